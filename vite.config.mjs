@@ -1,0 +1,72 @@
+import { resolve } from 'node:path'
+import { playwright } from '@vitest/browser-playwright'
+import { defineConfig } from 'vitest/config'
+import { chromiumPath, quietChromiumFlags } from './tools/chromium.mjs'
+
+const page = path => resolve(import.meta.dirname, path)
+
+// Pre-bundled before the first test: a dependency that Vite meets only in the middle of a run
+// reloads the page and fails whatever test is running.
+const bundledDependencies = [
+  '@cantoo/pdf-lib',
+  '@use-gesture/vanilla',
+  'async-validator',
+  'autosize',
+  'bidi-js',
+  'bowser',
+  'browserkeymap',
+  'colord',
+  'colord/plugins/names',
+  'dompurify',
+  'echarts',
+  'echarts/charts',
+  'echarts/components',
+  'echarts/core',
+  'echarts/features',
+  'echarts/renderers',
+  'es-toolkit',
+  'htmlparser2',
+  'linebreak',
+  'marked',
+  'mitt',
+  'pdfjs-dist/legacy/build/pdf.mjs',
+  'pdfjs-dist/legacy/web/pdf_viewer.mjs',
+  'pinia',
+  'scroll-into-view-if-needed',
+  'vue',
+  'vue/jsx-dev-runtime',
+  'vue/jsx-runtime',
+]
+
+export default defineConfig({
+  base: './',
+  oxc: { jsx: { runtime: 'automatic', importSource: 'vue' } },
+  // The framework's own build switches; its warning asks for them to be set by the bundler.
+  define: {
+    __VUE_OPTIONS_API__: true,
+    __VUE_PROD_DEVTOOLS__: false,
+    __VUE_PROD_HYDRATION_MISMATCH_DETAILS__: false,
+  },
+  optimizeDeps: { include: bundledDependencies },
+  build: {
+    target: 'es2022',
+    // Small pictures stay files of their own: inlined, they would all load with the entry.
+    assetsInlineLimit: 0,
+    rollupOptions: { input: { viewer: page('index.html') } },
+  },
+  test: {
+    include: ['**/*.test.{ts,tsx}'],
+    benchmark: { include: ['**/*.bench.{ts,tsx}'] },
+    exclude: ['node_modules/**', 'dist/**'],
+    browser: {
+      enabled: true,
+      headless: true,
+      screenshotFailures: false,
+      viewport: { width: 1000, height: 800 },
+      provider: playwright({
+        launchOptions: { executablePath: chromiumPath(), args: quietChromiumFlags },
+      }),
+      instances: [{ browser: 'chromium' }],
+    },
+  },
+})
