@@ -2,6 +2,7 @@ import { resolve } from 'node:path'
 import { playwright } from '@vitest/browser-playwright'
 import { defineConfig } from 'vitest/config'
 import { chromiumPath, quietChromiumFlags } from './tools/chromium.mjs'
+import { pdfAssets } from './tools/pdf-assets.mjs'
 
 const page = path => resolve(import.meta.dirname, path)
 
@@ -40,6 +41,7 @@ const bundledDependencies = [
 
 export default defineConfig({
   base: './',
+  plugins: [pdfAssets()],
   oxc: { jsx: { runtime: 'automatic', importSource: 'vue' } },
   // The framework's own build switches; its warning asks for them to be set by the bundler.
   define: {
@@ -52,7 +54,13 @@ export default defineConfig({
     target: 'es2022',
     // Small pictures stay files of their own: inlined, they would all load with the entry.
     assetsInlineLimit: 0,
-    rollupOptions: { input: { viewer: page('index.html') } },
+    rollupOptions: {
+      input: {
+        viewer: page('index.html'),
+        signInResult: page('pages/browser/index.html'),
+        pdfPreview: page('pages/pdf/index.html'),
+      },
+    },
   },
   test: {
     include: ['**/*.test.{ts,tsx}'],

@@ -1,3 +1,4 @@
+import { spawnSync } from 'node:child_process'
 import { existsSync } from 'node:fs'
 import { delimiter, join } from 'node:path'
 import { chromium } from 'playwright'
@@ -16,7 +17,6 @@ export const quietChromiumFlags = [
 /**
  * Where Chromium is: the setting OMVAR_CHROMIUM, then the PATH, then an installed one of
  * Playwright's. Undefined when there is none.
- * @returns {string | undefined}
  */
 export function chromiumPath() {
   const setting = process.env.OMVAR_CHROMIUM
@@ -29,4 +29,23 @@ export function chromiumPath() {
   }
   const own = chromium.executablePath()
   return own && existsSync(own) ? own : undefined
+}
+
+/** Finds Chromium, on Debian as root installs it when there is none, or ends with how to get it. */
+export function ensureChromium() {
+  if (chromiumPath()) return
+  if (process.getuid?.() === 0 && existsSync('/etc/debian_version')) {
+    console.log('Installing Chromium, which the tests run in…')
+    const quiet = { stdio: ['ignore', 'ignore', 'inherit'] }
+    spawnSync('apt-get', ['update', '-qq'], quiet)
+    spawnSync('apt-get', ['install', '-y', '-qq', 'chromium', 'fonts-liberation'], {
+      ...quiet,
+      env: { ...process.env, DEBIAN_FRONTEND: 'noninteractive' },
+    })
+    if (chromiumPath()) return
+  }
+  console.error(
+    'Chromium was not found: install it (Debian: apt-get install chromium; elsewhere: npx playwright install chromium) or set OMVAR_CHROMIUM to its path.',
+  )
+  process.exit(1)
 }

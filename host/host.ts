@@ -1,0 +1,85 @@
+// Stands in for the host app on a developer's machine: opens files in the real viewer page through
+// OM.init and OM.preview and nothing else.
+
+interface ViewerWindow extends Window {
+  readonly OM: {
+    init(language: string): Promise<void>
+    preview(name: string, size: number, url: string, allowContextMenu?: boolean): Promise<void>
+  }
+}
+
+interface HostFile {
+  readonly name: string
+  /** bytes */
+  readonly size: number
+  readonly url: string
+}
+
+const LANGUAGES =
+  'enu chs cht csy dan fre ger hun ita jpn krn nld nor plk ptb ptg rus spn sve tha trk'.split(' ')
+
+const samples = import.meta.glob<string>(['../samples/*.*', '!../samples/*.json'], {
+  query: '?url',
+  import: 'default',
+  eager: true,
+})
+
+const byId = <T extends HTMLElement>(id: string) => document.getElementById(id) as T
+const stage = byId('stage')
+const picker = byId<HTMLInputElement>('pick')
+const language = byId<HTMLSelectElement>('language')
+const query = new URLSearchParams(location.search)
+
+let shown: HostFile | undefined
+
+/** A viewer shows one file until it is closed, so every file gets a frame of its own. */
+async function show(file: HostFile): Promise<void> {
+  if (shown && shown.url !== file.url) URL.revokeObjectURL(shown.url)
+  shown = file
+  const frame = document.createElement('iframe')
+  frame.src = '../index.html'
+  frame.title = file.name
+  const loaded = new Promise(resolve => frame.addEventListener('load', resolve, { once: true }))
+  stage.replaceChildren(frame)
+  await loaded
+  const { OM } = frame.contentWindow as ViewerWindow
+  await OM.init(language.value)
+  await OM.preview(file.name, file.size, file.url)
+}
+
+async function showAddress(address: string): Promise<void> {
+  const url = new URL(address, location.href)
+  const name = decodeURIComponent(url.pathname.split('/').pop() || 'file')
+  // Without a length the size stays 0: the viewer then applies no size limit.
+  const head = await fetch(url, { method: 'HEAD' }).catch(() => undefined)
+  await show({ name, size: Number(head?.headers.get('content-length') ?? 0), url: url.href })
+}
+
+function showPicked(file: File | undefined): void {
+  if (file) void show({ name: file.name, size: file.size, url: URL.createObjectURL(file) })
+}
+
+for (const code of LANGUAGES) language.add(new Option(code))
+language.value = query.get('lang') ?? 'enu'
+language.addEventListener('change', () => shown && void show(shown))
+
+for (const address of Object.values(samples)) {
+  const link = document.createElement('a')
+  link.href = `?file=${encodeURIComponent(address)}`
+  link.textContent = decodeURIComponent(address.split('/').pop() ?? address)
+  byId('samples').append(link)
+}
+
+picker.addEventListener('change', () => showPicked(picker.files?.[0]))
+
+// A frame swallows drags over it, so it lets them through while a file hangs over the page.
+addEventListener('dragenter', () => document.body.classList.add('dropping'))
+addEventListener('dragover', event => event.preventDefault())
+addEventListener('drop', event => {
+  event.preventDefault()
+  document.body.classList.remove('dropping')
+  showPicked(event.dataTransfer?.files[0])
+})
+
+const address = query.get('file')
+if (address) void showAddress(address)

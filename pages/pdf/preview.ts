@@ -1,0 +1,90 @@
+import { GlobalWorkerOptions, getDocument } from 'pdfjs-dist/legacy/build/pdf.mjs'
+import workerUrl from 'pdfjs-dist/legacy/build/pdf.worker.min.mjs?url'
+import {
+  EventBus,
+  LinkTarget,
+  PDFLinkService,
+  PDFViewer,
+} from 'pdfjs-dist/legacy/web/pdf_viewer.mjs'
+import 'pdfjs-dist/legacy/web/pdf_viewer.css'
+import './preview.css'
+import { PageDrawing } from './page-drawing.ts'
+import { ZoomControls } from './zoom-controls.ts'
+
+/** Leaves a little of the background beside the first page at 100 %. */
+const MARGIN_FACTOR = 0.95
+const MAX_CANVAS_PIXELS = 4096 * 4096
+const TEXT_LAYER_OFF = 0
+
+GlobalWorkerOptions.workerSrc = workerUrl
+
+const byId = (id: string) => document.getElementById(id) as HTMLDivElement
+const container = byId('viewerContainer')
+
+const file = new URLSearchParams(location.search).get('file')
+if (file) start(file)
+else {
+  showError('Error: No PDF specified')
+  throw new Error('No file specified')
+}
+
+function start(address: string): void {
+  const eventBus = new EventBus()
+  // A link in the file must not replace the page that shows it.
+  const linkService = new PDFLinkService({ eventBus, externalLinkTarget: LinkTarget.BLANK })
+  const viewer = new PDFViewer({
+    container,
+    viewer: byId('viewer'),
+    eventBus,
+    linkService,
+    removePageBorders: true,
+    textLayerMode: TEXT_LAYER_OFF,
+    maxCanvasPixels: MAX_CANVAS_PIXELS,
+  })
+  linkService.setViewer(viewer)
+
+  /** The viewer scale that stands for 100 %; undefined until the pages are there. */
+  let baseScale: number | undefined
+  let drawing: PageDrawing | undefined
+  const applyZoom = () => {
+    if (baseScale === undefined) return
+    viewer.currentScale = (baseScale * zoom.percent) / 100
+    drawing?.drawNearbyPages()
+  }
+  const zoom = new ZoomControls(
+    {
+      container,
+      controls: byId('controls'),
+      label: byId('zoom-ui'),
+      zoomIn: byId('zoom-in'),
+      zoomOut: byId('zoom-out'),
+    },
+    () => baseScale !== undefined,
+    applyZoom,
+  )
+
+  const dataUrl = (folder: string) => new URL(`../../pdf/${folder}/`, location.href).href
+  getDocument({
+    url: address,
+    isEvalSupported: false,
+    cMapUrl: dataUrl('cmaps'),
+    standardFontDataUrl: dataUrl('fonts'),
+    wasmUrl: dataUrl('wasm'),
+  })
+    .promise.then(pdf => {
+      eventBus.on('pagesinit', () => {
+        drawing = new PageDrawing(container, viewer, pdf)
+        baseScale = (container.clientWidth / viewer.getPageView(0).viewport.width) * MARGIN_FACTOR
+        applyZoom()
+      })
+      viewer.setDocument(pdf)
+      linkService.setDocument(pdf)
+    })
+    .catch(() => showError('Failed to load PDF'))
+}
+
+function showError(text: string): void {
+  const box = byId('loadError')
+  box.textContent = text
+  box.classList.remove('hidden')
+}

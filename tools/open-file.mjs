@@ -1,0 +1,74 @@
+import { stat } from 'node:fs/promises'
+import { basename } from 'node:path'
+
+/** The elements that stand for one page each, by the view that holds them. */
+const PAGE_SELECTORS = ['.om-pdf-view .orli-om-pdf-page']
+
+/**
+ * Opens a file in the viewer page as the host app does and waits until the document or the
+ * fallback panel stands, at most `wait` seconds.
+ *
+ * Gives the outcome record and the page, which the caller closes. A page that hangs answers
+ * nothing any more: ask it only through `within`.
+ */
+export async function openFile(browser, viewer, file, { wait, size, scroll = 0, text = false }) {
+  const context = await browser.newContext({ viewport: size, deviceScaleFactor: 1 })
+  const page = await context.newPage()
+  const errors = []
+  page.on('pageerror', error => errors.push(error.message))
+  page.on('console', message => message.type() === 'error' && errors.push(message.text()))
+
+  const record = { file, outcome: 'timeout', reason: undefined, ms: undefined, pages: undefined }
+  const open = async () => {
+    const bytes = (await stat(file)).size
+    await page.goto(viewer.address)
+    const item = { name: basename(file), size: bytes, url: viewer.publish(file) }
+    Object.assign(record, await page.evaluate(previewAndWait, item))
+    if (scroll) await page.evaluate(scrollDocument, scroll)
+    Object.assign(record, await page.evaluate(describeDocument, { PAGE_SELECTORS, text }))
+  }
+  await within(wait * 1000, open()).catch(error => errors.push(error.message))
+  return { record: { ...record, errors }, page, context }
+}
+
+/** Settles like `promise`, or with undefined after `ms` milliseconds. */
+export function within(ms, promise) {
+  let timer
+  const limit = new Promise(resolve => {
+    timer = setTimeout(resolve, ms)
+  })
+  return Promise.race([promise, limit]).finally(() => clearTimeout(timer))
+}
+
+// The functions below run in the page.
+
+async function previewAndWait({ name, size, url }) {
+  const { OM } = window
+  await OM.init('enu')
+  const start = performance.now()
+  await OM.preview(name, size, url)
+  const visible = element => element?.checkVisibility() === true
+  for (;;) {
+    await new Promise(requestAnimationFrame)
+    const ms = Math.round(performance.now() - start)
+    const panel = document.querySelector('.om-fallback-panel')
+    if (visible(panel)) return { outcome: 'fallback', reason: panel.innerText.trim(), ms }
+    const view = [...document.querySelectorAll('.wrapper > *')].find(visible)
+    if (view && !visible(document.querySelector('.loading'))) return { outcome: 'shown', ms }
+  }
+}
+
+async function scrollDocument(pixels) {
+  const areas = [...document.querySelectorAll('.wrapper *')].filter(
+    element => element.scrollHeight > element.clientHeight + 1 && element.clientHeight > 100,
+  )
+  const area = areas.sort((a, b) => b.scrollHeight - a.scrollHeight)[0]
+  area?.scrollTo({ top: pixels, behavior: 'instant' })
+  // Pages far down are drawn only after the scrolling has come to rest.
+  await new Promise(resolve => setTimeout(resolve, 1000))
+}
+
+function describeDocument({ PAGE_SELECTORS, text }) {
+  const pages = document.querySelectorAll(PAGE_SELECTORS.join()).length || undefined
+  return text ? { pages, text: document.querySelector('.wrapper')?.innerText } : { pages }
+}

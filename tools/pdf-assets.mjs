@@ -1,0 +1,45 @@
+import { createReadStream } from 'node:fs'
+import { readdir, readFile } from 'node:fs/promises'
+import { join, resolve } from 'node:path'
+
+const PACKAGE = resolve(import.meta.dirname, '../node_modules/pdfjs-dist')
+
+/** What the PDF library fetches at run time, by the folder under which the viewer page finds it. */
+const FOLDERS = {
+  'pdf/cmaps': 'cmaps',
+  'pdf/fonts': 'standard_fonts',
+  'pdf/images': 'legacy/web/images',
+  'pdf/wasm': 'wasm',
+}
+
+/** Serves the PDF library's data files beside the viewer page, and adds them to the build. */
+export function pdfAssets() {
+  return {
+    name: 'pdf-assets',
+    configureServer(server) {
+      server.middlewares.use((request, response, next) => {
+        const [path] = request.url.split('?')
+        const folder = Object.keys(FOLDERS).find(folder => path.startsWith(`/${folder}/`))
+        if (!folder) return next()
+        const name = path.slice(folder.length + 2)
+        if (!/^[\w.-]+$/.test(name)) return next()
+        if (name.endsWith('.wasm')) response.setHeader('Content-Type', 'application/wasm')
+        if (name.endsWith('.svg')) response.setHeader('Content-Type', 'image/svg+xml')
+        createReadStream(join(PACKAGE, FOLDERS[folder], name))
+          .on('error', next)
+          .pipe(response)
+      })
+    },
+    async generateBundle() {
+      for (const [folder, source] of Object.entries(FOLDERS)) {
+        for (const name of await readdir(join(PACKAGE, source))) {
+          this.emitFile({
+            type: 'asset',
+            fileName: `${folder}/${name}`,
+            source: await readFile(join(PACKAGE, source, name)),
+          })
+        }
+      }
+    },
+  }
+}

@@ -1,0 +1,33 @@
+import { chromium } from 'playwright'
+import { chromiumPath, ensureChromium, quietChromiumFlags } from './chromium.mjs'
+import { openFile, within } from './open-file.mjs'
+import { serveViewer } from './viewer-server.mjs'
+
+const AT_ONCE = 4
+
+/**
+ * Opens the files in the built viewer, several at a time, and hands each outcome record to
+ * `report`, in the order in which they end. With `picture`, writes a screenshot to the path that it
+ * gives for the file.
+ */
+export async function shootFiles(files, { picture, report, ...options }) {
+  ensureChromium()
+  const viewer = await serveViewer()
+  const browser = await chromium.launch({
+    executablePath: chromiumPath(),
+    args: quietChromiumFlags,
+  })
+  const waiting = [...files]
+  const shootNext = async () => {
+    for (let file = waiting.shift(); file !== undefined; file = waiting.shift()) {
+      const { record, page, context } = await openFile(browser, viewer, file, options)
+      if (picture) await within(5000, page.screenshot({ path: picture(file) })).catch(() => {})
+      report(record)
+      // A hanging page never answers that it closed; the browser's end takes it along.
+      await within(2000, context.close())
+    }
+  }
+  await Promise.all(Array.from({ length: AT_ONCE }, shootNext))
+  await within(5000, browser.close())
+  await viewer.close()
+}

@@ -1,0 +1,16 @@
+// npm test [-- FILTER…]      every test, or those whose path holds a filter
+// npm run bench [-- FILTER…] the benchmarks
+import { ensurePackages, run } from './install.mjs'
+
+ensurePackages()
+const { ensureChromium } = await import('./chromium.mjs')
+ensureChromium()
+
+const [mode, ...rest] = process.argv.slice(2)
+const bench = mode === '--bench'
+const filters = bench || mode === undefined ? rest : [mode, ...rest]
+run(process.execPath, [
+  'node_modules/vitest/vitest.mjs',
+  ...(bench ? ['bench', '--run'] : ['run']),
+  ...filters,
+])

@@ -1,0 +1,85 @@
+import { createReadStream } from 'node:fs'
+import { mkdtemp, rm, stat } from 'node:fs/promises'
+import { createServer } from 'node:http'
+import { tmpdir } from 'node:os'
+import { basename, extname, join, normalize, sep } from 'node:path'
+import { pipeline } from 'node:stream/promises'
+import { build } from 'vite'
+import { projectFolder } from './install.mjs'
+
+const TYPES = {
+  '.css': 'text/css',
+  '.html': 'text/html; charset=utf-8',
+  '.js': 'text/javascript',
+  '.json': 'application/json',
+  '.mjs': 'text/javascript',
+  '.png': 'image/png',
+  '.svg': 'image/svg+xml',
+  '.wasm': 'application/wasm',
+}
+
+/**
+ * Builds the viewer into a folder of its own, so that several can run at once, and serves it at
+ * `address`. `publish` gives a local file an address there, as the host app serves file bytes.
+ */
+export async function serveViewer() {
+  const folder = await mkdtemp(join(tmpdir(), 'viewer-'))
+  await build({
+    root: projectFolder,
+    logLevel: 'warn',
+    build: { outDir: folder, emptyOutDir: true, reportCompressedSize: false },
+  })
+  const published = new Map()
+
+  const server = createServer((request, response) => {
+    const path = decodeURIComponent(new URL(request.url, 'http://local').pathname)
+    const inside = normalize(join(folder, path === '/' ? 'index.html' : path))
+    const file = published.get(path) ?? (inside.startsWith(folder + sep) ? inside : undefined)
+    send(file, request, response).catch(() => response.destroy())
+  })
+  await new Promise(resolve => server.listen(0, '127.0.0.1', resolve))
+
+  return {
+    address: `http://127.0.0.1:${server.address().port}/`,
+    publish(file) {
+      const path = `/files/${published.size}/${basename(file)}`
+      published.set(path, file)
+      return path.split('/').map(encodeURIComponent).join('/')
+    },
+    async close() {
+      server.closeAllConnections()
+      server.close()
+      await rm(folder, { recursive: true, force: true })
+    },
+  }
+}
+
+/** Answers range requests too: the viewer reads large files in pieces. */
+async function send(file, request, response) {
+  const info = file && (await stat(file).catch(() => undefined))
+  if (!info?.isFile()) {
+    response.writeHead(404).end()
+    return
+  }
+  const headers = {
+    'Accept-Ranges': 'bytes',
+    'Content-Type': TYPES[extname(file).toLowerCase()] ?? 'application/octet-stream',
+  }
+  const range = /^bytes=(\d+)-(\d*)$/.exec(request.headers.range ?? '')
+  const start = range ? Number(range[1]) : 0
+  const end = range?.[2] ? Math.min(Number(range[2]), info.size - 1) : info.size - 1
+  if (range && start > end) {
+    response.writeHead(416, { 'Content-Range': `bytes */${info.size}` }).end()
+    return
+  }
+  response.writeHead(range ? 206 : 200, {
+    ...headers,
+    'Content-Length': end - start + 1,
+    ...(range && { 'Content-Range': `bytes ${start}-${end}/${info.size}` }),
+  })
+  if (request.method === 'HEAD' || info.size === 0) {
+    response.end()
+    return
+  }
+  await pipeline(createReadStream(file, { start, end }), response)
+}
