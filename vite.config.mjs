@@ -41,6 +41,8 @@ const bundledDependencies = [
 
 export default defineConfig({
   base: './',
+  // DISABLE_MARKDOWN, DISABLE_PDF and DISABLE_MSOFFICE leave a file type out of the build.
+  envPrefix: ['VITE_', 'DISABLE_'],
   plugins: [pdfAssets()],
   oxc: { jsx: { runtime: 'automatic', importSource: 'vue' } },
   // The framework's own build switches; its warning asks for them to be set by the bundler.

@@ -1,0 +1,50 @@
+import { describe, expect, it } from 'vitest'
+import { decodeText, detectCharset } from './charset.ts'
+
+const bytes = (hex: string) => Uint8Array.from(hex.match(/../g)!, pair => Number.parseInt(pair, 16))
+
+describe('a text file without a named character set', () => {
+  it.each([
+    ['utf-8', 'Grüße', '4772c3bcc39f65'],
+    ['utf-16le', 'Plain words', '50006c00610069006e00200077006f00720064007300'],
+    ['utf-16be', 'Plain words', '0050006c00610069006e00200077006f007200640073'],
+    [
+      'windows-1252',
+      'Le café est fermé à Noël.',
+      '4c6520636166e920657374206665726de920e0204e6feb6c2e',
+    ],
+    [
+      'windows-1250',
+      'Příliš žluťoučký kůň pěl',
+      '50f8ed6c699a209e6c759d6f75e86bfd206bf9f22070ec6c',
+    ],
+    [
+      'windows-1254',
+      'Bu dosya açılamadı, lütfen değiştirin',
+      '427520646f7379612061e7fd6c616d6164fd2c206cfc7466656e206465f069fe746972696e',
+    ],
+    ['windows-1251', 'Привет, это список дел', 'cff0e8e2e5f22c20fdf2ee20f1efe8f1eeea20e4e5eb'],
+    ['koi8-r', 'Привет, это список дел', 'f0d2c9d7c5d42c20dcd4cf20d3d0c9d3cfcb20c4c5cc'],
+    ['shift_jis', '会議のメモを送ります。', '89ef8b6382cc8381838282f0919782e882dc82b78142'],
+    ['euc-jp', '会議のメモを送ります。', 'b2f1b5c4a4cea5e1a5e2a4f2c1f7a4eaa4dea4b9a1a3'],
+    ['euc-kr', '회의 내용을 정리했습니다', 'c8b8c0c720b3bbbfebc0bb20c1a4b8aec7dfbdc0b4cfb4d9'],
+    [
+      'gb18030',
+      '这是我们的会议记录，大家可以看看',
+      'd5e2cac7ced2c3c7b5c4bbe1d2e9bcc7c2bca3acb4f3bcd2bfc9d2d4bfb4bfb4',
+    ],
+    [
+      'big5',
+      '這是我們的會議記錄，大家可以看看',
+      'b36fac4fa7daadccaabab77cc4b3b04fbffda141a46aae61a569a548acddacdd',
+    ],
+    ['windows-874', 'รายงานการประชุมของเรา', 'c3d2c2a7d2b9a1d2c3bbc3d0aad8c1a2cda7e0c3d2'],
+  ])('%s', (charset, text, hex) => {
+    expect(detectCharset(bytes(hex))).toBe(charset)
+    expect(decodeText(charset, bytes(hex))).toBe(text)
+  })
+  it('stays UTF-8 with a broken byte in it', () => {
+    const text = new TextEncoder().encode('Übergrößenträger für Köln. '.repeat(9))
+    expect(detectCharset(Uint8Array.of(...text, 0xff))).toBe('utf-8')
+  })
+})

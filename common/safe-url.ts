@@ -1,0 +1,33 @@
+/*
+ * Addresses from files and hosts are used only where their scheme can't run script in the page.
+ * Relative addresses pass: they belong to the page's own site.
+ */
+
+const linkSchemes = new Set(['http:', 'https:', 'mailto:'])
+const contentSchemes = new Set(['http:', 'https:', 'blob:'])
+const downloadSchemes = new Set(['http:', 'https:', 'blob:', 'data:'])
+
+/** Whether a link may point to `url`. */
+export function isSafeLink(url: string): boolean {
+  return hasScheme(url, linkSchemes)
+}
+
+/** Whether a window or frame may show `url`. */
+export function isSafeContentUrl(url: string): boolean {
+  return hasScheme(url, contentSchemes)
+}
+
+/** Whether `url` may be saved as a file. */
+export function isSafeDownloadUrl(url: string): boolean {
+  return hasScheme(url, downloadSchemes)
+}
+
+function hasScheme(url: string, schemes: ReadonlySet<string>): boolean {
+  try {
+    // The browser's own parser, because it skips the blanks and line breaks that can hide a scheme.
+    // A relative address takes the scheme of the base.
+    return schemes.has(new URL(url, 'https://page.invalid/').protocol)
+  } catch {
+    return false
+  }
+}

@@ -1,0 +1,55 @@
+import { expect, it } from 'vitest'
+import type { Schema } from '../schema/schema.ts'
+import { AttrSpec } from './attr-spec.ts'
+import { TypeBase } from './type-base.ts'
+
+class Cell extends TypeBase {
+  static getSelfPropertyName() {
+    return 'Selectable'
+  }
+  get isBlock() {
+    return true
+  }
+  get isLeaf() {
+    return false
+  }
+  override getFreezeList() {
+    return ['attrs']
+  }
+  override get attrs() {
+    return { span: new AttrSpec({ default: 1, empty_value: 2 }) }
+  }
+}
+
+const cell = new Cell('table_cell', {} as Schema)
+
+it('answers to its name, its true flags and the names of its classes', () => {
+  const names = ['table_cell', 'Block', 'isBlock', 'Selectable', 'Leaf', 'isLeaf', 'constructor']
+  expect(names.filter(name => cell.is(name))).toEqual([
+    'table_cell',
+    'Block',
+    'isBlock',
+    'Selectable',
+  ])
+  expect([Cell.is('Selectable'), TypeBase.is('Selectable')]).toEqual([true, false])
+})
+
+it('is picked by a name or a function, and by nothing when neither is given', () => {
+  const checkers = ['Block', 'Text', (type: TypeBase) => type === cell, null]
+  expect(checkers.map(checker => TypeBase.ensureFilter(checker)(cell))).toEqual([
+    true,
+    false,
+    true,
+    false,
+  ])
+})
+
+it('reads its attributes once and shares the values of whatever is created without any', () => {
+  expect(cell.attrs).toBe(cell.attrs)
+  expect(cell.getPresetAttrValues()).toBe(cell.getPresetAttrValues())
+  expect([cell.getPresetAttrValues(), cell.getDefaultAttrValues()]).toEqual([
+    { span: 1 },
+    { span: 2 },
+  ])
+  expect(cell.className).toBe('orli-o-doc-pm-table-cell')
+})

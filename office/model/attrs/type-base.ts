@@ -1,0 +1,121 @@
+import type { Schema } from '../schema/schema.ts'
+import { hasSelfPropertyName } from '../util/self-property-name.ts'
+import { AttrSpec } from './attr-spec.ts'
+import type { AttrMap, AttrValues } from './attr-values.ts'
+
+const noAttrs: AttrMap = Object.freeze(Object.create(null))
+
+/** A predicate over types, or the name that the types have to answer to. */
+export type TypeChecker<T extends TypeBase = TypeBase> = string | ((type: T) => boolean)
+
+/**
+ * What node types and mark types share. Flags and `attrs` are getters, here and in every subclass:
+ * mixins change them on prototypes, where a class field would hide them.
+ */
+export abstract class TypeBase {
+  readonly name: string
+  readonly schema: Schema
+  #presetAttrValues: AttrValues | null | undefined
+
+  constructor(name: string, schema: Schema) {
+    this.name = name
+    this.schema = schema
+    for (const key of this.getFreezeList()) {
+      Object.defineProperty(this, key, { value: Reflect.get(this, key), enumerable: true })
+    }
+  }
+
+  get attrs(): AttrMap {
+    return noAttrs
+  }
+
+  get classPrefix(): string {
+    return 'orli-o-doc-pm-'
+  }
+
+  get className(): string {
+    return this.classPrefix + this.name.replaceAll('_', '-')
+  }
+
+  /** Getters that are read once, when the type is made: every later read gives the same object. */
+  getFreezeList(): string[] {
+    return []
+  }
+
+  /**
+   * Answers to the type's own name, to the name of a true flag with or without its "is", and to the
+   * names that its class and the classes above declare.
+   */
+  is(name: string): boolean {
+    return (
+      name === this.name ||
+      Reflect.get(this, flagOf(name)) === true ||
+      hasSelfPropertyName(this.constructor, name)
+    )
+  }
+
+  static is(name: string): boolean {
+    // biome-ignore lint/complexity/noThisInStatic: the class that is asked, not this one
+    return hasSelfPropertyName(this, name)
+  }
+
+  /** An absent checker accepts nothing. */
+  static ensureFilter<T extends TypeBase>(
+    checker: TypeChecker<T> | null | undefined,
+  ): (type: T) => boolean {
+    if (typeof checker === 'function') return checker
+    return checker ? type => type.is(checker) : () => false
+  }
+
+  getAttrKeys(): string[] {
+    return Object.keys(this.attrs)
+  }
+
+  /** What the attributes mean where none is set. */
+  getDefaultAttrValues(): AttrValues {
+    return AttrSpec.emptyAttrs(this.attrs)
+  }
+
+  /**
+   * The values of everything that is created without attributes, one shared record; nothing when an
+   * attribute is required or has a value of its own each time.
+   */
+  getPresetAttrValues(): AttrValues | undefined {
+    if (this.#presetAttrValues === undefined) {
+      this.#presetAttrValues = AttrSpec.defaultAttrs(this.attrs) ?? null
+    }
+    return this.#presetAttrValues ?? undefined
+  }
+
+  isSettableAttrs(): boolean {
+    return AttrSpec.isSettableAttrs(this.attrs)
+  }
+
+  settableAttrValues(values: unknown): AttrValues | undefined {
+    return AttrSpec.settableAttrValues(this.attrs, values)
+  }
+
+  completeAttrValues(values?: AttrValues | null): AttrValues {
+    return AttrSpec.completeAttrValues(this.attrs, values)
+  }
+
+  clearBackwardAttrValues(values?: AttrValues): AttrValues | undefined {
+    return AttrSpec.clearBackwardAttrValues(this.attrs, values)
+  }
+
+  computeCopyableAttrValues(values: AttrValues): AttrValues {
+    return AttrSpec.copyableAttrs(this.attrs, values)
+  }
+}
+
+const flags = new Map<string, string>()
+
+/** "isBlock" for "Block". Kept, because making the text takes longer than all else that `is` does. */
+function flagOf(name: string): string {
+  let flag = flags.get(name)
+  if (flag === undefined) {
+    flag = /^is[A-Z]/.test(name) ? name : `is${name}`
+    flags.set(name, flag)
+  }
+  return flag
+}

@@ -1,0 +1,50 @@
+const cm = 72 / 2.54
+
+const pointsPerUnit: ReadonlyMap<string, number> = new Map([
+  ['px', 0.75],
+  ['pt', 1],
+  ['pc', 12],
+  ['in', 72],
+  ['cm', cm],
+  ['mm', cm / 10],
+  ['q', cm / 40],
+])
+
+function pixelsPer(unit: string): number {
+  return (pointsPerUnit.get(unit) ?? Number.NaN) / 0.75
+}
+
+/**
+ * Converts a length. "%" and the empty unit are shares of `base`, which is given in the other unit;
+ * not-a-number without one, as for a unit that isn't known.
+ */
+export function convertCssUnit(
+  value: number,
+  fromUnit: string,
+  toUnit: string,
+  base = Number.NaN,
+): number {
+  const from = fromUnit.toLowerCase()
+  const to = toUnit.toLowerCase()
+  if (from === to) return value
+  const fromShare = shareSize(from)
+  const toShare = shareSize(to)
+  if (fromShare && toShare) return (value / fromShare) * toShare
+  if (fromShare) return (value * base) / fromShare
+  if (toShare) return (value / base) * toShare
+  return value === 0 ? 0 : (value * pixelsPer(from)) / pixelsPer(to)
+}
+
+/** What the whole counts in a relative unit; nothing for a real one. */
+function shareSize(unit: string): number | undefined {
+  if (unit === '%') return 100
+  return unit === '' ? 1 : undefined
+}
+
+/** Reads a length such as "12pt"; not-a-number for a text that doesn't start with a number. */
+export function parseCssLength(value: string | number, toUnit: string, base?: number): number {
+  const number = Number.parseFloat(String(value))
+  if (Number.isNaN(number)) return number
+  const unit = typeof value === 'string' ? /[a-z%]*$/i.exec(value.trim())![0] : ''
+  return convertCssUnit(number, unit, toUnit, base)
+}

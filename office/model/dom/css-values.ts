@@ -1,0 +1,23 @@
+/** Keywords that every CSS property takes; none of them names a font. */
+export const CSS_WIDE_KEYWORDS: readonly string[] = [
+  'inherit',
+  'initial',
+  'unset',
+  'revert',
+  'revert-layer',
+]
+
+const borderStyles = ['none', 'solid', 'dotted', 'dashed']
+
+/** One of the four styles that the engine draws: any other line becomes solid. */
+export function normalizeBorderStyle(style: string | null | undefined): string | null {
+  if (!style) return null
+  return borderStyles.includes(style) ? style : 'solid'
+}
+
+export function setInlineStyle(
+  element: ElementCSSInlineStyle,
+  style: Readonly<Record<string, unknown>>,
+): void {
+  for (const [name, value] of Object.entries(style)) Reflect.set(element.style, name, value)
+}

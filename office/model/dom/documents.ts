@@ -1,0 +1,74 @@
+import { isSafari } from '../util/browser.ts'
+import { escapeHtml } from '../util/html-escape.ts'
+import { extractCSSFontFaceRulesText } from './font-faces.ts'
+import { generateResourceString, type ResourceContent } from './resource-string.ts'
+
+/** The document that creates nodes: the given one, else the page's. */
+export function getDocument(options?: { readonly document?: Document | null } | null): Document {
+  const found = options?.document ?? globalThis.document
+  if (!found) throw new Error('A document must be given in a non-browser environment.')
+  return found
+}
+
+export interface DocumentContent {
+  readonly lang?: string
+  readonly headContent?: ResourceContent
+  readonly bodyContent?: ResourceContent
+}
+
+/** Replaces the whole document by a new page. */
+export function resetDocument(document: Document, content: DocumentContent = {}): void {
+  const { lang, headContent, bodyContent } = content
+  document.open()
+  document.write(
+    '<!DOCTYPE html>',
+    lang ? `<html lang="${escapeHtml(lang)}">` : '<html>',
+    `<head><meta charset="utf-8">${generateResourceString(headContent)}</head>`,
+    `<body>${generateResourceString(bodyContent)}</body></html>`,
+  )
+  document.close()
+}
+
+export interface OpenWindowOptions extends DocumentContent {
+  readonly url?: string
+  readonly target?: string
+  readonly features?: string
+  /** the new page gets the font faces of the one that opens it */
+  readonly inheritFontFaces?: boolean
+}
+
+export function openWindow(window: Window, options: OpenWindowOptions = {}): Window | null {
+  const { url = '', target = '', features, inheritFontFaces } = options
+  const opened = window.open(url, target, features)
+  if (!opened) return null
+  resetDocument(opened.document, options)
+  if (inheritFontFaces) {
+    // As text through the DOM: markup in a style element knows no entities, so nothing escapes there.
+    const style = opened.document.createElement('style')
+    style.textContent = extractCSSFontFaceRulesText(window.document.styleSheets)
+    opened.document.head.append(style)
+  }
+  return opened
+}
+
+/** The address of the first script whose address holds the part. */
+export function getHTMLScriptSrc(document: Document, part: string): string {
+  if (part.includes('"')) return ''
+  return document.querySelector(`script[src*="${part}"]`)?.getAttribute('src') ?? ''
+}
+
+export function getSelectionRange(document: Document = globalThis.document): Range | null {
+  const selection = document.getSelection()
+  return selection?.rangeCount ? selection.getRangeAt(0) : null
+}
+
+/** The rectangle of a part of one node: offsets count characters of a text, else children. */
+export function getRangeClientRect(node: Node, from: number, to = from): DOMRect {
+  if (!node.ownerDocument) return new DOMRect()
+  const range = node.ownerDocument.createRange()
+  range.setStart(node, from)
+  range.setEnd(node, to)
+  // Safari gives a collapsed range no bounding rectangle.
+  const first = isSafari && range.collapsed ? range.getClientRects()[0] : undefined
+  return first ?? range.getBoundingClientRect()
+}

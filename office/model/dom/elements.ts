@@ -1,0 +1,44 @@
+import { isSVGElement, svgNS, xlinkNS } from './node-kinds.ts'
+
+/** A copy of the element under another tag name, attributes included. */
+export function cloneWithTag(element: Element, tag: string, deep = false): Element {
+  if (element.tagName.toLowerCase() === tag.toLowerCase()) {
+    return element.cloneNode(deep) as Element
+  }
+  const { ownerDocument } = element
+  const clone = isSVGElement(element)
+    ? ownerDocument.createElementNS(svgNS, tag)
+    : ownerDocument.createElement(tag)
+  for (const attribute of element.attributes) {
+    if (attribute.name === 'xlink:href') {
+      clone.setAttributeNS(xlinkNS, attribute.name, attribute.value)
+    } else {
+      // As a node: parsed markup may hold names that can't be set.
+      clone.setAttributeNode(attribute.cloneNode() as Attr)
+    }
+  }
+  if (deep) for (const node of element.childNodes) clone.appendChild(node.cloneNode(true))
+  return clone
+}
+
+export function setDisplay(element: ElementCSSInlineStyle, shown: boolean): void {
+  element.style.display = shown ? 'block' : 'none'
+}
+
+export function setOpacity(element: ElementCSSInlineStyle, value: number): void {
+  element.style.opacity = String(value)
+}
+
+export function setTranslate(element: ElementCSSInlineStyle, x: number, y: number): void {
+  element.style.transform = `translate(${x}px, ${y}px)`
+}
+
+interface FocusOptionsWithForce extends FocusOptions {
+  /** focus again what has the focus */
+  readonly force?: boolean
+}
+
+export function focus(element: Element, options: FocusOptionsWithForce = {}): void {
+  if (!('focus' in element) || typeof element.focus !== 'function') return
+  if (options.force || element.ownerDocument.activeElement !== element) element.focus(options)
+}

@@ -1,0 +1,24 @@
+import { readRules } from './style-rules.ts'
+
+/** The text of every font-face rule, its addresses made absolute so that it works in any page. */
+export function extractCSSFontFaceRulesText(sheets: Iterable<CSSStyleSheet>): string {
+  const texts: string[] = []
+  for (const sheet of sheets) {
+    const base = sheet.href ?? sheet.ownerNode?.ownerDocument?.baseURI ?? globalThis.location.href
+    for (const rule of readRules(sheet)) {
+      if (rule.type === CSSRule.FONT_FACE_RULE) texts.push(withAbsoluteUrls(rule.cssText, base))
+    }
+  }
+  return texts.join('\n')
+}
+
+function withAbsoluteUrls(css: string, base: string): string {
+  return css.replace(/url\("([^"]*)"\)/g, (reference, address: string) =>
+    URL.canParse(address, base) ? `url("${new URL(address, base).href}")` : reference,
+  )
+}
+
+/** Waits for all of them, whether they load or not. */
+export async function loadFontFaces(fontFaces: Iterable<FontFace>): Promise<void> {
+  await Promise.allSettled(Array.from(fontFaces, face => face.load()))
+}

@@ -1,0 +1,38 @@
+/**
+ * Tests that look at members, not at classes: nodes come from measuring frames and other windows too,
+ * whose classes are different objects.
+ */
+export const svgNS = 'http://www.w3.org/2000/svg'
+export const xlinkNS = 'http://www.w3.org/1999/xlink'
+
+export function isNode(value: object): value is Node {
+  return 'nodeType' in value
+}
+
+export function isDom(value: unknown): value is Node {
+  return typeof value === 'object' && value !== null && isNode(value) && value.nodeType != null
+}
+
+export function isElementNode(value: object): value is Element {
+  return isNode(value) && value.nodeType === 1
+}
+
+export function isTextNode(value: object): value is Text {
+  return isNode(value) && value.nodeType === 3
+}
+
+export function isCommentNode(value: object): value is Comment {
+  return isNode(value) && value.nodeType === 8
+}
+
+export function isDocumentFragmentNode(value: object): value is DocumentFragment {
+  return isNode(value) && value.nodeType === 11
+}
+
+export function isHTMLElement(value: object): value is HTMLElement {
+  return isElementNode(value) && 'offsetParent' in value
+}
+
+export function isSVGElement(value: object): value is SVGElement {
+  return isElementNode(value) && 'ownerSVGElement' in value
+}

@@ -1,0 +1,134 @@
+import { isElementNode, isTextNode } from './node-kinds.ts'
+
+export function child(node: Node, index: number): Node | null {
+  return node.childNodes[index] ?? null
+}
+
+export function domIndex(node: Node): number {
+  let index = 0
+  for (let prev = node.previousSibling; prev; prev = prev.previousSibling) index++
+  return index
+}
+
+export const getIndex = domIndex
+
+/** Of a text node, the length of its text. */
+export function domChildCount(node: Node): number {
+  return isTextNode(node) ? node.length : node.childNodes.length
+}
+
+export const domChildLength = domChildCount
+
+/** The node or the ancestor of it that is a child of the container. */
+export function domUnder(node: Node, container: Node): Node | null {
+  let under: Node | null = node
+  while (under && under.parentNode !== container) under = under.parentNode
+  return under
+}
+
+export function domIndexUnder(node: Node, container: Node): number {
+  const under = domUnder(node, container)
+  return under ? domIndex(under) : -1
+}
+
+/** The child indexes that lead from the ancestor to the node, the node's own first. */
+export function findIndexAlong(node: Node, ancestor: Node): number[] | null {
+  const indexes: number[] = []
+  for (let step: Node | null = node; step; step = step.parentNode) {
+    if (step === ancestor) return indexes
+    indexes.push(domIndex(step))
+  }
+  return null
+}
+
+/** The node that stands under `otherRoot` where `node` stands under `root`. */
+export function findCorrespondingDescendant(root: Node, node: Node, otherRoot: Node): Node | null {
+  const indexes = findIndexAlong(node, root)
+  return indexes?.reduceRight<Node | null>((at, index) => at && child(at, index), otherRoot) ?? null
+}
+
+/** Walks what is under the root in document order until the callback gives true. */
+export function forEachNode(
+  root: Document | Element,
+  callback: (node: Node) => unknown,
+  whatToShow?: number,
+  filter?: NodeFilter | null,
+): void {
+  const owner = root.ownerDocument ?? (root as Document)
+  const walker = owner.createTreeWalker(root, whatToShow, filter)
+  while (walker.nextNode()) if (callback(walker.currentNode) === true) return
+}
+
+export function firstDescendant(node: Node): Node | null {
+  let first = node.firstChild
+  while (first?.firstChild) first = first.firstChild
+  return first
+}
+
+export function firstElementDescendant(element: ParentNode): Element | null {
+  let first = element.firstElementChild
+  while (first?.firstElementChild) first = first.firstElementChild
+  return first
+}
+
+export function matchesChild(element: ParentNode, selector: string): Element | null {
+  for (const candidate of element.children) if (candidate.matches(selector)) return candidate
+  return null
+}
+
+export function insertForward(reference: Node, node: Node): void {
+  if (reference.previousSibling !== node) reference.parentNode?.insertBefore(node, reference)
+}
+
+export function insertBackward(reference: Node, node: Node): void {
+  if (reference.nextSibling === node) return
+  reference.parentNode?.insertBefore(node, reference.nextSibling)
+}
+
+export function remove(node: Node): void {
+  node.parentNode?.removeChild(node)
+}
+
+export function clearChilds(node: Node): void {
+  while (node.lastChild) node.removeChild(node.lastChild)
+}
+
+/** A fragment as it is; any other node's children move into a new one. */
+export function ensureDocumentFragment(node: Node): DocumentFragment {
+  if (node.nodeType === 11) return node as DocumentFragment
+  const fragment = node.ownerDocument!.createDocumentFragment()
+  while (node.firstChild) fragment.appendChild(node.firstChild)
+  return fragment
+}
+
+export function appendAllChilds(parent: Node, node: Node): void {
+  parent.appendChild(ensureDocumentFragment(node))
+}
+
+export function prependAllChilds(parent: Node, node: Node): void {
+  parent.insertBefore(ensureDocumentFragment(node), parent.firstChild)
+}
+
+export function adoptNode<T extends Node>(document: Document, node: T): T {
+  try {
+    document.adoptNode(node)
+  } catch {
+    // A document can't be adopted; it stays where it is.
+  }
+  return node
+}
+
+/** Whether the node is the container or in it; of a node that isn't an element, its parent counts. */
+export function contains(
+  container: Node | null | undefined,
+  node: Node | null | undefined,
+): boolean {
+  if (!container || !node) return false
+  if (container === node) return true
+  if (isTextNode(container)) return false
+  const element = isElementNode(node) ? node : node.parentNode
+  if (!element) return false
+  // Old web views give documents no such test.
+  const tester = 'contains' in container ? container : (container as Document).body
+  return tester.contains(element)
+}

@@ -1,0 +1,19 @@
+import { isElementNode, isSVGElement, isTextNode } from './node-kinds.ts'
+
+/** Whether the element, or the one around another node, takes part in the layout. */
+export function isDisplayed(node: Node): boolean {
+  const element = isElementNode(node) ? node : node.parentElement
+  return element !== null && element.getClientRects().length > 0
+}
+
+/** By offset parent, which is cheaper, unless client rectangles are asked for. */
+export function isHidden(node: Node, byClientRects = false): boolean {
+  const element = isTextNode(node) ? node.parentElement : (node as Element)
+  if (!element) return true
+  if (byClientRects || isSVGElement(element)) return element.getClientRects().length === 0
+  return (element as HTMLElement).offsetParent === null
+}
+
+export function isShown(node: Node, byClientRects = false): boolean {
+  return !isHidden(node, byClientRects)
+}

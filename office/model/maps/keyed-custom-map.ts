@@ -1,0 +1,25 @@
+import { isRecord, mapValues } from '../util/records.ts'
+import type { CustomMap } from './custom-map.ts'
+
+/** Several custom maps, each for the member of the value that has its name. */
+export class KeyedCustomMap implements CustomMap {
+  static readonly mapType = 'custom'
+  readonly maps: Readonly<Record<string, CustomMap>>
+
+  constructor(maps: Readonly<Record<string, CustomMap>>) {
+    this.maps = maps
+  }
+
+  map(value: unknown, ...where: WhereMapped): void {
+    if (!isRecord(value)) return
+    for (const [name, map] of Object.entries(this.maps)) {
+      if (Object.hasOwn(value, name)) value[name] = map.map(value[name], ...where)
+    }
+  }
+
+  invert(): KeyedCustomMap {
+    return new KeyedCustomMap(mapValues(this.maps, map => map.invert()))
+  }
+}
+
+type WhereMapped = Parameters<CustomMap['map']> extends [unknown, ...infer Rest] ? Rest : never

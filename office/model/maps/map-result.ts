@@ -1,0 +1,62 @@
+/** Where a position went. */
+export interface MapResult {
+  readonly pos: number
+  /** it lay inside content that was replaced */
+  readonly deleted: boolean
+  /** Tells a map that restores the content where in it the position was; see `recoveryKey`. */
+  readonly recover?: number
+}
+
+export interface MappedRange {
+  readonly from: number
+  readonly to: number
+  readonly deleted: boolean
+  readonly empty: boolean
+}
+
+/** Deleted when both ends are. */
+export function toMappedRange(from: MapResult, to: MapResult): MappedRange {
+  return {
+    from: from.pos,
+    to: to.pos,
+    deleted: from.deleted && to.deleted,
+    empty: from.pos === to.pos,
+  }
+}
+
+/** The range of a node, which is gone as soon as one end is or nothing is left between them. */
+export function toMappedNodeRange(from: MapResult, to: MapResult): MappedRange {
+  return {
+    ...toMappedRange(from, to),
+    deleted: from.deleted || to.deleted || from.pos >= to.pos,
+  }
+}
+
+/**
+ * A range's number and an offset in it, in one integer: cheap to keep for every position, at the price
+ * of 65,536 ranges a map.
+ */
+export function recoveryKey(index: number, offset: number): number {
+  return index + offset * 0x10000
+}
+
+export function recoveryIndex(key: number): number {
+  return key & 0xffff
+}
+
+export function recoveryOffset(key: number): number {
+  return (key - recoveryIndex(key)) / 0x10000
+}
+
+/**
+ * The side of a boundary on which a position lies. On the boundary itself a plain position lies on
+ * neither side (0); the start of a node lies where its bias says.
+ */
+export function compareToBoundary(
+  pos: number,
+  boundary: number,
+  bias: number,
+  isNode: boolean,
+): number {
+  return pos - boundary || (isNode ? bias : 0)
+}

@@ -1,0 +1,103 @@
+import { signOf } from '../util/numbers.ts'
+import {
+  compareToBoundary,
+  type MapResult,
+  recoveryIndex,
+  recoveryKey,
+  recoveryOffset,
+} from './map-result.ts'
+import { RangesMap } from './ranges-map.ts'
+
+type ReplacedRangeVisitor = (
+  oldStart: number,
+  oldSize: number,
+  newStart: number,
+  newSize: number,
+  /** how far the ranges before have moved what follows them */
+  diff: number,
+) => unknown
+
+/**
+ * Replaced ranges as triples (start, old size, new size), sorted by start and apart from each other.
+ * Starts count in the document before the map, inverted or not.
+ */
+export class ReplaceRangesMap extends RangesMap {
+  run(pos: number, bias: number | undefined, isNode: boolean): MapResult {
+    const { ranges, inverted } = this
+    const side = signOf(bias, false, 1)
+    let diff = 0
+    for (let i = 0; i < ranges.length; i += 3) {
+      const start = ranges[i]! - (inverted ? diff : 0)
+      const toStart = compareToBoundary(pos, start, side, isNode)
+      if (toStart < 0) break
+
+      const oldSize = ranges[inverted ? i + 2 : i + 1]!
+      const newSize = ranges[inverted ? i + 1 : i + 2]!
+      const end = start + oldSize
+      const toEnd = compareToBoundary(pos, end, side, isNode)
+      if (toEnd <= 0) {
+        return {
+          pos: start + diff + (staysBefore(pos - start, oldSize, side) ? 0 : newSize),
+          deleted: toStart > 0 && toEnd < 0,
+          recover: recoveryKey(i / 3, pos - start),
+        }
+      }
+      diff += newSize - oldSize
+    }
+    return { pos: pos + diff, deleted: false }
+  }
+
+  /** Calls back for each range until the callback gives something truthy. */
+  forEach(callback: ReplacedRangeVisitor, receiver?: unknown): void {
+    this.some(callback, receiver)
+  }
+
+  /** Whether the callback gave something truthy for a range; those after it aren't visited. */
+  protected some(callback: ReplacedRangeVisitor, receiver?: unknown): boolean {
+    const { ranges, inverted } = this
+    let diff = 0
+    for (let i = 0; i < ranges.length; i += 3) {
+      const start = ranges[i]!
+      const oldSize = ranges[inverted ? i + 2 : i + 1]!
+      const newSize = ranges[inverted ? i + 1 : i + 2]!
+      const oldStart = inverted ? start - diff : start
+      const newStart = inverted ? start : start + diff
+      if (callback.call(receiver, oldStart, oldSize, newStart, newSize, diff)) return true
+      diff += newSize - oldSize
+    }
+    return false
+  }
+
+  recover(key: number): number {
+    const index = recoveryIndex(key)
+    const start = this.ranges[3 * index]
+    if (start === undefined) return Number.NaN
+    let pos = start + recoveryOffset(key)
+    if (this.inverted) return pos
+    for (let i = 0; i < 3 * index; i += 3) pos += this.ranges[i + 2]! - this.ranges[i + 1]!
+    return pos
+  }
+
+  touches(pos: number, key: number): boolean {
+    let index = recoveryIndex(key)
+    return this.some((start, size) => index-- === 0 && start <= pos && pos <= start + size)
+  }
+
+  /** Adds a range to the triples of a map that is being built, joined to the last if it follows it. */
+  static appendRange(ranges: number[], start: number, oldSize: number, newSize: number): void {
+    const last = ranges.length - 3
+    if (last < 0 || ranges[last]! + ranges[last + 1]! !== start) {
+      ranges.push(start, oldSize, newSize)
+      return
+    }
+    ranges[last + 1]! += oldSize
+    ranges[last + 2]! += newSize
+  }
+}
+
+/** The ends of a replaced range stay outside of what replaces it; the rest goes by the bias. */
+function staysBefore(offset: number, oldSize: number, side: number): boolean {
+  if (oldSize > 0 && offset === 0) return true
+  if (oldSize > 0 && offset === oldSize) return false
+  return side < 0
+}

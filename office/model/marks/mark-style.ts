@@ -1,0 +1,51 @@
+import { parseCssLength } from '../dom/css-units.ts'
+import type { Mark } from './mark.ts'
+import type { MarkSet } from './mark-set.ts'
+
+export type StyleRecord = Record<string, string>
+
+export interface MarkStyleOptions {
+  /** names that the types of marks to leave out answer to */
+  readonly ignoreMarks?: string | readonly string[]
+}
+
+/** What a percentage of a font size counts of, in points. */
+const baseFontSize = 11
+
+/** The CSS of the marks. Super- and subscript shrink whatever font size the others give. */
+export function setToStyle(marks: MarkSet, options: MarkStyleOptions = {}): StyleRecord {
+  const style: StyleRecord = Object.create(null)
+  const ignored = [options.ignoreMarks ?? []].flat()
+  let script: Mark | undefined
+  for (const mark of marks) {
+    const css = mark.type.hasCss && mark.type.getCssStyle?.(mark)
+    if (!css || ignored.some(name => mark.is(name))) continue
+    if (mark.is('Script')) {
+      if (script && isOn(script) && !isOn(mark)) continue
+      script = mark
+    }
+    const before = css.type === 'append' ? style[css.key] : undefined
+    style[css.key] = before ? joinValues(before, css.value) : css.value
+  }
+
+  if (script && isOn(script)) {
+    const size = fontSizeInPoints(script, style['font-size'])
+    style['font-size'] = `${size * script.type.fontSizeRatio}pt`
+  }
+  return style
+}
+
+/** "none" beside another value would make the whole declaration invalid. */
+function joinValues(a: string, b: string): string {
+  if (b === 'none') return a
+  return a === 'none' ? b : `${a} ${b}`
+}
+
+function isOn(mark: Mark): boolean {
+  return mark.getAttrValue(mark.type.valueKey) === true
+}
+
+function fontSizeInPoints(mark: Mark, given: string | undefined): number {
+  if (given) return parseCssLength(given, 'pt', baseFontSize)
+  return Number(mark.schema.markType('font_size').getDefaultMark().getValue())
+}

@@ -1,0 +1,273 @@
+import { AttrSpec } from '../attrs/attr-spec.ts'
+import type { AttrMap, AttrValues } from '../attrs/attr-values.ts'
+import { TypeBase } from '../attrs/type-base.ts'
+import type { RenderSpec } from '../dom/render-spec.ts'
+import type { ParseContext } from '../schema/parse-context.ts'
+import type { RenderOptions } from '../schema/render-options.ts'
+import type { Schema } from '../schema/schema.ts'
+import type { JsonConversionOptions } from './json-conversion.ts'
+import { JsonPool } from './json-pool.ts'
+import { Mark } from './mark.ts'
+import type { MarkSet } from './mark-set.ts'
+
+/** How a mark type's attributes are read from an element or a style value; false: no match. */
+export type MarkMatcher<Args extends unknown[]> =
+  AttrValues | null | ((...args: Args) => AttrValues | null | undefined | false)
+
+export interface MarkCssStyle {
+  /** "append" joins the value to what other marks give for the same property */
+  readonly type: 'overwrite' | 'append'
+  readonly key: string
+  readonly value: string
+}
+
+export abstract class MarkTypeBase extends TypeBase {
+  /** The place in the schema's list, which sorts mark sets. */
+  readonly rank: number
+
+  constructor(name: string, rank: number, schema: Schema) {
+    super(name, schema)
+    if (!Object.hasOwn(this.attrs, this.valueKey)) {
+      throw new Error(`Attribute ${this.valueKey} is not defined in mark ${name}.`)
+    }
+    this.rank = rank
+  }
+
+  override getFreezeList(): string[] {
+    return [...super.getFreezeList(), 'attrs']
+  }
+
+  override get classPrefix(): string {
+    return 'orli-o-doc-pm-mark-'
+  }
+
+  get copyable(): boolean {
+    return true
+  }
+
+  get clearable(): boolean {
+    return true
+  }
+
+  get settable(): boolean {
+    return true
+  }
+
+  /** Text typed behind the mark takes it on. */
+  get inclusiveBefore(): boolean {
+    return true
+  }
+
+  /** Marking a whole text block marks the block's own text style as well. */
+  get supportTextblock(): boolean {
+    return true
+  }
+
+  get supportListBlock(): boolean {
+    return true
+  }
+
+  /** The attribute that holds the mark's value. */
+  get valueKey(): string {
+    return 'value'
+  }
+
+  get hasCss(): boolean {
+    return false
+  }
+
+  getCssStyle?(mark: Mark): MarkCssStyle
+
+  /** By how much the type shrinks its text, as super- and subscript do. */
+  get fontSizeRatio(): number {
+    return 1
+  }
+
+  /** Own comparisons of attributes whose values aren't simply equal or not, by name. */
+  get checker(): Readonly<Record<string, (a: unknown, b: unknown) => boolean>> | undefined {
+    return undefined
+  }
+
+  /** True for types that combine two marks instead of replacing one; they give the three below. */
+  get supportMerge(): boolean {
+    return false
+  }
+
+  /** Both marks together; `present` itself when `added` adds nothing. */
+  merge?(present: Mark, added: Mark): Mark
+
+  /** What stays of `present`: itself when nothing goes, null when all does. */
+  split?(present: Mark, removed: Mark): Mark | null
+
+  intersect?(a: Mark, b: Mark): Mark | null
+
+  get matchDOMTag(): Readonly<Record<string, MarkMatcher<[Element, ParseContext]>>> | undefined {
+    return undefined
+  }
+
+  get matchDOMStyle():
+    | Readonly<Record<string, MarkMatcher<[string, Element, ParseContext]>>>
+    | undefined {
+    return undefined
+  }
+
+  toDOM(_mark: Mark, _options: RenderOptions): RenderSpec | null {
+    throw new Error('Failed to override MarkType.toDOM')
+  }
+}
+
+export type MarkTypeClass = new (name: string, rank: number, schema: Schema) => MarkType
+
+export class MarkType extends MarkTypeBase {
+  presetMark: Mark | undefined
+  defaultMark: Mark | undefined
+  readonly #pool = new JsonPool((attrs: AttrValues) => this.create(attrs))
+
+  getDefaultValue(): unknown {
+    return this.getDefaultAttrValues()[this.valueKey]
+  }
+
+  createDefaultMark(): Mark {
+    return this.doCreate(this.getDefaultAttrValues())
+  }
+
+  /** The mark that says the same as no mark at all. */
+  getDefaultMark(): Mark {
+    this.defaultMark ??= this.createDefaultMark()
+    return this.defaultMark
+  }
+
+  createPresetMark(): Mark {
+    return this.doCreate()
+  }
+
+  /** The mark that is meant when only the type is named. */
+  getPresetMark(): Mark {
+    this.presetMark ??= this.createPresetMark()
+    return this.presetMark
+  }
+
+  isInSet(marks: MarkSet): Mark | null {
+    return this.findFromSet(marks)
+  }
+
+  findFromSet(marks: MarkSet): Mark | null {
+    return marks.find(mark => mark.type === this) ?? null
+  }
+
+  findIndexFromSet(marks: MarkSet): number {
+    return marks.findIndex(mark => mark.type === this)
+  }
+
+  removeFromSet(marks: MarkSet): MarkSet {
+    const index = this.findIndexFromSet(marks)
+    return index === -1 ? marks : marks.toSpliced(index, 1)
+  }
+
+  doCreate(attrs?: AttrValues | null): Mark {
+    return new Mark(this, AttrSpec.computeAttrs(this.attrs, attrs))
+  }
+
+  create(attrs?: AttrValues | null): Mark {
+    if (!attrs || Object.keys(attrs).length === 0) return this.getPresetMark()
+    return this.doCreate(attrs)
+  }
+
+  /** `create`, but equal attributes give the same mark. */
+  createFromJSON(attrs: AttrValues): Mark {
+    return this.#pool.get(attrs)
+  }
+
+  computeJsonConversionAttrs(mark: Mark, _options?: JsonConversionOptions): AttrValues {
+    return mark.attrs
+  }
+
+  /** Makes the types of a schema; their order is their rank. */
+  static compile(
+    schema: Schema,
+    list: readonly (readonly [name: string, type: MarkTypeClass])[],
+  ): Record<string, MarkType> {
+    const types: Record<string, MarkType> = Object.create(null)
+    for (const [rank, [name, Type]] of list.entries()) {
+      if (name in types) throw new RangeError(`Duplicate mark type name: ${name}`)
+      types[name] = new Type(name, rank, schema)
+    }
+    return types
+  }
+}
+
+/** A mark whose whole effect is one CSS property. */
+export abstract class CssMarkType extends MarkType {
+  static getSelfPropertyName(): string {
+    return 'Css'
+  }
+
+  override get hasCss(): boolean {
+    return true
+  }
+
+  get cssType(): MarkCssStyle['type'] {
+    return 'overwrite'
+  }
+
+  get cssName(): string {
+    throw new Error('Must override!')
+  }
+
+  get cssDefaultValue(): string {
+    throw new Error('Must override!')
+  }
+
+  abstract getCssValue(mark: Mark): string
+
+  override getCssStyle(mark: Mark): MarkCssStyle {
+    return { type: this.cssType, key: this.cssName, value: this.getCssValue(mark) }
+  }
+
+  override toDOM(mark: Mark, _options: RenderOptions): RenderSpec | null {
+    return ['span', { inline_style: { [this.cssName]: this.getCssValue(mark) } }]
+  }
+}
+
+const toggleAttrs: AttrMap = {
+  value: new AttrSpec({ default: true, empty_value: false, normalizer: 'boolean' }),
+}
+
+/** A mark that is on or off; off counts too, where it goes against an inherited on. */
+export abstract class ToggleableCssMarkType extends CssMarkType {
+  static override getSelfPropertyName(): string {
+    return 'ToggleableCss'
+  }
+
+  override get attrs(): AttrMap {
+    return toggleAttrs
+  }
+
+  get cssValue(): string {
+    throw new Error('Must override!')
+  }
+
+  override getCssValue(mark: Mark): string {
+    return mark.getValue() === true ? this.cssValue : this.cssDefaultValue
+  }
+
+  /** A mark that is on is stored as its type's name alone. */
+  override computeJsonConversionAttrs(mark: Mark, options?: JsonConversionOptions): AttrValues {
+    const isPlain = this.getAttrKeys().length === 1 && mark.getValue() === true
+    return isPlain ? {} : super.computeJsonConversionAttrs(mark, options)
+  }
+
+  /** Older documents name the value `is_on`. */
+  override create(attrs?: AttrValues | null): Mark {
+    if (attrs?.is_on == null || attrs.value != null) return super.create(attrs)
+    const { is_on: value, ...rest } = attrs
+    return super.create({ ...rest, value })
+  }
+}
+
+/** The types of attribute marks: formatting of whole blocks, such as alignment. */
+export abstract class BlockAttrMarkType extends MarkType {
+  static getSelfPropertyName(): string {
+    return 'Block'
+  }
+}

@@ -1,0 +1,57 @@
+import type { Node } from './node.ts'
+
+export interface FoundNode {
+  readonly node: Node
+  /** from the start of the searched container's content */
+  readonly offset: number
+}
+
+interface Container {
+  getContent(): readonly Node[]
+}
+
+export function findByPath(container: Container, path: string): FoundNode | null {
+  for (const found of nodesOnPath(container, path)) return found
+  return null
+}
+
+export function findAllByPath(container: Container, path: string): FoundNode[] {
+  return [...nodesOnPath(container, path)]
+}
+
+function nodesOnPath(container: Container, path: string): Iterable<FoundNode> {
+  const names = path.split('/')
+  if (!path.startsWith('/')) return descendantsOnPath(container, names, 0)
+  return childrenOnPath(container, names.slice(1), 0)
+}
+
+/** The first name is met at any depth, in document order. */
+function* descendantsOnPath(
+  container: Container,
+  names: readonly string[],
+  start: number,
+): Generator<FoundNode, void> {
+  const [name, ...rest] = names
+  if (!name) return
+  let offset = start
+  for (const node of container.getContent()) {
+    if (node.is(name))
+      yield* rest.length > 0 ? childrenOnPath(node, rest, offset + 1) : [{ node, offset }]
+    if (node.childCount > 0) yield* descendantsOnPath(node, names, offset + 1)
+    offset += node.nodeSize
+  }
+}
+
+function* childrenOnPath(
+  container: Container,
+  [name, ...rest]: readonly string[],
+  start: number,
+): Generator<FoundNode, void> {
+  if (!name) return
+  let offset = start
+  for (const node of container.getContent()) {
+    if (node.is(name))
+      yield* rest.length > 0 ? childrenOnPath(node, rest, offset + 1) : [{ node, offset }]
+    offset += node.nodeSize
+  }
+}

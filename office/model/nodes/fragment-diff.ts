@@ -1,0 +1,79 @@
+import type { Fragment } from './fragment.ts'
+import type { Node } from './node.ts'
+import type { TextNode } from './text-node.ts'
+
+export interface DifferentEnds {
+  /** in the first fragment */
+  readonly a: number
+  /** in the second */
+  readonly b: number
+}
+
+export function findDiffStart(a: Fragment, b: Fragment, start: number): number | null {
+  let pos = start
+  for (let i = 0; ; i++) {
+    const child = a.maybeChild(i)
+    const other = b.maybeChild(i)
+    if (!child || !other) return a.childCount === b.childCount ? null : pos
+    if (child !== other) {
+      if (!child.sameMarkup(other)) return pos
+      const common = commonText(child, other, commonStart)
+      if (common !== null) return pos + common
+      if (!child.isEmpty || !other.isEmpty) {
+        const inner = findDiffStart(child.content, other.content, pos + 1)
+        if (inner !== null) return inner
+      }
+    }
+    pos += child.nodeSize
+  }
+}
+
+export function findDiffEnd(
+  a: Fragment,
+  b: Fragment,
+  end: number,
+  otherEnd: number,
+): DifferentEnds | null {
+  let posA = end
+  let posB = otherEnd
+  for (let i = 1; ; i++) {
+    const child = a.maybeChild(a.childCount - i)
+    const other = b.maybeChild(b.childCount - i)
+    if (!child || !other) return a.childCount === b.childCount ? null : { a: posA, b: posB }
+    if (child !== other) {
+      if (!child.sameMarkup(other)) return { a: posA, b: posB }
+      const common = commonText(child, other, commonEnd)
+      if (common !== null) return { a: posA - common, b: posB - common }
+      if (!child.isEmpty || !other.isEmpty) {
+        const inner = findDiffEnd(child.content, other.content, posA - 1, posB - 1)
+        if (inner) return inner
+      }
+    }
+    posA -= child.nodeSize
+    posB -= other.nodeSize
+  }
+}
+
+/** How much two texts that differ have in common, whatever their whitespace; null when they don't. */
+function commonText(a: Node, b: Node, measure: (a: string, b: string) => number): number | null {
+  if (!isText(a) || !isText(b) || a.text === b.text) return null
+  const textA = a.text.replace(/\s/g, ' ')
+  const textB = b.text.replace(/\s/g, ' ')
+  return textA === textB ? null : measure(textA, textB)
+}
+
+function isText(node: Node): node is TextNode {
+  return node.isText
+}
+
+function commonStart(a: string, b: string): number {
+  let length = 0
+  while (length < a.length && length < b.length && a[length] === b[length]) length++
+  return length
+}
+
+function commonEnd(a: string, b: string): number {
+  let length = 0
+  while (length < a.length && length < b.length && a.at(-1 - length) === b.at(-1 - length)) length++
+  return length
+}

@@ -1,0 +1,343 @@
+import { isEqual } from 'es-toolkit'
+import { own } from '#common/own.ts'
+import type { AttrValues } from '../attrs/attr-values.ts'
+import { TypedValue } from '../attrs/typed-value.ts'
+import type { MarkJsonSet } from '../marks/mark-json.ts'
+import { type MarkSet, noMarks, sameSet } from '../marks/mark-set.ts'
+import type { NodeType } from '../schema/node-type.ts'
+import type { GlobalState } from '../state/global-state.ts'
+import { RENDER_NONE, STATE_NONE, STATE_UPDATE } from '../state/ranks.ts'
+import { emptyArray } from '../util/empty.ts'
+import { randomId } from '../util/random-id.ts'
+import { ContentMixin } from './content-mixin.ts'
+import { Fragment, type NodesLike } from './fragment.ts'
+import type { Node } from './node.ts'
+
+/** What a node means where it stands, as the update functions of its type worked it out. */
+export type LocalState = Record<string, unknown>
+
+/**
+ * Never by spreading, nor is a state record made that way: V8 gives each result a hidden class of its
+ * own, which takes more memory than the record.
+ */
+export function copyState(state: LocalState): LocalState {
+  return Object.assign({}, state)
+}
+
+export interface NodeOptions {
+  readonly state?: LocalState
+  readonly state_rank?: number
+  readonly render_rank?: number
+  /** of root nodes */
+  readonly global_state?: GlobalState
+}
+
+export interface NodeCopyOptions extends NodeOptions {
+  /** changes of a list attribute may name its elements by index */
+  readonly loose?: boolean
+  /** only what copies carry of the old attributes */
+  readonly filter_copyable?: boolean
+}
+
+/** Text nodes hold their text in place of a fragment. */
+export type NodeContent = Fragment | string
+
+type NodeClass<N> = new (
+  type: NodeType,
+  attrs: AttrValues,
+  content: NodeContent,
+  marks: MarkSet,
+  options: NodeOptions,
+) => N
+
+/**
+ * What a node holds. Type, attributes, content and marks never change; the derived state, the ranks and
+ * the element that shows the node do.
+ */
+export abstract class NodeBase extends ContentMixin(TypedValue<NodeType>) {
+  readonly content: Fragment
+  readonly marksRaw: MarkSet
+  state: LocalState | undefined
+  state_rank: number
+  render_rank: number
+  dom: Element | null = null
+  #id: string | undefined
+
+  constructor(
+    type: NodeType,
+    attrs: AttrValues,
+    content?: NodeContent | null,
+    marks?: MarkSet | null,
+    options?: NodeOptions,
+  ) {
+    super(type, attrs)
+    const hasState = type.enableLocalAttrs
+    this.content = content && typeof content !== 'string' ? content : Fragment.empty
+    this.marksRaw = marks ?? noMarks
+    this.state = hasState && options?.state ? copyState(options.state) : undefined
+    this.state_rank = hasState ? (options?.state_rank ?? STATE_UPDATE) : STATE_NONE
+    this.render_rank = options?.render_rank ?? RENDER_NONE
+    type.nodeConstructor(this, options)
+    if (hasState) this.state ??= type.createDefaultLocalAttrs(this)
+  }
+
+  override getContent(): readonly Node[] {
+    return this.content.content
+  }
+
+  override getContentSize(): number {
+    return this.content.size
+  }
+
+  /** Names this very object; copies get their own. Drawn when first asked for: few nodes ever are. */
+  get node_id(): string {
+    this.#requireState()
+    this.#id ??= randomId()
+    return this.#id
+  }
+
+  get localAttrs(): LocalState {
+    return this.#requireState()
+  }
+
+  set localAttrs(state: LocalState) {
+    this.#requireState()
+    this.state = state
+  }
+
+  #requireState(): LocalState {
+    if (this.state) return this.state
+    throw new Error(`Local attrs is not enabled for type ${this.name}`)
+  }
+
+  getState<V = unknown>(key: string): V | undefined
+  getState<V>(key: string, fallback: V): V
+  getState(key: string, fallback?: unknown): unknown {
+    return this.state?.[key] ?? fallback
+  }
+
+  setState(key: string, value: unknown): void {
+    this.#requireState()[key] = value
+  }
+
+  getDOM(): Element | null {
+    return this.dom
+  }
+
+  setDOM(dom: Element | null): void {
+    this.dom = dom
+  }
+
+  getStateRank(): number {
+    return this.state_rank
+  }
+
+  setStateRank(rank: number): void {
+    this.state_rank = rank
+  }
+
+  setMinStateRank(rank: number): void {
+    if (this.state_rank < rank) this.state_rank = rank
+  }
+
+  setMaxStateRank(rank: number): void {
+    if (this.state_rank > rank) this.state_rank = rank
+  }
+
+  getRenderRank(): number {
+    return this.render_rank
+  }
+
+  setRenderRank(rank: number): void {
+    this.render_rank = rank
+  }
+
+  setMinRenderRank(rank: number): void {
+    if (this.render_rank < rank) this.render_rank = rank
+  }
+
+  setMaxRenderRank(rank: number): void {
+    if (this.render_rank > rank) this.render_rank = rank
+  }
+
+  resetRenderRank(): void {
+    this.render_rank = RENDER_NONE
+  }
+
+  /** The marks in effect: those of the node and what it inherits. */
+  get marks(): MarkSet {
+    return this.getState<MarkSet>('marks') ?? this.marksRaw
+  }
+
+  set marks(_marks: MarkSet) {
+    throw new Error('Cannot directly set marks.')
+  }
+
+  getMarks(raw = false): MarkSet {
+    return raw ? this.marksRaw : this.marks
+  }
+
+  /** The style that a block gives its text, apart from what it inherits. */
+  get textMarksRawJSON(): MarkJsonSet {
+    return (own(this.attrs, 'textMarks') as MarkJsonSet | null | undefined) ?? emptyArray
+  }
+
+  get textMarksJSON(): MarkJsonSet {
+    return this.getState<MarkJsonSet>('text_marks_json') ?? this.textMarksRawJSON
+  }
+
+  get textMarksRaw(): MarkSet {
+    return this.schema.marksFromJSON(this.textMarksRawJSON)
+  }
+
+  get textMarks(): MarkSet {
+    return this.getState<MarkSet>('text_marks') ?? this.textMarksRaw
+  }
+
+  getTextMarksJSON(raw = false): MarkJsonSet {
+    return raw ? this.textMarksRawJSON : this.textMarksJSON
+  }
+
+  getTextMarks(raw = false): MarkSet {
+    return raw ? this.textMarksRaw : this.textMarks
+  }
+
+  /** The style of a list item's marker. */
+  get listMarksRawJSON(): MarkJsonSet {
+    return this.getAttrValue<MarkJsonSet>('listMarks') ?? emptyArray
+  }
+
+  get listMarksJSON(): MarkJsonSet {
+    return this.getState<MarkJsonSet>('list_marks_json') ?? this.listMarksRawJSON
+  }
+
+  get listMarksRaw(): MarkSet {
+    return this.schema.marksFromJSON(this.listMarksRawJSON)
+  }
+
+  get listMarks(): MarkSet {
+    return this.getState<MarkSet>('list_marks') ?? this.listMarksRaw
+  }
+
+  getListMarksJSON(raw = false): MarkJsonSet {
+    return raw ? this.listMarksRawJSON : this.listMarksJSON
+  }
+
+  getListMarks(raw = false): MarkSet {
+    return raw ? this.listMarksRaw : this.listMarks
+  }
+
+  hasMarkup(
+    type: NodeType,
+    attrs?: AttrValues | null,
+    marks?: MarkSet | null,
+    raw = false,
+  ): boolean {
+    if (this.type !== type) return false
+    const given = attrs ?? type.getPresetAttrValues() ?? {}
+    return (
+      (this.attrs === given || isEqual(this.attrs, given)) &&
+      sameSet(this.getMarks(raw), marks ?? noMarks)
+    )
+  }
+
+  sameMarkup(other: NodeBase, raw = false): boolean {
+    return this === other || this.hasMarkup(other.type, other.attrs, other.getMarks(raw), raw)
+  }
+
+  eq(other: NodeBase): boolean {
+    return this === other || (this.sameMarkup(other, true) && this.content.eq(other.content))
+  }
+
+  /** Whether the node's own element looks different from that of the node before the change. */
+  shouldRender(previous: NodeBase): boolean {
+    if (this === previous) return false
+    if (this.type !== previous.type || !sameSet(this.marks, previous.marks)) return true
+    if (this.attrs === previous.attrs) return false
+    return Object.entries(this.type.attrs).some(
+      ([name, spec]) => !spec.hidden && !isEqual(own(this.attrs, name), own(previous.attrs, name)),
+    )
+  }
+
+  /** What a copy takes over beside the content, attributes and marks. */
+  defaultOptions(options?: NodeOptions): NodeOptions {
+    return {
+      state: this.state,
+      state_rank: this.state_rank,
+      render_rank: this.render_rank,
+      ...options,
+    }
+  }
+
+  protected rebuild(
+    content: NodeContent,
+    attrs: AttrValues,
+    marks: MarkSet,
+    options: NodeOptions,
+  ): this {
+    const Class = this.constructor as NodeClass<this>
+    return new Class(this.type, attrs, content, marks, options)
+  }
+
+  /** The same node in the same place but for the changes: it keeps its own marks and its state ranks. */
+  duplicate(
+    content?: NodesLike | string,
+    attrs?: AttrValues | null,
+    marks: MarkSet = this.marksRaw,
+  ): this {
+    return this.rebuild(
+      content == null ? this.content : asContent(content),
+      this.type.copyAttrs(this.attrs, attrs),
+      marks,
+      this.defaultOptions(),
+    )
+  }
+
+  /**
+   * A node for another place: it takes along the marks in effect, and is due for an update unless
+   * `stateRank` says otherwise; null keeps the current rank. Without content it is empty.
+   */
+  copy(
+    content?: NodesLike | string,
+    attrs?: AttrValues | null,
+    stateRank: number | null = STATE_UPDATE,
+    options?: NodeCopyOptions,
+  ): this {
+    const copied = this.defaultOptions(options)
+    return this.rebuild(
+      asContent(content),
+      this.type.copyAttrs(this.attrs, attrs, options),
+      this.marks,
+      stateRank === null ? copied : { ...copied, state_rank: stateRank },
+    )
+  }
+
+  copyWithAttrs(attrs: AttrValues): this {
+    return this.copy(this.content, attrs)
+  }
+
+  copyWithContent(content: NodesLike): this {
+    return this.copy(content)
+  }
+
+  duplicateWithAttrs(attrs: AttrValues): this {
+    return this.duplicate(undefined, attrs)
+  }
+
+  duplicateWithContent(content: NodesLike): this {
+    return this.duplicate(Fragment.from(content))
+  }
+
+  mark(marks: MarkSet = noMarks): this {
+    if (sameSet(marks, this.marksRaw) && sameSet(this.marks, this.marksRaw)) return this
+    return this.rebuild(this.content, this.attrs, marks, this.defaultOptions())
+  }
+
+  cut(from: number, to?: number): this {
+    return this.copy(this.content.cut(from, to))
+  }
+}
+
+function asContent(content: NodesLike | string): NodeContent {
+  return typeof content === 'string' ? content : Fragment.from(content)
+}

@@ -1,0 +1,16 @@
+import type { Node } from '../nodes/node.ts'
+import type { NodeType } from '../schema/node-type.ts'
+
+/** What the types of list paragraphs know beside what all types do. */
+export interface ListBlockType extends NodeType {
+  /** Whether the paragraph really stands in a list. */
+  isValidListBlock(node: Node): boolean
+  /** The number or bullet before the text. */
+  getListText(node: Node): string
+  /** Makes the list elements around copied list paragraphs. */
+  getPseudoListType(): NodeType
+}
+
+export function isListBlockType(type: NodeType): type is ListBlockType {
+  return type.is('ListBlock')
+}

@@ -1,0 +1,278 @@
+import { clamp } from 'es-toolkit'
+import type { Mappable } from '../maps/mappable.ts'
+import { computeActiveMark } from '../marks/active-marks.ts'
+import { type MarkSet, noMarks } from '../marks/mark-set.ts'
+import type { MarksAtOptions, NodeParent } from '../nodes/installed-members.ts'
+import type { Node } from '../nodes/node.ts'
+import type { NodeType } from '../schema/node-type.ts'
+import { emptyObject } from '../util/empty.ts'
+import { followIndexes, followOffset, type Path } from './pos-path.ts'
+import { cachePos, findCachedPos } from './resolve-cache.ts'
+import { ResolvedPosBase } from './resolved-pos-base.ts'
+
+export interface FindDepthOptions {
+  /** the node that starts at the position doesn't count */
+  readonly excludeSelf?: boolean
+  /** from the outermost node inwards, as with a `dir` above 0 */
+  readonly reversed?: boolean
+  readonly dir?: number
+  readonly startDepth?: number
+  readonly endDepth?: number
+  /** a kind of node at which the search ends */
+  readonly stopAt?: string
+}
+
+/** A node around a position. */
+export interface FoundDepth {
+  readonly depth: number
+  readonly node: Node
+  /** before the node */
+  readonly pos: number
+}
+
+/** Neighbouring nodes at one depth, from the one around `$from` to the one around `$to`. */
+export interface NodeRange {
+  readonly $from: ResolvedPos
+  readonly $to: ResolvedPos
+  readonly depth: number
+}
+
+export interface ExpandedRange {
+  readonly $from: ResolvedPos
+  readonly $to: ResolvedPos
+}
+
+type LiftPredicate = ($pos: ResolvedPos, depth: number) => unknown
+
+/** A position of a tree with the nodes that it lies in. It never changes; moving gives another one. */
+export class ResolvedPos extends ResolvedPosBase {
+  static resolve(root: NodeParent, pos: number): ResolvedPos {
+    return new ResolvedPos(pos, followOffsetInside([], root, 0, pos))
+  }
+
+  static resolveCached(root: NodeParent, pos: number): ResolvedPos {
+    const known = findCachedPos(root, pos)
+    if (known) return known
+    const $pos = ResolvedPos.resolve(root, pos)
+    cachePos($pos)
+    return $pos
+  }
+
+  /** The position before the child that the indexes lead to. */
+  static resolveIndex(root: NodeParent, indexes: number | readonly number[]): ResolvedPos {
+    return atPathEnd(followIndexes([], root, 0, indexes))
+  }
+
+  /** The position before the deepest node that contains both; null when that is the root. */
+  static resolveCommon(root: NodeParent, a: number, b: number): ResolvedPos | null {
+    const $a = ResolvedPos.resolve(root, a)
+    const depth = $a.commonDepth(ResolvedPos.resolve(root, b))
+    return depth === 0 ? null : $a.shrink(depth - 1)
+  }
+
+  static expandRange(
+    $from: ResolvedPos,
+    $to: ResolvedPos,
+    predicate?: LiftPredicate,
+  ): ExpandedRange {
+    return { $from: $from.lift(-1, predicate), $to: $to.lift(1, predicate) }
+  }
+
+  plusOne(): ResolvedPos {
+    const index = this.index()
+    const node = this.parent.maybeChild(index)
+    if (!node) return this
+    const pos = this.pos - this.innerOffset + node.nodeSize
+    return new ResolvedPos(pos, [...this.path.slice(0, -2), index + 1, pos])
+  }
+
+  minusOne(): ResolvedPos {
+    if (!this.atNodeBoundary) return new ResolvedPos(this.pos - this.innerOffset, this.path)
+    const index = this.index()
+    if (index === 0) return this
+    const pos = this.pos - this.parent.child(index - 1).nodeSize
+    return new ResolvedPos(pos, [...this.path.slice(0, -2), index - 1, pos])
+  }
+
+  /** Where the position is in the document after a change. */
+  map(doc: Node, mapping: Mappable, bias?: number): ResolvedPos {
+    return doc.resolve(mapping.map(this.pos, bias))
+  }
+
+  /** The nodes from one position to the other, by the deepest node around both that the predicate accepts. */
+  blockRange(
+    other: ResolvedPos = this,
+    predicate?: (node: Node) => unknown,
+  ): NodeRange | undefined {
+    if (other.pos < this.pos) return other.blockRange(this, predicate)
+    const isInside = this.parent.isTextblock || this.pos === other.pos
+    for (let depth = this.depth - (isInside ? 1 : 0); depth >= 0; depth--) {
+      const isAround = other.pos <= this.end(depth)
+      if (isAround && (!predicate || predicate(this.node(depth)))) {
+        return { $from: this, $to: other, depth }
+      }
+    }
+    return undefined
+  }
+
+  /** The marks that text put here takes on. */
+  getMarks({ bias = -1, usePureNodeMarks = false }: MarksAtOptions = emptyObject): MarkSet {
+    const { parent } = this
+    if (!parent.type?.is('Textblock')) return noMarks
+    if (parent.childCount === 0) return parent.is('MarksBlock') ? parent.textMarks : noMarks
+
+    const index = this.index()
+    if (!this.atNodeBoundary) return parent.child(index).marks
+
+    const isAfter = index === 0 || (index < parent.childCount && bias > 0)
+    const node = parent.child(isAfter ? index : index - 1)
+    if (usePureNodeMarks) return node.marks
+    const other = parent.maybeChild(isAfter ? index - 1 : index)
+    const otherMarks = other ? other.marks : inheritedTextMarks(parent)
+    return computeActiveMark(parent.schema, node.marks, otherMarks)
+  }
+
+  /** From the innermost node to the root; a result of true ends it. */
+  forEach(visit: (depth: number, node: Node) => unknown, receiver?: unknown): void {
+    for (let depth = this.#topDepth(); depth >= 0; depth--) {
+      if (visit.call(receiver, depth, this.node(depth)) === true) return
+    }
+  }
+
+  #topDepth(excludeSelf = false): number {
+    return this.self && !excludeSelf ? this.depth + 1 : this.depth
+  }
+
+  /** The depth of the nearest node of the kind, or NaN. The root is never looked at. */
+  findDepth(name: string, options: FindDepthOptions = emptyObject): number {
+    const { stopAt, startDepth, endDepth } = options
+    const top = this.#topDepth(options.excludeSelf)
+    const isInwards = options.reversed || (options.dir ?? 0) > 0
+    const step = isInwards ? 1 : -1
+    const start = isInwards ? clamp(startDepth ?? 1, 1, top + 1) : clamp(startDepth ?? top, 0, top)
+    const end = isInwards ? Math.min(endDepth ?? top, top) : Math.max(endDepth ?? 1, 1)
+
+    for (let depth = start; isInwards ? depth <= end : depth >= end; depth += step) {
+      const node = this.node(depth)
+      if (stopAt && node.is(stopAt)) return Number.NaN
+      if (node.is(name)) return depth
+    }
+    return Number.NaN
+  }
+
+  findData(name: string, options?: FindDepthOptions): FoundDepth | null {
+    const depth = this.findDepth(name, options)
+    return depth >= 0 ? { depth, node: this.node(depth), pos: this.before(depth) } : null
+  }
+
+  findNode(name: string, options?: FindDepthOptions): Node | null {
+    return this.findData(name, options)?.node ?? null
+  }
+
+  findPos(name: string, options?: FindDepthOptions): number {
+    return this.findData(name, options)?.pos ?? -1
+  }
+
+  /** The index of the position inside that node, so the one that only starts here doesn't count. */
+  findIndex(name: string, options?: FindDepthOptions): number {
+    const depth = this.findDepth(name, { ...options, excludeSelf: true })
+    return depth >= 0 ? this.index(depth) : -1
+  }
+
+  exists(name: string, options?: FindDepthOptions): boolean {
+    return this.findDepth(name, options) >= 0
+  }
+
+  /** Out of the nodes at whose start, or with a positive direction at whose end, the position is. */
+  lift(direction: number, predicate?: LiftPredicate): ResolvedPos {
+    let { depth } = this
+    while (
+      depth > 0 &&
+      this.pos === (direction > 0 ? this.end(depth) : this.start(depth)) &&
+      this.node(depth).is('EditableType') &&
+      (!predicate || predicate(this, depth))
+    ) {
+      depth--
+    }
+    return depth === this.depth ? this : this.shrink(depth, direction > 0)
+  }
+
+  toStart(): ResolvedPos {
+    return this.toSibling(0)
+  }
+
+  toEnd(): ResolvedPos {
+    return this.toSibling(this.parent.childCount)
+  }
+
+  /** The position before another child of the same parent. */
+  toSibling(index: number): ResolvedPos {
+    if (this.atNodeBoundary && this.index() === index) return this
+    return this.shrink(-1).extendIndex(index)
+  }
+
+  /**
+   * The position inside the node at the depth, or around the nearest node of the kind: before the child
+   * that this one lies in, or after it. Null when there is none.
+   */
+  maybeShrink(depthOrName?: number | string | null, after = false): ResolvedPos | null {
+    const depth =
+      typeof depthOrName === 'string'
+        ? this.findDepth(depthOrName) - 1
+        : this.resolveDepth(depthOrName)
+    if (!(depth >= 0 && depth <= this.depth)) return null
+    if (depth === this.depth && !after) return this
+
+    const path = this.path.slice(0, 3 * depth + 3)
+    if (!after) return atPathEnd(path)
+    const pos = this.pathOffset(depth)! + this.node(depth + 1).nodeSize
+    return new ResolvedPos(pos, [...path.slice(0, -2), this.index(depth) + 1, pos])
+  }
+
+  shrink(depthOrName?: number | string | null, after?: boolean): ResolvedPos {
+    const $pos = this.maybeShrink(depthOrName, after)
+    if (!$pos) throw new RangeError(`Depth matching predicate [${depthOrName}] is out of range.`)
+    return $pos
+  }
+
+  /** The position that far inside the node that starts here. */
+  extend(offset: number): ResolvedPos {
+    const start = this.pos + 1
+    const path = followOffsetInside(this.path, this.#requireSelf(), start, offset)
+    return new ResolvedPos(start + offset, path)
+  }
+
+  extendIndex(indexes: number | readonly number[]): ResolvedPos {
+    return atPathEnd(followIndexes(this.path, this.#requireSelf(), this.pos + 1, indexes))
+  }
+
+  #requireSelf(): Node {
+    if (this.self) return this.self
+    throw new RangeError(`There is no node at given position ${this.pos} for extending.`)
+  }
+}
+
+function followOffsetInside(path: Path, root: NodeParent, start: number, offset: number): Path {
+  if ('type' in root && root.isLeaf) {
+    throw new RangeError(`Leaf node ${root.name} could not be resolved.`)
+  }
+  return followOffset(path, root, start, offset)
+}
+
+function atPathEnd(path: Path): ResolvedPos {
+  return new ResolvedPos(path.at(-1) as number, path)
+}
+
+/** Types of blocks that give their text a style say what it is where nothing else does. */
+interface MarksBlockType extends NodeType {
+  getInheritedTextMarks(node: Node): MarkSet
+}
+
+function inheritedTextMarks(node: Node): MarkSet {
+  const { type } = node
+  return isMarksBlockType(type) ? type.getInheritedTextMarks(node) : noMarks
+}
+
+function isMarksBlockType(type: NodeType): type is MarksBlockType {
+  return 'getInheritedTextMarks' in type
+}

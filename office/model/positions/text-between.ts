@@ -1,0 +1,106 @@
+import type {
+  NodeParent,
+  NodeWalkOptions,
+  TextOptions,
+  TextTestOptions,
+} from '../nodes/installed-members.ts'
+import type { Node } from '../nodes/node.ts'
+import type { TextNode } from '../nodes/text-node.ts'
+import { InlineType } from '../schema/inline-types.ts'
+import { isListBlockType } from './list-block.ts'
+import { visitNodesInside } from './walk-nodes.ts'
+
+const textWalk: NodeWalkOptions = { skipInlineContent: true, overrideRoot: true }
+
+/** The text of an inline node as far as it lies in the range. */
+function inlineText(node: Node, pos: number, from: number, to: number): string {
+  if (isTextNode(node)) return node.text.slice(Math.max(from - pos, 0), to - pos)
+  return node.type instanceof InlineType ? node.type.getAltText(node) : ''
+}
+
+function isTextNode(node: Node): node is TextNode {
+  return node.isText
+}
+
+/** The plain text of a range, as search, the clipboard and comments want it. */
+export function textBetween(
+  container: NodeParent,
+  from: number,
+  to: number,
+  options: TextOptions,
+): string {
+  if (from === to) return ''
+  const { blockSeparator = '', prependListItem, forceSeparateBlock = false } = options
+  const { keepInlineSize = false } = options
+  const { inlineSeparator, endOfLine, tabText } = replacements(options)
+  const indent = typeof prependListItem === 'object' ? prependListItem.listItemIndentText : undefined
+  let text = ''
+  let isFirstBlock = true
+  let isAtBlockStart = true
+
+  const addInline = (node: Node, pos: number) => {
+    const found = inlineText(node, pos, from, to)
+      .replace('\n', () => endOfLine)
+      .replace('\t', () => tabText)
+    const added = found || inlineSeparator.repeat(keepInlineSize ? node.nodeSize : 1)
+    if (!added) return
+    text += added
+    isAtBlockStart = false
+  }
+
+  const startBlock = (node: Node, pos: number) => {
+    if (isFirstBlock) {
+      isFirstBlock = false
+    } else if (!isAtBlockStart || forceSeparateBlock) {
+      text += blockSeparator
+      isAtBlockStart = true
+    }
+    if (!prependListItem || pos < from) return
+    const { type } = node
+    if (!isListBlockType(type) || !type.isValidListBlock(node)) return
+    const level = node.getAttrValue<number>('listLevel') ?? 0
+    text += `${(indent ?? '\t').repeat(level)}${type.getListText(node)}\t`
+    isAtBlockStart = false
+  }
+
+  const visit = (node: Node, pos: number) => {
+    if (node.isInline) addInline(node, pos)
+    else if (node.isTextblock) startBlock(node, pos)
+    return !node.isInline && undefined
+  }
+  visitNodesInside(container, from, to, visit, textWalk)
+  return text
+}
+
+function replacements(options: TextOptions) {
+  const { inlineSeparator = '', endOfLine = '\n', tabText = '\t' } = options
+  if (!options.keepInlineSize) return { inlineSeparator, endOfLine, tabText }
+  return {
+    inlineSeparator: inlineSeparator.charAt(0) || ' ',
+    endOfLine: endOfLine.length === 1 ? endOfLine : '\n',
+    tabText: tabText.length === 1 ? tabText : '\t',
+  }
+}
+
+export function containsTextBetween(
+  container: NodeParent,
+  from: number,
+  to: number,
+  options: TextTestOptions,
+): boolean {
+  if (from === to) return false
+  const { includeBlockSeparator, includeInlineObject, ignoreWhiteSpace } = options
+  let isFirstBlock = true
+  const visit = (node: Node, pos: number) => {
+    if (node.isInline) {
+      const text = inlineText(node, pos, from, to)
+      if (text) return !ignoreWhiteSpace || text.trim() !== ''
+      return includeInlineObject === true
+    }
+    if (!node.isTextblock) return undefined
+    if (!isFirstBlock && includeBlockSeparator) return true
+    isFirstBlock = false
+    return undefined
+  }
+  return visitNodesInside(container, from, to, visit, textWalk) === true
+}

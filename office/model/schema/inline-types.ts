@@ -1,0 +1,155 @@
+import type { RenderAttrs } from '../dom/render-spec.ts'
+import { type MarkSet, mergeSet, noMarks, trimSet } from '../marks/mark-set.ts'
+import type { Node } from '../nodes/node.ts'
+import type { LocalState, NodeBase } from '../nodes/node-base.ts'
+import { duplicateInPlace } from '../state/duplicate-in-place.ts'
+import { STATE_NONE, STATE_REDRAW, STATE_UPDATE } from '../state/ranks.ts'
+import type { StateMap } from '../state/state-map.ts'
+import { addInlineStyle } from './block-types.ts'
+import { EditableType } from './editable-type.ts'
+import type { RenderOptions } from './render-options.ts'
+
+/** Text and what stands among it. The marks in effect are its own and those of the block's text style. */
+export class InlineType extends EditableType {
+  static override getSelfPropertyName(): string | readonly string[] | null {
+    return 'Inline'
+  }
+
+  override get isInline(): boolean {
+    return true
+  }
+
+  override get needHeightCalculating(): boolean {
+    return false
+  }
+
+  /** The text that stands for the node where only text counts. */
+  getAltText(_node: Node): string {
+    return ''
+  }
+
+  override createDefaultLocalAttrs(node: NodeBase): LocalState {
+    const state = super.createDefaultLocalAttrs(node)
+    state.cached_marks = noMarks
+    return state
+  }
+
+  /** What an inline node inherits is worked out anew wherever it is put. */
+  override nodeConstructor(node: NodeBase): void {
+    node.state = undefined
+  }
+
+  override registerSelfLocalAttrsUpdateMap(map: StateMap): void {
+    map.register(map.SELF_END, this.name, 'cache_marks', null, cacheMarks)
+    map.register(map.FROM_PARENT, this.name, 'inherit_text_marks', 'isMarksBlock', inheritMarks)
+    map.register(map.SELF_END, this.name, 'clear_inherit_flag', null, clearInheritFlag)
+    map.register(map.SELF_START, this.name, 'merge_marks', null, mergeMarks)
+  }
+
+  /** Drops the marks that the node inherits anyway. */
+  override trimNode(node: Node): Node | null | undefined {
+    const marks = trimSet(node.marksRaw, inheritedMarks(node))
+    if (!marks) return undefined
+    // The marks in effect stay what they were.
+    const trimmed = duplicateInPlace(node, undefined, marks)
+    trimmed.setState('cached_marks', marks)
+    return trimmed
+  }
+}
+
+export class NonTextInlineType extends InlineType {
+  static override getSelfPropertyName(): string | readonly string[] | null {
+    return 'NonTextInline'
+  }
+}
+
+export interface ObjectBorder {
+  readonly left: number
+  readonly top: number
+  readonly right: number
+  readonly bottom: number
+}
+
+/** Pictures and the like, which are selected and moved as a whole. */
+export class InlineObjectType extends NonTextInlineType {
+  static override getSelfPropertyName(): string | readonly string[] | null {
+    return 'InlineObject'
+  }
+
+  override get selectable(): boolean {
+    return true
+  }
+
+  override get draggable(): boolean {
+    return true
+  }
+
+  getObjectBorder(_node: Node): ObjectBorder {
+    return { left: 0, top: 0, right: 0, bottom: 0 }
+  }
+
+  override renderAttrsDom(attrs: RenderAttrs, node: Node, options: RenderOptions): RenderAttrs {
+    return addInlineStyle(super.renderAttrsDom(attrs, node, options), {
+      display: 'inline-block',
+      'white-space': 'nowrap',
+    })
+  }
+}
+
+/** Text that is worked out, such as a page number. */
+export class InlineFieldTextType extends NonTextInlineType {
+  static override getSelfPropertyName(): string | readonly string[] | null {
+    return 'InlineFieldText'
+  }
+
+  override get selectable(): boolean {
+    return true
+  }
+}
+
+function inheritedMarks(node: Node): MarkSet | undefined {
+  return node.getState<MarkSet>('inherited_text_marks')
+}
+
+function inheritMarks(node: Node, parent: Node): number {
+  const marks = inheritedMarks(parent)
+  if (marks === inheritedMarks(node)) return STATE_NONE
+  node.setState('inherited_text_marks', marks)
+  node.setState('inherit', true)
+  return STATE_UPDATE
+}
+
+function mergeMarks(node: Node): number {
+  if (!node.getState('inherit') && node.getState('cached_marks') === node.marksRaw) {
+    return STATE_NONE
+  }
+  node.setState('marks', mergeWithInherited(inheritedMarks(node), node.marksRaw))
+  return STATE_REDRAW
+}
+
+const mergedSets = new WeakMap<MarkSet, WeakMap<MarkSet, MarkSet>>()
+
+/** A block's texts mostly share a few sets of marks, and so do the results. */
+function mergeWithInherited(inherited: MarkSet | undefined, own: MarkSet): MarkSet {
+  if (!inherited?.length) return own
+  if (own.length === 0) return inherited
+  let results = mergedSets.get(inherited)
+  if (!results) {
+    results = new WeakMap()
+    mergedSets.set(inherited, results)
+  }
+  let merged = results.get(own)
+  if (!merged) {
+    merged = mergeSet(inherited, own)
+    results.set(own, merged)
+  }
+  return merged
+}
+
+function cacheMarks(node: Node): void {
+  node.setState('cached_marks', node.marksRaw)
+}
+
+function clearInheritFlag(node: Node): void {
+  node.setState('inherit', false)
+}

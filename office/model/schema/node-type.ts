@@ -1,0 +1,329 @@
+import type { AttrValues } from '../attrs/attr-values.ts'
+import type { ContentExpression } from '../content/content-expression.ts'
+import type { RenderAttrs, RenderSpec } from '../dom/render-spec.ts'
+import type { JsonConversionOptions } from '../marks/json-conversion.ts'
+import { filterSet, type MarkSet, setFrom } from '../marks/mark-set.ts'
+import { Fragment, type NodesLike } from '../nodes/fragment.ts'
+import { Node } from '../nodes/node.ts'
+import type { NodeContent, NodeOptions } from '../nodes/node-base.ts'
+import { parseJsonObjectSafe, stringifyJsonSafe } from '../util/safe-json.ts'
+import { NodeTypeBase } from './node-type-base.ts'
+import type { ParseContext } from './parse-context.ts'
+import type { RenderOptions } from './render-options.ts'
+import type { Schema } from './schema.ts'
+import type { NodeItemSpec } from './schema-spec.ts'
+
+/**
+ * How content is made: "check" refuses what the content expression doesn't allow, "fill" completes it;
+ * without a mode anything goes.
+ */
+export type CreationMode = 'check' | 'fill'
+
+export type NodeTypeClass = new (name: string, schema: Schema, spec: NodeItemSpec) => NodeType
+
+export type NodeClass = new (
+  type: NodeType,
+  attrs: AttrValues,
+  content?: NodeContent | null,
+  marks?: MarkSet | null,
+  options?: NodeOptions,
+) => Node
+
+/** What is read from an element: attributes, perhaps with the content, or false for no match. */
+export type ParsedNode = AttrValues | readonly [attrs: AttrValues, content: Fragment] | false
+
+export type NodeMatcher =
+  AttrValues | null | ((dom: Element, context: ParseContext) => ParsedNode | null | undefined)
+
+/** What nodes are made with. Only text types take a text. */
+export type CreatedContent = NodesLike | string
+export type CreatedMarks = Parameters<typeof setFrom>[0]
+
+/** One kind of node of a schema: how its nodes are made, checked, drawn, read and written. */
+export class NodeType extends NodeTypeBase {
+  get printable(): boolean {
+    return true
+  }
+
+  /** Whether a node of the type may be made just to hold what doesn't fit otherwise. */
+  get allowContentMatchInside(): boolean {
+    return true
+  }
+
+  /** The class of the type's nodes. */
+  get Node(): NodeClass {
+    return Node
+  }
+
+  getLeftPaddingWidth(_node: Node): number {
+    return 0
+  }
+
+  getRightPaddingWidth(_node: Node): number {
+    return 0
+  }
+
+  getTopPaddingHeight(_node: Node): number {
+    return 0
+  }
+
+  getBottomPaddingHeight(_node: Node): number {
+    return 0
+  }
+
+  getPaddingHeight(node: Node): number {
+    return this.getTopPaddingHeight(node) + this.getBottomPaddingHeight(node)
+  }
+
+  initContentExpression(expression: ContentExpression): void {
+    this.contentExpr = expression
+  }
+
+  validContent(content: Fragment, attrs: AttrValues): boolean {
+    return this.contentExpr.matches(attrs, content)
+  }
+
+  create(
+    attrs?: AttrValues | null,
+    content?: CreatedContent,
+    marks?: CreatedMarks,
+    mode?: 'check' | null,
+  ): Node
+  create(
+    attrs: AttrValues | null | undefined,
+    content: CreatedContent,
+    marks: CreatedMarks,
+    mode: CreationMode | null | undefined,
+  ): Node | undefined
+  create(
+    attrs?: AttrValues | null,
+    content?: CreatedContent,
+    marks?: CreatedMarks,
+    mode?: CreationMode | null,
+  ): Node | undefined {
+    if (mode === 'check') return this.createChecked(attrs, content, marks)
+    if (mode === 'fill') return this.maybeCreateFilled(attrs, content, marks)
+    return this.createComputed(attrs, content, marks)
+  }
+
+  /** The attributes are made valid; the content is taken as it is. */
+  createComputed(attrs?: AttrValues | null, content?: CreatedContent, marks?: CreatedMarks): Node {
+    const nodes = typeof content === 'string' ? Fragment.empty : Fragment.from(content)
+    return this._create(this.computeAttrs(attrs), nodes, marks)
+  }
+
+  createFromDOM(attrs?: AttrValues | null, content?: CreatedContent, marks?: CreatedMarks): Node {
+    return this.createComputed(attrs, content, marks)
+  }
+
+  maybeCreateChecked(
+    attrs?: AttrValues | null,
+    content?: CreatedContent,
+    marks?: CreatedMarks,
+  ): Node | undefined {
+    if (typeof content === 'string') return undefined
+    const computed = this.computeAttrs(attrs)
+    const nodes = Fragment.from(content)
+    return this.validContent(nodes, computed) ? this._create(computed, nodes, marks) : undefined
+  }
+
+  createChecked(attrs?: AttrValues | null, content?: CreatedContent, marks?: CreatedMarks): Node {
+    const node = this.maybeCreateChecked(attrs, content, marks)
+    if (!node) throw new RangeError(`Invalid content for node ${this.name}`)
+    return node
+  }
+
+  /** Adds what the content expression asks for before and after the content. */
+  maybeCreateFilled(
+    attrs?: AttrValues | null,
+    content?: CreatedContent,
+    marks?: CreatedMarks,
+  ): Node | undefined {
+    if (typeof content === 'string') return undefined
+    const computed = this.computeAttrs(attrs)
+    let nodes = Fragment.from(content)
+    if (nodes.size > 0) {
+      const before = this.contentExpr.start(computed).fillBefore(nodes)
+      if (!before) return undefined
+      nodes = before.append(nodes)
+    }
+    const after = this.contentExpr.getMatchAt(computed, nodes)?.fillBefore(Fragment.empty, true)
+    return after && this._create(computed, nodes.append(after), marks)
+  }
+
+  createFilled(attrs?: AttrValues | null, content?: CreatedContent, marks?: CreatedMarks): Node {
+    const node = this.maybeCreateFilled(attrs, content, marks)
+    if (!node) throw new RangeError(`Unable to fill a valid content for node ${this.name}`)
+    return node
+  }
+
+  createAndFill(
+    attrs?: AttrValues | null,
+    content?: CreatedContent,
+    marks?: CreatedMarks,
+  ): Node | undefined {
+    return this.maybeCreateFilled(attrs, content, marks)
+  }
+
+  _create(attrs: AttrValues, content: NodeContent, marks?: CreatedMarks): Node {
+    return new this.Node(this, attrs, content, isSortedSet(marks) ? marks : setFrom(marks))
+  }
+
+  /** The id of the file that a node shows, or ids; nothing for most. */
+  getFileId(_node: Node): string | readonly string[] | null | undefined {
+    return undefined
+  }
+
+  collectFileIds(list: string[], node: Node): void {
+    const ids = this.getFileId(node)
+    if (ids) list.push(...[ids].flat())
+  }
+
+  /** Drops what the node only repeats of what it inherits; nothing keeps the node as it is. */
+  trimNode(_node: Node, _options?: object): Node | null | undefined {
+    return undefined
+  }
+
+  computeJsonConversionAttrs(node: Node, { target }: JsonConversionOptions): AttrValues {
+    if (target === 'clipboard' && !this.isAttrsCopyable) {
+      return this.computeCopyableAttrValues(node.attrs)
+    }
+    if (target === 'replace' && !this.isSettableAttrs()) {
+      return this.settableAttrValues(node.attrs) ?? {}
+    }
+    return node.attrs
+  }
+
+  computeJsonConversionMarks(
+    node: Node,
+    { target, useComputedStyle }: JsonConversionOptions,
+  ): MarkSet {
+    if (target === 'clipboard') {
+      return filterSet(node.getMarks(!useComputedStyle), ({ type }) => type.copyable)
+    }
+    if (target === 'replace') return filterSet(node.marksRaw, ({ type }) => type.settable)
+    return node.marksRaw
+  }
+
+  overrideJsonConversionContentOptions(
+    _node: Node,
+    options: JsonConversionOptions,
+  ): JsonConversionOptions {
+    return options
+  }
+
+  /** From tags or selectors to how such an element is read. */
+  get matchDOMTag(): Readonly<Record<string, NodeMatcher>> | undefined {
+    return undefined
+  }
+
+  parseDOM(dom: Element, context: ParseContext): ParsedNode {
+    const attrs = this.parseAttrs(dom, context)
+    const content = this.parseContent(dom, context)
+    return content ? [attrs, content] : attrs
+  }
+
+  parseAttrs(dom: Element, context: ParseContext): AttrValues {
+    const json = parseJsonObjectSafe(dom.getAttribute('data-orli-attrs'))
+    let attrs: AttrValues = {}
+    if (json) attrs = this.parseAttrsFromJson(attrs, json, context)
+    attrs = this.parseAttrsFromDom(attrs, dom, context)
+    return context.parser ? this.parseAttrsFromParser(attrs, context.parser, context) : attrs
+  }
+
+  parseAttrsFromJson(attrs: AttrValues, json: AttrValues, _context: ParseContext): AttrValues {
+    return { ...attrs, ...json }
+  }
+
+  parseAttrsFromDom(attrs: AttrValues, _dom: Element, _context: ParseContext): AttrValues {
+    return attrs
+  }
+
+  parseAttrsFromParser(attrs: AttrValues, _parser: object, _context: ParseContext): AttrValues {
+    return attrs
+  }
+
+  parseContent(dom: Element, _context: ParseContext): Fragment | undefined {
+    return this.parseContentOrli(dom)
+  }
+
+  /** The content that an element of the clipboard carries as JSON. Any page may have written it. */
+  parseContentOrli(dom: Element): Fragment | undefined {
+    const text = dom.getAttribute('data-orli-content')
+    if (!text) return undefined
+    try {
+      const json: unknown = JSON.parse(text)
+      return Array.isArray(json) ? this.schema.nodesFromJSON(json) : undefined
+    } catch {
+      return undefined
+    }
+  }
+
+  /** The element's attributes: `attrs` and what the node and the target add. */
+  renderAttrs(attrs: RenderAttrs | null, node: Node, options: RenderOptions): RenderAttrs {
+    const rendered = this.renderAttrsDom({ ...attrs }, node, options)
+    if (options.target === 'clipboard') return this.#renderAsJson(rendered, node, options)
+    const printing = this.printable ? '' : 'DocEngine-non-printable'
+    return { ...rendered, class: [this.className, printing, rendered.class] }
+  }
+
+  #renderAsJson(attrs: RenderAttrs, node: Node, options: RenderOptions): RenderAttrs {
+    const jsonOptions = { ...options, target: 'clipboard' } as const
+    const json = this.renderAttrsJson(
+      { ...this.computeJsonConversionAttrs(node, jsonOptions) },
+      node,
+      options,
+    )
+    const content = this.renderContentOrli(node, options)
+    return {
+      ...attrs,
+      'data-orli-attrs': stringifyJsonSafe(json),
+      'data-orli-content': content && stringifyJsonSafe(content.toJSON(jsonOptions)),
+    }
+  }
+
+  renderAttrsDom(attrs: RenderAttrs, _node: Node, _options: RenderOptions): RenderAttrs {
+    return attrs
+  }
+
+  renderAttrsJson(attrs: AttrValues, _node: Node, _options: RenderOptions): AttrValues {
+    return attrs
+  }
+
+  /** Content that the clipboard gets as JSON beside what it shows. */
+  renderContentOrli(_node: Node, _options: RenderOptions): Fragment | undefined {
+    return undefined
+  }
+
+  toDOM(node: Node, options: RenderOptions): RenderSpec | null {
+    return options.target === 'clipboard'
+      ? this.toCopyDOM(node, options)
+      : this.toRenderDOM(node, options)
+  }
+
+  toRenderDOM(_node: Node, _options: RenderOptions): RenderSpec | null {
+    throw new Error('Override me!')
+  }
+
+  toCopyDOM(node: Node, options: RenderOptions): RenderSpec | null {
+    return this.toRenderDOM(node, options)
+  }
+
+  /** The element itself, or the first one inside it, that matches. */
+  queryDom(dom: Element, selector: string, required = false): Element | null {
+    const found = dom.matches(selector) ? dom : dom.querySelector(selector)
+    if (!found && required) {
+      throw new RangeError(`There is no child matched with \`${selector}\`.`)
+    }
+    return found
+  }
+}
+
+/** Sets that come from other nodes, or are shared while reading, stay the very same objects. */
+function isSortedSet(marks: CreatedMarks): marks is MarkSet {
+  if (!Array.isArray(marks)) return false
+  for (let i = 1; i < marks.length; i++) {
+    if (marks[i - 1].type.rank >= marks[i].type.rank) return false
+  }
+  return marks.length > 0
+}

@@ -1,0 +1,40 @@
+import { AttrSpec } from '../attrs/attr-spec.ts'
+import type { AttrMap } from '../attrs/attr-values.ts'
+import { contentHole, type RenderSpec } from '../dom/render-spec.ts'
+import type { Node } from '../nodes/node.ts'
+import { RootNode } from '../nodes/root-node.ts'
+import { type NodeClass, NodeType } from './node-type.ts'
+import type { RenderOptions } from './render-options.ts'
+
+const rootAttrs: AttrMap = {
+  schema: new AttrSpec({ default: 1 }),
+  type: new AttrSpec({ default: '' }),
+}
+
+/** The type "doc" of every schema: the whole document. */
+export class RootType extends NodeType {
+  static getSelfPropertyName(): string {
+    return 'RootType'
+  }
+
+  override get attrs(): AttrMap {
+    return rootAttrs
+  }
+
+  override get unbreakable(): boolean {
+    return true
+  }
+
+  override get Node(): NodeClass {
+    return RootNode
+  }
+
+  /** CSS properties of text that nothing else styles. */
+  createDefaultContentStyles(): Readonly<Record<string, unknown>> {
+    return {}
+  }
+
+  override toRenderDOM(_node: Node, _options: RenderOptions): RenderSpec | null {
+    return ['div', contentHole]
+  }
+}

@@ -1,0 +1,280 @@
+import type { AttrValues } from '../attrs/attr-values.ts'
+import { ContentExpression } from '../content/content-expression.ts'
+import { Mark, type MarkJson } from '../marks/mark.ts'
+import type { MarkJsonSet } from '../marks/mark-json.ts'
+import { type MarkSet, noMarks, setFrom } from '../marks/mark-set.ts'
+import { MarkType } from '../marks/mark-type.ts'
+import { Fragment, type NodesLike } from '../nodes/fragment.ts'
+import { Node } from '../nodes/node.ts'
+import type { NodeJson } from '../nodes/node-json.ts'
+import { StateMap } from '../state/state-map.ts'
+import { capitalize } from '../util/capitalize.ts'
+import { type CreationMode, NodeType } from './node-type.ts'
+import type { Schema } from './schema.ts'
+import type { NodeItemSpec, ParserFactory, SchemaSpec } from './schema-spec.ts'
+
+/** A mark, in any of the forms that descriptions of nodes allow. */
+export type MarkLike =
+  string | MarkType | Mark | readonly [name: string, attrs?: AttrValues | null] | MarkJson
+
+/** A node, in any of the forms that preset content is written in. */
+export type NodeLike =
+  | Node
+  | NodeDescription
+  | readonly [
+      type: string,
+      attrs?: AttrValues | null,
+      marks?: readonly MarkLike[] | null,
+      ...children: (NodeLike | string | null | undefined)[],
+    ]
+
+export interface NodeDescription {
+  readonly type: string
+  readonly attrs?: AttrValues | null
+  readonly marks?: readonly MarkLike[] | null
+  readonly content?: readonly (NodeLike | null | undefined)[] | null
+  readonly text?: string
+}
+
+/** Far more than the formats of any real document; past it the collection starts again. */
+const maxSharedSets = 5000
+
+/** The compiled types of a schema, and how nodes and marks are made of them. */
+export abstract class SchemaBase {
+  /** what the schema was asked to be made from */
+  readonly rawSpec: SchemaSpec
+  /** the same after the class's own changes */
+  readonly spec: SchemaSpec
+  readonly name: string
+  /** "document" and "presentation" schemas tell by these what they are. */
+  declare readonly isDocument?: boolean
+  declare readonly isPresentation?: boolean
+
+  readonly state_map = new StateMap()
+  readonly nodeSpec: ReadonlyMap<string, NodeItemSpec>
+  readonly groupSpec: ReadonlyMap<string, readonly string[]>
+  // Records without inherited members: any name from a file may be looked up in them.
+  readonly marks: Readonly<Record<string, MarkType>>
+  readonly attr_marks: Readonly<Record<string, MarkType>>
+  readonly nodes: Readonly<Record<string, NodeType>>
+  readonly groups: Readonly<Record<string, readonly NodeType[]>>
+  readonly parsers: Readonly<Record<string, ParserFactory>>
+  readonly version: number
+  readonly #readMarkSets = new Map<string, MarkSet>()
+
+  constructor(rawSpec: SchemaSpec) {
+    const spec = this.transformSpec(rawSpec)
+    this.rawSpec = rawSpec
+    this.spec = spec
+    this.name = spec.name
+    this.#setNameFlag()
+    this.nodeSpec = new Map(Object.entries(spec.nodes))
+    this.groupSpec = new Map(Object.entries(spec.groups ?? {}))
+    this.marks = MarkType.compile(this.#asSchema(), spec.marks ?? [])
+    this.attr_marks = MarkType.compile(this.#asSchema(), spec.attr_marks ?? [])
+    this.nodes = NodeType.compile(this.nodeSpec, this.#asSchema())
+    this.groups = this.#compileGroups()
+    this.parsers = spec.parsers ?? {}
+    this.version = this.getRootType().attrs.schema?.getValue() as number
+    this.#compileContentExpressions()
+  }
+
+  /** What a class of schemas changes in every spec. Runs before any field is set. */
+  transformSpec(spec: SchemaSpec): SchemaSpec {
+    return spec
+  }
+
+  /** Every schema is of the class `Schema`, whose types refer to it. */
+  #asSchema(): Schema {
+    return this as unknown as Schema
+  }
+
+  #setNameFlag(): void {
+    const name = this.name.replace(/_([a-z])/i, (_pair, letter: string) => letter.toUpperCase())
+    if (!name.includes('_')) Reflect.set(this, `is${capitalize(name)}`, true)
+  }
+
+  #compileGroups(): Record<string, readonly NodeType[]> {
+    const groups: Record<string, readonly NodeType[]> = Object.create(null)
+    for (const [group, names] of this.groupSpec) {
+      const types = names.map(name => this.nodeType(name))
+      for (const type of types) type.group.push(group)
+      groups[group] = types
+    }
+    return groups
+  }
+
+  #compileContentExpressions(): void {
+    for (const [name, type] of Object.entries(this.nodes)) {
+      if (name in this.marks || name in this.attr_marks) {
+        throw new RangeError(`Type name (${name}) can not be both a node and a mark`)
+      }
+      type.initContentExpression(
+        ContentExpression.parse(type, this.nodeSpec.get(name)?.content ?? ''),
+      )
+    }
+  }
+
+  maybeNodeType(name: string): NodeType | undefined {
+    return this.nodes[name]
+  }
+
+  nodeType(name: string): NodeType {
+    const type = this.nodes[name]
+    if (!type) throw new RangeError(`Unknown node type: ${name}`)
+    return type
+  }
+
+  getRootType(): NodeType {
+    return this.nodeType('doc')
+  }
+
+  /** What text outside any block is put into. */
+  getDefaultTextblockType(): NodeType {
+    const blocks = this.groups.block
+    if (!blocks) throw new RangeError('There is no block types.')
+    const type = blocks.find(block => block.is('Textblock'))
+    if (!type) throw new RangeError('There is no textblock types.')
+    return type
+  }
+
+  nodeTypes(): IteratorObject<NodeType> {
+    return Object.values(this.nodes).values()
+  }
+
+  maybeMarkType(name: string): MarkType | undefined {
+    return this.marks[name]
+  }
+
+  markType(name: string): MarkType {
+    const type = this.marks[name]
+    if (!type) throw new RangeError(`Unknown mark type: ${name}`)
+    return type
+  }
+
+  markTypes(): IteratorObject<MarkType> {
+    return Object.values(this.marks).values()
+  }
+
+  maybeAttrMarkType(name: string): MarkType | undefined {
+    return this.attr_marks[name]
+  }
+
+  attrMarkType(name: string): MarkType {
+    const type = this.attr_marks[name]
+    if (!type) throw new RangeError(`Unknown attr mark type: ${name}`)
+    return type
+  }
+
+  /** A node whose content is checked, unless the mode says otherwise. */
+  node(
+    type: string | NodeType,
+    attrs?: AttrValues | null,
+    content?: NodesLike | string,
+    marks?: MarkSet | null,
+    mode: CreationMode | null = 'check',
+  ): Node {
+    const nodeType = this.#ownNodeType(type)
+    const node = nodeType.create(attrs, content, marks, mode)
+    if (!node) throw new RangeError(`Invalid content for node ${nodeType.name}`)
+    return node
+  }
+
+  #ownNodeType(type: string | NodeType): NodeType {
+    if (typeof type === 'string') return this.nodeType(type)
+    if (!(type instanceof NodeType)) throw new RangeError(`Invalid node type: ${type}`)
+    if (type.schema === this.#asSchema()) return type
+    throw new RangeError(`Node type from different schema used (${type.name})`)
+  }
+
+  inline(type: string | NodeType, attrs?: AttrValues | null, marks?: MarkSet | null): Node {
+    return this.node(type, attrs, null, marks)
+  }
+
+  text(text: string, marks?: MarkSet | null): Node {
+    return this.nodeType('text').create(null, text, marks)
+  }
+
+  nodeFrom(value: NodeLike, mode?: CreationMode | null): Node {
+    if (value instanceof Node) return value
+    const { type, attrs, marks, content, text } = isArray(value) ? readArrayForm(value) : value
+    return this.node(
+      type,
+      attrs,
+      type === 'text' ? text : this.nodesFrom(content, mode),
+      this.marksFrom(marks),
+      mode,
+    )
+  }
+
+  nodesFrom(
+    values?: readonly (NodeLike | null | undefined)[] | null,
+    mode?: CreationMode | null,
+  ): Fragment {
+    const present = values?.filter(value => value != null) ?? []
+    return Fragment.from(present.map(value => this.nodeFrom(value, mode)))
+  }
+
+  mark(type: string | MarkType, attrs?: AttrValues | null): Mark {
+    return this.#ownMarkType(type).create(attrs)
+  }
+
+  #ownMarkType(type: string | MarkType): MarkType {
+    if (typeof type === 'string') return this.markType(type)
+    if (!(type instanceof MarkType)) throw new RangeError(`Invalid mark type: ${type}`)
+    if (type.schema === this.#asSchema()) return type
+    throw new RangeError(`Mark type from different schema used (${type.name})`)
+  }
+
+  markFrom(value: MarkLike): Mark {
+    if (typeof value === 'string') return this.markType(value).getPresetMark()
+    if (value instanceof MarkType) return value.getPresetMark()
+    if (value instanceof Mark) return value
+    return isArray(value) ? this.mark(value[0], value[1]) : this.markFromJSON(value)
+  }
+
+  marksFrom(values?: readonly MarkLike[] | null): MarkSet {
+    return setFrom(values?.map(value => this.markFrom(value)))
+  }
+
+  nodeFromJSON(json: NodeJson): Node {
+    return Node.fromJSON(this.#asSchema(), json)
+  }
+
+  nodesFromJSON(json?: readonly NodeJson[] | null): Fragment {
+    return Fragment.fromJSON(this.#asSchema(), json)
+  }
+
+  markFromJSON(json: MarkJson): Mark {
+    return Mark.fromJSON(this.#asSchema(), json)
+  }
+
+  /**
+   * Equal lists give the same set: a document repeats a few formats thousands of times, and sets that are
+   * identical needn't be compared.
+   */
+  marksFromJSON(json?: MarkJsonSet | null): MarkSet {
+    if (!json?.length) return noMarks
+    const key = JSON.stringify(json)
+    const known = this.#readMarkSets.get(key)
+    if (known) return known
+
+    const marks = Mark.setFromJSON(this.#asSchema(), json)
+    if (this.#readMarkSets.size >= maxSharedSets) this.#readMarkSets.clear()
+    this.#readMarkSets.set(key, marks)
+    return marks
+  }
+}
+
+function isArray(value: unknown): value is readonly unknown[] {
+  return Array.isArray(value)
+}
+
+function readArrayForm([type, attrs, marks, ...children]: Extract<
+  NodeLike,
+  readonly unknown[]
+>): NodeDescription {
+  if (type !== 'text')
+    return { type, attrs, marks, content: children as NodeDescription['content'] }
+  return { type, attrs, marks, text: children[0] as string }
+}

@@ -1,0 +1,81 @@
+import type { MarkTypeClass } from '../marks/mark-type.ts'
+import type { Node } from '../nodes/node.ts'
+import type { NodeJson } from '../nodes/node-json.ts'
+import type { RootNode } from '../nodes/root-node.ts'
+import type { MultiSelection } from '../selection/multi-selection.ts'
+import type { NodeTypeClass } from './node-type.ts'
+import type { Schema } from './schema.ts'
+
+export interface NodeItemSpec {
+  readonly type: NodeTypeClass
+  /** the content expression; without one the type is a leaf */
+  readonly content?: string
+}
+
+export type NodeSpecs = Readonly<Record<string, NodeItemSpec>>
+export type GroupSpecs = Readonly<Record<string, readonly string[]>>
+
+/** In the order of their ranks. */
+export type MarkSpecs = readonly (readonly [name: string, type: MarkTypeClass])[]
+
+/** A document: as a node, as JSON or as the text of it. */
+export type PresetValue = NodeJson | string | Node | null | undefined
+export type Preset = PresetValue | ((schema: Schema) => PresetValue)
+
+export type ParserFactory = (schema: Schema) => object
+export type InitialSelection = (this: void, root: RootNode) => MultiSelection
+
+/** What a schema is made from. */
+export interface SchemaSpec {
+  readonly name: string
+  readonly version?: number
+  readonly nodes: NodeSpecs
+  readonly groups?: GroupSpecs
+  readonly marks?: MarkSpecs
+  /** types of attribute marks, which format whole blocks */
+  readonly attr_marks?: MarkSpecs
+  /** what a new, empty document starts from */
+  readonly preset?: Preset
+  readonly parsers?: Readonly<Record<string, ParserFactory>>
+  readonly getInitialSelection?: InitialSelection
+}
+
+/** Changes of a spec. What is left out stays, null removes, a function is given what the base has. */
+export interface SchemaSpecOverride {
+  readonly name?: string | null | ((base: string) => string)
+  readonly version?: number | null | ((base: number | undefined) => number)
+  readonly nodes?: Readonly<Record<string, NodeOverride>>
+  readonly groups?: Readonly<Record<string, GroupOverride>>
+  readonly marks?: MarkOverrides
+  readonly attr_marks?: MarkOverrides
+  /** also null: then the filled root is the preset */
+  readonly preset?: PresetValue | ((schema: Schema, basePreset: Preset) => PresetValue)
+  readonly parsers?: Readonly<Record<string, ParserFactory | null>>
+  readonly getInitialSelection?: InitialSelection
+}
+
+export interface NodeItemOverride {
+  readonly type?: NodeTypeClass | ((base: NodeTypeClass, item: NodeItemSpec) => NodeTypeClass)
+  readonly content?:
+    | string
+    | null
+    | ((base: string | undefined, item: NodeItemSpec) => string | null)
+}
+
+export type NodeOverride =
+  | NodeItemOverride
+  | null
+  | undefined
+  | ((base: NodeItemSpec | undefined, nodes: NodeSpecs) => NodeItemOverride | null | undefined)
+
+export type GroupOverride =
+  | readonly string[]
+  | null
+  | ((base: readonly string[], groups: GroupSpecs) => readonly string[] | null)
+
+export type MarkOverrides = Readonly<
+  Record<
+    string,
+    MarkTypeClass | null | ((base: MarkTypeClass, marks: MarkSpecs) => MarkTypeClass | null)
+  >
+>

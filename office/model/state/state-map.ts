@@ -1,0 +1,103 @@
+import type { Node } from '../nodes/node.ts'
+import type { GlobalState } from './global-state.ts'
+
+/** Works out a part of a node's derived state. A number is the rank that the node is raised to. */
+export type SelfUpdate = (node: Node, state: GlobalState) => unknown
+
+/** The same, seeing the parent, or one of the children. */
+export type PairUpdate = (node: Node, other: Node, state: GlobalState) => unknown
+
+type PairPhase = 0 | 7 | 8
+type SelfPhase = 1 | 2 | 3 | 4 | 5 | 6
+export type UpdatePhase = PairPhase | SelfPhase
+
+export interface MapItem {
+  readonly name: string
+  /** the item runs only for a node, or an other node, that answers to this name */
+  readonly type: string | null
+  readonly func: SelfUpdate | PairUpdate
+}
+
+const phaseCount = 9
+
+/** The update functions of a schema's node types, by type and phase, in the order in which they run. */
+export class StateMap {
+  readonly FROM_PARENT = 0
+  readonly UPDATE_START = 1
+  readonly UPDATE_END = 2
+  readonly SELF_START = 3
+  readonly SELF_END = 4
+  readonly INHERITED_START = 5
+  readonly INHERITED_END = 6
+  readonly BEFORE_CHILD = 7
+  readonly AFTER_CHILD = 8
+  readonly phase_index = phaseCount
+
+  readonly update_maps = new Map<string, MapItem[][]>()
+
+  getSchemaMaps(typeName: string): MapItem[][] {
+    let maps = this.update_maps.get(typeName)
+    if (!maps) {
+      maps = Array.from({ length: phaseCount }, () => [])
+      this.update_maps.set(typeName, maps)
+    }
+    return maps
+  }
+
+  getMap(phase: number, typeName: string): MapItem[] {
+    const map = this.getSchemaMaps(typeName)[phase]
+    if (!map) throw new RangeError('Given phase is invalid.')
+    return map
+  }
+
+  createMapItem(name: string, type: string | null, func: SelfUpdate | PairUpdate): MapItem {
+    const isItem =
+      typeof name === 'string' &&
+      (type === null || typeof type === 'string') &&
+      typeof func === 'function'
+    if (!isItem) throw new Error('Type of map item is error.')
+    return { name, type, func }
+  }
+
+  register(
+    phase: PairPhase,
+    typeName: string,
+    name: string,
+    type: string | null,
+    func: PairUpdate,
+  ): void
+  register(
+    phase: SelfPhase,
+    typeName: string,
+    name: string,
+    type: string | null,
+    func: SelfUpdate,
+  ): void
+  register(
+    phase: UpdatePhase,
+    typeName: string,
+    name: string,
+    type: string | null,
+    func: SelfUpdate | PairUpdate,
+  ): void {
+    const item = this.createMapItem(name, type, func)
+    const map = this.getMap(phase, typeName)
+    const isKnown = map.some(
+      other => other.name === name && other.type === type && other.func === func,
+    )
+    if (!isKnown) map.push(item)
+  }
+
+  unregister(phase: UpdatePhase, typeName: string, name: string): void {
+    const map = this.getMap(phase, typeName)
+    map.splice(0, map.length, ...map.filter(item => item.name !== name))
+  }
+
+  /** Moves the items of that name to the end. */
+  reorder(phase: UpdatePhase, typeName: string, name: string): void {
+    const map = this.getMap(phase, typeName)
+    const moved = map.filter(item => item.name === name)
+    const others = map.filter(item => item.name !== name)
+    map.splice(0, map.length, ...others, ...moved)
+  }
+}

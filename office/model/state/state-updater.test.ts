@@ -1,0 +1,136 @@
+import { describe, expect, it } from 'vitest'
+import type { Node } from '../nodes/node.ts'
+import type { RootNode } from '../nodes/root-node.ts'
+import { paragraph, testDocument, testSchema } from '../schema/test-schema.ts'
+import { RENDER_NONE, STATE_FIND, STATE_SCAN, STATE_UPDATE } from './ranks.ts'
+import { StateMap } from './state-map.ts'
+import { StateUpdater } from './state-updater.ts'
+
+const noop = () => {}
+
+function allNodes(node: Node): Node[] {
+  return [node, ...node.getContent().flatMap(allNodes)]
+}
+
+/** The nodes whose update functions run during the next walk. */
+function updatedNodes(root: RootNode, run: () => unknown): Node[] {
+  const map = root.schema.state_map
+  const updated: Node[] = []
+  const note = (node: Node) => updated.push(node) && undefined
+  for (const name of ['doc', 'quote', 'paragraph', 'text']) {
+    map.register(map.UPDATE_END, name, 'note', null, note)
+  }
+  run()
+  for (const name of ['doc', 'quote', 'paragraph', 'text'])
+    map.unregister(map.UPDATE_END, name, 'note')
+  return updated
+}
+
+describe('a walk over a new document', () => {
+  const root = testDocument({ type: 'quote', content: [paragraph('a'), paragraph('b')] })
+
+  it('leaves no work, and tells every node its parent', () => {
+    for (const node of allNodes(root)) {
+      expect(node.state_rank).toBe(0)
+      for (const child of node.getContent()) expect(child.getState('parent')).toBe(node)
+    }
+  })
+
+  it('works out the marks in effect', () => {
+    const styled = testDocument({
+      type: 'paragraph',
+      attrs: { textMarks: [{ _: 'font_size', value: 20 }, { _: 'strong' }] },
+      content: [
+        { type: 'text', text: 'large' },
+        { type: 'text', text: 'small', marks: [{ _: 'font_size', value: 8 }] },
+      ],
+    })
+    expect(styled.child(0).childs.map(String)).toEqual([
+      'font_size(strong("large"))',
+      'font_size(strong("small"))',
+    ])
+    expect(styled.child(0).child(1).marks[0]?.getValue()).toBe(8)
+  })
+
+  it('starts at the root', () => {
+    expect(() => StateUpdater.update(root.child(0) as RootNode)).toThrow(
+      'Only root node can update state.',
+    )
+  })
+})
+
+describe('a partial walk', () => {
+  function drawn() {
+    const root = testDocument(
+      { type: 'quote', content: [paragraph('a'), paragraph('b')] },
+      { type: 'quote', content: [paragraph('c')] },
+    )
+    for (const node of allNodes(root)) node.resetRenderRank()
+    return root
+  }
+
+  it('visits what is marked, and leaves marks for drawing', () => {
+    const root = drawn()
+    StateUpdater.markIndexArr(root, [0, 1])
+    const visited = updatedNodes(root, () => root.updateState({ partialUpdate: true }))
+    expect(visited.map(String)).toEqual([
+      '"b"',
+      'paragraph("b")',
+      'quote(paragraph("a"), paragraph("b"))',
+      String(root),
+    ])
+    const ranks = (node: Node) => allNodes(node).map(({ render_rank }) => render_rank)
+    expect(ranks(root.child(0))).toEqual([1, 0, 0, 2, 2])
+    expect(ranks(root.child(1))).toEqual([0, 0, 0])
+    expect(allNodes(root).every(({ state_rank }) => state_rank === 0)).toBe(true)
+  })
+
+  it('reaches nodes that inherit from an updated one', () => {
+    const root = drawn()
+    const heir = root.child(1).child(0)
+    expect(StateUpdater.markInheritNodesPath([heir])).toBe(STATE_FIND)
+    expect([heir, root.child(1), root].map(node => node.state_rank)).toEqual([STATE_SCAN, 1, 1])
+    expect(updatedNodes(root, () => root.updateState({ partialUpdate: true }))).toHaveLength(4)
+  })
+})
+
+describe('trimming', () => {
+  it('drops the marks that a text inherits anyway, which stay in effect', () => {
+    const strong = [{ _: 'strong' }]
+    const text = (value: string) => ({ type: 'text', text: value, marks: strong })
+    const json = {
+      type: 'doc',
+      content: [
+        { type: 'paragraph', attrs: { textMarks: strong }, content: [text('a'), text('b')] },
+        { type: 'paragraph', content: [text('c')] },
+      ],
+    }
+    const root = testSchema.nodeFromJSON(json) as RootNode
+    const trimmed = root.updateStateAndTrim()
+    const texts = allNodes(trimmed).filter(node => node.isText)
+    expect(texts.map(node => node.marksRaw.length)).toEqual([0, 0, 1])
+    expect(texts.map(node => node.marks.length)).toEqual([1, 1, 1])
+    expect(texts[0]!.getState('parent')).toBe(trimmed.child(0))
+    expect(trimmed.child(1)).toBe(root.child(1))
+    expect(trimmed.updateStateAndTrim({ force: true })).toBe(trimmed)
+  })
+})
+
+describe('the map of update functions', () => {
+  it('keeps each once, and in order', () => {
+    const map = new StateMap()
+    const names = () => map.getMap(map.SELF_END, 'doc').map(({ name }) => name)
+    for (const name of ['a', 'b', 'a', 'c']) map.register(map.SELF_END, 'doc', name, null, noop)
+    expect(names()).toEqual(['a', 'b', 'c'])
+    map.reorder(map.SELF_END, 'doc', 'a')
+    expect(names()).toEqual(['b', 'c', 'a'])
+    expect(() => map.getMap(9, 'doc')).toThrow('Given phase is invalid.')
+  })
+})
+
+it('nodes start out due for an update and with nothing drawn', () => {
+  expect(testSchema.node('paragraph')).toMatchObject({
+    state_rank: STATE_UPDATE,
+    render_rank: RENDER_NONE,
+  })
+})

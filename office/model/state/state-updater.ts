@@ -1,0 +1,242 @@
+import { Fragment } from '../nodes/fragment.ts'
+import type { Node } from '../nodes/node.ts'
+import type { RootNode } from '../nodes/root-node.ts'
+import type { ResolvedPos } from '../positions/resolved-pos.ts'
+import { duplicateInPlace } from './duplicate-in-place.ts'
+import type { GlobalState } from './global-state.ts'
+import {
+  RENDER_NONE,
+  RENDER_PASSING,
+  RENDER_REDRAW,
+  STATE_FIND,
+  STATE_NONE,
+  STATE_PASSING,
+  STATE_REDRAW,
+  STATE_SCAN,
+  STATE_UPDATE,
+} from './ranks.ts'
+import type { MapItem, PairUpdate, SelfUpdate, StateMap, UpdatePhase } from './state-map.ts'
+
+export interface UpdateOptions {
+  /** visits only what the ranks mark */
+  readonly partialUpdate?: boolean
+  /** updates every node */
+  readonly force?: boolean
+}
+
+/** What a walk goes by; each subtree may turn off the first two for itself. */
+interface WalkState {
+  partialUpdate: boolean
+  findInherit: boolean
+  readonly trimNode: boolean
+}
+
+/**
+ * One walk over a tree that works out the derived state of its nodes. Their state ranks say where there
+ * is work; all end at `STATE_NONE`, with render ranks that say what has to be drawn again.
+ */
+export class StateUpdater {
+  static readonly STATE_NONE = STATE_NONE
+  static readonly STATE_PASSING = STATE_PASSING
+  static readonly STATE_SCAN = STATE_SCAN
+  static readonly STATE_UPDATE = STATE_UPDATE
+  static readonly STATE_REDRAW = STATE_REDRAW
+  static readonly STATE_FIND = STATE_FIND
+  static readonly RENDER_NONE = RENDER_NONE
+  static readonly RENDER_PASSING = RENDER_PASSING
+  static readonly RENDER_REDRAW = RENDER_REDRAW
+
+  readonly global_state: GlobalState
+  readonly state_map: StateMap
+
+  constructor(globalState: GlobalState, stateMap: StateMap) {
+    this.global_state = globalState
+    this.state_map = stateMap
+  }
+
+  static update<R extends RootNode>(root: R, options?: UpdateOptions): R {
+    const updated = StateUpdater.#start(root, false, options)
+    if (updated !== root) throw new Error('Node is changed after state updating.')
+    return root
+  }
+
+  static updateAndTrim<R extends RootNode>(root: R, options?: UpdateOptions): R {
+    return StateUpdater.#start(root, true, options)
+  }
+
+  static #start<R extends RootNode>(
+    root: R,
+    trimNode: boolean,
+    { partialUpdate = false, force = false }: UpdateOptions = {},
+  ): R {
+    if (!root.is('RootType')) throw new Error('Only root node can update state.')
+    if (!root.type.enableLocalAttrs) return root
+    if (force) root.setMinStateRank(STATE_UPDATE)
+    const updater = new StateUpdater(root.getGlobalState(), root.schema.state_map)
+    return updater.run(root, null, { partialUpdate, findInherit: partialUpdate, trimNode })
+  }
+
+  /** The highest of the rank of the node, or of the other one, and what the functions give. */
+  runMap(phase: UpdatePhase, node: Node, other?: Node): number {
+    const subject = other ?? node
+    let rank = subject.state_rank
+    for (const item of this.state_map.getMap(phase, node.type.name)) {
+      if (item.type !== null && !subject.is(item.type)) continue
+      const result = this.#call(item, node, other)
+      if (typeof result === 'number' && result > rank) rank = result
+    }
+    return rank
+  }
+
+  /** The phase decides which kind of function an item holds, see `register`. */
+  #call({ func }: MapItem, node: Node, other: Node | undefined): unknown {
+    return other
+      ? (func as PairUpdate)(node, other, this.global_state)
+      : (func as SelfUpdate)(node, this.global_state)
+  }
+
+  runFromParent(node: Node, parent: Node): void {
+    if (node.state_rank < STATE_UPDATE && parent.state_rank < STATE_UPDATE) return
+    node.setMinStateRank(this.runMap(this.state_map.FROM_PARENT, node, parent))
+  }
+
+  runUpdateStart(node: Node): void {
+    node.setMinStateRank(this.runMap(this.state_map.UPDATE_START, node))
+  }
+
+  runSelfStart(node: Node): void {
+    if (node.state_rank < STATE_UPDATE) return
+    node.setMinStateRank(this.runMap(this.state_map.SELF_START, node))
+  }
+
+  /** Whether the heirs of the node are found and marked. */
+  runInheritedStart(node: Node): boolean {
+    return this.runMap(this.state_map.INHERITED_START, node) === STATE_FIND
+  }
+
+  runBeforeChild(node: Node, child: Node): void {
+    this.runMap(this.state_map.BEFORE_CHILD, node, child)
+  }
+
+  runAfterChild(node: Node, child: Node): void {
+    this.runMap(this.state_map.AFTER_CHILD, node, child)
+  }
+
+  runInheritedEnd(node: Node): void {
+    this.runMap(this.state_map.INHERITED_END, node)
+  }
+
+  runSelfEnd(node: Node): void {
+    if (node.state_rank >= STATE_UPDATE) this.runMap(this.state_map.SELF_END, node)
+  }
+
+  runUpdateEnd(node: Node): void {
+    this.runMap(this.state_map.UPDATE_END, node)
+  }
+
+  trimNode<N extends Node>(node: N, options: object): N {
+    if (node.state_rank < STATE_UPDATE) return node
+    return (node.type.trimNode(node, options) as N | null | undefined) ?? node
+  }
+
+  /** Gives back the node, or what it became where something below it, or itself, was trimmed. */
+  run<N extends Node>(node: N, parent: Node | null, walk: WalkState): N {
+    if (!node.type.enableLocalAttrs) return node
+    const { findInherit, partialUpdate } = walk
+
+    if (parent) this.runFromParent(node, parent)
+    this.runUpdateStart(node)
+    this.runSelfStart(node)
+    if (findInherit && this.runInheritedStart(node)) walk.findInherit = false
+    if (node.state_rank >= STATE_SCAN) walk.partialUpdate = false
+
+    let updated = this.#runChildren(node, walk)
+
+    if (findInherit) this.runInheritedEnd(updated)
+    this.runSelfEnd(updated)
+    this.runUpdateEnd(updated)
+    if (walk.trimNode) updated = this.trimNode(updated, walk)
+    if (updated.state_rank >= STATE_REDRAW) updated.setMinRenderRank(RENDER_REDRAW)
+    updated.state_rank = STATE_NONE
+
+    walk.findInherit = findInherit
+    walk.partialUpdate = partialUpdate
+    return updated
+  }
+
+  #runChildren<N extends Node>(node: N, walk: WalkState): N {
+    const { childCount } = node
+    const maps = this.state_map.getSchemaMaps(node.type.name)
+    const hasBefore = maps[this.state_map.BEFORE_CHILD]!.length > 0
+    const hasAfter = maps[this.state_map.AFTER_CHILD]!.length > 0
+    let updated = node
+    let children = node.getContent()
+    /** the children of a copy that nobody else holds yet */
+    let ownChildren: Node[] | undefined
+
+    for (let i = 0; i < childCount; i++) {
+      const child = children[i]!
+      if (hasBefore) this.runBeforeChild(updated, child)
+      let walked = child
+      if (!walk.partialUpdate || child.state_rank >= STATE_PASSING) {
+        walked = this.run(child, updated, walk)
+        if (walked !== child) {
+          if (ownChildren && walked.nodeSize === child.nodeSize) {
+            ownChildren[i] = walked
+          } else {
+            ownChildren = children.with(i, walked)
+            updated = duplicateInPlace(updated, Fragment.create(ownChildren))
+            children = ownChildren
+          }
+        }
+        if (walked.render_rank !== RENDER_NONE) updated.setMinRenderRank(RENDER_PASSING)
+      }
+      if (hasAfter) this.runAfterChild(updated, walked)
+    }
+    return updated
+  }
+
+  static shouldInherited(node: Node): boolean {
+    return node.state_rank >= STATE_UPDATE
+  }
+
+  /** Has the walk come to a node that inherits from an updated one. */
+  static markInheritNodePath(node: Node): number {
+    node.setMinStateRank(STATE_SCAN)
+    let ancestor = node.getState<Node>('parent')
+    while (ancestor && ancestor.state_rank < STATE_PASSING) {
+      ancestor.setStateRank(STATE_PASSING)
+      ancestor = ancestor.getState<Node>('parent')
+    }
+    return STATE_FIND
+  }
+
+  static markInheritNodesPath(nodes: readonly Node[], from = 0, to = nodes.length): number {
+    for (const node of nodes.slice(from, to)) StateUpdater.markInheritNodePath(node)
+    return STATE_FIND
+  }
+
+  static maybeInherited(node: Node, heirs: readonly Node[], from?: number, to?: number): number {
+    if (!StateUpdater.shouldInherited(node)) return STATE_NONE
+    return StateUpdater.markInheritNodesPath(heirs, from, to)
+  }
+
+  /** Marks the node after the position, or around it, and the way there. */
+  static markResolvedPos($pos: ResolvedPos, rank = STATE_UPDATE): void {
+    const target = $pos.self ?? $pos.parent
+    for (let depth = 0; depth <= $pos.depth; depth++) {
+      $pos.node(depth).setMinStateRank(STATE_PASSING)
+    }
+    target.setMinStateRank(rank)
+  }
+
+  static markIndexArr(root: Node, path: readonly number[], rank = STATE_UPDATE): void {
+    let node = root
+    node.setMinStateRank(STATE_PASSING)
+    for (const index of path) {
+      node = node.child(index)
+      node.setMinStateRank(STATE_PASSING)
+    }
+    node.setMinStateRank(rank)
+  }
+}

@@ -1,0 +1,110 @@
+import { own } from '#common/own.ts'
+import { AttrSpec } from '../attrs/attr-spec.ts'
+import type { AttrMap, AttrValues } from '../attrs/attr-values.ts'
+import type { RenderAttrs } from '../dom/render-spec.ts'
+import type { JsonConversionOptions } from '../marks/json-conversion.ts'
+import type { Node } from '../nodes/node.ts'
+import type { NodeTypeClass } from '../schema/node-type.ts'
+import type { RenderOptions } from '../schema/render-options.ts'
+import { emptyArray } from '../util/empty.ts'
+import { hasSelfPropertyName } from '../util/self-property-name.ts'
+import { commonTrackingIds, formatTrackingIds, type TrackingIds } from './tracking-ids.ts'
+
+const trackingSpec = new AttrSpec({
+  optional: true,
+  empty_value: emptyArray,
+  settable: false,
+  normalizer: value => {
+    const ids = typeof value === 'string' ? value.split(' ') : value
+    return Array.isArray(ids) && ids.length > 0 ? ids : null
+  },
+})
+
+/** The whole node, commented on as one object. */
+const trackingSelf = trackingSpec
+const selfAttrs: AttrMap = { trackingSelf }
+const leafAttrs: AttrMap = { trackingSelf, trackingLeaf: trackingSpec }
+/** Comments that cover the start of a block needn't cover its end. A split takes the end along. */
+const containerAttrs: AttrMap = {
+  trackingSelf,
+  trackingStart: trackingSpec,
+  trackingEnd: trackingSpec.copy({ backward: true }),
+}
+
+function leavesTrackings({ target, preserveTrackings }: JsonConversionOptions | RenderOptions) {
+  return target === 'clipboard' && !preserveTrackings
+}
+
+/** A node type whose nodes keep the ids of the comments that speak of them. */
+export function Trackable(Base: NodeTypeClass, isLeaf: boolean): NodeTypeClass {
+  if (hasSelfPropertyName(Base, 'Text')) throw new Error('Unable to mixin Trackable to Text.')
+
+  return class TrackableType extends Base {
+    static getSelfPropertyName(): string {
+      return 'Trackable'
+    }
+
+    get trackingAttrs(): AttrMap {
+      if (this.isInline || !this.is('EditableType')) return selfAttrs
+      return isLeaf ? leafAttrs : containerAttrs
+    }
+
+    get trackingAttrsList(): readonly string[] {
+      return Object.keys(this.trackingAttrs)
+    }
+
+    get defaultTrackingAttrs(): AttrValues {
+      return AttrSpec.emptyAttrs(this.trackingAttrs)
+    }
+
+    override get attrs(): AttrMap {
+      return { ...super.attrs, ...this.trackingAttrs }
+    }
+
+    override getFreezeList(): string[] {
+      return [
+        'trackingAttrs',
+        'trackingAttrsList',
+        'defaultTrackingAttrs',
+        ...super.getFreezeList(),
+      ]
+    }
+
+    override computeJsonConversionAttrs(node: Node, options: JsonConversionOptions): AttrValues {
+      const attrs = super.computeJsonConversionAttrs(node, options)
+      if (!leavesTrackings(options) || !this.trackingAttrsList.some(name => own(attrs, name))) {
+        return attrs
+      }
+      return Object.fromEntries(
+        Object.entries(attrs).filter(([name]) => !this.trackingAttrsList.includes(name)),
+      )
+    }
+
+    override renderAttrsJson(attrs: AttrValues, node: Node, options: RenderOptions): AttrValues {
+      const rendered = super.renderAttrsJson(attrs, node, options)
+      if (leavesTrackings(options)) return rendered
+      const filled = this.trackingAttrsList
+        .map(name => [name, trackingIdsOf(node, name)] as const)
+        .filter(([, ids]) => ids.length > 0)
+      return { ...rendered, ...Object.fromEntries(filled) }
+    }
+
+    override renderAttrsDom(attrs: RenderAttrs, node: Node, options: RenderOptions): RenderAttrs {
+      const rendered = super.renderAttrsDom(attrs, node, options)
+      if (options.target === 'clipboard' || this.isInline) return rendered
+      return { ...rendered, 'data-orli-comment': formatTrackingIds(this.#shownIds(node)) }
+    }
+
+    /** The comments that the node's own element shows. */
+    #shownIds(node: Node): TrackingIds {
+      if (!this.is('EditableType')) return trackingIdsOf(node, 'trackingSelf')
+      if (isLeaf) return trackingIdsOf(node, 'trackingLeaf')
+      const ids = trackingIdsOf(node, 'trackingEnd')
+      return this.isTextblock ? ids : commonTrackingIds(trackingIdsOf(node, 'trackingStart'), ids)
+    }
+  }
+}
+
+function trackingIdsOf(node: Node, name: string): TrackingIds {
+  return node.getAttrValue<TrackingIds>(name) ?? emptyArray
+}

@@ -1,0 +1,102 @@
+import { AttrSpec } from '../attrs/attr-spec.ts'
+import type { AttrMap } from '../attrs/attr-values.ts'
+import type { RenderSpec } from '../dom/render-spec.ts'
+import type { Mark } from '../marks/mark.ts'
+import { type MarkMatcher, MarkType } from '../marks/mark-type.ts'
+import type { RenderOptions } from '../schema/render-options.ts'
+import { emptyArray } from '../util/empty.ts'
+import {
+  addTrackingIds,
+  commonTrackingIds,
+  formatTrackingIds,
+  parseTrackingIds,
+  removeTrackingIds,
+  sameTrackingIds,
+  type TrackingIds,
+} from './tracking-ids.ts'
+
+const trackingAttrs: AttrMap = {
+  id: new AttrSpec({
+    default: emptyArray,
+    empty_value: emptyArray,
+    normalizer: value => (Array.isArray(value) ? value : emptyArray),
+  }),
+}
+
+const idsOf = (mark: Mark): TrackingIds => mark.getValue<TrackingIds>()
+
+/** Ties text to the comments that speak of it: the mark holds their ids. */
+export class TrackingMarkType extends MarkType {
+  static getSelfPropertyName(): string {
+    return 'Tracking'
+  }
+
+  override get valueKey(): string {
+    return 'id'
+  }
+
+  override get attrs(): AttrMap {
+    return trackingAttrs
+  }
+
+  override get clearable(): boolean {
+    return false
+  }
+
+  override get settable(): boolean {
+    return false
+  }
+
+  override get inclusiveBefore(): boolean {
+    return false
+  }
+
+  override get supportTextblock(): boolean {
+    return false
+  }
+
+  override get supportListBlock(): boolean {
+    return false
+  }
+
+  override get checker() {
+    return { id: sameTrackingIds }
+  }
+
+  override get supportMerge(): boolean {
+    return true
+  }
+
+  override merge(present: Mark, added: Mark): Mark {
+    const ids = addTrackingIds(idsOf(present), idsOf(added))
+    return ids === idsOf(present) ? present : this.create({ id: ids })
+  }
+
+  override split(present: Mark, removed: Mark): Mark | null {
+    return this.#reduce(present, removeTrackingIds(idsOf(present), idsOf(removed)))
+  }
+
+  override intersect(a: Mark, b: Mark): Mark | null {
+    return this.#reduce(a, commonTrackingIds(idsOf(a), idsOf(b)))
+  }
+
+  #reduce(mark: Mark, ids: TrackingIds): Mark | null {
+    if (ids === idsOf(mark)) return mark
+    return ids.length > 0 ? this.create({ id: ids }) : null
+  }
+
+  override get matchDOMTag(): Readonly<Record<string, MarkMatcher<[Element, object]>>> {
+    return {
+      'span[data-orli-comment]': dom => {
+        const ids = parseTrackingIds(dom.getAttribute('data-orli-comment'))
+        return ids.length > 0 && { id: ids }
+      },
+    }
+  }
+
+  override toDOM(mark: Mark, { target, preserveTrackings }: RenderOptions): RenderSpec {
+    const isHidden = target === 'clipboard' && !preserveTrackings
+    const ids = isHidden ? undefined : formatTrackingIds(idsOf(mark))
+    return ['span', { 'data-orli-comment': ids }]
+  }
+}

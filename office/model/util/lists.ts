@@ -1,0 +1,18 @@
+/**
+ * The items of all the lists. Only three and more lists are freed of repeats altogether; a second list
+ * just adds what the first doesn't have.
+ */
+export function unionArrays<T>(...lists: readonly (readonly T[] | null | undefined)[]): T[] {
+  const filled = lists.filter(list => list != null && list.length > 0) as (readonly T[])[]
+  const [first = [], second = []] = filled
+  if (filled.length > 2) return [...new Set(filled.flat())]
+  return [...first, ...second.filter(item => !first.includes(item))]
+}
+
+/** Shortens the list itself by the null and absent entries at its end. */
+export function trimTrailingNulls<T extends unknown[]>(list: T): T {
+  let { length } = list
+  while (length > 0 && list[length - 1] == null) length--
+  list.length = length
+  return list
+}

@@ -1,0 +1,33 @@
+/** A finite number, or nothing: 0 and the empty text don't count as the same. */
+export function toFiniteNumber(value: unknown): number | undefined {
+  if (typeof value !== 'number' && !value) return undefined
+  const number = Number(value)
+  return Number.isFinite(number) ? number : undefined
+}
+
+/** For a positive `n`, from 0 to n − 1, whatever the sign of `a`. */
+export function positiveModulo(a: number, n: number): number {
+  return a < 0 ? (n - (-a % n)) % n : a % n
+}
+
+/** −1, 1 or, where zero is allowed, 0. What has no such sign takes the fallback's, or else 1 (0). */
+export function signOf(value: unknown, allowZero = false, fallback?: unknown): -1 | 0 | 1 {
+  if (typeof value === 'number') {
+    if (value < 0) return -1
+    if (value > 0) return 1
+    if (value === 0 && allowZero) return 0
+  }
+  if (typeof fallback === 'number') return signOf(fallback, allowZero)
+  return allowZero ? 0 : 1
+}
+
+export function compareFloat(a: number, b: number, tolerance = 1e-6): -1 | 0 | 1 {
+  const difference = a - b
+  if (difference > tolerance) return 1
+  return difference < -tolerance ? -1 : 0
+}
+
+/** True of "3" as well as of 3. */
+export function isIntegerLike(value: unknown): boolean {
+  return Number.isInteger(Number(value))
+}

@@ -1,0 +1,34 @@
+import { compareFloat } from './numbers.ts'
+
+export interface Point {
+  readonly x: number
+  readonly y: number
+}
+
+export const DEG_TO_RAD = Math.PI / 180
+export const RAD_TO_DEG = 180 / Math.PI
+
+export function point(x: number, y = x): Point {
+  return { x, y }
+}
+
+export function negatePoint({ x, y }: Point): Point {
+  return { x: -x, y: -y }
+}
+
+export function invertPoint({ x, y }: Point): Point {
+  return { x: 1 / x, y: 1 / y }
+}
+
+/** Whether both coordinates are the number. */
+export function isPointAt({ x, y }: Point, value: number): boolean {
+  return compareFloat(x, value) === 0 && compareFloat(y, value) === 0
+}
+
+export function distanceSquared(a: Point, b: Point): number {
+  return (a.x - b.x) ** 2 + (a.y - b.y) ** 2
+}
+
+export function distance(a: Point, b: Point): number {
+  return Math.hypot(a.x - b.x, a.y - b.y)
+}

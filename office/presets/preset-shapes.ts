@@ -1,0 +1,130 @@
+import type { Point } from '#office/drawing/geometry/ellipse-arc.ts'
+import type { GeometryData, GuideOperand } from '#office/drawing/geometry/guides.ts'
+import type { OperandPoint } from '#office/drawing/geometry/path-commands.ts'
+import {
+  type CommandDefinition,
+  compilePoint,
+  compileShapeDefinition,
+  type GeometryDefinition,
+  type PathDefinition,
+  type PathFill,
+  type ShapeDefinition,
+} from '#office/drawing/geometry/shape-definition.ts'
+import { presetTexts } from './preset-texts.ts'
+
+export type PresetName = keyof typeof presetTexts
+
+/** Where an adjust handle is drawn. */
+export interface HandlePosition {
+  readonly pos: (data: GeometryData) => Point
+}
+
+export interface PresetShapeDefinition extends ShapeDefinition {
+  _getAdjustHandles(): HandlePosition[]
+}
+
+/** Compiled on first use: most documents draw a handful of the 158 shapes. */
+const compiled = new Map<PresetName, PresetShapeDefinition>()
+
+export const presetNames = Object.keys(presetTexts) as PresetName[]
+
+export function isPresetName(name: string): name is PresetName {
+  return Object.hasOwn(presetTexts, name)
+}
+
+/** The preset of exactly this name, if there is one. */
+export function getPresetShape(name: string): PresetShapeDefinition | undefined {
+  if (!isPresetName(name)) return undefined
+  let preset = compiled.get(name)
+  if (!preset) {
+    preset = compilePreset(name, presetTexts[name])
+    compiled.set(name, preset)
+  }
+  return preset
+}
+
+function compilePreset(name: PresetName, text: string): PresetShapeDefinition {
+  const sections = text.split('|').map(readItems)
+  const [adjusts = [], guides = [], handles = [], sites = [], rect = [], paths = []] = sections
+  const definition: GeometryDefinition = {
+    adjustValueList: adjusts.map(([name = '', value]) => ({ name, fmla: `val ${value}` })),
+    shapeGuideList: guides.map(([name = '', ...formula]) => ({ name, fmla: formula.join(' ') })),
+    connectionList: sites.map(([ang, x, y]) => ({ ang: readOperand(ang), pos: readPoint(x, y) })),
+    rect: rect.map(([l, t, r, b]) => ({
+      l: readOperand(l),
+      t: readOperand(t),
+      r: readOperand(r),
+      b: readOperand(b),
+    }))[0],
+    pathList: paths.map(readPath),
+  }
+  const positions = handles.map(([x, y]) => ({ pos: compilePoint(readPoint(x, y)) }))
+  return {
+    ...compileShapeDefinition(name, definition),
+    _getAdjustHandles: () => [...positions],
+  }
+}
+
+const readItems = (section: string): string[][] =>
+  section ? section.split(',').map(item => item.split(' ')) : []
+
+function readOperand(text = ''): GuideOperand {
+  const number = Number(text)
+  return Number.isNaN(number) ? text : number
+}
+
+const readPoint = (x?: string, y?: string): OperandPoint => ({
+  x: readOperand(x),
+  y: readOperand(y),
+})
+
+const SPACE = /^(\d+)x(\d+)$/
+
+/** The commands by letter, with how many operands each takes. */
+const commands = new Map<string, [action: string, operands: number]>([
+  ['M', ['moveTo', 2]],
+  ['L', ['lnTo', 2]],
+  ['Q', ['quadBezTo', 4]],
+  ['C', ['cubicBezTo', 6]],
+  ['A', ['arcTo', 4]],
+  ['Z', ['close', 0]],
+])
+
+function readPath(words: readonly string[]): PathDefinition {
+  const start = words.indexOf('M')
+  const head = words.slice(0, start)
+  const space = head.map(word => SPACE.exec(word)).find(Boolean)
+  const fill = head.find(word => word !== 'unstroked' && !SPACE.test(word))
+  const paths: CommandDefinition[] = []
+  for (let at = start; at < words.length; ) {
+    const [action, count] = commands.get(words[at]!)!
+    paths.push(readCommand(action, words.slice(at + 1, at + 1 + count)))
+    at += 1 + count
+  }
+  return {
+    stroke: !head.includes('unstroked'),
+    fill: fill as PathFill | undefined,
+    w: Number(space?.[1] ?? 0),
+    h: Number(space?.[2] ?? 0),
+    paths,
+  }
+}
+
+function readCommand(action: string, operands: readonly string[]): CommandDefinition {
+  if (action === 'arcTo') {
+    const [wR, hR, stAng, swAng] = operands
+    return {
+      action,
+      arcAttrs: {
+        wR: readOperand(wR),
+        hR: readOperand(hR),
+        stAng: readOperand(stAng),
+        swAng: readOperand(swAng),
+      },
+    }
+  }
+  const points: OperandPoint[] = []
+  for (let at = 0; at < operands.length; at += 2)
+    points.push(readPoint(operands[at], operands[at + 1]))
+  return { action, points, point: points[0] }
+}

@@ -1,0 +1,67 @@
+import type { ItemType } from '../types/item-type.ts'
+import type { ItemClass } from './base-item.ts'
+
+/** Scripts and style sheets that a type needs on the page before it handles a preview. */
+export interface ExternalResources {
+  readonly jsFiles?: readonly string[]
+  readonly cssFiles?: readonly string[]
+}
+
+const loadsByType = new Map<ItemType, Promise<void>>()
+const loadsByUrl = new Map<string, Promise<void>>()
+
+/** Loads what the class names, once per type. A failed load is forgotten, so the next one tries again. */
+export function loadExternalResources(itemClass: ItemClass): Promise<void> {
+  if (!itemClass.getExternalResources) return Promise.resolve()
+  return shareLoad(loadsByType, itemClass.type, async () => {
+    await loadResources((await itemClass.getExternalResources?.()) ?? {})
+  })
+}
+
+async function loadResources({ jsFiles = [], cssFiles = [] }: ExternalResources): Promise<void> {
+  await Promise.all([
+    ...cssFiles.map(url => shareLoad(loadsByUrl, url, () => loadElement(styleSheet(url)))),
+    ...jsFiles.map(url => shareLoad(loadsByUrl, url, () => loadElement(script(url)))),
+  ])
+}
+
+function shareLoad<Key>(
+  loads: Map<Key, Promise<void>>,
+  key: Key,
+  start: () => Promise<void>,
+): Promise<void> {
+  const current = loads.get(key)
+  if (current) return current
+  const load = start()
+  loads.set(key, load)
+  load.catch(() => loads.delete(key))
+  return load
+}
+
+function script(url: string): HTMLScriptElement {
+  const element = document.createElement('script')
+  element.type = 'text/javascript'
+  // Inserted scripts run as they arrive unless this is off; these may build on one another.
+  element.async = false
+  element.src = url
+  return element
+}
+
+function styleSheet(url: string): HTMLLinkElement {
+  const element = document.createElement('link')
+  element.rel = 'stylesheet'
+  element.type = 'text/css'
+  element.href = url
+  return element
+}
+
+function loadElement(element: HTMLElement): Promise<void> {
+  return new Promise((resolve, reject) => {
+    element.onload = () => resolve()
+    element.onerror = () => {
+      element.remove()
+      reject(new Error(`${element.outerHTML} could not be loaded.`))
+    }
+    document.head.append(element)
+  })
+}

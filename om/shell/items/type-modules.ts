@@ -1,0 +1,98 @@
+import { type Component, defineAsyncComponent, defineComponent } from 'vue'
+import type { KeyMap } from '#common/key-map.ts'
+import type { ExternalOpener } from '../types/item-config.ts'
+import { ItemType } from '../types/item-type.ts'
+import type { ViewContext } from '../viewer/view-context.ts'
+import type { BaseItem, ItemClass } from './base-item.ts'
+
+/** What the module of a file type exports. The shell knows a type by this alone. */
+export interface TypeModule {
+  readonly Item: ItemClass
+  readonly ViewHandler: ViewHandlerClass
+  /** draws the item; mounted on the type's first use and kept */
+  readonly ItemView?: Component
+  readonly FloatingBar?: Component
+  readonly SearchBar?: Component
+}
+
+export interface ViewHandlerClass {
+  new (view: ViewContext): ViewHandler
+  readonly itemType: ItemType
+}
+
+interface Size {
+  readonly width: number
+  readonly height: number
+}
+
+/** Shows the items of one type, one at a time, and carries out what the user asks of them. */
+export interface ViewHandler {
+  activate(item: BaseItem): void
+  deactivate(): void
+  getActiveItem(): BaseItem | null
+  getHotkeyMap(): KeyMap
+  getKeyUpMap(): KeyMap
+  onResize(size: Size, oldSize: Size): void
+  print(): Promise<boolean>
+  download(): Promise<boolean>
+  share(): Promise<boolean>
+  edit(): Promise<boolean>
+  openTab(): Promise<boolean>
+  execCustomAction(name: string): Promise<boolean>
+  openExternal(opener: ExternalOpener): Promise<boolean>
+  updateInfo(): Promise<boolean>
+  search(query?: string): unknown
+  searchPrev(): unknown
+  searchNext(): unknown
+}
+
+type ModuleLoader = () => Promise<TypeModule>
+
+export const loadUnsupportModule: ModuleLoader = () => import('#om/unsupported/module.ts')
+
+/** The modules by type. A type without a line here is served by the unsupported module. */
+const typeModules = new Map<ItemType, ModuleLoader>([
+  [ItemType.FOLDER, () => import('#om/folder/module.ts')],
+])
+
+// Build switches are constants: a type that is switched off isn't even built.
+if (!import.meta.env.DISABLE_MARKDOWN) {
+  typeModules.set(ItemType.MARKDOWN, () => import('#om/markdown/module.ts'))
+}
+
+export function loadTypeModule(type: ItemType): Promise<TypeModule> {
+  const load = typeModules.get(type) ?? loadUnsupportModule
+  return load()
+}
+
+export async function loadItemClass(type: ItemType): Promise<ItemClass> {
+  return (await loadTypeModule(type)).Item
+}
+
+export async function loadViewHandlerClass(type: ItemType): Promise<ViewHandlerClass> {
+  return (await loadTypeModule(type)).ViewHandler
+}
+
+export async function createViewHandler(type: ItemType, view: ViewContext): Promise<ViewHandler> {
+  const Handler = await loadViewHandlerClass(type)
+  return new Handler(view)
+}
+
+export function loadItemView(type: ItemType): Component {
+  return loadMember(type, 'ItemView')
+}
+
+export function loadFloatingBar(type: ItemType): Component {
+  return loadMember(type, 'FloatingBar')
+}
+
+export function loadSearchBar(type: ItemType): Component {
+  return loadMember(type, 'SearchBar')
+}
+
+const EmptyMember = defineComponent({ name: 'EmptyMember', render: () => null })
+
+/** A component that loads when it is first drawn, and draws nothing where its module has none. */
+function loadMember(type: ItemType, member: 'ItemView' | 'FloatingBar' | 'SearchBar'): Component {
+  return defineAsyncComponent(async () => (await loadTypeModule(type))[member] ?? EmptyMember)
+}

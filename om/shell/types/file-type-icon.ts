@@ -1,0 +1,43 @@
+import { useConfigStore } from '../stores/config.ts'
+import { iconCategoryOfExtension } from './file-types.ts'
+
+export interface FileTypeIconOptions {
+  /** the icon stands beside a failure; a host may draw another one then */
+  readonly isPreviewFailed?: boolean
+}
+
+/** Addresses of the viewer's own icons by `<size>/<category>`. */
+const builtInIcons: ReadonlyMap<string, string> = new Map(
+  Object.entries(
+    import.meta.glob<string>('../assets/FileType/*/*.png', {
+      eager: true,
+      query: '?url',
+      import: 'default',
+    }),
+  ).map(([path, url]) => [path.split('/').slice(-2).join('/').replace('.png', ''), url]),
+)
+
+/** The icon of a kind of file; built-in ones come in 24, 48, 128 and 256 px, others are empty. */
+export function fileTypeIconUrl(
+  extension: string,
+  size: number,
+  options: FileTypeIconOptions = {},
+): string {
+  return (
+    useConfigStore().getFileTypeIconUrl?.(extension, size, options) ??
+    builtInIcons.get(`${size}/${iconCategoryOfExtension(extension)}`) ??
+    ''
+  )
+}
+
+/** The icon for an image's `srcset`, with the one of double size for denser screens. */
+export function fileTypeIconSrcset(
+  extension: string,
+  size: number,
+  options: FileTypeIconOptions = { isPreviewFailed: false },
+): string {
+  const normal = fileTypeIconUrl(extension, size, options)
+  // From a density of 1.5 on the larger picture is the sharper choice.
+  const double = fileTypeIconUrl(extension, size * 2, options)
+  return `${normal}, ${double} 1.5x`
+}
