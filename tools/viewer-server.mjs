@@ -33,6 +33,11 @@ export async function serveViewer() {
 
   const server = createServer((request, response) => {
     const path = decodeURIComponent(new URL(request.url, 'http://local').pathname)
+    if (path === '/favicon.ico') {
+      // Browsers ask for it unasked; a missing one would count as an error of the page.
+      response.writeHead(204).end()
+      return
+    }
     const inside = normalize(join(folder, path === '/' ? 'index.html' : path))
     const file = published.get(path) ?? (inside.startsWith(folder + sep) ? inside : undefined)
     send(file, request, response).catch(() => response.destroy())

@@ -1,1 +1,56 @@
-export {}
+import { loadStringTable } from '#om/strings/lookup.ts'
+import { clearItemCache } from './items/item-cache.ts'
+import { ViewerAction } from './types/viewer-action.ts'
+import { Viewer } from './viewer/viewer.ts'
+
+let viewer: Promise<Viewer> | null = null
+let previewCount = 0
+
+/** Builds the viewer. Once per page: a second call fails, whatever became of the first. */
+async function init(lang: string): Promise<void> {
+  if (viewer) throw new Error('om has been inited')
+  viewer = createViewer(lang)
+  await viewer
+}
+
+/**
+ * Shows a file, once the viewer is hidden. While it shows another one, only the context menu is
+ * set. Doesn't wait for the file to load.
+ */
+async function preview(
+  name: string,
+  size: number,
+  requestUrl: string,
+  allowContextMenu = false,
+): Promise<void> {
+  if (!viewer) throw new Error('init first')
+  const readyViewer = await viewer
+  document.documentElement.dataset.omAllowContextMenu = String(allowContextMenu)
+  const id = String(previewCount++)
+  readyViewer.show([{ id, name, size, requestUrl }])
+}
+
+async function createViewer(lang: string): Promise<Viewer> {
+  await loadStringTable(lang)
+  const created = new Viewer({
+    rootEl: document.body,
+    hideHeader: true,
+    // The app has its own buttons around the viewer.
+    defaultType: {
+      actions: Object.fromEntries(Object.values(ViewerAction).map(action => [action, false])),
+    },
+  })
+  // Every preview has an id of its own, so nothing of a closed file is ever asked for again.
+  created.on('hide', clearItemCache)
+  return created
+}
+
+const OM = { init, preview }
+
+declare global {
+  interface Window {
+    OM: typeof OM
+  }
+}
+
+window.OM = OM

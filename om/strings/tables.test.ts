@@ -2,6 +2,9 @@ import { expect, it } from 'vitest'
 import english from './enu.json'
 import type { StringTable } from './lookup.ts'
 
+const LANGUAGES =
+  'chs cht csy dan enu fre ger hun ita jpn krn nld nor plk ptb ptg rus spn sve tha trk'
+
 const tables = import.meta.glob<StringTable>('./*.json', { eager: true, import: 'default' })
 
 /** Keys in order, each with the placeholders of its text. */
@@ -14,7 +17,25 @@ function shape(table: StringTable): string[] {
   )
 }
 
-it.each(Object.entries(tables))('%s has the texts of the English table', (_file, table) => {
+it.each(LANGUAGES.split(' '))('%s has the texts of the English table', language => {
+  const table = tables[`./${language}.json`] ?? {}
   expect(shape(table)).toEqual(shape(english))
   expect(Object.values(table).flatMap(texts => Object.values(texts))).not.toContain('')
+})
+
+it('names the second argument first only where the grammar asks for it, never in a link', () => {
+  const turned = Object.entries(tables).flatMap(([file, table]) =>
+    Object.values(table).flatMap(texts =>
+      Object.entries(texts).flatMap(([key, text]) =>
+        /\{1\}.*\{0\}/.test(text) ? `${file} ${key}` : [],
+      ),
+    ),
+  )
+  expect(turned).toEqual([
+    './cht.json search_result',
+    './hun.json admin_install_kcp',
+    './hun.json install_kcp',
+    './trk.json admin_install_kcp',
+    './trk.json install_kcp',
+  ])
 })

@@ -87,7 +87,9 @@ export abstract class ResolvedPosBase extends PosPath {
   after(depth?: number | null): number {
     const level = this.resolveDepth(depth)
     if (level === 0) throw new RangeError('There is no position after the top-level node.')
-    return level === this.depth + 1 ? this.pos : this.#startOfNode(level) + this.node(level).nodeSize
+    return level === this.depth + 1
+      ? this.pos
+      : this.#startOfNode(level) + this.node(level).nodeSize
   }
 
   #startOfNode(level: number): number {
@@ -178,7 +180,7 @@ export abstract class ResolvedPosBase extends PosPath {
     return node === otherNode || (node.dom !== null && node.dom === otherNode.dom)
   }
 
-  toString(): string {
+  override toString(): string {
     const names: string[] = []
     for (let depth = 1; depth <= this.depth; depth++) {
       names.push(`${this.node(depth).name}_${this.index(depth - 1)}`)

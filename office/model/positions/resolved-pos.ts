@@ -183,18 +183,13 @@ export class ResolvedPos extends ResolvedPosBase {
     return this.findDepth(name, options) >= 0
   }
 
-  /** Out of the nodes at whose start, or with a positive direction at whose end, the position is. */
+  /** Out of the node at whose start, or with a positive direction at whose end, the position is. */
   lift(direction: number, predicate?: LiftPredicate): ResolvedPos {
-    let { depth } = this
-    while (
-      depth > 0 &&
-      this.pos === (direction > 0 ? this.end(depth) : this.start(depth)) &&
-      this.node(depth).is('EditableType') &&
-      (!predicate || predicate(this, depth))
-    ) {
-      depth--
-    }
-    return depth === this.depth ? this : this.shrink(depth, direction > 0)
+    const { depth, parent } = this
+    const isAtEdge = direction > 0 ? this.atEnd : this.atStart
+    const isLifted = depth > 0 && isAtEdge && parent.is('EditableType')
+    if (!isLifted || (predicate && !predicate(this, depth))) return this
+    return this.shrink(depth - 1, direction > 0)
   }
 
   toStart(): ResolvedPos {

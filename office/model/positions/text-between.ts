@@ -33,7 +33,8 @@ export function textBetween(
   const { blockSeparator = '', prependListItem, forceSeparateBlock = false } = options
   const { keepInlineSize = false } = options
   const { inlineSeparator, endOfLine, tabText } = replacements(options)
-  const indent = typeof prependListItem === 'object' ? prependListItem.listItemIndentText : undefined
+  const indent =
+    typeof prependListItem === 'object' ? prependListItem.listItemIndentText : undefined
   let text = ''
   let isFirstBlock = true
   let isAtBlockStart = true
@@ -66,7 +67,6 @@ export function textBetween(
   const visit = (node: Node, pos: number) => {
     if (node.isInline) addInline(node, pos)
     else if (node.isTextblock) startBlock(node, pos)
-    return !node.isInline && undefined
   }
   visitNodesInside(container, from, to, visit, textWalk)
   return text

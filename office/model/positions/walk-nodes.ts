@@ -42,7 +42,14 @@ export function visitNodesInside(
 
   const root = findRoot(container, from, to, options.overrideRoot)
   const isStopped = root
-    ? visitChildren(walk, root.node, from - root.start, to - root.start, start + root.start, root.node)
+    ? visitChildren(
+        walk,
+        root.node,
+        from - root.start,
+        to - root.start,
+        start + root.start,
+        root.node,
+      )
     : visitChildren(walk, container, from, to, start, parent)
   return isStopped || walk.lastResult
 }
@@ -98,7 +105,8 @@ function visitChildren(
     walk.lastResult = result
     if (result === true) return true
 
-    const isEntered = result !== false && !node.isEmpty && !(walk.skipInlineContent && node.isInline)
+    const isEntered =
+      result !== false && !node.isEmpty && !(walk.skipInlineContent && node.isInline)
     if (isEntered) {
       const innerFrom = Math.max(from - offset - 1, 0)
       const innerTo = Math.min(to - offset - 1, node.getContentSize())

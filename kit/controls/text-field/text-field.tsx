@@ -1,0 +1,553 @@
+import autosize from 'autosize'
+import { debounce } from 'es-toolkit'
+import {
+  defineComponent,
+  mergeProps,
+  nextTick,
+  type PropType,
+  type VNodeChild,
+  withDirectives,
+} from 'vue'
+import { remind } from '#kit/core/console.ts'
+import { orliId } from '#kit/core/directives/orli-id.ts'
+import { on } from '#kit/core/dom/events.ts'
+import { addResizeListener } from '#kit/core/dom/observers.ts'
+import { $emit } from '#kit/core/events/registry.ts'
+import { formComponentMixin } from '#kit/core/field/form-component-mixin.ts'
+import { uuid } from '#kit/core/fresh-id.ts'
+import { Icon } from '#kit/core/icon/icon.tsx'
+import { registerIcon } from '#kit/core/icon/icon-manager.ts'
+import { vIconClear, vIconEye, vIconEyeSlash, vIconTick } from '#kit/core/icon/icon-registry.ts'
+import { iconify } from '#kit/core/icon/iconify.ts'
+import { getAppProperties } from '#kit/core/plugin.ts'
+import { Portal } from '#kit/core/popup/portal.tsx'
+import { Scrollbar } from '#kit/core/scrollbar/scrollbar.tsx'
+import { stringKey } from '#kit/core/text/string-key.ts'
+import { type TooltipHost, tooltip } from '#kit/core/tooltip/tooltip.ts'
+import type { TooltipValue } from '#kit/core/tooltip/tooltip-options.ts'
+import type { Breakpoint } from '#kit/services/breakpoint/breakpoints.ts'
+import { HighlightBox } from './highlight-box.tsx'
+import { checkPasswordRules, type PasswordRule, type StrengthChecker } from './password-checks.ts'
+import { PasswordRuleList, PasswordStrengthMeter } from './password-info.tsx'
+import { TextAreaScroller } from './text-area-scroller.ts'
+import './text-field.css'
+import { filterText, type Mask } from './typed-text.ts'
+
+registerIcon('input-clear', vIconClear)
+registerIcon('input-eye', vIconEye)
+registerIcon('input-eye-slash', vIconEyeSlash)
+registerIcon('input-password-rule-tick', vIconTick)
+
+interface AreaSize {
+  readonly minRows?: number
+  readonly maxRows?: number
+  /** px */
+  readonly lineHeight?: number
+}
+
+type TextElement = HTMLInputElement | HTMLTextAreaElement
+
+/** ms after the last key until the strength of a password is judged */
+const strengthCheckWait = 250
+/** ms after a change of size until the text area is measured again */
+const resizeWait = 30
+
+/** A line of text, a password, or a text area. */
+export const Input = defineComponent({
+  name: 'Input',
+  mixins: [formComponentMixin, iconify, stringKey],
+  props: {
+    /** "textarea", "password" or a type of one-line input elements */
+    type: { type: String, default: 'text' },
+    id: { type: String, default: () => `orli-${uuid()}` },
+    modelValue: [String, Number],
+    placeholder: [String, Number],
+    disabled: Boolean,
+    readonly: Boolean,
+    maxlength: Number,
+    autocomplete: { type: String, default: 'off' },
+    /** A text area as high as its text, within these limits */
+    autosize: { type: [Boolean, Object] as PropType<boolean | AreaSize>, default: false },
+    mask: [RegExp, Function] as PropType<Mask>,
+    numberOnly: Boolean,
+    strengthChecker: {
+      type: [Function, Boolean] as PropType<StrengthChecker | boolean>,
+      default: false,
+    },
+    passwordRules: { type: Array as PropType<readonly PasswordRule[]>, default: () => [] },
+    passwordPortalName: {
+      type: String,
+      default: () => `password-portal${Math.floor(Math.random() * 10_000_001)}`,
+    },
+    showPasswordVisibilityIcon: { type: Boolean, default: true },
+    clearable: Boolean,
+    selectOnFocus: Boolean,
+    focusClass: { type: [String, Boolean] as PropType<string | false>, default: 'focused' },
+    disableHoverStyle: Boolean,
+    fitContainer: { type: Boolean, default: true },
+    /** At and below it, password information stands under the field instead of beside it. */
+    mobileBreakpoint: {
+      type: [String, Boolean] as PropType<Breakpoint | false>,
+      default: 'xxs',
+    },
+    /** Further attributes of the one-line element */
+    inputAttrs: {
+      type: Object as PropType<Readonly<Record<string, unknown>>>,
+      default: () => ({}),
+    },
+  },
+  emits: [
+    'update:model-value',
+    'input',
+    'focus',
+    'blur',
+    'keydown',
+    'keyup',
+    'paste',
+    'clear',
+    'click',
+    'strength-check',
+  ],
+  data() {
+    return {
+      /** What the owner has passed; typing alone doesn't change it. */
+      currentValue: this.modelValue ?? '',
+      /** An input method is putting a character together. */
+      composing: false,
+      isFocused: false,
+      maskPassword: true,
+      strength: '',
+      strengthText: this._i18n('common', 'password_strength'),
+      newestStrengthCheck: 0,
+      passwordRulesChecked: [] as boolean[],
+      newestRuleCheck: 0,
+      showPasswordInfoInMobile: false,
+      scheduleStrengthCheck: undefined as (() => void) | undefined,
+      stopWatchingSize: undefined as (() => void) | undefined,
+    }
+  },
+  computed: {
+    isTextArea(): boolean {
+      return this.type === 'textarea'
+    },
+    isPassword(): boolean {
+      return this.type === 'password'
+    },
+    hasPasswordInfo(): boolean {
+      return this.isPassword && (this.passwordRules.length > 0 || Boolean(this.strengthChecker))
+    },
+    isMobile(): boolean {
+      if (!this.mobileBreakpoint) return false
+      const breakpoints = getAppProperties(this).$breakpointManager
+      if (!breakpoints) {
+        remind(
+          'please import and use BreakpointManagerPlugin when you are in tree-shaking mode or breakpoint will not active.',
+          this,
+        )
+      }
+      return breakpoints?.lessAndEqThan(this.mobileBreakpoint) ?? false
+    },
+    tip(): TooltipValue {
+      if (!this.hasPasswordInfo || this.isMobile) return false
+      return {
+        usePortal: true,
+        portalName: this.passwordPortalName,
+        type: 'info',
+        cls: 'password-info-tip',
+        triggerAction: 'custom',
+        hideWhenClickOutside: true,
+        attachToElement: true,
+        arrow: true,
+        align: 'tl->tr',
+        offset: [0, 0],
+      }
+    },
+    showsClearIcon(): boolean {
+      return this.clearable && this.currentValue !== '' && this.currentValue !== 0
+    },
+    showsVisibilityIcon(): boolean {
+      return this.isPassword && this.showPasswordVisibilityIcon
+    },
+  },
+  watch: {
+    modelValue(value?: string | number) {
+      this.currentValue = value ?? ''
+      if (this.passwordRules.length > 0) void this.checkPasswordRules()
+      void this.checkStrength()
+    },
+    strengthChecker: {
+      immediate: true,
+      handler() {
+        void this.checkStrength()
+      },
+    },
+    passwordRules: {
+      immediate: true,
+      handler(rules: readonly PasswordRule[]) {
+        if (rules.length > 0) void this.checkPasswordRules()
+      },
+    },
+    currentValue: { flush: 'post', handler: 'measureArea' },
+  },
+  created() {
+    this.scheduleStrengthCheck = debounce(() => void this.checkStrength(), strengthCheckWait)
+  },
+  async mounted() {
+    const area = this.area()
+    if (!area) return
+    await nextTick()
+    if (this.autosize) {
+      area.addEventListener('autosize:resized', this.updateTextFieldHeight)
+      autosize(area)
+    }
+    this.updateTextFieldHeight()
+    this.stopWatchingSize = addResizeListener(area, debounce(this.measureArea, resizeWait))
+  },
+  beforeUnmount() {
+    this.stopWatchingSize?.()
+    const area = this.area()
+    if (area) autosize.destroy(area)
+  },
+  methods: {
+    field(): TextElement {
+      return this.$refs.field as TextElement
+    },
+    area(): HTMLTextAreaElement | undefined {
+      const field = this.$refs.field
+      return field instanceof HTMLTextAreaElement ? field : undefined
+    },
+    scroller(): TextAreaScroller | undefined {
+      const area = this.area()
+      const { scrollbar, standIn } = this.$refs
+      return (
+        area &&
+        new TextAreaScroller(
+          area,
+          scrollbar as InstanceType<typeof Scrollbar>,
+          standIn as HTMLElement,
+        )
+      )
+    },
+
+    setFocus(options: FocusOptions = {}): void {
+      this.field().focus(options)
+    },
+    setBlur(): void {
+      this.field().blur()
+    },
+    selectText(): void {
+      this.field().select()
+    },
+    selectInput(): void {
+      this.selectText()
+    },
+    /** Only for one line. A text area keeps its text until the owner passes another one. */
+    setInputValue(text: string): void {
+      if (!this.isTextArea) this.field().value = text
+    },
+    copyValue(): boolean {
+      this.selectText()
+      // The clipboard's newer interface asks the person first, or is missing in web views.
+      return document.execCommand('Copy')
+    },
+    cutValue(): boolean {
+      if (!this.copyValue()) return false
+      void this.clearValue()
+      return true
+    },
+    filterMaskValue(text: string): string | number {
+      return filterText(text, this)
+    },
+
+    onInput(): void {
+      if (this.composing) return
+      const { value: text } = this.field()
+      const value = this.filterMaskValue(text)
+      if (this.mask || this.numberOnly) this.setInputValue(String(value))
+      $emit(this, 'update:model-value', value)
+      this.scheduleStrengthCheck?.()
+    },
+    startComposing(): void {
+      this.composing = true
+    },
+    endComposing(): void {
+      this.composing = false
+      this.onInput()
+    },
+    async clearValue(event?: MouseEvent): Promise<void> {
+      if (this.disabled) return
+      $emit(this, 'update:model-value', '')
+      $emit(this, 'clear', event)
+      await nextTick()
+      this.updateTextFieldHeight()
+      this.setFocus()
+    },
+    handleClearClick(event: MouseEvent): void {
+      event.stopPropagation()
+      void this.clearValue(event)
+    },
+    toggleMask(event: MouseEvent): void {
+      event.stopPropagation()
+      if (!this.disabled) this.maskPassword = !this.maskPassword
+    },
+
+    handleKeydown(event: KeyboardEvent): void {
+      this.handleEnterKeyHint(event)
+      $emit(this, 'keydown', event)
+    },
+    handleKeyup(event: KeyboardEvent): void {
+      if (!this.autosize) this.updateTextFieldHeight()
+      // For the owner's listeners only: the form item must not hear of every key.
+      this.$emit('keyup', event)
+    },
+    handlePaste(event: ClipboardEvent): void {
+      $emit(this, 'paste', event)
+      if (!this.autosize) this.updateTextFieldHeight()
+    },
+    handleFocus(): void {
+      if (this.hasPasswordInfo) {
+        const container = this.$refs.container as TooltipHost
+        container._ovc_tooltip_e_show_cb?.()
+        this.showPasswordInfoInMobile = true
+      }
+      this.isFocused = true
+      if (this.selectOnFocus) this.selectText()
+      $emit(this, 'focus', this)
+    },
+    onBlur(event: FocusEvent): void {
+      this.showPasswordInfoInMobile = false
+      this.isFocused = false
+      $emit(this, 'blur', this, event)
+    },
+    handleClick(event: MouseEvent): void {
+      // On touch screens the field's frame takes presses from a little further around.
+      if (event.target === this.$refs.container) this.setFocus()
+      $emit(this, 'click', event)
+    },
+    /** The table must not act on keys and presses that are meant for the text. */
+    inDataTableBehavior(): void {
+      on(this.$el, ['mousedown', 'keydown'], event => event.stopPropagation())
+    },
+
+    /** Without a checker, or when it fails, the display stays as it is. */
+    async checkStrength(): Promise<void> {
+      if (typeof this.strengthChecker !== 'function') return
+      const check = ++this.newestStrengthCheck
+      try {
+        const { strength, strengthText } = await this.strengthChecker(this.currentValue)
+        if (check !== this.newestStrengthCheck) return
+        this.strength = strength
+        this.strengthText = strengthText
+        $emit(this, 'strength-check', { strength, strengthText })
+      } catch {}
+    },
+    async checkPasswordRules(): Promise<void> {
+      const check = ++this.newestRuleCheck
+      const met = await checkPasswordRules(
+        this.passwordRules,
+        this.currentValue,
+        this.passwordRulesChecked,
+      )
+      if (check === this.newestRuleCheck) this.passwordRulesChecked = met
+    },
+
+    /** Lets the scrollbar beside a text area follow its text. */
+    updateTextFieldHeight(): void {
+      this.scroller()?.refresh()
+    },
+    measureArea(): void {
+      const area = this.area()
+      if (!area?.offsetParent) return
+      if (this.autosize) autosize.update(area)
+      this.updateTextFieldHeight()
+    },
+
+    renderPasswordInfo(header: () => VNodeChild) {
+      const { passwordRules, strengthChecker } = this
+      return [
+        strengthChecker && (
+          <PasswordStrengthMeter
+            id={`${this.id}-strength`}
+            level={this.strength}
+            text={this.strengthText || this._i18n('common', 'password_strength')}
+          />
+        ),
+        passwordRules.length > 0 && (
+          <PasswordRuleList
+            rules={passwordRules}
+            met={this.passwordRulesChecked}
+            header={header()}
+            iconType={this.iconType}
+          />
+        ),
+      ]
+    },
+    renderTipHeader() {
+      const mustText = this._i18n('common', 'password_must')
+      return (
+        this.$slots['password-rule-header']?.() ?? (
+          <div class="rule-header">{`${mustText} ${this._i18n('common', 'colon')}`}</div>
+        )
+      )
+    },
+    renderMobileHeader() {
+      return <div class="rule-header">{this._i18n('common', 'password_must')}</div>
+    },
+
+    renderSuffix() {
+      const { $slots, iconType, disabled } = this
+      const hasIcons =
+        this.showsClearIcon || this.showsVisibilityIcon || Boolean($slots['suffix-icons'])
+      if (!hasIcons && !$slots.suffix) return undefined
+      return (
+        <span class={['suffix-wrapper', { 'has-suffix-icons': hasIcons }]}>
+          {this.showsClearIcon && (
+            <Icon
+              name="input-clear"
+              class={{ 'clear-icon': !this.isTextArea }}
+              svgIconSet="set25"
+              type={iconType}
+              disabled={disabled}
+              {...{ onClick: this.handleClearClick }}
+            />
+          )}
+          {this.showsVisibilityIcon && (
+            <Icon
+              name={this.maskPassword ? 'input-eye' : 'input-eye-slash'}
+              class="password-icon"
+              svgIconSet="set13"
+              type={iconType}
+              disabled={disabled}
+              {...{ onClick: this.toggleMask }}
+            />
+          )}
+          {$slots['suffix-icons']?.()}
+          {!this.isTextArea && $slots.suffix?.()}
+        </span>
+      )
+    },
+    /** What the one-line element and the text area have in common. */
+    fieldAttributes() {
+      return {
+        ref: 'field',
+        placeholder: this.placeholder === undefined ? undefined : String(this.placeholder),
+        disabled: this.disabled,
+        readonly: this.readonly,
+        maxlength: this.maxlength,
+        enterkeyhint: this.enterKey || undefined,
+        // Another value would break the character that an input method is putting together.
+        value: this.composing ? this.field().value : this.currentValue,
+        onInput: this.onInput,
+        onCompositionstart: this.startComposing,
+        onCompositionend: this.endComposing,
+        onFocus: this.handleFocus,
+        onBlur: this.onBlur,
+        onKeydown: this.handleKeydown,
+        onKeyup: this.handleKeyup,
+        onPaste: this.handlePaste,
+      }
+    },
+    renderLine() {
+      const { $slots, isPassword, maskPassword } = this
+      const ownAttributes = Object.entries({
+        ...this.fieldAttributes(),
+        type: isPassword && !maskPassword ? 'text' : this.type,
+        autocomplete: this.autocomplete,
+        'aria-describedby': this.strengthChecker ? `${this.id}-strength` : undefined,
+      }).filter(([, value]) => value !== undefined)
+      const attributes = mergeProps(
+        { id: this.id, class: ['v-textfield-input', { 'fit-container': this.fitContainer }] },
+        this.inputAttrs,
+        Object.fromEntries(ownAttributes),
+      )
+      return (
+        <div
+          class={[
+            'v-textfield-input-wrapper',
+            { password: isPassword, 'mask-password': maskPassword },
+          ]}
+        >
+          {$slots.prefix && <span class="prefix-wrapper">{$slots.prefix()}</span>}
+          <input {...attributes} />
+          {this.renderSuffix()}
+        </div>
+      )
+    },
+    renderArea() {
+      const size: AreaSize = typeof this.autosize === 'object' ? this.autosize : {}
+      const { minRows = 2, maxRows, lineHeight = 18 } = size
+      const fit = { 'fit-container': this.fitContainer }
+      const scroller = () => this.scroller()
+      return (
+        <div class={['v-textfield-textarea-wrapper', fit, { 'auto-size': Boolean(this.autosize) }]}>
+          <textarea
+            {...this.fieldAttributes()}
+            id={this.id}
+            class={['v-textfield-textarea', fit]}
+            rows={minRows}
+            style={{ maxHeight: maxRows && `${maxRows * lineHeight + 10}px` }}
+            onScroll={() => scroller()?.followArea()}
+            onWheel={event => scroller()?.turnWheel(event)}
+            onMousedown={event => scroller()?.startSelection(event)}
+          />
+          {this.renderSuffix()}
+        </div>
+      )
+    },
+    renderAreaScrollbar() {
+      return (
+        <Scrollbar
+          ref="scrollbar"
+          class="textarea-fake-scrollbar"
+          hasPadding
+          showXRail={false}
+          disabled={this.disabled}
+          onScroll={() => this.scroller()?.followScrollbar()}
+        >
+          {{ default: () => <div ref="standIn" class="fake-textarea" /> }}
+        </Scrollbar>
+      )
+    },
+  },
+  render() {
+    const { $slots, isTextArea, isMobile, isFocused, focusClass } = this
+    const hasOwnIcons = this.showsClearIcon || this.showsVisibilityIcon
+    const container = (
+      <div
+        ref="container"
+        class={[
+          'input-container',
+          { textarea: isTextArea, 'only-suffix-icons': hasOwnIcons && !$slots.suffix },
+        ]}
+      >
+        {this.hasPasswordInfo && !isMobile && (
+          <Portal to={this.passwordPortalName}>
+            {{ default: () => this.renderPasswordInfo(this.renderTipHeader) }}
+          </Portal>
+        )}
+        {isTextArea ? this.renderArea() : this.renderLine()}
+      </div>
+    )
+    const root = (
+      // biome-ignore lint/a11y/noStaticElementInteractions: the field inside acts, this only tells
+      // biome-ignore lint/a11y/useKeyWithClickEvents: see above
+      <div
+        class={[
+          'v-textfield-wrapper',
+          isFocused && focusClass,
+          { 'disabled-hover': this.disableHoverStyle, disabled: this.disabled },
+        ]}
+        onClick={this.handleClick}
+      >
+        {withDirectives(container, [[tooltip, this.tip]])}
+        {isTextArea && this.renderAreaScrollbar()}
+        {this.hasPasswordInfo && isMobile && this.showPasswordInfoInMobile && (
+          <HighlightBox class="password-rule-wrapper" color="grey" hideInnerCls>
+            {{ default: () => this.renderPasswordInfo(this.renderMobileHeader) }}
+          </HighlightBox>
+        )}
+      </div>
+    )
+    return withDirectives(root, [[orliId]])
+  },
+})

@@ -1,0 +1,394 @@
+import { consoleError, isDebug, remind } from '#kit/core/console.ts'
+import { makeManager, makeSymbol } from '#kit/core/manager.ts'
+import { makePlugin } from '#kit/core/plugin.ts'
+import {
+  type Anchors,
+  anchorPoint,
+  formatAnchors,
+  getArrowPlacement,
+  parseAnchors,
+  type Size,
+  swapLetters,
+} from './anchors.ts'
+import { getOffsetParent, isHTMLElement } from './offset-parent.ts'
+import { type AxisView, type RepairStrategy, repairAxis } from './repair.ts'
+
+export type Point = readonly [x: number, y: number]
+
+/** A place in the viewport: a DOM rectangle, or a point with no width and height. */
+export interface RectLike {
+  readonly left: number
+  readonly top: number
+  readonly width?: number
+  readonly height?: number
+}
+
+export type AlignTarget = HTMLElement | RectLike
+
+export interface ConstrainOptions {
+  /** px kept free at the left and right edges of the container */
+  pushXOffset?: number
+  /** px kept free at its top and bottom edges */
+  pushYOffset?: number
+  constrainWidth?: boolean
+  constrainHeight?: boolean
+  constrainMinWidth?: number
+  constrainMinHeight?: number
+}
+
+export interface AlignOptions {
+  offset?: Point
+  /** false: stay where the anchors say, even out of view */
+  constrain?: boolean | ConstrainOptions
+  /** changes nothing; false is reported in debug mode */
+  absoluteMode?: boolean
+  /** the result counts from this element's content and stays in its visible part; the body by default */
+  containerEl?: HTMLElement | null
+}
+
+export interface AlignResult {
+  /** px in the container, as `left` and `top` take them */
+  readonly x: number
+  readonly y: number
+  /** the anchors after a flip to the target's other side */
+  readonly anchor: string
+  readonly arrowPlacement: string
+  /** set when the element has to shrink to this many px */
+  readonly constrainWidth?: number
+  readonly constrainHeight?: number
+}
+
+export interface ContainerBox {
+  readonly containerWidth: number
+  readonly containerHeight: number
+  readonly containerTop: number
+  readonly containerLeft: number
+}
+
+interface Margins {
+  left?: number
+  top?: number
+  right?: number
+  bottom?: number
+}
+
+const DEFAULT_CONSTRAIN = {
+  pushXOffset: 0,
+  pushYOffset: 0,
+  constrainWidth: false,
+  constrainHeight: false,
+  constrainMinWidth: 0,
+  constrainMinHeight: 0,
+}
+
+/** Places floating elements against their targets. Keeps nothing: each answer is measured afresh. */
+export class AlignManager {
+  constructor() {
+    if (typeof window === 'undefined') return
+    const roots = [document.documentElement, document.body]
+    if (roots.every(root => getComputedStyle(root).overflow !== 'hidden')) {
+      remind('html or body should have overflow hidden, or it will make alignment offset glitch.')
+    }
+  }
+
+  getAlignToXYv2(
+    el: AlignTarget,
+    target: AlignTarget,
+    anchorSpec: string,
+    options: AlignOptions | Point = {},
+    constrain = true,
+    absoluteMode = true,
+    containerEl?: HTMLElement | null,
+    constrainOptions?: ConstrainOptions,
+  ): AlignResult {
+    if (!isPoint(options)) return align(el, target, anchorSpec, options)
+    return align(el, target, anchorSpec, {
+      offset: options,
+      constrain: constrain && { ...constrainOptions },
+      absoluteMode,
+      containerEl,
+    })
+  }
+
+  getAlignToXY(
+    el: AlignTarget,
+    target: AlignTarget,
+    anchorSpec: string,
+    offset: Point = [0, 0],
+    constrain = true,
+    absoluteMode = true,
+    containerEl?: HTMLElement | null,
+    constrainOptions?: ConstrainOptions,
+  ): [x: number, y: number] {
+    const { x, y } = this.getAlignToXYv2(
+      el,
+      target,
+      anchorSpec,
+      offset,
+      constrain,
+      absoluteMode,
+      containerEl,
+      constrainOptions,
+    )
+    return [x, y]
+  }
+
+  getAnchorXY(
+    object: AlignTarget | Point,
+    anchorName: string,
+    container: HTMLElement,
+  ): [x: number, y: number] {
+    const place = anchorName === '' ? placeOf(object) : undefined
+    if (place) {
+      const [scrollLeft, scrollTop] = this.getScroll(container)
+      return [place[0] + scrollLeft, place[1] + scrollTop]
+    }
+    return anchorPoint(anchorName, isPoint(object) ? { width: 0, height: 0 } : sizeOf(object))
+  }
+
+  getXY(target: unknown, container: HTMLElement): [x: number, y: number] {
+    const { left, top } = viewportRect(target)
+    const box = container.getBoundingClientRect()
+    const [scrollLeft, scrollTop] = this.getScroll(container)
+    return [left + scrollLeft - box.left, top + scrollTop - box.top]
+  }
+
+  getScroll(container: HTMLElement): [left: number, top: number] {
+    return getScroll(container)
+  }
+
+  getArrowPlacement(anchorSpec: string): string {
+    return getArrowPlacement(anchorSpec)
+  }
+
+  /**
+   * Keeps an element's place in the viewport inside a container. False: it needs no change. What is
+   * too large ends at the right edge and begins at the top one.
+   */
+  getConstrainToXY(
+    container: HTMLElement | null | undefined,
+    el: HTMLElement | null | undefined,
+    { left = 0, top = 0, right = 0, bottom = 0 }: Margins = {},
+  ): [x: number, y: number] | false {
+    if (!container || !el) return false
+    const isPage = container === document.documentElement || container === document.body
+    const { clientWidth, clientHeight } = isPage ? document.body : container
+    if (clientWidth === 0 || clientHeight === 0) return false
+
+    const leftEdge = left + el.scrollLeft
+    const topEdge = top + el.scrollTop
+    const rightEdge = leftEdge + clientWidth - right
+    const bottomEdge = topEdge + clientHeight - bottom
+    const place = el.getBoundingClientRect()
+    let { x, y } = place
+    if (x < leftEdge) x = leftEdge
+    if (y + el.offsetHeight > bottomEdge) y = bottomEdge - el.offsetHeight
+    if (x + el.offsetWidth > rightEdge) x = rightEdge - el.offsetWidth
+    if (y < topEdge) y = topEdge
+    return x === place.x && y === place.y ? false : [x, y]
+  }
+}
+
+function align(
+  el: AlignTarget,
+  target: AlignTarget,
+  anchorSpec: string,
+  { offset = [0, 0], constrain = true, absoluteMode = true, containerEl }: AlignOptions,
+): AlignResult {
+  const container = containerEl ?? document.body
+  remindOfRisks(el, target, container, absoluteMode)
+  const anchors = parseAnchors(anchorSpec)
+  if (!container) throw new Error('containerEl should not be null')
+
+  // All measures are taken before anything is worked out: no layout is forced in between.
+  const box = getContainerBox(container)
+  const origin = container.getBoundingClientRect()
+  const [scrollLeft, scrollTop] = getScroll(container)
+  const elRect = fillRect(viewportRect(el))
+  const targetRect = fillRect(viewportRect(target))
+  const [elX, elY] = anchorPoint(anchors.element, sizeOf(el))
+  // Without a point of its own, the target is the place at its left top.
+  const [targetX, targetY] = anchors.target ? anchorPoint(anchors.target, sizeOf(target)) : [0, 0]
+
+  const x = targetX - elX + offset[0] + targetRect.left + scrollLeft - origin.left
+  const y = targetY - elY + offset[1] + targetRect.top + scrollTop - origin.top
+  if (constrain === false) return result(x, y, anchors)
+
+  const room = { ...DEFAULT_CONSTRAIN, ...(constrain === true ? undefined : constrain) }
+  const horizontalView: AxisView = {
+    scrollBeginPoint: scrollLeft,
+    size: box.containerWidth + scrollLeft,
+    beginPoint: box.containerLeft,
+  }
+  const verticalView: AxisView = {
+    scrollBeginPoint: scrollTop,
+    size: box.containerHeight + scrollTop,
+    beginPoint: box.containerTop,
+  }
+  const horizontal = repairAxis(
+    strategies(anchors, 1, 'lr', room.constrainWidth),
+    horizontalView,
+    {
+      pos: x,
+      size: elRect.width,
+      offset: offset[0],
+      pushOffset: room.pushXOffset,
+      minSize: room.constrainMinWidth,
+    },
+    { begin: targetRect.left, end: targetRect.right },
+  )
+  const vertical = repairAxis(
+    strategies(anchors, 0, 'tb', room.constrainHeight),
+    verticalView,
+    {
+      pos: y,
+      size: elRect.height,
+      offset: offset[1],
+      pushOffset: room.pushYOffset,
+      minSize: room.constrainMinHeight,
+    },
+    { begin: targetRect.top, end: targetRect.bottom },
+  )
+
+  let repaired = anchors
+  if (horizontal.swapped) repaired = swapLetters(repaired, 1)
+  if (vertical.swapped) repaired = swapLetters(repaired, 0)
+  return {
+    ...result(horizontal.pos, vertical.pos, repaired),
+    ...(horizontal.constrainedSize !== undefined && { constrainWidth: horizontal.constrainedSize }),
+    ...(vertical.constrainedSize !== undefined && { constrainHeight: vertical.constrainedSize }),
+  }
+}
+
+function result(x: number, y: number, anchors: Anchors): AlignResult {
+  const anchor = formatAnchors(anchors)
+  return { x, y, anchor, arrowPlacement: getArrowPlacement(anchor) }
+}
+
+/** An element beside its target can flip to the other side; any other one can only be pushed. */
+function strategies(
+  { element, target }: Anchors,
+  slot: 0 | 1,
+  sides: 'lr' | 'tb',
+  shrink: boolean,
+): RepairStrategy[] {
+  const facing = element.charAt(slot) + target.charAt(slot)
+  const beside = facing === sides || facing === sides.charAt(1) + sides.charAt(0)
+  return [beside ? 'swap' : 'shift', ...(shrink ? (['constrain-size'] as const) : [])]
+}
+
+function remindOfRisks(
+  el: AlignTarget,
+  target: AlignTarget,
+  container: HTMLElement,
+  absoluteMode: boolean,
+): void {
+  if (!isDebug()) return
+  if (isHTMLElement(el) && isHTMLElement(target) && container) {
+    const offsetParent = getOffsetParent(el)
+    // A body that isn't positioned leaves its place to the window, which is the same place.
+    const isPage = offsetParent === window && container === document.body
+    if (offsetParent !== container && !isPage) {
+      remind(
+        '[AlignManager] if offsetParent of el is not equal to containerEl, it will cause align wrong position.',
+        undefined,
+        'el',
+        el,
+        'offsetParent:',
+        offsetParent,
+        'containerEl:',
+        container,
+      )
+    }
+    if (!container.contains(target)) {
+      remind(
+        '[AlignManager] targetEl should be in containerEl, or it will cause align wrong position.',
+      )
+    }
+  }
+  if (!absoluteMode) {
+    remind(
+      '[AlignManager] absoluteMode is false, it weird in some cases, and it will be deprecated in the future',
+    )
+  }
+}
+
+export function getContainerBox(container: HTMLElement): ContainerBox {
+  if (container === document.body) {
+    return {
+      containerWidth: container.clientWidth,
+      containerHeight: container.clientHeight,
+      containerTop: 0,
+      containerLeft: 0,
+    }
+  }
+  if (isDebug() && getComputedStyle(container).position === 'static') {
+    remind(
+      '[AlignManager] if container box did not generate containing block due to position is static, it will caused align wrong position',
+    )
+  }
+  const { width, height, top, left } = container.getBoundingClientRect()
+  return { containerWidth: width, containerHeight: height, containerTop: top, containerLeft: left }
+}
+
+function getScroll(container: HTMLElement): [left: number, top: number] {
+  if (container !== document.documentElement && container !== document.body) {
+    return [container.scrollLeft, container.scrollTop]
+  }
+  return [
+    window.pageXOffset || document.body.scrollLeft,
+    window.pageYOffset || document.body.scrollTop,
+  ]
+}
+
+/** A rectangle with its right and bottom edges; a place without a size is a point. */
+export function fillRect({
+  left,
+  top,
+  width = 0,
+  height = 0,
+}: RectLike): Required<RectLike> & { right: number; bottom: number } {
+  return { left, top, width, height, right: left + width, bottom: top + height }
+}
+
+function viewportRect(target: unknown): RectLike {
+  if (target instanceof Element) return target.getBoundingClientRect()
+  return isRectLike(target) ? target : { left: 0, top: 0 }
+}
+
+/** Elements by their offset size: inputs and canvases have a `width` that means something else. */
+function sizeOf(object: AlignTarget): Size {
+  if (isHTMLElement(object)) return { width: object.offsetWidth, height: object.offsetHeight }
+  return { width: object.width ?? 0, height: object.height ?? 0 }
+}
+
+function placeOf(object: AlignTarget | Point): Point | undefined {
+  if (isPoint(object)) return object
+  return isRectLike(object) ? [object.left, object.top] : undefined
+}
+
+function isPoint(x: unknown): x is Point {
+  return Array.isArray(x)
+}
+
+function isRectLike(x: unknown): x is RectLike {
+  if (typeof x !== 'object' || x === null || !('left' in x) || !('top' in x)) return false
+  return typeof x.left === 'number' && typeof x.top === 'number'
+}
+
+export const alignSymbol = makeSymbol<AlignManager>('alignManager')
+
+export let useAlignManager = (): AlignManager | undefined => {
+  consoleError('you are not install AlignManagerPlugin yet, please install it first')
+  return undefined
+}
+
+export const AlignManagerPlugin = makePlugin({}, app => {
+  useAlignManager = makeManager(app, '$alignManager', new AlignManager(), alignSymbol)
+})
+
+declare module 'vue' {
+  interface ComponentCustomProperties {
+    $alignManager?: AlignManager
+  }
+}

@@ -1,0 +1,87 @@
+/**
+ * "tl->bl": the point of the floating element, then the point of its target on which it is put.
+ * Nine points: corners, middles of the edges, and "c", the centre.
+ */
+export const ANCHOR_REGEX = /^([a-z]*)->([a-z]*)$/
+
+/** A point's first letter is repaired vertically, its second one horizontally. */
+export interface Anchors {
+  readonly element: string
+  readonly target: string
+}
+
+export interface Size {
+  readonly width: number
+  readonly height: number
+}
+
+/** Where each point lies, in fractions of the width and the height. */
+const POINTS = new Map<string, readonly [x: number, y: number]>([
+  ['c', [0.5, 0.5]],
+  ['t', [0.5, 0]],
+  ['b', [0.5, 1]],
+  ['l', [0, 0.5]],
+  ['r', [1, 0.5]],
+  ['tl', [0, 0]],
+  ['tr', [1, 0]],
+  ['bl', [0, 1]],
+  ['br', [1, 1]],
+])
+
+const FULL_NAMES = new Map([
+  ['t', 'top'],
+  ['b', 'bottom'],
+  ['l', 'left'],
+  ['r', 'right'],
+])
+
+const OPPOSITE = new Map([
+  ['l', 'r'],
+  ['r', 'l'],
+])
+
+export function parseAnchors(anchorSpec: string): Anchors {
+  const match = ANCHOR_REGEX.exec(anchorSpec)
+  if (!match) throw new Error('anchor should be xx->xx or xx->')
+  return { element: match[1] ?? '', target: match[2] ?? '' }
+}
+
+export function formatAnchors({ element, target }: Anchors): string {
+  return `${element}->${target}`
+}
+
+export function anchorPoint(name: string, { width, height }: Size): [x: number, y: number] {
+  const point = POINTS.get(name)
+  if (!point)
+    throw new Error(`"${name}" is no anchor; anchors are ${[...POINTS.keys()].join(', ')}`)
+  return [point[0] * width, point[1] * height]
+}
+
+export function toFullName(letter: string): string {
+  return FULL_NAMES.get(letter) ?? letter
+}
+
+/** "side-end": the side of the element that faces the target, and the end of it that is near. */
+export function getArrowPlacement(anchorSpec: string): string {
+  const { element, target } = parseAnchors(anchorSpec)
+  const vertical = toFullName(element.charAt(0))
+  const horizontal = toFullName(element.charAt(1))
+  const besideTarget =
+    element.charAt(0) === target.charAt(0) && element.charAt(1) !== target.charAt(1)
+  return besideTarget ? `${horizontal}-${vertical}` : `${vertical}-${horizontal}`
+}
+
+/** The points trade their letters at `slot`: the element goes to the target's other side. */
+export function swapLetters({ element, target }: Anchors, slot: 0 | 1): Anchors {
+  const withLetter = (name: string, letter: string) =>
+    slot === 0 ? letter + name.slice(1) : name.charAt(0) + letter
+  return {
+    element: withLetter(element, target.charAt(slot)),
+    target: withLetter(target, element.charAt(slot)),
+  }
+}
+
+/** The same placement for a page that reads from right to left. */
+export function mirrorAnchors(anchorSpec: string): string {
+  return anchorSpec.replace(/[lr]/g, letter => OPPOSITE.get(letter) ?? letter)
+}

@@ -1,0 +1,127 @@
+import {
+  type ComputedRef,
+  type CSSProperties,
+  computed,
+  getCurrentInstance,
+  nextTick,
+  type Ref,
+  reactive,
+  watchPostEffect,
+} from 'vue'
+import { remind } from '#kit/core/console.ts'
+import { getAppProperties } from '#kit/core/plugin.ts'
+import { noop } from '#kit/core/values.ts'
+import type {
+  AlignManager,
+  AlignResult,
+  AlignTarget,
+  ConstrainOptions,
+  Point,
+} from './align-manager.ts'
+import { mirrorAnchors } from './anchors.ts'
+import { getMountElement, type MountTarget } from './mount-element.ts'
+
+export interface AlignmentRecord {
+  /** such as "tl->bl": below the target, from its left edge */
+  pos?: string
+  offset?: Point
+  opts?: boolean | ConstrainOptions
+}
+
+/** Where a component wants its popup; a text is the position alone. */
+export type Alignment = string | AlignmentRecord
+
+export interface AlignProps {
+  alignment?: Alignment
+  anchor?: AlignTarget | null
+  mountTo?: MountTarget
+}
+
+export interface AlignState {
+  position: [x: number | undefined, y: number | undefined]
+  constrainWidth: number | false
+  constrainHeight: number | false
+}
+
+export interface UseAlign {
+  alignStyle: ComputedRef<CSSProperties>
+  result: AlignState
+  mountTo: ComputedRef<HTMLElement | undefined>
+  doAlign(): void
+}
+
+export function getAlignProps(alignment: Alignment | undefined): Required<AlignmentRecord> {
+  const {
+    pos = 'tl->bl',
+    offset = [0, 0],
+    opts = true,
+  }: AlignmentRecord = typeof alignment === 'string' ? { pos: alignment } : (alignment ?? {})
+  return { pos, offset, opts }
+}
+
+/** Keeps an element placed against its anchor, as a style, whenever one of the two changes. */
+export function useAlign({
+  props,
+  alignEl,
+  onAligned = noop,
+}: {
+  props: Readonly<Ref<AlignProps>>
+  alignEl: Readonly<Ref<HTMLElement | null | undefined>>
+  onAligned?: (result: AlignResult) => void
+}): UseAlign {
+  const manager = installedAlignManager()
+  const result = reactive<AlignState>({
+    position: [undefined, undefined],
+    constrainWidth: false,
+    constrainHeight: false,
+  })
+  const mountTo = computed(() => getMountElement(props.value.mountTo))
+
+  function doAlign(): void {
+    const { alignment, anchor } = props.value
+    const container = mountTo.value
+    const el = alignEl.value
+    if (!anchor || !container || !el) return
+    if (!manager) {
+      remind('AlignManager is not found, please make sure you have installed it.')
+      return
+    }
+    const { pos, offset, opts } = forReadingDirection(getAlignProps(alignment), container)
+    const aligned = manager.getAlignToXYv2(el, anchor, pos, {
+      offset,
+      containerEl: container,
+      constrain: opts,
+    })
+    result.position = [aligned.x, aligned.y]
+    result.constrainWidth = aligned.constrainWidth || false
+    result.constrainHeight = aligned.constrainHeight || false
+    void nextTick().then(() => onAligned(aligned))
+  }
+  watchPostEffect(doAlign)
+
+  const alignStyle = computed<CSSProperties>(() => {
+    const [x, y] = result.position
+    return {
+      ...(x !== undefined && { left: `${x}px` }),
+      ...(y !== undefined && { top: `${y}px` }),
+      ...(result.constrainWidth !== false && { maxWidth: `${result.constrainWidth}px` }),
+      ...(result.constrainHeight !== false && { maxHeight: `${result.constrainHeight}px` }),
+    }
+  })
+  return { alignStyle, result, mountTo, doAlign }
+}
+
+/** Components say "left" for the side where a line begins: on a right-to-left page that is right. */
+function forReadingDirection(
+  { pos, offset, opts }: Required<AlignmentRecord>,
+  container: HTMLElement,
+): Required<AlignmentRecord> {
+  if (getComputedStyle(container).direction !== 'rtl') return { pos, offset, opts }
+  return { pos: mirrorAnchors(pos), offset: [-offset[0], offset[1]], opts }
+}
+
+/** Read from the app: a page without the manager is told so in debug mode only. */
+function installedAlignManager(): AlignManager | undefined {
+  const instance = getCurrentInstance()
+  return instance ? getAppProperties({ $: instance }).$alignManager : undefined
+}

@@ -1,0 +1,12 @@
+import type { ComponentInstance } from '../events/component-instance.ts'
+
+/** What a menu asks of the component that has opened it. */
+export interface TriggerAction {
+  closeDropdown?(): void
+  focusTrigger?(): void
+  register?(menu: ComponentInstance): void
+  unregister?(menu: ComponentInstance): void
+}
+
+/** The key under which triggers offer this to what they have opened. */
+export const TRIGGER_ACTION = 'trigger-action'

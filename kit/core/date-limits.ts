@@ -1,0 +1,6 @@
+/** A million days before and after the start of 1970: what the kit's date controls can show. */
+export const maxTime = 86_400_000 * 1_000_000
+export const minTime = -maxTime
+
+export const maxDate = new Date(maxTime)
+export const minDate = new Date(minTime)

@@ -1,0 +1,56 @@
+import type { DirectiveBinding } from 'vue'
+import { remind } from '../console.ts'
+import { defineDirective, directiveHooks } from '../hooks.ts'
+import { getAppProperties, getComponentName, getGlobalProperties, makePlugin } from '../plugin.ts'
+import { getInstance } from '../render/instance.ts'
+
+/*
+ * Fixed names by which tests and other automation find the controls of a page, written into the
+ * attribute "orli-id". Nothing happens in an app without `orliIdPlugin`.
+ */
+
+/** The name; false for none. By default the component's property `orliId`. */
+type IdBinding = DirectiveBinding<string | false | undefined>
+
+export const orliId = defineDirective({
+  [directiveHooks.mounted]: writeId,
+  [directiveHooks.updated]: writeId,
+})
+
+export const orliIdMixin = {
+  props: {
+    orliId: { type: String, default: '' },
+    useOrliId: { type: Boolean, default: true },
+  },
+}
+
+export const orliIdPlugin = makePlugin({}, (app, { active = true }: { active?: boolean } = {}) => {
+  const properties = getGlobalProperties(app)
+  if (properties) properties.$orliIdActive = active
+  app.directive('orli-id', orliId)
+  if (active) app.mixin(orliIdMixin)
+  else app.mixin({ data: () => ({ orliId: '' }) })
+})
+
+function writeId(element: HTMLElement, binding: IdBinding): void {
+  const component = getInstance(binding)
+  if (!component || !getAppProperties(component).$orliIdActive) return
+  if (binding.value === false || component.useOrliId === false) {
+    element.removeAttribute('orli-id')
+    return
+  }
+  if (!component.orliId) remind(`orli-id required [${getComponentName(component)}]`, component)
+  element.setAttribute('orli-id', binding.value || component.orliId || '')
+}
+
+declare module 'vue' {
+  interface ComponentCustomProperties {
+    $orliIdActive?: boolean
+    readonly orliId?: string
+    readonly useOrliId?: boolean
+  }
+  interface ComponentCustomProps {
+    orliId?: string
+    useOrliId?: boolean
+  }
+}

@@ -1,0 +1,6 @@
+/** Runs the callback before the next repaint. */
+export function raf(callback: () => void): number {
+  // Timers and frames are both cancelled by number, each by its own function.
+  if (typeof requestAnimationFrame === 'function') return requestAnimationFrame(callback)
+  return Number(setTimeout(callback, 16))
+}

@@ -1,0 +1,35 @@
+/** Shows a text as it stands, blanks included, where markup is expected. */
+export function htmlEncode(text: string): string
+export function htmlEncode<Missing extends null | undefined>(text: Missing): Missing
+export function htmlEncode(text: string | null | undefined) {
+  if (!text) return text
+  return String(text)
+    .replaceAll('&', '&amp;')
+    .replaceAll('>', '&gt;')
+    .replaceAll('<', '&lt;')
+    .replaceAll('"', '&quot;')
+    .replace(/\s/g, '&nbsp;')
+}
+
+/** Only knows what `htmlEncode` writes. */
+export function htmlDecode(text: string): string
+export function htmlDecode<Missing extends null | undefined>(text: Missing): Missing
+export function htmlDecode(text: string | null | undefined) {
+  if (!text) return text
+  return String(text)
+    .replaceAll('&gt;', '>')
+    .replaceAll('&lt;', '<')
+    .replaceAll('&quot;', '"')
+    .replaceAll('&amp;', '&')
+    .replaceAll('&nbsp;', ' ')
+}
+
+/** The text of some markup. In the parser's own document nothing loads and no script runs. */
+export function html2Text(markup: string): string {
+  return new DOMParser().parseFromString(markup, 'text/html').documentElement.textContent ?? ''
+}
+
+/** Keeps what an element id may hold; an id that would begin with a digit or sign begins later. */
+export function domifyId(text: string): string {
+  return text.replace(/^[\d\-_:.][^a-z]*|[^a-z\d\-_:.]/gi, '')
+}

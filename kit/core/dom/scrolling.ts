@@ -1,0 +1,30 @@
+import scrollIntoView, { type StandardBehaviorOptions } from 'scroll-into-view-if-needed'
+
+const scrollableOverflow = new Set(['scroll', 'auto', 'overlay'])
+
+/** Whether the element may scroll vertically, whatever the size of its content. */
+export function isScroll(element: Element): boolean {
+  return scrollableOverflow.has(getComputedStyle(element).overflowY)
+}
+
+/** The nearest scrolling element around this one, or itself; at last the page's root. */
+export function getScrollContainer(element: Element): Element | undefined {
+  for (const container of scrollContainers(element)) return container
+  return undefined
+}
+
+/** All of them, innermost first. */
+export function getAllScrollContainer(element: Element): Element[] {
+  return [...scrollContainers(element)]
+}
+
+function* scrollContainers(element: Element): Generator<Element, void> {
+  for (let node: Element | null = element; node; node = node.parentElement) {
+    if (node === document.documentElement || isScroll(node)) yield node
+  }
+}
+
+/** Scrolls the element into view, by default no further than needed. */
+export function scrollTo(element: Element, options?: StandardBehaviorOptions): void {
+  scrollIntoView(element, { behavior: 'auto', inline: 'nearest', block: 'nearest', ...options })
+}

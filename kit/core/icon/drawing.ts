@@ -1,0 +1,45 @@
+import { type FunctionalComponent, h } from 'vue'
+
+/**
+ * One icon as plain data. Coordinates count from the top left corner of a square of 16 or 24 units;
+ * drawn without another size, a unit is one pixel. For crisp edges put the edges of filled shapes on
+ * whole units, and the middles of lines 1 wide on half units.
+ */
+export interface Drawing {
+  readonly grid: 16 | 24
+  /** The parts, the later over the earlier: path data of a filled shape, or a part in full. */
+  readonly parts: readonly (string | DrawingPart)[]
+}
+
+export interface DrawingPart {
+  readonly path: string
+  /** Width of a drawn line with round ends; without it the path is a filled shape. */
+  readonly line?: number
+  /** For the few parts that don't take the colour of the text around the icon. */
+  readonly color?: string
+}
+
+/** px */
+interface IconSize {
+  width?: number
+  height?: number
+}
+
+export type IconComponent = FunctionalComponent<IconSize>
+
+/** The component that draws an icon, in the colour and opacity that its surroundings give. */
+export function drawIcon({ grid, parts }: Drawing): IconComponent {
+  const shapes = parts.map(part => (typeof part === 'string' ? { path: part } : part))
+  const DrawnIcon: IconComponent = ({ width = grid, height = grid }) =>
+    h(
+      'svg',
+      { width, height, viewBox: `0 0 ${grid} ${grid}`, fill: 'none', focusable: false },
+      shapes.map(({ path, line, color = 'currentColor' }) =>
+        line === undefined
+          ? h('path', { d: path, fill: color })
+          : h('path', { d: path, stroke: color, 'stroke-width': line }),
+      ),
+    )
+  DrawnIcon.props = { width: Number, height: Number }
+  return DrawnIcon
+}

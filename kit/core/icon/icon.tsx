@@ -1,0 +1,119 @@
+import { type Component, defineComponent, h, type PropType, withDirectives } from 'vue'
+import { useConfigConsumer } from '../config.ts'
+import { remind } from '../console.ts'
+import { orliId } from '../directives/orli-id.ts'
+import { getAppProperties } from '../plugin.ts'
+import { findIcon, ICON_TYPE, type IconType, isIconType } from './icon-manager.ts'
+import '../theme.css'
+import './icon-sets.css'
+import './icon.css'
+
+export const SIZES = ['normal', 'thin-rect'] as const
+
+/** A named size, or width and height in px */
+export type IconSize = (typeof SIZES)[number] | readonly [width: number, height: number]
+
+function isIconSize(size: unknown): size is IconSize {
+  return Array.isArray(size) ? size.length === 2 : SIZES.some(name => name === size)
+}
+
+export const iconProps = {
+  /** The drawing; by default that registered under `name`. */
+  svgIcon: { type: [Object, Function, String] as PropType<Component | string>, default: undefined },
+  name: { type: String, default: undefined },
+  size: { type: [String, Array] as PropType<IconSize>, default: 'normal', validator: isIconSize },
+  type: {
+    type: String as PropType<IconType>,
+    default: ICON_TYPE.FOLLOW_MANAGER,
+    validator: isIconType,
+  },
+  /** The colours of an SVG icon, by the name of their set */
+  svgIconSet: { type: [String, Boolean] as PropType<string | false>, default: false },
+  /** The style sheet paints this icon, although it counts as an SVG icon. */
+  sprite: Boolean,
+  disabled: Boolean,
+  ariaHidden: { type: Boolean, default: true },
+  ariaLabel: { type: String, default: undefined },
+}
+
+export const Icon = defineComponent({
+  name: 'Icon',
+  mixins: [useConfigConsumer('icon')],
+  props: iconProps,
+  computed: {
+    /** Settings can be made for one icon, by its name. */
+    innerConfigConsumerIcon(): string | undefined {
+      return this.configConsumerIcon ?? this.name
+    },
+    innerType(): IconType | undefined {
+      const type: IconType = this.getIconConfigValue('type')
+      if (type !== ICON_TYPE.FOLLOW_MANAGER) return type
+      return getAppProperties(this).$iconManager?.iconType
+    },
+    innerSize(): IconSize {
+      return this.getIconConfigValue('size')
+    },
+    isSvg(): boolean {
+      return this.innerType === ICON_TYPE.SVG
+    },
+    classes(): unknown[] {
+      const iconSet: string | false = this.getIconConfigValue('svgIconSet')
+      const { isSvg, innerSize } = this
+      return [
+        'v-icon',
+        this.name,
+        isSvg && iconSet && `icon-${iconSet}`,
+        !isSvg && typeof innerSize === 'string' && `v-icon-size-${innerSize}`,
+        {
+          disabled: this.getIconConfigValue('disabled'),
+          'is-svg': isSvg,
+          'is-bkg': this.innerType === ICON_TYPE.BKG,
+        },
+      ]
+    },
+  },
+  created() {
+    if (getAppProperties(this).$iconManager) return
+    remind(
+      'please import and use IconManagerPlugin when you are in tree-shaking mode or svg icon will unavailable.',
+      this,
+    )
+  },
+  methods: {
+    focus() {
+      this.$el.focus()
+    },
+    findDrawing(): Component | string | undefined {
+      if (!this.isSvg || this.getIconConfigValue('sprite')) return undefined
+      const drawing: Component | string | undefined =
+        this.getIconConfigValue('svgIcon') ?? findIcon(this.name)
+      if (!drawing) remind(`${this.name} is not registered into icon manager.`, this)
+      return drawing
+    },
+  },
+  render() {
+    const drawing = this.findDrawing()
+    const [width, height] = typeof this.innerSize === 'string' ? [] : this.innerSize
+    const element = {
+      class: this.classes,
+      style: width === undefined ? undefined : { width: `${width}px`, height: `${height}px` },
+      'aria-hidden': this.ariaLabel ? false : this.ariaHidden,
+      'aria-label': this.ariaLabel,
+    }
+    if (typeof drawing === 'string') {
+      remind(
+        'please use svg icon component instead of html svg, html svg will deprecated in the future.',
+        this,
+      )
+      return withDirectives(<i {...element} innerHTML={drawing} />, [[orliId]])
+    }
+    const size = width === undefined ? {} : { width, height }
+    return withDirectives(
+      <i {...element}>
+        {drawing && h(drawing, size)}
+        {this.$slots.default?.()}
+      </i>,
+      [[orliId]],
+    )
+  },
+})

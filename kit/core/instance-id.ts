@@ -1,0 +1,11 @@
+import { defineComponent } from 'vue'
+import type { MixinWith } from './mixin.ts'
+
+let next = 0
+
+/** Gives every instance a number of its own, as text, before it is created. */
+export const uuid = defineComponent({
+  beforeCreate() {
+    Object.assign(this, { uuid: String(next++) })
+  },
+}) as unknown as MixinWith<{ readonly uuid: string }>

@@ -1,0 +1,239 @@
+import { defineComponent, nextTick, type PropType, type VNode, withDirectives } from 'vue'
+import { deepMerge } from '#common/deep-merge.ts'
+import type { AlignResult } from '../align/align-manager.ts'
+import type { Alignment, AlignmentRecord } from '../align/use-align.ts'
+import { orliId } from '../directives/orli-id.ts'
+import { focusWithoutScroll } from '../dom/elements.ts'
+import { emitter } from '../events/emitter.ts'
+import { eventNames } from '../events/event-names.ts'
+import { $emit, $on } from '../events/registry.ts'
+import { Icon } from '../icon/icon.tsx'
+import { registerIcon } from '../icon/icon-manager.ts'
+import { vIconSubmenuTriangleRight } from '../icon/icon-registry.ts'
+import { iconify } from '../icon/iconify.ts'
+import { hasPopupContainer } from '../popup/popup-container.ts'
+import { Portal } from '../popup/portal.tsx'
+import { inject, type Provided, provide } from '../provide.ts'
+import { hasSlot } from '../slots.ts'
+import { tooltip } from '../tooltip/tooltip.ts'
+import type { TooltipValue } from '../tooltip/tooltip-options.ts'
+import { entryContent } from './entry-content.tsx'
+import { entryTooltip } from './entry-tooltip.ts'
+import { Menu } from './menu.tsx'
+import type { MenuInstance } from './menu-protocol.ts'
+
+registerIcon('menu-submenu-triangle-right', vIconSubmenuTriangleRight)
+
+type ChildMenu = InstanceType<typeof Menu>
+
+/** An entry that opens a menu of its own beside it. */
+export const MenuSubmenu = defineComponent({
+  name: 'MenuSubmenu',
+  mixins: [
+    emitter,
+    hasPopupContainer,
+    iconify,
+    provide('sub-menu-item'),
+    inject<'menu', Provided<MenuInstance>>('menu'),
+  ],
+  props: {
+    title: String,
+    desc: String,
+    /** A name, or all properties of the icon. */
+    icon: [String, Object] as PropType<string | object>,
+    disabled: Boolean,
+    /** Of the child menu, like the next three. */
+    width: {
+      type: [Number, String] as PropType<number | 'auto'>,
+      default: 188,
+      validator: (width: unknown) => typeof width === 'number' || width === 'auto',
+    },
+    height: Number,
+    useScrollbar: Boolean,
+    zIndex: { type: Number, default: 15000 },
+    tooltip: [String, Object] as PropType<TooltipValue>,
+    /** The child menu shrinks to the room that there is. */
+    constrainHeight: Boolean,
+    onClose: Function as PropType<() => void>,
+    arrowIcon: { type: Boolean, default: true },
+    alignment: { type: [Object, String] as PropType<Alignment>, default: () => ({}) },
+    useHtml: Boolean,
+    disableMenuConfigOverride: { type: Object, default: () => ({}) },
+  },
+  emits: eventNames('reposition-done', 'menu-opened', 'menu-closed'),
+  data: () => ({
+    isOpen: false,
+    /** The pointer or the keyboard holds the entry open. */
+    isOver: false,
+    hasChildMenu: true,
+    active: false,
+    childMenu: undefined as ChildMenu | undefined,
+    focusesChildMenu: false,
+  }),
+  computed: {
+    activatable(): boolean {
+      return !this.disabled
+    },
+    parentMenu(): MenuInstance | undefined {
+      return this.menu?.instance
+    },
+    innerAlignment(): AlignmentRecord {
+      const { alignment, constrainHeight } = this
+      return deepMerge<AlignmentRecord>(
+        { pos: 'tl->tr', opts: { constrainHeight: false } },
+        this.parentMenu?.getDefaultAlignment(),
+        { opts: { constrainHeight } },
+        typeof alignment === 'string' ? { pos: alignment } : alignment,
+      )
+    },
+  },
+  watch: {
+    isOver(isOver: boolean) {
+      if (!isOver) this.tryCloseMenu()
+    },
+  },
+  created() {
+    this.dispatch('Menu', 'item-created', [this])
+  },
+  beforeUnmount() {
+    this.dispatch('Menu', 'item-removed', [this])
+  },
+  methods: {
+    register(menu: ChildMenu): void {
+      this.childMenu = menu
+      menu.parentMenuItem = this
+    },
+    unregister(menu: ChildMenu): void {
+      this.childMenu = undefined
+      menu.parentMenuItem = undefined
+    },
+    activate(): void {
+      this.active = true
+      focusWithoutScroll(this.$el)
+    },
+    deactivate(): void {
+      this.active = false
+      this.isOver = false
+    },
+    async openChildMenu(): Promise<void> {
+      this.isOver = true
+      if (!this.disabled) this.isOpen = true
+      await nextTick()
+    },
+    /** From then on, the focus follows the child menu wherever that is placed. */
+    async openChildMenuWithFocus(): Promise<void> {
+      if (!this.focusesChildMenu) {
+        this.focusesChildMenu = true
+        $on(this, 'reposition-done', () => focusWithoutScroll(this.childMenu?.$el))
+      }
+      await this.openChildMenu()
+    },
+    async closeMenu(): Promise<void> {
+      await this.childMenu?.closeMenu()
+    },
+    canClose(): boolean {
+      return !this.isOver && (this.childMenu?.canClose() ?? true)
+    },
+    /** Waits a moment: the pointer may be on its way into the child menu. */
+    tryCloseMenu(): void {
+      setTimeout(() => {
+        if (!this.canClose()) return
+        void this.closeMenu()
+        this.parentMenu?.tryCloseMenu()
+      }, 0)
+    },
+    onChildClose(): void {
+      // The focus would go with the menu, and the keyboard would have no way back.
+      const child: Node | undefined = this.childMenu?.$el
+      if (child?.contains(document.activeElement)) focusWithoutScroll(this.$el)
+      this.isOpen = false
+      this.onClose?.()
+    },
+    onChildPlaced(result: AlignResult): void {
+      void this.childMenu?.tryConstrain(result)
+      $emit(this, 'reposition-done')
+    },
+    onPointer({ type }: MouseEvent): void {
+      if (type === 'mouseenter') {
+        this.dispatch('Menu', 'item-hover', [this])
+        void this.openChildMenu()
+      } else {
+        this.dispatch('Menu', 'item-hover-out', [this])
+      }
+    },
+    getTip(): TooltipValue {
+      const hasTitle = !hasSlot(this, 'content') && !hasSlot(this, 'title')
+      return entryTooltip(this.tooltip, this, () => this.$refs.title as HTMLElement, hasTitle)
+    },
+    renderContent(): ReturnType<typeof entryContent> {
+      const { title, desc, useHtml } = this
+      const icon = typeof this.icon === 'string' ? { name: this.icon } : this.icon
+      const arrow = this.arrowIcon && (
+        <Icon
+          name="menu-submenu-triangle-right"
+          class="v-menu-submenu-arrow"
+          svgIconSet="set01"
+          size="thin-rect"
+        />
+      )
+      return entryContent(
+        {
+          icon: icon && { class: 'icon--left', ...icon },
+          title,
+          desc,
+          useHtml,
+          suffix: arrow,
+        },
+        this.$slots,
+      )
+    },
+    renderChildMenu(): VNode {
+      // Components have one where the app gives them automation ids.
+      const { orliId: id } = this.$props as { orliId?: string }
+      const menu = {
+        width: this.width,
+        height: this.height,
+        useScrollbar: this.useScrollbar,
+        zIndex: this.zIndex,
+        isRoot: false,
+        ...(id !== undefined && { orliId: `${id}-child-menu` }),
+        onClose: this.onChildClose,
+        defaultAlignment: this.innerAlignment,
+        disableMenuConfigOverride: this.disableMenuConfigOverride,
+        onMenuOpened: () => $emit(this, 'menu-opened'),
+        onMenuClosed: () => $emit(this, 'menu-closed'),
+      }
+      return (
+        <Portal
+          mountTo={this.getContainerEl()}
+          anchor={this.$el}
+          alignment={this.innerAlignment}
+          acquireZIndex
+          onAligned={this.onChildPlaced}
+        >
+          {{ default: () => <Menu {...menu}>{{ ...this.$slots }}</Menu> }}
+        </Portal>
+      )
+    },
+  },
+  render() {
+    const { disabled, isOpen } = this
+    const root = {
+      class: ['v-menu-submenu-item', { disabled, active: this.active || isOpen }],
+      role: 'menuitem',
+      'aria-haspopup': true,
+      'aria-expanded': isOpen,
+      'aria-disabled': disabled,
+      tabindex: this.activatable ? '0' : '',
+      onMouseenter: this.onPointer,
+      onMouseleave: this.onPointer,
+    }
+    return withDirectives(
+      <div {...root}>
+        {this.$slots.content?.() ?? this.renderContent()}
+        {isOpen && this.renderChildMenu()}
+      </div>,
+      [[tooltip, this.getTip()], [orliId]],
+    )
+  },
+})

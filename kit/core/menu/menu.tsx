@@ -1,0 +1,352 @@
+import {
+  type CSSProperties,
+  defineComponent,
+  nextTick,
+  type PropType,
+  vShow,
+  withDirectives,
+} from 'vue'
+import type { AlignResult } from '../align/align-manager.ts'
+import type { AlignmentRecord } from '../align/use-align.ts'
+import { TRIGGER_ACTION, type TriggerAction } from '../button/trigger-action.ts'
+import { useConfigConsumer } from '../config.ts'
+import { orliId } from '../directives/orli-id.ts'
+import { isDownArrow, isEnter, isEsc, isLeftArrow, isRightArrow, isUpArrow } from '../dom/keys.ts'
+import { scrollTo } from '../dom/scrolling.ts'
+import type { ComponentInstance } from '../events/component-instance.ts'
+import { emitter } from '../events/emitter.ts'
+import { eventNames } from '../events/event-names.ts'
+import { $emit, $on } from '../events/registry.ts'
+import { TrapFocus } from '../focus/trap-focus.tsx'
+import { hasPopupContainer } from '../popup/popup-container.ts'
+import { inject, type Provided, provide } from '../provide.ts'
+import { Scrollbar } from '../scrollbar/scrollbar.tsx'
+import { removeItems } from '../values.ts'
+import type { MenuEntry, MenuInstance, ParentEntry } from './menu-protocol.ts'
+import '../theme.css'
+import './menu.css'
+
+const isMenuWidth = (width: unknown) => typeof width === 'number' || width === 'auto'
+
+/**
+ * A list of entries for pointer and keyboard. A root menu closes through the component that has
+ * opened it; a child menu through its entry in the menu around it.
+ */
+export const Menu = defineComponent({
+  name: 'Menu',
+  mixins: [
+    emitter,
+    hasPopupContainer,
+    useConfigConsumer('menu'),
+    provide('menu'),
+    inject<'menu', Provided<MenuInstance>>('menu'),
+    inject<'sub-menu-item', Provided<ParentEntry>>('sub-menu-item'),
+    inject<typeof TRIGGER_ACTION, TriggerAction>(TRIGGER_ACTION),
+  ],
+  props: {
+    /** px */
+    width: {
+      type: [Number, String] as PropType<number | 'auto'>,
+      default: 170,
+      validator: isMenuWidth,
+    },
+    height: Number,
+    useScrollbar: Boolean,
+    position: {
+      type: Array as unknown as PropType<readonly [left: number, top: number]>,
+      default: () => [0, 0],
+    },
+    /** False only hides the menu. */
+    isOpen: { type: Boolean, default: true },
+    isRoot: { type: Boolean, default: true },
+    /** For entries that don't decide this themselves; by default only plain ones close the menu. */
+    closeOnSelect: { type: Boolean, default: undefined },
+    /** Reports what is chosen, and leaves the entries as they are. */
+    emitEventOnly: Boolean,
+    zIndex: { type: Number, default: 15000 },
+    /** On opening: the first entry that can be, the one at this position, or none. */
+    autoFocus: { type: [Boolean, Number], default: true },
+    onClose: Function as PropType<() => void>,
+    /** By default the component around the menu that offers itself. */
+    triggerAction: Object as PropType<TriggerAction>,
+    /** A function is called in place of focusing the trigger. */
+    focusTriggerWhenClosed: {
+      type: [Boolean, Function] as PropType<boolean | (() => void)>,
+      default: true,
+    },
+    /** Where the entries of this menu open theirs. */
+    defaultAlignment: {
+      type: Object as PropType<AlignmentRecord>,
+      default: () => ({ pos: 'tl->tr' }),
+    },
+    /** For components that place the menu. */
+    alignment: { type: String, default: 'tl->tr' },
+  },
+  emits: eventNames(
+    'item-created',
+    'item-removed',
+    'item-hover',
+    'item-hover-out',
+    'select',
+    'change',
+    'group-created',
+    'item-select',
+    'item-change',
+    'menu-opened',
+    'menu-closed',
+    'close-menu',
+    'mouseenter',
+    'mouseleave',
+  ),
+  data: () => ({
+    /** Of the active entry; -1 for none. */
+    activeIndex: 0,
+    /** In the order in which they were created, which is that of the keyboard. */
+    items: [] as MenuEntry[],
+    groups: [] as ComponentInstance[],
+    /** The open menus of this menu's entries. */
+    subMenus: [] as MenuInstance[],
+    parentMenuItem: undefined as ParentEntry | undefined,
+    showIcon: false,
+    /** The pointer is over the menu. */
+    isOver: false,
+    forceScroll: false,
+    forceHeight: undefined as number | undefined,
+    forceWidth: undefined as number | undefined,
+  }),
+  computed: {
+    trigger(): TriggerAction | undefined {
+      return this.triggerAction ?? this[TRIGGER_ACTION]
+    },
+    menuStyle(): CSSProperties {
+      const [left, top] = this.position
+      const width: number | 'auto' = this.forceWidth ?? this.getMenuConfigValue('width')
+      const height = this.forceHeight ?? this.height
+      return {
+        width: width === 'auto' ? width : `${width}px`,
+        height: height === undefined ? 'auto' : `${height}px`,
+        left: `${left}px`,
+        top: `${top}px`,
+        zIndex: this.zIndex,
+      }
+    },
+  },
+  watch: {
+    isOpen: {
+      immediate: true,
+      handler(isOpen: boolean) {
+        if (isOpen) void this.activateOnOpening()
+      },
+    },
+    isOver(isOver: boolean) {
+      if (!isOver && !this.isRoot) this.tryCloseMenu()
+    },
+  },
+  created() {
+    $on(this, 'item-created', this.onItemCreated)
+    $on(this, 'item-removed', this.onItemRemoved)
+    $on(this, 'item-hover', (item: MenuEntry) => this.activeItemByIndex(this.items.indexOf(item)))
+    $on(this, 'item-hover-out', this.onItemHoverOut)
+    $on(this, 'select', this.onSelect)
+    $on(this, 'change', this.onChange)
+    $on(this, 'group-created', (group: ComponentInstance) => this.groups.push(group))
+  },
+  mounted() {
+    if (this.isRoot) {
+      this.trigger?.register?.(this)
+    } else {
+      this.menu?.register(this)
+      this['sub-menu-item']?.register(this)
+    }
+    $emit(this, 'menu-opened')
+  },
+  beforeUnmount() {
+    if (this.isRoot) {
+      this.trigger?.unregister?.(this)
+    } else {
+      this.menu?.unregister(this)
+      this['sub-menu-item']?.unregister(this)
+    }
+    $emit(this, 'menu-closed')
+  },
+  methods: {
+    register(menu: MenuInstance): void {
+      if (!menu.isRoot) this.subMenus.push(menu)
+    },
+    unregister(menu: MenuInstance): void {
+      removeItems(this.subMenus, menu)
+    },
+    getDefaultAlignment(): AlignmentRecord {
+      return this.defaultAlignment
+    },
+
+    onItemCreated(item: MenuEntry): void {
+      this.items.push(item)
+      if (item.icon || item.type === 'checkbox' || item.type === 'select') this.showIcon = true
+    },
+    onItemRemoved(item: MenuEntry): void {
+      const index = this.items.indexOf(item)
+      if (index >= 0 && index < this.activeIndex) this.activeIndex -= 1
+      removeItems(this.items, item)
+    },
+    onItemHoverOut(item: MenuEntry): void {
+      item.deactivate()
+      this.activeIndex = -1
+    },
+
+    activeItemByIndex(index = -1): void {
+      const item = this.items[index]
+      if (!item) return
+      const last = this.items[this.activeIndex]
+      // Before the entry takes the focus, which is noticed here.
+      this.activeIndex = index
+      last?.deactivate()
+      item.activate()
+    },
+    tryActiveFirstItem(): void {
+      this.activateNextFrom(0, 1)
+    },
+    activeNextItem(): void {
+      this.activateNextFrom(this.activeIndex + 1, 1)
+    },
+    activePrevItem(): void {
+      if (this.activeIndex === -1) this.tryActiveFirstItem()
+      else this.activateNextFrom(this.activeIndex - 1, -1)
+    },
+    /** The first entry from here on that can be active; there is no way round the end. */
+    activateNextFrom(start: number, step: 1 | -1): void {
+      for (let index = start; this.items[index]; index += step) {
+        if (!this.items[index]?.activatable) continue
+        this.activeItemByIndex(index)
+        this.revealActiveItem()
+        return
+      }
+    },
+    /** The pointer must not move the entries under itself, so only the keyboard scrolls them. */
+    revealActiveItem(): void {
+      const element: unknown = this.items[this.activeIndex]?.$.proxy?.$el
+      if (element instanceof Element) {
+        scrollTo(element, { scrollMode: 'if-needed', boundary: this.$el })
+      }
+    },
+    async activateOnOpening(): Promise<void> {
+      await nextTick()
+      if (typeof this.autoFocus === 'number') {
+        this.activeItemByIndex(this.autoFocus)
+        this.revealActiveItem()
+      } else if (this.autoFocus) {
+        this.tryActiveFirstItem()
+      }
+    },
+    /** Tab moves the focus by itself. */
+    onFocusin({ target }: FocusEvent): void {
+      const index = this.items.findIndex(item => item.$.proxy?.$el === target)
+      if (index !== this.activeIndex) this.activeItemByIndex(index)
+    },
+
+    onKeydown(event: KeyboardEvent): void {
+      const isRtl = getComputedStyle(this.$el).direction === 'rtl'
+      const isForward = isRtl ? isLeftArrow : isRightArrow
+      const isBack = isRtl ? isRightArrow : isLeftArrow
+      if (isUpArrow(event)) {
+        this.activePrevItem()
+      } else if (isDownArrow(event)) {
+        this.activeNextItem()
+      } else if (isForward(event) || isEnter(event)) {
+        const item = this.items[this.activeIndex]
+        if (item?.hasChildMenu) void item.openChildMenuWithFocus?.()
+      } else if (isBack(event)) {
+        this.parentMenuItem?.$.proxy?.$el.focus()
+        void this.closeMenu()
+      } else if (isEsc(event)) {
+        event.stopPropagation()
+        void this.closeMenu()
+      } else {
+        return
+      }
+      event.preventDefault()
+    },
+    /** A press on what can't be chosen leaves the focus where it is. */
+    onMousedown(event: MouseEvent): void {
+      const { target } = event
+      const idle = '.disabled, .v-menu-group-title, .v-menu-item-divider'
+      if (target instanceof Element && target.closest(idle)) event.preventDefault()
+    },
+    onPointer({ type }: MouseEvent): void {
+      this.isOver = type === 'mouseenter'
+      $emit(this, type)
+    },
+
+    onSelect(item: MenuEntry, selected: boolean): void {
+      if (!this.isRoot) {
+        this.dispatch('Menu', 'select', [item, selected])
+        return
+      }
+      if (!this.emitEventOnly) item.setSelected?.(selected)
+      $emit(this, 'item-select', item, selected)
+      if (this.closesOnSelect(item)) void this.closeMenu(item)
+    },
+    onChange(item: MenuEntry, selected: boolean, old: boolean): void {
+      if (this.isRoot) $emit(this, 'item-change', item, selected, old)
+      else this.dispatch('Menu', 'change', [item, selected, old])
+    },
+    closesOnSelect({ closeOnSelect, type }: MenuEntry): boolean {
+      const answer = typeof closeOnSelect === 'function' ? closeOnSelect() : closeOnSelect
+      return answer ?? this.closeOnSelect ?? type === 'item'
+    },
+
+    canClose(): boolean {
+      return !this.isOver && this.subMenus.every(menu => menu.canClose())
+    },
+    tryCloseMenu(): void {
+      this.parentMenuItem?.tryCloseMenu()
+    },
+    async closeMenu(item?: MenuEntry): Promise<void> {
+      for (const menu of [...this.subMenus]) await menu.closeMenu()
+      this.onClose?.()
+      if (this.isRoot && this.trigger) {
+        this.trigger.closeDropdown?.()
+        await nextTick()
+        const focus = item?.focusTriggerWhenClosed ?? this.focusTriggerWhenClosed
+        if (typeof focus === 'function') focus()
+        else if (focus) this.trigger.focusTrigger?.()
+      }
+      $emit(this, 'close-menu')
+    },
+    /** Fits the menu into the room that there is. */
+    async tryConstrain(result: AlignResult | undefined): Promise<void> {
+      if (result?.constrainWidth !== undefined) this.forceWidth = result.constrainWidth
+      if (result?.constrainHeight === undefined) return
+      this.forceHeight = result.constrainHeight
+      this.forceScroll = true
+      await this.activateOnOpening()
+    },
+  },
+  render() {
+    const { $slots, forceScroll, useScrollbar } = this
+    const entries = () => $slots.default?.()
+    const content = () => [
+      $slots['top-actions']?.(),
+      forceScroll || useScrollbar ? (
+        <Scrollbar activeAdaptiveScrollbar={false}>{{ default: entries }}</Scrollbar>
+      ) : (
+        entries()
+      ),
+      $slots['bottom-actions']?.(),
+    ]
+    const root = {
+      class: ['v-menu', { 'v-menu-icon-menu': this.showIcon }],
+      style: this.menuStyle,
+      role: 'listbox',
+      onMouseenter: this.onPointer,
+      onMouseleave: this.onPointer,
+      onMousedown: this.onMousedown,
+      onKeydown: this.onKeydown,
+      onFocusin: this.onFocusin,
+    }
+    return withDirectives(<TrapFocus {...root}>{{ default: content }}</TrapFocus>, [
+      [vShow, this.isOpen],
+      [orliId],
+    ])
+  },
+})

@@ -1,0 +1,13 @@
+interface PivotColumn {
+  readonly pivot?: unknown
+}
+
+/** The first column marked as the pivot, with its index; else the one at the fallback index. */
+export function getPivotColumn<Column extends PivotColumn>(
+  columns: readonly Column[],
+  fallbackIndex: number,
+): { id: number; column: Column | undefined } {
+  const marked = columns.findIndex(column => column.pivot)
+  const id = marked < 0 ? fallbackIndex : marked
+  return { id, column: columns[id] }
+}

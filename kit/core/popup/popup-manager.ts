@@ -1,0 +1,77 @@
+import { consoleError } from '../console.ts'
+import { makeManager, makeSymbol } from '../manager.ts'
+import { makePlugin } from '../plugin.ts'
+
+type ContainerOption = string | (() => string | HTMLElement | null | undefined)
+
+export interface PopupManagerOptions {
+  /** 20000 by default, also for 0 */
+  baseZIndex?: number
+  /** the element, or its selector, into which popups go that have no nearer container */
+  popupContainer?: ContainerOption
+  /** the same for tooltips */
+  tipContainer?: ContainerOption
+}
+
+/**
+ * Stacks popups: whatever opens later lies above what is open. The numbers start again from the base
+ * once every popup has given its own back.
+ */
+export class PopupManager {
+  readonly baseZIndex: number
+  readonly popupContainer?: ContainerOption
+  readonly tipContainer?: ContainerOption
+  zIndex: number
+  acquireCount = 0
+
+  constructor({ baseZIndex, popupContainer, tipContainer }: PopupManagerOptions = {}) {
+    this.baseZIndex = baseZIndex || 20000
+    this.popupContainer = popupContainer
+    this.tipContainer = tipContainer
+    this.zIndex = this.baseZIndex
+  }
+
+  acquireZIndex(): number {
+    this.acquireCount += 1
+    this.zIndex += 1
+    return this.zIndex
+  }
+
+  releaseZIndex(): void {
+    this.acquireCount -= 1
+    if (this.acquireCount > 0) return
+    this.acquireCount = 0
+    this.zIndex = this.baseZIndex
+  }
+
+  getPopupContainer(): string | HTMLElement | null | undefined {
+    return resolve(this.popupContainer)
+  }
+
+  getTipContainerEl(): HTMLElement | undefined {
+    const container = resolve(this.tipContainer)
+    if (typeof container !== 'string') return container ?? undefined
+    return document.querySelector<HTMLElement>(container) ?? undefined
+  }
+}
+
+function resolve(option: ContainerOption | undefined): string | HTMLElement | null | undefined {
+  return typeof option === 'function' ? option() : option
+}
+
+export const popupSymbol = makeSymbol<PopupManager>('popupManager')
+
+export let usePopupManager = (): PopupManager | undefined => {
+  consoleError('you are not install PopupManagerPlugin yet, please install it first')
+  return undefined
+}
+
+export const PopupManagerPlugin = makePlugin({}, (app, options?: PopupManagerOptions) => {
+  usePopupManager = makeManager(app, '$popupManager', new PopupManager(options), popupSymbol)
+})
+
+declare module 'vue' {
+  interface ComponentCustomProperties {
+    $popupManager?: PopupManager
+  }
+}

@@ -1,0 +1,35 @@
+/** One axis of a scrolling element, in px. */
+export interface AxisMeasures {
+  readonly view: number
+  readonly content: number
+  /** how far the view is from the content's top or left */
+  readonly scroll: number
+  /** the length of the rail that the bar runs in */
+  readonly rail: number
+}
+
+export interface BarMeasures {
+  readonly overflows: boolean
+  readonly atBegin: boolean
+  readonly atEnd: boolean
+  readonly length: number
+  readonly offset: number
+}
+
+export function measureBar(
+  { view, content, scroll, rail }: AxisMeasures,
+  minLength: number,
+): BarMeasures {
+  const hidden = content - view
+  const atBegin = scroll === 0
+  if (hidden <= 0) return { overflows: false, atBegin, atEnd: true, length: 0, offset: 0 }
+  const length = Math.max((rail * view) / content, minLength)
+  return {
+    overflows: true,
+    atBegin,
+    // Scroll positions are fractions of pixels on some screens, sizes are not.
+    atEnd: scroll >= hidden - 1,
+    length,
+    offset: ((rail - length) * scroll) / hidden,
+  }
+}

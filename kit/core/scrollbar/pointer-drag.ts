@@ -1,0 +1,46 @@
+import { getEventPageXY, on } from '../dom/events.ts'
+import { raf } from '../dom/frame.ts'
+
+type Pointer = MouseEvent | TouchEvent
+
+interface DragHandlers {
+  /** px on the page since the press, at most once a frame */
+  onMove(dx: number, dy: number): void
+  onEnd(): void
+}
+
+/** Follows the pointer from a press to its release. Nothing on the page is selected meanwhile. */
+export function followDrag(press: Pointer, { onMove, onEnd }: DragHandlers): void {
+  const page = document.documentElement
+  const [startX, startY] = getEventPageXY(press)
+  let latest: Pointer | undefined
+
+  const { onselectstart, ondragstart } = document
+  document.onselectstart = () => false
+  document.ondragstart = () => false
+
+  const stopMoves = on(
+    page,
+    ['touchmove', 'mousemove'],
+    (event: Pointer) => {
+      event.preventDefault()
+      if (!latest) raf(move)
+      latest = event
+    },
+    { passive: false },
+  )
+  function move(): void {
+    if (!latest) return
+    const [x, y] = getEventPageXY(latest)
+    latest = undefined
+    onMove(x - startX, y - startY)
+  }
+
+  const stopEnds = on(page, ['touchend', 'touchcancel', 'mouseup'], event => {
+    event.stopPropagation()
+    stopMoves()
+    stopEnds()
+    Object.assign(document, { onselectstart, ondragstart })
+    onEnd()
+  })
+}

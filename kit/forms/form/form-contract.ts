@@ -1,0 +1,28 @@
+import type { ValidateStatus } from './validation.ts'
+
+/** What a form takes into its list: form items, and others that can do part of what they do. */
+export interface FormField {
+  readonly prop?: string
+  /** Some answer when asked, some just say. */
+  readonly isDirty?: boolean | (() => boolean)
+  /** Gives what is wrong; nothing, or an empty text, when all is well. */
+  validate?(trigger?: string | null): Promise<string>
+  resetField?(): void
+  commit?(): void
+  ensureVisible?(): void
+  showPopup?(): void
+  inFormController?(): boolean
+  isInTable?(): boolean
+}
+
+/** Something besides the fields that holds values of its own, such as a data table. */
+export interface FormController {
+  resetField?(): void
+  isDirty?(): boolean
+  commit?(): void
+}
+
+export interface ValidatedEvent {
+  readonly message: string
+  readonly status: ValidateStatus
+}

@@ -1,0 +1,174 @@
+import { cloneDeep } from 'es-toolkit'
+import { defineComponent, type PropType, toRaw, withDirectives } from 'vue'
+import { Button } from '#kit/core/button/button.tsx'
+import { orliId } from '#kit/core/directives/orli-id.ts'
+import { $emit } from '#kit/core/events/registry.ts'
+import { uuid } from '#kit/core/fresh-id.ts'
+import { Icon } from '#kit/core/icon/icon.tsx'
+import { registerIcon } from '#kit/core/icon/icon-manager.ts'
+import { vIconMinus, vIconPlus } from '#kit/core/icon/icon-registry.ts'
+import { stringKey } from '#kit/core/text/string-key.ts'
+import { isEqual } from '#kit/core/values.ts'
+import { Col } from '../grid/col.tsx'
+import type { Gap } from '../grid/gap.ts'
+import { Row } from '../grid/row.tsx'
+import './multiple-form-item.css'
+import { sharedLabel } from './shared-label.tsx'
+
+registerIcon('incremental-form-multiple-item-plus', vIconPlus)
+registerIcon('incremental-form-multiple-item-minus', vIconMinus)
+
+/** Rows of form items under one label, one row an item of a list that the person can lengthen. */
+export const IncrementalFormMultipleItem = defineComponent({
+  name: 'IncrementalFormMultipleItem',
+  mixins: [sharedLabel, stringKey],
+  props: {
+    /** The owner keeps the list. */
+    items: { type: Array as PropType<readonly unknown[]>, default: () => [] },
+    minItemsLength: { type: Number, default: 0 },
+    maxItemsLength: Number,
+    addText: String,
+    /** When given, it decides alone. */
+    disabledAddButton: { type: Boolean, default: undefined },
+    disabledRemoveButton: Boolean,
+    gap: { type: [Number, String, Array] as PropType<Gap>, default: () => ['6px', '6px'] },
+    /** Taken for the sake of callers; the rows have no columns of their own. */
+    columns: { type: Number, default: 24 },
+  },
+  emits: ['update:items', 'add-item', 'remove-item'],
+  data() {
+    return {
+      initialItems: [] as readonly unknown[],
+      leaveForm: undefined as (() => void) | undefined,
+      /** A row keeps its state when one above it goes. */
+      rowKeys: new WeakMap<object, string>(),
+    }
+  },
+  computed: {
+    innerAddText(): string {
+      return this.addText ?? this._i18n('common', 'add_field')
+    },
+    isRemoveDisabled(): boolean {
+      return this.disabledRemoveButton || this.items.length <= this.minItemsLength
+    },
+    innerDisabledAddButton(): boolean {
+      const isFull = this.maxItemsLength !== undefined && this.items.length >= this.maxItemsLength
+      return this.disabledAddButton ?? isFull
+    },
+  },
+  mounted() {
+    this.commit()
+    this.leaveForm = this.form?.instance.addField(this)
+  },
+  beforeUnmount() {
+    this.leaveForm?.()
+  },
+  methods: {
+    commit(): void {
+      this.initialItems = this.copyOf(this.items)
+    },
+    resetField(): void {
+      $emit(this, 'update:items', this.copyOf(this.initialItems))
+    },
+    isDirty(): boolean {
+      return !isEqual(this.initialItems, this.items)
+    },
+    copyOf(items: readonly unknown[]): readonly unknown[] {
+      return cloneDeep(toRaw(items))
+    },
+    addItem(): void {
+      $emit(this, 'add-item')
+    },
+    removeItem(index: number): void {
+      const removed = this.items[index]
+      $emit(
+        this,
+        'update:items',
+        this.items.filter((_, i) => i !== index),
+      )
+      $emit(this, 'remove-item', removed)
+    },
+    /** Texts and numbers may be equal, and are told apart by their place. */
+    keyOf(item: unknown, index: number): string | number {
+      if (typeof item !== 'object' || item === null) return index
+      const record = toRaw(item)
+      const key = this.rowKeys.get(record) ?? uuid()
+      this.rowKeys.set(record, key)
+      return key
+    },
+    /** Read from the properties: an app without automation ids doesn't have this one. */
+    partId(part: string): string {
+      const { orliId = '' } = this.$props as { orliId?: string }
+      return `${orliId}-${part}`
+    },
+    renderRow(item: unknown, index: number) {
+      const { $slots, isRemoveDisabled: disabled } = this
+      const removeButton = () =>
+        $slots['remove-field']?.({ disabled, item }) ?? (
+          <Button
+            orliId={this.partId(`remove-${index}`)}
+            display="icon"
+            disabled={disabled}
+            activeFormItem={false}
+            aria-label={this._i18n('common', 'delete')}
+            onClick={() => this.removeItem(index)}
+          >
+            {{ icon: () => this.renderIcon('incremental-form-multiple-item-minus') }}
+          </Button>
+        )
+      return (
+        <Row key={this.keyOf(item, index)} class="v-form-incremental-row" gap={this.gap}>
+          {{
+            default: () => [
+              $slots.default?.({ item }),
+              <Col key="remove" flex="none">
+                {{ default: removeButton }}
+              </Col>,
+            ],
+          }}
+        </Row>
+      )
+    },
+    renderActions() {
+      const { innerDisabledAddButton: disabledAdd } = this
+      return (
+        this.$slots.actions?.({ disabledAdd }) ?? (
+          <Button
+            orliId={this.partId('add')}
+            display="icon-text"
+            disabled={disabledAdd}
+            activeFormItem={false}
+            onClick={this.addItem}
+          >
+            {{
+              icon: () => this.renderIcon('incremental-form-multiple-item-plus'),
+              default: () => ` ${this.innerAddText}`,
+            }}
+          </Button>
+        )
+      )
+    },
+    renderIcon(name: string) {
+      return <Icon name={name} svgIconSet="set01" />
+    },
+  },
+  render() {
+    const root = (
+      <div
+        class={[
+          'v-form-incremental-wrapper',
+          'v-form-multi-wrapper',
+          { 'hide-label': this.hideLabel },
+        ]}
+        style={{ '--indent': Number(this.indent) }}
+      >
+        {this.renderLabel()}
+        <div class="v-form-multi-item-wrapper" style={this.getFlexStyle(this.itemsWrapperFlex)}>
+          <div class="v-form-multi-item">{this.items.map(this.renderRow)}</div>
+          <div class="actions-wrapper">{this.renderActions()}</div>
+        </div>
+      </div>
+    )
+    return withDirectives(root, [[orliId]])
+  },
+})

@@ -1,0 +1,61 @@
+import { defineComponent, type StyleValue } from 'vue'
+import { inject, type Provided, provide } from '#kit/core/provide.ts'
+import { type Responsive, valueAtWidth } from '../grid/breakpoint-value.ts'
+import { type FlexValue, flexProp, flexStyle } from '../grid/flex-style.ts'
+import type { Form } from './form.tsx'
+import type { FormItem } from './form-item.tsx'
+
+/** For rows that hold several form items under one label. Those items show no label of their own. */
+export const sharedLabel = defineComponent({
+  mixins: [
+    provide('form-multiple-item', ['isComposite']),
+    inject<'form', Provided<InstanceType<typeof Form>>>('form'),
+  ],
+  props: {
+    label: String,
+    disableLabel: Boolean,
+    hideLabel: Boolean,
+    indent: { type: [Number, String], default: 0 },
+    labelFlex: flexProp,
+    itemsWrapperFlex: flexProp,
+  },
+  data() {
+    return {
+      prefixCls: 'v-form',
+      isComposite: true,
+      /** the inner form items */
+      fields: [] as InstanceType<typeof FormItem>[],
+    }
+  },
+  methods: {
+    register(item: InstanceType<typeof FormItem>): void {
+      this.fields.push(item)
+    },
+    unregister(item: InstanceType<typeof FormItem>): void {
+      this.fields = this.fields.filter(other => other.$ !== item.$)
+    },
+    isDisabled(): boolean {
+      return this.fields.every(item => item.isFieldDisabled)
+    },
+    getFlexStyle(flex: Responsive<FlexValue> | false | undefined): StyleValue {
+      return flexStyle(flex !== false && valueAtWidth(this, flex))
+    },
+    renderLabel() {
+      const { $slots, label } = this
+      if (this.hideLabel) return undefined
+      return (
+        <div
+          class={['v-form-item-label', { disabled: this.isDisabled() || this.disableLabel }]}
+          style={this.getFlexStyle(this.labelFlex)}
+        >
+          {$slots.label?.({ label }) ?? [
+            $slots['label-before']?.(),
+            // biome-ignore lint/a11y/noLabelWithoutControl: it names several, so it can't lead to one
+            label && <label>{label}</label>,
+            $slots['label-after']?.(),
+          ]}
+        </div>
+      )
+    },
+  },
+})

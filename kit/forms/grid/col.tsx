@@ -1,0 +1,37 @@
+import { defineComponent, type PropType } from 'vue'
+import { inject } from '#kit/core/provide.ts'
+import { isNumberLike } from '#kit/core/values.ts'
+import { type Responsive, valueAtWidth } from './breakpoint-value.ts'
+import './col.css'
+import { type FlexValue, flexStyle } from './flex-style.ts'
+
+/** A cell of a grid or a row. */
+export const Col = defineComponent({
+  name: 'Col',
+  mixins: [inject('grid'), inject('row')],
+  props: {
+    flex: {
+      type: [Number, String, Object] as PropType<Responsive<FlexValue>>,
+      default: 'none',
+    },
+  },
+  computed: {
+    /** A grid counts however far above, also past a nearer row. */
+    layout(): 'grid' | 'row' | undefined {
+      if (this.grid) return 'grid'
+      return this.row ? 'row' : undefined
+    },
+  },
+  render() {
+    const flex = valueAtWidth(this, this.flex)
+    const isNamed = isNumberLike(flex) || flex === 'auto' || flex === 'none'
+    return (
+      <div
+        class={[this.layout && `in-${this.layout}-layout`, 'v-col', isNamed && `v-col-${flex}`]}
+        style={flexStyle(flex)}
+      >
+        {this.$slots.default?.()}
+      </div>
+    )
+  },
+})

@@ -1,0 +1,19 @@
+import type { PropType, StyleValue } from 'vue'
+import { isNumberLike, isNumberUnit } from '#kit/core/values.ts'
+import type { Responsive } from './breakpoint-value.ts'
+
+/** A number of the 24 columns, a length that stays exact, or any other CSS flex. */
+export type FlexValue = number | string
+
+/** False takes the flex of a block away. */
+export const flexProp = {
+  type: [Number, String, Object, Boolean] as PropType<Responsive<FlexValue> | false>,
+  default: undefined,
+}
+
+/** Style of a column. A plain number needs none: the column's class makes it span that many. */
+export function flexStyle(value: FlexValue | false | undefined): StyleValue {
+  if (value === undefined || value === false || isNumberLike(value)) return undefined
+  if (!isNumberUnit(value)) return { flex: value }
+  return { flex: value, width: value, flexGrow: 0, flexShrink: 0 }
+}

@@ -1,0 +1,16 @@
+import { isNumberLike } from '#kit/core/values.ts'
+
+type Length = number | string
+
+/** One gap for both directions, or the horizontal and the vertical one. */
+export type Gap = Length | readonly [Length, Length]
+
+export function splitGap(gap: Gap | undefined): [horizontal?: string, vertical?: string] {
+  const [horizontal, vertical] = Array.isArray(gap) ? gap : [gap, gap]
+  return [toLength(horizontal), toLength(vertical)]
+}
+
+/** Numbers are px: without a unit they could not stand in a calculation. */
+function toLength(length: Length | undefined): string | undefined {
+  return isNumberLike(length) ? `${length}px` : length
+}

@@ -1,0 +1,108 @@
+/*
+ * What the kit offers to apps. The use-functions change when their manager is installed: read them
+ * from here when they are called, not before.
+ */
+
+export { HighlightBox as vHighlightBox } from './controls/text-field/highlight-box.tsx'
+export { Input as vInput } from './controls/text-field/text-field.tsx'
+export {
+  AlignManager,
+  AlignManagerPlugin,
+  alignSymbol,
+  fillRect,
+  getContainerBox,
+  useAlignManager,
+} from './core/align/align-manager.ts'
+export { ANCHOR_REGEX, toFullName } from './core/align/anchors.ts'
+export { constrain, constrainSize, getConstrainWay } from './core/align/repair.ts'
+export { __VERSION__ as version } from './core/build.ts'
+export {
+  ConfigManager,
+  ConfigManagerPlugin,
+  ConfigProvider as vConfigProvider,
+  configProps,
+  configSymbol,
+  useConfigConsumer,
+  useConfigManager,
+} from './core/config.ts'
+export { autoFocus } from './core/directives/auto-focus.ts'
+export { clickoutside, doHandler as doClickOutsideHandler } from './core/directives/clickoutside.ts'
+export { orliId, orliIdMixin, orliIdPlugin } from './core/directives/orli-id.ts'
+export { emitter } from './core/events/emitter.ts'
+export { formComponentMixin } from './core/field/form-component-mixin.ts'
+export { TrapFocus as vTrapFocus } from './core/focus/trap-focus.tsx'
+export { Icon as vIcon } from './core/icon/icon.tsx'
+export {
+  ICON_TYPE,
+  IconManager,
+  IconManagerPlugin,
+  iconSymbol,
+  registerIcon,
+  useIconManager,
+} from './core/icon/icon-manager.ts'
+export { iconify } from './core/icon/iconify.ts'
+export { uuid } from './core/instance-id.ts'
+export { hasPopupContainer } from './core/popup/popup-container.ts'
+export {
+  PopupManager,
+  PopupManagerPlugin,
+  popupSymbol,
+  usePopupManager,
+} from './core/popup/popup-manager.ts'
+export { Portal as vPortal } from './core/popup/portal.tsx'
+export { PortalTarget as vPortalTarget } from './core/popup/portal-target.tsx'
+export { inject, provide } from './core/provide.ts'
+export { withWrap } from './core/render/with-wrap.ts'
+export { Scrollbar as vScrollbar } from './core/scrollbar/scrollbar.tsx'
+export { ScrollbarPlugin, vVirtualScrollbarPlugin } from './core/scrollbar/scrollbar-plugin.ts'
+export { SpinIcon as vSpinIcon } from './core/scrollbar/spin-icon.tsx'
+export { VirtualScrollbar as vVirtualScrollbar } from './core/scrollbar/virtual-scrollbar.tsx'
+export { RichText as vRichText } from './core/text/rich-text.ts'
+export { stringKey } from './core/text/string-key.ts'
+export { tooltip, vTooltipPlugin } from './core/tooltip/tooltip.ts'
+export { Form as vForm } from './forms/form/form.tsx'
+export { FormItem as vFormItem } from './forms/form/form-item.tsx'
+export { Col as vCol } from './forms/grid/col.tsx'
+export { Grid as vGrid } from './forms/grid/grid.tsx'
+export { Row as vRow } from './forms/grid/row.tsx'
+export { Popup as vPopup } from './forms/popup/popup.tsx'
+export * from './plugins.ts'
+export {
+  BreakpointManager,
+  BreakpointManagerPlugin,
+  breakpointSymbol,
+  useBreakpointManager,
+} from './services/breakpoint/breakpoint-manager.ts'
+export { BREAKPOINTS, ORDERED } from './services/breakpoint/breakpoints.ts'
+export { DoubleTapGesture } from './services/gesture/double-tap-gesture.ts'
+export { Gesture } from './services/gesture/gesture.ts'
+export {
+  GestureManager,
+  GestureManagerPlugin,
+  gestureSymbol,
+  useGestureManager,
+} from './services/gesture/gesture-manager.ts'
+export { default as longPress } from './services/gesture/long-press.ts'
+export { LongPressGesture } from './services/gesture/long-press-gesture.ts'
+export { SwipeGesture } from './services/gesture/swipe-gesture.ts'
+export { Layout as vLayout } from './services/layout/layout.tsx'
+export { C2_GRAPH, DEFAULT_GRAPH } from './services/layout/layout-graphs.ts'
+export {
+  LayoutManager,
+  LayoutManagerPlugin,
+  layoutSymbol,
+  useLayoutManager,
+} from './services/layout/layout-manager.ts'
+export { VALID_LAYOUT_TYPE } from './services/layout/layout-types.ts'
+export { Spin as vSpin } from './services/spin/spin.tsx'
+export { SpinInner as vSpinInner } from './services/spin/spin-inner.tsx'
+export { i18nManager } from './services/text/text-manager.ts'
+export {
+  changeLangSymbol,
+  getTextSymbol,
+  i18nPlugin,
+  managerSymbol,
+  useI18n,
+} from './services/text/text-plugin.ts'
+export { Toast as vToast } from './services/toast/toast.tsx'
+export { hydrate, useToast, vToastPlugin } from './use-toast.ts'

@@ -1,0 +1,54 @@
+import { expect, it, vi } from 'vitest'
+import { createApp, withDirectives } from 'vue'
+import { mount } from './core/testing/mount.ts'
+import * as kit from './index.ts'
+
+it.each([
+  [kit.vConfigProviderPlugin, ['vConfigProvider']],
+  [kit.vIconPlugin, ['vIcon']],
+  [kit.vPortalPlugin, ['vPortal', 'vPortalTarget']],
+  [kit.vRichTextPlugin, ['vRichText']],
+  [kit.vTrapFocusPlugin, ['vTrapFocus']],
+  [kit.vGridLayoutPlugin, ['vGrid', 'vCol', 'vRow']],
+  [kit.ScrollbarPlugin, ['vScrollbar']],
+  [kit.vSpinPlugin, ['vSpin', 'vSpinInner', 'vSpinIcon']],
+  [kit.vTooltipPlugin, []],
+] as const)('installs a family: %#', (plugin, names) => {
+  const app = createApp({})
+  app.use(plugin)
+  expect(Object.keys(app._context.components)).toEqual(names)
+})
+
+it('gives the current use-function of a manager', () => {
+  const error = vi.spyOn(console, 'error').mockImplementation(() => {})
+  expect(kit.useIconManager()).toBeUndefined()
+  expect(error).toHaveBeenCalledExactlyOnceWith(
+    '[OrliVueComponents] you are not install IconManagerPlugin yet, please install it first',
+  )
+  const app = createApp({}).use(kit.IconManagerPlugin, { iconType: 'svg' })
+  expect(app.runWithContext(() => kit.useIconManager())?.iconType).toBe('svg')
+  error.mockRestore()
+})
+
+it('opens toasts in the app that installed them last', () => {
+  const error = vi.spyOn(console, 'error').mockImplementation(() => {})
+  expect(kit.useToast()).toBeUndefined()
+  expect(error.mock.calls[0]?.[0]).toContain('you are not install vToastPlugin yet')
+
+  const host = mount(
+    () => <p />,
+    app => app.use(kit.AlignManagerPlugin).use(kit.vToastPlugin),
+  )
+  kit.useToast()!.open(host, { text: 'Saved' })
+  expect(host.textContent).toContain('Saved')
+  error.mockRestore()
+})
+
+it('focuses what asks for it, where that can have the focus', async () => {
+  const host = mount(() => [
+    withDirectives(<button type="button" />, [[kit.autoFocus]]),
+    withDirectives(<div contenteditable />, [[kit.autoFocus]]),
+  ])
+  await new Promise(resolve => setTimeout(resolve, 10))
+  expect(document.activeElement).toBe(host.querySelector('button'))
+})

@@ -1,0 +1,53 @@
+import { HighlightBox } from './controls/text-field/highlight-box.tsx'
+import { Input } from './controls/text-field/text-field.tsx'
+import { ConfigProvider } from './core/config.ts'
+import { autoFocus } from './core/directives/auto-focus.ts'
+import { clickoutside } from './core/directives/clickoutside.ts'
+import { TrapFocus } from './core/focus/trap-focus.tsx'
+import { Icon } from './core/icon/icon.tsx'
+import { makePlugin } from './core/plugin.ts'
+import { Portal } from './core/popup/portal.tsx'
+import { PortalTarget } from './core/popup/portal-target.tsx'
+import { SpinIcon } from './core/scrollbar/spin-icon.tsx'
+import { RichText } from './core/text/rich-text.ts'
+import { Form } from './forms/form/form.tsx'
+import { FormItem } from './forms/form/form-item.tsx'
+import { Col } from './forms/grid/col.tsx'
+import { Grid } from './forms/grid/grid.tsx'
+import { Row } from './forms/grid/row.tsx'
+import { Popup } from './forms/popup/popup.tsx'
+import longPress from './services/gesture/long-press.ts'
+import { Layout } from './services/layout/layout.tsx'
+import { Spin } from './services/spin/spin.tsx'
+import { SpinInner } from './services/spin/spin-inner.tsx'
+
+/*
+ * One plugin a family, so that an app installs the families it uses. Each component is registered
+ * under "v" and its own name.
+ */
+
+export const vConfigProviderPlugin = makePlugin({ components: ConfigProvider })
+export const vFormPlugin = makePlugin({ components: [Form, FormItem] })
+export const vGridLayoutPlugin = makePlugin({ components: [Grid, Col, Row] })
+export const vHighlightBoxPlugin = makePlugin({ components: HighlightBox })
+export const vIconPlugin = makePlugin({ components: Icon })
+export const vInputPlugin = makePlugin({ components: Input })
+export const vLayoutPlugin = makePlugin({ components: Layout })
+export const vPopupPlugin = makePlugin({ components: Popup })
+export const vPortalPlugin = makePlugin({ components: [Portal, PortalTarget] })
+export const vRichTextPlugin = makePlugin({ components: RichText })
+export const vSpinPlugin = makePlugin({ components: [Spin, SpinInner, SpinIcon] })
+export const vTrapFocusPlugin = makePlugin({ components: TrapFocus })
+
+/** Wrappers are made and used by reference, so there is nothing to register. */
+export const withWrapPlugin = makePlugin({})
+
+export const vAutoFocusPlugin = makePlugin({}, app => {
+  app.directive('auto-focus', autoFocus)
+})
+export const vClickoutsidePlugin = makePlugin({}, app => {
+  app.directive('clickoutside', clickoutside)
+})
+export const vLongPressPlugin = makePlugin({}, app => {
+  app.directive('long-press', longPress)
+})

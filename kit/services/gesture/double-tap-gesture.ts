@@ -1,0 +1,47 @@
+import { Gesture } from './gesture.ts'
+
+/** Two taps at one place: "dblclick", as the mouse gives it. */
+export class DoubleTapGesture extends Gesture {
+  /** ms from the first touch to the end of the second */
+  readonly duration = 300
+  /** px between the taps, on each axis */
+  readonly threshold = 50
+  #first: { touch: Touch; time: number } | undefined
+  #hasSecond = false
+
+  override onTouchStart(event: TouchEvent): void {
+    super.onTouchStart(event)
+    const touch = event.touches[0]
+    if (!touch) return
+    this.#hasSecond = this.#continuesFirst(touch, event.timeStamp)
+    if (!this.#hasSecond) this.#first = { touch, time: event.timeStamp }
+  }
+
+  override onTouchEnd(event: TouchEvent): void {
+    super.onTouchEnd(event)
+    const touch = event.changedTouches[0]
+    if (!touch || !this.#hasSecond) return
+    const isDoubleTap = this.#continuesFirst(touch, event.timeStamp)
+    this.#forget()
+    if (isDoubleTap) this.dispatchEvent('dblclick')
+  }
+
+  override onTouchCancel(_event: TouchEvent): void {
+    this.#forget()
+  }
+
+  #continuesFirst(touch: Touch, time: number): boolean {
+    if (!this.#first) return false
+    const { touch: first, time: firstTime } = this.#first
+    return (
+      Math.abs(touch.clientX - first.clientX) < this.threshold &&
+      Math.abs(touch.clientY - first.clientY) < this.threshold &&
+      time - firstTime < this.duration
+    )
+  }
+
+  #forget(): void {
+    this.#first = undefined
+    this.#hasSecond = false
+  }
+}

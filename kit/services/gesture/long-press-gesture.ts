@@ -1,0 +1,49 @@
+import { Gesture } from './gesture.ts'
+
+/** A finger held still: "contextmenu", then "long-press", at most once a touch. */
+export class LongPressGesture extends Gesture {
+  /** ms */
+  readonly duration = 500
+  #failed = false
+  #startTime = 0
+  #timer: ReturnType<typeof setTimeout> | undefined
+
+  override onTouchStart(event: TouchEvent): void {
+    // A second finger makes it a pinch.
+    if (event.touches.length > 1) {
+      this.#fail()
+      return
+    }
+    super.onTouchStart(event)
+    clearTimeout(this.#timer)
+    this.#failed = false
+    this.#startTime = event.timeStamp
+    this.#timer = setTimeout(() => this.#report(), this.duration)
+  }
+
+  override onTouchMove(_event: TouchEvent): void {
+    this.#fail()
+  }
+
+  override onTouchEnd(event: TouchEvent): void {
+    super.onTouchEnd(event)
+    clearTimeout(this.#timer)
+    // The timer of a busy page may come later than the end of the touch.
+    if (!this.#failed && event.timeStamp - this.#startTime > this.duration) this.#report()
+  }
+
+  override onTouchCancel(_event: TouchEvent): void {
+    this.#fail()
+  }
+
+  #report(): void {
+    this.#failed = true
+    this.dispatchEvent('contextmenu')
+    this.dispatchEvent('long-press')
+  }
+
+  #fail(): void {
+    clearTimeout(this.#timer)
+    this.#failed = true
+  }
+}

@@ -1,0 +1,130 @@
+import {
+  type ComponentPublicInstance,
+  defineComponent,
+  h,
+  type PropType,
+  resolveDynamicComponent,
+} from 'vue'
+import { log, tableLog } from '#kit/core/console.ts'
+import type { ComponentInstance } from '#kit/core/events/component-instance.ts'
+import { $on } from '#kit/core/events/registry.ts'
+import { getAppProperties } from '#kit/core/plugin.ts'
+import { inject, type Provided, provide } from '#kit/core/provide.ts'
+import './layout.css'
+import type { LayoutData } from './layout-manager.ts'
+import type { LayoutNode } from './layout-path.ts'
+
+type NodeInstance = ComponentInstance &
+  LayoutNode & { readonly order: number; readonly active: boolean }
+
+const unstyled: LayoutData = { styles: {}, props: {}, priority: -1, paths: [] }
+
+/**
+ * A region of a container, such as the body of a panel. The layout manager gives it its paddings,
+ * margins and height by where it stands among the other layout nodes.
+ */
+export const Layout = defineComponent({
+  name: 'Layout',
+  mixins: [
+    provide('layout'),
+    inject<'layout', Provided<NodeInstance>>('layout'),
+    inject<'layout-container', Provided<ComponentPublicInstance>>('layout-container'),
+  ],
+  props: {
+    /** An element, or a component by its registered name. */
+    tag: { type: String, default: 'div' },
+    type: { type: String, default: 'none' },
+    /** Place among the siblings; equal ones stand in the order in which they came. */
+    order: { type: Number, default: 0 },
+    /** Properties of the element's own style that take a layout style too, by layout style. */
+    customLayoutStyles: {
+      type: Object as PropType<Readonly<Record<string, string>>>,
+      default: () => ({}),
+    },
+  },
+  emits: ['keydown'],
+  data() {
+    return {
+      children: [] as NodeInstance[],
+      parent: null as NodeInstance | null,
+      /** False while the tab pane around the node is not shown. */
+      active: true,
+      stopFollowing: [] as (() => void)[],
+    }
+  },
+  computed: {
+    layoutData(): LayoutData {
+      return getAppProperties(this).$layoutManager?.getLayoutData(this) ?? unstyled
+    },
+    layoutStyle(): Record<string, string> {
+      const { styles } = this.layoutData
+      const variables = Object.entries(styles).map(([name, value]) => [`--ovc-${name}`, value])
+      const own = Object.entries(this.customLayoutStyles).flatMap(([name, property]) => {
+        const value = styles[name]
+        return value === undefined ? [] : [[property, value]]
+      })
+      return Object.fromEntries([...variables, ...own])
+    },
+  },
+  mounted() {
+    if (!getAppProperties(this).$layoutManager) return
+    this.layout?.register(this)
+    this.parent = this.layout?.instance ?? null
+    const pane = this['layout-container']?.instance
+    if (!pane) return
+    this.stopFollowing = [
+      $on(pane, 'activate', this.onContainerActivate),
+      $on(pane, 'deactivate', this.onContainerDeactivate),
+    ]
+  },
+  beforeUnmount() {
+    this.layout?.unregister(this)
+    for (const stop of this.stopFollowing) stop()
+  },
+  methods: {
+    register(child: NodeInstance): void {
+      this.children.push(child)
+    },
+    unregister(child: NodeInstance): void {
+      this.children = this.children.filter(other => other.$ !== child.$)
+    },
+    /** -1 for a root node and for one that is not active. */
+    getSiblingIndex(): number {
+      if (!this.parent || !this.active) return -1
+      const siblings = (this.parent.children as readonly NodeInstance[])
+        .filter(node => node.active)
+        .sort((a, b) => a.order - b.order)
+      return siblings.findIndex(node => node.$ === this.$)
+    },
+    onContainerActivate(): void {
+      this.active = true
+    },
+    onContainerDeactivate(): void {
+      this.active = false
+    },
+    onKeydown(event: KeyboardEvent): void {
+      this.$emit('keydown', event)
+    },
+    onClick(event: MouseEvent): void {
+      if (!getAppProperties(this).$layoutManager?.debug) return
+      event.stopPropagation()
+      log('Layout on this element ', this.$el, 'with below paths: ')
+      tableLog(this.layoutData.paths)
+    },
+  },
+  render() {
+    const tag = resolveDynamicComponent(this.tag)
+    const props = {
+      class: [
+        'v-layout',
+        { 'pass-through': this.layoutData.props['pass-through'] },
+        `layout-${this.type.replace('.', '-')}`,
+      ],
+      style: this.layoutStyle,
+      onKeydown: this.onKeydown,
+      onClick: this.onClick,
+    }
+    const content = () => this.$slots.default?.()
+    return typeof tag === 'string' ? h(tag, props, content()) : h(tag as object, props, content)
+  },
+})

@@ -1,0 +1,42 @@
+import { own } from '#common/own.ts'
+import type { texts as english } from './tables/enu.ts'
+
+/** The kit's own texts in one language. Every language has the same sections and keys. */
+export type KitTexts = {
+  readonly [S in keyof typeof english]: { readonly [K in keyof (typeof english)[S]]: string }
+}
+
+type LoadTable = () => Promise<{ default: KitTexts }>
+
+/** One module a language, loaded when that language is first asked for. */
+const TABLES: Readonly<Record<string, LoadTable>> = {
+  chs: () => import('./tables/chs.ts'),
+  cht: () => import('./tables/cht.ts'),
+  csy: () => import('./tables/csy.ts'),
+  dan: () => import('./tables/dan.ts'),
+  enu: () => import('./tables/enu.ts'),
+  fre: () => import('./tables/fre.ts'),
+  ger: () => import('./tables/ger.ts'),
+  hun: () => import('./tables/hun.ts'),
+  ita: () => import('./tables/ita.ts'),
+  jpn: () => import('./tables/jpn.ts'),
+  krn: () => import('./tables/krn.ts'),
+  nld: () => import('./tables/nld.ts'),
+  nor: () => import('./tables/nor.ts'),
+  plk: () => import('./tables/plk.ts'),
+  ptb: () => import('./tables/ptb.ts'),
+  ptg: () => import('./tables/ptg.ts'),
+  rus: () => import('./tables/rus.ts'),
+  spn: () => import('./tables/spn.ts'),
+  sve: () => import('./tables/sve.ts'),
+  tha: () => import('./tables/tha.ts'),
+  trk: () => import('./tables/trk.ts'),
+}
+
+export const LANGUAGE_CODES: readonly string[] = Object.keys(TABLES)
+
+/** English stands in for languages without a table. */
+export async function loadKitTexts(code: string): Promise<KitTexts> {
+  const load = own(TABLES, code) ?? (() => import('./tables/enu.ts'))
+  return (await load()).default
+}

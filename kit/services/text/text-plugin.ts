@@ -1,0 +1,49 @@
+import type { InjectionKey } from 'vue'
+import { consoleError } from '#kit/core/console.ts'
+import { makeInject } from '#kit/core/manager.ts'
+import { getGlobalProperties, makePlugin } from '#kit/core/plugin.ts'
+import { i18nManager, type TextManagerOptions } from './text-manager.ts'
+
+export interface I18n {
+  readonly changeLang: i18nManager['changeLang']
+  readonly getText: i18nManager['getText']
+  readonly manager: i18nManager
+}
+
+export const changeLangSymbol: InjectionKey<I18n['changeLang']> = Symbol('i18n.changeLang')
+export const getTextSymbol: InjectionKey<I18n['getText']> = Symbol('i18n.getText')
+export const managerSymbol: InjectionKey<i18nManager> = Symbol('i18nManager')
+
+export let useI18n = (): I18n | undefined => {
+  consoleError('you are not install i18n yet, please install it first')
+  return undefined
+}
+
+export const i18nPlugin = makePlugin({}, (app, options?: TextManagerOptions) => {
+  const manager = new i18nManager(options)
+  const changeLang = manager.changeLang.bind(manager)
+  const getText = manager.getText.bind(manager)
+
+  const injectChangeLang = makeInject(app, changeLang, changeLangSymbol)
+  const injectGetText = makeInject(app, getText, getTextSymbol)
+  const injectManager = makeInject(app, manager, managerSymbol)
+  useI18n = () => ({
+    changeLang: injectChangeLang() ?? changeLang,
+    getText: injectGetText() ?? getText,
+    manager: injectManager() ?? manager,
+  })
+
+  const properties = getGlobalProperties(app)
+  if (!properties) return
+  properties.$i18nManager = manager
+  properties.$changeLang = changeLang
+  properties.$i18n = getText
+})
+
+declare module 'vue' {
+  interface ComponentCustomProperties {
+    $i18nManager?: i18nManager
+    $changeLang?: I18n['changeLang']
+    $i18n?: I18n['getText']
+  }
+}

@@ -1,0 +1,54 @@
+import { afterEach, beforeEach, expect, it, vi } from 'vitest'
+import { createApp, nextTick } from 'vue'
+import { AlignManagerPlugin } from '#kit/core/align/align-manager.ts'
+import { openToast, type ToastProps } from './open-toast.ts'
+
+const app = createApp({}).use(AlignManagerPlugin)
+let host: HTMLElement
+
+beforeEach(() => {
+  vi.useFakeTimers()
+  vi.spyOn(console, 'error').mockImplementation(() => {})
+  host = document.body.appendChild(document.createElement('div'))
+  host.style.cssText = 'position: relative; width: 400px; height: 200px'
+})
+
+afterEach(() => {
+  host.remove()
+  vi.useRealTimers()
+  vi.restoreAllMocks()
+})
+
+const toast = () => host.querySelector<HTMLElement>('.v-toast')
+
+it.each<[string, ToastProps, number]>([
+  ['after five seconds', {}, 5000],
+  ['after five seconds for true', { delay: true }, 5000],
+  ['after its own time', { delay: '300' }, 300],
+])('goes %s', (_, props, time) => {
+  openToast(app, host, { text: 'Saved', ...props })
+  vi.advanceTimersByTime(time - 1)
+  expect(toast()?.textContent).toBe('Saved')
+  vi.advanceTimersByTime(1)
+  expect(toast()).toBeNull()
+})
+
+it('stays while the pointer is on it, and goes once when it is closed', () => {
+  const onDestroy = vi.fn()
+  const opened = openToast(app, host, { interactive: true, onDestroy })
+  toast()!.dispatchEvent(new MouseEvent('mouseenter'))
+  vi.advanceTimersByTime(10_000)
+  toast()!.dispatchEvent(new MouseEvent('mouseleave'))
+  vi.advanceTimersByTime(4999)
+  host.querySelector<HTMLElement>('.v-toast-close-btn')!.click()
+  vi.advanceTimersByTime(10_000)
+  expect([onDestroy.mock.calls.length, toast(), opened.$.isUnmounted]).toEqual([1, null, true])
+})
+
+it('stands at the top centre of its element', async () => {
+  openToast(app, host, { text: 'Saved', animate: false }, { offset: [0, 16] })
+  await nextTick()
+  const [outer, inner] = [host, toast()!].map(el => el.getBoundingClientRect())
+  expect(inner!.top - outer!.top).toBe(16)
+  expect(inner!.left + inner!.width / 2).toBeCloseTo(outer!.left + 200, 0)
+})

@@ -1,0 +1,63 @@
+import { type StyledElement, setDomAttrs } from './dom-attrs.ts'
+import { isDom, svgNS } from './node-kinds.ts'
+import {
+  contentHole,
+  type RenderAttrs,
+  type RenderSpec,
+  type RenderStructure,
+} from './render-spec.ts'
+import { isSvgElementName } from './svg-elements.ts'
+
+/** Told of each content hole: the element it is in, and where in that element's spec it stands. */
+export type HoleVisitor<T = unknown> = (
+  this: T,
+  element: Element,
+  structure: RenderStructure,
+  slot: number,
+  firstChildSlot: number,
+) => void
+
+/** Builds the DOM that a render spec describes. Content holes stay empty. */
+export function renderDomSpec<T = undefined>(
+  spec: RenderSpec,
+  document: Document | undefined = globalThis.document,
+  onHole?: HoleVisitor<T>,
+  receiver?: T,
+): Node {
+  if (!document) throw new Error('Document is not provided')
+  return build(spec, document, onHole?.bind(receiver as T))
+}
+
+function build(spec: unknown, document: Document, onHole: HoleVisitor<void> | undefined): Node {
+  if (typeof spec === 'string') return document.createTextNode(spec)
+  if (isDom(spec)) return spec
+  if (!isStructure(spec)) throw new Error(`Invalid structure [${spec}]`)
+
+  const element = createElement(document, spec[0])
+  const second = spec[1]
+  const hasAttrs = isAttrs(second)
+  if (hasAttrs) setDomAttrs(element, second)
+  const firstChildSlot = hasAttrs || second == null ? 2 : 1
+  for (let slot = firstChildSlot; slot < spec.length; slot++) {
+    const child = spec[slot]
+    if (child == null) continue
+    if (child === contentHole) onHole?.(element, spec, slot, firstChildSlot)
+    else if (typeof child === 'function') child(element)
+    else element.appendChild(build(child, document, onHole))
+  }
+  return element
+}
+
+function isStructure(spec: unknown): spec is RenderStructure {
+  return Array.isArray(spec)
+}
+
+function isAttrs(slot: unknown): slot is RenderAttrs {
+  return typeof slot === 'object' && slot !== null && !Array.isArray(slot) && !isDom(slot)
+}
+
+function createElement(document: Document, tag: string): StyledElement {
+  return isSvgElementName(tag)
+    ? (document.createElementNS(svgNS, tag) as SVGElement)
+    : document.createElement(tag)
+}

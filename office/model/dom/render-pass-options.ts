@@ -1,0 +1,78 @@
+import type { Mark } from '../marks/mark.ts'
+import type { Node } from '../nodes/node.ts'
+import type { RenderOptions } from '../schema/render-options.ts'
+import type { DomRenderPass } from './dom-render-pass.ts'
+
+/** One step of a rendering. The sizes of all records of a node add up to its node size. */
+export interface RenderRecord {
+  readonly node: Node
+  /** the outermost element of the node, attached by now; null when its type renders nothing */
+  readonly dom: Element | null
+  readonly pos: number
+  /** how many positions of the document are done with this step */
+  readonly size: number
+}
+
+/** A node that was drawn inside another after that one was attached. */
+export interface RenderChange {
+  readonly node: Node
+  readonly dom: Element
+  readonly pos: number
+  /** from the start of the outer node's content */
+  readonly offset: number
+}
+
+type NodeHook<R = void> = (
+  node: Node,
+  element: Element,
+  pos: number,
+  offset: number,
+  pass: DomRenderPass,
+) => R
+
+/** When a drawing in slices pauses: after a time in ms, a size in positions, or when a function says so. */
+export type StopThreshold =
+  ((record: RenderRecord) => unknown) | { readonly preset?: string; readonly value?: number }
+
+export interface RenderPassOptions extends RenderOptions {
+  /** where the rendered content starts */
+  readonly pos?: number
+  /** of a node in its parent */
+  readonly offset?: number
+
+  /** after an element with a place for content was built: that place, and the whole structure */
+  readonly onChildContainer?: (container: Element, root: Element) => void
+  /** gives the element to use for the node */
+  readonly onRender?: NodeHook<Element>
+  /** the same once the marks are around it */
+  readonly onAfterRender?: NodeHook<Element>
+  /** when the node was attached, and again for everything drawn inside it later */
+  readonly onChange?: (
+    node: Node,
+    element: Element,
+    pos: number,
+    offset: number,
+    change: RenderChange | undefined,
+    pass: DomRenderPass,
+  ) => void
+  /** once the node and all of its content is there */
+  readonly onAfterChildRender?: NodeHook
+  readonly onMarkRender?: (mark: Mark, element: Element, pass: DomRenderPass) => void
+
+  /**
+   * Whether each inline node gets mark elements of its own, as it does by default, or shares them with
+   * its neighbours. A function also hears of every finished inline node.
+   */
+  readonly renderInlineFlat?:
+    | boolean
+    | ((node: Node, element: Element, pos: number, offset: number, ranges: unknown) => void)
+  /** handed on to that function */
+  readonly ranges?: unknown
+  /** gives the element that takes the node's children, asked again for each of them */
+  readonly overrideChildContainer?: (node: Node, root: Element, container: Element) => Element
+  /** whose content may be drawn after the node itself: a predicate, or a kind of node */
+  readonly filterContentProgressiveRenderable?: string | ((node: Node) => boolean)
+  /** pause after each top-level child */
+  readonly progressiveRenderContent?: boolean
+  readonly progressiveStopThreshold?: StopThreshold | null
+}

@@ -1,0 +1,45 @@
+import type { RootNode } from '../nodes/root-node.ts'
+import type { Slice } from '../nodes/slice.ts'
+import { STATE_PASSING } from '../state/ranks.ts'
+import { replaceResolved } from './replace-resolved.ts'
+import type { ResolvedPos } from './resolved-pos.ts'
+
+/** The new tree with its derived state, for which only what the change touches is visited. */
+export function replaceInRoot(
+  root: RootNode,
+  from: number,
+  to: number,
+  slice: Slice,
+  rank: number,
+): RootNode {
+  if (from === to && slice.size === 0) return root
+  const $from = root.resolve(from)
+  const $to = root.resolve(to)
+  const replaced = replaceResolved($from, $to, slice) as RootNode
+  const $newFrom = replaced.resolve(from)
+  const $newTo = replaced.resolve(from + slice.size)
+  const depth = Math.min($from.commonDepth($to), $newFrom.commonDepth($newTo))
+  // The new tree shares nodes with the old one; some of those are only in the old range.
+  markReplacedRange($from, $to, depth, rank)
+  markReplacedRange($newFrom, $newTo, depth, rank)
+  return replaced.updateStateAndTrim({ partialUpdate: true })
+}
+
+/** Has the next update visit the nodes from one position to the other, below the node at the depth. */
+export function markReplacedRange(
+  $from: ResolvedPos,
+  $to: ResolvedPos,
+  depth: number,
+  rank: number,
+): void {
+  const parent = $from.node(depth)
+  if (parent !== $to.node(depth)) throw new Error('Given depth is not common depth.')
+  for (let level = 0; level <= depth; level++) $from.node(level).setMinStateRank(STATE_PASSING)
+
+  const children = parent.getContent()
+  const endsBetween = $to.depth === depth && $to.atNodeBoundary
+  const marked = parent.isTextblock
+    ? children
+    : children.slice($from.index(depth), $to.index(depth) + (endsBetween ? 0 : 1))
+  for (const child of marked) child.setMinStateRank(rank)
+}

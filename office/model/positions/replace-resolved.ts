@@ -1,0 +1,139 @@
+import { own } from '#common/own.ts'
+import { Fragment } from '../nodes/fragment.ts'
+import type { Node } from '../nodes/node.ts'
+import type { Slice } from '../nodes/slice.ts'
+import { ReplaceError } from './doc-engine-error.ts'
+import type { ResolvedPos } from './resolved-pos.ts'
+
+/**
+ * The tree with the content between two of its positions replaced by a slice. The nodes that the positions
+ * cut open are joined with the open ends of the slice, or with each other. Only the nodes on the way to
+ * the positions are made anew.
+ */
+export function replaceResolved($from: ResolvedPos, $to: ResolvedPos, slice: Slice): Node {
+  if (slice.openLeft > $from.depth) {
+    throw new ReplaceError('Inserted content deeper than insertion position')
+  }
+  if ($from.depth - slice.openLeft !== $to.depth - slice.openRight) {
+    throw new ReplaceError('Inconsistent open depths')
+  }
+  return replaceAtDepth($from, $to, slice, 0)
+}
+
+function replaceAtDepth($from: ResolvedPos, $to: ResolvedPos, slice: Slice, depth: number): Node {
+  const node = $from.node(depth)
+  const index = $from.index(depth)
+  if (index === $to.index(depth) && depth < $from.depth - slice.openLeft) {
+    const inner = replaceAtDepth($from, $to, slice, depth + 1)
+    return node.duplicate(node.content.replaceChild(index, inner))
+  }
+  const content =
+    slice.content.size === 0
+      ? twoWayContent($from, $to, depth)
+      : threeWayContent($from, ...placeSlice($from, slice), $to, depth)
+  checkContent(node, content)
+  return node.duplicate(content)
+}
+
+/** The two ends of the slice, in a tree in which it stands as deep as where it is to go. */
+function placeSlice($from: ResolvedPos, slice: Slice): [$start: ResolvedPos, $end: ResolvedPos] {
+  const depth = $from.depth - slice.openLeft
+  let tree = $from.node(depth).copy(slice.content, undefined, null)
+  for (let level = depth - 1; level >= 0; level--) {
+    tree = $from.node(level).copy(tree, undefined, null)
+  }
+  return [
+    tree.resolveNoCache(slice.openLeft + depth),
+    tree.resolveNoCache(tree.getContentSize() - slice.openRight - depth),
+  ]
+}
+
+/** What is before `$a` and what is after `$b`, the node that both cut open joined. */
+function twoWayContent($a: ResolvedPos, $b: ResolvedPos, depth: number): Fragment {
+  const nodes: Node[] = []
+  addRange(null, $a, depth, nodes)
+  if ($a.depth > depth) {
+    const joined = joinAtDepth($a, $b, depth + 1)
+    nodes.push(close(joined, twoWayContent($a, $b, depth + 1)))
+  }
+  addRange($b, null, depth, nodes)
+  return Fragment.fromArray(nodes)
+}
+
+/** The same with what lies between `$start` and `$end`, in the slice's tree, in the middle. */
+function threeWayContent(
+  $from: ResolvedPos,
+  $start: ResolvedPos,
+  $end: ResolvedPos,
+  $to: ResolvedPos,
+  depth: number,
+): Fragment {
+  const inner = depth + 1
+  const openStart = $from.depth > depth ? joinAtDepth($from, $start, inner) : null
+  const openEnd = $to.depth > depth ? joinAtDepth($end, $to, inner) : null
+
+  const nodes: Node[] = []
+  addRange(null, $from, depth, nodes)
+  if (openStart && openEnd && $start.index(depth) === $end.index(depth)) {
+    const joined = joinNodes(openStart, openEnd)
+    nodes.push(close(joined, threeWayContent($from, $start, $end, $to, inner)))
+  } else {
+    if (openStart) nodes.push(close(openStart, twoWayContent($from, $start, inner)))
+    addRange($start, $end, depth, nodes)
+    if (openEnd) nodes.push(close(openEnd, twoWayContent($end, $to, inner)))
+  }
+  addRange($to, null, depth, nodes)
+  return Fragment.fromArray(nodes)
+}
+
+/** Adds the whole children between two positions at a depth, and the parts of the texts they divide. */
+function addRange(
+  $start: ResolvedPos | null,
+  $end: ResolvedPos | null,
+  depth: number,
+  nodes: Node[],
+): void {
+  const parent = ($end ?? $start)!.node(depth)
+  const end = $end ? $end.index(depth) : parent.childCount
+  let start = 0
+  if ($start) {
+    start = $start.index(depth)
+    if ($start.depth > depth) {
+      start++
+    } else if (!$start.atNodeBoundary) {
+      nodes.push($start.nodeAfter!)
+      start++
+    }
+  }
+  for (let i = start; i < end; i++) nodes.push(parent.child(i))
+  if ($end && $end.depth === depth && !$end.atNodeBoundary) nodes.push($end.nodeBefore!)
+}
+
+function joinAtDepth($left: ResolvedPos, $right: ResolvedPos, depth: number): Node {
+  return joinNodes($left.node(depth), $right.node(depth))
+}
+
+/** The left node, with those attributes of the right one that go with the end of a node. */
+export function joinNodes(left: Node, right: Node): Node {
+  if (!right.type.compatibleContent(left.type)) {
+    throw new ReplaceError(`Cannot join ${right.name} onto ${left.name}`)
+  }
+  const changes: Record<string, unknown> = {}
+  for (const [name, spec] of Object.entries(left.type.attrs)) {
+    if (!spec.backward || !own(right.type.attrs, name)?.backward) continue
+    const value = right.getAttrValue(name)
+    if (value !== left.getAttrValue(name)) changes[name] = value
+  }
+  return Object.keys(changes).length > 0 ? left.copy(left.content, changes, null) : left
+}
+
+function close(node: Node, content: Fragment): Node {
+  checkContent(node, content)
+  return node.copy(content, undefined, null)
+}
+
+function checkContent(node: Node, content: Fragment): void {
+  if (!node.type.validContent(content, node.attrs)) {
+    throw new ReplaceError(`Invalid content for node ${node.name}`)
+  }
+}

@@ -1,0 +1,8 @@
+import type { FunctionalComponent } from 'vue'
+
+export const FloatingBarLabel: FunctionalComponent<{ text: string; class?: string }> = ({
+  text,
+}) => <span class="fbar-label">{text}</span>
+FloatingBarLabel.props = ['text']
+
+export const FloatingBarSeparator: FunctionalComponent = () => <span class="sep" />

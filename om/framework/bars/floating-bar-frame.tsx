@@ -1,0 +1,75 @@
+import { defineComponent, onMounted, onUnmounted, shallowRef } from 'vue'
+import { PanelClass } from '#om/shell/panel-class.ts'
+import { useViewStore } from '#om/shell/stores/view.ts'
+import { useElementSize } from '#om/shell/util/element-size.ts'
+import { bindMouseDrag } from '#om/shell/util/mouse-drag.ts'
+import { floatingBarHeight, useFloatingBarStore } from '../stores/floating-bar.ts'
+import './floating-bar.css'
+
+/** The bar over the lower end of the view. It can be dragged, and stays inside the view. */
+export const OMFloatingBar = defineComponent({
+  name: 'OMFloatingBar',
+  setup(_props, { slots }) {
+    const view = useViewStore()
+    const position = useFloatingBarStore()
+    const frame = shallowRef<HTMLElement | null>(null)
+    const { width } = useElementSize(frame)
+
+    const place = () => {
+      const top = position.centerY - floatingBarHeight / 2
+      const left = position.centerX - width.value / 2
+      return {
+        '--om-floating-bar-height': `${floatingBarHeight}px`,
+        top: `${clamp(top, view.fitTop, view.height - floatingBarHeight)}px`,
+        left: `${clamp(left, 0, view.width - width.value)}px`,
+      }
+    }
+
+    let unbind: (() => void) | undefined
+    onMounted(() => {
+      unbind = bindBarDrag(frame.value!)
+    })
+    onUnmounted(() => unbind?.())
+
+    return () => (
+      <div ref={frame} class={['fbar', PanelClass.ACTION_PANEL]} style={place()}>
+        {slots.default?.()}
+      </div>
+    )
+  },
+})
+
+interface BarDrag {
+  x?: number
+  y?: number
+  centerX?: number
+  centerY?: number
+}
+
+function bindBarDrag(frame: HTMLElement): () => void {
+  const view = useViewStore()
+  const position = useFloatingBarStore()
+  return bindMouseDrag<BarDrag>(
+    frame,
+    (event, drag) => {
+      if ((event.target as Element).closest('button')) return false
+      const { centerX, centerY } = position
+      Object.assign(drag, { x: event.clientX, y: event.clientY, centerX, centerY })
+      return true
+    },
+    (event, { x = 0, y = 0, centerX = 0, centerY = 0 }) => {
+      const halfWidth = frame.offsetWidth / 2
+      const halfHeight = frame.offsetHeight / 2
+      position.setCenterPosition(
+        clamp(centerX + event.clientX - x, halfWidth, view.width - halfWidth),
+        clamp(centerY + event.clientY - y, view.fitTop + halfHeight, view.height - halfHeight),
+      )
+    },
+    () => {},
+  )
+}
+
+/** In a view smaller than the bar, the upper left corner stays visible. */
+function clamp(value: number, min: number, max: number): number {
+  return Math.max(min, Math.min(value, max))
+}

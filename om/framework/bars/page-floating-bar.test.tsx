@@ -1,0 +1,54 @@
+import { afterEach, beforeEach, describe, expect, it } from 'vitest'
+import { userEvent } from 'vitest/browser'
+import { type App, createApp } from 'vue'
+import { pinia } from '#om/shell/stores/pinia.ts'
+import { useViewStore } from '#om/shell/stores/view.ts'
+import { useHandToolStore } from '../stores/hand-tool.ts'
+import { createTypeStores } from '../stores/type-stores.ts'
+import { paperZoomConfig } from '../stores/zoom-steps.ts'
+import { handToolProps, usePaperFloat, zoomProps } from './bar-props.ts'
+import { PageFloatingBar } from './page-floating-bar.tsx'
+
+describe('the floating bar', () => {
+  const stores = createTypeStores('bar-test', paperZoomConfig)
+  const zoom = stores.useZoomableStore()
+  const place = document.createElement('div')
+  place.style.cssText = 'position: fixed; inset: 0'
+  let app: App
+
+  beforeEach(() => {
+    document.body.append(place)
+    useViewStore().updateSize({ width: 900, height: 700 })
+    const props = () => ({ ...usePaperFloat(stores), ...zoomProps(zoom), ...handToolProps() })
+    app = createApp(() => <PageFloatingBar {...props()} />).use(pinia)
+    app.mount(place)
+  })
+  afterEach(() => {
+    app.unmount()
+    place.remove()
+  })
+
+  const bar = () => place.querySelector<HTMLElement>('.fbar')!
+  const buttons = () => [...bar().querySelectorAll('button')]
+
+  it('passes clicks on through all its layers', async () => {
+    const [, hand, zoomOut] = buttons()
+    await userEvent.click(zoomOut!)
+    expect(zoom.ratio).toBe(0.75)
+    await userEvent.click(hand!)
+    expect(useHandToolStore().draggable).toBe(true)
+    await expect.element(hand!).toHaveClass('fbar-btn-active')
+    expect(bar().textContent).toContain('0 / 0')
+  })
+
+  it('rests above the bottom and, dragged out of the view, stops at its edge', async () => {
+    await expect.poll(() => bar().getBoundingClientRect().bottom).toBe(700 - 14)
+    const drag = (type: string, x: number, y: number) =>
+      bar().dispatchEvent(new MouseEvent(type, { clientX: x, clientY: y, bubbles: true }))
+    drag('mousedown', 450, 660)
+    drag('mousemove', 5000, 300)
+    drag('mouseup', 5000, 300)
+    await expect.poll(() => bar().getBoundingClientRect().right).toBeCloseTo(900, 0)
+    expect(bar().getBoundingClientRect().top).toBe(700 - 14 - 40 - 360)
+  })
+})

@@ -1,0 +1,20 @@
+import { defineComponent } from 'vue'
+import { i18nText } from '#om/strings/lookup.ts'
+import { FloatingBarLabel } from './bar-labels.tsx'
+import { PaperFloatingBar } from './paper-floating-bar.tsx'
+
+/** A `PaperFloatingBar`, whose properties and events it passes on, with the number of the page. */
+export const PageFloatingBar = defineComponent({
+  name: 'PageFloatingBar',
+  props: {
+    currentPage: { type: Number, default: 0 },
+    totalPage: { type: Number, default: 0 },
+  },
+  setup(props) {
+    const counter = () => [
+      <FloatingBarLabel text={i18nText('toolbar', 'page')} />,
+      <FloatingBarLabel class="pager" text={`${props.currentPage} / ${props.totalPage}`} />,
+    ]
+    return () => <PaperFloatingBar>{{ pre: counter }}</PaperFloatingBar>
+  },
+})

@@ -1,0 +1,150 @@
+import { afterEach, beforeEach, describe, expect, it } from 'vitest'
+import { shallowRef } from 'vue'
+import type { BaseItem } from '#om/shell/items/base-item.ts'
+import { useConfigStore } from '#om/shell/stores/config.ts'
+import { useViewStore } from '#om/shell/stores/view.ts'
+import { ItemState } from '#om/shell/types/item-state.ts'
+import { createEventBus } from '#om/shell/viewer/event-bus.ts'
+import { ViewContext } from '#om/shell/viewer/view-context.ts'
+import { PageViewHandler } from '../handlers/page-view-handler.ts'
+import { createTypeStores } from '../stores/type-stores.ts'
+import { paperZoomConfig } from '../stores/zoom-steps.ts'
+import { PageComponent } from './page-component.ts'
+import { useScrollable } from './scrollable.ts'
+
+const stores = createTypeStores<Pages>('test', paperZoomConfig)
+
+/** Pages of 800 by 1000 px, one below the other. */
+class Pages extends PageComponent {
+  pageCount = 0
+  rendered = 0
+  private readonly container = document.createElement('div')
+
+  protected renderComponent(wrapper: HTMLElement): HTMLElement {
+    this.container.style.position = 'absolute'
+    wrapper.append(this.container)
+    return this.container
+  }
+
+  initData(pageCount: number): void {
+    this.pageCount = pageCount
+    this.rendered = 0
+  }
+
+  getZoomableStore() {
+    return stores.useZoomableStore()
+  }
+
+  getPageSize() {
+    return { width: 800, height: 1000 }
+  }
+
+  getPageCount() {
+    return this.pageCount
+  }
+
+  getShowingPage() {
+    return Math.min(1, this.pageCount)
+  }
+
+  getPageContainer() {
+    return this.container
+  }
+
+  updatePagesLocation(): void {
+    this.container.style.width = `${800 * this.getZoomRatio()}px`
+    this.container.style.height = `${this.pageCount * (1000 * this.getZoomRatio() + 20)}px`
+  }
+
+  async renderPage(): Promise<boolean> {
+    this.rendered += 1
+    this.updatePagesLocation()
+    return this.rendered >= this.pageCount
+  }
+}
+
+class PagesHandler extends PageViewHandler<BaseItem, number, Pages> {
+  getComponentStore = stores.useComponentStore
+  getPageStore = stores.usePageStore
+  getInitDataConfig = (_item: BaseItem, pageCount: number) => pageCount
+}
+
+describe('pages in the view', () => {
+  const view = useViewStore()
+  const wrapper = document.createElement('div')
+  wrapper.style.cssText =
+    'position: fixed; inset: 0 auto auto 0; width: 1000px; height: 500px; overflow: auto'
+  const scrollable = useScrollable(shallowRef(wrapper))
+  let pages: Pages
+
+  beforeEach(() => {
+    useConfigStore().init({ rootEl: wrapper, hideHeader: true })
+    view.updateSize({ width: 1000, height: 500 })
+    document.body.append(wrapper)
+    pages = new Pages({ scrollable })
+    pages.render(wrapper)
+    pages.initData(5)
+    pages.updatePagesLocation()
+    pages.updateLocation()
+  })
+
+  afterEach(() => {
+    pages.cleanup()
+    wrapper.replaceChildren()
+    wrapper.remove()
+  })
+
+  it('fit 95 % of its width', () => {
+    pages.zoomFit()
+    expect(pages.getZoomRatio()).toBe(1.1875)
+    expect(pages.getPageContainer().style.left).toBe('25px')
+  })
+
+  it('never start left of it', () => {
+    pages.zoomTo(2)
+    expect(pages.getPageContainer().style.left).toBe('0px')
+  })
+
+  it('keep the point under the pointer in place while they grow', () => {
+    // The page starts at 100, so the pointer is 500 px from its left edge and 440 px from its top.
+    scrollable.scrollTo(0, 300)
+    pages.zoomTo(1.5, { pointer: { x: 600, y: 140 } })
+    // The page starts at 0 now, and the same point of it is at 750, 660.
+    expect([scrollable.scrollLeft, scrollable.scrollTop]).toEqual([150, 520])
+  })
+
+  it('are rendered one by one, and no further once their file is left', async () => {
+    const rendering = pages.renderPages()
+    expect(pages.renderPages()).toBe(rendering)
+    pages.cleanup()
+    await rendering
+    expect(pages.rendered).toBe(1)
+  })
+
+  it('refit a new width only when they fitted the old one', async () => {
+    const handler = new PagesHandler(new ViewContext(createEventBus()))
+    stores.useComponentStore().setView(pages)
+    const { BaseItem } = await import('#om/shell/items/base-item.ts')
+    const item = new BaseItem({ id: 1, name: 'a', size: 1, requestUrl: '/a' })
+    item.handlePreview = async () => 3
+    handler.activate(item)
+    await expect.poll(() => item.getState()).toBe(ItemState.SUCCESS)
+    expect(pages.rendered).toBe(3)
+    expect(stores.usePageStore()).toMatchObject({ currentPage: 1, totalPage: 3 })
+
+    const resizeTo = (width: number, height: number) => {
+      const old = { width: view.width, height: view.height }
+      view.updateSize({ width, height })
+      handler.onResize({ width, height }, old)
+    }
+    resizeTo(2000, 500)
+    expect(pages.getZoomRatio()).toBe(2.375)
+    resizeTo(2000, 900)
+    expect(pages.getZoomRatio()).toBe(2.375)
+    pages.zoomTo(1)
+    resizeTo(1000, 900)
+    expect(pages.getZoomRatio()).toBe(1)
+    expect(pages.getPageContainer().style.left).toBe('100px')
+    handler.deactivate()
+  })
+})

@@ -1,0 +1,130 @@
+import { useViewStore } from '#om/shell/stores/view.ts'
+import { wheelZoomHandler } from '#om/shell/util/wheel-zoom.ts'
+import { BlockComponent } from './block-component.ts'
+import type { ScrollableComponentConfig } from './scrollable-component.ts'
+import type { ZoomOptions } from './zoomable-component.ts'
+
+export interface PageComponentConfig extends ScrollableComponentConfig {
+  readonly onPageRender?: (complete: boolean) => void
+}
+
+/** Share of the view's width that a fitted page fills. */
+const fitShare = 0.95
+
+/** Shows pages in a column, centred in the view. A block is a page, or all of them at once. */
+export abstract class PageComponent<
+  Config extends PageComponentConfig = PageComponentConfig,
+> extends BlockComponent<Config> {
+  /** px between two pages, at every zoom */
+  static readonly pageInterval = 20
+
+  readonly handleWheel = wheelZoomHandler(
+    event => this.zoomIn({ pointer: { x: event.clientX, y: event.clientY } }),
+    event => this.zoomOut({ pointer: { x: event.clientX, y: event.clientY } }),
+  )
+
+  /** Where the page container was placed last, in px. */
+  protected _coords = { x: 0, y: 0 }
+
+  constructor(config: Config) {
+    super(config)
+    if (config.onPageRender) this.on('blockRender', config.onPageRender)
+    this.getZoomableStore().fitRatioGetter = () => this.calcFitRatio()
+  }
+
+  /** Takes the data that the handler's `getInitDataConfig` gives for an item. */
+  abstract initData(data: unknown): void
+
+  /** Size of the widest page at zoom 1, in px; 0 by 0 while it is unknown. */
+  abstract getPageSize(): { readonly width: number; readonly height: number }
+  abstract getPageCount(): number
+
+  /** Number of the page in the middle of the view, from 1; 0 without pages. */
+  abstract getShowingPage(): number
+  abstract getPageContainer(): HTMLElement
+
+  /** Brings the pages to the store's zoom ratio. */
+  abstract updatePagesLocation(): void
+
+  /** Renders the next page and gives whether all pages are there. */
+  abstract renderPage(): Promise<boolean>
+
+  renderPages(): Promise<void> {
+    return this.renderBlocks()
+  }
+
+  protected _renderPages(): Promise<void> {
+    return this.renderNext()
+  }
+
+  protected override _renderBlocks(): Promise<void> {
+    return this._renderPages()
+  }
+
+  override renderBlock(): Promise<boolean> {
+    return this.renderPage()
+  }
+
+  /** Subclasses find their page size here, if it isn't known as soon as they have their data. */
+  async ensureSize(): Promise<void> {}
+
+  /** The ratio at which the widest page fills a view of the given width. */
+  calcFitRatio(size: { readonly width: number } = useViewStore()): number {
+    const pageWidth = this.getPageSize().width
+    if (!(pageWidth > 0)) return this.getDefaultRatio()
+    const { fitLeft, fitRight } = useViewStore()
+    return (fitShare * Math.max(0, size.width - fitLeft - fitRight)) / pageWidth
+  }
+
+  /** Centres the pages even if they fit as they are: the last file's may have been of another width. */
+  override zoomFit(): void {
+    super.zoomFit()
+    this.updateLocation()
+  }
+
+  override zoomDisplay(): void {
+    this.zoomFit()
+  }
+
+  /** Centres the pages again, and scrolls along so that they don't jump. */
+  updateLocation(): void {
+    const old = this._coords
+    this._updateLocation()
+    this.getScrollable().scrollBy(this._coords.x - old.x, this._coords.y - old.y)
+  }
+
+  protected _updateLocation(): void {
+    const scaledWidth = Math.round(this.getPageSize().width * this.getZoomRatio())
+    const x = Math.max(0, Math.round((useViewStore().width - scaledWidth) / 2))
+    this._coords = { x, y: 0 }
+    const { style } = this.getPageContainer()
+    style.left = `${x}px`
+    style.top = '0px'
+  }
+
+  /** Keeps one point of the content in place: the one under the pointer, or in the view's centre. */
+  protected override onZoomUpdate(ratio: number, oldRatio: number, options?: ZoomOptions): void {
+    const scrollable = this.getScrollable()
+    const { scrollLeft, scrollTop } = scrollable
+    const { fitCenter, fitTop } = useViewStore()
+    // The gaps between pages don't grow with the zoom.
+    const gaps = Math.max(0, this.getShowingPage() - 1) * PageComponent.pageInterval + fitTop
+
+    this.updatePagesLocation()
+    const old = this._coords
+    this._updateLocation()
+
+    const scale = ratio / oldRatio
+    const { x, y } = options?.pointer ?? fitCenter
+    const fixed = { x: scrollLeft + x, y: scrollTop + y }
+    const moved = {
+      x: this._coords.x + (fixed.x - old.x) * scale,
+      y: this._coords.y + (fixed.y - old.y - gaps) * scale + gaps,
+    }
+    scrollable.scrollTo(
+      scrollLeft + Math.round(moved.x - fixed.x),
+      scrollTop + Math.round(moved.y - fixed.y),
+    )
+    super.onZoomUpdate(ratio, oldRatio, options)
+  }
+}

@@ -1,0 +1,34 @@
+import { defineComponent, inject, onMounted, shallowRef } from 'vue'
+import { bindBackgroundClose } from '#om/shell/util/background-close.ts'
+import { eventBusKey } from '#om/shell/viewer/event-bus.ts'
+import { type Scrollable, useScrollable } from './scrollable.ts'
+import './scroll-wrapper.css'
+
+/** What a mounted `ScrollWrapper` exposes. */
+export interface ScrollWrapperInstance {
+  readonly scrollable: Scrollable
+}
+
+/** The scrolling element of an item view. A click beside its content closes the viewer. */
+export const ScrollWrapper = defineComponent({
+  name: 'ScrollWrapper',
+  props: {
+    disableHorizontal: { type: Boolean, default: false },
+  },
+  setup(props, { slots, expose }) {
+    const element = shallowRef<HTMLElement | null>(null)
+    const scrollable = useScrollable(element)
+    const eventBus = inject(eventBusKey, null)
+    expose({ scrollable })
+    onMounted(() => bindBackgroundClose(element.value!, eventBus))
+
+    return () => (
+      <div
+        ref={element}
+        class={['el', scrollable.classes, { 'hidden-overflow-x': props.disableHorizontal }]}
+      >
+        {slots.default?.()}
+      </div>
+    )
+  },
+})

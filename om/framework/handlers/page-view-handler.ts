@@ -1,0 +1,56 @@
+import type { BaseItem } from '#om/shell/items/base-item.ts'
+import type { ViewSize } from '#om/shell/stores/view.ts'
+import type { PageComponent } from '../components/page-component.ts'
+import type { PageStore } from '../stores/type-stores.ts'
+import { ScrollViewHandler } from './scroll-view-handler.ts'
+
+/** Shows documents made of pages: fits them to the view's width, then has them drawn. */
+export abstract class PageViewHandler<
+  Item extends BaseItem = BaseItem,
+  Preview = unknown,
+  Component extends PageComponent = PageComponent,
+> extends ScrollViewHandler<Item, Preview, Component> {
+  abstract getPageStore(): PageStore
+
+  getPageView(): Component | null {
+    return this.getItemView()
+  }
+
+  protected override async _switchStatePreview(
+    id: number,
+    item: Item,
+    preview: Preview,
+  ): Promise<boolean> {
+    const view = await this.fitPages(id, item, preview)
+    if (!view) return false
+    const shown = super._switchStatePreview(id, item, preview)
+    const rendered = view.renderPages()
+    this.getPageStore().refreshByComponent(view)
+    const [result] = await Promise.all([shown, rendered])
+    return result
+  }
+
+  /** Refits only pages that filled the old width; a zoom that the user chose stays. */
+  protected override _onResize(size: ViewSize, oldSize: ViewSize): void {
+    const view = this.getPageView()
+    if (!view || size.width === oldSize.width) return
+    if (view.isZoomRatioSame(view.calcFitRatio(oldSize))) view.zoomFit()
+    else view.updateLocation()
+  }
+
+  /** Gives null when the user has moved on meanwhile: the view may hold another item by then. */
+  private async fitPages(id: number, item: Item, preview: Preview): Promise<Component | null> {
+    try {
+      const view = await this.ensureItemView()
+      if (this.getActiveId() !== id) return null
+      view.initData(this.getInitDataConfig(item, preview))
+      await view.ensureSize()
+      if (this.getActiveId() !== id) return null
+      view.zoomFit()
+      return view
+    } catch (error) {
+      console.error('Uncaught error', error)
+      throw error
+    }
+  }
+}

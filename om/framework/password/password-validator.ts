@@ -1,0 +1,77 @@
+import { useViewStore } from '#om/shell/stores/view.ts'
+import { i18nText } from '#om/strings/lookup.ts'
+import type { PasswordDialogStore } from './password-store.ts'
+
+/** Tries a password. Gives whether it opens the file. */
+export type PasswordAttempt = (password: string) => Promise<boolean>
+
+/** An item whose file may be locked. */
+export interface LockableItem {
+  /** Null when the file is open, or can't be read at all. Every attempt renews the answer. */
+  needPassword(): Promise<PasswordAttempt | null>
+}
+
+/** Keeps a type's handler waiting until the file is open, and asks for its password if need be. */
+export class PasswordValidator {
+  protected readonly _usePasswordDialogStore: () => PasswordDialogStore
+  protected _passwordValidator: PasswordAttempt | null = null
+
+  /** Tag of the latest update. Whoever finds another one here has been overtaken. */
+  protected _id: string | null = null
+
+  constructor(usePasswordDialogStore: () => PasswordDialogStore) {
+    this._usePasswordDialogStore = usePasswordDialogStore
+  }
+
+  /** Gives whether the file is open: false when the user closes the dialog. */
+  async validatePassword(item: LockableItem): Promise<boolean> {
+    if (!(await this._updateValidator(item))) return true
+    const dialog = this._usePasswordDialogStore()
+    const view = useViewStore()
+    view.hideLoadingSpinner()
+    return new Promise(resolve => {
+      dialog.showPasswordDialog({
+        labelText: i18nText('password', 'message_view'),
+        validator: async password => {
+          const isOpen = await this._validatePassword(item, password)
+          if (isOpen) resolve(true)
+          return isOpen
+        },
+        onClose() {
+          dialog.hidePasswordDialog()
+          view.showLoadingSpinner()
+          resolve(false)
+        },
+      })
+    })
+  }
+
+  switchStateIdle(): void {
+    this._usePasswordDialogStore().hidePasswordDialog()
+    this._passwordValidator = null
+    this._id = null
+  }
+
+  protected async _validatePassword(item: LockableItem, password: string): Promise<boolean> {
+    const { _passwordValidator: attempt, _id: id } = this
+    if (!attempt || !id) return true
+    const isOpen = await attempt(password)
+    // The user may have gone on to another file, whose own update must not be overtaken.
+    if (id === this._id) await this._updateValidator(item)
+    return isOpen
+  }
+
+  protected async _updateValidator(item: LockableItem): Promise<PasswordAttempt | null> {
+    const id = randomDialogId()
+    this._id = id
+    const attempt = await item.needPassword()
+    if (id !== this._id) return null
+    this._passwordValidator = attempt
+    return attempt
+  }
+}
+
+/** Only good to tell one update from another. */
+function randomDialogId(): string {
+  return Math.random().toString(36).slice(2)
+}

@@ -1,0 +1,39 @@
+import { computed, nextTick, type Ref, reactive, shallowRef, watch } from 'vue'
+import type { PasswordDialogStore } from './password-store.ts'
+
+/** What the password dialog exposes. */
+export interface PasswordDialogInstance {
+  focus(): void
+  setInvalid(): void
+}
+
+/** Binds the dialog in an item view to the type's password store. */
+export function usePasswordDialog(
+  store: PasswordDialogStore,
+  dialog: Readonly<Ref<PasswordDialogInstance | null>>,
+) {
+  const loading = shallowRef(false)
+  watch(dialog, shown => shown?.focus(), { flush: 'post' })
+
+  const handleValidate = async (password: string): Promise<void> => {
+    const { config } = store
+    if (!config) return
+    loading.value = true
+    const isOpen = await config.validator(password).catch(() => false)
+    loading.value = false
+    await nextTick()
+    // By now the store may ask for the password of another file.
+    if (config !== store.config) return
+    if (isOpen) store.hidePasswordDialog()
+    else dialog.value?.setInvalid()
+  }
+
+  return reactive({
+    show: computed(() => store.config !== null),
+    showClose: computed(() => store.config?.showClose ?? false),
+    labelText: computed(() => store.config?.labelText ?? ''),
+    loading,
+    handleValidate,
+    handleClose: () => store.config?.onClose(),
+  })
+}

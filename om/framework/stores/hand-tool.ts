@@ -1,0 +1,41 @@
+import { defineStore } from 'pinia'
+import { computed, shallowRef } from 'vue'
+import '#om/shell/stores/pinia.ts'
+import type { KeyBindings } from '#common/key-map.ts'
+
+export const HandToolStatus = { CURSOR: 0, HAND: 1 } as const
+export type HandToolStatus = (typeof HandToolStatus)[keyof typeof HandToolStatus]
+
+/** Whether dragging moves the paper. All types share it. */
+export const useHandToolStore = defineStore('handTool', () => {
+  const status = shallowRef<HandToolStatus>(HandToolStatus.CURSOR)
+  const spacePressed = shallowRef(false)
+
+  const setHandToolStatus = (newStatus: HandToolStatus): void => {
+    status.value = newStatus
+  }
+  const setSpacePressed = (pressed: boolean): void => {
+    spacePressed.value = pressed
+  }
+  return {
+    status,
+    spacePressed,
+    draggable: computed(() => status.value === HandToolStatus.HAND || spacePressed.value),
+    setHandToolStatus,
+    setSpacePressed,
+  }
+})
+
+/** While Space is held, dragging works as with the hand tool. */
+export const spaceKeyDownBindings = (): KeyBindings => ({ Space: event => holdSpace(event, true) })
+
+export const spaceKeyUpBindings = (): KeyBindings => ({ Space: event => holdSpace(event, false) })
+
+/** On a control, Space also keeps its own meaning: it presses a button and writes a blank. */
+function holdSpace(event: KeyboardEvent, pressed: boolean): boolean {
+  const isOnControl = event.target instanceof Element && event.target.closest(controls) !== null
+  useHandToolStore().setSpacePressed(pressed && !isOnControl)
+  return !isOnControl
+}
+
+const controls = 'button, input, textarea, select, summary, [contenteditable]'

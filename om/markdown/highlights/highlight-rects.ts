@@ -1,0 +1,94 @@
+import { offsetAttribute } from '../rendering/offset-segment.ts'
+import type { HighlightSpan } from './locate-highlights.ts'
+
+/** px, relative to an origin */
+export interface HighlightRect {
+  readonly top: number
+  readonly left: number
+  readonly width: number
+  readonly height: number
+}
+
+/** px of width for a place that has none, such as an empty line */
+const narrowestRect = 6
+
+/**
+ * The rectangles that cover the highlights, relative to the sheet's top left corner. What a closed
+ * `<details>` hides has none, unless `openDetails` says to open it.
+ */
+export function highlightRects(
+  sheet: HTMLElement,
+  spans: readonly HighlightSpan[],
+  openDetails: boolean,
+): HighlightRect[] {
+  const nodes = spans.flatMap(span => {
+    const range = rangeOf(sheet, span)
+    return range ? contentNodes(range) : []
+  })
+  if (openDetails) for (const node of nodes) openAround(node)
+
+  const origin = sheet.getBoundingClientRect()
+  return nodes.flatMap(node => {
+    const range = document.createRange()
+    range.selectNode(node)
+    return clippedClientRects(range, origin, closedDetailsAround(node)?.getBoundingClientRect())
+  })
+}
+
+export function clippedClientRects(
+  range: Range,
+  origin: { readonly x: number; readonly y: number },
+  clip?: DOMRect,
+): HighlightRect[] {
+  return Array.from(range.getClientRects(), rect => {
+    const top = Math.max(rect.top, clip?.top ?? rect.top)
+    const left = Math.max(rect.left, clip?.left ?? rect.left)
+    const bottom = Math.min(rect.bottom, clip?.bottom ?? rect.bottom)
+    const right = Math.min(rect.right, clip?.right ?? rect.right)
+    return {
+      top: top - origin.y,
+      left: left - origin.x,
+      width: Math.max(0, right - left) || narrowestRect,
+      height: Math.max(0, bottom - top),
+    }
+  }).filter(({ height }) => height > 0)
+}
+
+function rangeOf(sheet: HTMLElement, { start, end }: HighlightSpan): Range | null {
+  const first = sheet.querySelector(`[${offsetAttribute}="${start}"]`)
+  const last = sheet.querySelector(`[${offsetAttribute}="${end}"]`)
+  if (!first || !last) return null
+  const range = document.createRange()
+  range.setStartBefore(first)
+  range.setEndAfter(last)
+  return range
+}
+
+/** The texts and images in the range, in order. */
+function contentNodes(range: Range): Node[] {
+  const first = range.startContainer.childNodes[range.startOffset]!
+  const walker = document.createTreeWalker(
+    range.commonAncestorContainer,
+    NodeFilter.SHOW_TEXT | NodeFilter.SHOW_ELEMENT,
+  )
+  walker.currentNode = first
+  const nodes: Node[] = []
+  for (
+    let node: Node | null = first;
+    node && range.intersectsNode(node);
+    node = walker.nextNode()
+  ) {
+    if (node instanceof Text || node instanceof HTMLImageElement) nodes.push(node)
+  }
+  return nodes
+}
+
+function closedDetailsAround(node: Node): Element | null {
+  return node.parentElement?.closest('details:not([open])') ?? null
+}
+
+function openAround(node: Node): void {
+  for (let details = closedDetailsAround(node); details; details = closedDetailsAround(node)) {
+    details.setAttribute('open', '')
+  }
+}

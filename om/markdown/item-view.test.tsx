@@ -1,0 +1,93 @@
+import { afterAll, beforeAll, beforeEach, describe, expect, it } from 'vitest'
+import { createApp } from 'vue'
+import { useConfigStore } from '#om/shell/stores/config.ts'
+import { useHighlightStore } from '#om/shell/stores/highlight.ts'
+import { pinia } from '#om/shell/stores/pinia.ts'
+import { useViewStore } from '#om/shell/stores/view.ts'
+import { ItemState } from '#om/shell/types/item-state.ts'
+import { createEventBus } from '#om/shell/viewer/event-bus.ts'
+import { ViewContext } from '#om/shell/viewer/view-context.ts'
+import { useMarkdownZoomStore } from './markdown-store.ts'
+import { Item, ItemView, ViewHandler } from './module.ts'
+
+describe('a Markdown file in the viewer', () => {
+  const place = document.createElement('div')
+  place.style.cssText = 'position: fixed; inset: 0'
+  const app = createApp(ItemView).use(pinia)
+  const handler = new ViewHandler(new ViewContext(createEventBus()))
+  const highlights = useHighlightStore()
+
+  const show = async (text: string) => {
+    const item = new Item({ id: 1, name: 'a.md', size: text.length, blob: new Blob([text]) })
+    handler.activate(item)
+    await expect.poll(() => item.getState()).toBe(ItemState.SUCCESS)
+  }
+  const highlighted = () => [...place.querySelectorAll('.orli-om-md-highlight')]
+
+  beforeAll(() => {
+    useConfigStore().init({ rootEl: place, hideHeader: true })
+    document.body.append(place)
+    app.mount(place)
+    useViewStore().updateSize({ width: place.offsetWidth, height: place.offsetHeight })
+  })
+  beforeEach(() => {
+    handler.deactivate()
+    highlights.setHighlights(null)
+  })
+  afterAll(() => {
+    app.unmount()
+    place.remove()
+  })
+
+  it('is drawn by the time it counts as shown, and gone when it is left', async () => {
+    await show('# Title\n\nText')
+    await expect.element(place.querySelector('h1')).toHaveTextContent('Title')
+    handler.deactivate()
+    await expect.poll(() => place.querySelector('h1')).toBe(null)
+  })
+
+  it('grows as a whole, and scrolls its wide tables inside themselves', async () => {
+    await show(`|${' wordywordy |'.repeat(40)}\n|${'---|'.repeat(40)}`)
+    await expect.poll(() => place.querySelector('table')).not.toBe(null)
+    const table = place.querySelector('table')!
+    const scroller = place.querySelector('.scrollable')!
+    expect(table.scrollWidth).toBeGreaterThan(table.clientWidth)
+    expect(scroller.scrollWidth).toBe(scroller.clientWidth)
+    const height = table.getBoundingClientRect().height
+    useMarkdownZoomStore().setZoomRatio(2)
+    await expect.poll(() => table.getBoundingClientRect().height).toBeCloseTo(2 * height, 0)
+    useMarkdownZoomStore().zoomReset()
+  })
+
+  it('scrolls to the place that a link in it names', async () => {
+    await show(`[Go](#the-end)\n\n${'Text\n\n'.repeat(100)}## The end!`)
+    await expect.poll(() => place.querySelector('h2')).not.toBe(null)
+    place.querySelector<HTMLElement>('a[href="#the-end"]')!.click()
+    const heading = place.querySelector('h2')!
+    await expect.poll(() => heading.getBoundingClientRect().top).toBeLessThan(innerHeight)
+  })
+
+  it('opens the closed part that holds a highlight, and covers only what is seen of it', async () => {
+    await show('Before\n\n<details>\n<summary>More</summary>\n\nHidden\n\n</details>')
+    highlights.setHighlights([{ start: 45, end: 50 }])
+    const details = () => place.querySelector('details')!
+    await expect.poll(() => highlighted().length).toBe(1)
+    expect(details().open).toBe(true)
+    const hidden = [...place.querySelectorAll('p')].find(p => p.textContent === 'Hidden')!
+    expect(highlighted()[0]!.getBoundingClientRect().top).toBeCloseTo(
+      hidden.getBoundingClientRect().top,
+      -1,
+    )
+    details().open = false
+    await expect.poll(() => highlighted().length).toBe(0)
+  })
+
+  it.each([
+    [8 * 1024 * 1024 - 1, null],
+    [8 * 1024 * 1024, 'largeFile'],
+  ])('of %i bytes: %s', (size, reason) => {
+    expect(new Item({ id: 1, name: 'a.md', size, requestUrl: '/a' }).getFailureReason()).toBe(
+      reason,
+    )
+  })
+})

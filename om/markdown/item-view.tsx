@@ -1,0 +1,81 @@
+import { defineComponent, onMounted, shallowRef } from 'vue'
+import { createKeyMap } from '#common/key-map.ts'
+import { bindHandToolDrag, scrollDrag } from '#om/framework/components/hand-tool-drag.ts'
+import {
+  ScrollWrapper,
+  type ScrollWrapperInstance,
+} from '#om/framework/components/scroll-wrapper.tsx'
+import { spaceKeyDownBindings, spaceKeyUpBindings } from '#om/framework/stores/hand-tool.ts'
+import { PanelClass } from '#om/shell/panel-class.ts'
+import { useHighlightStore } from '#om/shell/stores/highlight.ts'
+import { useElementSize } from '#om/shell/util/element-size.ts'
+import { wheelZoomHandler } from '#om/shell/util/wheel-zoom.ts'
+import { zoomKeyBindings } from '#om/shell/util/zoom-keys.ts'
+import { useMarkdownHighlights } from './highlights/use-markdown-highlights.ts'
+import { useMarkdownZoomStore } from './markdown-store.ts'
+import { bindFragmentLinks } from './rendering/fragment-links.ts'
+import { useRenderedPieces } from './rendering/use-rendered-pieces.ts'
+import 'github-markdown-css/github-markdown-light.css'
+import './item-view.css'
+
+/** The rendered text on a white sheet, which zooms as a whole. */
+export const ItemView = defineComponent({
+  name: 'ItemView',
+  setup(_props, { expose }) {
+    const zoom = useMarkdownZoomStore()
+    const highlightStore = useHighlightStore()
+    const wrapper = shallowRef<ScrollWrapperInstance | null>(null)
+    const sheet = shallowRef<HTMLElement | null>(null)
+    const content = shallowRef<HTMLElement | null>(null)
+    const block = shallowRef<HTMLElement | null>(null)
+
+    const contentSize = useElementSize(content)
+    const complete = useRenderedPieces(block)
+    const { rects, redraw } = useMarkdownHighlights({ sheet, wrapper, complete, contentSize })
+
+    onMounted(() => {
+      bindHandToolDrag(
+        sheet.value!,
+        scrollDrag(() => wrapper.value!.scrollable),
+      )
+      bindFragmentLinks(content.value!)
+      // Captured, because a disclosure element's toggle doesn't bubble.
+      content.value!.addEventListener('toggle', redraw, { capture: true })
+    })
+
+    const zoomIn = () => zoom.zoomIn()
+    const zoomOut = () => zoom.zoomOut()
+    expose({
+      hotkeyMap: createKeyMap({ ...zoomKeyBindings(zoomIn, zoomOut), ...spaceKeyDownBindings() }),
+      keyupMap: createKeyMap(spaceKeyUpBindings()),
+      handleWheel: wheelZoomHandler(zoomIn, zoomOut),
+    })
+
+    const sheetContent = () => (
+      <div
+        ref={sheet}
+        class={[PanelClass.MARKDOWN_VIEW, 'orli-om-md-view']}
+        style={{
+          '--om-md-ratio': zoom.ratio,
+          '--om-md-ratio-height': `${contentSize.height.value * zoom.ratio}px`,
+        }}
+      >
+        <div ref={content} class="markdown-body orli-om-md-content">
+          <div ref={block} />
+        </div>
+        {rects.value.map(({ top, left, width, height }) => (
+          <div
+            class={[highlightStore.getClassForView('default'), 'orli-om-md-highlight']}
+            style={{
+              top: `${top}px`,
+              left: `${left}px`,
+              width: `${width}px`,
+              height: `${height}px`,
+            }}
+          />
+        ))}
+      </div>
+    )
+    return () => <ScrollWrapper ref={wrapper}>{{ default: sheetContent }}</ScrollWrapper>
+  },
+})

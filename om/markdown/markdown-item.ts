@@ -1,0 +1,6 @@
+import { ItemType } from '#om/shell/types/item-type.ts'
+import { TextItem } from './text-item.ts'
+
+export class MarkdownItem extends TextItem {
+  static override readonly type = ItemType.MARKDOWN
+}

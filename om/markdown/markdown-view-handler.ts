@@ -1,0 +1,24 @@
+import { PrintableViewHandler } from '#om/framework/handlers/printable-view-handler.ts'
+import { ItemType } from '#om/shell/types/item-type.ts'
+import type { MarkdownItem } from './markdown-item.ts'
+import { useMarkdownStore } from './markdown-store.ts'
+import type { TextData } from './text-item.ts'
+
+export class MarkdownViewHandler extends PrintableViewHandler<MarkdownItem, TextData> {
+  static override readonly itemType = ItemType.MARKDOWN
+
+  /** Rendered before it counts as shown: a text that the parser can't take fails like any other. */
+  protected override async _switchStatePreview(
+    id: number,
+    item: MarkdownItem,
+    preview: TextData,
+  ): Promise<boolean> {
+    const rendered = await useMarkdownStore().updateContent(preview.text)
+    return rendered && super._switchStatePreview(id, item, preview)
+  }
+
+  protected override _switchStateIdle(id: number, item: MarkdownItem): void {
+    useMarkdownStore().cleanup()
+    super._switchStateIdle(id, item)
+  }
+}

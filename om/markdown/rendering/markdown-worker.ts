@@ -1,0 +1,36 @@
+import type { HighlightSpan } from '../highlights/locate-highlights.ts'
+import type { MarkdownHighlight } from '../highlights/markdown-highlight.ts'
+import type { MarkdownRequest } from './markdown.worker.ts'
+
+/** The text as markup, in pieces (see `RenderedMarkdown`). Fails when the text can't be parsed. */
+export function renderInWorker(text: string, signal: AbortSignal): Promise<readonly string[]> {
+  return ask({ text }, signal) as Promise<readonly string[]>
+}
+
+/** Where the highlights are in the markup of the text; those that aren't in it are left out. */
+export function locateInWorker(
+  text: string,
+  highlights: readonly MarkdownHighlight[],
+  signal: AbortSignal,
+): Promise<readonly HighlightSpan[]> {
+  return ask({ text, highlights }, signal) as Promise<readonly HighlightSpan[]>
+}
+
+/**
+ * A worker lives for one request. Parsing the largest file takes seconds and much memory: ending the
+ * worker stops the one and frees the other, whether the file is shown by then or has been left.
+ */
+async function ask(request: MarkdownRequest, signal: AbortSignal): Promise<unknown> {
+  signal.throwIfAborted()
+  const worker = new Worker(new URL('./markdown.worker.ts', import.meta.url), { type: 'module' })
+  try {
+    return await new Promise((resolve, reject) => {
+      worker.onmessage = event => resolve(event.data)
+      worker.onerror = event => reject(new Error(event.message || 'The Markdown parser failed.'))
+      signal.addEventListener('abort', () => reject(signal.reason), { once: true })
+      worker.postMessage(request)
+    })
+  } finally {
+    worker.terminate()
+  }
+}

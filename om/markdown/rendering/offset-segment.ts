@@ -1,0 +1,74 @@
+import type { Token, Tokens } from 'marked'
+
+/** Name of the attribute that ties an element to its place in the source. */
+export const offsetAttribute = 'data-om-md-offset'
+
+/**
+ * The place of one token in the source. Offsets count UTF-16 code units of the text after its line
+ * breaks are normalized; `end` is the token's last character.
+ */
+export class OffsetSegment {
+  /** True until an element carries this segment's attribute: plain text, for one, never gets one. */
+  noHTML = true
+
+  constructor(
+    readonly start: number,
+    readonly end: number,
+    readonly children: readonly OffsetSegment[],
+  ) {}
+
+  get attr(): string {
+    return `${this.start}-${this.end}`
+  }
+}
+
+/**
+ * The segments of tokens that follow one another from `start` on. What a list or a quote puts before
+ * its lines isn't part of its inner tokens, so those count from the start of their parent.
+ */
+export function segmentTokens(
+  tokens: readonly Token[],
+  start: number,
+  segments: Map<Token, OffsetSegment>,
+): OffsetSegment[] {
+  let offset = start
+  return tokens.map(token => {
+    const children = segmentTokens(innerTokens(token), offset, segments)
+    const segment = new OffsetSegment(offset, offset + token.raw.length - 1, children)
+    segments.set(token, segment)
+    offset += token.raw.length
+    return segment
+  })
+}
+
+function innerTokens(token: Token): readonly Token[] {
+  if (token.type === 'list') return (token as Tokens.List).items
+  return ('tokens' in token && token.tokens) || []
+}
+
+/**
+ * The innermost segment with an element at the offset. When the one there has none, the search goes
+ * on forward for the start of a highlight, and backward for its end.
+ */
+export function findOffsetSegment(
+  segments: readonly OffsetSegment[],
+  offset: number,
+  isStart: boolean,
+): OffsetSegment | null {
+  let index = lastStartingBy(segments, offset)
+  while (segments[index]?.noHTML) index += isStart ? 1 : -1
+  const found = segments[index]
+  if (!found) return null
+  return findOffsetSegment(found.children, offset, isStart) ?? found
+}
+
+function lastStartingBy(segments: readonly OffsetSegment[], offset: number): number {
+  let low = 0
+  let high = segments.length
+  while (low < high) {
+    const middle = (low + high) >> 1
+    if (segments[middle]!.start <= offset) low = middle + 1
+    else high = middle
+  }
+  return low - 1
+}

@@ -1,0 +1,73 @@
+import { describe, expect, it } from 'vitest'
+import { renderMarkdownWithOffsets } from './render-with-offsets.ts'
+
+const render = (text: string) => renderMarkdownWithOffsets(text).html.join('')
+
+describe('rendered Markdown', () => {
+  it.each([
+    [
+      'a block after a heading',
+      '# Title\nText',
+      [
+        ['h1', '0-7'],
+        ['p', '8-11'],
+      ],
+    ],
+    ['a definition before everything', '[a]: http://x.y\n\n# Title', [['h1', '17-23']]],
+    [
+      'a definition after a heading',
+      '# Title\n[a]: http://x.y\nText',
+      [
+        ['h1', '0-7'],
+        ['p', '24-27'],
+      ],
+    ],
+    [
+      'windows line breaks',
+      'One\r\n\r\nTwo',
+      [
+        ['p', '0-2'],
+        ['p', '5-7'],
+      ],
+    ],
+    ['a table', 'a|b\n-|-\n1|2', [['table', '0-10']]],
+    [
+      'inner elements',
+      'x *y*',
+      [
+        ['p', '0-4'],
+        ['em', '2-4'],
+      ],
+    ],
+  ])('tells where in the source it came from: %s', (_case, text, spans) => {
+    const found = render(text).matchAll(/<(\w+) data-om-md-offset="([\d-]+)"/g)
+    expect(Array.from(found, ([, tag, span]) => [tag, span])).toEqual(spans)
+  })
+
+  it('leaves a tag whose name it does not know whole', () => {
+    expect(render('<my-box>x</my-box>\n')).toContain('<my-box>')
+  })
+
+  it('opens links in a window that learns nothing of this one', () => {
+    expect(render('[a](http://x.y)')).toContain(
+      '<a data-om-md-offset="0-14" target="_blank" rel="noreferrer noopener" href="http://x.y">',
+    )
+  })
+
+  it('comes in pieces that keep together what the file encloses', () => {
+    const paragraphs = 'Some words that make a line.\n\n'.repeat(1500)
+    const enclosed = `<details>\n\n${paragraphs}\n\n</details>\n\n`
+    const { html } = renderMarkdownWithOffsets(`${paragraphs}${enclosed}${paragraphs}`)
+    expect(html.length).toBeGreaterThan(3)
+    const opening = html.findIndex(piece => piece.includes('<details'))
+    expect(html[opening]).toContain('</details>')
+  })
+
+  it('has a huge table go on in further ones', () => {
+    const rows = Array.from({ length: 20_000 }, (_, index) => `| ${index} | some cell |\n`)
+    const { html } = renderMarkdownWithOffsets(`| a | b |\n|---|---|\n${rows.join('')}`)
+    expect(html.length).toBeGreaterThan(1)
+    expect(html.every(piece => piece.includes('<th>a</th>'))).toBe(true)
+    expect(html.join('').match(/<td>\d+<\/td>/g)).toHaveLength(20_000)
+  })
+})

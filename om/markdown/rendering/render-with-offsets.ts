@@ -1,0 +1,77 @@
+import { Lexer, Parser, Renderer, type Token } from 'marked'
+import { normalizeLineBreaks } from './line-breaks.ts'
+import { type OffsetSegment, offsetAttribute, segmentTokens } from './offset-segment.ts'
+import { splitIntoPieces } from './pieces.ts'
+
+export interface RenderedMarkdown {
+  /**
+   * In pieces, each whole markup of its own, in order. Not sanitized: the file's own markup is in it
+   * as it stands.
+   */
+  readonly html: readonly string[]
+  readonly offsetSegments: readonly OffsetSegment[]
+}
+
+type RendererMethod = (this: Renderer, token: Token) => string
+
+const spannedKinds = [
+  'space',
+  'code',
+  'html',
+  'blockquote',
+  'heading',
+  'hr',
+  'list',
+  'listitem',
+  'checkbox',
+  'paragraph',
+  'table',
+  'tablerow',
+  'tablecell',
+  'strong',
+  'em',
+  'codespan',
+  'br',
+  'del',
+  'image',
+  'text',
+] as const
+
+/** Renders GitHub-flavoured Markdown. Each element says which part of the source it came from. */
+export function renderMarkdownWithOffsets(text: string): RenderedMarkdown {
+  const tokens = Lexer.lex(normalizeLineBreaks(text), { gfm: true })
+  const segments = new Map<Token, OffsetSegment>()
+  const offsetSegments = segmentTokens(tokens, 0, segments)
+  const parser = new Parser({ gfm: true, renderer: createOffsetRenderer(segments) })
+  const html = splitIntoPieces(tokens, segments).map(piece => parser.parse(piece))
+  return { html, offsetSegments }
+}
+
+function createOffsetRenderer(segments: ReadonlyMap<Token, OffsetSegment>): Renderer {
+  const renderer = new Renderer()
+  const methods = renderer as unknown as Record<string, RendererMethod>
+  for (const kind of spannedKinds) {
+    methods[kind] = wrapRendererWithOffset(methods[kind]!, segments)
+  }
+  const link = methods.link!
+  methods.link = wrapRendererWithOffset(function (token) {
+    const opening = '<a target="_blank" rel="noreferrer noopener"'
+    return link.call(this, token).replace('<a', opening)
+  }, segments)
+  return renderer
+}
+
+/** The method, with its element carrying the place of the token in the source. */
+export function wrapRendererWithOffset(
+  method: RendererMethod,
+  segments: ReadonlyMap<Token, OffsetSegment>,
+): RendererMethod {
+  return function (token) {
+    const html = method.call(this, token)
+    const segment = segments.get(token)
+    const tag = segment && /^<[a-z][a-z1-6]*(?=[\s/>])/i.exec(html)?.[0]
+    if (!tag) return html
+    segment.noHTML = false
+    return `${tag} ${offsetAttribute}="${segment.attr}"${html.slice(tag.length)}`
+  }
+}

@@ -1,0 +1,54 @@
+import {
+  GlobalWorkerOptions,
+  getDocument,
+  type PDFDocumentLoadingTask,
+  PDFWorker,
+} from 'pdfjs-dist/legacy/build/pdf.mjs'
+import workerUrl from 'pdfjs-dist/legacy/build/pdf.worker.min.mjs?url'
+
+/** Where a file comes from: its address, or its bytes, which the library takes away. */
+export type PdfSource = { readonly url: string } | { readonly data: Uint8Array }
+
+/** A document that is being opened, with the worker that parses it. */
+export interface OpeningDocument {
+  readonly loadingTask: PDFDocumentLoadingTask
+  /** Also ends the document that has been opened. */
+  destroy(): Promise<void>
+}
+
+GlobalWorkerOptions.workerSrc = workerUrl
+
+/** Started with this module: it gets ready while the first file is still being asked for. */
+let spareWorker: PDFWorker | null = new PDFWorker()
+
+export function openDocument(source: PdfSource, disableRange: boolean): OpeningDocument {
+  // One worker a document: a file that keeps its worker busy for ever holds up no other.
+  const worker = spareWorker ?? new PDFWorker()
+  spareWorker = null
+  const loadingTask = getDocument({
+    ...source,
+    worker,
+    disableRange,
+    httpHeaders: { 'Cache-Control': 'max-age=0' },
+    cMapUrl: besidePage('pdf/cmaps/'),
+    cMapPacked: true,
+    standardFontDataUrl: besidePage('pdf/fonts/'),
+    wasmUrl: besidePage('pdf/wasm/'),
+    isEvalSupported: false,
+  })
+  return {
+    loadingTask,
+    async destroy() {
+      try {
+        await loadingTask.destroy()
+      } finally {
+        worker.destroy()
+      }
+    },
+  }
+}
+
+/** In full, because the worker fetches these files, and it lives in another folder. */
+function besidePage(folder: string): string {
+  return new URL(folder, document.baseURI).href
+}

@@ -1,0 +1,115 @@
+import type { PDFDocumentLoadingTask, PDFDocumentProxy } from 'pdfjs-dist/legacy/build/pdf.mjs'
+import type { PasswordAttempt } from '#om/framework/password/password-validator.ts'
+import { type OpeningDocument, openDocument } from './open-document.ts'
+import { pending } from './pending.ts'
+
+/** What becomes of a PDF file while it is being opened. None of the promises rejects. */
+export interface PdfPreviewPromises {
+  /** Null once the document needs no further password. Each password tried renews the promise. */
+  readonly needPassword: Promise<PasswordAttempt | null>
+  /** the whole file */
+  readonly fetchPreview: Promise<Blob | null>
+  readonly handlePreview: Promise<PDFDocumentProxy | null>
+  readonly isEncrypted: Promise<boolean>
+  /** null before loading starts */
+  readonly loadingTask: PDFDocumentLoadingTask | null
+}
+
+interface Settings {
+  /** Gives the address of the file or the file itself, null when it can't be had. */
+  readonly requestSource: () => Promise<string | Blob | null>
+  readonly disableRange: boolean
+}
+
+const pdfType = 'application/pdf'
+
+/** Opens one PDF file, from the request for it to the document. */
+export class PdfPreview implements PdfPreviewPromises {
+  private readonly file = pending<Blob | null>()
+  private readonly document = pending<PDFDocumentProxy | null>()
+  private readonly encryption = pending<boolean>()
+  private password = pending<PasswordAttempt | null>()
+  private opening: OpeningDocument | null = null
+  private destroyed = false
+  private isFetchingBytes = false
+
+  readonly fetchPreview = this.file.promise
+  readonly handlePreview = this.document.promise
+  readonly isEncrypted = this.encryption.promise
+
+  constructor(settings: Settings) {
+    void this.open(settings)
+  }
+
+  get needPassword(): Promise<PasswordAttempt | null> {
+    return this.password.promise
+  }
+
+  get loadingTask(): PDFDocumentLoadingTask | null {
+    return this.opening?.loadingTask ?? null
+  }
+
+  /** Whoever still waits gets null. */
+  async destroy(): Promise<void> {
+    this.destroyed = true
+    this.settle(null)
+    await this.opening?.destroy()
+  }
+
+  private async open({ requestSource, disableRange }: Settings): Promise<void> {
+    try {
+      const source = await requestSource()
+      if (source instanceof Blob) this.file.resolve(source)
+      const librarySource =
+        source instanceof Blob
+          ? { data: new Uint8Array(await source.arrayBuffer()) }
+          : source !== null && { url: source }
+      if (!librarySource || this.destroyed) return this.settle(null)
+
+      this.opening = openDocument(librarySource, disableRange)
+      const { loadingTask } = this.opening
+      loadingTask.onPassword = (submit: (password: string) => void) => this.askPassword(submit)
+      if (typeof source === 'string') {
+        loadingTask.onProgress = ({ loaded, total }: { loaded: number; total: number }) => {
+          if (loaded >= total) void this.fetchBytes(loadingTask)
+        }
+      }
+      this.settle(await loadingTask.promise)
+    } catch (error) {
+      if (!this.destroyed) console.warn('The PDF file could not be opened.', error)
+      this.settle(null)
+    }
+  }
+
+  private askPassword(submit: (password: string) => void): void {
+    this.encryption.resolve(true)
+    this.password.resolve(async password => {
+      const next = pending<PasswordAttempt | null>()
+      this.password = next
+      submit(password)
+      return (await next.promise) === null
+    })
+  }
+
+  /** Nothing more is to come. Promises that have their answer keep it. */
+  private settle(document: PDFDocumentProxy | null): void {
+    this.encryption.resolve(false)
+    this.password.resolve(null)
+    this.document.resolve(document)
+    if (!document) this.file.resolve(null)
+  }
+
+  /**
+   * With an unknown length every report of progress looks like the last one. The library refuses the
+   * bytes until it has them all, so a later report tries again.
+   */
+  private async fetchBytes(loadingTask: PDFDocumentLoadingTask): Promise<void> {
+    if (this.isFetchingBytes) return
+    this.isFetchingBytes = true
+    try {
+      this.file.resolve(new Blob([await loadingTask.getData()], { type: pdfType }))
+    } catch {
+      this.isFetchingBytes = false
+    }
+  }
+}

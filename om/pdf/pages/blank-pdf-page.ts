@@ -1,0 +1,29 @@
+import { type PageSize, PdfPageBase } from './pdf-page-base.ts'
+
+/** Keeps the place of a page that could not be loaded. */
+export class BlankPdfPage extends PdfPageBase {
+  constructor(size: PageSize) {
+    super(size)
+    this._page.classList.add('blank-page')
+  }
+
+  fakeRender(): void {}
+
+  async render(): Promise<null> {
+    return null
+  }
+
+  cancelRender(): void {}
+
+  getCanvasArea(): number {
+    return 0
+  }
+
+  release(): void {}
+
+  async renderImage(): Promise<null> {
+    return null
+  }
+
+  destroy(): void {}
+}

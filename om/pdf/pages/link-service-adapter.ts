@@ -1,0 +1,43 @@
+import type { OMPdfContent } from './om-pdf-content.ts'
+
+interface Destination {
+  /** from 1 */
+  readonly pageNumber: number
+  /** page, kind, and up to four numbers; the fourth entry is the top edge, counted from below */
+  readonly destArray?: readonly unknown[] | null
+}
+
+/** Stands in for the page viewer that the library's link service expects to move. */
+export class PdfLinkServiceAdapter {
+  private pageNumber = 0
+
+  constructor(readonly omPdfContent: OMPdfContent) {
+    this.currentPageNumber = 1
+  }
+
+  get currentPageNumber(): number {
+    return this.pageNumber
+  }
+
+  set currentPageNumber(value: unknown) {
+    if (typeof value !== 'number') return
+    this.pageNumber = value
+    this.omPdfContent.scrollToPage(value - 1)
+  }
+
+  nextPage(): void {
+    this.currentPageNumber = this.omPdfContent.getShowingPage() + 1
+  }
+
+  previousPage(): void {
+    this.currentPageNumber = this.omPdfContent.getShowingPage() - 1
+  }
+
+  scrollPageIntoView({ pageNumber, destArray }: Destination): void {
+    const index = pageNumber - 1
+    const top = destArray?.[3]
+    // Null stands for "as it is now", which for another page is its top.
+    const offset = typeof top === 'number' ? this.omPdfContent.getRawPageHeight(index) - top : 0
+    this.omPdfContent.scrollToPageWithOffset(index, offset)
+  }
+}

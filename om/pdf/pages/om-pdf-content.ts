@@ -1,0 +1,476 @@
+import { debounce } from 'es-toolkit'
+import type { PDFDocumentProxy } from 'pdfjs-dist/legacy/build/pdf.mjs'
+import {
+  EventBus,
+  FindState,
+  LinkTarget,
+  PDFFindController,
+  PDFLinkService,
+} from 'pdfjs-dist/legacy/web/pdf_viewer.mjs'
+import { PageComponent, type PageComponentConfig } from '#om/framework/components/page-component.ts'
+import type { HighlightOptions } from '#om/framework/components/use-highlight-redraw.ts'
+import type { ZoomOptions } from '#om/framework/components/zoomable-component.ts'
+import type { ZoomableStore } from '#om/framework/stores/zoomable-store.ts'
+import type { HighlightRecord } from '#om/shell/stores/highlight.ts'
+import { useItemStore } from '#om/shell/stores/item.ts'
+import { useViewStore } from '#om/shell/stores/view.ts'
+import type { Watermark } from '#om/shell/types/item-config.ts'
+import { getMaxCanvasArea } from '#om/shell/util/canvas.ts'
+import { bindPinchZoom, type PinchZoom } from '#om/shell/util/pinch.ts'
+import { isPdfHighlight, type PdfHighlight } from '../highlights/pdf-highlight.ts'
+import type { SelectedMatch } from '../search/pdf-text-highlighter.ts'
+import { pdfStores } from '../stores.ts'
+import { BlankPdfPage } from './blank-pdf-page.ts'
+import { PdfLinkServiceAdapter } from './link-service-adapter.ts'
+import type { PdfInstance } from './pdf-instance.ts'
+import { PdfPage } from './pdf-page.ts'
+import type { PageSize, PdfPageBase } from './pdf-page-base.ts'
+import './om-pdf-content.css'
+
+declare module '#om/framework/components/view-component.ts' {
+  interface ViewComponentEvents {
+    searchMatches: [current: number, total: number]
+  }
+}
+
+export interface PdfContentConfig extends PageComponentConfig {
+  readonly watermark?: Watermark | null
+}
+
+export interface PdfData {
+  readonly doc: PDFDocumentProxy
+  /** whether text may be copied */
+  readonly copyable: boolean
+}
+
+interface MatchReport {
+  /** missing in reports of counts alone */
+  readonly state?: number
+  readonly matchesCount: { readonly current: number; readonly total: number }
+}
+
+/** ms of rest after scrolling or zooming before pages are drawn */
+const drawingDelay = 100
+/** ms that pages are added for before the browser gets its turn */
+const sliceTime = 8
+/** pages that the library is asked for ahead of the one that is added */
+const pagesAhead = 16
+/** Canvases kept for when the user comes back. One more is there while a page is drawn. */
+const maxCanvases = 24
+
+const { pageInterval } = PageComponent
+const unknownSize: PageSize = { width: 0, height: 0 }
+
+/**
+ * A PDF document as a column of pages. Every page has its element; only those near the view are
+ * drawn, one at a time, and those far from it let their drawing go.
+ */
+export class OMPdfContent extends PageComponent<PdfContentConfig> {
+  protected pdfInstance: PdfInstance | null = null
+  protected _pageContainerEl: HTMLElement | null = null
+  protected _pages: PdfPageBase[] = []
+  /** The largest width and the largest height among the pages so far. */
+  protected _pageSize = unknownSize
+  /** For each page, the px that it and all pages before it are high, without the gaps. */
+  protected _totalHeight: number[] = []
+
+  protected _renderQueue: number[] = []
+  protected _renderTask: Promise<unknown> | null = null
+  protected readonly _debouncedRenderTask = debounce(() => this.runRenderTask(), drawingDelay)
+  private readonly drawnPages = new Set<PdfPageBase>()
+  private printedPage: PdfPageBase | null = null
+
+  protected _imagePromise: Promise<(string | null)[]> | null = null
+  protected _lastQuery = ''
+  /** A match has been selected that the view hasn't moved to yet. */
+  private seeksMatch = false
+  protected _watermark = this._config.watermark ?? null
+  protected _copyable = true
+  protected _gestureController: PinchZoom | null = null
+  protected _pageHighlights: readonly (readonly PdfHighlight[] | undefined)[] | null = null
+
+  override getZoomableStore(): ZoomableStore {
+    return pdfStores.useZoomableStore()
+  }
+
+  protected override renderComponent(wrapper: HTMLElement): HTMLElement {
+    const view = document.createElement('div')
+    view.className = 'orli-om-pdf-view'
+    view.append(this.getPageContainer())
+    wrapper.append(view)
+    return view
+  }
+
+  override getPageContainer(): HTMLElement {
+    if (!this._pageContainerEl) {
+      this._pageContainerEl = document.createElement('div')
+      this._pageContainerEl.className = 'orli-om-pdf-page-container'
+      this.publishZoom(this.getZoomRatio())
+    }
+    return this._pageContainerEl
+  }
+
+  // One document
+
+  override initData({ doc, copyable }: PdfData): void {
+    this._lastQuery = ''
+    this._copyable = copyable
+    this._watermark = useItemStore().watermark
+
+    const eventBus = new EventBus()
+    const linkService = new PDFLinkService({ eventBus, externalLinkTarget: LinkTarget.BLANK })
+    const findController = new PDFFindController({ eventBus, linkService })
+    const report = (matches: MatchReport) => this.reportMatches(findController, matches)
+    eventBus.on('updatefindmatchescount', report)
+    eventBus.on('updatefindcontrolstate', report)
+    eventBus.on('orliscrolltoselectedmatch', (match: SelectedMatch) => this.showMatch(match))
+    linkService.setViewer(new PdfLinkServiceAdapter(this))
+    findController.setDocument(doc)
+    linkService.setDocument(doc)
+    this.pdfInstance = { doc, findController, eventBus, linkService }
+
+    this._gestureController?.clean()
+    this._gestureController = bindPinchZoom(
+      this.getPageContainer(),
+      () => this.getZoomRatio(),
+      ratio => this.zoomTo(ratio),
+      (x, y) => this.getScrollable().scrollBy(x, y),
+    )
+  }
+
+  override cleanup(): void {
+    this._imagePromise = null
+    this._totalHeight = []
+    this._renderQueue = []
+    this._renderTask = null
+    this._debouncedRenderTask.cancel()
+    this.stopSearch()
+    for (const page of this._pages) page.destroy()
+    this.drawnPages.clear()
+    this._pageSize = unknownSize
+    this._pages = []
+    this._pageHighlights = null
+    this.getPageContainer().replaceChildren()
+    this.pdfInstance?.findController.setDocument(null as never)
+    this.pdfInstance = null
+    this._gestureController?.clean()
+    this._gestureController = null
+    super.cleanup()
+  }
+
+  /** Gives whether all pages have been added. */
+  async ready(): Promise<boolean> {
+    if (!this._renderPromise) return false
+    return this._renderPromise.then(
+      () => true,
+      () => false,
+    )
+  }
+
+  // Adding pages
+
+  /** Finds the size of the first page that can be loaded. */
+  override async ensureSize(): Promise<void> {
+    if (!this.pdfInstance) throw new Error('Call initData before ensureSize.')
+    const { doc } = this.pdfInstance
+    for (let number = 1; number <= doc.numPages && this._pageSize === unknownSize; number++) {
+      const page = await doc.getPage(number).catch(() => null)
+      if (!page || doc !== this.pdfInstance?.doc) continue
+      const { width, height } = page.getViewport({ scale: 1 })
+      this._pageSize = { width, height }
+    }
+  }
+
+  protected override async _renderPages(): Promise<void> {
+    await super._renderPages()
+    if (this.getPageCount() > 0 && this._pages.length === 0) {
+      throw new Error('None of the pages could be loaded.')
+    }
+  }
+
+  /** Adds as many pages as there is time for: a timer between any two would take longer than they. */
+  override async renderBlock(): Promise<boolean> {
+    const end = performance.now() + sliceTime
+    let complete = false
+    while (!complete && performance.now() < end) complete = await this.renderPage()
+    return complete
+  }
+
+  override async renderPage(): Promise<boolean> {
+    const instance = this.pdfInstance
+    const index = this._pages.length
+    if (!instance || index >= instance.doc.numPages) return true
+    const page = await this.loadPage(instance, index + 1)
+    if (!page) return true
+    this.processPage(page, index)
+    return false
+  }
+
+  /** Gives null when another document has come meanwhile, or no page of this one can be loaded. */
+  private async loadPage(instance: PdfInstance, number: number): Promise<PdfPageBase | null> {
+    const { doc } = instance
+    const ahead = number + pagesAhead
+    // The library keeps the answer for when the page's turn comes.
+    if (ahead <= doc.numPages) doc.getPage(ahead).catch(() => {})
+    try {
+      const page = await doc.getPage(number)
+      if (instance !== this.pdfInstance) return null
+      return new PdfPage(page, instance, { watermark: this._watermark, copyable: this._copyable })
+    } catch {
+      if (instance !== this.pdfInstance) return null
+      await this.ensureSize()
+      const isOpen = instance === this.pdfInstance && this._pageSize !== unknownSize
+      return isOpen ? new BlankPdfPage(this._pageSize) : null
+    }
+  }
+
+  processPage(page: PdfPageBase, index: number): void {
+    this._pages.push(page)
+    const { width, height } = page.getRawSize()
+    const isWider = width > this._pageSize.width
+    const refits = isWider && this.isZoomRatioFit()
+    this._pageSize = {
+      width: Math.max(width, this._pageSize.width),
+      height: Math.max(height, this._pageSize.height),
+    }
+    this.updatePageLocation(index)
+    if (refits) this.zoomFit()
+    // Reads the scroll position, which is too slow to do for every page.
+    else if (isWider || index === 0) this.updateLocation()
+    this.getPageContainer().append(page.getPage())
+    this.triggerRender(false)
+  }
+
+  // Where pages are
+
+  override getPageSize(): PageSize {
+    return this._pageSize
+  }
+
+  override getPageCount(): number {
+    return this.pdfInstance?.doc.numPages ?? 0
+  }
+
+  getRawPageHeight(index: number): number {
+    return this._pages[index]?.getRawSize().height ?? 0
+  }
+
+  override getShowingPage(): number {
+    const { scrollTop } = this.getScrollable()
+    return this.getPageIndexByOffset(scrollTop + useViewStore().fitCenter.y) + 1
+  }
+
+  /** The first page whose lower edge is below `y`, in px of the scrolled content. */
+  getPageIndexByOffset(y: number): number {
+    const { topInterval } = useViewStore()
+    let low = 0
+    let high = this._pages.length
+    while (low < high) {
+      const middle = (low + high) >> 1
+      if (this._totalHeight[middle]! + middle * pageInterval + topInterval <= y) low = middle + 1
+      else high = middle
+    }
+    return Math.min(low, this.getPageCount() - 1)
+  }
+
+  /** The pages to draw: those in view, and those within one view's height above and below. */
+  getPageRange(): { start: number; end: number } {
+    const { height } = useViewStore()
+    const { scrollTop } = this.getScrollable()
+    return {
+      start: Math.max(0, this.getPageIndexByOffset(scrollTop - height)),
+      end: Math.min(this._pages.length - 1, this.getPageIndexByOffset(scrollTop + 2 * height)),
+    }
+  }
+
+  override updatePagesLocation(): void {
+    for (let index = 0; index < this._pages.length; index++) this.updatePageLocation(index)
+  }
+
+  updatePageLocation(index: number): void {
+    const page = this._pages[index]!
+    page.updateLocation(this.getZoomRatio())
+    this._totalHeight[index] = (this._totalHeight[index - 1] ?? 0) + page.getSize().height
+  }
+
+  protected override onZoomUpdate(ratio: number, oldRatio: number, options?: ZoomOptions): void {
+    this.publishZoom(ratio)
+    // Text takes longer to lay out than anything else, and would be laid out at every step of a pinch.
+    for (const page of this.drawnPages) {
+      if (page instanceof PdfPage) page.getTextBuilder()?.hide()
+    }
+    super.onZoomUpdate(ratio, oldRatio, options)
+    this.triggerRender(true)
+  }
+
+  private publishZoom(ratio: number): void {
+    this._pageContainerEl?.style.setProperty('--zoom-value', String(ratio))
+  }
+
+  /** Scrolls to an element of a page's text layer, or to the top of the page. */
+  scrollToPage(index: number, element?: HTMLElement): void {
+    const page = this._pages[index]
+    if (!page) return
+    this.scrollToPageWithOffset(index, (element?.offsetTop ?? 0) / page.getRenderScale())
+  }
+
+  /** The offset counts page units from the top of the page. */
+  scrollToPageWithOffset(index: number, offset = 0): void {
+    if (!this._pages[index]) return
+    const top = (this._totalHeight[index - 1] ?? 0) + index * pageInterval
+    this.getScrollable().scrollTo(null, top + offset * this.getZoomRatio())
+  }
+
+  // Drawing
+
+  /** Plans anew what to draw, and draws it at once or as soon as the view has come to rest. */
+  triggerRender(waitsForRest: boolean): void {
+    this.updateRenderQueue()
+    if (waitsForRest) {
+      this._debouncedRenderTask()
+    } else {
+      this._debouncedRenderTask.cancel()
+      this.runRenderTask()
+    }
+  }
+
+  updateRenderQueue(): void {
+    const { start, end } = this.getPageRange()
+    this._renderQueue = []
+    for (let index = start; index <= end; index++) this._renderQueue.push(index)
+  }
+
+  runRenderTask(): void {
+    if (this._renderTask) return
+    const page = this._pages[this._renderQueue.shift() ?? -1]
+    if (!page) return
+    const task = page.render()
+    this._renderTask = task
+    void task.then(() => {
+      // Another document may have begun its own drawing.
+      if (task !== this._renderTask) return
+      this._renderTask = null
+      this.keepDrawing(page)
+      this.runRenderTask()
+    })
+  }
+
+  /** Notes that a page is drawn, and lets go of the farthest ones when there are too many. */
+  private keepDrawing(page: PdfPageBase): void {
+    if (page.getCanvasArea() > 0) this.drawnPages.add(page)
+    let area = 0
+    for (const drawn of this.drawnPages) area += drawn.getCanvasArea()
+    const maxArea = 2 * getMaxCanvasArea()
+    if (this.drawnPages.size <= maxCanvases && area <= maxArea) return
+
+    const { start, end } = this.getPageRange()
+    const farPages = [...this.drawnPages]
+      .map(drawn => ({ drawn, index: this._pages.indexOf(drawn) }))
+      .map(({ drawn, index }) => ({ drawn, distance: Math.max(start - index, index - end) }))
+      .filter(({ drawn, distance }) => distance > 0 && drawn !== this.printedPage)
+      .sort((a, b) => b.distance - a.distance)
+    for (const { drawn } of farPages) {
+      if (this.drawnPages.size <= maxCanvases && area <= maxArea) return
+      area -= drawn.getCanvasArea()
+      this.drawnPages.delete(drawn)
+      drawn.release()
+    }
+  }
+
+  /** Pictures of all pages for printing, null for those without one. */
+  renderImages(): Promise<(string | null)[]> {
+    this._imagePromise ??= this.createImages()
+    return this._imagePromise
+  }
+
+  private async createImages(): Promise<(string | null)[]> {
+    await this._renderPromise
+    const images: (string | null)[] = []
+    // One after the other: all canvases at once would be too much for any device.
+    for (const page of this._pages) {
+      this.printedPage = page
+      images.push(await page.renderImage())
+      this.printedPage = null
+      if (this._pages.includes(page)) this.keepDrawing(page)
+    }
+    return images
+  }
+
+  // Search
+
+  /** Asked for the same text again, goes on to the next match. */
+  search(text: string): void {
+    if (text === this._lastQuery) {
+      this.searchAgain(false)
+      return
+    }
+    this._lastQuery = text
+    this.find('', false)
+  }
+
+  searchAgain(findPrevious: boolean): void {
+    this.find('again', findPrevious)
+  }
+
+  /** Takes the marks away. */
+  stopSearch(): void {
+    this.pdfInstance?.eventBus.dispatch('findbarclose', { source: this })
+  }
+
+  private find(type: '' | 'again', findPrevious: boolean): void {
+    // A text, unlike a list of words, is looked for as one phrase.
+    const query = this._lastQuery
+    const command = { source: this, type, query, findPrevious, highlightAll: true }
+    this.pdfInstance?.eventBus.dispatch('find', command)
+  }
+
+  private reportMatches(from: PDFFindController, { state, matchesCount }: MatchReport): void {
+    if (from !== this.pdfInstance?.findController || state === FindState.PENDING) return
+    if (state !== undefined) this.seeksMatch = true
+    this.emit('searchMatches', matchesCount.current, matchesCount.total)
+  }
+
+  /** Once a match: its marks are also drawn anew when the user zooms or comes back to the page. */
+  private showMatch({ pageIndex, matchDiv }: SelectedMatch): void {
+    if (!this.seeksMatch) return
+    this.seeksMatch = false
+    this.scrollToPage(pageIndex, matchDiv)
+  }
+
+  // Highlights of the host
+
+  updateHighlights(
+    highlights?: readonly HighlightRecord[] | null,
+    options: HighlightOptions = {},
+  ): void {
+    this.clearHighlights()
+    if (highlights) void this._showHighlights(highlights.filter(isPdfHighlight), options)
+  }
+
+  clearHighlights(): void {
+    for (const page of this._pages) page.removeAllHighlights()
+    this._pageHighlights = null
+  }
+
+  protected async _showHighlights(
+    highlights: readonly PdfHighlight[],
+    { skipScroll = false }: HighlightOptions = {},
+  ): Promise<void> {
+    const byPage: PdfHighlight[][] = []
+    for (const highlight of highlights) {
+      const index = highlight.page_number - 1
+      const ofPage = byPage[index] ?? []
+      ofPage.push(highlight)
+      byPage[index] = ofPage
+    }
+    this._pageHighlights = byPage
+    if (!(await this.ready()) || this._pageHighlights !== byPage) return
+
+    this._pages.forEach((page, index) => {
+      const ofPage = byPage[index]
+      if (ofPage) page.addHighlights(ofPage)
+    })
+    const [first] = highlights
+    if (first && !skipScroll) this.scrollToPageWithOffset(first.page_number - 1, first.y0)
+  }
+}

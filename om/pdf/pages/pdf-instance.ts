@@ -1,0 +1,14 @@
+import type { PDFDocumentProxy } from 'pdfjs-dist/legacy/build/pdf.mjs'
+import type {
+  EventBus,
+  PDFFindController,
+  PDFLinkService,
+} from 'pdfjs-dist/legacy/web/pdf_viewer.mjs'
+
+/** A document that is shown, with the library's services for it. */
+export interface PdfInstance {
+  readonly doc: PDFDocumentProxy
+  readonly findController: PDFFindController
+  readonly eventBus: EventBus
+  readonly linkService: PDFLinkService
+}

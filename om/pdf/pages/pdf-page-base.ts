@@ -1,0 +1,89 @@
+import { getMaxCanvasArea, getPixelRatio } from '#om/shell/util/canvas.ts'
+import type { PdfHighlight } from '../highlights/pdf-highlight.ts'
+
+/** At zoom 1 in page units, otherwise in px. */
+export interface PageSize {
+  readonly width: number
+  readonly height: number
+}
+
+/** One page in the column of pages: an element of the page's size, drawn or not. */
+export abstract class PdfPageBase {
+  protected readonly _page = this.createPage()
+  protected _size: PageSize
+  /** canvas pixels per page unit */
+  protected _renderScale = 1
+
+  constructor(protected readonly _rawSize: PageSize) {
+    this._size = _rawSize
+  }
+
+  createPage(): HTMLElement {
+    const page = document.createElement('div')
+    page.className = 'orli-om-pdf-page'
+    return page
+  }
+
+  getPage(): HTMLElement {
+    return this._page
+  }
+
+  getRawSize(): PageSize {
+    return this._rawSize
+  }
+
+  getSize(): PageSize {
+    return this._size
+  }
+
+  getRenderScale(): number {
+    return this._renderScale
+  }
+
+  /** A page drawn at another scale has to be drawn again. */
+  updateRenderScale(zoom: number): void {
+    const scale = renderScaleFor(this._rawSize, zoom)
+    if (scale === this._renderScale) return
+    this._renderScale = scale
+    this.cancelRender()
+    this.fakeRender()
+  }
+
+  updateLocation(zoom: number): void {
+    this.updateRenderScale(zoom)
+    const { width, height } = this._rawSize
+    this._size = { width: Math.round(width * zoom), height: Math.round(height * zoom) }
+    const { style } = this._page
+    style.width = `${this._size.width}px`
+    style.height = `${this._size.height}px`
+  }
+
+  addHighlights(_highlights: readonly PdfHighlight[]): void {}
+
+  removeAllHighlights(): void {}
+
+  /** Brings the layers over the canvas to the render scale, without drawing. */
+  abstract fakeRender(): void
+
+  /** Gives the page's element once it is drawn, null when it can't be drawn or the scale changed. */
+  abstract render(): Promise<HTMLElement | null>
+  abstract cancelRender(): void
+
+  /** px of the canvas, 0 without one */
+  abstract getCanvasArea(): number
+
+  /** Lets go of what `render` made. */
+  abstract release(): void
+
+  /** Gives the address of a picture of the page. */
+  abstract renderImage(): Promise<string | null>
+  abstract destroy(): void
+}
+
+/** As fine as the screen, or, where the canvas would get too large, as fine as possible. */
+function renderScaleFor({ width, height }: PageSize, zoom: number): number {
+  const scale = zoom * getPixelRatio()
+  const maxArea = getMaxCanvasArea()
+  if (scale * scale * width * height <= maxArea) return scale
+  return Math.floor(Math.sqrt(maxArea / width / height) * 100) / 100
+}

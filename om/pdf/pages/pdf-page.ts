@@ -1,0 +1,265 @@
+import type { PDFPageProxy, RenderTask } from 'pdfjs-dist/legacy/build/pdf.mjs'
+import {
+  AnnotationLayerBuilder,
+  DownloadManager,
+  TextLayerBuilder,
+} from 'pdfjs-dist/legacy/web/pdf_viewer.mjs'
+import { useHighlightStore } from '#om/shell/stores/highlight.ts'
+import type { Watermark } from '#om/shell/types/item-config.ts'
+import { createCanvasOfSize } from '#om/shell/util/canvas.ts'
+import type { PdfHighlight } from '../highlights/pdf-highlight.ts'
+import { PdfTextHighlighter } from '../search/pdf-text-highlighter.ts'
+import { fillWithWatermark, makeWatermarkTile } from '../watermark/watermark-tile.ts'
+import { PdfL10n } from './pdf-l10n.ts'
+import type { PdfInstance } from './pdf-instance.ts'
+import { PdfPageBase } from './pdf-page-base.ts'
+
+export interface PdfPageSettings {
+  readonly watermark: Watermark | null
+  readonly copyable: boolean
+}
+
+/** Saves a file attached to a document, whatever its type: this page opens no second document. */
+class AttachmentSaver extends DownloadManager {
+  openOrDownloadData(data: Uint8Array, filename: string): boolean {
+    this.downloadData(data, filename, '')
+    return false
+  }
+}
+
+/**
+ * A page that the library has loaded. Over its canvas lie the library's text layer, for selection
+ * and search marks, and its annotation layer, for links. They are made when the page is first drawn.
+ */
+export class PdfPage extends PdfPageBase {
+  private _canvas: HTMLCanvasElement | null = null
+  private _renderPromise: Promise<HTMLElement | null> | null = null
+  private _renderTask: RenderTask | null = null
+
+  private _textBuilder: TextLayerBuilder | null = null
+  private _annotationBuilder: AnnotationLayerBuilder | null = null
+  private _l10n: PdfL10n | null = null
+  /** Both layers have been drawn once. An unfinished layer can't be drawn again, only made anew. */
+  private areLayersComplete = false
+
+  private _highlightLayer: HTMLElement | null = null
+  private _imagePromise: Promise<string | null> | null = null
+  private watermarkPainting: Promise<void> | null = null
+
+  constructor(
+    private readonly _pdfPage: PDFPageProxy,
+    private readonly instance: PdfInstance,
+    private readonly settings: PdfPageSettings,
+  ) {
+    const { width, height } = _pdfPage.getViewport({ scale: 1 })
+    super({ width, height })
+  }
+
+  getTextBuilder(): TextLayerBuilder | null {
+    return this._textBuilder
+  }
+
+  // The canvas
+
+  render(): Promise<HTMLElement | null> {
+    if (this._renderPromise) this._textBuilder?.show()
+    else this._renderPromise = this.draw()
+    return this._renderPromise
+  }
+
+  cancelRender(): void {
+    this._renderTask?.cancel()
+    this._renderTask = null
+    this._renderPromise = null
+    if (!this.areLayersComplete) this.dropLayers()
+  }
+
+  /** Lies beneath the canvas shown so far. */
+  createCanvas(page: HTMLElement): HTMLCanvasElement {
+    const { width, height } = this._pdfPage.getViewport({ scale: this._renderScale })
+    const canvas = createCanvasOfSize(Math.floor(width), Math.floor(height))
+    canvas.className = 'orli-om-pdf-page-canvas'
+    page.prepend(canvas)
+    return canvas
+  }
+
+  getCanvasArea(): number {
+    return this._canvas ? this._canvas.width * this._canvas.height : 0
+  }
+
+  /** Lets go of everything drawn, except text that the user has selected. */
+  release(): void {
+    this.cancelRender()
+    discardCanvas(this._canvas)
+    this._canvas = null
+    const text = this._textBuilder?.div
+    if (!text || !document.getSelection()?.containsNode(text, true)) this.dropLayers()
+    this._pdfPage.cleanup()
+  }
+
+  destroy(): void {
+    this.release()
+    this.dropLayers()
+    void this._imagePromise?.then(url => {
+      if (url?.startsWith('blob')) URL.revokeObjectURL(url)
+    })
+    this.removeAllHighlights()
+  }
+
+  private async draw(): Promise<HTMLElement | null> {
+    const viewport = this._pdfPage.getViewport({ scale: this._renderScale })
+    const canvas = this.createCanvas(this._page)
+    const task = this._pdfPage.render({ canvas, viewport })
+    this._renderTask = task
+    const checkCurrent = (): void => {
+      if (task !== this._renderTask) throw new Error('Cancelled.')
+    }
+    try {
+      await task.promise
+      checkCurrent()
+      this.makeLayers()
+      this.fakeRender()
+      // The library's types ask for pictures to describe, which it does without.
+      await this._textBuilder!.render({ viewport } as Parameters<TextLayerBuilder['render']>[0])
+      checkCurrent()
+      this._textBuilder!.show()
+      await this._annotationBuilder!.render({ viewport })
+      checkCurrent()
+      this.areLayersComplete = true
+    } catch (error) {
+      discardCanvas(canvas)
+      if (task === this._renderTask) {
+        console.warn(`Page ${this._pdfPage.pageNumber} could not be drawn.`, error)
+      }
+      return null
+    }
+    // Cancelling a finished task would disturb its canvas.
+    this._renderTask = null
+    discardCanvas(this._canvas)
+    this._canvas = canvas
+    this.watermarkPainting = this.paintWatermark(canvas)
+    return this._page
+  }
+
+  private async paintWatermark(canvas: HTMLCanvasElement): Promise<void> {
+    const { watermark } = this.settings
+    const tile = watermark && (await makeWatermarkTile(watermark, canvas.width, canvas.height))
+    if (tile) fillWithWatermark(canvas, tile)
+  }
+
+  // The layers over it
+
+  fakeRender(): void {
+    if (!this._textBuilder) return
+    const { style } = this._page
+    style.setProperty('--page-unit', String(this._pdfPage.userUnit))
+    style.setProperty('--total-scale-factor', String(this._renderScale * this._pdfPage.userUnit))
+  }
+
+  private makeLayers(): void {
+    this._textBuilder ??= this.createTextLayer()
+    this._annotationBuilder ??= this.createAnnotationLayer()
+  }
+
+  private createTextLayer(): TextLayerBuilder {
+    const { findController, eventBus } = this.instance
+    const pageIndex = this._pdfPage.pageNumber - 1
+    const highlighter = new PdfTextHighlighter({ findController, eventBus, pageIndex })
+    const builder = new TextLayerBuilder({
+      pdfPage: this._pdfPage,
+      // The library's own highlighter isn't exported, and its type has private parts.
+      highlighter: highlighter as unknown as TextLayerBuilder['highlighter'],
+      enablePermissions: !this.settings.copyable,
+    })
+    builder.div.classList.add('orli-om-pdf-page-text-layer')
+    this._page.append(builder.div)
+    return builder
+  }
+
+  private createAnnotationLayer(): AnnotationLayerBuilder {
+    return new AnnotationLayerBuilder({
+      pdfPage: this._pdfPage,
+      linkService: this.instance.linkService,
+      downloadManager: new AttachmentSaver(),
+      imageResourcesPath: './pdf/images/',
+      renderForms: false,
+      onAppend: (layer: HTMLElement) => {
+        layer.classList.add('orli-om-pdf-page-annotation-layer')
+        this._page.append(layer)
+        this._l10n = new PdfL10n()
+        void this._l10n.translate(layer)
+      },
+    })
+  }
+
+  private dropLayers(): void {
+    this._textBuilder?.cancel()
+    this._textBuilder?.div.remove()
+    this._textBuilder = null
+    this._annotationBuilder?.cancel()
+    this._annotationBuilder?.div?.remove()
+    this._annotationBuilder = null
+    void this._l10n?.destroy()
+    this._l10n = null
+    this.areLayersComplete = false
+  }
+
+  // Highlights of the host
+
+  override addHighlights(highlights: readonly PdfHighlight[]): void {
+    const store = useHighlightStore()
+    this._highlightLayer ??= this.createHighlightLayer()
+    for (const { x0, y0, x1, y1, type } of highlights) {
+      const mark = document.createElement('div')
+      const kind = type === 'image' ? 'media' : 'default'
+      mark.classList.add('orli-om-pdf-page-highlight', ...store.getClassForView(kind).split(/\s+/))
+      Object.assign(mark.style, {
+        left: `${x0}px`,
+        top: `${y0}px`,
+        width: `${x1 - x0}px`,
+        height: `${y1 - y0}px`,
+      })
+      this._highlightLayer.append(mark)
+    }
+  }
+
+  override removeAllHighlights(): void {
+    this._highlightLayer?.replaceChildren()
+  }
+
+  private createHighlightLayer(): HTMLElement {
+    const layer = document.createElement('div')
+    layer.className = 'orli-om-pdf-page-highlight-layer'
+    this._page.append(layer)
+    return layer
+  }
+
+  // A picture for printing
+
+  renderImage(): Promise<string | null> {
+    this._imagePromise ??= this.createImage()
+    return this._imagePromise
+  }
+
+  private async createImage(): Promise<string | null> {
+    let scale: number
+    do {
+      scale = this._renderScale
+      await this.render()
+      // A zoom meanwhile has cancelled the drawing: without another try the page would be missing.
+    } while (scale !== this._renderScale)
+    const canvas = this._canvas
+    if (!canvas) return null
+    await this.watermarkPainting
+    const image = await new Promise<Blob | null>(resolve => canvas.toBlob(resolve, 'image/png', 1))
+    return image && URL.createObjectURL(image)
+  }
+}
+
+/** Emptied first: some browsers keep the memory of a removed canvas for a while. */
+function discardCanvas(canvas: HTMLCanvasElement | null): void {
+  if (!canvas) return
+  canvas.width = 0
+  canvas.height = 0
+  canvas.remove()
+}

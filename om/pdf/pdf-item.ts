@@ -1,0 +1,76 @@
+import type { PDFDocumentLoadingTask, PDFDocumentProxy } from 'pdfjs-dist/legacy/build/pdf.mjs'
+import { PaperItem } from '#om/framework/items.ts'
+import type { PasswordAttempt } from '#om/framework/password/password-validator.ts'
+import { type HandledAnswer, isUrlRequest } from '#om/shell/items/requesters.ts'
+import { ItemType } from '#om/shell/types/item-type.ts'
+import { PdfPreview, type PdfPreviewPromises } from './document/preview-promises.ts'
+
+export class PdfItem extends PaperItem {
+  static override readonly type = ItemType.PDF
+  static override readonly previewableSize = 500 * 1024 * 1024
+
+  /** Load the file whole. */
+  readonly disableRangeRequest = this.config.disableRangeRequest === true
+
+  private preview: PdfPreview | null = null
+
+  getPreviewPromises(): PdfPreviewPromises {
+    this.preview ??= new PdfPreview({
+      requestSource: () => this.requestSource(),
+      disableRange: this.disableRangeRequest,
+    })
+    return this.preview
+  }
+
+  getLoadingTask(): PDFDocumentLoadingTask | null {
+    return this.getPreviewPromises().loadingTask
+  }
+
+  needPassword(): Promise<PasswordAttempt | null> {
+    return this.getPreviewPromises().needPassword
+  }
+
+  isEncrypted(): Promise<boolean> {
+    return this.getPreviewPromises().isEncrypted
+  }
+
+  override destroy(): void {
+    this.preview?.destroy().catch(error => console.warn('A PDF file could not be closed.', error))
+    this.preview = null
+    super.destroy()
+  }
+
+  /** Saves the file with its watermark, if it has one. */
+  override async downloadAs(content: Blob | string): Promise<boolean> {
+    const watermark = this.getWatermark()
+    if (!watermark) return super.downloadAs(content)
+    const file = typeof content === 'string' ? await this.fetch(content, { cache: 'default' }) : content
+    if (!file) return false
+    const { stampPdfWatermark } = await import('./watermark/stamp-pdf-watermark.ts')
+    return super.downloadAs(await stampPdfWatermark(file, watermark))
+  }
+
+  protected override _fetchPreview(): Promise<Blob | null> {
+    return this.getPreviewPromises().fetchPreview
+  }
+
+  protected override _handlePreview(): Promise<PDFDocumentProxy | null> {
+    return this.getPreviewPromises().handlePreview
+  }
+
+  /** What the host gives for printing is printed from a window of its own. */
+  protected override async _handlePrintRequester(answer: HandledAnswer | null): Promise<null> {
+    if (answer !== null && answer !== true) {
+      const opened = await this.openTabWith(isUrlRequest(answer) ? answer[0] : answer)
+      opened?.print()
+    }
+    return null
+  }
+
+  /** Fetch options play no part: the library asks for the file itself. */
+  private async requestSource(): Promise<string | Blob | null> {
+    const answer = this.isPreviewable() ? await this.requestPreview() : null
+    if (answer === true) return null
+    return isUrlRequest(answer) ? answer[0] : answer
+  }
+}

@@ -1,0 +1,35 @@
+import { PDFDocument } from '@cantoo/pdf-lib'
+import type { Watermark } from '#om/shell/types/item-config.ts'
+import { createCanvasOfSize } from '#om/shell/util/canvas.ts'
+import { makeWatermarkTile, paintWatermark } from './watermark-tile.ts'
+
+/** Writes the watermark into every page. A file that can't be changed is given back as it is. */
+export async function stampPdfWatermark(file: Blob, watermark: Watermark): Promise<Blob> {
+  try {
+    const document = await PDFDocument.load(await file.arrayBuffer())
+    const pages = document.getPages()
+    const stamp = pages[0] && (await drawStamp(watermark, pages[0].getSize()))
+    if (!stamp) return file
+
+    const image = await document.embedPng(await stamp.arrayBuffer())
+    for (const page of pages) {
+      page.drawImage(image, {
+        x: page.getWidth() / 2 - image.width / 2,
+        y: page.getHeight() / 2 - image.height / 2,
+      })
+    }
+    // A copy, because the library's type leaves open what kind of memory the bytes are in.
+    return new Blob([new Uint8Array(await document.save())], { type: 'application/pdf' })
+  } catch (error) {
+    console.warn('The watermark could not be written into the PDF file.', error)
+    return file
+  }
+}
+
+async function drawStamp(
+  watermark: Watermark,
+  { width, height }: { width: number; height: number },
+): Promise<Blob | null> {
+  const tile = await makeWatermarkTile(watermark, width, height)
+  return tile && paintWatermark(createCanvasOfSize(width, height), tile)
+}

@@ -1,0 +1,141 @@
+import {
+  computed,
+  defineAsyncComponent,
+  defineComponent,
+  inject,
+  nextTick,
+  onMounted,
+  shallowRef,
+  watch,
+} from 'vue'
+import { dispatchKey } from '#common/key-map.ts'
+import { useConfigStore } from '../stores/config.ts'
+import { useControlStore } from '../stores/control.ts'
+import { useInfoStore } from '../stores/info.ts'
+import { useItemStore } from '../stores/item.ts'
+import { useViewStore } from '../stores/view.ts'
+import { ItemState } from '../types/item-state.ts'
+import { ViewerAction } from '../types/viewer-action.ts'
+import { belongsToControl } from '../util/control-keys.ts'
+import { bindControlToggle } from '../util/control-toggle.ts'
+import { type EventBus, eventBusKey } from '../viewer/event-bus.ts'
+import { OMFallbackPanel } from './fallback-panel.tsx'
+import { useItemViews } from './item-views.tsx'
+import { OMLoadingPanel } from './loading-panel.tsx'
+import { OMMask } from './mask.tsx'
+import { OMFloatingPanel, OMSearchPanel } from './type-panels.tsx'
+import { useViewCssVars } from './view-css-vars.ts'
+import '#kit/core/theme.css'
+import './om-view.css'
+
+// Parts that many hosts never show. They bring the component kit along.
+const OMToolbar = defineAsyncComponent(
+  async () => (await import('./toolbar/toolbar.tsx')).OMToolbar,
+)
+const OMControlButtons = defineAsyncComponent(
+  async () => (await import('./control-buttons.tsx')).OMControlButtons,
+)
+const OMInfoPanel = defineAsyncComponent(async () => (await import('./info-panel.tsx')).OMInfoPanel)
+
+/** The viewer's whole screen. It follows the stores and reports what the user does on the bus. */
+export const OMView = defineComponent({
+  name: 'OMView',
+  setup(_props, { expose }) {
+    const bus = inject(eventBusKey)!
+    const config = useConfigStore()
+    const control = useControlStore()
+    const info = useInfoStore()
+    const item = useItemStore()
+    const view = useViewStore()
+    const cssVars = useViewCssVars()
+    const holder = shallowRef<HTMLElement | null>(null)
+    const itemArea = shallowRef<HTMLElement | null>(null)
+
+    // The first drawing comes before the host's settings, which may do without the header.
+    const wasShown = shallowRef(false)
+    const hasHeader = computed(() => wasShown.value && !config.hideHeader)
+    const isContentShown = computed(() => view.visibility && !view.loading && !view.fallback)
+    const { activeItemView, renderItemViews } = useItemViews(isContentShown)
+
+    const focus = (): void => holder.value?.focus({ preventScroll: true })
+    expose({ focus })
+
+    const reportSize = (): void => reportSizeOf(itemArea.value!, bus)
+    onMounted(() => {
+      bindControlToggle(itemArea.value!)
+      new ResizeObserver(reportSize).observe(itemArea.value!)
+    })
+    watch(
+      () => view.visibility,
+      async () => {
+        wasShown.value = true
+        await nextTick()
+        if (!view.visibility) return
+        // Files wait for the view's size. The observer speaks only once the page is drawn.
+        reportSize()
+        focus()
+      },
+    )
+
+    const onContextmenu = (event: MouseEvent): void => {
+      if (document.documentElement.dataset.omAllowContextMenu !== 'true') event.preventDefault()
+    }
+    const onKeydown = (event: KeyboardEvent): void => {
+      if (belongsToControl(event) || dispatchKey(event, activeItemView()?.hotkeyMap)) return
+      bus.emit('hotkey', event)
+    }
+    const onKeyup = (event: KeyboardEvent): void => {
+      if (belongsToControl(event) || dispatchKey(event, activeItemView()?.keyupMap)) return
+      bus.emit('keyup', event)
+    }
+    const onMouseenter = (): void => {
+      if (config.highlight.redrawOnHover) activeItemView()?.redrawHighlights?.()
+    }
+    const onWheel = (event: WheelEvent): void => {
+      if (item.state === ItemState.SUCCESS) activeItemView()?.handleWheel?.(event)
+    }
+
+    return () => (
+      <div
+        ref={holder}
+        role="document"
+        aria-label={item.filename ?? undefined}
+        class={['holder', { 'holder-non-printable': !item.isActionEnabled(ViewerAction.PRINT) }]}
+        style={cssVars.value}
+        hidden={!view.visibility}
+        tabindex={0}
+        onContextmenu={onContextmenu}
+        onKeydown={onKeydown}
+        onKeyup={onKeyup}
+        onCopy={(event: ClipboardEvent) => bus.emit('copy', event)}
+        onMouseenter={onMouseenter}
+      >
+        <div class={['content', { 'info-shown': info.visible }]}>
+          <div ref={itemArea} class="wrapper" onWheel={onWheel}>
+            {renderItemViews()}
+            {view.fallback && <OMFallbackPanel />}
+          </div>
+          <OMLoadingPanel />
+          {hasHeader.value && <OMToolbar />}
+          {control.showControl && (control.hasPrev || control.hasNext) && <OMControlButtons />}
+          {control.showControl && isContentShown.value && item.state !== ItemState.THUMB && (
+            <OMFloatingPanel />
+          )}
+          {isContentShown.value && <OMSearchPanel />}
+        </div>
+        {(info.visible || hasHeader.value) && <OMInfoPanel />}
+        <OMMask />
+      </div>
+    )
+  },
+})
+
+/** Keeps the view store's size that of the item area. */
+function reportSizeOf({ offsetWidth: width, offsetHeight: height }: HTMLElement, bus: EventBus) {
+  const view = useViewStore()
+  const oldSize = { width: view.width, height: view.height }
+  if (width === oldSize.width && height === oldSize.height) return
+  const size = { width, height }
+  view.updateSize(size)
+  bus.emit('resize', { size, oldSize })
+}

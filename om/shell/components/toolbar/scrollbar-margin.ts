@@ -1,0 +1,23 @@
+import { nextTick, onMounted, type Ref, type ShallowRef, shallowRef, watch } from 'vue'
+import { browserInfo } from '#common/browser-info.ts'
+import { useViewStore } from '../../stores/view.ts'
+import { measureScrollbarSize } from '../../util/scrollbar-size.ts'
+
+/** px that keep the toolbar's end clear of the document's scroll bar. Measured once the viewer shows. */
+export function useScrollbarMargin(body: Readonly<Ref<HTMLElement | null>>): ShallowRef<number> {
+  const view = useViewStore()
+  const margin = shallowRef(0)
+  const measure = (): void => {
+    const { width } = measureScrollbarSize(body.value!)
+    margin.value = browserInfo.name === 'chrome' ? Math.max(0, width - 2) : width
+  }
+  onMounted(() => {
+    if (view.visibility) return measure()
+    watch(
+      () => view.visibility,
+      () => nextTick(measure),
+      { once: true },
+    )
+  })
+  return margin
+}

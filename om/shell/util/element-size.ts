@@ -1,0 +1,28 @@
+import { onScopeDispose, type Ref, type ShallowRef, shallowRef, watch } from 'vue'
+
+export interface ElementSize {
+  /** px, with borders */
+  readonly width: ShallowRef<number>
+  readonly height: ShallowRef<number>
+}
+
+/** The size of whatever element the reference holds, for as long as the component lives. */
+export function useElementSize(element: Readonly<Ref<HTMLElement | null>>): ElementSize {
+  const width = shallowRef(element.value?.offsetWidth ?? 0)
+  const height = shallowRef(element.value?.offsetHeight ?? 0)
+  const observer = new ResizeObserver(([entry]) => {
+    const { offsetWidth, offsetHeight } = entry!.target as HTMLElement
+    width.value = offsetWidth
+    height.value = offsetHeight
+  })
+  watch(
+    element,
+    current => {
+      observer.disconnect()
+      if (current) observer.observe(current)
+    },
+    { immediate: true },
+  )
+  onScopeDispose(() => observer.disconnect())
+  return { width, height }
+}

@@ -1,0 +1,47 @@
+import mitt, { type Emitter } from 'mitt'
+import type { InjectionKey } from 'vue'
+import type { SelectorArgument } from '../items/selectors.ts'
+import type { ViewSize } from '../stores/view.ts'
+import type { ExternalOpener } from '../types/item-config.ts'
+
+/** A file that was saved on the user's device. */
+export interface DownloadRecord {
+  readonly id: unknown
+  readonly filename: string
+}
+
+/** What the user asks for, as the view's components report it. The viewer answers; it never emits here. */
+export type ViewEvents = {
+  resize: { readonly size: ViewSize; readonly oldSize: ViewSize }
+  hotkey: KeyboardEvent
+  keyup: KeyboardEvent
+  copy: ClipboardEvent
+  close: undefined
+  focus: undefined
+  prev: undefined
+  next: undefined
+  search: undefined
+  searchPrev: undefined
+  searchNext: undefined
+  share: undefined
+  edit: undefined
+  print: undefined
+  download: undefined
+  detailedInfo: undefined
+  openTab: undefined
+  openExternal: ExternalOpener
+  /** the action's name */
+  customAction: string
+  itemdownload: DownloadRecord
+  /** opens a nested list, such as the content of an archive */
+  pushSelectorStack: SelectorArgument
+  /** leaves a nested list; at the outermost level closes the viewer unless the payload is true */
+  popSelectorStack: boolean | undefined
+}
+
+export type EventBus = Emitter<ViewEvents>
+
+/** Under this key every component of the view finds the bus. */
+export const eventBusKey: InjectionKey<EventBus> = Symbol('viewer events')
+
+export const createEventBus = (): EventBus => mitt<ViewEvents>()

@@ -1,0 +1,66 @@
+import { isSafeContentUrl } from '#common/safe-url.ts'
+import './iframe-printer.css'
+
+/** Prints PDF files as they are, through one hidden frame that keeps the last file. */
+export class IFramePrinter {
+  private readonly frame: HTMLIFrameElement
+  /** the address whose file the frame holds */
+  private loadedUrl: string | null = null
+  /** where the frame finds that file */
+  private fileUrl = ''
+
+  constructor(parent: HTMLElement) {
+    this.frame = this.createIFrame(parent)
+  }
+
+  createIFrame(parent: HTMLElement): HTMLIFrameElement {
+    const frame = document.createElement('iframe')
+    frame.className = 'orli-om-printer'
+    parent.append(frame)
+    const page = frame.contentDocument!
+    page.open()
+    page.write('<!DOCTYPE html><html><head><meta charset="UTF-8"></head><body style="margin:0">')
+    page.close()
+    return frame
+  }
+
+  getIFrame(): HTMLIFrameElement {
+    return this.frame
+  }
+
+  /** Gives whether the print dialog was opened. */
+  async print(url: string): Promise<boolean> {
+    try {
+      if (this.loadedUrl !== url) await this.load(url)
+      this.frame.contentWindow!.print()
+      return true
+    } catch {
+      return false
+    }
+  }
+
+  /**
+   * The frame gets the fetched bytes instead of the address: a frame reports an error page as
+   * loaded, and a page of another site can't be asked to print.
+   */
+  private async load(url: string): Promise<void> {
+    if (!isSafeContentUrl(url)) throw new Error(`Can't print from "${url}".`)
+    const response = await fetch(url)
+    if (!response.ok) throw new Error(`Nothing to print at "${url}": status ${response.status}.`)
+    this.loadedUrl = null
+    URL.revokeObjectURL(this.fileUrl)
+    // Named a PDF whatever the server says, so that no markup runs with the rights of this page.
+    const file = new Blob([await response.arrayBuffer()], { type: 'application/pdf' })
+    this.fileUrl = URL.createObjectURL(file)
+    await this.showFile()
+    this.loadedUrl = url
+  }
+
+  private showFile(): Promise<void> {
+    return new Promise((resolve, reject) => {
+      this.frame.onload = () => resolve()
+      this.frame.onerror = () => reject(new Error('The print frame could not load the file.'))
+      this.frame.src = this.fileUrl
+    })
+  }
+}

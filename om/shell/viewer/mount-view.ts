@@ -1,0 +1,36 @@
+import { type Component, createApp } from 'vue'
+import { AlignManagerPlugin } from '#kit/core/align/align-manager.ts'
+import { orliIdPlugin } from '#kit/core/directives/orli-id.ts'
+import { IconManagerPlugin } from '#kit/core/icon/icon-manager.ts'
+import { PopupManagerPlugin } from '#kit/core/popup/popup-manager.ts'
+import { BreakpointManagerPlugin } from '#kit/services/breakpoint/breakpoint-manager.ts'
+import { OMView } from '../components/om-view.tsx'
+import { viewerIcons } from '../icons/viewer-icon.tsx'
+import { pinia } from '../stores/pinia.ts'
+import { type EventBus, eventBusKey } from './event-bus.ts'
+
+/** What the viewer uses of the component at the top of the view. */
+export interface RootView {
+  focus(): void
+}
+
+/**
+ * Draws the view into `rootEl`, where it stays for the life of the page. The host's icons come
+ * after the viewer's own, so one of the same name replaces it.
+ */
+export function mountView(
+  rootEl: HTMLElement,
+  eventBus: EventBus,
+  hostIcons: Readonly<Record<string, Component>> = {},
+): RootView {
+  const icons = Object.entries(hostIcons).map(([name, component]) => ({ name, component }))
+  const app = createApp(OMView)
+  app.use(pinia)
+  app.use(PopupManagerPlugin)
+  app.use(AlignManagerPlugin)
+  app.use(BreakpointManagerPlugin)
+  app.use(IconManagerPlugin, { iconType: 'svg', icons: [...viewerIcons, ...icons] })
+  app.use(orliIdPlugin)
+  app.provide(eventBusKey, eventBus)
+  return app.mount(rootEl) as unknown as RootView
+}
