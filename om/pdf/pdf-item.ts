@@ -44,7 +44,8 @@ export class PdfItem extends PaperItem {
   override async downloadAs(content: Blob | string): Promise<boolean> {
     const watermark = this.getWatermark()
     if (!watermark) return super.downloadAs(content)
-    const file = typeof content === 'string' ? await this.fetch(content, { cache: 'default' }) : content
+    const file =
+      typeof content === 'string' ? await this.fetch(content, { cache: 'default' }) : content
     if (!file) return false
     const { stampPdfWatermark } = await import('./watermark/stamp-pdf-watermark.ts')
     return super.downloadAs(await stampPdfWatermark(file, watermark))

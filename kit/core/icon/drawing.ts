@@ -1,12 +1,14 @@
 import { type FunctionalComponent, h } from 'vue'
 
 /**
- * One icon as plain data. Coordinates count from the top left corner of a square of 16 or 24 units;
- * drawn without another size, a unit is one pixel. For crisp edges put the edges of filled shapes on
- * whole units, and the middles of lines 1 wide on half units.
+ * One icon as plain data. Coordinates count from the top left corner of a square of 16, 20 or 24
+ * units; drawn without another size, a unit is one pixel. For crisp edges put the edges of filled
+ * shapes and of lines on whole units: the middles of lines 2 wide there, of lines 1 wide between.
  */
 export interface Drawing {
-  readonly grid: 16 | 24
+  readonly grid: 16 | 20 | 24
+  /** Of a drawing that is narrower than the square */
+  readonly width?: number
   /** The parts, the later over the earlier: path data of a filled shape, or a part in full. */
   readonly parts: readonly (string | DrawingPart)[]
 }
@@ -21,25 +23,25 @@ export interface DrawingPart {
 
 /** px */
 interface IconSize {
-  width?: number
-  height?: number
+  width?: number | string
+  height?: number | string
 }
 
 export type IconComponent = FunctionalComponent<IconSize>
 
 /** The component that draws an icon, in the colour and opacity that its surroundings give. */
-export function drawIcon({ grid, parts }: Drawing): IconComponent {
+export function drawIcon({ grid, width: ownWidth = grid, parts }: Drawing): IconComponent {
   const shapes = parts.map(part => (typeof part === 'string' ? { path: part } : part))
-  const DrawnIcon: IconComponent = ({ width = grid, height = grid }) =>
+  const DrawnIcon: IconComponent = ({ width = ownWidth, height = grid }) =>
     h(
       'svg',
-      { width, height, viewBox: `0 0 ${grid} ${grid}`, fill: 'none', focusable: false },
+      { width, height, viewBox: `0 0 ${ownWidth} ${grid}`, fill: 'none', focusable: false },
       shapes.map(({ path, line, color = 'currentColor' }) =>
         line === undefined
           ? h('path', { d: path, fill: color })
           : h('path', { d: path, stroke: color, 'stroke-width': line }),
       ),
     )
-  DrawnIcon.props = { width: Number, height: Number }
+  DrawnIcon.props = { width: [Number, String], height: [Number, String] }
   return DrawnIcon
 }

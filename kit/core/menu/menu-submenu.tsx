@@ -4,6 +4,7 @@ import type { AlignResult } from '../align/align-manager.ts'
 import type { Alignment, AlignmentRecord } from '../align/use-align.ts'
 import { orliId } from '../directives/orli-id.ts'
 import { focusWithoutScroll } from '../dom/elements.ts'
+import { isRectOverLeft, isRectOverRight } from '../dom/geometry.ts'
 import { emitter } from '../events/emitter.ts'
 import { eventNames } from '../events/event-names.ts'
 import { $emit, $on } from '../events/registry.ts'
@@ -69,6 +70,8 @@ export const MenuSubmenu = defineComponent({
     active: false,
     childMenu: undefined as ChildMenu | undefined,
     focusesChildMenu: false,
+    /** There is no room for the child menu on either side of this one. */
+    opensBelow: false,
   }),
   computed: {
     activatable(): boolean {
@@ -84,6 +87,7 @@ export const MenuSubmenu = defineComponent({
         this.parentMenu?.getDefaultAlignment(),
         { opts: { constrainHeight } },
         typeof alignment === 'string' ? { pos: alignment } : alignment,
+        this.opensBelow ? { pos: 'tl->bl', offset: [16, 0] } : undefined,
       )
     },
   },
@@ -147,9 +151,16 @@ export const MenuSubmenu = defineComponent({
       const child: Node | undefined = this.childMenu?.$el
       if (child?.contains(document.activeElement)) focusWithoutScroll(this.$el)
       this.isOpen = false
+      this.opensBelow = false
       this.onClose?.()
     },
     onChildPlaced(result: AlignResult): void {
+      const place = this.childMenu?.$el.getBoundingClientRect()
+      if (!this.opensBelow && place && (isRectOverLeft(place) || isRectOverRight(place))) {
+        // Places it anew, before anything is painted.
+        this.opensBelow = true
+        return
+      }
       void this.childMenu?.tryConstrain(result)
       $emit(this, 'reposition-done')
     },

@@ -118,6 +118,16 @@ describe('a menu in a button', () => {
     expect(focused()).toBe('Save')
   })
 
+  it('opens a child menu below its entry where neither side has room for it', async () => {
+    await page.viewport(360, 600)
+    await entry('Export').hover()
+    await vi.waitUntil(() => menus() === 2)
+    const child = document.querySelectorAll('.v-menu')[1]?.getBoundingClientRect()
+    expect(child?.left).toBeGreaterThanOrEqual(0)
+    expect(child?.right).toBeLessThanOrEqual(360)
+    await page.viewport(1000, 800)
+  })
+
   it('takes a press in a child menu for one inside, and one on the page for one outside', async () => {
     await entry('Export').hover()
     await vi.waitUntil(() => menus() === 2)

@@ -43,7 +43,8 @@ function setStyleText({ style }: StyledElement, value: unknown): void {
 }
 
 function setTextAttr(element: StyledElement, name: string, text: string): void {
-  if (!isSafeName(name) || (addressAttrs.has(name) && !isSafeAddress(element, text))) return
+  if (!isSafeName(name) || (addressAttrs.has(name.toLowerCase()) && !isSafeAddress(element, text)))
+    return
   if (name === 'xlink:href') element.setAttributeNS(xlinkNS, name, text)
   else element.setAttribute(name, text)
 }

@@ -9,8 +9,7 @@ import {
 import { isSvgElementName } from './svg-elements.ts'
 
 /** Told of each content hole: the element it is in, and where in that element's spec it stands. */
-export type HoleVisitor<T = unknown> = (
-  this: T,
+export type HoleVisitor = (
   element: Element,
   structure: RenderStructure,
   slot: number,
@@ -18,17 +17,17 @@ export type HoleVisitor<T = unknown> = (
 ) => void
 
 /** Builds the DOM that a render spec describes. Content holes stay empty. */
-export function renderDomSpec<T = undefined>(
+export function renderDomSpec(
   spec: RenderSpec,
   document: Document | undefined = globalThis.document,
-  onHole?: HoleVisitor<T>,
-  receiver?: T,
+  onHole?: HoleVisitor,
+  receiver?: unknown,
 ): Node {
   if (!document) throw new Error('Document is not provided')
-  return build(spec, document, onHole?.bind(receiver as T))
+  return build(spec, document, receiver === undefined ? onHole : onHole?.bind(receiver))
 }
 
-function build(spec: unknown, document: Document, onHole: HoleVisitor<void> | undefined): Node {
+function build(spec: unknown, document: Document, onHole: HoleVisitor | undefined): Node {
   if (typeof spec === 'string') return document.createTextNode(spec)
   if (isDom(spec)) return spec
   if (!isStructure(spec)) throw new Error(`Invalid structure [${spec}]`)

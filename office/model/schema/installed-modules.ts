@@ -1,5 +1,4 @@
-/*
- * The modules that install members on nodes, fragments, slices and schemas (`installed-members.ts` here
- * and in nodes/ say which). Every schema loads them, so whoever has a node has all of its members.
- */
-export {}
+// Modules that add their members to nodes, fragments and schemas when they load. The schema imports
+// them, so whoever has a schema has them all.
+import '../dom/schema-members.ts'
+import '../positions/node-members.ts'

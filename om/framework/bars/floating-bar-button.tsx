@@ -1,11 +1,12 @@
 import { defineComponent } from 'vue'
-import { BarIcon, type BarIconName } from './bar-icon.tsx'
+import { OMIconButton } from '#om/shell/components/icon-button.tsx'
+import './tool-icons.ts'
 
 /** An icon button of the floating bar. */
 export const FloatingBarButton = defineComponent({
   name: 'FloatingBarButton',
   props: {
-    icon: { type: String as () => BarIconName, required: true },
+    icon: { type: String, required: true },
     tooltip: { type: String, required: true },
     /** The tool in use. Left out, the button is no tool. */
     active: { type: Boolean, default: undefined },
@@ -14,17 +15,14 @@ export const FloatingBarButton = defineComponent({
   emits: { click: (_event: MouseEvent) => true },
   setup(props, { emit }) {
     return () => (
-      <button
-        type="button"
+      <OMIconButton
         class={['fbar-btn', { 'fbar-btn-active': props.active }]}
-        title={props.tooltip}
-        aria-label={props.tooltip}
-        aria-pressed={props.active}
+        icon={props.icon}
+        tooltip={props.tooltip}
         disabled={props.disabled}
+        aria-pressed={props.active}
         onClick={event => emit('click', event)}
-      >
-        <BarIcon name={props.icon} />
-      </button>
+      />
     )
   },
 })

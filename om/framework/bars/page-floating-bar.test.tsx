@@ -1,8 +1,12 @@
 import { afterEach, beforeEach, describe, expect, it } from 'vitest'
 import { userEvent } from 'vitest/browser'
 import { type App, createApp } from 'vue'
+import { IconManagerPlugin } from '#kit/core/icon/icon-manager.ts'
+import { PopupManagerPlugin } from '#kit/core/popup/popup-manager.ts'
+import { BreakpointManagerPlugin } from '#kit/services/breakpoint/breakpoint-manager.ts'
 import { pinia } from '#om/shell/stores/pinia.ts'
 import { useViewStore } from '#om/shell/stores/view.ts'
+import type { ZoomableComponent } from '../components/zoomable-component.ts'
 import { useHandToolStore } from '../stores/hand-tool.ts'
 import { createTypeStores } from '../stores/type-stores.ts'
 import { paperZoomConfig } from '../stores/zoom-steps.ts'
@@ -10,7 +14,7 @@ import { handToolProps, usePaperFloat, zoomProps } from './bar-props.ts'
 import { PageFloatingBar } from './page-floating-bar.tsx'
 
 describe('the floating bar', () => {
-  const stores = createTypeStores('bar-test', paperZoomConfig)
+  const stores = createTypeStores<ZoomableComponent>('bar-test', paperZoomConfig)
   const zoom = stores.useZoomableStore()
   const place = document.createElement('div')
   place.style.cssText = 'position: fixed; inset: 0'
@@ -20,7 +24,12 @@ describe('the floating bar', () => {
     document.body.append(place)
     useViewStore().updateSize({ width: 900, height: 700 })
     const props = () => ({ ...usePaperFloat(stores), ...zoomProps(zoom), ...handToolProps() })
-    app = createApp(() => <PageFloatingBar {...props()} />).use(pinia)
+    app = createApp(() => <PageFloatingBar {...props()} />)
+
+    app.use(pinia)
+    app.use(PopupManagerPlugin)
+    app.use(BreakpointManagerPlugin)
+    app.use(IconManagerPlugin, { iconType: 'svg' })
     app.mount(place)
   })
   afterEach(() => {

@@ -1,4 +1,5 @@
 import type { FunctionalComponent } from 'vue'
+import { OMLabelButton } from '#om/shell/components/label-button.tsx'
 import { i18nText } from '#om/strings/lookup.ts'
 import { FloatingBarButton } from './floating-bar-button.tsx'
 
@@ -49,3 +50,19 @@ export const ZoomInButton: FunctionalComponent<ZoomButtonProps> = ({ disabled })
   />
 )
 ZoomInButton.props = ['disabled']
+
+interface ZoomDisplayProps extends ZoomButtonProps {
+  text?: string
+  tooltip?: string
+}
+
+/** The button between the zoom buttons: it fits the page or resets the zoom, and says which. */
+export const ZoomDisplay: FunctionalComponent<ZoomDisplayProps> = ({ text, tooltip, disabled }) => (
+  <OMLabelButton
+    class="fbar-btn"
+    text={text ?? i18nText('toolbar', 'reset_ratio')}
+    tooltip={tooltip ?? i18nText('toolbar_tip', 'reset_ratio')}
+    disabled={disabled}
+  />
+)
+ZoomDisplay.props = ['text', 'tooltip', 'disabled']

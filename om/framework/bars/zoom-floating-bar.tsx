@@ -1,8 +1,6 @@
 import { defineComponent } from 'vue'
-import { i18nText } from '#om/strings/lookup.ts'
 import { OMFloatingBar } from './floating-bar-frame.tsx'
-import { ZoomInButton, ZoomOutButton } from './tool-buttons.tsx'
-import { ZoomDisplay } from './zoom-display.tsx'
+import { ZoomDisplay, ZoomInButton, ZoomOutButton } from './tool-buttons.tsx'
 
 export const ZoomFloatingBar = defineComponent({
   name: 'ZoomFloatingBar',
@@ -22,8 +20,8 @@ export const ZoomFloatingBar = defineComponent({
             slots.pre?.(),
             <ZoomOutButton disabled={!props.enableZoomOut} onClick={() => emit('zoomout')} />,
             <ZoomDisplay
-              text={props.displayText ?? i18nText('toolbar', 'reset_ratio')}
-              tooltip={props.displayTooltip ?? i18nText('toolbar_tip', 'reset_ratio')}
+              text={props.displayText}
+              tooltip={props.displayTooltip}
               disabled={!props.enableDisplayButton}
               onClick={() => emit('zoomreset')}
             />,

@@ -413,17 +413,14 @@ function isEnabled(action: string): boolean {
   return useItemStore().isActionEnabled(action)
 }
 
-function viewHasWidth(): Promise<void> {
+async function viewHasWidth(): Promise<void> {
   const view = useViewStore()
-  return new Promise(resolve => {
-    const stop = watch(
+  if (view.width > 0) return
+  await new Promise<void>(resolve => {
+    watch(
       () => view.width > 0,
-      hasWidth => {
-        if (!hasWidth) return
-        resolve()
-        queueMicrotask(() => stop())
-      },
-      { immediate: true },
+      () => resolve(),
+      { once: true },
     )
   })
 }

@@ -27,15 +27,10 @@ export const useHandToolStore = defineStore('handTool', () => {
 })
 
 /** While Space is held, dragging works as with the hand tool. */
-export const spaceKeyDownBindings = (): KeyBindings => ({ Space: event => holdSpace(event, true) })
+export const spaceKeyDownBindings = (): KeyBindings => ({
+  Space: () => useHandToolStore().setSpacePressed(true),
+})
 
-export const spaceKeyUpBindings = (): KeyBindings => ({ Space: event => holdSpace(event, false) })
-
-/** On a control, Space also keeps its own meaning: it presses a button and writes a blank. */
-function holdSpace(event: KeyboardEvent, pressed: boolean): boolean {
-  const isOnControl = event.target instanceof Element && event.target.closest(controls) !== null
-  useHandToolStore().setSpacePressed(pressed && !isOnControl)
-  return !isOnControl
-}
-
-const controls = 'button, input, textarea, select, summary, [contenteditable]'
+export const spaceKeyUpBindings = (): KeyBindings => ({
+  Space: () => useHandToolStore().setSpacePressed(false),
+})

@@ -4,7 +4,7 @@ import {
   type PDFDocumentLoadingTask,
   PDFWorker,
 } from 'pdfjs-dist/legacy/build/pdf.mjs'
-import workerUrl from 'pdfjs-dist/legacy/build/pdf.worker.min.mjs?url'
+import { takeFirstWorker, workerUrl } from './first-worker.ts'
 
 /** Where a file comes from: its address, or its bytes, which the library takes away. */
 export type PdfSource = { readonly url: string } | { readonly data: Uint8Array }
@@ -18,13 +18,13 @@ export interface OpeningDocument {
 
 GlobalWorkerOptions.workerSrc = workerUrl
 
-/** Started with this module: it gets ready while the first file is still being asked for. */
-let spareWorker: PDFWorker | null = new PDFWorker()
-
-export function openDocument(source: PdfSource, disableRange: boolean): OpeningDocument {
+export async function openDocument(
+  source: PdfSource,
+  disableRange: boolean,
+): Promise<OpeningDocument> {
   // One worker a document: a file that keeps its worker busy for ever holds up no other.
-  const worker = spareWorker ?? new PDFWorker()
-  spareWorker = null
+  const port = await takeFirstWorker()
+  const worker = port ? new PDFWorker({ port }) : new PDFWorker()
   const loadingTask = getDocument({
     ...source,
     worker,
@@ -43,6 +43,7 @@ export function openDocument(source: PdfSource, disableRange: boolean): OpeningD
         await loadingTask.destroy()
       } finally {
         worker.destroy()
+        port?.terminate()
       }
     },
   }

@@ -66,7 +66,8 @@ export class PdfPreview implements PdfPreviewPromises {
           : source !== null && { url: source }
       if (!librarySource || this.destroyed) return this.settle(null)
 
-      this.opening = openDocument(librarySource, disableRange)
+      this.opening = await openDocument(librarySource, disableRange)
+      if (this.destroyed) return void this.opening.destroy()
       const { loadingTask } = this.opening
       loadingTask.onPassword = (submit: (password: string) => void) => this.askPassword(submit)
       if (typeof source === 'string') {
@@ -107,7 +108,9 @@ export class PdfPreview implements PdfPreviewPromises {
     if (this.isFetchingBytes) return
     this.isFetchingBytes = true
     try {
-      this.file.resolve(new Blob([await loadingTask.getData()], { type: pdfType }))
+      // The type leaves open what kind of memory the bytes are in; they come from the worker.
+      const bytes = (await loadingTask.getData()) as Uint8Array<ArrayBuffer>
+      this.file.resolve(new Blob([bytes], { type: pdfType }))
     } catch {
       this.isFetchingBytes = false
     }

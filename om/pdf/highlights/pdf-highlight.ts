@@ -15,9 +15,7 @@ export interface PdfHighlight {
 const measures = ['page_number', 'x0', 'y0', 'x1', 'y1'] as const
 
 export function isPdfHighlight(
-  record: HighlightRecord | PdfHighlight | null | undefined,
-): record is PdfHighlight {
-  if (typeof record !== 'object' || record === null) return false
-  const values: HighlightRecord = { ...record }
-  return measures.every(name => typeof values[name] === 'number')
+  record: HighlightRecord | null,
+): record is HighlightRecord & PdfHighlight {
+  return Boolean(record) && measures.every(name => typeof record![name] === 'number')
 }

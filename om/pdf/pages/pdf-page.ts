@@ -10,8 +10,8 @@ import { createCanvasOfSize } from '#om/shell/util/canvas.ts'
 import type { PdfHighlight } from '../highlights/pdf-highlight.ts'
 import { PdfTextHighlighter } from '../search/pdf-text-highlighter.ts'
 import { fillWithWatermark, makeWatermarkTile } from '../watermark/watermark-tile.ts'
-import { PdfL10n } from './pdf-l10n.ts'
 import type { PdfInstance } from './pdf-instance.ts'
+import { PdfL10n } from './pdf-l10n.ts'
 import { PdfPageBase } from './pdf-page-base.ts'
 
 export interface PdfPageSettings {
@@ -21,7 +21,7 @@ export interface PdfPageSettings {
 
 /** Saves a file attached to a document, whatever its type: this page opens no second document. */
 class AttachmentSaver extends DownloadManager {
-  openOrDownloadData(data: Uint8Array, filename: string): boolean {
+  override openOrDownloadData(data: Uint8Array, filename: string): boolean {
     this.downloadData(data, filename, '')
     return false
   }

@@ -1,28 +1,82 @@
 import type { FunctionalComponent } from 'vue'
-import { type Drawing, drawIcon } from '#kit/core/icon/drawing.ts'
 import type { NamedIcon } from '#kit/core/icon/icon-manager.ts'
+import {
+  vIconBtnIcnBack,
+  vIconBtnIcnNext,
+  vIconDpSubMenuArrow,
+  vIconIcnAlert,
+  vIconIcnBackto,
+  vIconIcnClose,
+  vIconIcnCursorArrow,
+  vIconIcnCursorHandTool,
+  vIconIcnDownload,
+  vIconIcnEdit,
+  vIconIcnInfo,
+  vIconIcnLock,
+  vIconIcnMore,
+  vIconIcnOpenInNewTab,
+  vIconIcnPreview,
+  vIconIcnPrint,
+  vIconIcnRotateClockwise,
+  vIconIcnRotateCounterClockwise,
+  vIconIcnSearch,
+  vIconIcnSearchClose,
+  vIconIcnSearchNext,
+  vIconIcnSearchPrev,
+  vIconIcnShare,
+  vIconIcnSheetBack,
+  vIconIcnSheetFirst,
+  vIconIcnSheetLast,
+  vIconIcnSheetNext,
+  vIconIcnUnlock,
+  vIconIcnZoomin,
+  vIconIcnZoomout,
+} from './drawings.ts'
 
-const line = (path: string): Drawing => ({ grid: 24, parts: [{ path, line: 1.75 }] })
-
-const drawings = {
-  'btn-icn-back': line('M14.5 6l-6 6 6 6'),
-  'btn-icn-next': line('M9.5 6l6 6-6 6'),
-  'icn-close': line('M6 6l12 12M18 6L6 18'),
-  'icn-more': line('M12 5.5v.01M12 12v.01M12 18.5v.01'),
+const icons = {
+  'btn-icn-back': vIconBtnIcnBack,
+  'btn-icn-next': vIconBtnIcnNext,
+  'dp-sub-menu-arrow': vIconDpSubMenuArrow,
+  'icn-alert': vIconIcnAlert,
+  'icn-backto': vIconIcnBackto,
+  'icn-close': vIconIcnClose,
+  'icn-cursor-arrow': vIconIcnCursorArrow,
+  'icn-cursor-hand-tool': vIconIcnCursorHandTool,
+  'icn-download': vIconIcnDownload,
+  'icn-edit': vIconIcnEdit,
+  'icn-info': vIconIcnInfo,
+  'icn-lock': vIconIcnLock,
+  'icn-more': vIconIcnMore,
+  'icn-open-in-new-tab': vIconIcnOpenInNewTab,
+  'icn-preview': vIconIcnPreview,
+  'icn-print': vIconIcnPrint,
+  'icn-rotate-clockwise': vIconIcnRotateClockwise,
+  'icn-rotate-counter-clockwise': vIconIcnRotateCounterClockwise,
+  'icn-search': vIconIcnSearch,
+  'icn-search-close': vIconIcnSearchClose,
+  'icn-search-next': vIconIcnSearchNext,
+  'icn-search-prev': vIconIcnSearchPrev,
+  'icn-share': vIconIcnShare,
+  'icn-sheet-back': vIconIcnSheetBack,
+  'icn-sheet-first': vIconIcnSheetFirst,
+  'icn-sheet-last': vIconIcnSheetLast,
+  'icn-sheet-next': vIconIcnSheetNext,
+  'icn-unlock': vIconIcnUnlock,
+  'icn-zoomin': vIconIcnZoomin,
+  'icn-zoomout': vIconIcnZoomout,
 } as const
 
-export type ViewerIconName = keyof typeof drawings
+export type ViewerIconName = keyof typeof icons
 
 /** The viewer's own icons, for the kit's icon component to find by name. */
-export const viewerIcons: readonly NamedIcon[] = Object.entries(drawings).map(
-  ([name, drawing]) => ({ name, component: drawIcon(drawing) }),
-)
-
-const components = new Map(viewerIcons.map(({ name, component }) => [name, component!]))
+export const viewerIcons: readonly NamedIcon[] = Object.entries(icons).map(([name, component]) => ({
+  name,
+  component,
+}))
 
 /** One of the viewer's icons, in the colour of the text around it. */
 export const ViewerIcon: FunctionalComponent<{ name: ViewerIconName }> = ({ name }) => {
-  const Drawn = components.get(name)! as FunctionalComponent
-  return <Drawn />
+  const Drawn = icons[name]
+  return <Drawn stroke-linecap="round" stroke-linejoin="round" />
 }
 ViewerIcon.props = ['name']

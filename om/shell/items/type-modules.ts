@@ -1,5 +1,6 @@
 import { type Component, defineAsyncComponent, defineComponent } from 'vue'
 import type { KeyMap } from '#common/key-map.ts'
+import { startFirstWorker } from '#om/pdf/document/first-worker.ts'
 import type { ExternalOpener } from '../types/item-config.ts'
 import { ItemType } from '../types/item-type.ts'
 import type { ViewContext } from '../viewer/view-context.ts'
@@ -58,6 +59,12 @@ const typeModules = new Map<ItemType, ModuleLoader>([
 // Build switches are constants: a type that is switched off isn't even built.
 if (!import.meta.env.DISABLE_MARKDOWN) {
   typeModules.set(ItemType.MARKDOWN, () => import('#om/markdown/module.ts'))
+}
+if (!import.meta.env.DISABLE_PDF) {
+  typeModules.set(ItemType.PDF, () => {
+    startFirstWorker()
+    return import('#om/pdf/module.ts')
+  })
 }
 
 export function loadTypeModule(type: ItemType): Promise<TypeModule> {

@@ -1,0 +1,122 @@
+import { type FontStyle, toCssFont } from './css-font.ts'
+import { createMetricsFrame, setFont, setStyles } from './measurement-frame.ts'
+import { createRulerElements, type RulerElements } from './ruler-elements.ts'
+
+/** All in px. */
+export interface FontMetrics {
+  /** of a line box with this font alone */
+  readonly height: number
+  /** from the line's top down to the baseline */
+  readonly lineBoundingBoxAscent: number
+  readonly lineBoundingBoxDescent: number
+  /** of the font's content box */
+  readonly textHeight: number
+  readonly textBoundingBoxAscent: number
+  readonly textBoundingBoxDescent: number
+  /** how far the baseline of superscripts lies above the usual one */
+  readonly superBaselineAscent: number
+  readonly superBaselineDescent: number
+  /** the same for subscripts: negative, as it lies below */
+  readonly subBaselineAscent: number
+  readonly subBaselineDescent: number
+}
+
+interface MeasuredLine {
+  readonly line: HTMLDivElement
+  readonly baseline: RulerElements
+}
+
+interface ScriptLine extends MeasuredLine {
+  readonly script: RulerElements
+}
+
+/** Three lines over each other in a frame of their own, each read on its own. */
+interface MetricsFrame {
+  readonly iframe: HTMLIFrameElement
+  readonly body: HTMLElement
+  readonly base: MeasuredLine
+  readonly superscript: ScriptLine
+  readonly subscript: ScriptLine
+}
+
+const cache = new Map<string, FontMetrics>()
+let metricsFrame: MetricsFrame | undefined
+
+/** How a font stands in a line, as the web view lays it out; measured once for each font. */
+export function measureFontMetrics(style?: FontStyle | null): FontMetrics {
+  const font = toCssFont(style)
+  let metrics = cache.get(font)
+  if (!metrics) {
+    metrics = measure(font)
+    cache.set(font, metrics)
+  }
+  return metrics
+}
+
+function measure(font: string): FontMetrics {
+  // A page that empties its body takes the frame along.
+  if (!metricsFrame?.iframe.isConnected) metricsFrame = createFrame()
+  const { body, base, superscript, subscript } = metricsFrame
+  setFont(body, font)
+
+  const { height } = base.line.getBoundingClientRect()
+  const baseline = bottomOf(base.baseline)
+  const text = base.baseline.text.getBoundingClientRect()
+  const textAscent = baseline - text.top
+  const superAscent = bottomOf(superscript.baseline) - bottomOf(superscript.script)
+  const subAscent = bottomOf(subscript.baseline) - bottomOf(subscript.script)
+  return {
+    height,
+    lineBoundingBoxAscent: baseline,
+    lineBoundingBoxDescent: height - baseline,
+    textHeight: text.height,
+    textBoundingBoxAscent: textAscent,
+    textBoundingBoxDescent: text.height - textAscent,
+    superBaselineAscent: superAscent,
+    superBaselineDescent: -superAscent,
+    subBaselineAscent: subAscent,
+    subBaselineDescent: -subAscent,
+  }
+}
+
+function bottomOf(ruler: RulerElements): number {
+  return ruler.image.getBoundingClientRect().bottom
+}
+
+function createFrame(): MetricsFrame {
+  const { iframe, inner } = createMetricsFrame()
+  // A face that arrives late replaces the fallback font that was measured in its place.
+  inner.fonts?.addEventListener('loadingdone', () => cache.clear())
+  return {
+    iframe,
+    body: inner.body,
+    base: createLine(inner),
+    superscript: createScriptLine(inner, 'super'),
+    subscript: createScriptLine(inner, 'sub'),
+  }
+}
+
+function createLine(inner: Document): MeasuredLine {
+  const line = inner.createElement('div')
+  setStyles(line, {
+    position: 'absolute',
+    left: '0',
+    top: '0',
+    margin: '0',
+    padding: '0',
+    'word-wrap': 'normal',
+    'white-space': 'nowrap',
+  })
+  const baseline = createRulerElements(inner)
+  line.append(baseline.container)
+  inner.body.append(line)
+  return { line, baseline }
+}
+
+function createScriptLine(inner: Document, kind: 'super' | 'sub'): ScriptLine {
+  const { line, baseline } = createLine(inner)
+  const script = createRulerElements(inner)
+  script.container.style.verticalAlign = kind
+  line.append(script.container)
+  return { line, baseline, script }
+}

@@ -1,0 +1,79 @@
+import { LineBreaker } from 'linebreak'
+
+export interface BreakRecord {
+  /** the offset before which a line may end */
+  readonly position: number
+}
+
+/** Letters of the scripts that write no spaces between words: their breaks take a dictionary. */
+const dictionaryLetter =
+  '(?=[\\p{L}\\p{M}])[\\p{Script=Thai}\\p{Script=Lao}\\p{Script=Khmer}\\p{Script=Myanmar}]'
+const anyDictionaryLetter = new RegExp(dictionaryLetter, 'u')
+const dictionaryRun = new RegExp(`(?:${dictionaryLetter})+`, 'gu')
+
+let wordSegmenter: Intl.Segmenter | undefined
+
+/** The breaks that Unicode's line breaking algorithm allows in one text, and the dictionary's. */
+export class IcuLineBreaker {
+  readonly textLength: number
+  readonly #text: string
+  readonly #breaker: LineBreaker
+  readonly #hasDictionaryLetters: boolean
+  /** For each offset up to the last known break, the first break after it. */
+  readonly #breakAfter: BreakRecord[] = []
+  #pos = 0
+
+  constructor(text: string) {
+    this.textLength = text.length
+    this.#text = text
+    this.#breaker = new LineBreaker(text)
+    this.#hasDictionaryLetters = anyDictionaryLetter.test(text)
+  }
+
+  /** Moves to an offset; a negative one counts from the end. False beyond the text. */
+  seek(pos: number): boolean {
+    const offset = pos < 0 ? pos + this.textLength : pos
+    const isInside = offset >= 0 && offset <= this.textLength
+    this.#pos = isInside ? offset : this.textLength
+    return isInside
+  }
+
+  /** Moves to the next break; undefined when there is none. */
+  nextToPos(): BreakRecord | undefined {
+    if (this.#pos >= this.textLength) return undefined
+    while (this.#breakAfter.length <= this.#pos) {
+      if (!this.#findMore()) return undefined
+    }
+    const found = this.#breakAfter[this.#pos]!
+    this.#pos = found.position
+    return found
+  }
+
+  next(pos?: number): BreakRecord | undefined {
+    if (pos !== undefined) this.seek(pos)
+    return this.nextToPos()
+  }
+
+  #findMore(): boolean {
+    const found = this.#breaker.nextBreak()
+    if (!found) return false
+    if (this.#hasDictionaryLetters) this.#addWordBreaks(found.position)
+    this.#addBreak(found.position)
+    return true
+  }
+
+  #addWordBreaks(to: number): void {
+    const from = this.#breakAfter.length
+    for (const run of this.#text.slice(from, to).matchAll(dictionaryRun)) {
+      wordSegmenter ??= new Intl.Segmenter('th', { granularity: 'word' })
+      for (const { index } of wordSegmenter.segment(run[0])) {
+        if (index > 0) this.#addBreak(from + run.index + index)
+      }
+    }
+  }
+
+  #addBreak(position: number): void {
+    const record = { position }
+    while (this.#breakAfter.length < position) this.#breakAfter.push(record)
+  }
+}

@@ -1,0 +1,78 @@
+import { type DocumentContent, resetDocument } from '#office/model/dom/documents.ts'
+import { extractCSSFontFaceRulesText, loadFontFaces } from '#office/model/dom/font-faces.ts'
+import { toCssFont } from './css-font.ts'
+
+export interface HTMLIFrameOptions extends DocumentContent {
+  /** "hidden" stands off-screen; "metrics" as well, and draws text as the page does */
+  readonly preset?: 'hidden' | 'metrics'
+  /** the page's body when absent */
+  readonly parentNode?: Node
+  /** true for "metrics" when absent */
+  readonly inheritFontFaces?: boolean
+}
+
+const offScreen = {
+  position: 'absolute',
+  left: '-5566px',
+  top: '-5566px',
+  width: '5566px',
+  height: '5566px',
+  opacity: '0',
+  border: '0',
+  overflow: 'hidden',
+  'pointer-events': 'none',
+  'z-index': '0',
+}
+
+const textSizeAdjust = [
+  '-moz-text-size-adjust',
+  '-webkit-text-size-adjust',
+  'text-size-adjust',
+] as const
+
+/** Appends a frame with a document of its own; written, not blank, so that it isn't in quirks mode. */
+export function createHTMLIFrame(options: HTMLIFrameOptions = {}): HTMLIFrameElement {
+  const { preset, parentNode = document.body, inheritFontFaces = preset === 'metrics' } = options
+  const frame = document.createElement('iframe')
+  if (preset) setStyles(frame, offScreen)
+  parentNode.appendChild(frame)
+
+  const inner = frame.contentDocument
+  if (!inner) return frame
+  resetDocument(inner, options)
+  if (inheritFontFaces && parentNode.ownerDocument) {
+    // As text through the DOM: markup in a style element knows no entities, so nothing escapes there.
+    const style = inner.createElement('style')
+    style.textContent = extractCSSFontFaceRulesText(parentNode.ownerDocument.styleSheets)
+    inner.head.append(style)
+  }
+  if (preset === 'metrics') {
+    for (const property of textSizeAdjust) inner.body.style.setProperty(property, 'none')
+    if (inner.fonts) void loadFontFaces(inner.fonts)
+  }
+  return frame
+}
+
+/** A "metrics" frame with its document. */
+export function createMetricsFrame(): { iframe: HTMLIFrameElement; inner: Document } {
+  const iframe = createHTMLIFrame({ preset: 'metrics' })
+  const inner = iframe.contentDocument
+  if (!inner) throw new Error('Content document of measurement iframe is not available.')
+  return { iframe, inner }
+}
+
+/**
+ * What isn't a font changes nothing in a style, and the font before it would be measured again: such a
+ * text is measured in the usual font instead.
+ */
+export function setFont(element: ElementCSSInlineStyle, font: string): void {
+  element.style.font = toCssFont()
+  element.style.font = font
+}
+
+export function setStyles(
+  element: ElementCSSInlineStyle,
+  styles: Readonly<Record<string, string>>,
+): void {
+  for (const [property, value] of Object.entries(styles)) element.style.setProperty(property, value)
+}

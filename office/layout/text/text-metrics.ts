@@ -1,0 +1,48 @@
+import { createCanvasRenderingContext2D } from '#office/model/dom/canvas.ts'
+import { TextMetricsInfo } from './text-metrics-info.ts'
+import { type TextContext, TextRuler, type TextStyle, toCanvasTextStyle } from './text-ruler.ts'
+
+let sharedRuler: TextRuler | null | undefined
+
+/** The page's one ruler, null where there are no canvases. Whoever uses it sets its style first. */
+export function getSharedTextRuler(): TextRuler | null {
+  if (sharedRuler === undefined) {
+    const context = createCanvasRenderingContext2D()
+    const ruler = context && new TextRuler(context)
+    sharedRuler = ruler
+    // A face that arrives late replaces the fallback font that was measured in its place.
+    if (ruler) document.fonts?.addEventListener('loadingdone', () => ruler.forget())
+  }
+  return sharedRuler
+}
+
+/** Measures in a style, or with a context as it stands. */
+export function measureTextMetrics(
+  text: string,
+  styleOrContext?: TextStyle | TextContext | null,
+): TextMetricsInfo {
+  if (styleOrContext && 'measureText' in styleOrContext) {
+    return new TextMetricsInfo(styleOrContext.measureText(text))
+  }
+  const ruler = getSharedTextRuler()
+  if (!ruler) return new TextMetricsInfo()
+  ruler.setStyle(toCanvasTextStyle(styleOrContext))
+  return ruler.measure(text)
+}
+
+/** Whether text of this many px is as wide in an element as on a canvas; small sizes may be raised. */
+export function isFontSizeHonoured(
+  element: HTMLElement,
+  context: TextContext,
+  px: number,
+): boolean {
+  const text = 'mmmmmmmmmmlli'
+  element.textContent = text
+  return ['serif', 'sans-serif', 'monospace'].some(family => {
+    const font = `${px}px ${family}`
+    element.style.font = font
+    context.font = font
+    const difference = element.getBoundingClientRect().width - context.measureText(text).width
+    return Math.abs(difference) < 0.5
+  })
+}

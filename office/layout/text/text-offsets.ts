@@ -1,0 +1,104 @@
+import { createMetricsFrame, setFont, setStyles } from './measurement-frame.ts'
+import { createRulerImage, createRulerText } from './ruler-elements.ts'
+
+/** A family with a size in points, or a whole CSS font value. */
+export type PointFont = string | { readonly family?: string; readonly size?: unknown }
+
+/** Against the baseline, in px: negative above it. */
+export interface TextOffsets {
+  readonly top: number
+  readonly bottom: number
+}
+
+interface FontOffsets {
+  textOffsets?: TextOffsets
+  superBaselineOffset?: number
+  subBaselineOffset?: number
+}
+
+export interface MeasurementContainer {
+  readonly iframe: HTMLIFrameElement
+  readonly container: HTMLElement
+  readonly rulerElement: HTMLElement
+  /** its bottom edge lies on the baseline */
+  readonly rulerImage: HTMLImageElement
+  readonly targetElement: HTMLElement
+}
+
+const cache = new Map<string, FontOffsets>()
+let measurementContainer: MeasurementContainer | undefined
+
+export function getMeasurementContainer(): MeasurementContainer {
+  // A page that empties its body takes the frame along.
+  if (measurementContainer?.iframe.isConnected) return measurementContainer
+
+  const { iframe, inner } = createMetricsFrame()
+  inner.fonts?.addEventListener('loadingdone', () => cache.clear())
+  const container = inner.createElement('div')
+  setStyles(container, {
+    margin: '0',
+    padding: '0',
+    'line-height': '1',
+    'word-wrap': 'normal',
+    'white-space': 'nowrap',
+  })
+  const rulerElement = inner.createElement('span')
+  const rulerImage = createRulerImage(inner)
+  rulerImage.style.verticalAlign = 'baseline'
+  rulerElement.append(rulerImage)
+  const targetElement = createRulerText(inner)
+  container.append(rulerElement, targetElement)
+  inner.body.append(container)
+  measurementContainer = { iframe, container, rulerElement, rulerImage, targetElement }
+  return measurementContainer
+}
+
+/** Top and bottom of a font's text. */
+export function getTextOffsets(pointFont: PointFont = {}): TextOffsets {
+  const font = toFont(pointFont)
+  const known = getOffsets(font)
+  if (!known.textOffsets) {
+    const { textTop, textBottom, baseline } = measure(font, '')
+    known.textOffsets = { top: textTop - baseline, bottom: textBottom - baseline }
+  }
+  return known.textOffsets
+}
+
+/** How far the baseline of superscripts or subscripts lies from the usual one: negative is upwards. */
+export function getScriptBaselineOffset(pointFont: PointFont, kind: 'super' | 'sub'): number {
+  const font = toFont(pointFont)
+  const known = getOffsets(font)
+  const key = kind === 'super' ? 'superBaselineOffset' : 'subBaselineOffset'
+  if (known[key] === undefined) {
+    const { textTop, baseline } = measure(font, kind)
+    known[key] = baseline - (textTop - getTextOffsets(font).top)
+  }
+  return known[key]
+}
+
+function toFont(pointFont: PointFont): string {
+  if (typeof pointFont === 'string') return pointFont
+  const { family = 'Arial', size } = pointFont
+  return `${typeof size === 'number' && size ? size : 11}pt ${family}`
+}
+
+function getOffsets(font: string): FontOffsets {
+  let offsets = cache.get(font)
+  if (!offsets) {
+    offsets = {}
+    cache.set(font, offsets)
+  }
+  return offsets
+}
+
+function measure(font: string, verticalAlign: '' | 'super' | 'sub') {
+  const { container, rulerElement, rulerImage, targetElement } = getMeasurementContainer()
+  setFont(container, font)
+  rulerElement.style.verticalAlign = verticalAlign
+  const textTop = targetElement.offsetTop
+  return {
+    textTop,
+    textBottom: textTop + targetElement.offsetHeight,
+    baseline: rulerImage.offsetTop + 1,
+  }
+}

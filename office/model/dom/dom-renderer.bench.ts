@@ -1,0 +1,18 @@
+import '../positions/node-members.ts'
+import './schema-members.ts'
+import { bench, describe } from 'vitest'
+import { largeDocument } from '../schema/large-document.ts'
+import { testDocument } from '../schema/test-schema.ts'
+
+const doc = testDocument(...largeDocument(250).content!)
+const drawn = doc.render({ target: 'viewer' })
+
+// Copying the finished elements is the measure: it is the least that making them can take.
+describe('20,000 nodes', () => {
+  bench('copying their elements', () => {
+    drawn.cloneNode(true)
+  })
+  bench('drawing them', () => {
+    doc.render({ target: 'viewer' })
+  })
+})

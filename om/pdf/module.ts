@@ -1,0 +1,6 @@
+export { FloatingBar } from './floating-bar.tsx'
+export { ItemView } from './item-view.tsx'
+export { OMPdfContent } from './pages/om-pdf-content.ts'
+export { PdfItem as Item } from './pdf-item.ts'
+export { PdfViewHandler as ViewHandler } from './pdf-view-handler.ts'
+export { SearchBar } from './search/search-bar.tsx'
