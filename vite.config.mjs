@@ -2,6 +2,7 @@ import { resolve } from 'node:path'
 import { playwright } from '@vitest/browser-playwright'
 import { defineConfig } from 'vitest/config'
 import { chromiumPath, quietChromiumFlags } from './tools/chromium.mjs'
+import { helpPages } from './tools/help-pages.mjs'
 import { pdfAssets } from './tools/pdf-assets.mjs'
 
 const page = path => resolve(import.meta.dirname, path)
@@ -43,7 +44,7 @@ export default defineConfig({
   base: './',
   // DISABLE_MARKDOWN, DISABLE_PDF and DISABLE_MSOFFICE leave a file type out of the build.
   envPrefix: ['VITE_', 'DISABLE_'],
-  plugins: [pdfAssets()],
+  plugins: [pdfAssets(), helpPages()],
   oxc: { jsx: { runtime: 'automatic', importSource: 'vue' } },
   // The framework's own build switches; its warning asks for them to be set by the bundler.
   define: {

@@ -16,6 +16,13 @@ export {
 export { ANCHOR_REGEX, toFullName } from './core/align/anchors.ts'
 export { constrain, constrainSize, getConstrainWay } from './core/align/repair.ts'
 export { __VERSION__ as version } from './core/build.ts'
+export { BreakpointButtonsGroup as vBreakpointButtonsGroup } from './core/button/breakpoint-buttons-group.tsx'
+export { Button as vButton } from './core/button/button.tsx'
+export { ButtonDropdown as vButtonDropdown } from './core/button/button-dropdown.tsx'
+export { ButtonGroup as vButtonGroup } from './core/button/button-group.tsx'
+export { vButtonPlugin } from './core/button/button-plugin.ts'
+export { ButtonSplit as vButtonSplit } from './core/button/button-split.tsx'
+export { Space as vSpace } from './core/button/space.tsx'
 export {
   ConfigManager,
   ConfigManagerPlugin,
@@ -42,6 +49,12 @@ export {
 } from './core/icon/icon-manager.ts'
 export { iconify } from './core/icon/iconify.ts'
 export { uuid } from './core/instance-id.ts'
+export { Menu as vMenu } from './core/menu/menu.tsx'
+export { MenuDivider as vMenuDivider } from './core/menu/menu-divider.tsx'
+export { MenuGroup as vMenuGroup } from './core/menu/menu-group.tsx'
+export { MenuItem as vMenuItem } from './core/menu/menu-item.tsx'
+export { vMenuPlugin } from './core/menu/menu-plugin.ts'
+export { MenuSubmenu as vMenuSubmenu } from './core/menu/menu-submenu.tsx'
 export { hasPopupContainer } from './core/popup/popup-container.ts'
 export {
   PopupManager,
@@ -61,7 +74,10 @@ export { RichText as vRichText } from './core/text/rich-text.ts'
 export { stringKey } from './core/text/string-key.ts'
 export { tooltip, vTooltipPlugin } from './core/tooltip/tooltip.ts'
 export { Form as vForm } from './forms/form/form.tsx'
+export { formComponent } from './forms/form/form-component.ts'
 export { FormItem as vFormItem } from './forms/form/form-item.tsx'
+export { IncrementalFormMultipleItem as vIncrementalFormMultipleItem } from './forms/form/incremental-form-item.tsx'
+export { FormMultipleItem as vFormMultipleItem } from './forms/form/multiple-form-item.tsx'
 export { Col as vCol } from './forms/grid/col.tsx'
 export { Grid as vGrid } from './forms/grid/grid.tsx'
 export { Row as vRow } from './forms/grid/row.tsx'

@@ -4,6 +4,12 @@ import { mount } from './core/testing/mount.ts'
 import * as kit from './index.ts'
 
 it.each([
+  [
+    kit.vButtonPlugin,
+    ['vButton', 'vButtonGroup', 'vButtonDropdown', 'vBreakpointButtonsGroup', 'vButtonSplit'],
+  ],
+  [kit.vMenuPlugin, ['vMenu', 'vMenuItem', 'vMenuSubmenu', 'vMenuGroup', 'vMenuDivider']],
+  [kit.vFormPlugin, ['vForm', 'vFormItem', 'vFormMultipleItem', 'vIncrementalFormMultipleItem']],
   [kit.vConfigProviderPlugin, ['vConfigProvider']],
   [kit.vIconPlugin, ['vIcon']],
   [kit.vPortalPlugin, ['vPortal', 'vPortalTarget']],

@@ -1,5 +1,6 @@
 import { HighlightBox } from './controls/text-field/highlight-box.tsx'
 import { Input } from './controls/text-field/text-field.tsx'
+import { Space } from './core/button/space.tsx'
 import { ConfigProvider } from './core/config.ts'
 import { autoFocus } from './core/directives/auto-focus.ts'
 import { clickoutside } from './core/directives/clickoutside.ts'
@@ -11,7 +12,10 @@ import { PortalTarget } from './core/popup/portal-target.tsx'
 import { SpinIcon } from './core/scrollbar/spin-icon.tsx'
 import { RichText } from './core/text/rich-text.ts'
 import { Form } from './forms/form/form.tsx'
+import { formComponent } from './forms/form/form-component.ts'
 import { FormItem } from './forms/form/form-item.tsx'
+import { IncrementalFormMultipleItem } from './forms/form/incremental-form-item.tsx'
+import { FormMultipleItem } from './forms/form/multiple-form-item.tsx'
 import { Col } from './forms/grid/col.tsx'
 import { Grid } from './forms/grid/grid.tsx'
 import { Row } from './forms/grid/row.tsx'
@@ -27,7 +31,9 @@ import { SpinInner } from './services/spin/spin-inner.tsx'
  */
 
 export const vConfigProviderPlugin = makePlugin({ components: ConfigProvider })
-export const vFormPlugin = makePlugin({ components: [Form, FormItem] })
+export const vFormPlugin = makePlugin({
+  components: [Form, FormItem, FormMultipleItem, IncrementalFormMultipleItem],
+})
 export const vGridLayoutPlugin = makePlugin({ components: [Grid, Col, Row] })
 export const vHighlightBoxPlugin = makePlugin({ components: HighlightBox })
 export const vIconPlugin = makePlugin({ components: Icon })
@@ -36,6 +42,7 @@ export const vLayoutPlugin = makePlugin({ components: Layout })
 export const vPopupPlugin = makePlugin({ components: Popup })
 export const vPortalPlugin = makePlugin({ components: [Portal, PortalTarget] })
 export const vRichTextPlugin = makePlugin({ components: RichText })
+export const vSpacePlugin = makePlugin({ components: Space })
 export const vSpinPlugin = makePlugin({ components: [Spin, SpinInner, SpinIcon] })
 export const vTrapFocusPlugin = makePlugin({ components: TrapFocus })
 
@@ -47,6 +54,9 @@ export const vAutoFocusPlugin = makePlugin({}, app => {
 })
 export const vClickoutsidePlugin = makePlugin({}, app => {
   app.directive('clickoutside', clickoutside)
+})
+export const vFormComponentPlugin = makePlugin({}, app => {
+  app.directive('form-component', formComponent)
 })
 export const vLongPressPlugin = makePlugin({}, app => {
   app.directive('long-press', longPress)

@@ -1,15 +1,9 @@
 import { readdir, readFile } from 'node:fs/promises'
-import { extname, join, parse, resolve } from 'node:path'
+import { join, parse, resolve } from 'node:path'
 import { renderHelpPage } from '../pages/data/help-page.ts'
 
 const FOLDER = resolve(import.meta.dirname, '../pages/data')
-const ADDRESS = '/pages/data/'
 const SHARED_FILES = ['help.css', 'script/toggle.js']
-const TYPES = {
-  '.css': 'text/css',
-  '.html': 'text/html; charset=utf-8',
-  '.js': 'text/javascript',
-}
 
 /**
  * Serves the app's help, one page per language, and adds it to the build.
@@ -23,38 +17,40 @@ export function helpPages() {
     configResolved(config) {
       meetingsArticle = config.env.VITE_KNOWLEDGE_BASE
     },
+    // Vite itself serves the files that the pages share.
     configureServer(server) {
       server.middlewares.use((request, response, next) => {
-        const [path] = request.url.split('?')
-        if (!path.startsWith(ADDRESS)) return next()
-        const name = path.slice(ADDRESS.length).replace(/\/$/, '/index.html')
-        const send = files => {
-          if (!files.has(name)) return next()
-          response.setHeader('Content-Type', TYPES[extname(name)])
-          response.end(files.get(name))
+        const folder = /^\/pages\/data\/(\w+)\/(index\.html)?(\?|$)/.exec(request.url)?.[1]
+        if (!folder) return next()
+        const send = pages => {
+          if (!pages.has(folder)) return next()
+          response.setHeader('Content-Type', 'text/html; charset=utf-8')
+          response.end(pages.get(folder))
         }
-        helpFiles(meetingsArticle).then(send).catch(next)
+        renderPages(meetingsArticle).then(send).catch(next)
       })
     },
     async generateBundle() {
-      for (const [name, source] of await helpFiles(meetingsArticle)) {
+      const emit = (name, source) =>
         this.emitFile({ type: 'asset', fileName: `pages/data/${name}`, source })
+      for (const name of SHARED_FILES) emit(name, await readFile(join(FOLDER, name), 'utf8'))
+      for (const [folder, page] of await renderPages(meetingsArticle)) {
+        emit(`${folder}/index.html`, page)
       }
     },
   }
 }
 
-/** The text of every file of the help, by its path in the help's folder. */
-async function helpFiles(meetingsArticle) {
-  const files = new Map()
-  for (const name of SHARED_FILES) files.set(name, await readFile(join(FOLDER, name), 'utf8'))
+/** Every language's page, by the name of its folder. */
+async function renderPages(meetingsArticle) {
+  const pages = new Map()
   for (const file of await readdir(join(FOLDER, 'texts'))) {
     const text = await readFile(join(FOLDER, 'texts', file), 'utf8')
     const folder = parse(file).name
     const language = folder.replace('_', '-')
-    files.set(`${folder}/index.html`, renderHelpPage(text, { language, meetingsArticle }))
+    pages.set(folder, renderHelpPage(text, { language, meetingsArticle }))
   }
   // Hong Kong and Taiwan read the same page.
-  files.set('zh_TW/index.html', files.get('zh_HK/index.html'))
-  return files
+  pages.set('zh_TW', pages.get('zh_HK'))
+  return pages
 }

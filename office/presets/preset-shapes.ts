@@ -1,5 +1,4 @@
-import type { Point } from '#office/drawing/geometry/ellipse-arc.ts'
-import type { GeometryData, GuideOperand } from '#office/drawing/geometry/guides.ts'
+import type { GuideOperand } from '#office/drawing/geometry/guides.ts'
 import type { OperandPoint } from '#office/drawing/geometry/path-commands.ts'
 import {
   type CommandDefinition,
@@ -8,20 +7,11 @@ import {
   type GeometryDefinition,
   type PathDefinition,
   type PathFill,
-  type ShapeDefinition,
+  type PresetShapeDefinition,
 } from '#office/drawing/geometry/shape-definition.ts'
 import { presetTexts } from './preset-texts.ts'
 
 export type PresetName = keyof typeof presetTexts
-
-/** Where an adjust handle is drawn. */
-export interface HandlePosition {
-  readonly pos: (data: GeometryData) => Point
-}
-
-export interface PresetShapeDefinition extends ShapeDefinition {
-  _getAdjustHandles(): HandlePosition[]
-}
 
 /** Compiled on first use: most documents draw a handful of the 158 shapes. */
 const compiled = new Map<PresetName, PresetShapeDefinition>()

@@ -2,12 +2,12 @@ import { type FunctionalComponent, h } from 'vue'
 
 /**
  * One icon as plain data. Coordinates count from the top left corner of a square of 16, 20 or 24
- * units; drawn without another size, a unit is one pixel. For crisp edges put the edges of filled
- * shapes and of lines on whole units: the middles of lines 2 wide there, of lines 1 wide between.
+ * units; drawn without another size, a unit is one pixel. Edges are crisp on whole units, so the
+ * middle of a line 2 wide belongs there, and that of a line 1 wide half a unit beside.
  */
 export interface Drawing {
   readonly grid: 16 | 20 | 24
-  /** Of a drawing that is narrower than the square */
+  /** Of a drawing that isn't square */
   readonly width?: number
   /** The parts, the later over the earlier: path data of a filled shape, or a part in full. */
   readonly parts: readonly (string | DrawingPart)[]
@@ -30,6 +30,7 @@ interface IconSize {
 export type IconComponent = FunctionalComponent<IconSize>
 
 /** The component that draws an icon, in the colour and opacity that its surroundings give. */
+/* @__NO_SIDE_EFFECTS__ */
 export function drawIcon({ grid, width: ownWidth = grid, parts }: Drawing): IconComponent {
   const shapes = parts.map(part => (typeof part === 'string' ? { path: part } : part))
   const DrawnIcon: IconComponent = ({ width = ownWidth, height = grid }) =>

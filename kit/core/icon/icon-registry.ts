@@ -1,160 +1,141 @@
-import { voidElement } from '../void-element.ts'
 import { drawIcon } from './drawing.ts'
-import {
-  chevronDown,
-  chevronFirst,
-  chevronLast,
-  chevronLeft,
-  chevronLeftDouble,
-  chevronRight,
-  chevronRightDouble,
-  chevronUp,
-  triangleDown,
-  triangleRight,
-} from './drawings/arrows.ts'
-import {
-  clear,
-  close,
-  eye,
-  eyeSlash,
-  hamburger,
-  minus,
-  more,
-  plus,
-  search,
-  tick,
-} from './drawings/signs.ts'
+import * as arrows from './drawings/arrows.ts'
+import * as choices from './drawings/choices.ts'
+import { tinted } from './drawings/draw.ts'
+import * as signs from './drawings/signs.ts'
+import * as states from './drawings/states.ts'
+import * as things from './drawings/things.ts'
 
 /*
  * The kit's icons. Components enter those that they use under names of their own: `registerIcon`.
  * One export each, so that a page only carries the drawings that it shows.
  */
 
-export const vIconAboutTickBlue = voidElement
-export const vIconAdjust = voidElement
-export const vIconAdvancedFilter = voidElement
-export const vIconAdvancedFilterHover = voidElement
-export const vIconAdvancedFilterNormal = voidElement
-export const vIconAdvancedFilterOn = voidElement
-export const vIconAdvancedSearch = voidElement
-export const vIconAdvancedSearchHover = voidElement
-export const vIconAdvancedSearchNormal = voidElement
-export const vIconAdvancedSearchOn = voidElement
-export const vIconBetaLabelBlue = voidElement
-export const vIconBreadcrumbSlash = voidElement
-export const vIconBreadcrumbSlash1 = voidElement
-export const vIconBtReturn = voidElement
-export const vIconButtonArrowDown = /* @__PURE__ */ drawIcon(chevronDown)
-export const vIconCalendar = voidElement
-export const vIconCardIcnAxS = voidElement
-export const vIconCardIcnJcbS = voidElement
-export const vIconCardIcnMasterS = voidElement
-export const vIconCardIcnOthersS = voidElement
-export const vIconCardIcnRemittanceS = voidElement
-export const vIconCardIcnSepaS = voidElement
-export const vIconCardIcnUnionpayS = voidElement
-export const vIconCardIcnVisaS = voidElement
-export const vIconCheckbox = voidElement
-export const vIconCheckboxCheckedDisable = voidElement
-export const vIconCheckboxCheckedError = voidElement
-export const vIconCheckboxCheckedHover = voidElement
-export const vIconCheckboxCheckedNormal = voidElement
-export const vIconCheckboxIndeterminateDisable = voidElement
-export const vIconCheckboxIndeterminateError = voidElement
-export const vIconCheckboxIndeterminateHover = voidElement
-export const vIconCheckboxIndeterminateNormal = voidElement
-export const vIconCheckboxUncheckedDisable = voidElement
-export const vIconCheckboxUncheckedError = voidElement
-export const vIconCheckboxUncheckedHover = voidElement
-export const vIconCheckboxUncheckedNormal = voidElement
-export const vIconChevronDown = /* @__PURE__ */ drawIcon(chevronDown)
-export const vIconChevronFirst = /* @__PURE__ */ drawIcon(chevronFirst)
-export const vIconChevronLast = /* @__PURE__ */ drawIcon(chevronLast)
-export const vIconChevronLeft = /* @__PURE__ */ drawIcon(chevronLeft)
-export const vIconChevronLeftDouble = /* @__PURE__ */ drawIcon(chevronLeftDouble)
-export const vIconChevronRight = /* @__PURE__ */ drawIcon(chevronRight)
-export const vIconChevronRightDouble = /* @__PURE__ */ drawIcon(chevronRightDouble)
-export const vIconChevronUp = /* @__PURE__ */ drawIcon(chevronUp)
-export const vIconClear = /* @__PURE__ */ drawIcon(clear)
-export const vIconColorPickerTransparentBg = voidElement
-export const vIconColorReset = voidElement
-export const vIconCopy = voidElement
-export const vIconCut = voidElement
-export const vIconDataviewChevronDown = /* @__PURE__ */ drawIcon(chevronDown)
-export const vIconDataviewChevronUp = /* @__PURE__ */ drawIcon(chevronUp)
-export const vIconDelete = voidElement
-export const vIconEdit = voidElement
-export const vIconEditMenuMore = /* @__PURE__ */ drawIcon(more)
-export const vIconEmptyDefault = voidElement
-export const vIconError = voidElement
-export const vIconExpandTableChevronDown = /* @__PURE__ */ drawIcon(chevronDown)
-export const vIconExpandTableChevronUp = /* @__PURE__ */ drawIcon(chevronUp)
-export const vIconExpandTableHdd = voidElement
-export const vIconEye = /* @__PURE__ */ drawIcon(eye)
-export const vIconEyeSlash = /* @__PURE__ */ drawIcon(eyeSlash)
-export const vIconFilter = voidElement
-export const vIconFolder = voidElement
-export const vIconFolder1 = voidElement
-export const vIconHamburger = /* @__PURE__ */ drawIcon(hamburger)
-export const vIconHome = voidElement
-export const vIconInfo = voidElement
-export const vIconInputSteppersDown = /* @__PURE__ */ drawIcon(chevronDown)
-export const vIconInputSteppersUp = /* @__PURE__ */ drawIcon(chevronUp)
-export const vIconLabelDropdown = /* @__PURE__ */ drawIcon(triangleDown)
-export const vIconLabelRemove = /* @__PURE__ */ drawIcon(close)
-export const vIconLogoStorage = voidElement
-export const vIconMinus = /* @__PURE__ */ drawIcon(minus)
-export const vIconMinusS = /* @__PURE__ */ drawIcon(minus)
-export const vIconMore = /* @__PURE__ */ drawIcon(more)
-export const vIconNormal = voidElement
-export const vIconNotifyTrayIconImportant = voidElement
-export const vIconNotifyTrayIconSuggestion = voidElement
-export const vIconNotifyTrayIconTips = voidElement
-export const vIconOverview = voidElement
-export const vIconPaintBucket = voidElement
-export const vIconPen = voidElement
-export const vIconPlus = /* @__PURE__ */ drawIcon(plus)
-export const vIconPlusS = /* @__PURE__ */ drawIcon(plus)
-export const vIconProcessing = voidElement
-export const vIconRadio = voidElement
-export const vIconRadioSelectedDisable = voidElement
-export const vIconRadioSelectedError = voidElement
-export const vIconRadioSelectedHover = voidElement
-export const vIconRadioSelectedNormal = voidElement
-export const vIconRadioUnselectedDisable = voidElement
-export const vIconRadioUnselectedError = voidElement
-export const vIconRadioUnselectedHover = voidElement
-export const vIconRadioUnselectedNormal = voidElement
-export const vIconRefresh = voidElement
-export const vIconScheduleTableColorClear = voidElement
-export const vIconSearch = /* @__PURE__ */ drawIcon(search)
-export const vIconSettings = voidElement
-export const vIconSort = voidElement
-export const vIconStatusError = voidElement
-export const vIconStatusInfo = voidElement
-export const vIconStatusNormal = voidElement
-export const vIconStatusProcessing = voidElement
-export const vIconStatusWarning = voidElement
-export const vIconSubmenuTriangleRight = /* @__PURE__ */ drawIcon(triangleRight)
-export const vIconTableDraggableL = voidElement
-export const vIconTableDraggableS = voidElement
-export const vIconTableHeaderMenu = voidElement
-export const vIconTableSortDown = voidElement
-export const vIconTableSortUp = voidElement
-export const vIconTick = /* @__PURE__ */ drawIcon(tick)
-export const vIconToastClose = /* @__PURE__ */ drawIcon(close)
-export const vIconTreeArrowDown = /* @__PURE__ */ drawIcon(triangleDown)
-export const vIconTreeArrowRight = /* @__PURE__ */ drawIcon(triangleRight)
-export const vIconTriangleDown = /* @__PURE__ */ drawIcon(triangleDown)
-export const vIconViewList = voidElement
-export const vIconViewThumbnail = voidElement
-export const vIconViewTile = voidElement
-export const vIconWarning = voidElement
-export const vIconWhitetip = voidElement
-export const vIconWhitetipSmall = voidElement
-export const vIconWhitetipSmallWhite = voidElement
-export const vIconWintoolClose = /* @__PURE__ */ drawIcon(close)
-export const vIconWintoolFullscreen = voidElement
-export const vIconWintoolHelp = voidElement
-export const vIconWintoolMinimize = voidElement
-export const vIconWintoolUnfullscreen = voidElement
+export const vIconAboutTickBlue = drawIcon(states.smallTick)
+export const vIconAdjust = drawIcon(signs.adjust)
+export const vIconAdvancedFilter = drawIcon(signs.advancedFilter)
+export const vIconAdvancedFilterHover = drawIcon(signs.advancedFilter)
+export const vIconAdvancedFilterNormal = drawIcon(signs.advancedFilter)
+export const vIconAdvancedFilterOn = drawIcon(tinted(signs.advancedFilter, 'var(--kit-accent)'))
+export const vIconAdvancedSearch = drawIcon(signs.advancedSearch)
+export const vIconAdvancedSearchHover = drawIcon(signs.advancedSearch)
+export const vIconAdvancedSearchNormal = drawIcon(signs.advancedSearch)
+export const vIconAdvancedSearchOn = drawIcon(tinted(signs.advancedSearch, 'var(--kit-accent)'))
+export const vIconBetaLabelBlue = drawIcon(states.betaLabel)
+export const vIconBreadcrumbSlash = drawIcon(signs.slash)
+export const vIconBreadcrumbSlash1 = drawIcon(signs.slash)
+export const vIconBtReturn = drawIcon(arrows.arrowBack)
+export const vIconButtonArrowDown = drawIcon(arrows.chevronDown)
+export const vIconCalendar = drawIcon(things.calendar)
+export const vIconCardIcnAxS = drawIcon(things.paymentCard('#4a90b8'))
+export const vIconCardIcnJcbS = drawIcon(things.paymentCard('#3f8f5f'))
+export const vIconCardIcnMasterS = drawIcon(things.paymentCard('#b8683a'))
+export const vIconCardIcnOthersS = drawIcon(things.paymentCard('#76818f'))
+export const vIconCardIcnRemittanceS = drawIcon(things.paymentCard('#8a6db0'))
+export const vIconCardIcnSepaS = drawIcon(things.paymentCard('#3d5fa8'))
+export const vIconCardIcnUnionpayS = drawIcon(things.paymentCard('#2f8a92'))
+export const vIconCardIcnVisaS = drawIcon(things.paymentCard('#2c4a86'))
+export const vIconCheckbox = drawIcon(choices.checkedBox('normal'))
+export const vIconCheckboxCheckedDisable = drawIcon(choices.checkedBox('disabled'))
+export const vIconCheckboxCheckedError = drawIcon(choices.checkedBox('error'))
+export const vIconCheckboxCheckedHover = drawIcon(choices.checkedBox('hover'))
+export const vIconCheckboxCheckedNormal = drawIcon(choices.checkedBox('normal'))
+export const vIconCheckboxIndeterminateDisable = drawIcon(choices.partlyCheckedBox('disabled'))
+export const vIconCheckboxIndeterminateError = drawIcon(choices.partlyCheckedBox('error'))
+export const vIconCheckboxIndeterminateHover = drawIcon(choices.partlyCheckedBox('hover'))
+export const vIconCheckboxIndeterminateNormal = drawIcon(choices.partlyCheckedBox('normal'))
+export const vIconCheckboxUncheckedDisable = drawIcon(choices.emptyBox('disabled'))
+export const vIconCheckboxUncheckedError = drawIcon(choices.emptyBox('error'))
+export const vIconCheckboxUncheckedHover = drawIcon(choices.emptyBox('hover'))
+export const vIconCheckboxUncheckedNormal = drawIcon(choices.emptyBox('normal'))
+export const vIconChevronDown = drawIcon(arrows.chevronDown)
+export const vIconChevronFirst = drawIcon(arrows.chevronFirst)
+export const vIconChevronLast = drawIcon(arrows.chevronLast)
+export const vIconChevronLeft = drawIcon(arrows.chevronLeft)
+export const vIconChevronLeftDouble = drawIcon(arrows.chevronLeftDouble)
+export const vIconChevronRight = drawIcon(arrows.chevronRight)
+export const vIconChevronRightDouble = drawIcon(arrows.chevronRightDouble)
+export const vIconChevronUp = drawIcon(arrows.chevronUp)
+export const vIconClear = drawIcon(signs.clear)
+export const vIconColorPickerTransparentBg = drawIcon(things.transparency)
+export const vIconColorReset = drawIcon(arrows.undo)
+export const vIconCopy = drawIcon(things.copy)
+export const vIconCut = drawIcon(things.cut)
+export const vIconDataviewChevronDown = drawIcon(arrows.chevronDown)
+export const vIconDataviewChevronUp = drawIcon(arrows.chevronUp)
+export const vIconDelete = drawIcon(things.bin)
+export const vIconEdit = drawIcon(things.pencilOnLine)
+export const vIconEditMenuMore = drawIcon(signs.moreNarrow)
+export const vIconEmptyDefault = drawIcon(things.emptyTray)
+export const vIconError = drawIcon(states.largeError)
+export const vIconExpandTableChevronDown = drawIcon(arrows.chevronDown)
+export const vIconExpandTableChevronUp = drawIcon(arrows.chevronUp)
+export const vIconExpandTableHdd = drawIcon(things.drive)
+export const vIconEye = drawIcon(signs.eye)
+export const vIconEyeSlash = drawIcon(signs.eyeSlash)
+export const vIconFilter = drawIcon(signs.filter)
+export const vIconFolder = drawIcon(things.folder)
+export const vIconFolder1 = drawIcon(things.folderFilled)
+export const vIconHamburger = drawIcon(signs.hamburger)
+export const vIconHome = drawIcon(things.home)
+export const vIconInfo = drawIcon(states.largeInfo)
+export const vIconInputSteppersDown = drawIcon(arrows.stepDown)
+export const vIconInputSteppersUp = drawIcon(arrows.stepUp)
+export const vIconLabelDropdown = drawIcon(arrows.triangleDown)
+export const vIconLabelRemove = drawIcon(signs.closeSmall)
+export const vIconLogoStorage = drawIcon(things.storage)
+export const vIconMinus = drawIcon(signs.minus)
+export const vIconMinusS = drawIcon(signs.minusSmall)
+export const vIconMore = drawIcon(signs.more)
+export const vIconNormal = drawIcon(states.largeNormal)
+export const vIconNotifyTrayIconImportant = drawIcon(states.largeError)
+export const vIconNotifyTrayIconSuggestion = drawIcon(states.largeIdea)
+export const vIconNotifyTrayIconTips = drawIcon(states.largeInfo)
+export const vIconOverview = drawIcon(things.overview)
+export const vIconPaintBucket = drawIcon(things.bucket)
+export const vIconPen = drawIcon(things.pencil)
+export const vIconPlus = drawIcon(signs.plus)
+export const vIconPlusS = drawIcon(signs.plusSmall)
+export const vIconProcessing = drawIcon(states.largeProcessing)
+export const vIconRadio = drawIcon(choices.selectedCircle('normal'))
+export const vIconRadioSelectedDisable = drawIcon(choices.selectedCircle('disabled'))
+export const vIconRadioSelectedError = drawIcon(choices.selectedCircle('error'))
+export const vIconRadioSelectedHover = drawIcon(choices.selectedCircle('hover'))
+export const vIconRadioSelectedNormal = drawIcon(choices.selectedCircle('normal'))
+export const vIconRadioUnselectedDisable = drawIcon(choices.emptyCircle('disabled'))
+export const vIconRadioUnselectedError = drawIcon(choices.emptyCircle('error'))
+export const vIconRadioUnselectedHover = drawIcon(choices.emptyCircle('hover'))
+export const vIconRadioUnselectedNormal = drawIcon(choices.emptyCircle('normal'))
+export const vIconRefresh = drawIcon(arrows.refresh)
+export const vIconScheduleTableColorClear = drawIcon(things.noColor)
+export const vIconSearch = drawIcon(signs.search)
+export const vIconSettings = drawIcon(things.settings)
+export const vIconSort = drawIcon(arrows.arrowsUpDown)
+export const vIconStatusError = drawIcon(states.smallError)
+export const vIconStatusInfo = drawIcon(states.smallInfo)
+export const vIconStatusNormal = drawIcon(states.smallNormal)
+export const vIconStatusProcessing = drawIcon(states.smallProcessing)
+export const vIconStatusWarning = drawIcon(states.smallWarning)
+export const vIconSubmenuTriangleRight = drawIcon(arrows.triangleRight)
+export const vIconTableDraggableL = drawIcon(signs.gripLarge)
+export const vIconTableDraggableS = drawIcon(signs.grip)
+export const vIconTableHeaderMenu = drawIcon(signs.moreUpright)
+export const vIconTableSortDown = drawIcon(arrows.arrowDown)
+export const vIconTableSortUp = drawIcon(arrows.arrowUp)
+export const vIconTick = drawIcon(signs.tick)
+export const vIconToastClose = drawIcon(signs.close)
+export const vIconTreeArrowDown = drawIcon(arrows.triangleDown)
+export const vIconTreeArrowRight = drawIcon(arrows.triangleRight)
+export const vIconTriangleDown = drawIcon(arrows.triangleDown)
+export const vIconViewList = drawIcon(things.viewList)
+export const vIconViewThumbnail = drawIcon(things.viewThumbnail)
+export const vIconViewTile = drawIcon(things.viewTile)
+export const vIconWarning = drawIcon(states.largeWarning)
+export const vIconWhitetip = drawIcon(states.tip)
+export const vIconWhitetipSmall = drawIcon(states.tipSmall)
+export const vIconWhitetipSmallWhite = drawIcon(tinted(states.tipSmall, '#fff'))
+export const vIconWintoolClose = drawIcon(signs.close)
+export const vIconWintoolFullscreen = drawIcon(arrows.fullScreen)
+export const vIconWintoolHelp = drawIcon(states.help)
+export const vIconWintoolMinimize = drawIcon(signs.minus)
+export const vIconWintoolUnfullscreen = drawIcon(arrows.leaveFullScreen)

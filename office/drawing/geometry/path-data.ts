@@ -1,8 +1,12 @@
 import type { PathCommand } from './path-commands.ts'
 
-/** The text of an SVG path's `d` attribute. */
+/**
+ * The text of an SVG path's `d` attribute. Empty when a number isn't finite, which guides of a box
+ * without width or height can give: such a path can't be drawn.
+ */
 export function pathsToSvgPathData(commands: readonly PathCommand[]): string {
-  return commands.map(commandText).filter(Boolean).join(' ')
+  const text = commands.map(commandText).filter(Boolean).join(' ')
+  return /NaN|Infinity/.test(text) ? '' : text
 }
 
 function commandText(command: PathCommand): string {

@@ -1,5 +1,6 @@
 import type { Point } from './ellipse-arc.ts'
 import {
+  builtinGuides,
   compileGuideFormula,
   compileGuideOperand,
   createGuideData,
@@ -23,11 +24,13 @@ export type PathFill = 'norm' | 'none' | 'darken' | 'darkenLess' | 'lighten' | '
 
 /** An outline as a file or the preset table gives it: every coordinate is an operand. */
 export interface GeometryDefinition {
-  readonly adjustValueList?: readonly NamedFormula[]
-  readonly shapeGuideList?: readonly NamedFormula[]
-  readonly connectionList?: readonly { readonly ang: GuideOperand; readonly pos: OperandPoint }[]
-  readonly rect?: Readonly<Record<'l' | 't' | 'r' | 'b', GuideOperand>>
-  readonly pathList?: readonly PathDefinition[]
+  readonly adjustValueList?: readonly NamedFormula[] | null
+  readonly shapeGuideList?: readonly NamedFormula[] | null
+  readonly connectionList?:
+    | readonly { readonly ang: GuideOperand; readonly pos: OperandPoint }[]
+    | null
+  readonly rect?: Readonly<Record<'l' | 't' | 'r' | 'b', GuideOperand>> | null
+  readonly pathList?: readonly PathDefinition[] | null
 }
 
 export interface NamedFormula {
@@ -36,8 +39,8 @@ export interface NamedFormula {
 }
 
 export interface PathDefinition extends Partial<PathSpace> {
-  readonly stroke?: boolean
-  readonly fill?: PathFill
+  readonly stroke?: boolean | null
+  readonly fill?: PathFill | null
   readonly paths: readonly CommandDefinition[]
 }
 
@@ -52,6 +55,11 @@ export interface ShapePath {
   readonly path: readonly PathCommand[]
   readonly stroke: boolean
   readonly fill: PathFill
+}
+
+/** Where an adjust handle is drawn. */
+export interface HandlePosition {
+  readonly pos: (data: GeometryData) => Point
 }
 
 export interface ConnectionSite {
@@ -71,11 +79,13 @@ export interface TextRect {
  * An outline ready to be worked out. Callers complete the data's box and adjust values and run
  * `updateShapeGuides`; the other members then only read the data.
  */
-export interface ShapeDefinition {
+export interface PresetShapeDefinition {
   readonly name: string
   getAdjustValueNames(): string[]
   getDefaultAdjustValues(): Record<string, number>
   updateShapeGuides(data: GeometryData): void
+  /** Outlines from files have no handles. */
+  _getAdjustHandles(): HandlePosition[]
   getPaths(data: GeometryData): ShapePath[]
   getConnections(): ConnectionSite[]
   /** Undefined: texts take the whole box. */
@@ -86,8 +96,11 @@ export interface ShapeDefinition {
 export function compileShapeDefinition(
   name: string,
   definition: GeometryDefinition,
-): ShapeDefinition {
-  const { adjustValueList = [], shapeGuideList = [], connectionList = [], rect } = definition
+): PresetShapeDefinition {
+  const { rect } = definition
+  const connectionList = definition.connectionList ?? []
+  const adjustValueList = (definition.adjustValueList ?? []).filter(isFreeName)
+  const shapeGuideList = (definition.shapeGuideList ?? []).filter(isFreeName)
   const emptyBox = createGuideData({ l: 0, t: 0, r: 0, b: 0, w: 0, h: 0 })
   const defaults = adjustValueList.map(({ name, fmla }): [string, number] => [
     name,
@@ -116,17 +129,23 @@ export function compileShapeDefinition(
     updateShapeGuides(data) {
       for (const guide of guides) data[guide.name] = guide.value(data)
     },
+    _getAdjustHandles: () => [],
     getPaths: data => paths.map(path => path(data)),
     getConnections: () => [...sites],
     getTextRect: data =>
-      textRect && {
-        l: textRect.l(data),
-        t: textRect.t(data),
-        r: textRect.r(data),
-        b: textRect.b(data),
-      },
+      textRect
+        ? {
+            l: textRect.l(data),
+            t: textRect.t(data),
+            r: textRect.r(data),
+            b: textRect.b(data),
+          }
+        : undefined,
   }
 }
+
+/** Nothing reads a guide that is named like a built-in one, but "w" or "h" would change the box. */
+const isFreeName = ({ name }: NamedFormula) => !builtinGuides.has(name)
 
 export function compilePoint(point: OperandPoint): (data: GeometryData) => Point {
   const x = compileGuideOperand(point.x)
@@ -135,8 +154,9 @@ export function compilePoint(point: OperandPoint): (data: GeometryData) => Point
 }
 
 function compilePath(definition: PathDefinition): (data: GeometryData) => ShapePath {
-  const { stroke = true, fill = 'norm', w = 0, h = 0 } = definition
-  const space = { w, h }
+  const stroke = definition.stroke ?? true
+  const fill = definition.fill ?? 'norm'
+  const space = { w: definition.w ?? 0, h: definition.h ?? 0 }
   const builders = definition.paths.map(command => compileCommand(command, space))
   return data => {
     const path: PathCommand[] = []

@@ -1,3 +1,7 @@
+import type { Point } from '../geometry/ellipse-arc.ts'
+import { type MatrixArray, MatrixUtil } from './matrix-util.ts'
+import { compareNear } from './tolerance.ts'
+
 /** An upright box around something, in the coordinates of what it lies in. */
 export interface BoundingBox {
   left: number
@@ -9,3 +13,90 @@ export interface BoundingBox {
 export const boxSides = ['left', 'top', 'right', 'bottom'] as const
 
 export type BoxSide = (typeof boxSides)[number]
+
+/**
+ * Which sides of the object itself form a side of its bounding box: two bits for each of them, from
+ * the left one in the lowest bits to the bottom one. 0: none of it, 1: one of its corners, 2: all.
+ */
+export type SourceCode = number
+
+/** A bounding box that knows which part of the object formed each side. */
+export interface TrackedBox
+  extends BoundingBox,
+    Record<`${BoxSide}_source`, SourceCode>,
+    /** the corner that formed the side; null when a whole edge did */
+    Record<`${BoxSide}_pos`, Point | null> {
+  /** the object's corners: its own (0, 0), (0, h), (w, 0) and (w, h) */
+  pos_arr: readonly Point[]
+}
+
+const cornerCodes: readonly SourceCode[] = [5, 65, 20, 80]
+
+/** The sources of a box that is neither turned nor mirrored. */
+export const uprightSources: Readonly<Record<BoxSide, SourceCode>> = {
+  left: 2,
+  top: 8,
+  right: 32,
+  bottom: 128,
+}
+
+/** How much of the object's own `side` a source code holds. */
+export function recoverSource(code: SourceCode, side: BoxSide): 0 | 1 | 2 {
+  return ((code >> (2 * boxSides.indexOf(side))) & 3) as 0 | 1 | 2
+}
+
+function mapCorners(width: number, height: number, matrix: MatrixArray): Point[] {
+  return [
+    { x: 0, y: 0 },
+    { x: 0, y: height },
+    { x: width, y: 0 },
+    { x: width, y: height },
+  ].map(corner => MatrixUtil.apply(corner, matrix))
+}
+
+/** The bounding box of the rectangle [0, width] × [0, height] under a matrix. */
+export function boxOfSize(width: number, height: number, matrix: MatrixArray): BoundingBox {
+  const corners = mapCorners(width, height, matrix)
+  const xs = corners.map(corner => corner.x)
+  const ys = corners.map(corner => corner.y)
+  return {
+    left: Math.min(...xs),
+    top: Math.min(...ys),
+    right: Math.max(...xs),
+    bottom: Math.max(...ys),
+  }
+}
+
+export function trackedBoxOfSize(width: number, height: number, matrix: MatrixArray): TrackedBox {
+  const corners = mapCorners(width, height, matrix)
+  const box: Partial<TrackedBox> = {}
+  for (const side of boxSides) {
+    const outermost = findOutermost(corners, side)
+    box[side] = outermost.value
+    box[`${side}_source`] = outermost.source
+    box[`${side}_pos`] = outermost.pos
+  }
+  box.pos_arr = corners
+  return box as TrackedBox
+}
+
+function findOutermost(corners: readonly Point[], side: BoxSide) {
+  const axis = side === 'left' || side === 'right' ? 'x' : 'y'
+  const outwards = side === 'left' || side === 'top' ? -1 : 1
+  const at = (index: number) => ({
+    value: corners[index]![axis],
+    source: cornerCodes[index]!,
+    pos: corners[index] as Point | null,
+  })
+  let best = at(0)
+  for (let index = 1; index < corners.length; index++) {
+    const corner = at(index)
+    const order = compareNear(corner.value, best.value) * outwards
+    if (order > 0) best = corner
+    // Of two corners, what they share is their edge: its field turns from 1 into 2.
+    if (order === 0) {
+      best = { value: best.value, source: (best.source & corner.source) << 1, pos: null }
+    }
+  }
+  return best
+}

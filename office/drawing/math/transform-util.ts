@@ -137,14 +137,7 @@ function rotate(record: PartialTransform, matrix: KnownMatrix, deg: number, cx =
   return applyMatrix(createRotate(deg, cx, cy), record, matrix)
 }
 
-function scale(
-  record: PartialTransform,
-  matrix: KnownMatrix,
-  sx: number,
-  sy = sx,
-  cx = 0,
-  cy = 0,
-) {
+function scale(record: PartialTransform, matrix: KnownMatrix, sx: number, sy = sx, cx = 0, cy = 0) {
   return applyMatrix(createScale(sx, sy, cx, cy), record, matrix)
 }
 

@@ -5,11 +5,14 @@ export interface BreakRecord {
   readonly position: number
 }
 
-/** Letters of the scripts that write no spaces between words: their breaks take a dictionary. */
-const dictionaryLetter =
-  '(?=[\\p{L}\\p{M}])[\\p{Script=Thai}\\p{Script=Lao}\\p{Script=Khmer}\\p{Script=Myanmar}]'
-const anyDictionaryLetter = new RegExp(dictionaryLetter, 'u')
-const dictionaryRun = new RegExp(`(?:${dictionaryLetter})+`, 'gu')
+/**
+ * Letters and marks of the scripts that write no spaces between words (Thai, Lao, Myanmar, Khmer): their
+ * breaks take a dictionary.
+ */
+const dictionaryRun =
+  /(?:(?=[\p{L}\p{M}])[\p{Script=Thai}\p{Script=Lao}\p{Script=Myanmar}\p{Script=Khmer}])+/gu
+/** Their blocks: a test that costs little where there are none, as in most texts. */
+const dictionaryBlocks = /[\u0e00-\u0eff\u1000-\u109f\u1780-\u17ff\ua9e0-\ua9ff\uaa60-\uaa7f]/
 
 let wordSegmenter: Intl.Segmenter | undefined
 
@@ -27,7 +30,7 @@ export class IcuLineBreaker {
     this.textLength = text.length
     this.#text = text
     this.#breaker = new LineBreaker(text)
-    this.#hasDictionaryLetters = anyDictionaryLetter.test(text)
+    this.#hasDictionaryLetters = dictionaryBlocks.test(text)
   }
 
   /** Moves to an offset; a negative one counts from the end. False beyond the text. */

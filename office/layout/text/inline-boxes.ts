@@ -67,10 +67,12 @@ export function applyVerticalAlignMetrics(
   metrics: LineBoxMetrics,
   style?: DrawingStyle,
 ): LineBoxMetrics {
-  if (!style) return metrics
+  const verticalAlign = style?.verticalAlign
+  const isShifted = verticalAlign === 'super' || verticalAlign === 'sub'
+  if (!style || (!isShifted && !style.additionalLineStyles)) return metrics
+
   let { textBoxAscent, textBoxDescent, lineBoxAscent, lineBoxDescent } = metrics
-  const { verticalAlign } = style
-  if (verticalAlign === 'super' || verticalAlign === 'sub') {
+  if (isShifted) {
     const reference = measureFontMetrics(style.verticalAlignReferenceStyle ?? style)
     const shift =
       verticalAlign === 'super' ? reference.superBaselineAscent : reference.subBaselineAscent

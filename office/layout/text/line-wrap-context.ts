@@ -81,10 +81,10 @@ export class LineWrapContext {
   /** The width filled before the inline of this index. */
   getFilledWidthTo(index: number): number {
     const { inlines } = this.#line
-    if (index >= inlines.length) return this.#filledWidth
-    let width = this.#startWidth
-    for (let i = 0; i < index; i++) width += inlines[i]!.metrics.width
-    return index >= this.#committedCount ? width + this.#extendWidth : width
+    // From the end, as those who ask do so about one of the last: long lines stay cheap.
+    let width = this.#filledWidth
+    for (let i = inlines.length - 1; i >= index; i--) width -= inlines[i]!.metrics.width
+    return index < this.#committedCount ? width - this.#extendWidth : width
   }
 
   /** May be negative or infinite. */

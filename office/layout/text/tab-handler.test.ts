@@ -7,6 +7,13 @@ it('falls back to default stops', () => {
   expect(new TabHandler([], -30).computeTabWidth(7, 0)).toBe(0)
 })
 
+it('goes on from a stop that sums of widths miss by a hair', () => {
+  const tabs = new TabHandler([{ pos: 100, type: 'left' }], 30)
+  expect(tabs.computeTabWidth(29.999999999999996, 0)).toBeCloseTo(70)
+  expect(tabs.computeTabWidth(99.99999999999999, 0)).toBeCloseTo(20)
+  expect(tabs.computeTabWidth(119.99999999999999, 0)).toBeCloseTo(30)
+})
+
 it('takes the next stop, whichever was asked for before', () => {
   const tabs = new TabHandler([{ pos: 40 }, { pos: 100 }, { pos: 200 }])
   const stopsAfter = [150, 40, 0, 200, 199].map(x => tabs.findNextTabStop(x)?.pos)

@@ -9,6 +9,9 @@ export interface TabStop {
   readonly leader?: string
 }
 
+/** px. Sums of widths end beside a stop that they reach: that one is behind them, not ahead. */
+const tolerance = 0.01
+
 /** Finds how wide the tabs of a paragraph are. All positions in px, as the stops have them. */
 export class TabHandler {
   readonly #tabStops: readonly TabStop[]
@@ -31,14 +34,16 @@ export class TabHandler {
     const stops = this.#tabStops
     let index = this.#tabStopIndexCache
     if (index > 0 && x < stops[index - 1]!.pos) index = 0
-    while (index < stops.length && stops[index]!.pos <= x) index++
+    while (index < stops.length && stops[index]!.pos <= x + tolerance) index++
     this.#tabStopIndexCache = index
     return stops[index]
   }
 
   computeNextDefaultTabStopDiff(x: number): number {
     const step = this.#defaultTabStopStep
-    return step > 0 ? step - positiveModulo(x, step) : 0
+    if (!(step > 0)) return 0
+    const distance = step - positiveModulo(x, step)
+    return distance > tolerance ? distance : distance + step
   }
 
   /** A right or center tab starts without width: it gets its own once the text after it is known. */

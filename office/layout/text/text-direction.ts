@@ -22,7 +22,8 @@ export function getTextDirection(
 
 let bidi: Bidi | undefined
 
-/** Cells are laid out again each time they are drawn. */
+/** Cells are laid out again each time they are drawn. Longer texts are rare, and not kept. */
+const longestKept = 1000
 const knownLevels: Readonly<Record<TextDirection, BoundedCache<string, EmbeddingLevels>>> = {
   ltr: new BoundedCache(2000),
   rtl: new BoundedCache(2000),
@@ -35,7 +36,7 @@ export function getEmbeddingLevels(text: string, direction: TextDirection): Embe
   if (!levels) {
     bidi ??= bidiFactory()
     levels = bidi.getEmbeddingLevels(text, direction)
-    known.set(text, levels)
+    if (text.length <= longestKept) known.set(text, levels)
   }
   return levels
 }

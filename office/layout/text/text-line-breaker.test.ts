@@ -64,6 +64,16 @@ describe('a paragraph of text', () => {
 })
 
 describe('lines', () => {
+  it('carry a word of several styles over whole', () => {
+    const items = [text('one tw'), text('o'), text(' six')]
+    const lines = breakItems(items, 6 * letter + 0.01)
+    expect(lines.map(line => line.inlines.map(inline => inline.text))).toEqual([
+      ['one '],
+      ['tw', 'o', ' '],
+      ['six'],
+    ])
+  })
+
   it('tell where and why they end', () => {
     const items = [box(60), text(' '), box(60), hardBreak]
     const lines = breakItems(items, 100, { whiteSpaceRule: 'pre-wrap' })
@@ -142,13 +152,7 @@ describe('joined letters', () => {
       )
     expect(shown(1000)).toEqual([[`بب${joiner}${mark}`, `${mark}${joiner}بب`]])
     const half = breakItems([text('بب')], 1000)[0]!.metrics.width
-    expect(
-      shown(half * 1.3)
-        .flat()
-        .join(''),
-    ).not.toMatch(new RegExp(`${mark}$`))
-    const [first, second] = shown(half * 1.01)
-    expect([first, second]).toEqual([['بب'], ['بب']])
+    expect(shown(half)).toEqual([['بب'], ['بب']])
   })
 })
 

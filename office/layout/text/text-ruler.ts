@@ -23,8 +23,11 @@ export function toCanvasTextStyle(style?: TextStyle | null): CanvasTextStyle {
   }
 }
 
-/** Words come again and again, longer pieces hardly ever. */
-const longestKept = 32
+/**
+ * Short words come again and again. A longer piece would cost more than itself: engines keep the whole
+ * paragraph for it that it was cut from.
+ */
+const longestKept = 12
 const textsPerStyle = 2048
 const keptStyles = 16
 

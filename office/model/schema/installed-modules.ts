@@ -2,3 +2,4 @@
 // them, so whoever has a schema has them all.
 import '../dom/schema-members.ts'
 import '../positions/node-members.ts'
+import '../selection/selection-kinds.ts'

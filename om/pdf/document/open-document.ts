@@ -4,27 +4,30 @@ import {
   type PDFDocumentLoadingTask,
   PDFWorker,
 } from 'pdfjs-dist/legacy/build/pdf.mjs'
-import { takeFirstWorker, workerUrl } from './first-worker.ts'
+import { returnWorker, takeWorker, workerUrl } from './workers.ts'
 
 /** Where a file comes from: its address, or its bytes, which the library takes away. */
 export type PdfSource = { readonly url: string } | { readonly data: Uint8Array }
 
-/** A document that is being opened, with the worker that parses it. */
+/** A document that is being opened or has been opened, with the worker that parses it. */
 export interface OpeningDocument {
   readonly loadingTask: PDFDocumentLoadingTask
-  /** Also ends the document that has been opened. */
   destroy(): Promise<void>
 }
 
+/** ms that a worker has to let its document go */
+const closingTime = 3000
+
+// Where no worker runs, the library parses with this script on the page's own thread.
 GlobalWorkerOptions.workerSrc = workerUrl
 
 export async function openDocument(
   source: PdfSource,
   disableRange: boolean,
 ): Promise<OpeningDocument> {
-  // One worker a document: a file that keeps its worker busy for ever holds up no other.
-  const port = await takeFirstWorker()
-  const worker = port ? new PDFWorker({ port }) : new PDFWorker()
+  const port = await takeWorker()
+  // The library's type leaves out what its documentation gives.
+  const worker = new PDFWorker({ port: port as null })
   const loadingTask = getDocument({
     ...source,
     worker,
@@ -39,14 +42,25 @@ export async function openDocument(
   return {
     loadingTask,
     async destroy() {
-      try {
-        await loadingTask.destroy()
-      } finally {
-        worker.destroy()
-        port?.terminate()
-      }
+      const isClosed = await closesInTime(loadingTask)
+      worker.destroy()
+      if (port && isClosed) returnWorker(port)
+      else port?.terminate()
     },
   }
+}
+
+function closesInTime(loadingTask: PDFDocumentLoadingTask): Promise<boolean> {
+  return new Promise(resolve => {
+    const timer = setTimeout(resolve, closingTime, false)
+    loadingTask
+      .destroy()
+      .then(
+        () => resolve(true),
+        () => resolve(false),
+      )
+      .finally(() => clearTimeout(timer))
+  })
 }
 
 /** In full, because the worker fetches these files, and it lives in another folder. */

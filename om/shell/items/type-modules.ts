@@ -1,6 +1,6 @@
 import { type Component, defineAsyncComponent, defineComponent } from 'vue'
 import type { KeyMap } from '#common/key-map.ts'
-import { startFirstWorker } from '#om/pdf/document/first-worker.ts'
+import { startFirstWorker } from '#om/pdf/document/workers.ts'
 import type { ExternalOpener } from '../types/item-config.ts'
 import { ItemType } from '../types/item-type.ts'
 import type { ViewContext } from '../viewer/view-context.ts'

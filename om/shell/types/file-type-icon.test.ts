@@ -1,6 +1,14 @@
 import { expect, it } from 'vitest'
 import { useConfigStore } from '../stores/config.ts'
 import { fileTypeIconSrcset, fileTypeIconUrl } from './file-type-icon.ts'
+import { extensionCategory } from './file-types.ts'
+
+it('has a picture for every kind of file in each of its sizes', () => {
+  const extensions = [...extensionCategory.keys(), 'unheard-of']
+  for (const size of [24, 48, 128, 256]) {
+    expect(extensions.filter(extension => !fileTypeIconUrl(extension, size))).toEqual([])
+  }
+})
 
 it("takes the host's icon, an empty one too, and its own where the host has none", () => {
   const ownIcon = fileTypeIconUrl('pdf', 24)

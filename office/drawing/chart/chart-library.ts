@@ -1,0 +1,27 @@
+import { BarChart, LineChart, PieChart, ScatterChart } from 'echarts/charts'
+import {
+  GridComponent,
+  LegendPlainComponent,
+  TitleComponent,
+  TooltipComponent,
+} from 'echarts/components'
+import { use } from 'echarts/core'
+import { LegacyGridContainLabel } from 'echarts/features'
+import { CanvasRenderer } from 'echarts/renderers'
+
+// Loaded only when a chart is drawn. Without LegacyGridContainLabel the grid would ignore
+// `containLabel`, and the labels of the axes would stand outside the picture.
+use([
+  BarChart,
+  LineChart,
+  PieChart,
+  ScatterChart,
+  GridComponent,
+  LegendPlainComponent,
+  TitleComponent,
+  TooltipComponent,
+  LegacyGridContainLabel,
+  CanvasRenderer,
+])
+
+export { type EChartsType, init } from 'echarts/core'

@@ -1,0 +1,28 @@
+import type { ChartModel } from './model.ts'
+import { isString } from './values.ts'
+
+/** Every colour that the chart stores itself, as lower-case hex digits without "#". */
+export function getAllColors(model: ChartModel): string[] {
+  const colors: unknown[] = [model.ensureChart().getBackgroundColor(true)]
+  model.handleTitle(null, title => colors.push(title.ensureTextStyle().getColor(true)))
+  model.forEachSeries(
+    series => {
+      colors.push(
+        series.getColor(true),
+        series.getPieBorderColor(true),
+        series.ensureLabel().ensureTextStyle().getColor(true),
+        ...(series.getPieColor() ?? []),
+      )
+    },
+    null,
+    true,
+  )
+  colors.push(model.ensureChartLegendStyle().getColor(true))
+  model.handleAxis(null, axis => {
+    colors.push(
+      axis.ensureLabel().ensureTextStyle().getColor(true),
+      axis.ensureMajorGridLines().getColor(true),
+    )
+  })
+  return colors.filter(isString).map(color => color.slice(1).toLowerCase())
+}

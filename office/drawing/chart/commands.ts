@@ -1,0 +1,322 @@
+import type { AxisConfig } from './config/axis.ts'
+import type { ChartConfigItem } from './config/config-item.ts'
+import type { SeriesConfig } from './config/series.ts'
+import type { TitleConfig } from './config/title.ts'
+import {
+  type BarDirection,
+  BLANK_AS,
+  CHART_TYPE,
+  type ChartType,
+  type Grouping,
+  ORIENTATION,
+} from './config/vocabulary.ts'
+import type { ChartModel } from './model.ts'
+import { isNumber, isRecord } from './values.ts'
+
+/** A change of a chart's configuration, as histories store it. */
+export interface CommandRecord {
+  readonly name: string
+  readonly args?: readonly unknown[]
+}
+
+/** Without a name, the command that it undoes. */
+type UndoRecord = Partial<CommandRecord>
+
+interface ChartCommand {
+  apply(model: ChartModel, ...args: unknown[]): void
+  /** Read before the command is applied: what brings the stored values back, in this order. */
+  invert(model: ChartModel, ...args: unknown[]): UndoRecord | UndoRecord[]
+}
+
+type ItemOf<Target> = (target: Target) => ChartConfigItem
+type Visit<Target> = (
+  model: ChartModel,
+  key: unknown,
+  visit: (target: Target, key: string | number) => void,
+) => void
+
+/** Sets one value of the one item of its kind. */
+function set(itemOf: ItemOf<ChartModel>, key: string): ChartCommand {
+  return {
+    apply: (model, value) => itemOf(model).setValue(key, value),
+    invert: model => ({ args: [itemOf(model).getValue(key, true)] }),
+  }
+}
+
+/** Sets one value of the target that is named first, or of every target where none is. */
+function setOfTarget<Target>(visit: Visit<Target>, itemOf: ItemOf<Target>, key: string) {
+  const command: ChartCommand = {
+    apply: (model, target, value) =>
+      visit(model, target, each => itemOf(each).setValue(key, value)),
+    invert(model, target) {
+      const undo: UndoRecord[] = []
+      visit(model, target, (each, name) => {
+        undo.push({ args: [name, itemOf(each).getValue(key, true)] })
+      })
+      return undo
+    },
+  }
+  return command
+}
+
+const setOfTitle = (itemOf: ItemOf<TitleConfig>, key: string) =>
+  setOfTarget<TitleConfig>((model, title, visit) => model.handleTitle(title, visit), itemOf, key)
+const setOfSeries = (itemOf: ItemOf<SeriesConfig>, key: string) =>
+  setOfTarget<SeriesConfig>((model, at, visit) => model.handleSeries(at, visit), itemOf, key)
+const setOfAxis = (itemOf: ItemOf<AxisConfig>, key: string) =>
+  setOfTarget<AxisConfig>((model, axis, visit) => model.handleAxis(axis, visit), itemOf, key)
+
+/** The command `name` in other words, so that one is what undoes it. */
+function rephrase(
+  name: string,
+  command: ChartCommand,
+  toArgs: (...args: unknown[]) => unknown[],
+): ChartCommand {
+  return {
+    apply: (model, ...args) => command.apply(model, ...toArgs(...args)),
+    invert: (model, ...args) =>
+      [command.invert(model, ...args)].flat().map(record => ({ ...record, name })),
+  }
+}
+
+const chart = (model: ChartModel) => model.ensureChart()
+const plotArea = (model: ChartModel) => model.ensurePlotArea()
+const layout = (model: ChartModel) => model.ensurePlotArea().ensureLayout()
+const pie = (model: ChartModel) => model.ensurePieSeries()
+const pieText = (model: ChartModel) => model.ensurePieLabelStyle()
+const legend = (model: ChartModel) => model.ensureChartLegend()
+const legendText = (model: ChartModel) => model.ensureChartLegendStyle()
+const title = (item: TitleConfig) => item
+const titleText = (item: TitleConfig) => item.ensureTextStyle()
+const series = (item: SeriesConfig) => item
+const seriesLine = (item: SeriesConfig) => item.ensureLineStyle()
+const marker = (item: SeriesConfig) => item.ensureMarker()
+const seriesLabel = (item: SeriesConfig) => item.ensureLabel()
+const seriesText = (item: SeriesConfig) => item.ensureLabel().ensureTextStyle()
+const axis = (item: AxisConfig) => item
+const scaling = (item: AxisConfig) => item.ensureScaling()
+const gridLines = (item: AxisConfig) => item.ensureMajorGridLines()
+const axisLabel = (item: AxisConfig) => item.ensureLabel()
+const axisText = (item: AxisConfig) => item.ensureLabel().ensureTextStyle()
+
+const setBlankAs = set(plotArea, 'blankAs')
+const setOrientation = setOfAxis(scaling, 'orientation')
+const setLogBase = setOfAxis(scaling, 'logBase')
+const setSeriesColor = setOfSeries(series, 'color')
+
+const setPieColor: ChartCommand = {
+  apply: (model, slice, color) => model.ensurePieSeries().setPieColor(slice, color),
+  invert: (model, slice) => ({
+    args: [slice, model.ensurePieSeries().getPieColor(slice as number)],
+  }),
+}
+
+const setPieLabelDisplay: ChartCommand = {
+  apply(model, display) {
+    const { val = false, cat = false, percent = false } = isRecord(display) ? display : {}
+    const label = model.ensurePieLabel()
+    label.setValue('showVal', val)
+    label.setValue('showCat', cat)
+    label.setValue('showPercent', percent)
+  },
+  invert(model) {
+    const label = model.ensurePieLabel()
+    const val = label.getShowVal(true)
+    return { args: [{ val, cat: label.getShowCat(true), percent: label.getShowPercent(true) }] }
+  },
+}
+
+/** A legend that gets a place is shown there. */
+const setLegendPosition: ChartCommand = {
+  apply(model, position) {
+    legend(model).setValue('position', position)
+    legend(model).setHidden(false)
+  },
+  invert: model => [
+    { args: [legend(model).getPosition(true)] },
+    { name: 'applyLegendHidden', args: [legend(model).getHidden(true)] },
+  ],
+}
+
+const SIDES = ['top', 'left', 'right', 'bottom'] as const
+
+const setLayoutEnabled: ChartCommand = {
+  apply(model, enabled, bounds) {
+    const item = layout(model)
+    item.setValue('enabled', enabled)
+    const sides = enabled === true && isRecord(bounds) ? bounds : null
+    for (const side of SIDES) item.setValue(side, sides && (sides[side] || 0))
+  },
+  invert(model) {
+    const item = layout(model)
+    const sides = Object.fromEntries(SIDES.map(side => [side, item.getValue(side, true)]))
+    return { args: [item.getEnabled(true), sides] }
+  },
+}
+
+/** Turns the whole chart into another type. In a hybrid the first half of the series are bars. */
+const setChartSetting: ChartCommand = {
+  apply(model, type, barDir, grouping) {
+    const setting = model.filterChartSetting(
+      type as ChartType,
+      barDir as BarDirection | null,
+      grouping as Grouping | null,
+    )
+    const item = model.ensureChart()
+    item.setType(setting.type)
+    const bars = setting.type === CHART_TYPE.HYBRID ? model.getSeriesCount() / 2 : 0
+    const setType = (one: SeriesConfig, at: number) => {
+      one.setType(at < bars ? CHART_TYPE.BAR : null)
+    }
+    model.forEachSeries(setType, null, true)
+    item.setBarDir(setting.barDir)
+    item.setGrouping(setting.grouping)
+  },
+  invert(model) {
+    const item = model.ensureChart()
+    const undo: UndoRecord[] = [
+      { name: '_applyChartGrouping', args: [item.getGrouping(true)] },
+      { name: '_applyChartBarDir', args: [item.getBarDir(true)] },
+    ]
+    const undoType = (one: SeriesConfig, at: number) => {
+      undo.push({ name: 'applySeriesType', args: [at, one.getType(true)] })
+    }
+    model.forEachSeries(undoType, null, true)
+    undo.push({ name: '_applyChartType', args: [item.getType(true)] })
+    return undo
+  },
+}
+
+/** The colour of one series; of a pie, that of one slice. */
+const setOneColor: ChartCommand = {
+  apply(model, index, color) {
+    if (isNumber(index)) colorCommand(model).command.apply(model, index, color)
+  },
+  invert(model, index) {
+    if (!isNumber(index)) return []
+    const { name, command } = colorCommand(model)
+    return [command.invert(model, index)].flat().map(record => ({ ...record, name }))
+  },
+}
+
+function colorCommand(model: ChartModel): { name: string; command: ChartCommand } {
+  return model.ensureChart().getType() === CHART_TYPE.PIE
+    ? { name: '_applyPieColor', command: setPieColor }
+    : { name: '_applySeriesColor', command: setSeriesColor }
+}
+
+const chartCommands: Readonly<Record<string, ChartCommand>> = {
+  applyChartSetting: setChartSetting,
+  _applyChartType: set(chart, 'chartType'),
+  _applyChartBarDir: set(chart, 'barDir'),
+  _applyChartGrouping: set(chart, 'grouping'),
+  applyChartBackgroundColor: set(chart, 'backgroundColor'),
+  applyChartBlankAs: setBlankAs,
+  applyChartShowBlank: rephrase('applyChartBlankAs', setBlankAs, shown => [
+    shown === true ? BLANK_AS.SPAN : BLANK_AS.GAP,
+  ]),
+  applyGlobalFontFamily: set(model => model.ensureGlobalTextStyle(), 'fontFamily'),
+  applyUseColumnHeader: set(plotArea, 'useColumnHeader'),
+  applyUseRowHeader: set(plotArea, 'useRowHeader'),
+
+  applyPieHoleSize: set(pie, 'holeSize'),
+  applyPieBorderColor: set(pie, 'pieBorderColor'),
+  applyPieLabelDisplay: setPieLabelDisplay,
+  applyPieLabelFontFamily: set(pieText, 'fontFamily'),
+  applyPieLabelFontSize: set(pieText, 'fontSize'),
+  applyPieLabelBold: set(pieText, 'bold'),
+  applyPieLabelItalic: set(pieText, 'italic'),
+  applyPieLabelColor: set(pieText, 'color'),
+
+  applyTitleText: setOfTitle(title, 'text'),
+  applyTitleFontFamily: setOfTitle(titleText, 'fontFamily'),
+  applyTitleFontSize: setOfTitle(titleText, 'fontSize'),
+  applyTitleBold: setOfTitle(titleText, 'bold'),
+  applyTitleItalic: setOfTitle(titleText, 'italic'),
+  applyTitleColor: setOfTitle(titleText, 'color'),
+
+  applySeriesType: setOfSeries(series, 'type'),
+  applySeriesColor: setOneColor,
+  _applySeriesColor: setSeriesColor,
+  _applyPieColor: setPieColor,
+  applySeriesRightAxis: setOfSeries(series, 'axis2'),
+  applySeriesSmooth: setOfSeries(series, 'smooth'),
+  applySeriesOpacity: setOfSeries(series, 'opacity'),
+  applySeriesLineType: setOfSeries(seriesLine, 'type'),
+  applySeriesLineWidth: setOfSeries(seriesLine, 'width'),
+  applySeriesMarkerSymbol: setOfSeries(marker, 'symbol'),
+  applySeriesMarkerSize: setOfSeries(marker, 'size'),
+  applySeriesLabelHidden: setOfSeries(seriesLabel, 'hidden'),
+  applySeriesLabelPosition: setOfSeries(seriesLabel, 'position'),
+  applySeriesLabelFontFamily: setOfSeries(seriesText, 'fontFamily'),
+  applySeriesLabelFontSize: setOfSeries(seriesText, 'fontSize'),
+  applySeriesLabelItalic: setOfSeries(seriesText, 'italic'),
+  applySeriesLabelBold: setOfSeries(seriesText, 'bold'),
+  applySeriesLabelColor: setOfSeries(seriesText, 'color'),
+
+  applyLegendHidden: set(legend, 'hidden'),
+  applyLegendPosition: setLegendPosition,
+  applyLegendFontFamily: set(legendText, 'fontFamily'),
+  applyLegendFontSize: set(legendText, 'fontSize'),
+  applyLegendItalic: set(legendText, 'italic'),
+  applyLegendBold: set(legendText, 'bold'),
+  applyLegendColor: set(legendText, 'color'),
+
+  applyAxisTickNumber: setOfAxis(axis, 'tickNumber'),
+  applyAxisTreatAsText: setOfAxis(axis, 'treatAsText'),
+  applyAxisScalingMin: setOfAxis(scaling, 'min'),
+  applyAxisScalingMax: setOfAxis(scaling, 'max'),
+  applyAxisScalingOrientation: setOrientation,
+  applyAxisScalingRevert: rephrase(
+    'applyAxisScalingOrientation',
+    setOrientation,
+    (key, reversed) => [key, reversed ? ORIENTATION.REVERSE : ORIENTATION.SEQUENCE],
+  ),
+  applyAxisScalingLogBase: setLogBase,
+  applyAxisScalingLog: rephrase('applyAxisScalingLogBase', setLogBase, (key, logarithmic) => [
+    key,
+    logarithmic ? 10 : null,
+  ]),
+  applyAxisGridHidden: setOfAxis(gridLines, 'hidden'),
+  applyAxisGridColor: setOfAxis(gridLines, 'color'),
+  applyAxisLabelHidden: setOfAxis(axisLabel, 'hidden'),
+  applyAxisLabelRotate: setOfAxis(axisLabel, 'rotate'),
+  applyAxisLabelFontFamily: setOfAxis(axisText, 'fontFamily'),
+  applyAxisLabelFontSize: setOfAxis(axisText, 'fontSize'),
+  applyAxisLabelItalic: setOfAxis(axisText, 'italic'),
+  applyAxisLabelBold: setOfAxis(axisText, 'bold'),
+  applyAxisLabelColor: setOfAxis(axisText, 'color'),
+
+  applyPlotAreaLayoutEnabled: setLayoutEnabled,
+  applyPlotAreaLeft: set(layout, 'left'),
+  applyPlotAreaTop: set(layout, 'top'),
+  applyPlotAreaRight: set(layout, 'right'),
+  applyPlotAreaBottom: set(layout, 'bottom'),
+}
+
+/** Whether a text can name a command: any operation of a model that begins with "apply". */
+export function isCommandName(name: unknown): name is string {
+  return typeof name === 'string' && name !== 'apply' && /^_?apply/.test(name)
+}
+
+export function inverseName(name: string): string {
+  return name.replace('apply', 'invert')
+}
+
+/** Makes each command an operation of the model, with the operation that gives what undoes it. */
+export function installCommands(prototype: ChartModel): void {
+  for (const [name, command] of Object.entries(chartCommands)) {
+    Object.defineProperties(prototype, {
+      [name]: {
+        value(this: ChartModel, ...args: unknown[]) {
+          command.apply(this, ...args)
+        },
+      },
+      [inverseName(name)]: {
+        value(this: ChartModel, ...args: unknown[]) {
+          return command.invert(this, ...args)
+        },
+      },
+    })
+  }
+}

@@ -1,0 +1,125 @@
+import type { AxisConfig } from '../config/axis.ts'
+import type { SeriesConfig } from '../config/series.ts'
+import type { TitleConfig } from '../config/title.ts'
+import { GROUPING } from '../config/vocabulary.ts'
+import type { FormatAxis } from '../model.ts'
+import { getFontHeight, PLOT_STYLE } from '../plot-style.ts'
+import { isEmpty } from '../values.ts'
+import {
+  ChartOptionConverter,
+  type ChartOptions,
+  type Options,
+  type PreparedSeries,
+} from './converter.ts'
+import { toTextOptions } from './text-style.ts'
+
+/** How far an axis' title and labels stand off: beside the plot area they need more room than below. */
+export const BESIDE = { nameGap: 56, margin: 12 } as const
+export const BELOW = { nameGap: 28, margin: 4 } as const
+type AxisGaps = typeof BESIDE | typeof BELOW
+
+/** Charts with an axis of categories and up to two axes of values. */
+export abstract class AxisChartOptionConverter extends ChartOptionConverter {
+  override convert(width?: number, height?: number): ChartOptions {
+    return { ...super.convert(width, height), grid: this.convertGrid(), ...this.convertAxes() }
+  }
+
+  protected convertAxes(): { xAxis: unknown; yAxis: unknown } {
+    return { xAxis: this.convertCategoryAxis(BELOW), yAxis: this.convertValueAxes(BESIDE) }
+  }
+
+  protected convertCategoryAxis(gaps: AxisGaps): Options {
+    const axis = this.model.ensureXAxis()
+    return {
+      type: 'category',
+      data: this.categories,
+      inverse: axis.ensureScaling().getRevert(),
+      ...convertAxis(axis, gaps),
+    }
+  }
+
+  /** Both, so that a series names the second one by its place; one without series is not shown. */
+  protected convertValueAxes(gaps: AxisGaps): Options[] {
+    const bias = this.model.calcAxisBias()
+    return [
+      bias <= 0 ? this.convertValueAxis(this.model.ensureYAxis(), gaps, 'y1') : { show: false },
+      bias >= 0 ? this.convertValueAxis(this.model.ensureYAxis2(), gaps, 'y2') : { show: false },
+    ]
+  }
+
+  protected convertValueAxis(axis: AxisConfig, gaps: AxisGaps, key: FormatAxis): Options {
+    const scaling = axis.ensureScaling()
+    const isStandard = this.model.ensureChart().getGrouping() === GROUPING.STANDARD
+    const common = convertAxis(axis, gaps)
+    const formatter = (value: unknown) => this.format(value, key)
+    return {
+      splitNumber: axis.getTickNumber(),
+      scale: true,
+      ...common,
+      axisLabel: common.axisLabel.show ? { ...common.axisLabel, formatter } : common.axisLabel,
+      type: scaling.getLog() && isStandard ? 'log' : 'value',
+      min: scaling.getMin(),
+      max: scaling.getMax(),
+    }
+  }
+
+  protected override convertSeries(series: PreparedSeries, config: SeriesConfig): Options {
+    const options = super.convertSeries(series, config)
+    return config.getRightAxis() ? { ...options, [this.valueAxisIndex]: 1 } : options
+  }
+
+  /** The option by which a series names its value axis. */
+  protected get valueAxisIndex(): 'xAxisIndex' | 'yAxisIndex' {
+    return 'yAxisIndex'
+  }
+
+  private convertGrid(): Options {
+    const { bound, model } = this
+    const bias = model.calcAxisBias()
+    const left = bias <= 0 ? this.getTitleRoom(model.ensureYAxis().ensureTitle()) : 0
+    const right = bias >= 0 ? this.getTitleRoom(model.ensureYAxis2().ensureTitle()) : 0
+    return {
+      containLabel: true,
+      top: bound.top,
+      left: bound.left + left,
+      right: bound.right + right,
+      bottom: bound.bottom + this.getTitleRoom(model.ensureXAxis().ensureTitle()),
+    }
+  }
+
+  /** A hidden title keeps its room. */
+  private getTitleRoom(title: TitleConfig): number {
+    if (isEmpty(title.getText())) return 0
+    const ownSize = title.ensureTextStyle().getFontSize()
+    const fontSize = ownSize || this.model.ensureGlobalTextStyle().getFontSize()
+    return getFontHeight(fontSize) + PLOT_STYLE.plotGap
+  }
+}
+
+function convertAxis(axis: AxisConfig, { nameGap, margin }: AxisGaps) {
+  const label = axis.ensureLabel()
+  const gridLines = axis.ensureMajorGridLines()
+  const title = axis.ensureTitle()
+  const hasTitle = !title.getHidden() && !isEmpty(title.getText())
+  return {
+    axisLine: { show: false },
+    axisTick: { show: false },
+    axisLabel: label.getHidden()
+      ? { show: false }
+      : {
+          show: true,
+          rotate: label.getRotate(),
+          margin,
+          ...toTextOptions(label.ensureTextStyle()),
+        },
+    splitLine: {
+      lineStyle: { color: gridLines.getHidden() ? 'transparent' : gridLines.getColor() },
+    },
+    ...(hasTitle && {
+      name: title.getText(),
+      nameTextStyle: toTextOptions(title.ensureTextStyle()),
+      nameLocation: 'center',
+      nameGap,
+    }),
+  }
+}

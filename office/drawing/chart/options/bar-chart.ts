@@ -1,0 +1,35 @@
+import type { SeriesConfig } from '../config/series.ts'
+import { DIRECTION, type LabelPosition } from '../config/vocabulary.ts'
+import { BELOW, BESIDE } from './axis-chart.ts'
+import type { Options, PreparedSeries } from './converter.ts'
+import { StackableChartOptionConverter } from './stackable-chart.ts'
+
+export class BarChartOptionConverter extends StackableChartOptionConverter {
+  private get isUpright(): boolean {
+    return this.model.ensureChart().getBarDir() === DIRECTION.COL
+  }
+
+  protected override convertAxes(): { xAxis: unknown; yAxis: unknown } {
+    if (this.isUpright) return super.convertAxes()
+    return { xAxis: this.convertValueAxes(BELOW), yAxis: this.convertCategoryAxis(BESIDE) }
+  }
+
+  protected override convertSeries(series: PreparedSeries, config: SeriesConfig): Options {
+    return { ...super.convertSeries(series, config), type: 'bar' }
+  }
+
+  protected override get valueAxisIndex(): 'xAxisIndex' | 'yAxisIndex' {
+    return this.isUpright ? 'yAxisIndex' : 'xAxisIndex'
+  }
+
+  protected override getLabelPosition(position: LabelPosition): string {
+    return getBarLabelPosition(position, this.isUpright)
+  }
+}
+
+export function getBarLabelPosition(position: LabelPosition, isUpright: boolean): string {
+  if (position === 'inCenter') return 'inside'
+  if (position === 'inBase') return isUpright ? 'insideBottom' : 'insideLeft'
+  if (position === 'inEnd') return isUpright ? 'insideTop' : 'insideRight'
+  return isUpright ? 'top' : 'right'
+}

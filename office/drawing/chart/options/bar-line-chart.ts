@@ -1,0 +1,30 @@
+import type { SeriesConfig } from '../config/series.ts'
+import { CHART_TYPE, DIRECTION, type LabelPosition } from '../config/vocabulary.ts'
+import { AxisChartOptionConverter } from './axis-chart.ts'
+import { getBarLabelPosition } from './bar-chart.ts'
+import type { Options, PreparedSeries } from './converter.ts'
+import { getLineOptions } from './line-chart.ts'
+import { getMarkerIcon } from './marker.ts'
+
+/**
+ * Bars and lines in one chart. A series that stores no type is drawn as a line, while its label and
+ * its legend entry follow the default type, which is the bar.
+ */
+export class BarLineChartOptionConverter extends AxisChartOptionConverter {
+  protected override convertSeries(series: PreparedSeries, config: SeriesConfig): Options {
+    const options = super.convertSeries(series, config)
+    return config.getType(true) === CHART_TYPE.BAR
+      ? { ...options, type: 'bar' }
+      : { ...options, ...getLineOptions(config, this.model.ensurePlotArea()) }
+  }
+
+  protected override getLabelPosition(position: LabelPosition, config: SeriesConfig): string {
+    if (config.getType() !== CHART_TYPE.BAR) return super.getLabelPosition(position, config)
+    return getBarLabelPosition(position, this.model.ensureChart().getBarDir() === DIRECTION.COL)
+  }
+
+  protected override getLegendIcon(position: number): string {
+    const series = this.getSeriesConfig(position)
+    return series.getType() === CHART_TYPE.LINE ? getMarkerIcon(series) : 'rect'
+  }
+}

@@ -1,0 +1,24 @@
+import type { SeriesConfig } from '../config/series.ts'
+import { MARKER_SYMBOL } from '../config/vocabulary.ts'
+
+/** One transparent pixel: with "none" the library would show no labels either. */
+const NO_SYMBOL =
+  'image://data:image/png;base64,iVBORw0KGgoAAAANSUhEUgAAAAEAAAABCAQAAAC1HAwCAAAAC0lEQVR42mNkYAAAAAYAAjCB0C8AAAAASUVORK5CYII='
+
+const markers: ReadonlyMap<string, { readonly symbol: string; readonly icon: string }> = new Map([
+  [MARKER_SYMBOL.CIRCLE, { symbol: 'circle', icon: 'circle' }],
+  [MARKER_SYMBOL.DIAMOND, { symbol: 'diamond', icon: 'diamond' }],
+  [MARKER_SYMBOL.TRIANGLE, { symbol: 'triangle', icon: 'triangle' }],
+  [MARKER_SYMBOL.SQUARE, { symbol: 'rect', icon: 'rect' }],
+  [MARKER_SYMBOL.NONE, { symbol: NO_SYMBOL, icon: 'line' }],
+])
+
+export function getMarkerSymbol(series: SeriesConfig): { symbol: string; symbolSize: number } {
+  const marker = series.ensureMarker()
+  const symbol = markers.get(marker.getSymbol())?.symbol ?? 'circle'
+  return { symbol, symbolSize: marker.getSize() }
+}
+
+export function getMarkerIcon(series: SeriesConfig): string {
+  return markers.get(series.ensureMarker().getSymbol())?.icon ?? 'line'
+}

@@ -1,0 +1,85 @@
+import { parseHexColor } from '../colors.ts'
+import type { LabelConfig } from '../config/label.ts'
+import { paletteColor } from '../config/palette.ts'
+import type { CellValue } from '../data-table.ts'
+import { ensureString } from '../values.ts'
+import { ChartOptionConverter, emphasis, type Options, type ShownValue } from './converter.ts'
+import { addNamePrefix, removeNamePrefix } from './name-prefix.ts'
+import { toTextOptions } from './text-style.ts'
+import { toTooltipMarkup } from './tooltip.ts'
+
+/** The first series as slices, one for each category; the settings are always those of series 0. */
+export class PieChartOptionConverter extends ChartOptionConverter {
+  override initData(): void {
+    super.initData()
+    this.series = this.series.slice(0, 1)
+  }
+
+  protected override prepareCategories(labels: readonly CellValue[]): string[] {
+    return labels.map((label, position) => addNamePrefix(ensureString(label), position))
+  }
+
+  /** A slice has no sign. */
+  protected override prepareValues(values: readonly CellValue[]): unknown[] {
+    return values.map((value, position) => ({
+      name: this.categories[position],
+      value: value === null ? null : Math.abs(Number(value)),
+    }))
+  }
+
+  protected override convertAllSeries(): Options[] {
+    const { bound, width, height, model } = this
+    const settings = model.ensurePieSeries()
+    const plotWidth = width - bound.left - bound.right
+    const plotHeight = height - bound.top - bound.bottom
+    const radius = Math.max(Math.min(plotWidth, plotHeight) / 2, 0)
+    const hole = (settings.getPieHoleSize() / 100) * radius
+    return [
+      {
+        type: 'pie',
+        data: this.series[0]?.data ?? [],
+        emphasis,
+        selectedMode: false,
+        center: [bound.left + plotWidth / 2, bound.top + plotHeight / 2],
+        radius: [hole, radius],
+        itemStyle: { borderColor: parseHexColor(settings.getPieBorderColor()) },
+        tooltip: { formatter: (slice: ShownValue) => this.getSliceTooltip(slice) },
+        label: this.convertSliceLabel(settings.ensureLabel()),
+      },
+    ]
+  }
+
+  protected override getColors(): string[] {
+    return this.categoryIndexes.map(index => this.getColor(index))
+  }
+
+  protected override getLegendNames(): string[] {
+    return this.categories.map(ensureString)
+  }
+
+  private convertSliceLabel(label: LabelConfig): Options {
+    const showCat = label.getShowCat()
+    const showVal = label.getShowVal()
+    const showPercent = label.getShowPercent()
+    const formatter = ({ name, value, percent }: ShownValue) => {
+      const parts: string[] = []
+      if (showCat) parts.push(removeNamePrefix(name))
+      if (showVal) parts.push(this.format(value, 'y1'))
+      if (showPercent) parts.push(parts.length ? `(${percent}%)` : `${percent}%`)
+      return parts.join(' ')
+    }
+    const show = showCat || showVal || showPercent
+    return { ...toTextOptions(label.ensureTextStyle()), show, formatter }
+  }
+
+  private getSliceTooltip({ name, value, color, dataIndex }: ShownValue): string {
+    const index = this.categoryIndexes[dataIndex] ?? 0
+    return toTooltipMarkup({
+      category: removeNamePrefix(name),
+      series: '',
+      value: this.format(value, 'y1'),
+      color,
+      paletteColor: paletteColor(this.model.getSeriesThemeColors(), index),
+    })
+  }
+}

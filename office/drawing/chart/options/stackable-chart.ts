@@ -1,0 +1,31 @@
+import type { SeriesConfig } from '../config/series.ts'
+import { GROUPING } from '../config/vocabulary.ts'
+import type { CellValue } from '../data-table.ts'
+import { isNumber } from '../values.ts'
+import { AxisChartOptionConverter } from './axis-chart.ts'
+import type { Options, PreparedSeries } from './converter.ts'
+
+/** Charts whose series may stand on each other. */
+export abstract class StackableChartOptionConverter extends AxisChartOptionConverter {
+  protected get isStacked(): boolean {
+    return this.model.ensureChart().getGrouping() === GROUPING.STACKED
+  }
+
+  /** A gap in a stack would let the series above it fall. */
+  protected override prepareValues(values: readonly CellValue[]): unknown[] {
+    const missing = this.isStacked ? 0 : null
+    return values.map(value => (isNumber(value) ? value : missing))
+  }
+
+  protected override convertValueAxis(
+    ...args: Parameters<AxisChartOptionConverter['convertValueAxis']>
+  ): Options {
+    const options = super.convertValueAxis(...args)
+    return this.isStacked ? { ...options, scale: false } : options
+  }
+
+  protected override convertSeries(series: PreparedSeries, config: SeriesConfig): Options {
+    const options = super.convertSeries(series, config)
+    return this.isStacked ? { ...options, stack: config.getRightAxis() ? 's0' : 's1' } : options
+  }
+}

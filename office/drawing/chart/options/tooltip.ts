@@ -1,0 +1,35 @@
+import { escape as escapeMarkup } from 'es-toolkit'
+import { isPlainColor } from '../colors.ts'
+
+export const tooltipOptions = {
+  show: true,
+  position: 'top',
+  transitionDuration: 0,
+  padding: [4, 12],
+  backgroundColor: '#606264',
+  borderWidth: 1,
+  borderColor: '#FFF',
+  extraCssText: 'box-shadow: 0 1px 4px rgba(0,0,0,0.1); border-radius: 3px;',
+} as const
+
+interface TooltipContent {
+  readonly category: string
+  readonly series: string
+  readonly value: string
+  /** as the file gives it */
+  readonly color: unknown
+  /** drawn where `color` is more than a colour */
+  readonly paletteColor: string
+}
+
+/** The tooltip's markup, in which every text comes from the file. */
+export function toTooltipMarkup(content: TooltipContent): string {
+  const { category, series, value, color, paletteColor } = content
+  const heading = category
+    ? `<span class="orli-o-chart-tooltip-category">${escapeMarkup(category)}</span><br>`
+    : ''
+  const iconColor = isPlainColor(color) ? color : paletteColor
+  const icon = `<span class="orli-o-chart-tooltip-icon" style="background-color:${iconColor}"></span>`
+  const name = series ? `${escapeMarkup(series)}: ` : ''
+  return `${heading}${icon}<span class="orli-o-chart-tooltip-series">${name}${escapeMarkup(value)}</span>`
+}

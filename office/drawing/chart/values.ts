@@ -1,0 +1,40 @@
+export function isDefined<T>(value: T): value is NonNullable<T> {
+  return value !== null && value !== undefined
+}
+
+export function isEmpty(value: unknown): value is null | undefined | '' {
+  return !isDefined(value) || value === ''
+}
+
+export function isFunction(value: unknown): value is (...args: never[]) => unknown {
+  return typeof value === 'function'
+}
+
+/** Finite numbers only; a text is never a number, whatever it reads. */
+export function isNumber(value: unknown): value is number {
+  return Number.isFinite(value)
+}
+
+export function isString(value: unknown): value is string {
+  return typeof value === 'string'
+}
+
+export function ensureString(value: unknown): string {
+  return isDefined(value) ? String(value) : ''
+}
+
+/** Drops the missing entries at the end: of the list itself, or of a copy where one is asked for. */
+export function trimArray<T>(list: T[], copyFirst = false): T[] {
+  let length = list.length
+  while (length > 0 && !isDefined(list[length - 1])) length--
+  if (length === list.length) return list
+  if (copyFirst) return list.slice(0, length)
+  list.length = length
+  return list
+}
+
+export type JsonRecord = Readonly<Record<string, unknown>>
+
+export function isRecord(value: unknown): value is JsonRecord {
+  return typeof value === 'object' && value !== null && !Array.isArray(value)
+}

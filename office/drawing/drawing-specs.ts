@@ -1,0 +1,223 @@
+import type { RenderAttrs, RenderSlot, RenderStructure } from '#office/model/dom/render-spec.ts'
+import type { DrawnPath } from './geometry/shape-geometry.ts'
+
+/** SVG presentation attributes by name. */
+type Attrs = Readonly<Record<string, unknown>>
+type MutableAttrs = Record<string, unknown>
+
+type Path = Pick<DrawnPath, 'define'> & Partial<DrawnPath>
+
+interface Size {
+  readonly width: number
+  readonly height: number
+}
+
+/** A tag, its attributes and its children. */
+type Structure = RenderStructure
+
+const element = (...spec: [string, ...RenderSlot[]]): Structure => spec
+
+/** Whole pixels, at least one. */
+const frameLength = (length: number) => `${Math.ceil(length) || 1}px`
+
+const without = (attrs: Attrs, ...keys: readonly string[]): MutableAttrs =>
+  Object.fromEntries(Object.entries(attrs).filter(([key]) => !keys.includes(key)))
+
+const sizeAttrs = ({ width, height }: Size) => ({
+  width: String(Math.abs(width)),
+  height: String(Math.abs(height)),
+})
+
+const stretchedImage = (size: Size): Structure =>
+  element('image', { preserveAspectRatio: 'none', x: '0', y: '0', ...sizeAttrs(size) })
+
+/** Thin lines are hard to hit: the invisible copy that takes the pointer is at least this wide. */
+const TRIGGER_WIDTH = 10
+
+function isAttrs(slot: RenderSlot): slot is RenderAttrs {
+  return (
+    typeof slot === 'object' && slot !== null && !Array.isArray(slot) && !(slot instanceof Node)
+  )
+}
+
+/** The render specs of all that a drawing's box shows. */
+export class DrawingSpecFactory {
+  createSvg(width: number, height: number, ...children: readonly RenderSlot[]): Structure {
+    return element(
+      'svg',
+      {
+        'pointer-events': 'none',
+        fill: 'none',
+        stroke: 'none',
+        'fill-rule': 'evenodd',
+        overflow: 'visible',
+        width: frameLength(width),
+        height: frameLength(height),
+        inline_style: { position: 'absolute' },
+      },
+      ...children,
+    )
+  }
+
+  createGroup(...children: readonly RenderSlot[]): Structure {
+    return element('g', ...children)
+  }
+
+  createGroupWithAttrs(attrs: Attrs = {}, ...children: readonly RenderSlot[]): Structure {
+    return element('g', attrs, ...children)
+  }
+
+  /** The caller sets the picture's source later. */
+  createChartGroup(_fileId: string, size: Size): Structure {
+    return this.createGroup(stretchedImage(size))
+  }
+
+  setupDefaultPathAttrs(attrs: MutableAttrs, define: string): MutableAttrs {
+    attrs.d = define
+    return attrs
+  }
+
+  makePathAttrs(attrs: Attrs, define: string): MutableAttrs {
+    return this.setupDefaultPathAttrs({ ...attrs }, define)
+  }
+
+  /** One element for each path that has anything to draw. */
+  createPathsGroup(
+    attrs: Attrs,
+    paths: readonly Path[],
+    makeAttrs: (attrs: Attrs, path: Path) => Attrs,
+    groupAttrs?: Attrs,
+  ): Structure {
+    const drawn = paths.filter(path => path.define)
+    return this.createGroupWithAttrs(
+      groupAttrs,
+      ...drawn.map(path => element('path', makeAttrs(attrs, path))),
+    )
+  }
+
+  /** Invisible copies of the paths that take the pointer, which everything else lets through. */
+  createTriggerGroup(attrs: Attrs, paths: readonly Path[]): Structure {
+    const given = Number.parseInt(String(attrs['stroke-width']), 10) || 0
+    const makeAttrs = (own: Attrs, path: Path) => ({
+      ...this.makePathAttrs(without(own, 'stroke-dasharray'), path.define),
+      class: 'orli-o-slide-pm-svg-element-trigger',
+      fill: path.fill === 'none' ? 'none' : '#000000',
+      'fill-opacity': '0',
+      stroke: '#000000',
+      'stroke-opacity': '0',
+      'stroke-width': Math.max(TRIGGER_WIDTH, given),
+    })
+    return this.createPathsGroup(attrs, paths, makeAttrs, { 'pointer-events': 'visiblePainted' })
+  }
+
+  createPatternGroup(id: string | null | undefined, _fill: unknown, size: Size): Structure {
+    if (!id) return this.createGroup()
+    const attrs = {
+      id,
+      patternUnits: 'userSpaceOnUse',
+      patternContentUnits: 'userSpaceOnUse',
+      ...sizeAttrs(size),
+    }
+    return this.createGroup(element('pattern', attrs, stretchedImage(size)))
+  }
+
+  createShapeGroup(
+    attrs: Attrs,
+    paths: readonly Path[],
+    groupAttrs?: Attrs,
+    patternId?: string | null,
+  ): Structure {
+    const makeAttrs = (own: Attrs, path: Path) => {
+      const result = this.makePathAttrs(own, path.define)
+      const fill = patternId ? `url(#${patternId})` : path.color
+      if (fill) result.fill = fill
+      if (path.stroke === false) result.stroke = 'none'
+      return result
+    }
+    return this.createPathsGroup(attrs, paths, makeAttrs, groupAttrs)
+  }
+
+  /** Drawn only for strokes that name their own type. */
+  createShapeStrokeGroup(attrs: Attrs, paths: readonly Path[]): Structure {
+    return 'stroke-type' in attrs ? this.createStrokeGroup(attrs, paths) : this.createGroup()
+  }
+
+  createStrokeGroup(attrs: Attrs, paths: readonly Path[]): Structure {
+    return this.createLineGroup(without(attrs, 'fill', 'fill-opacity'), paths)
+  }
+
+  createLineGroup(attrs: Attrs, paths: readonly Path[]): Structure {
+    return this.createPathsGroup(attrs, paths, (own, path) => this.makePathAttrs(own, path.define))
+  }
+
+  /** Arrow heads have their line's colour and, however it is dashed, a solid edge. */
+  createArrowGroup(attrs: Attrs, paths: readonly Path[]): Structure {
+    const solid = without(attrs, 'stroke-dasharray')
+    const makeAttrs = (own: Attrs, path: Path) => ({
+      ...this.makePathAttrs(own, path.define),
+      fill: path.color ?? own.stroke,
+      'fill-opacity': own['stroke-opacity'],
+      'stroke-miterlimit': 10,
+    })
+    return this.createPathsGroup(solid, paths, makeAttrs)
+  }
+
+  /** The caller sets its size. */
+  createHighlightRect(): Structure {
+    return element('rect', { rx: 1, ry: 1, fill: 'none', stroke: '#000000', 'stroke-width': 3 })
+  }
+
+  createHighlightRectGroup(): Structure {
+    return this.createGroup(this.createHighlightRect())
+  }
+
+  createDiv(...children: readonly RenderSlot[]): Structure {
+    return element('div', { inline_style: { position: 'absolute' } }, ...children)
+  }
+
+  /** Without a size of its own; attributes may stand before the children. */
+  createNodeDiv(className: string, ...slots: readonly RenderSlot[]): Structure {
+    const [first, ...rest] = slots
+    const given: RenderAttrs = isAttrs(first) ? first : {}
+    const attrs = {
+      class: className,
+      ...given,
+      inline_style: {
+        position: 'absolute',
+        width: '0px',
+        height: '0px',
+        ...(given.inline_style as object | undefined),
+      },
+    }
+    return element('div', attrs, ...(isAttrs(first) ? rest : slots))
+  }
+
+  createInstanceTextDiv({ width }: Size, ...children: readonly RenderSlot[]): Structure {
+    const inline_style = { visibility: 'hidden', position: 'absolute', width: `${width}px` }
+    return element('div', { inline_style }, ...children)
+  }
+
+  createTriggerDiv(
+    { width, height }: Size,
+    style: Attrs = {},
+    ...children: readonly RenderSlot[]
+  ): Structure {
+    const inline_style = {
+      visibility: 'hidden',
+      position: 'absolute',
+      width: `${width}px`,
+      height: `${height}px`,
+      ...style,
+    }
+    return element('div', { inline_style }, ...children)
+  }
+
+  createIndicatorWrapper(left?: number, top?: number): Structure {
+    return element('div', {
+      class: 'DocEngine-non-printable orli-o-pm-plugin-indicator-wrapper',
+      inline_style: { position: 'absolute', left: `${left || 0}px`, top: `${top || 0}px` },
+    })
+  }
+}
+
+export const drawingSpecs = new DrawingSpecFactory()

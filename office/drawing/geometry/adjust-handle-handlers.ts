@@ -1,0 +1,462 @@
+import type { AdjustHandler } from './adjust-handles.ts'
+import { FULL_TURN, type GeometryData, HALF_TURN, toRadians } from './guides.ts'
+
+/** The pointer's place, and the shape before the drag. */
+interface Drag {
+  readonly x: number
+  readonly y: number
+  readonly w: number
+  readonly h: number
+  /** the shorter side */
+  readonly ss: number
+  readonly data: Readonly<GeometryData>
+}
+
+type Measure = (drag: Drag) => number
+
+/** A number, or the name of a guide or adjust value that holds it. */
+type Bound = number | string | Measure
+
+const toAngle = (radians: number) => (HALF_TURN * radians) / Math.PI
+
+const readBound = (bound: Bound, drag: Drag): number => {
+  if (typeof bound === 'number') return bound
+  return typeof bound === 'string' ? (drag.data[bound] ?? NaN) : bound(drag)
+}
+
+/**
+ * Writes one adjust value, held between two bounds; the lower one wins where they cross. Where the
+ * pointer gives no number (in the very centre, or in a box without width), the value stays.
+ */
+function sets(name: string, measure: Measure, min?: Bound, max?: Bound): AdjustHandler {
+  return (x, y, data) => {
+    const { w = 0, h = 0 } = data
+    const drag: Drag = { x, y, w, h, ss: Math.min(w, h), data }
+    let value = measure(drag)
+    if (max !== undefined) value = Math.min(readBound(max, drag), value)
+    if (min !== undefined) value = Math.max(readBound(min, drag), value)
+    if (Number.isFinite(value)) data[name] = value
+  }
+}
+
+const all =
+  (...handlers: readonly AdjustHandler[]): AdjustHandler =>
+  (x, y, data) => {
+    for (const handler of handlers) handler(x, y, data)
+  }
+
+// Distances in 1/100000 of the shorter side.
+const left: Measure = ({ x, ss }) => (100000 * x) / ss
+const right: Measure = ({ x, w, ss }) => (100000 * (w - x)) / ss
+const top: Measure = ({ y, ss }) => (100000 * y) / ss
+const bottom: Measure = ({ y, h, ss }) => (100000 * (h - y)) / ss
+const leftOfCentre: Measure = ({ x, w, ss }) => (100000 * (w / 2 - x)) / ss
+const aboveCentre: Measure = ({ y, h, ss }) => (100000 * (h / 2 - y)) / ss
+
+// Distances in 1/100000 of the width or the height.
+const leftOfWidth: Measure = ({ x, w }) => (100000 * x) / w
+const rightOfWidth: Measure = ({ x, w }) => (100000 * (w - x)) / w
+const topOfHeight: Measure = ({ y, h }) => (100000 * y) / h
+const bottomOfHeight: Measure = ({ y, h }) => (100000 * (h - y)) / h
+const fromCentreOfWidth: Measure = ({ x, w }) => (100000 * (x - w / 2)) / w
+const fromCentreOfHeight: Measure = ({ y, h }) => (100000 * (y - h / 2)) / h
+/** The part of the width, or height, that lies between the pointer and its mirror image. */
+const spanOfWidth: Measure = ({ x, w }) => (200000 * (w / 2 - x)) / w
+const spanOfHeight: Measure = ({ y, h }) => (200000 * (h / 2 - y)) / h
+
+const times =
+  (factor: number, measure: Measure): Measure =>
+  drag =>
+    factor * measure(drag)
+
+/** The pointer's direction from the centre, in 1/60000 degree, in [0, 21600000). */
+export function handleAngle(x: number, y: number, data: Readonly<GeometryData>): number {
+  const dx = x - data.w! / 2
+  const dy = y - data.h! / 2
+  const angle = Math.round(toAngle(Math.atan(dy / dx)))
+  if (dx < 0) return angle + HALF_TURN
+  return (dy < 0 ? angle + FULL_TURN : angle) % FULL_TURN
+}
+
+const angle: Measure = ({ x, y, data }) => handleAngle(x, y, data)
+
+const OPEN = 2147483647
+const openly = (name: string, measure: Measure) => sets(name, measure, -OPEN, OPEN)
+
+/** One handle for each point of the leader: a pair of adjust values, the height first. */
+const leaderPoints = (count: number) =>
+  Array.from({ length: count }, (_, index) =>
+    all(openly(`adj${2 * index + 1}`, topOfHeight), openly(`adj${2 * index + 2}`, leftOfWidth)),
+  )
+
+const tailTip = [all(openly('adj1', fromCentreOfWidth), openly('adj2', fromCentreOfHeight))]
+const angles = [sets('adj1', angle), sets('adj2', angle)]
+const cornerInset = [sets('adj', left, 0, 50000)]
+const upperRightInset = [sets('adj', right, 0, 50000)]
+const starRadius = (centre: Measure) => [
+  sets(
+    'adj',
+    drag => {
+      const middle = centre(drag)
+      return (50000 * (middle - drag.y)) / middle
+    },
+    0,
+    50000,
+  ),
+]
+const evenStar = starRadius(({ h }) => h / 2)
+
+const rightArrow = [sets('adj1', spanOfHeight, 0, 100000), sets('adj2', right, 0, 'maxAdj2')]
+const leftArrow = [sets('adj1', spanOfHeight, 0, 100000), sets('adj2', left, 0, 'maxAdj2')]
+const upArrow = [sets('adj1', spanOfWidth, 0, 100000), sets('adj2', top, 0, 'maxAdj2')]
+
+/** The handles of an arrow callout: shaft, head's half-width, head's length, text part. */
+const calloutArrow = (across: Measure, length: Measure, textPart: Measure) => [
+  sets('adj1', times(2, across), 0, 'maxAdj1'),
+  sets('adj2', across, 0, 'maxAdj2'),
+  sets('adj3', length, 0, 'maxAdj3'),
+  sets('adj4', textPart, 0, 'maxAdj4'),
+]
+
+/**
+ * The first two handles of a curved arrow lie on its head's base, whose place depends on how far the
+ * head's arc has sunk (`depth` along the box's `side`).
+ */
+function curvedArrow(isUpright: boolean, length: Measure): AdjustHandler[] {
+  const measure = ({ x, y, w, h, ss, data }: Drag, other: 'adj1' | 'adj2') => {
+    const [position, middle, side] = isUpright ? [x, w / 2, h] : [y, h / 2, w]
+    const quarter = (ss * data[other]!) / 100000 / 4
+    const depth = Math.sqrt(side ** 2 - ((ss * data.adj3!) / 100000) ** 2) / side
+    return { fromMiddle: position - middle, quarter, depth, sunk: depth * (middle - quarter) }
+  }
+  const thickness: Measure = drag => {
+    const { fromMiddle, quarter, depth, sunk } = measure(drag, 'adj2')
+    const share = isUpright ? (3 - depth) / 4 : (-1 - depth) / 4
+    return (100000 * (fromMiddle + quarter - sunk)) / (share * drag.ss)
+  }
+  const headWidth: Measure = drag => {
+    const { fromMiddle, quarter, depth, sunk } = measure(drag, 'adj1')
+    return (100000 * (fromMiddle - quarter - sunk)) / (((-3 - depth) / 4) * drag.ss)
+  }
+  return [
+    sets('adj1', thickness, 0, 'adj2'),
+    sets('adj2', headWidth, 0, 'maxAdj2'),
+    sets('adj3', length, 0, 'maxAdj3'),
+  ]
+}
+
+/** The handle on the arrow's head: its distance from the band's middle line. */
+const circularHeadWidth: Measure = ({ x, y, data }) => {
+  const { xGp = NaN, yGp = NaN, xBp = NaN, yBp = NaN } = data
+  const half = Math.hypot(xGp - xBp, yGp - yBp) / 2
+  const middle = { x: (xGp + xBp) / 2, y: (yGp + yBp) / 2 }
+  const isOutside = (x - middle.x) * (xGp - middle.x) + (y - middle.y) * (yGp - middle.y) > 0
+  return isOutside ? (Math.hypot(x - middle.x, y - middle.y) / half) * 25000 : 0
+}
+
+const circularHeadLength: Measure = ({ x, y, w, h, data }) => {
+  const turn = toAngle(Math.atan((y - h / 2) / (x - w / 2))) - data.adj3!
+  return turn < 0 ? (turn % FULL_TURN) + FULL_TURN : turn
+}
+
+const circularInset: Measure = ({ x, y, w, h }) => {
+  const direction = Math.atan2(y - h / 2, x - w / 2)
+  const radius = Math.hypot((w / 2) * Math.cos(direction), (h / 2) * Math.sin(direction))
+  return (40000 * (radius - Math.hypot(x - w / 2, y - h / 2))) / radius
+}
+
+/** Between the pointer and an edge that other adjust values place, measured upwards. */
+const aboveEdge =
+  (edge: Measure): Measure =>
+  drag =>
+    (100000 * (edge(drag) - drag.y)) / drag.h
+
+/**
+ * By preset name, what dragging each of its handles does: every formula is the reverse of the one that
+ * places the handle. `hexagon` and `octagon` have a handle that does nothing.
+ */
+export const adjustHandleHandlers: ReadonlyMap<string, readonly AdjustHandler[]> = new Map<
+  string,
+  readonly AdjustHandler[]
+>([
+  // Lines and connectors
+  ['bentConnector3', [sets('adj1', leftOfWidth)]],
+  ['bentConnector4', [sets('adj1', leftOfWidth), sets('adj2', topOfHeight)]],
+  [
+    'bentConnector5',
+    [sets('adj1', leftOfWidth), sets('adj2', topOfHeight), sets('adj3', leftOfWidth)],
+  ],
+  ['curvedConnector3', [openly('adj1', leftOfWidth)]],
+  ['curvedConnector4', [openly('adj1', leftOfWidth), openly('adj2', topOfHeight)]],
+  [
+    'curvedConnector5',
+    [openly('adj1', leftOfWidth), openly('adj2', topOfHeight), openly('adj3', leftOfWidth)],
+  ],
+
+  // Rectangles, frames and solids
+  ['roundRect', cornerInset],
+  ['round1Rect', upperRightInset],
+  ['snip1Rect', upperRightInset],
+  ['foldedCorner', upperRightInset],
+  ...['round2SameRect', 'snip2SameRect'].map((name): [string, AdjustHandler[]] => [
+    name,
+    [sets('adj1', right, 0, 50000), sets('adj2', left, 0, 50000)],
+  ]),
+  ...['round2DiagRect', 'snip2DiagRect', 'snipRoundRect'].map((name): [string, AdjustHandler[]] => [
+    name,
+    [sets('adj1', left, 0, 50000), sets('adj2', right, 0, 50000)],
+  ]),
+  ['plaque', [sets('adj', left, 0, 100000)]],
+  ['plus', [sets('adj', left, 0, 100000)]],
+  ['bevel', cornerInset],
+  ['frame', [sets('adj1', left, 0, 50000)]],
+  ['halfFrame', [sets('adj1', top, 0, 'maxAdj1'), sets('adj2', left, 0, 'maxAdj2')]],
+  [
+    'corner',
+    [
+      sets('adj1', bottom, 0, ({ h, ss }) => (100000 * h) / ss),
+      sets('adj2', left, 0, ({ w, ss }) => (100000 * w) / ss),
+    ],
+  ],
+  ['diagStripe', [sets('adj', topOfHeight, 0, 100000)]],
+  ['cube', [sets('adj', top, 0, 100000)]],
+  ['can', [sets('adj', top, 0, 'maxAdj')]],
+
+  // Round shapes and polygons
+  ['arc', angles],
+  ['chord', angles],
+  ['pie', angles],
+  [
+    'blockArc',
+    [
+      sets('adj1', angle),
+      all(
+        sets('adj2', angle),
+        sets(
+          'adj3',
+          ({ x, y, w, h, ss }) => 50000 - (100000 * Math.hypot(x - w / 2, y - h / 2)) / ss,
+          0,
+          50000,
+        ),
+      ),
+    ],
+  ],
+  ['donut', cornerInset],
+  ['noSmoking', cornerInset],
+  ['moon', [sets('adj', leftOfWidth, 0, 87500)]],
+  ['sun', [sets('adj', leftOfWidth, 12500, 46875)]],
+  [
+    'smileyFace',
+    [sets('adj', ({ y, h }) => (100000 * (y - (16515 * h) / 21600)) / h, -4653, 4653)],
+  ],
+  [
+    'teardrop',
+    [
+      sets(
+        'adj',
+        ({ x, w }) =>
+          (100000 * (x - w / 2)) / ((w / 2) * Math.SQRT2) / Math.cos(toRadians(2700000)),
+        0,
+        200000,
+      ),
+    ],
+  ],
+  ['triangle', [sets('adj', leftOfWidth, 0, 100000)]],
+  ['parallelogram', [sets('adj', left, 0, ({ w, ss }) => (100000 * w) / ss)]],
+  ['trapezoid', [sets('adj', left, 0, ({ w, ss }) => (50000 * w) / ss)]],
+
+  // Stars
+  ...['star4', 'star6', 'star8', 'star10', 'star12', 'star16', 'star24', 'star32'].map(
+    (name): [string, AdjustHandler[]] => [name, evenStar],
+  ),
+  // Their centre lies below the box's: by their default vertical stretch, whatever the shape's own.
+  ['star5', starRadius(({ h }) => (1.10557 * h) / 2)],
+  ['star7', starRadius(({ h }) => (1.0521 * h) / 2)],
+
+  // Arrows
+  ['rightArrow', rightArrow],
+  ['notchedRightArrow', rightArrow],
+  ['stripedRightArrow', rightArrow],
+  ['leftArrow', leftArrow],
+  ['leftRightArrow', leftArrow],
+  ['upArrow', upArrow],
+  ['upDownArrow', upArrow],
+  ['downArrow', [sets('adj1', spanOfWidth, 0, 100000), sets('adj2', bottom, 0, 'maxAdj2')]],
+  ['homePlate', [sets('adj', right, 0, 'maxAdj')]],
+  ['chevron', [sets('adj', right, 0, 'maxAdj')]],
+  [
+    'bentArrow',
+    [
+      sets('adj1', left, 0, 'maxAdj1'),
+      sets('adj2', times(0.5, top), 0, 50000),
+      sets('adj3', right, 0, 50000),
+      sets('adj4', left, 0, 'maxAdj4'),
+    ],
+  ],
+  [
+    'bentUpArrow',
+    [
+      sets('adj1', bottom, 0, 50000),
+      sets('adj2', times(0.5, right), 0, 50000),
+      sets('adj3', top, 0, 50000),
+    ],
+  ],
+  [
+    'leftUpArrow',
+    [
+      sets(
+        'adj1',
+        ({ y, h, ss, data }) => (200000 * (h - (ss * data.adj2!) / 100000 - y)) / ss,
+        0,
+        'maxAdj1',
+      ),
+      sets('adj2', times(0.5, right), 0, 50000),
+      sets('adj3', top, 0, 'maxAdj3'),
+    ],
+  ],
+  ...['leftRightUpArrow', 'quadArrow'].map((name): [string, AdjustHandler[]] => [
+    name,
+    [
+      sets('adj1', times(2, leftOfCentre), 0, 'maxAdj1'),
+      sets('adj2', leftOfCentre, 0, 50000),
+      sets('adj3', top, 0, 'maxAdj3'),
+    ],
+  ]),
+  [
+    'uturnArrow',
+    [
+      sets('adj1', left, 0, 'maxAdj1'),
+      sets('adj2', times(0.5, right), 0, 25000),
+      sets(
+        'adj3',
+        ({ y, h, ss, data }) => (100000 * ((h * data.adj5!) / 100000 - y)) / ss,
+        0,
+        'maxAdj3',
+      ),
+      sets('adj4', left, 0, 'maxAdj4'),
+      sets('adj5', topOfHeight, 'minAdj5', 100000),
+    ],
+  ],
+  ['curvedDownArrow', curvedArrow(true, bottom)],
+  ['curvedUpArrow', curvedArrow(true, top)],
+  ['curvedLeftArrow', curvedArrow(false, left)],
+  ['curvedRightArrow', curvedArrow(false, right)],
+  [
+    'circularArrow',
+    [
+      sets('adj2', circularHeadLength, 0, 'maxAng'),
+      sets('adj4', angle),
+      all(sets('adj3', angle), sets('adj1', circularHeadWidth, 0, 'maxAdj1')),
+      sets('adj5', circularInset, 1e-10, 25000),
+    ],
+  ],
+
+  // Callouts
+  ...['accentBorderCallout', 'accentCallout', 'borderCallout', 'callout'].flatMap(family =>
+    [1, 2, 3].map((segments): [string, AdjustHandler[]] => [
+      `${family}${segments}`,
+      leaderPoints(segments + 1),
+    ]),
+  ),
+  ['wedgeRectCallout', tailTip],
+  ['wedgeRoundRectCallout', tailTip],
+  ['wedgeEllipseCallout', tailTip],
+  ['cloudCallout', tailTip],
+  ['rightArrowCallout', calloutArrow(aboveCentre, right, leftOfWidth)],
+  ['leftArrowCallout', calloutArrow(aboveCentre, left, rightOfWidth)],
+  ['upArrowCallout', calloutArrow(leftOfCentre, top, bottomOfHeight)],
+  ['downArrowCallout', calloutArrow(leftOfCentre, bottom, topOfHeight)],
+  ['leftRightArrowCallout', calloutArrow(aboveCentre, left, spanOfWidth)],
+  [
+    'quadArrowCallout',
+    [
+      sets('adj1', times(2, leftOfCentre), 0, 'maxAdj1'),
+      sets('adj2', leftOfCentre, 0, 50000),
+      sets('adj3', top, 0, 'maxAdj3'),
+      sets('adj4', spanOfHeight, 0, 'maxAdj4'),
+    ],
+  ],
+
+  // Mathematical signs
+  ['mathPlus', [sets('adj1', times(2, aboveCentre), 0, 73490)]],
+  ['mathMinus', [sets('adj1', spanOfHeight, 0, 100000)]],
+  ['mathMultiply', [sets('adj1', top, 0, 51965)]],
+  [
+    'mathDivide',
+    [
+      sets('adj1', spanOfHeight, 1000, 36745),
+      sets(
+        'adj2',
+        aboveEdge(({ h, data }) => h * (1 / 2 - data.adj1! / 200000 - data.adj3! / 100000)),
+        0,
+        'maxAdj2',
+      ),
+      sets('adj3', ({ x, w, h }) => (100000 * (w / 2 - x)) / h, 1000, 'maxAdj3'),
+    ],
+  ],
+  [
+    'mathEqual',
+    [
+      sets(
+        'adj1',
+        aboveEdge(({ h, data }) => h * (1 / 2 - data.adj2! / 200000)),
+        0,
+        36745,
+      ),
+      sets('adj2', spanOfHeight, 0, 'mAdj2'),
+    ],
+  ],
+  [
+    'mathNotEqual',
+    [
+      sets(
+        'adj1',
+        aboveEdge(({ h, data }) => h * (1 / 2 - data.adj3! / 200000)),
+        0,
+        50000,
+      ),
+      sets(
+        'adj2',
+        ({ x, w, h }) => 5400000 + toAngle(Math.atan((2 * (x - w / 2)) / h)),
+        4200000,
+        6600000,
+      ),
+      sets('adj3', spanOfHeight, 0, 'maxAdj3'),
+    ],
+  ],
+
+  // Brackets, ribbons, scrolls and waves
+  ['bracePair', [sets('adj', top, 0, 25000)]],
+  ['bracketPair', [sets('adj', top, 0, 50000)]],
+  ...['leftBrace', 'rightBrace'].map((name): [string, AdjustHandler[]] => [
+    name,
+    [sets('adj1', top, 0, 'maxAdj1'), sets('adj2', topOfHeight, 0, 100000)],
+  ]),
+  ['leftBracket', [sets('adj', top, 0, 'maxAdj')]],
+  ['rightBracket', [sets('adj', top, 0, 'maxAdj')]],
+  ['ribbon', [sets('adj1', topOfHeight, 0, 33333), sets('adj2', spanOfWidth, 25000, 75000)]],
+  ['ribbon2', [sets('adj1', bottomOfHeight, 0, 33333), sets('adj2', spanOfWidth, 25000, 75000)]],
+  [
+    'ellipseRibbon',
+    [
+      sets('adj1', topOfHeight, 0, 100000),
+      sets('adj2', spanOfWidth, 25000, 75000),
+      sets('adj3', bottomOfHeight, 'minAdj3', 'adj1'),
+    ],
+  ],
+  [
+    'ellipseRibbon2',
+    [
+      sets('adj1', bottomOfHeight, 0, 100000),
+      sets('adj2', spanOfWidth, 25000, 100000),
+      sets('adj3', topOfHeight, 'minAdj3', 'adj1'),
+    ],
+  ],
+  ['horizontalScroll', [sets('adj', left, 0, 25000)]],
+  ['verticalScroll', [sets('adj', top, 0, 25000)]],
+  ['wave', [sets('adj1', topOfHeight, 0, 20000), sets('adj2', fromCentreOfWidth, -10000, 10000)]],
+  [
+    'doubleWave',
+    [sets('adj1', topOfHeight, 0, 12500), sets('adj2', fromCentreOfWidth, -10000, 10000)],
+  ],
+])

@@ -1,0 +1,111 @@
+import type { PathConfig } from './path-config.ts'
+import type { GeometryDefinition } from './shape-definition.ts'
+import type { ShapeGeometry } from './shape-geometry.ts'
+
+/** Parts of a picture cut away at each side, in 1/100000 of its width or height. */
+export interface ImageCrop {
+  readonly l: number
+  readonly t: number
+  readonly r: number
+  readonly b: number
+}
+
+/**
+ * What a document stores of a drawing. It comes from a file: read numbers with `readNumber`. Keys that
+ * aren't listed stay in it untouched.
+ */
+export interface DrawingConfig extends PathConfig {
+  /** "shape", "connector" or "picture": the name of the drawing's node type, never stored */
+  readonly schema?: string
+  /** the shape type */
+  readonly type?: string
+  /** the preset that the shape type stands for */
+  readonly prst?: string
+  readonly custGeomDefinition?: GeometryDefinition
+  /** the box's place in the parent's coordinates */
+  readonly left?: number
+  readonly top?: number
+  readonly width?: number
+  readonly height?: number
+  readonly flip_h?: boolean
+  readonly flip_v?: boolean
+  /** clockwise, about the box's centre */
+  readonly deg?: number
+  readonly paddingLeft?: number
+  readonly paddingTop?: number
+  readonly paddingRight?: number
+  readonly paddingBottom?: number
+  /** the adjust values */
+  readonly customized_points?: Readonly<Record<string, number>>
+  /** "break": the drawing floats; else it stands in the line */
+  readonly alignment?: string
+  /** the place of a floating drawing among the others, back to front */
+  readonly order?: number
+  /** "arrow": a line has an arrow head there */
+  readonly start_marker?: string
+  readonly end_marker?: string
+  readonly file_id?: string
+  /** "binary": a small sign for a file that isn't a picture */
+  readonly file_type?: string
+  readonly crop?: ImageCrop
+  readonly [key: string]: unknown
+}
+
+export const noCrop: ImageCrop = { l: 0, t: 0, r: 0, b: 0 }
+
+export const pictureStrokeAndFill: PathConfig = {
+  'stroke-width': 0,
+  fill: 'none',
+  'fill-opacity': 1,
+}
+
+/** 0 for what isn't a finite number. */
+export function readNumber(value: unknown): number {
+  const number = Number(value)
+  return Number.isFinite(number) ? number : 0
+}
+
+/** What a shape or connector has where its config says nothing. */
+export function getGraphBaseConfig(geometry: ShapeGeometry): DrawingConfig {
+  const { w, h } = geometry.createRectData()
+  return {
+    prst: geometry.getPresetType(),
+    left: 100,
+    top: 100,
+    width: w,
+    height: h,
+    flip_h: false,
+    flip_v: false,
+    deg: 0,
+    paddingLeft: 2,
+    paddingTop: 4,
+    paddingRight: 2,
+    paddingBottom: 0,
+    customized_points: {},
+    ...geometry.getDefaultPathConfig(),
+  }
+}
+
+export function getImageBaseConfig(geometry: ShapeGeometry, config: DrawingConfig): DrawingConfig {
+  return {
+    ...getGraphBaseConfig(geometry),
+    ...(config.file_type === 'binary' && { width: 24, height: 24 }),
+    ...pictureStrokeAndFill,
+    crop: noCrop,
+  }
+}
+
+/** A negative size means that the drawing is mirrored. Changes the config and gives it back. */
+export function ensureShapeConfig(config: DrawingConfig): DrawingConfig {
+  const changes: { -readonly [K in keyof DrawingConfig]: DrawingConfig[K] } = config
+  if (config.width && config.width < 0) {
+    changes.width = -config.width
+    changes.flip_h = !config.flip_h
+  }
+  if (config.height && config.height < 0) {
+    changes.height = -config.height
+    changes.flip_v = !config.flip_v
+  }
+  if (Array.isArray(config.crop)) delete changes.crop
+  return config
+}

@@ -1,0 +1,155 @@
+import { toDegrees } from '../math/angles.ts'
+import { type MatrixArray, MatrixUtil, type MutablePoint } from '../math/matrix-util.ts'
+import { arrowHeads } from './arrow-heads.ts'
+import type { Point } from './ellipse-arc.ts'
+import type { GeometryData } from './guides.ts'
+import type { PathCommand } from './path-commands.ts'
+import { pathsToSvgPathData } from './path-data.ts'
+import { pointOnSegment } from './path-segment.ts'
+import type { ShapePath } from './shape-definition.ts'
+import { type DrawnPath, ShapeGeometry } from './shape-geometry.ts'
+
+type OpenCommand = Exclude<PathCommand, { action: 'Z' }>
+
+/** An end of a line where an arrow head can sit. */
+interface LineEnd {
+  /** the path's own command: moving it moves the line's end */
+  readonly end: MutablePoint
+  /** in radians, from the end into the line */
+  readonly direction: number
+  /** how much room the head has, squared */
+  readonly lengthSquared: number
+}
+
+const isOpen = (command: PathCommand | undefined): command is OpenCommand =>
+  command !== undefined && command.action !== 'Z'
+
+const distanceSquared = (a: Point, b: Point) => (a.x - b.x) ** 2 + (a.y - b.y) ** 2
+
+/**
+ * The end at `end`, seen along the segment there. `towards` tells where on that segment the direction
+ * is taken; a curve counts as long as the distance to the line's other end.
+ */
+function findLineEnd(
+  end: Point,
+  otherEnd: Point,
+  segment: { readonly from: Point; readonly command: PathCommand; readonly towards: number },
+): LineEnd | undefined {
+  const probe = pointOnSegment(segment.from, segment.command, segment.towards)
+  if (!probe) return undefined
+  const isStraight = segment.command.action === 'L'
+  const lengthSquared = distanceSquared(end, isStraight ? probe : otherEnd)
+  if (!(lengthSquared > 0)) return undefined
+  return { end, direction: Math.atan2(probe.y - end.y, probe.x - end.x), lengthSquared }
+}
+
+function findHeadEnd(commands: readonly PathCommand[]): LineEnd | undefined {
+  const [first, second] = commands
+  const last = commands.at(-1)
+  if (!isOpen(first) || !isOpen(second) || !isOpen(last)) return undefined
+  const towards = second.action === 'L' ? 1 : 0.1
+  return findLineEnd(first, last, { from: first, command: second, towards })
+}
+
+function findTailEnd(commands: readonly PathCommand[]): LineEnd | undefined {
+  const first = commands[0]
+  const [beforeLast, last] = commands.slice(-2)
+  if (!isOpen(first) || !isOpen(beforeLast) || !isOpen(last)) return undefined
+  const towards = last.action === 'L' ? 0 : 0.9
+  return findLineEnd(last, first, { from: beforeLast, command: last, towards })
+}
+
+/** The outline of a line or connector, which can carry arrow heads. */
+export class LineGeometry extends ShapeGeometry {
+  constructor(shapeType = 'line') {
+    super(shapeType)
+  }
+
+  override isLine(): boolean {
+    return true
+  }
+
+  override getDefaultFillConfig(): null {
+    return null
+  }
+
+  /** The line, shortened where it would show through a head's tip, and the heads. */
+  getLineArrowPaths(
+    data: Readonly<GeometryData>,
+    head: string | null | undefined,
+    tail: string | null | undefined,
+    strokeWidth: number,
+  ): { line: DrawnPath[]; arrow: DrawnPath[] } {
+    const line = this.getPaths(data)
+    const arrow = this.getTransformedArrowGeometryPaths(line, head, tail, strokeWidth)
+    return { line, arrow }
+  }
+
+  /** The heads of the first path, whose ends it moves. */
+  getTransformedArrowGeometryPaths(
+    [line]: readonly DrawnPath[],
+    head: string | null | undefined,
+    tail: string | null | undefined,
+    strokeWidth: number,
+  ): DrawnPath[] {
+    const hasHead = (head ?? 'none') !== 'none'
+    const hasTail = (tail ?? 'none') !== 'none'
+    if (!line || !(hasHead || hasTail)) return []
+
+    const size = strokeWidth === 1 ? 6 : 4 * strokeWidth
+    // Both ends are found before either moves.
+    const headEnd = hasHead ? findHeadEnd(line.path) : undefined
+    const tailEnd = hasTail ? findTailEnd(line.path) : undefined
+    const paths = [
+      ...(headEnd ? this.getTransformedArrowPaths(head!, size, strokeWidth, headEnd) : []),
+      ...(tailEnd ? this.getTransformedArrowPaths(tail!, size, strokeWidth, tailEnd) : []),
+    ]
+    line.define = pathsToSvgPathData(line.path)
+    return paths.map(path => ({ ...path, define: pathsToSvgPathData(path.path) }))
+  }
+
+  /**
+   * One head, placed at its end of the line. The line then stops at the head's back, unless it is
+   * shorter than the head: it stays, and the head is pushed outwards.
+   */
+  getTransformedArrowPaths(
+    kind: string,
+    size: number,
+    strokeWidth: number,
+    { end, direction, lengthSquared }: LineEnd,
+  ): ShapePath[] {
+    const arrowHead = arrowHeads.get(kind)
+    if (!arrowHead) return []
+    const length = arrowHead.getLength(size, strokeWidth)
+    const isTooShort = lengthSquared < length ** 2
+    const paths = arrowHead.getPaths(size, strokeWidth)
+    transformArrowPaths(paths, length, end, direction, isTooShort)
+    if (!isTooShort) transformLineEndPoint(end, length, direction, strokeWidth)
+    return paths
+  }
+}
+
+function transformArrowPaths(
+  paths: readonly ShapePath[],
+  length: number,
+  end: Point,
+  direction: number,
+  isTooShort: boolean,
+): void {
+  const { createTranslate, rotate, translate, apply } = MatrixUtil
+  let matrix: MatrixArray = rotate(createTranslate(end.x, end.y), toDegrees(direction))
+  if (isTooShort) matrix = translate(matrix, -(length - 1.5), 0)
+  for (const command of paths.flatMap(path => path.path))
+    if (isOpen(command)) apply<MutablePoint>(command, matrix)
+}
+
+function transformLineEndPoint(
+  end: MutablePoint,
+  length: number,
+  direction: number,
+  strokeWidth: number,
+): void {
+  const covered = length - strokeWidth / 2
+  end.x += covered * Math.cos(direction)
+  end.y += covered * Math.sin(direction)
+}

@@ -1,0 +1,90 @@
+import { LineGeometry } from './line-geometry.ts'
+import type { GeometryDefinition } from './shape-definition.ts'
+import { CustomGeometry, PlaceholderGeometry, ShapeGeometry } from './shape-geometry.ts'
+import { CUSTOM_GEOMETRY, shapeTypeToPreset } from './shape-types.ts'
+
+/** Geometries by name, each made when it is first asked for and then shared. */
+class GeometryRegistry<G extends ShapeGeometry> {
+  readonly #made = new Map<string, G>()
+  readonly #names: ReadonlySet<string>
+
+  constructor(
+    names: Iterable<string>,
+    readonly create: (name: string) => G,
+  ) {
+    this.#names = new Set(names)
+  }
+
+  get(name: unknown): G | undefined {
+    if (typeof name !== 'string' || !this.#names.has(name)) return undefined
+    let geometry = this.#made.get(name)
+    if (!geometry) {
+      geometry = this.create(name)
+      this.#made.set(name, geometry)
+    }
+    return geometry
+  }
+
+  keys(): Iterable<string> {
+    return this.#names
+  }
+}
+
+const lineTypes = [
+  'line',
+  'connect_line',
+  'curvedConnector2',
+  'curvedConnector3',
+  'curvedConnector4',
+  'curvedConnector5',
+  'bentConnector2',
+  'bentConnector4',
+  'bentConnector5',
+  'straightConnector1',
+  'lineInv',
+]
+
+/** By the type of a line or connector. */
+export const lineGeometries = new GeometryRegistry(lineTypes, type => new LineGeometry(type))
+
+/** By the kind of a text holder. */
+export const placeholderGeometries = new GeometryRegistry(
+  ['text', 'title', 'sub_title', 'body'],
+  () => new PlaceholderGeometry(),
+)
+
+/** By the type of any other shape. */
+export const plainGeometries = new GeometryRegistry(
+  [...shapeTypeToPreset.keys()].filter(
+    type => type !== CUSTOM_GEOMETRY && !lineTypes.includes(type),
+  ),
+  type => new ShapeGeometry(type),
+)
+
+/** By any of these names. */
+export const shapeGeometries = {
+  get: (name: unknown): ShapeGeometry | undefined =>
+    lineGeometries.get(name) ?? placeholderGeometries.get(name) ?? plainGeometries.get(name),
+  keys: (): string[] => [
+    ...lineGeometries.keys(),
+    ...placeholderGeometries.keys(),
+    ...plainGeometries.keys(),
+  ],
+}
+
+/** Takes a shape type ("rect_round"), not the preset's own name ("roundRect"). */
+export function geometryFromPresetName(shapeType: unknown): ShapeGeometry | null {
+  return shapeGeometries.get(shapeType) ?? null
+}
+
+const customGeometries = new WeakMap<object, CustomGeometry>()
+
+/** The outline that a drawing brings along, compiled once for as long as its definition lives. */
+export function customGeometryOf(definition: GeometryDefinition): CustomGeometry {
+  let geometry = customGeometries.get(definition)
+  if (!geometry) {
+    geometry = new CustomGeometry(definition)
+    customGeometries.set(definition, geometry)
+  }
+  return geometry
+}

@@ -1,0 +1,276 @@
+import {
+  type BoundingBox,
+  type BoxSide,
+  boxOfSize,
+  boxSides,
+  recoverSource,
+  type TrackedBox,
+  trackedBoxOfSize,
+  uprightSources,
+} from './bounding-box.ts'
+import { type MatrixArray, MatrixUtil } from './matrix-util.ts'
+import { compareNear } from './tolerance.ts'
+import type { PartialTransform } from './transform-record.ts'
+import { TransformUtil } from './transform-util.ts'
+
+type Box = Readonly<BoundingBox>
+type KnownMatrix = MatrixArray | null | undefined
+
+/** Told of every side of `box` that `other` has moved outwards. */
+type OnChange = (side: BoxSide, box: BoundingBox, other: Box) => void
+
+/** A floating object of a slide: its type says where it lies on the page. */
+export interface PlacedNode {
+  readonly type: {
+    getAbsTransform(node: PlacedNode): PartialTransform
+    getAbsMatrix(node: PlacedNode): MatrixArray
+  }
+}
+
+type Expander<T, A extends readonly unknown[]> = (
+  box: BoundingBox,
+  item: T,
+  ...rest: A
+) => BoundingBox
+
+/** The neutral start of a union. */
+const createSmallest = (): BoundingBox => ({
+  left: Infinity,
+  top: Infinity,
+  right: -Infinity,
+  bottom: -Infinity,
+})
+
+const createDefault = (): BoundingBox => ({ left: 0, top: 0, right: 0, bottom: 0 })
+
+function copy<T extends Box | null | undefined>(box: T): T {
+  return box && ({ left: box.left, top: box.top, right: box.right, bottom: box.bottom } as T & Box)
+}
+
+function createFilled(given: Readonly<Partial<BoundingBox>>): BoundingBox {
+  const box = createDefault()
+  for (const side of boxSides) box[side] = given[side] ?? 0
+  return box
+}
+
+function swapSides(box: BoundingBox & Partial<TrackedBox>, a: BoxSide, b: BoxSide): void {
+  ;[box[a], box[b]] = [box[b], box[a]]
+  if (box.left_source === undefined) return
+  const source = box[`${a}_source`]
+  box[`${a}_source`] = box[`${b}_source`]
+  box[`${b}_source`] = source
+}
+
+function ensure<T extends BoundingBox>(box: T): T {
+  if (box.left > box.right) swapSides(box, 'left', 'right')
+  if (box.top > box.bottom) swapSides(box, 'top', 'bottom')
+  return box
+}
+
+function expand(box: BoundingBox, other?: Box | null, onChange?: OnChange): BoundingBox
+function expand(
+  box: BoundingBox | null | undefined,
+  other: BoundingBox,
+  onChange?: OnChange,
+): BoundingBox
+function expand(
+  box: BoundingBox | null | undefined,
+  other?: Box | null,
+  onChange?: OnChange,
+): BoundingBox | null | undefined {
+  if (!other) return box
+  if (!box) return other
+  for (const side of boxSides) {
+    const outside =
+      side === 'left' || side === 'top' ? other[side] < box[side] : other[side] > box[side]
+    if (!outside) continue
+    box[side] = other[side]
+    onChange?.(side, box, other)
+  }
+  return box
+}
+
+const ofNode = (node: PlacedNode) =>
+  fromTransform(node.type.getAbsTransform(node), node.type.getAbsMatrix(node))
+
+const expandFromNode = (box: BoundingBox, node: PlacedNode, onChange?: OnChange) =>
+  expand(box, ofNode(node), onChange)
+
+const expandFromResolvedPos = (
+  box: BoundingBox,
+  position: { readonly self: PlacedNode },
+  onChange?: OnChange,
+) => expandFromNode(box, position.self, onChange)
+
+const expandFromGetter = <T>(
+  box: BoundingBox,
+  item: T,
+  getter: (item: T) => Box | null | undefined,
+  onChange?: OnChange,
+) => expand(box, getter(item), onChange)
+
+const expandFromNodeGetter = <T>(
+  box: BoundingBox,
+  item: T,
+  getter: (item: T) => PlacedNode,
+  onChange?: OnChange,
+) => expandFromNode(box, getter(item), onChange)
+
+function fromArray<T, A extends readonly unknown[]>(
+  list: readonly T[],
+  expander: Expander<T, A>,
+  ...rest: A
+): BoundingBox {
+  return list.reduce((box, item) => expander(box, item, ...rest), createSmallest())
+}
+
+function fromMap<T, A extends readonly unknown[]>(
+  map: Readonly<Record<string, T>>,
+  expander: Expander<T, A>,
+  ...rest: A
+): BoundingBox {
+  return fromArray(Object.values(map), expander, ...rest)
+}
+
+/** Boxes that only touch share a box without width or height. */
+function getIntersection(a: Box, b: Box): BoundingBox | null {
+  const shared = {
+    left: Math.max(a.left, b.left),
+    top: Math.max(a.top, b.top),
+    right: Math.min(a.right, b.right),
+    bottom: Math.min(a.bottom, b.bottom),
+  }
+  return shared.left <= shared.right && shared.top <= shared.bottom ? shared : null
+}
+
+function fromSizeAndMatrix(w: number, h: number, matrix: MatrixArray, track: true): TrackedBox
+function fromSizeAndMatrix(w: number, h: number, matrix: MatrixArray, track?: boolean): BoundingBox
+function fromSizeAndMatrix(w: number, h: number, matrix: MatrixArray, track = false): BoundingBox {
+  return track ? trackedBoxOfSize(w, h, matrix) : boxOfSize(w, h, matrix)
+}
+
+function fromTransform(record: PartialTransform, matrix: KnownMatrix, track: true): TrackedBox
+function fromTransform(record: PartialTransform, matrix?: KnownMatrix, track?: boolean): BoundingBox
+function fromTransform(record: PartialTransform, matrix?: KnownMatrix, track = false): BoundingBox {
+  return fromSizeAndMatrix(
+    Math.abs(record.width ?? 0),
+    Math.abs(record.height ?? 0),
+    matrix ?? MatrixUtil.fromTransform(record),
+    track,
+  )
+}
+
+function calculateTranslate<T extends BoundingBox>(box: T, dx: number, dy = dx): T {
+  box.left += dx
+  box.right += dx
+  box.top += dy
+  box.bottom += dy
+  return box
+}
+
+/** Scales about the page's origin. */
+function calculateScale<T extends BoundingBox>(box: T, sx: number, sy = sx): T {
+  box.left *= sx
+  box.right *= sx
+  box.top *= sy
+  box.bottom *= sy
+  return box
+}
+
+/**
+ * Operations on bounding boxes. `expand…`, `calculate…` and `ensure` change the box that they are
+ * given; the others make a new one.
+ */
+export const BoundingBoxUtil = {
+  prop_list: boxSides,
+  createDefault,
+  createSmallest,
+  createFilled,
+  copy,
+  ensure,
+
+  expand,
+  expand2: (box: BoundingBox, other?: Box | null): BoundingBox => expand(box, other),
+  expandFromGetter,
+  expandFromTransform: (
+    box: BoundingBox,
+    record: PartialTransform,
+    matrix?: KnownMatrix,
+    onChange?: OnChange,
+  ) => expand(box, fromTransform(record, matrix), onChange),
+  expandFromNode,
+  expandFromNodeGetter,
+  expandFromResolvedPos,
+
+  fromArray,
+  fromMap,
+  fromBoundingArray: (list: readonly Box[], onChange?: OnChange) =>
+    fromArray<Box, [OnChange?]>(list, expand, onChange),
+  fromBoundingMap: (map: Readonly<Record<string, Box>>, onChange?: OnChange) =>
+    fromMap<Box, [OnChange?]>(map, expand, onChange),
+  fromGetterArray: <T>(
+    list: readonly T[],
+    getter: (item: T) => Box | null | undefined,
+    onChange?: OnChange,
+  ) => list.reduce((box, item) => expandFromGetter(box, item, getter, onChange), createSmallest()),
+  fromGetterMap: <T>(
+    map: Readonly<Record<string, T>>,
+    getter: (item: T) => Box | null | undefined,
+    onChange?: OnChange,
+  ) => BoundingBoxUtil.fromGetterArray(Object.values(map), getter, onChange),
+  fromNodeArray: (list: readonly PlacedNode[], onChange?: OnChange) =>
+    fromArray(list, expandFromNode, onChange),
+  fromNodeMap: (map: Readonly<Record<string, PlacedNode>>, onChange?: OnChange) =>
+    fromMap(map, expandFromNode, onChange),
+  fromNodeGetterArray: <T>(
+    list: readonly T[],
+    getter: (item: T) => PlacedNode,
+    onChange?: OnChange,
+  ) => BoundingBoxUtil.fromNodeArray(list.map(getter), onChange),
+  fromNodeGetterMap: <T>(
+    map: Readonly<Record<string, T>>,
+    getter: (item: T) => PlacedNode,
+    onChange?: OnChange,
+  ) => BoundingBoxUtil.fromNodeArray(Object.values(map).map(getter), onChange),
+  fromResolvedPosArray: (list: readonly { readonly self: PlacedNode }[], onChange?: OnChange) =>
+    fromArray(list, expandFromResolvedPos, onChange),
+  fromResolvedPosMap: (
+    map: Readonly<Record<string, { readonly self: PlacedNode }>>,
+    onChange?: OnChange,
+  ) => fromMap(map, expandFromResolvedPos, onChange),
+
+  getIntersection,
+  /** For each side, whether a's lies further on (1), near (0) or before (−1) b's. */
+  getEdgeResult: (a: Box, b: Box) => ({
+    left: compareNear(a.left, b.left),
+    top: compareNear(a.top, b.top),
+    right: compareNear(a.right, b.right),
+    bottom: compareNear(a.bottom, b.bottom),
+  }),
+  recoverSource,
+
+  fromSizeAndMatrix,
+  fromTransform,
+  fromNode: (node: PlacedNode, track = false): BoundingBox =>
+    fromTransform(node.type.getAbsTransform(node), node.type.getAbsMatrix(node), track),
+  toTransform: TransformUtil.fromBoundingBox,
+
+  translate: (box: Box, dx: number, dy = dx): BoundingBox => calculateTranslate(copy(box), dx, dy),
+  scale: (box: Box, sx: number, sy = sx): BoundingBox => calculateScale(copy(box), sx, sy),
+  calculateTranslate,
+  calculateScale,
+  calculateCenter: <T extends Box>(box: T) =>
+    Object.assign(box, {
+      h_center: (box.left + box.right) / 2,
+      v_center: (box.top + box.bottom) / 2,
+    }),
+  calculateSize: <T extends Box>(box: T) =>
+    Object.assign(box, { width: box.right - box.left, height: box.bottom - box.top }),
+  calculateSource: <T extends Box>(box: T) =>
+    Object.assign(box, {
+      left_source: uprightSources.left,
+      top_source: uprightSources.top,
+      right_source: uprightSources.right,
+      bottom_source: uprightSources.bottom,
+    }),
+}

@@ -1,0 +1,14 @@
+import { afterEach, expect, it } from 'vitest'
+import { createBrowserParagraph, findBrowserLines, findEngineLines } from './compare-lines.ts'
+import { sampleTexts } from './sample-texts.ts'
+
+afterEach(() => document.body.replaceChildren())
+
+it.each(sampleTexts)('breaks $name where the browser does', sample => {
+  const paragraph = createBrowserParagraph(sample)
+  document.body.append(paragraph)
+  for (let width = 150; width <= 700; width += 50) {
+    paragraph.style.width = `${width}px`
+    expect(findEngineLines(sample, width), `${width} px`).toEqual(findBrowserLines(paragraph))
+  }
+})

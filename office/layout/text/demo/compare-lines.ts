@@ -1,0 +1,46 @@
+import { TextLineBreaker } from '../text-line-breaker.ts'
+import type { SampleText } from './sample-texts.ts'
+
+export const sampleFont = { fontFamily: 'sans-serif', fontSize: 18 }
+
+/** Where the engine starts the lines of a text. */
+export function findEngineLines({ text, direction }: SampleText, width: number): number[] {
+  const breaker = TextLineBreaker.create([{ type: 'text', text }], {
+    defaultStyle: { ...sampleFont, direction },
+    overflowWrapType: 'break-word',
+    whiteSpaceRule: 'break-spaces',
+  })
+  return breaker.breakLines(width).map(line => line.from)
+}
+
+/** A paragraph that the browser breaks by the same rules. */
+export function createBrowserParagraph({ text, lang, direction }: SampleText): HTMLElement {
+  const paragraph = document.createElement('p')
+  paragraph.lang = lang
+  paragraph.dir = direction
+  paragraph.textContent = text
+  Object.assign(paragraph.style, {
+    margin: '0',
+    font: `${sampleFont.fontSize}px ${sampleFont.fontFamily}`,
+    whiteSpace: 'break-spaces',
+    overflowWrap: 'break-word',
+  })
+  return paragraph
+}
+
+/** Where the browser starts the lines of a paragraph that stands in the page. */
+export function findBrowserLines(paragraph: HTMLElement): number[] {
+  const node = paragraph.firstChild as Text
+  const range = document.createRange()
+  const starts: number[] = []
+  let bottom = Number.NEGATIVE_INFINITY
+  for (let offset = 0; offset < node.length; offset++) {
+    range.setStart(node, offset)
+    range.setEnd(node, offset + 1)
+    const rect = range.getClientRects()[0]
+    if (!rect || rect.top < bottom) continue
+    starts.push(offset)
+    bottom = rect.top + rect.height / 2
+  }
+  return starts
+}

@@ -1,0 +1,9 @@
+import type { SingleSelection } from './single-selection.ts'
+
+/** Whether all selections lie in the innermost node of the kind around the first one. */
+export function liesInside(name: string, selections: readonly SingleSelection[]): boolean {
+  const around = selections[0]?.$from.findData(name, { excludeSelf: true })
+  if (!around) return false
+  const end = around.pos + around.node.nodeSize
+  return selections.every(({ from, to }) => around.pos < from && to < end)
+}

@@ -1,0 +1,68 @@
+import './find-selection.ts'
+import type { SchemaMembers } from '../schema/installed-members.ts'
+import { SchemaBase } from '../schema/schema-base.ts'
+import { mixinClassMembers } from '../util/mixin.ts'
+import { MultiCellSelection } from './multi-cell-selection.ts'
+import { MultiFloatingSelection } from './multi-floating-selection.ts'
+import {
+  MultiBreakGraphSelection,
+  MultiInlineNodeSelection,
+  MultiPageNumberSelection,
+} from './multi-inline-selection.ts'
+import { MultiHolderListSelection, MultiListSelection } from './multi-list-selection.ts'
+import { MultiNodeSelection, MultiSpecialNodeSelection } from './multi-node-selection.ts'
+import { MultiSelection } from './multi-selection.ts'
+import {
+  MultiSlideContainerSelection,
+  MultiSlideContentSelection,
+  MultiSlideSelection,
+} from './multi-slide-selection.ts'
+import { MultiSlideSeparatorSelection } from './multi-slide-separator-selection.ts'
+import {
+  MultiCustomTextSelection,
+  MultiHolderTextSelection,
+  MultiTextSelection,
+} from './multi-text-selection.ts'
+import { NodeSelection } from './node-selection.ts'
+import { SelectionRange } from './selection-range.ts'
+import { SingleSelection } from './single-selection.ts'
+import { TextSelection } from './text-selection.ts'
+
+// All kinds of selections, by their names in JSON.
+
+SelectionRange.registerJSONType('text', TextSelection)
+SelectionRange.registerJSONType('node', NodeSelection)
+
+MultiSelection.registerJSONType('text', MultiTextSelection)
+MultiSelection.registerJSONType('style_text', MultiCustomTextSelection)
+MultiSelection.registerJSONType('holder_text', MultiHolderTextSelection)
+MultiSelection.registerJSONType('node', MultiNodeSelection)
+MultiSelection.registerJSONType('inline_node', MultiInlineNodeSelection)
+MultiSelection.registerJSONType('page_num', MultiPageNumberSelection)
+MultiSelection.registerJSONType('break_graph', MultiBreakGraphSelection)
+MultiSelection.registerJSONType('list', MultiListSelection)
+MultiSelection.registerJSONType('holder_list', MultiHolderListSelection)
+MultiSelection.registerJSONType('special_node', MultiSpecialNodeSelection)
+MultiSelection.registerJSONType('cell', MultiCellSelection)
+MultiSelection.registerJSONType('floating', MultiFloatingSelection)
+MultiSelection.registerJSONType('slide', MultiSlideSelection)
+MultiSelection.registerJSONType('slide_separator', MultiSlideSeparatorSelection)
+MultiSelection.registerJSONType('slide_content', MultiSlideContentSelection)
+MultiSelection.registerJSONType('slide_container', MultiSlideContainerSelection)
+
+const selectionMembers: Pick<SingleSelection, 'toMultiSelection'> & ThisType<SingleSelection> = {
+  toMultiSelection(options) {
+    return MultiSelection.fromRange(this, options)
+  },
+}
+
+const schemaMembers: Pick<SchemaMembers, 'findInitialSelection'> = {
+  findInitialSelection(root) {
+    const selection = SelectionRange.findAtStart(root, true)?.toMultiSelection()
+    if (!selection) throw new RangeError(`Searching for selection in invalid document ${root}`)
+    return selection
+  },
+}
+
+mixinClassMembers(SingleSelection, selectionMembers)
+mixinClassMembers(SchemaBase, schemaMembers)

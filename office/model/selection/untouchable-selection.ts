@@ -1,0 +1,24 @@
+import type { MixinBase } from '../nodes/mixin-base.ts'
+import type { MultiSelectionBase } from './multi-selection-base.ts'
+
+/** For kinds whose content is worked out or stands for something else: it is selected, and that is all. */
+export function UntouchableMixin<B extends MixinBase<MultiSelectionBase>>(Base: B) {
+  abstract class Untouchable extends Base {
+    override get copyable(): boolean {
+      return false
+    }
+
+    override get pastable(): boolean {
+      return false
+    }
+
+    override get typable(): boolean {
+      return false
+    }
+
+    override get spellCheckable(): boolean {
+      return false
+    }
+  }
+  return Untouchable
+}

@@ -1,0 +1,44 @@
+import workerUrl from 'pdfjs-dist/legacy/build/pdf.worker.min.mjs?url'
+
+export { workerUrl }
+
+/*
+ * Every document has a worker of its own, so that a file that keeps its worker busy for ever holds
+ * up no other. Starting one takes longer than all else on the way to the first page: the first starts
+ * before the library has been loaded, and one that has done its work waits for the next document.
+ */
+
+let idleWorker: Promise<Worker | null> | null = null
+let isFirstStarted = false
+
+export function startFirstWorker(): void {
+  if (isFirstStarted) return
+  isFirstStarted = true
+  idleWorker = startWorker()
+}
+
+/** Gives a worker that runs; null where the browser lets none run. */
+export function takeWorker(): Promise<Worker | null> {
+  const worker = idleWorker ?? startWorker()
+  idleWorker = null
+  return worker
+}
+
+/** Takes back a worker whose document has been closed. */
+export function returnWorker(worker: Worker): void {
+  if (idleWorker) worker.terminate()
+  else idleWorker = Promise.resolve(worker)
+}
+
+function startWorker(): Promise<Worker | null> {
+  return new Promise(resolve => {
+    try {
+      const worker = new Worker(workerUrl, { type: 'module' })
+      const once = { once: true }
+      worker.addEventListener('message', () => resolve(worker), once)
+      worker.addEventListener('error', () => resolve(null), once)
+    } catch {
+      resolve(null)
+    }
+  })
+}
