@@ -21,18 +21,13 @@ type SeriesVisitor = (series: SeriesConfig, index: number, count: number) => unk
 /** The configuration of a chart, with a short way to each of its items. */
 export abstract class ChartItems implements ChartConfigOwner {
   private readonly chart: ChartConfig
-  private readonly optionCfg: unknown
 
-  constructor(chartCfg?: unknown, optionCfg?: unknown) {
+  constructor(chartCfg?: unknown) {
     const RootClass = this.getConfigCls('chart') as new (
       ...args: ConstructorParameters<ChartConfigClass>
     ) => ChartConfig
     this.chart = new RootClass(this, chartCfg)
-    this.readOptionCfg(optionCfg)
-    this.optionCfg = optionCfg
   }
-
-  protected readOptionCfg(_optionCfg: unknown): void {}
 
   getConfigMap(): Readonly<Record<string, ChartConfigClass>> {
     return chartConfigClasses
@@ -53,19 +48,6 @@ export abstract class ChartItems implements ChartConfigOwner {
 
   compute(withData?: boolean): Record<string, unknown> {
     return this.chart.compute(withData)
-  }
-
-  getOptionCfg(): unknown {
-    return this.optionCfg
-  }
-
-  getConfig(): { readonly chartCfg: JsonRecord | null; readonly optionCfg: unknown } {
-    return { chartCfg: this.getChartCfg(), optionCfg: this.getOptionCfg() }
-  }
-
-  clone(): this {
-    const ModelClass = this.constructor as new (chartCfg: unknown, optionCfg: unknown) => this
-    return new ModelClass(this.getChartCfg(), this.getOptionCfg())
   }
 
   ensureChart(): ChartConfig {

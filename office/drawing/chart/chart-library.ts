@@ -5,9 +5,10 @@ import {
   TitleComponent,
   TooltipComponent,
 } from 'echarts/components'
-import { use } from 'echarts/core'
+import { setPlatformAPI, use } from 'echarts/core'
 import { LegacyGridContainLabel } from 'echarts/features'
 import { CanvasRenderer } from 'echarts/renderers'
+import { measureText } from './measure-text.ts'
 
 // Loaded only when a chart is drawn. Without LegacyGridContainLabel the grid would ignore
 // `containLabel`, and the labels of the axes would stand outside the picture.
@@ -23,5 +24,7 @@ use([
   LegacyGridContainLabel,
   CanvasRenderer,
 ])
+
+setPlatformAPI({ measureText })
 
 export { type EChartsType, init } from 'echarts/core'

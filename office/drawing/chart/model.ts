@@ -14,7 +14,7 @@ import { convertChart } from './options/convert-chart.ts'
 import type { ChartOptions } from './options/converter.ts'
 import { calcPlotBound } from './plot-bound.ts'
 import { PLOT_STYLE, type PlotBound } from './plot-style.ts'
-import { ensureString, isEmpty, isFunction, isNumber } from './values.ts'
+import { ensureString, isEmpty, isFunction, isNumber, type JsonRecord } from './values.ts'
 
 /** The axis by whose number format a value is shown. */
 export type FormatAxis = 'x' | 'y1' | 'y2'
@@ -43,16 +43,39 @@ export interface SeriesData {
  * table through `getData` and its two counts alone, which a subclass may answer from elsewhere.
  */
 export class ChartModel extends ChartItems {
+  private readonly optionCfg: unknown
   private rawData: DataTable | null = null
 
   /** Puts a value into the words in which axes, labels and tooltips show it. */
   dataFormatter?(value: unknown, axis: FormatAxis): string
 
+  constructor(chartCfg?: unknown, optionCfg?: unknown) {
+    super(chartCfg)
+    this.readOptionCfg(optionCfg)
+    this.optionCfg = optionCfg
+  }
+
+  /** Runs before the fields of a subclass are set: those it fills must be declared without a value. */
+  protected readOptionCfg(_optionCfg: unknown): void {}
+
+  getOptionCfg(): unknown {
+    return this.optionCfg
+  }
+
+  getConfig(): { readonly chartCfg: JsonRecord | null; readonly optionCfg: unknown } {
+    return { chartCfg: this.getChartCfg(), optionCfg: this.getOptionCfg() }
+  }
+
+  clone(): this {
+    const ModelClass = this.constructor as new (chartCfg: unknown, optionCfg: unknown) => this
+    return new ModelClass(this.getChartCfg(), this.getOptionCfg())
+  }
+
   setRawData(table: DataTable | null): void {
     this.rawData = table
   }
 
-  getRawData(): DataTable | null {
+  getRawData(): readonly (readonly unknown[])[] | null {
     return this.rawData
   }
 

@@ -13,7 +13,7 @@ import { TransformUtil } from '../math/transform-util.ts'
 import { sampleDrawings } from './sample-drawings.ts'
 
 /** Room around a shape whose tail or callout leaves its box. */
-const MARGIN = 24
+const MARGIN = 20
 
 /** An SVG whose content starts at the margin. */
 function createCanvas(width: number, height: number, ...content: readonly RenderSpec[]): Node {
@@ -58,8 +58,8 @@ function createCard(title: string, ...content: readonly Node[]): HTMLElement {
 }
 
 const presetSizes = [
-  { width: 96, height: 96 },
-  { width: 150, height: 72 },
+  { width: 90, height: 90 },
+  { width: 132, height: 66 },
 ]
 
 /** One preset at two sizes, with a slider for each adjust value. */

@@ -30,7 +30,11 @@ describe('the geometry of a document’s drawing', () => {
     expect(DrawingGeometryInfo.createFromShape({})).toBeNull()
     const connector = DrawingGeometryInfo.getDefault('connector')
     expect(connector.getPresetName()).toBe('line')
-    const sign = DrawingGeometryInfo.createFromShape({ schema: 'picture', file_type: 'binary' })!
+    const sign = DrawingGeometryInfo.createFromShape({
+      schema: 'picture',
+      file_type: 'binary',
+      fill: 'url(x)',
+    })!
     expect([sign.getRectWidth(), sign.getStrokeWidth(), sign.getFillConfig().fill]).toEqual([
       24,
       0,

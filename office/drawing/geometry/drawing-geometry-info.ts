@@ -65,12 +65,18 @@ export class DrawingGeometryInfo extends GeometryInfo<DrawingConfig> {
     const base =
       schema === 'picture' ? getImageBaseConfig(geometry, config) : getGraphBaseConfig(geometry)
     const merged = ensureShapeConfig({ ...base, ...config })
+    // What the config has no usable value for is painted as the kind of drawing is by default.
+    const paint = {
+      ...base,
+      ...geometry.extractStrokeConfig(config),
+      ...geometry.extractFillConfig(config),
+    }
     return DrawingGeometryInfo.create(
       geometry.getGeometryType(),
       { w: merged.width, h: merged.height },
       merged.customized_points,
-      merged,
-      merged,
+      paint,
+      paint,
       merged.custGeomDefinition,
       merged,
     )

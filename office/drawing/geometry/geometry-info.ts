@@ -50,7 +50,7 @@ type InfoConstructor<Info, Custom> = new (
  * a subclass that derives a value differently replaces its `compute…`.
  */
 export class GeometryInfo<Custom = unknown> {
-  #rectData?: Partial<RectData>
+  #rectData?: RectData
   #textRect?: RectData
   #displayRect?: RectData
   #adjustData?: Readonly<Record<string, number>>
@@ -163,13 +163,13 @@ export class GeometryInfo<Custom = unknown> {
     }
   }
 
-  getRectData(): Partial<RectData> {
+  getRectData(): RectData {
     this.#rectData ??= this.computeRectData()
     return this.#rectData
   }
 
-  protected computeRectData(): Partial<RectData> {
-    return this.geometry.extractRectData(this.data)
+  protected computeRectData(): RectData {
+    return this.geometry.extractRectData(this.data) as RectData
   }
 
   getTextRect(): RectData {

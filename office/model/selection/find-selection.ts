@@ -83,8 +83,9 @@ function searchChild(
     const isFound = !search.text_only && child.type.selectable
     return isFound ? new NodeSelection(search.document.resolve(start)) : undefined
   }
-  if (isHiddenCell(child) && search.hidden_cell !== 'skip') {
-    return searchCoveringCell(search, parentStart, index)
+  if (isHiddenCell(child)) {
+    const isSkipped = search.hidden_cell === 'skip'
+    return isSkipped ? undefined : searchCoveringCell(search, parentStart, index)
   }
   return child.is('StyleEditor') ? undefined : searchInside(search, child, start)
 }

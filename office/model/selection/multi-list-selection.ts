@@ -109,12 +109,11 @@ export class MultiListSelection extends MultiNodeSelection {
       return
     }
     const { listId, listLevel } = this
+    const type = this.constructor as typeof MultiListSelection
     const isSameList = (node: Node) =>
-      MultiListSelection.checkNode(node) &&
-      listIdOf(node) === listId &&
-      listLevelOf(node) === listLevel
+      type.checkNode(node) && listIdOf(node) === listId && listLevelOf(node) === listLevel
     area.self.descendants(
-      (node, pos) => (isSameList(node) && Boolean(visit.call(receiver, node, pos))) || undefined,
+      (node, pos) => (isSameList(node) && visit.call(receiver, node, pos) ? true : undefined),
       { preset: 'editor', start: area.pos + 1 },
     )
   }

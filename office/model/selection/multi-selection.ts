@@ -92,14 +92,11 @@ export class MultiSelection extends MultiSelectionBase {
     return type
   }
 
-  /** The kind that suits the selection. Nothing when the kind's own rules then refuse it. */
   static fromRange(
     selection: SingleSelection,
     options?: SelectionOptions | null,
   ): MultiSelection | undefined {
-    const name = kindOrder.find(kind => classesByName.get(kind)?.checkSelectionAvailable(selection))
-    const type = name === undefined ? MultiSelection : MultiSelection.requireSelectionType(name)
-    return type.createSelected([selection], true, options)
+    return createMultiSelectionFor(selection, options)
   }
 
   /** Selections that no longer fit the document are dropped. */
@@ -288,6 +285,16 @@ export class MultiSelection extends MultiSelectionBase {
       noFallback,
     )
   }
+}
+
+/** The selection as the kind that suits it. Nothing when the kind's own rules then refuse it. */
+export function createMultiSelectionFor(
+  selection: SingleSelection,
+  options?: SelectionOptions | null,
+): MultiSelection | undefined {
+  const name = kindOrder.find(kind => classesByName.get(kind)?.checkSelectionAvailable(selection))
+  const type = name === undefined ? MultiSelection : MultiSelection.requireSelectionType(name)
+  return type.createSelected([selection], true, options)
 }
 
 function positionOf(source: SelectionSource): ResolvedPos {

@@ -11,7 +11,7 @@ import {
 } from './multi-inline-selection.ts'
 import { MultiHolderListSelection, MultiListSelection } from './multi-list-selection.ts'
 import { MultiNodeSelection, MultiSpecialNodeSelection } from './multi-node-selection.ts'
-import { MultiSelection } from './multi-selection.ts'
+import { createMultiSelectionFor, MultiSelection } from './multi-selection.ts'
 import {
   MultiSlideContainerSelection,
   MultiSlideContentSelection,
@@ -52,7 +52,7 @@ MultiSelection.registerJSONType('slide_container', MultiSlideContainerSelection)
 
 const selectionMembers: Pick<SingleSelection, 'toMultiSelection'> & ThisType<SingleSelection> = {
   toMultiSelection(options) {
-    return MultiSelection.fromRange(this, options)
+    return createMultiSelectionFor(this, options)
   },
 }
 

@@ -131,7 +131,7 @@ export function documentOf(...blocks: readonly NodeJson[]): RootNode {
   return root.updateState()
 }
 
-/** A table of texts, or of cells with attributes. */
+/** A table of texts; a cell that is given by its attributes holds a question mark. */
 export function table(...rows: readonly (readonly (string | AttrValues)[])[]): NodeJson {
   return {
     type: 'table',
@@ -142,7 +142,7 @@ export function table(...rows: readonly (readonly (string | AttrValues)[])[]): N
         type: 'table_cell',
         ...(typeof cell === 'string'
           ? { content: [paragraph(cell)] }
-          : { attrs: cell, content: [paragraph()] }),
+          : { attrs: cell, content: [paragraph('?')] }),
       })),
     })),
   }

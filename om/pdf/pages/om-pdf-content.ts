@@ -1,12 +1,5 @@
 import { debounce } from 'es-toolkit'
 import type { PDFDocumentProxy } from 'pdfjs-dist/legacy/build/pdf.mjs'
-import {
-  EventBus,
-  FindState,
-  LinkTarget,
-  PDFFindController,
-  PDFLinkService,
-} from 'pdfjs-dist/legacy/web/pdf_viewer.mjs'
 import { PageComponent, type PageComponentConfig } from '#om/framework/components/page-component.ts'
 import type { HighlightOptions } from '#om/framework/components/use-highlight-redraw.ts'
 import type { ZoomOptions } from '#om/framework/components/zoomable-component.ts'
@@ -20,6 +13,13 @@ import { bindPinchZoom, type PinchZoom } from '#om/shell/util/pinch.ts'
 import { isPdfHighlight, type PdfHighlight } from '../highlights/pdf-highlight.ts'
 import type { SelectedMatch } from '../search/pdf-text-highlighter.ts'
 import { pdfStores } from '../stores.ts'
+import {
+  EventBus,
+  FindState,
+  LinkTarget,
+  PDFFindController,
+  PDFLinkService,
+} from '../viewer-library.ts'
 import { BlankPdfPage } from './blank-pdf-page.ts'
 import { PdfLinkServiceAdapter } from './link-service-adapter.ts'
 import type { PdfInstance } from './pdf-instance.ts'
@@ -66,7 +66,7 @@ const unknownSize: PageSize = { width: 0, height: 0 }
  * drawn, one at a time, and those far from it let their drawing go.
  */
 export class OMPdfContent extends PageComponent<PdfContentConfig> {
-  protected pdfInstance: PdfInstance | null = null
+  pdfInstance: PdfInstance | null = null
   protected _pageContainerEl: HTMLElement | null = null
   protected _pages: PdfPageBase[] = []
   /** The largest width and the largest height among the pages so far. */

@@ -1,9 +1,5 @@
 import type { PDFDocumentProxy } from 'pdfjs-dist/legacy/build/pdf.mjs'
-import type {
-  EventBus,
-  PDFFindController,
-  PDFLinkService,
-} from 'pdfjs-dist/legacy/web/pdf_viewer.mjs'
+import type { EventBus, PDFFindController, PDFLinkService } from '../viewer-library.ts'
 
 /** A document that is shown, with the library's services for it. */
 export interface PdfInstance {

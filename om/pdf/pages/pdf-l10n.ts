@@ -1,4 +1,4 @@
-import { GenericL10n } from 'pdfjs-dist/legacy/web/pdf_viewer.mjs'
+import { GenericL10n } from '../viewer-library.ts'
 
 /** The languages that stand for a code without a region. */
 const languages = new Map([

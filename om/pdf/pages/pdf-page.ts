@@ -1,14 +1,10 @@
 import type { PDFPageProxy, RenderTask } from 'pdfjs-dist/legacy/build/pdf.mjs'
-import {
-  AnnotationLayerBuilder,
-  DownloadManager,
-  TextLayerBuilder,
-} from 'pdfjs-dist/legacy/web/pdf_viewer.mjs'
 import { useHighlightStore } from '#om/shell/stores/highlight.ts'
 import type { Watermark } from '#om/shell/types/item-config.ts'
 import { createCanvasOfSize } from '#om/shell/util/canvas.ts'
 import type { PdfHighlight } from '../highlights/pdf-highlight.ts'
 import { PdfTextHighlighter } from '../search/pdf-text-highlighter.ts'
+import { AnnotationLayerBuilder, DownloadManager, TextLayerBuilder } from '../viewer-library.ts'
 import { fillWithWatermark, makeWatermarkTile } from '../watermark/watermark-tile.ts'
 import type { PdfInstance } from './pdf-instance.ts'
 import { PdfL10n } from './pdf-l10n.ts'

@@ -1,4 +1,4 @@
-import type { EventBus, PDFFindController } from 'pdfjs-dist/legacy/web/pdf_viewer.mjs'
+import type { EventBus, PDFFindController } from '../viewer-library.ts'
 
 /** What the event "orliscrolltoselectedmatch" brings. */
 export interface SelectedMatch {

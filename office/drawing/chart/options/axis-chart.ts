@@ -120,6 +120,8 @@ function convertAxis(axis: AxisConfig, { nameGap, margin }: AxisGaps) {
       nameTextStyle: toTextOptions(title.ensureTextStyle()),
       nameLocation: 'center',
       nameGap,
+      // Long labels push the title outwards.
+      nameMoveOverlap: true,
     }),
   }
 }

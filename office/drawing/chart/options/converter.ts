@@ -3,11 +3,12 @@ import type { LabelConfig } from '../config/label.ts'
 import { paletteColor } from '../config/palette.ts'
 import type { SeriesConfig } from '../config/series.ts'
 import type { TitleConfig } from '../config/title.ts'
-import { type LabelPosition, LEGEND_POSITION } from '../config/vocabulary.ts'
+import type { LabelPosition } from '../config/vocabulary.ts'
 import type { CellValue } from '../data-table.ts'
 import type { ChartModel, FormatAxis } from '../model.ts'
-import { getFontHeight, PLOT_STYLE, type PlotBound } from '../plot-style.ts'
+import { PLOT_STYLE, type PlotBound } from '../plot-style.ts'
 import { ensureString, isEmpty, isNumber } from '../values.ts'
+import { convertLegend, type LegendEntry } from './legend.ts'
 import { addNamePrefix, removeNamePrefix } from './name-prefix.ts'
 import { toTextOptions } from './text-style.ts'
 import { tooltipOptions, toTooltipMarkup } from './tooltip.ts'
@@ -82,7 +83,7 @@ export abstract class ChartOptionConverter {
     const chart = this.model.ensureChart()
     return {
       title: this.convertTitles(),
-      legend: this.convertLegend(),
+      legend: convertLegend(this.model, this.getLegendEntries(), this.bound, this.width),
       series: this.convertAllSeries(),
       color: this.getColors(),
       backgroundColor: parseHexColor(chart.getBackgroundColor()),
@@ -168,9 +169,11 @@ export abstract class ChartOptionConverter {
     return this.model.ensureSeries(this.seriesIndexes[position]!)
   }
 
-  /** What the legend lists, under the names that the chart library knows. */
-  protected getLegendNames(): string[] {
-    return this.series.map(series => series.name)
+  protected getLegendEntries(): LegendEntry[] {
+    const colors = this.getColors()
+    return this.series.map(({ name }, at) => {
+      return { name, icon: this.getLegendIcon(at), color: colors[at]! }
+    })
   }
 
   protected getLegendIcon(_position: number): string {
@@ -203,38 +206,6 @@ export abstract class ChartOptionConverter {
         ? {}
         : { subtext: subtitle.getText(), subtextStyle: style(subtitle) }),
     }
-  }
-
-  private convertLegend(): Options {
-    const legend = this.model.ensureChartLegend()
-    if (legend.getHidden()) return { show: false }
-    return {
-      selectedMode: false,
-      itemWidth: 12,
-      itemHeight: 12,
-      padding: 0,
-      formatter: removeNamePrefix,
-      ...this.getLegendPlace(),
-      textStyle: toTextOptions(legend.ensureTextStyle()),
-      data: this.getLegendNames().map((name, at) => ({ name, icon: this.getLegendIcon(at) })),
-    }
-  }
-
-  private getLegendPlace(): Options {
-    const { bound, model } = this
-    const { padding, plotGap } = PLOT_STYLE
-    const position = model.ensureChartLegend().getPosition()
-    if (position === LEGEND_POSITION.BOTTOM) {
-      return { bottom: padding.bottom, orient: 'horizontal' }
-    }
-    if (position === LEGEND_POSITION.TOP) {
-      const ownSize = model.ensureChartLegendStyle().getFontSize()
-      const fontSize = ownSize || model.ensureGlobalTextStyle().getFontSize()
-      return { top: bound.top - plotGap - getFontHeight(fontSize), orient: 'horizontal' }
-    }
-    return position === LEGEND_POSITION.LEFT
-      ? { top: bound.top, right: this.width - bound.left + plotGap, orient: 'vertical' }
-      : { top: bound.top, left: this.width - bound.right + plotGap, orient: 'vertical' }
   }
 }
 

@@ -1,9 +1,12 @@
 import { parseHexColor } from '../colors.ts'
 import type { LabelConfig } from '../config/label.ts'
 import { paletteColor } from '../config/palette.ts'
+import { LEGEND_POSITION } from '../config/vocabulary.ts'
 import type { CellValue } from '../data-table.ts'
+import { PLOT_STYLE } from '../plot-style.ts'
 import { ensureString } from '../values.ts'
 import { ChartOptionConverter, emphasis, type Options, type ShownValue } from './converter.ts'
+import type { LegendEntry } from './legend.ts'
 import { addNamePrefix, removeNamePrefix } from './name-prefix.ts'
 import { toTextOptions } from './text-style.ts'
 import { toTooltipMarkup } from './tooltip.ts'
@@ -34,17 +37,23 @@ export class PieChartOptionConverter extends ChartOptionConverter {
     const plotHeight = height - bound.top - bound.bottom
     const radius = Math.max(Math.min(plotWidth, plotHeight) / 2, 0)
     const hole = (settings.getPieHoleSize() / 100) * radius
+    // The box that labels are kept in: it ends at the legend. The centre is measured from its left.
+    const hasLegendLeft = this.model.ensureChartLegend().getPosition() === LEGEND_POSITION.LEFT
+    const labelLeft = hasLegendLeft ? bound.left - PLOT_STYLE.plotGap : 0
     return [
       {
         type: 'pie',
         data: this.series[0]?.data ?? [],
         emphasis,
         selectedMode: false,
-        center: [bound.left + plotWidth / 2, bound.top + plotHeight / 2],
+        center: [bound.left + plotWidth / 2 - labelLeft, bound.top + plotHeight / 2],
         radius: [hole, radius],
         itemStyle: { borderColor: parseHexColor(settings.getPieBorderColor()) },
         tooltip: { formatter: (slice: ShownValue) => this.getSliceTooltip(slice) },
         label: this.convertSliceLabel(settings.ensureLabel()),
+        labelLine: { length: 8, length2: 6 },
+        left: labelLeft,
+        right: bound.right - PLOT_STYLE.plotGap,
       },
     ]
   }
@@ -53,8 +62,11 @@ export class PieChartOptionConverter extends ChartOptionConverter {
     return this.categoryIndexes.map(index => this.getColor(index))
   }
 
-  protected override getLegendNames(): string[] {
-    return this.categories.map(ensureString)
+  protected override getLegendEntries(): LegendEntry[] {
+    const colors = this.getColors()
+    return this.categories.map((name, at) => {
+      return { name: ensureString(name), icon: 'rect', color: colors[at]! }
+    })
   }
 
   private convertSliceLabel(label: LabelConfig): Options {
@@ -69,7 +81,7 @@ export class PieChartOptionConverter extends ChartOptionConverter {
       return parts.join(' ')
     }
     const show = showCat || showVal || showPercent
-    return { ...toTextOptions(label.ensureTextStyle()), show, formatter }
+    return { ...toTextOptions(label.ensureTextStyle()), show, formatter, overflow: 'break' }
   }
 
   private getSliceTooltip({ name, value, color, dataIndex }: ShownValue): string {

@@ -1,0 +1,110 @@
+import { type App, createApp, defineComponent, type VNodeChild } from 'vue'
+import { AlignManagerPlugin } from '#kit/core/align/align-manager.ts'
+import { Button } from '#kit/core/button/button.tsx'
+import { IconManagerPlugin } from '#kit/core/icon/icon-manager.ts'
+import { getAppProperties } from '#kit/core/plugin.ts'
+import { PopupManagerPlugin } from '#kit/core/popup/popup-manager.ts'
+import { Scrollbar } from '#kit/core/scrollbar/scrollbar.tsx'
+import { ScrollbarPlugin } from '#kit/core/scrollbar/scrollbar-plugin.ts'
+import { BreakpointManagerPlugin } from '#kit/services/breakpoint/breakpoint-manager.ts'
+import { LayoutManagerPlugin } from '#kit/services/layout/layout-manager.ts'
+import { LANGUAGE_CODES } from '#kit/services/text/kit-tables.ts'
+import { i18nPlugin } from '#kit/services/text/text-plugin.ts'
+import { ButtonsSection } from './sections/buttons.tsx'
+import { FormsSection } from './sections/forms.tsx'
+import { IconsSection } from './sections/icons.tsx'
+import { MenusSection } from './sections/menus.tsx'
+import { MessagesSection } from './sections/messages.tsx'
+import { PopupsSection } from './sections/popups.tsx'
+import { ScrollingSection } from './sections/scrolling.tsx'
+import './gallery.css'
+
+const sections = {
+  Buttons: ButtonsSection,
+  Menus: MenusSection,
+  'Tooltips and popups': PopupsSection,
+  Forms: FormsSection,
+  Scrolling: ScrollingSection,
+  Messages: MessagesSection,
+  Icons: IconsSection,
+}
+
+/** Every component of the kit in every state, for eyes and tests; no part of the built viewer. */
+const Gallery = defineComponent({
+  name: 'Gallery',
+  data: () => ({ language: 'enu', isRightToLeft: false }),
+  watch: {
+    isRightToLeft(isRightToLeft: boolean) {
+      document.documentElement.dir = isRightToLeft ? 'rtl' : 'ltr'
+    },
+  },
+  beforeUnmount() {
+    document.documentElement.removeAttribute('dir')
+  },
+  methods: {
+    async chooseLanguage({ target }: Event): Promise<void> {
+      if (!(target instanceof HTMLSelectElement)) return
+      await getAppProperties(this).$changeLang?.(target.value)
+      this.language = target.value
+    },
+    renderHeader(): VNodeChild {
+      const { $breakpointManager } = getAppProperties(this)
+      return (
+        <header class="gallery-header">
+          <h1>Components</h1>
+          <output class="gallery-breakpoint">
+            {$breakpointManager?.current}
+            {$breakpointManager?.mobile && ', mobile'}
+          </output>
+          <select aria-label="Language" value={this.language} onChange={this.chooseLanguage}>
+            {LANGUAGE_CODES.map(code => (
+              <option key={code}>{code}</option>
+            ))}
+          </select>
+          <Button
+            type="border"
+            active={this.isRightToLeft}
+            onClick={() => {
+              this.isRightToLeft = !this.isRightToLeft
+            }}
+          >
+            {{ default: () => 'Right to left' }}
+          </Button>
+        </header>
+      )
+    },
+  },
+  render() {
+    // Components that are shown keep their texts, so another language begins with new ones.
+    const content = () => (
+      <main key={this.language} class="gallery-content">
+        {Object.entries(sections).map(([title, Section]) => (
+          <section key={title} aria-label={title}>
+            <h2>{title}</h2>
+            <Section />
+          </section>
+        ))}
+      </main>
+    )
+    return (
+      <div class="gallery">
+        {this.renderHeader()}
+        <Scrollbar class="gallery-scroller">{{ default: content }}</Scrollbar>
+      </div>
+    )
+  },
+})
+
+/** Waits for the first language: what shows earlier would keep the names of its texts. */
+export async function createGallery(): Promise<App> {
+  const app = createApp(Gallery)
+    .use(AlignManagerPlugin)
+    .use(PopupManagerPlugin)
+    .use(ScrollbarPlugin)
+    .use(BreakpointManagerPlugin)
+    .use(LayoutManagerPlugin)
+    .use(IconManagerPlugin, { iconType: 'svg' })
+    .use(i18nPlugin)
+  await app.config.globalProperties.$changeLang?.('enu')
+  return app
+}

@@ -1,0 +1,4 @@
+import { createGallery } from './gallery.tsx'
+
+const gallery = await createGallery()
+gallery.mount('#gallery')

@@ -1,0 +1,92 @@
+import { defineComponent } from 'vue'
+import { Input } from '#kit/controls/text-field/text-field.tsx'
+import { Button } from '#kit/core/button/button.tsx'
+import { Form } from '#kit/forms/form/form.tsx'
+import { FormItem } from '#kit/forms/form/form-item.tsx'
+import { specimen } from './specimen.tsx'
+
+const strength = (password: string | number) =>
+  String(password).length < 8
+    ? { strength: 'weak', strengthText: 'Weak' }
+    : { strength: 'strong', strengthText: 'Strong' }
+
+const passwordRules = [
+  { text: 'At least 8 characters', check: (password: string | number) => `${password}`.length > 7 },
+  { text: 'A digit', check: (password: string | number) => /\d/.test(`${password}`) },
+]
+
+type Fields = 'name' | 'password' | 'amount' | 'note' | 'search'
+
+export const FormsSection = defineComponent({
+  name: 'FormsSection',
+  data: () => ({
+    name: '',
+    password: '',
+    amount: '12',
+    note: 'A text area grows with its text.',
+    search: 'A text that can be cleared',
+    result: '',
+  }),
+  methods: {
+    bind(field: Fields) {
+      return {
+        modelValue: this[field],
+        'onUpdate:modelValue': (value: unknown) => {
+          this[field] = String(value)
+        },
+      }
+    },
+    async submit(): Promise<void> {
+      const form = this.$refs.form as InstanceType<typeof Form>
+      this.result = (await form.validate()) ? 'All is well.' : 'Something is missing.'
+    },
+  },
+  render() {
+    const fields = () => [
+      <FormItem label="Name" prop="name" rules={{ required: true }}>
+        {{ default: () => <Input {...this.bind('name')} placeholder="Required" /> }}
+      </FormItem>,
+      <FormItem label="Password" prop="password" rules={{ required: true }}>
+        {{
+          default: () => (
+            <Input
+              {...this.bind('password')}
+              type="password"
+              strengthChecker={strength}
+              passwordRules={passwordRules}
+            />
+          ),
+        }}
+      </FormItem>,
+      <FormItem label="Amount" prop="amount">
+        {{ default: () => <Input {...this.bind('amount')} numberOnly /> }}
+      </FormItem>,
+      <FormItem label="Note" prop="note">
+        {{ default: () => <Input {...this.bind('note')} type="textarea" autosize /> }}
+      </FormItem>,
+      <FormItem label="Taken" help="This name is taken." validateMessageDisplayMode="text">
+        {{ default: () => <Input modelValue="readme" /> }}
+      </FormItem>,
+      <div class="form-end">
+        <Button suffix="main" onClick={this.submit}>
+          {{ default: () => 'Save' }}
+        </Button>
+        <output>{this.result}</output>
+      </div>,
+    ]
+    return [
+      specimen(
+        'A form that reports what is missing',
+        <Form ref="form" class="gallery-form">
+          {{ default: fields }}
+        </Form>,
+      ),
+      specimen('Text fields', [
+        <Input {...this.bind('search')} clearable fitContainer={false} />,
+        <Input placeholder="Empty" fitContainer={false} />,
+        <Input modelValue="Disabled" disabled fitContainer={false} />,
+        <Input modelValue="Read only" readonly fitContainer={false} />,
+      ]),
+    ]
+  },
+})

@@ -1,0 +1,20 @@
+import { expect, it } from 'vitest'
+import { ChartPainter, loadChartLibrary } from './chart-painter.ts'
+import { ChartNodeModel } from './node-model.ts'
+
+it('draws at once after the library is loaded, and nothing left over from the chart before', async () => {
+  await loadChartLibrary()
+  const painter = new ChartPainter(document.createElement('canvas'), { width: 100, height: 100 })
+  const pictureOf = (config: unknown) => {
+    painter.draw(new ChartNodeModel(config))
+    return painter.getDataURL({ pixelRatio: 1 })
+  }
+  painter.resize({ width: 300, height: 200 })
+  const empty = pictureOf({ chartType: 'radar' })
+  const bars = pictureOf(null)
+  expect(bars.length).toBeGreaterThan(empty.length)
+  expect(pictureOf({ chartType: 'pie' })).not.toBe(bars)
+  expect(pictureOf(null)).toBe(bars)
+  expect(pictureOf({ chartType: 'radar' })).toBe(empty)
+  painter.dispose()
+})

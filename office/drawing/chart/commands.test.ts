@@ -1,0 +1,137 @@
+import { describe, expect, it } from 'vitest'
+import { ChartModel } from './model.ts'
+import { ChartNodeModel } from './node-model.ts'
+
+/** Two arguments fit every command that takes a target; the others read the first alone. */
+const commands: readonly (readonly [name: string, ...args: unknown[]])[] = [
+  ['applyChartSetting', 'hybrid', 'bar', 'stacked'],
+  ['_applyChartType', 'line'],
+  ['_applyChartBarDir', 'bar'],
+  ['_applyChartGrouping', 'stacked'],
+  ['applyChartBackgroundColor', '#111111'],
+  ['applyChartBlankAs', 'zero'],
+  ['applyChartShowBlank', true],
+  ['applyGlobalFontFamily', 'Georgia'],
+  ['applyUseColumnHeader', false],
+  ['applyUseRowHeader', false],
+  ['applySwitchRowColumn', true],
+  ['applyPieHoleSize', 40],
+  ['applyPieBorderColor', '#111111'],
+  ['applyPieLabelDisplay', { val: true }],
+  ...textCommands('applyPieLabel'),
+  ['applyTitleText', null, 'T'],
+  ...textCommands('applyTitle', 'title'),
+  ['applySeriesType', 1, 'line'],
+  ['applySeriesColor', 1, '#111111'],
+  ['_applyPieColor', 1, '#111111'],
+  ['_applySeriesColor', 1, '#111111'],
+  ['applySeriesRightAxis', 1, true],
+  ['applySeriesSmooth', null, true],
+  ['applySeriesOpacity', 1, 0.5],
+  ['applySeriesLineType', 1, 'dot'],
+  ['applySeriesLineWidth', 1, 4],
+  ['applySeriesMarkerSymbol', 1, 'square'],
+  ['applySeriesMarkerSize', 1, 9],
+  ['applySeriesLabelHidden', 1, true],
+  ['applySeriesLabelPosition', 1, 'b'],
+  ...textCommands('applySeriesLabel', 1),
+  ['applyLegendHidden', false],
+  ['applyLegendPosition', 't'],
+  ...textCommands('applyLegend'),
+  ['applyAxisTickNumber', 'x', 9],
+  ['applyAxisTreatAsText', 'x', true],
+  ['applyAxisScalingMin', 'y', 1],
+  ['applyAxisScalingMax', 'y', 9],
+  ['applyAxisScalingOrientation', 'y2', 'maxMin'],
+  ['applyAxisScalingRevert', 'y2', true],
+  ['applyAxisScalingLogBase', 'y', 2],
+  ['applyAxisScalingLog', null, true],
+  ['applyAxisGridHidden', 'x', true],
+  ['applyAxisGridColor', 'x', '#111111'],
+  ['applyAxisLabelHidden', 'x', true],
+  ['applyAxisLabelRotate', 'x', 45],
+  ...textCommands('applyAxisLabel', 'x'),
+  ['applyPlotAreaLayoutEnabled', true, { top: 2 }],
+  ['applyPlotAreaLeft', 3],
+  ['applyPlotAreaTop', 3],
+  ['applyPlotAreaRight', 3],
+  ['applyPlotAreaBottom', 3],
+]
+
+function textCommands(prefix: string, ...target: unknown[]): [string, ...unknown[]][] {
+  return [
+    [`${prefix}FontFamily`, ...target, 'Georgia'],
+    [`${prefix}FontSize`, ...target, 20],
+    [`${prefix}Bold`, ...target, true],
+    [`${prefix}Italic`, ...target, true],
+    [`${prefix}Color`, ...target, '#111111'],
+  ]
+}
+
+const full = {
+  chartType: 'area',
+  grouping: 'percentStacked',
+  legend: { hidden: true },
+  title: { text: 'Before', textStyle: { bold: false } },
+  plotArea: {
+    blankAs: 'gap',
+    useRowHeader: true,
+    series: [{ type: 'line' }, { color: '#222222' }, null, { smooth: true }],
+    yAxis: { scaling: { logBase: 3 } },
+    layout: { enabled: true, top: 1, left: 1, right: 1, bottom: 1 },
+  },
+}
+
+describe('chart commands', () => {
+  it('are 72, found by name alone', () => {
+    expect(new Set(commands.map(([name]) => name)).size).toBe(72)
+    const installed = Object.getOwnPropertyNames(ChartModel.prototype).filter(name =>
+      ChartModel.checkCmdName(name),
+    )
+    expect(installed.sort()).toEqual(commands.map(([name]) => name).sort())
+    expect(['apply', 'applyNothing', 'getAllColors', ''].some(ChartModel.checkCmdName)).toBe(false)
+    expect(new ChartModel().apply('getAllColors')).toBe(false)
+    expect(new ChartModel().invert('apply')).toBe(false)
+  })
+
+  it.each([
+    ['a new chart', null],
+    ['a chart with settings', full],
+  ])('are undone by their inverses on %s', (_what, config) => {
+    for (const [name, ...args] of commands) {
+      const chart = new ChartNodeModel(config)
+      const undo = chart.invert(name, args) || []
+      expect(chart.apply(name, args), name).toBe(true)
+      expect(chart.build(), name).not.toEqual(config)
+      for (const command of undo) chart.apply(command.name, command.args)
+      expect(chart.build(), name).toEqual(config)
+    }
+  })
+
+  it('reach every title, axis and series of the data without a target, none with a wrong one', () => {
+    const chart = new ChartNodeModel({
+      plotArea: { series: [null, null, null, { color: '#111111' }] },
+    })
+    expect(chart.invert('applyTitleText', [null, 'T'])).toEqual(
+      ['title', 'subtitle', 'xTitle', 'yTitle', 'y2Title'].map(key => ({
+        name: 'applyTitleText',
+        args: [key, null],
+      })),
+    )
+    chart.apply('applySeriesSmooth', [null, true])
+    const smooth = [0, 1, 2, 3].map(at => chart.ensureSeries(at).getSmooth())
+    expect(smooth).toEqual([true, true, true, false])
+    expect(chart.invert('applyAxisTickNumber', ['z', 1])).toEqual([])
+  })
+
+  it('make the larger half of a mixed chart bars', () => {
+    const chart = new ChartNodeModel(null)
+    chart.apply('applyChartSetting', ['hybrid', 'bar', 'stacked'])
+    expect(chart.build()).toEqual({
+      chartType: 'hybrid',
+      plotArea: { series: [{ type: 'bar' }, { type: 'bar' }] },
+    })
+    chart.apply('applyChartSetting', ['line', 'bar', 'stacked'])
+    expect(chart.build()).toEqual({ chartType: 'line', grouping: 'stacked' })
+  })
+})

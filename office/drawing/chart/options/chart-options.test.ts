@@ -1,0 +1,153 @@
+import { describe, expect, it } from 'vitest'
+import type { DataTable } from '../data-table.ts'
+import { ChartNodeModel } from '../node-model.ts'
+import type { Options, ShownValue } from './converter.ts'
+
+// biome-ignore lint/suspicious/noExplicitAny: the chart library's options, read deep inside
+type Deep = any
+
+function optionsOf(config?: unknown, data?: DataTable): Deep {
+  return ChartNodeModel.fromAttrs({ config, data }).getChartOptions(560, 410)
+}
+
+const table: DataTable = [
+  ['', 'A', '', 'C'],
+  ['first', 1, 'x', 3],
+  ['empty', '', null, ''],
+  ['third', -5, null, 'text'],
+]
+
+describe('chart options', () => {
+  it('place the parts of the default chart', () => {
+    const options = optionsOf()
+    expect(options.title).toMatchObject({
+      top: 32,
+      left: 'center',
+      itemGap: 8,
+      text: '',
+      subtext: '',
+    })
+    expect(options.legend).toMatchObject({ left: 472, top: 44, orient: 'vertical' })
+    expect(options.grid).toEqual({ containLabel: true, top: 44, left: 28, right: 100, bottom: 32 })
+    expect(options.color).toEqual(['#509BE6', '#FFC100', '#F26166'])
+    expect(options.series.map(({ type, name }: Options) => [type, name])).toEqual([
+      ['bar', '000Category A'],
+      ['bar', '001Category B'],
+      ['bar', '002Category C'],
+    ])
+    expect(options.legend.formatter('002Category C')).toBe('Category C')
+  })
+
+  it('leave out what is empty, and keep settings with their series', () => {
+    const series = [{}, { color: '#111111' }, { color: '#222222', marker: { symbol: 'diamond' } }]
+    const options = optionsOf({ chartType: 'line', plotArea: { series } }, table)
+    expect(options.xAxis.data).toEqual(['A', 'C'])
+    expect(options.series.map((one: Options) => one.data)).toEqual([
+      [1, 3],
+      [-5, null],
+    ])
+    expect(options.color).toEqual(['#509BE6', '#222222'])
+    expect(options.legend.data[1]).toEqual({ name: '001third', icon: 'diamond' })
+    expect(options.series[1].symbol).toBe('diamond')
+  })
+
+  it('stack only where asked, with nothing in the place of a text', () => {
+    const options = optionsOf(
+      { grouping: 'stacked', plotArea: { yAxis: { scaling: { logBase: 10 } } } },
+      table,
+    )
+    expect(options.series[1]).toMatchObject({ data: [-5, 0], stack: 's1' })
+    expect(options.yAxis[0]).toMatchObject({ type: 'value', scale: false })
+    const percent = optionsOf({ grouping: 'percentStacked' }, table)
+    expect(percent.series[1]).not.toHaveProperty('stack')
+  })
+
+  it('turn the axes of sideways bars', () => {
+    const plotArea = { series: [null, { axis2: true, label: { position: 'inEnd' } }] }
+    const { xAxis, yAxis, series } = optionsOf({ barDir: 'bar', plotArea })
+    expect(yAxis.type).toBe('category')
+    expect(xAxis.map((axis: Options) => axis.type)).toEqual(['value', 'value'])
+    expect(series[1]).toMatchObject({ xAxisIndex: 1, label: { position: 'insideRight' } })
+    expect(series[1]).not.toHaveProperty('yAxisIndex')
+  })
+
+  it('show only the value axes that series use', () => {
+    const second = optionsOf({ plotArea: { series: [0, 1, 2].map(() => ({ axis2: true })) } })
+    expect(second.yAxis[0]).toEqual({ show: false })
+    expect(second.yAxis[1].type).toBe('value')
+  })
+
+  it('join a line over gaps only with "span"', () => {
+    const joined = (blankAs: string) =>
+      optionsOf({ chartType: 'line', plotArea: { blankAs } }).series[0].connectNulls
+    expect(['span', 'gap', 'zero'].map(joined)).toEqual([true, undefined, undefined])
+  })
+
+  it('draw series without a type of their own as lines among bars', () => {
+    const options = optionsOf({ chartType: 'hybrid', plotArea: { series: [{ type: 'bar' }] } })
+    expect(options.series.map((one: Options) => one.type)).toEqual(['bar', 'line', 'line'])
+    expect(options.legend.data[1].icon).toBe('rect')
+  })
+
+  it('put points at the number of their category, else at its place', () => {
+    const scatter = { chartType: 'scatter' }
+    const pointsOf = (first: DataTable[0]) =>
+      optionsOf(scatter, [first, ['s', 10, 20]]).series[0].data
+    expect(pointsOf(['', 3, 'x'])).toEqual([
+      [3, 10],
+      [null, 20],
+    ])
+    expect(pointsOf(['', 'w', 'x'])).toEqual([
+      [0, 10],
+      [1, 20],
+    ])
+  })
+
+  it('draw a pie of the first series, without signs', () => {
+    const series = [{ holeSize: 50, pieColors: [null, '#111111'] }]
+    const pie = optionsOf({ chartType: 'pie', plotArea: { series } }, [
+      ['', 'A', 'A'],
+      ['s', -5, 10],
+    ])
+    expect(pie.series).toHaveLength(1)
+    expect(pie.series[0]).toMatchObject({ radius: [83.5, 167], center: [244, 211] })
+    expect(pie.series[0].itemStyle).toEqual({ borderColor: 'rgba(255,255,255,0)' })
+    expect(pie.series[0].data).toEqual([
+      { name: '000A', value: 5 },
+      { name: '001A', value: 10 },
+    ])
+    expect(pie.color).toEqual(['#509BE6', '#111111'])
+  })
+
+  it('take the margins that a chart sets itself, in centimetres', () => {
+    const { grid } = optionsOf({ plotArea: { layout: { enabled: true, top: 1 } } })
+    expect(grid).toMatchObject({ top: 37.79527559055118, left: 0, right: 0, bottom: 0 })
+  })
+
+  it('are missing for an unknown kind of chart', () => {
+    expect(optionsOf({ chartType: 'radar' })).toBeUndefined()
+  })
+})
+
+describe('texts and colours of a hostile file', () => {
+  const shown: ShownValue = {
+    name: '<b>',
+    seriesName: '000"&',
+    value: 5,
+    color: 'red;position:fixed',
+    dataIndex: 0,
+  }
+
+  it('stay plain text in a tooltip', () => {
+    expect(optionsOf().series[1].tooltip.formatter(shown)).toBe(
+      '<span class="orli-o-chart-tooltip-category">&lt;b&gt;</span><br>' +
+        '<span class="orli-o-chart-tooltip-icon" style="background-color:#FFC100"></span>' +
+        '<span class="orli-o-chart-tooltip-series">&quot;&amp;: 5</span>',
+    )
+  })
+
+  it('can not end the quotes around a font family', () => {
+    const { textStyle } = optionsOf({ textStyle: { fontFamily: 'A";position:fixed;x:"\n' } })
+    expect(textStyle.fontFamily).toBe('"A;position:fixed;x:"')
+  })
+})

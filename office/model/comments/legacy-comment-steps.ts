@@ -1,0 +1,66 @@
+// biome-ignore-all lint/complexity/noThisInStatic: each class of steps makes steps of its own kind
+import type { RootNode } from '../nodes/root-node.ts'
+import type { Schema } from '../schema/schema.ts'
+import { Step, type StepJson } from '../steps/step.ts'
+
+type LegacyStepClass = new (comment: unknown) => Step
+
+/** Steps of old documents. They are kept as they are, and change nothing. */
+abstract class LegacyCommentStep extends Step {
+  /** as the document holds it */
+  readonly comment: unknown
+
+  constructor(comment: unknown) {
+    super()
+    this.comment = comment
+  }
+
+  static override fromJSON(_schema: Schema, json: StepJson): Step {
+    return new (this as unknown as LegacyStepClass)(json.comment)
+  }
+
+  protected override doApply(doc: RootNode): RootNode {
+    return doc
+  }
+
+  protected override doMap(): Step {
+    return this.with({})
+  }
+}
+
+export class LegacyCreateCommentStep extends LegacyCommentStep {
+  get isCreateCommentStep(): boolean {
+    return true
+  }
+
+  protected override doInvert(): Step {
+    return new LegacyRemoveCommentStep(this.comment)
+  }
+}
+
+export class LegacyRemoveCommentStep extends LegacyCommentStep {
+  protected override doInvert(): Step {
+    return new LegacyCreateCommentStep(this.comment)
+  }
+}
+
+export class LegacyResolveCommentStep extends LegacyCommentStep {
+  protected override doInvert(): Step {
+    return new LegacyReopenCommentStep(this.comment)
+  }
+}
+
+export class LegacyReopenCommentStep extends LegacyCommentStep {
+  get isReopenCommentStep(): boolean {
+    return true
+  }
+
+  protected override doInvert(): Step {
+    return new LegacyResolveCommentStep(this.comment)
+  }
+}
+
+LegacyCreateCommentStep.register('createComment')
+LegacyRemoveCommentStep.register('removeComment')
+LegacyResolveCommentStep.register('resolveComment')
+LegacyReopenCommentStep.register('reopenComment')

@@ -1,0 +1,93 @@
+import { own } from '#common/own.ts'
+import type { AttrValues } from '../attrs/attr-values.ts'
+import type { CommentStore } from '../comments/comment-store.ts'
+import type { Node } from '../nodes/node.ts'
+import type { RootNode } from '../nodes/root-node.ts'
+import { Slice } from '../nodes/slice.ts'
+import { TextNode } from '../nodes/text-node.ts'
+import type { ResolvedPos } from '../positions/resolved-pos.ts'
+import type { Schema } from '../schema/schema.ts'
+import { PositionStep, rootOf } from './position-step.ts'
+import type { Step, StepJson } from './step.ts'
+import { StepResult } from './step-result.ts'
+import { UnmappedStep } from './unmapped-step.ts'
+
+/** The attribute that holds the ids of the comments anchored on a node. */
+const commentsAttr = 'orlicomment'
+
+/** Changes some attributes of a node; without attributes it resets them all. */
+export class SetNodeAttrsStep extends PositionStep {
+  readonly attrs: AttrValues | null
+
+  constructor(pos: number, attrs: AttrValues | null) {
+    super(pos)
+    this.attrs = attrs
+  }
+
+  static override fromJSON(_schema: Schema, json: StepJson): SetNodeAttrsStep {
+    return new SetNodeAttrsStep(
+      (json.pos ?? json.from) as number,
+      (json.attrs ?? null) as AttrValues | null,
+    )
+  }
+
+  protected override applyAtPos($pos: ResolvedPos, commentStore: CommentStore): RootNode {
+    const node = $pos.self!
+    const changed = this.attrs
+      ? node.copy(
+          node.content,
+          node.type.settableAttrValues(dropUnknownComments(this.attrs, commentStore)),
+        )
+      : resetAttrs(node)
+    return rootOf($pos).replace($pos.pos, $pos.pos + node.nodeSize, Slice.from(changed))
+  }
+
+  protected override invertAtPos({ pos, self }: ResolvedPos): Step {
+    const { type, attrs } = self!
+    // A reset may change every attribute, so its inverse names them all.
+    const changes = this.attrs ?? type.completeAttrValues(attrs)
+    return new SetNodeAttrsStep(pos, type.invertAttrs(attrs, changes) ?? {})
+  }
+}
+
+function resetAttrs(node: Node): Node {
+  const content = node instanceof TextNode ? node.text : node.content
+  return node.type.create(null, content, node.marksRaw)
+}
+
+function dropUnknownComments(attrs: AttrValues, commentStore: CommentStore): AttrValues {
+  const ids = own(attrs, commentsAttr)
+  if (!Array.isArray(ids) || ids.length === 0) return attrs
+  const known = ids.filter(id => commentStore.getCommentById(id))
+  if (known.length === ids.length) return attrs
+  return { ...attrs, [commentsAttr]: known.length > 0 ? known : null }
+}
+
+/** Changes some attributes of the document itself. */
+export class SetRootNodeAttrsStep extends UnmappedStep {
+  readonly attrs: AttrValues
+
+  constructor(attrs: AttrValues) {
+    super()
+    this.attrs = attrs
+  }
+
+  static override fromJSON(_schema: Schema, json: StepJson): SetRootNodeAttrsStep {
+    return new SetRootNodeAttrsStep(json.attrs as AttrValues)
+  }
+
+  override apply(doc: RootNode): StepResult {
+    return StepResult.ok(doc.replaceRootAttrs(doc.type.settableAttrValues(this.attrs) ?? {}))
+  }
+
+  override invert(doc: RootNode): Step {
+    return new SetRootNodeAttrsStep(doc.type.invertAttrs(doc.attrs, this.attrs) ?? {})
+  }
+
+  override toJSON(): StepJson {
+    return { stepType: this.stepType, attrs: this.attrs }
+  }
+}
+
+SetNodeAttrsStep.register('setNodeAttrs')
+SetRootNodeAttrsStep.register('setRootNodeAttrs')

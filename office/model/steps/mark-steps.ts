@@ -1,0 +1,70 @@
+// biome-ignore-all lint/complexity/noThisInStatic: each class of steps runs these on itself
+import type { Mappable } from '../maps/mappable.ts'
+import type { Mark, MarkJson } from '../marks/mark.ts'
+import type { Node } from '../nodes/node.ts'
+import type { RootNode } from '../nodes/root-node.ts'
+import type { Schema } from '../schema/schema.ts'
+import { allowsMarkAt, mapRange } from './inline-changes.ts'
+import { Step, type StepJson } from './step.ts'
+
+type MarkStepClass = new (from: number, to: number, mark: Mark) => MarkStep
+
+/**
+ * A change of the marks of all inline content in a range. Whoever makes one sees to it that the whole
+ * range lacks the mark, or has it: only then does the inverse give back what was there.
+ */
+abstract class MarkStep extends Step {
+  readonly from: number
+  readonly to: number
+  readonly mark: Mark
+
+  constructor(from: number, to: number, mark: Mark) {
+    super()
+    this.from = from
+    this.to = to
+    this.mark = mark
+  }
+
+  static override fromJSON(schema: Schema, json: StepJson): Step {
+    const Class = this as unknown as MarkStepClass
+    const mark = schema.markFromJSON(json.mark as MarkJson)
+    return new Class(json.from as number, json.to as number, mark)
+  }
+
+  protected abstract changeMarks(node: Node, pos: number, doc: RootNode): Node
+
+  protected override doApply(doc: RootNode): RootNode {
+    return mapRange(doc, this.from, this.to, (node, pos) =>
+      node.isInline ? this.changeMarks(node, pos, doc) : node,
+    )
+  }
+
+  protected override doMap(mapping: Mappable): Step | null {
+    const { from, to, deleted } = mapping.mapRange(this.from, this.to)
+    return deleted || from >= to ? null : this.with({ from, to } as Partial<this>)
+  }
+}
+
+export class AddMarkStep extends MarkStep {
+  protected override changeMarks(node: Node, pos: number, doc: RootNode): Node {
+    const isAllowed = allowsMarkAt(doc, pos, this.mark.type)
+    return isAllowed ? node.mark(this.mark.addToSet(node.marksRaw)) : node
+  }
+
+  protected override doInvert(): Step {
+    return new RemoveMarkStep(this.from, this.to, this.mark)
+  }
+}
+
+export class RemoveMarkStep extends MarkStep {
+  protected override changeMarks(node: Node): Node {
+    return node.mark(this.mark.removeFromSet(node.marksRaw))
+  }
+
+  protected override doInvert(): Step {
+    return new AddMarkStep(this.from, this.to, this.mark)
+  }
+}
+
+AddMarkStep.register('addMark')
+RemoveMarkStep.register('removeMark')

@@ -1,0 +1,196 @@
+// biome-ignore-all lint/complexity/noThisInStatic: each class of steps runs these on itself
+import { CommentStore } from '../comments/comment-store.ts'
+import type { CustomMap } from '../maps/custom-map.ts'
+import type { Mappable } from '../maps/mappable.ts'
+import { ReplacePosMap } from '../maps/replace-pos-map.ts'
+import type { PosMap } from '../maps/step-map.ts'
+import type { JsonConversionOptions } from '../marks/json-conversion.ts'
+import { RootNode } from '../nodes/root-node.ts'
+import type { Slice } from '../nodes/slice.ts'
+import { ReplaceError } from '../positions/doc-engine-error.ts'
+import type { Schema } from '../schema/schema.ts'
+import { isRecord } from '../util/records.ts'
+import { StepError } from './step-error.ts'
+import { StepResult, type StepSuccess } from './step-result.ts'
+
+export interface StepJson {
+  readonly stepType: string
+  readonly [field: string]: unknown
+}
+
+/** Content that a step brings into the document, as it was before it was copied for that. */
+export interface StepReplacement {
+  readonly pos: number
+  readonly insertionSlice: Slice
+}
+
+export interface PreparedStep {
+  /** the step to apply */
+  readonly step: Step
+  readonly replacements?: readonly StepReplacement[]
+}
+
+/** A new document, a new comment store, a whole result, or the reason of a refusal. */
+export type StepOutcome = RootNode | CommentStore | StepResult | string
+
+type StepClass = typeof Step
+
+const classesById = new Map<string, StepClass>()
+
+/**
+ * One atomic change of a document and its comments. Steps are plain values: what a class's constructor
+ * sets is the step's JSON, in that order. A step is made for one document and must be mapped before it
+ * is applied to a later one.
+ */
+export abstract class Step {
+  /** The name in JSON, given by `register`. */
+  static stepType = ''
+
+  get jsonID(): string {
+    return (this.constructor as StepClass).stepType
+  }
+
+  get stepType(): string {
+    return this.jsonID
+  }
+
+  is(id: string): boolean {
+    return this.stepType === id
+  }
+
+  /** The step to apply in place of this one, with what it inserts. */
+  prepare(): PreparedStep {
+    return this.doPrepare()
+  }
+
+  doPrepare(): PreparedStep {
+    return { step: this }
+  }
+
+  apply(doc: RootNode, commentStore: CommentStore): StepResult {
+    try {
+      return toResult(this.doApply(doc, commentStore), doc)
+    } catch (error) {
+      const isRefusal = error instanceof ReplaceError || error instanceof StepError
+      if (isRefusal) return StepResult.fail(error.message)
+      throw error
+    }
+  }
+
+  protected doApply(_doc: RootNode, _commentStore: CommentStore): StepOutcome {
+    throw new Error('must override')
+  }
+
+  /** The step that undoes this one, told by the state before it; null when there is none. */
+  invert(doc: RootNode, commentStore: CommentStore): Step | null {
+    try {
+      return this.doInvert(doc, commentStore)
+    } catch (error) {
+      console.error('Caught exception during Step.invert().')
+      console.error(error instanceof Error ? error.stack : error)
+      return null
+    }
+  }
+
+  protected doInvert(_doc: RootNode, _commentStore: CommentStore): Step | null {
+    return null
+  }
+
+  /** How the step moves the positions of the document before it. */
+  posMap(doc: RootNode): PosMap {
+    return this.doCreatePosMap(doc) ?? ReplacePosMap.empty
+  }
+
+  protected doCreatePosMap(_doc: RootNode): PosMap | null {
+    return null
+  }
+
+  customMap(_doc: RootNode): CustomMap | null {
+    return null
+  }
+
+  /** The step for the document after other changes; null when those left nothing for it to do. */
+  map(mapping: Mappable): Step | null {
+    return this.doMap(mapping)
+  }
+
+  protected doMap(_mapping: Mappable): Step | null {
+    return null
+  }
+
+  /** Applies another step as a part of this one. */
+  protected relay(doc: RootNode, commentStore: CommentStore, step: Step): StepSuccess {
+    const result = step.apply(doc, commentStore)
+    if (!result.succ) throw new ReplaceError(result.reason)
+    result.commentStore ??= commentStore
+    return result
+  }
+
+  /** The same step with other values in some fields. */
+  protected with(changes: Partial<this>): this {
+    return Object.assign(Object.create(Object.getPrototypeOf(this)), this, changes)
+  }
+
+  /** Shares no content with the step, and may belong to another schema. */
+  deepCopy(schema: Schema, options?: JsonConversionOptions): Step {
+    return (this.constructor as StepClass).fromJSON(schema, this.toJSON(options))
+  }
+
+  toJSON(options?: JsonConversionOptions): StepJson {
+    const fields = Object.entries(this).map(([name, value]) => [
+      name,
+      hasJsonForm(value) ? value.toJSON(options) : value,
+    ])
+    return { stepType: this.stepType, ...Object.fromEntries(fields) }
+  }
+
+  static fromJSON(schema: Schema, json: StepJson): Step {
+    return Step.stepClass(json.stepType).fromJSON(schema, json)
+  }
+
+  static create(...args: unknown[]): Step {
+    return Reflect.construct(this, args)
+  }
+
+  static register(id: string, type: StepClass = this): void {
+    if (classesById.has(id)) throw new RangeError(`Duplicate use of step JSON ID \`${id}\`.`)
+    classesById.set(id, type)
+    type.stepType = id
+  }
+
+  static jsonID<C extends StepClass>(id: string, type: C): C {
+    Step.register(id, type)
+    return type
+  }
+
+  static stepClass(id: string): StepClass {
+    const type = classesById.get(id)
+    if (!type) throw new RangeError(`No step named ${id}`)
+    return type
+  }
+
+  /** The id without its version: later forms of a step do the same for whoever reads about it. */
+  static normalizeStepId(id: string): string {
+    return id.replace(/v\d+$/i, '')
+  }
+}
+
+function toResult(outcome: StepOutcome, doc: RootNode): StepResult {
+  if (outcome instanceof RootNode) return StepResult.ok(outcome)
+  if (outcome instanceof CommentStore) return StepResult.ok(doc, outcome)
+  if (isStepResult(outcome)) return outcome
+  if (typeof outcome === 'string') return StepResult.fail(outcome)
+  return StepResult.fail(`Invalid returned value of Step.prototype.doApply(). (${String(outcome)})`)
+}
+
+function isStepResult(outcome: unknown): outcome is StepResult {
+  return isRecord(outcome) && typeof outcome.succ === 'boolean'
+}
+
+interface JsonForm {
+  toJSON(options?: JsonConversionOptions): unknown
+}
+
+function hasJsonForm(value: unknown): value is JsonForm {
+  return isRecord(value) && typeof value.toJSON === 'function'
+}

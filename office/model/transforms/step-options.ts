@@ -1,0 +1,13 @@
+/** How a transform takes a step. Each kind of transform reads its own options and hands on the rest. */
+export interface StepOptions {
+  /** The step only goes along with another one, which stays the active step. */
+  readonly passive?: boolean
+  /** The comments that inserted content speaks of don't get it back. */
+  readonly ignoreInsertionTrackings?: boolean
+  /** false: the step is applied as it is even where changes are only suggested */
+  readonly revising?: boolean
+  /** which neighbour of a change is tried first for a suggestion to extend: −1, the default, or 1 */
+  readonly matchSuggestionBias?: number
+  /** What stays in the document after a decision keeps pointing to its suggestion. */
+  readonly keepResolvedTracking?: boolean
+}

@@ -1,0 +1,145 @@
+import type { CommentStore } from '../comments/comment-store.ts'
+import type { CustomMap } from '../maps/custom-map.ts'
+import type { MappedRange, MapResult } from '../maps/map-result.ts'
+import { MapSequenceMixin } from '../maps/map-sequence.ts'
+import { mapRangeThroughMaps, mapResultThroughMaps, mapThroughMaps } from '../maps/map-through.ts'
+import type { MappingOptions } from '../maps/mappable.ts'
+import { Mapping } from '../maps/mapping.ts'
+import type { PosMap } from '../maps/step-map.ts'
+import type { RootNode } from '../nodes/root-node.ts'
+import type { MultiSelection } from '../selection/multi-selection.ts'
+import type { Step } from '../steps/step.ts'
+import type { StepResult } from '../steps/step-result.ts'
+import { type AnySelection, EditorStateBase } from './editor-state-base.ts'
+import type { StepOptions } from './step-options.ts'
+
+interface SavedSelection {
+  readonly selection: MultiSelection | null
+  readonly stepIndex: number
+}
+
+/** The step to map from. Options, which other things that map take here, count as none. */
+type StartIndex = number | MappingOptions
+
+/**
+ * A state with the steps that led to it. It maps positions of any earlier state to the current one, and
+ * takes its selection along when that is next read.
+ */
+export abstract class TransformBase extends MapSequenceMixin(EditorStateBase) {
+  // Five lists of one length: the entries of a step have the same index.
+  /** the documents before each step */
+  readonly docs: RootNode[] = []
+  readonly commentStores: CommentStore[] = []
+  readonly steps: Step[] = []
+  readonly posMaps: PosMap[] = []
+  readonly customMaps: (CustomMap | null)[] = []
+  /** how many steps there were when the selection was set */
+  #selectionStepIndex = 0
+  readonly #savedSelections: SavedSelection[] = []
+
+  constructor(doc: RootNode, commentStore: CommentStore, selection?: AnySelection | null) {
+    super(doc, commentStore)
+    this.select(selection)
+  }
+
+  get comment_stores(): CommentStore[] {
+    return this.commentStores
+  }
+
+  get maps(): PosMap[] {
+    return this.posMaps
+  }
+
+  get customs(): (CustomMap | null)[] {
+    return this.customMaps
+  }
+
+  /** The number of steps. */
+  get length(): number {
+    return this.steps.length
+  }
+
+  /** Applies a step or throws a `TransformError` that says why it can't be applied. */
+  abstract step(step: Step, options?: StepOptions): this
+
+  /** Applies a step if it can be applied. */
+  abstract maybeStep(step: Step, options?: StepOptions): StepResult
+
+  protected override _select(selection: MultiSelection | null, preserveMarks?: boolean): void {
+    super._select(selection, preserveMarks)
+    this.#selectionStepIndex = this.length
+  }
+
+  updateSelection(): void {
+    const selection = this.currentSelection
+    if (!selection || this.#selectionStepIndex === this.length) return
+    const mapped = selection.map(this.doc, this.toRemapping(this.#selectionStepIndex))
+    this.select(mapped, true)
+  }
+
+  storeSelection(): void {
+    this.#savedSelections.push({
+      selection: this.currentSelection,
+      stepIndex: this.#selectionStepIndex,
+    })
+  }
+
+  /** Takes back the selection that was saved last, or the first of all; false when there is none. */
+  restoreSelection(all = false): boolean {
+    const saved = all ? this.#savedSelections[0] : this.#savedSelections.pop()
+    if (all) this.#savedSelections.length = 0
+    if (!saved) return false
+    super._select(saved.selection, true)
+    this.#selectionStepIndex = saved.stepIndex
+    return true
+  }
+
+  override isMappable(): boolean {
+    return this.length > 0
+  }
+
+  override getPosMaps(): readonly PosMap[] {
+    return this.posMaps
+  }
+
+  override map(pos: number, bias?: number, start?: StartIndex): number {
+    return mapThroughMaps(this.posMaps, pos, bias, false, toIndex(start))
+  }
+
+  override mapResult(pos: number, bias?: number, start?: StartIndex): MapResult {
+    return mapResultThroughMaps(this.posMaps, pos, bias, false, toIndex(start))
+  }
+
+  override mapNode(pos: number, bias?: number, start?: StartIndex): number {
+    return mapThroughMaps(this.posMaps, pos, bias, true, toIndex(start))
+  }
+
+  override mapNodeResult(pos: number, bias?: number, start?: StartIndex): MapResult {
+    return mapResultThroughMaps(this.posMaps, pos, bias, true, toIndex(start))
+  }
+
+  override mapRange(from: number, to: number, start = 0): MappedRange {
+    return mapRangeThroughMaps(this.posMaps, from, to, false, start)
+  }
+
+  override mapNodeRange(from: number, to: number, start = 0): MappedRange {
+    return mapRangeThroughMaps(this.posMaps, from, to, true, start)
+  }
+
+  override invert(): Mapping {
+    return this.toRemapping().invert()
+  }
+
+  /** Shares the transform's lists: it maps through steps that are added later, too. */
+  toRemapping(start = 0): Mapping {
+    const mapping = new Mapping()
+    mapping.posMaps = this.posMaps
+    mapping.customMaps = this.customMaps
+    mapping.mapFrom = start
+    return mapping
+  }
+}
+
+function toIndex(start: StartIndex = 0): number {
+  return typeof start === 'number' ? start : 0
+}

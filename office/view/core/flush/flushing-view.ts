@@ -1,0 +1,388 @@
+import { Deferred } from '#common/deferred.ts'
+import type { Node } from '#office/model/nodes/node.ts'
+import type { RootNode } from '#office/model/nodes/root-node.ts'
+import type { MultiSelection } from '#office/model/selection/multi-selection.ts'
+import { RENDER_NONE } from '#office/model/state/ranks.ts'
+import { ViewOperation } from '#office/model/transforms/view-operation.ts'
+import { noop } from '#office/model/util/functions.ts'
+import type { DrawPlugin } from '../draw/draw-plugin.ts'
+import { EventView } from '../view/event-view.ts'
+import type { RedrawnNodes } from '../view/view-events.ts'
+import { DIRTY_NODE, type DirtyNodes, markNode, markRange } from './dirty-nodes.ts'
+import { FlushScheduler, type FlushSchedulerConfig } from './flush-scheduler.ts'
+import { createScheduleTimer, type ScheduleTimer } from './schedule-timer.ts'
+import type { ViewHelper } from './view-helper.ts'
+import { Watcher, type WatcherOptions } from './watcher.ts'
+
+/**
+ * What a flush is doing: 1 telling that it starts, 2 drawing, 3 focusing, 4 telling that it is done. It is 0
+ * between flushes, and stays 2 while a drawing in slices waits for the next frame.
+ */
+type FlushPhase = 0 | 1 | 2 | 3 | 4
+
+/** The end of the next flush, the next drawn slice, or the next moment without a flush. */
+export type TickMode = 'flush' | 'draw' | 'task'
+
+interface TickMap {
+  flush?: Deferred
+  draw?: Deferred
+  task?: Promise<void>
+}
+
+export interface EnsureFlushOptions {
+  /** asks for another flush even when the current one will still reach its end */
+  readonly skipCurrentFlush?: boolean
+  /** ends a pause */
+  readonly wakeUp?: boolean
+}
+
+/**
+ * Changes of a view are never drawn at once. They join one pending operation, which says what the next
+ * flush has to do. Flushes run one per frame; a long drawing takes several frames.
+ */
+export abstract class FlushingView extends EventView {
+  abstract readonly root: Document
+
+  operation: ViewOperation | undefined
+  scheduleTimer!: ScheduleTimer
+  /** of the frame or timer that will run the next step */
+  flushScheduled: number | undefined
+  flushGenerator: Generator<void, void> | undefined
+  /** a flush call is on the stack */
+  flushRunning = false
+  flushingPhase: FlushPhase = 0
+  readonly tickMap: TickMap = {}
+  dirtyNodes: DirtyNodes = new Map()
+  readonly helpers = new Set<ViewHelper>()
+  /** the current flush call draws everything that is left, not just one slice */
+  #isDrawingAtOnce = false
+  #isEnded = false
+
+  protected abstract doFocus(): void
+  protected abstract hasFocus(): boolean
+  protected abstract doScroll(target: unknown, options?: object): void
+
+  // Operations
+
+  getOperation(): ViewOperation | undefined {
+    return this.operation
+  }
+
+  hasOperation(): boolean {
+    return this.operation !== undefined
+  }
+
+  ensureOperation(): ViewOperation {
+    return this.operation ?? this.startOperation()
+  }
+
+  startOperation(): ViewOperation {
+    const operation = new ViewOperation(this)
+    this.operation = operation
+    this.requestFlush()
+    return operation
+  }
+
+  endOperation(): ViewOperation | undefined {
+    const { operation } = this
+    this.operation = undefined
+    return operation
+  }
+
+  /** What is drawn is the current document, as far as its root goes. */
+  isViewSync(): boolean {
+    return !this.operation || this.operation.doc === this.doc
+  }
+
+  // Asking for flushes
+
+  requestFlush(): void {
+    if (this.#isEnded) return
+    this.flushScheduled ??= this.scheduleTimer.request(() => this.flushProgressive())
+  }
+
+  cancelFlush(): void {
+    if (this.flushScheduled === undefined) return
+    this.scheduleTimer.cancel(this.flushScheduled)
+    this.flushScheduled = undefined
+  }
+
+  /** Nothing is drawn until a flush is asked for again; what happens meanwhile is collected. */
+  pauseFlush(): void {
+    this.ensureOperation()
+    this.cancelFlush()
+  }
+
+  resumeFlush(): void {
+    this.ensureOperation()
+    this.requestFlush()
+  }
+
+  ensureFlush({ skipCurrentFlush, wakeUp }: EnsureFlushOptions = {}): void {
+    if (!skipCurrentFlush && this.isFlushing() && this.isFlushing(4, -1)) return
+    if (wakeUp) this.resumeFlush()
+    else this.ensureOperation()
+  }
+
+  /** Whether a flush is under way; with a phase, in that one, or by the sign past it or before it. */
+  isFlushing(phase?: FlushPhase, comparison = 0): boolean {
+    const current = this.flushingPhase
+    if (current === 0) return false
+    if (phase === undefined) return true
+    if (comparison === 0) return current === phase
+    return comparison > 0 ? current > phase : current < phase
+  }
+
+  isIdle(): boolean {
+    return !this.isFlushing()
+  }
+
+  assertIdle(): void {
+    if (!this.isIdle()) throw new Error('')
+  }
+
+  /** Moves to the timer that suits the visibility of the page. */
+  readonly updateScheduleTimer = (): void => {
+    const isScheduled = this.flushScheduled !== undefined
+    this.cancelFlush()
+    this.scheduleTimer = createScheduleTimer(this.root)
+    if (isScheduled) this.requestFlush()
+  }
+
+  // Flushing
+
+  /** A whole flush at once; a drawing in slices that is under way is finished. */
+  flush(): void {
+    this.#runFlush(true)
+  }
+
+  /** One step: one slice of a drawing in slices, else a whole flush. */
+  flushProgressive(): void {
+    this.#runFlush(false)
+  }
+
+  #runFlush(atOnce: boolean): void {
+    if (this.flushRunning || this.#isEnded) return
+    this.flushRunning = true
+    this.#isDrawingAtOnce = atOnce
+    this.cancelFlush()
+    try {
+      while (!this.ensureFlushGenerator().next().done && atOnce);
+    } catch (error) {
+      this.#abandonFlush(error)
+      throw error
+    } finally {
+      this.flushRunning = false
+      if (this.flushGenerator || this.operation) this.requestFlush()
+    }
+  }
+
+  /** Whoever waits hears of the failure, and the next flush starts afresh. */
+  #abandonFlush(error: unknown): void {
+    // Nobody knows how far the drawing came.
+    if (this.flushingPhase === 2) this.dirtyNodes.set(this.doc, DIRTY_NODE)
+    this.flushGenerator = undefined
+    this.flushingPhase = 0
+    this.tickMap.draw?.reject(error)
+    this.tickMap.flush?.reject(error)
+  }
+
+  ensureFlushGenerator(): Generator<void, void> {
+    this.flushGenerator ??= this.createFlushGenerator()
+    return this.flushGenerator
+  }
+
+  *createFlushGenerator(): Generator<void, void> {
+    const operation = this.endOperation()
+    if (operation) yield* this.#flushOperation(operation)
+    this.flushGenerator = undefined
+  }
+
+  *#flushOperation(operation: ViewOperation): Generator<void, void> {
+    this.flushingPhase = 1
+    this.dispatchEvent('flushing')
+
+    this.flushingPhase = 2
+    const redrawn = this.#needsDrawing(operation) ? new Map<Node, number>() : undefined
+    if (redrawn) {
+      this.dispatchEvent('startDraw', this.doc, operation.doc)
+      if (!operation.progressiveFlush) this.#isDrawingAtOnce = true
+      for (const _slice of this.draw(operation.doc, redrawn)) {
+        if (!this.#isDrawingAtOnce) yield
+      }
+      this.dispatchEvent('draw', this.doc, operation.doc, redrawn)
+    }
+
+    this.flushingPhase = 3
+    const { selectionChanged } = operation
+    if (operation.focus || (selectionChanged && this.hasFocus())) this.doFocus()
+    if (operation.updateStatus || selectionChanged) this.updateStatus(redrawn)
+
+    this.flushingPhase = 4
+    this.dispatchEvent('flush')
+    if (selectionChanged) this.#reportSelection(operation.multiSelection)
+    this.tickMap.draw?.resolve()
+    this.tickMap.flush?.resolve()
+
+    this.dispatchEvent('afterFlush')
+    const { scrollIntoView } = operation
+    if (scrollIntoView !== false) {
+      const target = scrollIntoView === true ? this.multiSelection : scrollIntoView
+      this.doScroll(target, operation.scrollOptions)
+    }
+    this.flushingPhase = 0
+  }
+
+  #needsDrawing({ doc }: ViewOperation): boolean {
+    return (
+      doc !== this.doc || this.dirtyNodes.size > 0 || this.doc.getRenderRank() !== RENDER_NONE
+    )
+  }
+
+  #reportSelection(old: MultiSelection | null): void {
+    const selection = this.multiSelection
+    if (!selection) return
+    if (!old || !selection.eqChangedLoose(old)) {
+      this.dispatchEvent('flushSelectionLoose', selection, old)
+    }
+    this.dispatchEvent('flushSelection', selection, old)
+  }
+
+  /** For a component that shows the state of the view, such as a toolbar. */
+  protected updateStatus(_redrawn: RedrawnNodes | undefined): void {}
+
+  /** Draws by the plugin "draw", one slice per step. */
+  *draw(oldDoc: RootNode, redrawn: RedrawnNodes): Generator<void, void> {
+    const plugin = this.getPlugin<DrawPlugin>('draw')
+    if (!plugin) return
+    const dirty = this.dirtyNodes
+    this.dirtyNodes = new Map()
+    const slices = plugin.draw(this.doc, oldDoc, { dirty, redrawn })
+    let first = true
+    while (!slices.next().done) {
+      if (!this.#isDrawingAtOnce) {
+        this.#reportProgress(oldDoc, first, false)
+        first = false
+      }
+      yield
+    }
+    this.#reportProgress(oldDoc, first, true)
+  }
+
+  #reportProgress(oldDoc: RootNode, first: boolean, last: boolean): void {
+    this.dispatchEvent('drawProgressive', this.doc, oldDoc, { first, last })
+    this.tickMap.draw?.resolve()
+  }
+
+  // Ticks
+
+  /** The same promise for all who wait for the same thing. It fails when the flush does. */
+  nextTick({ mode = 'flush' }: { readonly mode?: TickMode } = {}): Promise<void> {
+    if (mode === 'task') return this.nextTaskTick()
+    return mode === 'draw' ? this.nextDrawTick() : this.nextFlushTick()
+  }
+
+  nextFlushTick(): Promise<void> {
+    return this.#shareTick('flush', () => this.createFlushTick())
+  }
+
+  nextDrawTick(): Promise<void> {
+    return this.#shareTick('draw', () => this.createDrawTick())
+  }
+
+  nextTaskTick(): Promise<void> {
+    const { tickMap } = this
+    tickMap.task ??= this.createTaskTick().finally(() => {
+      tickMap.task = undefined
+    })
+    return tickMap.task
+  }
+
+  #shareTick(mode: 'flush' | 'draw', create: () => Deferred): Promise<void> {
+    const pending = this.tickMap[mode]
+    if (pending) return pending.promise
+    const tick = create()
+    const forget = () => {
+      this.tickMap[mode] = undefined
+    }
+    this.tickMap[mode] = tick
+    tick.promise.then(forget, forget)
+    return tick.promise
+  }
+
+  createFlushTick(options?: EnsureFlushOptions): Deferred {
+    this.ensureFlush(options)
+    return new Deferred()
+  }
+
+  createDrawTick(options?: EnsureFlushOptions): Deferred {
+    return this.createFlushTick(options)
+  }
+
+  async createTaskTick(): Promise<void> {
+    do {
+      // A flush that failed is over too.
+      if (!this.isIdle()) await this.nextFlushTick().catch(noop)
+      await new Promise(resolve => setTimeout(resolve))
+    } while (!this.isIdle())
+  }
+
+  // What has to be drawn although the document didn't change there
+
+  markRangeDirty(from: number, to: number): void {
+    this.ensureOperation()
+    markRange(this.dirtyNodes, this.doc.resolve(from), this.doc.resolve(to))
+  }
+
+  markNodeDirty(pos: number): void {
+    if (!markNode(this.dirtyNodes, this.doc.resolve(pos))) {
+      throw new RangeError('given position is not a node.')
+    }
+    this.ensureOperation()
+  }
+
+  markAllDirty(): void {
+    this.ensureOperation()
+    this.dirtyNodes.set(this.doc, DIRTY_NODE)
+  }
+
+  // Helpers
+
+  addHelper<Helper extends ViewHelper>(helper: Helper): Helper {
+    this.helpers.add(helper)
+    return helper
+  }
+
+  destroyHelper(helper: ViewHelper): void {
+    helper.destroy()
+    this.helpers.delete(helper)
+  }
+
+  destroyHelpers(): void {
+    for (const helper of [...this.helpers]) helper.destroy()
+    this.helpers.clear()
+  }
+
+  createFlushScheduler(config: FlushSchedulerConfig): FlushScheduler {
+    return this.addHelper(new FlushScheduler(this, config))
+  }
+
+  createWatcher<Value>(
+    value: Value,
+    callback: (value: Value, old: Value) => void,
+    options?: WatcherOptions,
+  ): Watcher<Value> {
+    return this.addHelper(new Watcher(this, value, callback, options))
+  }
+
+  /** Drops a drawing that is under way. From now on nothing is drawn, and who waits is told so. */
+  protected endFlushing(): void {
+    this.#isEnded = true
+    this.flushGenerator?.return()
+    this.flushGenerator = undefined
+    this.flushingPhase = 0
+    const error = new Error('The view was destroyed.')
+    this.tickMap.draw?.reject(error)
+    this.tickMap.flush?.reject(error)
+  }
+}

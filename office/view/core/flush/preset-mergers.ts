@@ -1,0 +1,49 @@
+/** Makes one value of new data and what is pending already, if anything is. */
+export type Merger = (data: never, pending: never) => unknown
+
+export type PresetMergerName = 'array' | 'unique_array' | 'set'
+
+/** Shared by all schedulers: whoever names the same preset gets the same function. */
+export const presetMergerCache = new Map<string, Merger>()
+
+const presets: Readonly<Record<PresetMergerName, () => Merger>> = {
+  array: () => mergeArray,
+  unique_array: () => mergeUniqueArray,
+  set: () => mergeSet,
+}
+
+export function getPresetMerger(name: string): Merger {
+  const cached = presetMergerCache.get(name)
+  if (cached) return cached
+  if (!Object.hasOwn(presets, name)) throw new Error(`Unknown preset merger: ${name}`)
+  const merger = presets[name as PresetMergerName]()
+  presetMergerCache.set(name, merger)
+  return merger
+}
+
+function toArray(pending: unknown): unknown[] {
+  if (Array.isArray(pending)) return pending
+  return pending == null ? [] : [pending]
+}
+
+function mergeArray(data: unknown, pending: unknown): unknown[] {
+  const merged = toArray(pending)
+  for (const item of toArrayOf(data)) merged.push(item)
+  return merged
+}
+
+function mergeUniqueArray(data: unknown, pending: unknown): unknown[] {
+  const merged = toArray(pending)
+  for (const item of toArrayOf(data)) if (!merged.includes(item)) merged.push(item)
+  return merged
+}
+
+function toArrayOf(data: unknown): readonly unknown[] {
+  return Array.isArray(data) ? data : [data]
+}
+
+function mergeSet(data: Iterable<unknown>, pending: unknown): Set<unknown> {
+  const merged = pending instanceof Set ? pending : new Set(toArray(pending))
+  for (const item of data) merged.add(item)
+  return merged
+}

@@ -1,0 +1,27 @@
+import type { FlushingView } from './flushing-view.ts'
+
+/** Something that a view makes for its plugins and that ends with the view at the latest. */
+export abstract class ViewHelper {
+  readonly pm: FlushingView
+  destroyed = false
+
+  constructor(pm: FlushingView) {
+    this.pm = pm
+  }
+
+  isDestroyed(): boolean {
+    return this.destroyed
+  }
+
+  destroy(): void {
+    if (this.destroyed) return
+    // First, because `onDestroy` calls back into the view, which destroys the helper.
+    this.destroyed = true
+    this.onDestroy()
+  }
+
+  /** A subclass cleans up after itself, then has the base take it out of the view. */
+  protected onDestroy(): void {
+    this.pm.destroyHelper(this)
+  }
+}

@@ -1,0 +1,21 @@
+/** Whatever can be listened to: the view, the draw plugin, other plugins, page elements and windows. */
+export interface ListenerTarget {
+  addEventListener(name: string, listener: Listener, options?: object): unknown
+  removeEventListener(name: string, listener: Listener, options?: object): unknown
+}
+
+export type Listener = (...args: never[]) => unknown
+
+/**
+ * A target of the engine says by this member, which exists for the compiler only, what its listeners look
+ * like: a record from event name to function type.
+ */
+export interface TypedTarget<Listeners extends object> {
+  readonly listenerTypes: Listeners
+}
+
+type PageEvents = WindowEventMap & DocumentEventMap & HTMLElementEventMap
+type PageListeners = { [Name in keyof PageEvents]: (event: PageEvents[Name]) => void }
+
+export type ListenersOf<Target> =
+  Target extends TypedTarget<infer Listeners> ? Listeners : PageListeners

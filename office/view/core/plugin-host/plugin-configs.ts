@@ -1,0 +1,37 @@
+import { own } from '#common/own.ts'
+
+/** The options of plugins, by their names or the names of their groups. */
+export type PluginConfigs = Readonly<Record<string, object | undefined>>
+
+/** Later members win, one level deep: of an entry that several records have, each option is taken by itself. */
+export function mergePluginConfigs(
+  ...records: readonly (PluginConfigs | null | undefined)[]
+): PluginConfigs | undefined {
+  let merged: PluginConfigs | undefined
+  for (const record of records) {
+    if (!record) continue
+    merged = merged ? mergeEntries(merged, record) : record
+  }
+  return merged
+}
+
+function mergeEntries(first: PluginConfigs, second: PluginConfigs): PluginConfigs {
+  const merged = { ...first }
+  for (const [name, options] of Object.entries(second)) {
+    merged[name] = Object.hasOwn(first, name) ? { ...own(first, name), ...options } : options
+  }
+  return merged
+}
+
+/** Later options win, except that the plugins' are merged. */
+export function mergeConfigs<Config extends { readonly pluginConfigs?: PluginConfigs }>(
+  ...configs: readonly (Config | null | undefined)[]
+): Partial<Config> {
+  let merged: Partial<Config> = {}
+  for (const config of configs) {
+    if (!config) continue
+    const pluginConfigs = mergePluginConfigs(merged.pluginConfigs, config.pluginConfigs)
+    merged = { ...merged, ...config, pluginConfigs }
+  }
+  return merged
+}

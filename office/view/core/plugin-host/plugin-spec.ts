@@ -1,0 +1,60 @@
+import type { EditorView } from '../view/editor-view.ts'
+import type { EditorPlugin, PluginSubscriptions } from './editor-plugin.ts'
+
+export interface PluginClass<Options extends object = object> {
+  new (pm: EditorView, options: Options): EditorPlugin
+  readonly name: string
+  readonly pluginName: string
+  readonly pluginGroupName: string
+  readonly pluginDependency: readonly string[]
+  readonly pluginSubscriptions: PluginSubscriptions | undefined
+}
+
+/** A plugin that a view is to have, and its options. Never changes. */
+export class PluginSpec {
+  readonly #pluginClass: PluginClass
+  readonly #options: object
+  readonly #name: string
+
+  constructor(pluginClass: PluginClass, options: object = {}, name?: string) {
+    this.#pluginClass = pluginClass
+    this.#options = options
+    this.#name = name || pluginClass.pluginName || pluginClass.name
+  }
+
+  getName(): string {
+    return this.#name
+  }
+
+  getGroupName(): string {
+    return this.#pluginClass.pluginGroupName
+  }
+
+  getSubscriptions(): PluginSubscriptions | undefined {
+    return this.#pluginClass.pluginSubscriptions
+  }
+
+  get(pm: EditorView): EditorPlugin | undefined {
+    return pm.plugin[this.#name]
+  }
+
+  attach(pm: EditorView): EditorPlugin {
+    const { pluginDependency: dependencies } = this.#pluginClass
+    if (dependencies.some(name => !pm.plugin[name])) {
+      throw new RangeError(
+        `Plugin dependency of ${this.#name} is missing. ${dependencies.join(',')}`,
+      )
+    }
+    return new this.#pluginClass(pm, this.#options)
+  }
+
+  detach(pm: EditorView): void {
+    this.get(pm)?.detach()
+  }
+
+  /** The same plugin with some of the options replaced. */
+  config(options?: object | null): PluginSpec {
+    if (!options) return this
+    return new PluginSpec(this.#pluginClass, { ...this.#options, ...options }, this.#name)
+  }
+}

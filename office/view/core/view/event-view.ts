@@ -1,0 +1,57 @@
+import type { CommentStore } from '#office/model/comments/comment-store.ts'
+import type { RootNode } from '#office/model/nodes/root-node.ts'
+import { EditorStateBase } from '#office/model/transforms/editor-state-base.ts'
+import type { HandlerList, HandlerOptions } from '#office/model/util/handler-list.ts'
+import type { EditorPlugin } from '../plugin-host/editor-plugin.ts'
+import type { TypedTarget } from '../plugin-host/listener-target.ts'
+import { createEventTable, type ViewEvent, type ViewListeners } from './view-events.ts'
+
+/** The state of a view with the events and plugins through which everybody talks to it. */
+export abstract class EventView extends EditorStateBase implements TypedTarget<ViewListeners> {
+  declare readonly listenerTypes: ViewListeners
+  readonly on = createEventTable()
+  /** by name and, where it has one, by the name of its group, in the order in which they were attached */
+  readonly plugin: Record<string, EditorPlugin | undefined> = Object.create(null)
+
+  // biome-ignore lint/complexity/noUselessConstructor: a view selects only once its fields are there
+  constructor(doc: RootNode, commentStore: CommentStore) {
+    super(doc, commentStore)
+  }
+
+  getEventSubscription(name: string, required: true): HandlerList<never[]>
+  getEventSubscription(name: string, required?: boolean): HandlerList<never[]> | undefined
+  getEventSubscription(name: string, required = false): HandlerList<never[]> | undefined {
+    const subscription = this.on[name]
+    if (!subscription && required) throw new Error(`There is no subscription named \`${name}\`.`)
+    return subscription
+  }
+
+  hasEventListener(name: ViewEvent): boolean {
+    return this.getEventSubscription(name)?.hasHandler() ?? false
+  }
+
+  addEventListener<Name extends ViewEvent>(
+    name: Name,
+    handler: ViewListeners[Name],
+    options?: HandlerOptions,
+  ): void {
+    this.getEventSubscription(name, true).add(handler, options)
+  }
+
+  removeEventListener<Name extends ViewEvent>(name: Name, handler: ViewListeners[Name]): void {
+    this.getEventSubscription(name, true).remove(handler)
+  }
+
+  /** What comes back depends on the kind of the event. */
+  dispatchEvent<Name extends ViewEvent>(
+    name: Name,
+    ...args: Parameters<ViewListeners[Name]>
+  ): unknown {
+    return this.getEventSubscription(name, true).dispatch(...(args as never[]))
+  }
+
+  /** By its name or that of its group. The caller knows the plugin's class. */
+  getPlugin<Plugin extends object = EditorPlugin>(name: string): Plugin | undefined {
+    return this.plugin[name] as Plugin | undefined
+  }
+}

@@ -1,0 +1,71 @@
+import type { BaseCommentJson } from '#office/model/comments/base-comment.ts'
+import type { Node } from '#office/model/nodes/node.ts'
+import type { RootNode } from '#office/model/nodes/root-node.ts'
+import type { Schema } from '#office/model/schema/schema.ts'
+import type { PluginConfigs } from '../plugin-host/plugin-configs.ts'
+import type { PluginSpec } from '../plugin-host/plugin-spec.ts'
+
+/** "viewer" draws more often, and allows no changes. */
+export type ViewMode = 'editor' | 'viewer'
+
+export interface UserInfo {
+  /** 0: nobody in particular */
+  readonly id: number
+  readonly name?: string
+}
+
+export interface Viewport {
+  readonly left: number
+  readonly top: number
+  readonly right: number
+  readonly bottom: number
+}
+
+/** Callbacks of whoever made the view. */
+export interface ViewHook {
+  readonly render: object
+  readonly redraw: object
+  readonly change: object
+  readonly event: object
+  /**
+   * Told by each redraw what became of the children of a redrawn node: −1 removed, 0 kept, 1 drawn anew.
+   * The last argument is the index that the child had before, −1 for one that is gone or new.
+   */
+  readonly slidePreview?: (
+    change: -1 | 0 | 1,
+    element: Element | null,
+    node: Node,
+    pos: number,
+    oldIndex: number,
+  ) => void
+}
+
+export interface VideoControllerConfig {
+  video_container_wrapper?: HTMLElement
+  orli_token?: unknown
+  [key: string]: unknown
+}
+
+export interface ViewOptions {
+  /** of the document when absent; one of the two has to be there */
+  readonly schema?: Schema
+  /** an empty document when absent */
+  readonly doc?: RootNode
+  readonly comments?: readonly BaseCommentJson[]
+  /** "editor" when absent */
+  readonly mode?: ViewMode
+  readonly userInfo?: UserInfo
+  readonly locale?: string
+  readonly hook?: Partial<ViewHook>
+  /** has every changed textblock drawn anew, so that its lines are broken again */
+  readonly enableBreakLineHook?: boolean
+  /** the element that takes the view in, or a function that puts it into the page */
+  readonly place?: Element | ((wrapper: HTMLElement) => void)
+  readonly plugins?: readonly PluginSpec[]
+  readonly pluginConfigs?: PluginConfigs
+  readonly getViewport?: () => Viewport
+  readonly translate?: (...texts: (string | undefined)[]) => string
+  readonly video_controller_class?: new (config: VideoControllerConfig) => object
+  readonly video_controller_config?: VideoControllerConfig
+  readonly orli_token?: unknown
+}

@@ -1,0 +1,184 @@
+import { PDFName, PDFString } from '@cantoo/pdf-lib'
+import { afterAll, describe, expect, it, vi } from 'vitest'
+import { useViewStore } from '#om/shell/stores/view.ts'
+import { ItemState } from '#om/shell/types/item-state.ts'
+import { makePdf, type TestPage } from '../testing/make-pdf.ts'
+import { appears, find, findAll, openPdf, showPdf, stateIs, viewer } from '../testing/open-pdf.ts'
+import { BlankPdfPage } from './blank-pdf-page.ts'
+
+const pagesOf = (count: number, page: TestPage = {}) => Array.from({ length: count }, () => page)
+const scroller = () => find('.el.scrollable')
+const canvases = () => findAll<HTMLCanvasElement>('canvas')
+const drawn = '.orli-om-pdf-page-text-layer'
+
+afterAll(() => viewer.clear())
+
+describe('the column of pages', () => {
+  it('fits to the widest page, also when that one comes late', async () => {
+    const pages = [{}, { size: [1224, 792] as const }, { size: [300, 300] as const }]
+    const content = await openPdf(await makePdf({ pages }))
+    // 95 % of the view's 1000 px for 1224 units
+    expect(content.getZoomRatio()).toBeCloseTo(950 / 1224)
+    expect(findAll('.orli-om-pdf-page').map(({ offsetWidth }) => offsetWidth)).toEqual([
+      475, 950, 233,
+    ])
+    const { left, width } = find('.orli-om-pdf-page:nth-child(3)').getBoundingClientRect()
+    expect(left + width / 2).toBeCloseTo(500, -1)
+  })
+
+  it('keeps the zoom that the user chose when a wider page comes', async () => {
+    const content = await openPdf(await makePdf({ pages: [{}] }))
+    content.zoomTo(1)
+    content.processPage(new BlankPdfPage({ width: 1224, height: 792 }), 1)
+    expect(content.getZoomRatio()).toBe(1)
+    content.zoomFit()
+    content.processPage(new BlankPdfPage({ width: 2000, height: 792 }), 2)
+    expect(content.getZoomRatio()).toBeCloseTo(950 / 2000)
+  })
+
+  it('counts a page as shown until its lower edge has passed the middle of the view', async () => {
+    const content = await openPdf(await makePdf({ pages: pagesOf(3) }))
+    content.zoomTo(1)
+    const middle = useViewStore().fitCenter.y
+    content.getScrollable().scrollTo(0, 792 - middle - 1)
+    expect(content.getShowingPage()).toBe(1)
+    content.getScrollable().scrollTo(0, 792 - middle)
+    expect(content.getShowingPage()).toBe(2)
+  })
+
+  it('shows a document without any page as a success', async () => {
+    const content = await openPdf(await makePdf({ pages: [{}] }))
+    content.cleanup()
+    content.initData({ doc: { numPages: 0 } as never, copyable: true })
+    await content.renderPages()
+    expect(await content.ready()).toBe(true)
+  })
+
+  it('keeps the place of a page that cannot be loaded, and fails when none can', async () => {
+    const content = await openPdf(await makePdf({ pages: pagesOf(3) }))
+    const { doc } = content.pdfInstance!
+    const withoutPages = (...broken: number[]) =>
+      ({
+        numPages: 3,
+        getPage: (number: number) =>
+          broken.includes(number) ? Promise.reject(new Error('broken')) : doc.getPage(number),
+      }) as typeof doc
+    const show = (document: typeof doc) => {
+      content.cleanup()
+      content.initData({ doc: document, copyable: true })
+      return content.renderPages()
+    }
+    await show(withoutPages(1))
+    expect(findAll('.orli-om-pdf-page').map(page => page.className)).toEqual([
+      'orli-om-pdf-page blank-page',
+      'orli-om-pdf-page',
+      'orli-om-pdf-page',
+    ])
+    expect(find('.blank-page').offsetHeight).toBe(792)
+    await expect(show(withoutPages(1, 2, 3))).rejects.toThrow('None of the pages')
+  })
+})
+
+describe('drawing', () => {
+  it('draws pages as fine as the screen, the new picture beneath the old one', async () => {
+    vi.stubGlobal('devicePixelRatio', 2)
+    const content = await openPdf(await makePdf({ pages: [{ lines: ['One'] }] }))
+    content.zoomTo(1)
+    await vi.waitFor(() => expect(canvases()[0]).toMatchObject({ width: 1224, height: 1584 }))
+    await vi.waitFor(() => expect(canvases()).toHaveLength(1))
+
+    const [old] = canvases()
+    const laidUpon = new Promise(resolve => {
+      const observer = new MutationObserver(([change]) => resolve(change!.nextSibling))
+      observer.observe(old!.parentElement!, { childList: true })
+    })
+    content.zoomTo(1.5)
+    expect(await laidUpon).toBe(old)
+    await vi.waitFor(() => expect(canvases()).toHaveLength(1))
+    expect(canvases()[0]).toMatchObject({ width: 1836, height: 2376 })
+    vi.unstubAllGlobals()
+  })
+
+  it('lets go of canvases far from the view, and draws them again on return', async () => {
+    const content = await openPdf(
+      await makePdf({ pages: pagesOf(60, { size: [400, 300], lines: ['x'] }) }),
+    )
+    content.zoomTo(0.5)
+    for (let top = 0; top < 60 * 170; top += 1000) {
+      scroller().scrollTop = top
+      await appears(
+        `.orli-om-pdf-page:nth-child(${Math.min(60, 1 + Math.ceil(top / 170))}) ${drawn}`,
+      )
+      expect(canvases().length).toBeLessThanOrEqual(25)
+    }
+    expect(find(`.orli-om-pdf-page:first-child canvas`)).toBeNull()
+    scroller().scrollTop = 0
+    await appears(`.orli-om-pdf-page:first-child ${drawn}`)
+  })
+
+  it('lays selectable text over the drawn one, on turned pages too', async () => {
+    await openPdf(await makePdf({ pages: [{ lines: ['Turned'], rotation: 90 }] }))
+    const text = await appears(`${drawn} span`)
+    expect(text.textContent).toBe('Turned')
+    const page = find('.orli-om-pdf-page').getBoundingClientRect()
+    const { left, top, width, height } = text.getBoundingClientRect()
+    const scale = page.height / 612
+    // 72 units from the left become 72 from the top, and 84 from the top 84 from the right.
+    expect(top - page.top).toBeCloseTo(72 * scale, -1)
+    expect(page.right - left - width).toBeCloseTo(72 * scale, -1)
+    expect(height).toBeGreaterThan(2 * width)
+  })
+})
+
+describe('links inside the document', () => {
+  const linkTo = async (top: number | null) => {
+    const file = await makePdf({
+      pages: [{ size: [612, 1000] }, {}, {}, {}],
+      change([first, , third], { context }) {
+        const destination = [third!.ref, PDFName.of('XYZ'), null, top, null]
+        const link = {
+          Type: 'Annot',
+          Subtype: 'Link',
+          Rect: [0, 900, 612, 1000],
+          Dest: destination,
+        }
+        first!.node.set(PDFName.of('Annots'), context.obj([link]))
+      },
+    })
+    const content = await openPdf(file)
+    content.zoomTo(1)
+    const link = await appears('.linkAnnotation a')
+    link.click()
+    await vi.waitFor(() => expect(scroller().scrollTop).toBeGreaterThan(0))
+    return scroller().scrollTop
+  }
+
+  it.each([
+    ['a place on the page, counted from its own lower edge', 700, 1000 + 792 + 40 + 92],
+    ['the top of the page when the place is left open', null, 1000 + 792 + 40],
+  ])('lead to %s', async (_place, top, scrollTop) => {
+    expect(await linkTo(top)).toBe(scrollTop)
+  })
+
+  it('open other sites in a window of their own', async () => {
+    const file = await makePdf({
+      pages: [{}],
+      change([page], { context }) {
+        const action = { S: 'URI', URI: PDFString.of('https://example.com/') }
+        const link = { Type: 'Annot', Subtype: 'Link', Rect: [0, 700, 612, 792], A: action }
+        page!.node.set(PDFName.of('Annots'), context.obj([link]))
+      },
+    })
+    await openPdf(file)
+    expect(await appears('.linkAnnotation a')).toMatchObject({
+      href: 'https://example.com/',
+      target: '_blank',
+    })
+  })
+})
+
+it('ends a damaged file in the fallback panel', async () => {
+  showPdf(new File(['no PDF at all'], 'damaged.pdf'))
+  await stateIs(ItemState.FAIL)
+  await appears('.om-fallback-panel')
+})

@@ -1,0 +1,82 @@
+import { afterEach, describe, expect, it, vi } from 'vitest'
+import { FailureReason } from '#om/shell/types/failure.ts'
+import type { ItemConfig } from '#om/shell/types/item-config.ts'
+import { PdfItem } from './pdf-item.ts'
+import { makePdf } from './testing/make-pdf.ts'
+
+const items: PdfItem[] = []
+const itemOf = (file: File, config: Partial<ItemConfig> = {}) => {
+  const item = new PdfItem({ id: 1, name: file.name, size: file.size, blob: file, ...config })
+  items.push(item)
+  return item
+}
+const withUrl = (url: string, config: Partial<ItemConfig> = {}) =>
+  itemOf(new File([], 'test.pdf'), { blob: null, requestUrl: url, ...config })
+
+afterEach(() => {
+  for (const item of items.splice(0)) item.destroy()
+  vi.restoreAllMocks()
+})
+
+describe('an encrypted file', () => {
+  it('refuses wrong passwords, opens with the right one, and then asks for nothing', async () => {
+    const item = itemOf(await makePdf({ pages: [{}], password: 'secret' }))
+    const answers = []
+    for (const password of ['wrong', '', 'secret']) {
+      const attempt = await item.needPassword()
+      answers.push(await attempt!(password))
+    }
+    expect(answers).toEqual([false, false, true])
+    expect(await item.needPassword()).toBeNull()
+    expect(await item.isEncrypted()).toBe(true)
+    expect(await item.handlePreview()).toMatchObject({ numPages: 1 })
+  })
+
+  it('leaves nobody waiting when it is closed before its password is known', async () => {
+    const item = itemOf(await makePdf({ pages: [{}], password: 'secret' }))
+    const document = item.handlePreview()
+    await item.needPassword()
+    item.destroy()
+    expect(await document).toBeNull()
+  })
+})
+
+it('opens an open file without a question', async () => {
+  const file = await makePdf({ pages: [{}, {}] })
+  const item = itemOf(file)
+  expect(await item.needPassword()).toBeNull()
+  expect(await item.isEncrypted()).toBe(false)
+  expect(await item.handlePreview()).toMatchObject({ numPages: 2 })
+  expect(await item.fetchPreview()).toBe(file)
+})
+
+it('keeps the bytes of a damaged file, which has no preview', async () => {
+  vi.spyOn(console, 'warn').mockImplementation(() => {})
+  const file = new File(['no PDF at all'], 'damaged.pdf')
+  const item = itemOf(file)
+  expect(await item.handlePreview()).toBeNull()
+  expect(await item.fetchPreview()).toBe(file)
+})
+
+it('loads from an address, and hands out the bytes that the library has loaded', async () => {
+  const file = await makePdf({ pages: [{}] })
+  const url = URL.createObjectURL(file)
+  const item = withUrl(url, { disableRangeRequest: true })
+  expect(await item.handlePreview()).toMatchObject({ numPages: 1 })
+  const bytes = await item.fetchPreview()
+  expect(bytes).toMatchObject({ size: file.size, type: 'application/pdf' })
+})
+
+it('has nothing to show when the address leads nowhere', async () => {
+  vi.spyOn(console, 'warn').mockImplementation(() => {})
+  const item = withUrl('/there-is-no-such.pdf', { name: 'test.pdf' })
+  expect(await item.handlePreview()).toBeNull()
+  expect(await item.fetchPreview()).toBeNull()
+})
+
+it.each([
+  [500 * 1024 * 1024 - 1, null],
+  [500 * 1024 * 1024, FailureReason.LARGE_FILE],
+])('takes files below 500 MiB: %i bytes', (size, reason) => {
+  expect(itemOf(new File([], 'test.pdf'), { size }).getFailureReason()).toBe(reason)
+})
