@@ -15,8 +15,9 @@ interface HostFile {
   readonly url: string
 }
 
-const LANGUAGES =
-  'enu chs cht csy dan fre ger hun ita jpn krn nld nor plk ptb ptg rus spn sve tha trk'.split(' ')
+const languages = Object.keys(import.meta.glob('../om/strings/*.json')).map(
+  path => /(\w+)\.json$/.exec(path)![1]!,
+)
 
 const samples = import.meta.glob<string>(['../samples/*.*', '!../samples/*.json'], {
   query: '?url',
@@ -36,15 +37,17 @@ let shown: HostFile | undefined
 async function show(file: HostFile): Promise<void> {
   if (shown && shown.url !== file.url) URL.revokeObjectURL(shown.url)
   shown = file
+  document.title = file.name
   const frame = document.createElement('iframe')
   frame.src = '../index.html'
   frame.title = file.name
   const loaded = new Promise(resolve => frame.addEventListener('load', resolve, { once: true }))
   stage.replaceChildren(frame)
   await loaded
-  const { OM } = frame.contentWindow as ViewerWindow
-  await OM.init(language.value)
-  await OM.preview(file.name, file.size, file.url)
+  const viewer = frame.contentWindow as ViewerWindow
+  acceptDrops(viewer)
+  await viewer.OM.init(language.value)
+  await viewer.OM.preview(file.name, file.size, file.url)
 }
 
 async function showAddress(address: string): Promise<void> {
@@ -59,9 +62,21 @@ function showPicked(file: File | undefined): void {
   if (file) void show({ name: file.name, size: file.size, url: URL.createObjectURL(file) })
 }
 
-for (const code of LANGUAGES) language.add(new Option(code))
-language.value = query.get('lang') ?? 'enu'
-language.addEventListener('change', () => shown && void show(shown))
+/** The page and the frame in it each hear only of drags over themselves. */
+function acceptDrops(target: Window): void {
+  target.addEventListener('dragover', event => event.preventDefault())
+  target.addEventListener('drop', event => {
+    event.preventDefault()
+    showPicked(event.dataTransfer?.files[0])
+  })
+}
+
+for (const code of languages) language.add(new Option(code))
+language.value = query.get('lang') ?? localStorage.getItem('language') ?? 'enu'
+language.addEventListener('change', () => {
+  localStorage.setItem('language', language.value)
+  if (shown) void show(shown)
+})
 
 for (const address of Object.values(samples)) {
   const link = document.createElement('a')
@@ -70,16 +85,12 @@ for (const address of Object.values(samples)) {
   byId('samples').append(link)
 }
 
-picker.addEventListener('change', () => showPicked(picker.files?.[0]))
-
-// A frame swallows drags over it, so it lets them through while a file hangs over the page.
-addEventListener('dragenter', () => document.body.classList.add('dropping'))
-addEventListener('dragover', event => event.preventDefault())
-addEventListener('drop', event => {
-  event.preventDefault()
-  document.body.classList.remove('dropping')
-  showPicked(event.dataTransfer?.files[0])
+picker.addEventListener('change', () => {
+  showPicked(picker.files?.[0])
+  // So that the same file can be picked again after a change to it.
+  picker.value = ''
 })
+acceptDrops(window)
 
 const address = query.get('file')
 if (address) void showAddress(address)

@@ -20,7 +20,7 @@ describe('a Markdown file in the viewer', () => {
   const show = async (text: string) => {
     const item = new Item({ id: 1, name: 'a.md', size: text.length, blob: new Blob([text]) })
     handler.activate(item)
-    await expect.poll(() => item.getState()).toBe(ItemState.SUCCESS)
+    await expect.poll(() => item.getState(), { timeout: 10_000 }).toBe(ItemState.SUCCESS)
   }
   const highlighted = () => [...place.querySelectorAll('.orli-om-md-highlight')]
 
@@ -56,6 +56,20 @@ describe('a Markdown file in the viewer', () => {
     const height = table.getBoundingClientRect().height
     useMarkdownZoomStore().setZoomRatio(2)
     await expect.poll(() => table.getBoundingClientRect().height).toBeCloseTo(2 * height, 0)
+    useMarkdownZoomStore().zoomReset()
+  })
+
+  it('keeps the reader at the same line when it is zoomed', async () => {
+    const paragraph = (_: unknown, index: number) => `Line ${index} ${'of text '.repeat(40)}`
+    await show(Array.from({ length: 100 }, paragraph).join('\n\n'))
+    await expect.poll(() => place.querySelectorAll('p').length).toBe(100)
+    const line = place.querySelectorAll('p')[50]!
+    line.scrollIntoView()
+    await expect.poll(() => place.querySelector('.scrollable')!.scrollTop).toBeGreaterThan(1000)
+    await new Promise(requestAnimationFrame)
+    useMarkdownZoomStore().setZoomRatio(3)
+    await expect.poll(() => line.getBoundingClientRect().width).toBeGreaterThan(0)
+    await expect.poll(() => Math.abs(line.getBoundingClientRect().top)).toBeLessThan(5)
     useMarkdownZoomStore().zoomReset()
   })
 

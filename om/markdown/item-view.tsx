@@ -1,6 +1,7 @@
 import { defineComponent, onMounted, shallowRef } from 'vue'
 import { createKeyMap } from '#common/key-map.ts'
 import { bindHandToolDrag, scrollDrag } from '#om/framework/components/hand-tool-drag.ts'
+import { scrollKeyBindings } from '#om/framework/components/scroll-keys.ts'
 import {
   ScrollWrapper,
   type ScrollWrapperInstance,
@@ -13,6 +14,7 @@ import { wheelZoomHandler } from '#om/shell/util/wheel-zoom.ts'
 import { zoomKeyBindings } from '#om/shell/util/zoom-keys.ts'
 import { useMarkdownHighlights } from './highlights/use-markdown-highlights.ts'
 import { useMarkdownZoomStore } from './markdown-store.ts'
+import { useReadingPlace } from './reading-place.ts'
 import { bindFragmentLinks } from './rendering/fragment-links.ts'
 import { useRenderedPieces } from './rendering/use-rendered-pieces.ts'
 import 'github-markdown-css/github-markdown-light.css'
@@ -32,6 +34,7 @@ export const ItemView = defineComponent({
     const contentSize = useElementSize(content)
     const complete = useRenderedPieces(block)
     const { rects, redraw } = useMarkdownHighlights({ sheet, wrapper, complete, contentSize })
+    useReadingPlace(content, wrapper)
 
     onMounted(() => {
       bindHandToolDrag(
@@ -46,7 +49,11 @@ export const ItemView = defineComponent({
     const zoomIn = () => zoom.zoomIn()
     const zoomOut = () => zoom.zoomOut()
     expose({
-      hotkeyMap: createKeyMap({ ...zoomKeyBindings(zoomIn, zoomOut), ...spaceKeyDownBindings() }),
+      hotkeyMap: createKeyMap({
+        ...zoomKeyBindings(zoomIn, zoomOut),
+        ...spaceKeyDownBindings(),
+        ...scrollKeyBindings(() => wrapper.value?.scrollable),
+      }),
       keyupMap: createKeyMap(spaceKeyUpBindings()),
       handleWheel: wheelZoomHandler(zoomIn, zoomOut),
     })

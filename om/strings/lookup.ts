@@ -1,4 +1,5 @@
 import { own } from '#common/own.ts'
+import { languageTags } from './language-tags.ts'
 
 /** Texts by section and key. `{0}` and `{1}` in a text stand for arguments. */
 export type StringTable = Readonly<Record<string, Readonly<Record<string, string>>>>
@@ -22,6 +23,7 @@ async function loadTable(language: string): Promise<void> {
   const loadFile = own(tableFiles, `./${language}.json`)
   if (!loadFile) throw new Error(`There are no texts for the language "${language}".`)
   table = await loadFile()
+  document.documentElement.lang = languageTags.get(language) ?? ''
 }
 
 /**

@@ -1,9 +1,7 @@
 import { expect, it } from 'vitest'
 import english from './enu.json'
+import { languageTags } from './language-tags.ts'
 import type { StringTable } from './lookup.ts'
-
-const LANGUAGES =
-  'chs cht csy dan enu fre ger hun ita jpn krn nld nor plk ptb ptg rus spn sve tha trk'
 
 const tables = import.meta.glob<StringTable>('./*.json', { eager: true, import: 'default' })
 
@@ -17,7 +15,7 @@ function shape(table: StringTable): string[] {
   )
 }
 
-it.each(LANGUAGES.split(' '))('%s has the texts of the English table', language => {
+it.each([...languageTags.keys()])('%s has the texts of the English table', language => {
   const table = tables[`./${language}.json`] ?? {}
   expect(shape(table)).toEqual(shape(english))
   expect(Object.values(table).flatMap(texts => Object.values(texts))).not.toContain('')

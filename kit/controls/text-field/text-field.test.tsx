@@ -72,6 +72,16 @@ it('shows a password when asked, and lets it be typed again', async () => {
   expect([input().value, keys]).toEqual(['x', ['x', 'Enter']])
 })
 
+it('can be cleared and shown by keyboard', async () => {
+  const { value } = await show({ type: 'password', clearable: true }, 'secret')
+  input().focus()
+  await userEvent.keyboard('{Tab}{Tab} ')
+  expect([document.activeElement!.ariaPressed, input().type]).toEqual(['true', 'text'])
+  await userEvent.keyboard('{Shift>}{Tab}{/Shift}{Enter}')
+  await vi.waitFor(() => expect(document.activeElement).toBe(input()))
+  expect(value.value).toBe('')
+})
+
 it('clears its text and keeps the focus, but not while it is disabled', async () => {
   const { value } = await show({ clearable: true }, 'text')
   await userEvent.click(host.querySelector('.clear-icon')!)

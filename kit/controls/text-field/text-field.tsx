@@ -8,7 +8,6 @@ import {
   type VNodeChild,
   withDirectives,
 } from 'vue'
-import { remind } from '#kit/core/console.ts'
 import { orliId } from '#kit/core/directives/orli-id.ts'
 import { on } from '#kit/core/dom/events.ts'
 import { addResizeListener } from '#kit/core/dom/observers.ts'
@@ -21,11 +20,14 @@ import { vIconClear, vIconEye, vIconEyeSlash, vIconTick } from '#kit/core/icon/i
 import { iconify } from '#kit/core/icon/iconify.ts'
 import { getAppProperties } from '#kit/core/plugin.ts'
 import { Portal } from '#kit/core/popup/portal.tsx'
+import { inject, type Provided } from '#kit/core/provide.ts'
 import { Scrollbar } from '#kit/core/scrollbar/scrollbar.tsx'
 import { stringKey } from '#kit/core/text/string-key.ts'
 import { type TooltipHost, tooltip } from '#kit/core/tooltip/tooltip.ts'
 import type { TooltipValue } from '#kit/core/tooltip/tooltip-options.ts'
+import { findBreakpointManager } from '#kit/services/breakpoint/breakpoint-manager.ts'
 import type { Breakpoint } from '#kit/services/breakpoint/breakpoints.ts'
+import { iconAsButton } from '../icon-as-button.ts'
 import { HighlightBox } from './highlight-box.tsx'
 import { checkPasswordRules, type PasswordRule, type StrengthChecker } from './password-checks.ts'
 import { PasswordRuleList, PasswordStrengthMeter } from './password-info.tsx'
@@ -52,10 +54,18 @@ const strengthCheckWait = 250
 /** ms after a change of size until the text area is measured again */
 const resizeWait = 30
 
+/** px: the width of the password information and its arrow */
+const tipRoom = 256
+
 /** A line of text, a password, or a text area. */
 export const Input = defineComponent({
   name: 'Input',
-  mixins: [formComponentMixin, iconify, stringKey],
+  mixins: [
+    formComponentMixin,
+    iconify,
+    stringKey,
+    inject<'form-item', Provided<{ readonly isInvalid?: boolean }>>('form-item'),
+  ],
   props: {
     /** "textarea", "password" or a type of one-line input elements */
     type: { type: String, default: 'text' },
@@ -122,6 +132,8 @@ export const Input = defineComponent({
       passwordRulesChecked: [] as boolean[],
       newestRuleCheck: 0,
       showPasswordInfoInMobile: false,
+      /** Whether the password information finds room at one side of the field. */
+      hasRoomBeside: true,
       scheduleStrengthCheck: undefined as (() => void) | undefined,
       stopWatchingSize: undefined as (() => void) | undefined,
     }
@@ -138,13 +150,7 @@ export const Input = defineComponent({
     },
     isMobile(): boolean {
       if (!this.mobileBreakpoint) return false
-      const breakpoints = getAppProperties(this).$breakpointManager
-      if (!breakpoints) {
-        remind(
-          'please import and use BreakpointManagerPlugin when you are in tree-shaking mode or breakpoint will not active.',
-          this,
-        )
-      }
+      const breakpoints = findBreakpointManager(getAppProperties(this), this)
       return breakpoints?.lessAndEqThan(this.mobileBreakpoint) ?? false
     },
     tip(): TooltipValue {
@@ -158,7 +164,7 @@ export const Input = defineComponent({
         hideWhenClickOutside: true,
         attachToElement: true,
         arrow: true,
-        align: 'tl->tr',
+        align: this.hasRoomBeside ? 'tl->tr' : 'tl->bl',
         offset: [0, 0],
       }
     },
@@ -201,6 +207,8 @@ export const Input = defineComponent({
       autosize(area)
     }
     this.updateTextFieldHeight()
+    // The keyboard reaches whatever scrolls; here that is the text area itself.
+    this.scroller()?.scrollbar.getScrollEl()?.setAttribute('tabindex', '-1')
     this.stopWatchingSize = addResizeListener(area, debounce(this.measureArea, resizeWait))
   },
   beforeUnmount() {
@@ -292,7 +300,8 @@ export const Input = defineComponent({
     },
 
     handleKeydown(event: KeyboardEvent): void {
-      this.handleEnterKeyHint(event)
+      // While a character is put together, Enter only accepts it.
+      if (!event.isComposing) this.handleEnterKeyHint(event)
       $emit(this, 'keydown', event)
     },
     handleKeyup(event: KeyboardEvent): void {
@@ -307,6 +316,8 @@ export const Input = defineComponent({
     handleFocus(): void {
       if (this.hasPasswordInfo) {
         const container = this.$refs.container as TooltipHost
+        const { left, right } = container.getBoundingClientRect()
+        this.hasRoomBeside = Math.max(left, window.innerWidth - right) >= tipRoom
         container._ovc_tooltip_e_show_cb?.()
         this.showPasswordInfoInMobile = true
       }
@@ -408,7 +419,7 @@ export const Input = defineComponent({
               svgIconSet="set25"
               type={iconType}
               disabled={disabled}
-              {...{ onClick: this.handleClearClick }}
+              {...iconAsButton(this._i18n('common', 'clean'), this.handleClearClick, { disabled })}
             />
           )}
           {this.showsVisibilityIcon && (
@@ -418,7 +429,8 @@ export const Input = defineComponent({
               svgIconSet="set13"
               type={iconType}
               disabled={disabled}
-              {...{ onClick: this.toggleMask }}
+              aria-pressed={!this.maskPassword}
+              {...iconAsButton(this._i18n('common', 'password'), this.toggleMask, { disabled })}
             />
           )}
           {$slots['suffix-icons']?.()}
@@ -435,6 +447,7 @@ export const Input = defineComponent({
         readonly: this.readonly,
         maxlength: this.maxlength,
         enterkeyhint: this.enterKey || undefined,
+        'aria-invalid': this['form-item']?.instance.isInvalid || undefined,
         // Another value would break the character that an input method is putting together.
         value: this.composing ? this.field().value : this.currentValue,
         onInput: this.onInput,

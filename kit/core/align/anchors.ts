@@ -35,11 +35,6 @@ const FULL_NAMES = new Map([
   ['r', 'right'],
 ])
 
-const OPPOSITE = new Map([
-  ['l', 'r'],
-  ['r', 'l'],
-])
-
 export function parseAnchors(anchorSpec: string): Anchors {
   const match = ANCHOR_REGEX.exec(anchorSpec)
   if (!match) throw new Error('anchor should be xx->xx or xx->')
@@ -79,9 +74,4 @@ export function swapLetters({ element, target }: Anchors, slot: 0 | 1): Anchors 
     element: withLetter(element, target.charAt(slot)),
     target: withLetter(target, element.charAt(slot)),
   }
-}
-
-/** The same placement for a page that reads from right to left. */
-export function mirrorAnchors(anchorSpec: string): string {
-  return anchorSpec.replace(/[lr]/g, letter => OPPOSITE.get(letter) ?? letter)
 }

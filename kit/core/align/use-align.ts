@@ -18,8 +18,8 @@ import type {
   ConstrainOptions,
   Point,
 } from './align-manager.ts'
-import { mirrorAnchors } from './anchors.ts'
 import { getMountElement, type MountTarget } from './mount-element.ts'
+import { inReadingDirection } from './reading-direction.ts'
 
 export interface AlignmentRecord {
   /** such as "tl->bl": below the target, from its left edge */
@@ -86,9 +86,10 @@ export function useAlign({
       remind('AlignManager is not found, please make sure you have installed it.')
       return
     }
-    const { pos, offset, opts } = forReadingDirection(getAlignProps(alignment), container)
-    const aligned = manager.getAlignToXYv2(el, anchor, pos, {
-      offset,
+    const { pos, offset, opts } = getAlignProps(alignment)
+    const placement = inReadingDirection({ pos, offset }, container)
+    const aligned = manager.getAlignToXYv2(el, anchor, placement.pos, {
+      offset: placement.offset,
       containerEl: container,
       constrain: opts,
     })
@@ -109,15 +110,6 @@ export function useAlign({
     }
   })
   return { alignStyle, result, mountTo, doAlign }
-}
-
-/** Components say "left" for the side where a line begins: on a right-to-left page that is right. */
-function forReadingDirection(
-  { pos, offset, opts }: Required<AlignmentRecord>,
-  container: HTMLElement,
-): Required<AlignmentRecord> {
-  if (getComputedStyle(container).direction !== 'rtl') return { pos, offset, opts }
-  return { pos: mirrorAnchors(pos), offset: [-offset[0], offset[1]], opts }
 }
 
 /** Read from the app: a page without the manager is told so in debug mode only. */

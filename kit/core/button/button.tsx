@@ -12,6 +12,7 @@ import { eventNames } from '../events/event-names.ts'
 import { $emit } from '../events/registry.ts'
 import { formComponentMixin } from '../field/form-component-mixin.ts'
 import { isMadeFrom } from '../field/is-made-from.ts'
+import { uuid } from '../fresh-id.ts'
 import { Icon } from '../icon/icon.tsx'
 import { registerIcon } from '../icon/icon-manager.ts'
 import { vIconButtonArrowDown } from '../icon/icon-registry.ts'
@@ -103,6 +104,7 @@ export const Button = defineComponent({
   emits: eventNames('click', 'click-dropdown', 'dropdown-show', 'dropdown-open', 'dropdown-close'),
   data: () => ({
     prefixCls: 'v-btn',
+    textId: `v-btn-text-${uuid()}`,
     hasDropdownSlot: false,
     dropdownShown: false,
     dropdownItem: undefined as DropdownItem | undefined,
@@ -279,7 +281,11 @@ export const Button = defineComponent({
       const text = (
         <span class="v-btn-text">
           {this.$slots.icon?.()}
-          {this.$slots.default && <span class="v-btn-content">{this.$slots.default()}</span>}
+          {this.$slots.default && (
+            <span id={this.textId} class="v-btn-content">
+              {this.$slots.default()}
+            </span>
+          )}
           {this.traits.hasArrow && this.renderArrow()}
         </span>
       )
@@ -317,6 +323,8 @@ export const Button = defineComponent({
         aria-expanded={this.dropdownShown}
         aria-disabled={this.disabled}
         aria-label={this.ariaLabel}
+        // Of this role, assistive technology doesn't take the text for the name by itself.
+        aria-labelledby={this.hasDropdown && this.hasDefaultSlot() ? this.textId : undefined}
         onClick={this.handleClick}
         onKeydown={this.handleKeydown}
       >

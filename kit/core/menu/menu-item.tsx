@@ -150,9 +150,12 @@ export const MenuItem = defineComponent({
       event.preventDefault()
       this.onClick(event)
     },
-    onPointer({ type }: MouseEvent): void {
-      if (this.innerDisabled) return
-      this.dispatch('Menu', type === 'mouseenter' ? 'item-hover' : 'item-hover-out', [this])
+    /** Scrolling brings entries under a pointer that rests. Only one that moves has entered. */
+    onPointerMove(): void {
+      if (!this.innerDisabled && !this.active) this.dispatch('Menu', 'item-hover', [this])
+    },
+    onPointerLeave(): void {
+      if (this.active) this.dispatch('Menu', 'item-hover-out', [this])
     },
     getTip(): TooltipValue {
       const hasTitle = !hasSlot(this, 'default') && !hasSlot(this, 'title')
@@ -170,8 +173,8 @@ export const MenuItem = defineComponent({
       tabindex: this.activatable ? '0' : '',
       onClick: this.onClick,
       onKeydown: this.onKeydown,
-      onMouseenter: this.onPointer,
-      onMouseleave: this.onPointer,
+      onMousemove: this.onPointerMove,
+      onMouseleave: this.onPointerLeave,
     }
     return withDirectives(
       <div {...root}>

@@ -164,13 +164,14 @@ export const MenuSubmenu = defineComponent({
       void this.childMenu?.tryConstrain(result)
       $emit(this, 'reposition-done')
     },
-    onPointer({ type }: MouseEvent): void {
-      if (type === 'mouseenter') {
-        this.dispatch('Menu', 'item-hover', [this])
-        void this.openChildMenu()
-      } else {
-        this.dispatch('Menu', 'item-hover-out', [this])
-      }
+    /** As for other entries, only a pointer that moves has entered. */
+    onPointerMove(): void {
+      if (this.active && this.isOver) return
+      this.dispatch('Menu', 'item-hover', [this])
+      void this.openChildMenu()
+    },
+    onPointerLeave(): void {
+      if (this.active) this.dispatch('Menu', 'item-hover-out', [this])
     },
     getTip(): TooltipValue {
       const hasTitle = !hasSlot(this, 'content') && !hasSlot(this, 'title')
@@ -236,8 +237,8 @@ export const MenuSubmenu = defineComponent({
       'aria-expanded': isOpen,
       'aria-disabled': disabled,
       tabindex: this.activatable ? '0' : '',
-      onMouseenter: this.onPointer,
-      onMouseleave: this.onPointer,
+      onMousemove: this.onPointerMove,
+      onMouseleave: this.onPointerLeave,
     }
     return withDirectives(
       <div {...root}>

@@ -142,6 +142,25 @@ describe('a menu in a button', () => {
   })
 })
 
+it('lets the keyboard go past a pointer that rests on a long menu', async () => {
+  const pages = () => Array.from({ length: 12 }, (_, i) => <MenuItem title={`Page ${i + 1}`} />)
+  mount(
+    () => (
+      <Menu height={120} useScrollbar>
+        {{ default: pages }}
+      </Menu>
+    ),
+    kit,
+  )
+  await userEvent.hover(entry('Page 3'))
+  for (let i = 4; i <= 9; i++) {
+    await press('{ArrowDown}')
+    // The browser notices in a later frame that another entry has come under the pointer.
+    await new Promise(resolve => setTimeout(resolve, 50))
+    expect(focused()).toBe(`Page ${i}`)
+  }
+})
+
 it('goes by the order in which entries came, from the second one on where none was active', async () => {
   const state = reactive({ early: false })
   mount(

@@ -1,6 +1,5 @@
 import { getGlobalProperties, makePlugin } from '../plugin.ts'
 import { Scrollbar } from './scrollbar.tsx'
-import { VirtualScrollbar } from './virtual-scrollbar.tsx'
 
 /** What holds for every scrollbar of an app. */
 export interface ScrollbarOptions {
@@ -15,8 +14,6 @@ export const ScrollbarPlugin = makePlugin(
     if (properties) properties.$scrollbar = options
   },
 )
-
-export const vVirtualScrollbarPlugin = makePlugin({ components: VirtualScrollbar })
 
 declare module 'vue' {
   interface ComponentCustomProperties {

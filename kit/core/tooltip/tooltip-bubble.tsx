@@ -1,6 +1,7 @@
 import { defineComponent, nextTick, type PropType, withDirectives } from 'vue'
-import type { Point } from '../align/align-manager.ts'
+import type { AlignResult, AlignTarget, Point } from '../align/align-manager.ts'
 import { getArrowPlacement } from '../align/anchors.ts'
+import { inReadingDirection } from '../align/reading-direction.ts'
 import { clickoutside } from '../directives/clickoutside.ts'
 import { eventNames } from '../events/event-names.ts'
 import { $emit } from '../events/registry.ts'
@@ -22,6 +23,8 @@ interface BubbleState {
   x: number
   y: number
   arrowPlacement: string
+  /** px by which the bubble was pushed back into view, along the side of the arrow */
+  arrowShift: number
   opacity: number
   /** False: nothing is rendered. */
   showTooltip: boolean
@@ -85,6 +88,7 @@ export const TooltipBubble = defineComponent({
     x: 0,
     y: 0,
     arrowPlacement: '',
+    arrowShift: 0,
     opacity: 0,
     showTooltip: false,
     visible: false,
@@ -124,17 +128,31 @@ export const TooltipBubble = defineComponent({
         this.attachToElement instanceof HTMLElement
           ? this.attachToElement
           : { left: x, top: y, width: 0, height: 0 }
-      const aligned = getAppProperties(this).$alignManager?.getAlignToXYv2(
-        this.$el,
-        target,
-        this.align,
-        { offset: this.effectiveOffset(), containerEl: this.containerEl() },
+      const containerEl = this.containerEl()
+      const { pos, offset } = inReadingDirection(
+        { pos: this.align, offset: this.effectiveOffset() },
+        containerEl,
       )
+      const aligned = getAppProperties(this).$alignManager?.getAlignToXYv2(this.$el, target, pos, {
+        offset,
+        containerEl,
+      })
       this.x = aligned?.x ?? x
       this.y = aligned?.y ?? y
       this.arrowPlacement = aligned?.arrowPlacement ?? ''
+      this.arrowShift = aligned && this.arrow ? this.pushedBy(aligned, target, offset) : 0
       this.visible = true
       this.opacity = this.bgOpacity
+    },
+    /** The arrow has to move as far the other way, to point at the target still. */
+    pushedBy({ x, y, anchor, arrowPlacement }: AlignResult, target: AlignTarget, offset: Point) {
+      const free = getAppProperties(this).$alignManager?.getAlignToXYv2(this.$el, target, anchor, {
+        offset,
+        containerEl: this.containerEl(),
+        constrain: false,
+      })
+      if (!free) return 0
+      return /^(top|bottom)/.test(arrowPlacement) ? free.x - x : free.y - y
     },
     hide(): void {
       this.cancelTimers()
@@ -197,7 +215,13 @@ export const TooltipBubble = defineComponent({
         onMouseenter={this.onPointer}
         onMouseleave={this.onPointer}
       >
-        {arrow && <i class="tooltip-arrow" data-placement={this.arrowPlacement} />}
+        {arrow && (
+          <i
+            class="tooltip-arrow"
+            data-placement={this.arrowPlacement}
+            style={{ '--arrow-shift': `${this.arrowShift}px` }}
+          />
+        )}
         {this.usePortal ? (
           <PortalTarget name={this.portalName} customClass="tip-portal" />
         ) : (

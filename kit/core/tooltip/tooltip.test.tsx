@@ -94,6 +94,23 @@ describe('on hover', () => {
     )
   })
 
+  it.each(['ltr', 'rtl'])('points at its host where the page ends, %s', async direction => {
+    document.documentElement.dir = direction
+    const ends = { ltr: [window.innerWidth - 90, 'left'], rtl: [10, 'right'] }[direction]!
+    show({ content: 'Longer than its host', arrow: true, attachToElement: true, align: 'tl->bl' })
+    host.style.left = `${ends[0]}px`
+    host.style.width = '40px'
+    mouse('mouseenter')
+    await pass(300)
+    const arrow = bubble()!.querySelector('.tooltip-arrow')!
+    expect(arrow.getAttribute('data-placement')).toBe(`top-${ends[1]}`)
+    const { left, width } = arrow.getBoundingClientRect()
+    const target = host.getBoundingClientRect()
+    document.documentElement.removeAttribute('dir')
+    expect(left + width / 2).toBeGreaterThan(target.left)
+    expect(left + width / 2).toBeLessThan(target.right)
+  })
+
   it('shows only where the text is cut off, when asked to', async () => {
     show({ content: 'all of it', overflowOnly: true }, 'short')
     mouse('mouseenter')

@@ -5,7 +5,7 @@ import { isSpace } from '../dom/keys.ts'
 import { addIntersectionListener, type VisibilityEntry } from '../dom/observers.ts'
 import { $on } from '../events/registry.ts'
 import { defineDirective, directiveHooks } from '../hooks.ts'
-import { getAppProperties, makePlugin } from '../plugin.ts'
+import { getAppProperties } from '../plugin.ts'
 import { getInstance } from '../render/instance.ts'
 import { addLongPressEvent } from './long-press.ts'
 import { mountInstance } from './mount-instance.ts'
@@ -61,10 +61,6 @@ export const tooltip = defineDirective({
   [directiveHooks.unmounted](host: TooltipHost) {
     unbind(host)
   },
-})
-
-export const vTooltipPlugin = makePlugin({}, app => {
-  app.directive('tooltip', tooltip)
 })
 
 function parseSettings(

@@ -230,4 +230,22 @@ describe('a form', () => {
       'must call validateField with valid prop string!',
     )
   })
+
+  it('moves the focus from field to field, past the buttons inside them', async () => {
+    const form = ref<InstanceType<typeof Form>>()
+    const fields = () => [
+      <input id="first" />,
+      <span class="suffix-wrapper">
+        <button type="button">Clear</button>
+      </span>,
+      <input id="second" />,
+    ]
+    await show(() => <Form ref={form}>{{ default: fields }}</Form>)
+    const visited: (string | undefined)[] = []
+    for (const move of ['focusNextField', 'focusNextField', 'focusPrevField'] as const) {
+      form.value![move]()
+      visited.push(document.activeElement?.id)
+    }
+    expect(visited).toEqual(['first', 'second', 'first'])
+  })
 })

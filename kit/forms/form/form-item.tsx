@@ -139,6 +139,10 @@ export const FormItem = defineComponent({
       const mode = own === 'form' ? this.form?.instance.validateMessageDisplayMode : own
       return mode === 'text'
     },
+    /** Fields inside tell screen readers what others see. */
+    isInvalid(): boolean {
+      return this.innerValidateStatus === 'error' && !this.hideValidateStatusCls
+    },
     isPopupDisabled(): boolean {
       return (
         !this.validateMessage ||
@@ -381,6 +385,8 @@ export const FormItem = defineComponent({
               type="error"
               content={validateMessage}
               disable={this.isPopupDisabled}
+              // Or it would go on covering the field that the person turns to.
+              tipOptions={{ hideWhenClickOutside: true }}
             >
               {{ default: () => $slots.default?.() }}
             </Popup>

@@ -1,14 +1,14 @@
 import { defineComponent, type PropType, withDirectives } from 'vue'
 import { own } from '#common/own.ts'
-import { remind } from '#kit/core/console.ts'
 import { orliId } from '#kit/core/directives/orli-id.ts'
 import { $emit, $on } from '#kit/core/events/registry.ts'
-import { focusNextDescendant, focusPreviousDescendant } from '#kit/core/focus/focusable.ts'
+import { attemptFocus, obtainFocusableElements } from '#kit/core/focus/focusable.ts'
 import { getAppProperties } from '#kit/core/plugin.ts'
 import { provide } from '#kit/core/provide.ts'
 import { isEqual, removeItems } from '#kit/core/values.ts'
+import { findBreakpointManager } from '#kit/services/breakpoint/breakpoint-manager.ts'
 import { Layout } from '#kit/services/layout/layout.tsx'
-import { type Responsive, valueAtWidth } from '../grid/breakpoint-value.ts'
+import type { Responsive } from '../grid/breakpoint-value.ts'
 import './form.css'
 import type { FormController, FormField } from './form-contract.ts'
 import type { FormRules } from './validation.ts'
@@ -48,13 +48,8 @@ export const Form = defineComponent({
   computed: {
     innerDirection(): Direction {
       if (typeof this.direction === 'string') return this.direction
-      if (!getAppProperties(this).$breakpointManager) {
-        remind(
-          'please import and use BreakpointManagerPlugin when you are in tree-shaking mode or breakpoint will not active.',
-          this,
-        )
-      }
-      return valueAtWidth<Direction>(this, this.direction) ?? 'horizontal'
+      const breakpoints = findBreakpointManager(getAppProperties(this), this)
+      return breakpoints?.getSuitableValue(this.direction) ?? 'horizontal'
     },
   },
   watch: {
@@ -132,10 +127,10 @@ export const Form = defineComponent({
     },
 
     focusNextField(): void {
-      focusNextDescendant(this.$el)
+      focusNeighbour(this.$el, 1)
     },
     focusPrevField(): void {
-      focusPreviousDescendant(this.$el)
+      focusNeighbour(this.$el, -1)
     },
     handleSubmit(event: Event): void {
       event.preventDefault()
@@ -158,3 +153,14 @@ export const Form = defineComponent({
     return withDirectives(form, [[orliId]])
   },
 })
+
+/** Without a focused field it goes to the first, or nowhere back. */
+function focusNeighbour(form: Element, step: 1 | -1): void {
+  // The buttons inside a field, such as the one that clears it, belong to that field.
+  const fields = obtainFocusableElements(form).filter(
+    element => !element.closest('.suffix-wrapper'),
+  )
+  const { activeElement } = document
+  const neighbour = fields[(activeElement ? fields.indexOf(activeElement) : -1) + step]
+  if (neighbour) attemptFocus(neighbour)
+}

@@ -1,9 +1,9 @@
 import { cloneDeep } from 'es-toolkit'
-import { defineComponent, type PropType, toRaw, withDirectives } from 'vue'
+import { defineComponent, markRaw, nextTick, type PropType, toRaw, withDirectives } from 'vue'
 import { Button } from '#kit/core/button/button.tsx'
 import { orliId } from '#kit/core/directives/orli-id.ts'
 import { $emit } from '#kit/core/events/registry.ts'
-import { uuid } from '#kit/core/fresh-id.ts'
+import { focusLastDescendant } from '#kit/core/focus/focusable.ts'
 import { Icon } from '#kit/core/icon/icon.tsx'
 import { registerIcon } from '#kit/core/icon/icon-manager.ts'
 import { vIconMinus, vIconPlus } from '#kit/core/icon/icon-registry.ts'
@@ -13,6 +13,7 @@ import { Col } from '../grid/col.tsx'
 import type { Gap } from '../grid/gap.ts'
 import { Row } from '../grid/row.tsx'
 import './multiple-form-item.css'
+import { RowKeys } from './row-keys.ts'
 import { sharedLabel } from './shared-label.tsx'
 
 registerIcon('incremental-form-multiple-item-plus', vIconPlus)
@@ -40,8 +41,7 @@ export const IncrementalFormMultipleItem = defineComponent({
     return {
       initialItems: [] as readonly unknown[],
       leaveForm: undefined as (() => void) | undefined,
-      /** A row keeps its state when one above it goes. */
-      rowKeys: new WeakMap<object, string>(),
+      rowKeys: markRaw(new RowKeys()),
     }
   },
   computed: {
@@ -68,6 +68,7 @@ export const IncrementalFormMultipleItem = defineComponent({
       this.initialItems = this.copyOf(this.items)
     },
     resetField(): void {
+      this.rowKeys.reset()
       $emit(this, 'update:items', this.copyOf(this.initialItems))
     },
     isDirty(): boolean {
@@ -79,29 +80,27 @@ export const IncrementalFormMultipleItem = defineComponent({
     addItem(): void {
       $emit(this, 'add-item')
     },
-    removeItem(index: number): void {
+    async removeItem(index: number): Promise<void> {
       const removed = this.items[index]
+      this.rowKeys.removeNext(index)
       $emit(
         this,
         'update:items',
         this.items.filter((_, i) => i !== index),
       )
       $emit(this, 'remove-item', removed)
-    },
-    /** Texts and numbers may be equal, and are told apart by their place. */
-    keyOf(item: unknown, index: number): string | number {
-      if (typeof item !== 'object' || item === null) return index
-      const record = toRaw(item)
-      const key = this.rowKeys.get(record) ?? uuid()
-      this.rowKeys.set(record, key)
-      return key
+      await nextTick()
+      if (document.activeElement !== document.body) return
+      // The pressed button went with its row. The keyboard goes on from the next one.
+      const rows: NodeListOf<Element> = this.$el.querySelectorAll('.v-form-incremental-row')
+      focusLastDescendant(rows[index] ?? this.$el)
     },
     /** Read from the properties: an app without automation ids doesn't have this one. */
     partId(part: string): string {
       const { orliId = '' } = this.$props as { orliId?: string }
       return `${orliId}-${part}`
     },
-    renderRow(item: unknown, index: number) {
+    renderRow(item: unknown, index: number, key?: string) {
       const { $slots, isRemoveDisabled: disabled } = this
       const removeButton = () =>
         $slots['remove-field']?.({ disabled, item }) ?? (
@@ -117,7 +116,7 @@ export const IncrementalFormMultipleItem = defineComponent({
           </Button>
         )
       return (
-        <Row key={this.keyOf(item, index)} class="v-form-incremental-row" gap={this.gap}>
+        <Row key={key} class="v-form-incremental-row" gap={this.gap}>
           {{
             default: () => [
               $slots.default?.({ item }),
@@ -153,6 +152,7 @@ export const IncrementalFormMultipleItem = defineComponent({
     },
   },
   render() {
+    const keys = this.rowKeys.follow(this.items)
     const root = (
       <div
         class={[
@@ -164,7 +164,9 @@ export const IncrementalFormMultipleItem = defineComponent({
       >
         {this.renderLabel()}
         <div class="v-form-multi-item-wrapper" style={this.getFlexStyle(this.itemsWrapperFlex)}>
-          <div class="v-form-multi-item">{this.items.map(this.renderRow)}</div>
+          <div class="v-form-multi-item">
+            {this.items.map((item, i) => this.renderRow(item, i, keys[i]))}
+          </div>
           <div class="actions-wrapper">{this.renderActions()}</div>
         </div>
       </div>

@@ -40,10 +40,11 @@ export const Popup = defineComponent({
       this.host()._ovc_tooltip_e_hide_cb?.()
     },
     host(): TooltipHost {
-      return this.$el
+      return this.$refs.tip as TooltipHost
     },
   },
   render() {
-    return withDirectives(<div>{this.$slots.default?.()}</div>, [[tooltip, this.innerTipOptions]])
+    const wrapper = <div ref="tip">{this.$slots.default?.()}</div>
+    return withDirectives(wrapper, [[tooltip, this.innerTipOptions]])
   },
 })

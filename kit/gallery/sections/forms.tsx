@@ -64,15 +64,26 @@ export const FormsSection = defineComponent({
       <FormItem label="Note" prop="note">
         {{ default: () => <Input {...this.bind('note')} type="textarea" autosize /> }}
       </FormItem>,
-      <FormItem label="Taken" help="This name is taken." validateMessageDisplayMode="text">
+      <FormItem
+        label="Taken"
+        help="This name is taken."
+        validateStatus="error"
+        validateMessageDisplayMode="text"
+      >
         {{ default: () => <Input modelValue="readme" /> }}
       </FormItem>,
-      <div class="form-end">
-        <Button suffix="main" onClick={this.submit}>
-          {{ default: () => 'Save' }}
-        </Button>
-        <output>{this.result}</output>
-      </div>,
+      <FormItem>
+        {{
+          default: () => (
+            <div class="form-end">
+              <Button suffix="main" activeFormItem={false} onClick={this.submit}>
+                {{ default: () => 'Save' }}
+              </Button>
+              <output>{this.result}</output>
+            </div>
+          ),
+        }}
+      </FormItem>,
     ]
     return [
       specimen(

@@ -1,4 +1,4 @@
-import { type FunctionalComponent, withDirectives } from 'vue'
+import { defineComponent, withDirectives } from 'vue'
 import { Button } from '#kit/core/button/button.tsx'
 import { tooltip } from '#kit/core/tooltip/tooltip.ts'
 import type { TooltipValue } from '#kit/core/tooltip/tooltip-options.ts'
@@ -24,7 +24,8 @@ const tips: Readonly<Record<string, TooltipValue>> = {
 
 const corners = { 'top left': 'tl->bl', 'top right': 'tl->tr', 'bottom left': 'tl->bl' }
 
-export const PopupsSection: FunctionalComponent = () => [
+/** No functional component: those have no instance, by which a directive finds its app. */
+export const PopupsSection = defineComponent(() => () => [
   specimen(
     'Tooltips',
     Object.entries(tips).map(([name, tip]) =>
@@ -52,4 +53,4 @@ export const PopupsSection: FunctionalComponent = () => [
       ))}
     </div>,
   ),
-]
+])

@@ -1,5 +1,5 @@
 import { shallowRef } from 'vue'
-import { consoleError } from '#kit/core/console.ts'
+import { consoleError, remind } from '#kit/core/console.ts'
 import { makeManager, makeSymbol } from '#kit/core/manager.ts'
 import { makePlugin } from '#kit/core/plugin.ts'
 import {
@@ -92,6 +92,21 @@ export class BreakpointManager {
     const other = this.breakpointPriority.get(name)
     return current !== undefined && other !== undefined && holds(current, other)
   }
+}
+
+/** The manager among an app's properties. Without one nothing follows the width, as `speaker` tells. */
+export function findBreakpointManager(
+  properties: { readonly $breakpointManager?: BreakpointManager } | undefined,
+  speaker?: unknown,
+): BreakpointManager | undefined {
+  const manager = properties?.$breakpointManager
+  if (!manager) {
+    remind(
+      'please import and use BreakpointManagerPlugin when you are in tree-shaking mode or breakpoint will not active.',
+      speaker,
+    )
+  }
+  return manager
 }
 
 export const breakpointSymbol = makeSymbol<BreakpointManager>('breakpointManager')

@@ -1,3 +1,4 @@
+import { on } from '#kit/core/dom/events.ts'
 import { Gesture } from './gesture.ts'
 
 /** Two taps at one place: "dblclick", as the mouse gives it. */
@@ -11,8 +12,12 @@ export class DoubleTapGesture extends Gesture {
 
   override onTouchStart(event: TouchEvent): void {
     super.onTouchStart(event)
-    const touch = event.touches[0]
-    if (!touch) return
+    const [touch, secondFinger] = event.touches
+    // Two fingers that touch almost at once would pass for two taps of the first.
+    if (!touch || secondFinger) {
+      this.#forget()
+      return
+    }
     this.#hasSecond = this.#continuesFirst(touch, event.timeStamp)
     if (!this.#hasSecond) this.#first = { touch, time: event.timeStamp }
   }
@@ -23,7 +28,9 @@ export class DoubleTapGesture extends Gesture {
     if (!touch || !this.#hasSecond) return
     const isDoubleTap = this.#continuesFirst(touch, event.timeStamp)
     this.#forget()
-    if (isDoubleTap) this.dispatchEvent('dblclick')
+    if (!isDoubleTap) return
+    this.dispatchEvent('dblclick')
+    dropNativeDoubleClick()
   }
 
   override onTouchCancel(_event: TouchEvent): void {
@@ -44,4 +51,12 @@ export class DoubleTapGesture extends Gesture {
     this.#first = undefined
     this.#hasSecond = false
   }
+}
+
+/** Where a page doesn't zoom, the browser makes a double click of the same taps a moment later. */
+function dropNativeDoubleClick(): void {
+  const drop = (event: Event) => {
+    if (event.isTrusted) event.stopPropagation()
+  }
+  setTimeout(on(window, 'dblclick', drop, { capture: true }), 100)
 }

@@ -105,3 +105,10 @@ it.each<[string, Point, number, string[]]>([
   touch('end', end, second)
   expect(seen).toEqual(events)
 })
+
+it('takes no two fingers for two taps', () => {
+  touch('start', 0, [0, 0])
+  touch('start', 20, [0, 0], [40, 0])
+  touch('end', 60, [0, 0], [40, 0])
+  expect(seen).toEqual([])
+})

@@ -1,10 +1,13 @@
 import type { App } from 'vue'
 import { deepMerge } from '#common/deep-merge.ts'
 import { own } from '#common/own.ts'
-import { consoleError, remind } from '#kit/core/console.ts'
+import { consoleError } from '#kit/core/console.ts'
 import { makeManager, makeSymbol } from '#kit/core/manager.ts'
 import { getGlobalProperties, makePlugin } from '#kit/core/plugin.ts'
-import type { BreakpointManager } from '#kit/services/breakpoint/breakpoint-manager.ts'
+import {
+  type BreakpointManager,
+  findBreakpointManager,
+} from '#kit/services/breakpoint/breakpoint-manager.ts'
 import { DEFAULT_GRAPH } from './layout-graphs.ts'
 import { type LayoutNode, layoutPaths } from './layout-path.ts'
 import { type LayoutGraph, type LayoutRule, mergeGraphs } from './layout-rules.ts'
@@ -68,12 +71,7 @@ export class LayoutManager {
   }
 
   getLayoutData(node: LayoutNode): LayoutData {
-    const breakpoints = getGlobalProperties(this.app)?.$breakpointManager
-    if (!breakpoints) {
-      remind(
-        'please import and use BreakpointManagerPlugin when you are in tree-shaking mode or breakpoint will not active.',
-      )
-    }
+    const breakpoints = findBreakpointManager(getGlobalProperties(this.app))
     const paths = layoutPaths(node)
     const key = paths.join(',') + (breakpoints?.current ?? '')
     const known = this.cached.get(key)

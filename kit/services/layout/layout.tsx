@@ -53,6 +53,10 @@ export const Layout = defineComponent({
     }
   },
   computed: {
+    /** The parent's nodes, this one among them. */
+    sibling(): readonly NodeInstance[] | null {
+      return (this.parent?.children as readonly NodeInstance[] | undefined) ?? null
+    },
     layoutData(): LayoutData {
       return getAppProperties(this).$layoutManager?.getLayoutData(this) ?? unstyled
     },
@@ -90,11 +94,11 @@ export const Layout = defineComponent({
     },
     /** -1 for a root node and for one that is not active. */
     getSiblingIndex(): number {
-      if (!this.parent || !this.active) return -1
-      const siblings = (this.parent.children as readonly NodeInstance[])
+      if (!this.sibling || !this.active) return -1
+      return this.sibling
         .filter(node => node.active)
         .sort((a, b) => a.order - b.order)
-      return siblings.findIndex(node => node.$ === this.$)
+        .findIndex(node => node.$ === this.$)
     },
     onContainerActivate(): void {
       this.active = true

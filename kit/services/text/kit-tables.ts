@@ -1,7 +1,10 @@
 import { own } from '#common/own.ts'
 import type { texts as english } from './tables/enu.ts'
 
-/** The kit's own texts in one language. Every language has the same sections and keys. */
+/**
+ * The kit's own texts in one language. Every language has the same sections and keys; a few texts stay
+ * English in most of them.
+ */
 export type KitTexts = {
   readonly [S in keyof typeof english]: { readonly [K in keyof (typeof english)[S]]: string }
 }

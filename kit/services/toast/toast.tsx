@@ -1,6 +1,6 @@
 import { defineComponent, type PropType, Transition } from 'vue'
+import { iconAsButton } from '#kit/controls/icon-as-button.ts'
 import type { AlignTarget, ConstrainOptions, Point } from '#kit/core/align/align-manager.ts'
-import { isEnter, isSpace } from '#kit/core/dom/keys.ts'
 import { Icon } from '#kit/core/icon/icon.tsx'
 import { registerIcon } from '#kit/core/icon/icon-manager.ts'
 import { vIconToastClose } from '#kit/core/icon/icon-registry.ts'
@@ -113,17 +113,8 @@ export const Toast = defineComponent({
       this.left = aligned.x
       this.top = aligned.y
     },
-    closeByKey(event: KeyboardEvent): void {
-      if (isEnter(event) || isSpace(event)) this.destroy()
-    },
     renderToast() {
       const { iconType } = this
-      const asButton = {
-        role: 'button',
-        tabindex: 0,
-        onClick: this.destroy,
-        onKeydown: this.closeByKey,
-      }
       return (
         <div
           class={['v-toast', { 'has-icon': this.icon, 'has-close': this.hasClose }]}
@@ -153,8 +144,7 @@ export const Toast = defineComponent({
               class="v-toast-close-btn"
               svgIconSet="set24"
               type={iconType}
-              ariaLabel={this._i18n('common', 'close')}
-              {...asButton}
+              {...iconAsButton(this._i18n('common', 'close'), this.destroy)}
             />
           )}
         </div>

@@ -9,6 +9,7 @@ import { setPlatformAPI, use } from 'echarts/core'
 import { LegacyGridContainLabel } from 'echarts/features'
 import { CanvasRenderer } from 'echarts/renderers'
 import { measureText } from './measure-text.ts'
+import './tooltip.css'
 
 // Loaded only when a chart is drawn. Without LegacyGridContainLabel the grid would ignore
 // `containLabel`, and the labels of the axes would stand outside the picture.

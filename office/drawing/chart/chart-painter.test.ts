@@ -18,3 +18,24 @@ it('draws at once after the library is loaded, and nothing left over from the ch
   expect(pictureOf({ chartType: 'radar' })).toBe(empty)
   painter.dispose()
 })
+
+it('has drawn thousands of points when the picture is taken', async () => {
+  await loadChartLibrary()
+  const painter = new ChartPainter(document.createElement('canvas'), { width: 300, height: 200 })
+  const values = Array.from({ length: 4000 }, (_, at) => at % 97)
+  painter.draw(
+    new ChartNodeModel(
+      { chartType: 'scatter' },
+      {
+        data: [
+          ['', ...values],
+          ['s', ...values],
+        ],
+      },
+    ),
+  )
+  const picture = painter.getDataURL({ pixelRatio: 1 })
+  await new Promise(resolve => setTimeout(resolve, 300))
+  expect(painter.getDataURL({ pixelRatio: 1 }) === picture).toBe(true)
+  painter.dispose()
+})

@@ -1,3 +1,5 @@
+import { isPaintColor } from '../paint-color.ts'
+
 /** "#RRGGBBAA" as the rgba() text that a canvas of any age reads; every other colour as it is. */
 export function parseHexColor(color: string): string {
   if (!/^#[\da-f]{8}$/i.test(color)) return color
@@ -7,7 +9,7 @@ export function parseHexColor(color: string): string {
   return `rgba(${red},${green},${blue},${Math.round((alpha / 255) * 100) / 100})`
 }
 
-/** Whether a colour can stand in a style attribute: nothing but one hex or rgb() colour. */
-export function isPlainColor(color: unknown): color is string {
-  return typeof color === 'string' && /^(#[\da-f]{3,8}|rgba?\([\d\s.,%]*\))$/i.test(color)
+/** The stored colour if it is one: of anything else the chart library might load a picture. */
+export function colorOr(fallback: string, stored: unknown): string {
+  return isPaintColor(stored) ? stored : fallback
 }

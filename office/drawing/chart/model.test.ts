@@ -65,6 +65,20 @@ describe('the data of a chart', () => {
   })
 })
 
+it('can spell out the whole configuration with the data of each series', () => {
+  const { plotArea, ...chart } = chartOf({ plotArea: { series: [{ smooth: true }] } }).compute(true)
+  const { series } = plotArea as { series: unknown[] }
+  expect(chart).toMatchObject({ chartType: 'bar', legend: { hidden: false, position: 'r' } })
+  expect(series).toHaveLength(3)
+  expect(series[0]).toMatchObject({
+    smooth: true,
+    color: '#509BE6',
+    tx: 'Category A',
+    cat: ['Number 1', 'Number 2', 'Number 3', 'Number 4'],
+    val: [500, 520, 540, 520],
+  })
+})
+
 describe('a data table', () => {
   it('gets rows of one length', () => {
     const regular = [[1, 2]]

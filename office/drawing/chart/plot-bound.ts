@@ -13,17 +13,23 @@ export function calcPlotBound(model: ChartModel): PlotBound {
 
   const titleHeight = heightOf(model.ensureChartTitle())
   const subtitleHeight = heightOf(model.ensureChartSubtitle())
-  let { top, bottom, left, right }: PlotBound = padding
-  top += titleHeight + subtitleHeight + (titleHeight && subtitleHeight ? titleGap : 0)
+  const bound: Record<keyof PlotBound, number> = { ...padding }
+  bound.top += titleHeight + subtitleHeight + (titleHeight && subtitleHeight ? titleGap : 0)
 
   const legend = model.ensureChartLegend()
   if (!legend.getHidden()) {
-    const legendHeight = getFontHeight(legend.ensureTextStyle().getFontSize() || fontSize) + plotGap
-    const position = legend.getPosition()
-    if (position === LEGEND_POSITION.TOP) top += legendHeight
-    else if (position === LEGEND_POSITION.BOTTOM) bottom += legendHeight
-    else if (position === LEGEND_POSITION.LEFT) left += legendWidth
-    else right += legendWidth
+    const side = getLegendSide(model)
+    const legendFontSize = legend.ensureTextStyle().getFontSize() || fontSize
+    const isRow = side === 'top' || side === 'bottom'
+    bound[side] += isRow ? getFontHeight(legendFontSize) + plotGap : legendWidth
   }
+  const { top, left, right, bottom } = bound
   return { top: top + plotGap, left: left + plotGap, right: right + plotGap, bottom }
+}
+
+export function getLegendSide(model: ChartModel): keyof PlotBound {
+  const position = model.ensureChartLegend().getPosition()
+  if (position === LEGEND_POSITION.TOP) return 'top'
+  if (position === LEGEND_POSITION.BOTTOM) return 'bottom'
+  return position === LEGEND_POSITION.LEFT ? 'left' : 'right'
 }

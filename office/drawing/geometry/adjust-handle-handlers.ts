@@ -1,5 +1,5 @@
 import type { AdjustHandler } from './adjust-handles.ts'
-import { FULL_TURN, type GeometryData, HALF_TURN, toRadians } from './guides.ts'
+import { FULL_TURN, type GeometryData, HALF_TURN, angleToRadians } from './guides.ts'
 
 /** The pointer's place, and the shape before the drag. */
 interface Drag {
@@ -255,7 +255,7 @@ export const adjustHandleHandlers: ReadonlyMap<string, readonly AdjustHandler[]>
       sets(
         'adj',
         ({ x, w }) =>
-          (100000 * (x - w / 2)) / ((w / 2) * Math.SQRT2) / Math.cos(toRadians(2700000)),
+          (100000 * (x - w / 2)) / ((w / 2) * Math.SQRT2) / Math.cos(angleToRadians(2700000)),
         0,
         200000,
       ),

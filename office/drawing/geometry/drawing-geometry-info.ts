@@ -1,5 +1,4 @@
-import { isRecord } from '#office/model/util/records.ts'
-import { ensureDeg } from '../math/angles.ts'
+import { ensureDeg, toRadians } from '../math/angles.ts'
 import { Matrix } from '../math/matrix.ts'
 import {
   type DrawingConfig,
@@ -11,14 +10,11 @@ import {
   pictureStrokeAndFill,
   readNumber,
 } from './drawing-config.ts'
-import type { Point } from './ellipse-arc.ts'
+import type { Point } from '../math/point.ts'
 import { GeometryInfo } from './geometry-info.ts'
 import type { PathConfig } from './path-config.ts'
 import { offsetRect, type RectData, rectFromSides, rectFromSize } from './rect-data.ts'
-import type { GeometryDefinition } from './shape-definition.ts'
-import { customGeometryOf, geometryFromPresetName, shapeGeometries } from './shape-geometries.ts'
-import type { ShapeGeometry } from './shape-geometry.ts'
-import { CUSTOM_GEOMETRY } from './shape-types.ts'
+import { findGeometry, geometryFromPresetName } from './shape-geometries.ts'
 
 export interface ViewMatrixOptions {
   /** move by the drawing's position */
@@ -61,7 +57,9 @@ export class DrawingGeometryInfo extends GeometryInfo<DrawingConfig> {
   static createFromShape(config: DrawingConfig): DrawingGeometryInfo | null {
     const { schema } = config
     if (!schema) return null
-    const geometry = findGeometry(config)
+    const geometry =
+      findGeometry(config.type, config.custGeomDefinition) ??
+      geometryFromPresetName(schema === 'connector' ? 'line' : 'rect')!
     const base =
       schema === 'picture' ? getImageBaseConfig(geometry, config) : getGraphBaseConfig(geometry)
     const merged = ensureShapeConfig({ ...base, ...config })
@@ -139,7 +137,7 @@ export class DrawingGeometryInfo extends GeometryInfo<DrawingConfig> {
   }
 
   getRotateRadian(): number {
-    return (this.getRotateDegree() * Math.PI) / 180
+    return toRadians(this.getRotateDegree())
   }
 
   /** How far texts are turned. */
@@ -329,13 +327,6 @@ export class DrawingGeometryInfo extends GeometryInfo<DrawingConfig> {
       crop: undefined,
     })
   }
-}
-
-function findGeometry({ type, schema, custGeomDefinition }: DrawingConfig): ShapeGeometry {
-  if (type === CUSTOM_GEOMETRY && isRecord(custGeomDefinition))
-    return customGeometryOf(custGeomDefinition as GeometryDefinition)
-  const found = type === CUSTOM_GEOMETRY ? null : geometryFromPresetName(type)
-  return found ?? shapeGeometries.get(schema === 'connector' ? 'line' : 'rect')!
 }
 
 /** A picture along one axis, of which the box shows what is left after the cuts at both ends. */

@@ -1,7 +1,4 @@
-export interface Point {
-  readonly x: number
-  readonly y: number
-}
+import type { Point } from '../math/point.ts'
 
 /** 0 for a value so small that only rounding can have left it. */
 export function snapToZero(value: number): number {

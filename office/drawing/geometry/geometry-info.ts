@@ -1,14 +1,12 @@
-import { isRecord } from '#office/model/util/records.ts'
 import type { AdjustHandle } from './adjust-handles.ts'
-import type { Point } from './ellipse-arc.ts'
+import type { Point } from '../math/point.ts'
 import { createGuideData, type GeometryData } from './guides.ts'
 import { LineGeometry } from './line-geometry.ts'
 import type { FillConfig, PathConfig, StrokeConfig } from './path-config.ts'
 import { type RectData, rectFromSides } from './rect-data.ts'
-import type { ConnectionSite, GeometryDefinition } from './shape-definition.ts'
-import { customGeometryOf, geometryFromPresetName } from './shape-geometries.ts'
+import type { ConnectionSite } from './shape-definition.ts'
+import { findGeometry } from './shape-geometries.ts'
 import type { DrawnPath, ShapeGeometry } from './shape-geometry.ts'
-import { CUSTOM_GEOMETRY } from './shape-types.ts'
 
 /** "all" is content and decoration together: the line and its arrow heads. */
 export type PathSet = 'raw' | 'content' | 'decoration' | 'all'
@@ -399,11 +397,6 @@ export class GeometryInfo<Custom = unknown> {
       fillConfig: this.geometry.getDefaultFillConfig() ?? {},
     })
   }
-}
-
-function findGeometry(shapeType: string, definition: unknown): ShapeGeometry | null {
-  if (shapeType !== CUSTOM_GEOMETRY) return geometryFromPresetName(shapeType)
-  return isRecord(definition) ? customGeometryOf(definition as GeometryDefinition) : null
 }
 
 // Not Math.min(...values): a file's own outline can have more points than a call takes arguments.

@@ -22,7 +22,8 @@ export function createGuideData(values: Readonly<Record<string, number>>): Geome
   return Object.assign(Object.create(null), values)
 }
 
-export function toRadians(angle: number): number {
+/** From 1/60000 degree. */
+export function angleToRadians(angle: number): number {
   return (angle * Math.PI) / HALF_TURN
 }
 
@@ -66,9 +67,9 @@ const operators: ReadonlyMap<string, (x: number, y: number, z: number) => number
   ['at2', (x, y) => (HALF_TURN * positiveAtan2(x, y)) / Math.PI],
   ['cat2', (x, y, z) => x * Math.cos(positiveAtan2(y, z))],
   ['sat2', (x, y, z) => x * Math.sin(positiveAtan2(y, z))],
-  ['cos', (x, y) => x * Math.cos(toRadians(y))],
-  ['sin', (x, y) => x * Math.sin(toRadians(y))],
-  ['tan', (x, y) => x * Math.tan(toRadians(y))],
+  ['cos', (x, y) => x * Math.cos(angleToRadians(y))],
+  ['sin', (x, y) => x * Math.sin(angleToRadians(y))],
+  ['tan', (x, y) => x * Math.tan(angleToRadians(y))],
   ['max', (x, y) => Math.max(x, y)],
   ['min', (x, y) => Math.min(x, y)],
   ['mod', (x, y, z) => Math.sqrt(x * x + y * y + z * z)],

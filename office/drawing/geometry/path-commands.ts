@@ -1,11 +1,12 @@
-import { arcEndPoint, type Point } from './ellipse-arc.ts'
+import type { Point } from '../math/point.ts'
+import { arcEndPoint } from './ellipse-arc.ts'
 import {
   compileGuideOperand,
   FULL_TURN,
   type GeometryData,
   type GuideOperand,
   HALF_TURN,
-  toRadians,
+  angleToRadians,
 } from './guides.ts'
 
 /** One drawing command, with absolute coordinates in the box's units. */
@@ -60,19 +61,31 @@ export interface PathSpace {
   readonly h: number
 }
 
-/** Gives a command's records; `current` is the path's current point, in path space. */
+/** Gives a command's records in path space; `current` is where the command before it ended. */
 export type CommandBuilder = (data: GeometryData, current: Point) => PathCommand[]
 
-const scaleX = (x: number, data: GeometryData, space: PathSpace) =>
-  space.w ? (x * data.w!) / space.w : x
-const scaleY = (y: number, data: GeometryData, space: PathSpace) =>
-  space.h ? (y * data.h!) / space.h : y
-
-/** A command's end point in path space. */
-export function toPathSpace({ x, y }: Point, data: GeometryData, space: PathSpace): Point {
-  return {
-    x: space.w ? (x * space.w) / data.w! : x,
-    y: space.h ? (y * space.h) / data.h! : y,
+/** From path space to the box. */
+export function scaleCommand(
+  command: PathCommand,
+  data: GeometryData,
+  space: PathSpace,
+): PathCommand {
+  if (command.action === 'Z' || !(space.w || space.h)) return command
+  const scaleX = (x: number) => (space.w ? (x * data.w!) / space.w : x)
+  const scaleY = (y: number) => (space.h ? (y * data.h!) / space.h : y)
+  const end = { x: scaleX(command.x), y: scaleY(command.y) }
+  switch (command.action) {
+    case 'A':
+      return { ...command, rx: scaleX(command.rx), ry: scaleY(command.ry), ...end }
+    case 'Q':
+      return { ...command, x1: scaleX(command.x1), y1: scaleY(command.y1), ...end }
+    case 'C': {
+      const { x1, y1, x2, y2 } = command
+      const controls = { x1: scaleX(x1), y1: scaleY(y1), x2: scaleX(x2), y2: scaleY(y2) }
+      return { ...command, ...controls, ...end }
+    }
+    default:
+      return { ...command, ...end }
   }
 }
 
@@ -84,7 +97,6 @@ export function buildPointCommand(
   action: 'M' | 'L' | 'Q' | 'C',
   points: readonly OperandPoint[],
   suffixes: readonly string[],
-  space: PathSpace,
 ): CommandBuilder {
   const compiled = points.map((point, index) => ({
     x: compileGuideOperand(point.x),
@@ -95,15 +107,15 @@ export function buildPointCommand(
   return data => {
     const command: Record<string, number | string> = { action }
     for (const { x, y, xName, yName } of compiled) {
-      command[xName] = scaleX(x(data), data, space)
-      command[yName] = scaleY(y(data), data, space)
+      command[xName] = x(data)
+      command[yName] = y(data)
     }
     return [command as unknown as PathCommand]
   }
 }
 
 /** One arc, or for a full turn two half ones: an arc that ends where it starts draws nothing. */
-export function buildArcCommand(arc: ArcOperands, space: PathSpace): CommandBuilder {
+export function buildArcCommand(arc: ArcOperands): CommandBuilder {
   const wR = compileGuideOperand(arc.wR)
   const hR = compileGuideOperand(arc.hR)
   const start = compileGuideOperand(arc.stAng)
@@ -119,13 +131,12 @@ export function buildArcCommand(arc: ArcOperands, space: PathSpace): CommandBuil
     const first = arcTo(radii, startAngle, turn, current)
     const record = (end: Point): PathCommand => ({
       action: 'A',
-      rx: scaleX(radii.x, data, space),
-      ry: scaleY(radii.y, data, space),
+      rx: radii.x,
+      ry: radii.y,
       a: 0,
       b: Math.abs(turn) > HALF_TURN ? 1 : 0,
       c: turn < 0 ? 0 : 1,
-      x: scaleX(end.x, data, space),
-      y: scaleY(end.y, data, space),
+      ...end,
     })
     if (!fullTurn) return [record(first)]
     return [record(first), record(arcTo(radii, startAngle - HALF_TURN, HALF_TURN, first))]
@@ -133,7 +144,7 @@ export function buildArcCommand(arc: ArcOperands, space: PathSpace): CommandBuil
 }
 
 function arcTo(radii: Point, start: number, sweep: number, from: Point): Point {
-  const [startAngle, endAngle] = [toRadians(start), toRadians(start + sweep)]
+  const [startAngle, endAngle] = [angleToRadians(start), angleToRadians(start + sweep)]
   return arcEndPoint(radii.x, radii.y, startAngle, from.x, from.y, endAngle)
 }
 

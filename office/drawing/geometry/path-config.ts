@@ -10,6 +10,7 @@ export interface StrokeConfig {
 
 /** How the inside of a drawing is painted. */
 export interface FillConfig {
+  /** a colour; for a shape of a slide also the file id of a picture */
   readonly fill?: string
   readonly 'fill-opacity'?: number | string
 }
@@ -27,17 +28,22 @@ export const defaultStroke: StrokeConfig = {
 
 export const defaultFill: FillConfig = { fill: '#cce6ff', 'fill-opacity': 1 }
 
-/** Paints that aren't plain colours count as absent: records come from files. */
+/** The file id of a picture that fills a shape. What an SVG paint could fetch needs a bracket. */
+const isPictureId = (fill: unknown) => typeof fill === 'string' && /^[^()]+$/.test(fill)
+
+/** Records come from files: a paint that could do more than colour counts as absent. */
+function isUsable(key: string, value: unknown): boolean {
+  if (value == null) return false
+  if (key === 'stroke') return isPaintColor(value)
+  return key !== 'fill' || isPaintColor(value) || isPictureId(value)
+}
+
 function extract<K extends string>(
   record: Readonly<Record<string, unknown>>,
   keys: readonly K[],
 ): Partial<Record<K, never>> {
   const found: Record<string, unknown> = {}
-  for (const key of keys) {
-    const value = record[key]
-    const isPaint = key === 'stroke' || key === 'fill'
-    if (value != null && (!isPaint || isPaintColor(value))) found[key] = value
-  }
+  for (const key of keys) if (isUsable(key, record[key])) found[key] = record[key]
   return found as Partial<Record<K, never>>
 }
 

@@ -1,4 +1,4 @@
-import type { Point } from './ellipse-arc.ts'
+import type { Point } from '../math/point.ts'
 import type { PathCommand } from './path-commands.ts'
 
 const mix = (values: readonly number[], weights: readonly number[]) =>

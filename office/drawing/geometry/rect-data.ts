@@ -1,4 +1,4 @@
-import type { Point } from './ellipse-arc.ts'
+import type { Point } from '../math/point.ts'
 
 /** A rectangle in the coordinates of a drawing's box; r = l + w and b = t + h. */
 export interface RectData {

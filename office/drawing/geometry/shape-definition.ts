@@ -1,4 +1,4 @@
-import type { Point } from './ellipse-arc.ts'
+import type { Point } from '../math/point.ts'
 import {
   builtinGuides,
   compileGuideFormula,
@@ -17,7 +17,7 @@ import {
   type OperandPoint,
   type PathCommand,
   type PathSpace,
-  toPathSpace,
+  scaleCommand,
 } from './path-commands.ts'
 
 export type PathFill = 'norm' | 'none' | 'darken' | 'darkenLess' | 'lighten' | 'lightenLess'
@@ -157,14 +157,14 @@ function compilePath(definition: PathDefinition): (data: GeometryData) => ShapeP
   const stroke = definition.stroke ?? true
   const fill = definition.fill ?? 'norm'
   const space = { w: definition.w ?? 0, h: definition.h ?? 0 }
-  const builders = definition.paths.map(command => compileCommand(command, space))
+  const builders = definition.paths.map(compileCommand)
   return data => {
     const path: PathCommand[] = []
     let current: Point = { x: 0, y: 0 }
     for (const build of builders) {
       for (const command of build(data, current)) {
-        path.push(command)
-        if (command.action !== 'Z') current = toPathSpace(command, data, space)
+        path.push(scaleCommand(command, data, space))
+        if (command.action !== 'Z') current = command
       }
     }
     return { path, stroke, fill }
@@ -174,23 +174,23 @@ function compilePath(definition: PathDefinition): (data: GeometryData) => ShapeP
 const drawNothing: CommandBuilder = () => []
 
 /** An unknown command, or a curve with the wrong number of points, is left out of the path. */
-function compileCommand(command: CommandDefinition, space: PathSpace): CommandBuilder {
+function compileCommand(command: CommandDefinition): CommandBuilder {
   const curve = (action: 'Q' | 'C', suffixes: readonly string[]) => {
     const points = needed(command, 'points')
     if (points.length !== suffixes.length) return drawNothing
-    return buildPointCommand(action, points, suffixes, space)
+    return buildPointCommand(action, points, suffixes)
   }
   switch (command.action) {
     case 'moveTo':
-      return buildPointCommand('M', [needed(command, 'point')], [''], space)
+      return buildPointCommand('M', [needed(command, 'point')], [''])
     case 'lnTo':
-      return buildPointCommand('L', [needed(command, 'point')], [''], space)
+      return buildPointCommand('L', [needed(command, 'point')], [''])
     case 'quadBezTo':
       return curve('Q', ['1', ''])
     case 'cubicBezTo':
       return curve('C', ['1', '2', ''])
     case 'arcTo':
-      return buildArcCommand(needed(command, 'arcAttrs'), space)
+      return buildArcCommand(needed(command, 'arcAttrs'))
     case 'close':
       return closeCommand
     default:

@@ -1,3 +1,4 @@
+import { isRecord } from '#office/model/util/records.ts'
 import { LineGeometry } from './line-geometry.ts'
 import type { GeometryDefinition } from './shape-definition.ts'
 import { CustomGeometry, PlaceholderGeometry, ShapeGeometry } from './shape-geometry.ts'
@@ -75,6 +76,12 @@ export const shapeGeometries = {
 /** Takes a shape type ("rect_round"), not the preset's own name ("roundRect"). */
 export function geometryFromPresetName(shapeType: unknown): ShapeGeometry | null {
   return shapeGeometries.get(shapeType) ?? null
+}
+
+/** The outline that a drawing names or, for an outline of its own, brings along; null without one. */
+export function findGeometry(shapeType: unknown, definition: unknown): ShapeGeometry | null {
+  if (shapeType !== CUSTOM_GEOMETRY) return geometryFromPresetName(shapeType)
+  return isRecord(definition) ? customGeometryOf(definition as GeometryDefinition) : null
 }
 
 const customGeometries = new WeakMap<object, CustomGeometry>()

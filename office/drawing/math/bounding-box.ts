@@ -1,5 +1,5 @@
-import type { Point } from '../geometry/ellipse-arc.ts'
 import { type MatrixArray, MatrixUtil } from './matrix-util.ts'
+import type { Point } from './point.ts'
 import { compareNear } from './tolerance.ts'
 
 /** An upright box around something, in the coordinates of what it lies in. */

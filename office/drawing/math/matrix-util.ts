@@ -1,3 +1,5 @@
+import { toRadians } from './angles.ts'
+import type { MutablePoint } from './point.ts'
 import type { TransformRecord } from './transform-record.ts'
 
 /**
@@ -6,20 +8,13 @@ import type { TransformRecord } from './transform-record.ts'
  */
 export type MatrixArray = readonly [number, number, number, number, number, number]
 
-export interface MutablePoint {
-  x: number
-  y: number
-}
-
-const radians = (deg: number) => (deg * Math.PI) / 180
-
 export function createTranslate(tx = 0, ty = 0): MatrixArray {
   return [1, 0, 0, 1, tx, ty]
 }
 
 export function createRotate(deg: number, cx = 0, cy = 0): MatrixArray {
-  const sin = Math.sin(radians(deg))
-  const cos = Math.cos(radians(deg))
+  const sin = Math.sin(toRadians(deg))
+  const cos = Math.cos(toRadians(deg))
   return [cos, sin, -sin, cos, -cx * cos + cy * sin + cx, -cx * sin - cy * cos + cy]
 }
 
@@ -34,7 +29,7 @@ export function createFlip(fx: number, fy = fx, cx = 0, cy = 0): MatrixArray {
 
 /** Shears vertically; the line x = cx stays. */
 export function createSkewY(deg: number, cx = 0): MatrixArray {
-  const tan = Math.tan(radians(deg))
+  const tan = Math.tan(toRadians(deg))
   return [1, tan, 0, 1, 0, -cx * tan]
 }
 
@@ -106,9 +101,9 @@ function fromTransform(transform: Partial<TransformRecord> | null | undefined): 
 function fromTransform(transform: Partial<TransformRecord> | null | undefined): MatrixArray | null {
   if (!transform) return null
   const { left = 0, top = 0, width, height, deg = 0, skewY = 0 } = transform
-  const sin = Math.sin(radians(deg))
-  const cos = Math.cos(radians(deg))
-  const tan = Math.tan(radians(skewY))
+  const sin = Math.sin(toRadians(deg))
+  const cos = Math.cos(toRadians(deg))
+  const tan = Math.tan(toRadians(skewY))
   const flipX = width ? Math.sign(width) : 1
   const flipY = height ? Math.sign(height) : 1
   return [

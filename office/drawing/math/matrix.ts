@@ -1,4 +1,4 @@
-import type { Point } from '../geometry/ellipse-arc.ts'
+import { ensureDeg, toDegrees, toRadians } from './angles.ts'
 import {
   createFlip,
   createRotate,
@@ -10,6 +10,7 @@ import {
   reverse,
   toMatrixStr,
 } from './matrix-util.ts'
+import type { Point } from './point.ts'
 
 /** A point with a direction in degrees, clockwise from the x axis. */
 export interface DirectedPoint extends Point {
@@ -23,8 +24,6 @@ const flipFactor = (flip: Flip) => (typeof flip === 'number' ? flip : flip ? -1 
 
 const flipMatrix = (fx: Flip, fy: Flip = fx, cx = 0, cy = 0) =>
   createFlip(flipFactor(fx), flipFactor(fy), cx, cy)
-
-const fullCircle = (deg: number) => ((deg % 360) + 360) % 360
 
 /**
  * An affine matrix that chained calls change. `translate`, `rotate` and their like act before what
@@ -93,10 +92,10 @@ export class Matrix {
   }
 
   applyDirected(p: DirectedPoint): DirectedPoint {
-    const angle = (fullCircle(p.ang) * Math.PI) / 180
+    const angle = toRadians(ensureDeg(p.ang))
     const { x, y } = this.apply(p)
     const ahead = this.apply({ x: p.x + 100 * Math.cos(angle), y: p.y + 100 * Math.sin(angle) })
-    return { x, y, ang: fullCircle((Math.atan2(ahead.y - y, ahead.x - x) * 180) / Math.PI) }
+    return { x, y, ang: ensureDeg(toDegrees(Math.atan2(ahead.y - y, ahead.x - x))) }
   }
 
   /** A matrix that can't be inverted becomes all NaN. */

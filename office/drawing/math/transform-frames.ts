@@ -1,6 +1,6 @@
-import type { Point } from '../geometry/ellipse-arc.ts'
-import { ensureDeg, toDegrees } from './angles.ts'
+import { ensureDeg, toDegrees, toRadians } from './angles.ts'
 import { type MatrixArray, MatrixUtil } from './matrix-util.ts'
+import type { Point } from './point.ts'
 import {
   copyTransform,
   createDefault,
@@ -130,6 +130,6 @@ export function applyMatrix(
   }
   setDegSkewFromPos(result, xEnd, yEnd, origin)
   // The sheared x axis is longer than the object is wide.
-  result.width *= Math.cos((result.skewY * Math.PI) / 180)
+  result.width *= Math.cos(toRadians(result.skewY))
   return result
 }

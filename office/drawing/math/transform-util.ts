@@ -1,9 +1,9 @@
 import { AttrSpec } from '#office/model/attrs/attr-spec.ts'
 import type { AttrMap } from '#office/model/attrs/attr-values.ts'
-import type { Point } from '../geometry/ellipse-arc.ts'
 import { ensureDeg, ensureSkew } from './angles.ts'
 import type { BoundingBox } from './bounding-box.ts'
 import { type MatrixArray, MatrixUtil } from './matrix-util.ts'
+import type { Point } from './point.ts'
 import { isNear } from './tolerance.ts'
 import {
   applyMatrix,
@@ -120,13 +120,14 @@ function add(
   return addSkewY(sum, delta.skewY)
 }
 
-const ownPoint = (record: PartialTransform, share: number): Point => ({
-  x: Math.abs(record.width ?? 0) * share,
-  y: Math.abs(record.height ?? 0) * share,
-})
-
-const placed = (record: PartialTransform, matrix: KnownMatrix, share: number): Point =>
-  apply({ ...ownPoint(record, share) }, matrix ?? fromTransform(record))
+/** The point at this share of the object's own width and height, as it lies on the page. */
+function placed(record: PartialTransform, matrix: KnownMatrix, share: number): Point {
+  const own = {
+    x: Math.abs(record.width ?? 0) * share,
+    y: Math.abs(record.height ?? 0) * share,
+  }
+  return apply(own, matrix ?? fromTransform(record))
+}
 
 const getTopLeftPos = (record: PartialTransform, matrix?: KnownMatrix) => placed(record, matrix, 0)
 const getCenterPos = (record: PartialTransform, matrix?: KnownMatrix) => placed(record, matrix, 0.5)

@@ -2,7 +2,6 @@
 import type { RootNode } from '../nodes/root-node.ts'
 import type { Schema } from '../schema/schema.ts'
 import type { Step, StepJson } from '../steps/step.ts'
-import { StepResult } from '../steps/step-result.ts'
 import { randomId } from '../util/random-id.ts'
 import { commentStatus } from './base-comment.ts'
 import { suggestionType } from './comment.ts'
@@ -61,14 +60,9 @@ export abstract class CommentOperationStep extends CommentOperatorStep {
     return new Class(operator, Object.fromEntries(kept))
   }
 
-  override apply(doc: RootNode, commentStore: CommentStore): StepResult {
+  protected override doApply(_doc: RootNode, commentStore: CommentStore): CommentStore {
     const { operationName } = this.constructor as typeof CommentOperationStep
-    // The record holds what the operation of that name takes: both come from one class.
-    const run = commentStore[operationName] as (
-      operator: number,
-      operation: CommentOperation,
-    ) => CommentStore
-    return StepResult.ok(doc, run.call(commentStore, this.operator, this.operation))
+    return Reflect.apply(commentStore[operationName], commentStore, [this.operator, this.operation])
   }
 
   override map(): Step {

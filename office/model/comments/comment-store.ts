@@ -105,7 +105,10 @@ export class CommentStore<C extends Comment = Comment> {
     return this.with({ comments: Object.assign(Object.create(null), this.comments) })
   }
 
-  /** The same store with other values in some fields. */
+  /**
+   * The same store with other values in some fields. It is made without the constructor, which may ask
+   * for more; so subclasses can't have members that start with "#".
+   */
   protected with(changes: object): this {
     return Object.assign(Object.create(Object.getPrototypeOf(this)), this, changes)
   }

@@ -24,7 +24,7 @@ abstract class LegacyCommentStep extends Step {
   }
 
   protected override doMap(): Step {
-    return this.with({})
+    return this
   }
 }
 

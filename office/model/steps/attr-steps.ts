@@ -1,11 +1,10 @@
 import { own } from '#common/own.ts'
 import type { AttrValues } from '../attrs/attr-values.ts'
 import type { CommentStore } from '../comments/comment-store.ts'
-import type { Node } from '../nodes/node.ts'
 import type { RootNode } from '../nodes/root-node.ts'
 import { Slice } from '../nodes/slice.ts'
-import { TextNode } from '../nodes/text-node.ts'
 import type { ResolvedPos } from '../positions/resolved-pos.ts'
+import type { NodeType } from '../schema/node-type.ts'
 import type { Schema } from '../schema/schema.ts'
 import { PositionStep, rootOf } from './position-step.ts'
 import type { Step, StepJson } from './step.ts'
@@ -15,7 +14,7 @@ import { UnmappedStep } from './unmapped-step.ts'
 /** The attribute that holds the ids of the comments anchored on a node. */
 const commentsAttr = 'orlicomment'
 
-/** Changes some attributes of a node; without attributes it resets them all. */
+/** Changes some attributes of a node; without attributes it resets all that steps may set. */
 export class SetNodeAttrsStep extends PositionStep {
   readonly attrs: AttrValues | null
 
@@ -33,26 +32,24 @@ export class SetNodeAttrsStep extends PositionStep {
 
   protected override applyAtPos($pos: ResolvedPos, commentStore: CommentStore): RootNode {
     const node = $pos.self!
-    const changed = this.attrs
-      ? node.copy(
-          node.content,
-          node.type.settableAttrValues(dropUnknownComments(this.attrs, commentStore)),
-        )
-      : resetAttrs(node)
+    const changes = this.attrs
+      ? node.type.settableAttrValues(dropUnknownComments(this.attrs, commentStore))
+      : clearedAttrs(node.type)
+    const changed = node.copy(node.content, changes)
     return rootOf($pos).replace($pos.pos, $pos.pos + node.nodeSize, Slice.from(changed))
   }
 
   protected override invertAtPos({ pos, self }: ResolvedPos): Step {
     const { type, attrs } = self!
-    // A reset may change every attribute, so its inverse names them all.
-    const changes = this.attrs ?? type.completeAttrValues(attrs)
-    return new SetNodeAttrsStep(pos, type.invertAttrs(attrs, changes) ?? {})
+    return new SetNodeAttrsStep(
+      pos,
+      type.invertAttrs(attrs, this.attrs ?? clearedAttrs(type)) ?? {},
+    )
   }
 }
 
-function resetAttrs(node: Node): Node {
-  const content = node instanceof TextNode ? node.text : node.content
-  return node.type.create(null, content, node.marksRaw)
+function clearedAttrs(type: NodeType): AttrValues | undefined {
+  return type.settableAttrValues(type.completeAttrValues())
 }
 
 function dropUnknownComments(attrs: AttrValues, commentStore: CommentStore): AttrValues {

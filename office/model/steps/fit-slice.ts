@@ -27,13 +27,7 @@ export function fitSlice(doc: Node, from: number, to: number, slice = Slice.empt
   const $from = doc.resolve(from)
   const $to = doc.resolve(to)
   const left = fillLeft($from, placeContent($from, slice), 0, false)
-  const fitted = new RightFitter($from, $to).fit(
-    left.content,
-    doc,
-    0,
-    $from.depth,
-    left.openRight,
-  )
+  const fitted = new RightFitter($from, $to).fit(left.content, doc, 0, $from.depth, left.openRight)
   if (!fitted) return null
 
   let content = fitted
@@ -81,9 +75,8 @@ function placeContent($from: ResolvedPos, slice: Slice): readonly (Placement | u
     if (content.size === 0 && level <= 0) break
 
     const found = findPlacement($from, placed, target, content)
-    const place = found && level > 0 && fitsDeeperLater($from, slice, level, target, found.depth)
-      ? null
-      : found
+    const place =
+      found && level > 0 && fitsDeeperLater($from, slice, level, target, found.depth) ? null : found
     if (place) {
       const { depth } = place
       if (place.content.size > 0) {

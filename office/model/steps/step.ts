@@ -38,9 +38,9 @@ type StepClass = typeof Step
 const classesById = new Map<string, StepClass>()
 
 /**
- * One atomic change of a document and its comments. Steps are plain values: what a class's constructor
- * sets is the step's JSON, in that order. A step is made for one document and must be mapped before it
- * is applied to a later one.
+ * One atomic change of a document and its comments. Steps are plain values: a class's constructor takes
+ * the fields in the order in which it sets them, and they are the step's JSON. A step is made for one
+ * document and must be mapped before it is applied to a later one.
  */
 export abstract class Step {
   /** The name in JSON, given by `register`. */
@@ -128,7 +128,7 @@ export abstract class Step {
 
   /** The same step with other values in some fields. */
   protected with(changes: Partial<this>): this {
-    return Object.assign(Object.create(Object.getPrototypeOf(this)), this, changes)
+    return Reflect.construct(this.constructor, Object.values({ ...this, ...changes }))
   }
 
   /** Shares no content with the step, and may belong to another schema. */

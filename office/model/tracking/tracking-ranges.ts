@@ -118,35 +118,36 @@ export function mapTrackingRanges(
   return sticky ? sortRanges(mapped) : mapped
 }
 
-const deletedByMap = new WeakMap<Mappable, TrackingRanges>()
-const insertedByMap = new WeakMap<Mappable, TrackingRanges>()
+interface ChangedRanges {
+  readonly deleted: TrackingRanges
+  readonly inserted: TrackingRanges
+}
+
+const noChange: ChangedRanges = { deleted: emptyArray, inserted: emptyArray }
+const changesByMap = new WeakMap<ReplacePosMap, ChangedRanges>()
+
+function changesOf(map: Mappable): ChangedRanges {
+  if (!(map instanceof ReplacePosMap)) return noChange
+  const known = changesByMap.get(map)
+  if (known) return known
+
+  const deleted: number[] = []
+  const inserted: number[] = []
+  map.forEach((start, size, newStart, newSize) => {
+    if (size !== 0) deleted.push(start, start + size)
+    if (newSize !== 0) inserted.push(newStart, newStart + newSize)
+  })
+  const changes = { deleted, inserted }
+  changesByMap.set(map, changes)
+  return changes
+}
 
 /** What a step takes out, in the document before it. */
 export function deletedRangesOf(map: Mappable): TrackingRanges {
-  return cached(deletedByMap, map, replaced => {
-    const ranges: number[] = []
-    replaced.forEach((start, size) => {
-      if (size > 0) ranges.push(start - 0, start + size)
-    })
-    return ranges
-  })
+  return changesOf(map).deleted
 }
 
 /** What a step puts in, in the document after it. */
 export function insertedRangesOf(map: Mappable): TrackingRanges {
-  return cached(insertedByMap, map, replaced => deletedRangesOf(replaced.invert()))
-}
-
-function cached(
-  cache: WeakMap<Mappable, TrackingRanges>,
-  map: Mappable,
-  collect: (map: ReplacePosMap) => TrackingRanges,
-): TrackingRanges {
-  if (!(map instanceof ReplacePosMap)) return emptyArray
-  let ranges = cache.get(map)
-  if (!ranges) {
-    ranges = collect(map)
-    cache.set(map, ranges)
-  }
-  return ranges
+  return changesOf(map).inserted
 }

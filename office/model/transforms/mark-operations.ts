@@ -62,12 +62,7 @@ export abstract class MarkOperations extends NodeOperations {
     return this.removeMarks(from, to, marks => marks.filter(({ type }) => type.clearable))
   }
 
-  #changeMarks(
-    from: number,
-    to: number,
-    add: boolean,
-    marks: MarksFunction | MarkChoice,
-  ): this {
+  #changeMarks(from: number, to: number, add: boolean, marks: MarksFunction | MarkChoice): this {
     if (typeof marks === 'function') return this.handleMarksBy(from, to, add, marks)
     if (listChoice(marks).length === 0) return this
     return this.handleMarksBy(from, to, add, () => marks)
@@ -142,11 +137,7 @@ function findMarks(choice: MarkChoice, marks: MarkSet): Mark[] {
 }
 
 /** The block's new marks for its text and its list marker; nothing when they stay as they are. */
-function changeBlockMarks(
-  node: Node,
-  add: boolean,
-  choose: MarksFunction,
-): AttrValues | undefined {
+function changeBlockMarks(node: Node, add: boolean, choose: MarksFunction): AttrValues | undefined {
   const change = (marks: MarkSet, kind: MarksKind, supports: (type: MarkType) => boolean) =>
     findMarks(choose(marks, kind), marks)
       .filter(({ type }) => supports(type))

@@ -35,9 +35,7 @@ export abstract class NodeOperations extends TransformBase {
   setNodeAttrs(pos: number, attrs: AttrValues | null | undefined): this {
     const { type } = this.#nodeAt(pos)
     if (attrs === undefined || !AttrSpec.checkAttrs(type.attrs, attrs)) {
-      throw new TransformError(
-        `Invalid attrs for node type ${type.name}. ${JSON.stringify(attrs)}`,
-      )
+      throw new TransformError(`Invalid attrs for node type ${type.name}. ${JSON.stringify(attrs)}`)
     }
     return this.step(new SetNodeAttrsStep(pos, attrs))
   }
@@ -78,12 +76,7 @@ export abstract class NodeOperations extends TransformBase {
   }
 
   /** Splits the innermost nodes around the position; the deepest may go on as another type. */
-  split(
-    pos: number,
-    depth = 1,
-    typeAfter?: NodeType | null,
-    attrsAfter?: AttrValues | null,
-  ): this {
+  split(pos: number, depth = 1, typeAfter?: NodeType | null, attrsAfter?: AttrValues | null): this {
     const $pos = this.doc.resolve(pos)
     let before = Fragment.empty
     let after = Fragment.empty

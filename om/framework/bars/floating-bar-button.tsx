@@ -1,6 +1,5 @@
 import { defineComponent } from 'vue'
 import { OMIconButton } from '#om/shell/components/icon-button.tsx'
-import './tool-icons.ts'
 
 /** An icon button of the floating bar. */
 export const FloatingBarButton = defineComponent({

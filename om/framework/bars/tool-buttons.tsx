@@ -13,56 +13,35 @@ interface ZoomButtonProps {
   onClick: () => void
 }
 
-// A click listener isn't declared: it falls through to the button.
-
-export const CursorButton: FunctionalComponent<ToolProps> = ({ active }) => (
-  <FloatingBarButton
-    icon="icn-cursor-arrow"
-    tooltip={i18nText('toolbar_tip', 'select_tool')}
-    active={active}
-  />
-)
-CursorButton.props = ['active']
-
-export const HandButton: FunctionalComponent<ToolProps> = ({ active }) => (
-  <FloatingBarButton
-    icon="icn-cursor-hand-tool"
-    tooltip={i18nText('toolbar_tip', 'hand_tool')}
-    active={active}
-  />
-)
-HandButton.props = ['active']
-
-export const ZoomOutButton: FunctionalComponent<ZoomButtonProps> = ({ disabled }) => (
-  <FloatingBarButton
-    icon="icn-zoomout"
-    tooltip={i18nText('toolbar_tip', 'zoom_out')}
-    disabled={disabled}
-  />
-)
-ZoomOutButton.props = ['disabled']
-
-export const ZoomInButton: FunctionalComponent<ZoomButtonProps> = ({ disabled }) => (
-  <FloatingBarButton
-    icon="icn-zoomin"
-    tooltip={i18nText('toolbar_tip', 'zoom_in')}
-    disabled={disabled}
-  />
-)
-ZoomInButton.props = ['disabled']
+export const CursorButton = barButton<ToolProps>('icn-cursor-arrow', 'select_tool')
+export const HandButton = barButton<ToolProps>('icn-cursor-hand-tool', 'hand_tool')
+export const ZoomOutButton = barButton<ZoomButtonProps>('icn-zoomout', 'zoom_out')
+export const ZoomInButton = barButton<ZoomButtonProps>('icn-zoomin', 'zoom_in')
 
 interface ZoomDisplayProps extends ZoomButtonProps {
   text?: string
   tooltip?: string
 }
 
-/** The button between the zoom buttons: it fits the page or resets the zoom, and says which. */
+/** The button between the zoom buttons: it fits the page or resets the zoom. */
 export const ZoomDisplay: FunctionalComponent<ZoomDisplayProps> = ({ text, tooltip, disabled }) => (
   <OMLabelButton
-    class="fbar-btn"
+    class="fbar-btn fbar-zoom"
     text={text ?? i18nText('toolbar', 'reset_ratio')}
     tooltip={tooltip ?? i18nText('toolbar_tip', 'reset_ratio')}
     disabled={disabled}
   />
 )
 ZoomDisplay.props = ['text', 'tooltip', 'disabled']
+
+/** The click listener isn't declared: it falls through to the button. */
+function barButton<Props extends ToolProps | ZoomButtonProps>(
+  icon: string,
+  tip: string,
+): FunctionalComponent<Props> {
+  const BarButton: FunctionalComponent<Partial<ToolProps & ZoomButtonProps>> = props => (
+    <FloatingBarButton {...props} icon={icon} tooltip={i18nText('toolbar_tip', tip)} />
+  )
+  BarButton.props = ['active', 'disabled']
+  return BarButton as FunctionalComponent<Props>
+}

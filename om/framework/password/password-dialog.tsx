@@ -8,7 +8,6 @@ import { OMIconButton } from '#om/shell/components/icon-button.tsx'
 import { OMSpinner } from '#om/shell/components/spinner.tsx'
 import { PanelClass } from '#om/shell/panel-class.ts'
 import { i18nText } from '#om/strings/lookup.ts'
-import './dialog-icons.ts'
 import './password-dialog.css'
 
 /** The form item watches no field by this key: whether a password is right, only the file says. */

@@ -22,6 +22,8 @@ export interface ZoomableStore {
   readonly isZoomInable: boolean
   readonly isZoomRatioDefault: boolean
   readonly isZoomRatioFit: boolean
+  /** The ratio in percent, for people. */
+  readonly displayText: string
   isZoomRatioSame(ratio: number): boolean
   setZoomRatio(ratio: number): void
   getZoomOutRatio(): number
@@ -56,6 +58,7 @@ export function createZoomableStore(typeKey: string, config: ZoomConfig): () => 
       isZoomOutable: computed(() => ratio.value > minRatio),
       isZoomInable: computed(() => ratio.value < maxRatio),
       isZoomRatioDefault: computed(() => isZoomRatioSame(defaultRatio)),
+      displayText: computed(() => `${Number((ratio.value * 100).toPrecision(3))}%`),
       isZoomRatioSame,
       setZoomRatio,
       getZoomOutRatio,

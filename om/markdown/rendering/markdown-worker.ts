@@ -16,13 +16,24 @@ export function locateInWorker(
   return ask({ text, highlights }, signal) as Promise<readonly HighlightSpan[]>
 }
 
+/** Gets ready while the first file is still on its way. */
+let firstWorker: Worker | null = startWorker()
+firstWorker.onerror = () => {
+  firstWorker = null
+}
+
+function startWorker(): Worker {
+  return new Worker(new URL('./markdown.worker.ts', import.meta.url), { type: 'module' })
+}
+
 /**
  * A worker lives for one request. Parsing the largest file takes seconds and much memory: ending the
  * worker stops the one and frees the other, whether the file is shown by then or has been left.
  */
 async function ask(request: MarkdownRequest, signal: AbortSignal): Promise<unknown> {
   signal.throwIfAborted()
-  const worker = new Worker(new URL('./markdown.worker.ts', import.meta.url), { type: 'module' })
+  const worker = firstWorker ?? startWorker()
+  firstWorker = null
   try {
     return await new Promise((resolve, reject) => {
       worker.onmessage = event => resolve(event.data)

@@ -6,10 +6,14 @@ import { OpenElements } from './open-elements.ts'
 const pieceLength = 16_384
 
 /**
- * What would be longer in one piece is cut apart: a table, and an element that the file never closes.
- * Only the largest files have such, and the browser would freeze for seconds over them.
+ * What would be longer in one piece is cut apart: a table, a text without a break, and an element that
+ * the file never closes. Only the largest files have such, and the browser would freeze for seconds
+ * over them.
  */
 const longestPiece = 8 * pieceLength
+
+/** Rows and items are many elements, which take the browser longer than a text of the same length. */
+const longestRowPiece = 2 * pieceLength
 
 /**
  * Runs of top-level tokens, each to be sanitized and laid out for itself. None starts with a
@@ -39,12 +43,13 @@ export function splitIntoPieces(
 
 /** Has a long token go on in further ones. Each part of a table has the head again. */
 function splitLongToken(token: Token, segments: Map<Token, OffsetSegment>): Token[] {
-  const partCount = Math.ceil(token.raw.length / longestPiece)
-  const run = partCount > 1 && runOf(token as MarkedToken)
+  const run = token.raw.length > longestPiece && runOf(token as MarkedToken)
   if (!run) return [token]
 
-  const raw = token.raw.slice(0, longestPiece)
-  const partSize = Math.ceil(run.length / partCount)
+  const hasRows = token.type === 'table' || token.type === 'list'
+  const partLength = hasRows ? longestRowPiece : longestPiece
+  const raw = token.raw.slice(0, partLength)
+  const partSize = Math.ceil((run.length * partLength) / token.raw.length)
   const parts: Token[] = []
   for (let from = 0; from < run.length; from += partSize) {
     const part = { ...token, raw, ...run.slice(from, from + partSize) }
@@ -73,15 +78,33 @@ function runOf(token: MarkedToken): Run | null {
     }
   }
   if (token.type === 'paragraph') {
-    const { tokens } = token
+    const tokens = token.tokens.flatMap(cutTextToken)
     return { length: tokens.length, slice: (from, to) => ({ tokens: tokens.slice(from, to) }) }
   }
   if (token.type === 'code') {
-    const lines = token.text.split('\n')
+    const lines = token.text.split('\n').flatMap(cutText)
     return {
       length: lines.length,
       slice: (from, to) => ({ text: lines.slice(from, to).join('\n') }),
     }
   }
   return null
+}
+
+function cutTextToken(token: Token): Token[] {
+  if (token.type !== 'text' || token.raw.length <= longestPiece) return [token]
+  return cutText(token.raw).map(text => ({ ...token, raw: text, text }))
+}
+
+/** The text in parts that are short enough for a piece, cut after a line or a word if it has any. */
+function cutText(text: string): string[] {
+  const parts: string[] = []
+  let rest = text
+  while (rest.length > longestPiece) {
+    const start = rest.slice(0, longestPiece)
+    const end = start.lastIndexOf('\n') + 1 || start.lastIndexOf(' ') + 1 || longestPiece
+    parts.push(rest.slice(0, end))
+    rest = rest.slice(end)
+  }
+  return [...parts, rest]
 }

@@ -44,6 +44,29 @@ describe('rendered Markdown', () => {
     expect(Array.from(found, ([, tag, span]) => [tag, span])).toEqual(spans)
   })
 
+  it.each([
+    [
+      'data above the text',
+      '---\ntitle: A\nb: c\n---\n# D',
+      [
+        ['code', 'title: A\nb: c'],
+        ['h1', 'D'],
+      ],
+    ],
+    [
+      'a ruled-off remark',
+      '---\nNote: A\n\nB\n\n---\n',
+      [
+        ['p', 'Note: A'],
+        ['p', 'B'],
+      ],
+    ],
+    ['a ruled-off line', '---\nA\n---', [['h2', 'A']]],
+  ])('begins with %s', (_case, text, blocks) => {
+    const found = render(text).matchAll(/<(code|p|h\d)\b[^>]*>([^<]*)/g)
+    expect(Array.from(found, ([, tag, content]) => [tag, content!.trimEnd()])).toEqual(blocks)
+  })
+
   it('leaves a tag whose name it does not know whole', () => {
     expect(render('<my-box>x</my-box>\n')).toContain('<my-box>')
   })
@@ -69,5 +92,11 @@ describe('rendered Markdown', () => {
     expect(html.length).toBeGreaterThan(1)
     expect(html.every(piece => piece.includes('<th>a</th>'))).toBe(true)
     expect(html.join('').match(/<td>\d+<\/td>/g)).toHaveLength(20_000)
+  })
+
+  it('comes in pieces even if the text is one line', () => {
+    const { html } = renderMarkdownWithOffsets('word '.repeat(100_000))
+    expect(html.length).toBeGreaterThan(3)
+    expect(html.join('').match(/word/g)).toHaveLength(100_000)
   })
 })

@@ -1,4 +1,5 @@
 import { Lexer, Parser, Renderer, type Token } from 'marked'
+import { readFrontMatter } from './front-matter.ts'
 import { normalizeLineBreaks } from './line-breaks.ts'
 import { type OffsetSegment, offsetAttribute, segmentTokens } from './offset-segment.ts'
 import { splitIntoPieces } from './pieces.ts'
@@ -39,7 +40,10 @@ const spannedKinds = [
 
 /** Renders GitHub-flavoured Markdown. Each element says which part of the source it came from. */
 export function renderMarkdownWithOffsets(text: string): RenderedMarkdown {
-  const tokens = Lexer.lex(normalizeLineBreaks(text), { gfm: true })
+  const source = normalizeLineBreaks(text)
+  const frontMatter = readFrontMatter(source)
+  const tokens: Token[] = Lexer.lex(source.slice(frontMatter?.raw.length), { gfm: true })
+  if (frontMatter) tokens.unshift(frontMatter)
   const segments = new Map<Token, OffsetSegment>()
   const offsetSegments = segmentTokens(tokens, 0, segments)
   const parser = new Parser({ gfm: true, renderer: createOffsetRenderer(segments) })

@@ -24,6 +24,12 @@ describe("a file's own markup", () => {
     )
   })
 
+  it('is set from the right in Arabic and Hebrew, unless it says otherwise', () => {
+    expect(sanitized('<ul><li><p>שלום</p></li></ul><p dir="ltr">x</p>')).toBe(
+      '<ul dir="auto"><li><p>שלום</p></li></ul><p dir="ltr">x</p>',
+    )
+  })
+
   it("can't name an element like a global of the page", () => {
     expect(sanitized('<b id="OM">x</b>')).toBe('<b id="user-content-OM">x</b>')
   })

@@ -7,6 +7,14 @@ export const namePrefix = 'user-content-'
 // An instance of its own, so that its hook acts on Markdown only.
 const purifier = createDOMPurify(window)
 
+const blocks = new Set(['p', 'h1', 'h2', 'h3', 'h4', 'h5', 'h6', 'ul', 'ol', 'blockquote', 'table'])
+
+// An outermost block is set from the right when its first letter is Arabic or Hebrew.
+purifier.addHook('afterSanitizeAttributes', element => {
+  if (blocks.has(element.localName) && !element.closest('[dir]'))
+    element.setAttribute('dir', 'auto')
+})
+
 // The renderer does this for links written in Markdown, but a file may write its own `<a>`.
 purifier.addHook('afterSanitizeAttributes', element => {
   if (!element.hasAttribute('href') && !element.hasAttribute('xlink:href')) return

@@ -3,32 +3,48 @@ import { sanitizeMarkdown } from './sanitize.ts'
 /** ms of work before the page gets a turn */
 const sliceTime = 12
 
-/** Width and line height of ordinary text, in px, to guess the height of what isn't laid out yet. */
+/**
+ * Characters of markup. Up to here the whole text is laid out and the scroll bar is exact. In a longer
+ * one the browser lays a piece out when it comes near the view, and its height is a guess until then.
+ */
+const longestLaidOut = 500_000
+
+/** Width and line height of ordinary text, in px */
 const characterWidth = 8
 const lineHeight = 24
 
 /**
- * Fills the block with rendered Markdown. The first screen is there at once, the rest follows in
- * slices. The browser lays a piece out when it comes near the view.
+ * Fills the block, which is `width` px wide, with rendered Markdown. The first screen is there at
+ * once, the rest follows in slices.
  */
 export async function showPieces(
   block: HTMLElement,
   html: readonly string[],
+  width: number,
   signal: AbortSignal,
 ): Promise<void> {
   block.replaceChildren()
-  const heightPerCharacter = (lineHeight * characterWidth) / Math.max(block.clientWidth, 1)
+  const isLong = html.reduce((length, markup) => length + markup.length, 0) > longestLaidOut
   let sliceEnd = performance.now() + sliceTime
   for (const markup of html) {
     const piece = document.createElement('div')
     piece.className = 'orli-om-md-piece'
-    const height = Math.round(markup.length * heightPerCharacter)
-    piece.style.containIntrinsicBlockSize = `auto ${height}px`
     piece.append(sanitizeMarkdown(markup))
+    if (isLong) {
+      piece.style.contentVisibility = 'auto'
+      piece.style.containIntrinsicBlockSize = `auto ${guessHeight(piece, width)}px`
+    }
     block.append(piece)
     if (performance.now() < sliceEnd) continue
     await new Promise(resolve => setTimeout(resolve, 0))
     if (signal.aborted) return
     sliceEnd = performance.now() + sliceTime
   }
+}
+
+/** Every block ends its last line early, and has a gap below. */
+function guessHeight(piece: HTMLElement, width: number): number {
+  const fullLines = (piece.textContent.length * characterWidth) / width
+  const blocks = piece.querySelectorAll('p, li, tr, pre, h1, h2, h3, h4, h5, h6').length
+  return Math.round((fullLines + blocks) * lineHeight)
 }

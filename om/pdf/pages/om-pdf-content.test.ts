@@ -84,18 +84,26 @@ describe('drawing', () => {
     vi.stubGlobal('devicePixelRatio', 2)
     const content = await openPdf(await makePdf({ pages: [{ lines: ['One'] }] }))
     content.zoomTo(1)
-    await vi.waitFor(() => expect(canvases()[0]).toMatchObject({ width: 1224, height: 1584 }))
-    await vi.waitFor(() => expect(canvases()).toHaveLength(1))
+    const isDrawn = (width: number, height: number) =>
+      vi.waitFor(() => {
+        expect(canvases()).toHaveLength(1)
+        expect(canvases()[0]).toMatchObject({ width, height })
+        expect(find(drawn)?.hidden).toBe(false)
+        expect(find('.orli-om-pdf-page-annotation-layer')).not.toBeNull()
+      })
+    await isDrawn(1224, 1584)
 
     const [old] = canvases()
-    const laidUpon = new Promise(resolve => {
-      const observer = new MutationObserver(([change]) => resolve(change!.nextSibling))
+    const lyingOnNew = new Promise(resolve => {
+      const observer = new MutationObserver(changes => {
+        const added = changes.find(({ addedNodes: [node] }) => node instanceof HTMLCanvasElement)
+        if (added) resolve(added.nextSibling)
+      })
       observer.observe(old!.parentElement!, { childList: true })
     })
     content.zoomTo(1.5)
-    expect(await laidUpon).toBe(old)
-    await vi.waitFor(() => expect(canvases()).toHaveLength(1))
-    expect(canvases()[0]).toMatchObject({ width: 1836, height: 2376 })
+    expect(await lyingOnNew).toBe(old)
+    await isDrawn(1836, 2376)
     vi.unstubAllGlobals()
   })
 

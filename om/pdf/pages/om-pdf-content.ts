@@ -55,8 +55,8 @@ const drawingDelay = 100
 const sliceTime = 8
 /** pages that the library is asked for ahead of the one that is added */
 const pagesAhead = 16
-/** Canvases kept for when the user comes back. One more is there while a page is drawn. */
-const maxCanvases = 24
+/** Canvases kept for when the user comes back. One more is drawn on, and the library measures on one. */
+const maxCanvases = 23
 
 const { pageInterval } = PageComponent
 const unknownSize: PageSize = { width: 0, height: 0 }
@@ -387,11 +387,14 @@ export class OMPdfContent extends PageComponent<PdfContentConfig> {
     await this._renderPromise
     const images: (string | null)[] = []
     // One after the other: all canvases at once would be too much for any device.
-    for (const page of this._pages) {
+    const pages = this._pages
+    for (const page of pages) {
       this.printedPage = page
       images.push(await page.renderImage())
       this.printedPage = null
-      if (this._pages.includes(page)) this.keepDrawing(page)
+      // Another document has taken the place of this one.
+      if (pages !== this._pages) break
+      this.keepDrawing(page)
     }
     return images
   }

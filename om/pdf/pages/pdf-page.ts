@@ -1,4 +1,4 @@
-import type { PDFPageProxy, RenderTask } from 'pdfjs-dist/legacy/build/pdf.mjs'
+import type { PageViewport, PDFPageProxy, RenderTask } from 'pdfjs-dist/legacy/build/pdf.mjs'
 import { useHighlightStore } from '#om/shell/stores/highlight.ts'
 import type { Watermark } from '#om/shell/types/item-config.ts'
 import { createCanvasOfSize } from '#om/shell/util/canvas.ts'
@@ -113,19 +113,17 @@ export class PdfPage extends PdfPageBase {
     try {
       await task.promise
       checkCurrent()
-      this.makeLayers()
-      this.fakeRender()
-      // The library's types ask for pictures to describe, which it does without.
-      await this._textBuilder!.render({ viewport } as Parameters<TextLayerBuilder['render']>[0])
+      await this.drawLayers(viewport).catch(error => {
+        checkCurrent()
+        console.warn(`Page ${this._pdfPage.pageNumber} lacks its text or its links.`, error)
+      })
       checkCurrent()
-      this._textBuilder!.show()
-      await this._annotationBuilder!.render({ viewport })
-      checkCurrent()
-      this.areLayersComplete = true
     } catch (error) {
       discardCanvas(canvas)
       if (task === this._renderTask) {
         console.warn(`Page ${this._pdfPage.pageNumber} could not be drawn.`, error)
+        // Forgotten, so that the page is tried again when the user comes back to it.
+        this.cancelRender()
       }
       return null
     }
@@ -145,16 +143,23 @@ export class PdfPage extends PdfPageBase {
 
   // The layers over it
 
+  private async drawLayers(viewport: PageViewport): Promise<void> {
+    this._textBuilder ??= this.createTextLayer()
+    this._annotationBuilder ??= this.createAnnotationLayer()
+    const { _textBuilder: text, _annotationBuilder: annotations } = this
+    this.fakeRender()
+    // The library's types ask for pictures to describe, which it does without.
+    await text.render({ viewport } as Parameters<TextLayerBuilder['render']>[0])
+    text.show()
+    await annotations.render({ viewport })
+    this.areLayersComplete = annotations === this._annotationBuilder
+  }
+
   fakeRender(): void {
     if (!this._textBuilder) return
     const { style } = this._page
     style.setProperty('--page-unit', String(this._pdfPage.userUnit))
     style.setProperty('--total-scale-factor', String(this._renderScale * this._pdfPage.userUnit))
-  }
-
-  private makeLayers(): void {
-    this._textBuilder ??= this.createTextLayer()
-    this._annotationBuilder ??= this.createAnnotationLayer()
   }
 
   private createTextLayer(): TextLayerBuilder {

@@ -2,17 +2,10 @@ import { debounce } from 'es-toolkit'
 import { defineComponent, onBeforeUnmount, shallowRef } from 'vue'
 import { Input } from '#kit/controls/text-field/text-field.tsx'
 import { isEnter, isEsc } from '#kit/core/dom/keys.ts'
-import { drawIcon } from '#kit/core/icon/drawing.ts'
-import { registerIcon } from '#kit/core/icon/icon-manager.ts'
 import { OMIconButton } from '#om/shell/components/icon-button.tsx'
 import { PanelClass } from '#om/shell/panel-class.ts'
 import { i18nText } from '#om/strings/lookup.ts'
-import '#om/framework/password/dialog-icons.ts'
 import './om-search-bar.css'
-
-const arrow = (path: string) => drawIcon({ grid: 24, parts: [{ path, line: 1.75 }] })
-registerIcon('icn-search-prev', arrow('M6.5 14.5l5.5-5.5 5.5 5.5'))
-registerIcon('icn-search-next', arrow('M6.5 9.5l5.5 5.5 5.5-5.5'))
 
 /** ms after the last key */
 const typingPause = 500

@@ -3,20 +3,26 @@ import { useItemStore } from '#om/shell/stores/item.ts'
 import type { ItemConfig } from '#om/shell/types/item-config.ts'
 import { ItemState } from '#om/shell/types/item-state.ts'
 import { Viewer } from '#om/shell/viewer/viewer.ts'
+import { loadStringTable } from '#om/strings/lookup.ts'
 import type { OMPdfContent } from '../pages/om-pdf-content.ts'
 import { pdfStores } from '../stores.ts'
 // Loaded with the test, so that files open at once.
 import '../module.ts'
 
+await loadStringTable('enu')
+
 const root = document.createElement('div')
 document.body.append(root)
 let lastId = 0
+
+/** ms; machines that run many tests at once are slow. */
+const timeout = 12_000
 
 /** For tests: the whole viewer, without its header. */
 export const viewer = new Viewer({ rootEl: root, hideHeader: true })
 
 export const stateIs = (state: ItemState): Promise<void> =>
-  vi.waitFor(() => expect(useItemStore().state).toBe(state), { timeout: 5000 })
+  vi.waitFor(() => expect(useItemStore().state).toBe(state), { timeout })
 
 /** For tests: shows a file as a host does. Gives the component once all pages are there. */
 export async function openPdf(file: File, config: Partial<ItemConfig> = {}): Promise<OMPdfContent> {
@@ -45,5 +51,5 @@ export const appears = (selector: string): Promise<HTMLElement> =>
       expect(found, selector).not.toBeNull()
       return found
     },
-    { timeout: 5000 },
+    { timeout },
   )

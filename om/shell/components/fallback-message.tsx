@@ -4,9 +4,6 @@ import { i18nText } from '#om/strings/lookup.ts'
 import { type AdviceMessage, FallbackAdvice } from '../types/failure.ts'
 import './fallback-message.css'
 
-/** A setting of the build. */
-const helpCenter: string = import.meta.env.VITE_HELP_CENTER ?? 'https://help.orlith.example'
-
 /** Advice below a failed preview: a text of the host, or one of the viewer's own with a help link. */
 export const OMFallbackMessage = defineComponent({
   name: 'OMFallbackMessage',
@@ -33,6 +30,15 @@ function messageText({ content }: AdviceMessage): string {
     : helpText('img_codec_common_advice', '/PXR/tutorial/Convert_HEIC_to_JPG')
 }
 
+/**
+ * A text that ends in a link to an article. The help center's address is a setting of the build:
+ * without it, the link is left out.
+ */
 function helpText(key: string, article: string): string {
+  const helpCenter: string | undefined = import.meta.env.VITE_HELP_CENTER
+  if (!helpCenter)
+    return i18nText('unsupport', key)
+      .replace(/\{0\}.*\{1\}/, '')
+      .trim()
   return i18nText('unsupport', key, `<a href="${helpCenter}${article}" target="_blank">`, '</a>')
 }

@@ -20,7 +20,10 @@ useConfigStore().init({ rootEl: root, hideHeader: true })
 useViewStore().show()
 
 beforeAll(() => loadStringTable('enu'))
-afterEach(() => useItemStore().disableAllAction())
+afterEach(() => {
+  vi.unstubAllEnvs()
+  useItemStore().disableAllAction()
+})
 
 const find = (selector: string) => root.querySelector<HTMLElement>(selector)
 const text = (selector: string) => find(selector)?.textContent
@@ -51,11 +54,18 @@ it.each([
   ['the number 2', 2, /^To view your images/, /HEIC_to_JPG$/],
   ['a message without content', { message: {} }, /^To view your images/, /HEIC_to_JPG$/],
 ])('shows advice given as %s', async (_, advice, expected, link) => {
+  vi.stubEnv('VITE_HELP_CENTER', 'https://help.test')
   fail(advice as FailureAdvice)
   await vi.waitFor(() => expect(text('.message-bottom')).toMatch(expected))
   const anchor = find('.message-bottom a')
   if (link) expect(anchor?.getAttribute('href')).toMatch(link)
   else expect(anchor).toBeNull()
+})
+
+it('shows no link to help that the build knows no address of', async () => {
+  vi.stubEnv('VITE_HELP_CENTER', undefined)
+  fail(2)
+  await vi.waitFor(() => expect(text('.message-bottom')).toMatch(/, such as JPG\.$/))
 })
 
 it('tells the host which link was clicked', async () => {

@@ -34,7 +34,13 @@ export const OMInfoPanel = defineComponent({
       <aside class={['info', PanelClass.INFO_PANEL, { shown: info.visible }]} inert={!info.visible}>
         <header class="info-head">
           <h2 class="info-title">{i18nText('toolbar', 'detailed_info')}</h2>
-          <OMIconButton class="close" icon="icn-close" onClick={() => info.collapseInfo()} />
+          <OMIconButton
+            class="close"
+            icon="icn-close"
+            aria-label={i18nText('toolbar', 'detailed_info')}
+            aria-expanded={true}
+            onClick={() => info.collapseInfo()}
+          />
         </header>
         {info.loading ? (
           <div class="spinner">

@@ -1,4 +1,3 @@
-import type { FunctionalComponent } from 'vue'
 import type { NamedIcon } from '#kit/core/icon/icon-manager.ts'
 import {
   vIconBtnIcnBack,
@@ -64,19 +63,10 @@ const icons = {
   'icn-unlock': vIconIcnUnlock,
   'icn-zoomin': vIconIcnZoomin,
   'icn-zoomout': vIconIcnZoomout,
-} as const
-
-export type ViewerIconName = keyof typeof icons
+}
 
 /** The viewer's own icons, for the kit's icon component to find by name. */
 export const viewerIcons: readonly NamedIcon[] = Object.entries(icons).map(([name, component]) => ({
   name,
   component,
 }))
-
-/** One of the viewer's icons, in the colour of the text around it. */
-export const ViewerIcon: FunctionalComponent<{ name: ViewerIconName }> = ({ name }) => {
-  const Drawn = icons[name]
-  return <Drawn stroke-linecap="round" stroke-linejoin="round" />
-}
-ViewerIcon.props = ['name']

@@ -32,7 +32,8 @@ it('fetches a file once, for the preview and the download', async () => {
   expect(await preview!.text()).toBe('hello')
   expect(await item.download()).toBe(true)
   expect(item.saved).toEqual([preview])
-  expect(fetched.mock.calls).toEqual([['/a.txt', { cache: 'no-cache' }]])
+  expect(fetched).toHaveBeenCalledTimes(1)
+  expect(fetched.mock.calls[0]).toMatchObject(['/a.txt', { cache: 'no-cache' }])
 })
 
 it('leaves the download to the browser while the preview is still on its way', async () => {
@@ -92,6 +93,24 @@ it('runs one download at a time, and anew after a failure', async () => {
   expect(requestDownload).toHaveBeenCalledTimes(1)
   expect(await item.download()).toBe(true)
   expect(item.saved).toEqual(['/a.txt'])
+})
+
+it('stops fetching a file that has been closed', async () => {
+  const fetched = serve(() => new Promise(() => {}))
+  const item = itemOf({ requestUrl: '/a.txt' })
+  void item.fetchPreview()
+  await vi.waitFor(() => expect(fetched).toHaveBeenCalled())
+  item.destroy()
+  expect(fetched.mock.calls[0]![1]!.signal!.aborted).toBe(true)
+  void item.fetchPreview()
+  await vi.waitFor(() => expect(fetched).toHaveBeenCalledTimes(2))
+  expect(fetched.mock.calls[1]![1]!.signal!.aborted).toBe(false)
+})
+
+it('has neither a preview nor a download without an address', async () => {
+  const item = itemOf({ requestUrl: '' })
+  expect(await item.fetchPreview()).toBe(null)
+  expect(await item.download()).toBe(false)
 })
 
 it("offers the host's own actions, except forbidden ones and names of the viewer's", async () => {

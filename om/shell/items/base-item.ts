@@ -1,12 +1,13 @@
-import { saveFile } from '#common/save-file.ts'
 import type { ExternalOpener, InfoTab, ItemConfig, UrlRequest } from '../types/item-config.ts'
 import { ItemState } from '../types/item-state.ts'
 import { ItemType } from '../types/item-type.ts'
 import { ViewerAction } from '../types/viewer-action.ts'
 import { type ExternalResources, loadExternalResources } from './external-resources.ts'
 import { openTab } from './open-tab.ts'
+import { orNull } from './or-null.ts'
 import { type HandledAnswer, ItemRequesters, isUrlRequest, type Thumb } from './requesters.ts'
 import { reserveAction } from './reservations.ts'
+import { saveFile } from './save-file.ts'
 
 /** What the shell needs of the class of an item. */
 export interface ItemClass {
@@ -45,6 +46,8 @@ export class BaseItem extends ItemRequesters {
   private originFetch: Promise<Blob | null> | null = null
   private originHandling: Promise<unknown> | null = null
   private preloading: Promise<void> | null = null
+  /** ends the downloads of content that nobody waits for any more */
+  private contentFetches = new AbortController()
   private info: ItemInfo | null = null
 
   getType(): ItemType {
@@ -68,6 +71,9 @@ export class BaseItem extends ItemRequesters {
     this.originFetch = null
     this.originHandling = null
     this.preloading = null
+    // A browser has few connections per site: one left open holds up the files that come after.
+    this.contentFetches.abort()
+    this.contentFetches = new AbortController()
   }
 
   /** Destroys the item now or, while it is shown, whenever it becomes idle. */
@@ -184,7 +190,9 @@ export class BaseItem extends ItemRequesters {
   /** The content behind an answer. That the host "has done it" is no content. */
   async fetchItemUrl(answer: HandledAnswer | null): Promise<Blob | null> {
     if (answer === true) return null
-    return isUrlRequest(answer) ? this.fetch(...answer) : answer
+    if (!isUrlRequest(answer)) return answer
+    const [url, options] = answer
+    return this.fetch(url, { signal: this.contentFetches.signal, ...options })
   }
 
   // Actions
@@ -350,12 +358,4 @@ function classOf(item: BaseItem): ItemClass {
 /** The URL or the Blob of an answer; fetch options play no part outside `fetch`. */
 function sourceOf(answer: UrlRequest | Blob): string | Blob {
   return isUrlRequest(answer) ? answer[0] : answer
-}
-
-async function orNull<Result>(start: () => Promise<Result>): Promise<Result | null> {
-  try {
-    return (await start()) ?? null
-  } catch {
-    return null
-  }
 }

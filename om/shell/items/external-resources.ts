@@ -1,5 +1,6 @@
 import type { ItemType } from '../types/item-type.ts'
 import type { ItemClass } from './base-item.ts'
+import { shareLoad } from './share-load.ts'
 
 /** Scripts and style sheets that a type needs on the page before it handles a preview. */
 export interface ExternalResources {
@@ -10,7 +11,7 @@ export interface ExternalResources {
 const loadsByType = new Map<ItemType, Promise<void>>()
 const loadsByUrl = new Map<string, Promise<void>>()
 
-/** Loads what the class names, once per type. A failed load is forgotten, so the next one tries again. */
+/** Loads what the class names, once per type. */
 export function loadExternalResources(itemClass: ItemClass): Promise<void> {
   if (!itemClass.getExternalResources) return Promise.resolve()
   return shareLoad(loadsByType, itemClass.type, async () => {
@@ -23,19 +24,6 @@ async function loadResources({ jsFiles = [], cssFiles = [] }: ExternalResources)
     ...cssFiles.map(url => shareLoad(loadsByUrl, url, () => loadElement(styleSheet(url)))),
     ...jsFiles.map(url => shareLoad(loadsByUrl, url, () => loadElement(script(url)))),
   ])
-}
-
-function shareLoad<Key>(
-  loads: Map<Key, Promise<void>>,
-  key: Key,
-  start: () => Promise<void>,
-): Promise<void> {
-  const current = loads.get(key)
-  if (current) return current
-  const load = start()
-  loads.set(key, load)
-  load.catch(() => loads.delete(key))
-  return load
 }
 
 function script(url: string): HTMLScriptElement {

@@ -1,9 +1,10 @@
-import { callIfFunction } from '#common/call-if-function.ts'
 import { mergeItemConfig } from '../stores/type-config.ts'
 import { extensionOfName } from '../types/file-types.ts'
 import type { ItemConfig, ItemId, ItemTemplate } from '../types/item-config.ts'
 import type { ItemType } from '../types/item-type.ts'
 import type { BaseItem } from './base-item.ts'
+import { callIfFunction } from './call-if-function.ts'
+import { orNull } from './or-null.ts'
 import { loadItemClass } from './type-modules.ts'
 
 /** What building an item takes of the viewer's configuration. */
@@ -63,16 +64,8 @@ export async function resolveItemType(
   config: ItemConfig,
   settings: ItemSettings,
 ): Promise<ItemType> {
-  return (await namedType(config)) ?? settings.getItemType(extensionOfName(config.name))
-}
-
-/** None when the host's function for it fails. */
-async function namedType({ itemType }: ItemConfig): Promise<ItemType | null | undefined> {
-  try {
-    return await callIfFunction(itemType)
-  } catch {
-    return null
-  }
+  const named = await orNull(() => callIfFunction(config.itemType))
+  return named ?? settings.getItemType(extensionOfName(config.name))
 }
 
 function expireLater(id: ItemId, entry: CacheEntry, timeToLive: number | null): void {

@@ -10,11 +10,11 @@ beforeAll(async () => {
   await loadTypeModule(ItemType.FOLDER)
 })
 
-/** Preloads around `index` of `count` items; gives the indexes in the order of their requests. */
-async function preloadOrder(preloadCount: number, index: number, count = 7): Promise<number[]> {
+/** Preloads around `index` of seven items. `order` fills with the indexes as they are requested. */
+function startPreloader(preloadCount: number, index: number) {
   clearItemCache()
   const order: number[] = []
-  const items = Array.from({ length: count }, (_, id): ItemConfig => {
+  const items = Array.from({ length: 7 }, (_, id): ItemConfig => {
     const requestItem = () => {
       order.push(id)
       return new Blob()
@@ -26,36 +26,27 @@ async function preloadOrder(preloadCount: number, index: number, count = 7): Pro
     getItemType: () => ItemType.FOLDER,
     getItemConfigTemplate: () => ({}),
   }
-  new Preloader(new ArraySelector(items, index), settings)
-  await new Promise(resolve => setTimeout(resolve, 50))
-  return order
+  return { order, preloader: new Preloader(new ArraySelector(items, index), settings) }
 }
+
+/** Long enough for one request too many. */
+const rest = () => new Promise(resolve => setTimeout(resolve, 50))
 
 it.each([
   [0, 3, [3]],
   [1, 3, [3, 4, 2]],
   [2, 3, [3, 4, 2, 5, 1]],
   [3, 5, [5, 6, 4, 3, 2]],
-])('with a count of %i around item %i prepares %j', async (count, index, order) => {
-  expect(await preloadOrder(count, index)).toEqual(order)
+])('with a count of %i around item %i prepares %j', async (count, index, expected) => {
+  const { order } = startPreloader(count, index)
+  await vi.waitFor(() => expect(order).toHaveLength(expected.length))
+  await rest()
+  expect(order).toEqual(expected)
 })
 
-it('stops where it is when cancelled', async () => {
-  clearItemCache()
-  const requestItem = vi.fn(() => new Blob())
-  const items = [0, 1].map(id => ({
-    id,
-    name: '',
-    size: 1,
-    itemType: ItemType.FOLDER,
-    requestItem,
-  }))
-  const settings = {
-    preloadCount: 1,
-    getItemType: () => ItemType.FOLDER,
-    getItemConfigTemplate: () => ({}),
-  }
-  new Preloader(new ArraySelector(items), settings).cancel()
-  await new Promise(resolve => setTimeout(resolve, 50))
-  expect(requestItem).toHaveBeenCalledTimes(1)
+it('requests nothing more once it is cancelled', async () => {
+  const { order, preloader } = startPreloader(1, 0)
+  preloader.cancel()
+  await rest()
+  expect(order).toEqual([])
 })

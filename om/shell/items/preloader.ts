@@ -63,6 +63,8 @@ export class Preloader {
   private async preload(selector: Selector): Promise<boolean> {
     if (!this.isPreloadable()) return false
     const item = await selector.getItem(this.config)
+    // Cancelled meanwhile: the item may be closed already, and nobody would release its content.
+    if (!this.isPreloadable()) return false
     await item.preload()
     return true
   }

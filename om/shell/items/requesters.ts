@@ -1,4 +1,3 @@
-import { callIfFunction } from '#common/call-if-function.ts'
 import { own } from '#common/own.ts'
 import { useConfigStore } from '../stores/config.ts'
 import { type FailureAdvice, FailureReason } from '../types/failure.ts'
@@ -11,6 +10,8 @@ import type {
   InfoTab,
   ItemConfig,
   ItemId,
+  Maybe,
+  MaybePromise,
   Requester,
   RequesterAnswer,
   ThumbRequester,
@@ -18,9 +19,8 @@ import type {
   Watermark,
 } from '../types/item-config.ts'
 import { type ActionStates, customActionNames } from '../types/viewer-action.ts'
-
-type Maybe<T> = T | null | undefined
-type MaybePromise<T> = T | Promise<T>
+import { callIfFunction } from './call-if-function.ts'
+import { orNull } from './or-null.ts'
 
 /** Something the host gives, or a function of the item's id that gives it. */
 type Asked<Answer> = Answer | ((id: ItemId) => Answer)
@@ -269,19 +269,15 @@ export class ItemRequesters {
       : callIfFunction<Answer | null, [ItemId]>(requester, this.getId())
   }
 
-  async requestAsyncBy<Answer>(
+  requestAsyncBy<Answer>(
     requester: Asked<MaybePromise<Maybe<Answer>>> | false | null,
   ): Promise<Answer | null> {
-    try {
-      return (await this.requestBy(requester)) ?? null
-    } catch {
-      return null
-    }
+    return orNull(() => this.requestBy(requester))
   }
 
   /** For content. */
-  async requestUrlBy(requester: Requester | null): Promise<HandledAnswer | null> {
-    return this.handleUrl(await this.requestAsyncBy<RequesterAnswer>(requester))
+  requestUrlBy(requester: Requester | null): Promise<HandledAnswer | null> {
+    return orNull(async () => this.handleUrl(await this.requestAsyncBy<RequesterAnswer>(requester)))
   }
 
   /** For downloads and new windows. */
@@ -296,7 +292,8 @@ export class ItemRequesters {
 
   /** Every URL of the host passes through its URL adapter before it is used. */
   handleUrl(answer: Maybe<RequesterAnswer>): HandledAnswer | null {
-    if (answer === null || answer === undefined || answer === false) return null
+    // An empty address is none either: it would lead to the viewer's own page.
+    if (!answer) return null
     const { urlAdapter } = useConfigStore()
     if (typeof answer === 'string') return [urlAdapter(answer)]
     return isUrlRequest(answer) ? [urlAdapter(answer[0]), answer[1]] : answer

@@ -1,8 +1,6 @@
-import type { ItemConfig } from '../types/item-config.ts'
+import type { ItemConfig, MaybePromise } from '../types/item-config.ts'
 import type { BaseItem } from './base-item.ts'
 import { getCachedItem, type ItemSettings } from './item-cache.ts'
-
-type MaybePromise<T> = T | Promise<T>
 
 /** Gives the record of an item when it is needed. */
 export interface ItemConfigProvider {
@@ -101,46 +99,47 @@ export class ArraySelector extends Selector {
 }
 
 export class KeySelector extends Selector {
-  private readonly record: KeyRecord
-
-  constructor(record: KeyRecord) {
+  /** Of the record only the functions count from here on; its own key may have changed. */
+  constructor(
+    private readonly record: KeyRecord,
+    private readonly key: unknown,
+  ) {
     super()
-    this.record = { ...record }
   }
 
   getIdentifier(): unknown {
-    return this.record.key
+    return this.key
   }
 
   async hasNext(): Promise<boolean> {
-    const { record } = this
-    return Boolean(await (record.hasNext ?? record.getNext).call(record, record.key))
+    const { record, key } = this
+    return Boolean(await (record.hasNext ? record.hasNext(key) : record.getNext(key)))
   }
 
   async hasPrev(): Promise<boolean> {
-    const { record } = this
-    return Boolean(await (record.hasPrev ?? record.getPrev).call(record, record.key))
+    const { record, key } = this
+    return Boolean(await (record.hasPrev ? record.hasPrev(key) : record.getPrev(key)))
   }
 
   async getNext(): Promise<Selector | null> {
-    return this.at(await this.record.getNext(this.record.key))
+    return this.at(await this.record.getNext(this.key))
   }
 
   async getPrev(): Promise<Selector | null> {
-    return this.at(await this.record.getPrev(this.record.key))
+    return this.at(await this.record.getPrev(this.key))
   }
 
   clone(): Selector {
-    return new KeySelector(this.record)
+    return new KeySelector(this.record, this.key)
   }
 
   async getItemConfig(): Promise<ItemConfig> {
-    return this.record.getItemConfig(this.record.key)
+    return this.record.getItemConfig(this.key)
   }
 
   /** Only null ends the list: a host may use 0, an empty text or no value at all as a key. */
   private at(key: unknown): Selector | null {
-    return key === null ? null : new KeySelector({ ...this.record, key })
+    return key === null ? null : new KeySelector(this.record, key)
   }
 }
 
@@ -148,7 +147,7 @@ export class KeySelector extends Selector {
 export function toSelector(argument: SelectorArgument | null | undefined): Selector | null {
   if (!argument) return null
   if (argument instanceof Selector) return argument
-  if (isKeyRecord(argument)) return new KeySelector(argument)
+  if (isKeyRecord(argument)) return new KeySelector(argument, argument.key)
   const { items, index, enableLoop }: ItemList = isList(argument) ? { items: argument } : argument
   return items.length > 0 ? new ArraySelector(items, index ?? 0, enableLoop ?? false) : null
 }

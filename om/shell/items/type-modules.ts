@@ -1,6 +1,7 @@
 import { type Component, defineAsyncComponent, defineComponent } from 'vue'
 import type { KeyMap } from '#common/key-map.ts'
 import { startFirstWorker } from '#om/pdf/document/workers.ts'
+import type { ViewSize } from '../stores/view.ts'
 import type { ExternalOpener } from '../types/item-config.ts'
 import { ItemType } from '../types/item-type.ts'
 import type { ViewContext } from '../viewer/view-context.ts'
@@ -21,11 +22,6 @@ export interface ViewHandlerClass {
   readonly itemType: ItemType
 }
 
-interface Size {
-  readonly width: number
-  readonly height: number
-}
-
 /** Shows the items of one type, one at a time, and carries out what the user asks of them. */
 export interface ViewHandler {
   activate(item: BaseItem): void
@@ -33,7 +29,7 @@ export interface ViewHandler {
   getActiveItem(): BaseItem | null
   getHotkeyMap(): KeyMap
   getKeyUpMap(): KeyMap
-  onResize(size: Size, oldSize: Size): void
+  onResize(size: ViewSize, oldSize: ViewSize): void
   print(): Promise<boolean>
   download(): Promise<boolean>
   share(): Promise<boolean>

@@ -4,8 +4,8 @@ import type { ActionStates } from './viewer-action.ts'
 
 export type ItemId = string | number
 
-type Maybe<T> = T | null | undefined
-type MaybePromise<T> = T | Promise<T>
+export type Maybe<T> = T | null | undefined
+export type MaybePromise<T> = T | Promise<T>
 
 /** A URL to fetch, with the options for fetching it. */
 export type UrlRequest = readonly [url: string, options?: RequestInit]

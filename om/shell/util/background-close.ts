@@ -9,14 +9,15 @@ const clickTolerance = 5
  * settings are read at the click, because panels are mounted before there are any.
  */
 export function bindBackgroundClose(element: HTMLElement, eventBus: EventBus | null): void {
-  let press: PointerEvent | null = null
+  /** where the last press was, if on the background; the event itself would hold a closed document */
+  let press: { readonly x: number; readonly y: number } | null = null
   element.addEventListener('pointerdown', event => {
-    press = event
+    press = isOnBackground(event, element) ? { x: event.clientX, y: event.clientY } : null
   })
   element.addEventListener('click', event => {
-    if (!press || !isOnBackground(press, element) || !isOnBackground(event, element)) return
     // A text selection that ends on the background is a click on it, too, for the browser.
-    const distance = Math.hypot(event.clientX - press.clientX, event.clientY - press.clientY)
+    if (!press || !isOnBackground(event, element)) return
+    const distance = Math.hypot(event.clientX - press.x, event.clientY - press.y)
     if (distance > clickTolerance || useConfigStore().preventClickBackgroundClose) return
     eventBus?.emit('close')
   })

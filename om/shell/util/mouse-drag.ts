@@ -1,6 +1,7 @@
 /**
  * Reports drags with the primary button that begin on `element`. A start that answers false leaves
- * the press alone. `data` starts empty and is shared by the events of one drag. Gives a function that unbinds, ending a running drag first.
+ * the press alone. `data` starts empty and is shared by the events of one drag. Gives a function
+ * that unbinds, ending a running drag first.
  */
 export function bindMouseDrag<Data extends object>(
   element: HTMLElement,

@@ -74,9 +74,10 @@ describe('a file', () => {
 
   it('ends in the fallback panel when it cannot even be built', async () => {
     const error = vi.spyOn(console, 'error').mockImplementation(() => {})
+    useInfoStore().expandInfo()
     viewer.show([{ getItemConfig: () => Promise.reject(new Error('No record.')) }])
     await vi.waitFor(() => expect(useViewStore().fallback).not.toBeNull())
-    expect(useViewStore().loading).toBe(false)
+    expect([useViewStore().loading, useInfoStore().loading]).toEqual([false, false])
     error.mockRestore()
 
     viewer.hide()

@@ -3,6 +3,7 @@ import type { BaseItem } from '../items/base-item.ts'
 import { clearItemCache, dropCachedItem } from '../items/item-cache.ts'
 import { Preloader } from '../items/preloader.ts'
 import { type Selector, type SelectorArgument, toSelector } from '../items/selectors.ts'
+import { shareLoad } from '../items/share-load.ts'
 import { createViewHandler, type ViewHandler } from '../items/type-modules.ts'
 import { useConfigStore } from '../stores/config.ts'
 import { useControlStore } from '../stores/control.ts'
@@ -215,7 +216,7 @@ export class Viewer {
     } catch (error) {
       console.error('The file could not be opened.', error)
       if (!this.isSelectorActive(selector)) return
-      this.viewStore.hideLoadingSpinner()
+      this.viewStore.cleanView()
       this.viewStore.showFallback(FailureReason.UNKNOWN, null)
     }
   }
@@ -229,12 +230,7 @@ export class Viewer {
 
   /** The one handler of a type, made when it is first needed. */
   getViewHandler(type: ItemType): Promise<ViewHandler> {
-    const known = this.viewHandlers.get(type)
-    if (known) return known
-    const handler = createViewHandler(type, this.view)
-    this.viewHandlers.set(type, handler)
-    handler.catch(() => this.viewHandlers.delete(type))
-    return handler
+    return shareLoad(this.viewHandlers, type, () => createViewHandler(type, this.view))
   }
 
   startPreloader(): void {

@@ -2,7 +2,7 @@ export const texts = {
   common: {
     close: 'Close',
     explore: 'Explore',
-    more_products: 'More Products',
+    more_products: 'More products',
     sign_in: 'Sign In',
     data_center: 'Data Center',
     orlith_account_settings: 'Manage Account',

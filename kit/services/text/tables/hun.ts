@@ -4,7 +4,7 @@ export const texts: KitTexts = {
   common: {
     close: 'Bezárás',
     explore: 'Explore',
-    more_products: 'More Products',
+    more_products: 'More products',
     sign_in: 'Bejelentkezés',
     data_center: 'Data Center',
     orlith_account_settings: '',

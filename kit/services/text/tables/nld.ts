@@ -4,7 +4,7 @@ export const texts: KitTexts = {
   common: {
     close: 'Sluiten',
     explore: 'Explore',
-    more_products: 'More Products',
+    more_products: 'More products',
     sign_in: 'Aanmelden',
     data_center: 'Data Center',
     orlith_account_settings: '',

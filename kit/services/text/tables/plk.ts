@@ -4,7 +4,7 @@ export const texts: KitTexts = {
   common: {
     close: 'Zamknij',
     explore: 'Explore',
-    more_products: 'More Products',
+    more_products: 'More products',
     sign_in: 'Zaloguj się',
     data_center: 'Data Center',
     orlith_account_settings: '',

@@ -4,7 +4,7 @@ export const texts: KitTexts = {
   common: {
     close: 'Stäng',
     explore: 'Explore',
-    more_products: 'More Products',
+    more_products: 'More products',
     sign_in: 'Logga in',
     data_center: 'Data Center',
     orlith_account_settings: '',

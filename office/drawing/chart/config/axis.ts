@@ -1,29 +1,42 @@
 import { isDefined } from '../values.ts'
-import { finite, flag, plain } from './config-keys.ts'
-import { part } from './config-parts.ts'
-import { defineConfigItem } from './define-config-item.ts'
+import { ChartConfigItem } from './config-item.ts'
 import type { LabelConfig } from './label.ts'
 import type { TitleConfig } from './title.ts'
 import { DEFAULT, ORIENTATION, type Orientation } from './vocabulary.ts'
 
-export class AxisConfig extends defineConfigItem('axis', {
-  parts: {
-    title: part<TitleConfig>('title', 'axisTitle'),
-    label: part<LabelConfig>('label'),
-    scaling: part<ScalingConfig>('scaling'),
-    majorGridLines: part<MajorGridLinesConfig>('majorGridLines'),
-  },
-  keys: { tickNumber: finite(5), treatAsText: flag(false) },
-}) {}
+export class AxisConfig extends ChartConfigItem {
+  static override readonly configName = 'axis'
+  static override readonly configList = ['tickNumber', 'treatAsText']
+  static override readonly subConfigList = ['title', 'label', 'scaling', 'majorGridLines']
 
-export class ScalingConfig extends defineConfigItem('scaling', {
-  keys: {
-    min: finite(null),
-    max: finite(null),
-    orientation: plain<Orientation>(DEFAULT.ORIENTATION),
-    logBase: finite(null),
-  },
-}) {
+  readonly getTickNumber = this.getter('tickNumber', 5)
+  readonly setTickNumber = this.numberSetter('tickNumber')
+  readonly getTreatAsText = this.getter('treatAsText', false)
+  readonly setTreatAsText = this.flagSetter('treatAsText')
+
+  readonly getTitle = this.itemGetter<TitleConfig>('title')
+  readonly ensureTitle = this.itemMaker<TitleConfig>('title', 'title', 'axisTitle')
+  readonly getLabel = this.itemGetter<LabelConfig>('label')
+  readonly ensureLabel = this.itemMaker<LabelConfig>('label')
+  readonly getScaling = this.itemGetter<ScalingConfig>('scaling')
+  readonly ensureScaling = this.itemMaker<ScalingConfig>('scaling')
+  readonly getMajorGridLines = this.itemGetter<MajorGridLinesConfig>('majorGridLines')
+  readonly ensureMajorGridLines = this.itemMaker<MajorGridLinesConfig>('majorGridLines')
+}
+
+export class ScalingConfig extends ChartConfigItem {
+  static override readonly configName = 'scaling'
+  static override readonly configList = ['min', 'max', 'orientation', 'logBase']
+
+  readonly getMin = this.getter<number | null>('min', null)
+  readonly setMin = this.numberSetter('min')
+  readonly getMax = this.getter<number | null>('max', null)
+  readonly setMax = this.numberSetter('max')
+  readonly getOrientation = this.getter<Orientation>('orientation', DEFAULT.ORIENTATION)
+  readonly setOrientation = this.setter<Orientation>('orientation')
+  readonly getLogBase = this.getter<number | null>('logBase', null)
+  readonly setLogBase = this.numberSetter('logBase')
+
   getRevert(): boolean {
     return this.getOrientation() === ORIENTATION.REVERSE
   }
@@ -41,6 +54,12 @@ export class ScalingConfig extends defineConfigItem('scaling', {
   }
 }
 
-export class MajorGridLinesConfig extends defineConfigItem('majorGridLines', {
-  keys: { hidden: flag(false), color: plain('#CCCCCC') },
-}) {}
+export class MajorGridLinesConfig extends ChartConfigItem {
+  static override readonly configName = 'majorGridLines'
+  static override readonly configList = ['hidden', 'color']
+
+  readonly getHidden = this.getter('hidden', false)
+  readonly setHidden = this.flagSetter('hidden')
+  readonly getColor = this.getter('color', '#CCCCCC')
+  readonly setColor = this.setter<string>('color')
+}

@@ -1,7 +1,5 @@
 import { isDefined, isNumber, isRecord, type JsonRecord } from '../values.ts'
-import { plain } from './config-keys.ts'
-import { part } from './config-parts.ts'
-import { defineConfigItem } from './define-config-item.ts'
+import { ChartConfigItem } from './config-item.ts'
 import type { LegendConfig } from './legend.ts'
 import type { PlotAreaConfig } from './plot-area.ts'
 import type { TextStyleConfig } from './text-style.ts'
@@ -15,22 +13,33 @@ import {
 } from './vocabulary.ts'
 
 /** The root of a chart's configuration. */
-export class ChartConfig extends defineConfigItem('chart', {
-  parts: {
-    plotArea: part<PlotAreaConfig>('plotArea'),
-    title: part<TitleConfig>('title', 'title'),
-    subtitle: part<TitleConfig>('title', 'subtitle'),
-    legend: part<LegendConfig>('legend'),
-    textStyle: part<TextStyleConfig>('textStyle', 'global'),
-  },
-  keys: {
-    backgroundColor: plain<string>(DEFAULT.BACKGROUND),
-    chartType: plain<ChartType>(DEFAULT.TYPE),
-    barDir: plain<BarDirection>(DEFAULT.BAR_DIR),
-    grouping: plain<Grouping>(DEFAULT.GROUPING),
-  },
-  aliases: { type: 'chartType' },
-}) {
+export class ChartConfig extends ChartConfigItem {
+  static override readonly configName = 'chart'
+  static override readonly configList = ['backgroundColor', 'chartType', 'barDir', 'grouping']
+  static override readonly subConfigList = ['plotArea', 'title', 'subtitle', 'legend', 'textStyle']
+
+  readonly getBackgroundColor = this.getter<string>('backgroundColor', DEFAULT.BACKGROUND)
+  readonly setBackgroundColor = this.setter<string>('backgroundColor')
+  readonly getChartType = this.getter<ChartType>('chartType', DEFAULT.TYPE)
+  readonly setChartType = this.setter<ChartType>('chartType')
+  readonly getType = this.getChartType
+  readonly setType = this.setChartType
+  readonly getBarDir = this.getter<BarDirection>('barDir', DEFAULT.BAR_DIR)
+  readonly setBarDir = this.setter<BarDirection>('barDir')
+  readonly getGrouping = this.getter<Grouping>('grouping', DEFAULT.GROUPING)
+  readonly setGrouping = this.setter<Grouping>('grouping')
+
+  readonly getPlotArea = this.itemGetter<PlotAreaConfig>('plotArea')
+  readonly ensurePlotArea = this.itemMaker<PlotAreaConfig>('plotArea')
+  readonly getTitle = this.itemGetter<TitleConfig>('title')
+  readonly ensureTitle = this.itemMaker<TitleConfig>('title', 'title', 'title')
+  readonly getSubtitle = this.itemGetter<TitleConfig>('subtitle')
+  readonly ensureSubtitle = this.itemMaker<TitleConfig>('subtitle', 'title', 'subtitle')
+  readonly getLegend = this.itemGetter<LegendConfig>('legend')
+  readonly ensureLegend = this.itemMaker<LegendConfig>('legend')
+  readonly getTextStyle = this.itemGetter<TextStyleConfig>('textStyle')
+  readonly ensureTextStyle = this.itemMaker<TextStyleConfig>('textStyle', 'textStyle', 'global')
+
   protected override readRaw(raw: unknown): JsonRecord | null {
     const json = super.readRaw(raw)
     const plotArea = json?.plotArea

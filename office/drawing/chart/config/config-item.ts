@@ -1,11 +1,10 @@
-import { isDefined, isRecord, type JsonRecord, trimArray } from '../values.ts'
-import type { ConfigKeys } from './config-keys.ts'
-import type { ConfigParts } from './config-parts.ts'
+import { isDefined, isFunction, isNumber, isRecord, type JsonRecord, trimArray } from '../values.ts'
+import type { ChartType } from './vocabulary.ts'
 
 /** What the items of a chart's configuration ask of the model that owns them. */
 export interface ChartConfigOwner {
   getConfigCls(name: string): ChartConfigClass | undefined
-  ensureChart(): { getType(): string }
+  ensureChart(): { getType(): ChartType }
   ensureGlobalTextStyle(): ChartConfigItem
   /** how many series the data has */
   getSeriesCount(): number
@@ -26,19 +25,30 @@ export type ChartConfigClass = new (
 /** May have gaps: only the series with settings of their own are made. */
 export type ConfigItemList = (ChartConfigItem | null | undefined)[]
 
+/** Called with true it gives the stored value, null where there is none. */
+export interface ConfigGetter<T> {
+  (raw?: false): T
+  (raw: boolean): T | null
+}
+
+/** A missing value removes the key. Gives whether the JSON was replaced. */
+export type ConfigSetter<T> = (value: T | null | undefined) => boolean
+
 /**
  * One object of a chart's configuration JSON, with its defaults. A change is made on a copy of the
  * object, so JSON that a document's node holds is never written to; `build` gives the changed tree,
  * in which everything untouched is still the very object that came in.
+ *
+ * A subclass lists the names that its JSON may have, and has for each value `color` a `getColor` and
+ * a `setColor`, for each item `title` a `getTitle` (what is there) and an `ensureTitle` (made when
+ * missing). They are fields, so that one line tells name, key and default.
  */
 export class ChartConfigItem {
   static readonly configName: string = ''
-  /** The names of the plain values, in order; a class that holds more lists them too. */
+  /** The names of the plain values, in order. */
   static readonly configList: readonly string[] | null = null
-  /** The names of the items inside this one. */
+  /** The names of the items inside this one, in order. */
   static readonly subConfigList: readonly string[] | null = null
-  static readonly keys: ConfigKeys = {}
-  static readonly parts: ConfigParts = {}
 
   /** Every name that the JSON may have. */
   static get supportMap(): ReadonlySet<string> {
@@ -48,6 +58,7 @@ export class ChartConfigItem {
 
   private readonly model: ChartConfigOwner
   private raw: JsonRecord | null
+  /** Those that were asked for; the JSON may have more. */
   private readonly subConfigs = new Map<string, ChartConfigItem | ConfigItemList>()
   /** a series' place in its list; the style key of a title or text style */
   protected readonly extra: unknown
@@ -56,7 +67,11 @@ export class ChartConfigItem {
     this.model = model
     this.extra = extra
     this.raw = this.readRaw(raw)
-    this.initSubConfig()
+  }
+
+  /** The JSON in today's form; called before anything else of the item stands. */
+  protected readRaw(raw: unknown): JsonRecord | null {
+    return isRecord(raw) ? raw : null
   }
 
   getChartInfo(): ChartConfigOwner {
@@ -95,19 +110,25 @@ export class ChartConfigItem {
     return this.setRawConfig(rest)
   }
 
-  /** The value in effect, or with `raw` the stored one. */
+  /** What the key's own getter gives, for those who have the key as a text. */
   getValue(key: string, raw = false): unknown {
-    return this.getConfig(key, raw ? null : this.defaultOf(key), raw)
+    return this.callAccessor('get', key, raw)
   }
 
-  /** Stores the value in the form that the key asks for. */
-  setValue(key: string, value: unknown): boolean {
-    const store = this.itemClass.keys[key]?.store
-    return this.setConfig(key, store ? store(value) : value)
+  /** Stores the value through the key's own setter. */
+  setValue(key: string, value: unknown): void {
+    this.callAccessor('set', key, value)
   }
 
+  /** The item or list under that name: one that was made, or that the JSON has. */
   getSubConfig(name: string): ChartConfigItem | ConfigItemList | undefined {
+    const raw = this.raw?.[name]
+    if (!this.subConfigs.has(name) && isDefined(raw)) this.readSubConfig(name, raw)
     return this.subConfigs.get(name)
+  }
+
+  protected readSubConfig(name: string, raw: unknown): void {
+    this.callAccessor('ensure', name, raw)
   }
 
   /** Holds `value` under the name, or with a list of arguments the new item made from them. */
@@ -126,16 +147,6 @@ export class ChartConfigItem {
     if (!ItemClass) throw new Error(`Unknown sub-config name. (${configName})`)
     const [raw, extra] = args[0] === this.model ? args.slice(1) : args
     return new ItemClass(this.model, raw, extra)
-  }
-
-  /** The item under that name, made from `raw` where there is none yet. */
-  ensureSubConfig(name: string, raw?: unknown): ChartConfigItem | ConfigItemList {
-    const held = this.subConfigs.get(name)
-    if (held) return held
-    const part = this.itemClass.parts[name]
-    if (!part) throw new Error(`Unknown sub-config name. (${name})`)
-    const item = this.createSubConfig(part.configName, [raw, this.styleKeyOf(name)])
-    return this.setSubConfig(name, item, true)
   }
 
   /** The compact JSON: null when nothing is stored, the object that came in when nothing changed. */
@@ -173,31 +184,57 @@ export class ChartConfigItem {
   }
 
   protected computeSubConfig(name: string, withData: boolean): unknown {
-    const item = this.ensureSubConfig(name)
-    return Array.isArray(item)
-      ? item.map(entry => entry?.compute(withData))
-      : item.compute(withData)
+    this.callAccessor('ensure', name)
+    const item = this.getSubConfig(name)
+    return item instanceof ChartConfigItem ? item.compute(withData) : null
   }
 
-  /** The JSON in today's form; called before anything else of the item stands. */
-  protected readRaw(raw: unknown): JsonRecord | null {
-    return isRecord(raw) ? raw : null
+  /** A default that depends on other settings is given as a function. */
+  protected getter<T>(key: string, fallback: T | (() => T)): ConfigGetter<T> {
+    return ((raw = false) => {
+      const stored = this.getConfig<T | null>(key, null, true)
+      if (raw || isDefined(stored)) return stored
+      return isFunction(fallback) ? fallback() : fallback
+    }) as ConfigGetter<T>
   }
 
-  /** Makes the items that the JSON has. */
-  protected initSubConfig(): void {
-    for (const name of this.itemClass.subConfigList ?? []) {
-      const raw = this.raw?.[name]
-      if (isDefined(raw)) this.ensureSubConfig(name, raw)
+  /** Stores what it is given. */
+  protected setter<T>(key: string): ConfigSetter<T> {
+    return value => this.setConfig(key, value)
+  }
+
+  /** A missing value removes the key: one whose default is true would otherwise turn to false. */
+  protected flagSetter(key: string): ConfigSetter<boolean> {
+    return value => this.setConfig(key, isDefined(value) ? Boolean(value) : null)
+  }
+
+  /** Anything but a finite number removes the key. */
+  protected numberSetter(key: string): ConfigSetter<number> {
+    return value => this.setConfig(key, isNumber(value) ? value : null)
+  }
+
+  protected itemGetter<Item extends ChartConfigItem>(name: string): () => Item | undefined {
+    return () => this.getSubConfig(name) as Item | undefined
+  }
+
+  /** `extra` is the style key that a title or text style is made with. */
+  protected itemMaker<Item extends ChartConfigItem>(
+    name: string,
+    configName = name,
+    extra?: unknown,
+  ): (raw?: unknown) => Item {
+    return raw => {
+      const held = this.subConfigs.get(name)
+      if (held) return held as Item
+      const item = this.createSubConfig(configName, [raw ?? this.raw?.[name], extra])
+      return this.setSubConfig(name, item as Item, true)
     }
   }
 
-  protected defaultOf(key: string): unknown {
-    return this.itemClass.keys[key]?.fallback ?? null
-  }
-
-  protected styleKeyOf(partName: string): unknown {
-    return this.itemClass.parts[partName]?.styleKey
+  private callAccessor(verb: 'get' | 'set' | 'ensure', name: string, value?: unknown): unknown {
+    const accessor: unknown = Reflect.get(this, verb + name.charAt(0).toUpperCase() + name.slice(1))
+    if (!isFunction(accessor)) throw new Error(`There is nothing to ${verb} "${name}".`)
+    return Reflect.apply(accessor, this, [value])
   }
 
   private get itemClass(): typeof ChartConfigItem {

@@ -1,18 +1,33 @@
-import { flag, plain } from './config-keys.ts'
-import { part } from './config-parts.ts'
-import { defineConfigItem } from './define-config-item.ts'
+import { ChartConfigItem } from './config-item.ts'
 import type { TextStyleConfig } from './text-style.ts'
 import { DEFAULT, type LabelPosition } from './vocabulary.ts'
 
 /** The labels of an axis or of a series' values. What a label shows is asked for pies alone. */
-export class LabelConfig extends defineConfigItem('label', {
-  parts: { textStyle: part<TextStyleConfig>('textStyle') },
-  keys: {
-    hidden: flag(false),
-    position: plain<LabelPosition>(DEFAULT.LABEL_POSITION),
-    rotate: plain(0),
-    showVal: flag(false),
-    showCat: flag(false),
-    showPercent: flag(false),
-  },
-}) {}
+export class LabelConfig extends ChartConfigItem {
+  static override readonly configName = 'label'
+  static override readonly configList = [
+    'hidden',
+    'position',
+    'rotate',
+    'showVal',
+    'showCat',
+    'showPercent',
+  ]
+  static override readonly subConfigList = ['textStyle']
+
+  readonly getHidden = this.getter('hidden', false)
+  readonly setHidden = this.flagSetter('hidden')
+  readonly getPosition = this.getter<LabelPosition>('position', DEFAULT.LABEL_POSITION)
+  readonly setPosition = this.setter<LabelPosition>('position')
+  readonly getRotate = this.getter('rotate', 0)
+  readonly setRotate = this.setter<number>('rotate')
+  readonly getShowVal = this.getter('showVal', false)
+  readonly setShowVal = this.flagSetter('showVal')
+  readonly getShowCat = this.getter('showCat', false)
+  readonly setShowCat = this.flagSetter('showCat')
+  readonly getShowPercent = this.getter('showPercent', false)
+  readonly setShowPercent = this.flagSetter('showPercent')
+
+  readonly getTextStyle = this.itemGetter<TextStyleConfig>('textStyle')
+  readonly ensureTextStyle = this.itemMaker<TextStyleConfig>('textStyle')
+}

@@ -1,30 +1,40 @@
 import { isDefined, isNumber, type JsonRecord } from '../values.ts'
 import type { AxisConfig } from './axis.ts'
-import type { ChartConfigItem, ConfigItemList } from './config-item.ts'
-import { flag, plain } from './config-keys.ts'
-import { listPart, part } from './config-parts.ts'
-import { defineConfigItem } from './define-config-item.ts'
+import { ChartConfigItem } from './config-item.ts'
 import type { SeriesConfig } from './series.ts'
 import { BLANK_AS, type BlankAs, DEFAULT } from './vocabulary.ts'
 
 /** May have gaps: only the series with settings of their own are made. */
 export type SeriesList = (SeriesConfig | null | undefined)[]
 
-export class PlotAreaConfig extends defineConfigItem('plotArea', {
-  parts: {
-    xAxis: part<AxisConfig>('axis'),
-    yAxis: part<AxisConfig>('axis'),
-    yAxis2: part<AxisConfig>('axis'),
-    series: listPart('series'),
-    layout: part<LayoutConfig>('layout'),
-  },
-  keys: {
-    blankAs: plain<BlankAs>(DEFAULT.BLANK_AS),
-    useRowHeader: flag(true),
-    useColumnHeader: flag(true),
-    switchRowColumn: flag(false),
-  },
-}) {
+export class PlotAreaConfig extends ChartConfigItem {
+  static override readonly configName = 'plotArea'
+  static override readonly configList = [
+    'blankAs',
+    'useRowHeader',
+    'useColumnHeader',
+    'switchRowColumn',
+  ]
+  static override readonly subConfigList = ['xAxis', 'yAxis', 'yAxis2', 'series', 'layout']
+
+  readonly getBlankAs = this.getter<BlankAs>('blankAs', DEFAULT.BLANK_AS)
+  readonly setBlankAs = this.setter<BlankAs>('blankAs')
+  readonly getUseRowHeader = this.getter('useRowHeader', true)
+  readonly setUseRowHeader = this.flagSetter('useRowHeader')
+  readonly getUseColumnHeader = this.getter('useColumnHeader', true)
+  readonly setUseColumnHeader = this.flagSetter('useColumnHeader')
+  readonly getSwitchRowColumn = this.getter('switchRowColumn', false)
+  readonly setSwitchRowColumn = this.flagSetter('switchRowColumn')
+
+  readonly getXAxis = this.itemGetter<AxisConfig>('xAxis')
+  readonly ensureXAxis = this.itemMaker<AxisConfig>('xAxis', 'axis')
+  readonly getYAxis = this.itemGetter<AxisConfig>('yAxis')
+  readonly ensureYAxis = this.itemMaker<AxisConfig>('yAxis', 'axis')
+  readonly getYAxis2 = this.itemGetter<AxisConfig>('yAxis2')
+  readonly ensureYAxis2 = this.itemMaker<AxisConfig>('yAxis2', 'axis')
+  readonly getLayout = this.itemGetter<LayoutConfig>('layout')
+  readonly ensureLayout = this.itemMaker<LayoutConfig>('layout')
+
   getSeries(index: number): SeriesConfig | null
   getSeries(): SeriesList | null
   getSeries(index?: number): SeriesConfig | SeriesList | null {
@@ -45,9 +55,9 @@ export class PlotAreaConfig extends defineConfigItem('plotArea', {
     return this.getChartInfo().getSeriesCount()
   }
 
-  override ensureSubConfig(name: string, raw?: unknown): ChartConfigItem | ConfigItemList {
-    if (name !== 'series') return super.ensureSubConfig(name, raw)
-    return this.getSeries() ?? this._ensureSeries(raw)
+  protected override readSubConfig(name: string, raw: unknown): void {
+    if (name === 'series') this._ensureSeries(raw)
+    else super.readSubConfig(name, raw)
   }
 
   private _ensureSeries(raw: unknown): SeriesList {
@@ -69,15 +79,21 @@ export class PlotAreaConfig extends defineConfigItem('plotArea', {
 }
 
 /** The margins around the plot area in centimetres, where a chart sets them itself. */
-export class LayoutConfig extends defineConfigItem('layout', {
-  keys: {
-    enabled: plain(false),
-    top: plain<number | null>(null),
-    left: plain<number | null>(null),
-    right: plain<number | null>(null),
-    bottom: plain<number | null>(null),
-  },
-}) {}
+export class LayoutConfig extends ChartConfigItem {
+  static override readonly configName = 'layout'
+  static override readonly configList = ['enabled', 'top', 'left', 'right', 'bottom']
+
+  readonly getEnabled = this.getter('enabled', false)
+  readonly setEnabled = this.setter<boolean>('enabled')
+  readonly getTop = this.getter<number | null>('top', null)
+  readonly setTop = this.setter<number>('top')
+  readonly getLeft = this.getter<number | null>('left', null)
+  readonly setLeft = this.setter<number>('left')
+  readonly getRight = this.getter<number | null>('right', null)
+  readonly setRight = this.setter<number>('right')
+  readonly getBottom = this.getter<number | null>('bottom', null)
+  readonly setBottom = this.setter<number>('bottom')
+}
 
 function hasOldKeys(json: JsonRecord): boolean {
   const { nonNumericAsZero, zeroStart, xAxisTitle, yAxisTitle } = json

@@ -1,7 +1,5 @@
 import { isNumber, type JsonRecord, trimArray } from '../values.ts'
-import { type ConfigKey, finite, flag, plain } from './config-keys.ts'
-import { part } from './config-parts.ts'
-import { defineConfigItem } from './define-config-item.ts'
+import { ChartConfigItem } from './config-item.ts'
 import type { LabelConfig } from './label.ts'
 import { paletteColor } from './palette.ts'
 import {
@@ -15,56 +13,76 @@ import {
 
 type PieColors = readonly (string | null | undefined)[]
 
-const pieColors: ConfigKey<PieColors | null> = {
-  fallback: null,
-  store(value) {
-    const colors: unknown[] = Array.isArray(value) ? trimArray([...value]) : []
-    return colors.length ? colors : null
-  },
-}
+export class SeriesConfig extends ChartConfigItem {
+  static override readonly configName = 'series'
+  static override readonly configList = [
+    'type',
+    'color',
+    'axis2',
+    'smooth',
+    'opacity',
+    'holeSize',
+    'pieColors',
+    'pieBorderColor',
+  ]
+  static override readonly subConfigList = ['label', 'marker', 'lineStyle']
 
-export class SeriesConfig extends defineConfigItem('series', {
-  parts: {
-    label: part<LabelConfig>('label'),
-    marker: part<MarkerConfig>('marker'),
-    lineStyle: part<LineStyleConfig>('lineStyle'),
-  },
-  keys: {
-    type: plain<ChartType>(DEFAULT.TYPE),
-    color: plain(''),
-    axis2: flag(false),
-    smooth: flag(false),
-    opacity: finite(0.2),
-    holeSize: plain(0),
-    pieColors,
-    pieBorderColor: plain('#FFFFFF00'),
-  },
-  aliases: {
-    rightAxis: 'axis2',
-    lineSmooth: 'smooth',
-    areaOpacity: 'opacity',
-    pieHoleSize: 'holeSize',
-  },
-}) {
+  readonly getType = this.getter('type', () => this.getDefaultType())
+  readonly setType = this.setter<ChartType>('type')
+  readonly getColor = this.getter('color', () => this.getPaletteColor(this.index))
+  readonly setColor = this.setter<string>('color')
+  readonly getAxis2 = this.getter('axis2', false)
+  readonly setAxis2 = this.flagSetter('axis2')
+  readonly getRightAxis = this.getAxis2
+  readonly setRightAxis = this.setAxis2
+  readonly getSmooth = this.getter('smooth', false)
+  readonly setSmooth = this.flagSetter('smooth')
+  readonly getLineSmooth = this.getSmooth
+  readonly setLineSmooth = this.setSmooth
+  readonly getOpacity = this.getter('opacity', 0.2)
+  readonly setOpacity = this.numberSetter('opacity')
+  readonly getAreaOpacity = this.getOpacity
+  readonly setAreaOpacity = this.setOpacity
+  readonly getHoleSize = this.getter('holeSize', 0)
+  readonly setHoleSize = this.setter<number>('holeSize')
+  readonly getPieHoleSize = this.getHoleSize
+  readonly setPieHoleSize = this.setHoleSize
+  readonly getPieColors = this.getter<PieColors | null>('pieColors', null)
+  readonly getPieBorderColor = this.getter('pieBorderColor', '#FFFFFF00')
+  readonly setPieBorderColor = this.setter<string>('pieBorderColor')
+
+  readonly getLabel = this.itemGetter<LabelConfig>('label')
+  readonly ensureLabel = this.itemMaker<LabelConfig>('label')
+  readonly getMarker = this.itemGetter<MarkerConfig>('marker')
+  readonly ensureMarker = this.itemMaker<MarkerConfig>('marker')
+  readonly getLineStyle = this.itemGetter<LineStyleConfig>('lineStyle')
+  readonly ensureLineStyle = this.itemMaker<LineStyleConfig>('lineStyle')
+
   /** its place in the list of series */
   get index(): number {
     return isNumber(this.extra) ? this.extra : 0
+  }
+
+  /** Anything but a list with colours removes the key. */
+  setPieColors(colors: unknown): boolean {
+    const list: unknown[] = Array.isArray(colors) ? trimArray([...colors]) : []
+    return this.setConfig('pieColors', list.length ? list : null)
   }
 
   /** The colour of one slice, null while the pie stores none; without an index the whole list. */
   getPieColor(index: number, raw?: boolean): string | null
   getPieColor(): PieColors | null
   getPieColor(index?: number): PieColors | string | null {
-    const colors = this.getPieColors(true)
+    const colors = this.getPieColors()
     if (!Array.isArray(colors)) return null
     if (!isNumber(index)) return colors
-    return colors[index] || paletteColor(this.getChartInfo().getSeriesThemeColors(), index)
+    return colors[index] || this.getPaletteColor(index)
   }
 
   setPieColor(index: unknown, color: unknown): boolean {
-    if (!isNumber(index)) return this.setValue('pieColors', color)
-    const colors = [...(this.getPieColor() ?? [])]
-    colors[index] = color as string | null
+    if (!isNumber(index)) return this.setPieColors(color)
+    const colors: unknown[] = [...(this.getPieColor() ?? [])]
+    colors[index] = color
     return this.setPieColors(colors)
   }
 
@@ -78,24 +96,37 @@ export class SeriesConfig extends defineConfigItem('series', {
     return computed
   }
 
-  protected override defaultOf(key: string): unknown {
-    const model = this.getChartInfo()
-    if (key === 'color') return paletteColor(model.getSeriesThemeColors(), this.index)
-    if (key !== 'type') return super.defaultOf(key)
-    const type = model.ensureChart().getType()
+  private getDefaultType(): ChartType {
+    const type = this.getChartInfo().ensureChart().getType()
     return type === CHART_TYPE.HYBRID ? CHART_TYPE.BAR : type
+  }
+
+  private getPaletteColor(index: number): string {
+    return paletteColor(this.getChartInfo().getSeriesThemeColors(), index)
   }
 }
 
 /** Older charts store only whether there are markers. */
-export class MarkerConfig extends defineConfigItem('marker', {
-  keys: { symbol: plain<MarkerSymbol>(DEFAULT.MARKER_SYMBOL), size: finite(5) },
-}) {
+export class MarkerConfig extends ChartConfigItem {
+  static override readonly configName = 'marker'
+  static override readonly configList = ['symbol', 'size']
+
+  readonly getSymbol = this.getter<MarkerSymbol>('symbol', DEFAULT.MARKER_SYMBOL)
+  readonly setSymbol = this.setter<MarkerSymbol>('symbol')
+  readonly getSize = this.getter('size', 5)
+  readonly setSize = this.numberSetter('size')
+
   protected override readRaw(raw: unknown): JsonRecord | null {
     return raw === false ? { symbol: MARKER_SYMBOL.NONE } : super.readRaw(raw)
   }
 }
 
-export class LineStyleConfig extends defineConfigItem('lineStyle', {
-  keys: { type: plain<LineDash>(DEFAULT.LINE_DASH), width: finite(2) },
-}) {}
+export class LineStyleConfig extends ChartConfigItem {
+  static override readonly configName = 'lineStyle'
+  static override readonly configList = ['type', 'width']
+
+  readonly getType = this.getter<LineDash>('type', DEFAULT.LINE_DASH)
+  readonly setType = this.setter<LineDash>('type')
+  readonly getWidth = this.getter('width', 2)
+  readonly setWidth = this.numberSetter('width')
+}

@@ -33,6 +33,10 @@ const equipment: DataTable = [
   ['Personal Accessories', 1885673308],
 ]
 
+const manyLines: DataTable = Array.from({ length: 31 }, (_, at) =>
+  at ? [`Region number ${at}`, at, at * 1.5, at + 4] : ['', 'A', 'B', 'C'],
+)
+
 const noLabels = [0, 1, 2, 3, 4].map(() => ({ label: { hidden: true } }))
 
 export const sampleCharts: readonly SampleChart[] = [
@@ -100,10 +104,29 @@ export const sampleCharts: readonly SampleChart[] = [
     },
     data: equipment,
   },
+  ...(['t', 'r', 'b', 'l'] as const).map(position => ({
+    name: `More names than have room at "${position}"`,
+    config: {
+      chartType: 'line',
+      title: 'A title that says so much about the chart that it needs a second line for it',
+      legend: { position },
+      plotArea: { series: manyLines.map(() => ({ label: { hidden: true } })) },
+    },
+    data: manyLines,
+  })),
   {
-    name: 'Small',
-    config: { title: 'Sales', plotArea: { series: noLabels } },
-    width: 240,
-    height: 180,
+    name: 'Values far from zero and below it',
+    config: { plotArea: { series: noLabels } },
+    data: [
+      ['', 'A', 'B', 'C'],
+      ['Series 1', -4, 2, 3],
+      ['Series 2', 2, -3, 5],
+    ],
   },
+  ...[null, { chartType: 'pie' }, { barDir: 'bar', legend: { position: 'b' } }].map(config => ({
+    name: 'Small chart',
+    config: { ...config, title: 'Sales', plotArea: { series: noLabels } },
+    width: 240,
+    height: 160,
+  })),
 ]

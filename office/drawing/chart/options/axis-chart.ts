@@ -1,17 +1,21 @@
+import { colorOr } from '../colors.ts'
 import type { AxisConfig } from '../config/axis.ts'
 import type { SeriesConfig } from '../config/series.ts'
 import type { TitleConfig } from '../config/title.ts'
 import { GROUPING } from '../config/vocabulary.ts'
 import type { FormatAxis } from '../model.ts'
 import { getFontHeight, PLOT_STYLE } from '../plot-style.ts'
-import { isEmpty } from '../values.ts'
+import { isEmpty, isNumber } from '../values.ts'
 import {
   ChartOptionConverter,
   type ChartOptions,
+  getValueAxis,
   type Options,
   type PreparedSeries,
 } from './converter.ts'
+import type { ChartFrame } from './frame.ts'
 import { toTextOptions } from './text-style.ts'
+import { getShownRange } from './value-range.ts'
 
 /** How far an axis' title and labels stand off: beside the plot area they need more room than below. */
 export const BESIDE = { nameGap: 56, margin: 12 } as const
@@ -20,8 +24,8 @@ type AxisGaps = typeof BESIDE | typeof BELOW
 
 /** Charts with an axis of categories and up to two axes of values. */
 export abstract class AxisChartOptionConverter extends ChartOptionConverter {
-  override convert(width?: number, height?: number): ChartOptions {
-    return { ...super.convert(width, height), grid: this.convertGrid(), ...this.convertAxes() }
+  protected override convertPlot(frame: ChartFrame): ChartOptions {
+    return { ...super.convertPlot(frame), grid: this.convertGrid(frame), ...this.convertAxes() }
   }
 
   protected convertAxes(): { xAxis: unknown; yAxis: unknown } {
@@ -41,15 +45,16 @@ export abstract class AxisChartOptionConverter extends ChartOptionConverter {
   /** Both, so that a series names the second one by its place; one without series is not shown. */
   protected convertValueAxes(gaps: AxisGaps): Options[] {
     const bias = this.model.calcAxisBias()
-    return [
-      bias <= 0 ? this.convertValueAxis(this.model.ensureYAxis(), gaps, 'y1') : { show: false },
-      bias >= 0 ? this.convertValueAxis(this.model.ensureYAxis2(), gaps, 'y2') : { show: false },
-    ]
+    const first = bias <= 0 && this.convertValueAxis(this.model.ensureYAxis(), gaps, 'y1')
+    const second = bias >= 0 && this.convertValueAxis(this.model.ensureYAxis2(), gaps, 'y2')
+    // Grid lines of two axes would else run side by side.
+    const aligned = first && second ? { alignTicks: true } : {}
+    return [first || { show: false }, second ? { ...second, ...aligned } : { show: false }]
   }
 
   protected convertValueAxis(axis: AxisConfig, gaps: AxisGaps, key: FormatAxis): Options {
     const scaling = axis.ensureScaling()
-    const isStandard = this.model.ensureChart().getGrouping() === GROUPING.STANDARD
+    const isLog = scaling.getLog() && this.model.ensureChart().getGrouping() === GROUPING.STANDARD
     const common = convertAxis(axis, gaps)
     const formatter = (value: unknown) => this.format(value, key)
     return {
@@ -57,10 +62,18 @@ export abstract class AxisChartOptionConverter extends ChartOptionConverter {
       scale: true,
       ...common,
       axisLabel: common.axisLabel.show ? { ...common.axisLabel, formatter } : common.axisLabel,
-      type: scaling.getLog() && isStandard ? 'log' : 'value',
+      type: isLog ? 'log' : 'value',
       min: scaling.getMin(),
       max: scaling.getMax(),
+      ...(!isLog && getShownRange(this.getAxisValues(key))),
     }
+  }
+
+  /** The numbers that are measured on an axis. */
+  protected getAxisValues(key: FormatAxis): number[] {
+    return this.series.flatMap(({ data }, position) => {
+      return getValueAxis(this.getSeriesConfig(position)) === key ? data.filter(isNumber) : []
+    })
   }
 
   protected override convertSeries(series: PreparedSeries, config: SeriesConfig): Options {
@@ -73,8 +86,8 @@ export abstract class AxisChartOptionConverter extends ChartOptionConverter {
     return 'yAxisIndex'
   }
 
-  private convertGrid(): Options {
-    const { bound, model } = this
+  private convertGrid({ bound }: ChartFrame): Options {
+    const { model } = this
     const bias = model.calcAxisBias()
     const left = bias <= 0 ? this.getTitleRoom(model.ensureYAxis().ensureTitle()) : 0
     const right = bias >= 0 ? this.getTitleRoom(model.ensureYAxis2().ensureTitle()) : 0
@@ -110,10 +123,13 @@ function convertAxis(axis: AxisConfig, { nameGap, margin }: AxisGaps) {
           show: true,
           rotate: label.getRotate(),
           margin,
+          hideOverlap: true,
           ...toTextOptions(label.ensureTextStyle()),
         },
     splitLine: {
-      lineStyle: { color: gridLines.getHidden() ? 'transparent' : gridLines.getColor() },
+      lineStyle: {
+        color: gridLines.getHidden() ? 'transparent' : colorOr('#CCCCCC', gridLines.getColor()),
+      },
     },
     ...(hasTitle && {
       name: title.getText(),

@@ -4,6 +4,9 @@ import { BELOW, BESIDE } from './axis-chart.ts'
 import type { Options, PreparedSeries } from './converter.ts'
 import { StackableChartOptionConverter } from './stackable-chart.ts'
 
+/** Of bars narrower than a pixel only the longest is drawn: a hundred thousand would take seconds. */
+export const barOptions = { type: 'bar', sampling: 'minmax' } as const
+
 export class BarChartOptionConverter extends StackableChartOptionConverter {
   private get isUpright(): boolean {
     return this.model.ensureChart().getBarDir() === DIRECTION.COL
@@ -15,7 +18,7 @@ export class BarChartOptionConverter extends StackableChartOptionConverter {
   }
 
   protected override convertSeries(series: PreparedSeries, config: SeriesConfig): Options {
-    return { ...super.convertSeries(series, config), type: 'bar' }
+    return { ...super.convertSeries(series, config), ...barOptions }
   }
 
   protected override get valueAxisIndex(): 'xAxisIndex' | 'yAxisIndex' {

@@ -1,7 +1,7 @@
 import type { SeriesConfig } from '../config/series.ts'
 import { CHART_TYPE, DIRECTION, type LabelPosition } from '../config/vocabulary.ts'
 import { AxisChartOptionConverter } from './axis-chart.ts'
-import { getBarLabelPosition } from './bar-chart.ts'
+import { barOptions, getBarLabelPosition } from './bar-chart.ts'
 import type { Options, PreparedSeries } from './converter.ts'
 import { getLineOptions } from './line-chart.ts'
 import { getMarkerIcon } from './marker.ts'
@@ -14,7 +14,7 @@ export class BarLineChartOptionConverter extends AxisChartOptionConverter {
   protected override convertSeries(series: PreparedSeries, config: SeriesConfig): Options {
     const options = super.convertSeries(series, config)
     return config.getType(true) === CHART_TYPE.BAR
-      ? { ...options, type: 'bar' }
+      ? { ...options, ...barOptions }
       : { ...options, ...getLineOptions(config, this.model.ensurePlotArea()) }
   }
 

@@ -38,6 +38,35 @@ describe('chart options', () => {
     expect(options.legend.formatter('002Category C')).toBe('Category C')
   })
 
+  it.each([
+    ['zero', [1, 8], { dataMin: 0 }],
+    ['zero for a single value', [500], { dataMin: 0 }],
+    ['below values close together', [500, 580], { dataMin: 460 }],
+    ['zero at the top', [-1, -8], { dataMax: 0 }],
+    ['where the values do on both sides of zero', [-1, 8], {}],
+  ])('begin the value axis at %s', (_where, values, range) => {
+    const { yAxis } = optionsOf(null, [
+      ['', ...values.map(String)],
+      ['s', ...values],
+    ])
+    const { dataMin, dataMax } = yAxis[0]
+    expect({ dataMin, dataMax }).toEqual({ dataMin: undefined, dataMax: undefined, ...range })
+  })
+
+  it('give a legend of many or long names room beside the plot area', () => {
+    const names = Array.from({ length: 40 }, (_, at) => `Region number ${at}`)
+    const data: DataTable = [['', 'A'], ...names.map(name => [name, 1])]
+    const at = (position: string) => optionsOf({ legend: { position } }, data)
+    const { grid: above, legend: rows } = at('t')
+    expect(rows.top).toBe(44)
+    expect(above.top).toBeGreaterThan(72.8 + 3 * 20)
+    expect(at('b').grid.bottom).toBeGreaterThan(60.8 + 3 * 20)
+    const { grid: beside, legend: column } = at('r')
+    expect(beside.right).toBeGreaterThan(100)
+    expect(column.left).toBe(560 - beside.right + 12)
+    expect(column.data.length).toBe(18)
+  })
+
   it('leave out what is empty, and keep settings with their series', () => {
     const series = [{}, { color: '#111111' }, { color: '#222222', marker: { symbol: 'diamond' } }]
     const options = optionsOf({ chartType: 'line', plotArea: { series } }, table)
@@ -146,8 +175,27 @@ describe('texts and colours of a hostile file', () => {
     )
   })
 
-  it('can not end the quotes around a font family', () => {
-    const { textStyle } = optionsOf({ textStyle: { fontFamily: 'A";position:fixed;x:"\n' } })
-    expect(textStyle.fontFamily).toBe('"A;position:fixed;x:"')
+  it('can not add to the style that the font is written into', () => {
+    const { textStyle } = optionsOf({
+      textStyle: { fontFamily: 'A";position:fixed;x:"\n', fontSize: '1px A;position:fixed;x:' },
+    })
+    expect(textStyle).toMatchObject({ fontFamily: '"A;position:fixed;x:"', fontSize: 0 })
+  })
+
+  it('are left out where a picture to load stands for a colour', () => {
+    const color = { image: 'https://example.com/seen.png' }
+    for (const chartType of ['bar', 'pie']) {
+      const options = optionsOf({
+        chartType,
+        backgroundColor: color,
+        textStyle: { color },
+        plotArea: {
+          xAxis: { majorGridLines: { color } },
+          series: [{ color, pieColors: [color], pieBorderColor: color }],
+        },
+      })
+      expect(JSON.stringify(options)).not.toContain('example.com')
+      expect(options.color[0]).toBe('#509BE6')
+    }
   })
 })

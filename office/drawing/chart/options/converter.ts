@@ -1,13 +1,14 @@
-import { parseHexColor } from '../colors.ts'
+import { colorOr, parseHexColor } from '../colors.ts'
 import type { LabelConfig } from '../config/label.ts'
 import { paletteColor } from '../config/palette.ts'
 import type { SeriesConfig } from '../config/series.ts'
 import type { TitleConfig } from '../config/title.ts'
-import type { LabelPosition } from '../config/vocabulary.ts'
+import { DEFAULT, type LabelPosition } from '../config/vocabulary.ts'
 import type { CellValue } from '../data-table.ts'
 import type { ChartModel, FormatAxis } from '../model.ts'
-import { PLOT_STYLE, type PlotBound } from '../plot-style.ts'
+import { getFontHeight, PLOT_STYLE } from '../plot-style.ts'
 import { ensureString, isEmpty, isNumber } from '../values.ts'
+import { type ChartFrame, createFrame, getTitleWidth } from './frame.ts'
 import { convertLegend, type LegendEntry } from './legend.ts'
 import { addNamePrefix, removeNamePrefix } from './name-prefix.ts'
 import { toTextOptions } from './text-style.ts'
@@ -55,10 +56,6 @@ export abstract class ChartOptionConverter {
   protected seriesIndexes: readonly number[] = []
   protected categories: readonly unknown[] = []
   protected series: readonly PreparedSeries[] = []
-  protected width = DEFAULT_WIDTH
-  protected height = DEFAULT_HEIGHT
-  protected bound: PlotBound = { top: 0, left: 0, right: 0, bottom: 0 }
-
   constructor(model: ChartModel) {
     this.model = model
   }
@@ -77,16 +74,15 @@ export abstract class ChartOptionConverter {
   }
 
   convert(width?: number, height?: number): ChartOptions {
-    this.width = width || DEFAULT_WIDTH
-    this.height = height || DEFAULT_HEIGHT
-    this.bound = this.getPlotBound()
-    const chart = this.model.ensureChart()
+    const entries = this.getLegendEntries()
+    const names = entries.map(({ name }) => removeNamePrefix(name))
+    const frame = createFrame(this.model, names, width || DEFAULT_WIDTH, height || DEFAULT_HEIGHT)
     return {
-      title: this.convertTitles(),
-      legend: convertLegend(this.model, this.getLegendEntries(), this.bound, this.width),
-      series: this.convertAllSeries(),
+      title: this.convertTitles(frame),
+      legend: convertLegend(this.model, entries, frame),
+      ...this.convertPlot(frame),
       color: this.getColors(),
-      backgroundColor: parseHexColor(chart.getBackgroundColor()),
+      backgroundColor: parseHexColor(this.getBackground()),
       textStyle: toTextOptions(this.model.ensureGlobalTextStyle()),
       tooltip: tooltipOptions,
       animation: false,
@@ -101,10 +97,12 @@ export abstract class ChartOptionConverter {
     return values.map(value => (isNumber(value) ? value : null))
   }
 
-  protected convertAllSeries(): Options[] {
-    return this.series.map((series, position) => {
-      return this.convertSeries(series, this.getSeriesConfig(position))
+  /** The series, and what stands around them in the plot area. */
+  protected convertPlot(_frame: ChartFrame): ChartOptions {
+    const series = this.series.map((one, position) => {
+      return this.convertSeries(one, this.getSeriesConfig(position))
     })
+    return { series }
   }
 
   protected convertSeries({ name, data }: PreparedSeries, config: SeriesConfig): Options {
@@ -116,13 +114,12 @@ export abstract class ChartOptionConverter {
 
   protected convertLabel(label: LabelConfig, config: SeriesConfig): Options {
     const position = this.getLabelPosition(label.getPosition(), config)
-    const background = this.model.ensureChart().getBackgroundColor()
     return {
       ...toTextOptions(label.ensureTextStyle()),
       show: true,
       position,
       textBorderWidth: 3,
-      textBorderColor: position.startsWith('inside') ? 'auto' : background,
+      textBorderColor: position.startsWith('inside') ? 'auto' : this.getBackground(),
       formatter: ({ value }: ShownValue) => this.formatLabelValue(value, getValueAxis(config)),
     }
   }
@@ -161,7 +158,8 @@ export abstract class ChartOptionConverter {
 
   protected getColor(index: number): string {
     const { model } = this
-    return model.getSeriesColor(index) || paletteColor(model.getSeriesThemeColors(), index)
+    const color = paletteColor(model.getSeriesThemeColors(), index)
+    return colorOr(color, model.getSeriesColor(index))
   }
 
   /** The settings of the series that is drawn at this position. */
@@ -180,37 +178,33 @@ export abstract class ChartOptionConverter {
     return 'rect'
   }
 
-  private getPlotBound(): PlotBound {
-    const layout = this.model.ensurePlotArea().ensureLayout()
-    if (!layout.getEnabled()) return this.model.calcPlotBound()
-    const toPx = (centimetres: number | null) => (centimetres ?? 0) * PLOT_STYLE.cm2pxMultiplier
-    return {
-      top: toPx(layout.getTop()),
-      left: toPx(layout.getLeft()),
-      right: toPx(layout.getRight()),
-      bottom: toPx(layout.getBottom()),
-    }
+  private getBackground(): string {
+    return colorOr(DEFAULT.BACKGROUND, this.model.ensureChart().getBackgroundColor())
   }
 
-  private convertTitles(): Options {
-    const { padding, titleGap } = PLOT_STYLE
+  private convertTitles({ width, padding }: ChartFrame): Options {
     const title = this.model.ensureChartTitle()
     const subtitle = this.model.ensureChartSubtitle()
-    const style = (item: TitleConfig) => toTextOptions(item.ensureTextStyle())
+    const toStyle = (item: TitleConfig) => {
+      const style = toTextOptions(item.ensureTextStyle())
+      const lineHeight = getFontHeight(style.fontSize)
+      return { ...style, lineHeight, width: getTitleWidth(width, padding), overflow: 'break' }
+    }
     return {
       top: padding.top,
       left: 'center',
-      itemGap: titleGap,
-      ...(title.getHidden() ? {} : { text: title.getText(), textStyle: style(title) }),
+      padding: 0,
+      itemGap: PLOT_STYLE.titleGap,
+      ...(title.getHidden() ? {} : { text: title.getText(), textStyle: toStyle(title) }),
       ...(subtitle.getHidden()
         ? {}
-        : { subtext: subtitle.getText(), subtextStyle: style(subtitle) }),
+        : { subtext: subtitle.getText(), subtextStyle: toStyle(subtitle) }),
     }
   }
 }
 
 /** The value axis that a series is measured on. */
-function getValueAxis(series: SeriesConfig): FormatAxis {
+export function getValueAxis(series: SeriesConfig): FormatAxis {
   return series.getRightAxis() ? 'y2' : 'y1'
 }
 

@@ -1,11 +1,18 @@
-import { parseHexColor } from '../colors.ts'
+import { colorOr, parseHexColor } from '../colors.ts'
 import type { LabelConfig } from '../config/label.ts'
 import { paletteColor } from '../config/palette.ts'
-import { LEGEND_POSITION } from '../config/vocabulary.ts'
 import type { CellValue } from '../data-table.ts'
+import { getLegendSide } from '../plot-bound.ts'
 import { PLOT_STYLE } from '../plot-style.ts'
 import { ensureString } from '../values.ts'
-import { ChartOptionConverter, emphasis, type Options, type ShownValue } from './converter.ts'
+import {
+  ChartOptionConverter,
+  type ChartOptions,
+  emphasis,
+  type Options,
+  type ShownValue,
+} from './converter.ts'
+import type { ChartFrame } from './frame.ts'
 import type { LegendEntry } from './legend.ts'
 import { addNamePrefix, removeNamePrefix } from './name-prefix.ts'
 import { toTextOptions } from './text-style.ts'
@@ -30,32 +37,30 @@ export class PieChartOptionConverter extends ChartOptionConverter {
     }))
   }
 
-  protected override convertAllSeries(): Options[] {
-    const { bound, width, height, model } = this
-    const settings = model.ensurePieSeries()
+  protected override convertPlot({ bound, width, height }: ChartFrame): ChartOptions {
+    const settings = this.model.ensurePieSeries()
     const plotWidth = width - bound.left - bound.right
     const plotHeight = height - bound.top - bound.bottom
     const radius = Math.max(Math.min(plotWidth, plotHeight) / 2, 0)
     const hole = (settings.getPieHoleSize() / 100) * radius
     // The box that labels are kept in: it ends at the legend. The centre is measured from its left.
-    const hasLegendLeft = this.model.ensureChartLegend().getPosition() === LEGEND_POSITION.LEFT
-    const labelLeft = hasLegendLeft ? bound.left - PLOT_STYLE.plotGap : 0
-    return [
-      {
-        type: 'pie',
-        data: this.series[0]?.data ?? [],
-        emphasis,
-        selectedMode: false,
-        center: [bound.left + plotWidth / 2 - labelLeft, bound.top + plotHeight / 2],
-        radius: [hole, radius],
-        itemStyle: { borderColor: parseHexColor(settings.getPieBorderColor()) },
-        tooltip: { formatter: (slice: ShownValue) => this.getSliceTooltip(slice) },
-        label: this.convertSliceLabel(settings.ensureLabel()),
-        labelLine: { length: 8, length2: 6 },
-        left: labelLeft,
-        right: bound.right - PLOT_STYLE.plotGap,
-      },
-    ]
+    const labelLeft = getLegendSide(this.model) === 'left' ? bound.left - PLOT_STYLE.plotGap : 0
+    const pie = {
+      type: 'pie',
+      data: this.series[0]?.data ?? [],
+      emphasis,
+      selectedMode: false,
+      percentPrecision: 0,
+      center: [bound.left + plotWidth / 2 - labelLeft, bound.top + plotHeight / 2],
+      radius: [hole, radius],
+      itemStyle: { borderColor: parseHexColor(colorOr('#FFFFFF00', settings.getPieBorderColor())) },
+      tooltip: { formatter: (slice: ShownValue) => this.getSliceTooltip(slice) },
+      label: this.convertSliceLabel(settings.ensureLabel()),
+      labelLine: { length: 8, length2: 6 },
+      left: labelLeft,
+      right: bound.right - PLOT_STYLE.plotGap,
+    }
+    return { series: [pie] }
   }
 
   protected override getColors(): string[] {

@@ -6,6 +6,12 @@ import { AxisChartOptionConverter, BELOW, BESIDE } from './axis-chart.ts'
 import type { Options, PreparedSeries } from './converter.ts'
 import { getMarkerIcon, getMarkerSymbol } from './marker.ts'
 
+/**
+ * The chart library would draw thousands of points in slices, of which a picture taken at once has only
+ * the first. As one shape for each series they need no slices.
+ */
+const drawnAtOnce = { progressive: 0, large: true, largeThreshold: 3000 } as const
+
 /** Points at a category's number, or at its place where no category is a number. */
 export class ScatterChartOptionConverter extends AxisChartOptionConverter {
   private get treatsAsText(): boolean {
@@ -28,7 +34,11 @@ export class ScatterChartOptionConverter extends AxisChartOptionConverter {
   protected override convertSeries(series: PreparedSeries, config: SeriesConfig): Options {
     const options = super.convertSeries(series, config)
     const data = this.treatsAsText ? series.data : this.toPoints(series.data)
-    return { ...options, data, type: 'scatter', ...getMarkerSymbol(config) }
+    return { ...options, data, type: 'scatter', ...getMarkerSymbol(config), ...drawnAtOnce }
+  }
+
+  protected override getAxisValues(key: FormatAxis): number[] {
+    return key === 'x' ? this.categories.filter(isNumber) : super.getAxisValues(key)
   }
 
   protected override getLegendIcon(position: number): string {

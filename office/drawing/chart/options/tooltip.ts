@@ -1,5 +1,5 @@
 import { escape as escapeMarkup } from 'es-toolkit'
-import { isPlainColor } from '../colors.ts'
+import { colorOr } from '../colors.ts'
 
 export const tooltipOptions = {
   show: true,
@@ -28,7 +28,7 @@ export function toTooltipMarkup(content: TooltipContent): string {
   const heading = category
     ? `<span class="orli-o-chart-tooltip-category">${escapeMarkup(category)}</span><br>`
     : ''
-  const iconColor = isPlainColor(color) ? color : paletteColor
+  const iconColor = colorOr(paletteColor, color)
   const icon = `<span class="orli-o-chart-tooltip-icon" style="background-color:${iconColor}"></span>`
   const name = series ? `${escapeMarkup(series)}: ` : ''
   return `${heading}${icon}<span class="orli-o-chart-tooltip-series">${name}${escapeMarkup(value)}</span>`

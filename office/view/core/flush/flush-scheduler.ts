@@ -1,5 +1,4 @@
-import type { FlushingView } from './flushing-view.ts'
-import type { TickMode } from './flushing-view.ts'
+import type { FlushingView, TickMode } from './flushing-view.ts'
 import { getPresetMerger, type Merger, type PresetMergerName } from './preset-mergers.ts'
 import { ViewHelper } from './view-helper.ts'
 

@@ -29,6 +29,12 @@ interface TickMap {
   task?: Promise<void>
 }
 
+/** Shows the state of an editor, as a toolbar does. */
+export interface StatusComponent {
+  /** nothing was drawn when the map is absent */
+  update(redrawn: RedrawnNodes | undefined): void
+}
+
 export interface EnsureFlushOptions {
   /** asks for another flush even when the current one will still reach its end */
   readonly skipCurrentFlush?: boolean
@@ -54,6 +60,7 @@ export abstract class FlushingView extends EventView {
   readonly tickMap: TickMap = {}
   dirtyNodes: DirtyNodes = new Map()
   readonly helpers = new Set<ViewHelper>()
+  status: StatusComponent | undefined
   /** the current flush call draws everything that is left, not just one slice */
   #isDrawingAtOnce = false
   #isEnded = false
@@ -119,7 +126,7 @@ export abstract class FlushingView extends EventView {
   }
 
   ensureFlush({ skipCurrentFlush, wakeUp }: EnsureFlushOptions = {}): void {
-    if (!skipCurrentFlush && this.isFlushing() && this.isFlushing(4, -1)) return
+    if (!skipCurrentFlush && this.isFlushing(4, -1)) return
     if (wakeUp) this.resumeFlush()
     else this.ensureOperation()
   }
@@ -167,7 +174,7 @@ export abstract class FlushingView extends EventView {
     this.#isDrawingAtOnce = atOnce
     this.cancelFlush()
     try {
-      while (!this.ensureFlushGenerator().next().done && atOnce);
+      while (!this.ensureFlushGenerator().next().done && atOnce && !this.#isEnded);
     } catch (error) {
       this.#abandonFlush(error)
       throw error
@@ -208,21 +215,25 @@ export abstract class FlushingView extends EventView {
       this.dispatchEvent('startDraw', this.doc, operation.doc)
       if (!operation.progressiveFlush) this.#isDrawingAtOnce = true
       for (const _slice of this.draw(operation.doc, redrawn)) {
+        if (this.#isEnded) return
         if (!this.#isDrawingAtOnce) yield
       }
+      if (this.#isEnded) return
       this.dispatchEvent('draw', this.doc, operation.doc, redrawn)
     }
 
     this.flushingPhase = 3
     const { selectionChanged } = operation
     if (operation.focus || (selectionChanged && this.hasFocus())) this.doFocus()
-    if (operation.updateStatus || selectionChanged) this.updateStatus(redrawn)
+    if (operation.updateStatus || selectionChanged) this.status?.update(redrawn)
 
     this.flushingPhase = 4
+    // A tick that a listener asks for is that of the next flush.
+    const { draw, flush } = this.tickMap
     this.dispatchEvent('flush')
     if (selectionChanged) this.#reportSelection(operation.multiSelection)
-    this.tickMap.draw?.resolve()
-    this.tickMap.flush?.resolve()
+    draw?.resolve()
+    flush?.resolve()
 
     this.dispatchEvent('afterFlush')
     const { scrollIntoView } = operation
@@ -234,9 +245,7 @@ export abstract class FlushingView extends EventView {
   }
 
   #needsDrawing({ doc }: ViewOperation): boolean {
-    return (
-      doc !== this.doc || this.dirtyNodes.size > 0 || this.doc.getRenderRank() !== RENDER_NONE
-    )
+    return doc !== this.doc || this.dirtyNodes.size > 0 || this.doc.getRenderRank() !== RENDER_NONE
   }
 
   #reportSelection(old: MultiSelection | null): void {
@@ -247,9 +256,6 @@ export abstract class FlushingView extends EventView {
     }
     this.dispatchEvent('flushSelection', selection, old)
   }
-
-  /** For a component that shows the state of the view, such as a toolbar. */
-  protected updateStatus(_redrawn: RedrawnNodes | undefined): void {}
 
   /** Draws by the plugin "draw", one slice per step. */
   *draw(oldDoc: RootNode, redrawn: RedrawnNodes): Generator<void, void> {
@@ -270,8 +276,9 @@ export abstract class FlushingView extends EventView {
   }
 
   #reportProgress(oldDoc: RootNode, first: boolean, last: boolean): void {
+    const { draw } = this.tickMap
     this.dispatchEvent('drawProgressive', this.doc, oldDoc, { first, last })
-    this.tickMap.draw?.resolve()
+    draw?.resolve()
   }
 
   // Ticks
@@ -378,7 +385,8 @@ export abstract class FlushingView extends EventView {
   /** Drops a drawing that is under way. From now on nothing is drawn, and who waits is told so. */
   protected endFlushing(): void {
     this.#isEnded = true
-    this.flushGenerator?.return()
+    // A sequence that is running ends by itself.
+    if (!this.flushRunning) this.flushGenerator?.return()
     this.flushGenerator = undefined
     this.flushingPhase = 0
     const error = new Error('The view was destroyed.')

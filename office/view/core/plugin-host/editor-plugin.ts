@@ -1,12 +1,12 @@
-import type { HandlerList, HandlerOptions } from '#office/model/util/handler-list.ts'
+import type { HandlerOptions } from '#office/model/util/handler-list.ts'
 import type { EditorView } from '../view/editor-view.ts'
-import type { Listener, ListenersOf, ListenerTarget } from './listener-target.ts'
+import type { AnySubscription, Listener, ListenersOf, ListenerTarget } from './listener-target.ts'
 
 export interface ListenerOptions extends HandlerOptions {
   /** false: the listener outlives the plugin's `detach` */
   readonly monitor?: boolean
   /** for the draw plugin: which node or mark types to listen for */
-  readonly checker?: unknown
+  readonly checker?: string | ((type: never) => boolean)
 }
 
 interface ListenerIdentity {
@@ -22,7 +22,7 @@ export interface MonitoredListener extends ListenerIdentity {
   readonly options: ListenerOptions | undefined
 }
 
-export type PluginSubscriptions = Readonly<Record<string, HandlerList<never[]>>>
+export type PluginSubscriptions = Readonly<Record<string, AnySubscription>>
 
 /**
  * The base of everything that a view does beyond holding its state: drawing, line breaking, pagination, …
@@ -106,7 +106,12 @@ export class EditorPlugin<Options extends object = object> {
     return listener
   }
 
-  unmonitorEvent({ target, name, handler, scope }: ListenerIdentity): MonitoredListener | undefined {
+  unmonitorEvent({
+    target,
+    name,
+    handler,
+    scope,
+  }: ListenerIdentity): MonitoredListener | undefined {
     const index = this.#monitored.findLastIndex(
       other =>
         other.target === target &&

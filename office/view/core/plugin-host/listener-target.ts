@@ -1,3 +1,5 @@
+import type { HandlerOptions } from '#office/model/util/handler-list.ts'
+
 /** Whatever can be listened to: the view, the draw plugin, other plugins, page elements and windows. */
 export interface ListenerTarget {
   addEventListener(name: string, listener: Listener, options?: object): unknown
@@ -12,6 +14,14 @@ export type Listener = (...args: never[]) => unknown
  */
 export interface TypedTarget<Listeners extends object> {
   readonly listenerTypes: Listeners
+}
+
+/** The handlers of one event, whatever its arguments are. */
+export interface AnySubscription {
+  add(handler: never, options?: HandlerOptions): boolean
+  remove(handler: never): boolean
+  hasHandler(): boolean
+  dispatch(...args: never[]): unknown
 }
 
 type PageEvents = WindowEventMap & DocumentEventMap & HTMLElementEventMap

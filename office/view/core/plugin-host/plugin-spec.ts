@@ -1,8 +1,9 @@
 import type { EditorView } from '../view/editor-view.ts'
 import type { EditorPlugin, PluginSubscriptions } from './editor-plugin.ts'
 
-export interface PluginClass<Options extends object = object> {
-  new (pm: EditorView, options: Options): EditorPlugin
+export interface PluginClass {
+  /** Each plugin has options of its own; who describes a plugin knows them. */
+  new (pm: EditorView, options: never): EditorPlugin
   readonly name: string
   readonly pluginName: string
   readonly pluginGroupName: string
@@ -45,7 +46,7 @@ export class PluginSpec {
         `Plugin dependency of ${this.#name} is missing. ${dependencies.join(',')}`,
       )
     }
-    return new this.#pluginClass(pm, this.#options)
+    return new this.#pluginClass(pm, this.#options as never)
   }
 
   detach(pm: EditorView): void {

@@ -1,9 +1,9 @@
 import type { CommentStore } from '#office/model/comments/comment-store.ts'
 import type { RootNode } from '#office/model/nodes/root-node.ts'
 import { EditorStateBase } from '#office/model/transforms/editor-state-base.ts'
-import type { HandlerList, HandlerOptions } from '#office/model/util/handler-list.ts'
+import type { HandlerOptions } from '#office/model/util/handler-list.ts'
 import type { EditorPlugin } from '../plugin-host/editor-plugin.ts'
-import type { TypedTarget } from '../plugin-host/listener-target.ts'
+import type { AnySubscription, TypedTarget } from '../plugin-host/listener-target.ts'
 import { createEventTable, type ViewEvent, type ViewListeners } from './view-events.ts'
 
 /** The state of a view with the events and plugins through which everybody talks to it. */
@@ -13,14 +13,14 @@ export abstract class EventView extends EditorStateBase implements TypedTarget<V
   /** by name and, where it has one, by the name of its group, in the order in which they were attached */
   readonly plugin: Record<string, EditorPlugin | undefined> = Object.create(null)
 
-  // biome-ignore lint/complexity/noUselessConstructor: a view selects only once its fields are there
+  /** Without a selection: that comes once the fields are there. */
   constructor(doc: RootNode, commentStore: CommentStore) {
     super(doc, commentStore)
   }
 
-  getEventSubscription(name: string, required: true): HandlerList<never[]>
-  getEventSubscription(name: string, required?: boolean): HandlerList<never[]> | undefined
-  getEventSubscription(name: string, required = false): HandlerList<never[]> | undefined {
+  getEventSubscription(name: string, required: true): AnySubscription
+  getEventSubscription(name: string, required?: boolean): AnySubscription | undefined
+  getEventSubscription(name: string, required = false): AnySubscription | undefined {
     const subscription = this.on[name]
     if (!subscription && required) throw new Error(`There is no subscription named \`${name}\`.`)
     return subscription
@@ -35,11 +35,11 @@ export abstract class EventView extends EditorStateBase implements TypedTarget<V
     handler: ViewListeners[Name],
     options?: HandlerOptions,
   ): void {
-    this.getEventSubscription(name, true).add(handler, options)
+    this.getEventSubscription(name, true).add(handler as never, options)
   }
 
   removeEventListener<Name extends ViewEvent>(name: Name, handler: ViewListeners[Name]): void {
-    this.getEventSubscription(name, true).remove(handler)
+    this.getEventSubscription(name, true).remove(handler as never)
   }
 
   /** What comes back depends on the kind of the event. */

@@ -15,7 +15,8 @@ import {
   PromiseSubscription,
   Subscription,
 } from '#office/model/util/handler-list.ts'
-import type { ApplyOptions } from './apply-options.ts'
+import type { AnySubscription } from '../plugin-host/listener-target.ts'
+import type { ApplyOptions } from '../view-state/state-view.ts'
 import type { UserInfo } from './view-options.ts'
 
 /** Which of the slices of one drawing has just ended. */
@@ -120,7 +121,10 @@ export interface ViewListeners {
 
 export type ViewEvent = keyof ViewListeners & string
 
-export type EventTable = Record<string, HandlerList<never[]>>
+/** Has the events of plugins too. */
+export type EventTable = Record<string, AnySubscription> & {
+  readonly [Name in ViewEvent]: HandlerList<Parameters<ViewListeners[Name]>>
+}
 
 const plainEvents: readonly ViewEvent[] = [
   'userInfoChange',
@@ -192,10 +196,10 @@ const pipelineEvents: readonly ViewEvent[] = [
 const promiseEvents: readonly ViewEvent[] = ['beforePrint', 'afterPrint']
 
 export function createEventTable(): EventTable {
-  const table: EventTable = Object.create(null)
+  const table: Record<string, AnySubscription> = Object.create(null)
   for (const name of plainEvents) table[name] = new Subscription()
   for (const name of firstResultEvents) table[name] = new FirstResultSubscription()
   for (const name of pipelineEvents) table[name] = new PipelineSubscription()
   for (const name of promiseEvents) table[name] = new PromiseSubscription()
-  return table
+  return table as EventTable
 }

@@ -45,7 +45,7 @@ afterEach(() => {
 })
 
 it('shows what can be done with the file, and reports what is pressed', () => {
-  expect(labels()).toEqual(['', 'Open in Orlith Office', 'Share', 'Download', 'More'])
+  expect(labels()).toEqual(['Esc', 'Open in Orlith Office', 'Share', 'Download', 'More'])
   press('Open in Orlith Office')
   press('Share')
   expect(events).toEqual([['openExternal', { id: 'Office' }], 'share'])
@@ -63,12 +63,12 @@ it('has a menu for the rest, with a list of other applications', async () => {
 })
 
 it('closes the viewer, or goes back one level even where closing is prevented', async () => {
-  press('')
+  press('Esc')
   expect(events).toEqual(['close'])
   useConfigStore().init({ rootEl: root, preventClose: true })
-  await vi.waitFor(() => expect(labels()[0]).not.toBe(''))
+  await vi.waitFor(() => expect(labels()[0]).not.toBe('Esc'))
   useSelectorStackStore().push(toSelector([{ id: 2, name: 'b', size: 1 }])!)
-  await vi.waitFor(() => expect(labels()[0]).toBe(''))
-  press('')
+  await vi.waitFor(() => expect(labels()[0]).toBe('Esc'))
+  press('Esc')
   expect(events).toEqual(['close', 'popSelectorStack'])
 })

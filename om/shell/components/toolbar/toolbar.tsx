@@ -41,6 +41,7 @@ export const OMToolbar = defineComponent({
       (!config.preventCloseButton || !stack.empty) && (
         <OMToolbarButton
           icon="icn-close"
+          aria-label="Esc"
           onClick={() => (stack.empty ? bus.emit('close') : bus.emit('popSelectorStack'))}
         />
       )
@@ -58,11 +59,13 @@ export const OMToolbar = defineComponent({
     const playbackAdvice = () => {
       const advice = item.videoSuggestionInfo
       if (!advice) return undefined
-      const text = () => (advice === true ? i18nText('video', 'recommend_info') : advice)
+      const text = advice === true ? i18nText('video', 'recommend_info') : advice
       return (
-        <OMToolbarButton icon="icn-alert" alignment="tr->br">
+        <OMToolbarButton icon="icn-alert" alignment="tr->br" aria-label={text}>
           {{
-            default: () => <OMDropdownBox class="info-dropdown">{{ default: text }}</OMDropdownBox>,
+            default: () => (
+              <OMDropdownBox class="info-dropdown">{{ default: () => text }}</OMDropdownBox>
+            ),
           }}
         </OMToolbarButton>
       )

@@ -1,5 +1,5 @@
 import { afterEach, expect, it, vi } from 'vitest'
-import { saveFile } from '#common/save-file.ts'
+import { saveFile } from './save-file.ts'
 
 const clicked: HTMLAnchorElement[] = []
 vi.spyOn(HTMLAnchorElement.prototype, 'click').mockImplementation(function (

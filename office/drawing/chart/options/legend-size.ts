@@ -1,0 +1,93 @@
+import type { ChartModel } from '../model.ts'
+import { getLegendSide } from '../plot-bound.ts'
+import { PLOT_STYLE, type PlotBound } from '../plot-style.ts'
+import { countLines, getTextWidth } from './measure-lines.ts'
+import { type TextOptions, toTextOptions } from './text-style.ts'
+
+export interface LegendSize {
+  /** how many entries have room; like an office program, a chart leaves out the others */
+  readonly count: number
+  /** px that it needs beyond the room for one row, or for the usual column */
+  readonly growth: number
+}
+
+/** The chart library's own distances, and what a legend keeps from the edge of the chart. */
+export const LEGEND_STYLE = { iconSize: 12, textGap: 5, entryGap: 8, edgeGap: 8 } as const
+
+/** Of the chart's width: a column of the usual width has the least share in one of 400 px. */
+const LEAST_COLUMN_SHARE = 0.18
+const LARGEST_COLUMN_SHARE = 1 / 3
+/** Of the chart's height, for the rows after the first. */
+const LARGEST_ROWS_SHARE = 0.25
+
+/** No chart has room for more: further names need not be measured. */
+const MOST_ENTRIES = 200
+
+/** The container of the chart, with what it keeps free above and beside a column. */
+interface LegendSpace {
+  readonly width: number
+  readonly height: number
+  readonly top: number
+  readonly padding: PlotBound
+}
+
+export function measureLegend(
+  model: ChartModel,
+  names: readonly string[],
+  space: LegendSpace,
+): LegendSize {
+  const legend = model.ensureChartLegend()
+  if (legend.getHidden()) return { count: 0, growth: 0 }
+  const style = toTextOptions(legend.ensureTextStyle())
+  const measured = names.slice(0, MOST_ENTRIES)
+  const side = getLegendSide(model)
+  return side === 'top' || side === 'bottom'
+    ? measureRows(measured, style, space)
+    : measureColumn(measured, style, space)
+}
+
+function measureRows(
+  names: readonly string[],
+  style: TextOptions,
+  { width, height }: LegendSpace,
+): LegendSize {
+  const { iconSize, textGap, entryGap } = LEGEND_STYLE
+  const rowHeight = Math.max(style.fontSize, iconSize) + entryGap
+  let growth = 0
+  let end = 0
+  for (const [count, name] of names.entries()) {
+    const entryWidth = iconSize + textGap + getTextWidth(name, style)
+    if (end > 0 && end + entryWidth > width) {
+      if (growth + rowHeight > height * LARGEST_ROWS_SHARE) return { count, growth }
+      growth += rowHeight
+      end = 0
+    }
+    end += entryWidth + entryGap
+  }
+  return { count: names.length, growth }
+}
+
+/** The names may reach over the padding to the edge of the chart. */
+function measureColumn(
+  names: readonly string[],
+  style: TextOptions,
+  { width, height, top, padding }: LegendSpace,
+): LegendSize {
+  const { iconSize, textGap, entryGap, edgeGap } = LEGEND_STYLE
+  const { legendWidth } = PLOT_STYLE
+  const besideText = iconSize + textGap + edgeGap - padding.right
+  const longest = Math.max(0, ...names.map(name => getTextWidth(name, style)))
+  const least = Math.min(legendWidth, width * LEAST_COLUMN_SHARE)
+  const most = Math.max(legendWidth, width * LARGEST_COLUMN_SHARE)
+  const columnWidth = Math.min(Math.max(Math.ceil(longest) + besideText, least), most)
+
+  let end = top
+  const fits = (name: string) => {
+    const lines = countLines(name, style, columnWidth - besideText)
+    end += Math.max(lines * style.fontSize, iconSize) + entryGap
+    return end - entryGap <= height
+  }
+  const firstLeftOut = names.findIndex(name => !fits(name))
+  const count = firstLeftOut < 0 ? names.length : firstLeftOut
+  return { count, growth: columnWidth - legendWidth }
+}

@@ -1,0 +1,113 @@
+import { own } from '#common/own.ts'
+import type { NodeParent } from '../nodes/installed-members.ts'
+import type { Node } from '../nodes/node.ts'
+import { emptyArray, emptyObject } from '../util/empty.ts'
+import type { TrackingIds } from './tracking-ids.ts'
+
+export type TrackingAttrName = 'trackingSelf' | 'trackingLeaf' | 'trackingStart' | 'trackingEnd'
+
+/** Only trackable nodes have any of these attributes, so others needn't be told apart first. */
+export function getTrackingAttr(node: Node, name: TrackingAttrName): TrackingIds {
+  return (own(node.attrs, name) as TrackingIds | undefined) ?? emptyArray
+}
+
+export function isTrackable(node: Node): boolean {
+  return node.is('Trackable')
+}
+
+export function trackingMarkIds(node: Node): TrackingIds {
+  const mark = node.marks.find(({ type }) => type.is('Tracking'))
+  return mark?.getValue<TrackingIds>() ?? emptyArray
+}
+
+export function inlineTrackingIds(node: Node): TrackingIds | undefined {
+  return node.isInline ? trackingMarkIds(node) : undefined
+}
+
+function edgeTrackingIds(node: Node, name: 'trackingStart' | 'trackingEnd'): TrackingIds {
+  if (node.isInline) return trackingMarkIds(node)
+  return getTrackingAttr(node, node.isLeaf ? 'trackingLeaf' : name)
+}
+
+export function startTrackingIds(node: Node): TrackingIds {
+  return [...edgeTrackingIds(node, 'trackingStart'), ...getTrackingAttr(node, 'trackingSelf')]
+}
+
+export function endTrackingIds(node: Node): TrackingIds {
+  const ids = edgeTrackingIds(node, 'trackingEnd')
+  return node.isLeaf ? [...ids, ...getTrackingAttr(node, 'trackingSelf')] : ids
+}
+
+type Range = readonly [from: number, to: number]
+
+function selfRange(_node: Node, pos: number): Range {
+  return [pos, pos + 1]
+}
+
+/** The part of an editable node that is tracked where a walk enters it: all of what stands in text. */
+export function enteringRange(node: Node, pos: number): Range | null {
+  if (!node.is('EditableType')) return null
+  if (node.isInline) return [pos, pos + node.nodeSize]
+  return isTrackable(node) ? [pos, pos + 1] : null
+}
+
+export function leavingRange(node: Node, pos: number): Range | null {
+  if (!node.is('EditableType')) return null
+  const end = pos + node.nodeSize
+  if (node.isInline) return [pos, end]
+  return isTrackable(node) ? [end - 1, end] : null
+}
+
+/** Inline content with content of its own counts only as a whole. */
+export function isCovered(node: Node, pos: number, from: number, to: number): boolean {
+  return !node.isInline || node.isLeaf || (pos >= from && pos + node.nodeSize <= to)
+}
+
+/** `sticky`: the ids are of the whole node as one object. */
+export type TrackedItemVisitor = (
+  node: Node,
+  pos: number,
+  ids: TrackingIds,
+  from: number,
+  to: number,
+  sticky: boolean,
+) => void
+
+export interface TrackedWalkOptions {
+  readonly skipInlineContent?: boolean
+}
+
+/** Visits what carries ids of comments between two positions, by ascending `from`. Ranges aren't cut. */
+export function walkTrackedItems(
+  content: NodeParent,
+  from: number,
+  to: number,
+  visit: TrackedItemVisitor,
+  { skipInlineContent }: TrackedWalkOptions = emptyObject,
+): void {
+  const visitItem = (
+    node: Node,
+    pos: number,
+    ids: TrackingIds,
+    findRange: (node: Node, pos: number) => Range | null,
+    sticky = false,
+  ) => {
+    if (ids.length === 0) return
+    const range = findRange(node, pos)
+    if (range && range[1] > from && range[0] < to) visit(node, pos, ids, ...range, sticky)
+  }
+
+  content.nodesInside(
+    from,
+    to,
+    (node, pos, _index, _parent, leaving) => {
+      if (!leaving) {
+        visitItem(node, pos, getTrackingAttr(node, 'trackingSelf'), selfRange, true)
+        visitItem(node, pos, edgeTrackingIds(node, 'trackingStart'), enteringRange)
+      } else if (!node.isInline) {
+        visitItem(node, pos, getTrackingAttr(node, 'trackingEnd'), leavingRange)
+      }
+    },
+    { skipInlineContent, enableLeaving: true },
+  )
+}

@@ -1,0 +1,95 @@
+import { pmParent } from '../pm-element/children.ts'
+import { isLineElement, isPageElement, readOffset } from '../pm-element/element-kinds.ts'
+import { peekRecord } from '../pm-element/element-record.ts'
+import { PmElementTextIterator } from '../pm-element/pm-element-iterator.ts'
+import { allSegments, lastSegment, removeAll } from '../pm-element/segments.ts'
+
+/** Walks the children that were drawn before, beside those to be shown now, and takes in the new ones. */
+export class DrawDomCursor extends PmElementTextIterator {
+  /** the last element that was passed or placed */
+  #last: Element | undefined
+  readonly #removed: Element[] = []
+  /** the elements around what came or went */
+  readonly #changed = new Set<Element>()
+  #segments: ReadonlySet<Element> | undefined
+  /** of the last segment that the walk left */
+  // Only declared: the base constructor enters the first segment before fields would be initialized.
+  declare private leftContainer: Element | undefined
+
+  protected override enter(segment: Element | undefined): void {
+    this.leftContainer = this.child_container
+    super.enter(segment)
+  }
+
+  /** Passes the current element, which may be one that goes. */
+  override next(isRemoved = false): Element | undefined {
+    const passed = super.next()
+    if (!passed) return undefined
+    this.#last = passed
+    if (isRemoved) this.collectRemoved(passed)
+    return passed
+  }
+
+  override end(isRemoved = false): Element | undefined {
+    let last: Element | undefined
+    for (let at = this.next(isRemoved); at; at = this.next(isRemoved)) last = at
+    return last
+  }
+
+  /** The element that was drawn at the offset; those before it go. */
+  reach(offset: number): Element | undefined {
+    while (this.dom && (readOffset(this.dom) ?? 0) < offset) this.next(true)
+    return this.dom && readOffset(this.dom) === offset ? this.dom : undefined
+  }
+
+  /** Places a new element after all that was passed. */
+  insertBefore(element: Element): void {
+    if (this.#last) endOf(this.#last).after(element)
+    else if (this.dom) this.dom.before(element)
+    else this.leftContainer?.append(element)
+    this.#last = element
+    this.collectChanged(element)
+  }
+
+  /** Notes the element around the one that changed. */
+  collectChanged(element: Element): void {
+    const parent = this.findParent(element)
+    if (parent) this.#changed.add(parent)
+  }
+
+  collectRemoved(element: Element): void {
+    this.#removed.push(element)
+    for (const segment of allSegments(element)) this.collectChanged(segment)
+  }
+
+  /** The segment of the walked node that the element lies in. Pages and lines stand for no node. */
+  findParent(element: Element): Element | undefined {
+    let parent = pmParent(element)
+    while (parent && (isPageElement(parent) || isLineElement(parent))) parent = pmParent(parent)
+    if (!parent) return undefined
+    this.#segments ??= new Set(allSegments(this.root))
+    const isSameType = peekRecord(parent)?.node?.type === peekRecord(this.root)?.node?.type
+    return this.#segments.has(parent) || isSameType ? parent : undefined
+  }
+
+  getChangedArray(): Element[] {
+    return [...this.#changed]
+  }
+
+  /** Takes what goes out of the page, with all that is known of it. */
+  removeCollected(): void {
+    for (const element of this.#removed) widgetBefore(element)?.remove()
+    for (const element of this.#removed.reverse()) removeAll(element)
+  }
+}
+
+/** The widget of a marked range, which stands in front of the text that it belongs to. */
+function widgetBefore(element: Element): Element | undefined {
+  const before = element.previousElementSibling
+  return before?.getAttribute('pm-ignore') === 'true' ? before : undefined
+}
+
+/** The walk goes through the pieces of a text one by one, and past all segments of anything else at once. */
+function endOf(element: Element): Element {
+  return peekRecord(element)?.node?.isText ? element : lastSegment(element)
+}

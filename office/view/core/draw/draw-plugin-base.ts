@@ -1,0 +1,201 @@
+import type { RenderPassOptions } from '#office/model/dom/render-pass-options.ts'
+import type { Node } from '#office/model/nodes/node.ts'
+import { RENDER_NONE, RENDER_REDRAW } from '#office/model/state/ranks.ts'
+import { DIRTY_NODE, type DirtyNodes } from '../flush/dirty-nodes.ts'
+import { EditorPlugin } from '../plugin-host/editor-plugin.ts'
+import { findChildContainer, firstPmChild } from '../pm-element/children.ts'
+import { isLineElement, readSize, writeOffset, writeSize } from '../pm-element/element-kinds.ts'
+import { allSegments } from '../pm-element/segments.ts'
+import type { RedrawnNodes } from '../view/view-events.ts'
+import { DrawDomCursor } from './draw-dom-cursor.ts'
+import { updateTrailingBreak } from './trailing-break.ts'
+
+export interface DrawScope {
+  /** to be drawn although the document didn't change there */
+  readonly dirty?: DirtyNodes
+  /** takes note of every node that is drawn anew */
+  readonly redrawn?: RedrawnNodes
+}
+
+export type ScanOptions = RenderPassOptions & DrawScope
+
+/** The children that were drawn, up to the one that the scan has come to. */
+interface OldChildren {
+  readonly node: Node
+  index: number
+  offset: number
+}
+
+/**
+ * The redraw: compares the tree with the one that is on the page, keeps every element that still fits, and
+ * draws only the rest.
+ */
+export abstract class DrawPluginBase<
+  Options extends object = object,
+> extends EditorPlugin<Options> {
+  abstract linkDOM(node: Node, element: Element): void
+  abstract hookChange(node: Node, element: Element, changed: readonly Element[]): void
+
+  /**
+   * Brings the element, drawn for the old node, up to date with the node, whose content starts at `start`.
+   * Gives the elements around everything that came or went.
+   */
+  scan(
+    element: Element,
+    node: Node,
+    old: Node,
+    start: number,
+    options: ScanOptions,
+  ): { readonly changed: readonly Element[] } {
+    const cursor = new DrawDomCursor(element)
+    const oldChildren: OldChildren = { node: old, index: 0, offset: 0 }
+    const findOld = indexFinder(old)
+    /** Old nodes that are still to come keep their elements for themselves. */
+    let survivors: ReadonlySet<Node> | undefined
+    let offset = 0
+    for (const child of node.getContent()) {
+      const pos = start + offset
+      const index = findOld(child, oldChildren.index)
+      if (index !== -1) this.#skipOld(oldChildren, index, pos)
+      const rank = child.getRenderRank()
+      child.resetRenderRank()
+
+      const oldChild = old.maybeChild(oldChildren.index)
+      let kept: Element | undefined
+      if (index !== -1 && rank === RENDER_NONE && !options.dirty?.has(child)) {
+        kept = cursor.reach(oldChildren.offset)
+      } else if (oldChild && rank !== RENDER_REDRAW && this.#fits(child, oldChild, options)) {
+        survivors ??= new Set(node.getContent())
+        if (oldChild === child || !survivors.has(oldChild)) {
+          kept = this.#reuse(cursor, child, oldChild, oldChildren.offset, pos, options)
+        }
+      }
+
+      if (kept && oldChild) {
+        this.#report(0, kept, child, pos, oldChildren.index)
+        moveTo(cursor, kept, child, offset, oldChildren.offset)
+        oldChildren.index++
+        oldChildren.offset += oldChild.nodeSize
+      } else {
+        this.#drawAnew(cursor, child, offset, pos, options)
+        this.#report(1, child.dom, child, pos, -1)
+      }
+      offset += child.nodeSize
+    }
+    this.#skipOld(oldChildren, old.childCount, start + offset)
+    cursor.end(true)
+    cursor.removeCollected()
+
+    if (node.isTextblock) updateTrailingBreak(node, element)
+    const changed = cursor.getChangedArray()
+    this.hookChange(node, element, changed)
+    return { changed }
+  }
+
+  /** Whether what was drawn for the old node can show the new one, apart from the content. */
+  #fits(node: Node, old: Node, { dirty }: ScanOptions): boolean {
+    if (node.isText || dirty?.get(old) === DIRTY_NODE || node.shouldRender(old)) return false
+    const element = old.dom
+    if (node.isTextblock && (this.pm.enableBreakLineHook || (element && holdsLines(element)))) {
+      return false
+    }
+    if (!element || !node.is('TableCell')) return true
+    const isDisplayed = (element as HTMLElement).style.display !== 'none'
+    return (node.getState('display') !== false) === isDisplayed
+  }
+
+  #reuse(
+    cursor: DrawDomCursor,
+    node: Node,
+    old: Node,
+    oldOffset: number,
+    pos: number,
+    options: ScanOptions,
+  ): Element | undefined {
+    const element = cursor.reach(oldOffset)
+    if (!element) return undefined
+    this.linkDOM(node, element)
+    if (!old.isLeaf) {
+      const { changed } = this.scan(element, node, old, pos + 1, options)
+      for (const inner of changed) cursor.collectChanged(inner)
+    }
+    for (const segment of allSegments(element)) writeSize(segment, node.nodeSize)
+    return element
+  }
+
+  #drawAnew(
+    cursor: DrawDomCursor,
+    node: Node,
+    offset: number,
+    pos: number,
+    options: ScanOptions,
+  ): void {
+    options.redrawn?.set(node, pos)
+    const renderer = node.schema.getDomRenderer()
+    const { children } = renderer.renderNode(node, { ...options, pos, offset })
+    // Marked ranges may cut a text into several elements.
+    if (children.length !== 1 && !node.isInline) {
+      throw new Error('not support multi-dom for non-inline node yet.')
+    }
+    for (const element of [...children]) cursor.insertBefore(element)
+  }
+
+  #skipOld(old: OldChildren, index: number, pos: number): void {
+    for (; old.index < index; old.index++) {
+      const child = old.node.child(old.index)
+      this.#report(-1, child.dom, child, pos, -1)
+      old.offset += child.nodeSize
+    }
+  }
+
+  #report(
+    change: -1 | 0 | 1,
+    element: Element | null,
+    node: Node,
+    pos: number,
+    oldIndex: number,
+  ): void {
+    this.pm.hook.slidePreview?.(change, element, node, pos, oldIndex)
+  }
+}
+
+/** Finds old children from an index on. The map spares long documents a search for each changed child. */
+function indexFinder(old: Node): (node: Node, from: number) => number {
+  let indexes: Map<Node, number> | undefined
+  return (node, from) => {
+    if (old.maybeChild(from) === node) return from
+    indexes ??= new Map(old.getContent().map((child, index) => [child, index]))
+    const index = indexes.get(node) ?? -1
+    return index >= from ? index : -1
+  }
+}
+
+/** Lines have to be broken anew with every change of the text. */
+function holdsLines(textblock: Element): boolean {
+  const container = findChildContainer(textblock)
+  const first = container && firstPmChild(container)
+  return first !== undefined && isLineElement(first)
+}
+
+/** The elements of a node that stayed get its new offset, and the cursor passes them. */
+function moveTo(
+  cursor: DrawDomCursor,
+  element: Element,
+  node: Node,
+  offset: number,
+  oldOffset: number,
+): void {
+  if (!node.isText) {
+    if (offset !== oldOffset) for (const at of allSegments(element)) writeOffset(at, offset)
+    cursor.next()
+    return
+  }
+  // A text may have been cut into several elements.
+  const end = offset + node.nodeSize
+  for (let at = offset; at < end; ) {
+    const piece = cursor.next()
+    if (!piece) return
+    writeOffset(piece, at)
+    at += readSize(piece) || node.nodeSize
+  }
+}

@@ -1,0 +1,25 @@
+import { bench, describe } from 'vitest'
+import { largeDocument } from '#office/model/schema/large-document.ts'
+import { testDocument } from '#office/model/schema/test-schema.ts'
+import { PluginSpec } from '../plugin-host/plugin-spec.ts'
+import { EditorView } from '../view/editor-view.ts'
+import { DrawPlugin } from './draw-plugin.ts'
+
+const doc = testDocument(...largeDocument(250).content!)
+const view = new EditorView({ doc, mode: 'viewer', plugins: [new PluginSpec(DrawPlugin)] })
+let pos = 2
+
+describe('20,000 nodes', () => {
+  bench('drawing them without a view', () => {
+    doc.render({ target: 'viewer' })
+  })
+  bench('drawing them', () => {
+    view.markAllDirty()
+    view.flush()
+  })
+  bench('redrawing after one paragraph changed', () => {
+    const { tr } = view
+    view.apply(tr.setNodeAttrs(1, { align: pos++ % 2 ? 'center' : 'left' }))
+    view.flush()
+  })
+})

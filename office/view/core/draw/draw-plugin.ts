@@ -1,0 +1,452 @@
+import { TypeBase } from '#office/model/attrs/type-base.ts'
+import type { DomRenderPass } from '#office/model/dom/dom-render-pass.ts'
+import { isDom, isTextNode } from '#office/model/dom/node-kinds.ts'
+import type { RenderPassOptions, StopThreshold } from '#office/model/dom/render-pass-options.ts'
+import type { RenderTarget } from '#office/model/dom/render-spec.ts'
+import { firstDescendant } from '#office/model/dom/tree.ts'
+import type { Mark } from '#office/model/marks/mark.ts'
+import type { MarkSet } from '#office/model/marks/mark-set.ts'
+import type { Fragment } from '#office/model/nodes/fragment.ts'
+import type { Node } from '#office/model/nodes/node.ts'
+import type { RootNode } from '#office/model/nodes/root-node.ts'
+import { RENDER_REDRAW } from '#office/model/state/ranks.ts'
+import type { HandlerOptions } from '#office/model/util/handler-list.ts'
+import { DIRTY_NODE } from '../flush/dirty-nodes.ts'
+import { logger } from '../logger.ts'
+import type { ActiveRangeTracker } from '../marked-ranges/active-range-tracker.ts'
+import type { TypedTarget } from '../plugin-host/listener-target.ts'
+import { findChildContainer, setChildContainer } from '../pm-element/children.ts'
+import {
+  isOffsetElement,
+  readOffset,
+  readSize,
+  writeOffset,
+  writeSize,
+} from '../pm-element/element-kinds.ts'
+import { ensureRecord, peekRecord } from '../pm-element/element-record.ts'
+import { PmElement } from '../pm-element/pm-element.ts'
+import { firstSegment, nextSegment } from '../pm-element/segments.ts'
+import type { EditorView } from '../view/editor-view.ts'
+import {
+  createHookTables,
+  type DrawHook,
+  type DrawListeners,
+  type HookTables,
+  type HookTypeChecker,
+} from './draw-hooks.ts'
+import { DrawPluginBase, type DrawScope } from './draw-plugin-base.ts'
+import { updateTrailingBreak } from './trailing-break.ts'
+
+export interface DrawHookOptions extends HandlerOptions {
+  /** the node or mark types to handle: a kind's name or a predicate */
+  readonly checker?: HookTypeChecker
+}
+
+export interface DrawPluginOptions {
+  /** when a drawing in slices pauses; by the view's mode when absent */
+  readonly progressiveStopThreshold?: StopThreshold
+  readonly hooks?: {
+    readonly [Hook in DrawHook]?: readonly {
+      readonly checker: HookTypeChecker
+      readonly handler: DrawListeners[Hook]
+      readonly options?: HandlerOptions
+    }[]
+  }
+}
+
+/** Told when a text element was cut in two, because they keep notes of their own on text. */
+interface TextSplitListener {
+  onSplitText(element: Element, offset: number, rest: Element): void
+}
+
+/** After the hooks of plugins, which come without a priority. */
+const defaultHookPriority = -100
+
+/** A viewer shows the first page early; an editor rather draws more at once. */
+const sliceTimes: Readonly<Record<string, number>> = { editor: 200, viewer: 50 }
+
+/** Draws the document into the view's content element, and has plugins take part in every step. */
+export class DrawPlugin
+  extends DrawPluginBase<DrawPluginOptions>
+  implements TypedTarget<DrawListeners>
+{
+  static override readonly pluginName: string = 'draw'
+
+  declare readonly listenerTypes: DrawListeners
+  readonly progressiveStopThreshold: StopThreshold | undefined
+  readonly hooks: HookTables
+
+  constructor(pm: EditorView, options: DrawPluginOptions) {
+    super(pm, options)
+    this.progressiveStopThreshold = options.progressiveStopThreshold
+    this.hooks = createHookTables(pm.schema)
+    for (const [hook, entries] of Object.entries(options.hooks ?? {})) {
+      for (const { checker, handler, options: given } of entries ?? []) {
+        this.addEventListener(hook, handler, { priority: defaultHookPriority, ...given, checker })
+      }
+    }
+  }
+
+  getDrawTarget(): RenderTarget {
+    return this.pm.getMode()
+  }
+
+  // Hooks
+
+  addEventListener(
+    hook: string,
+    handler: (...args: never[]) => unknown,
+    options: DrawHookOptions = {},
+  ): void {
+    const { checker } = options
+    if (!checker) {
+      logger.error(`Given draw hook checker is invalid: ${checker}`)
+      return
+    }
+    const { nodes, marks } = this.pm.schema
+    const accepts = TypeBase.ensureFilter<never>(checker)
+    for (const [name, handlers] of this.#handlersOf(hook)) {
+      const type = hook === 'markRender' ? marks[name] : nodes[name]
+      if (accepts(type as never)) handlers.add(handler as never, options)
+    }
+  }
+
+  removeEventListener(hook: string, handler: (...args: never[]) => unknown): void {
+    for (const [, handlers] of this.#handlersOf(hook)) handlers.remove(handler as never)
+  }
+
+  #handlersOf(hook: string) {
+    if (Object.hasOwn(this.hooks, hook)) return Object.entries(this.hooks[hook as DrawHook])
+    logger.error(`Given draw hook type is invalid: ${hook}`)
+    return []
+  }
+
+  /** What comes back depends on the hook. */
+  hook<Hook extends DrawHook>(
+    hook: Hook,
+    typeName: string,
+    args: Parameters<DrawListeners[Hook]>,
+  ): unknown {
+    return this.hooks[hook][typeName]?.dispatch(...(args as unknown as never[]))
+  }
+
+  hookRender(element: Element, node: Node, pass: DomRenderPass, pos: number): Element {
+    return this.hook('render', node.name, [element, node, pass, pos]) as Element
+  }
+
+  hookAfterRender(node: Node, element: Element, pass: DomRenderPass, pos: number): void {
+    this.hook('afterRender', node.name, [node, element, pass, pos])
+  }
+
+  hookChildContainer(node: Node, element: Element, container: Element): Element {
+    return this.hook('childContainer', node.name, [node, element, container]) as Element
+  }
+
+  hookAfterChildRender(node: Node, element: Element, pass: DomRenderPass, pos: number): void {
+    this.hook('afterChildRender', node.name, [node, element, pass, pos])
+  }
+
+  hookRedraw(node: Node, element: Element, pos: number): void {
+    this.hook('redraw', node.name, [node, element, pos])
+  }
+
+  hookChange(
+    node: Node,
+    element: Element,
+    posOrChanged: number | readonly Element[],
+    added?: readonly Element[],
+  ): void {
+    if (!node.isText && !node.is('RootType')) {
+      const record = ensureRecord(element)
+      record.version = (record.version ?? 0) + 1
+    }
+    // A body that gets one block after the other is summed up once, when it is complete.
+    if (!added) this.#syncDrawSize(node, element)
+    this.hook('change', node.name, [node, element, posOrChanged, added])
+  }
+
+  hookEvent(node: Node, element: Element): void {
+    this.hook('event', node.name, [node, element])
+  }
+
+  hookMarkRender(element: Element, mark: Mark, pass: DomRenderPass): void {
+    this.hook('markRender', mark.name, [element, mark, pass])
+  }
+
+  // Drawing
+
+  /** Each step draws one slice. */
+  *draw(root: RootNode, oldRoot?: RootNode, scope: DrawScope = {}): Generator<void, void> {
+    const isRedraw =
+      oldRoot &&
+      ![root, oldRoot].some(marked => scope.dirty?.get(marked) === DIRTY_NODE) &&
+      root.getRenderRank() !== RENDER_REDRAW &&
+      root.sameMarkup(oldRoot)
+    if (!isRedraw) {
+      yield* this.#drawAll(root, scope)
+      return
+    }
+    this.scan(this.pm.content, root, oldRoot, 0, { ...this.createDrawOptions(), ...scope })
+    root.resetRenderRank()
+  }
+
+  *#drawAll(root: RootNode, scope: DrawScope): Generator<void, void> {
+    const fragment = this.pm.root.createDocumentFragment()
+    // The root's content starts at position 0.
+    const options = { ...this.createDrawOptions(), ...scope, pos: -1 }
+    const slices = this.pm.schema.getDomRenderer().getNodeGenerator(root, fragment, options)
+    const isDone = slices.next().done
+    const element = fragment.firstElementChild
+    if (isDone || !element) throw new Error(`Nothing is rendered by node ${root.name}.`)
+    this.pm.content.replaceChildren(...(findChildContainer(element)?.childNodes ?? []))
+    while (!slices.next().done) yield
+    root.setDOM(null)
+  }
+
+  createDrawOptions(): RenderPassOptions {
+    return {
+      target: this.getDrawTarget(),
+      document: this.pm.root,
+      pos: 0,
+      ranges: this.pm.ranges.activeRangeTracker(),
+      onChildContainer: this.onChildContainer,
+      onRender: this.onDrawRender,
+      onAfterRender: this.onDrawAfterRender,
+      onChange: this.onDrawChange,
+      onAfterChildRender: this.onDrawAfterChildRender,
+      onMarkRender: this.onDrawMarkRender,
+      renderInlineFlat: this.renderInlineFlat,
+      overrideChildContainer: this.overrideChildContainer,
+      filterContentProgressiveRenderable: node => this.filterContentProgressiveRenderable(node),
+      progressiveStopThreshold:
+        this.progressiveStopThreshold ?? this.getDefaultProgressiveStopThreshold(),
+    }
+  }
+
+  getDefaultProgressiveStopThreshold(): StopThreshold {
+    const value = sliceTimes[this.getDrawTarget()]
+    return value === undefined ? () => false : { preset: 'time', value }
+  }
+
+  /** Whose content comes block by block, each maybe in a later slice. */
+  filterContentProgressiveRenderable(_node: Node): boolean {
+    return false
+  }
+
+  // The renderer calls these as plain functions.
+
+  readonly onChildContainer = (container: Element, element: Element): void => {
+    setChildContainer(element, container)
+  }
+
+  readonly overrideChildContainer = (node: Node, element: Element, container: Element): Element =>
+    this.hookChildContainer(node, element, container)
+
+  readonly onDrawRender: NonNullable<RenderPassOptions['onRender']> = (
+    node,
+    element,
+    pos,
+    _offset,
+    pass,
+  ) => {
+    const rendered = this.hookRender(element, node, pass, pos)
+    if (node.isInline) rendered.setAttribute('data-orli-inline', 'true')
+    return rendered
+  }
+
+  readonly onDrawAfterRender: NonNullable<RenderPassOptions['onAfterRender']> = (
+    node,
+    element,
+    pos,
+    offset,
+    pass,
+  ) => {
+    if (node.isInline) {
+      element.setAttribute('data-orli-inline-wrapper', node.isText ? 'text' : 'non_text')
+    }
+    this.applyOffsetSize(element, offset, node.nodeSize)
+    this.linkDOM(node, element)
+    this.hookAfterRender(node, element, pass, pos)
+    return element
+  }
+
+  readonly onDrawChange: NonNullable<RenderPassOptions['onChange']> = (
+    node,
+    element,
+    pos,
+    _offset,
+    change,
+  ) => {
+    this.hookChange(node, element, pos, change && [change.dom])
+  }
+
+  readonly onDrawAfterChildRender: NonNullable<RenderPassOptions['onAfterChildRender']> = (
+    node,
+    element,
+    pos,
+    _offset,
+    pass,
+  ) => {
+    if (node.isTextblock) updateTrailingBreak(node, element)
+    if (this.filterContentProgressiveRenderable(node)) this.#syncDrawSize(node, element)
+    this.hookAfterChildRender(node, element, pass, pos)
+    node.resetRenderRank()
+    this.hookRedraw(node, element, pos)
+    this.hookEvent(node, element)
+  }
+
+  readonly onDrawMarkRender: NonNullable<RenderPassOptions['onMarkRender']> = (
+    mark,
+    element,
+    pass,
+  ) => {
+    this.hookMarkRender(element, mark, pass)
+  }
+
+  /** Gives a text the classes and widgets of the marked ranges, cutting it where they change. */
+  readonly renderInlineFlat = (
+    node: Node,
+    element: Element,
+    start: number,
+    _offset: number,
+    ranges: unknown,
+  ): void => {
+    if (!node.isText || !element.parentNode) return
+    const tracker = ranges as ActiveRangeTracker
+    let pos = start
+    for (let piece: Element | undefined = element; piece; piece = nextSegment(piece)) {
+      tracker.advanceTo(pos)
+      const change = tracker.nextChangeBefore(pos + (readSize(piece) ?? 0))
+      if (change !== -1) {
+        const rest = this.splitTextDOM(piece, change - pos)
+        if (rest) piece.after(rest)
+      }
+      const { current, element: widget } = tracker
+      if (current.length > 0) piece.className = [...current, piece.className].join(' ').trim()
+      if (widget) piece.before(this.#wrapWidget(widget))
+      pos += readSize(piece) ?? 0
+    }
+  }
+
+  #wrapWidget(widget: Element): Element {
+    const span = widget.ownerDocument.createElement('span')
+    span.setAttribute('contenteditable', 'false')
+    span.setAttribute('pm-ignore', 'true')
+    span.append(widget)
+    return span
+  }
+
+  // Nodes and their elements
+
+  getDrawnDom(node: Node): Element | undefined {
+    return node.dom ?? undefined
+  }
+
+  getDom(nodeOrElement: Node | Element): Element | undefined {
+    return isDom(nodeOrElement)
+      ? (nodeOrElement as Element)
+      : this.getDrawnDom(nodeOrElement as Node)
+  }
+
+  /** A handle of one's own, or the shared one, good until the next call. */
+  getPmElement(nodeOrElement: Node | Element, own = false): PmElement | undefined {
+    const element = this.getDom(nodeOrElement)
+    return own ? PmElement.get(element) : PmElement.fly(element)
+  }
+
+  adaptPmElement(nodeOrElement: Node | Element): PmElement | undefined {
+    return PmElement.adapt(this.getDom(nodeOrElement))
+  }
+
+  applyOffsetSize(element: Element, offset?: number | null, size?: number | null): void {
+    if (offset != null) writeOffset(element, offset)
+    if (size != null) writeSize(element, size)
+  }
+
+  linkDOM(node: Node, element: Element): void {
+    node.setDOM(element)
+    for (let at: Element | undefined = firstSegment(element); at; at = nextSegment(at)) {
+      ensureRecord(at).node = node
+    }
+  }
+
+  #syncDrawSize({ type }: Node, element: Element): void {
+    if (type.needHeightCalculating) new PmElement(element).syncDrawSize()
+  }
+
+  /** Cuts a text element in two. The second one is given back; it has no place in the page yet. */
+  splitTextDOM(element: Element, offset: number): Element | undefined {
+    const text = firstDescendant(element)
+    if (!text || !isTextNode(text) || offset <= 0 || offset >= text.length) return undefined
+    const rest = element.cloneNode(true) as Element
+    const restText = firstDescendant(rest) as Text
+    restText.data = text.data.slice(offset)
+    text.data = text.data.slice(0, offset)
+
+    if (isOffsetElement(element)) {
+      this.applyOffsetSize(
+        rest,
+        (readOffset(element) ?? 0) + offset,
+        (readSize(element) ?? 0) - offset,
+      )
+      writeSize(element, offset)
+      new PmElement(element).insertNextSegment(rest)
+      ensureRecord(rest).node = peekRecord(element)?.node
+    }
+    for (const name of ['line_breaker', 'font']) {
+      this.pm.getPlugin<TextSplitListener>(name)?.onSplitText(element, offset, rest)
+    }
+    return rest
+  }
+
+  // Drawing something by itself, outside the document
+
+  /** Elements drawn this way don't stand for nodes of the document. */
+  renderNode(node: Node, options?: RenderPassOptions): Element {
+    const renderer = node.schema.getDomRenderer()
+    const { children } = renderer.renderNode(node, this.ensureDomRenderOptions(options))
+    if (children.length !== 1) {
+      throw new Error(`Not support multi-element for node ${node.name}.`)
+    }
+    return children[0]!
+  }
+
+  renderFragment(fragment: Fragment, options?: RenderPassOptions): DocumentFragment {
+    const renderer = this.pm.schema.getDomRenderer()
+    return renderer.renderFragment(fragment, this.ensureDomRenderOptions(options))
+  }
+
+  renderText(text: string, marks?: MarkSet, options?: RenderPassOptions): Element {
+    return this.renderNode(this.pm.schema.text(text, marks), options)
+  }
+
+  /** The plugins' hooks take part, then the caller's. */
+  ensureDomRenderOptions(options: RenderPassOptions = {}): RenderPassOptions {
+    const target = options.target === 'clipboard' ? 'clipboard' : 'general'
+    return {
+      document: this.pm.root,
+      ...options,
+      target,
+      onChildContainer: (container, element) => {
+        if (target === 'general') this.onChildContainer(container, element)
+        options.onChildContainer?.(container, element)
+      },
+      onRender: (node, element, pos, offset, pass) => {
+        const rendered = this.hookRender(element, node, pass, pos)
+        return options.onRender?.(node, rendered, pos, offset, pass) ?? rendered
+      },
+      onAfterRender: (node, element, pos, offset, pass) => {
+        this.hookAfterRender(node, element, pass, pos)
+        return options.onAfterRender?.(node, element, pos, offset, pass) ?? element
+      },
+      onAfterChildRender: (node, element, pos, offset, pass) => {
+        this.hookAfterChildRender(node, element, pass, pos)
+        options.onAfterChildRender?.(node, element, pos, offset, pass)
+      },
+      onMarkRender: (mark, element, pass) => {
+        this.hookMarkRender(element, mark, pass)
+        options.onMarkRender?.(mark, element, pass)
+      },
+    }
+  }
+}

@@ -1,0 +1,26 @@
+import { renderDomSpec } from '#office/model/dom/render-dom-spec.ts'
+import { matchesChild } from '#office/model/dom/tree.ts'
+import { setToStyle } from '#office/model/marks/mark-style.ts'
+import type { Node } from '#office/model/nodes/node.ts'
+import type { TextNode } from '#office/model/nodes/text-node.ts'
+import { findChildContainer } from '../pm-element/children.ts'
+import { lastSegment } from '../pm-element/segments.ts'
+
+/** Browsers give no height to an empty last line, so a break stands in it that is no part of the document. */
+export function updateTrailingBreak(textblock: Node, element: Element): void {
+  const container = findChildContainer(lastSegment(element))
+  if (!container) return
+  matchesChild(container, '[pm-ignore="trailing-break"]')?.remove()
+  if (!endsInEmptyLine(textblock)) return
+  const attrs = {
+    linebreak: 'true',
+    'pm-ignore': 'trailing-break',
+    inline_style: setToStyle(textblock.textMarks),
+  }
+  container.append(renderDomSpec(['span', attrs, ['br']], container.ownerDocument))
+}
+
+function endsInEmptyLine({ type, lastChild }: Node): boolean {
+  if (!lastChild || lastChild.is('HardBreak')) return true
+  return type.is('Code') && lastChild.isText && (lastChild as TextNode).text.endsWith('\n')
+}

@@ -1,0 +1,75 @@
+import type { MarkedObject, SortPoint } from './marked-object.ts'
+import { MarkedRange } from './marked-range.ts'
+
+/** Goes through the marked ranges beside somebody who draws text, and says what is marked there. */
+export class ActiveRangeTracker {
+  readonly #points: readonly SortPoint[]
+  /** the first point that hasn't been passed */
+  pos = 0
+  /** the classes of the open ranges, in the order in which they opened */
+  current: string[] = []
+  /** to be shown exactly here */
+  element: Element | undefined
+  /** of `getRangesAt`, which goes its own way */
+  find_idx = 0
+
+  constructor(points: readonly SortPoint[]) {
+    this.#points = points
+  }
+
+  reset(): void {
+    this.pos = 0
+    this.current = []
+  }
+
+  advanceTo(pos: number): void {
+    if (this.pos > 0 && this.#points[this.pos - 1]!.at > pos) this.reset()
+    this.element = undefined
+    for (let point = this.#points[this.pos]; point && point.at <= pos; ) {
+      this.#pass(point, pos)
+      point = this.#points[++this.pos]
+    }
+  }
+
+  #pass({ type, at, range }: SortPoint, pos: number): void {
+    if (!(range instanceof MarkedRange) || !isVisible(type, range)) return
+    const { elementBefore } = range.options
+    const className = hasClass(range) && range.options.className
+    if (type === 'open') {
+      if (className) this.current.push(className)
+      if (at === pos && elementBefore) this.element = elementBefore
+      return
+    }
+    const index = className ? this.current.indexOf(className) : -1
+    if (index !== -1) this.current.splice(index, 1)
+  }
+
+  /** Where the marks next change, or −1 when they don't before the limit. */
+  nextChangeBefore(limit: number): number {
+    for (let point = this.#points[this.pos]; point; point = this.#points[++this.pos]) {
+      const { type, range, at } = point
+      if (range instanceof MarkedRange && isVisible(type, range)) return at < limit ? at : -1
+    }
+    return -1
+  }
+
+  /** The objects that start or end at the position. Positions have to be asked for in rising order. */
+  getRangesAt(pos: number): MarkedObject[] {
+    const found: MarkedObject[] = []
+    for (let point = this.#points[this.find_idx]; point && point.at <= pos; ) {
+      if (point.at === pos) found.push(point.range)
+      point = this.#points[++this.find_idx]
+    }
+    return found
+  }
+}
+
+function isVisible(type: SortPoint['type'], range: MarkedRange): boolean {
+  const { elementBefore, elementAfter } = range.options
+  return hasClass(range) || Boolean(type === 'open' ? elementBefore : elementAfter)
+}
+
+/** An empty range has no text to style. */
+function hasClass({ from, to, options }: MarkedRange): boolean {
+  return Boolean(options.className) && from !== to
+}

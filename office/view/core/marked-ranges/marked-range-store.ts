@@ -1,0 +1,55 @@
+import type { Mappable } from '#office/model/maps/mappable.ts'
+import type { FlushingView } from '../flush/flushing-view.ts'
+import { ActiveRangeTracker } from './active-range-tracker.ts'
+import type { MarkedObject } from './marked-object.ts'
+import { RangeSorter } from './range-sorter.ts'
+
+/** The marked objects of a view. */
+export class MarkedRangeStore {
+  readonly pm: FlushingView
+  /** in the order in which they were added */
+  ranges: MarkedObject[] = []
+  readonly sorter = new RangeSorter()
+
+  constructor(pm: FlushingView) {
+    this.pm = pm
+  }
+
+  addRange(range: MarkedObject): void {
+    this.ranges.push(range)
+    for (const point of range.getRangeSorterObjs()) this.sorter.insert(point)
+    range.markDirty(this.pm)
+  }
+
+  removeRange(range: MarkedObject): void {
+    if (!this.ranges.includes(range)) return
+    this.ranges = this.ranges.filter(other => other !== range)
+    this.#takeOut(range)
+    range.markDirty(this.pm)
+    range.remove()
+  }
+
+  removeAll(): void {
+    for (const range of this.ranges) this.removeRange(range)
+  }
+
+  /** Moves all objects along with a change of the document. */
+  transform(mapping: Mappable): void {
+    for (const range of this.ranges) {
+      if (range.map(mapping)) continue
+      // What it covered is gone, so there is nothing to draw anew.
+      this.ranges = this.ranges.filter(other => other !== range)
+      this.#takeOut(range)
+      range.remove()
+    }
+    this.sorter.resort()
+  }
+
+  #takeOut(range: MarkedObject): void {
+    for (const { at } of range.getRangeSorterObjs()) this.sorter.remove(at, range)
+  }
+
+  activeRangeTracker(): ActiveRangeTracker {
+    return new ActiveRangeTracker(this.sorter.sorted)
+  }
+}

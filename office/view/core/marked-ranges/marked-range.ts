@@ -1,0 +1,58 @@
+import type { Mappable } from '#office/model/maps/mappable.ts'
+import type { FlushingView } from '../flush/flushing-view.ts'
+import {
+  MarkedObject,
+  type MarkedObjectOptions,
+  type SortPoint,
+  type SortPointType,
+} from './marked-object.ts'
+
+export interface MarkedRangeOptions extends MarkedObjectOptions {
+  /** given to the text that the range covers */
+  readonly className?: string
+  readonly elementBefore?: Element
+  readonly elementAfter?: Element
+  /** text inserted at that end joins the range */
+  readonly inclusiveLeft?: boolean
+  readonly inclusiveRight?: boolean
+  /** false keeps a range of which all text is gone */
+  readonly removeWhenEmpty?: boolean
+  /** told where the range was before a change that touched it */
+  readonly onModified?: (from: number, to: number) => void
+}
+
+export class MarkedRange extends MarkedObject {
+  readonly isMarkedRange = true
+  to: number
+  declare readonly options: MarkedRangeOptions
+
+  constructor(from: number, to: number, options?: MarkedRangeOptions) {
+    super(from, options)
+    this.to = to
+  }
+
+  getPos(type: SortPointType): number {
+    return type === 'open' ? this.from : this.to
+  }
+
+  getRangeSorterObjs(): SortPoint[] {
+    return [
+      { type: 'open', at: this.from, range: this },
+      { type: 'close', at: this.to, range: this },
+    ]
+  }
+
+  override markDirty(pm: FlushingView): void {
+    if (this.options.className) pm.markRangeDirty(this.from, this.to)
+  }
+
+  map(mapping: Mappable): boolean {
+    const { inclusiveLeft, inclusiveRight, removeWhenEmpty, onModified } = this.options
+    if (onModified && mapping.intersect(this.from, this.to)) onModified(this.from, this.to)
+    this.from = mapping.map(this.from, inclusiveLeft ? -1 : 1)
+    this.to = mapping.map(this.to, inclusiveRight ? 1 : -1)
+    if (removeWhenEmpty !== false) return this.from < this.to
+    this.to = Math.max(this.from, this.to)
+    return true
+  }
+}

@@ -1,0 +1,41 @@
+import type { MarkedObject, SortPoint } from './marked-object.ts'
+
+/** The ends of all marked objects, by ascending position. */
+export class RangeSorter {
+  readonly sorted: SortPoint[] = []
+
+  /** The index of the first point at or after the position. */
+  find(pos: number): number {
+    let low = 0
+    let high = this.sorted.length
+    while (low < high) {
+      const middle = (low + high) >> 1
+      if (this.sorted[middle]!.at < pos) low = middle + 1
+      else high = middle
+    }
+    return low
+  }
+
+  insert(point: SortPoint): void {
+    this.sorted.splice(this.find(point.at), 0, point)
+  }
+
+  /** Takes out one point of the object, looked for from the position outwards. */
+  remove(pos: number, range: MarkedObject): void {
+    const { sorted } = this
+    const start = this.find(pos)
+    for (let distance = 0; distance <= sorted.length; distance++) {
+      for (const index of [start - 1 - distance, start + distance]) {
+        if (sorted[index]?.range !== range) continue
+        sorted.splice(index, 1)
+        return
+      }
+    }
+  }
+
+  /** After the objects have moved. */
+  resort(): void {
+    for (const point of this.sorted) point.at = point.range.getPos(point.type)
+    this.sorted.sort((a, b) => a.at - b.at)
+  }
+}

@@ -1,0 +1,62 @@
+import { ensureRecord, peekRecord } from './element-record.ts'
+
+export const contentClass = 'DocEngine-content'
+export const lineClass = 'orli-o-doc-pm-line'
+export const pageClass = 'orli-o-doc-pm-page'
+
+export function isContentElement(element: Element): boolean {
+  return element.classList.contains(contentClass)
+}
+
+export function isLineElement(element: Element): boolean {
+  return element.classList.contains(lineClass)
+}
+
+export function isPageElement(element: Element): boolean {
+  return element.classList.contains(pageClass)
+}
+
+/** It stands for a node, or a part of one: it says how many positions that takes up. */
+export function isOffsetElement(element: Element): boolean {
+  return readSize(element) !== null
+}
+
+/** It has a place in the tree that layout walks. Mark elements, decorations and widgets have none. */
+export function isPmElement(element: Element): boolean {
+  return (
+    isOffsetElement(element) ||
+    isLineElement(element) ||
+    isPageElement(element) ||
+    isContentElement(element)
+  )
+}
+
+export function readSize(element: Element): number | null {
+  const known = peekRecord(element)?.size
+  if (known !== undefined) return known
+  const size = readInteger(element, 'pm-size')
+  // Most elements without a size never get a record either.
+  if (size !== null) ensureRecord(element).size = size
+  return size
+}
+
+export function readOffset(element: Element): number | null {
+  const record = ensureRecord(element)
+  record.offset ??= readInteger(element, 'pm-offset')
+  return record.offset
+}
+
+export function writeSize(element: Element, size: number): void {
+  ensureRecord(element).size = size
+  element.setAttribute('pm-size', String(size))
+}
+
+export function writeOffset(element: Element, offset: number): void {
+  ensureRecord(element).offset = offset
+  element.setAttribute('pm-offset', String(offset))
+}
+
+function readInteger(element: Element, name: string): number | null {
+  const value = Number.parseInt(element.getAttribute(name) ?? '', 10)
+  return Number.isNaN(value) ? null : value
+}

@@ -1,0 +1,96 @@
+import { isHTMLElement } from '#office/model/dom/node-kinds.ts'
+import type { Node } from '#office/model/nodes/node.ts'
+import { findChildContainer, firstPmChild, nextPmSibling } from './children.ts'
+import { ensureRecord, heightOf, peekRecord, type SidePair } from './element-record.ts'
+import { updateRowHeight, updateTableHeight } from './table-height.ts'
+
+interface Border {
+  readonly left: number
+  readonly right: number
+  readonly top: number
+  readonly bottom: number
+}
+
+const noPadding: SidePair = [0, 0]
+
+/** Nothing for an element without a node, unless forced. */
+export function paddingWidthOf(element: Element, force = false): SidePair | undefined {
+  const node = peekRecord(element)?.node
+  if (!node) return force ? noPadding : undefined
+  if (!node.is('Table')) {
+    return [node.type.getLeftPaddingWidth(node), node.type.getRightPaddingWidth(node)]
+  }
+  let left = 0
+  let right = 0
+  const container = findChildContainer(element)
+  for (let row = container && firstPmChild(container); row; row = nextPmSibling(row)) {
+    const border = borderOf(peekRecord(row)?.node)
+    left = Math.max(left, (border?.left ?? 0) / 2)
+    right = Math.max(right, (border?.right ?? 0) / 2)
+  }
+  return [left, right]
+}
+
+export function paddingHeightOf(element: Element, force = false): SidePair | undefined {
+  const node = peekRecord(element)?.node
+  if (!node) return force ? noPadding : undefined
+  if (!node.is('Table')) {
+    return [node.type.getTopPaddingHeight(node), node.type.getBottomPaddingHeight(node)]
+  }
+  const container = findChildContainer(element)
+  return [
+    (borderAt(container?.firstElementChild)?.top ?? 0) / 2,
+    (borderAt(container?.lastElementChild)?.bottom ?? 0) / 2,
+  ]
+}
+
+function borderAt(element: Element | null | undefined): Border | undefined {
+  return element ? borderOf(peekRecord(element)?.node) : undefined
+}
+
+function borderOf(node: Node | undefined): Border | undefined {
+  return node?.getState<Border>('border')
+}
+
+export function storePadding(
+  element: Element,
+  width: SidePair | undefined,
+  height: SidePair | undefined,
+): void {
+  const record = ensureRecord(element)
+  if (width) record.paddingWidth = width
+  if (height) record.paddingHeight = height
+}
+
+/** Also the CSS height of what holds the content, so that the page looks as it was worked out. */
+export function setContentHeight(element: Element, height: number): void {
+  const record = ensureRecord(element)
+  if ((record.contentHeight ?? 0) === height) return
+  record.contentHeight = height
+  const sized = sizedElement(element)
+  if (sized) sized.style.height = `${height}px`
+}
+
+/** Spans can't take a height, so it goes to the nearest element around them. */
+function sizedElement(element: Element): HTMLElement | undefined {
+  let at = findChildContainer(element)
+  while (at?.tagName === 'SPAN' && at !== element) at = at.parentElement ?? undefined
+  return at && at.tagName !== 'SPAN' && isHTMLElement(at) ? at : undefined
+}
+
+export function updateContentSize(element: Element): void {
+  const record = ensureRecord(element)
+  const { node } = record
+  if (!node) return
+  record.contentWidth = node.getState<{ readonly width?: number }>('text_rect_info')?.width ?? 0
+  if (node.isLeaf) setContentHeight(element, 0)
+  else if (node.is('Table')) updateTableHeight(element, setContentHeight)
+  else if (node.is('TableRow')) updateRowHeight(element, setContentHeight)
+  else setContentHeight(element, heightOfChildren(element))
+}
+
+function heightOfChildren(element: Element): number {
+  let height = 0
+  for (const child of findChildContainer(element)?.children ?? []) height += heightOf(child)
+  return height
+}

@@ -1,0 +1,89 @@
+import { findChildContainer, firstPmChild, nextPmSibling } from './children.ts'
+import { type ElementRecord, ensureRecord, heightOf, peekRecord } from './element-record.ts'
+import { isFirstSegment } from './segments.ts'
+
+/** What a cell over several rows needs of the rows still to come. */
+interface RowSpan {
+  /** rows */
+  readonly span: number
+  /** px */
+  readonly height: number
+}
+
+type SetHeight = (element: Element, height: number) => void
+
+/** The height of a row by the cells that lie in it alone. Cells over several rows are noted. */
+export function updateRowHeight(row: Element, setHeight: SetHeight): void {
+  const { node } = ensureRecord(row)
+  const given = isFirstSegment(row) ? node?.getAttrValue<number>('height') : 0
+  const minimum = Number(given) || 0
+  let height = minimum
+  const tallest = new Map<number, number>()
+  const container = findChildContainer(row)
+  for (let cell = container && firstPmChild(container); cell; cell = nextPmSibling(cell)) {
+    const cellNode = peekRecord(cell)?.node
+    if (!cellNode?.is('TableCell') || cellNode.getState('display') === false) continue
+    const span = cell.tagName === 'TD' ? (cell as HTMLTableCellElement).rowSpan : 1
+    if (span > 1) tallest.set(span, Math.max(tallest.get(span) ?? 0, heightOf(cell)))
+    else height = Math.max(height, heightOf(cell))
+  }
+  const spans = Array.from(tallest, ([span, height]) => ({ span, height }))
+  const data = dataOf(row)
+  data.table_row_spans = spans.length > 0 ? spans.sort((a, b) => a.span - b.span) : undefined
+  data.table_row_height = height
+  data.table_row_min_height = minimum
+  setHeight(row, height)
+}
+
+/** Each cell adds to the rows that it spans just what they lack; the last row takes what is left over. */
+export function updateTableHeight(table: Element, setHeight: SetHeight): void {
+  const container = findChildContainer(table)
+  let total = 0
+  if (container) {
+    let carried: readonly RowSpan[] = []
+    let lastRow: Element | undefined
+    for (const row of container.children) {
+      if (!peekRecord(row)?.node?.is('TableRow')) continue
+      carried = carrySpans(row, carried, setHeight)
+      lastRow = row
+    }
+    if (lastRow && carried.length > 0) {
+      const left = Math.max(...carried.map(({ height }) => height))
+      setHeight(lastRow, (peekRecord(lastRow)?.contentHeight ?? 0) + left)
+    }
+    for (const child of container.children) total += heightOf(child)
+  }
+  setHeight(table, total)
+}
+
+/** The row's final height, given what earlier cells still need. Gives what they and its own need below. */
+export function carrySpans(
+  row: Element,
+  carried: readonly RowSpan[],
+  setHeight: SetHeight,
+): readonly RowSpan[] {
+  const data = dataOf(row)
+  let height = (data.table_row_height as number | undefined) ?? 0
+  for (const { span, height: needed } of carried) if (span === 1) height = Math.max(height, needed)
+  setHeight(row, height)
+
+  const own = (data.table_row_spans as readonly RowSpan[] | undefined) ?? []
+  const below = [...own, ...carried.filter(({ span }) => span > 1)]
+    .filter(({ height: needed }) => needed > height)
+    .sort((a, b) => a.span - b.span)
+    .map(({ span, height: needed }) => ({ span: span - 1, height: needed - height }))
+  data.table_row_span_list = below
+  return below
+}
+
+export function spansBefore(row: Element): readonly RowSpan[] {
+  const spans = peekRecord(row)?.data?.table_row_span_list
+  if (!spans) throw new Error('There is no span list in previous table row.')
+  return spans as readonly RowSpan[]
+}
+
+function dataOf(element: Element): NonNullable<ElementRecord['data']> {
+  const record = ensureRecord(element)
+  record.data ??= {}
+  return record.data
+}

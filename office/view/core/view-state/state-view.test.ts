@@ -1,0 +1,112 @@
+import { describe, expect, it, vi } from 'vitest'
+import { Mapping } from '#office/model/maps/mapping.ts'
+import { paragraph, testDocument } from '#office/model/schema/test-schema.ts'
+import { TextSelection } from '#office/model/selection/text-selection.ts'
+import { insertion, logEvents, openView, replaceText } from '../view/test-view.ts'
+
+it('takes over a state as a whole', () => {
+  const view = openView()
+  const range = view.markRange(1, 3)
+  const log = logEvents(
+    view,
+    'setState',
+    'stateChange',
+    'masterStateChange',
+    'beforeSetState',
+    'selectionChange',
+  )
+  const doc = testDocument(paragraph('cd'))
+  const changed = vi.fn()
+  view.addEventListener('stateChange', changed)
+  view.setState(doc)
+  expect(log).toEqual([
+    'beforeSetState',
+    'selectionChange',
+    'masterStateChange',
+    'stateChange',
+    'setState',
+  ])
+  expect(changed.mock.calls[0]![0]).toBeUndefined()
+  expect([view.doc, view.masterDoc]).toEqual([doc, doc])
+  expect(range.removed).toBe(true)
+  expect(view.showDoc).not.toBe(doc)
+  view.flush()
+  expect(view.showDoc).toBe(doc)
+})
+
+describe('a transform', () => {
+  it('changes the document, and takes selection and watchers along', () => {
+    const view = openView()
+    const watched = vi.fn()
+    const stop = view.watchState(doc => doc.getContentSize(), watched)
+    view.selectText(3)
+    const log = logEvents(view, 'updateState', 'beforeTransform', 'transform')
+    replaceText(view, 1, 1, 'x')
+    expect(view.doc.textDescendants()).toBe('xab')
+    expect(view.selection.from).toBe(4)
+    expect(log).toEqual(['beforeTransform', 'updateState', 'transform'])
+    expect(watched.mock.calls).toEqual([[5, 4]])
+    expect(view.getPendingTransform()).toBeUndefined()
+    stop()
+    replaceText(view, 1, 1, 'x')
+    expect(watched).toHaveBeenCalledOnce()
+  })
+
+  it('may be refused', () => {
+    const view = openView()
+    const { doc } = view
+    view.addEventListener('filterTransform', () => true)
+    const log = logEvents(view, 'beforeTransform', 'transform')
+    replaceText(view, 1, 1, 'x')
+    expect(view.doc).toBe(doc)
+    expect([log, view.getPendingTransform()]).toEqual([[], undefined])
+  })
+
+  it('that changes nothing raises nothing', () => {
+    const view = openView()
+    const log = logEvents(view, 'beforeTransform', 'updateState')
+    expect(view.applyTransform(view.tr)).toBe(true)
+    expect(log).toEqual([])
+  })
+
+  it('has to start from the current state', () => {
+    const view = openView()
+    const { tr } = view
+    view.clearPendingTransform()
+    expect(() => view.apply(tr)).toThrow(
+      'Given transformation does not match pending transformation.',
+    )
+  })
+})
+
+it('keeps steps that only this view sees apart from the shared state', () => {
+  const view = openView()
+  view.addEventListener('applyLocalTransform', transform => {
+    transform.step(insertion(view, 1, 1, '!'))
+  })
+  const doc = testDocument(paragraph('ab'))
+  view.setState(doc, null, TextSelection.create(doc, 2))
+  expect([view.masterDoc, view.doc].map(root => root.textDescendants())).toEqual(['ab', '!ab'])
+  expect(view.getStateMapping()?.map(2)).toBe(3)
+  expect(view.getStateMapping(true)?.map(3)).toBe(2)
+  expect([view.selection.from, view.masterMultiSelection?.from()]).toEqual([3, 2])
+
+  view.resetState()
+  expect([view.masterDoc, view.doc].map(root => root.textDescendants())).toEqual(['ab', '!ab'])
+})
+
+it('refuses an update that splits one state in two', () => {
+  const view = openView()
+  const { doc, commentStore } = view
+  const update = {
+    masterDoc: testDocument(paragraph()),
+    masterCommentStore: commentStore,
+    masterMapping: Mapping.empty,
+    doc,
+    commentStore,
+    mapping: Mapping.empty,
+  }
+  expect(() => view.updateState(update)).toThrow(
+    'One should preserve state consistency when updating state.',
+  )
+})

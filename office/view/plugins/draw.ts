@@ -1,0 +1,30 @@
+import type { Node } from '#office/model/nodes/node.ts'
+import { DrawPlugin } from '../core/draw/draw-plugin.ts'
+
+/** The blocks of the body come one by one; everything else comes whole. */
+export class DocumentDrawPlugin extends DrawPlugin {
+  override filterContentProgressiveRenderable(node: Node): boolean {
+    return node.is('EditArea')
+  }
+}
+
+const progressiveKinds: Readonly<Record<string, readonly string[]>> = {
+  editor: ['SlideContainer'],
+  viewer: [
+    'MasterContainer',
+    'LayoutContainer',
+    'Master',
+    'Layout',
+    'Slide',
+    'MasterContentContainer',
+    'LayoutContentContainer',
+    'SlideContentContainer',
+  ],
+}
+
+/** An editor gets its slides one by one, a viewer the objects on them too. */
+export class PresentationDrawPlugin extends DrawPlugin {
+  override filterContentProgressiveRenderable(node: Node): boolean {
+    return progressiveKinds[this.getDrawTarget()]?.some(kind => node.is(kind)) ?? false
+  }
+}

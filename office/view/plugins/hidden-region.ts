@@ -1,0 +1,58 @@
+import { renderDomSpec } from '#office/model/dom/render-dom-spec.ts'
+import { EditorPlugin } from '../core/plugin-host/editor-plugin.ts'
+import type { EditorView } from '../core/view/editor-view.ts'
+
+const regionStyle =
+  'position: absolute; left: -10000px; top: -10000px; width: 5566px; height: 5566px; ' +
+  'opacity: 0; overflow: hidden; pointer-events: none; z-index: 0'
+
+/** Shared by all views of the page, and outlives them. */
+const elements = new Map<string, Element>()
+
+/** Keeps elements in the page that nobody sees, such as those that others measure with. */
+export class HiddenRegionPlugin extends EditorPlugin {
+  static override readonly pluginName = 'hidden_region'
+
+  readonly #region: Element
+
+  constructor(pm: EditorView, options: object) {
+    super(pm, options)
+    const className = `${this.pluginClassPrefix}iframe`
+    const { root } = pm
+    this.#region =
+      root.getElementsByClassName(className)[0] ??
+      root.body.appendChild(
+        renderDomSpec(['div', { class: className, style: regionStyle }], root) as Element,
+      )
+  }
+
+  has(key: string): boolean {
+    return elements.has(key)
+  }
+
+  get(key: string): Element | undefined {
+    return elements.get(key)
+  }
+
+  /** The element that is there already wins; a function is called only when there is none. */
+  add<Added extends Element>(key: string, element: Added | (() => Added)): Added {
+    const stored = elements.get(key)
+    if (stored) return stored as Added
+    const added = typeof element === 'function' ? element() : element
+    this.#region.append(added)
+    elements.set(key, added)
+    return added
+  }
+
+  remove(key: string): Element | undefined {
+    const element = elements.get(key)
+    element?.remove()
+    elements.delete(key)
+    return element
+  }
+
+  clear(): void {
+    this.#region.replaceChildren()
+    elements.clear()
+  }
+}

@@ -1,0 +1,50 @@
+import { nextTick, type Ref, watch } from 'vue'
+import type { ScrollWrapperInstance } from '#om/framework/components/scroll-wrapper.tsx'
+import { useViewStore } from '#om/shell/stores/view.ts'
+import { useMarkdownZoomStore } from './markdown-store.ts'
+
+/** The block that the view begins with. */
+interface ReadingPlace {
+  readonly element: Element
+  /** how much of the block, from 0 to 1, lies above the view */
+  readonly share: number
+  /** px from the view's upper end to the block, when the view begins between two blocks */
+  readonly gap: number
+}
+
+const blocks = 'p, li, tr, pre, h1, h2, h3, h4, h5, h6'
+
+/** Has the zoom, which wraps all lines anew, leave the text where the reader is. */
+export function useReadingPlace(
+  content: Ref<HTMLElement | null>,
+  wrapper: Ref<ScrollWrapperInstance | null>,
+): void {
+  const zoom = useMarkdownZoomStore()
+  const view = useViewStore()
+  watch(
+    () => zoom.ratio,
+    async () => {
+      const scrollable = wrapper.value?.scrollable
+      if (!content.value || !scrollable?.scrollTop) return
+      const top = scrollable.scrollEl!.getBoundingClientRect().top + view.topInterval
+      const place = findPlace(content.value, top)
+      if (!place) return
+      await nextTick()
+      const box = place.element.getBoundingClientRect()
+      scrollable.scrollBy(0, box.top + place.share * box.height - place.gap - top)
+    },
+  )
+}
+
+function findPlace(content: HTMLElement, top: number): ReadingPlace | null {
+  const piece = [...content.querySelectorAll('.orli-om-md-piece')].find(reachesBelow(top))
+  const reached = piece && [...piece.querySelectorAll(blocks)].filter(reachesBelow(top))
+  const element =
+    reached?.findLast(block => block.getBoundingClientRect().top <= top) ?? reached?.[0]
+  if (!element) return null
+  const box = element.getBoundingClientRect()
+  const share = Math.max(0, (top - box.top) / box.height)
+  return { element, share, gap: Math.max(0, box.top - top) }
+}
+
+const reachesBelow = (y: number) => (element: Element) => element.getBoundingClientRect().bottom > y
