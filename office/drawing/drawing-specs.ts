@@ -1,3 +1,4 @@
+import { isDom } from '#office/model/dom/node-kinds.ts'
 import type { RenderAttrs, RenderSlot, RenderStructure } from '#office/model/dom/render-spec.ts'
 import type { DrawnPath } from './geometry/shape-geometry.ts'
 
@@ -12,10 +13,7 @@ interface Size {
   readonly height: number
 }
 
-/** A tag, its attributes and its children. */
-type Structure = RenderStructure
-
-const element = (...spec: [string, ...RenderSlot[]]): Structure => spec
+const element = (...spec: [string, ...RenderSlot[]]): RenderStructure => spec
 
 /** Whole pixels, at least one. */
 const frameLength = (length: number) => `${Math.ceil(length) || 1}px`
@@ -28,21 +26,19 @@ const sizeAttrs = ({ width, height }: Size) => ({
   height: String(Math.abs(height)),
 })
 
-const stretchedImage = (size: Size): Structure =>
+const stretchedImage = (size: Size): RenderStructure =>
   element('image', { preserveAspectRatio: 'none', x: '0', y: '0', ...sizeAttrs(size) })
 
 /** Thin lines are hard to hit: the invisible copy that takes the pointer is at least this wide. */
 const TRIGGER_WIDTH = 10
 
 function isAttrs(slot: RenderSlot): slot is RenderAttrs {
-  return (
-    typeof slot === 'object' && slot !== null && !Array.isArray(slot) && !(slot instanceof Node)
-  )
+  return typeof slot === 'object' && slot !== null && !Array.isArray(slot) && !isDom(slot)
 }
 
 /** The render specs of all that a drawing's box shows. */
 export class DrawingSpecFactory {
-  createSvg(width: number, height: number, ...children: readonly RenderSlot[]): Structure {
+  createSvg(width: number, height: number, ...children: readonly RenderSlot[]): RenderStructure {
     return element(
       'svg',
       {
@@ -59,16 +55,16 @@ export class DrawingSpecFactory {
     )
   }
 
-  createGroup(...children: readonly RenderSlot[]): Structure {
+  createGroup(...children: readonly RenderSlot[]): RenderStructure {
     return element('g', ...children)
   }
 
-  createGroupWithAttrs(attrs: Attrs = {}, ...children: readonly RenderSlot[]): Structure {
+  createGroupWithAttrs(attrs: Attrs = {}, ...children: readonly RenderSlot[]): RenderStructure {
     return element('g', attrs, ...children)
   }
 
   /** The caller sets the picture's source later. */
-  createChartGroup(_fileId: string, size: Size): Structure {
+  createChartGroup(_fileId: string, size: Size): RenderStructure {
     return this.createGroup(stretchedImage(size))
   }
 
@@ -87,7 +83,7 @@ export class DrawingSpecFactory {
     paths: readonly Path[],
     makeAttrs: (attrs: Attrs, path: Path) => Attrs,
     groupAttrs?: Attrs,
-  ): Structure {
+  ): RenderStructure {
     const drawn = paths.filter(path => path.define)
     return this.createGroupWithAttrs(
       groupAttrs,
@@ -96,7 +92,7 @@ export class DrawingSpecFactory {
   }
 
   /** Invisible copies of the paths that take the pointer, which everything else lets through. */
-  createTriggerGroup(attrs: Attrs, paths: readonly Path[]): Structure {
+  createTriggerGroup(attrs: Attrs, paths: readonly Path[]): RenderStructure {
     const given = Number.parseInt(String(attrs['stroke-width']), 10) || 0
     const makeAttrs = (own: Attrs, path: Path) => ({
       ...this.makePathAttrs(without(own, 'stroke-dasharray'), path.define),
@@ -110,7 +106,7 @@ export class DrawingSpecFactory {
     return this.createPathsGroup(attrs, paths, makeAttrs, { 'pointer-events': 'visiblePainted' })
   }
 
-  createPatternGroup(id: string | null | undefined, _fill: unknown, size: Size): Structure {
+  createPatternGroup(id: string | null | undefined, _fill: unknown, size: Size): RenderStructure {
     if (!id) return this.createGroup()
     const attrs = {
       id,
@@ -126,7 +122,7 @@ export class DrawingSpecFactory {
     paths: readonly Path[],
     groupAttrs?: Attrs,
     patternId?: string | null,
-  ): Structure {
+  ): RenderStructure {
     const makeAttrs = (own: Attrs, path: Path) => {
       const result = this.makePathAttrs(own, path.define)
       const fill = patternId ? `url(#${patternId})` : path.color
@@ -138,20 +134,20 @@ export class DrawingSpecFactory {
   }
 
   /** Drawn only for strokes that name their own type. */
-  createShapeStrokeGroup(attrs: Attrs, paths: readonly Path[]): Structure {
+  createShapeStrokeGroup(attrs: Attrs, paths: readonly Path[]): RenderStructure {
     return 'stroke-type' in attrs ? this.createStrokeGroup(attrs, paths) : this.createGroup()
   }
 
-  createStrokeGroup(attrs: Attrs, paths: readonly Path[]): Structure {
+  createStrokeGroup(attrs: Attrs, paths: readonly Path[]): RenderStructure {
     return this.createLineGroup(without(attrs, 'fill', 'fill-opacity'), paths)
   }
 
-  createLineGroup(attrs: Attrs, paths: readonly Path[]): Structure {
+  createLineGroup(attrs: Attrs, paths: readonly Path[]): RenderStructure {
     return this.createPathsGroup(attrs, paths, (own, path) => this.makePathAttrs(own, path.define))
   }
 
   /** Arrow heads have their line's colour and, however it is dashed, a solid edge. */
-  createArrowGroup(attrs: Attrs, paths: readonly Path[]): Structure {
+  createArrowGroup(attrs: Attrs, paths: readonly Path[]): RenderStructure {
     const solid = without(attrs, 'stroke-dasharray')
     const makeAttrs = (own: Attrs, path: Path) => ({
       ...this.makePathAttrs(own, path.define),
@@ -163,20 +159,20 @@ export class DrawingSpecFactory {
   }
 
   /** The caller sets its size. */
-  createHighlightRect(): Structure {
+  createHighlightRect(): RenderStructure {
     return element('rect', { rx: 1, ry: 1, fill: 'none', stroke: '#000000', 'stroke-width': 3 })
   }
 
-  createHighlightRectGroup(): Structure {
+  createHighlightRectGroup(): RenderStructure {
     return this.createGroup(this.createHighlightRect())
   }
 
-  createDiv(...children: readonly RenderSlot[]): Structure {
+  createDiv(...children: readonly RenderSlot[]): RenderStructure {
     return element('div', { inline_style: { position: 'absolute' } }, ...children)
   }
 
   /** Without a size of its own; attributes may stand before the children. */
-  createNodeDiv(className: string, ...slots: readonly RenderSlot[]): Structure {
+  createNodeDiv(className: string, ...slots: readonly RenderSlot[]): RenderStructure {
     const [first, ...rest] = slots
     const given: RenderAttrs = isAttrs(first) ? first : {}
     const attrs = {
@@ -192,7 +188,7 @@ export class DrawingSpecFactory {
     return element('div', attrs, ...(isAttrs(first) ? rest : slots))
   }
 
-  createInstanceTextDiv({ width }: Size, ...children: readonly RenderSlot[]): Structure {
+  createInstanceTextDiv({ width }: Size, ...children: readonly RenderSlot[]): RenderStructure {
     const inline_style = { visibility: 'hidden', position: 'absolute', width: `${width}px` }
     return element('div', { inline_style }, ...children)
   }
@@ -201,7 +197,7 @@ export class DrawingSpecFactory {
     { width, height }: Size,
     style: Attrs = {},
     ...children: readonly RenderSlot[]
-  ): Structure {
+  ): RenderStructure {
     const inline_style = {
       visibility: 'hidden',
       position: 'absolute',
@@ -212,7 +208,7 @@ export class DrawingSpecFactory {
     return element('div', { inline_style }, ...children)
   }
 
-  createIndicatorWrapper(left?: number, top?: number): Structure {
+  createIndicatorWrapper(left?: number, top?: number): RenderStructure {
     return element('div', {
       class: 'DocEngine-non-printable orli-o-pm-plugin-indicator-wrapper',
       inline_style: { position: 'absolute', left: `${left || 0}px`, top: `${top || 0}px` },

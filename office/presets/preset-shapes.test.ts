@@ -224,6 +224,15 @@ describe('the preset shapes', () => {
     expect(draw('irregularSeal1', [216, 108])[0]).toMatch(/^M 108 29 /)
   })
 
+  it('shrink to a line with their box', () => {
+    expect(draw('flowChartDisplay', [120, 0])[0]).toBe(
+      'M 0 0 L 20 0 L 100 0 A 20 0 0 0 1 100 0 L 20 0 Z',
+    )
+    expect(draw('flowChartMagneticDisk', [0, 120])[0]).toBe(
+      'M 0 20 A 0 20 0 0 1 0 20 L 0 100 A 0 20 0 0 1 0 100 Z',
+    )
+  })
+
   it.each([
     ['line', [30, 20], ['90° 0 0', '270° 30 20']],
     ['flowChartManualInput', [200, 100], ['270° 100 10', '180° 0 50', '90° 100 100', '0° 200 50']],

@@ -14,6 +14,7 @@ import { voidElement } from '../void-element.ts'
 import { entryContent } from './entry-content.tsx'
 import { entryTooltip } from './entry-tooltip.ts'
 import type { Decision } from './menu-protocol.ts'
+import { hasPointerMoved } from './pointer-moves.ts'
 import '../theme.css'
 import './menu.css'
 
@@ -150,9 +151,9 @@ export const MenuItem = defineComponent({
       event.preventDefault()
       this.onClick(event)
     },
-    /** Scrolling brings entries under a pointer that rests. Only one that moves has entered. */
-    onPointerMove(): void {
-      if (!this.innerDisabled && !this.active) this.dispatch('Menu', 'item-hover', [this])
+    onPointerOver(event: MouseEvent): void {
+      if (this.innerDisabled || this.active || !hasPointerMoved(event)) return
+      this.dispatch('Menu', 'item-hover', [this])
     },
     onPointerLeave(): void {
       if (this.active) this.dispatch('Menu', 'item-hover-out', [this])
@@ -173,7 +174,8 @@ export const MenuItem = defineComponent({
       tabindex: this.activatable ? '0' : '',
       onClick: this.onClick,
       onKeydown: this.onKeydown,
-      onMousemove: this.onPointerMove,
+      onMouseenter: this.onPointerOver,
+      onMousemove: this.onPointerOver,
       onMouseleave: this.onPointerLeave,
     }
     return withDirectives(

@@ -22,6 +22,7 @@ import { entryContent } from './entry-content.tsx'
 import { entryTooltip } from './entry-tooltip.ts'
 import { Menu } from './menu.tsx'
 import type { MenuInstance } from './menu-protocol.ts'
+import { hasPointerMoved } from './pointer-moves.ts'
 
 registerIcon('menu-submenu-triangle-right', vIconSubmenuTriangleRight)
 
@@ -164,9 +165,8 @@ export const MenuSubmenu = defineComponent({
       void this.childMenu?.tryConstrain(result)
       $emit(this, 'reposition-done')
     },
-    /** As for other entries, only a pointer that moves has entered. */
-    onPointerMove(): void {
-      if (this.active && this.isOver) return
+    onPointerOver(event: MouseEvent): void {
+      if ((this.active && this.isOver) || !hasPointerMoved(event)) return
       this.dispatch('Menu', 'item-hover', [this])
       void this.openChildMenu()
     },
@@ -237,7 +237,8 @@ export const MenuSubmenu = defineComponent({
       'aria-expanded': isOpen,
       'aria-disabled': disabled,
       tabindex: this.activatable ? '0' : '',
-      onMousemove: this.onPointerMove,
+      onMouseenter: this.onPointerOver,
+      onMousemove: this.onPointerOver,
       onMouseleave: this.onPointerLeave,
     }
     return withDirectives(

@@ -23,6 +23,7 @@ import { inject, type Provided, provide } from '../provide.ts'
 import { Scrollbar } from '../scrollbar/scrollbar.tsx'
 import { removeItems } from '../values.ts'
 import type { MenuEntry, MenuInstance, ParentEntry } from './menu-protocol.ts'
+import { followPointer } from './pointer-moves.ts'
 import '../theme.css'
 import './menu.css'
 
@@ -152,6 +153,7 @@ export const Menu = defineComponent({
     $on(this, 'group-created', (group: ComponentInstance) => this.groups.push(group))
   },
   mounted() {
+    followPointer()
     if (this.isRoot) {
       this.trigger?.register?.(this)
     } else {

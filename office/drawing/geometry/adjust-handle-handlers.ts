@@ -1,5 +1,5 @@
 import type { AdjustHandler } from './adjust-handles.ts'
-import { FULL_TURN, type GeometryData, HALF_TURN, angleToRadians } from './guides.ts'
+import { angleToRadians, FULL_TURN, type GeometryData, HALF_TURN } from './guides.ts'
 
 /** The pointer's place, and the shape before the drag. */
 interface Drag {

@@ -1,5 +1,6 @@
 import { ensureDeg, toRadians } from '../math/angles.ts'
 import { Matrix } from '../math/matrix.ts'
+import type { Point } from '../math/point.ts'
 import {
   type DrawingConfig,
   ensureShapeConfig,
@@ -10,7 +11,6 @@ import {
   pictureStrokeAndFill,
   readNumber,
 } from './drawing-config.ts'
-import type { Point } from '../math/point.ts'
 import { GeometryInfo } from './geometry-info.ts'
 import type { PathConfig } from './path-config.ts'
 import { offsetRect, type RectData, rectFromSides, rectFromSize } from './rect-data.ts'

@@ -1,5 +1,5 @@
-import type { AdjustHandle } from './adjust-handles.ts'
 import type { Point } from '../math/point.ts'
+import type { AdjustHandle } from './adjust-handles.ts'
 import { createGuideData, type GeometryData } from './guides.ts'
 import { LineGeometry } from './line-geometry.ts'
 import type { FillConfig, PathConfig, StrokeConfig } from './path-config.ts'

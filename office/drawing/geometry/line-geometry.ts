@@ -1,7 +1,7 @@
 import { toDegrees } from '../math/angles.ts'
 import { type MatrixArray, MatrixUtil } from '../math/matrix-util.ts'
-import { arrowHeads } from './arrow-heads.ts'
 import type { MutablePoint, Point } from '../math/point.ts'
+import { arrowHeads } from './arrow-heads.ts'
 import type { GeometryData } from './guides.ts'
 import type { PathCommand } from './path-commands.ts'
 import { pathsToSvgPathData } from './path-data.ts'

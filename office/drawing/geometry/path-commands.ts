@@ -1,12 +1,12 @@
 import type { Point } from '../math/point.ts'
 import { arcEndPoint } from './ellipse-arc.ts'
 import {
+  angleToRadians,
   compileGuideOperand,
   FULL_TURN,
   type GeometryData,
   type GuideOperand,
   HALF_TURN,
-  angleToRadians,
 } from './guides.ts'
 
 /** One drawing command, with absolute coordinates in the box's units. */

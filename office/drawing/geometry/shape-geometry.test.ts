@@ -66,6 +66,12 @@ describe('shape geometries', () => {
     expect(rect.getFillColor(fill, color)).toBe(painted)
   })
 
+  it('keep the file id of a picture that fills them', () => {
+    const config = rect.createFillConfig({ fill: 'media/image1.png' })
+    expect(config).toEqual({ fill: 'media/image1.png', 'fill-opacity': 1 })
+    expect(rect.createFillConfig({ fill: 'url(//example.com/#p)' }).fill).toBe('#cce6ff')
+  })
+
   it('take plain colours from a drawing, and nothing that fetches', () => {
     const stroke = {
       stroke: 'url(https://example.com/#p)',

@@ -1,8 +1,8 @@
 import { BoundingBoxUtil } from '../math/bounding-box-util.ts'
 import { Matrix } from '../math/matrix.ts'
 import { MatrixUtil } from '../math/matrix-util.ts'
-import type { TransformRecord } from '../math/transform-record.ts'
 import type { Point } from '../math/point.ts'
+import type { TransformRecord } from '../math/transform-record.ts'
 import { GeometryInfo } from './geometry-info.ts'
 import { type RectData, rectFromSides } from './rect-data.ts'
 

@@ -100,7 +100,7 @@ function fromTransform(transform: Partial<TransformRecord>): MatrixArray
 function fromTransform(transform: Partial<TransformRecord> | null | undefined): MatrixArray | null
 function fromTransform(transform: Partial<TransformRecord> | null | undefined): MatrixArray | null {
   if (!transform) return null
-  const { left = 0, top = 0, width, height, deg = 0, skewY = 0 } = transform
+  const { left, top, width, height, deg = 0, skewY = 0 } = transform
   const sin = Math.sin(toRadians(deg))
   const cos = Math.cos(toRadians(deg))
   const tan = Math.tan(toRadians(skewY))
@@ -111,8 +111,8 @@ function fromTransform(transform: Partial<TransformRecord> | null | undefined): 
     flipX * (sin + cos * tan),
     -flipY * sin,
     flipY * cos,
-    left,
-    top,
+    left || 0,
+    top || 0,
   ]
 }
 

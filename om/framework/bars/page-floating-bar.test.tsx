@@ -4,6 +4,7 @@ import { type App, createApp } from 'vue'
 import { IconManagerPlugin } from '#kit/core/icon/icon-manager.ts'
 import { PopupManagerPlugin } from '#kit/core/popup/popup-manager.ts'
 import { BreakpointManagerPlugin } from '#kit/services/breakpoint/breakpoint-manager.ts'
+import { viewerIcons } from '#om/shell/icons/viewer-icon.tsx'
 import { pinia } from '#om/shell/stores/pinia.ts'
 import { useViewStore } from '#om/shell/stores/view.ts'
 import type { ZoomableComponent } from '../components/zoomable-component.ts'
@@ -29,7 +30,7 @@ describe('the floating bar', () => {
     app.use(pinia)
     app.use(PopupManagerPlugin)
     app.use(BreakpointManagerPlugin)
-    app.use(IconManagerPlugin, { iconType: 'svg' })
+    app.use(IconManagerPlugin, { iconType: 'svg', icons: [...viewerIcons] })
     app.mount(place)
   })
   afterEach(() => {

@@ -1,4 +1,5 @@
-import { defineComponent, inject, onMounted, shallowRef } from 'vue'
+import { defineComponent, inject, onMounted, shallowRef, watch } from 'vue'
+import { useItemStore } from '#om/shell/stores/item.ts'
 import { bindBackgroundClose } from '#om/shell/util/background-close.ts'
 import { eventBusKey } from '#om/shell/viewer/event-bus.ts'
 import { type Scrollable, useScrollable } from './scrollable.ts'
@@ -21,6 +22,15 @@ export const ScrollWrapper = defineComponent({
     const eventBus = inject(eventBusKey, null)
     expose({ scrollable })
     onMounted(() => bindBackgroundClose(element.value!, eventBus))
+
+    // The next file starts at its beginning. At once: a hidden element can't scroll, and the browser
+    // brings its old position back when it shows again.
+    const item = useItemStore()
+    watch(
+      () => item.itemId,
+      () => scrollable.scrollTo(0, 0),
+      { flush: 'sync' },
+    )
 
     return () => (
       <div

@@ -49,7 +49,7 @@ function splitLongToken(token: Token, segments: Map<Token, OffsetSegment>): Toke
   const hasRows = token.type === 'table' || token.type === 'list'
   const partLength = hasRows ? longestRowPiece : longestPiece
   const raw = token.raw.slice(0, partLength)
-  const partSize = Math.ceil((run.length * partLength) / token.raw.length)
+  const partSize = Math.max(1, Math.round((run.length * partLength) / token.raw.length))
   const parts: Token[] = []
   for (let from = 0; from < run.length; from += partSize) {
     const part = { ...token, raw, ...run.slice(from, from + partSize) }

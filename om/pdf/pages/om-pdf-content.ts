@@ -55,7 +55,7 @@ const drawingDelay = 100
 const sliceTime = 8
 /** pages that the library is asked for ahead of the one that is added */
 const pagesAhead = 16
-/** Canvases kept for when the user comes back. One more is drawn on, and the library measures on one. */
+/** Canvases kept for when the user comes back; the page being drawn has one more. */
 const maxCanvases = 23
 
 const { pageInterval } = PageComponent

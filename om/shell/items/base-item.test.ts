@@ -174,7 +174,7 @@ it('has empty info when the host gives none or fails', async () => {
   expect(await item.handleInfo().detail).toBe(null)
 })
 
-it('keeps its content while it is shown, even when it is to be destroyed', async () => {
+it('has content only while it is shown, once it is to be destroyed', async () => {
   const requestItem = vi.fn(() => new Blob(['hello']))
   const item = itemOf({ requestItem })
   item.setState(ItemState.LOADING)
@@ -184,6 +184,8 @@ it('keeps its content while it is shown, even when it is to be destroyed', async
   expect(requestItem).toHaveBeenCalledTimes(1)
 
   item.setState(ItemState.IDLE)
-  await item.fetchPreview()
-  expect(requestItem).toHaveBeenCalledTimes(2)
+  expect(await item.fetchPreview()).toBe(null)
+  expect(requestItem).toHaveBeenCalledTimes(1)
+  item.setState(ItemState.LOADING)
+  expect(await item.fetchPreview()).not.toBe(null)
 })

@@ -37,7 +37,8 @@ export class BaseItem extends ItemRequesters {
   static readonly type: ItemType = ItemType.UNSUPPORT
 
   private state: ItemState = ItemState.IDLE
-  private destroysWhenIdle = false
+  /** The item cache has let the item go, so it may hold content only while it is shown. */
+  private isDropped = false
 
   private previewFetch: Promise<Blob | null> | null = null
   private previewHandling: Promise<unknown> | null = null
@@ -46,9 +47,9 @@ export class BaseItem extends ItemRequesters {
   private originFetch: Promise<Blob | null> | null = null
   private originHandling: Promise<unknown> | null = null
   private preloading: Promise<void> | null = null
-  /** ends the downloads of content that nobody waits for any more */
-  private contentFetches = new AbortController()
   private info: ItemInfo | null = null
+  /** ends the fetches behind all of these */
+  private contentFetches = new AbortController()
 
   getType(): ItemType {
     return classOf(this).type
@@ -61,7 +62,7 @@ export class BaseItem extends ItemRequesters {
   /** Only the view handler moves an item, along the allowed transitions. */
   setState(state: ItemState): void {
     this.state = state
-    if (this.destroysWhenIdle && state === ItemState.IDLE) this.destroy()
+    if (this.isReleased()) this.destroy()
   }
 
   /** Releases the content. The next request starts anew. */
@@ -76,22 +77,29 @@ export class BaseItem extends ItemRequesters {
     this.contentFetches = new AbortController()
   }
 
-  /** Destroys the item now or, while it is shown, whenever it becomes idle. */
+  /** Destroys the item now or, while it is shown, once it becomes idle. */
   safeDestroy(): void {
-    if (this.state === ItemState.IDLE) this.destroy()
-    else this.destroysWhenIdle = true
+    this.isDropped = true
+    if (this.isReleased()) this.destroy()
+  }
+
+  /** Such an item starts no preview: somebody who asks late would bring back a closed file. */
+  private isReleased(): boolean {
+    return this.isDropped && this.state === ItemState.IDLE
   }
 
   // Content
 
   /** The bytes to preview. */
   fetchPreview(): Promise<Blob | null> {
+    if (this.isReleased()) return Promise.resolve(null)
     this.previewFetch ??= orNull(async () => (this.isPreviewable() ? this._fetchPreview() : null))
     return this.previewFetch
   }
 
   /** What the type's view shows. */
   handlePreview(): Promise<unknown> {
+    if (this.isReleased()) return Promise.resolve(null)
     this.previewHandling ??= orNull(async () => {
       await loadExternalResources(classOf(this))
       return this._handlePreview()
