@@ -8,6 +8,7 @@ it.each([
   ['//a.example/x', true, true, true],
   ['', true, true, true],
   ['mailto:a@b.example', true, false, false],
+  ['tel:+49123', true, false, false],
   ['blob:https://a.example/1', false, true, true],
   ['data:text/html,x', false, false, true],
   ['javascript:alert(1)', false, false, false],

@@ -24,13 +24,9 @@ class Cell extends TypeBase {
 const cell = new Cell('table_cell', {} as Schema)
 
 it('answers to its name, its true flags and the names of its classes', () => {
-  const names = ['table_cell', 'Block', 'isBlock', 'Selectable', 'Leaf', 'isLeaf', 'constructor']
-  expect(names.filter(name => cell.is(name))).toEqual([
-    'table_cell',
-    'Block',
-    'isBlock',
-    'Selectable',
-  ])
+  const answered = ['table_cell', 'Block', 'isBlock', 'Selectable', 'isSelectable']
+  const names = [...answered, 'Leaf', 'isLeaf', 'constructor']
+  expect(names.filter(name => cell.is(name))).toEqual(answered)
   expect([Cell.is('Selectable'), TypeBase.is('Selectable')]).toEqual([true, false])
 })
 

@@ -43,15 +43,13 @@ export abstract class TypeBase {
   }
 
   /**
-   * Answers to the type's own name, to the name of a true flag with or without its "is", and to the
-   * names that its class and the classes above declare.
+   * Answers to the type's own name, to true flags and to the names that its class and the classes above
+   * declare, the last two with or without "is".
    */
   is(name: string): boolean {
-    return (
-      name === this.name ||
-      Reflect.get(this, flagOf(name)) === true ||
-      hasSelfPropertyName(this.constructor, name)
-    )
+    if (name === this.name) return true
+    const { flag, kind } = formsOf(name)
+    return Reflect.get(this, flag) === true || hasSelfPropertyName(this.constructor, kind)
   }
 
   static is(name: string): boolean {
@@ -108,14 +106,22 @@ export abstract class TypeBase {
   }
 }
 
-const flags = new Map<string, string>()
+interface NameForms {
+  /** such as "isBlock" */
+  readonly flag: string
+  /** such as "Block" */
+  readonly kind: string
+}
 
-/** "isBlock" for "Block". Kept, because making the text takes longer than all else that `is` does. */
-function flagOf(name: string): string {
-  let flag = flags.get(name)
-  if (flag === undefined) {
-    flag = /^is[A-Z]/.test(name) ? name : `is${name}`
-    flags.set(name, flag)
+const nameForms = new Map<string, NameForms>()
+
+/** Kept, because making the texts takes longer than all else that `is` does. */
+function formsOf(name: string): NameForms {
+  let forms = nameForms.get(name)
+  if (!forms) {
+    const kind = name.replace(/^is(?=[A-Z])/, '')
+    forms = { flag: `is${kind}`, kind }
+    nameForms.set(name, forms)
   }
-  return flag
+  return forms
 }

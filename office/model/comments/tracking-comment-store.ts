@@ -1,7 +1,7 @@
 // biome-ignore-all lint/complexity/noThisInStatic: each class of stores makes stores of its own kind
 import type { Mappable } from '../maps/mappable.ts'
 import { ReplacePosMap } from '../maps/replace-pos-map.ts'
-import type { PosMap } from '../maps/step-map.ts'
+import type { StepMap } from '../maps/step-map.ts'
 import type { RootNode } from '../nodes/root-node.ts'
 import type { ResolvedPos } from '../positions/resolved-pos.ts'
 import type { Step } from '../steps/step.ts'
@@ -30,7 +30,7 @@ import { SuggestionComment } from './suggestion-comment.ts'
 /** Steps with the states around them. */
 export interface StepSequence {
   readonly steps: readonly Step[]
-  readonly posMaps: readonly PosMap[]
+  readonly posMaps: readonly StepMap[]
   /** the documents before each step */
   readonly docs: readonly RootNode[]
   /** the document after the last one */

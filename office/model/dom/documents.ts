@@ -6,7 +6,7 @@ import { generateResourceString, type ResourceContent } from './resource-string.
 /** The document that creates nodes: the given one, else the page's. */
 export function getDocument(options?: { readonly document?: Document | null } | null): Document {
   const found = options?.document ?? globalThis.document
-  if (!found) throw new Error('A document must be given in a non-browser environment.')
+  if (!found) throw new RangeError('A document must be given in a non-browser environment.')
   return found
 }
 

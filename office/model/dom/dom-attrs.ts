@@ -40,6 +40,18 @@ function joinWords(text: string, value: unknown): string {
 /** Through the style object: pages may forbid the attribute. */
 function setStyleText({ style }: StyledElement, value: unknown): void {
   style.cssText = String(value)
+  for (const name of [...style]) {
+    if (!isSafeStyle(name, style.getPropertyValue(name))) style.removeProperty(name)
+  }
+}
+
+/**
+ * Neither loads anything nor lays the element over the whole page. Values are as the browser writes them:
+ * other spellings of `url` are gone, and a value is empty where a variable hides it.
+ */
+function isSafeStyle(name: string, value: string): boolean {
+  if (value === '' || (name === 'position' && value === 'fixed')) return false
+  return !/(?:image-set|var)\(|url\((?!"(?:#|data:|blob:))/i.test(value)
 }
 
 function setTextAttr(element: StyledElement, name: string, text: string): void {

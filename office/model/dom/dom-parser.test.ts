@@ -1,5 +1,4 @@
 import '../positions/node-members.ts'
-import './schema-members.ts'
 import { describe, expect, it } from 'vitest'
 import type { MarkMatcher } from '../marks/mark-type.ts'
 import type { NodeJson } from '../nodes/node-json.ts'

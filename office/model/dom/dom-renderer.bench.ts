@@ -1,5 +1,4 @@
 import '../positions/node-members.ts'
-import './schema-members.ts'
 import { bench, describe } from 'vitest'
 import { largeDocument } from '../schema/large-document.ts'
 import { testDocument } from '../schema/test-schema.ts'

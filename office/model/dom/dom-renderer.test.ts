@@ -1,5 +1,4 @@
 import '../positions/node-members.ts'
-import './schema-members.ts'
 import { describe, expect, it, vi } from 'vitest'
 import { AttrSpec } from '../attrs/attr-spec.ts'
 import type { Node } from '../nodes/node.ts'
@@ -50,7 +49,19 @@ describe('a render spec', () => {
     expect(render(['img', { src: 'data:image/png;base64,AA' }])).toBe(
       '<img src="data:image/png;base64,AA">',
     )
+    expect(render(['a', { href: 'tel:+49123' }])).toBe('<a href="tel:+49123"></a>')
     expect(render(['iframe', { src: 'data:text/html,x' }])).toBe('<iframe></iframe>')
+  })
+
+  it.each([
+    ['background: u\\72l(https://a.example/x.png) red', 'red'],
+    ['color: red; background-image: image-set("https://a.example/x.png" 1x)', 'red'],
+    ['--x: u\\72l(https://a.example/x.png); background: var(--x); color: red', 'red'],
+    ['position: fixed; color: red', 'red'],
+  ])('loads nothing and covers nothing by its style: %s', (style, kept) => {
+    const { cssText } = (renderDomSpec(['p', { style }]) as HTMLElement).style
+    expect(cssText).toContain(kept)
+    expect(cssText).not.toMatch(/example.*url|url|image-set|var|fixed/)
   })
 
   it('makes SVG elements, in which links are those of the page', () => {

@@ -1,7 +1,3 @@
-import { mustOverride } from '../util/functions.ts'
-import { mixin } from '../util/mixin.ts'
-import type { AnyClass } from '../util/self-property-name.ts'
-
 /** Carries values other than positions across one step, beside the step's map of positions. */
 export interface CustomMap {
   /**
@@ -19,31 +15,28 @@ export interface CustomMap {
   invert(): CustomMap
 }
 
-/** What a class gives that `makeCustomMap` completes. */
-export interface CustomMapBody extends CustomMap {
-  readonly inverted: boolean
-  _map(value: unknown, pos: number, bias: number | undefined, isNode: boolean): unknown
-}
-
 /**
- * Makes a class a custom map. It acts once per step, always on the side of the step where positions
- * count in the document that the step made: after the step's map, or before it when inverted.
+ * A custom map that acts once per step, on the side of the step where positions count in the document that
+ * the step made: after the step's map, or before it when inverted.
  */
-export function makeCustomMap(type: AnyClass): void {
-  const map: CustomMapBody['map'] = function (
-    this: CustomMapBody,
-    value,
-    pos,
-    bias,
-    isNode,
-    deleted,
-    after,
-  ) {
-    if (deleted || after === this.inverted) return value
-    return this._map(value, pos, bias, isNode)
+export abstract class CustomMapBase implements CustomMap {
+  readonly inverted: boolean
+
+  constructor(inverted = false) {
+    this.inverted = inverted
   }
-  mixin(type, 'map', map, false)
-  mixin(type, '_map', mustOverride, false)
-  mixin(type, 'invert', mustOverride, false)
-  Reflect.set(type, 'mapType', 'custom')
+
+  map(
+    value: unknown,
+    pos: number,
+    _bias: number | undefined,
+    _isNode: boolean,
+    deleted: boolean,
+    after: boolean,
+  ): unknown {
+    return deleted || after === this.inverted ? value : this._map(value, pos)
+  }
+
+  abstract _map(value: unknown, pos: number): unknown
+  abstract invert(): CustomMapBase
 }

@@ -1,9 +1,8 @@
 import { isRecord } from '../util/records.ts'
 import type { MapResult } from './map-result.ts'
-import { MappableMixin } from './mappable.ts'
 import { ReplacePosMap } from './replace-pos-map.ts'
 import { ShiftPosMap } from './shift-pos-map.ts'
-import { type PosMap, StepMap, type StepMapJson } from './step-map.ts'
+import { StepMap, type StepMapJson } from './step-map.ts'
 
 export interface GroupItem {
   readonly pos: number
@@ -11,9 +10,8 @@ export interface GroupItem {
 }
 
 /** Nodes gathered into a new group: moved together, then wrapped. Ungrouping undoes both in turn. */
-export class GroupPosMap extends MappableMixin(StepMap) implements PosMap {
-  static override mapType = 'pos'
-  static override mapId = 'groupPos'
+export class GroupPosMap extends StepMap {
+  static override readonly mapId = 'groupPos'
   static readonly empty = new GroupPosMap()
 
   readonly posMap: ReplacePosMap
@@ -41,7 +39,7 @@ export class GroupPosMap extends MappableMixin(StepMap) implements PosMap {
     return Object.assign(new GroupPosMap(), { posMap, shiftPosMap, group })
   }
 
-  static override fromJSON(json: StepMapJson): GroupPosMap {
+  static fromJSON(json: StepMapJson): GroupPosMap {
     const posMap = readMap(json.posMap)
     const shiftPosMap = readMap(json.shiftPosMap)
     return GroupPosMap.from(
@@ -70,25 +68,17 @@ export class GroupPosMap extends MappableMixin(StepMap) implements PosMap {
     return { ...result, pos: this.shiftPosMap.map(result.pos, bias) }
   }
 
-  override map(pos: number, bias?: number): number {
-    return this.mapResult(pos, bias).pos
-  }
-
   override mapNodeResult(pos: number, bias?: number): MapResult {
     if (this.group) return this.posMap.mapNodeResult(this.shiftPosMap.mapNode(pos, bias), bias)
     const result = this.posMap.mapNodeResult(pos, bias)
     return { ...result, pos: this.shiftPosMap.mapNode(result.pos, bias) }
   }
 
-  override mapNode(pos: number, bias?: number): number {
-    return this.mapNodeResult(pos, bias).pos
-  }
-
-  recover(key: number): number {
+  override recover(key: number): number {
     return this.posMap.recover(key)
   }
 
-  touches(pos: number, key: number): boolean {
+  override touches(pos: number, key: number): boolean {
     return this.posMap.touches(pos, key)
   }
 
@@ -106,4 +96,4 @@ function readMap(json: unknown): StepMap | null {
   return isRecord(json) ? StepMap.deserializeJSON(json as StepMapJson, 'pos') : null
 }
 
-GroupPosMap.register()
+StepMap.register(GroupPosMap)

@@ -3,7 +3,6 @@ import type { CustomMap } from './custom-map.ts'
 
 /** Several custom maps, each for the member of the value that has its name. */
 export class KeyedCustomMap implements CustomMap {
-  static readonly mapType = 'custom'
   readonly maps: Readonly<Record<string, CustomMap>>
 
   constructor(maps: Readonly<Record<string, CustomMap>>) {

@@ -1,9 +1,9 @@
 import { type MappedRange, type MapResult, toMappedNodeRange, toMappedRange } from './map-result.ts'
-import type { PosMap } from './step-map.ts'
+import type { StepMap } from './step-map.ts'
 
 /** Maps through a plain list of maps from `start` on, without custom maps and mirrors. */
 export function mapThroughMaps(
-  maps: readonly PosMap[],
+  maps: readonly StepMap[],
   pos: number,
   bias?: number,
   isNode = false,
@@ -19,7 +19,7 @@ export function mapThroughMaps(
 
 /** Deleted when any of the maps deletes the position. */
 export function mapResultThroughMaps(
-  maps: readonly PosMap[],
+  maps: readonly StepMap[],
   pos: number,
   bias?: number,
   isNode = false,
@@ -37,7 +37,7 @@ export function mapResultThroughMaps(
 }
 
 export function mapRangeThroughMaps(
-  maps: readonly PosMap[],
+  maps: readonly StepMap[],
   from: number,
   to: number,
   isNode = false,
@@ -46,4 +46,15 @@ export function mapRangeThroughMaps(
   const mappedFrom = mapResultThroughMaps(maps, from, 1, isNode, start)
   const mappedTo = mapResultThroughMaps(maps, to, -1, isNode, start)
   return isNode ? toMappedNodeRange(mappedFrom, mappedTo) : toMappedRange(mappedFrom, mappedTo)
+}
+
+/** Whether the range meets a change of any of the maps, wherever those before it have moved the range. */
+export function intersectThroughMaps(maps: readonly StepMap[], from: number, to: number): boolean {
+  let [start, end] = [from, to]
+  for (const map of maps) {
+    if (map.intersect(start, end)) return true
+    start = map.map(start, -1)
+    end = map.map(end, 1)
+  }
+  return false
 }

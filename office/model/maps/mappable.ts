@@ -1,4 +1,3 @@
-import type { MixinBase } from '../nodes/mixin-base.ts'
 import { type MappedRange, type MapResult, toMappedNodeRange, toMappedRange } from './map-result.ts'
 
 export interface MappingOptions {
@@ -24,44 +23,30 @@ export interface Mappable {
   intersect(from: number, to: number): boolean
 }
 
-/** Makes a class mappable that gives `mapResult`, `map` and `invert`. */
-export function MappableMixin<B extends MixinBase>(Base: B) {
-  abstract class MappableClass extends Base implements Mappable {
-    isMappable(): boolean {
-      return true
-    }
+/** What follows from the mapping of single positions. */
+export abstract class MappableBase implements Mappable {
+  abstract isMappable(): boolean
+  abstract mapResult(pos: number, bias?: number, options?: MappingOptions): MapResult
+  abstract mapNodeResult(pos: number, bias?: number, options?: MappingOptions): MapResult
+  abstract invert(): Mappable
 
-    mapResult(_pos: number, _bias?: number, _options?: MappingOptions): MapResult {
-      throw new Error('Override me.')
-    }
-
-    map(_pos: number, _bias?: number, _options?: MappingOptions): number {
-      throw new Error('Override me.')
-    }
-
-    mapNodeResult(pos: number, bias?: number, options?: MappingOptions): MapResult {
-      return this.mapResult(pos, bias, options)
-    }
-
-    mapNode(pos: number, bias?: number, options?: MappingOptions): number {
-      return this.map(pos, bias, options)
-    }
-
-    mapRange(from: number, to: number): MappedRange {
-      return toMappedRange(this.mapResult(from, 1), this.mapResult(to, -1))
-    }
-
-    mapNodeRange(from: number, to: number): MappedRange {
-      return toMappedNodeRange(this.mapNodeResult(from, 1), this.mapNodeResult(to, -1))
-    }
-
-    invert(): Mappable {
-      throw new Error('Override me.')
-    }
-
-    intersect(_from: number, _to: number): boolean {
-      return false
-    }
+  map(pos: number, bias?: number, options?: MappingOptions): number {
+    return this.mapResult(pos, bias, options).pos
   }
-  return MappableClass
+
+  mapNode(pos: number, bias?: number, options?: MappingOptions): number {
+    return this.mapNodeResult(pos, bias, options).pos
+  }
+
+  mapRange(from: number, to: number): MappedRange {
+    return toMappedRange(this.mapResult(from, 1), this.mapResult(to, -1))
+  }
+
+  mapNodeRange(from: number, to: number): MappedRange {
+    return toMappedNodeRange(this.mapNodeResult(from, 1), this.mapNodeResult(to, -1))
+  }
+
+  intersect(_from: number, _to: number): boolean {
+    return false
+  }
 }

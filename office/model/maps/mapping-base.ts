@@ -1,23 +1,44 @@
 import type { CustomMap } from './custom-map.ts'
 import type { MapResult } from './map-result.ts'
-import { MapSequenceMixin } from './map-sequence.ts'
-import { mapThroughMaps } from './map-through.ts'
-import type { MappingOptions } from './mappable.ts'
-import type { PosMap } from './step-map.ts'
+import { intersectThroughMaps, mapThroughMaps } from './map-through.ts'
+import { MappableBase, type MappingOptions } from './mappable.ts'
+import type { StepMap } from './step-map.ts'
 
 /**
  * The maps of several steps in a row. Where one step undoes another, the two are mirrors: a position
  * that the first deletes comes back in its old place with the second.
  */
-export abstract class MappingBase extends MapSequenceMixin(Object) {
-  abstract posMaps: PosMap[]
+export abstract class MappingBase extends MappableBase {
+  posMaps: StepMap[]
   /** beside each step's map its custom map, or null */
-  abstract customMaps: (CustomMap | null)[]
+  customMaps: (CustomMap | null)[]
   /** the first map in use, and the one after the last; absent: all that follow */
-  abstract mapFrom: number
-  abstract mapTo: number | undefined
+  mapFrom: number
+  mapTo: number | undefined
   /** index pairs in a row: the second map undoes the first */
-  abstract mirror: number[]
+  mirror: number[]
+
+  constructor(
+    posMaps: readonly StepMap[] = [],
+    customMaps: readonly (CustomMap | null)[] = [],
+    mapFrom = 0,
+    mirror: readonly number[] = [],
+  ) {
+    super()
+    this.posMaps = [...posMaps]
+    this.customMaps = [...customMaps]
+    this.mapFrom = mapFrom
+    this.mirror = [...mirror]
+    this.assertValid()
+  }
+
+  /** Gives each step's map a custom map or null, and each mirror its partner. */
+  assertValid(): void {
+    const { customMaps, mirror, length } = this
+    while (customMaps.length < length) customMaps.push(null)
+    customMaps.length = length
+    if (mirror.length % 2 === 1) mirror.pop()
+  }
 
   get length(): number {
     return this.posMaps.length
@@ -32,7 +53,7 @@ export abstract class MappingBase extends MapSequenceMixin(Object) {
     return this.mapTo ?? this.length
   }
 
-  override getPosMaps(): readonly PosMap[] {
+  getPosMaps(): readonly StepMap[] {
     return this.posMaps
   }
 
@@ -60,6 +81,10 @@ export abstract class MappingBase extends MapSequenceMixin(Object) {
 
   override mapNode(pos: number, bias?: number, options?: MappingOptions): number {
     return this.#runSimple(pos, bias, true, options)
+  }
+
+  override intersect(from: number, to: number): boolean {
+    return intersectThroughMaps(this.posMaps, from, to)
   }
 
   #runSimple(
@@ -117,11 +142,11 @@ export abstract class MappingBase extends MapSequenceMixin(Object) {
   }
 }
 
-function recoverTouched(map: PosMap, pos: number, key: number | undefined): number | undefined {
-  return key !== undefined && map.touches?.(pos, key) ? recover(map, key) : undefined
+function recoverTouched(map: StepMap, pos: number, key: number | undefined): number | undefined {
+  return key !== undefined && map.touches(pos, key) ? recover(map, key) : undefined
 }
 
-function recover(map: PosMap, key: number): number | undefined {
-  const pos = map.recover?.(key) ?? Number.NaN
+function recover(map: StepMap, key: number): number | undefined {
+  const pos = map.recover(key)
   return Number.isNaN(pos) ? undefined : pos
 }

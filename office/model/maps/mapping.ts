@@ -1,35 +1,15 @@
 import type { CustomMap } from './custom-map.ts'
 import { MappingBase } from './mapping-base.ts'
 import { ReplacePosMap } from './replace-pos-map.ts'
-import type { PosMap } from './step-map.ts'
+import type { StepMap } from './step-map.ts'
 
 /** What a mapping takes maps over from: another one, or a transform. */
 export interface MapSource {
-  getPosMaps(): readonly PosMap[]
+  getPosMaps(): readonly StepMap[]
   readonly customMaps: readonly (CustomMap | null)[]
 }
 
 export class Mapping extends MappingBase {
-  posMaps: PosMap[]
-  customMaps: (CustomMap | null)[]
-  mapFrom: number
-  mapTo: number | undefined
-  mirror: number[]
-
-  constructor(
-    posMaps: readonly PosMap[] = [],
-    customMaps: readonly (CustomMap | null)[] = [],
-    mapFrom = 0,
-    mirror: readonly number[] = [],
-  ) {
-    super()
-    this.posMaps = [...posMaps]
-    this.customMaps = [...customMaps]
-    this.mapFrom = mapFrom
-    this.mirror = [...mirror]
-    this.assertValid()
-  }
-
   /** Shared, and therefore closed: use `new Mapping()` to build one. */
   static readonly empty = Mapping.#close(new Mapping())
 
@@ -43,11 +23,11 @@ export class Mapping extends MappingBase {
     return new Mapping().append(...sources)
   }
 
-  get maps(): PosMap[] {
+  get maps(): StepMap[] {
     return this.posMaps
   }
 
-  set maps(maps: PosMap[]) {
+  set maps(maps: StepMap[]) {
     this.posMaps = maps
   }
 
@@ -57,14 +37,6 @@ export class Mapping extends MappingBase {
 
   set customs(maps: (CustomMap | null)[]) {
     this.customMaps = maps
-  }
-
-  /** Gives each step's map a custom map or null, and each mirror its partner. */
-  assertValid(): void {
-    const { customMaps, mirror, length } = this
-    while (customMaps.length < length) customMaps.push(null)
-    customMaps.length = length
-    if (mirror.length % 2 === 1) mirror.pop()
   }
 
   setMirror(a: number, b: number): void {
@@ -82,13 +54,13 @@ export class Mapping extends MappingBase {
   }
 
   /** `mirrorOf`: the index of the map that this one undoes. */
-  push(posMap?: PosMap | null, customMap?: CustomMap | null, mirrorOf?: number): void {
+  push(posMap?: StepMap | null, customMap?: CustomMap | null, mirrorOf?: number): void {
     this.posMaps.push(posMap ?? ReplacePosMap.empty)
     this.customMaps.push(customMap ?? null)
     if (mirrorOf !== undefined) this.setMirror(this.length - 1, mirrorOf)
   }
 
-  unshift(posMap?: PosMap | null, customMap?: CustomMap | null, mirrorOf?: number): void {
+  unshift(posMap?: StepMap | null, customMap?: CustomMap | null, mirrorOf?: number): void {
     this.posMaps.unshift(posMap ?? ReplacePosMap.empty)
     this.customMaps.unshift(customMap ?? null)
     this.shiftMirrors(1)

@@ -1,10 +1,7 @@
-import { mixin } from '../util/mixin.ts'
-import type { AnyClass } from '../util/self-property-name.ts'
-import { type CustomMap, type CustomMapBody, makeCustomMap } from './custom-map.ts'
+import { CustomMapBase } from './custom-map.ts'
 import type { MapResult } from './map-result.ts'
-import { RangesMap } from './ranges-map.ts'
-import { ReplaceRangesMap } from './replace-ranges-map.ts'
-import { ShiftRangesMap } from './shift-ranges-map.ts'
+import { ReplacePosMap } from './replace-pos-map.ts'
+import { calcRangeInfo, invertRange, mapThroughShifts } from './shift-ranges.ts'
 
 /** An index into a list that a node has as an attribute. */
 export interface IndexItem {
@@ -15,108 +12,78 @@ export interface IndexItem {
   deleted?: boolean
 }
 
-/** Maps the indexes into one list of the node at `pos`. */
-interface PositionedMap extends RangesMap, CustomMapBody {
+/** Maps the indexes into one list of the node at `pos`, in place. */
+abstract class PositionedMap extends CustomMapBase {
   readonly pos: number
-}
-
-type PositionedMapClass = new (
-  pos: number,
-  ranges: readonly number[],
-  inverted: boolean,
-) => PositionedMap
-
-function mapItems(map: PositionedMap, value: unknown): IndexItem[] | null {
-  if (!value) return null
-  const items: IndexItem[] = Array.isArray(value) ? value : [value]
-  for (const item of items) {
-    const result = map.run(item.index, item.bias, Boolean(item.sticky && !item.deleted))
-    item.index = result.pos
-    if (result.deleted) item.deleted = true
-  }
-  return items
-}
-
-/** Makes a ranges map with a `pos` a custom map that acts at this position alone. */
-export function makePositionedCustomMap(
-  type: AnyClass<RangesMap & { readonly pos: number }>,
-): void {
-  const members: object = type.prototype
-  const hasOwnMap = Object.hasOwn(members, 'map')
-  mixin(type, 'invert', function (this: PositionedMap) {
-    const PositionedClass = this.constructor as PositionedMapClass
-    return new PositionedClass(this.pos, this.ranges, !this.inverted)
-  })
-  mixin(type, '_map', function (this: PositionedMap, value: unknown) {
-    return mapItems(this, value)
-  })
-  makeCustomMap(type)
-  if (hasOwnMap) return
-
-  const map: CustomMap['map'] = Reflect.get(members, 'map')
-  const mapHere: CustomMap['map'] = function (this: PositionedMap, value, pos, ...where) {
-    return pos === this.pos ? map.call(this, value, pos, ...where) : value
-  }
-  mixin(type, 'map', mapHere, true)
-}
-
-/** Entries put into a list, [index, 0, 1], or taken out, [index, 1, 0]. */
-export class PositionedReplaceMap extends ReplaceRangesMap implements PositionedMap {
-  readonly pos: number
-  declare map: CustomMap['map']
-  declare _map: CustomMapBody['_map']
-  declare invert: () => PositionedReplaceMap
-
-  constructor(pos: number, ranges?: readonly number[], inverted?: boolean) {
-    super(ranges, inverted)
-    this.pos = pos
-  }
-}
-
-/** An entry moved within a list, [index, 1, target]. */
-export class PositionedShiftMap extends ShiftRangesMap implements PositionedMap {
-  readonly pos: number
-  declare map: CustomMap['map']
-  declare _map: CustomMapBody['_map']
-  declare invert: () => PositionedShiftMap
-
-  constructor(pos: number, ranges?: readonly number[], inverted?: boolean) {
-    super(ranges, inverted)
-    this.pos = pos
-  }
-}
-
-/** Everything replaced: whatever pointed into it is gone. */
-export class ClearRangesMap extends RangesMap {
-  constructor(inverted = false) {
-    super([], inverted)
-  }
-
-  run(): MapResult {
-    return { pos: 0, deleted: true }
-  }
-
-  invert(): ClearRangesMap {
-    return new ClearRangesMap(!this.inverted)
-  }
-}
-
-/** A list replaced as a whole. */
-export class PositionedClearMap extends ClearRangesMap implements PositionedMap {
-  readonly pos: number
-  declare map: CustomMap['map']
-  declare _map: CustomMapBody['_map']
 
   constructor(pos: number, inverted?: boolean) {
     super(inverted)
     this.pos = pos
   }
 
+  protected abstract mapIndex(index: number, bias: number | undefined, isEntry: boolean): MapResult
+
+  override _map(value: unknown, pos: number): unknown {
+    if (pos !== this.pos) return value
+    if (!value) return null
+    const items: IndexItem[] = Array.isArray(value) ? value : [value]
+    for (const item of items) {
+      const isEntry = item.sticky === true && !item.deleted
+      const result = this.mapIndex(item.index, item.bias, isEntry)
+      item.index = result.pos
+      if (result.deleted) item.deleted = true
+    }
+    return items
+  }
+}
+
+/** Entries put into a list, [index, 0, 1], or taken out, [index, 1, 0]. */
+export class PositionedReplaceMap extends PositionedMap {
+  readonly #indexes: ReplacePosMap
+
+  constructor(pos: number, ranges?: readonly number[], inverted?: boolean) {
+    super(pos, inverted)
+    this.#indexes = new ReplacePosMap(ranges, inverted)
+  }
+
+  protected override mapIndex(index: number, bias: number | undefined, isEntry: boolean) {
+    return isEntry ? this.#indexes.mapNodeResult(index, bias) : this.#indexes.mapResult(index, bias)
+  }
+
+  override invert(): PositionedReplaceMap {
+    return new PositionedReplaceMap(this.pos, this.#indexes.ranges, !this.inverted)
+  }
+}
+
+/** An entry moved within a list, [index, 1, target]. */
+export class PositionedShiftMap extends PositionedMap {
+  static readonly calcRangeInfo = calcRangeInfo
+  static readonly invertRange = invertRange
+
+  readonly ranges: readonly number[]
+
+  constructor(pos: number, ranges: readonly number[] = [], inverted?: boolean) {
+    super(pos, inverted)
+    this.ranges = ranges
+  }
+
+  protected override mapIndex(index: number, bias: number | undefined, isEntry: boolean) {
+    const mapped = mapThroughShifts(this.ranges, this.inverted, index, bias, isEntry)
+    return { pos: mapped, deleted: false }
+  }
+
+  override invert(): PositionedShiftMap {
+    return new PositionedShiftMap(this.pos, this.ranges, !this.inverted)
+  }
+}
+
+/** A list replaced as a whole: whatever pointed into it is gone. */
+export class PositionedClearMap extends PositionedMap {
+  protected override mapIndex() {
+    return { pos: 0, deleted: true }
+  }
+
   override invert(): PositionedClearMap {
     return new PositionedClearMap(this.pos, !this.inverted)
   }
 }
-
-makePositionedCustomMap(PositionedReplaceMap)
-makePositionedCustomMap(PositionedShiftMap)
-makePositionedCustomMap(PositionedClearMap)

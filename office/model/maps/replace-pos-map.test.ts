@@ -70,6 +70,8 @@ describe('the JSON of a map', () => {
     expect(() => StepMap.deserializeJSON({ id: 'constructor' })).toThrow(
       new RangeError('No step map is named `constructor`.'),
     )
-    expect(() => ReplacePosMap.register()).toThrow('Duplicate use of step map id `replacePos`.')
+    expect(() => StepMap.register(ReplacePosMap)).toThrow(
+      'Duplicate use of step map id `replacePos`.',
+    )
   })
 })

@@ -1,14 +1,11 @@
 import { compareToBoundary, type MapResult } from './map-result.ts'
-import { MappableMixin } from './mappable.ts'
-import { readRanges } from './ranges-map.ts'
-import { type PosMap, StepMap, type StepMapJson } from './step-map.ts'
+import { readRanges, StepMap, type StepMapJson } from './step-map.ts'
 
 type Triple = [start: number, size: number, other: number]
 
 /** Moved nodes: where each stood in the old document and where it stands in the new one. */
-export class ShiftPosMap extends MappableMixin(StepMap) implements PosMap {
-  static override mapType = 'pos'
-  static override mapId = 'shiftPos'
+export class ShiftPosMap extends StepMap {
+  static override readonly mapId = 'shiftPos'
   static readonly empty = new ShiftPosMap()
 
   /** triples (old position, size, new position), sorted */
@@ -31,8 +28,12 @@ export class ShiftPosMap extends MappableMixin(StepMap) implements PosMap {
     return Object.assign(new ShiftPosMap(), { oldRanges, newRanges })
   }
 
-  static override fromJSON(json: StepMapJson): ShiftPosMap {
+  static fromJSON(json: StepMapJson): ShiftPosMap {
     return ShiftPosMap.from(readRanges(json.oldRanges), readRanges(json.newRanges))
+  }
+
+  override toJSON(): StepMapJson {
+    return { id: ShiftPosMap.mapId, oldRanges: this.oldRanges, newRanges: this.newRanges }
   }
 
   override isMappable(): boolean {
@@ -88,4 +89,4 @@ function sortTriples(triples: readonly Triple[]): number[] {
   return triples.toSorted((a, b) => a[0] - b[0]).flat()
 }
 
-ShiftPosMap.register()
+StepMap.register(ShiftPosMap)

@@ -1,38 +1,33 @@
-import type { Mappable } from './mappable.ts'
-
-/** How one step moves positions. Only maps of replacements can recover what another one deleted. */
-export interface PosMap extends Mappable {
-  invert(): PosMap
-  toJSON(): StepMapJson
-  /** The position that a recovery key stands for, in the map's output; not-a-number for none. */
-  recover?(key: number): number
-  /** Whether the position lies in or at the range that the key names. */
-  touches?(pos: number, key: number): boolean
-}
+import { MappableBase } from './mappable.ts'
 
 export interface StepMapJson {
   readonly id: string
   readonly [field: string]: unknown
 }
 
-type StepMapClass = typeof StepMap
+/** A class of step maps, by what reading JSON needs of it. */
+interface StepMapClass {
+  /** "pos": the maps of steps. Those that travel beside them, "custom", have no JSON. */
+  readonly mapType: string
+  /** the name in JSON */
+  readonly mapId: string
+  fromJSON(json: StepMapJson): StepMap
+}
 
 const classesById = new Map<string, StepMapClass>()
 
-export class StepMap {
-  /** "pos" for the maps of steps, "custom" for those that travel beside them. */
-  static mapType = ''
-  /** The name in JSON. */
-  static mapId = ''
+/** How one step moves positions. */
+export abstract class StepMap extends MappableBase {
+  static readonly mapType: string = 'pos'
+  static readonly mapId: string = ''
 
-  static register(): void {
-    // biome-ignore-start lint/complexity/noThisInStatic: the class that registers, not this one
-    if (!this.mapId) throw new RangeError('Step map id should be defined.')
-    if (classesById.has(this.mapId)) {
-      throw new RangeError(`Duplicate use of step map id \`${this.mapId}\`.`)
+  static register(type: StepMapClass): void {
+    const { mapId } = type
+    if (!mapId) throw new RangeError('Step map id should be defined.')
+    if (classesById.has(mapId)) {
+      throw new RangeError(`Duplicate use of step map id \`${mapId}\`.`)
     }
-    classesById.set(this.mapId, this)
-    // biome-ignore-end lint/complexity/noThisInStatic: the class that registers, not this one
+    classesById.set(mapId, type)
   }
 
   static findMapConstructor(id: string): StepMapClass {
@@ -49,13 +44,23 @@ export class StepMap {
     return found.fromJSON(json)
   }
 
-  static fromJSON(_json: StepMapJson): StepMap {
-    return new this()
+  abstract override invert(): StepMap
+  abstract toJSON(): StepMapJson
+
+  /**
+   * The position that a recovery key stands for, in the map's output; not-a-number for none. Only maps of
+   * replacements can recover what another one deleted.
+   */
+  recover(_key: number): number {
+    return Number.NaN
   }
 
-  /** The class's id, then the map's own fields in the order in which they were set. */
-  toJSON(): StepMapJson {
-    const { mapId } = this.constructor as StepMapClass
-    return { id: mapId, ...Object.fromEntries(Object.entries(this)) }
+  /** Whether the position lies in or at the range that the key names. */
+  touches(_pos: number, _key: number): boolean {
+    return false
   }
+}
+
+export function readRanges(value: unknown): number[] {
+  return Array.isArray(value) ? value.map(Number) : []
 }

@@ -1,15 +1,9 @@
-import { type CustomMap, type CustomMapBody, makeCustomMap } from './custom-map.ts'
+import { CustomMapBase } from './custom-map.ts'
 import { type TransformDelta, TransformDeltaList } from './transform-delta.ts'
 
 /** The transform deltas of one step, by the position of the object that they change. */
-export class TransformDeltaMap implements CustomMapBody {
-  readonly inverted: boolean
+export class TransformDeltaMap extends CustomMapBase {
   readonly #deltas = new Map<number, TransformDelta>()
-  declare map: CustomMap['map']
-
-  constructor(inverted = false) {
-    this.inverted = inverted
-  }
 
   get size(): number {
     return this.#deltas.size
@@ -25,16 +19,14 @@ export class TransformDeltaMap implements CustomMapBody {
     return this.#deltas.get(key)
   }
 
-  invert(): TransformDeltaMap {
+  override invert(): TransformDeltaMap {
     const inverse = new TransformDeltaMap(!this.inverted)
     for (const [key, delta] of this.#deltas) inverse.set(key, delta.invert())
     return inverse
   }
 
-  _map(value: unknown, pos: number): unknown {
+  override _map(value: unknown, pos: number): unknown {
     const delta = this.#deltas.get(pos)
     return delta ? delta.applyResult(value) : value
   }
 }
-
-makeCustomMap(TransformDeltaMap)

@@ -1,18 +1,19 @@
 import { AttrSpec } from '../attrs/attr-spec.ts'
-import type { AttrMap, AttrValues } from '../attrs/attr-values.ts'
+import type { AttrValues } from '../attrs/attr-values.ts'
 import { TypeBase } from '../attrs/type-base.ts'
 import type { RenderSpec } from '../dom/render-spec.ts'
 import type { ParseContext } from '../schema/parse-context.ts'
 import type { RenderOptions } from '../schema/render-options.ts'
 import type { Schema } from '../schema/schema.ts'
 import type { JsonConversionOptions } from './json-conversion.ts'
-import { JsonPool } from './json-pool.ts'
 import { Mark } from './mark.ts'
 import type { MarkSet } from './mark-set.ts'
 
 /** How a mark type's attributes are read from an element or a style value; false: no match. */
 export type MarkMatcher<Args extends unknown[]> =
   AttrValues | null | ((...args: Args) => AttrValues | null | undefined | false)
+
+export type MarkTypeClass = new (name: string, rank: number, schema: Schema) => MarkType
 
 export interface MarkCssStyle {
   /** "append" joins the value to what other marks give for the same property */
@@ -21,9 +22,12 @@ export interface MarkCssStyle {
   readonly value: string
 }
 
-export abstract class MarkTypeBase extends TypeBase {
+/** One kind of mark of a schema: how its marks are made, combined, drawn, read and written. */
+export class MarkType extends TypeBase {
   /** The place in the schema's list, which sorts mark sets. */
   readonly rank: number
+  presetMark: Mark | undefined
+  defaultMark: Mark | undefined
 
   constructor(name: string, rank: number, schema: Schema) {
     super(name, schema)
@@ -114,14 +118,6 @@ export abstract class MarkTypeBase extends TypeBase {
   toDOM(_mark: Mark, _options: RenderOptions): RenderSpec | null {
     throw new Error('Failed to override MarkType.toDOM')
   }
-}
-
-export type MarkTypeClass = new (name: string, rank: number, schema: Schema) => MarkType
-
-export class MarkType extends MarkTypeBase {
-  presetMark: Mark | undefined
-  defaultMark: Mark | undefined
-  readonly #pool = new JsonPool((attrs: AttrValues) => this.create(attrs))
 
   getDefaultValue(): unknown {
     return this.getDefaultAttrValues()[this.valueKey]
@@ -173,11 +169,6 @@ export class MarkType extends MarkTypeBase {
     return this.doCreate(attrs)
   }
 
-  /** `create`, but equal attributes give the same mark. */
-  createFromJSON(attrs: AttrValues): Mark {
-    return this.#pool.get(attrs)
-  }
-
   computeJsonConversionAttrs(mark: Mark, _options?: JsonConversionOptions): AttrValues {
     return mark.attrs
   }
@@ -193,75 +184,6 @@ export class MarkType extends MarkTypeBase {
       types[name] = new Type(name, rank, schema)
     }
     return types
-  }
-}
-
-/** A mark whose whole effect is one CSS property. */
-export abstract class CssMarkType extends MarkType {
-  static getSelfPropertyName(): string {
-    return 'Css'
-  }
-
-  override get hasCss(): boolean {
-    return true
-  }
-
-  get cssType(): MarkCssStyle['type'] {
-    return 'overwrite'
-  }
-
-  get cssName(): string {
-    throw new Error('Must override!')
-  }
-
-  get cssDefaultValue(): string {
-    throw new Error('Must override!')
-  }
-
-  abstract getCssValue(mark: Mark): string
-
-  override getCssStyle(mark: Mark): MarkCssStyle {
-    return { type: this.cssType, key: this.cssName, value: this.getCssValue(mark) }
-  }
-
-  override toDOM(mark: Mark, _options: RenderOptions): RenderSpec | null {
-    return ['span', { inline_style: { [this.cssName]: this.getCssValue(mark) } }]
-  }
-}
-
-const toggleAttrs: AttrMap = {
-  value: new AttrSpec({ default: true, empty_value: false, normalizer: 'boolean' }),
-}
-
-/** A mark that is on or off; off counts too, where it goes against an inherited on. */
-export abstract class ToggleableCssMarkType extends CssMarkType {
-  static override getSelfPropertyName(): string {
-    return 'ToggleableCss'
-  }
-
-  override get attrs(): AttrMap {
-    return toggleAttrs
-  }
-
-  get cssValue(): string {
-    throw new Error('Must override!')
-  }
-
-  override getCssValue(mark: Mark): string {
-    return mark.getValue() === true ? this.cssValue : this.cssDefaultValue
-  }
-
-  /** A mark that is on is stored as its type's name alone. */
-  override computeJsonConversionAttrs(mark: Mark, options?: JsonConversionOptions): AttrValues {
-    const isPlain = this.getAttrKeys().length === 1 && mark.getValue() === true
-    return isPlain ? {} : super.computeJsonConversionAttrs(mark, options)
-  }
-
-  /** Older documents name the value `is_on`. */
-  override create(attrs?: AttrValues | null): Mark {
-    if (attrs?.is_on == null || attrs.value != null) return super.create(attrs)
-    const { is_on: value, ...rest } = attrs
-    return super.create({ ...rest, value })
   }
 }
 

@@ -1,8 +1,9 @@
 import { describe, expect, it } from 'vitest'
 import { AttrSpec } from '../attrs/attr-spec.ts'
 import type { Schema } from '../schema/schema.ts'
+import { CssMarkType, ToggleableCssMarkType } from './css-mark-type.ts'
 import { Mark, type MarkJson } from './mark.ts'
-import { CssMarkType, MarkType, ToggleableCssMarkType } from './mark-type.ts'
+import { MarkType } from './mark-type.ts'
 
 class FontSize extends CssMarkType {
   override get attrs() {
@@ -102,6 +103,7 @@ const ids = (mark: Mark) => mark.getValue<string[]>()
 const schema = {
   maybeMarkType: (name: string) => types[name],
   markType: (name: string) => types[name],
+  markFromJSON: (json: MarkJson) => Mark.fromJSON(schema, json),
 } as unknown as Schema
 const types = MarkType.compile(schema, [
   ['font_size', FontSize],
@@ -159,10 +161,6 @@ describe('mark JSON', () => {
     expect([size12.toJSONString(), pieces.join('')]).toEqual(
       Array(2).fill('{"_":"font_size","value":12}'),
     )
-  })
-
-  it('gives equal marks as the same object', () => {
-    expect(mark('font_size', 12)).toBe(size12)
   })
 })
 

@@ -61,7 +61,7 @@ export abstract class MarkBase extends TypedValue<MarkType> {
 
   static fromJSON(schema: Schema, json: MarkJson): Mark {
     const { _: name, ...attrs } = json
-    return schema.markType(name).createFromJSON(attrs)
+    return schema.markType(name).create(attrs)
   }
 
   static setToJSON(marks: MarkSet, options?: JsonConversionOptions): MarkJsonSet {
@@ -69,7 +69,7 @@ export abstract class MarkBase extends TypedValue<MarkType> {
   }
 
   static setFromJSON(schema: Schema, list?: MarkJsonSet | null): MarkSet {
-    return setFrom(list?.map(json => MarkBase.fromJSON(schema, json)))
+    return setFrom(list?.map(json => schema.markFromJSON(json)))
   }
 }
 

@@ -1,6 +1,6 @@
+import type { MixinBase } from '../util/mixin-base.ts'
 import { type ChildPlace, findChild, offsetOfChild } from './child-offsets.ts'
 import { type FoundNode, findAllByPath, findByPath } from './content-query.ts'
-import type { MixinBase } from './mixin-base.ts'
 import type { Node } from './node.ts'
 
 export interface ChildRecord {

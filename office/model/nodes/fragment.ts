@@ -1,11 +1,12 @@
+import { getDocument } from '../dom/documents.ts'
 import type { JsonConversionOptions, JsonStreamWriter } from '../marks/json-conversion.ts'
 import type { RenderOptions } from '../schema/render-options.ts'
 import type { Schema } from '../schema/schema.ts'
 import { emptyArray } from '../util/empty.ts'
+import type { MixinBase } from '../util/mixin-base.ts'
 import { type ChildRecord, ContentMixin, normalizeIndex } from './content-mixin.ts'
 import { type DifferentEnds, findDiffEnd, findDiffStart } from './fragment-diff.ts'
 import type { WalkMembers } from './installed-members.ts'
-import type { MixinBase } from './mixin-base.ts'
 import type { Node } from './node.ts'
 import type { NodeJson } from './node-json.ts'
 import type { TextNode } from './text-node.ts'
@@ -62,10 +63,12 @@ export class Fragment extends (FragmentBase as typeof FragmentBase &
     return isList(nodes) ? Fragment.fromArray(nodes) : new Fragment([nodes], nodes.nodeSize)
   }
 
+  /** Texts without a letter, which some files hold, take up no position and are left out. */
   static fromJSON(schema: Schema, json?: readonly NodeJson[] | null): Fragment {
-    return json?.length
-      ? new Fragment(json.map(child => schema.nodeFromJSON(child)))
-      : Fragment.empty
+    if (!json?.length) return Fragment.empty
+    const nodes: Node[] = []
+    for (const child of json) if (!isEmptyText(child)) nodes.push(schema.nodeFromJSON(child))
+    return Fragment.create(nodes)
   }
 
   static jsonFrom(json?: NodeJson | readonly NodeJson[] | null): readonly NodeJson[] {
@@ -235,9 +238,7 @@ export class Fragment extends (FragmentBase as typeof FragmentBase &
   render(options: RenderOptions = {}): DocumentFragment {
     const first = this.firstChild
     if (first) return first.schema.getDomRenderer().renderFragment(this, options)
-    const owner = options.document ?? globalThis.document
-    if (!owner) throw new RangeError('A document must be given in a non-browser environment.')
-    return owner.createDocumentFragment()
+    return getDocument(options).createDocumentFragment()
   }
 
   toJSON(options: JsonConversionOptions = {}): NodeJson[] {
@@ -280,6 +281,10 @@ function listNodes(item: NodesLike): readonly Node[] {
   if (!item) return emptyArray
   if (item instanceof Fragment) return item.content
   return isList(item) ? item : [item]
+}
+
+function isEmptyText({ type, text }: NodeJson): boolean {
+  return type === 'text' && !text
 }
 
 function isText(node: Node): node is TextNode {

@@ -6,8 +6,8 @@ import type { Slice } from './slice.ts'
 
 /**
  * Members of nodes, fragments and slices whose code itself builds on nodes. Only their types stand
- * here: the module that knows how installs them with `mixinClassMembers` as it loads, so that nodes
- * needn't import it. Those modules are loaded by `schema/installed-modules.ts`.
+ * here: `positions/node-members.ts` puts them on the classes as it loads, because modules that extend
+ * each other's classes in a circle don't load at all. The schema imports it.
  */
 
 /** A result of true ends the whole walk, false skips the node's content. */

@@ -1,5 +1,5 @@
 import { describe, expect, it } from 'vitest'
-import { testDocument, testSchema } from '../schema/test-schema.ts'
+import { paragraph, testDocument, testSchema } from '../schema/test-schema.ts'
 import type { NodeJson } from './node-json.ts'
 
 const letter: NodeJson = {
@@ -51,6 +51,21 @@ describe('the JSON of a document', () => {
       text: 'x',
     })
     expect(text.toJSON().marks).toEqual([{ _: 'font_size', value: 14 }, { _: 'strong' }])
+  })
+
+  it('gives equal marks as the same objects, alone and in sets', () => {
+    const size = { _: 'font_size', value: 12 }
+    const set = testSchema.marksFromJSON([size])
+    expect(testSchema.marksFromJSON([{ ...size }])).toBe(set)
+    expect(testSchema.marksFromJSON([{ ...size }, { _: 'strong' }])[0]).toBe(set[0])
+  })
+
+  it('may hold texts without a letter, which are left out', () => {
+    const texts = ['', 'a', '', 'b', ''].map(text => ({ type: 'text', text }))
+    const content = [{ type: 'paragraph', content: texts }, paragraph(), { type: 'text' }]
+    expect(String(testSchema.nodeFromJSON({ type: 'doc', content }))).toBe(
+      'doc(paragraph("a", "b"), paragraph)',
+    )
   })
 
   it('is read even where the content breaks its rule', () => {

@@ -15,13 +15,3 @@ export interface SliceJson {
   readonly openLeft?: number
   readonly openRight?: number
 }
-
-// Control characters, which the model keeps as nodes of their own, and halves of surrogate pairs.
-// biome-ignore lint/suspicious/noControlCharactersInRegex: they are what is looked for
-const unwritable = /[\u0000-\u001f\u007f]|\p{Surrogate}/u
-const allUnwritable = new RegExp(unwritable, 'gu')
-
-/** Blanks take the place of what can't be written, one for one: every position stays valid. */
-export function sanitizeText(text: string): string {
-  return unwritable.test(text) ? text.replace(allUnwritable, ' ') : text
-}

@@ -7,6 +7,7 @@ import type { MarkSet } from '../marks/mark-set.ts'
 import type { NodeType } from '../schema/node-type.ts'
 import type { RenderOptions } from '../schema/render-options.ts'
 import type { Schema } from '../schema/schema.ts'
+import type { MixinBase } from '../util/mixin-base.ts'
 import { Fragment, type RangeVisitor } from './fragment.ts'
 import type {
   MarksAtOptions,
@@ -14,7 +15,6 @@ import type {
   NodeReplaceMembers,
   WalkMembers,
 } from './installed-members.ts'
-import type { MixinBase } from './mixin-base.ts'
 import { NodeBase } from './node-base.ts'
 import type { NodeJson } from './node-json.ts'
 import { Slice } from './slice.ts'

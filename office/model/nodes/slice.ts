@@ -1,9 +1,9 @@
 import type { JsonConversionOptions } from '../marks/json-conversion.ts'
 import type { Schema } from '../schema/schema.ts'
+import type { MixinBase } from '../util/mixin-base.ts'
 import { ContentMixin } from './content-mixin.ts'
 import { Fragment, type NodesLike } from './fragment.ts'
 import type { WalkMembers } from './installed-members.ts'
-import type { MixinBase } from './mixin-base.ts'
 import type { Node } from './node.ts'
 import type { NodeJson, SliceJson } from './node-json.ts'
 

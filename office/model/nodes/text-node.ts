@@ -2,9 +2,10 @@ import type { AttrValues } from '../attrs/attr-values.ts'
 import type { JsonConversionOptions, JsonStreamWriter } from '../marks/json-conversion.ts'
 import type { MarkSet } from '../marks/mark-set.ts'
 import type { NodeType } from '../schema/node-type.ts'
+import { sanitizeText } from '../util/code-points.ts'
 import { Node } from './node.ts'
 import type { NodeBase, NodeContent, NodeOptions } from './node-base.ts'
-import { type NodeJson, sanitizeText } from './node-json.ts'
+import type { NodeJson } from './node-json.ts'
 
 /** A piece of text in one style. It is never empty, and takes up a position for each UTF-16 unit. */
 export class TextNode extends Node {
@@ -61,7 +62,7 @@ export class TextNode extends Node {
   }
 
   override toJSON(options: JsonConversionOptions = {}): NodeJson {
-    return { ...super.toJSON(options), text: sanitizeText(this.text) }
+    return { ...super.toJSON(options), text: writableText(this.text) }
   }
 
   override memberToJSONString(options: JsonConversionOptions): string {
@@ -77,10 +78,15 @@ export class TextNode extends Node {
   }
 
   #textMember(): string {
-    return `,"text":${JSON.stringify(sanitizeText(this.text))}`
+    return `,"text":${JSON.stringify(writableText(this.text))}`
   }
 
   override toString(): string {
     return this.wrapInMarks(JSON.stringify(this.text))
   }
+}
+
+/** Blanks take the place of what can't be written, one for one: every position stays valid. */
+function writableText(text: string): string {
+  return sanitizeText(text, ' ')
 }

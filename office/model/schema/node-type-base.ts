@@ -5,6 +5,7 @@ import { TypeBase } from '../attrs/type-base.ts'
 import type { ContentExpression } from '../content/content-expression.ts'
 import type { Node } from '../nodes/node.ts'
 import type { LocalState, NodeBase, NodeCopyOptions, NodeOptions } from '../nodes/node-base.ts'
+import { adoptChildren } from '../state/raised-children.ts'
 import type { StateMap } from '../state/state-map.ts'
 import { emptyObject } from '../util/empty.ts'
 import type { NodeType } from './node-type.ts'
@@ -157,7 +158,7 @@ export abstract class NodeTypeBase extends TypeBase {
 
   /** Registers what this class adds, and only that: it never calls the one of its base class. */
   registerSelfLocalAttrsUpdateMap(stateMap: StateMap): void {
-    stateMap.register(stateMap.UPDATE_END, this.name, 'set_parent_node', null, setParentNode)
+    stateMap.register(stateMap.UPDATE_END, this.name, 'set_parent_node', null, adoptChildren)
     stateMap.register(stateMap.SELF_END, this.name, 'cache_attrs', null, cacheAttrs)
   }
 
@@ -195,10 +196,6 @@ export abstract class NodeTypeBase extends TypeBase {
     if (!types.text) throw new RangeError("Every schema needs a 'text' type")
     return types
   }
-}
-
-function setParentNode(node: Node): void {
-  for (const child of node.getContent()) if (child.state) child.state.parent = node
 }
 
 function cacheAttrs(node: Node): void {

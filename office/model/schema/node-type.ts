@@ -166,7 +166,7 @@ export class NodeType extends NodeTypeBase {
   }
 
   _create(attrs: AttrValues, content: NodeContent, marks?: CreatedMarks): Node {
-    return new this.Node(this, attrs, content, isSortedSet(marks) ? marks : setFrom(marks))
+    return new this.Node(this, attrs, content, setFrom(marks))
   }
 
   /** The id of the file that a node shows, or ids; nothing for most. */
@@ -268,17 +268,12 @@ export class NodeType extends NodeTypeBase {
   }
 
   #renderAsJson(attrs: RenderAttrs, node: Node, options: RenderOptions): RenderAttrs {
-    const jsonOptions = { ...options, target: 'clipboard' } as const
-    const json = this.renderAttrsJson(
-      { ...this.computeJsonConversionAttrs(node, jsonOptions) },
-      node,
-      options,
-    )
     const content = this.renderContentOrli(node, options)
+    const contentJson = content?.toJSON({ ...options, target: 'clipboard' })
     return {
       ...attrs,
-      'data-orli-attrs': stringifyJsonSafe(json),
-      'data-orli-content': content && stringifyJsonSafe(content.toJSON(jsonOptions)),
+      'data-orli-attrs': stringifyJsonSafe(this.renderAttrsJson({}, node, options)),
+      'data-orli-content': stringifyJsonSafe(contentJson),
     }
   }
 
@@ -286,6 +281,7 @@ export class NodeType extends NodeTypeBase {
     return attrs
   }
 
+  /** What the clipboard gets of the attributes as JSON, because the element's looks don't tell it. */
   renderAttrsJson(attrs: AttrValues, _node: Node, _options: RenderOptions): AttrValues {
     return attrs
   }
@@ -317,13 +313,4 @@ export class NodeType extends NodeTypeBase {
     }
     return found
   }
-}
-
-/** Sets that come from other nodes, or are shared while reading, stay the very same objects. */
-function isSortedSet(marks: CreatedMarks): marks is MarkSet {
-  if (!Array.isArray(marks)) return false
-  for (let i = 1; i < marks.length; i++) {
-    if (marks[i - 1].type.rank >= marks[i].type.rank) return false
-  }
-  return marks.length > 0
 }

@@ -1,5 +1,6 @@
 import type { AttrValues } from '../attrs/attr-values.ts'
 import { ContentExpression } from '../content/content-expression.ts'
+import { JsonPool } from '../marks/json-pool.ts'
 import { Mark, type MarkJson } from '../marks/mark.ts'
 import type { MarkJsonSet } from '../marks/mark-json.ts'
 import { type MarkSet, noMarks, setFrom } from '../marks/mark-set.ts'
@@ -36,9 +37,6 @@ export interface NodeDescription {
   readonly text?: string
 }
 
-/** Far more than the formats of any real document; past it the collection starts again. */
-const maxSharedSets = 5000
-
 /** The compiled types of a schema, and how nodes and marks are made of them. */
 export abstract class SchemaBase {
   /** what the schema was asked to be made from */
@@ -60,7 +58,8 @@ export abstract class SchemaBase {
   readonly groups: Readonly<Record<string, readonly NodeType[]>>
   readonly parsers: Readonly<Record<string, ParserFactory>>
   readonly version: number
-  readonly #readMarkSets = new Map<string, MarkSet>()
+  readonly #marks = new JsonPool((json: MarkJson) => Mark.fromJSON(this.#asSchema(), json))
+  readonly #markSets = new JsonPool((list: MarkJsonSet) => Mark.setFromJSON(this.#asSchema(), list))
 
   constructor(rawSpec: SchemaSpec) {
     const spec = this.transformSpec(rawSpec)
@@ -245,24 +244,13 @@ export abstract class SchemaBase {
     return Fragment.fromJSON(this.#asSchema(), json)
   }
 
+  /** Equal JSON gives the same mark, here and for whole sets. */
   markFromJSON(json: MarkJson): Mark {
-    return Mark.fromJSON(this.#asSchema(), json)
+    return this.#marks.get(json)
   }
 
-  /**
-   * Equal lists give the same set: a document repeats a few formats thousands of times, and sets that are
-   * identical needn't be compared.
-   */
   marksFromJSON(json?: MarkJsonSet | null): MarkSet {
-    if (!json?.length) return noMarks
-    const key = JSON.stringify(json)
-    const known = this.#readMarkSets.get(key)
-    if (known) return known
-
-    const marks = Mark.setFromJSON(this.#asSchema(), json)
-    if (this.#readMarkSets.size >= maxSharedSets) this.#readMarkSets.clear()
-    this.#readMarkSets.set(key, marks)
-    return marks
+    return json?.length ? this.#markSets.get(json) : noMarks
   }
 }
 

@@ -1,5 +1,5 @@
 import { describe, expect, it } from 'vitest'
-import { CssMarkType } from '../marks/mark-type.ts'
+import { CssMarkType } from '../marks/css-mark-type.ts'
 import { ContainerBlockType } from './block-types.ts'
 import { Schema } from './schema.ts'
 import type { SchemaSpecOverride } from './schema-spec.ts'

@@ -1,15 +1,15 @@
-import './installed-modules.ts'
+// Adds to nodes what they do with positions. Whoever has nodes has a schema.
+import '../positions/node-members.ts'
 import { AttrSpec } from '../attrs/attr-spec.ts'
 import type { AttrMap, AttrValues } from '../attrs/attr-values.ts'
-import type { DomParser } from '../dom/dom-parser.ts'
-import type { DomRenderer } from '../dom/dom-renderer.ts'
-import type { MixinBase } from '../nodes/mixin-base.ts'
+import { DomParser } from '../dom/dom-parser.ts'
+import { DomRenderer } from '../dom/dom-renderer.ts'
 import { Node } from '../nodes/node.ts'
 import type { NodeJson } from '../nodes/node-json.ts'
 import type { RootNode } from '../nodes/root-node.ts'
 import type { MultiSelection } from '../selection/multi-selection.ts'
+import { findInitialSelection } from '../selection/selection-kinds.ts'
 import { isRecord } from '../util/records.ts'
-import type { SchemaMembers } from './installed-members.ts'
 import { mergeSpec } from './merge-spec.ts'
 import { RootType } from './root-type.ts'
 import { SchemaBase } from './schema-base.ts'
@@ -21,7 +21,7 @@ type SchemaClass<S> = new (spec: SchemaSpec, data?: Record<string, unknown>) => 
  * The vocabulary of one kind of document: its node and mark types, the rules of their content, and a
  * version. It never changes once it is made.
  */
-export class Schema extends (SchemaBase as typeof SchemaBase & MixinBase<SchemaMembers>) {
+export class Schema extends SchemaBase {
   static readonly mergeSpec = mergeSpec
 
   /** for whoever makes the schema; the schema itself reads nothing from it */
@@ -123,8 +123,8 @@ export class Schema extends (SchemaBase as typeof SchemaBase & MixinBase<SchemaM
   }
 
   getInitialSelection(root: RootNode): MultiSelection {
-    const { getInitialSelection } = this.spec
-    return getInitialSelection ? getInitialSelection(root) : this.findInitialSelection(root)
+    const find = this.spec.getInitialSelection ?? findInitialSelection
+    return find(root)
   }
 
   /** The text style of a document that sets none. */
@@ -135,12 +135,12 @@ export class Schema extends (SchemaBase as typeof SchemaBase & MixinBase<SchemaM
   }
 
   getDomParser(): DomParser {
-    this.domParser ??= this.createDomParser()
+    this.domParser ??= new DomParser(this)
     return this.domParser
   }
 
   getDomRenderer(): DomRenderer {
-    this.domRenderer ??= this.createDomRenderer()
+    this.domRenderer ??= new DomRenderer(this)
     return this.domRenderer
   }
 

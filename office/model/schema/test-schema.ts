@@ -1,8 +1,10 @@
+import { own } from '#common/own.ts'
 import { AttrSpec } from '../attrs/attr-spec.ts'
 import type { AttrMap, AttrValues } from '../attrs/attr-values.ts'
 import { contentHole, type RenderSpec } from '../dom/render-spec.ts'
+import { CssMarkType, ToggleableCssMarkType } from '../marks/css-mark-type.ts'
 import type { Mark } from '../marks/mark.ts'
-import { CssMarkType, MarkType, ToggleableCssMarkType } from '../marks/mark-type.ts'
+import { MarkType } from '../marks/mark-type.ts'
 import type { Node } from '../nodes/node.ts'
 import type { NodeJson } from '../nodes/node-json.ts'
 import { RootNode } from '../nodes/root-node.ts'
@@ -10,7 +12,7 @@ import { TextNode } from '../nodes/text-node.ts'
 import { STATE_UPDATE } from '../state/ranks.ts'
 import type { StateMap } from '../state/state-map.ts'
 import { ContainerBlockType, ParagraphType } from './block-types.ts'
-import { InlineObjectType, InlineType } from './inline-types.ts'
+import { InlineObjectType, InlineType, NonTextInlineType } from './inline-types.ts'
 import type { CreatedContent, CreatedMarks, NodeClass } from './node-type.ts'
 import type { RenderOptions } from './render-options.ts'
 import { RootType } from './root-type.ts'
@@ -75,8 +77,19 @@ class StyledParagraphType extends ParagraphType {
     })
   }
 
+  override renderAttrsJson(attrs: AttrValues, node: Node): AttrValues {
+    return { ...attrs, align: own(node.attrs, 'align') }
+  }
+
   override renderBlockStructure(node: Node, options: RenderOptions): RenderSpec {
     return ['p', this.renderAttrs(null, node, options), contentHole]
+  }
+}
+
+/** Stands in a line and holds text of its own. */
+class FieldType extends NonTextInlineType {
+  override toRenderDOM(node: Node, options: RenderOptions): RenderSpec {
+    return ['span', this.renderAttrs(null, node, options), contentHole]
   }
 }
 
@@ -136,8 +149,9 @@ export const testSpec: SchemaSpec = {
     table_cell: { type: DivType, content: 'block+' },
     text: { type: TextType },
     image: { type: ImageType },
+    field: { type: FieldType, content: 'text<_>*' },
   },
-  groups: { block: ['paragraph', 'quote', 'table'], inline: ['text', 'image'] },
+  groups: { block: ['paragraph', 'quote', 'table'], inline: ['text', 'image', 'field'] },
   marks: [
     ['font_size', FontSizeType],
     ['strong', StrongType],

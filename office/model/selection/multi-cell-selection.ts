@@ -5,12 +5,14 @@ import { Slice } from '../nodes/slice.ts'
 import type { ResolvedPos } from '../positions/resolved-pos.ts'
 import { CellSelectionHelper } from './cell-selection-helper.ts'
 import { MultiSpecialNodeSelection } from './multi-node-selection.ts'
-import type {
-  MultiSelection,
-  MultiSelectionJson,
-  MutableSelectionOptions,
-  SelectionOptions,
-  SelectionSource,
+import {
+  type MultiSelection,
+  type MultiSelectionJson,
+  type MutableSelectionOptions,
+  type SelectionOptions,
+  type SelectionSource,
+  selectEach,
+  selectNode,
 } from './multi-selection.ts'
 import { NodeSelection } from './node-selection.ts'
 import { SelectionRange } from './selection-range.ts'
@@ -318,9 +320,7 @@ function selectCells(
   options.dir_col = $headCell.index() >= $anchorCell.index() ? 1 : -1
   options.dir_row = $headCell.index(-1) >= $anchorCell.index(-1) ? 1 : -1
   options.anchor = anchor
-  return [$anchorCell, $headCell]
-    .map($cell => NodeSelection.createResolved($cell, true))
-    .filter(selection => selection !== undefined)
+  return selectEach([$anchorCell, $headCell], selectNode)
 }
 
 /** On a slide a table stands in a block inside a box. */

@@ -9,8 +9,9 @@ import {
   type MutableSelectionOptions,
   type SelectionOptions,
   type SelectionSource,
+  selectEach,
+  selectNode,
 } from './multi-selection.ts'
-import { NodeSelection } from './node-selection.ts'
 import { liesInside } from './node-surroundings.ts'
 import { SelectionRange } from './selection-range.ts'
 import type { SingleSelection } from './single-selection.ts'
@@ -56,7 +57,7 @@ export class MultiFloatingSelectionBase extends MultiSpecialNodeSelection {
     const isOneGroup =
       !selections.some(isTopLevel) && $objects.every(({ pos }) => pos === $objects[0]!.pos)
     if (isOneGroup) return this.flattenGroupSelections(selections, options)
-    return super.filterSelections(selectNodes($objects), options)
+    return super.filterSelections(selectEach($objects, selectNode), options)
   }
 
   /** A group inside a group is selected by its boxes. */
@@ -72,7 +73,7 @@ export class MultiFloatingSelectionBase extends MultiSpecialNodeSelection {
       group.forEachBox((_box, offset) => {
         $boxes.push($from.extend(offset))
       })
-      return selectNodes($boxes)
+      return selectEach<SingleSelection>($boxes, selectNode)
     })
     return super.filterSelections(flattened, options)
   }
@@ -125,12 +126,6 @@ export class MultiFloatingSelectionBase extends MultiSpecialNodeSelection {
       isObjectGroup(node) ? undefined : visit.call(receiver, node, pos)
     return this.forEachFloating(visitBox, undefined, stopOnResult)
   }
-}
-
-function selectNodes(positions: readonly ResolvedPos[]): NodeSelection[] {
-  return positions
-    .map($pos => NodeSelection.createResolved($pos, true))
-    .filter(selection => selection !== undefined)
 }
 
 export class MultiFloatingSelection extends MultiFloatingSelectionBase {

@@ -1,7 +1,7 @@
 // biome-ignore-all lint/complexity/noThisInStatic: each kind of selection runs these on its own class
 import type { Node } from '../nodes/node.ts'
+import { isListBlockType } from '../positions/list-block.ts'
 import type { ResolvedPos } from '../positions/resolved-pos.ts'
-import type { NodeType } from '../schema/node-type.ts'
 import { MultiNodeSelection } from './multi-node-selection.ts'
 import type { MultiSelection, SelectionOptions, SelectionSource } from './multi-selection.ts'
 import { SelectionRange } from './selection-range.ts'
@@ -19,14 +19,6 @@ export interface ListInfo {
   readonly level: number
   readonly type: string | undefined
   readonly config: ListConfig | undefined
-}
-
-interface ListBlockType extends NodeType {
-  isValidListBlock(node: Node): boolean
-}
-
-function isListBlockType(type: NodeType): type is ListBlockType {
-  return type.is('ListBlock') && 'isValidListBlock' in type
 }
 
 function listIdOf(node: Node): string {

@@ -11,6 +11,7 @@ import {
   type MutableSelectionOptions,
   type SelectionOptions,
   type SelectionSource,
+  selectEach,
   selectNode,
 } from './multi-selection.ts'
 import { notHeld } from './multi-selection-base.ts'
@@ -102,7 +103,7 @@ export class MultiNodeSelection extends MultiNodeSelectionBase {
     positions: readonly ResolvedPos[],
     options?: SelectionOptions | null,
   ): MultiSelection | undefined {
-    const selections = positions.map(selectNode).filter(selection => selection !== undefined)
+    const selections = selectEach(positions, selectNode)
     if (selections.length < positions.length) return undefined
     return this._createSelected(selections, options)
   }

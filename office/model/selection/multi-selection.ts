@@ -314,6 +314,14 @@ export function adaptSources(
     .filter(selection => selection !== undefined)
 }
 
+/** What is selected at each of the positions; those where nothing can be are left out. */
+export function selectEach<S extends SingleSelection>(
+  positions: readonly ResolvedPos[],
+  select: ($pos: ResolvedPos) => S | undefined,
+): S[] {
+  return positions.map(select).filter(selection => selection !== undefined)
+}
+
 export function selectNode($pos: ResolvedPos): NodeSelection | undefined {
   return NodeSelection.createResolved($pos, true)
 }

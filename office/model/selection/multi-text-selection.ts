@@ -10,6 +10,7 @@ import {
   type MutableSelectionOptions,
   type SelectionOptions,
   type SelectionSource,
+  selectEach,
   selectTextAt,
 } from './multi-selection.ts'
 import { SelectionRange } from './selection-range.ts'
@@ -100,7 +101,7 @@ export class MultiTextSelection extends MultiTextSelectionBase {
     positions: readonly ResolvedPos[],
     options?: SelectionOptions | null,
   ): MultiSelection | undefined {
-    const selections = positions.map(selectTextAt).filter(selection => selection !== undefined)
+    const selections = selectEach(positions, selectTextAt)
     if (selections.length < positions.length) return undefined
     return this._createSelected(selections, options)
   }

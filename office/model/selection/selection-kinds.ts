@@ -1,6 +1,5 @@
 import './find-selection.ts'
-import type { SchemaMembers } from '../schema/installed-members.ts'
-import { SchemaBase } from '../schema/schema-base.ts'
+import type { RootNode } from '../nodes/root-node.ts'
 import { mixinClassMembers } from '../util/mixin.ts'
 import { MultiCellSelection } from './multi-cell-selection.ts'
 import { MultiFloatingSelection } from './multi-floating-selection.ts'
@@ -56,13 +55,11 @@ const selectionMembers: Pick<SingleSelection, 'toMultiSelection'> & ThisType<Sin
   },
 }
 
-const schemaMembers: Pick<SchemaMembers, 'findInitialSelection'> = {
-  findInitialSelection(root) {
-    const selection = SelectionRange.findAtStart(root, true)?.toMultiSelection()
-    if (!selection) throw new RangeError(`Searching for selection in invalid document ${root}`)
-    return selection
-  },
-}
-
 mixinClassMembers(SingleSelection, selectionMembers)
-mixinClassMembers(SchemaBase, schemaMembers)
+
+/** The first place for text, or else for any selection, at the start of the document. */
+export function findInitialSelection(root: RootNode): MultiSelection {
+  const found = SelectionRange.findAtStart(root, true) ?? SelectionRange.findAtStart(root)
+  // A document with no place for a selection opens too: its start stands in for one.
+  return found?.toMultiSelection() ?? new MultiTextSelection([new TextSelection(root.resolve(0))])
+}

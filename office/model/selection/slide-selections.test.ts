@@ -1,13 +1,15 @@
 import { describe, expect, it } from 'vitest'
 import type { RootNode } from '../nodes/root-node.ts'
 import { paragraph } from '../schema/test-schema.ts'
+import { MultiCellSelection } from './multi-cell-selection.ts'
 import { MultiFloatingSelection } from './multi-floating-selection.ts'
 import { MultiSelection, type SelectionOptions } from './multi-selection.ts'
 import { MultiSlideSelection } from './multi-slide-selection.ts'
 import { MultiSlideSeparatorSelection } from './multi-slide-separator-selection.ts'
 import { NodeSelection } from './node-selection.ts'
 import { arrangeSections } from './slide-sections.ts'
-import { box, group, slide, slideShow } from './test-slides.ts'
+import { box, group, slide, slideShow, tableBox } from './test-slides.ts'
+import { table } from './test-tables.ts'
 
 type Path = readonly number[]
 
@@ -56,6 +58,16 @@ describe('selected objects', () => {
     expect(typable?.toJSON().selections).toEqual([{ type: 'text', range: [8, 8] }])
     expect(selectObjects(root, onFirst(0), onFirst(2))?.getTypableSelection()).toBeNull()
   })
+})
+
+it('goes from a box with a table to the table', () => {
+  const grid = table(['ab', 'cd'], ['ef', 'gh'])
+  const root = slideShow([slide('a', tableBox(grid))])
+  const objects = selectObjects(root, [1, 0, 0, 0])
+  // Typing goes on at the end of the first row.
+  expect(objects?.getTypableSelection()?.$from().nodeBefore?.textDescendants()).toBe('cd')
+  const cells = MultiCellSelection.createAdapted([objects!.selection()], true)
+  expect(cells?.ranges.map(cell => cell.textBetween())).toEqual(['ab', 'cd', 'ef', 'gh'])
 })
 
 describe('selected slides', () => {

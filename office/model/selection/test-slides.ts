@@ -7,7 +7,13 @@ import { EditableType } from '../schema/editable-type.ts'
 import type { NodeClass } from '../schema/node-type.ts'
 import { NonEditableType } from '../schema/non-editable-type.ts'
 import { testSchema } from '../schema/test-schema.ts'
-import type { MemberVisitor, ObjectGroupNode, PresentationRootNode } from './slide-nodes.ts'
+import type {
+  MemberVisitor,
+  ObjectGroupNode,
+  PresentationRootNode,
+  TableBoxNode,
+} from './slide-nodes.ts'
+import { tableTypes } from './test-tables.ts'
 
 /** A small vocabulary of presentations: slides with boxes, groups and pictures, and their masters. */
 
@@ -34,6 +40,12 @@ class GroupNode extends Node implements ObjectGroupNode {
       if (!node.is('ObjectGroup')) visit(node, offset)
     })
     return undefined
+  }
+}
+
+class TableHolderNode extends Node implements TableBoxNode {
+  getTextBlockData() {
+    return { node: this.child(0), offset: 0 }
   }
 }
 
@@ -87,6 +99,22 @@ class BoxType extends SelectableType {
   }
 }
 
+class TableBoxType extends BoxType {
+  static override getSelfPropertyName(): readonly string[] {
+    return ['TableBox']
+  }
+
+  override get Node(): NodeClass {
+    return TableHolderNode
+  }
+}
+
+class TableBlockType extends EditableType {
+  static override getSelfPropertyName(): string {
+    return 'TableBlock'
+  }
+}
+
 class GroupType extends SelectableType {
   static override getSelfPropertyName(): readonly string[] {
     return ['FloatingObject', 'ObjectGroup']
@@ -123,8 +151,11 @@ const schema = testSchema.copy({
     content_container: { type: ContentContainerType, content: 'object*' },
     box: { type: BoxType, content: 'paragraph*' },
     group: { type: GroupType, content: 'object+' },
+    table_box: { type: TableBoxType, content: 'table_block' },
+    table_block: { type: TableBlockType, content: 'table' },
+    ...tableTypes,
   },
-  groups: { object: ['box', 'group'] },
+  groups: { object: ['box', 'group', 'table_box'] },
 })
 
 /** Settings at 0, the slides from 2 on, and after them two masters without content. */
@@ -148,6 +179,10 @@ export function slide(id: string, ...content: readonly NodeJson[]): NodeJson {
 
 export function box(...content: readonly NodeJson[]): NodeJson {
   return { type: 'box', content }
+}
+
+export function tableBox(content: NodeJson): NodeJson {
+  return { type: 'table_box', content: [{ type: 'table_block', content: [content] }] }
 }
 
 export function group(...content: readonly NodeJson[]): NodeJson {

@@ -85,12 +85,16 @@ class HardBreakType extends NonTextInlineType {
 
 class PictureType extends InlineObjectType {}
 
+export const tableTypes = {
+  table: { type: TableType },
+  table_row: { type: TableRowType },
+  table_cell: { type: TableCellType },
+}
+
 const schema = testSchema.copy({
   name: 'document',
   nodes: {
-    table: { type: TableType },
-    table_row: { type: TableRowType },
-    table_cell: { type: TableCellType },
+    ...tableTypes,
     edit_area: { type: EditAreaType, content: 'block*' },
     hard_break: { type: HardBreakType },
     picture: { type: PictureType },

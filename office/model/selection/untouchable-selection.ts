@@ -1,4 +1,4 @@
-import type { MixinBase } from '../nodes/mixin-base.ts'
+import type { MixinBase } from '../util/mixin-base.ts'
 import type { MultiSelectionBase } from './multi-selection-base.ts'
 
 /** For kinds whose content is worked out or stands for something else: it is selected, and that is all. */

@@ -4,6 +4,7 @@ import type { RootNode } from '../nodes/root-node.ts'
 import type { ResolvedPos } from '../positions/resolved-pos.ts'
 import { duplicateInPlace } from './duplicate-in-place.ts'
 import type { GlobalState } from './global-state.ts'
+import { adoptChildren, nextRaised } from './raised-children.ts'
 import {
   RENDER_NONE,
   RENDER_PASSING,
@@ -136,7 +137,12 @@ export class StateUpdater {
 
   trimNode<N extends Node>(node: N, options: object): N {
     if (node.state_rank < STATE_UPDATE) return node
-    return (node.type.trimNode(node, options) as N | null | undefined) ?? node
+    const trimmed = node.type.trimNode(node, options) as N | null | undefined
+    if (!trimmed || trimmed === node) return node
+    // The update functions have run for the node whose place it takes.
+    trimmed.setState('cached_attrs', trimmed.attrs)
+    adoptChildren(trimmed)
+    return trimmed
   }
 
   /** Gives back the node, or what it became where something below it, or itself, was trimmed. */
@@ -169,12 +175,15 @@ export class StateUpdater {
     const maps = this.state_map.getSchemaMaps(node.type.name)
     const hasBefore = maps[this.state_map.BEFORE_CHILD]!.length > 0
     const hasAfter = maps[this.state_map.AFTER_CHILD]!.length > 0
+    const skips = walk.partialUpdate && !hasBefore && !hasAfter
     let updated = node
     let children = node.getContent()
     /** the children of a copy that nobody else holds yet */
     let ownChildren: Node[] | undefined
 
     for (let i = 0; i < childCount; i++) {
+      if (skips) i = nextRaised(node, i)
+      if (i === childCount) break
       const child = children[i]!
       if (hasBefore) this.runBeforeChild(updated, child)
       let walked = child

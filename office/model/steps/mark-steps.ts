@@ -41,7 +41,7 @@ abstract class MarkStep extends Step {
 
   protected override doMap(mapping: Mappable): Step | null {
     const { from, to, deleted } = mapping.mapRange(this.from, this.to)
-    return deleted || from >= to ? null : this.with({ from, to } as Partial<this>)
+    return deleted || from >= to ? null : this.with({ from, to })
   }
 }
 

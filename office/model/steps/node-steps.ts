@@ -1,6 +1,6 @@
 import type { Mappable } from '../maps/mappable.ts'
 import { ReplacePosMap } from '../maps/replace-pos-map.ts'
-import type { PosMap } from '../maps/step-map.ts'
+import type { StepMap } from '../maps/step-map.ts'
 import type { Node } from '../nodes/node.ts'
 import type { NodeJson } from '../nodes/node-json.ts'
 import type { RootNode } from '../nodes/root-node.ts'
@@ -44,7 +44,7 @@ export class InsertNodeStep extends Step {
     return node.isText ? new ReplaceStep(pos, pos + node.nodeSize) : new DeleteNodeStep(pos)
   }
 
-  protected override doCreatePosMap(): PosMap {
+  protected override doCreatePosMap(): StepMap {
     return ReplacePosMap.create([this.pos, 0, this.node.nodeSize])
   }
 
@@ -67,7 +67,7 @@ export class DeleteNodeStep extends PositionStep {
     return new InsertNodeStep($pos.pos, $pos.self!.deepCopy({ target: 'replace' }))
   }
 
-  protected override createPosMapAtPos($pos: ResolvedPos): PosMap {
+  protected override createPosMapAtPos($pos: ResolvedPos): StepMap {
     return ReplacePosMap.create([$pos.pos, $pos.self!.nodeSize, 0])
   }
 }

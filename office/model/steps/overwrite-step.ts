@@ -1,7 +1,7 @@
 import type { CommentJson } from '../comments/comment.ts'
 import { CommentStore } from '../comments/comment-store.ts'
 import { ReplacePosMap } from '../maps/replace-pos-map.ts'
-import type { PosMap } from '../maps/step-map.ts'
+import type { StepMap } from '../maps/step-map.ts'
 import type { NodeJson } from '../nodes/node-json.ts'
 import type { RootNode } from '../nodes/root-node.ts'
 import type { Schema } from '../schema/schema.ts'
@@ -33,7 +33,7 @@ export class OverwriteStep extends Step {
     return new OverwriteStep(doc, commentStore.toJSON())
   }
 
-  protected override doCreatePosMap(doc: RootNode): PosMap {
+  protected override doCreatePosMap(doc: RootNode): StepMap {
     return ReplacePosMap.create([0, doc.getContentSize(), this.root.getContentSize()])
   }
 

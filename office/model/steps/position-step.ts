@@ -1,7 +1,7 @@
 // biome-ignore-all lint/complexity/noThisInStatic: each class of steps runs these on itself
 import type { CommentStore } from '../comments/comment-store.ts'
 import type { Mappable } from '../maps/mappable.ts'
-import type { PosMap } from '../maps/step-map.ts'
+import type { StepMap } from '../maps/step-map.ts'
 import type { Node } from '../nodes/node.ts'
 import type { RootNode } from '../nodes/root-node.ts'
 import { ReplaceError } from '../positions/doc-engine-error.ts'
@@ -67,12 +67,12 @@ export class PositionStep extends Step {
     return null
   }
 
-  protected override doCreatePosMap(doc: RootNode): PosMap | null {
+  protected override doCreatePosMap(doc: RootNode): StepMap | null {
     const $pos = this.resolvePos(doc)
     return $pos && this.createPosMapAtPos($pos)
   }
 
-  protected createPosMapAtPos(_$pos: ResolvedPos): PosMap | null {
+  protected createPosMapAtPos(_$pos: ResolvedPos): StepMap | null {
     return null
   }
 
@@ -83,7 +83,7 @@ export class PositionStep extends Step {
 
   protected override doMap(mapping: Mappable): Step | null {
     const pos = this.mapPos(mapping)
-    return pos === null ? null : this.with({ pos } as Partial<this>)
+    return pos === null ? null : this.with({ pos })
   }
 }
 

@@ -1,6 +1,6 @@
 import type { Mappable } from '../maps/mappable.ts'
 import { ReplacePosMap } from '../maps/replace-pos-map.ts'
-import type { PosMap } from '../maps/step-map.ts'
+import type { StepMap } from '../maps/step-map.ts'
 import type { SliceJson } from '../nodes/node-json.ts'
 import type { RootNode } from '../nodes/root-node.ts'
 import { Slice } from '../nodes/slice.ts'
@@ -60,7 +60,7 @@ export class ReplaceAroundStep extends Step {
 
   override doPrepare(): PreparedStep {
     const slice = this.slice.deepCopy({ target: 'replace' })
-    return { step: this.with({ slice } as Partial<this>) }
+    return { step: this.with({ slice }) }
   }
 
   protected override doApply(doc: RootNode): StepOutcome {
@@ -96,7 +96,7 @@ export class ReplaceAroundStep extends Step {
     )
   }
 
-  protected override doCreatePosMap(): PosMap {
+  protected override doCreatePosMap(): StepMap {
     const { from, to, gapFrom, gapTo, slice, insert } = this
     return ReplacePosMap.create([
       from,

@@ -1,6 +1,6 @@
 import type { Mappable } from '../maps/mappable.ts'
 import { ReplacePosMap } from '../maps/replace-pos-map.ts'
-import type { PosMap } from '../maps/step-map.ts'
+import type { StepMap } from '../maps/step-map.ts'
 import type { SliceJson } from '../nodes/node-json.ts'
 import type { RootNode } from '../nodes/root-node.ts'
 import { Slice } from '../nodes/slice.ts'
@@ -55,7 +55,7 @@ export class ReplaceStep extends Step {
     return new ReplaceStep(from, from + slice.size, replaced)
   }
 
-  protected override doCreatePosMap(): PosMap {
+  protected override doCreatePosMap(): StepMap {
     return ReplacePosMap.create([this.from, this.to - this.from, this.slice.size])
   }
 

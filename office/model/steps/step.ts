@@ -3,7 +3,7 @@ import { CommentStore } from '../comments/comment-store.ts'
 import type { CustomMap } from '../maps/custom-map.ts'
 import type { Mappable } from '../maps/mappable.ts'
 import { ReplacePosMap } from '../maps/replace-pos-map.ts'
-import type { PosMap } from '../maps/step-map.ts'
+import type { StepMap } from '../maps/step-map.ts'
 import type { JsonConversionOptions } from '../marks/json-conversion.ts'
 import { RootNode } from '../nodes/root-node.ts'
 import type { Slice } from '../nodes/slice.ts'
@@ -33,6 +33,12 @@ export interface PreparedStep {
 /** A new document, a new comment store, a whole result, or the reason of a refusal. */
 export type StepOutcome = RootNode | CommentStore | StepResult | string
 
+/** What a step made of a document. */
+interface Change {
+  readonly before: RootNode
+  readonly after: RootNode
+}
+
 type StepClass = typeof Step
 
 const classesById = new Map<string, StepClass>()
@@ -45,6 +51,11 @@ const classesById = new Map<string, StepClass>()
 export abstract class Step {
   /** The name in JSON, given by `register`. */
   static stepType = ''
+
+  /** the last one that the step made */
+  #change: Change | null = null
+  /** the one that the step is to take back */
+  #undone: Change | null = null
 
   get jsonID(): string {
     return (this.constructor as StepClass).stepType
@@ -60,7 +71,9 @@ export abstract class Step {
 
   /** The step to apply in place of this one, with what it inserts. */
   prepare(): PreparedStep {
-    return this.doPrepare()
+    const prepared = this.doPrepare()
+    prepared.step.#undone = this.#undone
+    return prepared
   }
 
   doPrepare(): PreparedStep {
@@ -68,8 +81,16 @@ export abstract class Step {
   }
 
   apply(doc: RootNode, commentStore: CommentStore): StepResult {
+    const result = this.#tryToApply(doc, commentStore)
+    if (!result.succ) return result
+    const after = this.#undone?.after === doc ? reopen(this.#undone.before) : result.doc
+    this.#change = { before: doc, after }
+    return after === result.doc ? result : StepResult.ok(after, result.commentStore)
+  }
+
+  #tryToApply(doc: RootNode, commentStore: CommentStore): StepResult {
     try {
-      return toResult(this.doApply(doc, commentStore), doc)
+      return toResult(this.doApply(doc, commentStore), doc, commentStore)
     } catch (error) {
       const isRefusal = error instanceof ReplaceError || error instanceof StepError
       if (isRefusal) return StepResult.fail(error.message)
@@ -81,10 +102,16 @@ export abstract class Step {
     throw new Error('must override')
   }
 
-  /** The step that undoes this one, told by the state before it; null when there is none. */
+  /**
+   * The step that undoes this one, told by the state before it; null when there is none. Applied to the
+   * very document that this step made, it gives back the very one before. Its own fields can't tell all
+   * of that: text that comes into another block, say, drops the marks which that block gives it anyway.
+   */
   invert(doc: RootNode, commentStore: CommentStore): Step | null {
     try {
-      return this.doInvert(doc, commentStore)
+      const inverse = this.doInvert(doc, commentStore)
+      if (inverse && this.#change?.before === doc) inverse.#undone = this.#change
+      return inverse
     } catch (error) {
       console.error('Caught exception during Step.invert().')
       console.error(error instanceof Error ? error.stack : error)
@@ -97,11 +124,11 @@ export abstract class Step {
   }
 
   /** How the step moves the positions of the document before it. */
-  posMap(doc: RootNode): PosMap {
+  posMap(doc: RootNode): StepMap {
     return this.doCreatePosMap(doc) ?? ReplacePosMap.empty
   }
 
-  protected doCreatePosMap(_doc: RootNode): PosMap | null {
+  protected doCreatePosMap(_doc: RootNode): StepMap | null {
     return null
   }
 
@@ -127,7 +154,7 @@ export abstract class Step {
   }
 
   /** The same step with other values in some fields. */
-  protected with(changes: Partial<this>): this {
+  protected with(changes: object): this {
     return Reflect.construct(this.constructor, Object.values({ ...this, ...changes }))
   }
 
@@ -175,8 +202,13 @@ export abstract class Step {
   }
 }
 
-function toResult(outcome: StepOutcome, doc: RootNode): StepResult {
-  if (outcome instanceof RootNode) return StepResult.ok(outcome)
+/** Later documents share nodes with this one, whose derived state is now theirs. */
+function reopen(doc: RootNode): RootNode {
+  return doc.updateState({ partialUpdate: true })
+}
+
+function toResult(outcome: StepOutcome, doc: RootNode, commentStore: CommentStore): StepResult {
+  if (outcome instanceof RootNode) return StepResult.ok(outcome, commentStore)
   if (outcome instanceof CommentStore) return StepResult.ok(doc, outcome)
   if (isStepResult(outcome)) return outcome
   if (typeof outcome === 'string') return StepResult.fail(outcome)

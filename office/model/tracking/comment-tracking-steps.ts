@@ -125,7 +125,7 @@ export abstract class CommentTrackingStep extends CommentOperatorStep {
 
   protected override doMap(mapping: Mappable): Step | null {
     const ranges = mapTrackingRanges(this.ranges, this.sticky, mapping)
-    return ranges.length > 0 ? this.with({ ranges } as Partial<this>) : null
+    return ranges.length > 0 ? this.with({ ranges }) : null
   }
 }
 

@@ -1,6 +1,6 @@
 import { suggestionType } from '../comments/comment.ts'
 import type { SuggestionComment, SuggestionOp } from '../comments/suggestion-comment.ts'
-import type { PosMap } from '../maps/step-map.ts'
+import type { StepMap } from '../maps/step-map.ts'
 import { ReplaceStep } from '../steps/replace-step.ts'
 import { Step } from '../steps/step.ts'
 import type { NewComment } from '../transforms/comment-transform.ts'
@@ -44,14 +44,14 @@ export class SuggestionHandler extends SuggestionExecutor {
   }
 
   /** What is left of the step; null when it is done. */
-  convertAndDeleteSelfInsertion(map: PosMap, step: Step, options?: StepOptions): Step | null {
+  convertAndDeleteSelfInsertion(map: StepMap, step: Step, options?: StepOptions): Step | null {
     const { length } = this.tr
     if (this.deleteSelfInsertion(map, step, options)) return null
     return this.tr.length === length ? step : step.map(this.tr.toRemapping(length))
   }
 
   /** True when this was all that the step had to do. */
-  deleteSelfInsertion(map: PosMap, _step: Step, options?: StepOptions): boolean {
+  deleteSelfInsertion(map: StepMap, _step: Step, options?: StepOptions): boolean {
     const deleted = deletedRangesOf(map)
     const items = this.commentStore
       .getCommentsBetweenRanges(deleted)
@@ -64,7 +64,7 @@ export class SuggestionHandler extends SuggestionExecutor {
     return false
   }
 
-  trackDeletionRanges(map: PosMap, step: Step, options?: StepOptions): void {
+  trackDeletionRanges(map: StepMap, step: Step, options?: StepOptions): void {
     const deleted = deletedRangesOf(map)
     const fitting = this.commentStore.getFittingRanges(deleted)
     if (fitting.some(comment => comment.isSelfDeletion(this.uid))) return
@@ -77,7 +77,7 @@ export class SuggestionHandler extends SuggestionExecutor {
     return step
   }
 
-  trackInsertionRanges(map: PosMap, step: Step, options?: StepOptions): void {
+  trackInsertionRanges(map: StepMap, step: Step, options?: StepOptions): void {
     const inserted = insertedRangesOf(map)
     const known = this.matchSelfInsertion(inserted, options?.matchSuggestionBias)
     this.#track(inserted, known, step, 'insertion', options)

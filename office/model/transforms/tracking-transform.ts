@@ -4,7 +4,7 @@ import type { SuggestionComment } from '../comments/suggestion-comment.ts'
 import { TrackingCommentStore } from '../comments/tracking-comment-store.ts'
 import type { CustomMap } from '../maps/custom-map.ts'
 import type { Mapping } from '../maps/mapping.ts'
-import type { PosMap } from '../maps/step-map.ts'
+import type { StepMap } from '../maps/step-map.ts'
 import type { RootNode } from '../nodes/root-node.ts'
 import type { PreparedStep, Step } from '../steps/step.ts'
 import type { StepFailure, StepResult, StepSuccess } from '../steps/step-result.ts'
@@ -65,7 +65,7 @@ export class TrackingTransform extends CommentTransform {
     return this.steps[this.lastActiveStepIndex]
   }
 
-  get lastActivePosMap(): PosMap | undefined {
+  get lastActivePosMap(): StepMap | undefined {
     return this.posMaps[this.lastActiveStepIndex]
   }
 
@@ -167,7 +167,7 @@ export class TrackingTransform extends CommentTransform {
     }
   }
 
-  removeDeletedCommentTracking(map: PosMap): void {
+  removeDeletedCommentTracking(map: StepMap): void {
     const deleted = deletedRangesOf(map)
     if (deleted.length === 0) return
     const comments = this.commentStore.getCommentsInsideRanges(deleted)
@@ -176,7 +176,7 @@ export class TrackingTransform extends CommentTransform {
     )
   }
 
-  addInsertedCommentTracking(map: PosMap): void {
+  addInsertedCommentTracking(map: StepMap): void {
     const inserted = [...iterateRanges(insertedRangesOf(map))].map(({ from, to }) => ({
       range: [from, to],
       ids: this.commentStore.getCommentsAcross(from, to).map(({ id }) => id),

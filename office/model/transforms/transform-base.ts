@@ -1,11 +1,15 @@
 import type { CommentStore } from '../comments/comment-store.ts'
 import type { CustomMap } from '../maps/custom-map.ts'
 import type { MappedRange, MapResult } from '../maps/map-result.ts'
-import { MapSequenceMixin } from '../maps/map-sequence.ts'
-import { mapRangeThroughMaps, mapResultThroughMaps, mapThroughMaps } from '../maps/map-through.ts'
-import type { MappingOptions } from '../maps/mappable.ts'
+import {
+  intersectThroughMaps,
+  mapRangeThroughMaps,
+  mapResultThroughMaps,
+  mapThroughMaps,
+} from '../maps/map-through.ts'
+import type { Mappable, MappingOptions } from '../maps/mappable.ts'
 import { Mapping } from '../maps/mapping.ts'
-import type { PosMap } from '../maps/step-map.ts'
+import type { StepMap } from '../maps/step-map.ts'
 import type { RootNode } from '../nodes/root-node.ts'
 import type { MultiSelection } from '../selection/multi-selection.ts'
 import type { Step } from '../steps/step.ts'
@@ -25,13 +29,13 @@ type StartIndex = number | MappingOptions
  * A state with the steps that led to it. It maps positions of any earlier state to the current one, and
  * takes its selection along when that is next read.
  */
-export abstract class TransformBase extends MapSequenceMixin(EditorStateBase) {
+export abstract class TransformBase extends EditorStateBase implements Mappable {
   // Five lists of one length: the entries of a step have the same index.
   /** the documents before each step */
   readonly docs: RootNode[] = []
   readonly commentStores: CommentStore[] = []
   readonly steps: Step[] = []
-  readonly posMaps: PosMap[] = []
+  readonly posMaps: StepMap[] = []
   readonly customMaps: (CustomMap | null)[] = []
   /** how many steps there were when the selection was set */
   #selectionStepIndex = 0
@@ -46,7 +50,7 @@ export abstract class TransformBase extends MapSequenceMixin(EditorStateBase) {
     return this.commentStores
   }
 
-  get maps(): PosMap[] {
+  get maps(): StepMap[] {
     return this.posMaps
   }
 
@@ -94,39 +98,43 @@ export abstract class TransformBase extends MapSequenceMixin(EditorStateBase) {
     return true
   }
 
-  override isMappable(): boolean {
+  isMappable(): boolean {
     return this.length > 0
   }
 
-  override getPosMaps(): readonly PosMap[] {
+  getPosMaps(): readonly StepMap[] {
     return this.posMaps
   }
 
-  override map(pos: number, bias?: number, start?: StartIndex): number {
+  map(pos: number, bias?: number, start?: StartIndex): number {
     return mapThroughMaps(this.posMaps, pos, bias, false, toIndex(start))
   }
 
-  override mapResult(pos: number, bias?: number, start?: StartIndex): MapResult {
+  mapResult(pos: number, bias?: number, start?: StartIndex): MapResult {
     return mapResultThroughMaps(this.posMaps, pos, bias, false, toIndex(start))
   }
 
-  override mapNode(pos: number, bias?: number, start?: StartIndex): number {
+  mapNode(pos: number, bias?: number, start?: StartIndex): number {
     return mapThroughMaps(this.posMaps, pos, bias, true, toIndex(start))
   }
 
-  override mapNodeResult(pos: number, bias?: number, start?: StartIndex): MapResult {
+  mapNodeResult(pos: number, bias?: number, start?: StartIndex): MapResult {
     return mapResultThroughMaps(this.posMaps, pos, bias, true, toIndex(start))
   }
 
-  override mapRange(from: number, to: number, start = 0): MappedRange {
+  mapRange(from: number, to: number, start = 0): MappedRange {
     return mapRangeThroughMaps(this.posMaps, from, to, false, start)
   }
 
-  override mapNodeRange(from: number, to: number, start = 0): MappedRange {
+  mapNodeRange(from: number, to: number, start = 0): MappedRange {
     return mapRangeThroughMaps(this.posMaps, from, to, true, start)
   }
 
-  override invert(): Mapping {
+  intersect(from: number, to: number): boolean {
+    return intersectThroughMaps(this.posMaps, from, to)
+  }
+
+  invert(): Mapping {
     return this.toRemapping().invert()
   }
 

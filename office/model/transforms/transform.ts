@@ -3,8 +3,7 @@ import type { CommentStore } from '../comments/comment-store.ts'
 import type { CustomMap } from '../maps/custom-map.ts'
 import { Mapping } from '../maps/mapping.ts'
 import { ReplacePosMap } from '../maps/replace-pos-map.ts'
-import type { PosMap } from '../maps/step-map.ts'
-import type { MixinBase } from '../nodes/mixin-base.ts'
+import type { StepMap } from '../maps/step-map.ts'
 import type { RootNode } from '../nodes/root-node.ts'
 import type { MultiSelection } from '../selection/multi-selection.ts'
 import type { SingleSelection } from '../selection/single-selection.ts'
@@ -12,6 +11,7 @@ import type { Step } from '../steps/step.ts'
 import type { StepResult, StepSuccess } from '../steps/step-result.ts'
 import { emptyObject } from '../util/empty.ts'
 import { assert } from '../util/functions.ts'
+import type { MixinBase } from '../util/mixin-base.ts'
 import type { SelectOptions } from './editor-state-base.ts'
 import type { InstalledOperations } from './installed-operations.ts'
 import { MarkOperations } from './mark-operations.ts'
@@ -32,7 +32,7 @@ export interface RebaseOptions {
 
 type StepVisitor = (
   step: Step,
-  posMap: PosMap,
+  posMap: StepMap,
   customMap: CustomMap | null,
   index: number,
 ) => unknown
@@ -60,7 +60,7 @@ export class Transform extends (MarkOperations as typeof MarkOperations &
     return this.steps.at(-1)
   }
 
-  get lastPosMap(): PosMap | undefined {
+  get lastPosMap(): StepMap | undefined {
     return this.posMaps.at(-1)
   }
 
@@ -140,7 +140,7 @@ export class Transform extends (MarkOperations as typeof MarkOperations &
    */
   cherryPick(
     steps: readonly Step[],
-    posMaps: readonly (PosMap | null)[],
+    posMaps: readonly (StepMap | null)[],
     customMaps: readonly (CustomMap | null)[],
     mapping: Mapping = Mapping.empty,
     { discardBase = false, suppressFailure = false }: RebaseOptions = emptyObject,

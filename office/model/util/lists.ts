@@ -16,3 +16,21 @@ export function trimTrailingNulls<T extends unknown[]>(list: T): T {
   list.length = length
   return list
 }
+
+/**
+ * The list with each element changed: the same object when no element differs, else a new one without
+ * the empty elements at its end. A result of nothing counts as null.
+ */
+export function changeElements(
+  list: readonly unknown[],
+  change: (element: unknown) => unknown,
+): readonly unknown[] {
+  let changed: unknown[] | undefined
+  for (let i = 0; i < list.length; i++) {
+    const result = change(list[i]) ?? null
+    if (result === (list[i] ?? null)) continue
+    changed ??= [...list]
+    changed[i] = result
+  }
+  return changed ? trimTrailingNulls(changed) : list
+}

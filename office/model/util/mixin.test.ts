@@ -1,12 +1,5 @@
 import { describe, expect, it } from 'vitest'
-import { AttrSpec } from '../attrs/attr-spec.ts'
-import {
-  mixin,
-  mixinClassMembers,
-  mixinFunction,
-  mixinTypeAttrs,
-  mixinTypeAttrValue,
-} from './mixin.ts'
+import { mixin, mixinClassMembers, mixinFunction } from './mixin.ts'
 import { hasSelfPropertyName } from './self-property-name.ts'
 
 it('knows the names that a class and its ancestors declare', () => {
@@ -79,31 +72,5 @@ describe('a function that covers another', () => {
     }
     mixinFunction(Box.prototype, 'greet', greet, { use_super: true })
     expect((new Box().greet as (name: string) => string)('you')).toBe('undefined you')
-  })
-})
-
-describe('the attributes of a type', () => {
-  class Base {
-    get attrs(): Readonly<Record<string, AttrSpec>> {
-      return { a: AttrSpec.optional, b: new AttrSpec({ default: 1, hidden: true }) }
-    }
-  }
-
-  it('change for one class and leave its base alone', () => {
-    class Box extends Base {}
-    mixinTypeAttrs(Box, { a: null, b: { default: 5 }, c: AttrSpec.id })
-    const { attrs } = new Box()
-    expect(Object.keys(attrs)).toEqual(['b', 'c'])
-    expect(attrs.b).toMatchObject({ default: 5, hidden: true })
-    expect(Object.keys(new Base().attrs)).toEqual(['a', 'b'])
-  })
-
-  it('must be there to be changed', () => {
-    class Box extends Base {}
-    for (const name of ['missing', 'constructor']) {
-      expect(() => mixinTypeAttrValue(Box, name, 'default', 1)).toThrow(
-        'Given attr name is invalid.',
-      )
-    }
   })
 })

@@ -1,4 +1,3 @@
-import type { AttrSpec, AttrSpecOptions } from '../attrs/attr-spec.ts'
 import { emptyObject } from './empty.ts'
 import { noop } from './functions.ts'
 import type { AnyClass } from './self-property-name.ts'
@@ -108,54 +107,4 @@ function findCovered(target: object, name: string): AnyFunction {
     if (member) return typeof member.value === 'function' ? member.value : noop
   }
   return noop
-}
-
-/** A node or mark type class: its instances describe their attributes in `attrs`. */
-type TypeClass = AnyClass<{ readonly attrs: Readonly<Record<string, AttrSpec>> }>
-
-/** Per attribute: null removes it, a spec replaces it, options change the spec that is there. */
-export type TypeAttrChanges = Readonly<
-  Record<string, AttrSpec | AttrSpecOptions | null | undefined>
->
-
-export function mixinTypeAttrs(type: TypeClass, changes: TypeAttrChanges): void {
-  const specs = copyTypeAttrs(type)
-  for (const [name, change] of Object.entries(changes)) {
-    if (change == null) delete specs[name]
-    else if (isSpec(change)) specs[name] = change
-    else specs[name] = requireSpec(specs, name).copy(change)
-  }
-  mixinGetterValue(type, 'attrs', specs)
-}
-
-export function mixinTypeAttr(type: TypeClass, name: string, spec?: AttrSpec | null): void {
-  const specs = copyTypeAttrs(type)
-  if (spec == null) delete specs[name]
-  else specs[name] = spec
-  mixinGetterValue(type, 'attrs', specs)
-}
-
-export function mixinTypeAttrValue(
-  type: TypeClass,
-  name: string,
-  option: keyof AttrSpecOptions,
-  value: unknown,
-): void {
-  mixinTypeAttr(type, name, requireSpec(copyTypeAttrs(type), name).copy({ [option]: value }))
-}
-
-/** The current specs in a record without inherited members, so that any name can be looked up. */
-function copyTypeAttrs(type: TypeClass): Record<string, AttrSpec> {
-  return Object.assign(Object.create(null), type.prototype.attrs)
-}
-
-function requireSpec(specs: Record<string, AttrSpec>, name: string): AttrSpec {
-  const spec = specs[name]
-  if (!spec) throw new Error('Given attr name is invalid.')
-  return spec
-}
-
-function isSpec(change: AttrSpec | AttrSpecOptions): change is AttrSpec {
-  const prototype = Object.getPrototypeOf(change)
-  return prototype !== null && prototype !== Object.prototype
 }

@@ -40,8 +40,11 @@ export function useScrollable(element: Ref<HTMLElement | null>): Scrollable {
     scrollTop.value = newTop
   }
 
-  const scrollBy = (dx: number | null, dy: number | null): void =>
+  const scrollBy = (dx: number | null, dy: number | null): void => {
+    // Content that got shorter has moved the element already; its scroll event comes later.
+    if (element.value) readPosition(element.value)
     scrollTo(dx === null ? null : scrollLeft.value + dx, dy === null ? null : scrollTop.value + dy)
+  }
 
   watch(
     element,

@@ -35,6 +35,7 @@ import {
   type HookTypeChecker,
 } from './draw-hooks.ts'
 import { DrawPluginBase, type DrawScope } from './draw-plugin-base.ts'
+import { createSliceTimer } from './slice-timer.ts'
 import { updateTrailingBreak } from './trailing-break.ts'
 
 export interface DrawHookOptions extends HandlerOptions {
@@ -192,14 +193,25 @@ export class DrawPlugin
 
   *#drawAll(root: RootNode, scope: DrawScope): Generator<void, void> {
     const fragment = this.pm.root.createDocumentFragment()
-    // The root's content starts at position 0.
-    const options = { ...this.createDrawOptions(), ...scope, pos: -1 }
+    const drawOptions = this.createDrawOptions()
+    const timer = createSliceTimer(drawOptions.progressiveStopThreshold)
+    const options = {
+      ...drawOptions,
+      ...scope,
+      ...(timer && { progressiveStopThreshold: timer.isOver }),
+      // So that the root's content starts at 0.
+      pos: -1,
+    }
     const slices = this.pm.schema.getDomRenderer().getNodeGenerator(root, fragment, options)
     const isDone = slices.next().done
     const element = fragment.firstElementChild
     if (isDone || !element) throw new Error(`Nothing is rendered by node ${root.name}.`)
     this.pm.content.replaceChildren(...(findChildContainer(element)?.childNodes ?? []))
-    while (!slices.next().done) yield
+    timer?.begin()
+    while (!slices.next().done) {
+      yield
+      timer?.begin()
+    }
     root.setDOM(null)
   }
 

@@ -85,7 +85,7 @@ export class EditorPlugin<Options extends object = object> {
       }
     }
     if (isMonitored) this.monitorEvent({ ...identity, registered, options })
-    target.addEventListener(name, registered, options)
+    target.addEventListener(name, registered as never, options as never)
   }
 
   /** False when the plugin doesn't listen that way. */
@@ -97,7 +97,7 @@ export class EditorPlugin<Options extends object = object> {
   ): boolean {
     const listener = this.unmonitorEvent({ target, name, handler, scope })
     if (!listener) return false
-    target.removeEventListener(name, listener.registered, listener.options)
+    target.removeEventListener(name, listener.registered as never, listener.options as never)
     return true
   }
 
@@ -130,7 +130,7 @@ export class EditorPlugin<Options extends object = object> {
   detach(): void {
     for (const stop of this.#stoppers.splice(0)) stop()
     for (const { target, name, registered, options } of this.#monitored.splice(0).reverse()) {
-      target.removeEventListener(name, registered, options)
+      target.removeEventListener(name, registered as never, options as never)
     }
   }
 

@@ -2,8 +2,8 @@ import type { HandlerOptions } from '#office/model/util/handler-list.ts'
 
 /** Whatever can be listened to: the view, the draw plugin, other plugins, page elements and windows. */
 export interface ListenerTarget {
-  addEventListener(name: string, listener: Listener, options?: object): unknown
-  removeEventListener(name: string, listener: Listener, options?: object): unknown
+  addEventListener(name: string, listener: never, options?: never): unknown
+  removeEventListener(name: string, listener: never, options?: never): unknown
 }
 
 export type Listener = (...args: never[]) => unknown

@@ -1,0 +1,74 @@
+import { signOf } from '../util/numbers.ts'
+import { compareToBoundary } from './map-result.ts'
+
+// Moved blocks as triples (start, size, target): the block ends up before what stood at the target. A
+// target inside the block or at its end moves nothing.
+
+type ShiftTriple = readonly [start: number, size: number, target: number]
+
+/** A move seen as two neighbouring blocks, split at `split`, that change places. */
+export interface ShiftRangeInfo {
+  readonly start: number
+  readonly size: number
+  readonly target: number
+  /** behind the moved block */
+  readonly end: number
+  /** where the affected span starts and ends */
+  readonly from: number
+  readonly to: number
+  readonly split: number
+  /** the block moves towards the start */
+  readonly forward: boolean
+}
+
+/** The triple that moves the block back. */
+export function invertRange(start: number, size: number, target: number): ShiftTriple | null {
+  if (target < start) return [target, size, start + size]
+  return target > start + size ? [target - size, size, start] : null
+}
+
+export function calcRangeInfo(
+  start: number,
+  size: number,
+  target: number,
+  inverted = false,
+): ShiftRangeInfo | null {
+  if (inverted) {
+    const range = invertRange(start, size, target)
+    return range && calcRangeInfo(...range)
+  }
+  const end = start + size
+  const block = { start, size, target, end }
+  if (target < start) return { ...block, from: target, to: end, split: start, forward: true }
+  if (target > end) return { ...block, from: start, to: target, split: end, forward: false }
+  return null
+}
+
+/** `ranges` holds the triples of moves made in turn; inverted, they are taken back in turn. */
+export function mapThroughShifts(
+  ranges: readonly number[],
+  inverted: boolean,
+  pos: number,
+  bias: number | undefined,
+  isNode: boolean,
+): number {
+  const side = signOf(bias, false, 1)
+  let mapped = pos
+  for (let i = 0; i + 2 < ranges.length; i += 3) {
+    const at = inverted ? ranges.length - 3 - i : i
+    const info = calcRangeInfo(ranges[at]!, ranges[at + 1]!, ranges[at + 2]!, inverted)
+    if (info) mapped = shift(mapped, info, side, isNode)
+  }
+  return mapped
+}
+
+function shift(pos: number, info: ShiftRangeInfo, side: number, isNode: boolean): number {
+  const { from, to, split, forward } = info
+  if (compareToBoundary(pos, from, side, isNode) <= 0) return pos
+  if (compareToBoundary(pos, to, side, isNode) >= 0) return pos
+  const toSplit = compareToBoundary(pos, split, side, isNode)
+  if (toSplit < 0) return pos + to - split
+  if (toSplit > 0) return pos - (split - from)
+  // Between the blocks: it stays with the one that wasn't moved.
+  return forward ? to : from
+}
