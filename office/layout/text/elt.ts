@@ -1,3 +1,5 @@
+import { setInlineStyle } from '#office/model/dom/css-values.ts'
+
 export type EltChild = Node | string | null | undefined | readonly EltChild[]
 
 export type EltAttributes = Readonly<Record<string, unknown>> & {
@@ -17,7 +19,7 @@ export function elt(
   for (const [name, value] of Object.entries(attrs ?? {})) {
     if (value === null || value === undefined) continue
     if (name === 'style') element.style.cssText = String(value)
-    else if (name === 'inline_style') Object.assign(element.style, value)
+    else if (name === 'inline_style') setInlineStyle(element, value as Record<string, string>)
     else element.setAttribute(name, String(value))
   }
   appendChildren(element, children)

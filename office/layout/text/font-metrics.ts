@@ -1,5 +1,7 @@
+import { setInlineStyle } from '#office/model/dom/css-values.ts'
 import { type FontStyle, toCssFont } from './css-font.ts'
-import { createMetricsFrame, setFont, setStyles } from './measurement-frame.ts'
+import { FrameMeasures } from './frame-measures.ts'
+import { createMetricsFrame, setFont } from './measurement-frame.ts'
 import { createRulerElements, type RulerElements } from './ruler-elements.ts'
 
 /** All in px. */
@@ -39,24 +41,15 @@ interface MetricsFrame {
   readonly subscript: ScriptLine
 }
 
-const cache = new Map<string, FontMetrics>()
-let metricsFrame: MetricsFrame | undefined
+const measures = new FrameMeasures<MetricsFrame, FontMetrics>(createFrame)
 
 /** How a font stands in a line, as the web view lays it out; measured once for each font. */
 export function measureFontMetrics(style?: FontStyle | null): FontMetrics {
-  const font = toCssFont(style)
-  let metrics = cache.get(font)
-  if (!metrics) {
-    metrics = measure(font)
-    cache.set(font, metrics)
-  }
-  return metrics
+  return measures.get(toCssFont(style), measure)
 }
 
 function measure(font: string): FontMetrics {
-  // A page that empties its body takes the frame along.
-  if (!metricsFrame?.iframe.isConnected) metricsFrame = createFrame()
-  const { body, base, superscript, subscript } = metricsFrame
+  const { body, base, superscript, subscript } = measures.ensureFrame()
   setFont(body, font)
 
   const { height } = base.line.getBoundingClientRect()
@@ -85,8 +78,6 @@ function bottomOf(ruler: RulerElements): number {
 
 function createFrame(): MetricsFrame {
   const { iframe, inner } = createMetricsFrame()
-  // A face that arrives late replaces the fallback font that was measured in its place.
-  inner.fonts?.addEventListener('loadingdone', () => cache.clear())
   return {
     iframe,
     body: inner.body,
@@ -98,14 +89,14 @@ function createFrame(): MetricsFrame {
 
 function createLine(inner: Document): MeasuredLine {
   const line = inner.createElement('div')
-  setStyles(line, {
+  setInlineStyle(line, {
     position: 'absolute',
     left: '0',
     top: '0',
     margin: '0',
     padding: '0',
-    'word-wrap': 'normal',
-    'white-space': 'nowrap',
+    wordWrap: 'normal',
+    whiteSpace: 'nowrap',
   })
   const baseline = createRulerElements(inner)
   line.append(baseline.container)

@@ -1,3 +1,4 @@
+import { setInlineStyle } from '#office/model/dom/css-values.ts'
 import { type DocumentContent, resetDocument } from '#office/model/dom/documents.ts'
 import { extractCSSFontFaceRulesText, loadFontFaces } from '#office/model/dom/font-faces.ts'
 import { toCssFont } from './css-font.ts'
@@ -20,8 +21,8 @@ const offScreen = {
   opacity: '0',
   border: '0',
   overflow: 'hidden',
-  'pointer-events': 'none',
-  'z-index': '0',
+  pointerEvents: 'none',
+  zIndex: '0',
 }
 
 const textSizeAdjust = [
@@ -34,7 +35,7 @@ const textSizeAdjust = [
 export function createHTMLIFrame(options: HTMLIFrameOptions = {}): HTMLIFrameElement {
   const { preset, parentNode = document.body, inheritFontFaces = preset === 'metrics' } = options
   const frame = document.createElement('iframe')
-  if (preset) setStyles(frame, offScreen)
+  if (preset) setInlineStyle(frame, offScreen)
   parentNode.appendChild(frame)
 
   const inner = frame.contentDocument
@@ -53,9 +54,9 @@ export function createHTMLIFrame(options: HTMLIFrameOptions = {}): HTMLIFrameEle
   return frame
 }
 
-/** A "metrics" frame with its document. */
+/** A "metrics" frame with its document, in the page's language: others may draw in other fonts. */
 export function createMetricsFrame(): { iframe: HTMLIFrameElement; inner: Document } {
-  const iframe = createHTMLIFrame({ preset: 'metrics' })
+  const iframe = createHTMLIFrame({ preset: 'metrics', lang: document.documentElement.lang })
   const inner = iframe.contentDocument
   if (!inner) throw new Error('Content document of measurement iframe is not available.')
   return { iframe, inner }
@@ -68,11 +69,4 @@ export function createMetricsFrame(): { iframe: HTMLIFrameElement; inner: Docume
 export function setFont(element: ElementCSSInlineStyle, font: string): void {
   element.style.font = toCssFont()
   element.style.font = font
-}
-
-export function setStyles(
-  element: ElementCSSInlineStyle,
-  styles: Readonly<Record<string, string>>,
-): void {
-  for (const [property, value] of Object.entries(styles)) element.style.setProperty(property, value)
 }

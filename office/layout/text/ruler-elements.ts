@@ -1,4 +1,4 @@
-import { setStyles } from './measurement-frame.ts'
+import { setInlineStyle } from '#office/model/dom/css-values.ts'
 
 const pixel = 'data:image/gif;base64,R0lGODlhAQABAAAAACH5BAEKAAEALAAAAAABAAEAAAICTAEAOw=='
 
@@ -14,7 +14,7 @@ export function createRulerImage(document: Document): HTMLImageElement {
   const image = document.createElement('img')
   image.src = pixel
   // Sized by hand, so that it measures right before it has been decoded.
-  setStyles(image, { width: '1px', height: '1px', margin: '0', padding: '0' })
+  setInlineStyle(image, { width: '1px', height: '1px', margin: '0', padding: '0' })
   return image
 }
 

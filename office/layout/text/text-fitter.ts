@@ -48,6 +48,13 @@ export interface TextFitterOptions {
 /** Hardly a letter is narrower than this share of its font's size. */
 const narrowLetter = 0.2
 
+/**
+ * Lines may end after spaces and hyphens; letters of the European scripts stand closer to those. What
+ * comes later in Unicode doesn't.
+ */
+const lastAscii = 0x7f
+const firstUnkerned = 0x590
+
 /** Decides how much of a text fits into a width. */
 export class TextFitter {
   readonly #whiteSpaceRule: WhiteSpaceRule
@@ -91,6 +98,15 @@ export class TextFitter {
     return this.#measure(text, options.joiningRule)
   }
 
+  /** How much wider the characters around an offset are together than each alone. */
+  measureKerning(text: string, offset: number, style?: DrawingStyle): number {
+    const isKerned =
+      text.charCodeAt(offset - 1) <= lastAscii && text.charCodeAt(offset) < firstUnkerned
+    if (!isKerned) return 0
+    this.#ruler.setStyle(this.generateEffectiveTextDrawingStyle(style))
+    return this.#ruler.measureKerning(text.slice(offset - 1, offset + 1))
+  }
+
   /** The longest leading part that fits; undefined when nothing may be placed. */
   fitText(width: number, text: string, options: FitOptions = {}): TextMeasureResult | undefined {
     this.#ruler.setStyle(this.generateEffectiveTextDrawingStyle(options.style))
@@ -104,7 +120,7 @@ export class TextFitter {
       return this.#fitCutWord(width, text, hangingFrom, options)
     }
     if (width < 0) return undefined
-    const fit = this.#measurePart(text, hangingFrom, hangingFrom, options.joiningRule)
+    const fit = this.#measurePart(text, hangingFrom, options.joiningRule)
     if (fit.metrics.width > width) return undefined
     return hangingFrom === text.length ? fit : whole()
   }
@@ -124,7 +140,7 @@ export class TextFitter {
     { style, joiningRule, enableOverflowWrap }: FitOptions,
   ): TextMeasureResult | undefined {
     const word = text.slice(0, hangingFrom)
-    const measure = (end: number) => this.#measurePart(word, end, hangingFrom, joiningRule)
+    const measure = (end: number) => this.#measurePart(text, end, joiningRule)
     const fit =
       width < 0 ? undefined : findLongestFit(word, width, guessUnits(width, style), measure)
     if (fit && fit.text.length < hangingFrom) return fit
@@ -132,17 +148,12 @@ export class TextFitter {
     if (enableOverflowWrap !== 'allow_overflow') return undefined
 
     const end = findClusterEnd(text, 0)
-    return this.#measurePart(text, end >= hangingFrom ? text.length : end, hangingFrom, joiningRule)
+    return this.#measurePart(text, end < hangingFrom ? end : text.length, joiningRule)
   }
 
-  /** The line ends after a part that is shorter than `wholeLength`, so nothing there joins it. */
-  #measurePart(
-    text: string,
-    end: number,
-    wholeLength: number,
-    rule?: JoiningRule,
-  ): TextMeasureResult {
-    if (end >= wholeLength) return this.#measure(text.slice(0, end), rule)
+  /** After a leading part the line ends, or its spaces begin: only the whole text joins what follows. */
+  #measurePart(text: string, end: number, rule?: JoiningRule): TextMeasureResult {
+    if (end === text.length) return this.#measure(text, rule)
     return this.#measure(text.slice(0, end), { preceding: rule?.preceding })
   }
 

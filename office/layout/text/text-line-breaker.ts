@@ -170,7 +170,10 @@ export class TextLineBreaker {
   ): boolean {
     const position = context.getPosition()
     const end = Math.min(to, chunk.to)
-    const fit = this.#fitter.fitText(context.getRemainingWidth(), this.#text.slice(position, end), {
+    const goesOn = position > from && context.getInlineCount() > 0
+    const kerning = goesOn ? this.#fitter.measureKerning(this.#text, position, style) : 0
+    const room = context.getRemainingWidth() - kerning
+    const fit = this.#fitter.fitText(room, this.#text.slice(position, end), {
       style,
       enableOverflowWrap: mode,
       joiningRule: {
@@ -191,7 +194,7 @@ export class TextLineBreaker {
       displayTextResult,
       displayStyle,
       displayTabStop: undefined,
-      metrics,
+      metrics: kerning ? { ...metrics, width: metrics.width + kerning } : metrics,
     }
     const isNew = position === from || (this.#splitsInlines && position === chunk.from)
     if (isNew) context.addInline(inline)
@@ -209,12 +212,10 @@ export class TextLineBreaker {
     this.#settlePendingTab(context)
   }
 
-  /** What was carried over joins nothing before it, and a tab starts from another place. */
+  /** What was carried over has no neighbour before it any more, and a tab starts from another place. */
   #startLine(context: LineWrapContext): void {
-    const joined = context.getInlineResult(0)?.displayTextResult
-    if (joined?.prefixedJoiner) {
-      this.#measureAgain(context, 0, { subsequent: joined.hasSubsequentJoiner })
-    }
+    const carried = context.getInlineResult(0)?.displayTextResult
+    if (carried) this.#measureAgain(context, 0, { subsequent: carried.hasSubsequentJoiner })
     const tag = context.getTag(pendingTab)
     if (!tag) return
     const x = context.getMargin()[0] + context.getFilledWidthTo(tag.inlineIndex)

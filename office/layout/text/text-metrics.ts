@@ -1,4 +1,5 @@
 import { createCanvasRenderingContext2D } from '#office/model/dom/canvas.ts'
+import { onPageFontsChange } from './page-fonts.ts'
 import { TextMetricsInfo } from './text-metrics-info.ts'
 import { type TextContext, TextRuler, type TextStyle, toCanvasTextStyle } from './text-ruler.ts'
 
@@ -7,13 +8,17 @@ let sharedRuler: TextRuler | null | undefined
 /** The page's one ruler, null where there are no canvases. Whoever uses it sets its style first. */
 export function getSharedTextRuler(): TextRuler | null {
   if (sharedRuler === undefined) {
-    const context = createCanvasRenderingContext2D()
-    const ruler = context && new TextRuler(context)
-    sharedRuler = ruler
-    // A face that arrives late replaces the fallback font that was measured in its place.
-    if (ruler) document.fonts?.addEventListener('loadingdone', () => ruler.forget())
+    // Offscreen, for it takes over the page's language: a canvas element outside the page knows none,
+    // and would measure Chinese quotation marks in a Latin font.
+    const context = createCanvasRenderingContext2D({ preferOffscreen: true })
+    sharedRuler = context && new TextRuler(context)
+    onPageFontsChange(dropSharedRuler)
   }
   return sharedRuler
+}
+
+function dropSharedRuler(): void {
+  sharedRuler = undefined
 }
 
 /** Measures in a style, or with a context as it stands. */

@@ -1,4 +1,6 @@
-import { createMetricsFrame, setFont, setStyles } from './measurement-frame.ts'
+import { setInlineStyle } from '#office/model/dom/css-values.ts'
+import { FrameMeasures } from './frame-measures.ts'
+import { createMetricsFrame, setFont } from './measurement-frame.ts'
 import { createRulerImage, createRulerText } from './ruler-elements.ts'
 
 /** A family with a size in points, or a whole CSS font value. */
@@ -25,22 +27,21 @@ export interface MeasurementContainer {
   readonly targetElement: HTMLElement
 }
 
-const cache = new Map<string, FontOffsets>()
-let measurementContainer: MeasurementContainer | undefined
+const measures = new FrameMeasures<MeasurementContainer, FontOffsets>(createContainer)
 
 export function getMeasurementContainer(): MeasurementContainer {
-  // A page that empties its body takes the frame along.
-  if (measurementContainer?.iframe.isConnected) return measurementContainer
+  return measures.ensureFrame()
+}
 
+function createContainer(): MeasurementContainer {
   const { iframe, inner } = createMetricsFrame()
-  inner.fonts?.addEventListener('loadingdone', () => cache.clear())
   const container = inner.createElement('div')
-  setStyles(container, {
+  setInlineStyle(container, {
     margin: '0',
     padding: '0',
-    'line-height': '1',
-    'word-wrap': 'normal',
-    'white-space': 'nowrap',
+    lineHeight: '1',
+    wordWrap: 'normal',
+    whiteSpace: 'nowrap',
   })
   const rulerElement = inner.createElement('span')
   const rulerImage = createRulerImage(inner)
@@ -49,8 +50,7 @@ export function getMeasurementContainer(): MeasurementContainer {
   const targetElement = createRulerText(inner)
   container.append(rulerElement, targetElement)
   inner.body.append(container)
-  measurementContainer = { iframe, container, rulerElement, rulerImage, targetElement }
-  return measurementContainer
+  return { iframe, container, rulerElement, rulerImage, targetElement }
 }
 
 /** Top and bottom of a font's text. */
@@ -83,12 +83,7 @@ function toFont(pointFont: PointFont): string {
 }
 
 function getOffsets(font: string): FontOffsets {
-  let offsets = cache.get(font)
-  if (!offsets) {
-    offsets = {}
-    cache.set(font, offsets)
-  }
-  return offsets
+  return measures.get(font, () => ({}))
 }
 
 function measure(font: string, verticalAlign: '' | 'super' | 'sub') {

@@ -40,14 +40,10 @@ export class TextRuler {
 
   constructor(context: TextContext) {
     this.#context = context
+    // Otherwise words are shaped one by one, and stand further from their spaces than on the page.
+    context.fontKerning = 'normal'
     const { direction, font, fontStretch } = context
     this.#style = { direction, font, fontStretch }
-  }
-
-  /** To be called when fonts have changed. */
-  forget(): void {
-    this.#widths.clear()
-    this.#known.clear()
   }
 
   get style(): CanvasTextStyle {
@@ -82,6 +78,11 @@ export class TextRuler {
       this.#known.set(text, metrics)
     }
     return metrics
+  }
+
+  /** How much wider two characters are together than each alone: mostly nothing, or less. */
+  measureKerning(pair: string): number {
+    return this.measure(pair).width - this.measure(pair[0]!).width - this.measure(pair[1]!).width
   }
 
   #findKnown(key: string): BoundedCache<string, TextMetricsInfo> {

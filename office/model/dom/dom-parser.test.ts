@@ -1,4 +1,3 @@
-import '../positions/node-members.ts'
 import { describe, expect, it } from 'vitest'
 import type { MarkMatcher } from '../marks/mark-type.ts'
 import type { NodeJson } from '../nodes/node-json.ts'
@@ -89,6 +88,13 @@ describe('parsing DOM', () => {
     expect(parse('<h1>a<br>b</h1>', { breakTextblockWithBr: true })).toBe(
       'doc(paragraph("a"), paragraph("b"))',
     )
+  })
+
+  it('passes over the line break that an edited block ends in', () => {
+    const options = { breakTextblockWithBr: true, editableContent: true }
+    expect(parse('<p>a<br>b<br></p>', options)).toBe('doc(paragraph("a"), paragraph("b"))')
+    const ownBreak = '<p>a<span orlibr="true"><br></span></p>'
+    expect(parse(ownBreak, options)).toBe('doc(paragraph("a"), paragraph)')
   })
 
   it('lets custom parsers watch and report', () => {

@@ -1,4 +1,3 @@
-import '../positions/node-members.ts'
 import { bench, describe } from 'vitest'
 import { largeDocument } from '../schema/large-document.ts'
 import { testDocument } from '../schema/test-schema.ts'

@@ -1,4 +1,3 @@
-import '../positions/node-members.ts'
 import { describe, expect, it, vi } from 'vitest'
 import { AttrSpec } from '../attrs/attr-spec.ts'
 import type { Node } from '../nodes/node.ts'

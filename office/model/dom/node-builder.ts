@@ -132,9 +132,10 @@ export class NodeBuilder {
         : child,
     )
     if (!this.preserveWhitespace) trimEnd(nodes)
-    const content = Fragment.from(nodes)
+    const given = Fragment.from(nodes)
     const missing = openRight > 0 ? undefined : this.match.fillBefore(Fragment.empty, true)
-    return this.type.createFromDOM(this.attrs, missing ? content.append(missing) : content)
+    const content = missing ? given.append(missing) : given
+    return this.type.createFromDOM(this.attrs, content, null, this.options)
   }
 }
 

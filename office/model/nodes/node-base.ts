@@ -6,7 +6,7 @@ import type { MarkJsonSet } from '../marks/mark-json.ts'
 import { type MarkSet, noMarks, sameSet } from '../marks/mark-set.ts'
 import type { NodeType } from '../schema/node-type.ts'
 import type { GlobalState } from '../state/global-state.ts'
-import { noteRaised } from '../state/raised-children.ts'
+import { type RaisedChildren, reportRaised } from '../state/raised-children.ts'
 import { RENDER_NONE, STATE_NONE, STATE_UPDATE } from '../state/ranks.ts'
 import { emptyArray } from '../util/empty.ts'
 import { randomId } from '../util/random-id.ts'
@@ -61,8 +61,7 @@ export abstract class NodeBase extends ContentMixin(TypedValue<NodeType>) {
   state: LocalState | undefined
   state_rank: number
   render_rank: number
-  /** kept by the updates of derived state, see there */
-  raisedChildren: readonly Node[] | null = null
+  raisedChildren: RaisedChildren = null
   dom: Element | null = null
   #id: string | undefined
 
@@ -136,7 +135,7 @@ export abstract class NodeBase extends ContentMixin(TypedValue<NodeType>) {
   }
 
   setStateRank(rank: number): void {
-    if (this.state_rank === STATE_NONE && rank > STATE_NONE) noteRaised(this)
+    if (this.state_rank === STATE_NONE && rank > STATE_NONE) reportRaised(this)
     this.state_rank = rank
   }
 

@@ -1,4 +1,3 @@
-import './node-members.ts'
 import { describe, expect, it } from 'vitest'
 import { AttrSpec } from '../attrs/attr-spec.ts'
 import type { AttrMap } from '../attrs/attr-values.ts'

@@ -1,4 +1,3 @@
-import './node-members.ts'
 import { describe, expect, it } from 'vitest'
 import { paragraph, testDocument, testSchema } from '../schema/test-schema.ts'
 import { ResolvedPos } from './resolved-pos.ts'
@@ -119,6 +118,9 @@ describe('a resolved position', () => {
     expect($after.eqChanged($before)).toBe(true)
     changed.setDOM(document.createElement('div'))
     expect($after.eqChanged($before)).toBe(false)
+    // The paragraph itself is the same; loosely, that is enough.
+    expect($after.eqChangedLoose($before)).toBe(true)
+    expect($after.eqChangedLoose(doc.resolve(9))).toBe(false)
     doc.setDOM(null)
   })
 })

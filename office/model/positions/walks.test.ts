@@ -1,4 +1,3 @@
-import './node-members.ts'
 import { describe, expect, it } from 'vitest'
 import type { NodeJson } from '../nodes/node-json.ts'
 import { paragraph, testDocument, testSchema } from '../schema/test-schema.ts'

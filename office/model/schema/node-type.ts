@@ -112,7 +112,13 @@ export class NodeType extends NodeTypeBase {
     return this._create(this.computeAttrs(attrs), nodes, marks)
   }
 
-  createFromDOM(attrs?: AttrValues | null, content?: CreatedContent, marks?: CreatedMarks): Node {
+  /** What the parser makes of an element. The context is the one that `matchDOMTag` was given. */
+  createFromDOM(
+    attrs: AttrValues | null | undefined,
+    content: CreatedContent,
+    marks: CreatedMarks,
+    _context: ParseContext,
+  ): Node {
     return this.createComputed(attrs, content, marks)
   }
 

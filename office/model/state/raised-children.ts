@@ -1,52 +1,57 @@
 import type { Node } from '../nodes/node.ts'
+import type { NodeBase } from '../nodes/node-base.ts'
 import { STATE_NONE, STATE_PASSING } from './ranks.ts'
 
-/*
- * An update after a small change must not look at every child of a large node to find the few that need
- * it. So a node whose state is up to date keeps a list, `raisedChildren`, of the children whose rank has
- * risen since. A list is only there while all children have the node as their `parent`, which is how they
- * find it; a node that is new, or lost a child to the next version of the tree, has none.
+/**
+ * The children whose rank rose since their node was last updated, so that the next update needn't look at
+ * every child of a large node to find them. They report to their state's `parent`, so there is a list only
+ * while that is this node for all of its children: not in a new node, nor after the next version of the
+ * tree took some over. Null where nothing is known: any child may need an update.
  */
+export type RaisedChildren = readonly NodeBase[] | null
 
-const noChildren: readonly Node[] = Object.freeze([])
+const none: RaisedChildren = Object.freeze([])
 
-/** With more, looking at all children is as fast as finding each of them. */
-const maxSearched = 8
+/** With more, looking at all children is as fast as searching for each. */
+const maxListed = 8
 
-function parentOf(node: Node): Node | undefined {
-  return node.getState<Node>('parent')
+function add(raised: RaisedChildren, child: NodeBase): RaisedChildren {
+  return raised && raised.length < maxListed ? [...raised, child] : null
+}
+
+function parentOf(node: NodeBase): NodeBase | undefined {
+  return node.getState<NodeBase>('parent')
 }
 
 /** To be called when the rank of an up-to-date node rises. */
-export function noteRaised(node: Node): void {
+export function reportRaised(node: NodeBase): void {
   const parent = parentOf(node)
-  if (parent?.raisedChildren) parent.raisedChildren = [...parent.raisedChildren, node]
+  if (parent) parent.raisedChildren = add(parent.raisedChildren, node)
 }
 
-/** Makes the node the `parent` of its children and starts its list. */
+/** Makes the node the `parent` of its children, and starts their list anew. */
 export function adoptChildren(node: Node): void {
-  const children = node.raisedChildren ?? node.getContent()
-  let raised = noChildren
-  for (const child of children) {
+  let raised = none
+  for (const child of node.raisedChildren ?? node.getContent()) {
     if (!child.state) continue
     const previous = parentOf(child)
     if (previous !== node) {
       if (previous) previous.raisedChildren = null
       child.state.parent = node
     }
-    if (child.state_rank > STATE_NONE) raised = [...raised, child]
+    if (child.state_rank > STATE_NONE) raised = add(raised, child)
   }
   node.raisedChildren = raised
 }
 
-/** The next index, from this one on, at which a partial update may have something to do. */
+/** The next index, from this one on, of a child that may need an update; the child count when none does. */
 export function nextRaised(node: Node, from: number): number {
-  const raised = node.raisedChildren
-  if (!raised || raised.length > maxSearched) return from
-  const children = node.getContent()
+  if (!node.raisedChildren) return from
+  const children: readonly NodeBase[] = node.getContent()
   let next = children.length
-  for (const child of raised) {
-    const index = child.state_rank < STATE_PASSING ? -1 : children.indexOf(child, from)
+  for (const child of node.raisedChildren) {
+    if (child.state_rank < STATE_PASSING) continue
+    const index = children.indexOf(child, from)
     if (index !== -1 && index < next) next = index
   }
   return next

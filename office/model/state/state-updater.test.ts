@@ -1,7 +1,8 @@
 import { describe, expect, it } from 'vitest'
 import type { Node } from '../nodes/node.ts'
 import type { RootNode } from '../nodes/root-node.ts'
-import { paragraph, testDocument, testSchema } from '../schema/test-schema.ts'
+import { Schema } from '../schema/schema.ts'
+import { paragraph, testDocument, testSchema, testSpec } from '../schema/test-schema.ts'
 import { RENDER_NONE, STATE_FIND, STATE_SCAN, STATE_UPDATE } from './ranks.ts'
 import { StateMap } from './state-map.ts'
 import { StateUpdater } from './state-updater.ts'
@@ -94,6 +95,46 @@ describe('a partial walk', () => {
   })
 })
 
+describe('a partial walk over many children', () => {
+  const texts = Array.from({ length: 30 }, (_, i) => `${i}`)
+
+  it('finds each that was marked, also while it runs, and any number of them', () => {
+    const root = testDocument(...texts.map(text => paragraph(text)))
+    const walk = () =>
+      updatedNodes(root, () => root.updateState({ partialUpdate: true }))
+        .filter(node => node.isText)
+        .map(node => node.textDescendants())
+    const mark = (...indexes: number[]) => {
+      for (const index of indexes) StateUpdater.markIndexArr(root, [index])
+    }
+    const map = root.schema.state_map
+    map.register(map.SELF_START, 'paragraph', 'mark_others', null, node => {
+      if (node === root.child(7)) mark(3, 9)
+    })
+    mark(20, 7)
+    expect(walk()).toEqual(['7', '9', '20'])
+    map.unregister(map.SELF_START, 'paragraph', 'mark_others')
+    // Number 3 stood before the one that marked it.
+    expect(walk()).toEqual(['3'])
+    mark(...texts.keys())
+    expect(walk()).toEqual(texts)
+  })
+
+  it('finds those that the next version of the tree shares', () => {
+    const old = testDocument(...texts.map(text => paragraph(text)))
+    const root = old.replace(0, 3)
+    expect(root.child(4)).toBe(old.child(5))
+    StateUpdater.markIndexArr(old, [5])
+    expect(updatedNodes(old, () => old.updateState({ partialUpdate: true }))).toContain(
+      old.child(5),
+    )
+    StateUpdater.markIndexArr(root, [4])
+    expect(updatedNodes(root, () => root.updateState({ partialUpdate: true }))).toContain(
+      root.child(4),
+    )
+  })
+})
+
 describe('trimming', () => {
   it('drops the marks that a text inherits anyway, which stay in effect', () => {
     const strong = [{ _: 'strong' }]
@@ -114,6 +155,29 @@ describe('trimming', () => {
     expect(trimmed.child(1)).toBe(root.child(1))
     expect(trimmed.updateStateAndTrim({ force: true })).toBe(trimmed)
   })
+})
+
+it('puts a trimmed block in the place of the one that it was', () => {
+  const schema = new Schema(
+    Schema.mergeSpec(testSpec, {
+      nodes: {
+        paragraph: {
+          type: Paragraph =>
+            class extends Paragraph {
+              override trimNode(node: Node): Node | null {
+                return node.attrs.align === 'left' ? node.duplicateWithAttrs({ align: null }) : null
+              }
+            },
+        },
+      },
+    }),
+  )
+  const json = { type: 'doc', content: [paragraph('a', { align: 'left' })] }
+  const root = (schema.nodeFromJSON(json) as RootNode).updateStateAndTrim()
+  const block = root.child(0)
+  expect(block.attrs).toEqual({})
+  expect(block.getState('cached_attrs')).toBe(block.attrs)
+  expect(block.child(0).getState('parent')).toBe(block)
 })
 
 describe('the map of update functions', () => {

@@ -176,14 +176,13 @@ export class StateUpdater {
     const hasBefore = maps[this.state_map.BEFORE_CHILD]!.length > 0
     const hasAfter = maps[this.state_map.AFTER_CHILD]!.length > 0
     const skips = walk.partialUpdate && !hasBefore && !hasAfter
+    const next = (from: number) => (skips ? nextRaised(node, from) : from)
     let updated = node
     let children = node.getContent()
     /** the children of a copy that nobody else holds yet */
     let ownChildren: Node[] | undefined
 
-    for (let i = 0; i < childCount; i++) {
-      if (skips) i = nextRaised(node, i)
-      if (i === childCount) break
+    for (let i = next(0); i < childCount; i = next(i + 1)) {
       const child = children[i]!
       if (hasBefore) this.runBeforeChild(updated, child)
       let walked = child

@@ -86,7 +86,7 @@ describe('a step', () => {
       testDocument(paragraph('123'), quote(paragraph('4'))).slice(1, 8),
     )
     expect(step.invert(doc, noComments)?.toJSON()).toMatchObject({ from: 2, to: 9 })
-    expect(new OrderNodeStep(5, 9, 1).invert(doc)).toMatchObject({ from: 7, to: 11, index: 0 })
+    expect(new OrderNodeStep(5, 9, 1).invert(doc, noComments)).toMatchObject({ from: 7, to: 11, index: 0 })
     // A text joins its neighbours: it is no node of its own any more.
     const insertion = new InsertNodeStep(2, testSchema.text('x'))
     expect(insertion.invert(doc, noComments)).toMatchObject({ stepType: 'replace', from: 2, to: 3 })

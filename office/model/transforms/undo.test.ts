@@ -12,6 +12,7 @@ import { DeleteNodeStep, InsertNodeStep } from '../steps/node-steps.ts'
 import { OrderNodeStep } from '../steps/order-node-step.ts'
 import { ReplaceAroundStep } from '../steps/replace-around-step.ts'
 import { ReplaceStep } from '../steps/replace-step.ts'
+import { Step } from '../steps/step.ts'
 import { TrackingTransform } from './tracking-transform.ts'
 
 const holding =
@@ -20,11 +21,15 @@ const holding =
 const quote = holding('quote')
 const row = (text: string) => holding('table_row')(holding('table_cell')(paragraph(text)))
 
+const inStrong = { textMarks: [{ _: 'strong' }] }
+
 function buildDocument(): RootNode {
   const strong = { type: 'text', text: 'strong', marks: [{ _: 'strong' }] }
+  const field = holding('field')({ type: 'text', text: 'of ' }, strong)
   return testDocument(
     holding('paragraph')({ type: 'text', text: 'some ' }, strong, { type: 'image' }),
     quote(paragraph('first', { align: 'center' }), paragraph(), quote(paragraph('inner'))),
+    { ...holding('paragraph')(strong, field, { type: 'text', text: 'x' }), attrs: inStrong },
     holding('table')(row('a1'), row('a2')),
     paragraph('the end'),
   )
@@ -66,13 +71,10 @@ function changeAnywhere(tr: TrackingTransform, random: (count: number) => number
     () => tr.maybeStep(new DeleteNodeStep(from)),
     () => {
       if (!node?.isBlock) return
-      tr.maybeStep(new SetNodeAttrsStep(from, random(3) > 0 ? { align: 'right' } : null))
+      const attrs = [{ align: 'right' }, { textMarks: null }, inStrong, null][random(4)]!
+      tr.maybeStep(new SetNodeAttrsStep(from, attrs))
     },
-    () => {
-      if (node?.isBlock && $from.depth > 0) {
-        tr.maybeStep(new OrderNodeStep(from, after, random(4)))
-      }
-    },
+    () => node?.isBlock && tr.maybeStep(new OrderNodeStep(from, after, random(4))),
     () => {
       if (!node?.isBlock) return
       const wrapper = Slice.from(testSchema.nodeType('quote').create())
@@ -85,30 +87,19 @@ function changeAnywhere(tr: TrackingTransform, random: (count: number) => number
   changes[random(changes.length)]!()
 }
 
-/** What a node says: texts of one style may be several nodes, and ids of comments come in any order. */
-function describe(node: Node): unknown[] {
-  const sorted = (attrs: object) =>
-    JSON.stringify(attrs, (_key, value) => (Array.isArray(value) ? value.toSorted() : value))
-  const children: unknown[] = []
-  let styleOfLast = ''
-  for (const child of node.getContent()) {
-    const isText = child instanceof TextNode
-    const style = isText ? child.marksRaw.map(mark => sorted(mark.toJSON())).join() : ''
-    if (isText && styleOfLast === `text ${style}`) {
-      children.push(`${children.pop()}${child.text}`)
-    } else {
-      styleOfLast = isText ? `text ${style}` : ''
-      children.push(style, isText ? child.text : [child.name, sorted(child.attrs), describe(child)])
-    }
-  }
-  return children
+/** Without marks, and with texts that follow each other as one. */
+function describeContent(node: Node): string {
+  const children = node.getContent().map(child => {
+    return child instanceof TextNode ? child.text : `<${child.name} ${describeContent(child)}>`
+  })
+  return children.join('')
 }
 
 const trackedRanges = (tr: TrackingTransform) =>
   tr.commentStore.getAllCommentValues().map(({ ranges }) => ranges)
 
-it('gives back the document, its comments and every position, whatever was changed', () => {
-  for (let seed = 1; seed <= 150; seed++) {
+it('gives back the very same document, its comments and every position, whatever was changed', () => {
+  for (let seed = 1; seed <= 3000; seed++) {
     const random = createRandom(seed)
     const tr = new TrackingTransform(buildDocument(), new CommentStore())
     const comments = [
@@ -119,25 +110,42 @@ it('gives back the document, its comments and every position, whatever was chang
     for (const ranges of comments) tr.createCommentWithRange({ type: 0, text: 'x' }, ranges)
     const { doc, length } = tr
     const ranges = trackedRanges(tr)
+    const shown = String(doc)
     tr.setTracking(true)
     for (let i = 0; i < 12; i++) changeAnywhere(tr, random)
 
     const undo = new TrackingTransform(tr.doc, tr.commentStore)
     const mapping = tr.toMapping(length)
     for (let i = tr.length - 1; i >= length; i--) {
-      const label = `seed ${seed}: ${JSON.stringify(tr.steps[i])} on ${tr.docs[i]}`
-      const inverse = tr.steps[i]!.invert(tr.docs[i]!, tr.commentStores[i]!)
-      expect(inverse, label).not.toBe(null)
-      undo.step(inverse!)
+      const inverse = tr.steps[i]!.invert(tr.docs[i]!, tr.commentStores[i]!)!
+      undo.step(inverse)
       mapping.push(undo.lastPosMap, null, i - length)
-      expect(describe(undo.doc), label).toEqual(describe(tr.docs[i]!))
+      expect(undo.doc, `seed ${seed}, step ${i}`).toBe(tr.docs[i])
     }
-
+    expect(String(undo.doc), `seed ${seed}`).toBe(shown)
     expect(trackedRanges(undo), `seed ${seed}`).toEqual(ranges)
     const selection = TextSelection.create(doc, 9, 3).map(undo.doc, mapping)
     expect(selection?.getRange(), `seed ${seed}`).toEqual([9, 3])
     for (let pos = 0; pos <= doc.getContentSize(); pos++) {
       expect(mapping.mapNode(pos), `seed ${seed}, position ${pos}`).toBe(pos)
+    }
+  }
+})
+
+it('stored and read again, the inverse of each step brings back all content', () => {
+  const readAgain = (doc: RootNode) =>
+    (testSchema.nodeFromJSON(doc.toJSON()) as RootNode).updateState()
+  for (let seed = 1; seed <= 3000; seed++) {
+    const random = createRandom(seed)
+    const tr = new TrackingTransform(buildDocument(), new CommentStore())
+    for (let i = 0; i < 6; i++) changeAnywhere(tr, random)
+    for (const [i, step] of tr.steps.entries()) {
+      const before = tr.docs[i]!
+      const inverse = step.invert(before, tr.commentStore)!
+      const read = Step.fromJSON(testSchema, JSON.parse(JSON.stringify(inverse)))
+      const result = read.apply(readAgain(tr.docs[i + 1] ?? tr.doc), tr.commentStore)
+      const label = `seed ${seed}: ${JSON.stringify(step)} on ${before}`
+      expect(result.succ && describeContent(result.doc), label).toBe(describeContent(before))
     }
   }
 })

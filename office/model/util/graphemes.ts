@@ -19,14 +19,25 @@ function segment(text: string): Intl.Segments {
   return segmenter.segment(text)
 }
 
-/** One for all, made when first needed. */
-export function getGraphemeSplitter(): GraphemeSplitter {
-  splitter ??= {
-    nextBreak(text, index) {
-      const cluster = segment(text).containing(index)
+function createSplitter(): GraphemeSplitter {
+  // A text is mostly asked about from end to end, and preparing it takes as long as reading it.
+  let text = ''
+  let clusters = segment(text)
+  return {
+    nextBreak(asked, index) {
+      if (asked !== text) {
+        text = asked
+        clusters = segment(text)
+      }
+      const cluster = clusters.containing(index)
       return cluster ? cluster.index + cluster.segment.length : text.length
     },
   }
+}
+
+/** One for all, made when first needed. */
+export function getGraphemeSplitter(): GraphemeSplitter {
+  splitter ??= createSplitter()
   return splitter
 }
 

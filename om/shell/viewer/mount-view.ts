@@ -5,7 +5,7 @@ import { IconManagerPlugin } from '#kit/core/icon/icon-manager.ts'
 import { PopupManagerPlugin } from '#kit/core/popup/popup-manager.ts'
 import { BreakpointManagerPlugin } from '#kit/services/breakpoint/breakpoint-manager.ts'
 import { OMView } from '../components/om-view.tsx'
-import { viewerIcons } from '../icons/viewer-icon.tsx'
+import { viewerIcons } from '../icons/viewer-icons.ts'
 import { pinia } from '../stores/pinia.ts'
 import { type EventBus, eventBusKey } from './event-bus.ts'
 

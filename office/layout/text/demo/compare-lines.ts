@@ -14,9 +14,8 @@ export function findEngineLines({ text, direction }: SampleText, width: number):
 }
 
 /** A paragraph that the browser breaks by the same rules. */
-export function createBrowserParagraph({ text, lang, direction }: SampleText): HTMLElement {
+export function createBrowserParagraph({ text, direction }: SampleText): HTMLElement {
   const paragraph = document.createElement('p')
-  paragraph.lang = lang
   paragraph.dir = direction
   paragraph.textContent = text
   Object.assign(paragraph.style, {
@@ -24,6 +23,8 @@ export function createBrowserParagraph({ text, lang, direction }: SampleText): H
     font: `${sampleFont.fontSize}px ${sampleFont.fontFamily}`,
     whiteSpace: 'break-spaces',
     overflowWrap: 'break-word',
+    // A canvas leaves the room around Chinese punctuation as the font has it.
+    textSpacingTrim: 'space-all',
   })
   return paragraph
 }

@@ -13,7 +13,7 @@ const slider = document.querySelector<HTMLInputElement>('#width')!
 const summary = document.querySelector('#summary')!
 
 const rows = sampleTexts.map(sample => {
-  const engine = elt('div', { class: 'column', dir: sample.direction, lang: sample.lang })
+  const engine = elt('div', { class: 'column', dir: sample.direction })
   engine.style.font = `${sampleFont.fontSize}px ${sampleFont.fontFamily}`
   const browser = createBrowserParagraph(sample)
   browser.className = 'column'

@@ -94,7 +94,8 @@ export abstract class DrawPluginBase<
 
   /** Whether what was drawn for the old node can show the new one, apart from the content. */
   #fits(node: Node, old: Node, { dirty }: ScanOptions): boolean {
-    if (node.isText || dirty?.get(old) === DIRTY_NODE || node.shouldRender(old)) return false
+    const isDirty = dirty?.get(old) === DIRTY_NODE || dirty?.get(node) === DIRTY_NODE
+    if (isDirty || node.isText || node.shouldRender(old)) return false
     const element = old.dom
     if (node.isTextblock && (this.pm.enableBreakLineHook || (element && holdsLines(element)))) {
       return false

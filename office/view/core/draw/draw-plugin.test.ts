@@ -1,7 +1,7 @@
 import { describe, expect, it, vi } from 'vitest'
 import type { Node } from '#office/model/nodes/node.ts'
 import type { NodeJson } from '#office/model/nodes/node-json.ts'
-import { paragraph, testDocument } from '#office/model/schema/test-schema.ts'
+import { paragraph, testDocument, testSchema } from '#office/model/schema/test-schema.ts'
 import { logger } from '../logger.ts'
 import { PluginSpec } from '../plugin-host/plugin-spec.ts'
 import { PmElement } from '../pm-element/pm-element.ts'
@@ -115,6 +115,23 @@ it('has an empty paragraph stand as high as a line', () => {
   replaceText(view, 1, 2, '')
   view.flush()
   expect(breaks()).toBe(1)
+
+  const schema = testSchema.copy({
+    nodes: {
+      paragraph: {
+        type: Paragraph =>
+          class extends Paragraph {
+            get isDefaultParagraph(): boolean {
+              return true
+            }
+          },
+      },
+    },
+  })
+  const filler = openView({ schema, plugins: [new PluginSpec(DrawPlugin)] })
+  filler.flush()
+  expect(filler.content.innerHTML).toContain('<p')
+  expect(filler.content.querySelector('[linebreak]')).toBeNull()
 })
 
 it('draws a long document slice by slice', () => {

@@ -3,7 +3,7 @@ import type { DomRenderPass } from '#office/model/dom/dom-render-pass.ts'
 import { isDom, isTextNode } from '#office/model/dom/node-kinds.ts'
 import type { RenderPassOptions, StopThreshold } from '#office/model/dom/render-pass-options.ts'
 import type { RenderTarget } from '#office/model/dom/render-spec.ts'
-import { firstDescendant } from '#office/model/dom/tree.ts'
+import { appendAllChilds, firstDescendant } from '#office/model/dom/tree.ts'
 import type { Mark } from '#office/model/marks/mark.ts'
 import type { MarkSet } from '#office/model/marks/mark-set.ts'
 import type { Fragment } from '#office/model/nodes/fragment.ts'
@@ -206,7 +206,8 @@ export class DrawPlugin
     const isDone = slices.next().done
     const element = fragment.firstElementChild
     if (isDone || !element) throw new Error(`Nothing is rendered by node ${root.name}.`)
-    this.pm.content.replaceChildren(...(findChildContainer(element)?.childNodes ?? []))
+    this.pm.content.replaceChildren()
+    appendAllChilds(this.pm.content, findChildContainer(element) ?? element)
     timer?.begin()
     while (!slices.next().done) {
       yield

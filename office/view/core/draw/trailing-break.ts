@@ -21,6 +21,8 @@ export function updateTrailingBreak(textblock: Node, element: Element): void {
 }
 
 function endsInEmptyLine({ type, lastChild }: Node): boolean {
+  // Those stand where a document needs a paragraph, not where somebody wrote one.
+  if (type.is('DefaultParagraph')) return false
   if (!lastChild || lastChild.is('HardBreak')) return true
   return type.is('Code') && lastChild.isText && (lastChild as TextNode).text.endsWith('\n')
 }

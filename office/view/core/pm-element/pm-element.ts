@@ -42,6 +42,7 @@ import {
 import { PmElementTextIterator } from './pm-element-iterator.ts'
 import * as segments from './segments.ts'
 import { carrySpans, spansBefore } from './table-height.ts'
+import { stepsFrom, type Visitor, walk } from './walk.ts'
 
 /** A child node's element and where the node stands among its siblings. */
 export interface ElementInfo {
@@ -50,8 +51,6 @@ export interface ElementInfo {
   readonly size: number
   readonly index: number
 }
-
-type Visitor<Child, R> = (child: Child, index: number) => R
 
 /** The methods that take one value, for `sync`. */
 type SetterName = {
@@ -594,31 +593,4 @@ export class PmElement {
 
 function infoOf(dom: Element, index: number): ElementInfo {
   return { dom, offset: readOffset(dom) ?? 0, size: readSize(dom) ?? 0, index }
-}
-
-function stepsFrom(
-  start: Element | undefined,
-  count: number,
-  next: (element: Element) => Element | undefined,
-): Element | undefined {
-  let at = start
-  for (let step = 0; at && step < count; step++) at = next(at)
-  return at
-}
-
-function walk<Child, R>(
-  first: Child | undefined,
-  next: (child: Child) => Child | undefined,
-  visit: Visitor<Child, R>,
-  receiver: unknown,
-  stopOnResult = false,
-): R | undefined {
-  let index = 0
-  for (let at = first; at; ) {
-    const following = next(at)
-    const result = visit.call(receiver, at, index++)
-    if (stopOnResult && result != null) return result
-    at = following
-  }
-  return undefined
 }

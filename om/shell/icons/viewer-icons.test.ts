@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest'
 import { h } from 'vue'
 import { mount } from '#kit/core/testing/mount.ts'
-import { viewerIcons } from './viewer-icon.tsx'
+import { viewerIcons } from './viewer-icons.ts'
 
 const draw = (name: string, props = {}): SVGElement => {
   const Drawn = viewerIcons.find(icon => icon.name === name)!.component!
