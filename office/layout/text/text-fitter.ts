@@ -48,12 +48,9 @@ export interface TextFitterOptions {
 /** Hardly a letter is narrower than this share of its font's size. */
 const narrowLetter = 0.2
 
-/**
- * Lines may end after spaces and hyphens; letters of the European scripts stand closer to those. What
- * comes later in Unicode doesn't.
- */
+/** Where a line may end, only letters of European scripts stand closer to the space or hyphen there. */
 const lastAscii = 0x7f
-const firstUnkerned = 0x590
+const firstHebrew = 0x590
 
 /** Decides how much of a text fits into a width. */
 export class TextFitter {
@@ -98,13 +95,13 @@ export class TextFitter {
     return this.#measure(text, options.joiningRule)
   }
 
-  /** How much wider the characters around an offset are together than each alone. */
+  /** How much wider the characters around a break opportunity are together than each alone. */
   measureKerning(text: string, offset: number, style?: DrawingStyle): number {
-    const isKerned =
-      text.charCodeAt(offset - 1) <= lastAscii && text.charCodeAt(offset) < firstUnkerned
-    if (!isKerned) return 0
+    const before = text.charCodeAt(offset - 1)
+    const after = text.charCodeAt(offset)
+    if (before > lastAscii || after >= firstHebrew) return 0
     this.#ruler.setStyle(this.generateEffectiveTextDrawingStyle(style))
-    return this.#ruler.measureKerning(text.slice(offset - 1, offset + 1))
+    return this.#ruler.measureKerning(before, after)
   }
 
   /** The longest leading part that fits; undefined when nothing may be placed. */

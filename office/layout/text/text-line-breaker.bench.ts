@@ -4,20 +4,24 @@ import { type SampleText, sampleTexts } from './demo/sample-texts.ts'
 
 const width = 600
 
-/** 200 paragraphs of some 1,000 characters, no two alike. */
+/** 200 paragraphs of some 1,000 characters. Each swaps the letters in its own way, so that words are new. */
 function createParagraphs(sample: SampleText): SampleText[] {
-  const { text } = sample
-  return Array.from({ length: 200 }, (_, i) => {
-    const turned = text.slice((i * 7) % text.length) + text
-    return { ...sample, text: `${i} ${turned.repeat(Math.ceil(1000 / turned.length))}` }
+  const letters = [...new Set(sample.text.match(/\p{L}/gu))]
+  return Array.from({ length: 200 }, (_, shift) => {
+    const text = sample.text.replace(
+      /\p{L}/gu,
+      letter => letters[(letters.indexOf(letter) + shift) % letters.length]!,
+    )
+    return { ...sample, text: text.repeat(Math.ceil(1000 / text.length)) }
   })
 }
 
-// The browser's own layout of the same text is the measure: it makes the text ready to draw as well.
-describe.each(sampleTexts)('200,000 characters: $name', sample => {
+// The summary names the faster of the two first, and by how much. The browser also gets the text ready to
+// be drawn, which the engine leaves to it.
+describe.each(sampleTexts)('$name, 200,000 characters', sample => {
   const paragraphs = createParagraphs(sample)
 
-  bench('the browser lays them out', () => {
+  bench('laid out by the browser', () => {
     const page = document.createElement('div')
     page.style.width = `${width}px`
     page.append(...paragraphs.map(createBrowserParagraph))
@@ -25,7 +29,7 @@ describe.each(sampleTexts)('200,000 characters: $name', sample => {
     page.getBoundingClientRect()
     page.remove()
   })
-  bench('the engine breaks them into lines', () => {
+  bench('broken into lines by the engine', () => {
     for (const paragraph of paragraphs) findEngineLines(paragraph, width)
   })
 })

@@ -31,6 +31,9 @@ export interface LineBreakerOptions extends SegmenterOptions, TextFitterOptions 
   readonly suppressEmptyLine?: boolean
 }
 
+/** px: the least that the browser's layout tells apart. Sums of widths miss their room by less. */
+const tolerance = 1 / 64
+
 /** The tag of a tab whose width waits for the text after it. */
 const pendingTab = 'tab'
 
@@ -143,11 +146,11 @@ export class TextLineBreaker {
   ): boolean {
     const isTab = item.type === 'tab'
     if (isTab) this.#settlePendingTab(context)
-    const remaining = context.getRemainingWidth()
+    const room = context.getRemainingWidth() + tolerance
     const x = context.getMargin()[0] + context.getFilledWidth()
     const stop = isTab ? this.#tabs.findNextTabStop(x) : undefined
     const width = isTab ? this.#tabs.computeTabInitialWidth(x, stop) : metrics.width
-    if (mode !== 'allow_overflow' && (remaining < 0 || width > remaining)) return false
+    if (mode !== 'allow_overflow' && (room < 0 || width > room)) return false
 
     const text = this.#text.slice(from, to)
     context.addInline({
@@ -172,7 +175,7 @@ export class TextLineBreaker {
     const end = Math.min(to, chunk.to)
     const goesOn = position > from && context.getInlineCount() > 0
     const kerning = goesOn ? this.#fitter.measureKerning(this.#text, position, style) : 0
-    const room = context.getRemainingWidth() - kerning
+    const room = context.getRemainingWidth() + tolerance - kerning
     const fit = this.#fitter.fitText(room, this.#text.slice(position, end), {
       style,
       enableOverflowWrap: mode,

@@ -31,11 +31,21 @@ const longestKept = 12
 const textsPerStyle = 2048
 const keptStyles = 16
 
+interface Known {
+  readonly texts: BoundedCache<string, TextMetricsInfo>
+  /** by the two code units */
+  readonly kernings: Map<number, number>
+}
+
+function createKnown(): Known {
+  return { texts: new BoundedCache(textsPerStyle), kernings: new Map() }
+}
+
 /** Measures texts on a canvas context that nobody else changes, and remembers short ones. */
 export class TextRuler {
   readonly #context: TextContext
-  readonly #widths = new BoundedCache<string, BoundedCache<string, TextMetricsInfo>>(keptStyles)
-  #known = new BoundedCache<string, TextMetricsInfo>(textsPerStyle)
+  readonly #knownByStyle = new BoundedCache<string, Known>(keptStyles)
+  #known = createKnown()
   #style: CanvasTextStyle
 
   constructor(context: TextContext) {
@@ -72,24 +82,33 @@ export class TextRuler {
 
   measure(text: string): TextMetricsInfo {
     if (text.length > longestKept) return new TextMetricsInfo(this.#context.measureText(text))
-    let metrics = this.#known.get(text)
+    const { texts } = this.#known
+    let metrics = texts.get(text)
     if (!metrics) {
       metrics = new TextMetricsInfo(this.#context.measureText(text))
-      this.#known.set(text, metrics)
+      texts.set(text, metrics)
     }
     return metrics
   }
 
-  /** How much wider two characters are together than each alone: mostly nothing, or less. */
-  measureKerning(pair: string): number {
-    return this.measure(pair).width - this.measure(pair[0]!).width - this.measure(pair[1]!).width
+  /** How much wider two code units are together than each alone: mostly nothing, or less. */
+  measureKerning(before: number, after: number): number {
+    const { kernings } = this.#known
+    const key = before * 0x10000 + after
+    let kerning = kernings.get(key)
+    if (kerning === undefined) {
+      const widthOf = (...units: number[]) => this.measure(String.fromCharCode(...units)).width
+      kerning = widthOf(before, after) - widthOf(before) - widthOf(after)
+      kernings.set(key, kerning)
+    }
+    return kerning
   }
 
-  #findKnown(key: string): BoundedCache<string, TextMetricsInfo> {
-    let known = this.#widths.get(key)
+  #findKnown(key: string): Known {
+    let known = this.#knownByStyle.get(key)
     if (!known) {
-      known = new BoundedCache(textsPerStyle)
-      this.#widths.set(key, known)
+      known = createKnown()
+      this.#knownByStyle.set(key, known)
     }
     return known
   }

@@ -21,11 +21,6 @@ type OperationName =
   | 'editCommentText'
   | 'editReplyText'
 
-type OperationStepClass = new (
-  operator: number,
-  operation: CommentOperation,
-) => CommentOperationStep
-
 /**
  * One operation of the comment store with what it is given. What the store's rules forbid is thrown, not
  * a failure of the step.
@@ -43,8 +38,7 @@ export abstract class CommentOperationStep extends CommentOperatorStep {
   }
 
   static override fromJSON(_schema: Schema, json: StepJson): Step {
-    const Class = this as unknown as OperationStepClass
-    return new Class(json.operator as number, json.operation as CommentOperation)
+    return Reflect.construct(this, [json.operator, json.operation])
   }
 
   /** A key without a value has to be there, too; the step then leaves it out. */
@@ -56,8 +50,7 @@ export abstract class CommentOperationStep extends CommentOperatorStep {
     const kept = this.operationProperties
       .map(key => [key, operation[key]] as const)
       .filter(([, value]) => value != null)
-    const Class = this as unknown as OperationStepClass
-    return new Class(operator, Object.fromEntries(kept))
+    return Reflect.construct(this, [operator, Object.fromEntries(kept)])
   }
 
   protected override doApply(_doc: RootNode, commentStore: CommentStore): CommentStore {

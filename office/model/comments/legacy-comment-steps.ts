@@ -3,8 +3,6 @@ import type { RootNode } from '../nodes/root-node.ts'
 import type { Schema } from '../schema/schema.ts'
 import { Step, type StepJson } from '../steps/step.ts'
 
-type LegacyStepClass = new (comment: unknown) => Step
-
 /** Steps of old documents. They are kept as they are, and change nothing. */
 abstract class LegacyCommentStep extends Step {
   /** as the document holds it */
@@ -16,7 +14,7 @@ abstract class LegacyCommentStep extends Step {
   }
 
   static override fromJSON(_schema: Schema, json: StepJson): Step {
-    return new (this as unknown as LegacyStepClass)(json.comment)
+    return this.create(json.comment)
   }
 
   protected override doApply(doc: RootNode): RootNode {

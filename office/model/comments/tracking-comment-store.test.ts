@@ -65,4 +65,23 @@ describe('the comments of a document', () => {
     const emptied = store.mapPos(ReplacePosMap.create([4, 3, 0])).getBy('b', true)
     expect([emptied.ranges, emptied.isVisible]).toEqual([[], false])
   })
+  it('take in what is put into a field that they are on', () => {
+    //  0 <p> 1 <field> 2 xy 4 </field> 5 </p> 6
+    const field = { ...text('', 'a'), type: 'field', text: undefined, content: [text('xy', 'b')] }
+    const line = testDocument(block({}, field))
+    const inField = TrackingCommentStore.from(line, comments.slice(0, 2))
+    const rangesOf = (each: TrackingCommentStore) =>
+      each.getAllCommentValues().map(({ ranges }) => ranges)
+    expect(rangesOf(inField)).toEqual([
+      [1, 5],
+      [2, 4],
+    ])
+    expect(idsOf(inField.getCommentsInside(1, 5))).toBe('ab')
+    expect(idsOf(inField.getCommentsBetween(1, 5))).toBe('a')
+    const typed = line.replace(3, 3, doc.slice(7, 8))
+    expect(rangesOf(inField.updateDoc(typed).mapPos(ReplacePosMap.create([3, 0, 1])))).toEqual([
+      [1, 6],
+      [2, 3, 4, 5],
+    ])
+  })
 })

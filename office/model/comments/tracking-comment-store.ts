@@ -9,6 +9,7 @@ import { AddCommentTrackingStep, CommentTrackingStep } from '../tracking/comment
 import {
   endTrackingIds,
   startTrackingIds,
+  type TrackedItemVisitor,
   type TrackedWalkOptions,
   trackingMarkIds,
   walkTrackedItems,
@@ -104,14 +105,8 @@ export class TrackingCommentStore extends CommentStore<SuggestionComment> {
     visit: (ids: TrackingIds, sticky: boolean) => void,
     options?: TrackedWalkOptions,
   ): void {
-    const visitItem = (
-      _n: unknown,
-      _p: number,
-      ids: TrackingIds,
-      _f: number,
-      _t: number,
-      s: boolean,
-    ) => visit(ids, s)
+    const visitItem: TrackedItemVisitor = (_node, _pos, ids, _from, _to, sticky) =>
+      visit(ids, sticky)
     walkTrackedItems(this.doc, from, to, visitItem, options)
   }
 

@@ -5,8 +5,8 @@ import type { DomRenderPass } from './dom-render-pass.ts'
 type Container = Element | DocumentFragment
 
 /**
- * Puts neighbouring list paragraphs into list elements, one for each level, as other programs expect them
- * on the clipboard. In the model they are plain paragraphs.
+ * Puts neighbouring list paragraphs into list elements, one for each level, as other programs
+ * expect them on the clipboard. In the model they are plain paragraphs.
  */
 export class ClipboardLists {
   readonly #pass: DomRenderPass

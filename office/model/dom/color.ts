@@ -12,7 +12,9 @@ export interface ColorOptions {
   readonly disableTransparent?: boolean
 }
 
-/** A CSS colour in lower-case hexadecimal digits, or "transparent"; null for what isn't a colour. */
+/**
+ * A CSS colour in lower-case hexadecimal digits, or "transparent"; null for what isn't a colour.
+ */
 export function normalizeColor(value: unknown, options: ColorOptions = {}): string | null {
   if (typeof value !== 'string' || !value) return null
   const transparent = options.disableTransparent ? null : 'transparent'

@@ -43,7 +43,8 @@ export function openWindow(window: Window, options: OpenWindowOptions = {}): Win
   if (!opened) return null
   resetDocument(opened.document, options)
   if (inheritFontFaces) {
-    // As text through the DOM: markup in a style element knows no entities, so nothing escapes there.
+    // As text through the DOM: markup in a style element knows no entities, so nothing escapes
+    // there.
     const style = opened.document.createElement('style')
     style.textContent = extractCSSFontFaceRulesText(window.document.styleSheets)
     opened.document.head.append(style)

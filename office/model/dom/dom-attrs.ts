@@ -15,7 +15,9 @@ const setters = new Map<string, AttrSetter>([
   ['inline_style', (element, value) => setInlineStyle(element, value as Record<string, unknown>)],
 ])
 
-/** Writes the attributes of a render spec. Their values, and some names, come from the file shown. */
+/**
+ * Writes the attributes of a render spec. Their values, and some names, come from the file shown.
+ */
 export function setDomAttrs(element: StyledElement, attrs: RenderAttrs): void {
   for (const name of Object.keys(attrs)) {
     const value = attrs[name]
@@ -46,8 +48,8 @@ function setStyleText({ style }: StyledElement, value: unknown): void {
 }
 
 /**
- * Neither loads anything nor lays the element over the whole page. Values are as the browser writes them:
- * other spellings of `url` are gone, and a value is empty where a variable hides it.
+ * Neither loads anything nor lays the element over the whole page. Values are as the browser writes
+ * them: other spellings of `url` are gone, and a value is empty where a variable hides it.
  */
 function isSafeStyle(name: string, value: string): boolean {
   if (value === '' || (name === 'position' && value === 'fixed')) return false

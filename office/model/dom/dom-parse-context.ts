@@ -14,7 +14,9 @@ import { NodeBuilder } from './node-builder.ts'
 import { isElementNode, isTextNode } from './node-kinds.ts'
 import type { CustomParser, ParseOptions } from './parse-options.ts'
 
-/** Where parsed content is to go: into a new node of the type, one like the given, or to a position. */
+/**
+ * Where parsed content is to go: into a new node of the type, one like the given, or to a position.
+ */
 export type ParsePlace = NodeType | ModelNode | ResolvedPos
 
 interface OpenNodes {

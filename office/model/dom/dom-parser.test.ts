@@ -5,7 +5,9 @@ import type { NodeMatcher } from '../schema/node-type.ts'
 import { paragraph, testSchema } from '../schema/test-schema.ts'
 import type { ParseOptions } from './parse-options.ts'
 
-/** The test schema with ways to read it from DOM. Quotes keep to themselves what is put into them. */
+/**
+ * The test schema with ways to read it from DOM. Quotes keep to themselves what is put into them.
+ */
 const schema = testSchema.copy({
   groups: { basic_block: ['paragraph'] },
   nodes: {

@@ -39,7 +39,9 @@ export class DomParser {
     return new DomParseContext(this, place, options).parse(element)
   }
 
-  /** Content to insert at a position, open as far as it can be joined there. Changes the given DOM. */
+  /**
+   * Content to insert at a position, open as far as it can be joined there. Changes the given DOM.
+   */
   parseContext(
     element: Element,
     place?: ParsePlace | null,

@@ -36,8 +36,8 @@ const targetGroups: Readonly<Record<string, readonly RenderTarget[]>> = {
 }
 
 /**
- * Draws one node or fragment once. Children are complete before their parent is attached, unless the
- * options let a node's content come later.
+ * Draws one node or fragment once. Children are complete before their parent is attached, unless
+ * the options let a node's content come later.
  */
 export class DomRenderPass {
   readonly options: RenderPassOptions

@@ -122,7 +122,10 @@ export class NodeBuilder {
     this.closed = true
   }
 
-  /** The node. As many levels as given stay open at its end: nothing is added there to complete them. */
+  /**
+   * The node. As many levels as given stay open at its end: nothing is added there to complete
+   * them.
+   */
   finish(openRight = 0): Node {
     this.close()
     const last = this.content.length - 1

@@ -30,7 +30,10 @@ type NodeHook<R = void> = (
   pass: DomRenderPass,
 ) => R
 
-/** When a drawing in slices pauses: after a time in ms, a size in positions, or when a function says so. */
+/**
+ * When a drawing in slices pauses: after a time in ms, a size in positions, or when a function says
+ * so.
+ */
 export type StopThreshold =
   ((record: RenderRecord) => unknown) | { readonly preset?: string; readonly value?: number }
 
@@ -60,8 +63,8 @@ export interface RenderPassOptions extends RenderOptions {
   readonly onMarkRender?: (mark: Mark, element: Element, pass: DomRenderPass) => void
 
   /**
-   * Whether each inline node gets mark elements of its own, as it does by default, or shares them with
-   * its neighbours. A function also hears of every finished inline node.
+   * Whether each inline node gets mark elements of its own, as it does by default, or shares them
+   * with its neighbours. A function also hears of every finished inline node.
    */
   readonly renderInlineFlat?:
     | boolean

@@ -2,7 +2,10 @@ import type { RenderRecord, StopThreshold } from './render-pass-options.ts'
 
 export type StopChecker = (record: RenderRecord) => boolean
 
-/** Says after which records a drawing in slices pauses. A time counts from now, then from each pause. */
+/**
+ * Says after which records a drawing in slices pauses. A time counts from now, then from each
+ * pause.
+ */
 export function createStopChecker(threshold?: StopThreshold | null): StopChecker {
   if (typeof threshold === 'function') return record => threshold(record) === true
   const { preset, value = 0 } = threshold ?? {}

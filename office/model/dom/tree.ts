@@ -118,7 +118,9 @@ export function adoptNode<T extends Node>(document: Document, node: T): T {
   return node
 }
 
-/** Whether the node is the container or in it; of a node that isn't an element, its parent counts. */
+/**
+ * Whether the node is the container or in it; of a node that isn't an element, its parent counts.
+ */
 export function contains(
   container: Node | null | undefined,
   node: Node | null | undefined,

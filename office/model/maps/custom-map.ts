@@ -1,8 +1,8 @@
 /** Carries values other than positions across one step, beside the step's map of positions. */
 export interface CustomMap {
   /**
-   * Called before the step's map (`after` false) and after it, with the position that is being mapped
-   * at that time. `deleted`: the position is gone by now.
+   * Called before the step's map (`after` false) and after it, with the position that is being
+   * mapped at that time. `deleted`: the position is gone by now.
    */
   map(
     value: unknown,
@@ -16,8 +16,8 @@ export interface CustomMap {
 }
 
 /**
- * A custom map that acts once per step, on the side of the step where positions count in the document that
- * the step made: after the step's map, or before it when inverted.
+ * A custom map that acts once per step, on the side of the step where positions count in the
+ * document that the step made: after the step's map, or before it when inverted.
  */
 export abstract class CustomMapBase implements CustomMap {
   readonly inverted: boolean

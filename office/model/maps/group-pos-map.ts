@@ -9,7 +9,9 @@ export interface GroupItem {
   readonly node: { readonly nodeSize: number }
 }
 
-/** Nodes gathered into a new group: moved together, then wrapped. Ungrouping undoes both in turn. */
+/**
+ * Nodes gathered into a new group: moved together, then wrapped. Ungrouping undoes both in turn.
+ */
 export class GroupPosMap extends StepMap {
   static override readonly mapId = 'groupPos'
   static readonly empty = new GroupPosMap()

@@ -33,8 +33,8 @@ export function toMappedNodeRange(from: MapResult, to: MapResult): MappedRange {
 }
 
 /**
- * A range's number and an offset in it, in one integer: cheap to keep for every position, at the price
- * of 65,536 ranges a map.
+ * A range's number and an offset in it, in one integer: cheap to keep for every position, at the
+ * price of 65,536 ranges a map.
  */
 export function recoveryKey(index: number, offset: number): number {
   return index + offset * 0x10000

@@ -48,7 +48,10 @@ export function mapRangeThroughMaps(
   return isNode ? toMappedNodeRange(mappedFrom, mappedTo) : toMappedRange(mappedFrom, mappedTo)
 }
 
-/** Whether the range meets a change of any of the maps, wherever those before it have moved the range. */
+/**
+ * Whether the range meets a change of any of the maps, wherever those before it have moved the
+ * range.
+ */
 export function intersectThroughMaps(maps: readonly StepMap[], from: number, to: number): boolean {
   let [start, end] = [from, to]
   for (const map of maps) {

@@ -6,8 +6,8 @@ export interface MappingOptions {
 }
 
 /**
- * What moves positions: a change of the document, or several in a row. The sign of the bias tells to
- * which side a position sticks when the change happens exactly there; negative is before.
+ * What moves positions: a change of the document, or several in a row. The sign of the bias tells
+ * to which side a position sticks when the change happens exactly there; negative is before.
  */
 export interface Mappable {
   isMappable(): boolean

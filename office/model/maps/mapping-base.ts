@@ -5,8 +5,8 @@ import { MappableBase, type MappingOptions } from './mappable.ts'
 import type { StepMap } from './step-map.ts'
 
 /**
- * The maps of several steps in a row. Where one step undoes another, the two are mirrors: a position
- * that the first deletes comes back in its old place with the second.
+ * The maps of several steps in a row. Where one step undoes another, the two are mirrors: a
+ * position that the first deletes comes back in its old place with the second.
  */
 export abstract class MappingBase extends MappableBase {
   posMaps: StepMap[]

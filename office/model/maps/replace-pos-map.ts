@@ -23,9 +23,9 @@ export class ReplacePosMap extends StepMap {
   static readonly empty = new ReplacePosMap()
 
   /**
-   * Triples (start, old size, new size) in one flat list, sorted by start and apart from each other. Starts
-   * count in the document before the map, inverted or not. The list isn't written to: a map and its
-   * inverse share it and differ in the flag.
+   * Triples (start, old size, new size) in one flat list, sorted by start and apart from each
+   * other. Starts count in the document before the map, inverted or not. The list isn't written to:
+   * a map and its inverse share it and differ in the flag.
    */
   readonly ranges: readonly number[]
   readonly inverted: boolean
@@ -46,7 +46,9 @@ export class ReplacePosMap extends StepMap {
     return new ReplacePosMap(readRanges(json.ranges), json.inverted === true)
   }
 
-  /** Adds a range to the triples of a map that is being built, joined to the last if it follows it. */
+  /**
+   * Adds a range to the triples of a map that is being built, joined to the last if it follows it.
+   */
   static appendRange(ranges: number[], start: number, oldSize: number, newSize: number): void {
     const last = ranges.length - 3
     if (last < 0 || ranges[last]! + ranges[last + 1]! !== start) {

@@ -1,8 +1,8 @@
 import { signOf } from '../util/numbers.ts'
 import { compareToBoundary } from './map-result.ts'
 
-// Moved blocks as triples (start, size, target): the block ends up before what stood at the target. A
-// target inside the block or at its end moves nothing.
+// Moved blocks as triples (start, size, target): the block ends up before what stood at the target.
+// A target inside the block or at its end moves nothing.
 
 type ShiftTriple = readonly [start: number, size: number, target: number]
 

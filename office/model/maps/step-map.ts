@@ -48,8 +48,8 @@ export abstract class StepMap extends MappableBase {
   abstract toJSON(): StepMapJson
 
   /**
-   * The position that a recovery key stands for, in the map's output; not-a-number for none. Only maps of
-   * replacements can recover what another one deleted.
+   * The position that a recovery key stands for, in the map's output; not-a-number for none. Only
+   * maps of replacements can recover what another one deleted.
    */
   recover(_key: number): number {
     return Number.NaN

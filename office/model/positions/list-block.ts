@@ -3,6 +3,8 @@ import type { NodeType } from '../schema/node-type.ts'
 
 /** What the types of list paragraphs know beside what all types do. */
 export interface ListBlockType extends NodeType {
+  /** the names of the attributes that make a paragraph a list item */
+  readonly listAttrsList: readonly string[]
   /** Whether the paragraph really stands in a list. */
   isValidListBlock(node: Node): boolean
   /** The number or bullet before the text. */

@@ -22,8 +22,8 @@ import { containsTextBetween, textBetween } from './text-between.ts'
 import { mapNodesInside, visitNodesInside } from './walk-nodes.ts'
 import { walkPositions } from './walk-positions.ts'
 
-// What nodes, fragments and slices do with positions. It is put on their classes as this module loads,
-// because all of it builds on them.
+// What nodes, fragments and slices do with positions. It is put on their classes as this module
+// loads, because all of it builds on them.
 
 type OwnWalks = 'nodesInside' | 'mapNodesInside' | 'walkPos'
 

@@ -2,9 +2,9 @@ import type { NodeParent } from '../nodes/installed-members.ts'
 import type { Node } from '../nodes/node.ts'
 
 /**
- * Three entries for every depth, from the root at 0 down to the node that directly holds the position:
- * the node, the index of its child that contains the position or starts there, and where that child
- * starts, counted from the root. At the end of a content the index is the child count.
+ * Three entries for every depth, from the root at 0 down to the node that directly holds the
+ * position: the node, the index of its child that contains the position or starts there, and where
+ * that child starts, counted from the root. At the end of a content the index is the child count.
  */
 export type Path = readonly PathEntry[]
 type PathEntry = Node | number
@@ -53,8 +53,9 @@ export class PlainPosPath extends PosPath {
 }
 
 /**
- * Goes on from a path through `root`, whose content starts at `start`, to an offset in that content.
- * Fragments and slices may be roots too; only what they share with nodes is asked of depth 0.
+ * Goes on from a path through `root`, whose content starts at `start`, to an offset in that
+ * content. Fragments and slices may be roots too; only what they share with nodes is asked of depth
+ * 0.
  */
 export function followOffset(path: Path, root: NodeParent, start: number, offset: number): Path {
   const size = root.getContentSize()
@@ -77,7 +78,9 @@ export function followOffset(path: Path, root: NodeParent, start: number, offset
   }
 }
 
-/** The same by the indexes of the children to enter; the last one's start is the end of the path. */
+/**
+ * The same by the indexes of the children to enter; the last one's start is the end of the path.
+ */
 export function followIndexes(
   path: Path,
   root: NodeParent,

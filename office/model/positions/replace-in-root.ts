@@ -25,7 +25,9 @@ export function replaceInRoot(
   return replaced.updateStateAndTrim({ partialUpdate: true })
 }
 
-/** Has the next update visit the nodes from one position to the other, below the node at the depth. */
+/**
+ * Has the next update visit the nodes from one position to the other, below the node at the depth.
+ */
 export function markReplacedRange(
   $from: ResolvedPos,
   $to: ResolvedPos,

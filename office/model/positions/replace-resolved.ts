@@ -6,9 +6,9 @@ import { ReplaceError } from './doc-engine-error.ts'
 import type { ResolvedPos } from './resolved-pos.ts'
 
 /**
- * The tree with the content between two of its positions replaced by a slice. The nodes that the positions
- * cut open are joined with the open ends of the slice, or with each other. Only the nodes on the way to
- * the positions are made anew.
+ * The tree with the content between two of its positions replaced by a slice. The nodes that the
+ * positions cut open are joined with the open ends of the slice, or with each other. Only the nodes
+ * on the way to the positions are made anew.
  */
 export function replaceResolved($from: ResolvedPos, $to: ResolvedPos, slice: Slice): Node {
   if (slice.openLeft > $from.depth) {
@@ -86,7 +86,9 @@ function threeWayContent(
   return Fragment.fromArray(nodes)
 }
 
-/** Adds the whole children between two positions at a depth, and the parts of the texts they divide. */
+/**
+ * Adds the whole children between two positions at a depth, and the parts of the texts they divide.
+ */
 function addRange(
   $start: ResolvedPos | null,
   $end: ResolvedPos | null,

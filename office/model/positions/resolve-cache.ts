@@ -3,24 +3,28 @@ import type { ResolvedPos } from './resolved-pos.ts'
 
 const maxCached = 6
 
+interface RecentPositions {
+  readonly positions: ResolvedPos[]
+  /** the place of the next one */
+  next: number
+}
+
 /**
- * The last positions that were resolved, in whatever document: making and drawing one change resolves the
- * same few again and again. They hold on to their trees and to the elements that show them.
+ * The last positions resolved in each tree: making and drawing one change resolves the same few
+ * again and again. They hold on to the tree and to the elements that show it, so they go with it.
  */
-const cached: ResolvedPos[] = []
-let nextPlace = 0
+const recentByRoot = new WeakMap<NodeParent, RecentPositions>()
 
 export function findCachedPos(root: NodeParent, pos: number): ResolvedPos | undefined {
-  return cached.find($pos => $pos.pos === pos && $pos.root === root)
+  return recentByRoot.get(root)?.positions.find($pos => $pos.pos === pos)
 }
 
-export function cachePos($pos: ResolvedPos): void {
-  cached[nextPlace] = $pos
-  nextPlace = (nextPlace + 1) % maxCached
-}
-
-/** For when a document goes, so that its tree can. */
-export function clearResolveCache(): void {
-  cached.length = 0
-  nextPlace = 0
+export function cachePos(root: NodeParent, $pos: ResolvedPos): void {
+  let recent = recentByRoot.get(root)
+  if (!recent) {
+    recent = { positions: [], next: 0 }
+    recentByRoot.set(root, recent)
+  }
+  recent.positions[recent.next] = $pos
+  recent.next = (recent.next + 1) % maxCached
 }

@@ -3,9 +3,9 @@ import type { Schema } from '../schema/schema.ts'
 import { PosPath } from './pos-path.ts'
 
 /**
- * What a position tells about the nodes around it, and against another position. Depths are optional:
- * without one the position's own is meant, a negative one counts up from there, and one more than its own
- * names the node that starts at the position.
+ * What a position tells about the nodes around it, and against another position. Depths are
+ * optional: without one the position's own is meant, a negative one counts up from there, and one
+ * more than its own names the node that starts at the position.
  */
 export abstract class ResolvedPosBase extends PosPath {
   #self: Node | null | undefined
@@ -147,8 +147,8 @@ export abstract class ResolvedPosBase extends PosPath {
   }
 
   /**
-   * Whether this is the place of `other` in the tree after or before a change: the same node there, and
-   * every rebuilt node around it still shown by the same element.
+   * Whether this is the place of `other` in the tree after or before a change: the same node there,
+   * and every rebuilt node around it still shown by the same element.
    */
   eqChanged(other: ResolvedPosBase): boolean {
     if (this.eq(other)) return true

@@ -44,7 +44,9 @@ export interface ExpandedRange {
 
 type LiftPredicate = ($pos: ResolvedPos, depth: number) => unknown
 
-/** A position of a tree with the nodes that it lies in. It never changes; moving gives another one. */
+/**
+ * A position of a tree with the nodes that it lies in. It never changes; moving gives another one.
+ */
 export class ResolvedPos extends ResolvedPosBase {
   static resolve(root: NodeParent, pos: number): ResolvedPos {
     return new ResolvedPos(pos, followOffsetInside([], root, 0, pos))
@@ -54,7 +56,7 @@ export class ResolvedPos extends ResolvedPosBase {
     const known = findCachedPos(root, pos)
     if (known) return known
     const $pos = ResolvedPos.resolve(root, pos)
-    cachePos($pos)
+    cachePos(root, $pos)
     return $pos
   }
 
@@ -99,7 +101,10 @@ export class ResolvedPos extends ResolvedPosBase {
     return doc.resolve(mapping.map(this.pos, bias))
   }
 
-  /** The nodes from one position to the other, by the deepest node around both that the predicate accepts. */
+  /**
+   * The nodes from one position to the other, by the deepest node around both that the predicate
+   * accepts.
+   */
   blockRange(
     other: ResolvedPos = this,
     predicate?: (node: Node) => unknown,
@@ -207,8 +212,8 @@ export class ResolvedPos extends ResolvedPosBase {
   }
 
   /**
-   * The position inside the node at the depth, or around the nearest node of the kind: before the child
-   * that this one lies in, or after it. Null when there is none.
+   * The position inside the node at the depth, or around the nearest node of the kind: before the
+   * child that this one lies in, or after it. Null when there is none.
    */
   maybeShrink(depthOrName?: number | string | null, after = false): ResolvedPos | null {
     const depth =

@@ -9,8 +9,8 @@ interface Level {
 }
 
 /**
- * Steps through a tree, over and into its nodes, and changes in place as it does. Once it has left the
- * root it is at its end.
+ * Steps through a tree, over and into its nodes, and changes in place as it does. Once it has left
+ * the root it is at its end.
  */
 export class TreeCursor {
   readonly #levels: Level[]

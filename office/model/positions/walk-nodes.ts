@@ -19,8 +19,8 @@ interface Walk {
 const editorPreset: NodeWalkOptions = { overrideRoot: 'ContentEditable', skipInlineContent: true }
 
 /**
- * Visits the nodes that overlap a range of the container's content. The result is true when a visit ended
- * the walk, else what the last one gave.
+ * Visits the nodes that overlap a range of the container's content. The result is true when a visit
+ * ended the walk, else what the last one gave.
  */
 export function visitNodesInside(
   container: NodeParent,
@@ -121,7 +121,10 @@ function visitChildren(
   return false
 }
 
-/** The children of a container, those that overlap the range as the mapper makes them, at every depth. */
+/**
+ * The children of a container, those that overlap the range as the mapper makes them, at every
+ * depth.
+ */
 export function mapNodesInside(
   container: NodeParent,
   from: number,

@@ -3,8 +3,8 @@ import { TreeCursor } from './tree-cursor.ts'
 
 /**
  * Steps through the positions of a tree from `from` on, up to `end` when there is one. Each node is
- * visited at the position before it, and each end of a content with no node. `start` is added to what
- * the visitor is told.
+ * visited at the position before it, and each end of a content with no node. `start` is added to
+ * what the visitor is told.
  */
 export function walkPositions(
   root: NodeParent,

@@ -2,15 +2,15 @@ import type { ResolvedPos } from '../positions/resolved-pos.ts'
 import type { CellRect, TableCellMap } from './table-cell-map.ts'
 import { type CellIndex, isTableNode, type TableNode } from './table-node.ts'
 
-export interface CellRectInfo {
+interface CellRectInfo {
   readonly rect: CellRect
   readonly anchor: CellIndex
   readonly head: CellIndex
 }
 
 /**
- * A rectangle of table cells, and which cells that means where some are merged: all nodes in it (raw), the
- * cells that are seen (display), and those that an operation has to touch (op).
+ * A rectangle of table cells, and which cells that means where some are merged: all nodes in it
+ * (raw), the cells that are seen (display), and those that an operation has to touch (op).
  */
 export class CellSelectionHelper {
   readonly $table: ResolvedPos
@@ -21,18 +21,21 @@ export class CellSelectionHelper {
   readonly raw_idx_store_: TableCellMap<true>
   readonly display_idx_store_: TableCellMap<true>
   readonly op_idx_store_: TableCellMap<true>
-  raw_resolved_pos_arr_: readonly ResolvedPos[] | undefined
-  display_resolved_pos_arr_: readonly ResolvedPos[] | undefined
-  op_resolved_pos_arr_: readonly ResolvedPos[] | undefined
+  // The positions before those cells, once they were asked for.
+  #rawPositions: readonly ResolvedPos[] | undefined
+  #displayPositions: readonly ResolvedPos[] | undefined
+  #opPositions: readonly ResolvedPos[] | undefined
 
   /** From positions before cells of one table; the directions lead from the anchor to the head. */
   constructor(positions: readonly ResolvedPos[], rowDirection: number, columnDirection: number) {
     const $table = positions[0]?.maybeShrink('Table')
     const table = $table?.self
-    if (!$table || !table || !isTableNode(table)) throw notInTable()
+    if (!$table || !table || !isTableNode(table)) {
+      throw new RangeError('Given resolved pos does not inside table')
+    }
     this.$table = $table
     this.table = table
-    const info = this.getIndexRectInfo($table, positions, rowDirection, columnDirection)
+    const info = getIndexRectInfo(table, positions, rowDirection, columnDirection)
     this.sel_rect = info.rect
     this.anchor = info.anchor
     this.head = info.head
@@ -42,18 +45,18 @@ export class CellSelectionHelper {
   }
 
   getRawResolvedPosArray(): readonly ResolvedPos[] {
-    this.raw_resolved_pos_arr_ ??= this.raw_idx_store_.toResolvedPosArray(this.$table)
-    return this.raw_resolved_pos_arr_
+    this.#rawPositions ??= this.raw_idx_store_.toResolvedPosArray(this.$table)
+    return this.#rawPositions
   }
 
   getDisplayResolvedPosArray(): readonly ResolvedPos[] {
-    this.display_resolved_pos_arr_ ??= this.display_idx_store_.toResolvedPosArray(this.$table)
-    return this.display_resolved_pos_arr_
+    this.#displayPositions ??= this.display_idx_store_.toResolvedPosArray(this.$table)
+    return this.#displayPositions
   }
 
   getOpResolvedPosArray(): readonly ResolvedPos[] {
-    this.op_resolved_pos_arr_ ??= this.op_idx_store_.toResolvedPosArray(this.$table)
-    return this.op_resolved_pos_arr_
+    this.#opPositions ??= this.op_idx_store_.toResolvedPosArray(this.$table)
+    return this.#opPositions
   }
 
   get mergedCellResolvedPosArray(): readonly ResolvedPos[] {
@@ -99,47 +102,31 @@ export class CellSelectionHelper {
   get canBeUnmerged(): boolean {
     return this.mergedCellResolvedPosArray.length > 0
   }
+}
 
-  /** What encloses the cells that stand after the positions. */
-  getIndexRect(positions: readonly ResolvedPos[]): CellRect {
-    return enclose(positions.map($cell => ({ row: $cell.index(-1), col: $cell.index() })))
-  }
-
-  getCornerIndex(rect: CellRect, isBottom: boolean, isRight: boolean): CellIndex {
-    return { row: isBottom ? rect.bottom : rect.top, col: isRight ? rect.right : rect.left }
-  }
-
-  getAnchorIndex(rect: CellRect, rowDirection: number, columnDirection: number): CellIndex {
-    return this.getCornerIndex(rect, rowDirection < 0, columnDirection < 0)
-  }
-
-  getHeadIndex(rect: CellRect, rowDirection: number, columnDirection: number): CellIndex {
-    return this.getCornerIndex(rect, rowDirection > 0, columnDirection > 0)
-  }
-
-  /** The corners are moved into the table where its rows are of different lengths. */
-  getIndexRectInfo(
-    { self: table }: ResolvedPos,
-    positions: readonly ResolvedPos[],
-    rowDirection: number,
-    columnDirection: number,
-  ): CellRectInfo {
-    if (!table || !isTableNode(table)) throw notInTable()
-    const given = this.getIndexRect(positions)
-    const anchor = this.getAnchorIndex(given, rowDirection, columnDirection)
-    const head = this.getHeadIndex(given, rowDirection, columnDirection)
-    const nearestAnchor = table.getEnsuredCellIndex(anchor.row, anchor.col)
-    const nearestHead = table.getEnsuredCellIndex(head.row, head.col)
-    return {
-      rect: enclose([nearestAnchor, nearestHead]),
-      anchor: nearestAnchor,
-      head: nearestHead,
-    }
+/** The corners are moved into the table where its rows are of different lengths. */
+function getIndexRectInfo(
+  table: TableNode,
+  positions: readonly ResolvedPos[],
+  rowDirection: number,
+  columnDirection: number,
+): CellRectInfo {
+  const given = enclose(positions.map($cell => ({ row: $cell.index(-1), col: $cell.index() })))
+  const startsBelow = rowDirection < 0
+  const startsRight = columnDirection < 0
+  const anchor = getCornerIndex(given, startsBelow, startsRight)
+  const head = getCornerIndex(given, !startsBelow, !startsRight)
+  const nearestAnchor = table.getEnsuredCellIndex(anchor.row, anchor.col)
+  const nearestHead = table.getEnsuredCellIndex(head.row, head.col)
+  return {
+    rect: enclose([nearestAnchor, nearestHead]),
+    anchor: nearestAnchor,
+    head: nearestHead,
   }
 }
 
-function notInTable(): RangeError {
-  return new RangeError('Given resolved pos does not inside table')
+function getCornerIndex(rect: CellRect, isBottom: boolean, isRight: boolean): CellIndex {
+  return { row: isBottom ? rect.bottom : rect.top, col: isRight ? rect.right : rect.left }
 }
 
 function enclose(cells: readonly CellIndex[]): CellRect {

@@ -31,8 +31,8 @@ interface StartPlace {
 }
 
 /**
- * The first place for a selection in the node: forward from the child at the index, or backward from the
- * one before it.
+ * The first place for a selection in the node: forward from the child at the index, or backward
+ * from the one before it.
  */
 export function findSelectionIn(
   document: Node,
@@ -104,8 +104,9 @@ function isHiddenCell(node: Node): boolean {
 }
 
 /**
- * Backward, the cell that hides this one comes next. Forward it was met before, unless it reaches down from
- * a row above; then it is entered from the side, but not from above, as when it takes up the whole row.
+ * Backward, the cell that hides this one comes next. Forward it was met before, unless it reaches
+ * down from a row above; then it is entered from the side, but not from above, as when it takes up
+ * the whole row.
  */
 function searchCoveringCell(
   search: Search,

@@ -90,7 +90,9 @@ export class MultiCellSelectionBase extends MultiSpecialNodeSelection {
     return { ...mapped, options: { ...json.options, anchor: mapping.map(anchor) } }
   }
 
-  /** Between rows the cells at both ends are taken, else all that the smallest node around them has. */
+  /**
+   * Between rows the cells at both ends are taken, else all that the smallest node around them has.
+   */
   static override adaptTextSelection(selection: TextSelection): readonly SelectionSource[] | null {
     const depth = selection.commonDepth()
     if (depth === 0) return null
@@ -197,8 +199,8 @@ export class MultiCellSelectionBase extends MultiSpecialNodeSelection {
     return this.helper_.getOpResolvedPosArray()
   }
 
-  // The walks give the position before each cell. With `stopOnResult` the first result that is there ends
-  // them.
+  // The walks give the position before each cell. With `stopOnResult` the first result that is
+  // there ends them.
 
   forEachCell<R>(visit: TableCellVisitor<R>, receiver?: unknown, stopOnResult?: boolean) {
     return this.#walk('forEachCell', visit, receiver, stopOnResult)

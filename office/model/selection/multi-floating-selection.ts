@@ -43,7 +43,10 @@ export class MultiFloatingSelectionBase extends MultiSpecialNodeSelection {
     return liesInside('AbstractSlide', selections)
   }
 
-  /** Members are selected together only within one group; else their outermost groups take their place. */
+  /**
+   * Members are selected together only within one group; else their outermost groups take their
+   * place.
+   */
   static filterSelectionsInsideGroup(
     selections: readonly SingleSelection[],
     options: MutableSelectionOptions = {},

@@ -10,7 +10,9 @@ import type { ContainOptions, PosComparison, SingleSelection } from './single-se
 /** What `index` gives for a selection that isn't held; no whole number is taken for it. */
 export const notHeld = -0.5
 
-/** The selections that an editor holds at once, all of one kind. The last one is the current one. */
+/**
+ * The selections that an editor holds at once, all of one kind. The last one is the current one.
+ */
 export abstract class MultiSelectionBase {
   /** never empty */
   readonly ranges: readonly SingleSelection[]

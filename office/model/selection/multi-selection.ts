@@ -62,8 +62,8 @@ const kindOrder = [
 ]
 
 /**
- * The base of all kinds, and how each makes its selections. The steps that begin with an underscore are for
- * the kinds to override; the ones without add what is done where a kind can't make any.
+ * The base of all kinds, and how each makes its selections. The steps that begin with an underscore
+ * are for the kinds to override; the ones without add what is done where a kind can't make any.
  */
 export class MultiSelection extends MultiSelectionBase {
   /** The name in JSON. */
@@ -254,8 +254,8 @@ export class MultiSelection extends MultiSelectionBase {
   }
 
   /**
-   * Adds the selection, or takes it away if it is held already; the last one stays. A selection that the
-   * kind doesn't take replaces them all.
+   * Adds the selection, or takes it away if it is held already; the last one stays. A selection
+   * that the kind doesn't take replaces them all.
    */
   insert(selection: SingleSelection): MultiSelection | undefined {
     const type = this.constructor as MultiSelectionClass
@@ -302,7 +302,9 @@ function positionOf(source: SelectionSource): ResolvedPos {
   return source instanceof TextSelection ? source.$head : source.$from
 }
 
-/** The selections that the sources can be taken for; positions become what `select` makes of them. */
+/**
+ * The selections that the sources can be taken for; positions become what `select` makes of them.
+ */
 export function adaptSources(
   type: MultiSelectionClass,
   sources: readonly SelectionSource[],

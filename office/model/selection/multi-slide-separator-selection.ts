@@ -10,7 +10,10 @@ import { arrangeSections, type SectionEntry, type SectionRecord } from './slide-
 /** The side of the selected slide: before it (−1) or after it (1). */
 type Side = -1 | 1
 
-/** The gap between two slides in the list of slides: a slide, and the side of it on which the gap lies. */
+/**
+ * The gap between two slides in the list of slides: a slide, and the side of it on which the gap
+ * lies.
+ */
 export class MultiSlideSeparatorSelection extends MultiSlideSelection {
   bias: Side
   /** the section that starts in the gap; it decides the side */

@@ -1,6 +1,7 @@
 // biome-ignore-all lint/complexity/noThisInStatic: each kind of selection runs these on its own class
 import type { Node } from '../nodes/node.ts'
 import { Slice } from '../nodes/slice.ts'
+import { isListBlockType } from '../positions/list-block.ts'
 import type { ResolvedPos } from '../positions/resolved-pos.ts'
 import {
   adaptSources,
@@ -60,7 +61,9 @@ export class MultiTextSelectionBase extends MultiSelection {
     return this.selection(index).head
   }
 
-  /** A selection that leaves or enters a table can't be typed over: its ends move out of the tables. */
+  /**
+   * A selection that leaves or enters a table can't be typed over: its ends move out of the tables.
+   */
   override getTypableSelection(): MultiSelection | null {
     const { $from, $to, empty } = this.selection()
     if (empty || $from.findPos('TableCell') === $to.findPos('TableCell')) return this
@@ -135,7 +138,10 @@ export class MultiTextSelection extends MultiTextSelectionBase {
     return this.replaceRange(this.selection().expand(direction))
   }
 
-  /** Text of a single block is copied with the block, so that pasting it can keep the block's format. */
+  /**
+   * Text of a single block is copied with the block, so that pasting it can keep the block's
+   * format.
+   */
   override contentToSlice(): Slice {
     const selection = this.selection()
     if (selection.empty) return Slice.empty
@@ -150,7 +156,9 @@ export class MultiTextSelection extends MultiTextSelectionBase {
   }
 }
 
-/** Past the ends of all nodes of which nothing follows, so that no empty piece of them is copied. */
+/**
+ * Past the ends of all nodes of which nothing follows, so that no empty piece of them is copied.
+ */
 function leaveFinishedNodes($from: ResolvedPos): number {
   let { pos } = $from
   for (let depth = $from.depth; depth > 0 && pos === $from.end(depth); depth--) pos++
@@ -159,9 +167,8 @@ function leaveFinishedNodes($from: ResolvedPos): number {
 
 /** A part of a list item is no list item. */
 function withoutList({ type }: Node): Record<string, null> | undefined {
-  if (!('listAttrsList' in type)) return undefined
-  const names = type.listAttrsList as readonly string[]
-  return Object.fromEntries(names.map(name => [name, null]))
+  if (!isListBlockType(type)) return undefined
+  return Object.fromEntries(type.listAttrsList.map(name => [name, null]))
 }
 
 /** Text in the previews of styles. */

@@ -26,7 +26,9 @@ export class NodeSelection extends SingleSelection {
     return $pos.self?.type.selectable ?? false
   }
 
-  /** Nothing, or without `noFallback` the nearest selection, when the node there can't be selected. */
+  /**
+   * Nothing, or without `noFallback` the nearest selection, when the node there can't be selected.
+   */
   static override create(
     document: Node,
     pos: number,

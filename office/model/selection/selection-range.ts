@@ -17,7 +17,9 @@ export interface SelectionJson {
 export interface SearchOptions {
   /** passes over selectable nodes */
   readonly text_only?: boolean
-  /** "skip" passes over table cells that a merged cell hides; else the search may go into that cell */
+  /**
+   * "skip" passes over table cells that a merged cell hides; else the search may go into that cell
+   */
   readonly hidden_cell?: string
 }
 
@@ -25,8 +27,8 @@ export interface SearchOptions {
 export type SearchOptionsLike = SearchOptions | boolean
 
 /**
- * The search for places where a selection may stand. It builds on the kinds of selections, so the module
- * that knows how installs it on `SelectionRange` as it loads.
+ * The search for places where a selection may stand. It builds on the kinds of selections, so the
+ * module that knows how installs it on `SelectionRange` as it loads.
  */
 export interface SelectionSearch {
   /** The nearest selection on that side of the position; without a direction forward. */
@@ -40,7 +42,9 @@ export interface SelectionSearch {
     direction?: number,
     options?: SearchOptionsLike,
   ): SingleSelection | undefined
-  /** On that side, else on the other one, else, unless `noBoundary`, at the document's start or end. */
+  /**
+   * On that side, else on the other one, else, unless `noBoundary`, at the document's start or end.
+   */
   findNear(
     $pos: ResolvedPos,
     direction: number | undefined,

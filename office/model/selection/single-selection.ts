@@ -11,7 +11,9 @@ import { SelectionRange } from './selection-range.ts'
 export type PosComparison = 'eq' | 'eqChanged' | 'eqChangedLoose'
 
 export interface ContainOptions {
-  /** To which side of itself the position belongs. It counts at an end only when it leans inwards. */
+  /**
+   * To which side of itself the position belongs. It counts at an end only when it leans inwards.
+   */
   readonly bias?: number
   readonly useExpandedRange?: boolean
 }

@@ -1,11 +1,14 @@
 import type { JsonConversionOptions } from '../marks/json-conversion.ts'
 import type { Node } from '../nodes/node.ts'
 
-// What selections ask of the nodes of presentations. Offsets count from the start of the node's content.
+// What selections ask of the nodes of presentations. Offsets count from the start of the node's
+// content.
 
 export type MemberVisitor<R> = (member: Node, offset: number) => R
 
-/** Objects that were grouped. The walks go through all depths; `stopOnResult` ends them at a result. */
+/**
+ * Objects that were grouped. The walks go through all depths; `stopOnResult` ends them at a result.
+ */
 export interface ObjectGroupNode extends Node {
   /** Also gives the groups, each before its members. */
   forEachFloating<R>(

@@ -24,8 +24,8 @@ export type TableCellVisitor<R> = (cell: Node, offset: number, row: number, colu
 type Bound = number | null | undefined
 
 /**
- * A table with a cell node at every place of its grid. Merging hides the cells under the merged one; their
- * derived state tells so, and which cell covers them.
+ * A table with a cell node at every place of its grid. Merging hides the cells under the merged
+ * one; their derived state tells so, and which cell covers them.
  */
 export class TableNode extends Node {
   getRowSize(): number {
@@ -104,7 +104,10 @@ export class TableNode extends Node {
     }
   }
 
-  /** An absent bound leaves that side open. With `stopOnResult` the first result that is there ends it. */
+  /**
+   * An absent bound leaves that side open. With `stopOnResult` the first result that is there ends
+   * it.
+   */
   forEachCell<R>(
     firstRow: Bound,
     lastRow: Bound,

@@ -15,7 +15,9 @@ import type {
 } from './slide-nodes.ts'
 import { tableTypes } from './test-tables.ts'
 
-/** A small vocabulary of presentations: slides with boxes, groups and pictures, and their masters. */
+/**
+ * A small vocabulary of presentations: slides with boxes, groups and pictures, and their masters.
+ */
 
 class SlidesRoot extends RootNode implements PresentationRootNode {
   getMasterOffset(): number {

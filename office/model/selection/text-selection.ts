@@ -8,7 +8,10 @@ import { type ContainOptions, type PosComparison, SingleSelection } from './sing
 
 export type SelectionSide = 'from' | 'to' | 'head' | 'anchor'
 
-/** Text from where selecting started, the anchor, to where it ended, the head. Both lie in textblocks. */
+/**
+ * Text from where selecting started, the anchor, to where it ended, the head. Both lie in
+ * textblocks.
+ */
 export class TextSelection extends SingleSelection {
   readonly $anchor: ResolvedPos
   readonly $head: ResolvedPos
@@ -51,7 +54,10 @@ export class TextSelection extends SingleSelection {
     return TextSelection.createResolved($anchor, $head, noFallback)
   }
 
-  /** Where an end isn't in text there is none without fallback, else an empty one at or near the head. */
+  /**
+   * Where an end isn't in text there is none without fallback, else an empty one at or near the
+   * head.
+   */
   static override createResolved(
     $anchor: ResolvedPos | null | undefined,
     $head?: ResolvedPos | null,
@@ -144,8 +150,8 @@ export class TextSelection extends SingleSelection {
   }
 
   /**
-   * Moves the ends out of the tables that the selection only enters, to the next place outside: both, or
-   * with a negative direction only the anchor, with a positive one only the head.
+   * Moves the ends out of the tables that the selection only enters, to the next place outside:
+   * both, or with a negative direction only the anchor, with a positive one only the head.
    */
   expand(direction = 0): TextSelection {
     const { inverted, $anchor, $head } = this

@@ -1,7 +1,10 @@
 import type { MixinBase } from '../util/mixin-base.ts'
 import type { MultiSelectionBase } from './multi-selection-base.ts'
 
-/** For kinds whose content is worked out or stands for something else: it is selected, and that is all. */
+/**
+ * For kinds whose content is worked out or stands for something else: it is selected, and that is
+ * all.
+ */
 export function UntouchableMixin<B extends MixinBase<MultiSelectionBase>>(Base: B) {
   abstract class Untouchable extends Base {
     override get copyable(): boolean {

@@ -7,8 +7,6 @@ import type { Schema } from '../schema/schema.ts'
 import { allowsMarkAt, mapRange } from './inline-changes.ts'
 import { Step, type StepJson } from './step.ts'
 
-type MarkStepClass = new (from: number, to: number, mark: Mark) => MarkStep
-
 /**
  * A change of the marks of all inline content in a range. Whoever makes one sees to it that the whole
  * range lacks the mark, or has it: only then does the inverse give back what was there.
@@ -26,9 +24,7 @@ abstract class MarkStep extends Step {
   }
 
   static override fromJSON(schema: Schema, json: StepJson): Step {
-    const Class = this as unknown as MarkStepClass
-    const mark = schema.markFromJSON(json.mark as MarkJson)
-    return new Class(json.from as number, json.to as number, mark)
+    return this.create(json.from, json.to, schema.markFromJSON(json.mark as MarkJson))
   }
 
   protected abstract changeMarks(node: Node, pos: number, doc: RootNode): Node

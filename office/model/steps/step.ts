@@ -81,14 +81,17 @@ export abstract class Step {
   }
 
   apply(doc: RootNode, commentStore: CommentStore): StepResult {
-    const result = this.#tryToApply(doc, commentStore)
+    const result = this.#applySafely(doc, commentStore)
     if (!result.succ) return result
-    const after = this.#undone?.after === doc ? reopen(this.#undone.before) : result.doc
+    const undone = this.#undone?.after === doc ? this.#undone : null
+    // The old document shares nodes with this one, whose derived state has to be its own again.
+    const after = undone ? undone.before.updateState({ partialUpdate: true }) : result.doc
     this.#change = { before: doc, after }
-    return after === result.doc ? result : StepResult.ok(after, result.commentStore)
+    return undone ? StepResult.ok(after, result.commentStore) : result
   }
 
-  #tryToApply(doc: RootNode, commentStore: CommentStore): StepResult {
+  /** What the model refuses is a failure; any other error is the caller's. */
+  #applySafely(doc: RootNode, commentStore: CommentStore): StepResult {
     try {
       return toResult(this.doApply(doc, commentStore), doc, commentStore)
     } catch (error) {
@@ -104,8 +107,9 @@ export abstract class Step {
 
   /**
    * The step that undoes this one, told by the state before it; null when there is none. Applied to the
-   * very document that this step made, it gives back the very one before. Its own fields can't tell all
-   * of that: text that comes into another block, say, drops the marks which that block gives it anyway.
+   * very document that this step made, it gives back the very one before. Its fields alone, which are all
+   * that a mapped or stored step has, can't tell everything: text that comes into another block drops the
+   * marks that it has from there anyway, and texts of one style become one.
    */
   invert(doc: RootNode, commentStore: CommentStore): Step | null {
     try {
@@ -200,11 +204,6 @@ export abstract class Step {
   static normalizeStepId(id: string): string {
     return id.replace(/v\d+$/i, '')
   }
-}
-
-/** Later documents share nodes with this one, whose derived state is now theirs. */
-function reopen(doc: RootNode): RootNode {
-  return doc.updateState({ partialUpdate: true })
 }
 
 function toResult(outcome: StepOutcome, doc: RootNode, commentStore: CommentStore): StepResult {

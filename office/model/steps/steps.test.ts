@@ -54,6 +54,7 @@ describe('a step', () => {
     [new DeleteNodeStep(4), 'doc(paragraph("ab"))'],
     [new DeleteNodeStep(2), 'No valid node at position 2.'],
     [new OrderNodeStep(5, 9, 7), 'doc(paragraph("ab"), quote(paragraph, paragraph("cd")))'],
+    [new OrderNodeStep(0, 4, 1), 'doc(quote(paragraph("cd"), paragraph), paragraph("ab"))'],
     [new OrderNodeStep(5, 8, 1), 'No valid node in given from.'],
     [
       new AddMarkStep(2, 7, strong),
@@ -86,7 +87,11 @@ describe('a step', () => {
       testDocument(paragraph('123'), quote(paragraph('4'))).slice(1, 8),
     )
     expect(step.invert(doc, noComments)?.toJSON()).toMatchObject({ from: 2, to: 9 })
-    expect(new OrderNodeStep(5, 9, 1).invert(doc, noComments)).toMatchObject({ from: 7, to: 11, index: 0 })
+    expect(new OrderNodeStep(5, 9, 1).invert(doc, noComments)).toMatchObject({
+      from: 7,
+      to: 11,
+      index: 0,
+    })
     // A text joins its neighbours: it is no node of its own any more.
     const insertion = new InsertNodeStep(2, testSchema.text('x'))
     expect(insertion.invert(doc, noComments)).toMatchObject({ stepType: 'replace', from: 2, to: 3 })

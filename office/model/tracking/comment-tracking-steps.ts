@@ -25,13 +25,6 @@ import {
   walkRanges,
 } from './tracking-ranges.ts'
 
-type TrackingStepClass = new (
-  operator: number,
-  ids: TrackingIds,
-  ranges: TrackingRanges,
-  sticky: boolean,
-) => CommentTrackingStep
-
 /** Ties comments to content, or unties them: the content carries the comments' ids. */
 export abstract class CommentTrackingStep extends CommentOperatorStep {
   readonly ids: TrackingIds
@@ -47,13 +40,7 @@ export abstract class CommentTrackingStep extends CommentOperatorStep {
   }
 
   static override fromJSON(_schema: Schema, json: StepJson): Step {
-    const Class = this as unknown as TrackingStepClass
-    return new Class(
-      json.operator as number,
-      json.ids as TrackingIds,
-      json.ranges as TrackingRanges,
-      json.sticky === true,
-    )
+    return this.create(json.operator, json.ids, json.ranges, json.sticky === true)
   }
 
   protected abstract changeIds(present: TrackingIds, ids: TrackingIds): TrackingIds

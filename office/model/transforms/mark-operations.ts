@@ -78,17 +78,18 @@ export abstract class MarkOperations extends NodeOperations {
     const added = new MarkRuns()
     const updates: AttrsUpdate[] = []
     let place = 0
-    let updatedBlock: Node | undefined
 
     const visitInline = (node: Node, pos: number, index: number, parent: Node) => {
-      const start = Math.max(pos, from)
-      const end = Math.min(pos + node.nodeSize, to)
+      // Only of a text can a part be marked.
+      const start = node.isText ? Math.max(pos, from) : pos
+      const end = node.isText ? Math.min(pos + node.nodeSize, to) : pos + node.nodeSize
       for (const mark of findMarks(choose(node.marks, 'inline'), node.marks)) {
         const isPresent = mark.isInSet(node.marks)
-        // Text drops what its block gives it as well. Taken off by a step, it comes back with an undo.
-        const isAbsorbed = parent === updatedBlock && mark.isInSet(node.marksRaw)
-        if (isPresent && (!add || isAbsorbed)) removed.add(mark, start, end, place)
-        if (!add || isPresent || !parent.contentMatchAt(index + 1)?.allowsMark(mark.type)) continue
+        if (!add) {
+          if (isPresent) removed.add(mark, start, end, place)
+          continue
+        }
+        if (isPresent || !parent.contentMatchAt(index + 1)?.allowsMark(mark.type)) continue
         const other = mark.type.findFromSet(node.marks)
         if (other) removed.add(other, start, end, place)
         added.add(mark, start, end, place)
@@ -103,9 +104,7 @@ export abstract class MarkOperations extends NodeOperations {
         if (node.isInline) visitInline(node, pos, index, parent as Node)
         else if (node.is('MarksBlock') && pos >= from && pos + node.nodeSize <= to) {
           const attrs = changeBlockMarks(node, add, choose)
-          if (!attrs) return
-          updates.push({ pos, attrs })
-          updatedBlock = node
+          if (attrs) updates.push({ pos, attrs })
         }
       },
       { preset: 'editor' },

@@ -47,10 +47,9 @@ export abstract class NodeOperations extends TransformBase {
     return this.setNodeAttrs(pos, Object.fromEntries(clearable.map(([name]) => [name, null])))
   }
 
-  /** Clears what isn't given, as far as attributes may be set at all. */
+  /** Clears what isn't given. */
   overwriteNodeAttrs(pos: number, attrs: AttrValues): this {
-    const { type } = this.#nodeAt(pos)
-    return this.setNodeAttrs(pos, type.settableAttrValues(type.completeAttrValues(attrs)))
+    return this.setNodeAttrs(pos, this.#nodeAt(pos).type.completeAttrValues(attrs))
   }
 
   setRootNodeAttrs(attrs: AttrValues): this {

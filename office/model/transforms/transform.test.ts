@@ -114,6 +114,20 @@ describe('an operation', () => {
     expect(String(tr.doc)).toBe(expected)
   })
 
+  //  0 <p> 1 ab 3 <field> 4 of it 9 </field> 10 cd 12 </p> 13
+  it.each([
+    [2, 6, 'doc(paragraph("a", strong("b"), strong(field("of it")), "cd"))'],
+    [6, 11, 'doc(paragraph("ab", strong(field("of it")), strong("c"), "d"))'],
+    [4, 6, 'doc(paragraph("ab", strong(field("of it")), "cd"))'],
+  ])('marks a field as a whole, also from %i to %i', (from, to, expected) => {
+    const field = { type: 'field', content: [{ type: 'text', text: 'of it' }] }
+    const [ab, cd] = ['ab', 'cd'].map(text => ({ type: 'text', text }))
+    const line = testDocument({ type: 'paragraph', content: [ab!, field, cd!] })
+    const tr = new Transform(line, new CommentStore()).addMarks(from, to, strong)
+    expect(String(tr.doc)).toBe(expected)
+    expect(String(tr.removeMarks(from, to, strong).doc)).toBe(String(line))
+  })
+
   it('marks neighbours in one step and gives a whole block the style', () => {
     const tr = change().addMarks(0, 9, strong)
     expect(tr.steps.map(step => step.toJSON())).toMatchObject([

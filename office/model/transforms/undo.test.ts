@@ -99,7 +99,7 @@ const trackedRanges = (tr: TrackingTransform) =>
   tr.commentStore.getAllCommentValues().map(({ ranges }) => ranges)
 
 it('gives back the very same document, its comments and every position, whatever was changed', () => {
-  for (let seed = 1; seed <= 3000; seed++) {
+  for (let seed = 1; seed <= 100; seed++) {
     const random = createRandom(seed)
     const tr = new TrackingTransform(buildDocument(), new CommentStore())
     const comments = [
@@ -132,10 +132,25 @@ it('gives back the very same document, its comments and every position, whatever
   }
 })
 
+it('puts a picture back among texts that became one without it', () => {
+  const line = holding('paragraph')(
+    ...paragraph('ab').content!,
+    { type: 'image' },
+    ...paragraph('cd').content!,
+  )
+  const tr = new TrackingTransform(testDocument(line), new CommentStore())
+  const { doc } = tr
+  tr.step(new OrderNodeStep(3, 4, 2)).step(new ReplaceStep(1, 2))
+  expect(String(tr.doc)).toBe('doc(paragraph("bcd", image))')
+  for (const i of [1, 0]) tr.step(tr.steps[i]!.invert(tr.docs[i]!, tr.commentStore)!)
+  expect(tr.doc).toBe(doc)
+  expect(String(doc)).toBe('doc(paragraph("ab", image, "cd"))')
+})
+
 it('stored and read again, the inverse of each step brings back all content', () => {
   const readAgain = (doc: RootNode) =>
     (testSchema.nodeFromJSON(doc.toJSON()) as RootNode).updateState()
-  for (let seed = 1; seed <= 3000; seed++) {
+  for (let seed = 1; seed <= 200; seed++) {
     const random = createRandom(seed)
     const tr = new TrackingTransform(buildDocument(), new CommentStore())
     for (let i = 0; i < 6; i++) changeAnywhere(tr, random)

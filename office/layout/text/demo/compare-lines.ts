@@ -23,7 +23,7 @@ export function createBrowserParagraph({ text, direction }: SampleText): HTMLEle
     font: `${sampleFont.fontSize}px ${sampleFont.fontFamily}`,
     whiteSpace: 'break-spaces',
     overflowWrap: 'break-word',
-    // A canvas leaves the room around Chinese punctuation as the font has it.
+    // Or else the browser halves the room of punctuation where a line would not hold it.
     textSpacingTrim: 'space-all',
   })
   return paragraph
