@@ -59,6 +59,11 @@ export class PdfItem extends PaperItem {
     return this.getPreviewPromises().handlePreview
   }
 
+  /** The document alone: its bytes would be copied, and few ever need them. */
+  protected override async _preload(): Promise<void> {
+    await this.handlePreview()
+  }
+
   /** What the host gives for printing is printed from a window of its own. */
   protected override async _handlePrintRequester(answer: HandledAnswer | null): Promise<null> {
     if (answer !== null && answer !== true) {

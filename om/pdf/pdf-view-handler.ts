@@ -20,6 +20,9 @@ const browsersThatPrintPdf = ['chrome', 'opera']
 export class PdfViewHandler extends PageViewHandler<PdfItem, PDFDocumentProxy, OMPdfContent> {
   static override readonly itemType = ItemType.PDF
 
+  /** Every timer on the way would put off the first page. */
+  static override readonly forceLoadingFlushUi = false
+
   static override getVisibleActions(): readonly string[] {
     return [...PageViewHandler.getVisibleActions(), ViewerAction.SEARCH]
   }

@@ -12,8 +12,8 @@ export interface CellFont {
   /** six hexadecimal digits */
   readonly color?: string | null
   clone(): CellFont
-  /** Takes over what is set, and gives itself. */
-  assign(attributes: { readonly bold?: boolean; readonly italic?: boolean }): CellFont
+  /** Takes over what is set. */
+  assign(attributes: { readonly bold?: boolean; readonly italic?: boolean }): unknown
 }
 
 export const defaultCellFontName = 'Arial'
@@ -42,9 +42,8 @@ export function getFontVariant(font: CellFont, forceBold = false, forceItalic = 
   const key = `${addsBold} ${addsItalic}`
   let variant = known.get(key)
   if (!variant) {
-    variant = font
-      .clone()
-      .assign({ ...(addsBold && { bold: true }), ...(addsItalic && { italic: true }) })
+    variant = font.clone()
+    variant.assign({ ...(addsBold && { bold: true }), ...(addsItalic && { italic: true }) })
     known.set(key, variant)
   }
   return variant

@@ -1,6 +1,9 @@
 import type { FontMetrics } from './font-metrics.ts'
 import type { TextMetricsInfo } from './text-metrics-info.ts'
 
+/** px: the least that a web view's layout tells apart. Sums of widths miss what they reach by less. */
+export const tolerance = 1 / 64
+
 /** A placed piece of a line, or the whole line. All in px. */
 export interface LineBoxMetrics {
   readonly width: number

@@ -73,6 +73,18 @@ it('gives measuring frames the font faces of the page, in a document in standard
   expect(inner.querySelector('style')!.textContent).toContain('https://a.test/f.woff2?a&b')
 })
 
+it('measures again when a font face has loaded that came to the page later', async () => {
+  const late = { font: '50px Late' }
+  const mono = { font: '50px "Liberation Mono"' }
+  expect(measureTextMetrics('iii', late).width).not.toBe(measureTextMetrics('iii', mono).width)
+  expect(measureFontMetrics(late)).not.toEqual(measureFontMetrics(mono))
+  const face = '@font-face { font-family: Late; src: local("Liberation Mono"); }'
+  document.body.append(elt('style', null, face))
+  await document.fonts.load(late.font)
+  await expect.poll(() => measureFontMetrics(late)).toEqual(measureFontMetrics(mono))
+  expect(measureTextMetrics('iii', late).width).toBe(measureTextMetrics('iii', mono).width)
+})
+
 describe('boxes', () => {
   it('merge side by side', () => {
     const a = normalizeLineBoxMetrics({ width: 10, textBoxAscent: 8, textBoxDescent: 2 })

@@ -1,4 +1,5 @@
 import { positiveModulo } from '#office/model/util/numbers.ts'
+import { tolerance } from './line-box-metrics.ts'
 
 export interface TabStop {
   /** px from the line box's start, before the line's start margin */
@@ -8,9 +9,6 @@ export interface TabStop {
   /** what fills the tab, for the code that draws it */
   readonly leader?: string
 }
-
-/** px. Sums of widths end beside a stop that they reach: that one is behind them, not ahead. */
-const tolerance = 0.01
 
 /** Finds how wide the tabs of a paragraph are. All positions in px, as the stops have them. */
 export class TabHandler {
@@ -29,7 +27,7 @@ export class TabHandler {
     return this.#defaultTabStopStep
   }
 
-  /** The first stop after x. */
+  /** The first stop after x. One that x just about reaches is behind it. */
   findNextTabStop(x: number): TabStop | undefined {
     const stops = this.#tabStops
     let index = this.#tabStopIndexCache

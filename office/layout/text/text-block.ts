@@ -36,14 +36,15 @@ export class TextFragment {
 
 /** A line's fragments, in the order in which they are read. */
 export class TextLine {
-  readonly #lineHeight: number
-  readonly #baselineOffset: number
+  readonly lineHeight: number
+  /** from the line's top */
+  readonly baselineOffset: number
   readonly #fragments: TextFragment[] = []
   #width = 0
 
   constructor(metrics: { readonly height: number; readonly lineBoxAscent: number }) {
-    this.#lineHeight = Math.ceil(metrics.height)
-    this.#baselineOffset = metrics.lineBoxAscent
+    this.lineHeight = Math.ceil(metrics.height)
+    this.baselineOffset = metrics.lineBoxAscent
   }
 
   addTextFragment(fragment: TextFragment): void {
@@ -51,16 +52,8 @@ export class TextLine {
     this.#width += fragment.getWidth()
   }
 
-  getLineHeight(): number {
-    return this.#lineHeight
-  }
-
-  /** from the line's top */
-  getBaselineOffset(): number {
-    return this.#baselineOffset
-  }
-
-  getWidth(): number {
+  /** of all fragments */
+  get width(): number {
     return this.#width
   }
 
@@ -82,8 +75,8 @@ export class TextBlock {
 
   addTextLine(line: TextLine): void {
     this.#lines.push(line)
-    this.#height += line.getLineHeight()
-    this.#width = Math.max(this.#width, line.getWidth())
+    this.#height += line.lineHeight
+    this.#width = Math.max(this.#width, line.width)
   }
 
   getHeight(): number {

@@ -140,6 +140,24 @@ describe('tabs', () => {
   })
 })
 
+it.each([
+  ['en', 'A Type To Yell AT: A-V W. A. T.'],
+  ['zh-CN', '他说“好”吗'],
+])('a line in a page in %s is as wide as the page draws it: %s', async (lang, value) => {
+  const { documentElement, body } = document
+  const pageLanguage = documentElement.lang
+  documentElement.lang = lang
+  const drawn = body.appendChild(document.createElement('span'))
+  drawn.textContent = value
+  drawn.style.font = '40px sans-serif'
+  // The ruler hears of the other language.
+  await Promise.resolve()
+  const [line] = breakItems([text(value)], 2000, { defaultStyle: { font: '40px sans-serif' } })
+  expect(line!.metrics.width).toBeCloseTo(drawn.getBoundingClientRect().width, 0)
+  drawn.remove()
+  documentElement.lang = pageLanguage
+})
+
 describe('joined letters', () => {
   const joiner = '\u200d'
   const mark = '\u200f'
@@ -153,6 +171,13 @@ describe('joined letters', () => {
     expect(shown(1000)).toEqual([[`بب${joiner}${mark}`, `${mark}${joiner}بب`]])
     const half = breakItems([text('بب')], 1000)[0]!.metrics.width
     expect(shown(half)).toEqual([['بب'], ['بب']])
+  })
+
+  it('do not reach over the spaces that hang', () => {
+    const { width } = measureTextMetrics('x بب', style)
+    const items = [text('x بب '), text('بب')]
+    const [line] = breakItems(items, width - 1, { whiteSpaceRule: 'pre-wrap' })
+    expect(line!.inlines.map(inline => inline.text)).toEqual(['x '])
   })
 })
 

@@ -9,7 +9,7 @@ import {
 } from './inline-boxes.ts'
 import type { InlineItem } from './inline-items.ts'
 import { addJoiners, hasJoiningAfter, hasJoiningBefore, type JoiningRule } from './joining.ts'
-import { type LineBoxMetrics, toInlineMetrics } from './line-box-metrics.ts'
+import { type LineBoxMetrics, toInlineMetrics, tolerance } from './line-box-metrics.ts'
 import type { LineResult } from './line-results.ts'
 import { LineWrapContext, type LineWrapOptions } from './line-wrap-context.ts'
 import { TabHandler, type TabStop } from './tab-handler.ts'
@@ -30,9 +30,6 @@ export interface LineBreakerOptions extends SegmenterOptions, TextFitterOptions 
   /** no last line when nothing stands on it */
   readonly suppressEmptyLine?: boolean
 }
-
-/** px: the least that the browser's layout tells apart. Sums of widths miss their room by less. */
-const tolerance = 1 / 64
 
 /** The tag of a tab whose width waits for the text after it. */
 const pendingTab = 'tab'

@@ -47,6 +47,8 @@ export class TextRuler {
   readonly #knownByStyle = new BoundedCache<string, Known>(keptStyles)
   #known = createKnown()
   #style: CanvasTextStyle
+  /** what the context is set to: it follows only when there is something to measure */
+  #contextStyle: CanvasTextStyle
 
   constructor(context: TextContext) {
     this.#context = context
@@ -54,6 +56,7 @@ export class TextRuler {
     context.fontKerning = 'normal'
     const { direction, font, fontStretch } = context
     this.#style = { direction, font, fontStretch }
+    this.#contextStyle = this.#style
   }
 
   get style(): CanvasTextStyle {
@@ -61,31 +64,18 @@ export class TextRuler {
   }
 
   setStyle(style: CanvasTextStyle): void {
-    const current = this.#style
-    if (style === current) return
-    const { direction, font, fontStretch } = style
-    this.#style = style
-    if (
-      font === current.font &&
-      direction === current.direction &&
-      fontStretch === current.fontStretch
-    ) {
-      return
+    if (!isSameStyle(style, this.#style)) {
+      this.#known = this.#findKnown(`${style.direction} ${style.fontStretch} ${style.font}`)
     }
-    this.#context.direction = direction
-    // What isn't a font changes nothing: without this, the one before would measure the text.
-    this.#context.font = toCssFont()
-    this.#context.font = font
-    this.#context.fontStretch = fontStretch
-    this.#known = this.#findKnown(`${direction} ${fontStretch} ${font}`)
+    this.#style = style
   }
 
   measure(text: string): TextMetricsInfo {
-    if (text.length > longestKept) return new TextMetricsInfo(this.#context.measureText(text))
+    if (text.length > longestKept) return this.#measureNew(text)
     const { texts } = this.#known
     let metrics = texts.get(text)
     if (!metrics) {
-      metrics = new TextMetricsInfo(this.#context.measureText(text))
+      metrics = this.#measureNew(text)
       texts.set(text, metrics)
     }
     return metrics
@@ -104,6 +94,20 @@ export class TextRuler {
     return kerning
   }
 
+  #measureNew(text: string): TextMetricsInfo {
+    const context = this.#context
+    const style = this.#style
+    if (!isSameStyle(style, this.#contextStyle)) {
+      context.direction = style.direction
+      // What isn't a font changes nothing: without this, the one before would measure the text.
+      context.font = toCssFont()
+      context.font = style.font
+      context.fontStretch = style.fontStretch
+    }
+    this.#contextStyle = style
+    return new TextMetricsInfo(context.measureText(text))
+  }
+
   #findKnown(key: string): Known {
     let known = this.#knownByStyle.get(key)
     if (!known) {
@@ -112,4 +116,10 @@ export class TextRuler {
     }
     return known
   }
+}
+
+function isSameStyle(a: CanvasTextStyle, b: CanvasTextStyle): boolean {
+  return (
+    a === b || (a.font === b.font && a.direction === b.direction && a.fontStretch === b.fontStretch)
+  )
 }

@@ -59,8 +59,11 @@ describe('computing values', () => {
     expect(AttrSpec.computeAttrs(map, { a: 'center', c: 9 })).toStrictEqual({ a: 'top' })
   })
 
-  it('fails without a required value', () => {
+  it('fails without a required value, which a list never is', () => {
     expect(() => AttrSpec.computeAttrs(required)).toThrow('No value in attribute.')
+    const lists = { list: attr({ array: AttrSpec.empty }) }
+    expect([required, lists].map(map => AttrSpec.isAttrsRequired(map))).toEqual([true, false])
+    expect(AttrSpec.computeAttrs(lists)).toEqual({ list: [] })
   })
 
   it('gives up on a default that is refused later', () => {

@@ -34,47 +34,8 @@ import type { MarkType } from './mark-type.ts'
 export type { MarkJson } from './mark-json.ts'
 export type { MarkSet } from './mark-set.ts'
 
-/** The operations on sets of marks, under the names by which the engine calls them. */
-export abstract class MarkBase extends TypedValue<MarkType> {
-  static readonly none = noMarks
-  static readonly setFrom = setFrom
-  static readonly filterSet = filterSet
-  static readonly mergeSet = mergeSet
-  static readonly intersectMarks = intersectMarks
-  static readonly iterateMarks = iterateMarks
-  static readonly iterateMarksAsMarks = iterateMarksAsMarks
-  static readonly sameSet = sameSet
-  static readonly trimSet = trimSet
-  static readonly sameSetJSON = sameSetJSON
-  static readonly mergeSetJSON = mergeSetJSON
-  static readonly trimSetJSON = trimSetJSON
-  static readonly setToStyle = setToStyle
-  static readonly computeActiveMark = computeActiveMark
-
-  static setToDOMStyle(
-    marks: MarkSet,
-    element: ElementCSSInlineStyle,
-    options?: MarkStyleOptions,
-  ): void {
-    setInlineStyle(element, setToStyle(marks, options))
-  }
-
-  static fromJSON(schema: Schema, json: MarkJson): Mark {
-    const { _: name, ...attrs } = json
-    return schema.markType(name).create(attrs)
-  }
-
-  static setToJSON(marks: MarkSet, options?: JsonConversionOptions): MarkJsonSet {
-    return marks.length > 0 ? marks.map(mark => mark.toJSON(options)) : emptyArray
-  }
-
-  static setFromJSON(schema: Schema, list?: MarkJsonSet | null): MarkSet {
-    return setFrom(list?.map(json => schema.markFromJSON(json)))
-  }
-}
-
 /** A piece of formatting or an annotation of inline content: a value, compared by what it holds. */
-export class Mark extends MarkBase {
+export class Mark extends TypedValue<MarkType> {
   eq(other: Mark): boolean {
     if (this === other) return true
     return this.type === other.type && this.#hasSameAttrs(other.attrs)
@@ -144,5 +105,42 @@ export class Mark extends MarkBase {
   ): Promise<void> {
     const members = this.attrsToJSONString(options)
     if (members) await writer.write(members)
+  }
+
+  // The operations on sets of marks, under the names by which the engine calls them.
+  static readonly none = noMarks
+  static readonly setFrom = setFrom
+  static readonly filterSet = filterSet
+  static readonly mergeSet = mergeSet
+  static readonly intersectMarks = intersectMarks
+  static readonly iterateMarks = iterateMarks
+  static readonly iterateMarksAsMarks = iterateMarksAsMarks
+  static readonly sameSet = sameSet
+  static readonly trimSet = trimSet
+  static readonly sameSetJSON = sameSetJSON
+  static readonly mergeSetJSON = mergeSetJSON
+  static readonly trimSetJSON = trimSetJSON
+  static readonly setToStyle = setToStyle
+  static readonly computeActiveMark = computeActiveMark
+
+  static setToDOMStyle(
+    marks: MarkSet,
+    element: ElementCSSInlineStyle,
+    options?: MarkStyleOptions,
+  ): void {
+    setInlineStyle(element, setToStyle(marks, options))
+  }
+
+  static fromJSON(schema: Schema, json: MarkJson): Mark {
+    const { _: name, ...attrs } = json
+    return schema.markType(name).create(attrs)
+  }
+
+  static setToJSON(marks: MarkSet, options?: JsonConversionOptions): MarkJsonSet {
+    return marks.length > 0 ? marks.map(mark => mark.toJSON(options)) : emptyArray
+  }
+
+  static setFromJSON(schema: Schema, list?: MarkJsonSet | null): MarkSet {
+    return setFrom(list?.map(json => schema.markFromJSON(json)))
   }
 }

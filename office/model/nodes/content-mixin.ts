@@ -65,17 +65,11 @@ export function ContentMixin<B extends MixinBase>(Base: B) {
     }
 
     child(index: number): Node {
-      return this.getContent()[index] ?? this.#refuseIndex(index)
+      return this.getContent()[index] ?? refuseIndex(this, index)
     }
 
     assertIndex(index: number): void {
-      if (!(index >= 0 && index <= this.childCount)) this.#refuseIndex(index)
-    }
-
-    #refuseIndex(index: number): never {
-      throw new RangeError(
-        `Index ${index} out of range for ${this.childCount} with size ${this.getContentSize()}.`,
-      )
+      if (!(index >= 0 && index <= this.childCount)) refuseIndex(this, index)
     }
 
     assertOffset(offset: number): void {
@@ -269,6 +263,18 @@ export function ContentMixin<B extends MixinBase>(Base: B) {
     }
   }
   return ContentAccess
+}
+
+interface Sized {
+  readonly childCount: number
+  getContentSize(): number
+}
+
+function refuseIndex(container: Sized, index: number): never {
+  const { childCount } = container
+  throw new RangeError(
+    `Index ${index} out of range for ${childCount} with size ${container.getContentSize()}.`,
+  )
 }
 
 function offsetRange({ node, offset }: FoundNode): OffsetRange {

@@ -18,9 +18,15 @@ export type ChildMapper = (node: Node, offset: number, index: number) => Node
 
 export type RangeVisitor = (node: Node, pos: number, parent: Node | null, index: number) => unknown
 
-/** Holds the children and their size. `content` and `size` never change. */
-export abstract class FragmentBase extends ContentMixin(class {}) {
+const FragmentBase = ContentMixin(class {})
+
+/** A list of sibling nodes. What changes it gives a new one, or the very same when nothing changes. */
+export class Fragment extends (FragmentBase as typeof FragmentBase &
+  MixinBase<WalkMembers<Fragment>>) {
+  static readonly empty = new Fragment(emptyArray, 0)
+
   readonly content: readonly Node[]
+  /** the node sizes of all children together */
   readonly size: number
 
   constructor(content: readonly Node[], size = sizeOf(content)) {
@@ -36,12 +42,6 @@ export abstract class FragmentBase extends ContentMixin(class {}) {
   override getContentSize(): number {
     return this.size
   }
-}
-
-/** A list of sibling nodes. What changes it gives a new one, or the very same when nothing changes. */
-export class Fragment extends (FragmentBase as typeof FragmentBase &
-  MixinBase<WalkMembers<Fragment>>) {
-  static readonly empty = new Fragment(emptyArray, 0)
 
   static create(nodes: readonly Node[], size?: number): Fragment {
     return nodes.length > 0 ? new Fragment(nodes, size) : Fragment.empty
@@ -204,15 +204,15 @@ export class Fragment extends (FragmentBase as typeof FragmentBase &
 
   /** Exchanges two children. */
   swap(index: number, otherIndex: number): Fragment {
-    const a = this.#placeOf(index)
-    const b = this.#placeOf(otherIndex)
+    const a = placeOf(index, this.childCount)
+    const b = placeOf(otherIndex, this.childCount)
     if (this.childCount === 0 || a === b) return this
     return new Fragment(this.content.with(a, this.content[b]!).with(b, this.content[a]!), this.size)
   }
 
   moveTo(fromIndex: number, toIndex: number): Fragment {
-    const from = this.#placeOf(fromIndex)
-    const to = this.#placeOf(toIndex)
+    const from = placeOf(fromIndex, this.childCount)
+    const to = placeOf(toIndex, this.childCount)
     if (this.childCount === 0 || from === to) return this
     return new Fragment(
       this.content.toSpliced(from, 1).toSpliced(to, 0, this.content[from]!),
@@ -221,13 +221,8 @@ export class Fragment extends (FragmentBase as typeof FragmentBase &
   }
 
   move(index: number, delta: number): Fragment {
-    const from = this.#placeOf(index)
+    const from = placeOf(index, this.childCount)
     return this.moveTo(from, Math.max(from + delta, 0))
-  }
-
-  /** Indexes past the end name the last child. */
-  #placeOf(index: number): number {
-    return Math.min(normalizeIndex(index, this.childCount), this.childCount - 1)
   }
 
   deepCopy(options?: JsonConversionOptions): Fragment {
@@ -275,6 +270,11 @@ function sizeOf(nodes: readonly Node[]): number {
   let size = 0
   for (const node of nodes) size += node.nodeSize
   return size
+}
+
+/** Indexes past the end name the last child. */
+function placeOf(index: number, childCount: number): number {
+  return Math.min(normalizeIndex(index, childCount), childCount - 1)
 }
 
 function listNodes(item: NodesLike): readonly Node[] {

@@ -53,7 +53,8 @@ type NodeClass<N> = new (
 
 /**
  * What a node holds. Type, attributes, content and marks never change; the derived state, the ranks and
- * the element that shows the node do.
+ * the element that shows the node do. There are hundreds of thousands of nodes, so neither this class nor
+ * those around it have `#private` members, which take more memory than others.
  */
 export abstract class NodeBase extends ContentMixin(TypedValue<NodeType>) {
   readonly content: Fragment
@@ -63,7 +64,6 @@ export abstract class NodeBase extends ContentMixin(TypedValue<NodeType>) {
   render_rank: number
   raisedChildren: RaisedChildren = null
   dom: Element | null = null
-  #id: string | undefined
 
   constructor(
     type: NodeType,
@@ -93,23 +93,19 @@ export abstract class NodeBase extends ContentMixin(TypedValue<NodeType>) {
 
   /** Names this very object; copies get their own. Drawn when first asked for: few nodes ever are. */
   get node_id(): string {
-    this.#requireState()
-    this.#id ??= randomId()
-    return this.#id
+    requireState(this)
+    const id = nodeIds.get(this) ?? randomId()
+    nodeIds.set(this, id)
+    return id
   }
 
   get localAttrs(): LocalState {
-    return this.#requireState()
+    return requireState(this)
   }
 
   set localAttrs(state: LocalState) {
-    this.#requireState()
+    requireState(this)
     this.state = state
-  }
-
-  #requireState(): LocalState {
-    if (this.state) return this.state
-    throw new Error(`Local attrs is not enabled for type ${this.name}`)
   }
 
   getState<V = unknown>(key: string): V | undefined
@@ -119,7 +115,7 @@ export abstract class NodeBase extends ContentMixin(TypedValue<NodeType>) {
   }
 
   setState(key: string, value: unknown): void {
-    this.#requireState()[key] = value
+    requireState(this)[key] = value
   }
 
   getDOM(): Element | null {
@@ -339,6 +335,13 @@ export abstract class NodeBase extends ContentMixin(TypedValue<NodeType>) {
   cut(from: number, to?: number): this {
     return this.copy(this.content.cut(from, to))
   }
+}
+
+const nodeIds = new WeakMap<NodeBase, string>()
+
+function requireState({ state, name }: NodeBase): LocalState {
+  if (state) return state
+  throw new Error(`Local attrs is not enabled for type ${name}`)
 }
 
 function asContent(content: NodesLike | string): NodeContent {

@@ -66,7 +66,7 @@ export class TextNode extends Node {
   }
 
   override memberToJSONString(options: JsonConversionOptions): string {
-    return super.memberToJSONString(options) + this.#textMember()
+    return super.memberToJSONString(options) + textMember(this.text)
   }
 
   override async memberToJSONStream(
@@ -74,11 +74,7 @@ export class TextNode extends Node {
     options: JsonConversionOptions,
   ): Promise<void> {
     await super.memberToJSONStream(writer, options)
-    await writer.write(this.#textMember())
-  }
-
-  #textMember(): string {
-    return `,"text":${JSON.stringify(writableText(this.text))}`
+    await writer.write(textMember(this.text))
   }
 
   override toString(): string {
@@ -89,4 +85,8 @@ export class TextNode extends Node {
 /** Blanks take the place of what can't be written, one for one: every position stays valid. */
 function writableText(text: string): string {
   return sanitizeText(text, ' ')
+}
+
+function textMember(text: string): string {
+  return `,"text":${JSON.stringify(writableText(text))}`
 }

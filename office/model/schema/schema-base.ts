@@ -58,8 +58,10 @@ export abstract class SchemaBase {
   readonly groups: Readonly<Record<string, readonly NodeType[]>>
   readonly parsers: Readonly<Record<string, ParserFactory>>
   readonly version: number
-  readonly #marks = new JsonPool((json: MarkJson) => Mark.fromJSON(this.#asSchema(), json))
-  readonly #markSets = new JsonPool((list: MarkJsonSet) => Mark.setFromJSON(this.#asSchema(), list))
+  readonly #markPool = new JsonPool((json: MarkJson) => Mark.fromJSON(this.#asSchema(), json))
+  readonly #markSetPool = new JsonPool((list: MarkJsonSet) =>
+    Mark.setFromJSON(this.#asSchema(), list),
+  )
 
   constructor(rawSpec: SchemaSpec) {
     const spec = this.transformSpec(rawSpec)
@@ -246,11 +248,11 @@ export abstract class SchemaBase {
 
   /** Equal JSON gives the same mark, here and for whole sets. */
   markFromJSON(json: MarkJson): Mark {
-    return this.#marks.get(json)
+    return this.#markPool.get(json)
   }
 
   marksFromJSON(json?: MarkJsonSet | null): MarkSet {
-    return json?.length ? this.#markSets.get(json) : noMarks
+    return json?.length ? this.#markSetPool.get(json) : noMarks
   }
 }
 

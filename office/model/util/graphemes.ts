@@ -19,25 +19,14 @@ function segment(text: string): Intl.Segments {
   return segmenter.segment(text)
 }
 
-function createSplitter(): GraphemeSplitter {
-  // A text is mostly asked about from end to end, and preparing it takes as long as reading it.
-  let text = ''
-  let clusters = segment(text)
-  return {
-    nextBreak(asked, index) {
-      if (asked !== text) {
-        text = asked
-        clusters = segment(text)
-      }
-      const cluster = clusters.containing(index)
+/** One for all, made when first needed. Each look-up prepares the whole text: hand it short ones. */
+export function getGraphemeSplitter(): GraphemeSplitter {
+  splitter ??= {
+    nextBreak(text, index) {
+      const cluster = segment(text).containing(index)
       return cluster ? cluster.index + cluster.segment.length : text.length
     },
   }
-}
-
-/** One for all, made when first needed. */
-export function getGraphemeSplitter(): GraphemeSplitter {
-  splitter ??= createSplitter()
   return splitter
 }
 
@@ -60,22 +49,24 @@ export function* iterateGraphemeBoundaries(
   for (const { index, length } of iterateGraphemes(text)) yield index + length
 }
 
-/** Finds the end of the cluster around an offset; each part of the text is split once. */
+/** Finds the end of the cluster around an offset; the text is split only as far as it is asked about. */
 export class GraphemeBreakCache {
   readonly text: string
   /** for each code unit so far, where its cluster ends */
   readonly breakCache: number[] = []
+  readonly #boundaries: Iterator<number, void>
 
   constructor(text: string) {
     this.text = text
+    this.#boundaries = iterateGraphemeBoundaries(text)
   }
 
   next(offset: number): number {
     if (offset < 0) return 0
-    if (offset >= this.text.length) return this.text.length
-    const { breakCache } = this
+    const { breakCache, text } = this
     while (breakCache.length <= offset) {
-      const end = getGraphemeSplitter().nextBreak(this.text, breakCache.length)
+      const end = this.#boundaries.next().value
+      if (end === undefined) return text.length
       while (breakCache.length < end) breakCache.push(end)
     }
     return breakCache[offset]!

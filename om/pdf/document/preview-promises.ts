@@ -21,24 +21,22 @@ interface Settings {
   readonly disableRange: boolean
 }
 
-const pdfType = 'application/pdf'
-
 /** Opens one PDF file, from the request for it to the document. */
 export class PdfPreview implements PdfPreviewPromises {
-  private readonly file = pending<Blob | null>()
+  private readonly source: Promise<string | Blob | null>
+  private file: Promise<Blob | null> | null = null
   private readonly document = pending<PDFDocumentProxy | null>()
   private readonly encryption = pending<boolean>()
   private password = pending<PasswordAttempt | null>()
   private opening: OpeningDocument | null = null
   private destroyed = false
-  private isFetchingBytes = false
 
-  readonly fetchPreview = this.file.promise
   readonly handlePreview = this.document.promise
   readonly isEncrypted = this.encryption.promise
 
-  constructor(settings: Settings) {
-    void this.open(settings)
+  constructor({ requestSource, disableRange }: Settings) {
+    this.source = requestSource().catch(() => null)
+    void this.open(disableRange)
   }
 
   get needPassword(): Promise<PasswordAttempt | null> {
@@ -49,6 +47,12 @@ export class PdfPreview implements PdfPreviewPromises {
     return this.opening?.loadingTask ?? null
   }
 
+  /** Copied out of the worker only for those who ask: few do, and every file would be held twice. */
+  get fetchPreview(): Promise<Blob | null> {
+    this.file ??= this.fetchFile().catch(() => null)
+    return this.file
+  }
+
   /** Whoever still waits gets null. */
   async destroy(): Promise<void> {
     this.destroyed = true
@@ -56,10 +60,9 @@ export class PdfPreview implements PdfPreviewPromises {
     await this.opening?.destroy()
   }
 
-  private async open({ requestSource, disableRange }: Settings): Promise<void> {
+  private async open(disableRange: boolean): Promise<void> {
     try {
-      const source = await requestSource()
-      if (source instanceof Blob) this.file.resolve(source)
+      const source = await this.source
       const librarySource =
         source instanceof Blob
           ? { data: new Uint8Array(await source.arrayBuffer()) }
@@ -70,11 +73,6 @@ export class PdfPreview implements PdfPreviewPromises {
       if (this.destroyed) return void this.opening.destroy()
       const { loadingTask } = this.opening
       loadingTask.onPassword = (submit: (password: string) => void) => this.askPassword(submit)
-      if (typeof source === 'string') {
-        loadingTask.onProgress = ({ loaded, total }: { loaded: number; total: number }) => {
-          if (loaded >= total) void this.fetchBytes(loadingTask)
-        }
-      }
       this.settle(await loadingTask.promise)
     } catch (error) {
       if (!this.destroyed) console.warn('The PDF file could not be opened.', error)
@@ -97,22 +95,14 @@ export class PdfPreview implements PdfPreviewPromises {
     this.encryption.resolve(false)
     this.password.resolve(null)
     this.document.resolve(document)
-    if (!document) this.file.resolve(null)
   }
 
-  /**
-   * With an unknown length every report of progress looks like the last one. The library refuses the
-   * bytes until it has them all, so a later report tries again.
-   */
-  private async fetchBytes(loadingTask: PDFDocumentLoadingTask): Promise<void> {
-    if (this.isFetchingBytes) return
-    this.isFetchingBytes = true
-    try {
-      // The type leaves open what kind of memory the bytes are in; they come from the worker.
-      const bytes = (await loadingTask.getData()) as Uint8Array<ArrayBuffer>
-      this.file.resolve(new Blob([bytes], { type: pdfType }))
-    } catch {
-      this.isFetchingBytes = false
-    }
+  private async fetchFile(): Promise<Blob | null> {
+    const source = await this.source
+    if (typeof source !== 'string') return source
+    if (!(await this.handlePreview) || !this.loadingTask) return null
+    // The type leaves open what kind of memory the bytes are in; they come from the worker.
+    const bytes = (await this.loadingTask.getData()) as Uint8Array<ArrayBuffer>
+    return new Blob([bytes], { type: 'application/pdf' })
   }
 }

@@ -7,13 +7,13 @@ export class BlankPdfPage extends PdfPageBase {
     this._page.classList.add('blank-page')
   }
 
-  fakeRender(): void {}
-
   async render(): Promise<null> {
     return null
   }
 
   cancelRender(): void {}
+
+  async renderLayers(): Promise<void> {}
 
   getCanvasArea(): number {
     return 0

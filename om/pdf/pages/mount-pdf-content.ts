@@ -11,7 +11,7 @@ export function mountPdfContent(container: ElementRef, scrollable: Scrollable): 
   const store = pdfStores.useComponentStore()
   watch(
     () => scrollable.scrollTop,
-    () => store.component?.triggerRender(true),
+    () => store.component?.followScroll(),
   )
   const config = { watermark: useItemStore().watermark, scrollable }
   usePageComponent(container, pdfStores, OMPdfContent, config)

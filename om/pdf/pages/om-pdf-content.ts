@@ -1,5 +1,5 @@
-import { debounce } from 'es-toolkit'
-import type { PDFDocumentProxy } from 'pdfjs-dist/legacy/build/pdf.mjs'
+import { delay } from 'es-toolkit'
+import type { PDFDocumentProxy, PDFPageProxy } from 'pdfjs-dist/legacy/build/pdf.mjs'
 import { PageComponent, type PageComponentConfig } from '#om/framework/components/page-component.ts'
 import type { HighlightOptions } from '#om/framework/components/use-highlight-redraw.ts'
 import type { ZoomOptions } from '#om/framework/components/zoomable-component.ts'
@@ -8,7 +8,6 @@ import type { HighlightRecord } from '#om/shell/stores/highlight.ts'
 import { useItemStore } from '#om/shell/stores/item.ts'
 import { useViewStore } from '#om/shell/stores/view.ts'
 import type { Watermark } from '#om/shell/types/item-config.ts'
-import { getMaxCanvasArea } from '#om/shell/util/canvas.ts'
 import { bindPinchZoom, type PinchZoom } from '#om/shell/util/pinch.ts'
 import { isPdfHighlight, type PdfHighlight } from '../highlights/pdf-highlight.ts'
 import type { SelectedMatch } from '../search/pdf-text-highlighter.ts'
@@ -21,6 +20,7 @@ import {
   PDFLinkService,
 } from '../viewer-library.ts'
 import { BlankPdfPage } from './blank-pdf-page.ts'
+import { DrawingQueue, type PageColumn, type PageRange } from './drawing-queue.ts'
 import { PdfLinkServiceAdapter } from './link-service-adapter.ts'
 import type { PdfInstance } from './pdf-instance.ts'
 import { PdfPage } from './pdf-page.ts'
@@ -49,37 +49,29 @@ interface MatchReport {
   readonly matchesCount: { readonly current: number; readonly total: number }
 }
 
-/** ms of rest after scrolling or zooming before pages are drawn */
-const drawingDelay = 100
 /** ms that pages are added for before the browser gets its turn */
 const sliceTime = 8
 /** pages that the library is asked for ahead of the one that is added */
 const pagesAhead = 16
-/** Canvases kept for when the user comes back; the page being drawn has one more. */
-const maxCanvases = 23
+/** ms that the other pages wait for the first one, which may be long in drawing */
+const firstPageTime = 500
 
 const { pageInterval } = PageComponent
 const unknownSize: PageSize = { width: 0, height: 0 }
 
-/**
- * A PDF document as a column of pages. Every page has its element; only those near the view are
- * drawn, one at a time, and those far from it let their drawing go.
- */
-export class OMPdfContent extends PageComponent<PdfContentConfig> {
+/** A PDF document as a column of pages. Every page has its element; a queue draws those near the view. */
+export class OMPdfContent extends PageComponent<PdfContentConfig> implements PageColumn {
   pdfInstance: PdfInstance | null = null
   protected _pageContainerEl: HTMLElement | null = null
   protected _pages: PdfPageBase[] = []
   /** The largest width and the largest height among the pages so far. */
   protected _pageSize = unknownSize
+  /** Loaded for its size, before it is added. */
+  private firstPage: PDFPageProxy | null = null
   /** For each page, the px that it and all pages before it are high, without the gaps. */
   protected _totalHeight: number[] = []
 
-  protected _renderQueue: number[] = []
-  protected _renderTask: Promise<unknown> | null = null
-  protected readonly _debouncedRenderTask = debounce(() => this.runRenderTask(), drawingDelay)
-  private readonly drawnPages = new Set<PdfPageBase>()
-  private printedPage: PdfPageBase | null = null
-
+  private readonly drawing = new DrawingQueue(this)
   protected _imagePromise: Promise<(string | null)[]> | null = null
   protected _lastQuery = ''
   /** A match has been selected that the view hasn't moved to yet. */
@@ -141,13 +133,11 @@ export class OMPdfContent extends PageComponent<PdfContentConfig> {
   override cleanup(): void {
     this._imagePromise = null
     this._totalHeight = []
-    this._renderQueue = []
-    this._renderTask = null
-    this._debouncedRenderTask.cancel()
+    this.drawing.clear()
     this.stopSearch()
     for (const page of this._pages) page.destroy()
-    this.drawnPages.clear()
     this._pageSize = unknownSize
+    this.firstPage = null
     this._pages = []
     this._pageHighlights = null
     this.getPageContainer().replaceChildren()
@@ -178,6 +168,7 @@ export class OMPdfContent extends PageComponent<PdfContentConfig> {
       if (!page || doc !== this.pdfInstance?.doc) continue
       const { width, height } = page.getViewport({ scale: 1 })
       this._pageSize = { width, height }
+      if (number === 1) this.firstPage = page
     }
   }
 
@@ -190,9 +181,14 @@ export class OMPdfContent extends PageComponent<PdfContentConfig> {
 
   /** Adds as many pages as there is time for: a timer between any two would take longer than they. */
   override async renderBlock(): Promise<boolean> {
+    const isFirst = this._pages.length === 0
     const end = performance.now() + sliceTime
     let complete = false
     while (!complete && performance.now() < end) complete = await this.renderPage()
+    // Hundreds of pages more would only keep the first one from being drawn.
+    if (isFirst && !complete) {
+      await Promise.race([this._pages[0]?.render(), delay(firstPageTime)])
+    }
     return complete
   }
 
@@ -200,10 +196,18 @@ export class OMPdfContent extends PageComponent<PdfContentConfig> {
     const instance = this.pdfInstance
     const index = this._pages.length
     if (!instance || index >= instance.doc.numPages) return true
-    const page = await this.loadPage(instance, index + 1)
+    // Added without any wait, so that its drawing begins before the viewer updates its own parts.
+    const page = this.firstPage
+      ? this.createPage(instance, this.firstPage)
+      : await this.loadPage(instance, index + 1)
+    this.firstPage = null
     if (!page) return true
     this.processPage(page, index)
     return false
+  }
+
+  private createPage(instance: PdfInstance, page: PDFPageProxy): PdfPage {
+    return new PdfPage(page, instance, { watermark: this._watermark, copyable: this._copyable })
   }
 
   /** Gives null when another document has come meanwhile, or no page of this one can be loaded. */
@@ -215,7 +219,7 @@ export class OMPdfContent extends PageComponent<PdfContentConfig> {
     try {
       const page = await doc.getPage(number)
       if (instance !== this.pdfInstance) return null
-      return new PdfPage(page, instance, { watermark: this._watermark, copyable: this._copyable })
+      return this.createPage(instance, page)
     } catch {
       if (instance !== this.pdfInstance) return null
       await this.ensureSize()
@@ -273,13 +277,16 @@ export class OMPdfContent extends PageComponent<PdfContentConfig> {
     return Math.min(low, this.getPageCount() - 1)
   }
 
-  /** The pages to draw: those in view, and those within one view's height above and below. */
-  getPageRange(): { start: number; end: number } {
-    const { height } = useViewStore()
+  getPages(): readonly PdfPageBase[] {
+    return this._pages
+  }
+
+  getPageRange(margin = useViewStore().height): PageRange {
     const { scrollTop } = this.getScrollable()
+    const bottom = scrollTop + useViewStore().height
     return {
-      start: Math.max(0, this.getPageIndexByOffset(scrollTop - height)),
-      end: Math.min(this._pages.length - 1, this.getPageIndexByOffset(scrollTop + 2 * height)),
+      start: Math.max(0, this.getPageIndexByOffset(scrollTop - margin)),
+      end: Math.min(this._pages.length - 1, this.getPageIndexByOffset(bottom + margin)),
     }
   }
 
@@ -295,10 +302,6 @@ export class OMPdfContent extends PageComponent<PdfContentConfig> {
 
   protected override onZoomUpdate(ratio: number, oldRatio: number, options?: ZoomOptions): void {
     this.publishZoom(ratio)
-    // Text takes longer to lay out than anything else, and would be laid out at every step of a pinch.
-    for (const page of this.drawnPages) {
-      if (page instanceof PdfPage) page.getTextBuilder()?.hide()
-    }
     super.onZoomUpdate(ratio, oldRatio, options)
     this.triggerRender(true)
   }
@@ -309,9 +312,11 @@ export class OMPdfContent extends PageComponent<PdfContentConfig> {
 
   /** Scrolls to an element of a page's text layer, or to the top of the page. */
   scrollToPage(index: number, element?: HTMLElement): void {
-    const page = this._pages[index]
-    if (!page) return
-    this.scrollToPageWithOffset(index, (element?.offsetTop ?? 0) / page.getRenderScale())
+    const page = this._pages[index]?.getPage()
+    // Measured as shown: the text of a turned page is turned as a whole.
+    const offset =
+      page && element ? element.getBoundingClientRect().top - page.getBoundingClientRect().top : 0
+    this.scrollToPageWithOffset(index, offset / this.getZoomRatio())
   }
 
   /** The offset counts page units from the top of the page. */
@@ -323,80 +328,18 @@ export class OMPdfContent extends PageComponent<PdfContentConfig> {
 
   // Drawing
 
-  /** Plans anew what to draw, and draws it at once or as soon as the view has come to rest. */
   triggerRender(waitsForRest: boolean): void {
-    this.updateRenderQueue()
-    if (waitsForRest) {
-      this._debouncedRenderTask()
-    } else {
-      this._debouncedRenderTask.cancel()
-      this.runRenderTask()
-    }
+    this.drawing.triggerRender(waitsForRest)
   }
 
-  updateRenderQueue(): void {
-    const { start, end } = this.getPageRange()
-    this._renderQueue = []
-    for (let index = start; index <= end; index++) this._renderQueue.push(index)
-  }
-
-  runRenderTask(): void {
-    if (this._renderTask) return
-    const page = this._pages[this._renderQueue.shift() ?? -1]
-    if (!page) return
-    const task = page.render()
-    this._renderTask = task
-    void task.then(() => {
-      // Another document may have begun its own drawing.
-      if (task !== this._renderTask) return
-      this._renderTask = null
-      this.keepDrawing(page)
-      this.runRenderTask()
-    })
-  }
-
-  /** Notes that a page is drawn, and lets go of the farthest ones when there are too many. */
-  private keepDrawing(page: PdfPageBase): void {
-    if (page.getCanvasArea() > 0) this.drawnPages.add(page)
-    let area = 0
-    for (const drawn of this.drawnPages) area += drawn.getCanvasArea()
-    const maxArea = 2 * getMaxCanvasArea()
-    if (this.drawnPages.size <= maxCanvases && area <= maxArea) return
-
-    const { start, end } = this.getPageRange()
-    const farPages = [...this.drawnPages]
-      .map(drawn => ({ drawn, index: this._pages.indexOf(drawn) }))
-      .map(({ drawn, index }) => ({ drawn, distance: Math.max(start - index, index - end) }))
-      .filter(({ drawn, distance }) => distance > 0 && drawn !== this.printedPage)
-      .sort((a, b) => b.distance - a.distance)
-    for (const { drawn } of farPages) {
-      if (this.drawnPages.size <= maxCanvases && area <= maxArea) return
-      area -= drawn.getCanvasArea()
-      this.drawnPages.delete(drawn)
-      drawn.release()
-    }
+  followScroll(): void {
+    this.drawing.followScroll()
   }
 
   /** Pictures of all pages for printing, null for those without one. */
   renderImages(): Promise<(string | null)[]> {
-    this._imagePromise ??= this.createImages()
+    this._imagePromise ??= this.ready().then(() => this.drawing.renderImages())
     return this._imagePromise
-  }
-
-  private async createImages(): Promise<(string | null)[]> {
-    await this._renderPromise
-    const images: (string | null)[] = []
-    // One after the other: all canvases at once would be too much for any device.
-    const pages = this._pages
-    for (const page of pages) {
-      this.printedPage = page
-      images.push(await page.renderImage())
-      this.printedPage = null
-      // Another document has taken the place of this one.
-      if (pages !== this._pages) break
-      this.keepDrawing(page)
-    }
-    return images
   }
 
   // Search

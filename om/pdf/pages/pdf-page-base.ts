@@ -46,7 +46,6 @@ export abstract class PdfPageBase {
     if (scale === this._renderScale) return
     this._renderScale = scale
     this.cancelRender()
-    this.fakeRender()
   }
 
   updateLocation(zoom: number): void {
@@ -62,17 +61,17 @@ export abstract class PdfPageBase {
 
   removeAllHighlights(): void {}
 
-  /** Brings the layers over the canvas to the render scale, without drawing. */
-  abstract fakeRender(): void
-
   /** Gives the page's element once it is drawn, null when it can't be drawn or the scale changed. */
   abstract render(): Promise<HTMLElement | null>
   abstract cancelRender(): void
 
+  /** Lays text and links over the canvas. */
+  abstract renderLayers(): Promise<void>
+
   /** px of the canvas, 0 without one */
   abstract getCanvasArea(): number
 
-  /** Lets go of what `render` made. */
+  /** Lets go of what these have made. */
   abstract release(): void
 
   /** Gives the address of a picture of the page. */

@@ -1,13 +1,11 @@
-import type { PageViewport, PDFPageProxy, RenderTask } from 'pdfjs-dist/legacy/build/pdf.mjs'
+import type { PDFPageProxy, RenderTask } from 'pdfjs-dist/legacy/build/pdf.mjs'
 import { useHighlightStore } from '#om/shell/stores/highlight.ts'
 import type { Watermark } from '#om/shell/types/item-config.ts'
 import { createCanvasOfSize } from '#om/shell/util/canvas.ts'
 import type { PdfHighlight } from '../highlights/pdf-highlight.ts'
-import { PdfTextHighlighter } from '../search/pdf-text-highlighter.ts'
-import { AnnotationLayerBuilder, DownloadManager, TextLayerBuilder } from '../viewer-library.ts'
 import { fillWithWatermark, makeWatermarkTile } from '../watermark/watermark-tile.ts'
+import { PageLayers } from './page-layers.ts'
 import type { PdfInstance } from './pdf-instance.ts'
-import { PdfL10n } from './pdf-l10n.ts'
 import { PdfPageBase } from './pdf-page-base.ts'
 
 export interface PdfPageSettings {
@@ -15,29 +13,12 @@ export interface PdfPageSettings {
   readonly copyable: boolean
 }
 
-/** Saves a file attached to a document, whatever its type: this page opens no second document. */
-class AttachmentSaver extends DownloadManager {
-  override openOrDownloadData(data: Uint8Array, filename: string): boolean {
-    this.downloadData(data, filename, '')
-    return false
-  }
-}
-
-/**
- * A page that the library has loaded. Over its canvas lie the library's text layer, for selection
- * and search marks, and its annotation layer, for links. They are made when the page is first drawn.
- */
+/** A page that the library has loaded: its canvas, and what lies over it. */
 export class PdfPage extends PdfPageBase {
   private _canvas: HTMLCanvasElement | null = null
   private _renderPromise: Promise<HTMLElement | null> | null = null
   private _renderTask: RenderTask | null = null
-
-  private _textBuilder: TextLayerBuilder | null = null
-  private _annotationBuilder: AnnotationLayerBuilder | null = null
-  private _l10n: PdfL10n | null = null
-  /** Both layers have been drawn once. An unfinished layer can't be drawn again, only made anew. */
-  private areLayersComplete = false
-
+  private layers: PageLayers | null = null
   private _highlightLayer: HTMLElement | null = null
   private _imagePromise: Promise<string | null> | null = null
   private watermarkPainting: Promise<void> | null = null
@@ -51,15 +32,10 @@ export class PdfPage extends PdfPageBase {
     super({ width, height })
   }
 
-  getTextBuilder(): TextLayerBuilder | null {
-    return this._textBuilder
-  }
-
   // The canvas
 
   render(): Promise<HTMLElement | null> {
-    if (this._renderPromise) this._textBuilder?.show()
-    else this._renderPromise = this.draw()
+    this._renderPromise ??= this.draw()
     return this._renderPromise
   }
 
@@ -67,7 +43,6 @@ export class PdfPage extends PdfPageBase {
     this._renderTask?.cancel()
     this._renderTask = null
     this._renderPromise = null
-    if (!this.areLayersComplete) this.dropLayers()
   }
 
   /** Lies beneath the canvas shown so far. */
@@ -88,8 +63,7 @@ export class PdfPage extends PdfPageBase {
     this.cancelRender()
     discardCanvas(this._canvas)
     this._canvas = null
-    const text = this._textBuilder?.div
-    if (!text || !document.getSelection()?.containsNode(text, true)) this.dropLayers()
+    if (!this.layers?.hasSelection()) this.dropLayers()
     this._pdfPage.cleanup()
   }
 
@@ -107,17 +81,9 @@ export class PdfPage extends PdfPageBase {
     const canvas = this.createCanvas(this._page)
     const task = this._pdfPage.render({ canvas, viewport })
     this._renderTask = task
-    const checkCurrent = (): void => {
-      if (task !== this._renderTask) throw new Error('Cancelled.')
-    }
     try {
       await task.promise
-      checkCurrent()
-      await this.drawLayers(viewport).catch(error => {
-        checkCurrent()
-        console.warn(`Page ${this._pdfPage.pageNumber} lacks its text or its links.`, error)
-      })
-      checkCurrent()
+      if (task !== this._renderTask) throw new Error('Cancelled.')
     } catch (error) {
       discardCanvas(canvas)
       if (task === this._renderTask) {
@@ -143,66 +109,15 @@ export class PdfPage extends PdfPageBase {
 
   // The layers over it
 
-  private async drawLayers(viewport: PageViewport): Promise<void> {
-    this._textBuilder ??= this.createTextLayer()
-    this._annotationBuilder ??= this.createAnnotationLayer()
-    const { _textBuilder: text, _annotationBuilder: annotations } = this
-    this.fakeRender()
-    // The library's types ask for pictures to describe, which it does without.
-    await text.render({ viewport } as Parameters<TextLayerBuilder['render']>[0])
-    text.show()
-    await annotations.render({ viewport })
-    this.areLayersComplete = annotations === this._annotationBuilder
-  }
-
-  fakeRender(): void {
-    if (!this._textBuilder) return
-    const { style } = this._page
-    style.setProperty('--page-unit', String(this._pdfPage.userUnit))
-    style.setProperty('--total-scale-factor', String(this._renderScale * this._pdfPage.userUnit))
-  }
-
-  private createTextLayer(): TextLayerBuilder {
-    const { findController, eventBus } = this.instance
-    const pageIndex = this._pdfPage.pageNumber - 1
-    const highlighter = new PdfTextHighlighter({ findController, eventBus, pageIndex })
-    const builder = new TextLayerBuilder({
-      pdfPage: this._pdfPage,
-      // The library's own highlighter isn't exported, and its type has private parts.
-      highlighter: highlighter as unknown as TextLayerBuilder['highlighter'],
-      enablePermissions: !this.settings.copyable,
-    })
-    builder.div.classList.add('orli-om-pdf-page-text-layer')
-    this._page.append(builder.div)
-    return builder
-  }
-
-  private createAnnotationLayer(): AnnotationLayerBuilder {
-    return new AnnotationLayerBuilder({
-      pdfPage: this._pdfPage,
-      linkService: this.instance.linkService,
-      downloadManager: new AttachmentSaver(),
-      imageResourcesPath: './pdf/images/',
-      renderForms: false,
-      onAppend: (layer: HTMLElement) => {
-        layer.classList.add('orli-om-pdf-page-annotation-layer')
-        this._page.append(layer)
-        this._l10n = new PdfL10n()
-        void this._l10n.translate(layer)
-      },
-    })
+  renderLayers(): Promise<void> {
+    const { copyable } = this.settings
+    this.layers ??= new PageLayers(this._pdfPage, this._page, this.instance, copyable)
+    return this.layers.complete
   }
 
   private dropLayers(): void {
-    this._textBuilder?.cancel()
-    this._textBuilder?.div.remove()
-    this._textBuilder = null
-    this._annotationBuilder?.cancel()
-    this._annotationBuilder?.div?.remove()
-    this._annotationBuilder = null
-    void this._l10n?.destroy()
-    this._l10n = null
-    this.areLayersComplete = false
+    this.layers?.destroy()
+    this.layers = null
   }
 
   // Highlights of the host

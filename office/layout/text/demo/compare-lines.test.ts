@@ -7,7 +7,7 @@ afterEach(() => document.body.replaceChildren())
 it.each(sampleTexts)('breaks $name where the browser does', sample => {
   const paragraph = createBrowserParagraph(sample)
   document.body.append(paragraph)
-  for (let width = 150; width <= 700; width += 50) {
+  for (let width = 150; width <= 700; width += 10) {
     paragraph.style.width = `${width}px`
     expect(findEngineLines(sample, width), `${width} px`).toEqual(findBrowserLines(paragraph))
   }

@@ -1,5 +1,5 @@
-import { pmParent } from '../pm-element/children.ts'
-import { isLineElement, isPageElement, readOffset } from '../pm-element/element-kinds.ts'
+import { findChildContainer, pmParent } from '../pm-element/children.ts'
+import { readOffset } from '../pm-element/element-kinds.ts'
 import { peekRecord } from '../pm-element/element-record.ts'
 import { PmElementTextIterator } from '../pm-element/pm-element-iterator.ts'
 import { allSegments, lastSegment, removeAll } from '../pm-element/segments.ts'
@@ -11,15 +11,8 @@ export class DrawDomCursor extends PmElementTextIterator {
   readonly #removed: Element[] = []
   /** the elements around what came or went */
   readonly #changed = new Set<Element>()
-  #segments: ReadonlySet<Element> | undefined
-  /** of the last segment that the walk left */
-  // Only declared: the base constructor enters the first segment before fields would be initialized.
-  declare private leftContainer: Element | undefined
-
-  protected override enter(segment: Element | undefined): void {
-    this.leftContainer = this.child_container
-    super.enter(segment)
-  }
+  /** the segments or pages that hold the children */
+  readonly #parents: ReadonlySet<Element> = new Set(allSegments(this.root))
 
   /** Passes the current element, which may be one that goes. */
   override next(isRemoved = false): Element | undefined {
@@ -46,7 +39,7 @@ export class DrawDomCursor extends PmElementTextIterator {
   insertBefore(element: Element): void {
     if (this.#last) endOf(this.#last).after(element)
     else if (this.dom) this.dom.before(element)
-    else this.leftContainer?.append(element)
+    else findChildContainer(lastSegment(this.root))?.append(element)
     this.#last = element
     this.collectChanged(element)
   }
@@ -62,14 +55,11 @@ export class DrawDomCursor extends PmElementTextIterator {
     for (const segment of allSegments(element)) this.collectChanged(segment)
   }
 
-  /** The segment of the walked node that the element lies in. Pages and lines stand for no node. */
+  /** The segment or page that the element lies in, maybe deep inside. */
   findParent(element: Element): Element | undefined {
     let parent = pmParent(element)
-    while (parent && (isPageElement(parent) || isLineElement(parent))) parent = pmParent(parent)
-    if (!parent) return undefined
-    this.#segments ??= new Set(allSegments(this.root))
-    const isSameType = peekRecord(parent)?.node?.type === peekRecord(this.root)?.node?.type
-    return this.#segments.has(parent) || isSameType ? parent : undefined
+    while (parent && !this.#parents.has(parent)) parent = pmParent(parent)
+    return parent
   }
 
   getChangedArray(): Element[] {

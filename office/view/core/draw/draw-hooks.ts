@@ -5,7 +5,6 @@ import type { Node } from '#office/model/nodes/node.ts'
 import type { NodeType } from '#office/model/schema/node-type.ts'
 import type { Schema } from '#office/model/schema/schema.ts'
 import { PipelineSubscription, Subscription } from '#office/model/util/handler-list.ts'
-
 import type { AnySubscription } from '../plugin-host/listener-target.ts'
 
 /** What plugins may do to each node and mark that is drawn, in the order in which it happens. */

@@ -7,11 +7,12 @@ import { DrawPlugin } from './draw-plugin.ts'
 
 const doc = testDocument(...largeDocument(250).content!)
 const view = new EditorView({ doc, mode: 'viewer', plugins: [new PluginSpec(DrawPlugin)] })
+const holder = document.createElement('div')
 let pos = 2
 
 describe('20,000 nodes', () => {
   bench('drawing them without a view', () => {
-    doc.render({ target: 'viewer' })
+    holder.replaceChildren(doc.render({ target: 'viewer' }))
   })
   bench('drawing them', () => {
     view.markAllDirty()

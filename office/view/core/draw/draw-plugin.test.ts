@@ -89,6 +89,20 @@ describe('redrawing', () => {
     expect(blockOffsets(view)).toEqual(order.map((_block, i) => `${i * 3}+3`))
   })
 
+  it('catches up on a change that a flush failed to draw', () => {
+    const { view } = draw([paragraph('a'), paragraph('b'), paragraph('c')])
+    const [first, , last] = view.doc.getContent()
+    view.setState(view.doc.duplicate([first!, last!]))
+    const fail = () => {
+      throw new Error('no paper')
+    }
+    view.addEventListener('flushing', fail, { once: true })
+    expect(() => view.flush()).toThrow('no paper')
+    view.ensureOperation()
+    view.flush()
+    expect(textsOf(view)).toEqual(['a', 'c'])
+  })
+
   it('tells of each change down to the block around it', () => {
     const { view, plugin } = draw([{ type: 'quote', content: [paragraph('ab'), paragraph()] }])
     const changes: string[] = []
@@ -148,6 +162,31 @@ it('draws a long document slice by slice', () => {
   while (flushed.mock.calls.length === 0) view.flushProgressive()
   expect(counts).toEqual([4, 8, 10])
   expect(textsOf(view)).toHaveLength(10)
+})
+
+it('draws no slice longer than its 50 ms', () => {
+  // 20 paragraphs that take 7 ms each, on a page that shows a frame every 16 ms.
+  let now = 0
+  const clock = vi.spyOn(performance, 'now').mockImplementation(() => now)
+  const { view, plugin } = draw([paragraph()])
+  const work = () => {
+    now += 7
+  }
+  plugin.addEventListener('afterChildRender', work, { checker: 'Paragraph' })
+  const content = Array.from({ length: 20 }, () => paragraph('text'))
+  view.setState(testDocument({ type: 'quote', content }))
+  view.markAllDirty()
+  view.ensureOperation().progressiveFlush = true
+  const slices: number[] = []
+  while (view.operation || view.flushGenerator) {
+    const start = now
+    view.flushProgressive()
+    slices.push(now - start)
+    now += 16
+  }
+  clock.mockRestore()
+  expect(slices).toEqual([49, 28, 28, 28, 7])
+  expect(textsOf(view)).toHaveLength(20)
 })
 
 describe('hooks', () => {

@@ -36,7 +36,7 @@ import {
 } from './draw-hooks.ts'
 import { DrawPluginBase, type DrawScope } from './draw-plugin-base.ts'
 import { createSliceTimer } from './slice-timer.ts'
-import { updateTrailingBreak } from './trailing-break.ts'
+import { addTrailingBreak } from './trailing-break.ts'
 
 export interface DrawHookOptions extends HandlerOptions {
   /** the node or mark types to handle: a kind's name or a predicate */
@@ -192,6 +192,7 @@ export class DrawPlugin
   }
 
   *#drawAll(root: RootNode, scope: DrawScope): Generator<void, void> {
+    const start = performance.now()
     const fragment = this.pm.root.createDocumentFragment()
     const drawOptions = this.createDrawOptions()
     const timer = createSliceTimer(drawOptions.progressiveStopThreshold)
@@ -208,7 +209,7 @@ export class DrawPlugin
     if (isDone || !element) throw new Error(`Nothing is rendered by node ${root.name}.`)
     this.pm.content.replaceChildren()
     appendAllChilds(this.pm.content, findChildContainer(element) ?? element)
-    timer?.begin()
+    timer?.begin(start)
     while (!slices.next().done) {
       yield
       timer?.begin()
@@ -300,7 +301,7 @@ export class DrawPlugin
     _offset,
     pass,
   ) => {
-    if (node.isTextblock) updateTrailingBreak(node, element)
+    if (node.isTextblock) addTrailingBreak(node, element)
     if (this.filterContentProgressiveRenderable(node)) this.#syncDrawSize(node, element)
     this.hookAfterChildRender(node, element, pass, pos)
     node.resetRenderRank()

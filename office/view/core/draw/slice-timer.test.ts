@@ -1,20 +1,24 @@
 import { expect, it, vi } from 'vitest'
 import { SliceTimer } from './slice-timer.ts'
 
-it('counts the time between slices, but always leaves half for drawing', () => {
-  const clock = vi.spyOn(performance, 'now')
+it.each([
+  ['ends before a block that would take too long', { block: 7, pause: 0 }, [49, 49, 49]],
+  ['counts the time between slices', { block: 7, pause: 16 }, [49, 28, 28]],
+  ['but leaves half for drawing', { block: 7, pause: 60 }, [49, 21, 21]],
+  ['draws at least one block', { block: 80, pause: 16 }, [80, 80, 80]],
+])('%s', (_, { block, pause }, expected) => {
+  let now = 100
+  const clock = vi.spyOn(performance, 'now').mockImplementation(() => now)
   const timer = new SliceTimer(50)
-  const at = (ms: number) => {
-    clock.mockReturnValue(ms)
-    return timer
-  }
-  at(100).begin()
-  expect([at(149).isOver(), at(150).isOver()]).toEqual([false, true])
-  // After an ordinary frame.
-  at(166).begin()
-  expect([at(199).isOver(), at(200).isOver()]).toEqual([false, true])
-  // After one that took longer than a slice.
-  at(300).begin()
-  expect([at(324).isOver(), at(325).isOver()]).toEqual([false, true])
+  const slices = expected.map(() => {
+    const start = now
+    timer.begin()
+    do now += block
+    while (!timer.isOver())
+    const time = now - start
+    now += pause
+    return time
+  })
   clock.mockRestore()
+  expect(slices).toEqual(expected)
 })

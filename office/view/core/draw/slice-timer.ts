@@ -1,28 +1,34 @@
 import type { StopThreshold } from '#office/model/dom/render-pass-options.ts'
 
 /**
- * Ends a slice when its time is up, counted from the end of the one before: what the page did in between
+ * Ends a slice before its time is up, counted from the end of the one before: what the page did in between
  * takes part of it. At least half is spent on drawing, though. On a slow phone one frame can take longer
  * than a slice, and a document would come one paragraph per frame.
  */
 export class SliceTimer {
   readonly #milliseconds: number
-  #start = 0
+  #deadline = 0
+  /** when the last block was done */
+  #lastBlock = 0
   #lastEnd: number | undefined
 
   constructor(milliseconds: number) {
     this.#milliseconds = milliseconds
   }
 
-  begin(): void {
-    this.#start = performance.now()
-    this.#lastEnd ??= this.#start
+  /** A slice may have begun with something else than blocks. */
+  begin(start = performance.now()): void {
+    const half = this.#milliseconds / 2
+    this.#deadline = Math.max((this.#lastEnd ?? start) + this.#milliseconds, start + half)
+    this.#lastBlock = performance.now()
   }
 
+  /** To be asked after each block. The next one is taken to need as long as this one did. */
   readonly isOver = (): boolean => {
     const now = performance.now()
-    const isDue = now - (this.#lastEnd ?? this.#start) >= this.#milliseconds
-    if (!isDue || now - this.#start < this.#milliseconds / 2) return false
+    const blockTime = now - this.#lastBlock
+    this.#lastBlock = now
+    if (now + blockTime <= this.#deadline) return false
     this.#lastEnd = now
     return true
   }

@@ -6,18 +6,27 @@ import type { TextNode } from '#office/model/nodes/text-node.ts'
 import { findChildContainer } from '../pm-element/children.ts'
 import { lastSegment } from '../pm-element/segments.ts'
 
-/** Browsers give no height to an empty last line, so a break stands in it that is no part of the document. */
-export function updateTrailingBreak(textblock: Node, element: Element): void {
+/**
+ * Browsers give no height to an empty last line, so a break stands in it that is no part of the document.
+ * For a textblock that was just drawn.
+ */
+export function addTrailingBreak(textblock: Node, element: Element): void {
+  if (!endsInEmptyLine(textblock)) return
   const container = findChildContainer(lastSegment(element))
   if (!container) return
-  matchesChild(container, '[pm-ignore="trailing-break"]')?.remove()
-  if (!endsInEmptyLine(textblock)) return
   const attrs = {
     linebreak: 'true',
     'pm-ignore': 'trailing-break',
     inline_style: setToStyle(textblock.textMarks),
   }
   container.append(renderDomSpec(['span', attrs, ['br']], container.ownerDocument))
+}
+
+/** For a textblock whose content has changed. */
+export function updateTrailingBreak(textblock: Node, element: Element): void {
+  const container = findChildContainer(lastSegment(element))
+  if (container) matchesChild(container, '[pm-ignore="trailing-break"]')?.remove()
+  addTrailingBreak(textblock, element)
 }
 
 function endsInEmptyLine({ type, lastChild }: Node): boolean {

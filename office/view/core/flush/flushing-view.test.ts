@@ -123,6 +123,7 @@ it('ends with the view, in the middle of a drawing', async () => {
   await expect(tick).rejects.toThrow('The view was destroyed.')
   await nextFrame()
   expect(log).toEqual(['1 first'])
+  await expect(view.nextTick()).rejects.toThrow('The view was destroyed.')
 })
 
 it('goes on by timer while the page is hidden', async () => {

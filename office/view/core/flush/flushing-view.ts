@@ -3,6 +3,7 @@ import type { Node } from '#office/model/nodes/node.ts'
 import type { RootNode } from '#office/model/nodes/root-node.ts'
 import type { MultiSelection } from '#office/model/selection/multi-selection.ts'
 import { RENDER_NONE } from '#office/model/state/ranks.ts'
+import { EditorStateBase } from '#office/model/transforms/editor-state-base.ts'
 import { ViewOperation } from '#office/model/transforms/view-operation.ts'
 import { noop } from '#office/model/util/functions.ts'
 import type { DrawPlugin } from '../draw/draw-plugin.ts'
@@ -84,7 +85,9 @@ export abstract class FlushingView extends EventView {
   }
 
   startOperation(): ViewOperation {
-    const operation = new ViewOperation(this)
+    // Not of the view itself, which gives no selection away while it has none.
+    const state = new EditorStateBase(this.doc, this.commentStore, this.currentSelection)
+    const operation = new ViewOperation(state)
     this.operation = operation
     this.requestFlush()
     return operation
@@ -186,12 +189,11 @@ export abstract class FlushingView extends EventView {
 
   /** Whoever waits hears of the failure, and the next flush starts afresh. */
   #abandonFlush(error: unknown): void {
-    // Nobody knows how far the drawing came.
-    if (this.flushingPhase === 2) this.dirtyNodes.set(this.doc, DIRTY_NODE)
+    // Nobody knows how far the drawing came, and the operation that asked for it is gone.
+    if (this.isFlushing(3, -1)) this.dirtyNodes.set(this.doc, DIRTY_NODE)
     this.flushGenerator = undefined
     this.flushingPhase = 0
-    this.tickMap.draw?.reject(error)
-    this.tickMap.flush?.reject(error)
+    this.#failTicks(error)
   }
 
   ensureFlushGenerator(): Generator<void, void> {
@@ -208,6 +210,7 @@ export abstract class FlushingView extends EventView {
   *#flushOperation(operation: ViewOperation): Generator<void, void> {
     this.flushingPhase = 1
     this.dispatchEvent('flushing')
+    if (this.#isEnded) return
 
     this.flushingPhase = 2
     const redrawn = this.#needsDrawing(operation) ? new Map<Node, number>() : undefined
@@ -228,19 +231,17 @@ export abstract class FlushingView extends EventView {
     if (operation.updateStatus || selectionChanged) this.status?.update(redrawn)
 
     this.flushingPhase = 4
-    // A tick that a listener asks for is that of the next flush.
+    // A tick that is asked for only now is that of the next flush.
     const { draw, flush } = this.tickMap
     this.dispatchEvent('flush')
     if (selectionChanged) this.#reportSelection(operation.multiSelection)
-    draw?.resolve()
-    flush?.resolve()
+    this.#resolveTick('draw', draw)
+    this.#resolveTick('flush', flush)
 
     this.dispatchEvent('afterFlush')
     const { scrollIntoView } = operation
-    if (scrollIntoView !== false) {
-      const target = scrollIntoView === true ? this.multiSelection : scrollIntoView
-      this.doScroll(target, operation.scrollOptions)
-    }
+    const target = scrollIntoView === true ? this.currentSelection : scrollIntoView
+    if (target !== false && target !== null) this.doScroll(target, operation.scrollOptions)
     this.flushingPhase = 0
   }
 
@@ -249,11 +250,9 @@ export abstract class FlushingView extends EventView {
   }
 
   #reportSelection(old: MultiSelection | null): void {
-    const selection = this.multiSelection
-    if (!selection) return
-    if (!old || !selection.eqChangedLoose(old)) {
-      this.dispatchEvent('flushSelectionLoose', selection, old)
-    }
+    const selection = this.currentSelection
+    const isSame = selection && old ? selection.eqChangedLoose(old) : selection === old
+    if (!isSame) this.dispatchEvent('flushSelectionLoose', selection, old)
     this.dispatchEvent('flushSelection', selection, old)
   }
 
@@ -278,7 +277,7 @@ export abstract class FlushingView extends EventView {
   #reportProgress(oldDoc: RootNode, first: boolean, last: boolean): void {
     const { draw } = this.tickMap
     this.dispatchEvent('drawProgressive', this.doc, oldDoc, { first, last })
-    draw?.resolve()
+    this.#resolveTick('draw', draw)
   }
 
   // Ticks
@@ -309,12 +308,27 @@ export abstract class FlushingView extends EventView {
     const pending = this.tickMap[mode]
     if (pending) return pending.promise
     const tick = create()
-    const forget = () => {
-      this.tickMap[mode] = undefined
-    }
+    // A failure is the business of those who wait, if anyone does.
+    tick.promise.catch(noop)
     this.tickMap[mode] = tick
-    tick.promise.then(forget, forget)
+    if (this.#isEnded) this.#failTicks(destroyedError())
     return tick.promise
+  }
+
+  // Settled ticks are forgotten at once: whoever asks from then on waits for the next one.
+
+  #resolveTick(mode: 'flush' | 'draw', tick: Deferred | undefined): void {
+    if (!tick) return
+    this.tickMap[mode] = undefined
+    tick.resolve()
+  }
+
+  #failTicks(error: unknown): void {
+    const { draw, flush } = this.tickMap
+    this.tickMap.draw = undefined
+    this.tickMap.flush = undefined
+    draw?.reject(error)
+    flush?.reject(error)
   }
 
   createFlushTick(options?: EnsureFlushOptions): Deferred {
@@ -389,8 +403,10 @@ export abstract class FlushingView extends EventView {
     if (!this.flushRunning) this.flushGenerator?.return()
     this.flushGenerator = undefined
     this.flushingPhase = 0
-    const error = new Error('The view was destroyed.')
-    this.tickMap.draw?.reject(error)
-    this.tickMap.flush?.reject(error)
+    this.#failTicks(destroyedError())
   }
+}
+
+function destroyedError(): Error {
+  return new Error('The view was destroyed.')
 }

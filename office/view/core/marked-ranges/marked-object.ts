@@ -37,7 +37,7 @@ export abstract class MarkedObject {
   markDirty(_pm: FlushingView): void {}
 
   remove(): void {
-    this.removed = true
     this.options.onRemove?.(this.from, Math.max(this.from, this.getPos('close')))
+    this.removed = true
   }
 }

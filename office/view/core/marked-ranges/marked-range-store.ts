@@ -30,7 +30,13 @@ export class MarkedRangeStore {
   }
 
   removeAll(): void {
-    for (const range of this.ranges) this.removeRange(range)
+    const { ranges } = this
+    this.ranges = []
+    this.sorter.sorted.length = 0
+    for (const range of ranges) {
+      range.markDirty(this.pm)
+      range.remove()
+    }
   }
 
   /** Moves all objects along with a change of the document. */

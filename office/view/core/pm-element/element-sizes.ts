@@ -91,6 +91,7 @@ export function updateContentSize(element: Element): void {
 
 function heightOfChildren(element: Element): number {
   let height = 0
-  for (const child of findChildContainer(element)?.children ?? []) height += heightOf(child)
+  let child = findChildContainer(element)?.firstElementChild
+  for (; child; child = child.nextElementSibling) height += heightOf(child)
   return height
 }

@@ -5,8 +5,8 @@ import { firstSegment, isFirstSegment, nextSegment } from './segments.ts'
 
 /** Walks the children of a node's element, through all segments of the node. */
 export class PmElementIterator {
-  /** where the walk starts */
-  readonly root: Element
+  /** where the walk starts: a segment, or the first of the pages that hold the children */
+  root: Element
   /** the segment that the walk is in */
   parent: Element | undefined
   child_container: Element | undefined
@@ -79,7 +79,8 @@ export class PmElementTextIterator extends PmElementIterator {
   constructor(element: Element, exact = false) {
     super(element, exact)
     if (!this.dom || !isPageElement(this.dom)) return
-    this.enter(this.dom)
+    this.root = this.dom
+    this.enter(this.root)
     this.ensureDOM()
   }
 

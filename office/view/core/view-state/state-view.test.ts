@@ -79,6 +79,22 @@ describe('a transform', () => {
   })
 })
 
+it('goes on without a selection, but gives none away', () => {
+  const view = openView()
+  const flushed = vi.fn()
+  view.addEventListener('flushSelection', flushed)
+  const old = view.multiSelection
+  view.flush()
+  view.clearSelection()
+  expect(() => view.selection).toThrow('Selection is not set.')
+  view.scrollIntoView()
+  view.flush()
+  expect(flushed.mock.calls).toEqual([[null, old]])
+  replaceText(view, 1, 1, 'x')
+  view.flush()
+  expect(view.selection.from).toBe(1)
+})
+
 it('keeps steps that only this view sees apart from the shared state', () => {
   const view = openView()
   view.addEventListener('applyLocalTransform', transform => {

@@ -230,7 +230,7 @@ export abstract class StateView extends FlushingView {
     }
     const selection = (
       update.selection ??
-      this.multiSelection.map(doc, mapping) ??
+      this.currentSelection?.map(doc, mapping) ??
       doc.schema.getInitialSelection(doc)
     ).ensureSelection()
 
@@ -334,7 +334,7 @@ export abstract class StateView extends FlushingView {
     callback: (this: this, value: Value, old: Value) => void,
     options?: WatcherOptions,
   ): () => void {
-    const value = select.call(this, this.multiSelection)
+    const value = select.call(this, this.currentSelection)
     const watcher = this.createWatcher(value, callback.bind(this), options)
     const update = (selection: MultiSelection | null) =>
       watcher.update(select.call(this, selection))
@@ -353,7 +353,11 @@ export abstract class StateView extends FlushingView {
 
   ensureTransform({ selection, simple }: EnsureTransformOptions = {}): EditorTransform {
     this.assertIdle()
-    this.transform ??= this.createEditorTransform(this.doc, this.commentStore, this.multiSelection)
+    this.transform ??= this.createEditorTransform(
+      this.doc,
+      this.commentStore,
+      this.currentSelection,
+    )
     const { transform } = this
     if (selection) transform.select(selection)
     if (simple) return transform
@@ -419,7 +423,7 @@ export abstract class StateView extends FlushingView {
     }
     const isChanged =
       transform.length > 0 ||
-      transform.multiSelection !== this.multiSelection ||
+      transform.multiSelection !== this.currentSelection ||
       transform.getStoredMarks() !== this.getStoredMarks()
     if (isChanged) {
       const isRefused = options.filter !== false && this.dispatchEvent('filterTransform', transform)

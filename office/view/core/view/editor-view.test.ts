@@ -1,6 +1,8 @@
 import { expect, it, vi } from 'vitest'
 import { paragraph, testDocument, testSchema } from '#office/model/schema/test-schema.ts'
+import { DrawPlugin } from '../draw/draw-plugin.ts'
 import { logger } from '../logger.ts'
+import { PluginSpec } from '../plugin-host/plugin-spec.ts'
 import { EditorView } from './editor-view.ts'
 import { logEvents, openView } from './test-view.ts'
 import type { ViewListeners } from './view-events.ts'
@@ -42,6 +44,18 @@ it('allows a viewer to look, not to write', () => {
     false,
     false,
   ])
+})
+
+it('marks the element of the selected node', () => {
+  const schema = testSchema.copy({ name: 'document' })
+  const view = openView({ schema, plugins: [new PluginSpec(DrawPlugin)] })
+  const marked = () => [...view.content.querySelectorAll('.DocEngine-selectednode')]
+  view.selectNode(0)
+  view.flush()
+  expect(marked()).toEqual([view.doc.child(0).dom])
+  view.selectText(1)
+  view.flush()
+  expect(marked()).toEqual([])
 })
 
 it('knows just its own events', () => {

@@ -95,7 +95,7 @@ export class EditorView extends StateView {
 
     this.updateScheduleTimer()
     this.root.addEventListener('visibilitychange', this.updateScheduleTimer)
-    if (schema.name === 'document') markSelectedNode(this)
+    if (schema.name === 'document') markSelectedNode(this, () => this.currentRange)
 
     if (options.plugins) this.initPlugins(options.plugins, options.pluginConfigs)
     this.dompos = this.getPlugin('dompos')

@@ -42,12 +42,13 @@ export abstract class EventView extends EditorStateBase implements TypedTarget<V
     this.getEventSubscription(name, true).remove(handler as never)
   }
 
-  /** What comes back depends on the kind of the event. */
+  /** Gives what the event's kind makes of the answers; nothing for most. */
   dispatchEvent<Name extends ViewEvent>(
     name: Name,
     ...args: Parameters<ViewListeners[Name]>
-  ): unknown {
-    return this.getEventSubscription(name, true).dispatch(...(args as never[]))
+  ): ReturnType<ViewListeners[Name]> {
+    const subscription = this.getEventSubscription(name, true)
+    return subscription.dispatch(...(args as never[])) as ReturnType<ViewListeners[Name]>
   }
 
   /** By its name or that of its group. The caller knows the plugin's class. */

@@ -1,13 +1,17 @@
 import { NodeSelection } from '#office/model/selection/node-selection.ts'
-import type { StateView } from '../view-state/state-view.ts'
+import type { SingleSelection } from '#office/model/selection/single-selection.ts'
+import type { EventView } from './event-view.ts'
 
 const selectedNodeClass = 'DocEngine-selectednode'
 
 /** Keeps a class on the element of the node that is selected as a whole. */
-export function markSelectedNode(view: StateView): void {
+export function markSelectedNode(
+  view: EventView,
+  getSelection: () => SingleSelection | null,
+): void {
   let marked: Element | null = null
   view.addEventListener('flush', () => {
-    const { selection } = view
+    const selection = getSelection()
     const selected = selection instanceof NodeSelection ? selection.node.dom : null
     if (selected === marked) return
     marked?.classList.remove(selectedNodeClass)

@@ -2,6 +2,7 @@ import type { CommentStore } from '#office/model/comments/comment-store.ts'
 import type { Mapping } from '#office/model/maps/mapping.ts'
 import type { Node } from '#office/model/nodes/node.ts'
 import type { RootNode } from '#office/model/nodes/root-node.ts'
+import type { ResolvedPos } from '#office/model/positions/resolved-pos.ts'
 import type { MultiSelection } from '#office/model/selection/multi-selection.ts'
 import type { Step } from '#office/model/steps/step.ts'
 import type { StepResult } from '#office/model/steps/step-result.ts'
@@ -15,6 +16,7 @@ import {
   PromiseSubscription,
   Subscription,
 } from '#office/model/util/handler-list.ts'
+import type { Point } from '#office/model/util/points.ts'
 import type { AnySubscription } from '../plugin-host/listener-target.ts'
 import type { ApplyOptions } from '../view-state/state-view.ts'
 import type { UserInfo } from './view-options.ts'
@@ -43,12 +45,15 @@ type StateChangeListener = (
   oldCommentStore: CommentStore | undefined,
 ) => void
 
-type SelectionListener = (selection: MultiSelection, old: MultiSelection | null) => void
+type SelectionListener = (selection: MultiSelection | null, old: MultiSelection | null) => void
 
 // What editing and collaborating components tell each other by these names is their own affair.
 type OpenListener = (...args: never[]) => unknown
 
-/** The events of every view, and what their listeners look like. Plugins add theirs to this interface. */
+/**
+ * The events of every view, and what their listeners look like. A plugin adds its own: the subscriptions by
+ * `pluginSubscriptions`, the listeners by declaring this module and interface again beside its class.
+ */
 export interface ViewListeners {
   userInfoChange: (info: UserInfo, old: UserInfo) => void
   localeChange: (locale: string, old: string) => void
@@ -96,10 +101,13 @@ export interface ViewListeners {
   transformPastedDOM: OpenListener
   transformPastingSelection: OpenListener
   transformDroppedSelection: OpenListener
-  transformClientCoords: OpenListener
-  beforeDrawSelection: OpenListener
-  drawingSelection: OpenListener
-  drawSelection: OpenListener
+  /** gives the point in the space of the node that is edited there */
+  transformClientCoords: (point: Point, $editor?: ResolvedPos) => Point
+  /** a truthy answer leaves the selection undrawn */
+  beforeDrawSelection: (selection: MultiSelection, options: object) => unknown
+  /** a truthy answer says that the listener drew it */
+  drawingSelection: (selection: MultiSelection, options: object) => unknown
+  drawSelection: (selection: MultiSelection, options: object) => void
   drawIndicator: () => void
   collabSelectionUpdate: OpenListener
   collabStepApply: OpenListener

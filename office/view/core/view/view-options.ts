@@ -1,4 +1,5 @@
-import type { BaseCommentJson } from '#office/model/comments/base-comment.ts'
+import type { CommentJson } from '#office/model/comments/comment.ts'
+import type { CommentStore } from '#office/model/comments/comment-store.ts'
 import type { Node } from '#office/model/nodes/node.ts'
 import type { RootNode } from '#office/model/nodes/root-node.ts'
 import type { Schema } from '#office/model/schema/schema.ts'
@@ -51,7 +52,7 @@ export interface ViewOptions {
   readonly schema?: Schema
   /** an empty document when absent */
   readonly doc?: RootNode
-  readonly comments?: readonly BaseCommentJson[]
+  readonly comments?: CommentStore | readonly CommentJson[]
   /** "editor" when absent */
   readonly mode?: ViewMode
   readonly userInfo?: UserInfo

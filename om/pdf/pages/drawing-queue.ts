@@ -1,0 +1,153 @@
+import { debounce } from 'es-toolkit'
+import { getMaxCanvasArea } from '#om/shell/util/canvas.ts'
+import type { PdfPageBase } from './pdf-page-base.ts'
+
+/** Indexes of the first and the last page. */
+export interface PageRange {
+  readonly start: number
+  readonly end: number
+}
+
+/** What the queue asks of the column of pages. */
+export interface PageColumn {
+  getPages(): readonly PdfPageBase[]
+  /** The pages in view, and those within `margin` px above and below; one view's height by default. */
+  getPageRange(margin?: number): PageRange
+}
+
+/** ms of rest after scrolling or zooming before pages are drawn */
+const drawingDelay = 100
+/** Canvases kept for when the user comes back; the page being drawn has one more. */
+const maxCanvases = 23
+
+/**
+ * Draws the pages near the view, one at a time and those in view first, and lets go of what was drawn
+ * far from it. Text and links, which take the browser longer than pictures, follow at rest.
+ */
+export class DrawingQueue {
+  private renderQueue: number[] = []
+  /** the page being drawn; a new object for every drawing */
+  private current: { readonly index: number } | null = null
+  private readonly drawn = new Set<number>()
+  private printedIndex: number | null = null
+
+  private isMoving = false
+  /** What was in view when scrolling began, or 100 ms ago. */
+  private passing: (PageRange & { readonly since: number }) | null = null
+  private readonly drawAtRest = debounce(() => this.triggerRender(false), drawingDelay)
+
+  constructor(private readonly column: PageColumn) {}
+
+  /** Plans anew what to draw, and draws it at once or as soon as the view has come to rest. */
+  triggerRender(waitsForRest: boolean): void {
+    this.updateRenderQueue()
+    this.passing = null
+    this.isMoving = waitsForRest
+    if (waitsForRest) {
+      this.drawAtRest()
+    } else {
+      this.drawAtRest.cancel()
+      this.runRenderTask()
+    }
+  }
+
+  /** Doesn't wait for the rest of somebody who reads on while scrolling. */
+  followScroll(): void {
+    const { passing } = this
+    const now = performance.now()
+    const view = this.column.getPageRange(0)
+    this.triggerRender(true)
+    const isOver = passing !== null && now - passing.since >= drawingDelay
+    this.passing = passing && !isOver ? passing : { ...view, since: now }
+    if (isOver && view.start <= passing.end && view.end >= passing.start) this.runRenderTask()
+  }
+
+  /** Forgets the document. */
+  clear(): void {
+    this.drawAtRest.cancel()
+    this.renderQueue = []
+    this.current = null
+    this.drawn.clear()
+  }
+
+  /** Pictures of all pages for printing, null for those without one. */
+  async renderImages(): Promise<(string | null)[]> {
+    const pages = this.column.getPages()
+    const images: (string | null)[] = []
+    // One after the other: all canvases at once would be too much for any device.
+    for (const [index, page] of pages.entries()) {
+      this.printedIndex = index
+      images.push(await page.renderImage())
+      this.printedIndex = null
+      // Another document has taken the place of this one.
+      if (pages !== this.column.getPages()) break
+      this.keepDrawing(index)
+    }
+    return images
+  }
+
+  private updateRenderQueue(): void {
+    const { start, end } = this.column.getPageRange()
+    const view = this.column.getPageRange(0)
+    this.renderQueue = []
+    for (let index = view.start; index <= end; index++) this.renderQueue.push(index)
+    for (let index = view.start - 1; index >= start; index--) this.renderQueue.push(index)
+
+    // A page that takes long must not hold up those that the user has gone on to.
+    const index = this.current?.index
+    if (index === undefined || index === this.printedIndex) return
+    if (index < start || index > end) this.column.getPages()[index]?.cancelRender()
+  }
+
+  private runRenderTask(): void {
+    if (this.current) return
+    const index = this.renderQueue.shift()
+    if (index === undefined) {
+      void this.addLayers()
+      return
+    }
+    const page = this.column.getPages()[index]
+    if (!page) return
+    const current = { index }
+    this.current = current
+    void page.render().then(() => {
+      // Another document may have begun its own drawing.
+      if (current !== this.current) return
+      this.current = null
+      this.keepDrawing(index)
+      this.runRenderTask()
+    })
+  }
+
+  /** For the pages in view. Whoever interrupts this comes back to it when the queue is empty again. */
+  private async addLayers(): Promise<void> {
+    const pages = this.column.getPages()
+    const { start, end } = this.column.getPageRange(0)
+    for (const page of pages.slice(start, end + 1)) {
+      if (this.isMoving || this.current || pages !== this.column.getPages()) return
+      await page.renderLayers()
+    }
+  }
+
+  /** Notes that a page is drawn, and lets go of the farthest ones when there are too many. */
+  private keepDrawing(index: number): void {
+    const pages = this.column.getPages()
+    if (pages[index]!.getCanvasArea() > 0) this.drawn.add(index)
+    let area = 0
+    for (const drawn of this.drawn) area += pages[drawn]!.getCanvasArea()
+    const maxArea = 2 * getMaxCanvasArea()
+    if (this.drawn.size <= maxCanvases && area <= maxArea) return
+
+    const { start, end } = this.column.getPageRange()
+    const distance = (page: number) => Math.max(start - page, page - end)
+    const farPages = [...this.drawn]
+      .filter(page => distance(page) > 0 && page !== this.printedIndex)
+      .sort((a, b) => distance(b) - distance(a))
+    for (const far of farPages) {
+      if (this.drawn.size <= maxCanvases && area <= maxArea) return
+      area -= pages[far]!.getCanvasArea()
+      this.drawn.delete(far)
+      pages[far]!.release()
+    }
+  }
+}

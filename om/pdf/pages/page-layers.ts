@@ -1,0 +1,103 @@
+import type { PDFPageProxy } from 'pdfjs-dist/legacy/build/pdf.mjs'
+import { PdfTextHighlighter } from '../search/pdf-text-highlighter.ts'
+import { AnnotationLayerBuilder, DownloadManager, TextLayerBuilder } from '../viewer-library.ts'
+import type { PdfInstance } from './pdf-instance.ts'
+import { PdfL10n } from './pdf-l10n.ts'
+import { inSlices } from './text-in-slices.ts'
+
+/** Saves a file attached to a document, whatever its type: this page opens no second document. */
+class AttachmentSaver extends DownloadManager {
+  override openOrDownloadData(data: Uint8Array, filename: string): boolean {
+    this.downloadData(data, filename, '')
+    return false
+  }
+}
+
+/**
+ * What lies over the canvas of a page: the library's text layer, for selection and search marks, and
+ * its annotation layer, for links. Both are laid out once, at zoom 1; the style sheet scales them as
+ * a whole, so a zoom costs nothing here.
+ */
+export class PageLayers {
+  /** Fulfilled also when the layers can't be made: the page shows without them. */
+  readonly complete: Promise<void>
+  private readonly text: TextLayerBuilder
+  private readonly annotations: AnnotationLayerBuilder
+  private l10n: PdfL10n | null = null
+  private isDestroyed = false
+
+  constructor(
+    private readonly pdfPage: PDFPageProxy,
+    private readonly page: HTMLElement,
+    instance: PdfInstance,
+    copyable: boolean,
+  ) {
+    page.style.setProperty('--total-scale-factor', String(pdfPage.userUnit))
+    this.text = this.createTextLayer(instance, copyable)
+    this.annotations = this.createAnnotationLayer(instance)
+    this.complete = this.render().catch(error => {
+      if (this.isDestroyed) return
+      console.warn(`Page ${pdfPage.pageNumber} lacks its text or its links.`, error)
+    })
+  }
+
+  hasSelection(): boolean {
+    return document.getSelection()?.containsNode(this.text.div, true) ?? false
+  }
+
+  destroy(): void {
+    this.isDestroyed = true
+    this.text.cancel()
+    this.text.div.remove()
+    this.annotations.cancel()
+    this.annotations.div?.remove()
+    void this.l10n?.destroy()
+  }
+
+  private async render(): Promise<void> {
+    const viewport = this.pdfPage.getViewport({ scale: 1 })
+    // The library's types ask for pictures to describe, which it does without.
+    await this.text.render({ viewport } as Parameters<TextLayerBuilder['render']>[0])
+    await this.annotations.render({ viewport })
+    const layer = this.annotations.div
+    if (this.isDestroyed || !layer?.firstChild) return
+    this.l10n = new PdfL10n()
+    await this.l10n.translate(layer)
+  }
+
+  private createTextLayer(
+    { findController, eventBus }: PdfInstance,
+    copyable: boolean,
+  ): TextLayerBuilder {
+    const { pdfPage } = this
+    const pageIndex = pdfPage.pageNumber - 1
+    const highlighter = new PdfTextHighlighter({ findController, eventBus, pageIndex })
+    const textSource: Pick<typeof pdfPage, 'streamTextContent'> = {
+      streamTextContent: options => inSlices(pdfPage.streamTextContent(options)),
+    }
+    const builder = new TextLayerBuilder({
+      // All that the layer asks of its page.
+      pdfPage: textSource as typeof pdfPage,
+      // The library's own highlighter isn't exported, and its type has private parts.
+      highlighter: highlighter as unknown as TextLayerBuilder['highlighter'],
+      enablePermissions: !copyable,
+    })
+    builder.div.classList.add('orli-om-pdf-page-text-layer')
+    this.page.append(builder.div)
+    return builder
+  }
+
+  private createAnnotationLayer({ linkService }: PdfInstance): AnnotationLayerBuilder {
+    return new AnnotationLayerBuilder({
+      pdfPage: this.pdfPage,
+      linkService,
+      downloadManager: new AttachmentSaver(),
+      imageResourcesPath: './pdf/images/',
+      renderForms: false,
+      onAppend: (layer: HTMLElement) => {
+        layer.classList.add('orli-om-pdf-page-annotation-layer')
+        this.page.append(layer)
+      },
+    })
+  }
+}
