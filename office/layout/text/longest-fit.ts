@@ -57,7 +57,10 @@ export function findLongestFit<M extends Measured>(
   return best
 }
 
-/** More units than a cluster usually has. */
+/**
+ * How far around a unit its cluster is looked for: more than clusters usually reach. Splitting the
+ * text from its start each time would cost the square of its length.
+ */
 const spareUnits = 64
 
 /** Where what a reader sees as one character ends, given any unit of it. */
@@ -65,10 +68,11 @@ export function findClusterEnd(text: string, offset: number): number {
   const next = offset + 1
   if (next >= text.length) return text.length
   if (isPlain(text.charCodeAt(offset)) && isPlain(text.charCodeAt(next))) return next
-  // What follows isn't split, unless the cluster is so long that it reaches the end of the spare part.
   for (let spare = spareUnits; ; spare *= 8) {
+    const from = Math.max(offset - spare, 0)
     const to = Math.min(offset + spare, text.length)
-    const end = getGraphemeSplitter().nextBreak(text.slice(0, to), offset)
+    const end = from + getGraphemeSplitter().nextBreak(text.slice(from, to), offset - from)
+    // A cluster that reaches the end of the part may go on behind it.
     if (end < to || to === text.length) return end
   }
 }

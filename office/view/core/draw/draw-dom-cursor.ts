@@ -9,10 +9,10 @@ export class DrawDomCursor extends PmElementTextIterator {
   /** the last element that was passed or placed */
   #last: Element | undefined
   readonly #removed: Element[] = []
-  /** the elements around what came or went */
-  readonly #changed = new Set<Element>()
   /** the segments or pages that hold the children */
   readonly #parents: ReadonlySet<Element> = new Set(allSegments(this.root))
+  /** those of them in which something came or went */
+  readonly #changed = new Set<Element>()
 
   /** Passes the current element, which may be one that goes. */
   override next(isRemoved = false): Element | undefined {
@@ -44,7 +44,7 @@ export class DrawDomCursor extends PmElementTextIterator {
     this.collectChanged(element)
   }
 
-  /** Notes the element around the one that changed. */
+  /** Notes where the element lies that came, goes or has changed. */
   collectChanged(element: Element): void {
     const parent = this.findParent(element)
     if (parent) this.#changed.add(parent)

@@ -22,7 +22,8 @@ export interface DrawListeners {
   childContainer: (node: Node, element: Element, container: Element) => Element
   /**
    * Children came or went. When the node is drawn for the first time: its position, and the child that was
-   * added later than the node itself. When it is redrawn: the elements around what changed.
+   * added later than the node itself. When it is redrawn: those of its segments or pages in which something
+   * changed.
    */
   change: (
     node: Node,

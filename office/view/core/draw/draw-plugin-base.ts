@@ -38,7 +38,7 @@ export abstract class DrawPluginBase<
 
   /**
    * Brings the element, drawn for the old node, up to date with the node, whose content starts at `start`.
-   * Gives the elements around everything that came or went.
+   * Gives its segments or pages in which anything came or went.
    */
   scan(
     element: Element,

@@ -4,20 +4,15 @@ export type Merger = (data: never, pending: never) => unknown
 export type PresetMergerName = 'array' | 'unique_array' | 'set'
 
 /** Shared by all schedulers: whoever names the same preset gets the same function. */
-export const presetMergerCache = new Map<string, Merger>()
-
-const presets: Readonly<Record<PresetMergerName, () => Merger>> = {
-  array: () => mergeArray,
-  unique_array: () => mergeUniqueArray,
-  set: () => mergeSet,
-}
+export const presetMergerCache: ReadonlyMap<string, Merger> = new Map<PresetMergerName, Merger>([
+  ['array', mergeArray],
+  ['unique_array', mergeUniqueArray],
+  ['set', mergeSet],
+])
 
 export function getPresetMerger(name: string): Merger {
-  const cached = presetMergerCache.get(name)
-  if (cached) return cached
-  if (!Object.hasOwn(presets, name)) throw new Error(`Unknown preset merger: ${name}`)
-  const merger = presets[name as PresetMergerName]()
-  presetMergerCache.set(name, merger)
+  const merger = presetMergerCache.get(name)
+  if (!merger) throw new Error(`Unknown preset merger: ${name}`)
   return merger
 }
 

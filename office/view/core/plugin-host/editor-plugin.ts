@@ -26,7 +26,8 @@ export type PluginSubscriptions = Readonly<Record<string, AnySubscription>>
 
 /**
  * The base of everything that a view does beyond holding its state: drawing, line breaking, pagination, …
- * The constructor may use the plugins before it in the view's list, `bindEvents` all of them.
+ * The constructor may use the plugins before it in the view's list, `bindEvents` all of them. Most take part
+ * in the drawing: they bind to the plugin "draw", whose events are those of `DrawListeners`.
  */
 export class EditorPlugin<Options extends object = object> {
   static readonly pluginName: string = ''

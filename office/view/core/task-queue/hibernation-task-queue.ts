@@ -115,6 +115,7 @@ function enqueueUntil<Result, Arg>(
     },
     { signal: listening.signal },
   )
+  if (signal.aborted) leave()
   queue
     .enqueue(fn, { ...options, signal: place.signal })
     .finally(() => listening.abort())

@@ -101,9 +101,11 @@ describe('hibernation', () => {
   it('ends with the signal, wherever the task waits', async () => {
     const queue = new HibernationTaskQueue({ mode: 'manual-sync' })
     const controllers = [new HibernationController(), new HibernationController()]
-    const results = controllers.map(({ signal }) => queue.enqueue(async () => 0, { signal }))
+    const enqueue = ({ signal }: HibernationController) => queue.enqueue(async () => 0, { signal })
+    const results = controllers.map(enqueue)
     controllers[0]!.wake()
     for (const controller of controllers) controller.abort('closed')
+    results.push(enqueue(controllers[0]!))
     for (const result of results) {
       await expect(result).rejects.toMatchObject({ name: 'AbortError', cause: 'closed' })
     }
