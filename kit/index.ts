@@ -33,6 +33,7 @@ export {
 } from './core/config.ts'
 export { autoFocus } from './core/directives/auto-focus.ts'
 export { clickoutside, doHandler as doClickOutsideHandler } from './core/directives/clickoutside.ts'
+export { longPress } from './core/directives/long-press.ts'
 export { orliId, orliIdMixin, orliIdPlugin } from './core/directives/orli-id.ts'
 export { emitter } from './core/events/emitter.ts'
 export { formComponentMixin } from './core/field/form-component-mixin.ts'
@@ -66,10 +67,10 @@ export { inject, provide } from './core/provide.ts'
 export { withWrap } from './core/render/with-wrap.ts'
 export { Scrollbar as vScrollbar } from './core/scrollbar/scrollbar.tsx'
 export { ScrollbarPlugin } from './core/scrollbar/scrollbar-plugin.ts'
-export { SpinIcon as vSpinIcon } from './core/scrollbar/spin-icon.tsx'
 export { VirtualScrollbar as vVirtualScrollbar } from './core/scrollbar/virtual-scrollbar.tsx'
 export { RichText as vRichText } from './core/text/rich-text.ts'
 export { stringKey } from './core/text/string-key.ts'
+export { Popup as vPopup } from './core/tooltip/popup.tsx'
 export { tooltip } from './core/tooltip/tooltip.ts'
 export { Form as vForm } from './forms/form/form.tsx'
 export { formComponent } from './forms/form/form-component.ts'
@@ -79,7 +80,6 @@ export { FormMultipleItem as vFormMultipleItem } from './forms/form/multiple-for
 export { Col as vCol } from './forms/grid/col.tsx'
 export { Grid as vGrid } from './forms/grid/grid.tsx'
 export { Row as vRow } from './forms/grid/row.tsx'
-export { Popup as vPopup } from './forms/popup/popup.tsx'
 export * from './plugins.ts'
 export {
   BreakpointManager,
@@ -96,7 +96,6 @@ export {
   gestureSymbol,
   useGestureManager,
 } from './services/gesture/gesture-manager.ts'
-export { default as longPress } from './services/gesture/long-press.ts'
 export { LongPressGesture } from './services/gesture/long-press-gesture.ts'
 export { SwipeGesture } from './services/gesture/swipe-gesture.ts'
 export { Layout as vLayout } from './services/layout/layout.tsx'
@@ -109,6 +108,7 @@ export {
 } from './services/layout/layout-manager.ts'
 export { VALID_LAYOUT_TYPE } from './services/layout/layout-types.ts'
 export { Spin as vSpin } from './services/spin/spin.tsx'
+export { SpinIcon as vSpinIcon } from './services/spin/spin-icon.tsx'
 export { SpinInner as vSpinInner } from './services/spin/spin-inner.tsx'
 export { i18nManager } from './services/text/text-manager.ts'
 export {
@@ -119,4 +119,4 @@ export {
   useI18n,
 } from './services/text/text-plugin.ts'
 export { Toast as vToast } from './services/toast/toast.tsx'
-export { hydrate, useToast, vToastPlugin } from './use-toast.ts'
+export { hydrate, useToast, vToastPlugin } from './services/toast/use-toast.ts'

@@ -1,9 +1,6 @@
 import { stat } from 'node:fs/promises'
 import { basename } from 'node:path'
 
-/** The elements that stand for one page each, by the view that holds them. */
-const PAGE_SELECTORS = ['.om-pdf-view .orli-om-pdf-page']
-
 /**
  * Opens a file in the viewer page as the host app does and waits until the document or the
  * fallback panel stands, at most `wait` seconds.
@@ -24,8 +21,12 @@ export async function openFile(browser, viewer, file, { wait, size, scroll = 0, 
     await page.goto(viewer.address)
     const item = { name: basename(file), size: bytes, url: viewer.publish(file) }
     Object.assign(record, await page.evaluate(previewAndWait, item))
-    if (scroll) await page.evaluate(scrollDocument, scroll)
-    Object.assign(record, await page.evaluate(describeDocument, { PAGE_SELECTORS, text }))
+    await page.evaluate(comeToRest)
+    if (scroll) {
+      await page.evaluate(scrollDocument, scroll)
+      await page.evaluate(comeToRest)
+    }
+    Object.assign(record, await page.evaluate(describeDocument, text))
   }
   await within(wait * 1000, open()).catch(error => errors.push(error.message))
   return { record: { ...record, errors }, page, context }
@@ -58,17 +59,32 @@ async function previewAndWait({ name, size, url }) {
   }
 }
 
-async function scrollDocument(pixels) {
+/** Pages are added and drawn after the first one shows: waits until nothing has changed for a while. */
+async function comeToRest() {
+  const quiet = 400
+  const end = performance.now() + 10_000
+  let changed = performance.now()
+  const observer = new MutationObserver(() => {
+    changed = performance.now()
+  })
+  observer.observe(document.querySelector('.wrapper'), { childList: true, subtree: true })
+  while (performance.now() < Math.min(changed + quiet, end)) {
+    await new Promise(resolve => setTimeout(resolve, 50))
+  }
+  observer.disconnect()
+}
+
+function scrollDocument(pixels) {
   const areas = [...document.querySelectorAll('.wrapper *')].filter(
     element => element.scrollHeight > element.clientHeight + 1 && element.clientHeight > 100,
   )
   const area = areas.sort((a, b) => b.scrollHeight - a.scrollHeight)[0]
   area?.scrollTo({ top: pixels, behavior: 'instant' })
-  // Pages far down are drawn only after the scrolling has come to rest.
-  await new Promise(resolve => setTimeout(resolve, 1000))
 }
 
-function describeDocument({ PAGE_SELECTORS, text }) {
-  const pages = document.querySelectorAll(PAGE_SELECTORS.join()).length || undefined
+function describeDocument(text) {
+  // The floating bar says "3 / 12".
+  const total = /\d+$/.exec(document.querySelector('.pager')?.textContent.trim() ?? '')
+  const pages = total ? Number(total[0]) : undefined
   return text ? { pages, text: document.querySelector('.wrapper')?.innerText } : { pages }
 }

@@ -38,10 +38,6 @@ export function isObject(value: unknown): value is Record<string, unknown> {
   return typeof value === 'object' && value !== null && !Array.isArray(value)
 }
 
-export function isElement(value: unknown): value is Element {
-  return typeof Element !== 'undefined' && value instanceof Element
-}
-
 export function hasOwn<Key extends PropertyKey>(
   value: object,
   key: Key,

@@ -18,7 +18,7 @@ const compiled = new Map<PresetName, PresetShapeDefinition>()
 
 export const presetNames = Object.keys(presetTexts) as PresetName[]
 
-export function isPresetName(name: string): name is PresetName {
+function isPresetName(name: string): name is PresetName {
   return Object.hasOwn(presetTexts, name)
 }
 

@@ -1,17 +1,17 @@
 import { defineComponent, onMounted, shallowRef } from 'vue'
 import { createKeyMap } from '#common/key-map.ts'
-import { bindHandToolDrag, scrollDrag } from '#om/framework/components/hand-tool-drag.ts'
-import { scrollKeyBindings } from '#om/framework/components/scroll-keys.ts'
 import {
   ScrollWrapper,
   type ScrollWrapperInstance,
 } from '#om/framework/components/scroll-wrapper.tsx'
+import { bindHandToolDrag, scrollDrag } from '#om/framework/input/hand-tool-drag.ts'
+import { scrollKeyBindings } from '#om/framework/input/scroll-keys.ts'
+import { wheelZoomHandler } from '#om/framework/input/wheel-zoom.ts'
+import { zoomKeyBindings } from '#om/framework/input/zoom-keys.ts'
 import { spaceKeyDownBindings, spaceKeyUpBindings } from '#om/framework/stores/hand-tool.ts'
+import { useElementSize } from '#om/shell/components/element-size.ts'
 import { PanelClass } from '#om/shell/panel-class.ts'
 import { useHighlightStore } from '#om/shell/stores/highlight.ts'
-import { useElementSize } from '#om/shell/util/element-size.ts'
-import { wheelZoomHandler } from '#om/shell/util/wheel-zoom.ts'
-import { zoomKeyBindings } from '#om/shell/util/zoom-keys.ts'
 import { useMarkdownHighlights } from './highlights/use-markdown-highlights.ts'
 import { useMarkdownZoomStore } from './markdown-store.ts'
 import { bindFragmentLinks } from './rendering/fragment-links.ts'

@@ -3,7 +3,7 @@ import { shallowRef } from 'vue'
 import '#om/shell/stores/pinia.ts'
 import { paperZoomConfig } from '#om/framework/stores/zoom-steps.ts'
 import { createZoomableStore } from '#om/framework/stores/zoomable-store.ts'
-import { renderInWorker } from './rendering/markdown-worker.ts'
+import { renderInWorker } from './rendering/worker-requests.ts'
 
 /** The text shown, and its markup as soon as that is rendered. */
 export const useMarkdownStore = defineStore('markdown', () => {

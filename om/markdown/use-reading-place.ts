@@ -1,5 +1,7 @@
+import { debounce } from 'es-toolkit'
 import { nextTick, type Ref, watch } from 'vue'
 import type { ScrollWrapperInstance } from '#om/framework/components/scroll-wrapper.tsx'
+import type { Scrollable } from '#om/framework/components/scrollable.ts'
 import { useViewStore } from '#om/shell/stores/view.ts'
 import { useMarkdownZoomStore } from './markdown-store.ts'
 
@@ -14,26 +16,45 @@ interface ReadingPlace {
 
 const blocks = 'p, li, tr, pre, h1, h2, h3, h4, h5, h6'
 
-/** Has the zoom, which wraps all lines anew, leave the text where the reader is. */
+/** ms without scrolling after which the reader has a new place */
+const restTime = 200
+
+/** Has the zoom and a turned phone, which wrap all lines anew, leave the text where the reader is. */
 export function useReadingPlace(
   content: Ref<HTMLElement | null>,
   wrapper: Ref<ScrollWrapperInstance | null>,
 ): void {
   const zoom = useMarkdownZoomStore()
   const view = useViewStore()
+  let place: ReadingPlace | null = null
+
+  const viewTop = ({ scrollEl }: Scrollable) =>
+    scrollEl!.getBoundingClientRect().top + view.topInterval
+
+  const keepPlace = (): void => {
+    const scrollable = wrapper.value?.scrollable
+    const isScrolled = content.value && scrollable?.scrollTop
+    place = isScrolled ? findPlace(content.value!, viewTop(scrollable)) : null
+  }
+  const returnToPlace = (): void => {
+    const scrollable = wrapper.value?.scrollable
+    if (!place || !scrollable || !view.width) return
+    const box = place.element.getBoundingClientRect()
+    const top = box.top + place.share * box.height - place.gap
+    scrollable.scrollBy(0, top - viewTop(scrollable))
+  }
+
   watch(
     () => zoom.ratio,
     async () => {
-      const scrollable = wrapper.value?.scrollable
-      if (!content.value || !scrollable?.scrollTop) return
-      const top = scrollable.scrollEl!.getBoundingClientRect().top + view.topInterval
-      const place = findPlace(content.value, top)
-      if (!place) return
+      keepPlace()
       await nextTick()
-      const box = place.element.getBoundingClientRect()
-      scrollable.scrollBy(0, box.top + place.share * box.height - place.gap - top)
+      returnToPlace()
     },
   )
+  // The width is known only after the lines have moved, so the place is kept beforehand.
+  watch(() => wrapper.value?.scrollable.scrollTop, debounce(keepPlace, restTime))
+  watch(() => view.width, returnToPlace)
 }
 
 function findPlace(content: HTMLElement, top: number): ReadingPlace | null {

@@ -1,10 +1,7 @@
-import {
-  getDocument,
-  type PDFDocumentLoadingTask,
-  PDFWorker,
-} from 'pdfjs-dist/legacy/build/pdf.mjs'
+import { getDocument, PDFWorker } from 'pdfjs-dist/legacy/build/pdf.mjs'
 import { bench, describe } from 'vitest'
 import { Viewer } from '#om/shell/viewer/viewer.ts'
+import { pdfStores } from './stores.ts'
 import { makePdf } from './testing/make-pdf.ts'
 import './module.ts'
 
@@ -13,33 +10,26 @@ const file = await makePdf({ pages: Array.from({ length: 50 }, () => ({ lines })
 
 const root = document.createElement('div')
 document.body.append(root)
-const viewer = new Viewer({ rootEl: root })
-const options = { time: 3000, warmupIterations: 3 }
+const viewer = new Viewer({ rootEl: root, hideHeader: true })
+const worker = new PDFWorker()
+const options = { time: 4000, warmupIterations: 5 }
 
-async function drawFirstPage(loadingTask: PDFDocumentLoadingTask): Promise<void> {
-  const page = await (await loadingTask.promise).getPage(1)
-  const viewport = page.getViewport({ scale: (0.95 * root.clientWidth) / 612 })
-  const canvas = document.createElement('canvas')
-  canvas.width = viewport.width
-  canvas.height = viewport.height
-  document.body.append(canvas)
-  await page.render({ canvas, viewport }).promise
-  canvas.remove()
-  void loadingTask.destroy()
-}
-
-// All open the file, draw its first page at the same size, and close it.
+// Both open the file with a worker that runs already, draw the first page at the same size, and close it.
 describe('time to the first drawn page', () => {
   bench(
     'the bare library',
-    async () => drawFirstPage(getDocument({ data: await file.arrayBuffer() })),
-    options,
-  )
-
-  const worker = new PDFWorker()
-  bench(
-    'the bare library with a worker that runs already',
-    async () => drawFirstPage(getDocument({ data: await file.arrayBuffer(), worker })),
+    async () => {
+      const loadingTask = getDocument({ data: await file.arrayBuffer(), worker })
+      const page = await (await loadingTask.promise).getPage(1)
+      const viewport = page.getViewport({ scale: (0.95 * root.clientWidth) / 612 })
+      const canvas = document.createElement('canvas')
+      canvas.width = viewport.width
+      canvas.height = viewport.height
+      document.body.append(canvas)
+      await page.render({ canvas, viewport }).promise
+      canvas.remove()
+      await loadingTask.destroy()
+    },
     options,
   )
 
@@ -48,10 +38,10 @@ describe('time to the first drawn page', () => {
     async () => {
       const firstPage = new Promise<void>(resolve => {
         const observer = new MutationObserver(() => {
-          // The text over a page follows as soon as the page is drawn.
-          if (!root.querySelector('.orli-om-pdf-page-text-layer')) return
+          const [page] = pdfStores.useComponentStore().component?.getPages() ?? []
+          if (!page) return
           observer.disconnect()
-          resolve()
+          void page.render().then(() => resolve())
         })
         observer.observe(root, { childList: true, subtree: true })
       })

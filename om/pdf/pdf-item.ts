@@ -35,7 +35,7 @@ export class PdfItem extends PaperItem {
   }
 
   override destroy(): void {
-    this.preview?.destroy().catch(error => console.warn('A PDF file could not be closed.', error))
+    this.preview?.destroy()
     this.preview = null
     super.destroy()
   }

@@ -1,5 +1,7 @@
 import { loadStringTable } from '#om/strings/lookup.ts'
 import { clearItemCache } from './items/item-cache.ts'
+import { loadItemClass } from './items/type-modules.ts'
+import { extensionOfName, itemTypeOfExtension } from './types/file-types.ts'
 import { ViewerAction } from './types/viewer-action.ts'
 import { Viewer } from './viewer/viewer.ts'
 
@@ -24,6 +26,8 @@ async function preview(
   allowContextMenu = false,
 ): Promise<void> {
   if (!viewer) throw new Error('init first')
+  // Loads while the viewer is being built or drawn. Whoever needs it asks again, and gets a failure.
+  loadItemClass(itemTypeOfExtension(extensionOfName(name))).catch(() => {})
   const readyViewer = await viewer
   document.documentElement.dataset.omAllowContextMenu = String(allowContextMenu)
   const id = String(previewCount++)

@@ -6,8 +6,8 @@ import {
   PDFLinkService,
   PDFViewer,
 } from 'pdfjs-dist/legacy/web/pdf_viewer.mjs'
-import 'pdfjs-dist/legacy/web/pdf_viewer.css'
 import './preview.css'
+import 'pdfjs-dist/legacy/web/pdf_viewer.css'
 import { PageDrawing } from './page-drawing.ts'
 import { ZoomControls } from './zoom-controls.ts'
 

@@ -19,7 +19,7 @@ import { registerIcon } from '#kit/core/icon/icon-manager.ts'
 import { vIconClear, vIconEye, vIconEyeSlash, vIconTick } from '#kit/core/icon/icon-registry.ts'
 import { iconify } from '#kit/core/icon/iconify.ts'
 import { getAppProperties } from '#kit/core/plugin.ts'
-import { Portal } from '#kit/core/popup/portal.tsx'
+import { Portal, randomName } from '#kit/core/popup/portal.tsx'
 import { inject, type Provided } from '#kit/core/provide.ts'
 import { Scrollbar } from '#kit/core/scrollbar/scrollbar.tsx'
 import { stringKey } from '#kit/core/text/string-key.ts'
@@ -87,7 +87,7 @@ export const Input = defineComponent({
     passwordRules: { type: Array as PropType<readonly PasswordRule[]>, default: () => [] },
     passwordPortalName: {
       type: String,
-      default: () => `password-portal${Math.floor(Math.random() * 10_000_001)}`,
+      default: () => `password-portal${randomName()}`,
     },
     showPasswordVisibilityIcon: { type: Boolean, default: true },
     clearable: Boolean,

@@ -1,5 +1,6 @@
 import { defineComponent, type PropType, type VNode, withDirectives } from 'vue'
 import { deepMerge } from '#common/deep-merge.ts'
+import { findBreakpointManager } from '#kit/services/breakpoint/breakpoint-manager.ts'
 import type { AlignResult, Point } from '../align/align-manager.ts'
 import type { Alignment, AlignmentRecord } from '../align/use-align.ts'
 import { useConfigConsumer } from '../config.ts'
@@ -20,6 +21,7 @@ import { iconify } from '../icon/iconify.ts'
 import { getAppProperties } from '../plugin.ts'
 import { hasPopupContainer } from '../popup/popup-container.ts'
 import { Portal } from '../popup/portal.tsx'
+import { definePropType } from '../props.ts'
 import { inject, provide } from '../provide.ts'
 import { hasSlot } from '../slots.ts'
 import { tooltip } from '../tooltip/tooltip.ts'
@@ -86,7 +88,7 @@ export const Button = defineComponent({
     /** Deprecated, like the next two: `alignment` says all three. */
     menuAlign: String,
     menuConstrainHeight: { type: Boolean, default: undefined },
-    dropdownOffset: Array as unknown as PropType<Point>,
+    dropdownOffset: definePropType<Point>(Array),
     tooltip: {
       type: [Object, String, Boolean] as PropType<Exclude<TooltipValue, false> | boolean>,
       default: false,
@@ -118,13 +120,8 @@ export const Button = defineComponent({
     },
     isMobile(): boolean {
       if (!this.mobileBreakpoint) return false
-      const { $breakpointManager } = getAppProperties(this)
-      if ($breakpointManager) return $breakpointManager.lessAndEqThan(this.mobileBreakpoint)
-      remind(
-        'please import and use BreakpointManagerPlugin when you are in tree-shaking mode or breakpoint will not active.',
-        this,
-      )
-      return false
+      const breakpoints = findBreakpointManager(getAppProperties(this), this)
+      return breakpoints?.lessAndEqThan(this.mobileBreakpoint) ?? false
     },
     btnClassObj(): Record<string, boolean> {
       const { prefixCls, type, suffix, dropdownShown } = this

@@ -1,4 +1,5 @@
-import { defineComponent, type PropType } from 'vue'
+import { defineComponent } from 'vue'
+import { definePropType } from '../props.ts'
 import './space.css'
 
 const DIRECTIONS = ['row', 'column'] as const
@@ -8,7 +9,7 @@ const JUSTIFICATIONS = [...ALIGNMENTS, 'space-between', 'space-around', 'space-e
 
 function choice<Value extends string>(values: readonly Value[], initial: NoInfer<Value>) {
   return {
-    type: String as unknown as PropType<Value>,
+    type: definePropType<Value>(String),
     default: initial,
     validator: (value: unknown) => values.some(known => known === value),
   }

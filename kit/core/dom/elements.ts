@@ -1,5 +1,5 @@
+import { isGecko } from '#common/browser.ts'
 import { __TEST__ } from '../build.ts'
-import { isGecko } from './browser.ts'
 
 /** Adds class names that are separated by blanks, and gives a function that removes them again. */
 export function addClass(element: Element, classNames: string): () => void {

@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { isMac } from './browser.ts'
+import { isMac } from '#common/browser.ts'
 import { isArrowKey, isCtrl, isEnter, isLeftArrow, isSpace } from './keys.ts'
 
 const key = (init: KeyboardEventInit) => new KeyboardEvent('keydown', init)

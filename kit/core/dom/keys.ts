@@ -1,4 +1,4 @@
-import { isMac } from './browser.ts'
+import { isMac } from '#common/browser.ts'
 
 /*
  * Which key an event is about. Keys are told by name; the old numeric codes only serve events without

@@ -19,6 +19,7 @@ import { eventNames } from '../events/event-names.ts'
 import { $emit, $on } from '../events/registry.ts'
 import { TrapFocus } from '../focus/trap-focus.tsx'
 import { hasPopupContainer } from '../popup/popup-container.ts'
+import { definePropType } from '../props.ts'
 import { inject, type Provided, provide } from '../provide.ts'
 import { Scrollbar } from '../scrollbar/scrollbar.tsx'
 import { removeItems } from '../values.ts'
@@ -54,7 +55,7 @@ export const Menu = defineComponent({
     height: Number,
     useScrollbar: Boolean,
     position: {
-      type: Array as unknown as PropType<readonly [left: number, top: number]>,
+      type: definePropType<readonly [left: number, top: number]>(Array),
       default: () => [0, 0],
     },
     /** False only hides the menu. */

@@ -20,7 +20,8 @@ import type { Alignment } from '../align/use-align.ts'
 import { type ClassValue, type PortalTargetData, useTargetContent } from './target-content.tsx'
 import { useWormhole } from './wormhole.ts'
 
-const randomName = () => String(Math.floor(Math.random() * 10_000_001))
+/** A name that hardly ever comes twice on a page. */
+export const randomName = () => String(Math.floor(Math.random() * 10_000_001))
 
 export const portalProps = {
   /** Draws the content in place. */

@@ -1,5 +1,3 @@
-import type { ValidateStatus } from './validation.ts'
-
 /** What a form takes into its list: form items, and others that can do part of what they do. */
 export interface FormField {
   readonly prop?: string
@@ -20,9 +18,4 @@ export interface FormController {
   resetField?(): void
   isDirty?(): boolean
   commit?(): void
-}
-
-export interface ValidatedEvent {
-  readonly message: string
-  readonly status: ValidateStatus
 }

@@ -1,8 +1,8 @@
 import { defineComponent } from 'vue'
 import { Button } from '#kit/core/button/button.tsx'
 import { getAppProperties } from '#kit/core/plugin.ts'
-import { SpinIcon } from '#kit/core/scrollbar/spin-icon.tsx'
 import { Spin } from '#kit/services/spin/spin.tsx'
+import { SpinIcon } from '#kit/services/spin/spin-icon.tsx'
 import { openToast, type ToastProps } from '#kit/services/toast/open-toast.ts'
 import { specimen } from './specimen.tsx'
 

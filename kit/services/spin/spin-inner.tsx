@@ -1,5 +1,5 @@
 import { defineComponent } from 'vue'
-import { SpinIcon } from '#kit/core/scrollbar/spin-icon.tsx'
+import { SpinIcon } from './spin-icon.tsx'
 
 /** The spinner itself, with a text beside it. */
 export const SpinInner = defineComponent({

@@ -1,6 +1,6 @@
 import type { App } from 'vue'
 import { remind } from '#kit/core/console.ts'
-import { mountInstance } from '#kit/core/tooltip/mount-instance.ts'
+import { mountInstance } from '#kit/core/render/mount-instance.ts'
 import { Toast, type ToastAlignment } from './toast.tsx'
 
 export type ToastProps = Partial<InstanceType<typeof Toast>['$props']>

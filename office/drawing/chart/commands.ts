@@ -1,3 +1,4 @@
+import { isRecord } from '#office/model/values/records.ts'
 import type { AxisConfig } from './config/axis.ts'
 import type { ChartConfigItem } from './config/config-item.ts'
 import type { SeriesConfig } from './config/series.ts'
@@ -11,7 +12,7 @@ import {
   ORIENTATION,
 } from './config/vocabulary.ts'
 import type { ChartModel } from './model.ts'
-import { isNumber, isRecord } from './values.ts'
+import { isNumber } from './values.ts'
 
 /** A change of a chart's configuration, as histories store it. */
 export interface CommandRecord {

@@ -1,4 +1,5 @@
-import { isDefined, isRecord } from './values.ts'
+import { isRecord } from '#office/model/values/records.ts'
+import { isDefined } from './values.ts'
 
 export type CellValue = number | string | boolean | null
 

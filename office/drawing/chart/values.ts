@@ -1,3 +1,5 @@
+import { trimTrailingNulls } from '#office/model/values/lists.ts'
+
 export function isDefined<T>(value: T): value is NonNullable<T> {
   return value !== null && value !== undefined
 }
@@ -25,16 +27,8 @@ export function ensureString(value: unknown): string {
 
 /** Drops the missing entries at the end: of the list itself, or of a copy where one is asked for. */
 export function trimArray<T>(list: T[], copyFirst = false): T[] {
-  let length = list.length
-  while (length > 0 && !isDefined(list[length - 1])) length--
-  if (length === list.length) return list
-  if (copyFirst) return list.slice(0, length)
-  list.length = length
-  return list
+  if (list.length === 0 || isDefined(list.at(-1))) return list
+  return trimTrailingNulls(copyFirst ? [...list] : list)
 }
 
 export type JsonRecord = Readonly<Record<string, unknown>>
-
-export function isRecord(value: unknown): value is JsonRecord {
-  return typeof value === 'object' && value !== null && !Array.isArray(value)
-}

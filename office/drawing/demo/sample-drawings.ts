@@ -2,7 +2,7 @@ import type { DrawingConfig } from '../geometry/drawing-config.ts'
 import type { GeometryDefinition } from '../geometry/shape-definition.ts'
 
 /** A speech balloon with a curved top, as a file might bring it along. */
-export const freeForm: GeometryDefinition = {
+const freeForm: GeometryDefinition = {
   adjustValueList: [{ name: 'adj', fmla: 'val 25000' }],
   shapeGuideList: [
     { name: 'tail', fmla: '*/ w adj 100000' },

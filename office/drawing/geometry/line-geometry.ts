@@ -1,6 +1,6 @@
 import { toDegrees } from '../math/angles.ts'
 import { type MatrixArray, MatrixUtil } from '../math/matrix-util.ts'
-import type { MutablePoint, Point } from '../math/point.ts'
+import { distanceSquared, type MutablePoint, type Point } from '../math/point.ts'
 import { arrowHeads } from './arrow-heads.ts'
 import type { GeometryData } from './guides.ts'
 import type { PathCommand } from './path-commands.ts'
@@ -23,8 +23,6 @@ interface LineEnd {
 
 const isOpen = (command: PathCommand | undefined): command is OpenCommand =>
   command !== undefined && command.action !== 'Z'
-
-const distanceSquared = (a: Point, b: Point) => (a.x - b.x) ** 2 + (a.y - b.y) ** 2
 
 /**
  * The end at `end`, seen along the segment there. `towards` tells where on that segment the direction

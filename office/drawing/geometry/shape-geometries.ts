@@ -1,4 +1,4 @@
-import { isRecord } from '#office/model/util/records.ts'
+import { isRecord } from '#office/model/values/records.ts'
 import { LineGeometry } from './line-geometry.ts'
 import type { GeometryDefinition } from './shape-definition.ts'
 import { CustomGeometry, PlaceholderGeometry, ShapeGeometry } from './shape-geometry.ts'
@@ -55,7 +55,7 @@ export const placeholderGeometries = new GeometryRegistry(
 )
 
 /** By the type of any other shape. */
-export const plainGeometries = new GeometryRegistry(
+const plainGeometries = new GeometryRegistry(
   [...shapeTypeToPreset.keys()].filter(
     type => type !== CUSTOM_GEOMETRY && !lineTypes.includes(type),
   ),

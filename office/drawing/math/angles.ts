@@ -1,17 +1,19 @@
-export const toRadians = (degrees: number): number => (degrees * Math.PI) / 180
+import { positiveModulo } from '#office/model/values/numbers.ts'
 
-export const toDegrees = (radians: number): number => (radians * 180) / Math.PI
+export const DEG_TO_RAD = Math.PI / 180
+export const RAD_TO_DEG = 180 / Math.PI
 
-const positiveRemainder = (value: number, modulus: number) =>
-  ((value % modulus) + modulus) % modulus
+export const toRadians = (degrees: number): number => degrees * DEG_TO_RAD
+
+export const toDegrees = (radians: number): number => radians * RAD_TO_DEG
 
 /** The same direction in [0, 360). */
 export function ensureDeg(deg: number): number {
-  return positiveRemainder(deg, 360)
+  return positiveModulo(deg, 360)
 }
 
 /** The same shear in [−90, 90]. */
 export function ensureSkew(skew: number): number {
   if (skew >= -90 && skew <= 90) return skew
-  return positiveRemainder(skew + 90, 180) - 90
+  return positiveModulo(skew + 90, 180) - 90
 }

@@ -1,3 +1,4 @@
+import { compareFloat } from '#office/model/values/numbers.ts'
 import {
   type BoundingBox,
   type BoxSide,
@@ -9,7 +10,6 @@ import {
   uprightSources,
 } from './bounding-box.ts'
 import { type MatrixArray, MatrixUtil } from './matrix-util.ts'
-import { compareNear } from './tolerance.ts'
 import type { PartialTransform } from './transform-record.ts'
 import { TransformUtil } from './transform-util.ts'
 
@@ -242,10 +242,10 @@ export const BoundingBoxUtil = {
   getIntersection,
   /** For each side, whether a's lies further on (1), near (0) or before (−1) b's. */
   getEdgeResult: (a: Box, b: Box) => ({
-    left: compareNear(a.left, b.left),
-    top: compareNear(a.top, b.top),
-    right: compareNear(a.right, b.right),
-    bottom: compareNear(a.bottom, b.bottom),
+    left: compareFloat(a.left, b.left),
+    top: compareFloat(a.top, b.top),
+    right: compareFloat(a.right, b.right),
+    bottom: compareFloat(a.bottom, b.bottom),
   }),
   recoverSource,
 

@@ -1,6 +1,6 @@
+import { compareFloat } from '#office/model/values/numbers.ts'
 import { type MatrixArray, MatrixUtil } from './matrix-util.ts'
 import type { Point } from './point.ts'
-import { compareNear } from './tolerance.ts'
 
 /** An upright box around something, in the coordinates of what it lies in. */
 export interface BoundingBox {
@@ -91,7 +91,7 @@ function findOutermost(corners: readonly Point[], side: BoxSide) {
   let best = at(0)
   for (let index = 1; index < corners.length; index++) {
     const corner = at(index)
-    const order = compareNear(corner.value, best.value) * outwards
+    const order = compareFloat(corner.value, best.value) * outwards
     if (order > 0) best = corner
     // Of two corners, what they share is their edge: its field turns from 1 into 2.
     if (order === 0) {

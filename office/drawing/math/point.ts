@@ -1,3 +1,5 @@
+import { compareFloat } from '#office/model/values/numbers.ts'
+
 export interface Point {
   readonly x: number
   readonly y: number
@@ -6,4 +8,29 @@ export interface Point {
 export interface MutablePoint {
   x: number
   y: number
+}
+
+export function point(x: number, y = x): Point {
+  return { x, y }
+}
+
+export function negatePoint({ x, y }: Point): Point {
+  return { x: -x, y: -y }
+}
+
+export function invertPoint({ x, y }: Point): Point {
+  return { x: 1 / x, y: 1 / y }
+}
+
+/** Whether both coordinates are the number. */
+export function isPointAt({ x, y }: Point, value: number): boolean {
+  return compareFloat(x, value) === 0 && compareFloat(y, value) === 0
+}
+
+export function distanceSquared(a: Point, b: Point): number {
+  return (a.x - b.x) ** 2 + (a.y - b.y) ** 2
+}
+
+export function distance(a: Point, b: Point): number {
+  return Math.hypot(a.x - b.x, a.y - b.y)
 }

@@ -4,9 +4,3 @@ const TOLERANCE = 1e-6
 export function isNear(a = NaN, b = NaN): boolean {
   return Math.abs(a - b) <= TOLERANCE
 }
-
-/** 1, 0 or −1, as a is greater than, near or less than b. */
-export function compareNear(a: number, b: number): -1 | 0 | 1 {
-  if (a - b > TOLERANCE) return 1
-  return a - b < -TOLERANCE ? -1 : 0
-}

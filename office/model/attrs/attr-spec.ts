@@ -1,5 +1,5 @@
 import { own } from '#common/own.ts'
-import { randomId } from '../util/random-id.ts'
+import { randomId } from '../values/random-id.ts'
 import type { AttrMap } from './attr-values.ts'
 import {
   checkAttr,

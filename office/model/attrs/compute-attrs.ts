@@ -1,6 +1,6 @@
 import { own } from '#common/own.ts'
-import { changeElements } from '../util/lists.ts'
-import { isRecord } from '../util/records.ts'
+import { changeElements } from '../values/lists.ts'
+import { isRecord } from '../values/records.ts'
 import type { AttrSpec } from './attr-spec.ts'
 import type { AttrMap, AttrValues } from './attr-values.ts'
 

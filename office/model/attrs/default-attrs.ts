@@ -1,5 +1,5 @@
 import { own } from '#common/own.ts'
-import { isRecord } from '../util/records.ts'
+import { isRecord } from '../values/records.ts'
 import type { AttrSpec } from './attr-spec.ts'
 import type { AttrMap, AttrValues } from './attr-values.ts'
 

@@ -1,6 +1,6 @@
 import { own } from '#common/own.ts'
-import { mixinGetterValue } from '../util/mixin.ts'
-import type { AnyClass } from '../util/self-property-name.ts'
+import { mixinGetterValue } from '../mixins/mixin.ts'
+import type { AnyClass } from '../mixins/self-property-name.ts'
 import { type AttrMapChanges, AttrSpec, type AttrSpecOptions } from './attr-spec.ts'
 import type { AttrMap } from './attr-values.ts'
 

@@ -1,5 +1,5 @@
+import { hasSelfPropertyName } from '../mixins/self-property-name.ts'
 import type { Schema } from '../schema/schema.ts'
-import { hasSelfPropertyName } from '../util/self-property-name.ts'
 import { AttrSpec } from './attr-spec.ts'
 import type { AttrMap, AttrValues } from './attr-values.ts'
 

@@ -2,7 +2,7 @@
 import type { RootNode } from '../nodes/root-node.ts'
 import type { Schema } from '../schema/schema.ts'
 import type { Step, StepJson } from '../steps/step.ts'
-import { randomId } from '../util/random-id.ts'
+import { randomId } from '../values/random-id.ts'
 import { commentStatus } from './base-comment.ts'
 import { suggestionType } from './comment.ts'
 import { CommentOperatorStep } from './comment-operator-step.ts'

@@ -7,8 +7,8 @@ import {
   type TrackingRanges,
   walkRanges,
 } from '../tracking/tracking-ranges.ts'
-import { emptyArray } from '../util/empty.ts'
-import { parseJsonObjectSafe } from '../util/safe-json.ts'
+import { emptyArray } from '../values/empty.ts'
+import { parseJsonObjectSafe } from '../values/safe-json.ts'
 import type { CommentFields } from './base-comment.ts'
 import type { Tracking } from './collect-trackings.ts'
 import { Comment, type CommentRecord, CommentReply } from './comment.ts'

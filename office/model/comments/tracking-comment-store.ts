@@ -21,8 +21,8 @@ import {
   type TrackingRanges,
   walkRanges,
 } from '../tracking/tracking-ranges.ts'
-import { emptyArray } from '../util/empty.ts'
-import { unionArrays } from '../util/lists.ts'
+import { emptyArray } from '../values/empty.ts'
+import { unionArrays } from '../values/lists.ts'
 import { buildTrackingRangesMap } from './collect-trackings.ts'
 import type { CommentJson } from './comment.ts'
 import { type CommentMap, CommentStore } from './comment-store.ts'

@@ -1,7 +1,7 @@
 import type { Mark } from '../marks/mark.ts'
 import type { Fragment } from '../nodes/fragment.ts'
 import type { Node } from '../nodes/node.ts'
-import { ClipboardLists } from './clipboard-lists.ts'
+import { ClipboardLists } from '../rendering/clipboard-lists.ts'
 import { getDocument } from './documents.ts'
 import { isElementNode, isTextNode } from './node-kinds.ts'
 import { renderDomSpec } from './render-dom-spec.ts'

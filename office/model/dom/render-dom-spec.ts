@@ -1,4 +1,4 @@
-import { type StyledElement, setDomAttrs } from './dom-attrs.ts'
+import { type StyledElement, setDomAttrs } from '../rendering/dom-attrs.ts'
 import { isDom, svgNS } from './node-kinds.ts'
 import {
   contentHole,

@@ -1,4 +1,4 @@
-import { escapeHtml } from '../util/html-escape.ts'
+import { escapeHtml } from '../values/html-escape.ts'
 
 export interface ResourceRecord {
   /** header names and their values */

@@ -1,4 +1,4 @@
-import { isRecord } from '../util/records.ts'
+import { isRecord } from '../values/records.ts'
 import type { MapResult } from './map-result.ts'
 import { ReplacePosMap } from './replace-pos-map.ts'
 import { ShiftPosMap } from './shift-pos-map.ts'

@@ -1,4 +1,4 @@
-import { isRecord, mapValues } from '../util/records.ts'
+import { isRecord, mapValues } from '../values/records.ts'
 import type { CustomMap } from './custom-map.ts'
 
 /** Several custom maps, each for the member of the value that has its name. */

@@ -1,4 +1,4 @@
-import { signOf } from '../util/numbers.ts'
+import { signOf } from '../values/numbers.ts'
 import {
   compareToBoundary,
   type MapResult,

@@ -1,4 +1,4 @@
-import { signOf } from '../util/numbers.ts'
+import { signOf } from '../values/numbers.ts'
 import { compareToBoundary } from './map-result.ts'
 
 // Moved blocks as triples (start, size, target): the block ends up before what stood at the target.

@@ -1,5 +1,5 @@
 import { isEqual } from 'es-toolkit'
-import { emptyArray } from '../util/empty.ts'
+import { emptyArray } from '../values/empty.ts'
 
 /** A mark as documents store it: the name of its type and its attributes. */
 export interface MarkJson {

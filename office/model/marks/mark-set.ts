@@ -1,4 +1,4 @@
-import { emptyArray } from '../util/empty.ts'
+import { emptyArray } from '../values/empty.ts'
 import type { Mark } from './mark.ts'
 
 /**

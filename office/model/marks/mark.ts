@@ -4,7 +4,7 @@ import type { AttrValues } from '../attrs/attr-values.ts'
 import { TypedValue } from '../attrs/typed-value.ts'
 import { setInlineStyle } from '../dom/css-values.ts'
 import type { Schema } from '../schema/schema.ts'
-import { emptyArray, emptyObject } from '../util/empty.ts'
+import { emptyArray, emptyObject } from '../values/empty.ts'
 import { computeActiveMark } from './active-marks.ts'
 import type { JsonConversionOptions, JsonStreamWriter } from './json-conversion.ts'
 import {

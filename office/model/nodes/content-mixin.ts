@@ -1,4 +1,4 @@
-import type { MixinBase } from '../util/mixin-base.ts'
+import type { MixinBase } from '../mixins/mixin-base.ts'
 import { type ChildPlace, findChild, offsetOfChild } from './child-offsets.ts'
 import { type FoundNode, findAllByPath, findByPath } from './content-query.ts'
 import type { Node } from './node.ts'

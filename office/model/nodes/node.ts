@@ -4,10 +4,10 @@ import type { JsonConversionOptions, JsonStreamWriter } from '../marks/json-conv
 import type { Mark } from '../marks/mark.ts'
 import type { MarkJson } from '../marks/mark-json.ts'
 import type { MarkSet } from '../marks/mark-set.ts'
+import type { MixinBase } from '../mixins/mixin-base.ts'
 import type { NodeType } from '../schema/node-type.ts'
 import type { RenderOptions } from '../schema/render-options.ts'
 import type { Schema } from '../schema/schema.ts'
-import type { MixinBase } from '../util/mixin-base.ts'
 import { Fragment, type RangeVisitor } from './fragment.ts'
 import type {
   MarksAtOptions,

@@ -1,6 +1,6 @@
 import type { JsonConversionOptions } from '../marks/json-conversion.ts'
+import type { MixinBase } from '../mixins/mixin-base.ts'
 import type { Schema } from '../schema/schema.ts'
-import type { MixinBase } from '../util/mixin-base.ts'
 import { ContentMixin } from './content-mixin.ts'
 import { Fragment, type NodesLike } from './fragment.ts'
 import type { WalkMembers } from './installed-members.ts'

@@ -1,3 +1,4 @@
+import { mixinClassMembers } from '../mixins/mixin.ts'
 import { Fragment } from '../nodes/fragment.ts'
 import type {
   NodeParent,
@@ -13,8 +14,7 @@ import { RootNode } from '../nodes/root-node.ts'
 import { Slice } from '../nodes/slice.ts'
 import { TextNode } from '../nodes/text-node.ts'
 import { STATE_UPDATE } from '../state/ranks.ts'
-import { emptyObject } from '../util/empty.ts'
-import { mixinClassMembers } from '../util/mixin.ts'
+import { emptyObject } from '../values/empty.ts'
 import { replaceInRoot } from './replace-in-root.ts'
 import { replaceResolved } from './replace-resolved.ts'
 import { ResolvedPos } from './resolved-pos.ts'

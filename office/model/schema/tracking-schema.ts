@@ -1,7 +1,7 @@
+import { hasSelfPropertyName } from '../mixins/self-property-name.ts'
 import { Trackable } from '../tracking/trackable.ts'
 import { TrackableInline } from '../tracking/trackable-inline.ts'
 import { TrackingMarkType } from '../tracking/tracking-mark-type.ts'
-import { hasSelfPropertyName } from '../util/self-property-name.ts'
 import { Schema } from './schema.ts'
 import type { NodeItemSpec, SchemaSpec } from './schema-spec.ts'
 

@@ -1,6 +1,6 @@
+import { mixinMembers } from '../mixins/mixin.ts'
 import type { Node } from '../nodes/node.ts'
 import type { ResolvedPos } from '../positions/resolved-pos.ts'
-import { mixinMembers } from '../util/mixin.ts'
 import { NodeSelection } from './node-selection.ts'
 import {
   type SearchOptions,

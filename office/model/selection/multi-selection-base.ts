@@ -1,10 +1,10 @@
 import type { JsonConversionOptions } from '../marks/json-conversion.ts'
+import { hasSelfPropertyName } from '../mixins/self-property-name.ts'
 import type { Node } from '../nodes/node.ts'
 import type { SliceJson } from '../nodes/node-json.ts'
 import type { Slice } from '../nodes/slice.ts'
 import type { ResolvedPos } from '../positions/resolved-pos.ts'
 import type { Schema } from '../schema/schema.ts'
-import { hasSelfPropertyName } from '../util/self-property-name.ts'
 import type { ContainOptions, PosComparison, SingleSelection } from './single-selection.ts'
 
 /** What `index` gives for a selection that isn't held; no whole number is taken for it. */

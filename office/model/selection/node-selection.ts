@@ -1,7 +1,7 @@
 import type { Mappable } from '../maps/mappable.ts'
 import type { Node } from '../nodes/node.ts'
 import type { ResolvedPos } from '../positions/resolved-pos.ts'
-import { emptyObject } from '../util/empty.ts'
+import { emptyObject } from '../values/empty.ts'
 import { type PosRange, SelectionRange } from './selection-range.ts'
 import { type ContainOptions, type PosComparison, SingleSelection } from './single-selection.ts'
 

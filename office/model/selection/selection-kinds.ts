@@ -1,6 +1,6 @@
 import './find-selection.ts'
+import { mixinClassMembers } from '../mixins/mixin.ts'
 import type { RootNode } from '../nodes/root-node.ts'
-import { mixinClassMembers } from '../util/mixin.ts'
 import { MultiCellSelection } from './multi-cell-selection.ts'
 import { MultiFloatingSelection } from './multi-floating-selection.ts'
 import {

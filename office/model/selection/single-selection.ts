@@ -1,9 +1,9 @@
 import type { MarkSet } from '../marks/mark-set.ts'
+import { hasSelfPropertyName } from '../mixins/self-property-name.ts'
 import type { MarksAtOptions, TextOptions, TextTestOptions } from '../nodes/installed-members.ts'
 import type { Node } from '../nodes/node.ts'
 import type { ExpandedRange, ResolvedPos } from '../positions/resolved-pos.ts'
 import type { Schema } from '../schema/schema.ts'
-import { hasSelfPropertyName } from '../util/self-property-name.ts'
 import type { MultiSelection, SelectionOptions } from './multi-selection.ts'
 import { SelectionRange } from './selection-range.ts'
 

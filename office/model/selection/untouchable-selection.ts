@@ -1,4 +1,4 @@
-import type { MixinBase } from '../util/mixin-base.ts'
+import type { MixinBase } from '../mixins/mixin-base.ts'
 import type { MultiSelectionBase } from './multi-selection-base.ts'
 
 /**

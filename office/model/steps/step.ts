@@ -9,7 +9,7 @@ import { RootNode } from '../nodes/root-node.ts'
 import type { Slice } from '../nodes/slice.ts'
 import { ReplaceError } from '../positions/doc-engine-error.ts'
 import type { Schema } from '../schema/schema.ts'
-import { isRecord } from '../util/records.ts'
+import { isRecord } from '../values/records.ts'
 import { StepError } from './step-error.ts'
 import { StepResult, type StepSuccess } from './step-result.ts'
 

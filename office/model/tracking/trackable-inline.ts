@@ -1,8 +1,8 @@
 import type { JsonConversionOptions } from '../marks/json-conversion.ts'
 import { filterSet, type MarkSet } from '../marks/mark-set.ts'
+import { hasSelfPropertyName } from '../mixins/self-property-name.ts'
 import type { Node } from '../nodes/node.ts'
 import type { NodeTypeClass } from '../schema/node-type.ts'
-import { hasSelfPropertyName } from '../util/self-property-name.ts'
 
 /** An inline type whose copies leave the comments behind. */
 export function TrackableInline(Base: NodeTypeClass): NodeTypeClass {

@@ -3,11 +3,11 @@ import { AttrSpec } from '../attrs/attr-spec.ts'
 import type { AttrMap, AttrValues } from '../attrs/attr-values.ts'
 import type { RenderAttrs } from '../dom/render-spec.ts'
 import type { JsonConversionOptions } from '../marks/json-conversion.ts'
+import { hasSelfPropertyName } from '../mixins/self-property-name.ts'
 import type { Node } from '../nodes/node.ts'
 import type { NodeTypeClass } from '../schema/node-type.ts'
 import type { RenderOptions } from '../schema/render-options.ts'
-import { emptyArray } from '../util/empty.ts'
-import { hasSelfPropertyName } from '../util/self-property-name.ts'
+import { emptyArray } from '../values/empty.ts'
 import { commonTrackingIds, formatTrackingIds, type TrackingIds } from './tracking-ids.ts'
 
 const trackingSpec = new AttrSpec({

@@ -1,7 +1,7 @@
 import { own } from '#common/own.ts'
 import type { NodeParent } from '../nodes/installed-members.ts'
 import type { Node } from '../nodes/node.ts'
-import { emptyArray, emptyObject } from '../util/empty.ts'
+import { emptyArray, emptyObject } from '../values/empty.ts'
 import type { TrackingIds } from './tracking-ids.ts'
 
 export type TrackingAttrName = 'trackingSelf' | 'trackingLeaf' | 'trackingStart' | 'trackingEnd'

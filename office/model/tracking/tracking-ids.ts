@@ -1,4 +1,4 @@
-import { emptyArray } from '../util/empty.ts'
+import { emptyArray } from '../values/empty.ts'
 
 /** Ids of comments, in the order in which they were added, without repeats. */
 export type TrackingIds = readonly string[]

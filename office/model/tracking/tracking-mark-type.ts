@@ -4,7 +4,7 @@ import type { RenderSpec } from '../dom/render-spec.ts'
 import type { Mark } from '../marks/mark.ts'
 import { type MarkMatcher, MarkType } from '../marks/mark-type.ts'
 import type { RenderOptions } from '../schema/render-options.ts'
-import { emptyArray } from '../util/empty.ts'
+import { emptyArray } from '../values/empty.ts'
 import {
   addTrackingIds,
   commonTrackingIds,

@@ -1,6 +1,6 @@
 import type { Mappable } from '../maps/mappable.ts'
 import { ReplacePosMap } from '../maps/replace-pos-map.ts'
-import { emptyArray } from '../util/empty.ts'
+import { emptyArray } from '../values/empty.ts'
 
 /**
  * Ranges of a document in one flat list, [from1, to1, from2, to2, …], sorted by their start. A list that

@@ -7,7 +7,7 @@ import type { MultiSelection } from '../selection/multi-selection.ts'
 import { NodeSelection } from '../selection/node-selection.ts'
 import type { SingleSelection } from '../selection/single-selection.ts'
 import { TextSelection } from '../selection/text-selection.ts'
-import { emptyObject } from '../util/empty.ts'
+import { emptyObject } from '../values/empty.ts'
 
 export type AnySelection = SingleSelection | MultiSelection
 

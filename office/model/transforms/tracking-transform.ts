@@ -24,8 +24,8 @@ import {
   sortRanges,
   type TrackingRanges,
 } from '../tracking/tracking-ranges.ts'
-import { emptyArray, emptyObject } from '../util/empty.ts'
-import { randomId } from '../util/random-id.ts'
+import { emptyArray, emptyObject } from '../values/empty.ts'
+import { randomId } from '../values/random-id.ts'
 import { CommentTransform, type NewComment } from './comment-transform.ts'
 import type { AnySelection } from './editor-state-base.ts'
 import type { StepOptions } from './step-options.ts'

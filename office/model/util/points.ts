@@ -1,4 +1,4 @@
-import { compareFloat } from './numbers.ts'
+import { compareFloat } from '../values/numbers.ts'
 
 export interface Point {
   readonly x: number

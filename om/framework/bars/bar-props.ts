@@ -43,7 +43,7 @@ export function handToolProps() {
 }
 
 /** Zooms through the type's component, which moves its content along. */
-export function componentZoomProps(stores: TypeStores<ZoomableComponent>) {
+function componentZoomProps(stores: TypeStores<ZoomableComponent>) {
   const zoom = stores.useZoomableStore()
   const { component } = stores.useComponentStore()
   return {
@@ -56,7 +56,7 @@ export function componentZoomProps(stores: TypeStores<ZoomableComponent>) {
   }
 }
 
-export function paperBarProps(stores: TypeStores<ZoomableComponent>) {
+function paperBarProps(stores: TypeStores<ZoomableComponent>) {
   return { ...componentZoomProps(stores), ...handToolProps() }
 }
 

@@ -1,8 +1,9 @@
 import { defineComponent, onMounted, onUnmounted, shallowRef } from 'vue'
+import { clampValue } from '#kit/core/values.ts'
+import { useElementSize } from '#om/shell/components/element-size.ts'
 import { PanelClass } from '#om/shell/panel-class.ts'
 import { useViewStore } from '#om/shell/stores/view.ts'
-import { useElementSize } from '#om/shell/util/element-size.ts'
-import { bindMouseDrag } from '#om/shell/util/mouse-drag.ts'
+import { bindMouseDrag } from '../input/mouse-drag.ts'
 import { floatingBarHeight, useFloatingBarStore } from '../stores/floating-bar.ts'
 import './floating-bar.css'
 
@@ -15,13 +16,14 @@ export const OMFloatingBar = defineComponent({
     const frame = shallowRef<HTMLElement | null>(null)
     const { width } = useElementSize(frame)
 
+    // In a view smaller than the bar, the lower limits win: the upper left corner stays visible.
     const place = () => {
       const top = position.centerY - floatingBarHeight / 2
       const left = position.centerX - width.value / 2
       return {
         '--om-floating-bar-height': `${floatingBarHeight}px`,
-        top: `${clamp(top, view.fitTop, view.height - floatingBarHeight)}px`,
-        left: `${clamp(left, 0, view.width - width.value)}px`,
+        top: `${clampValue(top, view.fitTop, view.height - floatingBarHeight)}px`,
+        left: `${clampValue(left, 0, view.width - width.value)}px`,
       }
     }
 
@@ -61,15 +63,10 @@ function bindBarDrag(frame: HTMLElement): () => void {
       const halfWidth = frame.offsetWidth / 2
       const halfHeight = frame.offsetHeight / 2
       position.setCenterPosition(
-        clamp(centerX + event.clientX - x, halfWidth, view.width - halfWidth),
-        clamp(centerY + event.clientY - y, view.fitTop + halfHeight, view.height - halfHeight),
+        clampValue(centerX + event.clientX - x, halfWidth, view.width - halfWidth),
+        clampValue(centerY + event.clientY - y, view.fitTop + halfHeight, view.height - halfHeight),
       )
     },
     () => {},
   )
-}
-
-/** In a view smaller than the bar, the upper left corner stays visible. */
-function clamp(value: number, min: number, max: number): number {
-  return Math.max(min, Math.min(value, max))
 }

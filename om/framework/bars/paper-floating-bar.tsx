@@ -1,5 +1,5 @@
 import { defineComponent, type PropType } from 'vue'
-import { isMobileDevice } from '#common/browser-info.ts'
+import { isMobileDevice } from '#common/browser.ts'
 import { HandToolStatus } from '../stores/hand-tool.ts'
 import { FloatingBarSeparator } from './bar-labels.tsx'
 import { CursorButton, HandButton } from './tool-buttons.tsx'

@@ -1,3 +1,4 @@
+import { sleep } from '#common/sleep.ts'
 import { ScrollableComponent, type ScrollableComponentConfig } from './scrollable-component.ts'
 
 declare module './view-component.ts' {
@@ -38,7 +39,7 @@ export abstract class BlockComponent<
       if (run !== this.renderRun) return
       this.emit('blockRender', complete)
       if (complete) return
-      await new Promise(resolve => setTimeout(resolve, 0))
+      await sleep(0)
     }
   }
 

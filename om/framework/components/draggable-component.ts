@@ -1,4 +1,4 @@
-import { bindHandToolDrag, type DragState } from './hand-tool-drag.ts'
+import { bindHandToolDrag, type DragState } from '../input/hand-tool-drag.ts'
 import { ZoomableComponent, type ZoomableComponentConfig } from './zoomable-component.ts'
 
 /** Can be dragged with the hand tool. */

@@ -1,5 +1,5 @@
 import { useViewStore } from '#om/shell/stores/view.ts'
-import { wheelZoomHandler } from '#om/shell/util/wheel-zoom.ts'
+import { wheelZoomHandler } from '../input/wheel-zoom.ts'
 import { BlockComponent } from './block-component.ts'
 import type { ScrollableComponentConfig } from './scrollable-component.ts'
 import type { ZoomOptions } from './zoomable-component.ts'
@@ -77,8 +77,8 @@ export abstract class PageComponent<
   }
 
   /** Centres the pages even if they fit as they are: the last file's may have been of another width. */
-  override zoomFit(): void {
-    super.zoomFit()
+  override zoomFit(options?: ZoomOptions): void {
+    super.zoomFit(options)
     this.updateLocation()
   }
 

@@ -1,6 +1,6 @@
 import { defineComponent, inject, onMounted, shallowRef, watch } from 'vue'
+import { bindBackgroundClose } from '#om/shell/input/background-close.ts'
 import { useItemStore } from '#om/shell/stores/item.ts'
-import { bindBackgroundClose } from '#om/shell/util/background-close.ts'
 import { eventBusKey } from '#om/shell/viewer/event-bus.ts'
 import { type Scrollable, useScrollable } from './scrollable.ts'
 import './scroll-wrapper.css'

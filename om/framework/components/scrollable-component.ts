@@ -1,5 +1,5 @@
+import { type DragState, scrollDrag } from '../input/hand-tool-drag.ts'
 import { DraggableComponent } from './draggable-component.ts'
-import { type DragState, scrollDrag } from './hand-tool-drag.ts'
 import type { Scrollable } from './scrollable.ts'
 import type { ZoomableComponentConfig } from './zoomable-component.ts'
 

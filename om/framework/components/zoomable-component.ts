@@ -99,8 +99,8 @@ export abstract class ZoomableComponent<
     this.zoomTo(this.getDefaultRatio())
   }
 
-  zoomFit(): void {
-    this.zoomTo(this.getFitRatio())
+  zoomFit(options?: ZoomOptions): void {
+    this.zoomTo(this.getFitRatio(), options)
   }
 
   /** What the floating bar's display button does. */

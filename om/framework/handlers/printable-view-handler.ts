@@ -1,7 +1,7 @@
 import type { BaseItem } from '#om/shell/items/base-item.ts'
-import { onPrintEvents } from '#om/shell/util/print-events.ts'
 import { IFramePrinter } from '#om/shell/viewer/iframe-printer.ts'
 import { BaseViewHandler } from './base-view-handler.ts'
+import { onPrintEvents } from './print-events.ts'
 
 /** Prints what a type draws itself, through a frame that lives for one printing. */
 export class PrintableViewHandler<

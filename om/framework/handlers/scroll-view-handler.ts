@@ -1,7 +1,7 @@
 import type { KeyBindings } from '#common/key-map.ts'
 import type { BaseItem } from '#om/shell/items/base-item.ts'
-import { scrollKeyBindings } from '../components/scroll-keys.ts'
 import type { ScrollableComponent } from '../components/scrollable-component.ts'
+import { scrollKeyBindings } from '../input/scroll-keys.ts'
 import { PaperViewHandler } from './paper-view-handler.ts'
 
 /** Scrolls by key. */

@@ -1,7 +1,7 @@
 import type { KeyBindings } from '#common/key-map.ts'
 import type { BaseItem } from '#om/shell/items/base-item.ts'
-import { zoomKeyBindings } from '#om/shell/util/zoom-keys.ts'
 import type { ZoomableComponent } from '../components/zoomable-component.ts'
+import { zoomKeyBindings } from '../input/zoom-keys.ts'
 import { ComponentViewHandler } from './component-view-handler.ts'
 
 /** Zooms by key, and cleans the component up when its item leaves the view. */

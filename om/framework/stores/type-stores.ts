@@ -1,5 +1,6 @@
 import { defineStore } from 'pinia'
 import { shallowRef } from 'vue'
+import { Deferred } from '#common/deferred.ts'
 import '#om/shell/stores/pinia.ts'
 import type { PageComponent } from '../components/page-component.ts'
 import type { ViewComponent } from '../components/view-component.ts'
@@ -48,16 +49,13 @@ function createComponentStore<Component extends ViewComponent>(
 ): () => ComponentStore<Component> {
   const useStore: () => ComponentStore = defineStore(`${typeKey}-component`, () => {
     const component = shallowRef<ViewComponent | null>(null)
-    let fulfil: (component: ViewComponent) => void
-    const ready = new Promise<ViewComponent>(resolve => {
-      fulfil = resolve
-    })
+    const ready = new Deferred<ViewComponent>()
 
     const setView = (newComponent: ViewComponent): void => {
       component.value = newComponent
-      fulfil(newComponent)
+      ready.resolve(newComponent)
     }
-    return { component, setView, ensureComponent: () => ready }
+    return { component, setView, ensureComponent: () => ready.promise }
   })
   // Nothing else ever enters the store than what its type's item view mounts.
   return useStore as () => ComponentStore<Component>

@@ -3,7 +3,7 @@ import type { ScrollWrapperInstance } from '#om/framework/components/scroll-wrap
 import { useHighlightStore } from '#om/shell/stores/highlight.ts'
 import { ItemType } from '#om/shell/types/item-type.ts'
 import { useMarkdownStore, useMarkdownZoomStore } from '../markdown-store.ts'
-import { locateInWorker } from '../rendering/markdown-worker.ts'
+import { locateInWorker } from '../rendering/worker-requests.ts'
 import { type HighlightRect, highlightRects } from './highlight-rects.ts'
 import type { HighlightSpan } from './locate-highlights.ts'
 import { isMarkdownHighlight } from './markdown-highlight.ts'

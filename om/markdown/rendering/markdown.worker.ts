@@ -1,4 +1,4 @@
-import { type HighlightSpan, locateHighlights } from '../highlights/locate-highlights.ts'
+import { locateHighlights } from '../highlights/locate-highlights.ts'
 import type { MarkdownHighlight } from '../highlights/markdown-highlight.ts'
 import { renderMarkdownWithOffsets } from './render-with-offsets.ts'
 
@@ -8,8 +8,6 @@ export interface MarkdownRequest {
   /** With highlights, the answer is where they are; without, the markup. */
   readonly highlights?: readonly MarkdownHighlight[]
 }
-
-export type MarkdownAnswer = readonly string[] | readonly HighlightSpan[]
 
 addEventListener('message', ({ data }: MessageEvent<MarkdownRequest>) => {
   const { html, offsetSegments } = renderMarkdownWithOffsets(data.text)

@@ -1,110 +1,109 @@
-import type { MarkedToken, Token } from 'marked'
-import type { OffsetSegment } from './offset-segment.ts'
-import { OpenElements } from './open-elements.ts'
+import { Parser } from 'htmlparser2'
 
-/** Characters of source in a piece. Some hundred pieces make the largest file. */
-const pieceLength = 16_384
-
-/**
- * What would be longer in one piece is cut apart: a table, a text without a break, and an element that
- * the file never closes. Only the largest files have such, and the browser would freeze for seconds
- * over them.
- */
-const longestPiece = 8 * pieceLength
-
-/** Rows and items are many elements, which take the browser longer than a text of the same length. */
-const longestRowPiece = 2 * pieceLength
+/** An element that the markup read so far has left open. */
+interface OpenElement {
+  readonly name: string
+  /** where its tag begins */
+  readonly start: number
+  /** Has it go on in a further piece: its tag, and the head of a table or the summary of details. */
+  opening: string
+  /** of the next item, if this is an ordered list */
+  itemNumber: number
+}
 
 /**
- * Runs of top-level tokens, each to be sanitized and laid out for itself. None starts with a
- * heading: a piece keeps its margins, and a heading's would add to that of the block before.
+ * Characters of markup. The first piece is short, so that the reader has something to read while the
+ * page works on the others.
  */
-export function splitIntoPieces(
-  tokens: readonly Token[],
-  segments: Map<Token, OffsetSegment>,
-): Token[][] {
-  const open = new OpenElements()
-  let piece: Token[] = []
-  const pieces = [piece]
-  let length = 0
-  for (const token of tokens.flatMap(token => splitLongToken(token, segments))) {
-    const canStart = token.type !== 'heading' && token.type !== 'text' && token.type !== 'space'
-    if (canStart && length > (open.isEmpty ? pieceLength : longestPiece)) {
-      piece = []
-      pieces.push(piece)
-      length = 0
-    }
-    if (token.type === 'html') open.follow(token.raw)
-    piece.push(token)
-    length += token.raw.length
+const firstPieceLength = 8_000
+const pieceLength = 48_000
+
+/** A longer element is cut apart: the browser would freeze for seconds over it. */
+const longestElement = 128_000
+
+/** A longer piece is cut wherever that is possible, even within a line. */
+const longestPiece = 192_000
+
+/** Opening tags and heads beyond this would make every further piece long. */
+const longestOpening = 2_000
+const mostReopened = 50
+
+/**
+ * A piece keeps its margins, so none starts with a heading: its own would add to that of the block
+ * before. None starts with a cell either, which would leave its row.
+ */
+const starts = new Set(
+  'article blockquote center details div dl dt hr li ol p pre section table tr ul'.split(' '),
+)
+
+/** What each part of an element that is cut apart has again. */
+const repeated = new Set(['colgroup', 'summary', 'thead'])
+
+/**
+ * Cuts markup into pieces, each to be sanitized and laid out for itself. An element that is open at a
+ * cut goes on in the next piece; the browser closes what a piece leaves open.
+ */
+export function splitIntoPieces(markup: string): string[] {
+  const pieces: string[] = []
+  const open: OpenElement[] = []
+  let reopened = ''
+  let start = 0
+
+  const cut = (end: number): void => {
+    pieces.push(reopened + markup.slice(start, end))
+    reopened = open.slice(0, mostReopened).map(reopen).join('')
+    start = end
   }
+
+  const parser = new Parser(
+    {
+      onopentag(name, attributes, isImplied) {
+        const { startIndex, endIndex } = parser
+        const length = startIndex - start
+        const outermost = open[0]
+        const isLong = outermost
+          ? startIndex - Math.max(start, outermost.start) > longestElement
+          : length > (pieces.length > 0 ? pieceLength : firstPieceLength)
+        if ((isLong && starts.has(name)) || length > longestPiece) cut(startIndex)
+
+        const isShort = !isImplied && endIndex - startIndex < longestOpening
+        open.push({
+          name,
+          start: startIndex,
+          opening: isShort ? markup.slice(startIndex, endIndex + 1) : `<${name}>`,
+          itemNumber: Number.parseInt(attributes.start ?? '', 10) || 1,
+        })
+      },
+      onclosetag(name, isImplied) {
+        const closed = open.pop()
+        const parent = open.at(-1)
+        if (!closed || !parent) return
+        if (name === 'li') parent.itemNumber += 1
+        const end = isImplied ? parser.startIndex : parser.endIndex + 1
+        if (repeated.has(name) && end - closed.start <= longestOpening) {
+          parent.opening += markup.slice(closed.start, end)
+        }
+      },
+      ontext(text) {
+        const end = parser.endIndex + 1
+        while (text && end - start > longestPiece) {
+          const from = Math.max(start, end - text.length)
+          cut(from + breakWithin(markup.slice(from, Math.min(end, from + longestElement))))
+        }
+      },
+    },
+    { decodeEntities: false },
+  )
+  parser.end(markup)
+  if (start < markup.length || pieces.length === 0) cut(markup.length)
   return pieces
 }
 
-/** Has a long token go on in further ones. Each part of a table has the head again. */
-function splitLongToken(token: Token, segments: Map<Token, OffsetSegment>): Token[] {
-  const run = token.raw.length > longestPiece && runOf(token as MarkedToken)
-  if (!run) return [token]
-
-  const hasRows = token.type === 'table' || token.type === 'list'
-  const partLength = hasRows ? longestRowPiece : longestPiece
-  const raw = token.raw.slice(0, partLength)
-  const partSize = Math.max(1, Math.round((run.length * partLength) / token.raw.length))
-  const parts: Token[] = []
-  for (let from = 0; from < run.length; from += partSize) {
-    const part = { ...token, raw, ...run.slice(from, from + partSize) }
-    parts.push(part)
-    segments.set(part, segments.get(token)!)
-  }
-  return parts
+function reopen({ name, opening, itemNumber }: OpenElement): string {
+  return name === 'ol' ? opening.replace(/^<ol/i, `<ol start="${itemNumber}"`) : opening
 }
 
-/** What a token holds one after another, and how a token with some of it differs. */
-interface Run {
-  readonly length: number
-  slice(from: number, to: number): Partial<MarkedToken>
-}
-
-function runOf(token: MarkedToken): Run | null {
-  if (token.type === 'table') {
-    const { rows } = token
-    return { length: rows.length, slice: (from, to) => ({ rows: rows.slice(from, to) }) }
-  }
-  if (token.type === 'list') {
-    const { items, start } = token
-    return {
-      length: items.length,
-      slice: (from, to) => ({ items: items.slice(from, to), start: start && start + from }),
-    }
-  }
-  if (token.type === 'paragraph') {
-    const tokens = token.tokens.flatMap(cutTextToken)
-    return { length: tokens.length, slice: (from, to) => ({ tokens: tokens.slice(from, to) }) }
-  }
-  if (token.type === 'code') {
-    const lines = token.text.split('\n').flatMap(cutText)
-    return {
-      length: lines.length,
-      slice: (from, to) => ({ text: lines.slice(from, to).join('\n') }),
-    }
-  }
-  return null
-}
-
-function cutTextToken(token: Token): Token[] {
-  if (token.type !== 'text' || token.raw.length <= longestPiece) return [token]
-  return cutText(token.raw).map(text => ({ ...token, raw: text, text }))
-}
-
-/** The text in parts that are short enough for a piece, cut after a line or a word if it has any. */
-function cutText(text: string): string[] {
-  const parts: string[] = []
-  let rest = text
-  while (rest.length > longestPiece) {
-    const start = rest.slice(0, longestPiece)
-    const end = start.lastIndexOf('\n') + 1 || start.lastIndexOf(' ') + 1 || longestPiece
-    parts.push(rest.slice(0, end))
-    rest = rest.slice(end)
-  }
-  return [...parts, rest]
+/** After the last line of the text, or its last word. */
+function breakWithin(text: string): number {
+  return text.lastIndexOf('\n') + 1 || text.lastIndexOf(' ') + 1 || text.length
 }

@@ -94,6 +94,18 @@ describe('rendered Markdown', () => {
     expect(html.join('').match(/<td>\d+<\/td>/g)).toHaveLength(20_000)
   })
 
+  it('has a huge element of the file go on where it was cut', () => {
+    const items = Array.from({ length: 20_000 }, (_, index) => `<li>${index + 5}</li>\n`)
+    const { html } = renderMarkdownWithOffsets(
+      `<div class="a"><ol start="5">\n${items.join('')}</ol>`,
+    )
+    expect(html.length).toBeGreaterThan(1)
+    for (const piece of html) {
+      expect(piece).toMatch(/^<div[^>]* class="a"><ol start="(\d+)"[^>]*>\s*<li>\1</)
+    }
+    expect(html.join('').match(/<li>/g)).toHaveLength(20_000)
+  })
+
   it('comes in pieces even if the text is one line', () => {
     const { html } = renderMarkdownWithOffsets('word '.repeat(100_000))
     expect(html.length).toBeGreaterThan(3)

@@ -5,10 +5,7 @@ import { type OffsetSegment, offsetAttribute, segmentTokens } from './offset-seg
 import { splitIntoPieces } from './pieces.ts'
 
 export interface RenderedMarkdown {
-  /**
-   * In pieces, each whole markup of its own, in order. Not sanitized: the file's own markup is in it
-   * as it stands.
-   */
+  /** In pieces (see `splitIntoPieces`). Not sanitized: the file's own markup is in it as it stands. */
   readonly html: readonly string[]
   readonly offsetSegments: readonly OffsetSegment[]
 }
@@ -47,8 +44,7 @@ export function renderMarkdownWithOffsets(text: string): RenderedMarkdown {
   const segments = new Map<Token, OffsetSegment>()
   const offsetSegments = segmentTokens(tokens, 0, segments)
   const parser = new Parser({ gfm: true, renderer: createOffsetRenderer(segments) })
-  const html = splitIntoPieces(tokens, segments).map(piece => parser.parse(piece))
-  return { html, offsetSegments }
+  return { html: splitIntoPieces(parser.parse(tokens)), offsetSegments }
 }
 
 function createOffsetRenderer(segments: ReadonlyMap<Token, OffsetSegment>): Renderer {

@@ -1,3 +1,4 @@
+import { sleep } from '#common/sleep.ts'
 import { sanitizeMarkdown } from './sanitize.ts'
 
 /** ms of work before the page gets a turn */
@@ -36,7 +37,7 @@ export async function showPieces(
     }
     block.append(piece)
     if (performance.now() < sliceEnd) continue
-    await new Promise(resolve => setTimeout(resolve, 0))
+    await sleep(0)
     if (signal.aborted) return
     sliceEnd = performance.now() + sliceTime
   }

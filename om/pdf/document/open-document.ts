@@ -12,11 +12,11 @@ export type PdfSource = { readonly url: string } | { readonly data: Uint8Array }
 /** A document that is being opened or has been opened, with the worker that parses it. */
 export interface OpeningDocument {
   readonly loadingTask: PDFDocumentLoadingTask
-  destroy(): Promise<void>
+  destroy(): void
 }
 
-/** ms that a worker has to let its document go */
-const closingTime = 3000
+/** ms that a worker has to let its document go; the next document may be waiting for it */
+const closingTime = 500
 
 // Where no worker runs, the library parses with this script on the page's own thread.
 GlobalWorkerOptions.workerSrc = workerUrl
@@ -41,11 +41,9 @@ export async function openDocument(
   })
   return {
     loadingTask,
-    async destroy() {
-      const isClosed = await closesInTime(loadingTask)
-      worker.destroy()
-      if (port && isClosed) returnWorker(port)
-      else port?.terminate()
+    destroy() {
+      const closing = closesInTime(loadingTask).finally(() => worker.destroy())
+      if (port) returnWorker(port, closing)
     },
   }
 }

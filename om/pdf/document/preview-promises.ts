@@ -54,10 +54,10 @@ export class PdfPreview implements PdfPreviewPromises {
   }
 
   /** Whoever still waits gets null. */
-  async destroy(): Promise<void> {
+  destroy(): void {
     this.destroyed = true
     this.settle(null)
-    await this.opening?.destroy()
+    this.opening?.destroy()
   }
 
   private async open(disableRange: boolean): Promise<void> {
@@ -70,7 +70,7 @@ export class PdfPreview implements PdfPreviewPromises {
       if (!librarySource || this.destroyed) return this.settle(null)
 
       this.opening = await openDocument(librarySource, disableRange)
-      if (this.destroyed) return void this.opening.destroy()
+      if (this.destroyed) return this.opening.destroy()
       const { loadingTask } = this.opening
       loadingTask.onPassword = (submit: (password: string) => void) => this.askPassword(submit)
       this.settle(await loadingTask.promise)

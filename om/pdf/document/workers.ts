@@ -24,10 +24,18 @@ export function takeWorker(): Promise<Worker | null> {
   return worker
 }
 
-/** Takes back a worker whose document has been closed. */
-export function returnWorker(worker: Worker): void {
-  if (idleWorker) worker.terminate()
-  else idleWorker = Promise.resolve(worker)
+/** Takes back a worker whose document is being closed. One that can't close it is replaced. */
+export function returnWorker(worker: Worker, closing: Promise<boolean>): void {
+  // One in waiting is enough.
+  if (idleWorker) {
+    void closing.then(() => worker.terminate())
+    return
+  }
+  idleWorker = closing.then(isClosed => {
+    if (isClosed) return worker
+    worker.terminate()
+    return startWorker()
+  })
 }
 
 function startWorker(): Promise<Worker | null> {

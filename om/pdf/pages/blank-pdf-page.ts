@@ -15,6 +15,8 @@ export class BlankPdfPage extends PdfPageBase {
 
   async renderLayers(): Promise<void> {}
 
+  releaseLayers(): void {}
+
   getCanvasArea(): number {
     return 0
   }

@@ -51,20 +51,22 @@ export class DrawingQueue {
     }
   }
 
-  /** Doesn't wait for the rest of somebody who reads on while scrolling. */
+  /** As at rest while the view moves so slowly that what was in it still is: somebody reads on. */
   followScroll(): void {
-    const { passing } = this
     const now = performance.now()
     const view = this.column.getPageRange(0)
+    const before = this.passing ?? { ...view, since: now }
     this.triggerRender(true)
-    const isOver = passing !== null && now - passing.since >= drawingDelay
-    this.passing = passing && !isOver ? passing : { ...view, since: now }
-    if (isOver && view.start <= passing.end && view.end >= passing.start) this.runRenderTask()
+    this.passing = before
+    if (now - before.since < drawingDelay) return
+    this.passing = { ...view, since: now }
+    if (view.start <= before.end && view.end >= before.start) this.runRenderTask()
   }
 
   /** Forgets the document. */
   clear(): void {
     this.drawAtRest.cancel()
+    this.passing = null
     this.renderQueue = []
     this.current = null
     this.drawn.clear()
@@ -119,13 +121,21 @@ export class DrawingQueue {
     })
   }
 
-  /** For the pages in view. Whoever interrupts this comes back to it when the queue is empty again. */
+  /**
+   * For the pages in view, and none far from it: thousands of pieces of text slow every frame down.
+   * Whoever interrupts this comes back to it when the queue is empty again.
+   */
   private async addLayers(): Promise<void> {
+    if (this.isMoving) return
     const pages = this.column.getPages()
+    const near = this.column.getPageRange()
+    for (const index of this.drawn) {
+      if (index < near.start || index > near.end) pages[index]!.releaseLayers()
+    }
     const { start, end } = this.column.getPageRange(0)
     for (const page of pages.slice(start, end + 1)) {
-      if (this.isMoving || this.current || pages !== this.column.getPages()) return
       await page.renderLayers()
+      if (this.isMoving || this.current || pages !== this.column.getPages()) return
     }
   }
 

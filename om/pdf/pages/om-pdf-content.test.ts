@@ -124,6 +124,22 @@ describe('drawing', () => {
     await appears(`.orli-om-pdf-page:first-child ${drawn}`)
   })
 
+  it('draws what comes into view while somebody scrolls slowly, and its text at rest', async () => {
+    const content = await openPdf(await makePdf({ pages: pagesOf(12, { lines: ['x'] }) }))
+    content.zoomTo(1)
+    const fifth = '.orli-om-pdf-page:nth-child(5)'
+    while (!find(`${fifth} canvas`) && scroller().scrollTop < 4 * 812) {
+      scroller().scrollTop += 20
+      await new Promise(resolve => setTimeout(resolve, 20))
+    }
+    expect(find(`${fifth} canvas`)).not.toBeNull()
+    expect(find(`${fifth} ${drawn}`)).toBeNull()
+    scroller().scrollTop = 4 * 812
+    await appears(`${fifth} ${drawn}`)
+    // Far from the view the text is gone again.
+    expect(find(`.orli-om-pdf-page:first-child ${drawn}`)).toBeNull()
+  })
+
   it('lays selectable text over the drawn one, on turned pages too', async () => {
     await openPdf(await makePdf({ pages: [{ lines: ['Turned'], rotation: 90 }] }))
     const text = await appears(`${drawn} span`)

@@ -1,4 +1,4 @@
-import { delay } from 'es-toolkit'
+import { debounce, delay } from 'es-toolkit'
 import type { PDFDocumentProxy, PDFPageProxy } from 'pdfjs-dist/legacy/build/pdf.mjs'
 import { PageComponent, type PageComponentConfig } from '#om/framework/components/page-component.ts'
 import type { HighlightOptions } from '#om/framework/components/use-highlight-redraw.ts'
@@ -51,8 +51,10 @@ interface MatchReport {
 
 /** ms that pages are added for before the browser gets its turn */
 const sliceTime = 8
-/** pages that the library is asked for ahead of the one that is added */
-const pagesAhead = 16
+/** pages that the library is asked for ahead of the one that is added; all of them come with the first */
+const pagesAhead = 24
+/** ms after the last step of a zoom */
+const zoomPause = 100
 /** ms that the other pages wait for the first one, which may be long in drawing */
 const firstPageTime = 500
 
@@ -68,10 +70,15 @@ export class OMPdfContent extends PageComponent<PdfContentConfig> implements Pag
   protected _pageSize = unknownSize
   /** Loaded for its size, before it is added. */
   private firstPage: PDFPageProxy | null = null
+  private pagesAsked = 0
   /** For each page, the px that it and all pages before it are high, without the gaps. */
   protected _totalHeight: number[] = []
 
   private readonly drawing = new DrawingQueue(this)
+  private readonly endZoom = debounce(() => {
+    this.getPageContainer().classList.remove('zooming')
+  }, zoomPause)
+
   protected _imagePromise: Promise<(string | null)[]> | null = null
   protected _lastQuery = ''
   /** A match has been selected that the view hasn't moved to yet. */
@@ -138,6 +145,7 @@ export class OMPdfContent extends PageComponent<PdfContentConfig> implements Pag
     for (const page of this._pages) page.destroy()
     this._pageSize = unknownSize
     this.firstPage = null
+    this.pagesAsked = 0
     this._pages = []
     this._pageHighlights = null
     this.getPageContainer().replaceChildren()
@@ -185,10 +193,12 @@ export class OMPdfContent extends PageComponent<PdfContentConfig> implements Pag
     const end = performance.now() + sliceTime
     let complete = false
     while (!complete && performance.now() < end) complete = await this.renderPage()
+    if (!isFirst) return complete
+
+    // A wider page among the next ones changes the zoom, which is better done before people see it.
+    while (!complete && this._pages.length < pagesAhead) complete = await this.renderPage()
     // Hundreds of pages more would only keep the first one from being drawn.
-    if (isFirst && !complete) {
-      await Promise.race([this._pages[0]?.render(), delay(firstPageTime)])
-    }
+    if (!complete) await Promise.race([this._pages[0]?.render(), delay(firstPageTime)])
     return complete
   }
 
@@ -213,9 +223,11 @@ export class OMPdfContent extends PageComponent<PdfContentConfig> implements Pag
   /** Gives null when another document has come meanwhile, or no page of this one can be loaded. */
   private async loadPage(instance: PdfInstance, number: number): Promise<PdfPageBase | null> {
     const { doc } = instance
-    const ahead = number + pagesAhead
-    // The library keeps the answer for when the page's turn comes.
-    if (ahead <= doc.numPages) doc.getPage(ahead).catch(() => {})
+    // The library keeps the answers for when the pages' turn comes.
+    for (const end = Math.min(number + pagesAhead, doc.numPages); this.pagesAsked < end; ) {
+      this.pagesAsked += 1
+      doc.getPage(this.pagesAsked).catch(() => {})
+    }
     try {
       const page = await doc.getPage(number)
       if (instance !== this.pdfInstance) return null
@@ -302,6 +314,8 @@ export class OMPdfContent extends PageComponent<PdfContentConfig> implements Pag
 
   protected override onZoomUpdate(ratio: number, oldRatio: number, options?: ZoomOptions): void {
     this.publishZoom(ratio)
+    this.getPageContainer().classList.add('zooming')
+    this.endZoom()
     super.onZoomUpdate(ratio, oldRatio, options)
     this.triggerRender(true)
   }

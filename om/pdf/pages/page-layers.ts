@@ -15,8 +15,7 @@ class AttachmentSaver extends DownloadManager {
 
 /**
  * What lies over the canvas of a page: the library's text layer, for selection and search marks, and
- * its annotation layer, for links. Both are laid out once, at zoom 1; the style sheet scales them as
- * a whole, so a zoom costs nothing here.
+ * its annotation layer, for links. Both are laid out once, in page units.
  */
 export class PageLayers {
   /** Fulfilled also when the layers can't be made: the page shows without them. */
@@ -28,11 +27,11 @@ export class PageLayers {
 
   constructor(
     private readonly pdfPage: PDFPageProxy,
-    private readonly page: HTMLElement,
+    private readonly overlay: HTMLElement,
     instance: PdfInstance,
     copyable: boolean,
   ) {
-    page.style.setProperty('--total-scale-factor', String(pdfPage.userUnit))
+    overlay.style.setProperty('--total-scale-factor', String(pdfPage.userUnit))
     this.text = this.createTextLayer(instance, copyable)
     this.annotations = this.createAnnotationLayer(instance)
     this.complete = this.render().catch(error => {
@@ -83,7 +82,7 @@ export class PageLayers {
       enablePermissions: !copyable,
     })
     builder.div.classList.add('orli-om-pdf-page-text-layer')
-    this.page.append(builder.div)
+    this.overlay.append(builder.div)
     return builder
   }
 
@@ -96,7 +95,7 @@ export class PageLayers {
       renderForms: false,
       onAppend: (layer: HTMLElement) => {
         layer.classList.add('orli-om-pdf-page-annotation-layer')
-        this.page.append(layer)
+        this.overlay.append(layer)
       },
     })
   }

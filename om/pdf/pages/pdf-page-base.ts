@@ -11,6 +11,7 @@ export interface PageSize {
 export abstract class PdfPageBase {
   protected readonly _page = this.createPage()
   protected _size: PageSize
+  protected _zoom = 1
   /** canvas pixels per page unit */
   protected _renderScale = 1
 
@@ -49,6 +50,7 @@ export abstract class PdfPageBase {
   }
 
   updateLocation(zoom: number): void {
+    this._zoom = zoom
     this.updateRenderScale(zoom)
     const { width, height } = this._rawSize
     this._size = { width: Math.round(width * zoom), height: Math.round(height * zoom) }
@@ -67,11 +69,12 @@ export abstract class PdfPageBase {
 
   /** Lays text and links over the canvas. */
   abstract renderLayers(): Promise<void>
+  abstract releaseLayers(): void
 
   /** px of the canvas, 0 without one */
   abstract getCanvasArea(): number
 
-  /** Lets go of what these have made. */
+  /** Lets go of everything drawn. */
   abstract release(): void
 
   /** Gives the address of a picture of the page. */

@@ -18,6 +18,8 @@ export class PdfPage extends PdfPageBase {
   private _canvas: HTMLCanvasElement | null = null
   private _renderPromise: Promise<HTMLElement | null> | null = null
   private _renderTask: RenderTask | null = null
+  /** Lies over the canvas and counts in page units, whatever the zoom. */
+  private overlay: HTMLElement | null = null
   private layers: PageLayers | null = null
   private _highlightLayer: HTMLElement | null = null
   private _imagePromise: Promise<string | null> | null = null
@@ -30,6 +32,21 @@ export class PdfPage extends PdfPageBase {
   ) {
     const { width, height } = _pdfPage.getViewport({ scale: 1 })
     super({ width, height })
+  }
+
+  override updateLocation(zoom: number): void {
+    super.updateLocation(zoom)
+    if (this.overlay) this.overlay.style.transform = `scale(${zoom})`
+  }
+
+  private getOverlay(): HTMLElement {
+    if (!this.overlay) {
+      this.overlay = document.createElement('div')
+      this.overlay.className = 'orli-om-pdf-page-overlay'
+      this.overlay.style.transform = `scale(${this._zoom})`
+      this._page.append(this.overlay)
+    }
+    return this.overlay
   }
 
   // The canvas
@@ -58,12 +75,11 @@ export class PdfPage extends PdfPageBase {
     return this._canvas ? this._canvas.width * this._canvas.height : 0
   }
 
-  /** Lets go of everything drawn, except text that the user has selected. */
   release(): void {
     this.cancelRender()
     discardCanvas(this._canvas)
     this._canvas = null
-    if (!this.layers?.hasSelection()) this.dropLayers()
+    this.releaseLayers()
     this._pdfPage.cleanup()
   }
 
@@ -111,8 +127,13 @@ export class PdfPage extends PdfPageBase {
 
   renderLayers(): Promise<void> {
     const { copyable } = this.settings
-    this.layers ??= new PageLayers(this._pdfPage, this._page, this.instance, copyable)
+    this.layers ??= new PageLayers(this._pdfPage, this.getOverlay(), this.instance, copyable)
     return this.layers.complete
+  }
+
+  /** Text that the user has selected stays. */
+  releaseLayers(): void {
+    if (!this.layers?.hasSelection()) this.dropLayers()
   }
 
   private dropLayers(): void {
@@ -146,7 +167,7 @@ export class PdfPage extends PdfPageBase {
   private createHighlightLayer(): HTMLElement {
     const layer = document.createElement('div')
     layer.className = 'orli-om-pdf-page-highlight-layer'
-    this._page.append(layer)
+    this.getOverlay().append(layer)
     return layer
   }
 

@@ -1,5 +1,5 @@
 import { defineComponent, inject, onMounted, shallowRef } from 'vue'
-import { bindBackgroundClose } from '../util/background-close.ts'
+import { bindBackgroundClose } from '../input/background-close.ts'
 import { eventBusKey } from '../viewer/event-bus.ts'
 import './item-wrapper.css'
 

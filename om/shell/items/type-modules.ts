@@ -47,6 +47,12 @@ type ModuleLoader = () => Promise<TypeModule>
 
 export const loadUnsupportModule: ModuleLoader = () => import('#om/unsupported/module.ts')
 
+/**
+ * The item classes that load apart from their large modules: the file is on its way while its module
+ * still loads.
+ */
+const itemClasses = new Map<ItemType, () => Promise<ItemClass>>()
+
 /** The modules by type. A type without a line here is served by the unsupported module. */
 const typeModules = new Map<ItemType, ModuleLoader>([
   [ItemType.FOLDER, () => import('#om/folder/module.ts')],
@@ -54,6 +60,10 @@ const typeModules = new Map<ItemType, ModuleLoader>([
 
 // Build switches are constants: a type that is switched off isn't even built.
 if (!import.meta.env.DISABLE_MARKDOWN) {
+  itemClasses.set(
+    ItemType.MARKDOWN,
+    async () => (await import('#om/markdown/markdown-item.ts')).MarkdownItem,
+  )
   typeModules.set(ItemType.MARKDOWN, () => import('#om/markdown/module.ts'))
 }
 if (!import.meta.env.DISABLE_PDF) {
@@ -69,7 +79,12 @@ export function loadTypeModule(type: ItemType): Promise<TypeModule> {
 }
 
 export async function loadItemClass(type: ItemType): Promise<ItemClass> {
-  return (await loadTypeModule(type)).Item
+  const module = loadTypeModule(type)
+  const loadAlone = itemClasses.get(type)
+  if (!loadAlone) return (await module).Item
+  // Whoever goes on to ask for the module's other parts gets the failure.
+  module.catch(() => {})
+  return loadAlone()
 }
 
 export async function loadViewHandlerClass(type: ItemType): Promise<ViewHandlerClass> {

@@ -1,6 +1,6 @@
 import { defineStore } from 'pinia'
 import { computed, shallowRef } from 'vue'
-import { isMobileDevice } from '#common/browser-info.ts'
+import { isMobileDevice } from '#common/browser.ts'
 import { own } from '#common/own.ts'
 import { itemTypeOfExtension } from '../types/file-types.ts'
 import type { ItemTemplate } from '../types/item-config.ts'

@@ -1,4 +1,4 @@
-import { isMobileDevice } from '#common/browser-info.ts'
+import { isMobileDevice } from '#common/browser.ts'
 
 /** Device pixels per CSS pixel. */
 export function getPixelRatio(): number {

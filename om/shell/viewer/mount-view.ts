@@ -4,6 +4,7 @@ import { orliIdPlugin } from '#kit/core/directives/orli-id.ts'
 import { IconManagerPlugin } from '#kit/core/icon/icon-manager.ts'
 import { PopupManagerPlugin } from '#kit/core/popup/popup-manager.ts'
 import { BreakpointManagerPlugin } from '#kit/services/breakpoint/breakpoint-manager.ts'
+import { i18nText } from '#om/strings/lookup.ts'
 import { OMView } from '../components/om-view.tsx'
 import { viewerIcons } from '../icons/viewer-icons.ts'
 import { pinia } from '../stores/pinia.ts'
@@ -32,5 +33,7 @@ export function mountView(
   app.use(IconManagerPlugin, { iconType: 'svg', icons: [...viewerIcons, ...icons] })
   app.use(orliIdPlugin)
   app.provide(eventBusKey, eventBus)
+  // Of the kit's own texts the viewer needs one: it names the button that shows a password.
+  app.config.globalProperties.$i18n = () => i18nText('password', 'placeholder')
   return app.mount(rootEl) as unknown as RootView
 }

@@ -10,7 +10,7 @@ import { Viewer, type ViewerEvents } from './viewer.ts'
 // Loaded with the test, so that files open at once.
 import '#om/unsupported/module.ts'
 
-vi.mock('#om/unsupported/module.ts', () => import('./text-type.fixture.tsx'))
+vi.mock('#om/unsupported/module.ts', () => import('../testing/text-type.tsx'))
 
 const file = (name: string, config: Partial<ItemConfig> = {}): ItemConfig => ({
   id: name,

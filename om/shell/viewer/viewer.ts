@@ -15,10 +15,10 @@ import type { ViewerOptions } from '../stores/viewer-options.ts'
 import { FailureReason } from '../types/failure.ts'
 import type { ItemId } from '../types/item-config.ts'
 import type { ItemType } from '../types/item-type.ts'
+import { answerViewEvents } from './answer-view-events.ts'
 import { createEventBus, type DownloadRecord } from './event-bus.ts'
 import { mountView, type RootView } from './mount-view.ts'
 import { ViewContext } from './view-context.ts'
-import { answerViewEvents } from './view-events.ts'
 
 /** What a viewer tells its host. */
 export type ViewerEvents = {

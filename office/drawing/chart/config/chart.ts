@@ -1,4 +1,5 @@
-import { isDefined, isNumber, isRecord, type JsonRecord } from '../values.ts'
+import { isRecord } from '#office/model/values/records.ts'
+import { isDefined, isNumber, type JsonRecord } from '../values.ts'
 import { ChartConfigItem } from './config-item.ts'
 import type { LegendConfig } from './legend.ts'
 import type { PlotAreaConfig } from './plot-area.ts'

@@ -1,4 +1,5 @@
-import { isDefined, isFunction, isNumber, isRecord, type JsonRecord, trimArray } from '../values.ts'
+import { isRecord } from '#office/model/values/records.ts'
+import { isDefined, isFunction, isNumber, type JsonRecord, trimArray } from '../values.ts'
 import type { ChartType } from './vocabulary.ts'
 
 /** What the items of a chart's configuration ask of the model that owns them. */

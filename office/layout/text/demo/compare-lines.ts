@@ -1,4 +1,4 @@
-import { TextLineBreaker } from '../text-line-breaker.ts'
+import { TextLineBreaker } from '../lines/text-line-breaker.ts'
 import type { SampleText } from './sample-texts.ts'
 
 export const sampleFont = { fontFamily: 'sans-serif', fontSize: 18 }

@@ -27,7 +27,8 @@ export type PluginSubscriptions = Readonly<Record<string, AnySubscription>>
 /**
  * The base of everything that a view does beyond holding its state: drawing, line breaking, pagination, …
  * The constructor may use the plugins before it in the view's list, `bindEvents` all of them. Most take part
- * in the drawing: they bind to the plugin "draw", whose events are those of `DrawListeners`.
+ * in the drawing: they bind to the plugin "draw", whose events are those of `DrawListeners`. The smallest
+ * line breaker and paginator stand in `pages-and-lines.test.ts`.
  */
 export class EditorPlugin<Options extends object = object> {
   static readonly pluginName: string = ''

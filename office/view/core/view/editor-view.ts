@@ -41,8 +41,8 @@ interface OperatorPlugin {
 }
 
 /**
- * One document on the page. The view holds the state, raises the events and decides when to draw; all that
- * can be seen is the work of its plugins, which call it `pm`.
+ * One document on the page. The view raises events (`EventView`), decides when to draw (`FlushingView`) and
+ * holds the state (`StateView`); all that can be seen is the work of its plugins, which call it `pm`.
  */
 export class EditorView extends StateView {
   static readonly mergePluginConfigs = mergePluginConfigs

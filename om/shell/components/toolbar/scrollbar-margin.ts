@@ -1,7 +1,7 @@
 import { nextTick, onMounted, type Ref, type ShallowRef, shallowRef, watch } from 'vue'
-import { browserInfo } from '#common/browser-info.ts'
+import { browserInfo } from '#common/browser.ts'
 import { useViewStore } from '../../stores/view.ts'
-import { measureScrollbarSize } from '../../util/scrollbar-size.ts'
+import { measureScrollbarSize } from './scrollbar-size.ts'
 
 /** px that keep the toolbar's end clear of the document's scroll bar. Measured once the viewer shows. */
 export function useScrollbarMargin(body: Readonly<Ref<HTMLElement | null>>): ShallowRef<number> {

@@ -1,0 +1,23 @@
+import { expect, it } from 'vitest'
+import { findBrowserName, isSafariAndVersionMatch } from './browser.ts'
+
+const safari = (version: string) =>
+  `Mozilla/5.0 (Macintosh) AppleWebKit/605.1.15 (KHTML, like Gecko) Version/${version} Safari/605.1.15`
+const chrome = 'Mozilla/5.0 (Linux; Android 14) AppleWebKit/537.36 Chrome/120.0 Safari/537.36'
+const firefox = 'Mozilla/5.0 (X11; Linux x86_64; rv:120.0) Gecko/20100101 Firefox/120.0'
+
+it('tells browsers apart that name each other', () => {
+  const names = [chrome, safari('17.0'), firefox, 'Opera/9.80', 'node', 'x'].map(findBrowserName)
+  expect(names).toEqual(['chrome', 'safari', 'firefox', 'opera', 'node', null])
+})
+
+it.each([
+  ['<', 17, safari('16.4.1'), true],
+  ['=', 16.4, safari('16.4.1'), true],
+  ['<', 17, safari('17.0'), false],
+  ['!=', 17, safari('16.4'), false],
+  ['constructor', 17, safari('16.4'), false],
+  ['>', 1, chrome, false],
+])('compares the version of Safari: %s %d', (operator, version, userAgent, expected) => {
+  expect(isSafariAndVersionMatch(operator, version, userAgent)).toBe(expected)
+})

@@ -1,0 +1,68 @@
+import Bowser from 'bowser'
+import { own } from './own.ts'
+
+/** A page rendered ahead of time has no browser. */
+const userAgent = typeof navigator === 'undefined' ? 'node' : navigator.userAgent
+
+export type BrowserName = 'opera' | 'chrome' | 'safari' | 'firefox' | 'node'
+
+/** Most browsers name others as well, so the order counts. */
+const signs: readonly (readonly [RegExp, BrowserName])[] = [
+  [/opera/i, 'opera'],
+  [/chrome/i, 'chrome'],
+  [/safari/i, 'safari'],
+  [/gecko\/\d/i, 'firefox'],
+  [/^node$/, 'node'],
+]
+
+export function findBrowserName(userAgent: string): BrowserName | null {
+  return signs.find(([sign]) => sign.test(userAgent))?.[1] ?? null
+}
+
+/** The family: a browser built on another one counts as that one. */
+export const browserName = findBrowserName(userAgent)
+
+export const isOpera = browserName === 'opera'
+export const isChrome = browserName === 'chrome'
+export const isSafari = browserName === 'safari'
+export const isGecko = browserName === 'firefox'
+export const isWebKit = /webkit/i.test(userAgent)
+export const isIE = /msie/i.test(userAgent) && !isOpera
+export const isMac = /macintosh|mac os x/i.test(userAgent)
+
+const browser = Bowser.getParser(userAgent)
+
+/** The very browser, which may be one of a family. */
+export const browserInfo = {
+  /** lower case, such as "chrome" or "microsoft edge" */
+  name: browser.getBrowserName(true),
+}
+
+/** Phones and tablets. */
+export const isMobileDevice =
+  ['mobile', 'tablet'].includes(browser.getPlatformType(true)) || isTabletPosingAsDesktop()
+
+/** iPads name themselves Macs by default, and no Mac has a touch screen. */
+function isTabletPosingAsDesktop(): boolean {
+  return browser.getOSName(true) === 'macos' && navigator.maxTouchPoints > 1
+}
+
+const comparisons: Readonly<Record<string, (version: number, other: number) => boolean>> = {
+  '=': (version, other) => version === other,
+  '>': (version, other) => version > other,
+  '>=': (version, other) => version >= other,
+  '<': (version, other) => version < other,
+  '<=': (version, other) => version <= other,
+}
+
+/** False in every browser that doesn't name itself Safari, whatever is compared. */
+export function isSafariAndVersionMatch(
+  operator: string,
+  version: number,
+  agent: string = userAgent,
+): boolean {
+  const ownVersion = /version\/([\d._]+).*safari/i.exec(agent)?.[1]
+  const compare = own(comparisons, operator)
+  // 17.4.1 reads as 17.4
+  return Boolean(ownVersion && compare?.(Number.parseFloat(ownVersion), version))
+}

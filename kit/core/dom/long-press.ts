@@ -1,0 +1,50 @@
+import { noop } from '../values.ts'
+import { on } from './events.ts'
+
+/** How long a finger has to rest, in ms. */
+const LONG_PRESS = 500
+
+/**
+ * Calls back once for each touch that is held on the element without moving, with the event that
+ * began it. A second finger or a touch that the browser takes over ends the press.
+ */
+export function addLongPressEvent(
+  element: HTMLElement,
+  callback: (start: TouchEvent) => void,
+): () => void {
+  let cancelPress = noop
+
+  const stopWatching = on(
+    element,
+    'touchstart',
+    start => {
+      cancelPress()
+      if (start.touches.length > 1) return
+
+      const press = () => {
+        cancelPress()
+        callback(start)
+      }
+      const timer = setTimeout(press, LONG_PRESS)
+      const removers = [
+        on(element, ['touchmove', 'touchcancel'], () => cancelPress(), { passive: true }),
+        on(element, 'touchend', end => {
+          // The timer is late when the page is busy.
+          if (end.timeStamp - start.timeStamp > LONG_PRESS) press()
+          else cancelPress()
+        }),
+      ]
+      cancelPress = () => {
+        cancelPress = noop
+        clearTimeout(timer)
+        for (const remove of removers) remove()
+      }
+    },
+    { passive: true },
+  )
+
+  return () => {
+    stopWatching()
+    cancelPress()
+  }
+}

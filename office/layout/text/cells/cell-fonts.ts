@@ -1,0 +1,56 @@
+import { quoteFontName } from '../measuring/css-font.ts'
+
+/** The font of a cell, or of a part of its text. Absent and null fields aren't set. */
+export interface CellFont {
+  readonly name?: string | null
+  /** pt */
+  readonly size?: number | null
+  readonly bold?: boolean | null
+  readonly italic?: boolean | null
+  readonly strike?: boolean | null
+  readonly underline?: boolean | null
+  /** six hexadecimal digits */
+  readonly color?: string | null
+  clone(): CellFont
+  /** Takes over what is set. */
+  assign(attributes: { readonly bold?: boolean; readonly italic?: boolean }): unknown
+}
+
+const defaultCellFontName = 'Arial'
+/** pt */
+const defaultCellFontSize = 10
+
+/** The default style of cell text; no line is lower than it asks for. */
+export const CELL_TEXT_DEFAULT_STYLE = {
+  fontFamily: defaultCellFontName,
+  fontSize: `${defaultCellFontSize}pt`,
+} as const
+
+const variants = new WeakMap<CellFont, Map<string, CellFont>>()
+
+/** The font with the forced styles: itself when it has them, else the same copy each time. */
+export function getFontVariant(font: CellFont, forceBold = false, forceItalic = false): CellFont {
+  const addsBold = forceBold && !font.bold
+  const addsItalic = forceItalic && !font.italic
+  if (!addsBold && !addsItalic) return font
+
+  let known = variants.get(font)
+  if (!known) {
+    known = new Map()
+    variants.set(font, known)
+  }
+  const key = `${addsBold} ${addsItalic}`
+  let variant = known.get(key)
+  if (!variant) {
+    variant = font.clone()
+    variant.assign({ ...(addsBold && { bold: true }), ...(addsItalic && { italic: true }) })
+    known.set(key, variant)
+  }
+  return variant
+}
+
+export function fontRecordToCssFont(font: CellFont): string {
+  const style = `${font.italic ? 'italic ' : ''}${font.bold ? 'bold ' : ''}`
+  const family = font.name ? quoteFontName(font.name) : defaultCellFontName
+  return `${style}${font.size || defaultCellFontSize}pt ${family}`
+}

@@ -1,0 +1,95 @@
+import { describe, expect, it } from 'vitest'
+import { getTextDirection } from '../characters/text-direction.ts'
+import { measureTextMetrics } from '../measuring/text-metrics.ts'
+import { type CellFont, fontRecordToCssFont, getFontVariant } from './cell-fonts.ts'
+import { layoutCellText, type RichCellText } from './cell-text.ts'
+
+function cellFont(attributes: Partial<CellFont> = {}): CellFont {
+  const font = {
+    ...attributes,
+    clone: () => cellFont(font),
+    assign: (changes: object) => Object.assign(font, changes),
+  }
+  return font
+}
+
+const font = cellFont({ name: 'Arial', size: 10 })
+
+/** [text, right to left] of each fragment of each line */
+function layout(value: string | RichCellText, width?: number, direction: 'ltr' | 'rtl' = 'ltr') {
+  const block = layoutCellText(value, { font }, direction, width)
+  return Array.from(block, line => Array.from(line, part => [part.getText(), part.getRtl()]))
+}
+
+describe('a cell text', () => {
+  it('breaks at line feeds alone when it does not wrap', () => {
+    expect(layout('a long line\nb\n')).toEqual([
+      [
+        ['a long line', false],
+        ['\n', false],
+      ],
+      [
+        ['b', false],
+        ['\n', false],
+      ],
+      [],
+    ])
+  })
+
+  it('wraps, with its spaces hanging, and cuts words that are too long', () => {
+    const width = measureTextMetrics('abc', { font: '10pt Arial' }).width + 0.1
+    expect(layout('abc   abc', width)).toEqual([[['abc   ', false]], [['abc', false]]])
+    expect(layout('iii', 1)).toEqual([[['i', false]], [['i', false]], [['i', false]]])
+  })
+
+  it('is cut where its direction changes', () => {
+    expect(layout('שלום abc')).toEqual([
+      [
+        ['שלום', true],
+        [' abc', false],
+      ],
+    ])
+    expect(layout('abc!', undefined, 'rtl')).toEqual([
+      [
+        ['abc', false],
+        ['!', true],
+      ],
+    ])
+  })
+
+  it('has one line of the usual height when it is empty', () => {
+    const empty = layoutCellText('', { font }, 'ltr')
+    const small = layoutCellText('x', { font: cellFont({ size: 4 }) }, 'rtl')
+    expect(Array.from(empty, line => [...line])).toEqual([[]])
+    expect(empty.getHeight()).toBeGreaterThanOrEqual(13)
+    expect([small.getHeight(), small.getDirection()]).toEqual([empty.getHeight(), 'rtl'])
+  })
+
+  it('keeps the fonts of rich text, made bold where that is forced', () => {
+    const own = cellFont({ name: 'Times', bold: true })
+    const value = { v: [{ tx: 'a', s: own }, { tx: 'b' }], getText: () => 'ab' }
+    const block = layoutCellText(value, { font, forceBold: true }, 'ltr')
+    const fonts = Array.from(block, line => Array.from(line, part => part.getFont())).flat()
+    expect(fonts).toEqual([own, getFontVariant(font, true)])
+    expect(fonts[1]).toMatchObject({ name: 'Arial', bold: true })
+  })
+})
+
+it.each<[Partial<CellFont>, string]>([
+  [{}, '10pt Arial'],
+  [{ name: 'Calibri', size: 11, bold: true, italic: true }, 'italic bold 11pt "Calibri"'],
+  [{ name: 'A"\\B', size: 0 }, '10pt "A\\"\\\\B"'],
+])('writes the font %j as %j', (attributes, css) => {
+  expect(fontRecordToCssFont(cellFont(attributes))).toBe(css)
+})
+
+it.each<[string | null, number | undefined, string]>([
+  ['123', undefined, 'ltr'],
+  [null, undefined, 'ltr'],
+  ['12 שלום abc', undefined, 'rtl'],
+  ['שלום', 1, 'ltr'],
+  ['abc', 2, 'rtl'],
+  ['abc שלום', 0, 'ltr'],
+])('reads %j in order %s from %s', (text, readingOrder, direction) => {
+  expect(getTextDirection(text, readingOrder)).toBe(direction)
+})

@@ -1,0 +1,133 @@
+import {
+  getEmbeddingLevels,
+  runsLeftToRight,
+  type TextDirection,
+} from '../characters/text-direction.ts'
+import type { InlineItem } from '../lines/inline-items.ts'
+import type { InlineResult, LineResult } from '../lines/line-results.ts'
+import { TextLineBreaker } from '../lines/text-line-breaker.ts'
+import {
+  CELL_TEXT_DEFAULT_STYLE,
+  type CellFont,
+  fontRecordToCssFont,
+  getFontVariant,
+} from './cell-fonts.ts'
+import { TextBlock, TextFragment, TextLine } from './text-block.ts'
+
+interface TextRun {
+  readonly tx: string
+  readonly s?: CellFont | null
+}
+
+/** A text in parts with fonts of their own; where a part has none, the cell's holds. */
+export interface RichCellText {
+  readonly v: readonly TextRun[]
+  getText(): string
+}
+
+export interface CellFontOptions {
+  readonly font: CellFont
+  readonly forceBold?: boolean
+  readonly forceItalic?: boolean
+}
+
+/** A part of a text in one direction and one font. */
+export interface BidiRun {
+  readonly text: string
+  readonly font?: CellFont | null
+  readonly isRtl: boolean
+}
+
+/** What the items of a cell's text came from, for the fragments that are made of them. */
+export const inlineItemRtl = new WeakMap<InlineItem, boolean>()
+export const inlineItemFont = new WeakMap<InlineItem, CellFont>()
+
+/** Lays a cell's text out: in one line for each line feed, or wrapped to a width in px. */
+export function layoutCellText(
+  value: string | RichCellText,
+  fontOptions: CellFontOptions,
+  direction: TextDirection = 'ltr',
+  width = Number.POSITIVE_INFINITY,
+): TextBlock {
+  const runs = cutByDirection(value, direction)
+  const block = new TextBlock(direction)
+  for (const { metrics, inlines } of breakCellLines(
+    createCellInlineItems(runs, fontOptions),
+    width,
+  )) {
+    const line = new TextLine(metrics)
+    for (const inline of inlines) line.addTextFragment(toTextFragment(inline))
+    block.addTextLine(line)
+  }
+  return block
+}
+
+function cutByDirection(value: string | RichCellText, direction: TextDirection): BidiRun[] {
+  const isPlain = typeof value === 'string'
+  const text = isPlain ? value : value.getText()
+  const parts: readonly TextRun[] = isPlain ? [{ tx: value }] : value.v
+  if (runsLeftToRight(text, direction)) {
+    return parts.map(({ tx, s }) => ({ text: tx, font: s, isRtl: false }))
+  }
+
+  const { levels } = getEmbeddingLevels(text, direction)
+  const runs: BidiRun[] = []
+  let partStart = 0
+  for (const { tx, s } of parts) {
+    let from = 0
+    while (from < tx.length) {
+      const parity = levels[partStart + from]! & 1
+      let to = from + 1
+      while (to < tx.length && (levels[partStart + to]! & 1) === parity) to++
+      runs.push({ text: tx.slice(from, to), font: s, isRtl: parity === 1 })
+      from = to
+    }
+    partStart += tx.length
+  }
+  return runs
+}
+
+export function createCellInlineItems(
+  runs: readonly BidiRun[],
+  { font, forceBold, forceItalic }: CellFontOptions,
+): InlineItem[] {
+  const items: InlineItem[] = []
+  for (const run of runs) {
+    const runFont = getFontVariant(run.font ?? font, forceBold, forceItalic)
+    const style = { font: fontRecordToCssFont(runFont) }
+    for (const [index, text] of run.text.split('\n').entries()) {
+      if (index > 0) items.push({ type: 'break' })
+      if (!text) continue
+      const item: InlineItem = { type: 'text', text, style }
+      inlineItemRtl.set(item, run.isRtl)
+      inlineItemFont.set(item, runFont)
+      items.push(item)
+    }
+  }
+  return items
+}
+
+export function breakCellLines(
+  items: readonly InlineItem[],
+  width = Number.POSITIVE_INFINITY,
+): LineResult[] {
+  const breaker = TextLineBreaker.create(items, {
+    overflowWrapType: 'break-word',
+    whiteSpaceRule: {
+      textWrapping: width === Number.POSITIVE_INFINITY ? 'nowrap' : 'wrap',
+      endOfLineSpace: 'hang',
+      endOfLineOtherSpace: 'hang',
+    },
+    defaultStyle: CELL_TEXT_DEFAULT_STYLE,
+  })
+  return breaker.breakLines(width)
+}
+
+export function toTextFragment({ displayTextResult, metrics, item }: InlineResult): TextFragment {
+  return new TextFragment(
+    displayTextResult.text,
+    metrics.width,
+    inlineItemFont.get(item) ?? null,
+    inlineItemRtl.get(item) ?? false,
+  )
+}

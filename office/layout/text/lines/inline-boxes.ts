@@ -1,0 +1,90 @@
+import { type FontMetrics, measureFontMetrics } from '../measuring/font-metrics.ts'
+import { measureTextMetrics } from '../measuring/text-metrics.ts'
+import type { TextMetricsInfo } from '../measuring/text-metrics-info.ts'
+import { type DrawingStyle, listAdditionalLineStyles, mergeDrawingStyle } from './drawing-style.ts'
+import { getInlineBorder, type InlineItem } from './inline-items.ts'
+import type { LineBoxMetrics } from './line-box-metrics.ts'
+
+export function resolveInlineStyle(
+  item: InlineItem,
+  options: { readonly defaultStyle?: DrawingStyle | null },
+): DrawingStyle | undefined {
+  return mergeDrawingStyle(item.style, options.defaultStyle)
+}
+
+export function measureTextAndLine(
+  text: string,
+  style?: DrawingStyle,
+): { readonly text: TextMetricsInfo; readonly font: FontMetrics } {
+  return { text: measureTextMetrics(text, style), font: measureFontMetrics(style) }
+}
+
+/** The box of a text that is one piece, with the item's border around it. */
+export function measureInlineBox(
+  text: string,
+  style?: DrawingStyle,
+  item?: InlineItem,
+): LineBoxMetrics {
+  const measured = measureTextAndLine(text, style)
+  const border = getInlineBorder(item)
+  const textBoxAscent = measured.text.fontBoundingBoxAscent + border.top
+  const textBoxDescent = measured.text.fontBoundingBoxDescent + border.bottom
+  const box = {
+    width: measured.text.width + border.left + border.right,
+    height: textBoxAscent + textBoxDescent,
+    textBoxAscent,
+    textBoxDescent,
+    lineBoxAscent: measured.font.lineBoundingBoxAscent + border.top,
+    lineBoxDescent: measured.font.lineBoundingBoxDescent + border.bottom,
+  }
+  return applyVerticalAlignMetrics(box, style)
+}
+
+/** An object stands on the baseline and grows upwards. */
+export function measureObjectBox(
+  size: { readonly width?: number; readonly height?: number } | undefined,
+  style?: DrawingStyle,
+  item?: InlineItem,
+): LineBoxMetrics {
+  const measured = measureTextAndLine('', style)
+  const border = getInlineBorder(item)
+  const height = (size?.height ?? 0) + border.top + border.bottom
+  const textBoxAscent = Math.max(measured.text.fontBoundingBoxAscent, height)
+  const textBoxDescent = measured.text.fontBoundingBoxDescent
+  const box = {
+    width: (size?.width ?? 0) + border.left + border.right,
+    height: textBoxAscent + textBoxDescent,
+    textBoxAscent,
+    textBoxDescent,
+    lineBoxAscent: Math.max(measured.font.lineBoundingBoxAscent, height),
+    lineBoxDescent: measured.font.lineBoundingBoxDescent,
+  }
+  return applyVerticalAlignMetrics(box, style)
+}
+
+/** Shifts superscripts and subscripts, and makes room for the additional line styles. */
+export function applyVerticalAlignMetrics(
+  metrics: LineBoxMetrics,
+  style?: DrawingStyle,
+): LineBoxMetrics {
+  const verticalAlign = style?.verticalAlign
+  const isShifted = verticalAlign === 'super' || verticalAlign === 'sub'
+  if (!style || (!isShifted && !style.additionalLineStyles)) return metrics
+
+  let { textBoxAscent, textBoxDescent, lineBoxAscent, lineBoxDescent } = metrics
+  if (isShifted) {
+    const reference = measureFontMetrics(style.verticalAlignReferenceStyle ?? style)
+    const shift =
+      verticalAlign === 'super' ? reference.superBaselineAscent : reference.subBaselineAscent
+    textBoxAscent += shift
+    textBoxDescent -= shift
+    lineBoxAscent = Math.max(lineBoxAscent + shift, reference.lineBoundingBoxAscent)
+    lineBoxDescent = Math.max(lineBoxDescent - shift, reference.lineBoundingBoxDescent)
+  }
+  for (const additional of listAdditionalLineStyles(style)) {
+    const font = measureFontMetrics(additional)
+    lineBoxAscent = Math.max(lineBoxAscent, font.lineBoundingBoxAscent)
+    lineBoxDescent = Math.max(lineBoxDescent, font.lineBoundingBoxDescent)
+  }
+  return { ...metrics, textBoxAscent, textBoxDescent, lineBoxAscent, lineBoxDescent }
+}

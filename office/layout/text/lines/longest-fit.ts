@@ -1,0 +1,83 @@
+import { getGraphemeSplitter } from '#office/model/values/graphemes.ts'
+
+interface Measured {
+  readonly metrics: { readonly width: number }
+}
+
+/** Guesses from widths before it falls back to halving, which is sure to end soon. */
+const guessedSteps = 8
+
+/**
+ * The widest leading part that fits, cut between clusters; undefined when not even the first one does.
+ * `expected` is how many units fit at most, roughly: a longer text is measured no further than needed,
+ * so that a word over many lines costs no more than its lines.
+ */
+export function findLongestFit<M extends Measured>(
+  text: string,
+  width: number,
+  expected: number,
+  measure: (end: number) => M,
+): M | undefined {
+  let best: M | undefined
+  let from = 0
+  let fromWidth = 0
+  let to = findClusterEnd(text, Math.min(expected, text.length) - 1)
+  let tooWide = measure(to)
+  while (tooWide.metrics.width <= width) {
+    best = tooWide
+    if (to === text.length) return best
+    from = to
+    fromWidth = best.metrics.width
+    to = findClusterEnd(text, Math.min(to * 2, text.length) - 1)
+    tooWide = measure(to)
+  }
+
+  // What ends at `from` fits, what ends at `tooWideEnd` doesn't, nor does a cluster around `to` or later.
+  let tooWideEnd = to
+  let toWidth = tooWide.metrics.width
+  for (let step = 0; from < to; step++) {
+    const share = step < guessedSteps ? (width - fromWidth) / (toWidth - fromWidth) : 0.5
+    const probe = Math.min(from + Math.floor((to - from) * share || 0), to - 1)
+    const end = findClusterEnd(text, probe)
+    if (end >= tooWideEnd) {
+      to = probe
+      continue
+    }
+    const part = measure(end)
+    if (part.metrics.width <= width) {
+      best = part
+      from = end
+      fromWidth = part.metrics.width
+    } else {
+      to = probe
+      tooWideEnd = end
+      toWidth = part.metrics.width
+    }
+  }
+  return best
+}
+
+/**
+ * How far around a unit its cluster is looked for: more than clusters usually reach. Splitting the
+ * text from its start each time would cost the square of its length.
+ */
+const spareUnits = 64
+
+/** Where what a reader sees as one character ends, given any unit of it. */
+export function findClusterEnd(text: string, offset: number): number {
+  const next = offset + 1
+  if (next >= text.length) return text.length
+  if (isPlain(text.charCodeAt(offset)) && isPlain(text.charCodeAt(next))) return next
+  for (let spare = spareUnits; ; spare *= 8) {
+    const from = Math.max(offset - spare, 0)
+    const to = Math.min(offset + spare, text.length)
+    const end = from + getGraphemeSplitter().nextBreak(text.slice(from, to), offset - from)
+    // A cluster that reaches the end of the part may go on behind it.
+    if (end < to || to === text.length) return end
+  }
+}
+
+/** ASCII never joins a cluster, but for the carriage return with its line feed. */
+function isPlain(unit: number): boolean {
+  return unit <= 127 && unit !== 0x0d
+}

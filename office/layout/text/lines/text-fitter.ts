@@ -1,0 +1,185 @@
+import { isAnySpace, isAsciiSpace, isIdeographicSpace } from '../characters/code-units.ts'
+import { getSharedTextRuler } from '../measuring/text-metrics.ts'
+import type { TextMetricsInfo } from '../measuring/text-metrics-info.ts'
+import { type CanvasTextStyle, TextRuler, toCanvasTextStyle } from '../measuring/text-ruler.ts'
+import type { DrawingStyle } from './drawing-style.ts'
+import { addJoiners, type DisplayTextResult, type JoiningRule } from './joining.ts'
+import { findClusterEnd, findLongestFit } from './longest-fit.ts'
+import {
+  resolveWhiteSpaceRule,
+  type WhiteSpaceOption,
+  type WhiteSpaceRule,
+} from './white-space-rule.ts'
+
+/** Whether a word that is wider than its line may be cut. */
+export type OverflowWrapType = 'normal' | 'break-word'
+
+/**
+ * How a piece is placed that doesn't fit whole: absent, not at all; "allow_overflow", at least its first
+ * character; "prevent_overflow", only what fits.
+ */
+export type OverflowWrapMode = 'allow_overflow' | 'prevent_overflow' | undefined
+
+export interface TextMeasureResult {
+  /** without joiners */
+  readonly text: string
+  readonly displayTextResult: DisplayTextResult
+  readonly displayStyle: CanvasTextStyle
+  readonly metrics: TextMetricsInfo
+}
+
+export interface MeasureOptions {
+  readonly style?: DrawingStyle
+  readonly joiningRule?: JoiningRule
+}
+
+export interface FitOptions extends MeasureOptions {
+  readonly enableOverflowWrap?: OverflowWrapMode
+}
+
+export interface TextFitterOptions {
+  readonly canvas?: HTMLCanvasElement | OffscreenCanvas
+  readonly whiteSpaceRule?: WhiteSpaceOption
+  readonly overflowWrapType?: OverflowWrapType
+  /** under every style */
+  readonly defaultStyle?: DrawingStyle
+}
+
+/** Hardly a letter is narrower than this share of its font's size. */
+const narrowLetter = 0.2
+
+/** Where a line may end, only letters of European scripts stand closer to the space or hyphen there. */
+const lastAscii = 0x7f
+const firstHebrew = 0x590
+
+/** Decides how much of a text fits into a width. */
+export class TextFitter {
+  readonly #whiteSpaceRule: WhiteSpaceRule
+  readonly #overflowWrapType: OverflowWrapType
+  readonly #defaultStyle: DrawingStyle | undefined
+  readonly #isHangingSpace: ((unit: number) => boolean) | undefined
+  readonly #ruler: TextRuler
+  /** The last style and what came of it: pieces of one text follow each other. */
+  #lastStyle: DrawingStyle | undefined
+  #lastCanvasStyle: CanvasTextStyle | undefined
+
+  constructor(options: TextFitterOptions = {}) {
+    this.#whiteSpaceRule = resolveWhiteSpaceRule(options.whiteSpaceRule)
+    this.#overflowWrapType = options.overflowWrapType ?? 'normal'
+    this.#defaultStyle = options.defaultStyle
+    this.#isHangingSpace = findHangingTest(this.#whiteSpaceRule)
+    const ruler = options.canvas ? createRuler(options.canvas) : getSharedTextRuler()
+    if (!ruler) throw new Error('The canvas does not have 2D context.')
+    this.#ruler = ruler
+  }
+
+  getWhiteSpaceRule(): WhiteSpaceRule {
+    return this.#whiteSpaceRule
+  }
+
+  getOverflowWrapType(): OverflowWrapType {
+    return this.#overflowWrapType
+  }
+
+  generateEffectiveTextDrawingStyle(style?: DrawingStyle): CanvasTextStyle {
+    if (!this.#lastCanvasStyle || style !== this.#lastStyle) {
+      const defaults = this.#defaultStyle
+      this.#lastStyle = style
+      this.#lastCanvasStyle = toCanvasTextStyle(defaults ? { ...defaults, ...style } : style)
+    }
+    return this.#lastCanvasStyle
+  }
+
+  measureText(text: string, options: MeasureOptions = {}): TextMeasureResult {
+    this.#ruler.setStyle(this.generateEffectiveTextDrawingStyle(options.style))
+    return this.#measure(text, options.joiningRule)
+  }
+
+  /** How much wider the characters around a break opportunity are together than each alone. */
+  measureKerning(text: string, offset: number, style?: DrawingStyle): number {
+    const before = text.charCodeAt(offset - 1)
+    const after = text.charCodeAt(offset)
+    if (before > lastAscii || after >= firstHebrew) return 0
+    this.#ruler.setStyle(this.generateEffectiveTextDrawingStyle(style))
+    return this.#ruler.measureKerning(before, after)
+  }
+
+  /** The longest leading part that fits; undefined when nothing may be placed. */
+  fitText(width: number, text: string, options: FitOptions = {}): TextMeasureResult | undefined {
+    this.#ruler.setStyle(this.generateEffectiveTextDrawingStyle(options.style))
+    const mode = options.enableOverflowWrap
+    const whole = () => this.#measure(text, options.joiningRule)
+    if (this.#overflowWrapType !== 'break-word' && mode === 'allow_overflow') return whole()
+
+    const hangingFrom = this.findHangingSpaceOffset(text)
+    if (hangingFrom === 0) return whole()
+    if (this.#overflowWrapType === 'break-word' && mode) {
+      return this.#fitCutWord(width, text, hangingFrom, options)
+    }
+    if (width < 0) return undefined
+    const fit = this.#measurePart(text, hangingFrom, options.joiningRule)
+    if (fit.metrics.width > width) return undefined
+    return hangingFrom === text.length ? fit : whole()
+  }
+
+  /** Where the spaces begin that may hang over the line's end. */
+  findHangingSpaceOffset(text: string): number {
+    const isHanging = this.#isHangingSpace
+    let offset = text.length
+    while (isHanging && offset > 0 && isHanging(text.charCodeAt(offset - 1))) offset--
+    return offset
+  }
+
+  #fitCutWord(
+    width: number,
+    text: string,
+    hangingFrom: number,
+    { style, joiningRule, enableOverflowWrap }: FitOptions,
+  ): TextMeasureResult | undefined {
+    const word = text.slice(0, hangingFrom)
+    const measure = (end: number) => this.#measurePart(text, end, joiningRule)
+    const fit =
+      width < 0 ? undefined : findLongestFit(word, width, guessUnits(width, style), measure)
+    if (fit && fit.text.length < hangingFrom) return fit
+    if (fit) return hangingFrom === text.length ? fit : this.#measure(text, joiningRule)
+    if (enableOverflowWrap !== 'allow_overflow') return undefined
+
+    const end = findClusterEnd(text, 0)
+    return this.#measurePart(text, end < hangingFrom ? end : text.length, joiningRule)
+  }
+
+  /** After a leading part the line ends, or its spaces begin: only the whole text joins what follows. */
+  #measurePart(text: string, end: number, rule?: JoiningRule): TextMeasureResult {
+    if (end === text.length) return this.#measure(text, rule)
+    return this.#measure(text.slice(0, end), { preceding: rule?.preceding })
+  }
+
+  #measure(text: string, rule?: JoiningRule): TextMeasureResult {
+    const displayTextResult = addJoiners(text, rule)
+    return {
+      text,
+      displayTextResult,
+      displayStyle: this.#ruler.style,
+      metrics: this.#ruler.measure(displayTextResult.text),
+    }
+  }
+}
+
+function createRuler(canvas: HTMLCanvasElement | OffscreenCanvas): TextRuler | null {
+  // The two kinds have the same method, but no type says so.
+  const context = (canvas as HTMLCanvasElement).getContext('2d')
+  return context && new TextRuler(context)
+}
+
+function findHangingTest(rule: WhiteSpaceRule): ((unit: number) => boolean) | undefined {
+  const asciiHangs = rule.endOfLineSpace === 'hang'
+  const ideographicHangs = rule.endOfLineOtherSpace === 'hang'
+  if (asciiHangs && ideographicHangs) return isAnySpace
+  if (asciiHangs) return isAsciiSpace
+  return ideographicHangs ? isIdeographicSpace : undefined
+}
+
+function guessUnits(width: number, style?: DrawingStyle): number {
+  const size = typeof style?.fontSize === 'number' && style.fontSize > 0 ? style.fontSize : 10
+  return Math.ceil(width / (size * narrowLetter)) + 8
+}

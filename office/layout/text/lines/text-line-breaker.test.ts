@@ -1,0 +1,188 @@
+import { describe, expect, it } from 'vitest'
+import { measureTextMetrics } from '../measuring/text-metrics.ts'
+import type { InlineItem } from './inline-items.ts'
+import type { LineSpaceOption } from './line-results.ts'
+import { type LineBreakerOptions, TextLineBreaker } from './text-line-breaker.ts'
+
+const style = { fontFamily: 'monospace', fontSize: 20 }
+const letter = measureTextMetrics('m', style).width
+const box = (width: number): InlineItem => ({ type: 'object', size: { width, height: 5 } })
+const text = (value: string): InlineItem => ({ type: 'text', text: value })
+const tab: InlineItem = { type: 'tab' }
+const hardBreak: InlineItem = { type: 'break' }
+
+function breakItems(items: InlineItem[], space: LineSpaceOption, options: LineBreakerOptions = {}) {
+  return TextLineBreaker.create(items, {
+    defaultStyle: style,
+    overflowWrapType: 'break-word',
+    ...options,
+  }).breakLines(space)
+}
+
+/** Lines of a text in a room of so many letters. */
+function wrap(value: string, letters: number, options?: LineBreakerOptions): string[] {
+  const lines = breakItems([text(value)], letters * letter + 0.01, options)
+  return lines.map(line => line.inlines.map(inline => inline.text).join('+'))
+}
+
+describe('a paragraph of text', () => {
+  it.each<[string, number, LineBreakerOptions, string[]]>([
+    ['one two six', 8, {}, ['one two ', 'six']],
+    ['one two six', 7, {}, ['one ', 'two six']],
+    ['one two six', 7, { whiteSpaceRule: 'pre-wrap' }, ['one two ', 'six']],
+    ['a   b', 1, { whiteSpaceRule: 'pre-wrap' }, ['a   ', 'b']],
+    ['to internationalize', 6, {}, ['to ', 'intern', 'ationa', 'lize']],
+    ['to internationalize', 6, { overflowWrapType: 'normal' }, ['to ', 'internationalize']],
+    ['abc', 0, {}, ['a', 'b', 'c']],
+    ['a\nb\n', 9, {}, ['a\n', 'b\n', '']],
+    ['a\nb\n', 9, { suppressEmptyLine: true }, ['a\n', 'b\n']],
+    ['a b c', 9, { splitInlinesByBreakOpportunities: true }, ['a +b +c']],
+  ])('breaks %j at %d letters, %j', (value, letters, options, lines) => {
+    expect(wrap(value, letters, options)).toEqual(lines)
+  })
+
+  it('never cuts what a reader sees as one character', () => {
+    const family = '👨\u200d👩\u200d👧'
+    expect(wrap(`e\u0301${family}\r\n`, 0)).toEqual(['e\u0301', family, '\r\n', ''])
+    const stacked = `e${'\u0301'.repeat(300)}`
+    expect(wrap(stacked + stacked, 0)).toEqual([stacked, stacked])
+  })
+
+  it('cuts a very long word in time that grows with it', () => {
+    const lines = wrap('0123456789'.repeat(20_000), 10)
+    expect(lines).toHaveLength(20_000)
+    expect(new Set(lines)).toEqual(new Set(['0123456789']))
+  })
+
+  it('is one line in endless room, for each hard break', () => {
+    const lines = breakItems([text('one two\nthree four')], Number.POSITIVE_INFINITY)
+    expect(lines.map(({ from, to, reason }) => [from, to, reason])).toEqual([
+      [0, 8, 'break'],
+      [8, 18, 'end'],
+    ])
+  })
+})
+
+describe('lines', () => {
+  it('carry a word of several styles over whole', () => {
+    const items = [text('one tw'), text('o'), text(' six')]
+    const lines = breakItems(items, 6 * letter + 0.01)
+    expect(lines.map(line => line.inlines.map(inline => inline.text))).toEqual([
+      ['one '],
+      ['tw', 'o', ' '],
+      ['six'],
+    ])
+  })
+
+  it('tell where and why they end', () => {
+    const items = [box(60), text(' '), box(60), hardBreak]
+    const lines = breakItems(items, 100, { whiteSpaceRule: 'pre-wrap' })
+    expect(lines.map(({ from, to, reason }) => [from, to, reason])).toEqual([
+      [0, 2, 'overflow'],
+      [2, 4, 'break'],
+      [4, 4, 'end'],
+    ])
+  })
+
+  it('are as high as the default style at least, even without anything on them', () => {
+    const [empty] = breakItems([], 100)
+    const [small] = breakItems([{ type: 'text', text: 'x', style: { fontSize: 5 } }], 100)
+    expect(empty).toMatchObject({ from: 0, to: 0, reason: 'end', inlines: [] })
+    expect(empty!.metrics.height).toBeGreaterThanOrEqual(20)
+    expect(small!.metrics.height).toBe(empty!.metrics.height)
+    expect(breakItems([], 100, { suppressEmptyLine: true })).toEqual([])
+  })
+
+  it('keep room for what stands at their start', () => {
+    const space = { width: 100, filled: { width: 50, lineBoxAscent: 70 } }
+    const [line] = breakItems([box(50)], space)
+    expect(line!.metrics.width).toBe(100)
+    expect(line!.metrics.lineBoxAscent).toBe(70)
+    expect(breakItems([box(20), text(' '), box(50)], space)).toHaveLength(2)
+  })
+})
+
+describe('tabs', () => {
+  const widths = (items: InlineItem[], space: LineSpaceOption, options: LineBreakerOptions) =>
+    breakItems(items, space, options).map(line => line.inlines.map(({ metrics }) => metrics.width))
+
+  it('count from the line box, before the margin', () => {
+    const space = { width: 300, margin: [20, 10] } as const
+    const [line] = breakItems([tab, box(10)], space, { defaultTabStopStep: 30 })
+    expect(line!.space.total).toBe(270)
+    expect(line!.inlines.map(({ metrics }) => metrics.width)).toEqual([10, 10])
+  })
+
+  it.each([
+    ['right', [[50, 110, 40]]],
+    ['center', [[50, 130, 40]]],
+    ['left', [[50, 150, 40]]],
+  ])('align the text after them: %s', (type, expected) => {
+    const tabStops = [{ pos: 200, type }]
+    expect(widths([box(50), tab, box(40)], 400, { tabStops })).toEqual(expected)
+  })
+
+  it('settle when the next tab comes, and reach into the end margin', () => {
+    const tabStops = [
+      { pos: 100, type: 'right', leader: 'dot' },
+      { pos: 200, type: 'right' },
+    ]
+    const items = [box(20), tab, box(30), tab, box(40)]
+    expect(widths(items, { width: 200, margin: [0, 50] }, { tabStops })).toEqual([
+      [20, 50, 30, 60, 40],
+    ])
+    expect(breakItems(items, 300, { tabStops })[0]!.inlines[1]!.displayTabStop).toBe(tabStops[0])
+  })
+
+  it('start anew on the next line with the text that they belong to', () => {
+    const items = [box(50), tab, box(60)]
+    expect(widths(items, 100, { defaultTabStopStep: 30 })).toEqual([[50], [30, 60]])
+  })
+})
+
+it.each([
+  ['en', 'A Type To Yell AT: A-V W. A. T.'],
+  ['zh-CN', '他说“好”吗'],
+])('a line in a page in %s is as wide as the page draws it: %s', async (lang, value) => {
+  const { documentElement, body } = document
+  const pageLanguage = documentElement.lang
+  documentElement.lang = lang
+  const drawn = body.appendChild(document.createElement('span'))
+  drawn.textContent = value
+  drawn.style.font = '40px sans-serif'
+  // The ruler hears of the other language.
+  await Promise.resolve()
+  const [line] = breakItems([text(value)], 2000, { defaultStyle: { font: '40px sans-serif' } })
+  expect(line!.metrics.width).toBeCloseTo(drawn.getBoundingClientRect().width, 0)
+  drawn.remove()
+  documentElement.lang = pageLanguage
+})
+
+describe('joined letters', () => {
+  const joiner = '\u200d'
+  const mark = '\u200f'
+
+  it('keep their shapes where only the style changes, but not at a line end', () => {
+    const items = [text('بب'), text('بب')]
+    const shown = (width: number) =>
+      breakItems(items, width).map(line =>
+        line.inlines.map(inline => inline.displayTextResult.text),
+      )
+    expect(shown(1000)).toEqual([[`بب${joiner}${mark}`, `${mark}${joiner}بب`]])
+    const half = breakItems([text('بب')], 1000)[0]!.metrics.width
+    expect(shown(half)).toEqual([['بب'], ['بب']])
+  })
+
+  it('do not reach over the spaces that hang', () => {
+    const { width } = measureTextMetrics('x بب', style)
+    const items = [text('x بب '), text('بب')]
+    const [line] = breakItems(items, width - 1, { whiteSpaceRule: 'pre-wrap' })
+    expect(line!.inlines.map(inline => inline.text)).toEqual(['x '])
+  })
+})
+
+it('refuses items that it cannot place', () => {
+  expect(() => breakItems([text('')], 100)).toThrow('Inline text item should not be empty.')
+  const unknown = { type: 'video' } as unknown as InlineItem
+  expect(() => breakItems([unknown], 100)).toThrow('Unknown inline item: video')
+})

@@ -1,0 +1,277 @@
+import { measureFontMetrics } from '../measuring/font-metrics.ts'
+import { type DrawingStyle, mergeDrawingStyle, stripVerticalAlign } from './drawing-style.ts'
+import {
+  applyVerticalAlignMetrics,
+  measureInlineBox,
+  measureObjectBox,
+  measureTextAndLine,
+  resolveInlineStyle,
+} from './inline-boxes.ts'
+import type { InlineItem } from './inline-items.ts'
+import { addJoiners, hasJoiningAfter, hasJoiningBefore, type JoiningRule } from './joining.ts'
+import { type LineBoxMetrics, toInlineMetrics, tolerance } from './line-box-metrics.ts'
+import type { LineResult } from './line-results.ts'
+import { LineWrapContext, type LineWrapOptions } from './line-wrap-context.ts'
+import { TabHandler, type TabStop } from './tab-handler.ts'
+import { type OverflowWrapMode, TextFitter, type TextFitterOptions } from './text-fitter.ts'
+import {
+  type SegmenterOptions,
+  type TextChunk,
+  type TextMeta,
+  TextSegmenter,
+} from './text-segmenter.ts'
+
+export interface LineBreakerOptions extends SegmenterOptions, TextFitterOptions {
+  /** in ascending order */
+  readonly tabStops?: readonly TabStop[]
+  readonly defaultTabStopStep?: number
+  /** a piece for each chunk instead of one for each item and line */
+  readonly splitInlinesByBreakOpportunities?: boolean
+  /** no last line when nothing stands on it */
+  readonly suppressEmptyLine?: boolean
+}
+
+/** The tag of a tab whose width waits for the text after it. */
+const pendingTab = 'tab'
+
+/** Breaks what stands in a paragraph into lines. */
+export class TextLineBreaker {
+  readonly #text: string
+  readonly #segmenter: TextSegmenter
+  readonly #fitter: TextFitter
+  readonly #tabs: TabHandler
+  readonly #splitsInlines: boolean
+  readonly #suppressesEmptyLine: boolean
+  readonly #defaultMetrics: LineBoxMetrics
+
+  static create(items: Iterable<InlineItem>, options: LineBreakerOptions = {}): TextLineBreaker {
+    const defaultStyle = stripVerticalAlign(options.defaultStyle)
+    const metas: TextMeta[] = []
+    const texts: string[] = []
+    let from = 0
+    for (const item of items) {
+      const text = toJoinedText(item)
+      const to = from + text.length
+      const style = resolveInlineStyle(item, { defaultStyle })
+      metas.push({ item, from, to, style, metrics: measureItem(item, style) })
+      texts.push(text)
+      from = to
+    }
+    return new TextLineBreaker(texts.join(''), metas, options, defaultStyle)
+  }
+
+  private constructor(
+    text: string,
+    metas: readonly TextMeta[],
+    options: LineBreakerOptions,
+    defaultStyle: DrawingStyle | undefined,
+  ) {
+    this.#text = text
+    this.#segmenter = new TextSegmenter(text, metas, options)
+    // Without the default style, which every item's own has taken in already.
+    this.#fitter = new TextFitter({ ...options, defaultStyle: undefined })
+    this.#tabs = new TabHandler(options.tabStops, options.defaultTabStopStep)
+    this.#splitsInlines = options.splitInlinesByBreakOpportunities ?? false
+    this.#suppressesEmptyLine = options.suppressEmptyLine ?? false
+    const style = mergeDrawingStyle(undefined, defaultStyle)
+    const empty = measureTextAndLine('', style)
+    this.#defaultMetrics = applyVerticalAlignMetrics(toInlineMetrics(empty.text, empty.font), style)
+  }
+
+  breakLines(lineSpace: LineWrapOptions['lineSpace']): LineResult[] {
+    const context = new LineWrapContext({
+      lineSpace,
+      defaultMetrics: this.#defaultMetrics,
+      onBeforeWrap: line => this.#finishLine(line),
+      onAfterWrap: line => this.#startLine(line),
+    })
+    let from = 0
+    for (const { to, forceBreak } of this.#segmenter.iterateTextChunks()) {
+      // In endless room only a forced break counts: all up to there is measured at once.
+      const isPassedOver = !forceBreak && to < this.#text.length
+      if (isPassedOver && context.getRemainingWidth() === Number.POSITIVE_INFINITY) continue
+      while (context.getPosition() < to) this.#placePieces(context, { from, to, forceBreak })
+      from = to
+    }
+    if (context.hasCommittedChanges() || !this.#suppressesEmptyLine) context.commitWrap('end')
+    return context.getLineResults()
+  }
+
+  /** Places the chunk's pieces, from the context's position on, until the line or the chunk ends. */
+  #placePieces(context: LineWrapContext, chunk: TextChunk): void {
+    for (;;) {
+      const mode = this.#computeEnableOverflowWrap(context)
+      const meta = this.#segmenter.findTextMeta(context.getPosition())
+      const pieceEnd = Math.min(meta.to, chunk.to)
+      const isPlaced = meta.metrics
+        ? this.#placeObject(context, meta, meta.metrics, mode)
+        : this.#placeText(context, meta, chunk, mode)
+
+      if (!isPlaced) {
+        // Without a mode the chunk goes to the next line whole.
+        if (mode) context.commitWrap('overflow')
+        else context.wrap('overflow')
+        return
+      }
+      if (context.getPosition() < pieceEnd) {
+        context.commitWrap('overflow')
+        return
+      }
+      if (pieceEnd >= chunk.to) {
+        if (chunk.forceBreak) context.commitWrap('break')
+        else context.commit()
+        return
+      }
+    }
+  }
+
+  /** How a piece may be placed that is too wide for the rest of the line. */
+  #computeEnableOverflowWrap(context: LineWrapContext): OverflowWrapMode {
+    if (context.hasCommittedChanges()) return undefined
+    if (this.#fitter.getOverflowWrapType() === 'normal') return 'allow_overflow'
+    const count = context.getUncommittedCount()
+    if (count === 0) return 'allow_overflow'
+    const isTabAlone = count === 1 && context.getTag(pendingTab)?.inlineIndex === 0
+    return isTabAlone ? 'allow_overflow' : 'prevent_overflow'
+  }
+
+  #placeObject(
+    context: LineWrapContext,
+    { item, style, from, to }: TextMeta,
+    metrics: LineBoxMetrics,
+    mode: OverflowWrapMode,
+  ): boolean {
+    const isTab = item.type === 'tab'
+    if (isTab) this.#settlePendingTab(context)
+    const room = context.getRemainingWidth() + tolerance
+    const x = context.getMargin()[0] + context.getFilledWidth()
+    const stop = isTab ? this.#tabs.findNextTabStop(x) : undefined
+    const width = isTab ? this.#tabs.computeTabInitialWidth(x, stop) : metrics.width
+    if (mode !== 'allow_overflow' && (room < 0 || width > room)) return false
+
+    const text = this.#text.slice(from, to)
+    context.addInline({
+      item,
+      text,
+      displayTextResult: addJoiners(text),
+      displayStyle: this.#fitter.generateEffectiveTextDrawingStyle(style),
+      displayTabStop: stop,
+      metrics: isTab ? { ...metrics, width } : metrics,
+    })
+    if (isTab) context.tag(pendingTab)
+    return true
+  }
+
+  #placeText(
+    context: LineWrapContext,
+    { item, style, from, to }: TextMeta,
+    chunk: TextChunk,
+    mode: OverflowWrapMode,
+  ): boolean {
+    const position = context.getPosition()
+    const end = Math.min(to, chunk.to)
+    const goesOn = position > from && context.getInlineCount() > 0
+    const kerning = goesOn ? this.#fitter.measureKerning(this.#text, position, style) : 0
+    const room = context.getRemainingWidth() + tolerance - kerning
+    const fit = this.#fitter.fitText(room, this.#text.slice(position, end), {
+      style,
+      enableOverflowWrap: mode,
+      joiningRule: {
+        preceding: context.getInlineCount() > 0 && hasJoiningBefore(this.#text, position),
+        subsequent: hasJoiningAfter(this.#text, end),
+      },
+    })
+    if (!fit) return false
+
+    const { text, displayTextResult, displayStyle } = fit
+    const metrics = applyVerticalAlignMetrics(
+      toInlineMetrics(fit.metrics, measureFontMetrics(style)),
+      style,
+    )
+    const inline = {
+      item,
+      text,
+      displayTextResult,
+      displayStyle,
+      displayTabStop: undefined,
+      metrics: kerning ? { ...metrics, width: metrics.width + kerning } : metrics,
+    }
+    const isNew = position === from || (this.#splitsInlines && position === chunk.from)
+    if (isNew) context.addInline(inline)
+    else context.extendInline(inline)
+    return true
+  }
+
+  /** Before a line ends: its last letter joins nothing any more, and its last tab gets its width. */
+  #finishLine(context: LineWrapContext): void {
+    const last = context.getInlineCount() - 1
+    const joined = context.getInlineResult(last)?.displayTextResult
+    if (joined?.suffixedJoiner) {
+      this.#measureAgain(context, last, { preceding: joined.hasPrecedingJoiner })
+    }
+    this.#settlePendingTab(context)
+  }
+
+  /** What was carried over has no neighbour before it any more, and a tab starts from another place. */
+  #startLine(context: LineWrapContext): void {
+    const carried = context.getInlineResult(0)?.displayTextResult
+    if (carried) this.#measureAgain(context, 0, { subsequent: carried.hasSubsequentJoiner })
+    const tag = context.getTag(pendingTab)
+    if (!tag) return
+    const x = context.getMargin()[0] + context.getFilledWidthTo(tag.inlineIndex)
+    const stop = this.#tabs.findNextTabStop(x)
+    const width = this.#tabs.computeTabInitialWidth(x, stop)
+    context.squash(tag.inlineIndex, { width, displayTabStop: stop })
+  }
+
+  #measureAgain(context: LineWrapContext, index: number, joiningRule: JoiningRule): void {
+    const inline = context.getInlineResult(index)
+    if (inline?.item.type !== 'text') return
+    const measured = this.#fitter.measureText(inline.text, {
+      style: inline.displayStyle,
+      joiningRule,
+    })
+    context.squash(index, {
+      displayTextResult: measured.displayTextResult,
+      displayStyle: measured.displayStyle,
+      width: measured.metrics.width,
+    })
+  }
+
+  /** Widens a right or center tab by what the text after it leaves free. */
+  #settlePendingTab(context: LineWrapContext): void {
+    const tag = context.getTag(pendingTab)
+    if (!tag) return
+    const index = tag.inlineIndex
+    const [startMargin, endMargin] = context.getMargin()
+    const x = startMargin + context.getFilledWidthTo(index)
+    const textWidth = context.getFilledWidth() - context.getFilledWidthTo(index + 1)
+    const room = context.getRemainingWidth() + Math.max(endMargin, 0)
+    const extra = Math.min(this.#tabs.computeTabExtraWidth(x, textWidth), room)
+    if (extra > 0) context.squash(index, { width: context.getInlineWidth(index) + extra })
+    context.deleteTag(pendingTab)
+  }
+}
+
+function toJoinedText(item: InlineItem): string {
+  switch (item.type) {
+    case 'text':
+      if (!item.text) throw new Error('Inline text item should not be empty.')
+      return item.text
+    case 'break':
+      return '\n'
+    case 'tab':
+      return '\t'
+    case 'object':
+      return '\ufffc'
+    default:
+      throw new Error(`Unknown inline item: ${(item as { type: unknown }).type}`)
+  }
+}
+
+function measureItem(item: InlineItem, style?: DrawingStyle): LineBoxMetrics | undefined {
+  if (item.type === 'text') return undefined
+  if (item.type !== 'object') return measureInlineBox('', style, item)
+  if (item.inlineText === undefined) return measureObjectBox(item.size, style, item)
+  return measureInlineBox(item.inlineText, style, item)
+}

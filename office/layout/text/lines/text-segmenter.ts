@@ -1,0 +1,144 @@
+import {
+  BreakOpportunityIterator,
+  type BreakSpaceType,
+  defaultBreakSpaceType,
+} from '../characters/break-opportunities.ts'
+import { isAnySpace, isAsciiSpace } from '../characters/code-units.ts'
+import type { DrawingStyle } from './drawing-style.ts'
+import type { InlineItem } from './inline-items.ts'
+import type { LineBoxMetrics } from './line-box-metrics.ts'
+import { resolveWhiteSpaceRule, type WhiteSpaceOption } from './white-space-rule.ts'
+
+/** An inline item's place in the paragraph's joined text. */
+export interface TextMeta {
+  readonly item: InlineItem
+  readonly from: number
+  readonly to: number
+  readonly style?: DrawingStyle
+  /** of everything but texts, which are measured while they are fitted */
+  readonly metrics?: LineBoxMetrics
+}
+
+/** What goes into a line whole, unless a word has to be cut. */
+export interface TextChunk {
+  readonly from: number
+  readonly to: number
+  /** the line ends after it */
+  readonly forceBreak: boolean
+}
+
+export interface SegmenterOptions {
+  readonly breakSpaceType?: BreakSpaceType
+  readonly whiteSpaceRule?: WhiteSpaceOption
+}
+
+const lineFeed = 0x0a
+const tab = 0x09
+
+/** Where a segment holds its spaces, and what counts as one. */
+const spaceRuns: Readonly<
+  Record<BreakSpaceType, { readonly atStart: boolean; readonly isSpace: (unit: number) => boolean }>
+> = {
+  before_every_spaces: { atStart: true, isSpace: isAnySpace },
+  before_space_run: { atStart: true, isSpace: isAsciiSpace },
+  after_space_run: { atStart: false, isSpace: isAsciiSpace },
+  after_every_spaces: { atStart: false, isSpace: isAnySpace },
+}
+
+/** Cuts a paragraph's joined text into chunks, which cover it without gaps. */
+export class TextSegmenter {
+  readonly #text: string
+  readonly #metas: readonly TextMeta[]
+  readonly #chunks: TextChunk[] = []
+  #lastMetaIndex = -1
+
+  constructor(text: string, metas: readonly TextMeta[], options: SegmenterOptions = {}) {
+    this.#text = text
+    this.#metas = metas
+    if (resolveWhiteSpaceRule(options.whiteSpaceRule).textWrapping === 'wrap') {
+      this.#cutAtOpportunities(options.breakSpaceType ?? defaultBreakSpaceType)
+    } else {
+      this.#cutAfterLineFeeds()
+    }
+    this.#closeChunk(text.length)
+  }
+
+  iterateTextChunks(): IterableIterator<TextChunk> {
+    return this.#chunks.values()
+  }
+
+  /** The item around the offset: at once for those who walk forward. */
+  findTextMeta(offset: number): TextMeta {
+    const metas = this.#metas
+    for (let index = Math.max(this.#lastMetaIndex, 0); index <= this.#lastMetaIndex + 1; index++) {
+      if (contains(metas[index], offset)) return this.#found(index)
+    }
+    let low = 0
+    let high = metas.length
+    while (low < high) {
+      const middle = (low + high) >> 1
+      if (offset < metas[middle]!.to) high = middle
+      else low = middle + 1
+    }
+    if (contains(metas[low], offset)) return this.#found(low)
+    const range = [metas[0]?.from, metas.at(-1)?.to].join(',')
+    throw new Error(`Given position is out of range. pos: ${offset}, range: ${range}`)
+  }
+
+  #found(index: number): TextMeta {
+    this.#lastMetaIndex = index
+    return this.#metas[index]!
+  }
+
+  #cutAfterLineFeeds(): void {
+    let at = this.#text.indexOf('\n')
+    while (at >= 0) {
+      this.#closeChunk(at + 1, true)
+      at = this.#text.indexOf('\n', at + 1)
+    }
+  }
+
+  #cutAtOpportunities(breakSpaceType: BreakSpaceType): void {
+    const run = Object.hasOwn(spaceRuns, breakSpaceType) ? spaceRuns[breakSpaceType] : undefined
+    if (!run) throw new Error(`Invalid break space type: ${breakSpaceType}`)
+
+    const text = this.#text
+    const opportunities = new BreakOpportunityIterator(text, { breakSpaceType })
+    let from = 0
+    for (let to = opportunities.next(0); to >= 0; to = opportunities.next(to)) {
+      let runFrom = from
+      let runTo = to
+      if (run.atStart) {
+        runTo = from
+        while (runTo < to && run.isSpace(text.charCodeAt(runTo))) runTo++
+      } else {
+        runFrom = to
+        while (runFrom > from && run.isSpace(text.charCodeAt(runFrom - 1))) runFrom--
+      }
+      this.#cutAtControls(runFrom, runTo)
+      // A tab goes with the text after it, whose width it may depend on.
+      if (!this.#isTabItem(to - 1)) this.#closeChunk(to)
+      from = to
+    }
+  }
+
+  #cutAtControls(from: number, to: number): void {
+    for (let at = from; at < to; at++) {
+      if (this.#text.charCodeAt(at) === lineFeed) this.#closeChunk(at + 1, true)
+      else if (this.#isTabItem(at)) this.#closeChunk(at)
+    }
+  }
+
+  #isTabItem(offset: number): boolean {
+    return this.#text.charCodeAt(offset) === tab && this.findTextMeta(offset).item.type === 'tab'
+  }
+
+  #closeChunk(to: number, forceBreak = false): void {
+    const from = this.#chunks.at(-1)?.to ?? 0
+    if (to > from) this.#chunks.push({ from, to, forceBreak })
+  }
+}
+
+function contains(meta: TextMeta | undefined, offset: number): boolean {
+  return meta !== undefined && offset >= meta.from && offset < meta.to
+}

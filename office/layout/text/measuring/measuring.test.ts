@@ -1,0 +1,146 @@
+import { afterEach, describe, expect, it } from 'vitest'
+import { elt } from '../elt.ts'
+import { mergeDrawingStyle, stripVerticalAlign } from '../lines/drawing-style.ts'
+import {
+  applyVerticalAlignMetrics,
+  measureInlineBox,
+  measureObjectBox,
+} from '../lines/inline-boxes.ts'
+import { mergeLineBoxMetrics, normalizeLineBoxMetrics } from '../lines/line-box-metrics.ts'
+import { toCssFont } from './css-font.ts'
+import { measureFontMetrics } from './font-metrics.ts'
+import { createHTMLIFrame } from './measurement-frame.ts'
+import { isFontSizeHonoured, measureTextMetrics } from './text-metrics.ts'
+import { getScriptBaselineOffset, getTextOffsets } from './text-offsets.ts'
+
+afterEach(() => document.body.replaceChildren())
+
+it.each<[Parameters<typeof toCssFont>[0], string]>([
+  [undefined, '10px sans-serif'],
+  [{ font: '1pt x', fontSize: 5 }, '1pt x'],
+  [{ fontSize: 0 }, '0px sans-serif'],
+  [{ fontWeight: 'bold', fontSize: 12, fontFamily: 'Arial' }, 'bold 12px Arial'],
+  [{ fontSize: '14px', lineHeight: 1.5 }, '14px / 1.5 sans-serif'],
+  [{ fontFamily: [' Times New Roman', 'x', "'A b'"] }, `10px "Times New Roman",x,'A b'`],
+  [{ fontFamily: ['A"; b', '"a"b"'] }, '10px "A\\"; b","\\"a\\"b\\""'],
+])('writes the style %j as %j', (style, font) => {
+  expect(toCssFont(style)).toBe(font)
+})
+
+describe('a font', () => {
+  const style = { fontSize: 100, fontFamily: 'serif' }
+
+  it('is measured as a line of the page has it', () => {
+    const line = elt('div', { inline_style: { font: '100px serif', position: 'absolute' } }, 'x')
+    document.body.append(line)
+    const metrics = measureFontMetrics(style)
+    expect(metrics.height).toBe(line.getBoundingClientRect().height)
+    expect(metrics.lineBoundingBoxAscent).toBeGreaterThan(metrics.lineBoundingBoxDescent)
+    expect(metrics.superBaselineAscent).toBeGreaterThan(20)
+    expect(metrics.subBaselineAscent).toBeLessThan(-10)
+    expect(measureFontMetrics({ ...style, lineHeight: 2 }).height).toBe(200)
+  })
+
+  it('has its text above and below the baseline', () => {
+    const { top, bottom } = getTextOffsets({ size: 75, family: 'serif' })
+    const metrics = measureFontMetrics(style)
+    expect(Math.abs(top + metrics.textBoundingBoxAscent)).toBeLessThanOrEqual(1)
+    expect(Math.abs(bottom - metrics.textBoundingBoxDescent)).toBeLessThanOrEqual(1)
+    const raised = getScriptBaselineOffset({ size: 75, family: 'serif' }, 'super')
+    expect(Math.abs(raised + metrics.superBaselineAscent)).toBeLessThanOrEqual(2)
+    expect(getTextOffsets({ size: 0 })).toBe(getTextOffsets('11pt Arial'))
+  })
+
+  it('that is none measures as the default, not as the one before', () => {
+    const usual = measureTextMetrics('text').width
+    measureTextMetrics('text', style)
+    expect(measureTextMetrics('text', { font: 'nonsense"' }).width).toBe(usual)
+    measureFontMetrics(style)
+    expect(measureFontMetrics({ font: 'nonsense"' })).toEqual(measureFontMetrics())
+  })
+
+  it('draws the size that was asked for', () => {
+    const element = document.body.appendChild(document.createElement('span'))
+    const context = document.createElement('canvas').getContext('2d')!
+    expect(isFontSizeHonoured(element, context, 14)).toBe(true)
+    // As a web view does that raises small sizes.
+    element.style.setProperty('zoom', '2')
+    expect(isFontSizeHonoured(element, context, 14)).toBe(false)
+  })
+})
+
+it('gives measuring frames the font faces of the page, in a document in standards mode', () => {
+  const face = '@font-face { font-family: Shipped; src: url("https://a.test/f.woff2?a&b"); }'
+  document.body.append(elt('style', null, face))
+  const inner = createHTMLIFrame({ preset: 'metrics' }).contentDocument!
+  expect(inner.compatMode).toBe('CSS1Compat')
+  expect(inner.querySelector('style')!.textContent).toContain('https://a.test/f.woff2?a&b')
+})
+
+it('measures again when a font face has loaded that came to the page later', async () => {
+  const late = { font: '50px Late' }
+  const mono = { font: '50px "Liberation Mono"' }
+  expect(measureTextMetrics('iii', late).width).not.toBe(measureTextMetrics('iii', mono).width)
+  expect(measureFontMetrics(late)).not.toEqual(measureFontMetrics(mono))
+  const face = '@font-face { font-family: Late; src: local("Liberation Mono"); }'
+  document.body.append(elt('style', null, face))
+  await document.fonts.load(late.font)
+  await expect.poll(() => measureFontMetrics(late)).toEqual(measureFontMetrics(mono))
+  expect(measureTextMetrics('iii', late).width).toBe(measureTextMetrics('iii', mono).width)
+})
+
+describe('boxes', () => {
+  it('merge side by side', () => {
+    const a = normalizeLineBoxMetrics({ width: 10, textBoxAscent: 8, textBoxDescent: 2 })
+    const b = normalizeLineBoxMetrics({ width: 5, textBoxAscent: 6, textBoxDescent: 4 })
+    expect(mergeLineBoxMetrics(a, b)).toMatchObject({
+      width: 15,
+      textBoxAscent: 8,
+      textBoxDescent: 4,
+      height: 12,
+    })
+  })
+
+  it('of objects stand on the baseline', () => {
+    const style = { fontSize: 10 }
+    const text = measureInlineBox('', style)
+    const item = { type: 'object', border: { top: 3, left: 1 } } as const
+    expect(measureObjectBox({ width: 7, height: 40 }, style, item)).toMatchObject({
+      width: 8,
+      textBoxAscent: 43,
+      textBoxDescent: text.textBoxDescent,
+      lineBoxAscent: 43,
+    })
+  })
+
+  it('of superscripts move up and hold the line of the full-size text', () => {
+    const reference = { fontSize: 40 }
+    const font = measureFontMetrics(reference)
+    const metrics = normalizeLineBoxMetrics({ width: 4, textBoxAscent: 10, textBoxDescent: 2 })
+    const style = { verticalAlign: 'super', verticalAlignReferenceStyle: reference }
+    expect(applyVerticalAlignMetrics(metrics, style)).toEqual({
+      width: 4,
+      height: 12,
+      textBoxAscent: 10 + font.superBaselineAscent,
+      textBoxDescent: 2 - font.superBaselineAscent,
+      lineBoxAscent: font.lineBoundingBoxAscent,
+      lineBoxDescent: font.lineBoundingBoxDescent,
+    })
+  })
+})
+
+it('lays styles over the defaults, the inner ones as well', () => {
+  const defaults = { fontSize: 12, fontFamily: 'Arial' }
+  const style = {
+    fontFamily: 'Times',
+    verticalAlign: 'sub',
+    verticalAlignReferenceStyle: { fontSize: 9 },
+    additionalLineStyles: [{}],
+  }
+  const merged = mergeDrawingStyle(style, defaults)
+  expect(merged?.font).toBe('12px Times')
+  expect(merged?.verticalAlignReferenceStyle?.font).toBe('9px Arial')
+  expect(merged?.additionalLineStyles).toEqual([{ ...defaults, font: '12px Arial' }])
+  expect(stripVerticalAlign(style)).toEqual({ fontFamily: 'Times' })
+  expect(stripVerticalAlign(defaults)).toBe(defaults)
+})

@@ -1,0 +1,125 @@
+import { BoundedCache } from '#common/bounded-cache.ts'
+import { type FontStyle, toCssFont } from './css-font.ts'
+import { TextMetricsInfo } from './text-metrics-info.ts'
+
+export type TextContext = CanvasRenderingContext2D | OffscreenCanvasRenderingContext2D
+
+export interface TextStyle extends FontStyle {
+  readonly direction?: CanvasDirection
+}
+
+/** What a canvas has to know to measure a text. */
+export interface CanvasTextStyle {
+  readonly direction: CanvasDirection
+  readonly font: string
+  readonly fontStretch: CanvasFontStretch
+}
+
+export function toCanvasTextStyle(style?: TextStyle | null): CanvasTextStyle {
+  return {
+    direction: style?.direction ?? 'ltr',
+    font: toCssFont(style),
+    fontStretch: (style?.fontStretch || 'normal') as CanvasFontStretch,
+  }
+}
+
+/**
+ * Short words come again and again. A longer piece would cost more than itself: engines keep the whole
+ * paragraph for it that it was cut from.
+ */
+const longestKept = 12
+const textsPerStyle = 2048
+const keptStyles = 16
+
+interface Known {
+  readonly texts: BoundedCache<string, TextMetricsInfo>
+  /** by the two code units */
+  readonly kernings: Map<number, number>
+}
+
+function createKnown(): Known {
+  return { texts: new BoundedCache(textsPerStyle), kernings: new Map() }
+}
+
+/** Measures texts on a canvas context that nobody else changes, and remembers short ones. */
+export class TextRuler {
+  readonly #context: TextContext
+  readonly #knownByStyle = new BoundedCache<string, Known>(keptStyles)
+  #known = createKnown()
+  #style: CanvasTextStyle
+  /** what the context is set to: it follows only when there is something to measure */
+  #contextStyle: CanvasTextStyle
+
+  constructor(context: TextContext) {
+    this.#context = context
+    // Otherwise words are shaped one by one, and stand further from their spaces than on the page.
+    context.fontKerning = 'normal'
+    const { direction, font, fontStretch } = context
+    this.#style = { direction, font, fontStretch }
+    this.#contextStyle = this.#style
+  }
+
+  get style(): CanvasTextStyle {
+    return this.#style
+  }
+
+  setStyle(style: CanvasTextStyle): void {
+    if (!isSameStyle(style, this.#style)) {
+      this.#known = this.#findKnown(`${style.direction} ${style.fontStretch} ${style.font}`)
+    }
+    this.#style = style
+  }
+
+  measure(text: string): TextMetricsInfo {
+    if (text.length > longestKept) return this.#measureNew(text)
+    const { texts } = this.#known
+    let metrics = texts.get(text)
+    if (!metrics) {
+      metrics = this.#measureNew(text)
+      texts.set(text, metrics)
+    }
+    return metrics
+  }
+
+  /** How much wider two code units are together than each alone: mostly nothing, or less. */
+  measureKerning(before: number, after: number): number {
+    const { kernings } = this.#known
+    const key = before * 0x10000 + after
+    let kerning = kernings.get(key)
+    if (kerning === undefined) {
+      const widthOf = (...units: number[]) => this.measure(String.fromCharCode(...units)).width
+      kerning = widthOf(before, after) - widthOf(before) - widthOf(after)
+      kernings.set(key, kerning)
+    }
+    return kerning
+  }
+
+  #measureNew(text: string): TextMetricsInfo {
+    const context = this.#context
+    const style = this.#style
+    if (!isSameStyle(style, this.#contextStyle)) {
+      context.direction = style.direction
+      // What isn't a font changes nothing: without this, the one before would measure the text.
+      context.font = toCssFont()
+      context.font = style.font
+      context.fontStretch = style.fontStretch
+    }
+    this.#contextStyle = style
+    return new TextMetricsInfo(context.measureText(text))
+  }
+
+  #findKnown(key: string): Known {
+    let known = this.#knownByStyle.get(key)
+    if (!known) {
+      known = createKnown()
+      this.#knownByStyle.set(key, known)
+    }
+    return known
+  }
+}
+
+function isSameStyle(a: CanvasTextStyle, b: CanvasTextStyle): boolean {
+  return (
+    a === b || (a.font === b.font && a.direction === b.direction && a.fontStretch === b.fontStretch)
+  )
+}

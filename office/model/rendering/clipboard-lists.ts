@@ -1,0 +1,61 @@
+import type { DomRenderPass } from '../dom/dom-render-pass.ts'
+import type { Node } from '../nodes/node.ts'
+import { isListBlockType, type ListBlockType } from '../positions/list-block.ts'
+
+type Container = Element | DocumentFragment
+
+/**
+ * Puts neighbouring list paragraphs into list elements, one for each level, as other programs
+ * expect them on the clipboard. In the model they are plain paragraphs.
+ */
+export class ClipboardLists {
+  readonly #pass: DomRenderPass
+  #listId: string | null = null
+  /** of the open lists, by level */
+  #containers: Element[] = []
+
+  constructor(pass: DomRenderPass) {
+    this.#pass = pass
+  }
+
+  /** The element that the next child goes into; `outside` is the one around all lists. */
+  containerFor(node: Node, outside: () => Container): Container {
+    const { type } = node
+    if (!isListBlockType(type) || !type.isValidListBlock(node)) {
+      this.#containers = []
+      this.#listId = null
+      return outside()
+    }
+
+    const listId = node.getAttrValue<string>('listId') ?? ''
+    const level = node.getAttrValue<number>('listLevel') ?? 0
+    if (listId !== this.#listId) this.#containers = []
+    this.#listId = listId
+
+    const counts = this.#pass.getListCounts(listId)
+    const open = this.#containers.slice(0, level + 1)
+    while (open.length <= level) {
+      const outer = open.at(-1) ?? outside()
+      open.push(this.#openList(outer, node, type, open.length, counts[open.length] ?? 0))
+    }
+    counts[level] = (counts[level] ?? 0) + 1
+    this.#containers = open
+    return open[level]!
+  }
+
+  #openList(
+    outer: Container,
+    node: Node,
+    type: ListBlockType,
+    level: number,
+    index: number,
+  ): Element {
+    const options = { ...this.#pass.options, list_level: level, list_index: index }
+    const list = this.#pass.renderStructure(type.getPseudoListType().toDOM(node, options))
+    if (!list?.childContainer) {
+      throw new Error('The render result of `PseudoListType` must be `Element`.')
+    }
+    outer.appendChild(list.dom)
+    return list.childContainer
+  }
+}

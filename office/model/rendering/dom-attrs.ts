@@ -1,0 +1,86 @@
+import { isSafeContentUrl, isSafeDownloadUrl, isSafeLink } from '#common/safe-url.ts'
+import { setInlineStyle } from '../dom/css-values.ts'
+import { xlinkNS } from '../dom/node-kinds.ts'
+import type { RenderAttrs } from '../dom/render-spec.ts'
+
+export type StyledElement = Element & ElementCSSInlineStyle
+
+type AttrSetter = (element: StyledElement, value: unknown) => void
+
+/** Attributes that are more than a text on the element. */
+const setters = new Map<string, AttrSetter>([
+  ['class', addClasses],
+  ['classList', addClasses],
+  ['style', setStyleText],
+  ['inline_style', (element, value) => setInlineStyle(element, value as Record<string, unknown>)],
+])
+
+/**
+ * Writes the attributes of a render spec. Their values, and some names, come from the file shown.
+ */
+export function setDomAttrs(element: StyledElement, attrs: RenderAttrs): void {
+  for (const name of Object.keys(attrs)) {
+    const value = attrs[name]
+    if (value == null) continue
+    const set = setters.get(name)
+    if (set) set(element, value)
+    else setTextAttr(element, name, String(value))
+  }
+}
+
+function addClasses(element: StyledElement, value: unknown): void {
+  element.setAttribute('class', joinWords(element.getAttribute('class') ?? '', value))
+}
+
+/** Adds a word, or all of a nested list, with a blank before each. */
+function joinWords(text: string, value: unknown): string {
+  if (!value) return text
+  if (Array.isArray(value)) return value.reduce<string>((all, item) => joinWords(all, item), text)
+  return text && !text.endsWith(' ') ? `${text} ${value}` : `${text}${value}`
+}
+
+/** Through the style object: pages may forbid the attribute. */
+function setStyleText({ style }: StyledElement, value: unknown): void {
+  style.cssText = String(value)
+  for (const name of [...style]) {
+    if (!isSafeStyle(name, style.getPropertyValue(name))) style.removeProperty(name)
+  }
+}
+
+/**
+ * Neither loads anything nor lays the element over the whole page. Values are as the browser writes
+ * them: other spellings of `url` are gone, and a value is empty where a variable hides it.
+ */
+function isSafeStyle(name: string, value: string): boolean {
+  if (value === '' || (name === 'position' && value === 'fixed')) return false
+  return !/(?:image-set|var)\(|url\((?!"(?:#|data:|blob:))/i.test(value)
+}
+
+function setTextAttr(element: StyledElement, name: string, text: string): void {
+  if (!isSafeName(name) || (addressAttrs.has(name.toLowerCase()) && !isSafeAddress(element, text)))
+    return
+  if (name === 'xlink:href') element.setAttributeNS(xlinkNS, name, text)
+  else element.setAttribute(name, text)
+}
+
+/** Neither a name that the DOM refuses nor one whose value would run as script or as a page. */
+function isSafeName(name: string): boolean {
+  return /^[a-z_][\w:.-]*$/i.test(name) && !/^(?:on|srcdoc$)/i.test(name)
+}
+
+const addressAttrs = new Set([
+  'href',
+  'xlink:href',
+  'src',
+  'data',
+  'action',
+  'formaction',
+  'poster',
+])
+const linkTags = new Set(['a', 'area'])
+const mediaTags = new Set(['img', 'image', 'feImage', 'source', 'video', 'audio'])
+
+function isSafeAddress({ localName }: Element, address: string): boolean {
+  if (linkTags.has(localName)) return isSafeLink(address)
+  return mediaTags.has(localName) ? isSafeDownloadUrl(address) : isSafeContentUrl(address)
+}

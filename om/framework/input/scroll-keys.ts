@@ -1,0 +1,18 @@
+import type { KeyBindings } from '#common/key-map.ts'
+import { useViewStore } from '#om/shell/stores/view.ts'
+import type { Scrollable } from '../components/scrollable.ts'
+
+/** px that an arrow key scrolls by */
+const lineStep = 40
+
+/** The keys that scroll what is shown; they do nothing while there is nothing to scroll. */
+export function scrollKeyBindings(getScrollable: () => Scrollable | null | undefined): KeyBindings {
+  return {
+    Up: () => getScrollable()?.scrollBy(0, -lineStep),
+    Down: () => getScrollable()?.scrollBy(0, lineStep),
+    PageUp: () => getScrollable()?.scrollBy(0, -useViewStore().height),
+    PageDown: () => getScrollable()?.scrollBy(0, useViewStore().height),
+    Home: () => getScrollable()?.scrollTo(0, 0),
+    End: () => getScrollable()?.scrollTo(0, Number.POSITIVE_INFINITY),
+  }
+}
