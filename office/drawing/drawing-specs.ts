@@ -1,5 +1,9 @@
 import { isDom } from '#office/model/dom/node-kinds.ts'
-import type { RenderAttrs, RenderSlot, RenderStructure } from '#office/model/dom/render-spec.ts'
+import type {
+  RenderAttrs,
+  RenderSlot,
+  RenderStructure,
+} from '#office/model/rendering/render-spec.ts'
 import type { DrawnPath } from './geometry/shape-geometry.ts'
 
 /** SVG presentation attributes by name. */

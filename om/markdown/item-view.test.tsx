@@ -73,6 +73,27 @@ describe('a Markdown file in the viewer', () => {
     useMarkdownZoomStore().zoomReset()
   })
 
+  it('keeps the reader at the same line when the phone is turned', async () => {
+    await show(
+      Array.from({ length: 60 }, (_, index) => `${index} ${'word '.repeat(90)}`).join('\n\n'),
+    )
+    await expect.poll(() => place.querySelectorAll('p').length).toBe(60)
+    const scroller = place.querySelector<HTMLElement>('.scrollable')!
+    // Not every browser does this by itself.
+    scroller.style.overflowAnchor = 'none'
+    const line = place.querySelectorAll('p')[30]!
+    line.scrollIntoView()
+    const { top } = line.getBoundingClientRect()
+    await new Promise(resolve => setTimeout(resolve, 300))
+
+    place.style.width = '400px'
+    useViewStore().updateSize({ width: 400, height: place.offsetHeight })
+    await expect.poll(() => line.getBoundingClientRect().top).toBeCloseTo(top, -1)
+    place.style.width = ''
+    useViewStore().updateSize({ width: place.offsetWidth, height: place.offsetHeight })
+    await expect.poll(() => line.getBoundingClientRect().top).toBeCloseTo(top, -1)
+  })
+
   it('scrolls to the place that a link in it names', async () => {
     await show(`[Go](#the-end)\n\n${'Text\n\n'.repeat(100)}## The end!`)
     await expect.poll(() => place.querySelector('h2')).not.toBe(null)

@@ -1,5 +1,5 @@
 import { decodeText, detectCharset } from '#common/charset.ts'
-import { PaperItem } from '#om/framework/items.ts'
+import { PaperItem } from '#om/framework/previewable-item.ts'
 import { ItemType } from '#om/shell/types/item-type.ts'
 
 export interface TextData {

@@ -1,5 +1,6 @@
 import { getDocument, PDFWorker } from 'pdfjs-dist/legacy/build/pdf.mjs'
 import { bench, describe } from 'vitest'
+import { sleep } from '#common/sleep.ts'
 import { Viewer } from '#om/shell/viewer/viewer.ts'
 import { pdfStores } from './stores.ts'
 import { makePdf } from './testing/make-pdf.ts'
@@ -12,23 +13,38 @@ const root = document.createElement('div')
 document.body.append(root)
 const viewer = new Viewer({ rootEl: root, hideHeader: true })
 const worker = new PDFWorker()
-const options = { time: 4000, warmupIterations: 5 }
 
-// Both open the file with a worker that runs already, draw the first page at the same size, and close it.
+/** ms in which a document is closed, and its worker free again */
+const closingTime = 150
+
+/** Stands still while documents are closed. */
+let clock = 0
+const options = { now: () => clock, time: 1500, warmupTime: 300 }
+
+async function measure(drawFirstPage: () => Promise<unknown>): Promise<void> {
+  const start = performance.now()
+  await drawFirstPage()
+  clock += performance.now() - start
+}
+
+// Both open the file with a worker that runs already and draw the first page at the same size.
 describe('time to the first drawn page', () => {
   bench(
     'the bare library',
     async () => {
-      const loadingTask = getDocument({ data: await file.arrayBuffer(), worker })
-      const page = await (await loadingTask.promise).getPage(1)
-      const viewport = page.getViewport({ scale: (0.95 * root.clientWidth) / 612 })
       const canvas = document.createElement('canvas')
-      canvas.width = viewport.width
-      canvas.height = viewport.height
       document.body.append(canvas)
-      await page.render({ canvas, viewport }).promise
+      await measure(async () => {
+        const pdf = await getDocument({ data: await file.arrayBuffer(), worker }).promise
+        const page = await pdf.getPage(1)
+        const viewport = page.getViewport({ scale: (0.95 * root.clientWidth) / 612 })
+        canvas.width = viewport.width
+        canvas.height = viewport.height
+        await page.render({ canvas, viewport }).promise
+        void pdf.loadingTask.destroy()
+      })
       canvas.remove()
-      await loadingTask.destroy()
+      await sleep(closingTime)
     },
     options,
   )
@@ -36,19 +52,25 @@ describe('time to the first drawn page', () => {
   bench(
     'the viewer',
     async () => {
-      const firstPage = new Promise<void>(resolve => {
-        const observer = new MutationObserver(() => {
-          const [page] = pdfStores.useComponentStore().component?.getPages() ?? []
-          if (!page) return
-          observer.disconnect()
-          void page.render().then(() => resolve())
-        })
-        observer.observe(root, { childList: true, subtree: true })
+      await measure(async () => {
+        viewer.show([{ id: 'bench', name: file.name, size: file.size, blob: file }])
+        await drawnPage()
       })
-      viewer.show([{ id: 'bench', name: file.name, size: file.size, blob: file }])
-      await firstPage
       viewer.clear()
+      await sleep(closingTime)
     },
     options,
   )
 })
+
+function drawnPage(): Promise<unknown> {
+  return new Promise(resolve => {
+    const observer = new MutationObserver(() => {
+      const [page] = pdfStores.useComponentStore().component?.getPages() ?? []
+      if (!page) return
+      observer.disconnect()
+      resolve(page.render())
+    })
+    observer.observe(root, { childList: true, subtree: true })
+  })
+}

@@ -1,10 +1,9 @@
-import { defineComponent, onMounted, shallowRef, watch } from 'vue'
+import { defineAsyncComponent, defineComponent, onMounted, shallowRef, watch } from 'vue'
 import {
   ScrollWrapper,
   type ScrollWrapperInstance,
 } from '#om/framework/components/scroll-wrapper.tsx'
 import { useHighlightRedraw } from '#om/framework/components/use-highlight-redraw.ts'
-import { OMPasswordDialog } from '#om/framework/password/password-dialog.tsx'
 import {
   type PasswordDialogInstance,
   usePasswordDialog,
@@ -14,6 +13,11 @@ import { ItemType } from '#om/shell/types/item-type.ts'
 import { mountPdfContent } from './pages/mount-pdf-content.ts'
 import { usePdfSearchStore } from './search/search-store.ts'
 import { pdfStores, usePdfPasswordStore } from './stores.ts'
+
+// Few files ask for a password, and the dialog brings the kit's forms along.
+const OMPasswordDialog = defineAsyncComponent(
+  async () => (await import('#om/framework/password/password-dialog.tsx')).OMPasswordDialog,
+)
 
 /** The pages of the document, or the question for its password. */
 export const ItemView = defineComponent({

@@ -67,6 +67,32 @@ it('loads from an address, and hands out the bytes that the library has loaded',
   expect(bytes).toMatchObject({ size: file.size, type: 'application/pdf' })
 })
 
+it('asks for a large file once, and then for the parts that the library needs first', async () => {
+  const pages = Array.from({ length: 400 }, () => ({ lines: ['x'.repeat(400)] }))
+  const bytes = await (await makePdf({ pages })).arrayBuffer()
+  const requests: (string | null)[] = []
+  vi.spyOn(window, 'fetch').mockImplementation(async (_url, options) => {
+    const range = new Headers(options?.headers).get('Range')
+    requests.push(range)
+    const [from, to] = range?.match(/\d+/g)?.map(Number) ?? []
+    if (from !== undefined) return new Response(bytes.slice(from, to! + 1), { status: 206 })
+    // The connection breaks after the beginning.
+    const body = new ReadableStream({
+      start(controller) {
+        controller.enqueue(new Uint8Array(bytes.slice(0, 70_000)))
+      },
+      pull: controller => controller.error(new Error('Broken.')),
+    })
+    const headers = { 'Accept-Ranges': 'bytes', 'Content-Length': String(bytes.byteLength) }
+    return new Response(body, { headers })
+  })
+  const item = withUrl('https://example.com/large.pdf')
+  expect(await item.handlePreview()).toMatchObject({ numPages: 400 })
+  expect(requests.filter(range => range === null)).toHaveLength(1)
+  expect(requests.length).toBeGreaterThan(1)
+  expect(await item.fetchPreview()).toMatchObject({ size: bytes.byteLength })
+})
+
 it('has nothing to show when the address leads nowhere', async () => {
   vi.spyOn(console, 'warn').mockImplementation(() => {})
   const item = withUrl('/there-is-no-such.pdf', { name: 'test.pdf' })

@@ -1,5 +1,5 @@
 import type { PDFDocumentProxy } from 'pdfjs-dist/legacy/build/pdf.mjs'
-import { browserInfo, isMobileDevice } from '#common/browser-info.ts'
+import { browserInfo, isMobileDevice } from '#common/browser.ts'
 import { PageViewHandler } from '#om/framework/handlers/page-view-handler.ts'
 import { PasswordValidator } from '#om/framework/password/password-validator.ts'
 import type { ComponentStore, PageStore } from '#om/framework/stores/type-stores.ts'

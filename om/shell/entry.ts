@@ -26,7 +26,7 @@ async function preview(
   allowContextMenu = false,
 ): Promise<void> {
   if (!viewer) throw new Error('init first')
-  // Loads while the viewer is being built or drawn. Whoever needs it asks again, and gets a failure.
+  // Loads while the viewer is still being built. Whoever needs it asks again, and hears of a failure.
   loadItemClass(itemTypeOfExtension(extensionOfName(name))).catch(() => {})
   const readyViewer = await viewer
   document.documentElement.dataset.omAllowContextMenu = String(allowContextMenu)

@@ -1,5 +1,5 @@
-import { renderDomSpec } from '#office/model/dom/render-dom-spec.ts'
-import type { RenderSpec } from '#office/model/dom/render-spec.ts'
+import { renderDomSpec } from '#office/model/rendering/render-dom-spec.ts'
+import type { RenderSpec } from '#office/model/rendering/render-spec.ts'
 import { presetNames } from '#office/presets/preset-shapes.ts'
 import { drawingSpecs } from '../drawing-specs.ts'
 import { arrowHeads } from '../geometry/arrow-heads.ts'

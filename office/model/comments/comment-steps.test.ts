@@ -1,6 +1,6 @@
 import { describe, expect, it } from 'vitest'
-import { paragraph, testDocument, testSchema } from '../schema/test-schema.ts'
 import { Step } from '../steps/step.ts'
+import { paragraph, testDocument, testSchema } from '../testing/test-schema.ts'
 import { CommentTransform } from '../transforms/comment-transform.ts'
 import { CreateReplyStep } from './comment-steps.ts'
 import { CommentStore } from './comment-store.ts'

@@ -1,7 +1,7 @@
 import { describe, expect, it } from 'vitest'
 import { ReplacePosMap } from '../maps/replace-pos-map.ts'
 import type { NodeJson } from '../nodes/node-json.ts'
-import { testDocument } from '../schema/test-schema.ts'
+import { testDocument } from '../testing/test-schema.ts'
 import { TrackingCommentStore } from './tracking-comment-store.ts'
 
 const text = (value: string, ...id: string[]): NodeJson => ({

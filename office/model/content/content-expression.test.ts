@@ -4,7 +4,7 @@ import { Fragment } from '../nodes/fragment.ts'
 import type { Node } from '../nodes/node.ts'
 import { ContainerBlockType } from '../schema/block-types.ts'
 import { Schema } from '../schema/schema.ts'
-import { testSchema, testSpec } from '../schema/test-schema.ts'
+import { testSchema, testSpec } from '../testing/test-schema.ts'
 
 class CountedType extends ContainerBlockType {
   override get attrs() {

@@ -1,6 +1,6 @@
 import { AttrSpec } from '../attrs/attr-spec.ts'
 import type { AttrMap, AttrValues } from '../attrs/attr-values.ts'
-import type { RenderSpec } from '../dom/render-spec.ts'
+import type { RenderSpec } from '../rendering/render-spec.ts'
 import type { RenderOptions } from '../schema/render-options.ts'
 import type { JsonConversionOptions } from './json-conversion.ts'
 import type { Mark } from './mark.ts'

@@ -1,7 +1,7 @@
 import { AttrSpec } from '../attrs/attr-spec.ts'
 import type { AttrValues } from '../attrs/attr-values.ts'
 import { TypeBase } from '../attrs/type-base.ts'
-import type { RenderSpec } from '../dom/render-spec.ts'
+import type { RenderSpec } from '../rendering/render-spec.ts'
 import type { ParseContext } from '../schema/parse-context.ts'
 import type { RenderOptions } from '../schema/render-options.ts'
 import type { Schema } from '../schema/schema.ts'

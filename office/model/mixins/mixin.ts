@@ -1,5 +1,5 @@
-import { noop } from '../util/functions.ts'
 import { emptyObject } from '../values/empty.ts'
+import { noop } from '../values/functions.ts'
 import type { AnyClass } from './self-property-name.ts'
 
 // These tools change classes after they are defined, as the engine's modules load. A class's members are

@@ -1,5 +1,5 @@
 import { describe, expect, it } from 'vitest'
-import { paragraph, testDocument, testSchema } from '../schema/test-schema.ts'
+import { paragraph, testDocument, testSchema } from '../testing/test-schema.ts'
 import { Fragment } from './fragment.ts'
 import { Slice } from './slice.ts'
 

@@ -1,6 +1,6 @@
 import { bench, describe } from 'vitest'
-import { largeDocument } from '../schema/large-document.ts'
-import { testSchema } from '../schema/test-schema.ts'
+import { largeDocument } from '../testing/large-document.ts'
+import { testSchema } from '../testing/test-schema.ts'
 
 const json = largeDocument(2500)
 const text = JSON.stringify(json)

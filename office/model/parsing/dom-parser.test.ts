@@ -2,7 +2,7 @@ import { describe, expect, it } from 'vitest'
 import type { MarkMatcher } from '../marks/mark-type.ts'
 import type { NodeJson } from '../nodes/node-json.ts'
 import type { NodeMatcher } from '../schema/node-type.ts'
-import { paragraph, testSchema } from '../schema/test-schema.ts'
+import { paragraph, testSchema } from '../testing/test-schema.ts'
 import type { ParseOptions } from './parse-options.ts'
 
 /**

@@ -4,7 +4,7 @@ import type { AttrMap } from '../attrs/attr-values.ts'
 import type { NodeJson } from '../nodes/node-json.ts'
 import type { RootNode } from '../nodes/root-node.ts'
 import { Slice } from '../nodes/slice.ts'
-import { paragraph, testDocument, testSchema } from '../schema/test-schema.ts'
+import { paragraph, testDocument, testSchema } from '../testing/test-schema.ts'
 import { ReplaceError } from './doc-engine-error.ts'
 
 const quote = (...content: NodeJson[]): NodeJson => ({ type: 'quote', content })

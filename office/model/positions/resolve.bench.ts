@@ -1,6 +1,6 @@
 import { bench, describe } from 'vitest'
-import { largeDocument } from '../schema/large-document.ts'
-import { testDocument } from '../schema/test-schema.ts'
+import { largeDocument } from '../testing/large-document.ts'
+import { testDocument } from '../testing/test-schema.ts'
 
 const large = testDocument(...largeDocument(2500).content!)
 const size = large.getContentSize()

@@ -1,5 +1,5 @@
 import { describe, expect, it } from 'vitest'
-import { paragraph, testDocument, testSchema } from '../schema/test-schema.ts'
+import { paragraph, testDocument, testSchema } from '../testing/test-schema.ts'
 import { ResolvedPos } from './resolved-pos.ts'
 
 const quote = (...content: ReturnType<typeof paragraph>[]) => ({ type: 'quote', content })

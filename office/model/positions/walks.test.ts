@@ -1,6 +1,6 @@
 import { describe, expect, it } from 'vitest'
 import type { NodeJson } from '../nodes/node-json.ts'
-import { paragraph, testDocument, testSchema } from '../schema/test-schema.ts'
+import { paragraph, testDocument, testSchema } from '../testing/test-schema.ts'
 
 const quote = (...content: NodeJson[]): NodeJson => ({ type: 'quote', content })
 const image: NodeJson = { type: 'image' }

@@ -1,6 +1,6 @@
-import type { DomRenderPass } from '../dom/dom-render-pass.ts'
 import type { Node } from '../nodes/node.ts'
 import { isListBlockType, type ListBlockType } from '../positions/list-block.ts'
+import type { DomRenderPass } from './dom-render-pass.ts'
 
 type Container = Element | DocumentFragment
 

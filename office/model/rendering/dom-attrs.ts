@@ -1,7 +1,7 @@
 import { isSafeContentUrl, isSafeDownloadUrl, isSafeLink } from '#common/safe-url.ts'
 import { setInlineStyle } from '../dom/css-values.ts'
 import { xlinkNS } from '../dom/node-kinds.ts'
-import type { RenderAttrs } from '../dom/render-spec.ts'
+import type { RenderAttrs } from './render-spec.ts'
 
 export type StyledElement = Element & ElementCSSInlineStyle
 

@@ -1,6 +1,6 @@
 import { bench, describe } from 'vitest'
-import { largeDocument } from '../schema/large-document.ts'
-import { testDocument } from '../schema/test-schema.ts'
+import { largeDocument } from '../testing/large-document.ts'
+import { testDocument } from '../testing/test-schema.ts'
 
 const doc = testDocument(...largeDocument(250).content!)
 const drawn = doc.render({ target: 'viewer' })

@@ -1,13 +1,13 @@
 import { describe, expect, it, vi } from 'vitest'
 import { AttrSpec } from '../attrs/attr-spec.ts'
-import { renderDomSpec } from '../dom/render-dom-spec.ts'
-import type { RenderPassOptions } from '../dom/render-pass-options.ts'
-import type { RenderSpec } from '../dom/render-spec.ts'
 import type { Node } from '../nodes/node.ts'
 import type { NodeJson } from '../nodes/node-json.ts'
-import { largeDocument } from '../schema/large-document.ts'
 import type { RenderOptions } from '../schema/render-options.ts'
-import { paragraph, testDocument, testSchema } from '../schema/test-schema.ts'
+import { largeDocument } from '../testing/large-document.ts'
+import { paragraph, testDocument, testSchema } from '../testing/test-schema.ts'
+import { renderDomSpec } from './render-dom-spec.ts'
+import type { RenderPassOptions } from './render-pass-options.ts'
+import type { RenderSpec } from './render-spec.ts'
 
 const renderer = testSchema.getDomRenderer()
 

@@ -1,4 +1,4 @@
-import type { RenderRecord, StopThreshold } from '../dom/render-pass-options.ts'
+import type { RenderRecord, StopThreshold } from './render-pass-options.ts'
 
 export type StopChecker = (record: RenderRecord) => boolean
 

@@ -1,5 +1,5 @@
-import type { RenderAttrs, RenderSpec } from '../dom/render-spec.ts'
 import type { Node } from '../nodes/node.ts'
+import type { RenderAttrs, RenderSpec } from '../rendering/render-spec.ts'
 import { STATE_REDRAW } from '../state/ranks.ts'
 import { EditableType } from './editable-type.ts'
 import type { NodeMatcher } from './node-type.ts'

@@ -1,7 +1,7 @@
-import type { RenderAttrs } from '../dom/render-spec.ts'
 import { type MarkSet, mergeSet, noMarks, trimSet } from '../marks/mark-set.ts'
 import type { Node } from '../nodes/node.ts'
 import type { LocalState, NodeBase } from '../nodes/node-base.ts'
+import type { RenderAttrs } from '../rendering/render-spec.ts'
 import { duplicateInPlace } from '../state/duplicate-in-place.ts'
 import { STATE_NONE, STATE_REDRAW, STATE_UPDATE } from '../state/ranks.ts'
 import type { StateMap } from '../state/state-map.ts'

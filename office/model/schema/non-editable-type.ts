@@ -1,5 +1,5 @@
-import { contentHole, type RenderSpec } from '../dom/render-spec.ts'
 import type { Node } from '../nodes/node.ts'
+import { contentHole, type RenderSpec } from '../rendering/render-spec.ts'
 import { NodeType } from './node-type.ts'
 import type { RenderOptions } from './render-options.ts'
 

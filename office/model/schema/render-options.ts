@@ -1,4 +1,4 @@
-import type { RenderTarget } from '../dom/render-spec.ts'
+import type { RenderTarget } from '../rendering/render-spec.ts'
 
 /**
  * One record for a whole rendering, handed unchanged to every type. Types may read keys of their own

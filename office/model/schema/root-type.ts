@@ -1,8 +1,8 @@
 import { AttrSpec } from '../attrs/attr-spec.ts'
 import type { AttrMap } from '../attrs/attr-values.ts'
-import { contentHole, type RenderSpec } from '../dom/render-spec.ts'
 import type { Node } from '../nodes/node.ts'
 import { RootNode } from '../nodes/root-node.ts'
+import { contentHole, type RenderSpec } from '../rendering/render-spec.ts'
 import { type NodeClass, NodeType } from './node-type.ts'
 import type { RenderOptions } from './render-options.ts'
 

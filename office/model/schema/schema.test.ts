@@ -1,9 +1,9 @@
 import { describe, expect, it } from 'vitest'
 import { CssMarkType } from '../marks/css-mark-type.ts'
+import { paragraph, testSchema, testSpec } from '../testing/test-schema.ts'
 import { ContainerBlockType } from './block-types.ts'
 import { Schema } from './schema.ts'
 import type { SchemaSpecOverride } from './schema-spec.ts'
-import { paragraph, testSchema, testSpec } from './test-schema.ts'
 
 const derive = (...overrides: SchemaSpecOverride[]) =>
   new Schema(Schema.mergeSpec(testSpec, ...overrides))

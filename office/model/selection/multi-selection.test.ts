@@ -1,13 +1,13 @@
 import { describe, expect, it } from 'vitest'
 import { ReplacePosMap } from '../maps/replace-pos-map.ts'
 import type { NodeJson } from '../nodes/node-json.ts'
-import { paragraph } from '../schema/test-schema.ts'
+import { paragraph } from '../testing/test-schema.ts'
+import { documentOf, editArea, table } from '../testing/test-tables.ts'
 import { MultiListSelection } from './multi-list-selection.ts'
 import { MultiNodeSelection, MultiSpecialNodeSelection } from './multi-node-selection.ts'
 import type { MultiSelection } from './multi-selection.ts'
 import { MultiTextSelection } from './multi-text-selection.ts'
 import { NodeSelection } from './node-selection.ts'
-import { documentOf, editArea, table } from './test-tables.ts'
 import { TextSelection } from './text-selection.ts'
 
 const picture: NodeJson = { type: 'picture' }

@@ -1,9 +1,9 @@
 import { describe, expect, it } from 'vitest'
 import { ReplacePosMap } from '../maps/replace-pos-map.ts'
-import { paragraph } from '../schema/test-schema.ts'
+import { paragraph } from '../testing/test-schema.ts'
+import { documentOf, editArea, table } from '../testing/test-tables.ts'
 import { NodeSelection } from './node-selection.ts'
 import { SelectionRange } from './selection-range.ts'
-import { documentOf, editArea, table } from './test-tables.ts'
 import { TextSelection } from './text-selection.ts'
 
 const picture = { type: 'picture' }

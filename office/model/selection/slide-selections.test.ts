@@ -1,6 +1,8 @@
 import { describe, expect, it } from 'vitest'
 import type { RootNode } from '../nodes/root-node.ts'
-import { paragraph } from '../schema/test-schema.ts'
+import { paragraph } from '../testing/test-schema.ts'
+import { box, group, slide, slideShow, tableBox } from '../testing/test-slides.ts'
+import { table } from '../testing/test-tables.ts'
 import { MultiCellSelection } from './multi-cell-selection.ts'
 import { MultiFloatingSelection } from './multi-floating-selection.ts'
 import { MultiSelection, type SelectionOptions } from './multi-selection.ts'
@@ -8,8 +10,6 @@ import { MultiSlideSelection } from './multi-slide-selection.ts'
 import { MultiSlideSeparatorSelection } from './multi-slide-separator-selection.ts'
 import { NodeSelection } from './node-selection.ts'
 import { arrangeSections } from './slide-sections.ts'
-import { box, group, slide, slideShow, tableBox } from './test-slides.ts'
-import { table } from './test-tables.ts'
 
 type Path = readonly number[]
 

@@ -1,7 +1,7 @@
 import { describe, expect, it } from 'vitest'
 import type { NodeJson } from '../nodes/node-json.ts'
 import { Slice } from '../nodes/slice.ts'
-import { paragraph, testDocument, testSchema } from '../schema/test-schema.ts'
+import { paragraph, testDocument, testSchema } from '../testing/test-schema.ts'
 import { fitSlice } from './fit-slice.ts'
 import { mapSliceInlineNodes } from './map-slice-inline-nodes.ts'
 

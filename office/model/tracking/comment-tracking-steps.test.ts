@@ -1,8 +1,8 @@
 import { expect, it } from 'vitest'
 import { CommentStore } from '../comments/comment-store.ts'
 import type { RootNode } from '../nodes/root-node.ts'
-import { paragraph, testDocument, testSchema } from '../schema/test-schema.ts'
 import { Step } from '../steps/step.ts'
+import { paragraph, testDocument, testSchema } from '../testing/test-schema.ts'
 import { AddCommentTrackingStep, RemoveCommentTrackingStep } from './comment-tracking-steps.ts'
 
 //  0 <p> 1 abc 4 </p> 5 <p> 6 de 8 </p> 9 <p> 10 f 11 </p> 12

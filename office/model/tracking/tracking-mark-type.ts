@@ -1,8 +1,8 @@
 import { AttrSpec } from '../attrs/attr-spec.ts'
 import type { AttrMap } from '../attrs/attr-values.ts'
-import type { RenderSpec } from '../dom/render-spec.ts'
 import type { Mark } from '../marks/mark.ts'
 import { type MarkMatcher, MarkType } from '../marks/mark-type.ts'
+import type { RenderSpec } from '../rendering/render-spec.ts'
 import type { RenderOptions } from '../schema/render-options.ts'
 import { emptyArray } from '../values/empty.ts'
 import {

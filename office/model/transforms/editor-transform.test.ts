@@ -1,8 +1,8 @@
 import { expect, it } from 'vitest'
 import { CommentStore } from '../comments/comment-store.ts'
-import { paragraph, testDocument } from '../schema/test-schema.ts'
+import { Subscription } from '../lists/handler-list.ts'
 import { ReplaceStep } from '../steps/replace-step.ts'
-import { Subscription } from '../util/handler-list.ts'
+import { paragraph, testDocument } from '../testing/test-schema.ts'
 import { EditorTransform, type TransformView } from './editor-transform.ts'
 
 it('tells its view of every step, also of one that fails, and hands itself over', () => {

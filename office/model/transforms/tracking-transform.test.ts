@@ -2,9 +2,9 @@ import { describe, expect, it } from 'vitest'
 import { CommentStore } from '../comments/comment-store.ts'
 import type { NodeJson } from '../nodes/node-json.ts'
 import { Slice } from '../nodes/slice.ts'
-import { paragraph, testDocument, testSchema } from '../schema/test-schema.ts'
 import { SetNodeAttrsStep } from '../steps/attr-steps.ts'
 import { ReplaceStep } from '../steps/replace-step.ts'
+import { paragraph, testDocument, testSchema } from '../testing/test-schema.ts'
 import { RevisionTransform } from './revision-transform.ts'
 
 const type = (pos: number, text: string, to = pos) =>

@@ -1,6 +1,6 @@
 import type { Node } from '#office/model/nodes/node.ts'
-import { largeDocument } from '#office/model/schema/large-document.ts'
-import { testDocument } from '#office/model/schema/test-schema.ts'
+import { largeDocument } from '#office/model/testing/large-document.ts'
+import { testDocument } from '#office/model/testing/test-schema.ts'
 import { DrawPlugin } from '../core/draw/draw-plugin.ts'
 import { PluginSpec } from '../core/plugin-host/plugin-spec.ts'
 import { EditorView } from '../core/view/editor-view.ts'

@@ -1,4 +1,4 @@
-import { renderDomSpec } from '#office/model/dom/render-dom-spec.ts'
+import { renderDomSpec } from '#office/model/rendering/render-dom-spec.ts'
 import { EditorPlugin } from '../core/plugin-host/editor-plugin.ts'
 import type { EditorView } from '../core/view/editor-view.ts'
 

@@ -52,6 +52,8 @@ export function useScrollable(element: Ref<HTMLElement | null>): Scrollable {
       if (!el) return
       const onScroll = () => readPosition(el)
       const onMove = (event: PointerEvent) => {
+        // A finger has no scroll bar to find, and measuring would hold up a pinch.
+        if (event.pointerType === 'touch') return
         pointerNearScrollbar.value =
           event.clientX > el.offsetWidth * nearScrollbar ||
           event.clientY > el.offsetHeight * nearScrollbar

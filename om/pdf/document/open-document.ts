@@ -4,10 +4,9 @@ import {
   type PDFDocumentLoadingTask,
   PDFWorker,
 } from 'pdfjs-dist/legacy/build/pdf.mjs'
+import { LargeFileTransport } from './large-file-transport.ts'
+import type { PdfSource } from './request-file.ts'
 import { returnWorker, takeWorker, workerUrl } from './workers.ts'
-
-/** Where a file comes from: its address, or its bytes, which the library takes away. */
-export type PdfSource = { readonly url: string } | { readonly data: Uint8Array }
 
 /** A document that is being opened or has been opened, with the worker that parses it. */
 export interface OpeningDocument {
@@ -29,7 +28,7 @@ export async function openDocument(
   // The library's type leaves out what its documentation gives.
   const worker = new PDFWorker({ port: port as null })
   const loadingTask = getDocument({
-    ...source,
+    ...('body' in source ? { range: new LargeFileTransport(source) } : source),
     worker,
     disableRange,
     httpHeaders: { 'Cache-Control': 'max-age=0' },

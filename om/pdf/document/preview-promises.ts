@@ -1,7 +1,8 @@
 import type { PDFDocumentLoadingTask, PDFDocumentProxy } from 'pdfjs-dist/legacy/build/pdf.mjs'
+import { Deferred } from '#common/deferred.ts'
 import type { PasswordAttempt } from '#om/framework/password/password-validator.ts'
-import { type OpeningDocument, openDocument } from './open-document.ts'
-import { pending } from './pending.ts'
+import type { OpeningDocument } from './open-document.ts'
+import { requestFile } from './request-file.ts'
 
 /** What becomes of a PDF file while it is being opened. None of the promises rejects. */
 export interface PdfPreviewPromises {
@@ -25,9 +26,10 @@ interface Settings {
 export class PdfPreview implements PdfPreviewPromises {
   private readonly source: Promise<string | Blob | null>
   private file: Promise<Blob | null> | null = null
-  private readonly document = pending<PDFDocumentProxy | null>()
-  private readonly encryption = pending<boolean>()
-  private password = pending<PasswordAttempt | null>()
+  private readonly document = new Deferred<PDFDocumentProxy | null>()
+  private readonly encryption = new Deferred<boolean>()
+  private password = new Deferred<PasswordAttempt | null>()
+  private readonly requests = new AbortController()
   private opening: OpeningDocument | null = null
   private destroyed = false
 
@@ -57,19 +59,21 @@ export class PdfPreview implements PdfPreviewPromises {
   destroy(): void {
     this.destroyed = true
     this.settle(null)
+    this.requests.abort()
     this.opening?.destroy()
   }
 
   private async open(disableRange: boolean): Promise<void> {
     try {
       const source = await this.source
-      const librarySource =
-        source instanceof Blob
-          ? { data: new Uint8Array(await source.arrayBuffer()) }
-          : source !== null && { url: source }
-      if (!librarySource || this.destroyed) return this.settle(null)
-
-      this.opening = await openDocument(librarySource, disableRange)
+      if (source === null || this.destroyed) return this.settle(null)
+      // The file is on its way while the library still loads.
+      const [file, { openDocument }] = await Promise.all([
+        requestFile(source, disableRange, this.requests),
+        import('./open-document.ts'),
+      ])
+      if (this.destroyed) return
+      this.opening = await openDocument(file, disableRange)
       if (this.destroyed) return this.opening.destroy()
       const { loadingTask } = this.opening
       loadingTask.onPassword = (submit: (password: string) => void) => this.askPassword(submit)
@@ -83,7 +87,7 @@ export class PdfPreview implements PdfPreviewPromises {
   private askPassword(submit: (password: string) => void): void {
     this.encryption.resolve(true)
     this.password.resolve(async password => {
-      const next = pending<PasswordAttempt | null>()
+      const next = new Deferred<PasswordAttempt | null>()
       this.password = next
       submit(password)
       return (await next.promise) === null

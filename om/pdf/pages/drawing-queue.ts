@@ -1,5 +1,5 @@
 import { debounce } from 'es-toolkit'
-import { getMaxCanvasArea } from '#om/shell/util/canvas.ts'
+import { getMaxCanvasArea } from '#om/framework/canvas.ts'
 import type { PdfPageBase } from './pdf-page-base.ts'
 
 /** Indexes of the first and the last page. */
@@ -17,6 +17,8 @@ export interface PageColumn {
 
 /** ms of rest after scrolling or zooming before pages are drawn */
 const drawingDelay = 100
+/** ms more before text and links follow: they would slow down somebody who leafs through the pages */
+const layersDelay = 300
 /** Canvases kept for when the user comes back; the page being drawn has one more. */
 const maxCanvases = 23
 
@@ -35,6 +37,7 @@ export class DrawingQueue {
   /** What was in view when scrolling began, or 100 ms ago. */
   private passing: (PageRange & { readonly since: number }) | null = null
   private readonly drawAtRest = debounce(() => this.triggerRender(false), drawingDelay)
+  private readonly addLayersAtRest = debounce(() => void this.addLayers(), layersDelay)
 
   constructor(private readonly column: PageColumn) {}
 
@@ -66,6 +69,7 @@ export class DrawingQueue {
   /** Forgets the document. */
   clear(): void {
     this.drawAtRest.cancel()
+    this.addLayersAtRest.cancel()
     this.passing = null
     this.renderQueue = []
     this.current = null
@@ -105,7 +109,7 @@ export class DrawingQueue {
     if (this.current) return
     const index = this.renderQueue.shift()
     if (index === undefined) {
-      void this.addLayers()
+      this.addLayersAtRest()
       return
     }
     const page = this.column.getPages()[index]

@@ -1,5 +1,6 @@
 import { PDFName, PDFString } from '@cantoo/pdf-lib'
 import { afterAll, describe, expect, it, vi } from 'vitest'
+import { page } from 'vitest/browser'
 import { useViewStore } from '#om/shell/stores/view.ts'
 import { ItemState } from '#om/shell/types/item-state.ts'
 import { makePdf, type TestPage } from '../testing/make-pdf.ts'
@@ -44,6 +45,18 @@ describe('the column of pages', () => {
     expect(content.getShowingPage()).toBe(1)
     content.getScrollable().scrollTo(0, 792 - middle)
     expect(content.getShowingPage()).toBe(2)
+  })
+
+  it('begins with the same line after the phone is turned', async () => {
+    const content = await openPdf(await makePdf({ pages: pagesOf(6) }))
+    const fourth = find('.orli-om-pdf-page:nth-child(4)')
+    content.scrollToPageWithOffset(3, 200)
+    await page.viewport(500, 1000)
+    await vi.waitFor(() => expect(fourth.offsetWidth).toBe(475))
+    const { top, height } = fourth.getBoundingClientRect()
+    // 200 of the page's 792 units are above the view.
+    expect(-top / height).toBeCloseTo(200 / 792, 1)
+    await page.viewport(1000, 800)
   })
 
   it('shows a document without any page as a success', async () => {

@@ -1,14 +1,15 @@
-import { debounce, delay } from 'es-toolkit'
+import { debounce } from 'es-toolkit'
 import type { PDFDocumentProxy, PDFPageProxy } from 'pdfjs-dist/legacy/build/pdf.mjs'
+import { sleep } from '#common/sleep.ts'
 import { PageComponent, type PageComponentConfig } from '#om/framework/components/page-component.ts'
 import type { HighlightOptions } from '#om/framework/components/use-highlight-redraw.ts'
 import type { ZoomOptions } from '#om/framework/components/zoomable-component.ts'
+import { bindPinchZoom, type PinchZoom } from '#om/framework/input/pinch.ts'
 import type { ZoomableStore } from '#om/framework/stores/zoomable-store.ts'
 import type { HighlightRecord } from '#om/shell/stores/highlight.ts'
 import { useItemStore } from '#om/shell/stores/item.ts'
 import { useViewStore } from '#om/shell/stores/view.ts'
 import type { Watermark } from '#om/shell/types/item-config.ts'
-import { bindPinchZoom, type PinchZoom } from '#om/shell/util/pinch.ts'
 import { isPdfHighlight, type PdfHighlight } from '../highlights/pdf-highlight.ts'
 import type { SelectedMatch } from '../search/pdf-text-highlighter.ts'
 import { pdfStores } from '../stores.ts'
@@ -198,7 +199,7 @@ export class OMPdfContent extends PageComponent<PdfContentConfig> implements Pag
     // A wider page among the next ones changes the zoom, which is better done before people see it.
     while (!complete && this._pages.length < pagesAhead) complete = await this.renderPage()
     // Hundreds of pages more would only keep the first one from being drawn.
-    if (!complete) await Promise.race([this._pages[0]?.render(), delay(firstPageTime)])
+    if (!complete) await Promise.race([this._pages[0]?.render(), sleep(firstPageTime)])
     return complete
   }
 

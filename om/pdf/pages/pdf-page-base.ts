@@ -1,4 +1,4 @@
-import { getMaxCanvasArea, getPixelRatio } from '#om/shell/util/canvas.ts'
+import { getMaxCanvasArea, getPixelRatio } from '#om/framework/canvas.ts'
 import type { PdfHighlight } from '../highlights/pdf-highlight.ts'
 
 /** At zoom 1 in page units, otherwise in px. */

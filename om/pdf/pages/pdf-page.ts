@@ -1,7 +1,7 @@
 import type { PDFPageProxy, RenderTask } from 'pdfjs-dist/legacy/build/pdf.mjs'
+import { createCanvasOfSize } from '#om/framework/canvas.ts'
 import { useHighlightStore } from '#om/shell/stores/highlight.ts'
 import type { Watermark } from '#om/shell/types/item-config.ts'
-import { createCanvasOfSize } from '#om/shell/util/canvas.ts'
 import type { PdfHighlight } from '../highlights/pdf-highlight.ts'
 import { fillWithWatermark, makeWatermarkTile } from '../watermark/watermark-tile.ts'
 import { PageLayers } from './page-layers.ts'
@@ -67,6 +67,8 @@ export class PdfPage extends PdfPageBase {
     const { width, height } = this._pdfPage.getViewport({ scale: this._renderScale })
     const canvas = createCanvasOfSize(Math.floor(width), Math.floor(height))
     canvas.className = 'orli-om-pdf-page-canvas'
+    // A screen reader reads the text that lies over it.
+    canvas.ariaHidden = 'true'
     page.prepend(canvas)
     return canvas
   }

@@ -1,6 +1,6 @@
 import { PDFDocument } from '@cantoo/pdf-lib'
+import { createCanvasOfSize } from '#om/framework/canvas.ts'
 import type { Watermark } from '#om/shell/types/item-config.ts'
-import { createCanvasOfSize } from '#om/shell/util/canvas.ts'
 import { makeWatermarkTile, paintWatermark } from './watermark-tile.ts'
 
 /** Writes the watermark into every page. A file that can't be changed is given back as it is. */

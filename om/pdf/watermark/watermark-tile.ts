@@ -1,5 +1,5 @@
+import { createCanvasOfSize } from '#om/framework/canvas.ts'
 import type { Watermark } from '#om/shell/types/item-config.ts'
-import { createCanvasOfSize } from '#om/shell/util/canvas.ts'
 import { loadWatermarkFont } from './watermark-font.ts'
 
 const fontWeight = '400'

@@ -48,7 +48,7 @@ type ModuleLoader = () => Promise<TypeModule>
 export const loadUnsupportModule: ModuleLoader = () => import('#om/unsupported/module.ts')
 
 /**
- * The item classes that load apart from their large modules: the file is on its way while its module
+ * The item classes that load before their large modules: a file is then on its way while its module
  * still loads.
  */
 const itemClasses = new Map<ItemType, () => Promise<ItemClass>>()
@@ -67,10 +67,11 @@ if (!import.meta.env.DISABLE_MARKDOWN) {
   typeModules.set(ItemType.MARKDOWN, () => import('#om/markdown/module.ts'))
 }
 if (!import.meta.env.DISABLE_PDF) {
-  typeModules.set(ItemType.PDF, () => {
+  itemClasses.set(ItemType.PDF, async () => {
     startFirstWorker()
-    return import('#om/pdf/module.ts')
+    return (await import('#om/pdf/pdf-item.ts')).PdfItem
   })
+  typeModules.set(ItemType.PDF, () => import('#om/pdf/module.ts'))
 }
 
 export function loadTypeModule(type: ItemType): Promise<TypeModule> {
@@ -79,12 +80,8 @@ export function loadTypeModule(type: ItemType): Promise<TypeModule> {
 }
 
 export async function loadItemClass(type: ItemType): Promise<ItemClass> {
-  const module = loadTypeModule(type)
   const loadAlone = itemClasses.get(type)
-  if (!loadAlone) return (await module).Item
-  // Whoever goes on to ask for the module's other parts gets the failure.
-  module.catch(() => {})
-  return loadAlone()
+  return loadAlone ? loadAlone() : (await loadTypeModule(type)).Item
 }
 
 export async function loadViewHandlerClass(type: ItemType): Promise<ViewHandlerClass> {

@@ -1,10 +1,10 @@
-import type { DomRenderPass } from '#office/model/dom/dom-render-pass.ts'
+import { PipelineSubscription, Subscription } from '#office/model/lists/handler-list.ts'
 import type { Mark } from '#office/model/marks/mark.ts'
 import type { MarkType } from '#office/model/marks/mark-type.ts'
 import type { Node } from '#office/model/nodes/node.ts'
+import type { DomRenderPass } from '#office/model/rendering/dom-render-pass.ts'
 import type { NodeType } from '#office/model/schema/node-type.ts'
 import type { Schema } from '#office/model/schema/schema.ts'
-import { PipelineSubscription, Subscription } from '#office/model/util/handler-list.ts'
 import type { AnySubscription } from '../plugin-host/listener-target.ts'
 
 /** What plugins may do to each node and mark that is drawn, in the order in which it happens. */

@@ -1,5 +1,5 @@
-import type { RenderPassOptions } from '#office/model/dom/render-pass-options.ts'
 import type { Node } from '#office/model/nodes/node.ts'
+import type { RenderPassOptions } from '#office/model/rendering/render-pass-options.ts'
 import { RENDER_NONE, RENDER_REDRAW } from '#office/model/state/ranks.ts'
 import { DIRTY_NODE, type DirtyNodes } from '../flush/dirty-nodes.ts'
 import { EditorPlugin } from '../plugin-host/editor-plugin.ts'

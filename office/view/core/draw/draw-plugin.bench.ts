@@ -1,6 +1,6 @@
 import { bench, describe } from 'vitest'
-import { largeDocument } from '#office/model/schema/large-document.ts'
-import { testDocument } from '#office/model/schema/test-schema.ts'
+import { largeDocument } from '#office/model/testing/large-document.ts'
+import { testDocument } from '#office/model/testing/test-schema.ts'
 import { PluginSpec } from '../plugin-host/plugin-spec.ts'
 import { EditorView } from '../view/editor-view.ts'
 import { DrawPlugin } from './draw-plugin.ts'

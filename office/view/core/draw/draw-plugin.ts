@@ -1,16 +1,19 @@
 import { TypeBase } from '#office/model/attrs/type-base.ts'
-import type { DomRenderPass } from '#office/model/dom/dom-render-pass.ts'
 import { isDom, isTextNode } from '#office/model/dom/node-kinds.ts'
-import type { RenderPassOptions, StopThreshold } from '#office/model/dom/render-pass-options.ts'
-import type { RenderTarget } from '#office/model/dom/render-spec.ts'
 import { appendAllChilds, firstDescendant } from '#office/model/dom/tree.ts'
+import type { HandlerOptions } from '#office/model/lists/handler-list.ts'
 import type { Mark } from '#office/model/marks/mark.ts'
 import type { MarkSet } from '#office/model/marks/mark-set.ts'
 import type { Fragment } from '#office/model/nodes/fragment.ts'
 import type { Node } from '#office/model/nodes/node.ts'
 import type { RootNode } from '#office/model/nodes/root-node.ts'
+import type { DomRenderPass } from '#office/model/rendering/dom-render-pass.ts'
+import type {
+  RenderPassOptions,
+  StopThreshold,
+} from '#office/model/rendering/render-pass-options.ts'
+import type { RenderTarget } from '#office/model/rendering/render-spec.ts'
 import { RENDER_REDRAW } from '#office/model/state/ranks.ts'
-import type { HandlerOptions } from '#office/model/util/handler-list.ts'
 import { DIRTY_NODE } from '../flush/dirty-nodes.ts'
 import { logger } from '../logger.ts'
 import type { ActiveRangeTracker } from '../marked-ranges/active-range-tracker.ts'

@@ -1,13 +1,13 @@
 import { expect, it } from 'vitest'
 import type { Node } from '#office/model/nodes/node.ts'
 import type { RootNode } from '#office/model/nodes/root-node.ts'
-import { paragraph, testSchema } from '#office/model/schema/test-schema.ts'
+import { paragraph, testSchema } from '#office/model/testing/test-schema.ts'
 import { DocumentDrawPlugin } from '../../plugins/draw.ts'
+import { openView, replaceText } from '../../testing/test-view.ts'
 import { EditorPlugin } from '../plugin-host/editor-plugin.ts'
 import { PluginSpec } from '../plugin-host/plugin-spec.ts'
 import { PmElement } from '../pm-element/pm-element.ts'
 import type { EditorView } from '../view/editor-view.ts'
-import { openView, replaceText } from '../view/test-view.ts'
 import type { DrawPlugin } from './draw-plugin.ts'
 
 /** Breaks each paragraph into lines of four characters, in the way of a real line breaker. */

@@ -1,4 +1,4 @@
-import type { StopThreshold } from '#office/model/dom/render-pass-options.ts'
+import type { StopThreshold } from '#office/model/rendering/render-pass-options.ts'
 
 /**
  * Ends a slice before its time is up, counted from the end of the one before: what the page did in between

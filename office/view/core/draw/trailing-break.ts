@@ -1,8 +1,8 @@
-import { renderDomSpec } from '#office/model/dom/render-dom-spec.ts'
 import { matchesChild } from '#office/model/dom/tree.ts'
 import { setToStyle } from '#office/model/marks/mark-style.ts'
 import type { Node } from '#office/model/nodes/node.ts'
 import type { TextNode } from '#office/model/nodes/text-node.ts'
+import { renderDomSpec } from '#office/model/rendering/render-dom-spec.ts'
 import { findChildContainer } from '../pm-element/children.ts'
 import { lastSegment } from '../pm-element/segments.ts'
 

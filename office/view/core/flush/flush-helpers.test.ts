@@ -1,5 +1,5 @@
 import { expect, it, vi } from 'vitest'
-import { openView } from '../view/test-view.ts'
+import { openView } from '../../testing/test-view.ts'
 import { FlushScheduler } from './flush-scheduler.ts'
 import { getPresetMerger } from './preset-mergers.ts'
 

@@ -1,9 +1,9 @@
 import { describe, expect, it, vi } from 'vitest'
-import { paragraph, testDocument } from '#office/model/schema/test-schema.ts'
+import { paragraph, testDocument } from '#office/model/testing/test-schema.ts'
+import { openView } from '../../testing/test-view.ts'
 import { EditorPlugin } from '../plugin-host/editor-plugin.ts'
 import { PluginSpec } from '../plugin-host/plugin-spec.ts'
 import type { EditorView } from '../view/editor-view.ts'
-import { openView } from '../view/test-view.ts'
 
 /** Draws as many slices as told, each by adding an element. */
 class StubDrawPlugin extends EditorPlugin<{ readonly slices: number }> {

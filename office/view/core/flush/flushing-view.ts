@@ -1,11 +1,12 @@
 import { Deferred } from '#common/deferred.ts'
+import { sleep } from '#common/sleep.ts'
 import type { Node } from '#office/model/nodes/node.ts'
 import type { RootNode } from '#office/model/nodes/root-node.ts'
 import type { MultiSelection } from '#office/model/selection/multi-selection.ts'
 import { RENDER_NONE } from '#office/model/state/ranks.ts'
 import { EditorStateBase } from '#office/model/transforms/editor-state-base.ts'
 import { ViewOperation } from '#office/model/transforms/view-operation.ts'
-import { noop } from '#office/model/util/functions.ts'
+import { noop } from '#office/model/values/functions.ts'
 import type { DrawPlugin } from '../draw/draw-plugin.ts'
 import { EventView } from '../view/event-view.ts'
 import type { RedrawnNodes } from '../view/view-events.ts'
@@ -344,7 +345,7 @@ export abstract class FlushingView extends EventView {
     do {
       // A flush that failed is over too.
       if (!this.isIdle()) await this.nextFlushTick().catch(noop)
-      await new Promise(resolve => setTimeout(resolve))
+      await sleep(0)
     } while (!this.isIdle())
   }
 

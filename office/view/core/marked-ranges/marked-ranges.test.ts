@@ -1,8 +1,8 @@
 import { expect, it, vi } from 'vitest'
 import { Mapping } from '#office/model/maps/mapping.ts'
 import { ReplacePosMap } from '#office/model/maps/replace-pos-map.ts'
-import { paragraph, testDocument } from '#office/model/schema/test-schema.ts'
-import { openView } from '../view/test-view.ts'
+import { paragraph, testDocument } from '#office/model/testing/test-schema.ts'
+import { openView } from '../../testing/test-view.ts'
 import type { MarkedRangeOptions } from './marked-range.ts'
 
 const openText = () => openView({ doc: testDocument(paragraph('0123456789abcdefghij')) })

@@ -1,4 +1,4 @@
-import type { HandlerOptions } from '#office/model/util/handler-list.ts'
+import type { HandlerOptions } from '#office/model/lists/handler-list.ts'
 import type { EditorView } from '../view/editor-view.ts'
 import type { AnySubscription, Listener, ListenersOf, ListenerTarget } from './listener-target.ts'
 

@@ -1,4 +1,4 @@
-import type { HandlerOptions } from '#office/model/util/handler-list.ts'
+import type { HandlerOptions } from '#office/model/lists/handler-list.ts'
 
 /** Whatever can be listened to: the view, the draw plugin, other plugins, page elements and windows. */
 export interface ListenerTarget {
@@ -16,7 +16,10 @@ export interface TypedTarget<Listeners extends object> {
   readonly listenerTypes: Listeners
 }
 
-/** The handlers of one event, whatever its arguments are. */
+/**
+ * The handlers of one event, whatever its arguments are. A target keeps all of its events in such terms;
+ * its own typed methods see to it that handlers and arguments belong together.
+ */
 export interface AnySubscription {
   add(handler: never, options?: HandlerOptions): boolean
   remove(handler: never): boolean

@@ -1,8 +1,8 @@
 import { describe, expect, it } from 'vitest'
-import { renderDomSpec } from '#office/model/dom/render-dom-spec.ts'
-import type { RenderSpec } from '#office/model/dom/render-spec.ts'
 import type { Node } from '#office/model/nodes/node.ts'
-import { documentOf, table } from '#office/model/selection/test-tables.ts'
+import { renderDomSpec } from '#office/model/rendering/render-dom-spec.ts'
+import type { RenderSpec } from '#office/model/rendering/render-spec.ts'
+import { documentOf, table } from '#office/model/testing/test-tables.ts'
 import { PmElement } from './pm-element.ts'
 
 const handleOf = (spec: RenderSpec) => new PmElement(renderDomSpec(spec) as Element)

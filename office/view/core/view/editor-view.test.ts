@@ -1,10 +1,10 @@
 import { expect, it, vi } from 'vitest'
-import { paragraph, testDocument, testSchema } from '#office/model/schema/test-schema.ts'
+import { paragraph, testDocument, testSchema } from '#office/model/testing/test-schema.ts'
+import { logEvents, openView } from '../../testing/test-view.ts'
 import { DrawPlugin } from '../draw/draw-plugin.ts'
 import { logger } from '../logger.ts'
 import { PluginSpec } from '../plugin-host/plugin-spec.ts'
 import { EditorView } from './editor-view.ts'
-import { logEvents, openView } from './test-view.ts'
 import type { ViewListeners } from './view-events.ts'
 
 it('shows an empty document of the schema, to nobody in particular', () => {

@@ -1,8 +1,8 @@
 import { TrackingCommentStore } from '#office/model/comments/tracking-comment-store.ts'
 import { isElementNode } from '#office/model/dom/node-kinds.ts'
-import { renderDomSpec } from '#office/model/dom/render-dom-spec.ts'
 import { isDisplayed } from '#office/model/dom/visibility.ts'
 import type { RootNode } from '#office/model/nodes/root-node.ts'
+import { renderDomSpec } from '#office/model/rendering/render-dom-spec.ts'
 import { logger } from '../logger.ts'
 import type { EditorPlugin } from '../plugin-host/editor-plugin.ts'
 import {
@@ -12,8 +12,8 @@ import {
 } from '../plugin-host/plugin-configs.ts'
 import type { PluginSpec } from '../plugin-host/plugin-spec.ts'
 import { PmElement } from '../pm-element/pm-element.ts'
-import { StateView } from '../view-state/state-view.ts'
 import { markSelectedNode } from './selected-node-marker.ts'
+import { StateView } from './state-view.ts'
 import type { UserInfo, ViewHook, ViewMode, ViewOptions, Viewport } from './view-options.ts'
 
 // Components that editors bring along as plugins. The engine does without them.

@@ -1,7 +1,7 @@
 import type { CommentStore } from '#office/model/comments/comment-store.ts'
+import type { HandlerOptions } from '#office/model/lists/handler-list.ts'
 import type { RootNode } from '#office/model/nodes/root-node.ts'
 import { EditorStateBase } from '#office/model/transforms/editor-state-base.ts'
-import type { HandlerOptions } from '#office/model/util/handler-list.ts'
 import type { EditorPlugin } from '../plugin-host/editor-plugin.ts'
 import type { AnySubscription, TypedTarget } from '../plugin-host/listener-target.ts'
 import { createEventTable, type ViewEvent, type ViewListeners } from './view-events.ts'

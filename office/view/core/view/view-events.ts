@@ -1,4 +1,12 @@
+import type { Point } from '#office/drawing/math/point.ts'
 import type { CommentStore } from '#office/model/comments/comment-store.ts'
+import {
+  FirstResultSubscription,
+  type HandlerList,
+  PipelineSubscription,
+  PromiseSubscription,
+  Subscription,
+} from '#office/model/lists/handler-list.ts'
 import type { Mapping } from '#office/model/maps/mapping.ts'
 import type { Node } from '#office/model/nodes/node.ts'
 import type { RootNode } from '#office/model/nodes/root-node.ts'
@@ -9,16 +17,8 @@ import type { StepResult } from '#office/model/steps/step-result.ts'
 import type { EditorTransform } from '#office/model/transforms/editor-transform.ts'
 import type { RevisionTransform } from '#office/model/transforms/revision-transform.ts'
 import type { Transform } from '#office/model/transforms/transform.ts'
-import {
-  FirstResultSubscription,
-  type HandlerList,
-  PipelineSubscription,
-  PromiseSubscription,
-  Subscription,
-} from '#office/model/util/handler-list.ts'
-import type { Point } from '#office/model/util/points.ts'
 import type { AnySubscription } from '../plugin-host/listener-target.ts'
-import type { ApplyOptions } from '../view-state/state-view.ts'
+import type { ApplyOptions } from './state-view.ts'
 import type { UserInfo } from './view-options.ts'
 
 /** Which of the slices of one drawing has just ended. */

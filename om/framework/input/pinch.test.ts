@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
-import { useConfigStore } from '../stores/config.ts'
-import { useViewStore } from '../stores/view.ts'
+import { useConfigStore } from '#om/shell/stores/config.ts'
+import { useViewStore } from '#om/shell/stores/view.ts'
 import { bindPinchZoom, type PinchZoom } from './pinch.ts'
 
 // The gesture library looks once, when it loads, whether there is a touch screen.

@@ -1,13 +1,13 @@
+import { getDocument } from '../dom/documents.ts'
+import { isElementNode, isTextNode } from '../dom/node-kinds.ts'
+import { firstElementDescendant } from '../dom/tree.ts'
 import type { Mark } from '../marks/mark.ts'
 import type { Fragment } from '../nodes/fragment.ts'
 import type { Node } from '../nodes/node.ts'
-import { ClipboardLists } from '../rendering/clipboard-lists.ts'
-import { getDocument } from './documents.ts'
-import { isElementNode, isTextNode } from './node-kinds.ts'
+import { ClipboardLists } from './clipboard-lists.ts'
 import { renderDomSpec } from './render-dom-spec.ts'
 import type { RenderChange, RenderPassOptions, RenderRecord } from './render-pass-options.ts'
 import type { RenderSpec, RenderTarget } from './render-spec.ts'
-import { firstElementDescendant } from './tree.ts'
 
 export type RenderContainer = Element | DocumentFragment
 

@@ -1,6 +1,6 @@
 import { afterEach, describe, expect, it } from 'vitest'
 import { useConfigStore } from '#om/shell/stores/config.ts'
-import { PreviewableItem } from './items.ts'
+import { PreviewableItem } from './previewable-item.ts'
 
 class SmallDocument extends PreviewableItem {
   static override readonly type = 'docx'

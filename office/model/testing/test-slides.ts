@@ -6,13 +6,13 @@ import { RootNode } from '../nodes/root-node.ts'
 import { EditableType } from '../schema/editable-type.ts'
 import type { NodeClass } from '../schema/node-type.ts'
 import { NonEditableType } from '../schema/non-editable-type.ts'
-import { testSchema } from '../schema/test-schema.ts'
 import type {
   MemberVisitor,
   ObjectGroupNode,
   PresentationRootNode,
   TableBoxNode,
-} from './slide-nodes.ts'
+} from '../selection/slide-nodes.ts'
+import { testSchema } from './test-schema.ts'
 import { tableTypes } from './test-tables.ts'
 
 /**

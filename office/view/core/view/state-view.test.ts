@@ -1,8 +1,8 @@
 import { describe, expect, it, vi } from 'vitest'
 import { Mapping } from '#office/model/maps/mapping.ts'
-import { paragraph, testDocument } from '#office/model/schema/test-schema.ts'
 import { TextSelection } from '#office/model/selection/text-selection.ts'
-import { insertion, logEvents, openView, replaceText } from '../view/test-view.ts'
+import { paragraph, testDocument } from '#office/model/testing/test-schema.ts'
+import { insertion, logEvents, openView, replaceText } from '../../testing/test-view.ts'
 
 it('takes over a state as a whole', () => {
   const view = openView()

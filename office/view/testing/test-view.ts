@@ -1,10 +1,10 @@
 import { onTestFinished } from 'vitest'
 import { Slice } from '#office/model/nodes/slice.ts'
-import { paragraph, testDocument } from '#office/model/schema/test-schema.ts'
 import { ReplaceStep } from '#office/model/steps/replace-step.ts'
-import { EditorView } from './editor-view.ts'
-import type { ViewListeners } from './view-events.ts'
-import type { ViewOptions } from './view-options.ts'
+import { paragraph, testDocument } from '#office/model/testing/test-schema.ts'
+import { EditorView } from '../core/view/editor-view.ts'
+import type { ViewListeners } from '../core/view/view-events.ts'
+import type { ViewOptions } from '../core/view/view-options.ts'
 
 /** A view of a small document on the page, which goes with the test. */
 export function openView(options: ViewOptions = {}): EditorView {

@@ -1,12 +1,12 @@
-import { type StyledElement, setDomAttrs } from '../rendering/dom-attrs.ts'
-import { isDom, svgNS } from './node-kinds.ts'
+import { isDom, svgNS } from '../dom/node-kinds.ts'
+import { isSvgElementName } from '../dom/svg-elements.ts'
+import { type StyledElement, setDomAttrs } from './dom-attrs.ts'
 import {
   contentHole,
   type RenderAttrs,
   type RenderSpec,
   type RenderStructure,
 } from './render-spec.ts'
-import { isSvgElementName } from './svg-elements.ts'
 
 /** Told of each content hole: the element it is in, and where in that element's spec it stands. */
 export type HoleVisitor = (

@@ -1,5 +1,5 @@
 import { type Handler, PinchGesture } from '@use-gesture/vanilla'
-import { useViewStore } from '../stores/view.ts'
+import { useViewStore } from '#om/shell/stores/view.ts'
 
 /** What one step of a pinch leaves for the next. */
 interface PinchMemo {

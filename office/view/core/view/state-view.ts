@@ -9,14 +9,14 @@ import type { SingleSelection } from '#office/model/selection/single-selection.t
 import type { AnySelection } from '#office/model/transforms/editor-state-base.ts'
 import { EditorTransform } from '#office/model/transforms/editor-transform.ts'
 import { RevisionTransform } from '#office/model/transforms/revision-transform.ts'
-import { assert } from '#office/model/util/functions.ts'
+import { assert } from '#office/model/values/functions.ts'
 import { FlushingView } from '../flush/flushing-view.ts'
 import type { WatcherOptions } from '../flush/watcher.ts'
 import { MarkedNode } from '../marked-ranges/marked-node.ts'
 import type { MarkedObject } from '../marked-ranges/marked-object.ts'
 import { MarkedRange, type MarkedRangeOptions } from '../marked-ranges/marked-range.ts'
 import { MarkedRangeStore } from '../marked-ranges/marked-range-store.ts'
-import type { UserInfo } from '../view/view-options.ts'
+import type { UserInfo } from './view-options.ts'
 
 export interface ApplyOptions {
   /** false: nobody may refuse the transform */
