@@ -51,7 +51,7 @@ describe('an icon', () => {
     expect(console.error).not.toHaveBeenCalled()
     mount(() => <Icon name="constructor" />, withType('svg'))
     expect(console.error).toHaveBeenCalledExactlyOnceWith(
-      '[OrliVueComponents] constructor is not registered into icon manager.',
+      '[OrliVueComponents] constructor icon is not registered into icon manager.',
     )
   })
 

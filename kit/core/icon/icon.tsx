@@ -87,7 +87,7 @@ export const Icon = defineComponent({
       if (!this.isSvg || this.getIconConfigValue('sprite')) return undefined
       const drawing: Component | string | undefined =
         this.getIconConfigValue('svgIcon') ?? findIcon(this.name)
-      if (!drawing) remind(`${this.name} is not registered into icon manager.`, this)
+      if (!drawing) remind(`${this.name} icon is not registered into icon manager.`, this)
       return drawing
     },
   },

@@ -9,7 +9,7 @@ export interface ScrollbarOptions {
 
 export const ScrollbarPlugin = makePlugin(
   { components: Scrollbar },
-  (app, options: ScrollbarOptions = {}) => {
+  (app, options?: ScrollbarOptions) => {
     const properties = getGlobalProperties(app)
     if (properties) properties.$scrollbar = options
   },

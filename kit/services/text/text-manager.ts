@@ -34,6 +34,8 @@ export class i18nManager {
   locale: string | undefined
   texts: Texts = {}
   #changes = 0
+  /** The change that `texts` come from. */
+  #shownChange = 0
 
   constructor(options: TextManagerOptions = {}) {
     this.active = options.active ?? true
@@ -70,7 +72,8 @@ export class i18nManager {
     const change = ++this.#changes
     const texts = await this.getExtraTexts(code)
     // A slower answer to an earlier call must not replace the language that was chosen last.
-    if (change !== this.#changes) return
+    if (change < this.#shownChange) return
+    this.#shownChange = change
     this.texts = texts
     this.locale = code
   }

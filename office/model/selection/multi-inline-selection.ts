@@ -105,6 +105,14 @@ export class MultiBreakGraphSelection extends MultiNodeSelection {
     return true
   }
 
+  override get pastable(): boolean {
+    return false
+  }
+
+  override get spellCheckable(): boolean {
+    return false
+  }
+
   override get insideEditor(): boolean {
     return false
   }

@@ -325,10 +325,12 @@ export class BaseViewHandler<Item extends BaseItem = BaseItem, Preview = unknown
   protected async _updateInfo(id: number, item: Item): Promise<boolean> {
     const info = useInfoStore()
     const { basic, detail } = item.handleInfo()
+    // The panel serves all types: once the item is left, another handler's item may fill it.
+    const isShown = () => this.getActiveId() === id
     const basicInfo = await basic
-    if (this.isIdActive(id)) info.updateInfo(basicInfo)
+    if (isShown()) info.updateInfo(basicInfo)
     const detailInfo = await detail
-    if (detailInfo && this.isIdActive(id) && info.visible) info.updateInfo(detailInfo)
+    if (detailInfo && isShown() && info.visible) info.updateInfo(detailInfo)
     return true
   }
 

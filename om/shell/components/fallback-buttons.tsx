@@ -17,7 +17,7 @@ export const FallbackButtons = defineComponent({
     const bus = inject(eventBusKey)!
 
     const button = (className: string, text: string, onClick: () => void) => (
-      <OMGhostButton key={text} class={['ghost-btn', className]} onClick={onClick}>
+      <OMGhostButton class={['ghost-btn', className]} onClick={onClick}>
         {{ default: () => text }}
       </OMGhostButton>
     )

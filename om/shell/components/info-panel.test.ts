@@ -31,7 +31,14 @@ it('shows ready texts as they are and looks up the others', async () => {
         { name: 'size', value: 'pdf' },
       ],
     },
-    { title: 'Mine', translated: true, items: [{ name: 'size', value: '1 B' }] },
+    {
+      title: 'Mine',
+      translated: true,
+      items: [
+        { name: 'size', value: '1 B' },
+        { name: 'file_type', value: 'zip' },
+      ],
+    },
   ])
   await vi.waitFor(() => expect(texts('.tab-label')).toEqual(['General', 'Mine']))
   expect(texts('.tab-content-item')).toEqual([
@@ -41,7 +48,9 @@ it('shows ready texts as they are and looks up the others', async () => {
     'Sizepdf',
   ])
   root.querySelectorAll<HTMLElement>('.tab-label')[1]!.click()
-  await vi.waitFor(() => expect(texts('.tab-content-item')).toEqual(['Size1 B']))
+  await vi.waitFor(() =>
+    expect(texts('.tab-content-item')).toEqual(['Size1 B', 'File TypeArchive']),
+  )
 })
 
 it('tells the host which link in a value was clicked', async () => {

@@ -61,13 +61,13 @@ function tabTitle({ title, translated }: InfoTab): string {
   return translated ? title : i18nText('info', title)
 }
 
-function infoRow(item: InfoItem) {
+function infoRow(item: InfoItem, index: number) {
   const name = item.translated ? item.name : i18nText('info', item.name)
   const lines = { '--lines': item.lineClamp ?? 2 }
   const text = valueText(item)
   const { value } = item
   return (
-    <div key={item.name} class="tab-content-item">
+    <div key={index} class="tab-content-item">
       {withDirectives(
         <div class="tab-content-item-text tab-content-item-key" style={lines}>
           {name}
