@@ -1,0 +1,27 @@
+import type { XmlElement } from '../xml/xml-element.ts'
+
+export interface Relationship {
+  /** the last part of the type's address: "image", "hyperlink", "header", "chart" */
+  readonly type: string
+  /** the part's name inside the package, or the address of something outside it */
+  readonly target: string
+  readonly external: boolean
+}
+
+/** An opened office file. Part names have no leading slash and compare in any letter case. */
+export interface OfficePackage {
+  /** The part that the package's own relationships call the document, such as "word/document.xml". */
+  readonly mainPart: string
+  /** Undefined for a part that is missing, too large or not well-formed. Each part is parsed once and not kept. */
+  readXml(part: string): XmlElement | undefined
+  readBytes(part: string): Uint8Array | undefined
+  has(part: string): boolean
+  /** By relationship id. A part without relationships has none. */
+  relationshipsOf(part: string): ReadonlyMap<string, Relationship>
+}
+
+/** Gives each picture that the document shows a name, by which the page asks for it later. */
+export interface ImageNames {
+  /** The name for a picture part of the package. The same part always has the same name. */
+  nameOf(part: string): string
+}

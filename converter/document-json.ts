@@ -1,0 +1,38 @@
+/** The JSON that the document engine reads: a tree of nodes by type name. */
+export interface NodeJson {
+  type: string
+  attrs?: Record<string, unknown>
+  marks?: MarkJson[]
+  content?: NodeJson[]
+  text?: string
+}
+
+/** `_` names the mark's type. */
+export interface MarkJson {
+  _: string
+  [attribute: string]: unknown
+}
+
+export interface CommentReplyJson {
+  id: string
+  author: number | string
+  authorName: string
+  /** 0 open, 1 resolved */
+  status: 0 | 1
+  text: string
+  /** ms */
+  timestamp: number
+  /** ms */
+  lastModified: number
+}
+
+export interface CommentJson extends CommentReplyJson {
+  type: 0
+  replies: CommentReplyJson[]
+}
+
+/** What a document or a presentation becomes. */
+export interface DocumentPayload {
+  content: { data: NodeJson }
+  comment: { data: CommentJson[] }
+}

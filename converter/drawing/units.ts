@@ -1,0 +1,3 @@
+/** Lengths in office files, in CSS pixels (1/96 inch). */
+export const pxFromEmu = (emu: number): number => emu / 9525
+export const pxFromTwips = (twips: number): number => twips / 15
