@@ -1,0 +1,47 @@
+import type { ImageNames, OfficePackage, Relationship } from '../container/office-package.ts'
+import type { NodeJson } from '../document-json.ts'
+import type { XmlElement } from '../xml/xml-element.ts'
+import type { Theme } from './theme.ts'
+
+/** What a drawing needs to know of the document around it. */
+export interface DrawingSurroundings {
+  readonly package: OfficePackage
+  /** the part that the drawing stands in, whose relationships it refers to */
+  readonly relationships: ReadonlyMap<string, Relationship>
+  readonly images: ImageNames
+  readonly theme: Theme
+  /** Reads the paragraphs and tables of a text box (`w:txbxContent`). */
+  readTextBox(content: XmlElement): NodeJson[]
+}
+
+export type HorizontalOrigin = 'page' | 'margin' | 'column' | 'character'
+export type VerticalOrigin = 'page' | 'margin' | 'paragraph' | 'line'
+
+/** Where the text flows around a drawing stands in the file; `offset` is px, `align` wins over it. */
+export interface DrawingAnchor {
+  readonly horizontal: {
+    readonly from: HorizontalOrigin
+    readonly offset: number
+    readonly align?: 'left' | 'center' | 'right'
+  }
+  readonly vertical: {
+    readonly from: VerticalOrigin
+    readonly offset: number
+    readonly align?: 'top' | 'center' | 'bottom'
+  }
+  /** Text runs over or under the drawing instead of keeping out of its way. */
+  readonly overlapsText: boolean
+  readonly behindText: boolean
+  readonly order: number
+  /** px kept free around the drawing */
+  readonly distance: { top: number; right: number; bottom: number; left: number }
+}
+
+/** One node for the document. Without an anchor it stands in the line like a letter. */
+export interface PlacedDrawing {
+  readonly node: NodeJson
+  /** px, with rotation taken into account */
+  readonly width: number
+  readonly height: number
+  readonly anchor?: DrawingAnchor
+}

@@ -1,0 +1,13 @@
+export interface ThemeFonts {
+  readonly latin?: string
+  readonly eastAsia?: string
+  readonly complexScript?: string
+}
+
+/** The file's named colours and fonts. */
+export interface Theme {
+  /** "#rrggbb" by scheme name: dk1, lt1, dk2, lt2, accent1 … accent6, hlink, folHlink */
+  readonly colors: ReadonlyMap<string, string>
+  readonly majorFonts: ThemeFonts
+  readonly minorFonts: ThemeFonts
+}
