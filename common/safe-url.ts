@@ -3,7 +3,7 @@
  * Relative addresses pass: they belong to the page's own site.
  */
 
-const linkSchemes = new Set(['http:', 'https:', 'mailto:', 'tel:'])
+const linkSchemes = new Set(['http:', 'https:', 'ftp:', 'sftp:', 'mailto:', 'tel:'])
 const contentSchemes = new Set(['http:', 'https:', 'blob:'])
 const downloadSchemes = new Set(['http:', 'https:', 'blob:', 'data:'])
 

@@ -1,8 +1,8 @@
 /** What the worker answers to a parse. `storage` names the file's images; a CSV file has none. */
 export interface OfficeParseResult {
   readonly storage?: string
-  /** JSON text */
-  readonly payload: string
+  /** JSON text in UTF-8, so that it crosses over without being copied */
+  readonly payload: Uint8Array<ArrayBuffer>
 }
 
 /**

@@ -14,8 +14,10 @@ export interface DrawingSurroundings {
   readTextBox(content: XmlElement): NodeJson[]
 }
 
-export type HorizontalOrigin = 'page' | 'margin' | 'column' | 'character'
-export type VerticalOrigin = 'page' | 'margin' | 'paragraph' | 'line'
+/** "margin" is the room between the page's margins; the others of that name are the margins themselves. */
+export type HorizontalOrigin =
+  'page' | 'margin' | 'leftMargin' | 'rightMargin' | 'column' | 'character'
+export type VerticalOrigin = 'page' | 'margin' | 'topMargin' | 'bottomMargin' | 'paragraph' | 'line'
 
 /** Where the text flows around a drawing stands in the file; `offset` is px, `align` wins over it. */
 export interface DrawingAnchor {
@@ -37,11 +39,25 @@ export interface DrawingAnchor {
   readonly distance: { top: number; right: number; bottom: number; left: number }
 }
 
-/** One node for the document. Without an anchor it stands in the line like a letter. */
+/** One drawing of the document. Without an anchor it stands in the line like a letter. */
 export interface PlacedDrawing {
+  /**
+   * Where the drawing's own box doesn't start at the corner of its frame, its config's `left` and `top`
+   * say where it does: add them to the anchor's place.
+   */
   readonly node: NodeJson
-  /** px, with rotation taken into account */
+  /**
+   * What is drawn over `node`, such as the other members of a group. In a line they follow it at once:
+   * they take no room and stand in its frame. On a page each of them is placed like `node`.
+   */
+  readonly overlays?: readonly NodeJson[]
+  /** px, with rotation taken into account: the frame that the anchor places */
   readonly width: number
   readonly height: number
   readonly anchor?: DrawingAnchor
+}
+
+/** Back to front. */
+export function nodesOf({ node, overlays = [] }: PlacedDrawing): NodeJson[] {
+  return [node, ...overlays]
 }

@@ -1,3 +1,5 @@
+import type { XmlElement } from '../xml/xml-element.ts'
+
 export interface ThemeFonts {
   readonly latin?: string
   readonly eastAsia?: string
@@ -10,4 +12,7 @@ export interface Theme {
   readonly colors: ReadonlyMap<string, string>
   readonly majorFonts: ThemeFonts
   readonly minorFonts: ThemeFonts
+  /** what shapes name by number, from the subtlest to the most intense */
+  readonly lineStyles?: readonly XmlElement[]
+  readonly fillStyles?: readonly XmlElement[]
 }

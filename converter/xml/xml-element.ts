@@ -7,7 +7,7 @@ export interface XmlElement {
   readonly name: string
   /** without a prototype: names come from files */
   readonly attributes: Readonly<Record<string, string>>
-  /** in document order; white space between elements is kept only under `xml:space="preserve"` and in text elements */
+  /** in document order; white space counts only where it is an element's whole content */
   readonly children: readonly (XmlElement | string)[]
 }
 

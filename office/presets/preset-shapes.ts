@@ -34,9 +34,19 @@ export function getPresetShape(name: string): PresetShapeDefinition | undefined 
 }
 
 function compilePreset(name: PresetName, text: string): PresetShapeDefinition {
+  const handles = readItems(text.split('|')[2] ?? '')
+  const positions = handles.map(([x, y]) => ({ pos: compilePoint(readPoint(x, y)) }))
+  return {
+    ...compileShapeDefinition(name, readPresetText(text)),
+    _getAdjustHandles: () => [...positions],
+  }
+}
+
+/** Reads a shape in the notation of the preset table, without its handles. */
+export function readPresetText(text: string): GeometryDefinition {
   const sections = text.split('|').map(readItems)
-  const [adjusts = [], guides = [], handles = [], sites = [], rect = [], paths = []] = sections
-  const definition: GeometryDefinition = {
+  const [adjusts = [], guides = [], , sites = [], rect = [], paths = []] = sections
+  return {
     adjustValueList: adjusts.map(([name = '', value]) => ({ name, fmla: `val ${value}` })),
     shapeGuideList: guides.map(([name = '', ...formula]) => ({ name, fmla: formula.join(' ') })),
     connectionList: sites.map(([ang, x, y]) => ({ ang: readOperand(ang), pos: readPoint(x, y) })),
@@ -47,11 +57,6 @@ function compilePreset(name: PresetName, text: string): PresetShapeDefinition {
       b: readOperand(b),
     }))[0],
     pathList: paths.map(readPath),
-  }
-  const positions = handles.map(([x, y]) => ({ pos: compilePoint(readPoint(x, y)) }))
-  return {
-    ...compileShapeDefinition(name, definition),
-    _getAdjustHandles: () => [...positions],
   }
 }
 

@@ -15,16 +15,20 @@ export function normalizeAttrValue(spec: AttrSpec, value: unknown): unknown {
     : undefined
 }
 
-/** Leaves out what isn't acceptable and keeps members that the map doesn't know. */
+/**
+ * Leaves out what isn't acceptable and keeps members that the map doesn't know. What needs no change is
+ * given back itself.
+ */
 export function normalizeAttrValues(map: AttrMap, values: unknown): AttrValues | undefined {
   if (!isRecord(values)) return undefined
-  let changed = Object.keys(map).some(name => own(values, name) == null)
+  let changed = false
   const entries: [string, unknown][] = []
   for (const [name, before] of Object.entries(values)) {
     const spec = own(map, name)
     const value = spec ? normalizeAttrValue(spec, before) : before
-    if (value !== before) changed = true
-    if (!spec || value != null) entries.push([name, value])
+    const isKept = !spec || value != null
+    if (!isKept || value !== before) changed = true
+    if (isKept) entries.push([name, value])
   }
   return changed ? Object.fromEntries(entries) : values
 }

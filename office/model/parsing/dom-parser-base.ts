@@ -71,7 +71,8 @@ export abstract class DomParserBase {
   }
 
   #enterWrapper({ type, attrs }: TypeWithAttrs): boolean {
-    const parsed = type.parseAttrsFromParser({ ...attrs }, this, this.options)
+    const { parser } = this.options
+    const parsed = parser ? type.parseAttrsFromParser({ ...attrs }, parser, this.options) : attrs
     return this.#start(type, parsed, false) !== null
   }
 

@@ -40,7 +40,8 @@ export function markReplacedRange(
 
   const children = parent.getContent()
   const endsBetween = $to.depth === depth && $to.atNodeBoundary
-  const marked = parent.isTextblock
+  // Where texts are cut or joined, the neighbours of the range are new nodes too.
+  const marked = parent.firstChild?.isInline
     ? children
     : children.slice($from.index(depth), $to.index(depth) + (endsBetween ? 0 : 1))
   for (const child of marked) child.setMinStateRank(rank)

@@ -2,6 +2,7 @@ import { own } from '#common/own.ts'
 import { Fragment } from '../nodes/fragment.ts'
 import type { Node } from '../nodes/node.ts'
 import type { Slice } from '../nodes/slice.ts'
+import { duplicateInPlace } from '../state/duplicate-in-place.ts'
 import { ReplaceError } from './doc-engine-error.ts'
 import type { ResolvedPos } from './resolved-pos.ts'
 
@@ -25,14 +26,14 @@ function replaceAtDepth($from: ResolvedPos, $to: ResolvedPos, slice: Slice, dept
   const index = $from.index(depth)
   if (index === $to.index(depth) && depth < $from.depth - slice.openLeft) {
     const inner = replaceAtDepth($from, $to, slice, depth + 1)
-    return node.duplicate(node.content.replaceChild(index, inner))
+    return duplicateInPlace(node, node.content.replaceChild(index, inner))
   }
   const content =
     slice.content.size === 0
       ? twoWayContent($from, $to, depth)
       : threeWayContent($from, ...placeSlice($from, slice), $to, depth)
   checkContent(node, content)
-  return node.duplicate(content)
+  return duplicateInPlace(node, content)
 }
 
 /** The two ends of the slice, in a tree in which it stands as deep as where it is to go. */

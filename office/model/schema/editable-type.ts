@@ -25,7 +25,8 @@ export class EditableType extends NodeType {
   }
 
   setStateTextRectInfo(node: Node): number {
-    node.setState('text_rect_info', this.getTextRectInfo(node))
+    const before = node.getState<TextRectInfo>('text_rect_info')
+    node.setState('text_rect_info', keepTextRect(before, this.getTextRectInfo(node)))
     return STATE_UPDATE
   }
 
@@ -35,6 +36,11 @@ export class EditableType extends NodeType {
       this.setStateTextRectInfo(node),
     )
   }
+}
+
+/** The rectangle; the very record from before when it is still the same, so that no child is updated. */
+export function keepTextRect(before: TextRectInfo | undefined, rect: TextRectInfo): TextRectInfo {
+  return before?.left === rect.left && before.width === rect.width ? before : rect
 }
 
 function takeParentTextRect(node: Node, parent: Node): number {

@@ -1,4 +1,5 @@
-import { type MarkSet, mergeSet, noMarks, trimSet } from '../marks/mark-set.ts'
+import { type MarkSet, noMarks, trimSet } from '../marks/mark-set.ts'
+import { mergePair } from '../marks/merge-pair.ts'
 import type { Node } from '../nodes/node.ts'
 import type { LocalState, NodeBase } from '../nodes/node-base.ts'
 import type { RenderAttrs } from '../rendering/render-spec.ts'
@@ -123,27 +124,8 @@ function mergeMarks(node: Node): number {
   if (!node.getState('inherit') && node.getState('cached_marks') === node.marksRaw) {
     return STATE_NONE
   }
-  node.setState('marks', mergeWithInherited(inheritedMarks(node), node.marksRaw))
+  node.setState('marks', mergePair(inheritedMarks(node), node.marksRaw))
   return STATE_REDRAW
-}
-
-const mergedSets = new WeakMap<MarkSet, WeakMap<MarkSet, MarkSet>>()
-
-/** A block's texts mostly share a few sets of marks, and so do the results. */
-function mergeWithInherited(inherited: MarkSet | undefined, own: MarkSet): MarkSet {
-  if (!inherited?.length) return own
-  if (own.length === 0) return inherited
-  let results = mergedSets.get(inherited)
-  if (!results) {
-    results = new WeakMap()
-    mergedSets.set(inherited, results)
-  }
-  let merged = results.get(own)
-  if (!merged) {
-    merged = mergeSet(inherited, own)
-    results.set(own, merged)
-  }
-  return merged
 }
 
 function cacheMarks(node: Node): void {

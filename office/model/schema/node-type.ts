@@ -5,6 +5,7 @@ import { filterSet, type MarkSet, setFrom } from '../marks/mark-set.ts'
 import { Fragment, type NodesLike } from '../nodes/fragment.ts'
 import { Node } from '../nodes/node.ts'
 import type { NodeContent, NodeOptions } from '../nodes/node-base.ts'
+import type { DomParseContext } from '../parsing/dom-parse-context.ts'
 import type { RenderAttrs, RenderSpec } from '../rendering/render-spec.ts'
 import { parseJsonObjectSafe, stringifyJsonSafe } from '../values/safe-json.ts'
 import { NodeTypeBase } from './node-type-base.ts'
@@ -245,7 +246,11 @@ export class NodeType extends NodeTypeBase {
     return attrs
   }
 
-  parseAttrsFromParser(attrs: AttrValues, _parser: object, _context: ParseContext): AttrValues {
+  parseAttrsFromParser(
+    attrs: AttrValues,
+    _parser: DomParseContext,
+    _context: ParseContext,
+  ): AttrValues {
     return attrs
   }
 

@@ -1,5 +1,8 @@
+import type { DomParseContext } from '../parsing/dom-parse-context.ts'
+
 /** What a type sees of the parser that reads DOM into content. */
 export interface ParseContext {
-  readonly parser?: object
+  /** the running parse */
+  readonly parser?: DomParseContext
   readonly [key: string]: unknown
 }

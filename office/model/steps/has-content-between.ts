@@ -3,6 +3,7 @@ import type { Node } from '../nodes/node.ts'
 /** Whether the range holds more than ends of nodes followed by starts of nodes. */
 export function hasContentBetween(doc: Node, from: number, to: number): boolean {
   const $from = doc.resolve(from)
+  if (!$from.atNodeBoundary) return to > from
   let left = to - from
   let { depth } = $from
   while (left > 0 && depth > 0 && $from.indexAfter(depth) === $from.node(depth).childCount) {

@@ -97,6 +97,7 @@ describe('an operation', () => {
     ['splits', tr => tr.split(2), 'doc(paragraph("a"), paragraph("bc"), paragraph("de"))'],
     ['joins', tr => tr.join(5), 'doc(paragraph("abcde"))'],
     ['does not join at the end', tr => tr.join(9, 1, true), String(inTwo)],
+    ['does not join inside a text', tr => tr.join(3, 1, true), String(inTwo)],
     [
       'marks text across blocks',
       tr => tr.addMarks(2, 7, strong),

@@ -87,6 +87,9 @@ function changeAnywhere(tr: TrackingTransform, random: (count: number) => number
   changes[random(changes.length)]!()
 }
 
+const readAgain = (doc: RootNode) =>
+  (testSchema.nodeFromJSON(doc.toJSON()) as RootNode).updateState()
+
 /** Without marks, and with texts that follow each other as one. */
 function describeContent(node: Node): string {
   const children = node.getContent().map(child => {
@@ -148,8 +151,6 @@ it('puts a picture back among texts that became one without it', () => {
 })
 
 it('stored and read again, the inverse of each step brings back all content', () => {
-  const readAgain = (doc: RootNode) =>
-    (testSchema.nodeFromJSON(doc.toJSON()) as RootNode).updateState()
   for (let seed = 1; seed <= 200; seed++) {
     const random = createRandom(seed)
     const tr = new TrackingTransform(buildDocument(), new CommentStore())
@@ -161,6 +162,27 @@ it('stored and read again, the inverse of each step brings back all content', ()
       const result = read.apply(readAgain(tr.docs[i + 1] ?? tr.doc), tr.commentStore)
       const label = `seed ${seed}: ${JSON.stringify(step)} on ${before}`
       expect(result.succ && describeContent(result.doc), label).toBe(describeContent(before))
+    }
+  }
+})
+
+/** Of every node the marks in effect, and whether it is up to date where it stands. */
+function describeState(node: Node): unknown {
+  const children = node.getContent().map(child => {
+    return [child.getState('parent') === node, describeState(child)]
+  })
+  const isUpToDate = node.state_rank === 0 && node.getState('cached_attrs') === node.attrs
+  return [node.name, isUpToDate, node.marks.map(mark => mark.toJSON()), children]
+}
+
+it('means the same after any change as if it were read anew', () => {
+  for (let seed = 1; seed <= 80; seed++) {
+    const random = createRandom(seed)
+    const tr = new TrackingTransform(buildDocument(), new CommentStore())
+    for (let i = 0; i < 12; i++) {
+      changeAnywhere(tr, random)
+      const label = `seed ${seed}: ${JSON.stringify(tr.lastStep)}`
+      expect(describeState(tr.doc), label).toEqual(describeState(readAgain(tr.doc)))
     }
   }
 })

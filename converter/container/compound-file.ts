@@ -1,0 +1,127 @@
+const signature = [0xd0, 0xcf, 0x11, 0xe0, 0xa1, 0xb1, 0x1a, 0xe1]
+
+/** Sector numbers from here on are marks, such as a chain's end. */
+const firstMark = 0xffff_fffa
+
+const headerLength = 512
+const directoryEntryLength = 128
+const rootType = 5
+const streamType = 2
+
+export function isCompoundFile(bytes: Uint8Array): boolean {
+  return bytes.length >= headerLength && signature.every((byte, index) => bytes[index] === byte)
+}
+
+/**
+ * A file system in a file, in sectors that are chained by a table. Old office files are such files,
+ * and encrypted ones of any age.
+ */
+export class CompoundFile {
+  readonly #bytes: Uint8Array
+  readonly #view: DataView
+  readonly #sectorSize: number
+  readonly #table: Uint32Array
+  readonly #streams = new Map<string, { start: number; size: number }>()
+  #miniStream: Uint8Array = new Uint8Array()
+
+  constructor(bytes: Uint8Array) {
+    if (!isCompoundFile(bytes)) throw new Error('This is no compound file.')
+    this.#bytes = bytes
+    this.#view = new DataView(bytes.buffer, bytes.byteOffset, bytes.byteLength)
+    const sectorShift = this.#view.getUint16(0x1e, true)
+    if (sectorShift !== 9 && sectorShift !== 12) throw new Error('The sector size is unknown.')
+    this.#sectorSize = 1 << sectorShift
+    this.#table = this.#numbersOf(this.#tableSectors())
+    this.#readDirectory()
+  }
+
+  /** The content of the stream with this name, in whichever folder; undefined when there is none. */
+  read(name: string): Uint8Array | undefined {
+    const stream = this.#streams.get(name)
+    if (!stream) return undefined
+    const isSmall = stream.size < this.#view.getUint32(0x38, true)
+    const content = isSmall
+      ? this.#readSmall(stream.start)
+      : this.#join(this.#chain(this.#table, stream.start))
+    return content.subarray(0, stream.size)
+  }
+
+  /** The first 109 sectors of the table are named in the header, more of them in a chain of lists. */
+  #tableSectors(): number[] {
+    const sectors: number[] = []
+    for (let at = 0x4c; at < headerLength; at += 4) sectors.push(this.#view.getUint32(at, true))
+    const listLength = this.#sectorSize / 4 - 1
+    const maximalCount = this.#bytes.length / this.#sectorSize
+    let list = this.#view.getUint32(0x44, true)
+    while (list < firstMark && sectors.length <= maximalCount + 109) {
+      const numbers = this.#numbersOf([list])
+      if (numbers.length === 0) break
+      sectors.push(...numbers.subarray(0, listLength))
+      list = numbers[listLength]!
+    }
+    return sectors.filter(sector => sector < firstMark)
+  }
+
+  #readDirectory(): void {
+    const directory = this.#join(this.#chain(this.#table, this.#view.getUint32(0x30, true)))
+    const view = new DataView(directory.buffer)
+    for (let at = 0; at + directoryEntryLength <= directory.length; at += directoryEntryLength) {
+      const nameLength = Math.min(Math.max(view.getUint16(at + 0x40, true) - 2, 0), 62)
+      const name = new TextDecoder('utf-16le').decode(directory.subarray(at, at + nameLength))
+      const start = view.getUint32(at + 0x74, true)
+      const size = view.getUint32(at + 0x78, true)
+      const type = view.getUint8(at + 0x42)
+      if (type === streamType) this.#streams.set(name, { start, size })
+      if (type === rootType) {
+        this.#miniStream = this.#join(this.#chain(this.#table, start)).subarray(0, size)
+      }
+    }
+  }
+
+  /** Small streams share one large stream, in sectors of 64 bytes with a table of their own. */
+  #readSmall(start: number): Uint8Array {
+    const table = this.#numbersOf(this.#chain(this.#table, this.#view.getUint32(0x3c, true)))
+    return joined(
+      this.#chain(table, start).map(sector =>
+        this.#miniStream.subarray(sector * 64, sector * 64 + 64),
+      ),
+    )
+  }
+
+  #chain(table: Uint32Array, start: number): number[] {
+    const sectors: number[] = []
+    for (let sector = start; sector < firstMark; sector = table[sector]!) {
+      if (sector >= table.length || sectors.length >= table.length) {
+        throw new Error('A chain of sectors is broken.')
+      }
+      sectors.push(sector)
+    }
+    return sectors
+  }
+
+  #numbersOf(sectors: readonly number[]): Uint32Array {
+    const bytes = this.#join(sectors)
+    const view = new DataView(bytes.buffer)
+    return Uint32Array.from({ length: bytes.length >> 2 }, (_, index) =>
+      view.getUint32(index * 4, true),
+    )
+  }
+
+  #join(sectors: readonly number[]): Uint8Array {
+    return joined(
+      sectors.map(sector =>
+        this.#bytes.subarray((sector + 1) * this.#sectorSize, (sector + 2) * this.#sectorSize),
+      ),
+    )
+  }
+}
+
+function joined(pieces: readonly Uint8Array[]): Uint8Array {
+  const whole = new Uint8Array(pieces.reduce((length, piece) => length + piece.length, 0))
+  let at = 0
+  for (const piece of pieces) {
+    whole.set(piece, at)
+    at += piece.length
+  }
+  return whole
+}

@@ -1,0 +1,21 @@
+/** How one file is encrypted. */
+export interface Encryption {
+  /** The key to the file's content, or null when the password is wrong. Takes up to seconds. */
+  keyFor(password: string): Uint8Array | null
+  /** `content` begins with its length. */
+  decrypt(content: Uint8Array, key: Uint8Array): Uint8Array
+}
+
+/** bytes before the encrypted content, which tell its length */
+const lengthSize = 8
+
+/** The encrypted content, and its length without the padding. */
+export function splitContent(content: Uint8Array): { encrypted: Uint8Array; length: number } {
+  const view = new DataView(content.buffer, content.byteOffset, content.byteLength)
+  const whole = content.subarray(lengthSize)
+  return {
+    // Some programs leave half a block at the end.
+    encrypted: whole.subarray(0, whole.length - (whole.length % 16)),
+    length: Number(view.getBigUint64(0, true)),
+  }
+}

@@ -1,0 +1,67 @@
+import { strToU8, zipSync } from 'fflate'
+import { expect, it } from 'vitest'
+import { makePackage, packParts, relationshipsXml } from '../testing/make-package.ts'
+import { openPackage } from './open-package.ts'
+
+it('finds the document where the package says it is', () => {
+  const file = makePackage({
+    '_rels/.rels': relationshipsXml({ rId1: ['officeDocument', '/Word/Document2.xml'] }),
+    'word/document.xml': '<old/>',
+    'word/document2.xml': '<w:document/>',
+  })
+  expect(file.readXml(file.mainPart)?.name).toBe('w:document')
+})
+
+it.each([
+  ['../media/a.png', 'word/media/a.png'],
+  ['/word/media/a.png', 'word/media/a.png'],
+  ['..\\media\\a%20b.png', 'word/media/a b.png'],
+  ['../../../../word/./x.png', 'word/x.png'],
+])('follows the relationship to %s', (target, part) => {
+  const file = makePackage({
+    'word/document.xml': '<w:document/>',
+    'word/sub/_rels/header.xml.rels': relationshipsXml({
+      rId1: ['image', target],
+      rId2: ['hyperlink', 'https://example.com/../a'],
+    }),
+  })
+  expect([...file.relationshipsOf('word/sub/header.xml')]).toEqual([
+    ['rId1', { type: 'image', target: part, external: false }],
+    ['rId2', { type: 'hyperlink', target: 'https://example.com/../a', external: true }],
+  ])
+})
+
+it('reads parts in whatever letter case and with either slash', () => {
+  const file = openPackage(zipSync({ 'WORD\\Document.xml': strToU8('<w:document/>') }))
+  expect(file.readXml('/word/document.xml')?.name).toBe('w:document')
+})
+
+it('opens an archive with something before and after it', () => {
+  const archive = packParts({ 'word/document.xml': '<w:document/>' })
+  const bytes = Uint8Array.of(1, 2, 3, ...archive, 4, 5, 6)
+  expect(openPackage(bytes).readXml('word/document.xml')?.name).toBe('w:document')
+})
+
+it('gives nothing for a part that is missing, broken or larger than any real one', () => {
+  const archive = packParts({
+    'word/document.xml': '<w:document/>',
+    'word/broken.xml': '<w:styles>',
+    'word/large.xml': '<w:styles/>',
+  })
+  const name = strToU8('word/large.xml')
+  const lastNamed = archive.findLastIndex((_, at) =>
+    name.every((byte, i) => archive[at + i] === byte),
+  )
+  new DataView(archive.buffer).setUint32(lastNamed - 46 + 24, 0x7fff_ffff, true)
+  const file = openPackage(archive)
+  expect(
+    ['word/none.xml', 'word/broken.xml', 'word/large.xml'].map(part => file.readXml(part)),
+  ).toEqual([undefined, undefined, undefined])
+})
+
+it.each([
+  ['something else', new Uint8Array(100)],
+  ['an archive without a document', packParts({ 'a.txt': 'a' })],
+])('refuses %s', (_, bytes) => {
+  expect(() => openPackage(bytes)).toThrow()
+})

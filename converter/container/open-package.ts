@@ -1,0 +1,97 @@
+import { inflateSync } from 'fflate'
+import { parseXml } from '../xml/parse-xml.ts'
+import { childrenNamed, type XmlElement } from '../xml/xml-element.ts'
+import type { OfficePackage, Relationship } from './office-package.ts'
+import { partKey, relationshipsPartOf, resolvePartName } from './part-name.ts'
+import { packedBytes, readZipDirectory, type ZipEntry } from './zip-directory.ts'
+
+const maximalEntryCount = 20_000
+/** bytes after unpacking */
+const maximalPartSize = 128 * 1024 * 1024
+/** bytes unpacked over the package's whole life */
+const maximalTotalSize = 1024 * 1024 * 1024
+
+/** Where the document is when the package doesn't say so. */
+const usualMainParts = ['word/document.xml', 'ppt/presentation.xml', 'xl/workbook.xml']
+
+/** Reads the archive's directory; parts are unpacked when they are asked for. Throws for anything else. */
+export function openPackage(bytes: Uint8Array): OfficePackage {
+  return new ZipPackage(bytes)
+}
+
+class ZipPackage implements OfficePackage {
+  readonly mainPart: string
+  readonly #bytes: Uint8Array
+  /** by part key */
+  readonly #entries = new Map<string, ZipEntry>()
+  #unpackedSize = 0
+
+  constructor(bytes: Uint8Array) {
+    this.#bytes = bytes
+    // Of two entries with one name, the later one replaced the other.
+    for (const entry of readZipDirectory(bytes, maximalEntryCount)) {
+      this.#entries.set(partKey(entry.name), entry)
+    }
+    this.mainPart = this.#findMainPart()
+  }
+
+  has(part: string): boolean {
+    return this.#entries.has(partKey(part))
+  }
+
+  readBytes(part: string): Uint8Array | undefined {
+    const entry = this.#entries.get(partKey(part))
+    if (!entry || entry.size > maximalPartSize) return undefined
+    this.#unpackedSize += entry.size
+    if (this.#unpackedSize > maximalTotalSize) throw new Error('The file unpacks to too much.')
+    try {
+      return unpack(packedBytes(this.#bytes, entry), entry)
+    } catch (error) {
+      console.warn(`"${part}" can't be unpacked.`, error)
+      return undefined
+    }
+  }
+
+  readXml(part: string): XmlElement | undefined {
+    const bytes = this.readBytes(part)
+    if (!bytes) return undefined
+    try {
+      return parseXml(bytes)
+    } catch (error) {
+      console.warn(`"${part}" can't be read.`, error)
+      return undefined
+    }
+  }
+
+  relationshipsOf(part: string): ReadonlyMap<string, Relationship> {
+    const relationships = new Map<string, Relationship>()
+    const list = this.readXml(relationshipsPartOf(part))
+    for (const { attributes } of childrenNamed(list, 'Relationship')) {
+      const { Id, Type = '', Target = '', TargetMode } = attributes
+      if (Id === undefined) continue
+      const external = TargetMode === 'External'
+      relationships.set(Id, {
+        type: Type.slice(Type.lastIndexOf('/') + 1),
+        target: external ? Target : resolvePartName(part, Target),
+        external,
+      })
+    }
+    return relationships
+  }
+
+  #findMainPart(): string {
+    const named = [...this.relationshipsOf('').values()]
+      .filter(({ type, external }) => type === 'officeDocument' && !external)
+      .map(({ target }) => target)
+    const found = [...named, ...usualMainParts].find(part => this.has(part))
+    if (found === undefined) throw new Error('The archive holds no office document.')
+    return found
+  }
+}
+
+/** Never gives more than the directory announced. */
+function unpack(packed: Uint8Array, { method, size }: ZipEntry): Uint8Array {
+  if (method === 0) return packed.slice()
+  if (method === 8) return inflateSync(packed, { out: new Uint8Array(size) })
+  throw new Error(`It is packed by the unknown method ${method}.`)
+}

@@ -1,0 +1,132 @@
+import type { NodeJson } from '../document-json.ts'
+import { round } from './property-values.ts'
+import type { ReadParagraph } from './text/paragraph-reader.ts'
+
+/** What browsers leave between paragraphs; office programs took it over for "automatic" spaces. */
+const automaticSpace = 14 / 0.75
+
+interface Previous {
+  readonly paragraph: ReadParagraph
+  readonly node: NodeJson | undefined
+  after: number
+}
+
+/** Blocks below each other. Their spaces depend on what stands above and below. */
+export class BlockRow {
+  readonly nodes: NodeJson[] = []
+  readonly #joinsSpacing: boolean
+  #previous: Previous | undefined
+
+  constructor(joinsSpacing: boolean) {
+    this.#joinsSpacing = joinsSpacing
+  }
+
+  addParagraph(paragraph: ReadParagraph): void {
+    const { parts, above, base, properties } = paragraph
+    const isFramed = above.length === 0 && this.#sharesBorders(paragraph)
+    if (!isFramed) this.#endRule()
+    this.nodes.push(...above)
+    const before = this.#spaceAbove(paragraph)
+    if (paragraph.ruleAbove && !isFramed && this.nodes.length > 0) this.#addRule()
+    const [first] = parts
+    const last = parts.at(-1)
+    parts.forEach((part, index) => {
+      if (index > 0) this.breakPage()
+      this.nodes.push(part)
+    })
+    if (first) setSpace(first, 'paddingTop', before, base.before)
+    if (last && last !== first) setSpace(last, 'paddingTop', 0, base.before)
+    if (first && last !== first) setSpace(first, 'paddingBottom', 0, base.after)
+    const after = properties.autoAfter ? automaticSpace : (properties.after ?? 0)
+    if (last) setSpace(last, 'paddingBottom', after, base.after)
+    if (paragraph.breaksPage && parts.length < 2) {
+      this.breakPage()
+      return
+    }
+    this.#previous = { paragraph, node: last, after: last ? after : 0 }
+  }
+
+  addBlock(node: NodeJson): void {
+    this.#endRule()
+    this.#previous = undefined
+    this.nodes.push(node)
+  }
+
+  /** Two breaks without anything between them are one. */
+  breakPage(): void {
+    this.#endRule()
+    this.#previous = undefined
+    const last = this.nodes.at(-1)
+    if (last && last.type !== 'page_break') this.nodes.push({ type: 'page_break' })
+  }
+
+  /** The blocks of a container, all of which begin with a paragraph. */
+  finish(): NodeJson[] {
+    this.#endRule()
+    if (this.nodes[0]?.type !== 'paragraph') this.nodes.unshift(flatParagraph())
+    return this.nodes
+  }
+
+  #spaceAbove(paragraph: ReadParagraph): number {
+    const { properties, styleId } = paragraph
+    const previous = this.#previous
+    if (!previous) return properties.autoBefore ? 0 : (properties.before ?? 0)
+    const isSameStyle = previous.paragraph.styleId === styleId
+    const isSameList =
+      previous.paragraph.isListed && paragraph.isListed && previous.paragraph.properties.autoAfter
+    if (isSameList || (isSameStyle && previous.paragraph.properties.contextualSpacing)) {
+      previous.after = 0
+      const { node, paragraph: above } = previous
+      if (node) setSpace(node, 'paddingBottom', 0, above.base.after)
+    }
+    if (isSameStyle && properties.contextualSpacing) return 0
+    if (isSameList && properties.autoBefore) return 0
+    const before = properties.autoBefore ? automaticSpace : (properties.before ?? 0)
+    return this.#joinsSpacing ? Math.max(0, before - previous.after) : before
+  }
+
+  /** Paragraphs with equal borders stand in one frame. */
+  #sharesBorders({ ruleAbove, ruleBelow }: ReadParagraph): boolean {
+    const previous = this.#previous?.paragraph
+    return (
+      previous !== undefined &&
+      previous.ruleAbove?.color === ruleAbove?.color &&
+      previous.ruleAbove?.width === ruleAbove?.width &&
+      previous.ruleBelow?.color === ruleBelow?.color &&
+      previous.ruleBelow?.width === ruleBelow?.width
+    )
+  }
+
+  #endRule(): void {
+    if (this.#previous?.paragraph.ruleBelow) this.#addRule()
+  }
+
+  #addRule(): void {
+    this.nodes.push({ type: 'horizontal_rule' })
+    this.#previous = undefined
+  }
+}
+
+function setSpace(
+  node: NodeJson,
+  key: 'paddingTop' | 'paddingBottom',
+  value: number,
+  inherited: number,
+): void {
+  node.attrs ??= {}
+  if (value === inherited) delete node.attrs[key]
+  else node.attrs[key] = round(value)
+}
+
+/** A paragraph that nobody sees, for places that must hold one. */
+export function flatParagraph(): NodeJson {
+  return {
+    type: 'paragraph',
+    attrs: {
+      lineHeight: 1,
+      paddingTop: 0,
+      paddingBottom: 0,
+      textMarks: [{ _: 'font_size', value: 1 }],
+    },
+  }
+}

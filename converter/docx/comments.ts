@@ -1,0 +1,113 @@
+import type { OfficePackage } from '../container/office-package.ts'
+import type { CommentJson, CommentReplyJson, MarkJson } from '../document-json.ts'
+import { childrenNamed, elements, ownText, type XmlElement } from '../xml/xml-element.ts'
+
+/** The file's comments, and which of them are about the text that is being read. */
+export class Comments {
+  readonly json: readonly CommentJson[]
+  /** By the file's id of a comment or reply, the id of the comment that is shown. */
+  readonly #shown: ReadonlyMap<string, string>
+  readonly #anchored = new Set<string>()
+  readonly #open = new Set<string>()
+  /** The mark for the text that is read now. */
+  openMark: MarkJson | undefined
+
+  constructor(json: readonly CommentJson[], shown: ReadonlyMap<string, string>) {
+    this.json = json
+    this.#shown = shown
+  }
+
+  begin(id: string | undefined): void {
+    const shown = this.#shown.get(id ?? '')
+    if (!shown) return
+    this.#anchored.add(shown)
+    this.#open.add(shown)
+    this.openMark = trackingMark(this.#open)
+  }
+
+  end(id: string | undefined): void {
+    const shown = this.#shown.get(id ?? '')
+    if (shown && this.#open.delete(shown)) this.openMark = trackingMark(this.#open)
+  }
+
+  markOfUnanchored(id: string | undefined): MarkJson | undefined {
+    const shown = this.#shown.get(id ?? '')
+    if (!shown || this.#anchored.has(shown)) return undefined
+    this.#anchored.add(shown)
+    return trackingMark(new Set([shown, ...this.#open]))
+  }
+}
+
+function trackingMark(ids: ReadonlySet<string>): MarkJson | undefined {
+  return ids.size > 0 ? { _: 'tracking', id: [...ids] } : undefined
+}
+
+interface Thread {
+  readonly parent?: string
+  readonly isResolved: boolean
+}
+
+/** Reads the comments beside `documentPart`; answers and states stand in a part of their own. */
+export function readComments(file: OfficePackage, documentPart: string): Comments {
+  const parts = new Map<string, string>()
+  for (const { type, target } of file.relationshipsOf(documentPart).values())
+    parts.set(type, target)
+  const part = parts.get('comments')
+  const root = part === undefined ? undefined : file.readXml(part)
+  const threads = readThreads(file, parts.get('commentsExtended'))
+
+  const byParagraph = new Map<string, CommentJson>()
+  const shown = new Map<string, string>()
+  const comments: CommentJson[] = []
+  for (const element of childrenNamed(root, 'w:comment')) {
+    const fileId = element.attributes['w:id'] ?? ''
+    const paragraph = childrenNamed(element, 'w:p').at(-1)?.attributes['w14:paraId'] ?? ''
+    const thread = threads.get(paragraph)
+    const comment = readComment(element, thread?.isResolved ?? false)
+    const parent = byParagraph.get(thread?.parent ?? '')
+    if (parent) {
+      parent.replies.push(comment)
+      shown.set(fileId, parent.id)
+    } else {
+      const whole: CommentJson = { ...comment, type: 0, replies: [] }
+      comments.push(whole)
+      byParagraph.set(paragraph, whole)
+      shown.set(fileId, whole.id)
+    }
+  }
+  return new Comments(comments, shown)
+}
+
+function readThreads(file: OfficePackage, part: string | undefined): ReadonlyMap<string, Thread> {
+  const threads = new Map<string, Thread>()
+  const root = part === undefined ? undefined : file.readXml(part)
+  for (const { attributes } of childrenNamed(root, 'w15:commentEx')) {
+    threads.set(attributes['w15:paraId'] ?? '', {
+      parent: attributes['w15:paraIdParent'],
+      isResolved: attributes['w15:done'] === '1' || attributes['w15:done'] === 'true',
+    })
+  }
+  return threads
+}
+
+function readComment(element: XmlElement, isResolved: boolean): CommentReplyJson {
+  const { attributes } = element
+  const time = Date.parse(attributes['w:date'] ?? '')
+  const author = attributes['w:author'] ?? attributes['w:initials'] ?? ''
+  return {
+    id: `comment-${attributes['w:id'] ?? ''}`,
+    author,
+    authorName: author,
+    status: isResolved ? 1 : 0,
+    text: childrenNamed(element, 'w:p').map(plainText).join('\n'),
+    timestamp: Number.isNaN(time) ? 0 : time,
+    lastModified: Number.isNaN(time) ? 0 : time,
+  }
+}
+
+function plainText(element: XmlElement): string {
+  if (element.name === 'w:t') return ownText(element)
+  if (element.name === 'w:tab') return '\t'
+  if (element.name === 'w:br') return '\n'
+  return element.name === 'w:del' ? '' : elements(element).map(plainText).join('')
+}

@@ -1,0 +1,84 @@
+import type { ImageNames, OfficePackage, Relationship } from '../container/office-package.ts'
+import type { NodeJson } from '../document-json.ts'
+import type { Theme } from '../drawing/theme.ts'
+import type { Comments } from './comments.ts'
+import type { Notes } from './notes.ts'
+import type { ListMap } from './numbering/list-map.ts'
+import type { NumberCounter } from './numbering/number-counter.ts'
+import type { NumberingDefinitions } from './numbering/numbering-definitions.ts'
+import type { PageSetup } from './sections/page-setup.ts'
+import type { DocxSettings } from './settings.ts'
+import type { Palette } from './styles/palette.ts'
+import type { CellTextStyle, ParagraphFormats } from './styles/paragraph-formats.ts'
+import type { StyleSheet } from './styles/style-sheet.ts'
+import type { TableStyles } from './tables/table-styles.ts'
+import type { FieldStack } from './text/field-stack.ts'
+import type { Links } from './text/links.ts'
+import type { RunFormats } from './text/run-formats.ts'
+
+/** What all texts of one file share while they are read. */
+export interface DocxSource {
+  readonly package: OfficePackage
+  readonly images: ImageNames
+  readonly theme: Theme
+  readonly palette: Palette
+  readonly settings: DocxSettings
+  readonly styles: StyleSheet
+  readonly tableStyles: TableStyles
+  readonly numbering: NumberingDefinitions
+  readonly counter: NumberCounter
+  readonly paragraphs: ParagraphFormats
+  readonly runs: RunFormats
+  readonly links: Links
+  readonly comments: Comments
+  readonly notes: Notes
+  readonly page: PageSetup
+  /** drawings that stand at a place of a page instead of in the text */
+  readonly floating: NodeJson[]
+  readonly boxes: TextBoxes
+}
+
+/** The text boxes read so far. */
+export interface TextBoxes {
+  count: number
+  /** how many stand around the one that is read */
+  depth: number
+  /** how many of them showed the page's number */
+  pageNumbers: number
+  /** By id, the lists in them; their nodes are made elsewhere and get them afterwards. */
+  readonly lists: Map<string, unknown>
+}
+
+/** One text that flows by itself: the body, a header, a note, the text of a box. */
+export interface Story {
+  readonly kind: 'body' | 'header' | 'footer' | 'note'
+  readonly relationships: ReadonlyMap<string, Relationship>
+  readonly lists: ListMap
+  readonly fields: FieldStack
+  /** the number of the note that is read */
+  readonly noteNumber?: string
+  /** Pages that the text has filled so far, as far as the file tells. Only the body counts them. */
+  readonly pages?: PageCount
+  /** Told when a header or footer shows the page's number, at its left or right. */
+  onPageNumber?(side: 'l' | 'r'): void
+}
+
+/** Counts the pages before the place that is read. */
+export interface PageCount {
+  index: number
+  /** Nothing has been written on the page so far. */
+  isFresh: boolean
+}
+
+/** Where a row of blocks stands. */
+export interface Frame {
+  /** px that its lines are wide */
+  readonly width: number
+  /** how many tables and boxes stand around it */
+  readonly depth: number
+  /** Only the body's own blocks can be parted by page breaks. */
+  readonly isBody: boolean
+  readonly cell?: CellTextStyle
+  /** the colour behind the text */
+  readonly ground?: string
+}

@@ -1,0 +1,54 @@
+/** Notes belong to the page they are referred on; here they all follow the text, in order. */
+export type NoteKind = 'footnote' | 'endnote'
+
+export interface Note {
+  readonly kind: NoteKind
+  readonly id: string
+  readonly number: string
+}
+
+export class Notes {
+  readonly #referred = new Map<string, Note>()
+  readonly #counts = { footnote: 0, endnote: 0 }
+
+  /** The number that is shown for a note; it counts when its first reference is read. */
+  refer(kind: NoteKind, id: string): string {
+    const key = `${kind} ${id}`
+    let note = this.#referred.get(key)
+    if (!note) {
+      const count = ++this.#counts[kind]
+      note = { kind, id, number: kind === 'endnote' ? roman(count) : String(count) }
+      this.#referred.set(key, note)
+    }
+    return note.number
+  }
+
+  of(kind: NoteKind): Note[] {
+    return [...this.#referred.values()].filter(note => note.kind === kind)
+  }
+}
+
+const numerals: readonly (readonly [value: number, text: string])[] = [
+  [1000, 'm'],
+  [900, 'cm'],
+  [500, 'd'],
+  [400, 'cd'],
+  [100, 'c'],
+  [90, 'xc'],
+  [50, 'l'],
+  [40, 'xl'],
+  [10, 'x'],
+  [9, 'ix'],
+  [5, 'v'],
+  [4, 'iv'],
+  [1, 'i'],
+]
+
+function roman(number: number): string {
+  let rest = number
+  let text = ''
+  for (const [value, numeral] of numerals) {
+    for (; rest >= value; rest -= value) text += numeral
+  }
+  return text
+}

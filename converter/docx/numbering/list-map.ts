@@ -1,0 +1,151 @@
+import { isSymbolFont, symbolText } from '../text/symbol-fonts.ts'
+import {
+  levelCount,
+  type NumberingDefinition,
+  type NumberingLevel,
+} from './numbering-definitions.ts'
+
+interface LevelJson {
+  start: number
+  format: string
+  text: string
+  align?: 'right'
+}
+
+interface List {
+  readonly id: string
+  readonly configs: readonly LevelJson[]
+  /** What the engine gives the next item of each level. */
+  readonly next: number[]
+}
+
+/**
+ * The lists of one text: the body, a header, a text box. The engine counts by itself, simply: up by
+ * one, and anew below a higher level. Where the file's numbers go another way, a new list begins
+ * with them.
+ */
+export class ListMap {
+  readonly #prefix: string
+  readonly #lists = new Map<string, List>()
+  readonly #json = new Map<string, unknown>()
+
+  /** Ids begin with `prefix`. */
+  constructor(prefix: string) {
+    this.#prefix = prefix
+  }
+
+  /** The id of the list in which an item with these numbers comes next. */
+  listFor(definition: NumberingDefinition, level: number, numbers: readonly number[]): string {
+    const plain = definition.levels[level]?.plainNumbers ? level : -1
+    const look = `${definition.look}:${plain}`
+    const current = this.#lists.get(look)
+    const shown = shownLevels(definition.levels[level], level)
+    if (current && isNext(current, numbers, shown)) {
+      advance(current, level)
+      return current.id
+    }
+    const list = this.#begin(definition, plain, numbers)
+    this.#lists.set(look, list)
+    advance(list, level)
+    return list.id
+  }
+
+  /** By id, the lists that were begun here. */
+  get json(): ReadonlyMap<string, unknown> {
+    return this.#json
+  }
+
+  #begin(definition: NumberingDefinition, plain: number, numbers: readonly number[]): List {
+    const id = `${this.#prefix}${this.#json.size + 1}`
+    const configs = definition.levels.map((level, index) =>
+      levelJson(
+        level,
+        index,
+        Math.min(numbers[index] ?? definition.starts[index] ?? 0, 9999),
+        index <= plain,
+      ),
+    )
+    const first = configs[0]?.format ?? ''
+    this.#json.set(id, { type: first.startsWith('bullet') ? 'ul' : 'ol', configs })
+    return { id, configs, next: configs.map(({ start }) => start) }
+  }
+}
+
+/** Numbers as the engine counts them: a level that has given none counts as having given its start. */
+function isNext(list: List, numbers: readonly number[], shown: readonly number[]): boolean {
+  const own = numbers.length - 1
+  return shown.every(level => {
+    const next = list.next[level] ?? 0
+    const given = level === own ? next : Math.max(next - 1, list.configs[level]?.start ?? 0)
+    return given === Math.min(numbers[level] ?? 0, 9999)
+  })
+}
+
+function advance(list: List, level: number): void {
+  for (let above = 0; above < level; above++) {
+    if (list.next[above] === list.configs[above]?.start) list.next[above]!++
+  }
+  list.next[level]!++
+  for (let below = level + 1; below < levelCount; below++) {
+    list.next[below] = list.configs[below]?.start ?? 0
+  }
+}
+
+/** The levels whose numbers an item of `level` shows. */
+function shownLevels(definition: NumberingLevel | undefined, level: number): number[] {
+  if (!definition || definition.format === 'bullet') return []
+  const shown = Array.from(definition.text.matchAll(/%([1-9])/g), match => Number(match[1]) - 1)
+  return shown.filter(index => index <= level)
+}
+
+const formats = new Set([
+  'decimal',
+  'decimalZero',
+  'lowerLetter',
+  'upperLetter',
+  'lowerRoman',
+  'upperRoman',
+  'chineseCounting',
+  'chineseCountingThousand',
+  'chineseLegalSimplified',
+  'ideographDigital',
+  'ideographLegalTraditional',
+  'taiwaneseCounting',
+  'taiwaneseCountingThousand',
+  'taiwaneseDigital',
+  // writes nothing
+  'none',
+])
+
+const nearestFormats = new Map([
+  ['japaneseCounting', 'taiwaneseCountingThousand'],
+  ['japaneseDigitalTenThousand', 'ideographDigital'],
+  ['japaneseLegal', 'ideographLegalTraditional'],
+  ['koreanDigital2', 'ideographDigital'],
+])
+
+function levelJson(
+  level: NumberingLevel,
+  index: number,
+  start: number,
+  plainNumbers: boolean,
+): LevelJson {
+  const json: LevelJson =
+    level.format === 'bullet'
+      ? { start, format: `bullet_${bulletText(level)}`, text: `%${index + 1}` }
+      : { start, format: numberFormat(level, plainNumbers), text: level.text }
+  if (level.alignsRight) json.align = 'right'
+  return json
+}
+
+function numberFormat({ format }: NumberingLevel, plain: boolean): string {
+  if (plain && format !== 'none') return 'decimal'
+  return formats.has(format) ? format : (nearestFormats.get(format) ?? 'decimal')
+}
+
+function bulletText({ text, run }: NumberingLevel): string {
+  const font = run.latinFont
+  const bullet = font && isSymbolFont(font) ? symbolText(font, text) : symbolText('', text)
+  // A letter in the private range of an unknown font could mean any sign.
+  return /^[\uE000-\uF8FF]/.test(bullet) || bullet === '' ? '•' : bullet.slice(0, 8)
+}

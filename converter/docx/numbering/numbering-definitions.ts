@@ -1,0 +1,163 @@
+import type { Theme } from '../../drawing/theme.ts'
+import { childElement, childrenNamed, type XmlElement } from '../../xml/xml-element.ts'
+import { hasOn, propertyValue, wholeNumber } from '../property-values.ts'
+import type { Palette } from '../styles/palette.ts'
+import {
+  type NumberingReference,
+  type ParagraphProperties,
+  readParagraphProperties,
+} from '../styles/paragraph-properties.ts'
+import { type RunProperties, readRunProperties } from '../styles/run-properties.ts'
+import type { StyleSheet } from '../styles/style-sheet.ts'
+
+export const levelCount = 9
+
+/** How the numbers of one level look and count. */
+export interface NumberingLevel {
+  readonly start: number
+  readonly format: string
+  /** with "%1" to "%9" for the numbers of the levels */
+  readonly text: string
+  readonly alignsRight: boolean
+  /** The level above which a number begins anew: 0 for never, undefined for every one. */
+  readonly restartsAfter?: number
+  /** All numbers in the text are shown as 1, 2, 3. */
+  readonly plainNumbers: boolean
+  /** The text follows the number without a gap that lines up. */
+  readonly hasTab: boolean
+  readonly styleId?: string
+  readonly paragraph: ParagraphProperties
+  readonly run: RunProperties
+}
+
+export interface NumberingDefinition {
+  readonly id: string
+  /** Definitions of one family count on together. */
+  readonly family: string
+  /** Equal for definitions whose levels look the same. */
+  readonly look: string
+  readonly levels: readonly NumberingLevel[]
+  /** The number with which each level begins. */
+  readonly starts: readonly number[]
+  /** The levels that begin anew when this definition is used for the first time. */
+  readonly restarts: readonly number[]
+}
+
+/** The lists that paragraphs and styles refer to. */
+export class NumberingDefinitions {
+  readonly #palette: Palette
+  readonly #theme: Theme
+  readonly #styles: StyleSheet
+  readonly #families = new Map<string, XmlElement>()
+  readonly #instances = new Map<string, XmlElement>()
+  readonly #definitions = new Map<string, NumberingDefinition | undefined>()
+
+  constructor(root: XmlElement | undefined, styles: StyleSheet, palette: Palette, theme: Theme) {
+    this.#styles = styles
+    this.#palette = palette
+    this.#theme = theme
+    for (const family of childrenNamed(root, 'w:abstractNum')) {
+      this.#families.set(family.attributes['w:abstractNumId'] ?? '', family)
+    }
+    for (const instance of childrenNamed(root, 'w:num')) {
+      this.#instances.set(instance.attributes['w:numId'] ?? '', instance)
+    }
+  }
+
+  find(id: string | undefined): NumberingDefinition | undefined {
+    if (id === undefined || id === '0') return undefined
+    if (!this.#definitions.has(id)) this.#definitions.set(id, this.#read(id))
+    return this.#definitions.get(id)
+  }
+
+  /** The level that a reference means; in a style it is the one that names the style. */
+  levelOf(
+    reference: NumberingReference | undefined,
+    styleId: string | undefined,
+  ): { definition: NumberingDefinition; index: number; level: NumberingLevel } | undefined {
+    const definition = this.find(reference?.id)
+    if (!definition) return undefined
+    const linked = styleId ? definition.levels.findIndex(level => level.styleId === styleId) : -1
+    const index = reference?.level ?? Math.max(linked, 0)
+    const level = definition.levels[index]
+    return level && { definition, index, level }
+  }
+
+  #read(id: string): NumberingDefinition | undefined {
+    const instance = this.#instances.get(id)
+    const family = this.#familyOf(instance)
+    if (!instance || !family) return undefined
+    const levels = new Map<number, XmlElement>()
+    for (const level of childrenNamed(family.element, 'w:lvl')) addLevel(levels, level)
+    const restarts = new Map<number, number>()
+    let ownLook = false
+    for (const override of childrenNamed(instance, 'w:lvlOverride')) {
+      const index = wholeNumber(override.attributes['w:ilvl']) ?? -1
+      const level = childElement(override, 'w:lvl')
+      if (level) {
+        levels.set(index, level)
+        ownLook = true
+      }
+      const start = wholeNumber(propertyValue(override, 'w:startOverride'))
+      if (start !== undefined) restarts.set(index, start)
+    }
+    const read = Array.from({ length: levelCount }, (_, index) =>
+      this.#readLevel(levels.get(index)),
+    )
+    return {
+      id,
+      family: family.id,
+      look: ownLook ? `n${id}` : `f${family.id}`,
+      levels: read,
+      starts: read.map(({ start }, index) => clampNumber(restarts.get(index) ?? start)),
+      restarts: [...restarts.keys()].filter(index => index >= 0 && index < levelCount),
+    }
+  }
+
+  /** A family may leave its levels to a numbering style, which refers to another list. */
+  #familyOf(instance: XmlElement | undefined): { id: string; element: XmlElement } | undefined {
+    let current = instance
+    for (let steps = 0; current && steps < 10; steps++) {
+      const id = propertyValue(current, 'w:abstractNumId') ?? ''
+      const element = this.#families.get(id)
+      const link = propertyValue(element, 'w:numStyleLink')
+      if (!element || link === undefined) return element && { id, element }
+      const style = this.#styles.find(link, 'numbering')
+      current = this.#instances.get(style?.paragraph.numbering?.id ?? '')
+    }
+    return undefined
+  }
+
+  #readLevel(element: XmlElement | undefined): NumberingLevel {
+    const format = propertyValue(element, 'w:numFmt') ?? 'decimal'
+    const picture = childElement(element, 'w:lvlPicBulletId')
+    return {
+      start: wholeNumber(propertyValue(element, 'w:start')) ?? 0,
+      format: picture ? 'bullet' : format,
+      text: picture ? '•' : (propertyValue(element, 'w:lvlText') ?? ''),
+      alignsRight: /^(right|end)$/.test(propertyValue(element, 'w:lvlJc') ?? ''),
+      restartsAfter: wholeNumber(propertyValue(element, 'w:lvlRestart')),
+      plainNumbers: hasOn(element, 'w:isLgl'),
+      hasTab: (propertyValue(element, 'w:suff') ?? 'tab') === 'tab',
+      styleId: propertyValue(element, 'w:pStyle'),
+      paragraph: readParagraphProperties(childElement(element, 'w:pPr'), this.#palette),
+      run: readRunProperties(childElement(element, 'w:rPr'), this.#palette, this.#theme),
+    }
+  }
+}
+
+/** The engine counts from 0 to 9999. */
+function clampNumber(value: number): number {
+  return Math.min(Math.max(value, 0), 9999)
+}
+
+function addLevel(levels: Map<number, XmlElement>, level: XmlElement): void {
+  const index = wholeNumber(level.attributes['w:ilvl'])
+  if (index !== undefined) levels.set(index, level)
+}
+
+/** Whether the level shows a marker at all; without one its items are ordinary paragraphs. */
+export function hasMarker(level: NumberingLevel): boolean {
+  if (level.format === 'none') return level.text.replace(/%\d/g, '').trim() !== ''
+  return level.text.trim() !== ''
+}

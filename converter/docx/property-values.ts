@@ -1,0 +1,64 @@
+import { childElement, type XmlElement } from '../xml/xml-element.ts'
+
+/** The `w:val` of a child element, which is how most properties are written. */
+export function propertyValue(parent: XmlElement | undefined, name: string): string | undefined {
+  return childElement(parent, name)?.attributes['w:val']
+}
+
+/** A property without a value is on. */
+export function isOn(property: XmlElement): boolean {
+  const value = property.attributes['w:val']
+  return value !== '0' && value !== 'false' && value !== 'off' && value !== 'none'
+}
+
+export function hasOn(parent: XmlElement | undefined, name: string): boolean {
+  const property = childElement(parent, name)
+  return property !== undefined && isOn(property)
+}
+
+export function wholeNumber(text: string | undefined): number | undefined {
+  if (text === undefined) return undefined
+  const number = Number.parseInt(text, 10)
+  return Number.isSafeInteger(number) ? number : undefined
+}
+
+/** Twentieths of a point; newer files may write a unit instead. */
+const twipsPerUnit = new Map([
+  ['', 1],
+  ['pt', 20],
+  ['pc', 240],
+  ['pi', 240],
+  ['in', 1440],
+  ['cm', 1440 / 2.54],
+  ['mm', 144 / 2.54],
+])
+
+/** No page is larger than 22 inches; ten times as much leaves room for any honest value. */
+const longest = 316_800
+
+export function readTwips(text: string | undefined): number | undefined {
+  const match = /^\s*([+-]?[\d.]+)([a-z]*)\s*$/.exec(text ?? '')
+  const factor = twipsPerUnit.get(match?.[2] ?? 'none')
+  const twips = Number(match?.[1]) * (factor ?? Number.NaN)
+  return Number.isFinite(twips) ? Math.max(-longest, Math.min(longest, twips)) : undefined
+}
+
+/** A length in CSS pixels. */
+export function readLength(text: string | undefined): number | undefined {
+  const twips = readTwips(text)
+  return twips === undefined ? undefined : round(twips / 15)
+}
+
+/** Two decimals are far below what the eye sees and keep the JSON short. */
+export function round(value: number): number {
+  return Math.round(value * 100) / 100
+}
+
+/** The record without its undefined members, so that it can be laid over another one. */
+export function defined<T extends object>(record: T): T {
+  const result = { ...record }
+  for (const key of Object.keys(result) as (keyof T)[]) {
+    if (result[key] === undefined) delete result[key]
+  }
+  return result
+}

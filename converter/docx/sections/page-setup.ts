@@ -1,0 +1,127 @@
+import { childElement, childrenNamed, type XmlElement } from '../../xml/xml-element.ts'
+import { hasOn, readTwips, wholeNumber } from '../property-values.ts'
+
+/** The page that the whole document is laid out on. */
+export interface PageSetup {
+  readonly json: {
+    readonly page_type: string
+    readonly orientation: 'portrait' | 'landscape'
+    /** cm */
+    readonly left: number
+    readonly top: number
+    readonly right: number
+    readonly bottom: number
+  }
+  /** px */
+  readonly width: number
+  readonly height: number
+  readonly contentWidth: number
+  readonly contentHeight: number
+  readonly left: number
+  readonly top: number
+  /** px from the paper's edge */
+  readonly header: number
+  readonly footer: number
+  readonly hasColumns: boolean
+  /** px between the lines of a grid that East Asian documents write on */
+  readonly lineGrid?: number
+}
+
+/** In mm, short side first. */
+const papers: readonly (readonly [name: string, short: number, long: number])[] = [
+  ['a4', 210, 297],
+  ['letter', 216, 279],
+  ['legal', 216, 356],
+  ['a3', 297, 420],
+  ['a5', 148, 210],
+  ['b4', 250, 353],
+  ['b5', 176, 250],
+  ['tabloid', 279, 432],
+  ['executive', 184, 267],
+  ['folio', 216, 330],
+  ['statement', 140, 216],
+]
+
+const twipsPerMm = 1440 / 25.4
+
+export function readPageSetup(section: XmlElement | undefined): PageSetup {
+  const size = childElement(section, 'w:pgSz')?.attributes
+  const margins = childElement(section, 'w:pgMar')?.attributes
+  const width = Math.max(readTwips(size?.['w:w']) ?? 11_906, 1440)
+  const height = Math.max(readTwips(size?.['w:h']) ?? 16_838, 1440)
+  const margin = (name: string, usual: number) => Math.abs(readTwips(margins?.[name]) ?? usual)
+  const gutter = margin('w:gutter', 0)
+  const sides = {
+    left: margin('w:left', 1440) + gutter,
+    right: margin('w:right', 1440),
+    top: margin('w:top', 1440),
+    bottom: margin('w:bottom', 1440),
+  }
+
+  const isWide = width > height
+  const [name, short, long] = nearestPaper(Math.min(width, height), Math.max(width, height))
+  const paperWidth = (isWide ? long : short) * twipsPerMm
+  const paperHeight = (isWide ? short : long) * twipsPerMm
+  // Lines and pages must break where the file breaks them, so the margins take up the difference.
+  const [left, right] = fitMargins(sides.left, sides.right, paperWidth - width, paperWidth)
+  const [top, bottom] = fitMargins(sides.top, sides.bottom, paperHeight - height, paperHeight)
+  return {
+    json: {
+      page_type: name,
+      orientation: isWide ? 'landscape' : 'portrait',
+      left: centimetres(left),
+      top: centimetres(top),
+      right: centimetres(right),
+      bottom: centimetres(bottom),
+    },
+    width: paperWidth / 15,
+    height: paperHeight / 15,
+    contentWidth: (paperWidth - left - right) / 15,
+    contentHeight: (paperHeight - top - bottom) / 15,
+    left: left / 15,
+    top: top / 15,
+    header: margin('w:header', 720) / 15,
+    footer: margin('w:footer', 720) / 15,
+    hasColumns: columnCount(section) > 1,
+    lineGrid: readLineGrid(section),
+  }
+}
+
+export function hasCoverPage(section: XmlElement | undefined): boolean {
+  return hasOn(section, 'w:titlePg')
+}
+
+function columnCount(section: XmlElement | undefined): number {
+  const columns = childElement(section, 'w:cols')
+  return wholeNumber(columns?.attributes['w:num']) ?? childrenNamed(columns, 'w:col').length
+}
+
+function readLineGrid(section: XmlElement | undefined): number | undefined {
+  const grid = childElement(section, 'w:docGrid')?.attributes
+  const isUsed = /^(lines|linesAndChars|snapToChars)$/.test(grid?.['w:type'] ?? '')
+  const pitch = isUsed ? readTwips(grid?.['w:linePitch']) : undefined
+  return pitch && pitch > 100 ? pitch / 15 : undefined
+}
+
+function nearestPaper(short: number, long: number): readonly [string, number, number] {
+  const distance = ([, a, b]: readonly [string, number, number]) =>
+    Math.abs(a * twipsPerMm - short) + Math.abs(b * twipsPerMm - long)
+  return papers.reduce((best, paper) => (distance(paper) < distance(best) ? paper : best))
+}
+
+/** Spreads `extra` over both margins and leaves at least a third of the paper to the text. */
+function fitMargins(
+  before: number,
+  after: number,
+  extra: number,
+  paper: number,
+): [before: number, after: number] {
+  const first = Math.max(0, before + extra / 2)
+  const second = Math.max(0, after + extra / 2)
+  const scale = Math.min(1, (paper * 2) / 3 / Math.max(first + second, 1))
+  return [first * scale, second * scale]
+}
+
+function centimetres(twips: number): number {
+  return Math.round((twips / 567) * 1000) / 1000
+}

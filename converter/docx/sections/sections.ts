@@ -1,0 +1,85 @@
+import { childElement, descendant, elements, type XmlElement } from '../../xml/xml-element.ts'
+import { propertyValue } from '../property-values.ts'
+
+/** Elements that hold blocks without being one. */
+export const blockWrappers = new Set([
+  'w:sdt',
+  'w:sdtContent',
+  'w:customXml',
+  'w:ins',
+  'w:moveTo',
+  'mc:AlternateContent',
+  'mc:Choice',
+])
+
+export interface Sections {
+  /** Their properties (`w:sectPr`), in order. */
+  readonly all: readonly XmlElement[]
+  /** The one that most of the document belongs to: all pages can only look like those of one section. */
+  readonly main: XmlElement | undefined
+}
+
+/** A section's properties stand at its end: in its last paragraph, and in the body for the last one. */
+export function readSections(body: XmlElement): Sections {
+  const all: XmlElement[] = []
+  let main: XmlElement | undefined
+  let mostBlocks = -1
+  let blocks = 0
+  const end = (section: XmlElement) => {
+    all.push(section)
+    if (blocks > mostBlocks) {
+      main = section
+      mostBlocks = blocks
+    }
+    blocks = 0
+  }
+  const visit = (parent: XmlElement) => {
+    for (const child of elements(parent)) {
+      if (child.name === 'w:sectPr') end(child)
+      else if (blockWrappers.has(child.name)) visit(child)
+      else if (child.name === 'w:p' || child.name === 'w:tbl') {
+        blocks += child.name === 'w:tbl' ? child.children.length : 1
+        const section = descendant(child, 'w:pPr', 'w:sectPr')
+        if (section) end(section)
+      }
+    }
+  }
+  visit(body)
+  return { all, main }
+}
+
+/** Whether a section begins on a new page. */
+export function beginsPage(section: XmlElement | undefined): boolean {
+  const type = propertyValue(section, 'w:type')
+  return type !== 'continuous' && type !== 'nextColumn'
+}
+
+export type PageKind = 'cover' | 'even' | 'normal'
+
+const kindNames = new Map<string, PageKind>([
+  ['first', 'cover'],
+  ['even', 'even'],
+  ['default', 'normal'],
+])
+
+/** The relationship ids of a section's headers or footers. One that it doesn't name is the earlier section's. */
+export function decorationsOf(
+  sections: Sections,
+  element: 'w:headerReference' | 'w:footerReference',
+): ReadonlyMap<PageKind, string> {
+  const references = new Map<PageKind, string>()
+  for (const section of sections.all) {
+    for (const { name, attributes } of elements(section)) {
+      const kind = kindNames.get(attributes['w:type'] ?? 'default')
+      const id = attributes['r:id']
+      if (name === element && kind && id) references.set(kind, id)
+    }
+    if (section === sections.main) break
+  }
+  return references
+}
+
+/** The number of the section's first page, where it isn't simply counted on. */
+export function firstPageNumber(section: XmlElement | undefined): string | undefined {
+  return childElement(section, 'w:pgNumType')?.attributes['w:start']
+}

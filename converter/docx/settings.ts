@@ -1,0 +1,25 @@
+import { childElement, childrenNamed, type XmlElement } from '../xml/xml-element.ts'
+import { hasOn, propertyValue, readLength, wholeNumber } from './property-values.ts'
+
+export interface DocxSettings {
+  /** px between the stops that a tab finds where the paragraph sets none */
+  readonly tabStep: number
+  readonly hasEvenHeaders: boolean
+  /** Of the spaces between two paragraphs only the larger counts. */
+  readonly joinsSpacing: boolean
+  /** Tables begin with their border, not with their text, at the margin. */
+  readonly alignsTableBorders: boolean
+}
+
+export function readSettings(root: XmlElement | undefined): DocxSettings {
+  const compatibility = childElement(root, 'w:compat')
+  const mode = childrenNamed(compatibility, 'w:compatSetting').find(
+    setting => setting.attributes['w:name'] === 'compatibilityMode',
+  )
+  return {
+    tabStep: Math.max(readLength(propertyValue(root, 'w:defaultTabStop')) ?? 48, 4),
+    hasEvenHeaders: hasOn(root, 'w:evenAndOddHeaders'),
+    joinsSpacing: !hasOn(compatibility, 'w:doNotUseHTMLParagraphAutoSpacing'),
+    alignsTableBorders: (wholeNumber(mode?.attributes['w:val']) ?? 12) >= 15,
+  }
+}

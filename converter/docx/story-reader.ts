@@ -1,0 +1,125 @@
+import type { NodeJson } from '../document-json.ts'
+import type { DrawingSurroundings } from '../drawing/placed-drawing.ts'
+import { childElement, descendant, elements, type XmlElement } from '../xml/xml-element.ts'
+import { BlockRow } from './block-row.ts'
+import type { DocxSource, Frame, Story } from './docx-source.ts'
+import { ListMap } from './numbering/list-map.ts'
+import { beginsPage, blockWrappers, type Sections } from './sections/sections.ts'
+import { readTable } from './tables/read-table.ts'
+import { FieldStack } from './text/field-stack.ts'
+import { ParagraphReader } from './text/paragraph-reader.ts'
+
+/** Beyond this many tables and boxes inside each other, the rest stands in the last one. */
+const maximalDepth = 20
+
+/** Reads the paragraphs and tables of one story. */
+export class StoryReader {
+  readonly #source: DocxSource
+  readonly #story: Story
+  readonly #paragraphs: ParagraphReader
+  readonly #sections: Sections | undefined
+  #section = 0
+
+  /** `sections` for the body, whose pages they part. */
+  constructor(source: DocxSource, story: Story, sections?: Sections) {
+    this.#source = source
+    this.#story = story
+    this.#sections = sections
+    this.#paragraphs = new ParagraphReader(source, story, this.#surroundings())
+  }
+
+  /** The blocks in `parent`, beginning with a paragraph. */
+  read(parent: XmlElement, frame: Frame): NodeJson[] {
+    const row = new BlockRow(this.#source.settings.joinsSpacing)
+    this.#readInto(row, parent, frame)
+    return row.finish()
+  }
+
+  #readInto(row: BlockRow, parent: XmlElement, frame: Frame): void {
+    const blocks = elements(parent)
+    const lastParagraph = blocks.findLastIndex(({ name }) => name === 'w:p')
+    blocks.forEach((block, index) => {
+      switch (block.name) {
+        case 'w:p': {
+          const next = blocks[index + 1]?.name
+          this.#readParagraph(row, block, frame, index === lastParagraph || next === 'w:tbl')
+          return
+        }
+        case 'w:tbl':
+          this.#readTable(row, block, frame)
+          return
+        case 'w:bookmarkStart':
+          this.#paragraphs.addBookmark(block.attributes['w:name'])
+          return
+        case 'w:commentRangeStart':
+          this.#source.comments.begin(block.attributes['w:id'])
+          return
+        case 'w:commentRangeEnd':
+          this.#source.comments.end(block.attributes['w:id'])
+          return
+        case 'mc:AlternateContent':
+          this.#readInto(row, childElement(block, 'mc:Choice') ?? block, frame)
+          return
+        default:
+          if (blockWrappers.has(block.name)) this.#readInto(row, block, frame)
+      }
+    })
+  }
+
+  #readParagraph(row: BlockRow, element: XmlElement, frame: Frame, isLast: boolean): void {
+    const paragraph = this.#paragraphs.read(element, frame, isLast)
+    if (paragraph) {
+      if (frame.isBody && paragraph.properties.pageBreakBefore) row.breakPage()
+      row.addParagraph(paragraph)
+    }
+    if (!this.#sections || !frame.isBody || !descendant(element, 'w:pPr', 'w:sectPr')) return
+    this.#section++
+    if (beginsPage(this.#sections.all[this.#section])) row.breakPage()
+  }
+
+  #readTable(row: BlockRow, element: XmlElement, frame: Frame): void {
+    if (frame.depth >= maximalDepth) {
+      for (const tableRow of elements(element)) {
+        for (const cell of elements(tableRow)) this.#readInto(row, cell, frame)
+      }
+      return
+    }
+    const table = readTable(element, this.#source, frame, (cell, inner) => this.read(cell, inner))
+    if (table) row.addBlock(table)
+  }
+
+  #surroundings(): DrawingSurroundings {
+    const { package: file, images, theme } = this.#source
+    const { relationships } = this.#story
+    return {
+      package: file,
+      relationships,
+      images,
+      theme,
+      readTextBox: content => this.#readTextBox(content),
+    }
+  }
+
+  /** A box has lists of its own. Its fields may be part of the text around it, such as a page's number. */
+  #readTextBox(content: XmlElement): NodeJson[] {
+    const { boxes } = this.#source
+    if (boxes.depth >= maximalDepth) return []
+    boxes.depth++
+    const lists = new ListMap(`box${++boxes.count}-`)
+    const story: Story = {
+      ...this.#story,
+      lists,
+      fields: new FieldStack(),
+      pages: undefined,
+      onPageNumber: side => {
+        boxes.pageNumbers++
+        this.#story.onPageNumber?.(side)
+      },
+    }
+    const frame: Frame = { width: this.#source.page.contentWidth, depth: 1, isBody: false }
+    const nodes = new StoryReader(this.#source, story).read(content, frame)
+    for (const [id, list] of lists.json) boxes.lists.set(id, list)
+    boxes.depth--
+    return nodes
+  }
+}

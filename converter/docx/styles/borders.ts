@@ -1,0 +1,39 @@
+import { childElement, type XmlElement } from '../../xml/xml-element.ts'
+import { wholeNumber } from '../property-values.ts'
+import type { Palette } from './palette.ts'
+
+export interface Border {
+  /** px; 0 draws nothing */
+  readonly width: number
+  readonly style: 'solid' | 'dashed' | 'dotted' | 'double'
+  readonly color: string
+}
+
+export const noBorder: Border = { width: 0, style: 'solid', color: '#000000' }
+
+/** Lines whose widths are told in eighths of a point: one pixel is 6 of them. */
+export function readBorder(
+  parent: XmlElement | undefined,
+  name: string,
+  palette: Palette,
+): Border | undefined {
+  const element = childElement(parent, name)
+  const kind = element?.attributes['w:val']
+  if (!element || !kind) return undefined
+  if (kind === 'nil' || kind === 'none') return noBorder
+  const color = palette.color(element, 'w:color')
+  const style = lineStyle(kind)
+  const width = Math.min(Math.max(wholeNumber(element.attributes['w:sz']) ?? 4, 2) / 6, 20)
+  return {
+    // Two lines and the gap between them need three pixels to be seen as such.
+    width: style === 'double' ? Math.max(3, Math.round(width * 3)) : Math.max(1, Math.round(width)),
+    style,
+    color: color === undefined || color === 'auto' ? '#000000' : color,
+  }
+}
+
+function lineStyle(kind: string): Border['style'] {
+  if (/double|triple|thinThick|thickThin/i.test(kind)) return 'double'
+  if (/dot/i.test(kind) && !/dash/i.test(kind)) return 'dotted'
+  return /dash/i.test(kind) ? 'dashed' : 'solid'
+}

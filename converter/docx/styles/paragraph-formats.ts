@@ -1,0 +1,160 @@
+import type { XmlElement } from '../../xml/xml-element.ts'
+import type { NumberingDefinitions } from '../numbering/numbering-definitions.ts'
+import { type BaseFont, baseFontOf, lineHeightOf, type TextStyle } from '../text/run-formats.ts'
+import { isDark, type Palette } from './palette.ts'
+import {
+  overlayParagraph,
+  type ParagraphProperties,
+  readParagraphProperties,
+} from './paragraph-properties.ts'
+import { overlayStyle, type RunProperties } from './run-properties.ts'
+import type { Style, StyleSheet } from './style-sheet.ts'
+
+/** What a table's style says about the text of some of its cells. */
+export interface CellTextStyle {
+  /** equal for cells whose text looks the same */
+  readonly key: string
+  readonly run: RunProperties
+  readonly paragraph: ParagraphProperties
+}
+
+/** What the engine gives a paragraph of one kind before its own attributes. Lengths are px. */
+export interface BaseParagraph {
+  readonly font: BaseFont
+  /** in terms of 1.2 times the font size */
+  readonly lineHeight: number
+  readonly before: number
+  readonly after: number
+}
+
+export const highestHeading = 5
+
+/** Ordinary paragraphs have no heading level. */
+export type HeadingLevel = number | undefined
+
+interface StyledParagraph {
+  readonly properties: ParagraphProperties
+  readonly run: RunProperties
+}
+
+/** Works out what styles make of a paragraph and of the text in it. */
+export class ParagraphFormats {
+  readonly #styles: StyleSheet
+  readonly #numbering: NumberingDefinitions
+  readonly #palette: Palette
+  readonly #styled = new Map<string, StyledParagraph>()
+  readonly #textStyles = new Map<string, TextStyle>()
+  readonly #bases: readonly BaseParagraph[]
+
+  constructor(styles: StyleSheet, numbering: NumberingDefinitions, palette: Palette) {
+    this.#styles = styles
+    this.#numbering = numbering
+    this.#palette = palette
+    const byName = new Map(Array.from(styles.all, style => [style.name, style]))
+    const normal = styles.find(undefined, 'paragraph')
+    this.#bases = [
+      this.#baseOf(normal),
+      ...Array.from({ length: highestHeading + 1 }, (_, level) =>
+        this.#baseOf(byName.get(`heading ${level + 1}`) ?? normal),
+      ),
+    ]
+  }
+
+  /** Normal paragraphs first, then the headings from the highest. */
+  get bases(): readonly BaseParagraph[] {
+    return this.#bases
+  }
+
+  baseFor(heading: HeadingLevel): BaseParagraph {
+    return this.#bases[heading === undefined ? 0 : heading + 1] ?? this.#bases[0]!
+  }
+
+  /** All that holds for a paragraph with these own properties (`w:pPr`). */
+  propertiesOf(
+    element: XmlElement | undefined,
+    cell: CellTextStyle | undefined,
+  ): ParagraphProperties {
+    const own = readParagraphProperties(element, this.#palette)
+    const { properties } = this.#styledParagraph(own.styleId, cell)
+    if (!element) return properties
+    return this.#add(properties, own, undefined)
+  }
+
+  textStyleOf(
+    styleId: string | undefined,
+    cell: CellTextStyle | undefined,
+    heading: HeadingLevel,
+    ground: string | undefined,
+  ): TextStyle {
+    const onDarkGround = ground !== undefined && ground !== 'none' && isDark(ground)
+    const key = `${styleId ?? ''}\n${cell?.key ?? ''}\n${heading ?? ''}\n${onDarkGround}`
+    let style = this.#textStyles.get(key)
+    if (!style) {
+      style = {
+        run: this.#styledParagraph(styleId, cell).run,
+        base: this.baseFor(heading).font,
+        onDarkGround,
+        formats: new Map(),
+      }
+      this.#textStyles.set(key, style)
+    }
+    return style
+  }
+
+  #styledParagraph(styleId: string | undefined, cell: CellTextStyle | undefined): StyledParagraph {
+    const key = `${styleId ?? ''}\n${cell?.key ?? ''}`
+    let styled = this.#styled.get(key)
+    if (!styled) {
+      styled = this.#applyStyle(this.#styles.find(styleId, 'paragraph'), cell)
+      this.#styled.set(key, styled)
+    }
+    return styled
+  }
+
+  #applyStyle(style: Style | undefined, cell: CellTextStyle | undefined): StyledParagraph {
+    const { defaultParagraph, defaultRun } = this.#styles
+    let properties = cell ? overlayParagraph(defaultParagraph, cell.paragraph) : defaultParagraph
+    for (const link of this.#styles.chainOf(style)) {
+      properties = this.#add(properties, link.paragraph, link.id)
+    }
+    const ground = cell ? overlayStyle(defaultRun, cell.run, defaultRun) : defaultRun
+    return { properties, run: overlayStyle(ground, this.#styles.runOf(style), defaultRun) }
+  }
+
+  /** A list's indents hold over what was said before the list was chosen, but not over what comes with it. */
+  #add(
+    below: ParagraphProperties,
+    own: ParagraphProperties,
+    styleId: string | undefined,
+  ): ParagraphProperties {
+    if (!own.numbering) return overlayParagraph(below, own)
+    if (own.numbering.id === '0') {
+      const isListed = this.#numbering.find(below.numbering?.id) !== undefined
+      const freed = isListed ? { ...below, start: undefined, firstLine: undefined } : below
+      return overlayParagraph(freed, own)
+    }
+    const numbering = { ...below.numbering, ...own.numbering }
+    const found = this.#numbering.levelOf(numbering, styleId)
+    if (!found) return overlayParagraph(below, own)
+    // From here on the level is known, also where the style only names the list.
+    const chosen = { ...own, numbering: { id: numbering.id, level: found.index } }
+    return overlayParagraph(overlayParagraph(below, found.level.paragraph), chosen)
+  }
+
+  #baseOf(style: Style | undefined): BaseParagraph {
+    const { properties, run } = this.#styledParagraph(style?.id, undefined)
+    const font = baseFontOf(run)
+    const multiple = properties.line?.rule === 'multiple' ? properties.line.value : 1
+    return {
+      font,
+      lineHeight: lineHeightFactor(lineHeightOf(run) * multiple, font.size),
+      before: properties.before ?? 0,
+      after: properties.after ?? 0,
+    }
+  }
+}
+
+/** The engine draws a line 1.2 times its factor times the font size high. */
+export function lineHeightFactor(height: number, size: number): number {
+  return Math.round((height / ((size / 0.75) * 1.2)) * 1000) / 1000
+}

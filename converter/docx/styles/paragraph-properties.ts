@@ -1,0 +1,204 @@
+import { childElement, childrenNamed, elements, type XmlElement } from '../../xml/xml-element.ts'
+import { defined, isOn, propertyValue, readLength, wholeNumber } from '../property-values.ts'
+import { type Border, readBorder } from './borders.ts'
+import type { Palette } from './palette.ts'
+
+export interface TabStop {
+  /** px from the text's edge */
+  readonly pos: number
+  readonly type: 'left' | 'right' | 'center'
+  readonly leader: 'none' | 'dot' | 'hyphen' | 'underscore' | 'middleDot' | 'heavy'
+}
+
+export interface NumberingReference {
+  /** "0" takes an inherited numbering away */
+  readonly id?: string
+  readonly level?: number
+}
+
+export interface LineSpacing {
+  /** a multiple of the font's own height, or pt */
+  readonly value: number
+  readonly rule: 'multiple' | 'exact' | 'atLeast'
+}
+
+export interface ParagraphBorders {
+  readonly top?: Border
+  readonly bottom?: Border
+  readonly left?: Border
+  readonly right?: Border
+}
+
+/** How a paragraph stands, as far as one style or the paragraph itself says it. Lengths are px. */
+export interface ParagraphProperties {
+  readonly styleId?: string
+  /** of the text's own direction */
+  readonly align?: 'start' | 'end' | 'center' | 'justify'
+  readonly rightToLeft?: boolean
+  readonly before?: number
+  readonly after?: number
+  readonly autoBefore?: boolean
+  readonly autoAfter?: boolean
+  readonly line?: LineSpacing
+  readonly contextualSpacing?: boolean
+  readonly start?: number
+  readonly end?: number
+  /** of the first line, from `start`; negative hangs out */
+  readonly firstLine?: number
+  /** By place; null clears an inherited stop. */
+  readonly tabs?: ReadonlyMap<number, TabStop | null>
+  readonly background?: string
+  readonly borders?: ParagraphBorders
+  readonly numbering?: NumberingReference
+  readonly outlineLevel?: number
+  readonly pageBreakBefore?: boolean
+  readonly snapsToGrid?: boolean
+}
+
+export function readParagraphProperties(
+  element: XmlElement | undefined,
+  palette: Palette,
+): ParagraphProperties {
+  const result: ParagraphProperties = {}
+  if (!element) return result
+  for (const property of elements(element)) {
+    const read = readers.get(property.name)
+    if (read) Object.assign(result, defined(read(property, palette)))
+  }
+  return result
+}
+
+/** Lays what `above` says over what `below` says; tab stops and borders add up. */
+export function overlayParagraph(
+  below: ParagraphProperties,
+  above: ParagraphProperties,
+): ParagraphProperties {
+  const result: { -readonly [K in keyof ParagraphProperties]: ParagraphProperties[K] } = {
+    ...below,
+    ...above,
+  }
+  // A fixed space replaces an automatic one that was inherited.
+  if (above.before !== undefined && above.autoBefore === undefined) result.autoBefore = false
+  if (above.after !== undefined && above.autoAfter === undefined) result.autoAfter = false
+  if (below.tabs && above.tabs) result.tabs = new Map([...below.tabs, ...above.tabs])
+  if (below.numbering && above.numbering) {
+    result.numbering = { ...below.numbering, ...above.numbering }
+  }
+  return result
+}
+
+type Reader = (property: XmlElement, palette: Palette) => ParagraphProperties
+
+const readers = new Map<string, Reader>([
+  ['w:pStyle', property => ({ styleId: property.attributes['w:val'] })],
+  ['w:jc', property => ({ align: readAlign(property.attributes['w:val']) })],
+  ['w:bidi', property => ({ rightToLeft: isOn(property) })],
+  ['w:spacing', readSpacing],
+  ['w:contextualSpacing', property => ({ contextualSpacing: isOn(property) })],
+  ['w:ind', readIndent],
+  ['w:tabs', property => ({ tabs: readTabs(property) })],
+  ['w:shd', (property, palette) => ({ background: palette.shading(property) })],
+  ['w:pBdr', (property, palette) => ({ borders: readBorders(property, palette) })],
+  ['w:numPr', property => ({ numbering: readNumbering(property) })],
+  ['w:outlineLvl', property => ({ outlineLevel: wholeNumber(property.attributes['w:val']) })],
+  ['w:pageBreakBefore', property => ({ pageBreakBefore: isOn(property) })],
+  ['w:snapToGrid', property => ({ snapsToGrid: isOn(property) })],
+])
+
+function readAlign(value: string | undefined): ParagraphProperties['align'] {
+  if (value === 'center') return 'center'
+  if (value === 'right' || value === 'end') return 'end'
+  if (value === 'left' || value === 'start') return 'start'
+  return value ? 'justify' : undefined
+}
+
+/** Spaces told in hundredths of a line count lines of 12 points. */
+const linePx = 16
+
+function readSpacing({ attributes }: XmlElement): ParagraphProperties {
+  const space = (side: string): number | undefined => {
+    const lines = wholeNumber(attributes[`w:${side}Lines`])
+    if (lines) return Math.max(0, (Math.min(lines, 10_000) / 100) * linePx)
+    const length = readLength(attributes[`w:${side}`])
+    return length === undefined ? undefined : Math.max(0, length)
+  }
+  const automatic = (side: string): boolean | undefined => {
+    const value = attributes[`w:${side}Autospacing`]
+    return value === undefined ? undefined : value !== '0' && value !== 'false' && value !== 'off'
+  }
+  return {
+    before: space('before'),
+    after: space('after'),
+    autoBefore: automatic('before'),
+    autoAfter: automatic('after'),
+    line: readLine(attributes['w:line'], attributes['w:lineRule']),
+  }
+}
+
+function readLine(text: string | undefined, rule: string | undefined): LineSpacing | undefined {
+  const px = readLength(text)
+  if (!px) return undefined
+  // 240 twips are 16 px; for a multiple they stand for one line.
+  if (rule !== 'exact' && rule !== 'atLeast' && px > 0) {
+    return { value: Math.min(px / 16, 132), rule: 'multiple' }
+  }
+  return { value: Math.abs(px) * 0.75, rule: rule === 'atLeast' ? 'atLeast' : 'exact' }
+}
+
+function readIndent({ attributes }: XmlElement): ParagraphProperties {
+  const hanging = readLength(attributes['w:hanging'])
+  return {
+    start: readLength(attributes['w:start'] ?? attributes['w:left']),
+    end: readLength(attributes['w:end'] ?? attributes['w:right']),
+    firstLine: hanging === undefined ? readLength(attributes['w:firstLine']) : -hanging,
+  }
+}
+
+const leaders = new Map<string, TabStop['leader']>([
+  ['dot', 'dot'],
+  ['hyphen', 'hyphen'],
+  ['underscore', 'underscore'],
+  ['middleDot', 'middleDot'],
+  ['heavy', 'heavy'],
+])
+
+function readTabs(element: XmlElement): ReadonlyMap<number, TabStop | null> {
+  const stops = new Map<number, TabStop | null>()
+  // No paragraph has more than 64 stops by the format's own limits.
+  for (const { attributes } of childrenNamed(element, 'w:tab').slice(0, 64)) {
+    const pos = readLength(attributes['w:pos'])
+    const type = attributes['w:val']
+    if (pos === undefined || type === 'bar') continue
+    const stop: TabStop = {
+      pos,
+      type: tabType(type),
+      leader: leaders.get(attributes['w:leader'] ?? '') ?? 'none',
+    }
+    stops.set(pos, type === 'clear' ? null : stop)
+  }
+  return stops
+}
+
+/** Numbers under a decimal stop line up best when they end there. */
+function tabType(type: string | undefined): TabStop['type'] {
+  if (type === 'center') return 'center'
+  return type === 'right' || type === 'end' || type === 'decimal' ? 'right' : 'left'
+}
+
+function readBorders(element: XmlElement, palette: Palette): ParagraphBorders {
+  const side = (name: string) => readBorder(element, name, palette)
+  return {
+    top: side('w:top'),
+    bottom: side('w:bottom'),
+    left: side('w:left') ?? side('w:start'),
+    right: side('w:right') ?? side('w:end'),
+  }
+}
+
+function readNumbering(element: XmlElement): NumberingReference {
+  const level = wholeNumber(propertyValue(element, 'w:ilvl'))
+  return defined({
+    id: childElement(element, 'w:numId')?.attributes['w:val'],
+    level: level === undefined ? undefined : Math.min(Math.max(level, 0), 8),
+  })
+}

@@ -1,0 +1,133 @@
+import type { Theme, ThemeFonts } from '../../drawing/theme.ts'
+import { elements, type XmlElement } from '../../xml/xml-element.ts'
+import { defined, isOn, wholeNumber } from '../property-values.ts'
+import type { Palette, TextColor } from './palette.ts'
+
+/** These flip when several kinds of style set them: emphasis inside an emphasized heading stands upright. */
+const toggles = [
+  'bold',
+  'italic',
+  'complexBold',
+  'complexItalic',
+  'caps',
+  'smallCaps',
+  'strike',
+  'hidden',
+] as const
+
+/** How a piece of text looks, as far as one style or one run says it. */
+export interface RunProperties extends Partial<Record<(typeof toggles)[number], boolean>> {
+  readonly styleId?: string
+  readonly doubleStrike?: boolean
+  readonly underline?: boolean
+  readonly color?: TextColor
+  /** "none" takes an inherited one away */
+  readonly highlight?: string
+  readonly shading?: string
+  /** pt */
+  readonly size?: number
+  readonly complexSize?: number
+  readonly latinFont?: string
+  readonly eastAsiaFont?: string
+  readonly complexFont?: string
+  readonly fontHint?: string
+  readonly script?: 'super' | 'sub' | 'baseline'
+  /** Right-to-left and South Asian text has a font, a size and weights of its own. */
+  readonly complex?: boolean
+}
+
+type Reader = (property: XmlElement, palette: Palette, theme: Theme) => RunProperties
+
+const readers = new Map<string, Reader>([
+  ['w:rStyle', property => ({ styleId: property.attributes['w:val'] })],
+  ['w:b', property => ({ bold: isOn(property) })],
+  ['w:bCs', property => ({ complexBold: isOn(property) })],
+  ['w:i', property => ({ italic: isOn(property) })],
+  ['w:iCs', property => ({ complexItalic: isOn(property) })],
+  ['w:caps', property => ({ caps: isOn(property) })],
+  ['w:smallCaps', property => ({ smallCaps: isOn(property) })],
+  ['w:strike', property => ({ strike: isOn(property) })],
+  ['w:dstrike', property => ({ doubleStrike: isOn(property) })],
+  ['w:vanish', property => ({ hidden: isOn(property) })],
+  ['w:u', property => ({ underline: isOn(property) })],
+  ['w:color', (property, palette) => ({ color: palette.color(property) })],
+  ['w:highlight', (property, palette) => ({ highlight: palette.highlight(property) })],
+  ['w:shd', (property, palette) => ({ shading: palette.shading(property) })],
+  ['w:sz', property => ({ size: readSize(property) })],
+  ['w:szCs', property => ({ complexSize: readSize(property) })],
+  ['w:rFonts', (property, _palette, theme) => readFonts(property, theme)],
+  ['w:vertAlign', property => ({ script: readScript(property) })],
+  ['w:rtl', property => ({ complex: isOn(property) })],
+  ['w:cs', property => ({ complex: isOn(property) })],
+])
+
+export function readRunProperties(
+  element: XmlElement | undefined,
+  palette: Palette,
+  theme: Theme,
+): RunProperties {
+  const result: RunProperties = {}
+  if (!element) return result
+  for (const property of elements(element)) {
+    const reader = readers.get(property.name)
+    if (reader) Object.assign(result, defined(reader(property, palette, theme)))
+  }
+  return result
+}
+
+/** Equal for elements that mean the same, whatever else (languages, revisions) they carry. */
+export function runPropertiesKey(element: XmlElement): string {
+  let key = ''
+  for (const property of element.children) {
+    if (typeof property === 'string' || !readers.has(property.name)) continue
+    key += property.name
+    for (const name in property.attributes) key += ` ${name}=${property.attributes[name]}`
+    key += ';'
+  }
+  return key
+}
+
+/** What a style of another kind makes of the text: its toggles flip those below. */
+export function overlayStyle(
+  below: RunProperties,
+  style: RunProperties,
+  defaults: RunProperties,
+): RunProperties {
+  const result: Record<string, unknown> = { ...below, ...style }
+  for (const toggle of toggles) {
+    if (defaults[toggle]) result[toggle] = true
+    else if (style[toggle] && below[toggle]) result[toggle] = false
+    else if (style[toggle] === false) result[toggle] = below[toggle] ?? false
+  }
+  return result
+}
+
+function readSize(property: XmlElement): number | undefined {
+  const halfPoints = wholeNumber(property.attributes['w:val'])
+  return halfPoints && halfPoints > 0 ? Math.min(halfPoints / 2, 1638) : undefined
+}
+
+function readScript(property: XmlElement): RunProperties['script'] {
+  const value = property.attributes['w:val']
+  if (value === 'superscript') return 'super'
+  return value === 'subscript' ? 'sub' : 'baseline'
+}
+
+function readFonts({ attributes }: XmlElement, theme: Theme): RunProperties {
+  const themed = (name: string | undefined): string | undefined => {
+    if (!name) return undefined
+    const fonts: ThemeFonts = name.startsWith('major') ? theme.majorFonts : theme.minorFonts
+    if (name.endsWith('EastAsia')) return fonts.eastAsia
+    return name.endsWith('Bidi') ? fonts.complexScript : fonts.latin
+  }
+  return {
+    latinFont:
+      themed(attributes['w:asciiTheme']) ??
+      attributes['w:ascii'] ??
+      themed(attributes['w:hAnsiTheme']) ??
+      attributes['w:hAnsi'],
+    eastAsiaFont: themed(attributes['w:eastAsiaTheme']) ?? attributes['w:eastAsia'],
+    complexFont: themed(attributes['w:cstheme']) ?? attributes['w:cs'],
+    fontHint: attributes['w:hint'],
+  }
+}

@@ -1,0 +1,91 @@
+import type { Theme } from '../../drawing/theme.ts'
+import { childElement, childrenNamed, descendant, type XmlElement } from '../../xml/xml-element.ts'
+import { propertyValue } from '../property-values.ts'
+import type { Palette } from './palette.ts'
+import { type ParagraphProperties, readParagraphProperties } from './paragraph-properties.ts'
+import { type RunProperties, readRunProperties } from './run-properties.ts'
+
+export interface Style {
+  readonly id: string
+  readonly kind: string
+  /** lower case */
+  readonly name: string
+  readonly basedOn?: string
+  readonly paragraph: ParagraphProperties
+  readonly run: RunProperties
+  /** Table styles say more, which their own reader finds here. */
+  readonly element: XmlElement
+}
+
+/** The file's styles as they were written; each builds on the one it names. */
+export class StyleSheet {
+  readonly defaultRun: RunProperties
+  readonly defaultParagraph: ParagraphProperties
+  readonly #styles = new Map<string, Style>()
+  readonly #defaults = new Map<string, Style>()
+  readonly #chains = new Map<string, readonly Style[]>()
+  readonly #runs = new Map<string, RunProperties>()
+
+  constructor(root: XmlElement | undefined, palette: Palette, theme: Theme) {
+    const defaults = childElement(root, 'w:docDefaults')
+    const run = descendant(defaults, 'w:rPrDefault', 'w:rPr')
+    this.defaultRun = readRunProperties(run, palette, theme)
+    const paragraph = descendant(defaults, 'w:pPrDefault', 'w:pPr')
+    this.defaultParagraph = readParagraphProperties(paragraph, palette)
+    for (const element of childrenNamed(root, 'w:style')) {
+      const id = element.attributes['w:styleId']
+      if (!id) continue
+      const style: Style = {
+        id,
+        kind: element.attributes['w:type'] ?? 'paragraph',
+        name: (propertyValue(element, 'w:name') ?? id).toLowerCase(),
+        basedOn: propertyValue(element, 'w:basedOn'),
+        paragraph: readParagraphProperties(childElement(element, 'w:pPr'), palette),
+        run: readRunProperties(childElement(element, 'w:rPr'), palette, theme),
+        element,
+      }
+      this.#styles.set(id, style)
+      const isDefault = element.attributes['w:default']
+      if (isDefault === '1' || isDefault === 'true') this.#defaults.set(style.kind, style)
+    }
+  }
+
+  get all(): Iterable<Style> {
+    return this.#styles.values()
+  }
+
+  /** The style with this id, or the file's default of that kind. */
+  find(id: string | undefined, kind: string): Style | undefined {
+    const style = id === undefined ? undefined : this.#styles.get(id)
+    return style?.kind === kind ? style : this.#defaults.get(kind)
+  }
+
+  /** The style and all that it builds on, the deepest first. */
+  chainOf(style: Style | undefined): readonly Style[] {
+    if (!style) return []
+    const known = this.#chains.get(style.id)
+    if (known) return known
+    const chain: Style[] = []
+    const seen = new Set<string>()
+    for (let next: Style | undefined = style; next && !seen.has(next.id); ) {
+      seen.add(next.id)
+      chain.push(next)
+      next = next.basedOn === undefined ? undefined : this.#styles.get(next.basedOn)
+      if (next && next.kind !== style.kind) next = undefined
+    }
+    chain.reverse()
+    this.#chains.set(style.id, chain)
+    return chain
+  }
+
+  /** What a style says about text. Within one chain the last word counts, toggles included. */
+  runOf(style: Style | undefined): RunProperties {
+    if (!style) return {}
+    let run = this.#runs.get(style.id)
+    if (!run) {
+      run = Object.assign({}, ...this.chainOf(style).map(link => link.run)) as RunProperties
+      this.#runs.set(style.id, run)
+    }
+    return run
+  }
+}

@@ -1,0 +1,118 @@
+import type { NodeJson } from '../../document-json.ts'
+import { childElement, type XmlElement } from '../../xml/xml-element.ts'
+import type { DocxSource, Frame } from '../docx-source.ts'
+import { hasOn, propertyValue, readLength, round } from '../property-values.ts'
+import { type Border, noBorder } from '../styles/borders.ts'
+import { type CellBorders, resolveBorders } from './cell-borders.ts'
+import { columnWidths, type GridCell, readTableGrid } from './table-grid.ts'
+import { readBorders, readTableLook, type TableStyle } from './table-style.ts'
+
+/** px beside a cell's text, both sides together */
+const cellPadding = 12
+
+/** Undefined for a table without rows. `readCell` reads the blocks of a cell. */
+export function readTable(
+  element: XmlElement,
+  source: DocxSource,
+  frame: Frame,
+  readCell: (cell: XmlElement, frame: Frame) => NodeJson[],
+): NodeJson | undefined {
+  const grid = readTableGrid(element)
+  if (grid.rows.length === 0) return undefined
+  const properties = childElement(element, 'w:tblPr')
+  const style = source.tableStyles.of(propertyValue(properties, 'w:tblStyle'))
+  const look = readTableLook(childElement(properties, 'w:tblLook'))
+  const own = readBorders(childElement(properties, 'w:tblBorders'), source.palette)
+  const widths = columnWidths(element, grid, frame.width).map(round)
+  const size = { top: 0, left: 0, bottom: grid.rows.length - 1, right: grid.columns - 1 }
+
+  const cells = new Map<GridCell, { style: ReturnType<TableStyle['cellAt']> }>()
+  const borders = resolveBorders(grid, { ...style.borders, ...own }, source.palette, cell => {
+    const cellStyle = style.cellAt(cell.row, cell.column, cell.columns, look, size)
+    cells.set(cell, { style: cellStyle })
+    return cellStyle
+  })
+
+  const rows = grid.rows.map((row): NodeJson => {
+    const content = row.slots.map((cell): NodeJson => {
+      if (cell === null) return covered
+      if (cell === undefined) return gap
+      return cellNode(cell, cells.get(cell)!.style, borders.get(cell)!)
+    })
+    const height = readLength(propertyValue(row.properties, 'w:trHeight')) ?? 0
+    return { type: 'table_row', attrs: { height: Math.max(1, Math.min(height, 2000)) }, content }
+  })
+  return { type: 'table', attrs: tableAttrs(), content: rows }
+
+  function cellNode(
+    cell: GridCell,
+    cellStyle: ReturnType<TableStyle['cellAt']>,
+    edges: CellBorders,
+  ): NodeJson {
+    const shading = childElement(cell.properties, 'w:shd')
+    const background = shading ? source.palette.shading(shading) : cellStyle.background
+    const ground = background === undefined || background === 'none' ? frame.ground : background
+    let width = -cellPadding
+    for (let i = 0; i < cell.columns; i++) width += widths[cell.column + i] ?? 0
+    const align = propertyValue(cell.properties, 'w:vAlign') ?? cellStyle.verticalAlign
+    const attrs: Record<string, unknown> = {
+      verticalAlign: align === 'center' ? 'middle' : align === 'bottom' ? 'bottom' : 'top',
+      ...borderAttrs('Left', edges.left),
+      ...borderAttrs('Top', edges.top),
+      ...borderAttrs('Right', edges.right),
+      ...borderAttrs('Bottom', edges.bottom),
+    }
+    if (cell.columns > 1) attrs.colspan = cell.columns
+    if (cell.rows > 1) attrs.rowspan = cell.rows
+    if (background && background !== 'none') attrs.backgroundColor = background
+    const inner: Frame = {
+      width: Math.max(width, 10),
+      depth: frame.depth + 1,
+      isBody: false,
+      cell: cellStyle.text,
+      ground,
+    }
+    return { type: 'table_cell', attrs, content: readCell(cell.element, inner) }
+  }
+
+  function tableAttrs(): Record<string, unknown> {
+    const attrs: Record<string, unknown> = { colgroup: widths.map(width => ({ width })) }
+    const align =
+      propertyValue(properties, 'w:jc') ??
+      childElement(properties, 'w:tblpPr')?.attributes['w:tblpXSpec']
+    const isMirrored = hasOn(properties, 'w:bidiVisual')
+    if (align === 'center') attrs.align = 'center'
+    else if (align === 'right' || align === 'end' || isMirrored) attrs.align = 'right'
+    else {
+      const indent = readLength(childElement(properties, 'w:tblInd')?.attributes['w:w']) ?? 0
+      // Older documents line up a table's text with the text around it, not its border.
+      const isNested = frame.cell !== undefined
+      const overhang = source.settings.alignsTableBorders || isNested ? 0 : cellPadding / 2
+      if (indent !== overhang) attrs.indent = round(indent - overhang)
+    }
+    return attrs
+  }
+}
+
+/** Every row has a cell for every column; this one lies under a merged cell. */
+const covered: NodeJson = { type: 'table_cell', content: [{ type: 'paragraph' }] }
+
+/** A row may begin and end within the table. */
+const gap: NodeJson = {
+  type: 'table_cell',
+  attrs: {
+    borderLeftWidth: 0,
+    borderTopWidth: 0,
+    borderRightWidth: 0,
+    borderBottomWidth: 0,
+  },
+  content: [{ type: 'paragraph' }],
+}
+
+function borderAttrs(side: string, border: Border = noBorder): Record<string, unknown> {
+  const attrs: Record<string, unknown> = { [`border${side}Width`]: border.width }
+  if (border.width === 0) return attrs
+  if (border.style !== 'solid') attrs[`border${side}Style`] = border.style
+  attrs[`border${side}Color`] = border.color
+  return attrs
+}

@@ -1,0 +1,229 @@
+import type { Theme } from '../../drawing/theme.ts'
+import { childElement, childrenNamed, type XmlElement } from '../../xml/xml-element.ts'
+import { propertyValue, wholeNumber } from '../property-values.ts'
+import { type Border, readBorder } from '../styles/borders.ts'
+import type { Palette } from '../styles/palette.ts'
+import type { CellTextStyle } from '../styles/paragraph-formats.ts'
+import {
+  overlayParagraph,
+  type ParagraphProperties,
+  readParagraphProperties,
+} from '../styles/paragraph-properties.ts'
+import { type RunProperties, readRunProperties } from '../styles/run-properties.ts'
+import type { Style, StyleSheet } from '../styles/style-sheet.ts'
+
+export interface Borders {
+  readonly top?: Border
+  readonly bottom?: Border
+  readonly left?: Border
+  readonly right?: Border
+  readonly insideH?: Border
+  readonly insideV?: Border
+}
+
+/** The rows and columns that a part of the style covers, both ends included. */
+export interface Region {
+  readonly top: number
+  readonly bottom: number
+  readonly left: number
+  readonly right: number
+}
+
+interface StylePart {
+  readonly name: string
+  readonly borders: Borders
+  readonly background?: string
+  readonly verticalAlign?: string
+  readonly run: RunProperties
+  readonly paragraph: ParagraphProperties
+}
+
+/** Which special parts of its style a table uses. */
+export interface TableLook {
+  readonly firstRow: boolean
+  readonly lastRow: boolean
+  readonly firstColumn: boolean
+  readonly lastColumn: boolean
+  readonly rowBands: boolean
+  readonly columnBands: boolean
+}
+
+export function readTableLook(element: XmlElement | undefined): TableLook {
+  const attributes = element?.attributes
+  const bits = Number.parseInt(attributes?.['w:val'] ?? '0', 16) || 0
+  const isSet = (name: string, bit: number): boolean => {
+    const value = attributes?.[name]
+    return value === undefined ? (bits & bit) !== 0 : value === '1' || value === 'true'
+  }
+  return {
+    firstRow: isSet('w:firstRow', 0x20),
+    lastRow: isSet('w:lastRow', 0x40),
+    firstColumn: isSet('w:firstColumn', 0x80),
+    lastColumn: isSet('w:lastColumn', 0x100),
+    rowBands: !isSet('w:noHBand', 0x200),
+    columnBands: !isSet('w:noVBand', 0x400),
+  }
+}
+
+/** What a table's style says of one of its cells. */
+export interface CellStyle {
+  readonly text: CellTextStyle
+  readonly background?: string
+  readonly verticalAlign?: string
+  readonly top?: Border
+  readonly bottom?: Border
+  readonly left?: Border
+  readonly right?: Border
+}
+
+/** A table's style with the parts that only hold for its edges, corners and bands. */
+export class TableStyle {
+  readonly #id: string
+  readonly #parts = new Map<string, StylePart>()
+  readonly #rowBand: number
+  readonly #columnBand: number
+  readonly #texts = new Map<string, CellTextStyle>()
+  readonly borders: Borders
+
+  constructor(style: Style | undefined, styles: StyleSheet, palette: Palette, theme: Theme) {
+    this.#id = style?.id ?? ''
+    let rowBand = 1
+    let columnBand = 1
+    let borders: Borders = {}
+    for (const { element } of styles.chainOf(style)) {
+      const table = childElement(element, 'w:tblPr')
+      rowBand = wholeNumber(propertyValue(table, 'w:tblStyleRowBandSize')) ?? rowBand
+      columnBand = wholeNumber(propertyValue(table, 'w:tblStyleColBandSize')) ?? columnBand
+      borders = { ...borders, ...readBorders(childElement(table, 'w:tblBorders'), palette) }
+      this.#add(readPart('wholeTable', element, palette, theme))
+      for (const part of childrenNamed(element, 'w:tblStylePr')) {
+        this.#add(readPart(part.attributes['w:type'] ?? '', part, palette, theme))
+      }
+    }
+    this.#rowBand = Math.max(rowBand, 1)
+    this.#columnBand = Math.max(columnBand, 1)
+    this.borders = borders
+  }
+
+  /** What holds for the cell at `row` and `column` of a table of that size. */
+  cellAt(row: number, column: number, span: number, look: TableLook, size: Region): CellStyle {
+    const cell = { top: row, bottom: row, left: column, right: column + span - 1 }
+    let result: Omit<CellStyle, 'text'> = {}
+    let key = ''
+    for (const [name, region] of this.#regionsAt(row, column, cell.right, look, size)) {
+      const part = this.#parts.get(name)
+      if (!part) continue
+      key += `${name} `
+      const { borders } = part
+      result = {
+        background: part.background ?? result.background,
+        verticalAlign: part.verticalAlign ?? result.verticalAlign,
+        top: (row === region.top ? borders.top : borders.insideH) ?? result.top,
+        bottom: (row === region.bottom ? borders.bottom : borders.insideH) ?? result.bottom,
+        left: (column === region.left ? borders.left : borders.insideV) ?? result.left,
+        right: (cell.right === region.right ? borders.right : borders.insideV) ?? result.right,
+      }
+    }
+    return { ...result, text: this.#texts.get(key) ?? this.#readText(key) }
+  }
+
+  /** Later parts win over earlier ones. */
+  *#regionsAt(
+    row: number,
+    column: number,
+    lastColumn: number,
+    look: TableLook,
+    size: Region,
+  ): Iterable<[name: string, region: Region]> {
+    yield ['wholeTable', size]
+    const isFirstRow = look.firstRow && row === size.top
+    const isLastRow = look.lastRow && row === size.bottom
+    const isFirstColumn = look.firstColumn && column === size.left
+    const isLastColumn = look.lastColumn && lastColumn === size.right
+    if (look.columnBands && !isFirstColumn && !isLastColumn) {
+      const from = size.left + (look.firstColumn ? 1 : 0)
+      const band = Math.floor((column - from) / this.#columnBand)
+      const left = from + band * this.#columnBand
+      const region = { ...size, left, right: left + this.#columnBand - 1 }
+      yield [band % 2 === 0 ? 'band1Vert' : 'band2Vert', region]
+    }
+    if (look.rowBands && !isFirstRow && !isLastRow) {
+      const from = size.top + (look.firstRow ? 1 : 0)
+      const band = Math.floor((row - from) / this.#rowBand)
+      const top = from + band * this.#rowBand
+      const region = { ...size, top, bottom: top + this.#rowBand - 1 }
+      yield [band % 2 === 0 ? 'band1Horz' : 'band2Horz', region]
+    }
+    if (isFirstColumn) yield ['firstCol', { ...size, right: column }]
+    if (isLastColumn) yield ['lastCol', { ...size, left: lastColumn }]
+    if (isFirstRow) yield ['firstRow', { ...size, bottom: row }]
+    if (isLastRow) yield ['lastRow', { ...size, top: row }]
+    const corner = { top: row, bottom: row, left: column, right: lastColumn }
+    if (isFirstRow && isFirstColumn) yield ['nwCell', corner]
+    if (isFirstRow && isLastColumn) yield ['neCell', corner]
+    if (isLastRow && isFirstColumn) yield ['swCell', corner]
+    if (isLastRow && isLastColumn) yield ['seCell', corner]
+  }
+
+  #add(part: StylePart): void {
+    const below = this.#parts.get(part.name)
+    this.#parts.set(
+      part.name,
+      below
+        ? {
+            name: part.name,
+            borders: { ...below.borders, ...part.borders },
+            background: part.background ?? below.background,
+            verticalAlign: part.verticalAlign ?? below.verticalAlign,
+            run: { ...below.run, ...part.run },
+            paragraph: overlayParagraph(below.paragraph, part.paragraph),
+          }
+        : part,
+    )
+  }
+
+  #readText(key: string): CellTextStyle {
+    let run: RunProperties = {}
+    let paragraph: ParagraphProperties = {}
+    for (const name of key.split(' ')) {
+      const part = this.#parts.get(name)
+      if (!part) continue
+      run = { ...run, ...part.run }
+      paragraph = overlayParagraph(paragraph, part.paragraph)
+    }
+    const text = { key: `${this.#id}:${key}`, run, paragraph }
+    this.#texts.set(key, text)
+    return text
+  }
+}
+
+function readPart(name: string, element: XmlElement, palette: Palette, theme: Theme): StylePart {
+  const cell = childElement(element, 'w:tcPr')
+  const shading = childElement(cell, 'w:shd')
+  return {
+    name,
+    borders: readBorders(childElement(cell, 'w:tcBorders'), palette),
+    background: shading && palette.shading(shading),
+    verticalAlign: propertyValue(cell, 'w:vAlign'),
+    run: readRunProperties(childElement(element, 'w:rPr'), palette, theme),
+    paragraph: readParagraphProperties(childElement(element, 'w:pPr'), palette),
+  }
+}
+
+export function readBorders(element: XmlElement | undefined, palette: Palette): Borders {
+  const borders: Record<string, Border> = {}
+  if (!element) return borders
+  const add = (side: keyof Borders, ...names: string[]) => {
+    for (const name of names) {
+      const border = readBorder(element, name, palette)
+      if (border) borders[side] = border
+    }
+  }
+  add('top', 'w:top')
+  add('bottom', 'w:bottom')
+  add('left', 'w:left', 'w:start')
+  add('right', 'w:right', 'w:end')
+  add('insideH', 'w:insideH')
+  add('insideV', 'w:insideV')
+  return borders
+}

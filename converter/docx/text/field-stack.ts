@@ -1,0 +1,132 @@
+import { childElement, childrenNamed, descendant, type XmlElement } from '../../xml/xml-element.ts'
+import { hasOn, propertyValue, wholeNumber } from '../property-values.ts'
+import { symbolText } from './symbol-fonts.ts'
+
+/** Where a field leads: to an address, or to a bookmark of the document. */
+export interface FieldLink {
+  readonly address?: string
+  readonly bookmark?: string
+}
+
+interface Field {
+  code: string
+  inResult: boolean
+  /** of a form's field, which has no stored result */
+  readonly form?: XmlElement
+  link?: FieldLink
+  isPageNumber: boolean
+}
+
+/**
+ * The fields that are open at one place of a text. A field is its code, which is never shown, and the
+ * result that was stored with it; either may hold further fields.
+ */
+export class FieldStack {
+  readonly #open: Field[] = []
+
+  begin(mark: XmlElement): void {
+    this.#open.push({
+      code: '',
+      inResult: false,
+      form: childElement(mark, 'w:ffData'),
+      isPageNumber: false,
+    })
+  }
+
+  addCode(text: string): void {
+    const field = this.#open.at(-1)
+    if (field && field.code.length < 10_000) field.code += text
+  }
+
+  beginResult(): void {
+    const field = this.#open.at(-1)
+    if (!field) return
+    field.inResult = true
+    const words = codeWords(field.code)
+    field.isPageNumber = words[0]?.toUpperCase() === 'PAGE'
+    field.link = linkOf(words)
+  }
+
+  /** Ends the innermost field. A field without a stored result may still stand for some text. */
+  end(): string {
+    const field = this.#open.pop()
+    return field && !field.inResult ? textWithoutResult(field) : ''
+  }
+
+  /** A paragraph ends: codes end with it, or a field that was never closed would swallow the rest. */
+  endParagraph(): void {
+    for (const field of this.#open) {
+      if (!field.inResult) field.inResult = true
+    }
+  }
+
+  /** False inside the results of fields that only serve another field's code. */
+  get showsText(): boolean {
+    const last = this.#open.length - 1
+    for (let i = 0; i < last; i++) {
+      if (!this.#open[i]?.inResult) return false
+    }
+    return true
+  }
+
+  get isPageNumber(): boolean {
+    return this.#open.some(field => field.isPageNumber)
+  }
+
+  get link(): FieldLink | undefined {
+    for (let i = this.#open.length - 1; i >= 0; i--) {
+      const link = this.#open[i]?.link
+      if (link) return link
+    }
+    return undefined
+  }
+}
+
+/** Words and quoted texts of a field's code; the first one is its kind. */
+function codeWords(code: string): string[] {
+  return Array.from(code.matchAll(/"([^"]*)"|(\S+)/g), match => match[1] ?? match[2] ?? '')
+}
+
+function linkOf(words: readonly string[]): FieldLink | undefined {
+  const kind = words[0]?.toUpperCase()
+  if (kind === 'REF' || kind === 'PAGEREF' || kind === 'NOTEREF') {
+    return words.includes('\\h') ? { bookmark: words[1] } : undefined
+  }
+  if (kind !== 'HYPERLINK') return undefined
+  const place = words.indexOf('\\l')
+  const bookmark = place > 0 ? words[place + 1] : undefined
+  const address = words[1]?.startsWith('\\') ? undefined : words[1]
+  return { address, bookmark }
+}
+
+function textWithoutResult({ code, form }: Field): string {
+  const words = codeWords(code)
+  switch (words[0]?.toUpperCase()) {
+    case 'MACROBUTTON':
+    case 'GOTOBUTTON':
+      return words.slice(2).join(' ')
+    case 'SYMBOL': {
+      const sign = String.fromCodePoint(Math.min(Number(words[1]) || 32, 0xffff))
+      return symbolText(words[words.indexOf('\\f') + 1] ?? '', sign)
+    }
+    case 'FORMCHECKBOX': {
+      const box = childElement(form, 'w:checkBox')
+      const state = childElement(box, 'w:checked') ? 'w:checked' : 'w:default'
+      return hasOn(box, state) ? '☒' : '☐'
+    }
+    case 'FORMDROPDOWN': {
+      const list = descendant(form, 'w:ddList')
+      const chosen =
+        wholeNumber(propertyValue(list, 'w:result') ?? propertyValue(list, 'w:default')) ?? 0
+      return childrenNamed(list, 'w:listEntry')[chosen]?.attributes['w:val'] ?? ''
+    }
+    default:
+      return ''
+  }
+}
+
+/** The same answers for a field that is written as one element. */
+export function simpleField(code: string): { isPageNumber: boolean; link?: FieldLink } {
+  const words = codeWords(code)
+  return { isPageNumber: words[0]?.toUpperCase() === 'PAGE', link: linkOf(words) }
+}

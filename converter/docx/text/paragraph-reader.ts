@@ -1,0 +1,264 @@
+import type { NodeJson } from '../../document-json.ts'
+import type { DrawingSurroundings } from '../../drawing/placed-drawing.ts'
+import { childElement, elements, type XmlElement } from '../../xml/xml-element.ts'
+import type { DocxSource, Frame, Story } from '../docx-source.ts'
+import { hasMarker, type NumberingLevel } from '../numbering/numbering-definitions.ts'
+import { hasOn, round } from '../property-values.ts'
+import { takePageNumber } from '../sections/page-numbers.ts'
+import type { Border } from '../styles/borders.ts'
+import {
+  type BaseParagraph,
+  type HeadingLevel,
+  highestHeading,
+  lineHeightFactor,
+} from '../styles/paragraph-formats.ts'
+import type { ParagraphProperties } from '../styles/paragraph-properties.ts'
+import { drawingLine, placeAside } from './drawing-places.ts'
+import { shareLine } from './header-line.ts'
+import { ParagraphContent } from './paragraph-content.ts'
+import type { RunFormat, TextStyle } from './run-formats.ts'
+import { RunReader } from './run-reader.ts'
+import { tabStopsFor } from './tab-stops.ts'
+
+/** A paragraph as nodes, with what only its neighbours can settle. */
+export interface ReadParagraph {
+  /** One, or several with page breaks between them; none for a paragraph that only breaks the page. */
+  readonly parts: readonly NodeJson[]
+  readonly breaksPage: boolean
+  /** lines of drawings that belong above it */
+  readonly above: readonly NodeJson[]
+  readonly styleId: string | undefined
+  readonly isListed: boolean
+  readonly properties: ParagraphProperties
+  readonly base: BaseParagraph
+  readonly ruleAbove?: Border
+  readonly ruleBelow?: Border
+}
+
+/** The engine moves each level of a list this much further in, px. */
+const listStep = 30
+
+export class ParagraphReader {
+  readonly #source: DocxSource
+  readonly #story: Story
+  readonly #surroundings: DrawingSurroundings
+  /** The text of paragraphs whose end was deleted: it goes on in the next one. */
+  #carried: ParagraphContent | undefined
+  #bookmarks: string[] = []
+
+  constructor(source: DocxSource, story: Story, surroundings: DrawingSurroundings) {
+    this.#source = source
+    this.#story = story
+    this.#surroundings = surroundings
+  }
+
+  /** A bookmark between paragraphs belongs to the next one. */
+  addBookmark(name: string | undefined): void {
+    if (name) this.#bookmarks.push(name)
+  }
+
+  /** Undefined for a paragraph that goes on in the next one. `isLast` in its row of blocks. */
+  read(element: XmlElement, frame: Frame, isLast: boolean): ReadParagraph | undefined {
+    const own = childElement(element, 'w:pPr')
+    const mark = childElement(own, 'w:rPr')
+    const properties = this.#source.paragraphs.propertiesOf(own, frame.cell)
+    const isTarget = this.#bookmarks.length > 0 || hasBookmark(element)
+    const heading = headingOf(properties, isTarget)
+    const ground = visible(properties.background) ?? frame.ground
+    const style = this.#source.paragraphs.textStyleOf(
+      properties.styleId,
+      frame.cell,
+      heading,
+      ground,
+    )
+
+    const content = this.#carried ?? new ParagraphContent()
+    this.#carried = undefined
+    new RunReader(this.#source, this.#story, frame, this.#surroundings, style, content).readAll(
+      element,
+    )
+    this.#story.fields.endParagraph()
+    const goesOn = mark && (childElement(mark, 'w:del') || hasOn(mark, 'w:vanish'))
+    if (goesOn && !isLast) {
+      this.#carried = content
+      return undefined
+    }
+    return this.#build(content, properties, heading, style, mark, frame)
+  }
+
+  #build(
+    content: ParagraphContent,
+    properties: ParagraphProperties,
+    heading: HeadingLevel,
+    style: TextStyle,
+    mark: XmlElement | undefined,
+    frame: Frame,
+  ): ReadParagraph {
+    const base = this.#source.paragraphs.baseFor(heading)
+    const markFormat = this.#source.runs.of(style, mark)
+    const attrs: Record<string, unknown> = {}
+    const { inLine, rows } = placeAside(content.aside, this.#source, this.#story, frame)
+    content.parts[0]?.unshift(...inLine)
+    let align = textAlign(properties)
+    if (content.hasPageNumber) this.#takePageNumber(content, align)
+    const isDecoration = this.#story.kind === 'header' || this.#story.kind === 'footer'
+    if (isDecoration && rows.length === 1) {
+      const shared = shareLine(content, rows[0]!, align, frame.width)
+      if (shared) rows.pop()
+      align = shared ?? align
+    }
+    const above = rows.map(drawingLine)
+    if (align !== 'left') attrs.textAlign = align
+    const lineHeight = this.#lineHeight(content, properties, markFormat)
+    if (lineHeight !== base.lineHeight) attrs.lineHeight = lineHeight
+    const background = visible(properties.background)
+    if (background) attrs.backgroundColor = background
+    if (heading !== undefined) this.#addHeading(attrs, heading, content)
+    const isListed = this.#addIndents(attrs, properties, content, style, mark)
+    if (content.hasTabs) {
+      attrs.tabStops = tabStopsFor(properties, content, this.#source.settings.tabStep, frame.width)
+    }
+
+    const isBare = content.parts.every(nodes => nodes.length === 0)
+    const dropsLine = isBare && (content.parts.length > 1 || above.length > 0) && !isListed
+    const { borders } = properties
+    return {
+      parts: dropsLine ? [] : this.#parts(content, attrs, markFormat),
+      breaksPage: content.parts.length > 1,
+      above,
+      styleId: properties.styleId,
+      isListed,
+      properties,
+      base,
+      ruleAbove: borders?.top?.width ? borders.top : undefined,
+      ruleBelow: borders?.bottom?.width ? borders.bottom : undefined,
+    }
+  }
+
+  /** After a page break a paragraph goes on, without its number; nothing follows a break at its end. */
+  #parts({ parts }: ParagraphContent, attrs: Record<string, unknown>, mark: RunFormat): NodeJson[] {
+    const used = parts.length > 1 && parts.at(-1)?.length === 0 ? parts.slice(0, -1) : parts
+    return used.map((content, index) => {
+      const own = { ...attrs }
+      if (index > 0) {
+        for (const key of ['listId', 'listLevel', 'listMarks', 'headingId']) delete own[key]
+      }
+      const last = content.at(-1)
+      const node: NodeJson = { type: 'paragraph', attrs: own }
+      if ((!last || last.type === 'hard_break') && mark.marks.length > 0) own.textMarks = mark.marks
+      if (last) node.content = content.map(withoutEmptyMarks)
+      return node
+    })
+  }
+
+  #lineHeight(
+    content: ParagraphContent,
+    { line, snapsToGrid }: ParagraphProperties,
+    mark: RunFormat,
+  ): number {
+    const size = content.size || mark.size
+    let single = content.lineHeight || mark.lineHeight
+    const grid = this.#source.page.lineGrid
+    if (grid && snapsToGrid !== false) single = Math.ceil(single / grid - 0.05) * grid
+    const height =
+      line === undefined
+        ? single
+        : line.rule === 'multiple'
+          ? single * line.value
+          : line.rule === 'exact'
+            ? line.value / 0.75
+            : Math.max(single, line.value / 0.75)
+    return Math.max(0.05, lineHeightFactor(height, size))
+  }
+
+  #addHeading(attrs: Record<string, unknown>, heading: number, content: ParagraphContent): void {
+    attrs.headingId = this.#source.links.targetFor([...this.#bookmarks, ...content.bookmarks])
+    attrs.headingLevel = heading
+    this.#bookmarks = []
+  }
+
+  #addIndents(
+    attrs: Record<string, unknown>,
+    properties: ParagraphProperties,
+    content: ParagraphContent,
+    style: TextStyle,
+    mark: XmlElement | undefined,
+  ): boolean {
+    const { start = 0, end = 0, firstLine = 0, numbering, rightToLeft } = properties
+    let [left, right, first] = rightToLeft ? [end, start, 0] : [start, end, firstLine]
+    const found = this.#source.numbering.levelOf(numbering, properties.styleId)
+    let isListed = false
+    if (found) {
+      const { definition, index, level } = found
+      const numbers = this.#source.counter.next(definition, index)
+      isListed = hasMarker(level)
+      if (isListed) {
+        attrs.listId = this.#story.lists.listFor(definition, index, numbers)
+        attrs.listLevel = index
+        const marks = this.#source.runs.markerMarks(style, mark, level.run)
+        if (marks.length > 0) attrs.listMarks = marks
+        first = alignAfterMarker(content, level, first)
+        left -= listStep * (index + 1)
+      }
+    }
+    if (left !== 0) attrs.indentLeft = round(left)
+    if (right !== 0) attrs.indentRight = round(right)
+    if (left + first !== 0) attrs.indentFirst = round(left + first)
+    return isListed
+  }
+
+  #takePageNumber(content: ParagraphContent, align: string): void {
+    for (let i = 0; i < content.parts.length; i++) {
+      const { nodes, side } = takePageNumber(content.parts[i]!, align)
+      content.parts[i] = nodes
+      this.#story.onPageNumber?.(side)
+    }
+  }
+}
+
+/**
+ * The engine puts a marker 30 px before the text. One that hangs further out begins where it should,
+ * and a tab leads from it to the text. Returns how far the first line's text begins from the others.
+ */
+function alignAfterMarker(
+  content: ParagraphContent,
+  level: NumberingLevel,
+  firstLine: number,
+): number {
+  if (firstLine > -listStep - 4) return firstLine < 0 ? 0 : firstLine + listStep
+  if (level.hasTab) {
+    content.parts[0]?.unshift({ type: 'tab' })
+    content.hasTabs = true
+  }
+  return firstLine + listStep
+}
+
+/** Every paragraph that a link leads to is a heading for the engine, if only of the lowest level. */
+function headingOf({ outlineLevel }: ParagraphProperties, isTarget: boolean): HeadingLevel {
+  if (outlineLevel !== undefined && outlineLevel >= 0 && outlineLevel <= highestHeading) {
+    return outlineLevel
+  }
+  return isTarget ? highestHeading : undefined
+}
+
+/** Office programs mark the place of the last change with a bookmark of their own. */
+function hasBookmark(paragraph: XmlElement): boolean {
+  return elements(paragraph).some(
+    ({ name, attributes }) => name === 'w:bookmarkStart' && attributes['w:name'] !== '_GoBack',
+  )
+}
+
+function textAlign({ align = 'start', rightToLeft }: ParagraphProperties): string {
+  if (align === 'center' || align === 'justify') return align
+  return (align === 'end') === (rightToLeft ?? false) ? 'left' : 'right'
+}
+
+function visible(color: string | undefined): string | undefined {
+  return color === 'none' ? undefined : color
+}
+
+function withoutEmptyMarks(node: NodeJson): NodeJson {
+  if (node.marks?.length !== 0) return node
+  const { marks: _marks, ...rest } = node
+  return rest
+}

@@ -1,0 +1,188 @@
+import type { MarkJson } from '../../document-json.ts'
+import type { Theme } from '../../drawing/theme.ts'
+import type { XmlElement } from '../../xml/xml-element.ts'
+import { isDark, type Palette } from '../styles/palette.ts'
+import {
+  overlayStyle,
+  type RunProperties,
+  readRunProperties,
+  runPropertiesKey,
+} from '../styles/run-properties.ts'
+import type { StyleSheet } from '../styles/style-sheet.ts'
+import { lineFactor } from './line-factors.ts'
+import { isSymbolFont } from './symbol-fonts.ts'
+
+/** How runs of one kind are drawn. */
+export interface RunFormat {
+  /** Shared by all runs that look the same, and told apart by identity. */
+  readonly marks: readonly MarkJson[]
+  /** whole points, as drawn */
+  readonly size: number
+  /** px that a line of single spacing is high, for Latin and for East Asian text */
+  readonly lineHeight: number
+  readonly eastAsianLineHeight: number
+  readonly hidden: boolean
+  readonly capitals: 'none' | 'all' | 'small'
+  readonly symbolFont?: string
+}
+
+/** The font and size that a paragraph's text has without any marks of its own. */
+export interface BaseFont {
+  readonly size: number
+  readonly family: MarkJson
+}
+
+/** What the runs of a paragraph start from. */
+export interface TextStyle {
+  readonly run: RunProperties
+  readonly base: BaseFont
+  /** Black text of no chosen colour turns white on it. */
+  readonly onDarkGround: boolean
+  /** by the text of their own properties */
+  readonly formats: Map<string, RunFormat>
+}
+
+const defaultSize = 10
+const defaultFont = 'Times New Roman'
+
+/** Works out how runs look: each combination of styles and own formatting once. */
+export class RunFormats {
+  readonly #styles: StyleSheet
+  readonly #palette: Palette
+  readonly #theme: Theme
+  readonly #marks = new Map<string, readonly MarkJson[]>()
+
+  constructor(styles: StyleSheet, palette: Palette, theme: Theme) {
+    this.#styles = styles
+    this.#palette = palette
+    this.#theme = theme
+  }
+
+  /** The format of a run with these properties (`w:rPr`). */
+  of(style: TextStyle, properties: XmlElement | undefined): RunFormat {
+    const key = properties ? runPropertiesKey(properties) : ''
+    let format = style.formats.get(key)
+    if (!format) {
+      format = this.#format(style, this.runOf(style, properties))
+      style.formats.set(key, format)
+    }
+    return format
+  }
+
+  /** The marks of a list marker: it looks like the paragraph's end, but for what its level says. */
+  markerMarks(
+    style: TextStyle,
+    properties: XmlElement | undefined,
+    level: RunProperties,
+  ): readonly MarkJson[] {
+    const { marks } = this.#format(style, { ...this.runOf(style, properties), ...markerRun(level) })
+    const kept = marks.filter(mark => mark._ !== 'underline')
+    return this.#intern(kept)
+  }
+
+  runOf(style: TextStyle, properties: XmlElement | undefined): RunProperties {
+    if (!properties) return style.run
+    const own = readRunProperties(properties, this.#palette, this.#theme)
+    if (own.styleId === undefined) return { ...style.run, ...own }
+    const named = this.#styles.runOf(this.#styles.find(own.styleId, 'character'))
+    return { ...overlayStyle(style.run, named, this.#styles.defaultRun), ...own }
+  }
+
+  /** `marks` with another one, shared like the rest. */
+  with(marks: readonly MarkJson[], added: readonly MarkJson[]): readonly MarkJson[] {
+    return this.#intern([...marks, ...added])
+  }
+
+  #format(style: TextStyle, run: RunProperties): RunFormat {
+    const font = fontOf(run)
+    const exactSize = sizeOf(run)
+    const size = Math.max(1, Math.round(exactSize))
+    const ground = groundOf(run)
+    const marks: MarkJson[] = []
+    if (size !== style.base.size) marks.push({ _: 'font_size', value: size })
+    const family = familyMark(run)
+    if (!sameFamily(family, style.base.family)) marks.push(family)
+    if (run.complex ? run.complexItalic : run.italic) marks.push({ _: 'em' })
+    if (run.complex ? run.complexBold : run.bold) marks.push({ _: 'strong' })
+    const color = textColor(run, ground ? isDark(ground) : style.onDarkGround)
+    if (color) marks.push({ _: 'color', value: color })
+    if (ground) marks.push({ _: 'background_color', value: ground })
+    if (run.script === 'super') marks.push({ _: 'superscript' })
+    if (run.script === 'sub') marks.push({ _: 'subscript' })
+    if (run.underline) marks.push({ _: 'underline' })
+    if (run.strike || run.doubleStrike) marks.push({ _: 'strike' })
+    const px = exactSize / 0.75
+    return {
+      marks: this.#intern(marks),
+      size,
+      lineHeight: px * lineFactor(font, false),
+      eastAsianLineHeight: px * lineFactor(font, true),
+      hidden: run.hidden ?? false,
+      capitals: run.caps ? 'all' : run.smallCaps ? 'small' : 'none',
+      symbolFont: isSymbolFont(run.latinFont) ? run.latinFont : undefined,
+    }
+  }
+
+  #intern(marks: readonly MarkJson[]): readonly MarkJson[] {
+    const key = JSON.stringify(marks)
+    const known = this.#marks.get(key)
+    if (known) return known
+    this.#marks.set(key, marks)
+    return marks
+  }
+}
+
+export function baseFontOf(run: RunProperties): BaseFont {
+  return { size: Math.max(1, Math.round(sizeOf(run))), family: familyMark(run) }
+}
+
+export function lineHeightOf(run: RunProperties): number {
+  return (sizeOf(run) / 0.75) * lineFactor(fontOf(run), false)
+}
+
+/** A bullet's sign is Unicode by now, which its own font would not have. */
+function markerRun(level: RunProperties): RunProperties {
+  if (!isSymbolFont(level.latinFont)) return level
+  const { latinFont: _font, eastAsiaFont: _eastAsia, complexFont: _complex, ...rest } = level
+  return rest
+}
+
+function sizeOf(run: RunProperties): number {
+  return (run.complex ? (run.complexSize ?? run.size) : run.size) ?? defaultSize
+}
+
+function fontOf(run: RunProperties): string {
+  const font = run.complex ? (run.complexFont ?? run.latinFont) : run.latinFont
+  return font && !isSymbolFont(font) ? font : defaultFont
+}
+
+function familyMark(run: RunProperties): MarkJson {
+  const value = fontOf(run)
+  const mark: MarkJson = {
+    _: 'font_family',
+    value,
+    eastAsia: run.eastAsiaFont || value,
+    complexScript: run.complexFont || value,
+  }
+  if (run.fontHint === 'eastAsia') mark.hint = 'eastAsia'
+  return mark
+}
+
+function sameFamily(a: MarkJson, b: MarkJson): boolean {
+  return (
+    a.value === b.value &&
+    a.eastAsia === b.eastAsia &&
+    a.complexScript === b.complexScript &&
+    a.hint === b.hint
+  )
+}
+
+function groundOf({ highlight, shading }: RunProperties): string | undefined {
+  if (highlight && highlight !== 'none') return highlight
+  return shading && shading !== 'none' ? shading : undefined
+}
+
+function textColor({ color }: RunProperties, onDarkGround: boolean): string | undefined {
+  if (color && color !== 'auto') return color === '#000000' ? undefined : color
+  return onDarkGround ? '#ffffff' : undefined
+}

@@ -1,0 +1,404 @@
+import type { MarkJson, NodeJson } from '../../document-json.ts'
+import {
+  type DrawingSurroundings,
+  nodesOf,
+  type PlacedDrawing,
+} from '../../drawing/placed-drawing.ts'
+import { readDrawing } from '../../drawing/read-drawing.ts'
+import {
+  childElement,
+  childrenNamed,
+  elements,
+  isElement,
+  ownText,
+  type XmlElement,
+} from '../../xml/xml-element.ts'
+import type { DocxSource, Frame, Story } from '../docx-source.ts'
+import { isWatermark } from '../sections/watermark.ts'
+import { showsContent } from './drawing-places.ts'
+import { equationText } from './equation-text.ts'
+import { type FieldLink, simpleField } from './field-stack.ts'
+import { type ParagraphContent, pageNumberPlace } from './paragraph-content.ts'
+import type { RunFormat, TextStyle } from './run-formats.ts'
+import { symbolText } from './symbol-fonts.ts'
+
+/** Elements that only say something about the text in them. */
+const wrappers = new Set([
+  'w:ins',
+  'w:moveTo',
+  'w:smartTag',
+  'w:customXml',
+  'w:sdt',
+  'w:sdtContent',
+  'w:bdo',
+  'w:dir',
+  'w:rubyBase',
+])
+
+/** Reads what stands in the lines of one paragraph. */
+export class RunReader {
+  readonly #source: DocxSource
+  readonly #story: Story
+  readonly #frame: Frame
+  readonly #surroundings: DrawingSurroundings
+  readonly #style: TextStyle
+  readonly #content: ParagraphContent
+  #link: MarkJson | undefined
+
+  constructor(
+    source: DocxSource,
+    story: Story,
+    frame: Frame,
+    surroundings: DrawingSurroundings,
+    style: TextStyle,
+    content: ParagraphContent,
+  ) {
+    this.#source = source
+    this.#story = story
+    this.#frame = frame
+    this.#surroundings = surroundings
+    this.#style = style
+    this.#content = content
+  }
+
+  readAll(parent: XmlElement): void {
+    for (const child of parent.children) {
+      if (isElement(child)) this.#read(child)
+    }
+  }
+
+  #read(element: XmlElement): void {
+    switch (element.name) {
+      case 'w:r':
+        this.#readRun(element)
+        return
+      case 'w:hyperlink':
+        this.#readLinked(element, this.#hyperlink(element))
+        return
+      case 'w:fldSimple':
+        this.#readSimpleField(element)
+        return
+      case 'w:bookmarkStart':
+        this.#content.bookmarks.push(element.attributes['w:name'] ?? '')
+        return
+      case 'w:commentRangeStart':
+        this.#source.comments.begin(element.attributes['w:id'])
+        return
+      case 'w:commentRangeEnd':
+        this.#source.comments.end(element.attributes['w:id'])
+        return
+      case 'm:oMath':
+      case 'm:oMathPara':
+        this.#readEquation(element)
+        return
+      case 'mc:AlternateContent':
+        this.readAll(chosenContent(element))
+        return
+      default:
+        if (wrappers.has(element.name)) this.readAll(element)
+    }
+  }
+
+  #readRun(run: XmlElement): void {
+    const format = this.#source.runs.of(this.#style, childElement(run, 'w:rPr'))
+    for (const child of run.children) {
+      if (isElement(child)) this.#readRunChild(child, format)
+    }
+  }
+
+  #readRunChild(element: XmlElement, format: RunFormat): void {
+    const { fields } = this.#story
+    switch (element.name) {
+      case 'w:t':
+        this.#addText(writtenText(element), format)
+        return
+      case 'w:fldChar':
+        this.#readFieldMark(element, format)
+        return
+      case 'w:instrText':
+        fields.addCode(ownText(element))
+        return
+      case 'w:tab':
+        if (this.#isShown(format)) this.#content.addTab(this.#marks(format))
+        return
+      case 'w:ptab':
+        if (this.#isShown(format)) this.#addPositionedTab(element, format)
+        return
+      case 'w:br':
+      case 'w:cr':
+        if (this.#isShown(format)) this.#readBreak(element)
+        return
+      case 'w:noBreakHyphen':
+        this.#addText('\u2011', format)
+        return
+      case 'w:sym':
+        this.#addSymbol(element, format)
+        return
+      case 'w:drawing':
+      case 'w:pict':
+      case 'w:object':
+        if (this.#isShown(format)) this.#readDrawing(element)
+        return
+      case 'mc:AlternateContent':
+        this.#readAlternatives(element, format)
+        return
+      case 'w:footnoteReference':
+      case 'w:endnoteReference':
+        this.#addNoteReference(element, format)
+        return
+      case 'w:footnoteRef':
+      case 'w:endnoteRef':
+        this.#addRaised(this.#story.noteNumber ?? '', format)
+        return
+      case 'w:commentReference':
+        this.#anchorComment(element)
+        return
+      case 'w:lastRenderedPageBreak':
+        this.#countPage()
+        return
+      case 'w:pgNum':
+        this.#addPageNumber()
+        return
+      case 'w:ruby':
+        this.#readRuby(element, format)
+        return
+    }
+  }
+
+  #addText(written: string, format: RunFormat): void {
+    if (written === '' || !this.#isShown(format)) return
+    const { fields, kind, pages } = this.#story
+    if (fields.isPageNumber && (kind === 'header' || kind === 'footer')) {
+      this.#addPageNumber()
+      return
+    }
+    if (pages) pages.isFresh = false
+    const marks = this.#marks(format)
+    const text = format.symbolFont ? symbolText(format.symbolFont, written) : written
+    if (format.capitals === 'none') this.#content.addText(text, format, marks)
+    else if (format.capitals === 'all') this.#content.addText(text.toUpperCase(), format, marks)
+    else this.#addSmallCapitals(text, format, marks)
+  }
+
+  /** Small letters become capitals of four fifths the size. */
+  #addSmallCapitals(text: string, format: RunFormat, marks: readonly MarkJson[]): void {
+    const small = { _: 'font_size', value: Math.max(1, Math.round(format.size * 0.8)) }
+    const rest = marks.filter(mark => mark._ !== 'font_size')
+    const smallMarks = this.#source.runs.with([small], rest)
+    for (const [piece] of text.matchAll(/\p{Ll}+|\P{Ll}+/gu)) {
+      const capitals = piece.toUpperCase()
+      this.#content.addText(capitals, format, capitals === piece ? marks : smallMarks)
+    }
+  }
+
+  #addSymbol({ attributes }: XmlElement, format: RunFormat): void {
+    const code = Number.parseInt(attributes['w:char'] ?? '', 16)
+    if (!(code >= 0x20 && code <= 0xffff)) return
+    this.#addText(symbolText(attributes['w:font'] ?? '', String.fromCharCode(code)), {
+      ...format,
+      symbolFont: undefined,
+    })
+  }
+
+  #marks(format: RunFormat): readonly MarkJson[] {
+    const link = this.#link ?? this.#linkMark(this.#story.fields.link)
+    const tracking = this.#source.comments.openMark
+    if (!link && !tracking) return format.marks
+    const added = [link, tracking].filter(mark => mark !== undefined)
+    return this.#source.runs.with(format.marks, added)
+  }
+
+  #isShown(format: RunFormat): boolean {
+    return !format.hidden && this.#story.fields.showsText
+  }
+
+  #readFieldMark(element: XmlElement, format: RunFormat): void {
+    const { fields } = this.#story
+    switch (element.attributes['w:fldCharType']) {
+      case 'begin':
+        fields.begin(element)
+        return
+      case 'separate':
+        fields.beginResult()
+        return
+      case 'end':
+        this.#addText(fields.end(), format)
+    }
+  }
+
+  #readSimpleField(element: XmlElement): void {
+    const field = simpleField(element.attributes['w:instr'] ?? '')
+    const { kind } = this.#story
+    if (field.isPageNumber && (kind === 'header' || kind === 'footer')) this.#addPageNumber()
+    else this.#readLinked(element, this.#linkMark(field.link))
+  }
+
+  #readLinked(element: XmlElement, link: MarkJson | undefined): void {
+    const outer = this.#link
+    this.#link = link ?? outer
+    this.readAll(element)
+    this.#link = outer
+  }
+
+  #hyperlink({ attributes }: XmlElement): MarkJson | undefined {
+    const relationship = this.#story.relationships.get(attributes['r:id'] ?? '')
+    return this.#linkMark({ address: relationship?.target, bookmark: attributes['w:anchor'] })
+  }
+
+  #linkMark(link: FieldLink | undefined): MarkJson | undefined {
+    if (!link) return undefined
+    const { address, bookmark } = link
+    if (address) return this.#source.links.toAddress(bookmark ? `${address}#${bookmark}` : address)
+    return bookmark ? this.#source.links.toBookmark(bookmark) : undefined
+  }
+
+  #readBreak({ attributes }: XmlElement): void {
+    const type = attributes['w:type']
+    const breaksPage = type === 'page' || (type === 'column' && !this.#source.page.hasColumns)
+    if (breaksPage && this.#frame.isBody) {
+      this.#content.breakPage()
+      this.#countPage()
+    } else if (!breaksPage) {
+      this.#content.addNode({ type: 'hard_break' })
+    }
+  }
+
+  /** A break that was drawn last time follows each one that was asked for: they count once. */
+  #countPage(): void {
+    const { pages } = this.#story
+    if (!pages || pages.isFresh) return
+    pages.index++
+    pages.isFresh = true
+  }
+
+  /** A tab to the middle or the end of the line, wherever the paragraph's own stops are. */
+  #addPositionedTab({ attributes }: XmlElement, format: RunFormat): void {
+    const type = attributes['w:alignment']
+    const { width } = this.#frame
+    this.#content.addTab(
+      this.#marks(format),
+      type === 'center' || type === 'right'
+        ? { pos: type === 'center' ? width / 2 : width, type, leader: 'none' }
+        : undefined,
+    )
+  }
+
+  #addPageNumber(): void {
+    if (this.#content.hasPageNumber) return
+    this.#content.hasPageNumber = true
+    this.#content.addNode(pageNumberPlace)
+  }
+
+  #addNoteReference(element: XmlElement, format: RunFormat): void {
+    const kind = element.name === 'w:footnoteReference' ? 'footnote' : 'endnote'
+    const number = this.#source.notes.refer(kind, element.attributes['w:id'] ?? '')
+    const ownMark = element.attributes['w:customMarkFollows'] ?? '0'
+    if (ownMark === '0' || ownMark === 'false') this.#addRaised(number, format)
+  }
+
+  #addRaised(text: string, format: RunFormat): void {
+    if (text === '' || !this.#isShown(format)) return
+    const marks = this.#marks(format)
+    const isRaised = marks.some(mark => mark._ === 'superscript')
+    const raised = isRaised ? marks : this.#source.runs.with(marks, [{ _: 'superscript' }])
+    this.#content.addText(text, format, raised)
+  }
+
+  /** A comment on no text in particular is shown at the text before its sign. */
+  #anchorComment(element: XmlElement): void {
+    const mark = this.#source.comments.markOfUnanchored(element.attributes['w:id'])
+    const last = this.#content.last.findLast(node => node.type === 'text')
+    if (!mark || !last) return
+    const others = (last.marks ?? []).filter(other => other._ !== 'tracking')
+    last.marks = this.#source.runs.with(others, [mark]) as MarkJson[]
+  }
+
+  #readEquation(equation: XmlElement): void {
+    const format = this.#source.runs.of(this.#style, undefined)
+    if (!this.#isShown(format)) return
+    for (const { text, script } of equationText(equation)) {
+      const marks = this.#marks(format)
+      const scripted = script ? [{ _: script === 'super' ? 'superscript' : 'subscript' }] : []
+      const all = script ? this.#source.runs.with(marks, scripted) : marks
+      this.#content.addText(cleanText(text), format, all)
+    }
+  }
+
+  /** The reading of a word follows it in brackets. */
+  #readRuby(ruby: XmlElement, format: RunFormat): void {
+    const base = childElement(ruby, 'w:rubyBase')
+    if (base) this.readAll(base)
+    const reading = childElement(ruby, 'w:rt')
+    if (!reading || !this.#isShown(format)) return
+    this.#addText('(', format)
+    this.readAll(reading)
+    this.#addText(')', format)
+  }
+
+  #readAlternatives(element: XmlElement, format: RunFormat): void {
+    const content = chosenContent(element)
+    const drawn = elements(content).some(({ name }) => /^w:(drawing|pict|object)$/.test(name))
+    if (!drawn) for (const child of elements(content)) this.#readRunChild(child, format)
+    else if (this.#isShown(format)) this.#readDrawing(element)
+  }
+
+  #readDrawing(element: XmlElement): void {
+    if (isWatermark(element)) return
+    const { boxes } = this.#source
+    const numbersBefore = boxes.pageNumbers
+    const drawings = readDrawing(element, this.#surroundings)
+    const heldNumber = boxes.pageNumbers > numbersBefore
+    for (const drawing of drawings) {
+      // The page shows its number itself, without the ornament around it.
+      if (heldNumber && !showsContent(drawing)) continue
+      for (const node of nodesOf(drawing)) giveLists(node, boxes.lists)
+      this.#place(drawing)
+    }
+  }
+
+  #place(drawing: PlacedDrawing): void {
+    if (drawing.anchor) this.#content.aside.push(drawing)
+    else for (const node of nodesOf(drawing)) this.#content.addNode(node)
+  }
+}
+
+/** Text boxes hold the lists that their paragraphs belong to. */
+function giveLists(node: NodeJson, lists: ReadonlyMap<string, unknown>): void {
+  if (lists.size === 0) return
+  for (const child of node.content ?? []) {
+    if (child.type !== 'text_box') continue
+    const used = new Map<string, unknown>()
+    collectLists(child, lists, used)
+    if (used.size > 0) child.attrs = { ...child.attrs, listMap: Object.fromEntries(used) }
+  }
+}
+
+function collectLists(
+  node: NodeJson,
+  lists: ReadonlyMap<string, unknown>,
+  used: Map<string, unknown>,
+): void {
+  const id = node.attrs?.listId
+  if (typeof id === 'string' && lists.has(id)) used.set(id, lists.get(id))
+  for (const child of node.content ?? []) collectLists(child, lists, used)
+}
+
+/** Of several forms of the same thing the first one is the richest. */
+function chosenContent(alternatives: XmlElement): XmlElement {
+  const choices = childrenNamed(alternatives, 'mc:Choice')
+  const choice = choices.find(({ children }) => children.length > 0)
+  return choice ?? childElement(alternatives, 'mc:Fallback') ?? alternatives
+}
+
+function writtenText(element: XmlElement): string {
+  const text = ownText(element)
+  const kept = element.attributes['xml:space'] === 'preserve' ? text : text.trim()
+  return cleanText(kept)
+}
+
+// biome-ignore lint/suspicious/noControlCharactersInRegex: these are what must go
+const controls = /[\u0000-\u001f\u007f-\u009f]/g
+
+function cleanText(text: string): string {
+  return text.replace(controls, ' ')
+}

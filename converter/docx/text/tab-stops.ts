@@ -1,0 +1,27 @@
+import { round } from '../property-values.ts'
+import type { ParagraphProperties, TabStop } from '../styles/paragraph-properties.ts'
+import type { ParagraphContent } from './paragraph-content.ts'
+
+/**
+ * All stops that a paragraph's tabs can find. The engine's own default stops lie elsewhere, so the
+ * file's are written out; and the text's edge counts as a stop for a first line that hangs out.
+ */
+export function tabStopsFor(
+  { tabs, start = 0, firstLine = 0 }: ParagraphProperties,
+  { tabStops }: ParagraphContent,
+  step: number,
+  width: number,
+): TabStop[] {
+  const byPlace = new Map<number, TabStop>()
+  const left = (pos: number) => {
+    const place = round(pos)
+    if (!byPlace.has(place)) byPlace.set(place, { pos: place, type: 'left', leader: 'none' })
+  }
+  // Tabs that know their own places don't end at the paragraph's stops before them.
+  const stops = tabStops.length > 0 ? tabStops : [...(tabs?.values() ?? [])]
+  for (const stop of stops) if (stop) byPlace.set(stop.pos, stop)
+  const last = Math.max(0, ...byPlace.keys())
+  if (firstLine < 0) left(start)
+  for (let pos = (Math.floor(last / step) + 1) * step; pos < width; pos += step) left(pos)
+  return [...byPlace.values()].sort((a, b) => a.pos - b.pos)
+}

@@ -1,0 +1,78 @@
+import { childElement, type XmlElement } from '../xml/xml-element.ts'
+import type { Box } from './figure.ts'
+import { readDegrees, readFlag, readLength } from './read-values.ts'
+
+/** The box that an `a:xfrm` describes. */
+export function readBox(transform: XmlElement | undefined): Box | undefined {
+  const size = childElement(transform, 'a:ext')
+  if (!transform || !size) return undefined
+  const corner = childElement(transform, 'a:off')
+  return {
+    left: readLength(corner?.attributes.x),
+    top: readLength(corner?.attributes.y),
+    width: Math.abs(readLength(size.attributes.cx)),
+    height: Math.abs(readLength(size.attributes.cy)),
+    deg: readDegrees(transform.attributes.rot),
+    flipH: readFlag(transform.attributes.flipH),
+    flipV: readFlag(transform.attributes.flipV),
+  }
+}
+
+export const uprightBox = (width: number, height: number): Box => ({
+  left: 0,
+  top: 0,
+  width,
+  height,
+  deg: 0,
+  flipH: false,
+  flipV: false,
+})
+
+/** The part of a group's own coordinates that fills the group's box. */
+export interface GroupSpace {
+  readonly left: number
+  readonly top: number
+  readonly width: number
+  readonly height: number
+}
+
+/** Takes a box out of its group: the result stands where the member is seen. */
+export function placeMember(member: Box, space: GroupSpace, group: Box): Box {
+  const scaleX = space.width ? group.width / space.width : 1
+  const scaleY = space.height ? group.height / space.height : 1
+  const lies = isLying(member.deg)
+  const width = member.width * (lies ? scaleY : scaleX)
+  const height = member.height * (lies ? scaleX : scaleY)
+
+  // from the group's centre to the member's
+  let x = (member.left + member.width / 2 - space.left) * scaleX - group.width / 2
+  let y = (member.top + member.height / 2 - space.top) * scaleY - group.height / 2
+  if (group.flipH) x = -x
+  if (group.flipV) y = -y
+  const angle = (group.deg * Math.PI) / 180
+  const centerX = group.left + group.width / 2 + x * Math.cos(angle) - y * Math.sin(angle)
+  const centerY = group.top + group.height / 2 + x * Math.sin(angle) + y * Math.cos(angle)
+
+  const turn = group.flipH === group.flipV ? member.deg : -member.deg
+  return {
+    left: centerX - width / 2,
+    top: centerY - height / 2,
+    width,
+    height,
+    deg: (((turn + group.deg) % 360) + 360) % 360,
+    flipH: member.flipH !== group.flipH,
+    flipV: member.flipV !== group.flipV,
+  }
+}
+
+/** Whether a turned box is rather wide where it was high. */
+export function isLying(deg: number): boolean {
+  return (deg >= 45 && deg < 135) || (deg >= 225 && deg < 315)
+}
+
+/** The size of the upright frame around a turned box. */
+export function frameSize({ width, height, deg }: Box): { width: number; height: number } {
+  const sin = Math.abs(Math.sin((deg * Math.PI) / 180))
+  const cos = Math.abs(Math.cos((deg * Math.PI) / 180))
+  return { width: width * cos + height * sin, height: width * sin + height * cos }
+}

@@ -1,0 +1,68 @@
+/** The part of a chart's JSON that files are read into. Sizes of texts and lines are px. */
+export interface ChartJson {
+  /** The first row holds the categories, the first column the names of the series. */
+  readonly data: (string | number | null)[][]
+  readonly config: ChartConfigJson
+}
+
+export type ChartKind = 'bar' | 'line' | 'area' | 'pie' | 'scatter'
+
+export interface ChartConfigJson {
+  readonly chartType: ChartKind | 'hybrid'
+  readonly barDir?: 'col' | 'bar'
+  readonly grouping?: 'standard' | 'stacked'
+  /** "#rrggbb" or "#rrggbbaa" */
+  readonly backgroundColor: string
+  readonly title?: ChartTitleJson
+  readonly legend: { hidden?: boolean; position?: string; textStyle?: ChartTextStyle }
+  readonly textStyle?: ChartTextStyle
+  readonly plotArea: {
+    xAxis?: ChartAxisJson
+    yAxis?: ChartAxisJson
+    yAxis2?: ChartAxisJson
+    series: ChartSeriesJson[]
+    blankAs?: 'gap' | 'span'
+  }
+}
+
+export interface ChartTextStyle {
+  fontFamily?: string
+  fontSize?: number
+  italic?: boolean
+  bold?: boolean
+  color?: string
+}
+
+export interface ChartTitleJson {
+  text: string
+  textStyle?: ChartTextStyle
+}
+
+export interface ChartAxisJson {
+  title?: ChartTitleJson
+  label: { hidden?: boolean; rotate?: number; textStyle?: ChartTextStyle }
+  scaling: { min?: number; max?: number; orientation?: 'minMax' | 'maxMin'; logBase?: number }
+  majorGridLines: { hidden?: boolean; color?: string }
+  tickNumber?: number
+}
+
+export interface ChartSeriesJson {
+  type?: ChartKind
+  color?: string
+  axis2?: boolean
+  smooth?: boolean
+  opacity?: number
+  holeSize?: number
+  pieColors?: string[]
+  pieBorderColor?: string
+  marker?: { symbol: string; size?: number }
+  lineStyle?: { type: 'solid' | 'dash' | 'dot'; width: number }
+  label: {
+    hidden?: boolean
+    position?: string
+    showVal?: boolean
+    showCat?: boolean
+    showPercent?: boolean
+    textStyle?: ChartTextStyle
+  }
+}

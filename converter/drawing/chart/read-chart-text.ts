@@ -1,0 +1,81 @@
+import {
+  childElement,
+  childrenNamed,
+  descendant,
+  elements,
+  ownText,
+  type XmlElement,
+} from '../../xml/xml-element.ts'
+import type { ColorSource } from '../color/read-color.ts'
+import { findFill, readPaint } from '../read-fill.ts'
+import { readFlag, readInteger } from '../read-values.ts'
+import type { ChartTextStyle, ChartTitleJson } from './chart-json.ts'
+import { readLabels } from './read-cache.ts'
+
+/** px of a size in hundredths of a point */
+const fontPx = (size: string) => Math.round((readInteger(size) / 75) * 10) / 10
+
+/** Reads `c:txPr` or `c:rich`; undefined where it sets nothing. */
+export function readTextStyle(
+  body: XmlElement | undefined,
+  source: ColorSource,
+): ChartTextStyle | undefined {
+  const paragraph = childElement(body, 'a:p')
+  const run = descendant(paragraph, 'a:r', 'a:rPr')
+  const usual = descendant(paragraph, 'a:pPr', 'a:defRPr')
+  const attributes = { ...usual?.attributes, ...run?.attributes }
+  const part = (name: string) => childElement(run, name) ?? childElement(usual, name)
+  const style: ChartTextStyle = {}
+  if (attributes.sz) style.fontSize = fontPx(attributes.sz)
+  if (attributes.b) style.bold = readFlag(attributes.b)
+  if (attributes.i) style.italic = readFlag(attributes.i)
+  const paint = readPaint(findFill(run) ?? findFill(usual), source)
+  if (paint) style.color = paint.color
+  const face = part('a:latin')?.attributes.typeface
+  const font = face && readFontFamily(face, source)
+  if (font) style.fontFamily = font
+  return Object.keys(style).length ? style : undefined
+}
+
+/** Names that begin with a plus sign stand for the theme's fonts. */
+export function resolveFont(face: string, { theme }: ColorSource): string | undefined {
+  if (!face.startsWith('+')) return face
+  return (face.startsWith('+mj') ? theme.majorFonts : theme.minorFonts).latin
+}
+
+/** A list for the browser, which would else take its own font for one that the device lacks. */
+export function readFontFamily(face: string, source: ColorSource): string | undefined {
+  const font = resolveFont(face, source)?.replace(/[^\p{L}\p{N} _-]/gu, '')
+  if (!font) return undefined
+  return `"${font}", ${/times|georgia|cambria|garamond|serif/i.test(font) ? 'serif' : 'Arial, sans-serif'}`
+}
+
+/** Reads `c:title`. A title without a text of its own shows `automatic`. */
+export function readTitle(
+  title: XmlElement | undefined,
+  source: ColorSource,
+  automatic = '',
+): ChartTitleJson | undefined {
+  if (!title) return undefined
+  const words = childElement(title, 'c:tx')
+  const rich = childElement(words, 'c:rich')
+  const written = rich ? readParagraphs(rich) : readLabels(words).join(' ')
+  const text = written || automatic
+  if (!text) return undefined
+  const textStyle = readTextStyle(rich ?? childElement(title, 'c:txPr'), source)
+  return textStyle ? { text, textStyle } : { text }
+}
+
+function readParagraphs(body: XmlElement): string {
+  return childrenNamed(body, 'a:p')
+    .map(paragraph =>
+      elements(paragraph)
+        .map(run => {
+          const text = childElement(run, 'a:t')
+          return run.name === 'a:br' ? '\n' : text ? ownText(text) : ''
+        })
+        .join(''),
+    )
+    .join('\n')
+    .trim()
+}

@@ -1,0 +1,103 @@
+import { expect, it } from 'vitest'
+import { readTheme } from '../read-theme.ts'
+import { xml } from '../testing/drawing-fixtures.ts'
+import { readChart } from './read-chart.ts'
+
+const points = (values: readonly (string | number | null)[]) =>
+  `<c:ptCount val="${values.length}"/>${values
+    .map((value, at) => (value === null ? '' : `<c:pt idx="${at}"><c:v>${value}</c:v></c:pt>`))
+    .join('')}`
+
+const numbers = (name: string, values: readonly (number | null)[], format = 'General') =>
+  `<c:${name}><c:numRef><c:numCache><c:formatCode>${format}</c:formatCode>${points(values)}</c:numCache></c:numRef></c:${name}>`
+
+const series = (name: string, content: string) =>
+  `<c:ser><c:tx><c:strRef><c:strCache>${points([name])}</c:strCache></c:strRef></c:tx>${content}</c:ser>`
+
+const read = (plot: string, more = '') =>
+  readChart(
+    xml(`<c:chartSpace><c:chart><c:plotArea>${plot}</c:plotArea>${more}</c:chart></c:chartSpace>`),
+    { theme: readTheme(undefined) },
+  )
+
+it('reads bars and a line on an axis of its own, with gaps and dates', () => {
+  const chart = read(
+    `<c:barChart><c:grouping val="clustered"/>
+      ${series('North', numbers('cat', [43831, 43862], 'mmm\\ yy') + numbers('val', [5, null]))}
+      <c:axId val="1"/><c:axId val="2"/></c:barChart>
+    <c:lineChart>
+      ${series('Share', `<c:order val="1"/><c:spPr><a:ln w="19050"><a:solidFill><a:srgbClr val="00FF00"/></a:solidFill></a:ln></c:spPr>${numbers('val', [3, 4])}`)}
+      <c:axId val="3"/><c:axId val="4"/></c:lineChart>
+    <c:catAx><c:axId val="1"/></c:catAx>
+    <c:valAx><c:axId val="2"/><c:scaling><c:min val="0"/></c:scaling><c:majorGridlines/></c:valAx>
+    <c:catAx><c:axId val="3"/></c:catAx><c:valAx><c:axId val="4"/><c:delete/></c:valAx>`,
+    '<c:legend><c:legendPos val="b"/></c:legend>',
+  )
+  expect(chart?.data).toEqual([
+    ['', 'Jan 20', 'Feb 20'],
+    ['North', 5, null],
+    ['Share', 3, 4],
+  ])
+  expect(chart?.config).toMatchObject({
+    chartType: 'hybrid',
+    legend: { position: 'b' },
+    plotArea: {
+      yAxis: { scaling: { min: 0 }, majorGridLines: {} },
+      yAxis2: { label: { hidden: true }, majorGridLines: { hidden: true } },
+      series: [
+        { type: 'bar', color: '#4f81bd', label: { hidden: true } },
+        { type: 'line', color: '#00ff00', axis2: true, lineStyle: { width: 2 } },
+      ],
+    },
+  })
+})
+
+it('turns stacked percentages into numbers, and titles a single series', () => {
+  const stacked = (content: string) =>
+    read(`<c:areaChart><c:grouping val="percentStacked"/>${content}</c:areaChart>`)
+  const two = stacked(series('a', numbers('val', [1, 0])) + series('b', numbers('val', [3, 0])))
+  expect(two?.data.slice(1)).toEqual([
+    ['a', 25, 0],
+    ['b', 75, 0],
+  ])
+  expect(two?.config).toMatchObject({ grouping: 'stacked', legend: { hidden: true } })
+  expect(two?.config.title).toBeUndefined()
+  expect(stacked(series('a', numbers('val', [1])))?.config.title).toEqual({ text: 'a' })
+})
+
+it('gives points at different places columns of their own', () => {
+  const chart = read(`<c:scatterChart>
+    ${series('a', numbers('xVal', [1, 2]) + numbers('yVal', [10, 20]))}
+    ${series('b', numbers('xVal', [1.5]) + numbers('yVal', [30]))}</c:scatterChart>`)
+  expect(chart?.data).toEqual([
+    ['', 1, 2, 1.5],
+    ['a', 10, 20, null],
+    ['b', null, null, 30],
+  ])
+})
+
+it('colours the slices of a ring', () => {
+  const slice = `<c:dPt><c:idx val="1"/><c:spPr><a:solidFill><a:srgbClr val="123456"/></a:solidFill></c:spPr></c:dPt>
+    <c:dLbls><c:showPercent val="1"/></c:dLbls>`
+  const chart = read(
+    `<c:doughnutChart>${series('a', slice + numbers('val', [1, 2]))}<c:holeSize val="60"/></c:doughnutChart>`,
+  )
+  expect(chart?.config).toMatchObject({
+    chartType: 'pie',
+    plotArea: {
+      series: [
+        {
+          holeSize: 60,
+          pieColors: ['#4f81bd', '#123456'],
+          label: { showPercent: true, showVal: false },
+        },
+      ],
+    },
+  })
+})
+
+it('bounds the points that a damaged file promises', () => {
+  const far =
+    '<c:val><c:numLit><c:ptCount val="2000000000"/><c:pt idx="1"><c:v>1</c:v></c:pt></c:numLit></c:val>'
+  expect(read(`<c:barChart><c:ser>${far}</c:ser></c:barChart>`)?.data[1]?.length).toBe(20001)
+})

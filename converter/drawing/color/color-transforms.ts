@@ -1,0 +1,73 @@
+import { clamp, fromHsl, fromLight, type Hsl, type Rgb, toHsl, toLight } from './paint-color.ts'
+
+/** A colour on its way through the changes that a file lists for it. */
+export interface TransformedColor {
+  readonly rgb: Rgb
+  readonly opacity: number
+}
+
+/** `value` is a share: 1 for 100 %. */
+type Transform = (color: TransformedColor, value: number) => TransformedColor
+
+type Change = (part: number, value: number) => number
+const set: Change = (_, value) => value
+const modulate: Change = (part, value) => part * value
+const offset: Change = (part, value) => part + value
+
+const changeRgb =
+  (change: (rgb: Rgb, value: number) => Rgb): Transform =>
+  (color, value) => ({ ...color, rgb: change(color.rgb, value) })
+
+const changeHsl = (at: 0 | 1 | 2, change: Change): Transform =>
+  changeRgb((rgb, value) => {
+    const hsl: [number, number, number] = [...toHsl(rgb)]
+    const changed = change(hsl[at], value)
+    hsl[at] = at === 0 ? ((changed % 1) + 1) % 1 : clamp(changed)
+    return fromHsl(hsl as Hsl)
+  })
+
+const changeLight = (change: Change, only?: 0 | 1 | 2): Transform =>
+  changeRgb((rgb, value) => {
+    const next = rgb.map((part, at) => {
+      return only === undefined || only === at
+        ? fromLight(clamp(change(toLight(part), value)))
+        : part
+    })
+    return next as unknown as Rgb
+  })
+
+const changeOpacity =
+  (change: Change): Transform =>
+  (color, value) => ({ ...color, opacity: clamp(change(color.opacity, value)) })
+
+/** Set, multiplied by and raised by a value: the three ways in which a part of a colour changes. */
+const family = (name: string, make: (change: Change) => Transform): [string, Transform][] => [
+  [name, make(set)],
+  [`${name}Mod`, make(modulate)],
+  [`${name}Off`, make(offset)],
+]
+
+/** By the element's name without prefix. */
+export const colorTransforms: ReadonlyMap<string, Transform> = new Map<string, Transform>([
+  ...family('alpha', changeOpacity),
+  ...family('hue', change => changeHsl(0, change)),
+  ...family('sat', change => changeHsl(1, change)),
+  ...family('lum', change => changeHsl(2, change)),
+  ...family('red', change => changeLight(change, 0)),
+  ...family('green', change => changeLight(change, 1)),
+  ...family('blue', change => changeLight(change, 2)),
+  ['shade', changeLight(modulate)],
+  ['tint', changeLight((light, value) => light * value + 1 - value)],
+  ['gamma', changeRgb(rgb => rgb.map(fromLight) as unknown as Rgb)],
+  ['invGamma', changeRgb(rgb => rgb.map(toLight) as unknown as Rgb)],
+  ['inv', changeLight(light => 1 - light)],
+  ['comp', changeHsl(0, hue => hue + 0.5)],
+  [
+    'gray',
+    changeRgb(([r, g, b]) => {
+      const light = 0.2126 * toLight(r) + 0.7152 * toLight(g) + 0.0722 * toLight(b)
+      const part = fromLight(light)
+      return [part, part, part]
+    }),
+  ],
+])

@@ -1,0 +1,68 @@
+export interface PaintColor {
+  /** "#rrggbb" */
+  readonly color: string
+  /** 0 to 1 */
+  readonly opacity: number
+}
+
+/** Red, green and blue, 0 to 1, as they are written: not in proportion to the light they give. */
+export type Rgb = readonly [red: number, green: number, blue: number]
+
+/** Hue in turns, saturation and luminance, 0 to 1. */
+export type Hsl = readonly [hue: number, saturation: number, luminance: number]
+
+export function parseHex(color: string): Rgb {
+  const value = Number.parseInt(color.slice(1, 7), 16)
+  return [(value >> 16) / 255, ((value >> 8) & 255) / 255, (value & 255) / 255]
+}
+
+export function toHex(rgb: Rgb): string {
+  const byte = (part: number) => {
+    const value = Math.round(clamp(part) * 255)
+    return value.toString(16).padStart(2, '0')
+  }
+  return `#${rgb.map(byte).join('')}`
+}
+
+export const clamp = (value: number): number => Math.min(1, Math.max(0, value || 0))
+
+export function toHsl([r, g, b]: Rgb): Hsl {
+  const max = Math.max(r, g, b)
+  const min = Math.min(r, g, b)
+  const spread = max - min
+  const luminance = (max + min) / 2
+  if (!spread) return [0, 0, luminance]
+  const sector =
+    max === r ? (g - b) / spread + 6 : max === g ? (b - r) / spread + 2 : (r - g) / spread + 4
+  return [(sector / 6) % 1, spread / (1 - Math.abs(2 * luminance - 1)), luminance]
+}
+
+export function fromHsl([hue, saturation, luminance]: Hsl): Rgb {
+  const reach = saturation * Math.min(luminance, 1 - luminance)
+  const part = (offset: number) => {
+    const k = (offset + hue * 12) % 12
+    return luminance - reach * Math.max(-1, Math.min(k - 3, 9 - k, 1))
+  }
+  return [part(0), part(8), part(4)]
+}
+
+/** The light that a part gives, and back. */
+export const toLight = (part: number): number =>
+  part <= 0.04045 ? part / 12.92 : ((part + 0.055) / 1.055) ** 2.4
+export const fromLight = (light: number): number =>
+  light <= 0.0031308 ? light * 12.92 : 1.055 * light ** (1 / 2.4) - 0.055
+
+/** Each colour in proportion to its weight. */
+export function mixColors(parts: readonly (PaintColor & { weight: number })[]): PaintColor {
+  const total = parts.reduce((sum, { weight }) => sum + weight, 0) || 1
+  const sum = [0, 0, 0]
+  let opacity = 0
+  for (const part of parts) {
+    const share = part.weight / total
+    parseHex(part.color).forEach((value, at) => {
+      sum[at]! += value * share
+    })
+    opacity += part.opacity * share
+  }
+  return { color: toHex([sum[0]!, sum[1]!, sum[2]!]), opacity }
+}

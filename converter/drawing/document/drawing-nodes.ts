@@ -1,0 +1,144 @@
+import { CUSTOM_GEOMETRY } from '#office/drawing/geometry/shape-types.ts'
+import type { NodeJson } from '../../document-json.ts'
+import { isLying } from '../box.ts'
+import {
+  type Box,
+  type Figure,
+  isLineOutline,
+  isPicture,
+  type Line,
+  type Outline,
+  type PictureSource,
+  type ShapeFigure,
+} from '../figure.ts'
+import type { DrawingSurroundings } from '../placed-drawing.ts'
+import { paintOf } from '../read-fill.ts'
+import { round } from './round.ts'
+import { makeTextBox } from './text-box.ts'
+
+export type DrawingConfigJson = Record<string, unknown>
+
+/** A node of the document, and where the figure that it comes from stands. */
+export interface DrawnNode {
+  readonly node: NodeJson
+  readonly box: Box
+}
+
+/** Most figures are one node; one that is more than a node can show is several, back to front. */
+export function toNodes(figure: Figure, surroundings: DrawingSurroundings): DrawnNode[] {
+  const { box } = figure
+  const withBox = (node: NodeJson): DrawnNode => ({ node, box })
+  if (figure.kind === 'chart') {
+    const { data, config } = figure.chart
+    const attrs = { width: `${round(box.width)}px`, height: `${round(box.height)}px`, data, config }
+    return [withBox({ type: 'chart', attrs })]
+  }
+  if (isLineOutline(figure.outline)) {
+    return [connector(figure), ...(figure.text ? [textAlone(figure, surroundings)] : [])].map(
+      withBox,
+    )
+  }
+  if (figure.text?.isUpright && (box.deg || box.flipV)) return withUprightText(figure, surroundings)
+  if (!isPicture(figure.fill)) return [withBox(shape(figure, surroundings))]
+  if (!figure.text) return [withBox(picture(figure, figure.fill, figure.line))]
+  return [picture(figure, figure.fill), shape({ ...figure, fill: undefined }, surroundings)].map(
+    withBox,
+  )
+}
+
+function shape(figure: ShapeFigure, surroundings: DrawingSurroundings): NodeJson {
+  const fill = paintOf(figure.fill)
+  const config = {
+    ...boxConfig(figure.box),
+    ...outlineConfig(figure.outline),
+    ...lineConfig(figure.line),
+    fill: fill?.color ?? 'none',
+    'fill-opacity': round(fill?.opacity ?? 1),
+  }
+  return {
+    type: 'shape',
+    attrs: { id: drawingId(), config },
+    content: [makeTextBox(figure.text, surroundings)],
+  }
+}
+
+/** Texts turn with their shape. One that must not gets a box of its own, as the shape is seen. */
+function withUprightText(figure: ShapeFigure, surroundings: DrawingSurroundings): DrawnNode[] {
+  const { box, text, ...look } = figure
+  const [width, height] = isLying(box.deg) ? [box.height, box.width] : [box.width, box.height]
+  const upright: Box = {
+    left: box.left + (box.width - width) / 2,
+    top: box.top + (box.height - height) / 2,
+    width,
+    height,
+    deg: 0,
+    flipH: false,
+    flipV: false,
+  }
+  const looksTheSame = box.deg % 180 === 0 && /^(?:rect|ellipse)$/.test(look.outline.type)
+  if (looksTheSame) return toNodes({ ...figure, box: upright }, surroundings)
+  const node = textAlone({ ...figure, box: upright }, surroundings)
+  return [...toNodes({ ...look, box }, surroundings), { node, box: upright }]
+}
+
+const textAlone = (figure: ShapeFigure, surroundings: DrawingSurroundings): NodeJson =>
+  shape({ ...figure, outline: { type: 'rect' }, fill: undefined, line: undefined }, surroundings)
+
+function connector({ box, outline, line }: ShapeFigure): NodeJson {
+  const config = {
+    ...boxConfig(box),
+    ...outlineConfig(outline),
+    ...lineConfig(line),
+    fill: 'none',
+    ...(line && line.start !== 'none' && { start_marker: 'arrow' }),
+    ...(line && line.end !== 'none' && { end_marker: 'arrow' }),
+  }
+  return { type: 'connector', attrs: { id: drawingId(), config } }
+}
+
+function picture({ box, outline }: ShapeFigure, source: PictureSource, line?: Line): NodeJson {
+  const config = {
+    file_id: source.name,
+    ...boxConfig(box),
+    ...(outline.type !== 'rect' && outlineConfig(outline)),
+    ...(line ? lineConfig(line) : { 'stroke-width': 0 }),
+    ...(source.crop && { crop: source.crop }),
+  }
+  return { type: 'picture', attrs: { id: drawingId(), config } }
+}
+
+const boxConfig = ({ width, height, deg, flipH, flipV }: Box): DrawingConfigJson => ({
+  width: round(width),
+  height: round(height),
+  ...(deg && { deg: round(deg) }),
+  ...(flipH && { flip_h: true }),
+  ...(flipV && { flip_v: true }),
+  paddingLeft: 0,
+  paddingTop: 0,
+  paddingRight: 0,
+  paddingBottom: 0,
+})
+
+function outlineConfig({ type, adjustValues, definition }: Outline): DrawingConfigJson {
+  if (type === CUSTOM_GEOMETRY) return { type, custGeomDefinition: definition }
+  const isAdjusted = adjustValues && Object.keys(adjustValues).length > 0
+  return { type, ...(isAdjusted && { customized_points: adjustValues }) }
+}
+
+function lineConfig(line: Line | undefined): DrawingConfigJson {
+  if (!line) return { stroke: 'none', 'stroke-width': 0 }
+  return {
+    stroke: line.color,
+    'stroke-opacity': round(line.opacity),
+    'stroke-width': round(line.width),
+    ...(line.dashes && { 'stroke-dasharray': line.dashes.join(' ') }),
+  }
+}
+
+const letters = 'ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz0123456789'
+
+/** Ids become those of elements: random ones can't be chosen by a file. */
+function drawingId(): string {
+  const bytes = crypto.getRandomValues(new Uint8Array(10))
+  return Array.from(bytes, byte => letters[byte % letters.length]).join('')
+}

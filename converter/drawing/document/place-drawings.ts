@@ -1,0 +1,99 @@
+import { DrawingGeometryInfo } from '#office/drawing/geometry/drawing-geometry-info.ts'
+import type { NodeJson } from '../../document-json.ts'
+import { frameSize, isLying } from '../box.ts'
+import type { Box, Figure } from '../figure.ts'
+import type { DrawingAnchor, DrawingSurroundings, PlacedDrawing } from '../placed-drawing.ts'
+import { type DrawingConfigJson, type DrawnNode, toNodes } from './drawing-nodes.ts'
+import { round } from './round.ts'
+
+/** More of them can't be told apart on a page, but would take minutes to draw. */
+const MOST_FIGURES = 5000
+
+/** Makes the document's drawings of the figures in one frame. */
+export function placeDrawings(
+  figures: readonly Figure[],
+  /** the frame before it is turned */
+  frame: Box,
+  anchor: DrawingAnchor | undefined,
+  surroundings: DrawingSurroundings,
+): PlacedDrawing[] {
+  const nodes = figures.slice(0, MOST_FIGURES).flatMap(figure => toNodes(figure, surroundings))
+  // A chart has no place of its own in a frame.
+  const charts = nodes
+    .filter(({ node }) => node.type === 'chart')
+    .map(({ node, box }) => ({ node, ...roundSize(frameSize(box)), anchor }))
+  const drawings = nodes.filter(({ node }) => node.type !== 'chart')
+  if (!drawings.length) return charts
+  const seen = anchor ? anchoredFrame(frame) : turnedFrame(frame)
+  const [node, ...overlays] =
+    drawings.length > 1
+      ? stack(drawings, seen)
+      : drawings.map(({ node, box }) => moveInto(node, box, seen))
+  const size = roundSize(seen)
+  return [{ node: node!, ...(overlays.length && { overlays }), ...size, anchor }, ...charts]
+}
+
+interface Frame {
+  readonly left: number
+  readonly top: number
+  readonly width: number
+  readonly height: number
+}
+
+const roundSize = ({ width, height }: { width: number; height: number }) => ({
+  width: round(width),
+  height: round(height),
+})
+
+/** Office programs anchor a drawing that was turned on its side by the frame that it then fills. */
+function anchoredFrame(box: Box): Frame {
+  return isLying(box.deg) ? around(box, { width: box.height, height: box.width }) : box
+}
+
+const turnedFrame = (box: Box): Frame => around(box, frameSize(box))
+
+const around = (box: Box, { width, height }: { width: number; height: number }): Frame => ({
+  left: box.left + (box.width - width) / 2,
+  top: box.top + (box.height - height) / 2,
+  width,
+  height,
+})
+
+function moveInto(node: NodeJson, box: Box, frame: Frame, changes?: DrawingConfigJson): NodeJson {
+  const left = round(box.left - frame.left)
+  const top = round(box.top - frame.top)
+  const config = {
+    ...(node.attrs?.config as DrawingConfigJson),
+    ...(left && { left }),
+    ...(top && { top }),
+    ...changes,
+  }
+  return { ...node, attrs: { ...node.attrs, config } }
+}
+
+/** px. The browser shows nothing of a graphic without width. */
+const LEAST_WIDTH = 0.1
+
+/**
+ * Lets drawings in a line stand on top of each other: the first one takes the whole frame's room, the
+ * others next to none and are moved back into it by their paddings.
+ */
+function stack(nodes: readonly DrawnNode[], frame: Frame): NodeJson[] {
+  const firstWidth = Math.max(LEAST_WIDTH, frame.width - nodes.length * LEAST_WIDTH)
+  return nodes.map(({ node, box }, index) => {
+    const width = index ? LEAST_WIDTH : firstWidth
+    const start = index ? firstWidth + (index - 1) * LEAST_WIDTH : 0
+    const config = node.attrs?.config as DrawingConfigJson
+    const info = DrawingGeometryInfo.createFromShape({ ...config, schema: node.type })!
+    const seen = info.getViewRect()
+    const stroke = info.getStrokeWidth()
+    const left = box.left - frame.left + seen.l
+    const top = box.top - frame.top + seen.t
+    return moveInto(node, box, frame, {
+      paddingLeft: round(left - start - stroke),
+      paddingRight: round(start + width - left - seen.w - stroke),
+      paddingTop: round(top - stroke),
+      paddingBottom: round(frame.height - top - seen.h - stroke),
+    })
+  })
+}

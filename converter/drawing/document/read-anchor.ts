@@ -1,0 +1,104 @@
+import {
+  childElement,
+  childrenNamed,
+  elements,
+  ownText,
+  type XmlElement,
+} from '../../xml/xml-element.ts'
+import type { DrawingAnchor, HorizontalOrigin, VerticalOrigin } from '../placed-drawing.ts'
+import { readFlag, readInteger, readLength } from '../read-values.ts'
+
+const horizontalOrigins: ReadonlyMap<string, HorizontalOrigin> = new Map([
+  ['page', 'page'],
+  ['leftMargin', 'leftMargin'],
+  ['rightMargin', 'rightMargin'],
+  ['insideMargin', 'leftMargin'],
+  ['outsideMargin', 'rightMargin'],
+  ['margin', 'margin'],
+  ['character', 'character'],
+])
+
+const verticalOrigins: ReadonlyMap<string, VerticalOrigin> = new Map([
+  ['page', 'page'],
+  ['topMargin', 'topMargin'],
+  ['bottomMargin', 'bottomMargin'],
+  ['insideMargin', 'topMargin'],
+  ['outsideMargin', 'bottomMargin'],
+  ['margin', 'margin'],
+  ['line', 'line'],
+])
+
+const horizontalAligns = new Map([
+  ['left', 'left'],
+  ['inside', 'left'],
+  ['center', 'center'],
+  ['right', 'right'],
+  ['outside', 'right'],
+] as const)
+
+const verticalAligns = new Map([
+  ['top', 'top'],
+  ['inside', 'top'],
+  ['center', 'center'],
+  ['bottom', 'bottom'],
+  ['outside', 'bottom'],
+] as const)
+
+/** Looks a word up that a file wrote, whatever it is. */
+export function lookUp<T>(table: ReadonlyMap<string, T>, word: string | undefined): T | undefined {
+  return word === undefined ? undefined : table.get(word)
+}
+
+export const findHorizontalAlign = (word?: string) => lookUp(horizontalAligns, word)
+export const findVerticalAlign = (word?: string) => lookUp(verticalAligns, word)
+
+/** Reads `wp:anchor`. */
+export function readAnchor(anchor: XmlElement): DrawingAnchor {
+  const { attributes } = anchor
+  const isPlain = readFlag(attributes.simplePos)
+  const point = childElement(anchor, 'wp:simplePos')?.attributes
+  const across = readPosition(anchor, 'wp:positionH')
+  const down = readPosition(anchor, 'wp:positionV')
+  return {
+    horizontal: isPlain
+      ? { from: 'page', offset: readLength(point?.x) }
+      : {
+          from: lookUp(horizontalOrigins, across.from) ?? 'column',
+          offset: across.offset,
+          align: findHorizontalAlign(across.align),
+        },
+    vertical: isPlain
+      ? { from: 'page', offset: readLength(point?.y) }
+      : {
+          from: lookUp(verticalOrigins, down.from) ?? 'paragraph',
+          offset: down.offset,
+          align: findVerticalAlign(down.align),
+        },
+    overlapsText: childElement(anchor, 'wp:wrapNone') !== undefined,
+    behindText: readFlag(attributes.behindDoc),
+    order: readInteger(attributes.relativeHeight),
+    distance: {
+      top: readLength(attributes.distT),
+      right: readLength(attributes.distR),
+      bottom: readLength(attributes.distB),
+      left: readLength(attributes.distL),
+    },
+  }
+}
+
+/** Beside a position in percent there is one in EMU, among the alternates. */
+function readPosition(anchor: XmlElement, name: string) {
+  const alternates = childrenNamed(anchor, 'mc:AlternateContent')
+    .flatMap(elements)
+    .flatMap(elements)
+  const positions = [...elements(anchor), ...alternates].filter(element => element.name === name)
+  const text = (part: string) => {
+    const found = positions.map(position => childElement(position, part)).find(Boolean)
+    return found && ownText(found).trim()
+  }
+  return {
+    from: positions[0]?.attributes.relativeFrom,
+    offset: readLength(text('wp:posOffset')),
+    align: text('wp:align'),
+  }
+}

@@ -1,0 +1,80 @@
+import type { MarkJson, NodeJson } from '../../document-json.ts'
+import {
+  childElement,
+  childrenNamed,
+  elements,
+  ownText,
+  type XmlElement,
+} from '../../xml/xml-element.ts'
+import { resolveFont } from '../chart/read-chart-text.ts'
+import type { ColorSource } from '../color/read-color.ts'
+import { findFill, readPaint } from '../read-fill.ts'
+import { readFlag, readInteger } from '../read-values.ts'
+
+const aligns = new Map([
+  ['l', 'left'],
+  ['ctr', 'center'],
+  ['r', 'right'],
+  ['just', 'justify'],
+])
+
+/** The text of diagrams, whose shapes hold paragraphs of their own kind, as the document's paragraphs. */
+export function readBodyText(body: XmlElement, source: ColorSource): NodeJson[] {
+  return childrenNamed(body, 'a:p').map(paragraph => {
+    const properties = childElement(paragraph, 'a:pPr')
+    const bullet = childElement(properties, 'a:buChar')?.attributes.char
+    const usual = childElement(properties, 'a:defRPr')
+    const content = elements(paragraph).flatMap(run => readRun(run, usual, source))
+    const textAlign = aligns.get(properties?.attributes.algn ?? '')
+    const lead: NodeJson[] =
+      bullet && content.length
+        ? [{ type: 'text', text: `${bullet} `, marks: content[0]!.marks }]
+        : []
+    return {
+      type: 'paragraph',
+      ...(textAlign && { attrs: { textAlign } }),
+      content: [...lead, ...content],
+    }
+  })
+}
+
+function readRun(run: XmlElement, usual: XmlElement | undefined, source: ColorSource): NodeJson[] {
+  if (run.name === 'a:br') return [{ type: 'hard_break' }]
+  const text = childElement(run, 'a:t')
+  if (!text) return []
+  const marks = readMarks(childElement(run, 'a:rPr'), usual, source)
+  return splitText(ownText(text)).map(part =>
+    part === '\t' ? { type: 'tab' } : { type: 'text', text: part, ...(marks.length && { marks }) },
+  )
+}
+
+/** Texts hold no control characters, and tabs are nodes of their own. */
+export function splitText(text: string): string[] {
+  return text
+    .split(/(\t)/)
+    .map(part => (part === '\t' ? part : part.replace(/\p{Cc}/gu, ' ')))
+    .filter(Boolean)
+}
+
+function readMarks(
+  run: XmlElement | undefined,
+  usual: XmlElement | undefined,
+  source: ColorSource,
+): MarkJson[] {
+  const attributes = { ...usual?.attributes, ...run?.attributes }
+  const marks: MarkJson[] = []
+  const size = Math.round(readInteger(attributes.sz) / 100)
+  if (size > 0) marks.push({ _: 'font_size', value: size })
+  const face = (childElement(run, 'a:latin') ?? childElement(usual, 'a:latin'))?.attributes.typeface
+  const font = resolveFont(face ?? '+mn-lt', source)
+  if (font) marks.push({ _: 'font_family', value: font, eastAsia: font, complexScript: font })
+  if (readFlag(attributes.b)) marks.push({ _: 'strong' })
+  if (readFlag(attributes.i)) marks.push({ _: 'em' })
+  if (attributes.u && attributes.u !== 'none') marks.push({ _: 'underline' })
+  if (attributes.strike && attributes.strike !== 'noStrike') marks.push({ _: 'strike' })
+  const baseline = readInteger(attributes.baseline)
+  if (baseline) marks.push({ _: baseline > 0 ? 'superscript' : 'subscript' })
+  const paint = readPaint(findFill(run) ?? findFill(usual), source)
+  if (paint) marks.push({ _: 'color', value: paint.color })
+  return marks
+}

@@ -1,0 +1,71 @@
+import type { MarkJson, NodeJson } from '../../document-json.ts'
+import type { FigureText, WordArt } from '../figure.ts'
+import type { DrawingSurroundings } from '../placed-drawing.ts'
+import { readBodyText, splitText } from './read-body-text.ts'
+import { round } from './round.ts'
+
+export function makeTextBox(
+  text: FigureText | undefined,
+  surroundings: DrawingSurroundings,
+): NodeJson {
+  const { left, top, right, bottom } = text?.insets ?? { left: 0, top: 0, right: 0, bottom: 0 }
+  const blocks = text ? finishBlocks(readBlocks(text, surroundings), text.color) : []
+  return {
+    type: 'text_box',
+    attrs: {
+      anchor: text?.anchor ?? 't',
+      lIns: round(left),
+      tIns: round(top),
+      rIns: round(right),
+      bIns: round(bottom),
+    },
+    content: blocks[0]?.type === 'paragraph' ? blocks : [{ type: 'paragraph' }, ...blocks],
+  }
+}
+
+function readBlocks({ content }: FigureText, surroundings: DrawingSurroundings): NodeJson[] {
+  if ('words' in content)
+    return content.words.split(/\r\n?|\n/).map(line => wordArtLine(line, content))
+  return content.name === 'w:txbxContent'
+    ? surroundings.readTextBox(content)
+    : readBodyText(content, surroundings)
+}
+
+function wordArtLine(line: string, { font, size }: WordArt): NodeJson {
+  const marks: MarkJson[] = [{ _: 'font_size', value: size }]
+  if (font) marks.push({ _: 'font_family', value: font, eastAsia: font, complexScript: font })
+  const content = splitText(line).map((text): NodeJson => {
+    return text === '\t' ? { type: 'tab' } : { type: 'text', text, marks }
+  })
+  return { type: 'paragraph', attrs: { textAlign: 'center' }, content }
+}
+
+/**
+ * Gives texts without a colour that of their shape. A shape inside a text box is never drawn: its text
+ * follows the paragraph in which it stands.
+ */
+function finishBlocks(blocks: readonly NodeJson[], color: string | undefined): NodeJson[] {
+  return blocks.flatMap(block => {
+    if (block.type !== 'paragraph') {
+      return block.content ? [{ ...block, content: finishBlocks(block.content, color) }] : [block]
+    }
+    const inline = block.content ?? []
+    const lifted = inline.filter(({ type }) => type === 'shape').flatMap(textOfShape)
+    const content = inline
+      .filter(({ type }) => type !== 'shape' && type !== 'connector')
+      .map(node => (color ? paintText(node, color) : node))
+    if (lifted.length && !content.length) return lifted
+    return [inline.length ? { ...block, content } : block, ...lifted]
+  })
+}
+
+const textOfShape = (shape: NodeJson): NodeJson[] =>
+  (shape.content?.[0]?.content ?? []).filter(({ type, content }) => {
+    return type !== 'paragraph' || Boolean(content?.length)
+  })
+
+function paintText(node: NodeJson, color: string): NodeJson {
+  const { marks = [] } = node
+  if (node.type !== 'text' || marks.some(({ _ }) => _ === 'color')) return node
+  return { ...node, marks: [...marks, { _: 'color', value: color }] }
+}

@@ -1,0 +1,16 @@
+import type { ImageNames, OfficePackage, Relationship } from '../container/office-package.ts'
+import type { ColorSource } from './color/read-color.ts'
+
+/** What the figures of one part of an office file refer to. */
+export interface DrawingSource extends ColorSource {
+  readonly package: OfficePackage
+  readonly relationships: ReadonlyMap<string, Relationship>
+  readonly images: ImageNames
+}
+
+/** The part that a relationship id names; what lies outside the file is never loaded. */
+export function findPart(source: DrawingSource, id: string | undefined): string | undefined {
+  const relationship = id === undefined ? undefined : source.relationships.get(id)
+  if (!relationship || relationship.external) return undefined
+  return source.package.has(relationship.target) ? relationship.target : undefined
+}

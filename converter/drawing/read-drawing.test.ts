@@ -1,0 +1,174 @@
+import { expect, it } from 'vitest'
+import type { NodeJson } from '../document-json.ts'
+import { nodesOf } from './placed-drawing.ts'
+import { readDrawing } from './read-drawing.ts'
+import { surroundingsWith, xml } from './testing/drawing-fixtures.ts'
+
+const surroundings = surroundingsWith({
+  'word/media/a.png': 'a',
+  'word/media/a.svg': 'a',
+})
+
+const read = (text: string) => readDrawing(xml(text), surroundings)
+
+const inline = (content: string) => `<w:drawing><wp:inline><wp:extent cx="952500" cy="476250"/>
+  <a:graphic><a:graphicData>${content}</a:graphicData></a:graphic></wp:inline></w:drawing>`
+
+const anchored = (content: string) => `<w:drawing>
+  <wp:anchor relativeHeight="7" behindDoc="1" distL="95250">
+    <mc:AlternateContent>
+      <mc:Choice><wp:positionH relativeFrom="page"><wp14:pctPosHOffset>5000</wp14:pctPosHOffset></wp:positionH></mc:Choice>
+      <mc:Fallback><wp:positionH relativeFrom="page"><wp:posOffset>190500</wp:posOffset></wp:positionH></mc:Fallback>
+    </mc:AlternateContent>
+    <wp:positionV relativeFrom="bottomMargin"><wp:align>center</wp:align></wp:positionV>
+    <wp:extent cx="952500" cy="476250"/><wp:wrapSquare/>
+    <a:graphic><a:graphicData>${content}</a:graphicData></a:graphic>
+  </wp:anchor></w:drawing>`
+
+const size = '<a:off x="0" y="0"/><a:ext cx="952500" cy="476250"/>'
+
+const picture = (blip: string, more = '') => `<pic:pic>
+  <pic:blipFill>${blip}${more}</pic:blipFill>
+  <pic:spPr><a:xfrm rot="5400000" flipH="1">${size}</a:xfrm><a:prstGeom prst="ellipse"/></pic:spPr></pic:pic>`
+
+const shape = (properties: string, content = '') => `<wps:wsp>
+  <wps:spPr>${properties}</wps:spPr>
+  <wps:txbx><w:txbxContent>${content}</w:txbxContent></wps:txbx><wps:bodyPr anchor="ctr"/></wps:wsp>`
+
+const configOf = (node: NodeJson | undefined) => node?.attrs?.config
+
+it('reads a turned picture with its crop, and rather the drawing that its dots were made from', () => {
+  const blip = `<a:blip r:embed="word/media/a.png"><a:extLst><a:ext>
+    <asvg:svgBlip r:embed="word/media/a.svg"/></a:ext></a:extLst></a:blip>`
+  const [drawing] = read(inline(picture(blip, '<a:srcRect l="10000" b="25%"/>')))
+  expect(drawing).toMatchObject({ width: 50, height: 100 })
+  expect(configOf(drawing?.node)).toMatchObject({
+    file_id: 'word/media/a.svg',
+    type: 'ellipse',
+    width: 100,
+    height: 50,
+    deg: 90,
+    flip_h: true,
+    crop: { l: 10000, t: 0, r: 0, b: 25000 },
+    'stroke-width': 0,
+  })
+})
+
+it('leaves out a picture that lies outside the file', () => {
+  expect(read(inline(picture('<a:blip r:link="outside" r:embed="outside"/>')))).toEqual([])
+})
+
+it('takes the first of the alternates that it can draw', () => {
+  const drawn = inline(picture('<a:blip r:embed="word/media/a.png"/>'))
+  const [drawing] = read(`<mc:AlternateContent>
+    <mc:Choice Requires="cx1">${inline('<cx:chart r:id="x"/>')}</mc:Choice>
+    <mc:Fallback>${drawn}</mc:Fallback></mc:AlternateContent>`)
+  expect(configOf(drawing?.node)).toMatchObject({ file_id: 'word/media/a.png' })
+})
+
+it('places the members of a turned group over each other in its frame', () => {
+  const member = (x: number, rot = 0) =>
+    shape(`<a:xfrm rot="${rot}"><a:off x="${x}" y="0"/><a:ext cx="10" cy="10"/></a:xfrm>
+      <a:prstGeom prst="roundRect"><a:avLst><a:gd name="adj" fmla="val 5"/></a:avLst></a:prstGeom>
+      <a:grpFill/>`)
+  const [drawing, ...others] = read(
+    anchored(`<wpg:wgp><wpg:grpSpPr>
+      <a:xfrm rot="10800000">${size}<a:chOff x="0" y="0"/><a:chExt cx="40" cy="20"/></a:xfrm>
+      <a:solidFill><a:srgbClr val="FF0000"/></a:solidFill></wpg:grpSpPr>
+      ${member(0)}${member(30, 5400000)}</wpg:wgp>`),
+  )
+  expect(others).toEqual([])
+  expect(drawing).toMatchObject({
+    width: 100,
+    height: 50,
+    anchor: {
+      horizontal: { from: 'page', offset: 20 },
+      vertical: { from: 'bottomMargin', align: 'center' },
+      overlapsText: false,
+      behindText: true,
+      order: 7,
+      distance: { left: 10 },
+    },
+  })
+  const red = { type: 'rect_round', customized_points: { adj: 5 }, fill: '#ff0000', stroke: 'none' }
+  const box = { width: 25, height: 25, top: 25 }
+  expect(nodesOf(drawing!).map(configOf)).toMatchObject([
+    { ...red, ...box, left: 75, deg: 180 },
+    { ...red, ...box, deg: 270 },
+  ])
+  // In a line the first one takes the frame's room, the second next to none.
+  const room = nodesOf(drawing!).map(node => {
+    const config = configOf(node) as Record<string, number>
+    return config.paddingLeft! + config.width! + config.paddingRight!
+  })
+  expect(room[0]).toBeCloseTo(99.8)
+  expect(room[1]).toBeCloseTo(0.1)
+})
+
+it('shows the text of a shape inside a text box, where shapes are not drawn', () => {
+  const inner = inline(shape('<a:prstGeom prst="star5"/>', '<w:p>inside</w:p>'))
+  const [drawing] = read(
+    inline(shape('<a:prstGeom prst="rect"/>', `<w:p>before${inner}</w:p><w:p>after</w:p>`)),
+  )
+  expect(drawing?.node.content).toMatchObject([
+    {
+      type: 'text_box',
+      attrs: { anchor: 'ctr', lIns: 9.6, tIns: 4.8 },
+      content: [
+        { type: 'paragraph', content: [{ text: 'before' }] },
+        { type: 'paragraph', content: [{ text: 'inside' }] },
+        { type: 'paragraph', content: [{ text: 'after' }] },
+      ],
+    },
+  ])
+})
+
+it('writes an outline that drawings lack as numbers', () => {
+  const path = `<a:custGeom><a:gdLst><a:gd name="half" fmla="*/ w 1 2"/></a:gdLst><a:pathLst><a:path>
+    <a:moveTo><a:pt x="half" y="0"/></a:moveTo><a:lnTo><a:pt x="r" y="b"/></a:lnTo></a:path></a:pathLst></a:custGeom>`
+  const outlines = [path, '<a:prstGeom prst="funnel"/>', '<a:prstGeom prst="constructor"/>']
+  const [own, funnel, unknown] = outlines.map(outline =>
+    configOf(read(inline(shape(outline)))[0]?.node),
+  )
+  expect(own).toMatchObject({
+    type: 'customGeometry',
+    custGeomDefinition: {
+      pathList: [
+        {
+          w: 952500,
+          h: 476250,
+          paths: [{ point: { x: 476250, y: 0 } }, { point: { x: 952500, y: 476250 } }],
+        },
+      ],
+    },
+  })
+  expect(funnel).toMatchObject({ type: 'customGeometry' })
+  expect(unknown).toMatchObject({ type: 'rect' })
+})
+
+it('reads a diagram from the shapes that it was last drawn with', () => {
+  const withDiagram = surroundingsWith({
+    'word/data1.xml': `<dgm:dataModel><dgm:extLst><a:ext>
+      <dsp:dataModelExt relId="word/drawing1.xml"/></a:ext></dgm:extLst></dgm:dataModel>`,
+    'word/drawing1.xml': `<dsp:drawing><dsp:spTree><dsp:sp>
+      <dsp:spPr><a:xfrm>${size}</a:xfrm><a:prstGeom prst="rect"/></dsp:spPr>
+      <dsp:txBody><a:bodyPr/><a:p><a:pPr algn="ctr"/><a:r><a:rPr sz="1200" b="1"/><a:t>Step</a:t></a:r></a:p></dsp:txBody>
+      </dsp:sp></dsp:spTree></dsp:drawing>`,
+  })
+  const [drawing] = readDrawing(xml(inline('<dgm:relIds r:dm="word/data1.xml"/>')), withDiagram)
+  expect(drawing?.node.content?.[0]?.content).toEqual([
+    {
+      type: 'paragraph',
+      attrs: { textAlign: 'center' },
+      content: [
+        { type: 'text', text: 'Step', marks: [{ _: 'font_size', value: 12 }, { _: 'strong' }] },
+      ],
+    },
+  ])
+})
+
+it('ends with groups nested beyond all measure', () => {
+  const depth = 60
+  const nested = '<wpg:grpSp>'.repeat(depth) + shape('') + '</wpg:grpSp>'.repeat(depth)
+  expect(read(inline(`<wpg:wgp>${nested}</wpg:wgp>`))).toEqual([])
+})

@@ -1,0 +1,56 @@
+import { childElement, elements, type XmlElement } from '../xml/xml-element.ts'
+import { readBox, uprightBox } from './box.ts'
+import { placeDrawings } from './document/place-drawings.ts'
+import { readAnchor } from './document/read-anchor.ts'
+import type { Box } from './figure.ts'
+import { localChild } from './names.ts'
+import type { DrawingSurroundings, PlacedDrawing } from './placed-drawing.ts'
+import { readAlternates, readGraphic } from './read-figures.ts'
+import { readFlag, readLength } from './read-values.ts'
+import { readVmlDrawings } from './vml/read-vml-drawings.ts'
+
+/**
+ * Reads what a run of text holds beside letters: `w:drawing`, `w:pict`, `w:object`, or alternates of
+ * these. Several drawings may come of one, in the order in which they are painted.
+ */
+export function readDrawing(
+  element: XmlElement,
+  surroundings: DrawingSurroundings,
+): PlacedDrawing[] {
+  switch (element.name) {
+    case 'w:drawing':
+      return elements(element).flatMap(child => readFrame(child, surroundings))
+    case 'w:pict':
+    case 'w:object':
+      return [
+        ...readVmlDrawings(element, surroundings),
+        ...elements(element).flatMap(child => readDrawing(child, surroundings)),
+      ]
+    case 'mc:AlternateContent':
+      return readAlternates(element, alternate =>
+        elements(alternate).flatMap(child => readDrawing(child, surroundings)),
+      )
+    default:
+      return []
+  }
+}
+
+function readFrame(frame: XmlElement, surroundings: DrawingSurroundings): PlacedDrawing[] {
+  if (frame.name !== 'wp:inline' && frame.name !== 'wp:anchor') return []
+  if (readFlag(childElement(frame, 'wp:docPr')?.attributes.hidden)) return []
+  const size = childElement(frame, 'wp:extent')?.attributes
+  const box = uprightBox(readLength(size?.cx), readLength(size?.cy))
+  const graphic = childElement(frame, 'a:graphic')
+  const figures = readGraphic(graphic, surroundings, { box, depth: 0 })
+  const anchor = frame.name === 'wp:anchor' ? readAnchor(frame) : undefined
+  return placeDrawings(figures, turnOf(graphic, box), anchor, surroundings)
+}
+
+/** The frame, turned like the one figure or group that it holds. */
+function turnOf(graphic: XmlElement | undefined, box: Box): Box {
+  const data = childElement(graphic, 'a:graphicData')
+  const figure = data && elements(data)[0]
+  const properties = localChild(figure, 'spPr') ?? localChild(figure, 'grpSpPr')
+  const turned = readBox(childElement(properties, 'a:xfrm'))
+  return turned ? { ...box, deg: turned.deg } : box
+}

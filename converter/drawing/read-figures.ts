@@ -1,0 +1,200 @@
+import { childElement, elements, type XmlElement } from '../xml/xml-element.ts'
+import { type GroupSpace, placeMember, readBox, uprightBox } from './box.ts'
+import { readChart } from './chart/read-chart.ts'
+import { type DrawingSource, findPart } from './drawing-source.ts'
+import type { Box, Figure, FigureText, Fill } from './figure.ts'
+import { readOutline } from './geometry/read-outline.ts'
+import { localChild, localName } from './names.ts'
+import { readDiagram } from './read-diagram.ts'
+import { findFill, readFill } from './read-fill.ts'
+import { readLine } from './read-line.ts'
+import { readPictureSource } from './read-picture-source.ts'
+import { readFlag, readLength } from './read-values.ts'
+import { readShapePaint } from './shape-style.ts'
+
+/** What a figure takes from the groups around it. */
+export interface FigureFrame {
+  /** The frame's own size, when the file gives it apart from the figure (in px). */
+  readonly box?: Box
+  readonly fill?: Fill
+  /** how many groups lie around the figure */
+  readonly depth: number
+}
+
+/** Deeper ones come from damaged files. */
+const MOST_GROUPS = 30
+
+/**
+ * Reads a shape, picture, connector, group or canvas of any office file, or what a graphic frame
+ * shows. The members of groups come as figures of their own, back to front, placed where they are
+ * seen. An element that isn't a figure gives none.
+ */
+export function readFigures(
+  element: XmlElement,
+  source: DrawingSource,
+  frame: FigureFrame,
+): Figure[] {
+  if (frame.depth > MOST_GROUPS) return []
+  switch (localName(element)) {
+    case 'sp':
+    case 'wsp':
+    case 'cxnSp':
+      return readShape(element, source, frame)
+    case 'pic':
+      return readPicture(element, source, frame)
+    case 'grpSp':
+    case 'wgp':
+    case 'spTree':
+    case 'lockedCanvas':
+      return readGroup(element, source, frame)
+    case 'wpc':
+      return readCanvas(element, source, frame)
+    case 'graphicFrame':
+      return readGraphicFrame(element, source, frame)
+    case 'chart':
+      return readChartFigure(element, source, frame)
+    case 'relIds':
+      return readDiagram(element, source, frame)
+    case 'AlternateContent':
+      return readAlternates(element, content => readMembers(content, source, frame))
+    default:
+      return []
+  }
+}
+
+/** The first of the alternates that gives anything. */
+export function readAlternates<T>(
+  alternates: XmlElement,
+  read: (content: XmlElement) => readonly T[],
+): T[] {
+  for (const alternate of elements(alternates)) {
+    const found = read(alternate)
+    if (found.length) return [...found]
+  }
+  return []
+}
+
+/** The figures that stand side by side in an element. */
+export function readMembers(
+  parent: XmlElement,
+  source: DrawingSource,
+  frame: FigureFrame,
+): Figure[] {
+  return elements(parent).flatMap(child => readFigures(child, source, frame))
+}
+
+/** What `a:graphic` shows. */
+export function readGraphic(
+  graphic: XmlElement | undefined,
+  source: DrawingSource,
+  frame: FigureFrame,
+): Figure[] {
+  const data = childElement(graphic, 'a:graphicData')
+  return data ? readMembers(data, source, frame) : []
+}
+
+function boxOf(properties: XmlElement | undefined, frame: FigureFrame): Box {
+  const own = readBox(childElement(properties, 'a:xfrm'))
+  if (!frame.box) return own ?? uprightBox(0, 0)
+  const { left, top, width, height } = frame.box
+  return own ? { ...own, left, top, width, height } : frame.box
+}
+
+function readShape(element: XmlElement, source: DrawingSource, frame: FigureFrame): Figure[] {
+  const properties = localChild(element, 'spPr')
+  const box = boxOf(properties, frame)
+  const { textColor, ...paint } = readShapePaint(
+    properties,
+    localChild(element, 'style'),
+    source,
+    frame.fill,
+  )
+  const outline = readOutline(properties, box)
+  return [{ kind: 'shape', box, outline, ...paint, text: readText(element, textColor) }]
+}
+
+function readText(shape: XmlElement, color: string | undefined): FigureText | undefined {
+  const body = localChild(shape, 'txBody')
+  const content = body ?? childElement(localChild(shape, 'txbx'), 'w:txbxContent')
+  if (!content) return undefined
+  const properties = localChild(body ?? shape, 'bodyPr')?.attributes
+  const anchor = properties?.anchor
+  return {
+    content,
+    anchor: anchor === 'b' ? 'b' : anchor && anchor !== 't' ? 'ctr' : 't',
+    insets: {
+      left: readLength(properties?.lIns ?? '91440'),
+      top: readLength(properties?.tIns ?? '45720'),
+      right: readLength(properties?.rIns ?? '91440'),
+      bottom: readLength(properties?.bIns ?? '45720'),
+    },
+    isUpright: readFlag(properties?.upright),
+    color,
+  }
+}
+
+function readPicture(element: XmlElement, source: DrawingSource, frame: FigureFrame): Figure[] {
+  const picture = readPictureSource(localChild(element, 'blipFill'), source)
+  if (!picture) return []
+  const properties = localChild(element, 'spPr')
+  const box = boxOf(properties, frame)
+  return [
+    {
+      kind: 'shape',
+      box,
+      outline: readOutline(properties, box),
+      fill: picture,
+      line: readLine(childElement(properties, 'a:ln'), source),
+    },
+  ]
+}
+
+function readGroup(element: XmlElement, source: DrawingSource, frame: FigureFrame): Figure[] {
+  const properties = localChild(element, 'grpSpPr')
+  const transform = childElement(properties, 'a:xfrm')
+  const fill = findFill(properties)
+  const members = readMembers(element, source, {
+    fill: fill ? readFill(fill, source, frame.fill) : frame.fill,
+    depth: frame.depth + 1,
+  })
+  const box = boxOf(properties, frame)
+  const space = readSpace(transform) ?? box
+  return members.map(member => ({ ...member, box: placeMember(member.box, space, box) }))
+}
+
+function readSpace(transform: XmlElement | undefined): GroupSpace | undefined {
+  const size = childElement(transform, 'a:chExt')?.attributes
+  if (!size) return undefined
+  const corner = childElement(transform, 'a:chOff')?.attributes
+  return {
+    left: readLength(corner?.x),
+    top: readLength(corner?.y),
+    width: readLength(size.cx),
+    height: readLength(size.cy),
+  }
+}
+
+/** A canvas has its figures' own coordinates and may itself be painted. */
+function readCanvas(element: XmlElement, source: DrawingSource, frame: FigureFrame): Figure[] {
+  const members = readMembers(element, source, { depth: frame.depth + 1 })
+  const fill = readFill(findFill(localChild(element, 'bg')), source)
+  const line = readLine(childElement(localChild(element, 'whole'), 'a:ln'), source)
+  if (!frame.box || !(fill || line)) return members
+  return [{ kind: 'shape', box: frame.box, outline: { type: 'rect' }, fill, line }, ...members]
+}
+
+function readGraphicFrame(
+  element: XmlElement,
+  source: DrawingSource,
+  frame: FigureFrame,
+): Figure[] {
+  const box = frame.box ?? readBox(localChild(element, 'xfrm'))
+  return readGraphic(childElement(element, 'a:graphic'), source, { ...frame, box })
+}
+
+function readChartFigure(element: XmlElement, source: DrawingSource, frame: FigureFrame): Figure[] {
+  const part = element.name === 'c:chart' && findPart(source, element.attributes['r:id'])
+  const xml = part ? source.package.readXml(part) : undefined
+  const chart = xml && readChart(xml, source)
+  return chart ? [{ kind: 'chart', box: frame.box ?? uprightBox(560, 410), chart }] : []
+}

@@ -1,0 +1,90 @@
+import { childElement, childrenNamed, elements, type XmlElement } from '../xml/xml-element.ts'
+import { mixColors, type PaintColor } from './color/paint-color.ts'
+import { type ColorSource, readColor } from './color/read-color.ts'
+import type { DrawingSource } from './drawing-source.ts'
+import { type Fill, isPicture } from './figure.ts'
+import { localName } from './names.ts'
+import { readPictureSource } from './read-picture-source.ts'
+import { readShare } from './read-values.ts'
+
+/** The fill among the children of a shape's properties or of a theme's list. */
+export function findFill(parent: XmlElement | undefined): XmlElement | undefined {
+  return parent && elements(parent).find(child => fillNames.has(localName(child)))
+}
+
+const fillNames: ReadonlySet<string> = new Set([
+  'noFill',
+  'solidFill',
+  'gradFill',
+  'pattFill',
+  'blipFill',
+  'grpFill',
+])
+
+/** Reads one fill element; `group` is what the shape's group is filled with. */
+export function readFill(fill: XmlElement | undefined, source: DrawingSource, group?: Fill): Fill {
+  if (!fill) return undefined
+  if (localName(fill) === 'blipFill') return readPictureSource(fill, source)
+  return localName(fill) === 'grpFill' ? group : readPaint(fill, source)
+}
+
+/** The plain colour that comes nearest to a fill. */
+export function readPaint(
+  fill: XmlElement | undefined,
+  source: ColorSource,
+): PaintColor | undefined {
+  switch (fill && localName(fill)) {
+    case 'solidFill':
+      return readColor(fill, source)
+    case 'gradFill':
+      return readGradient(fill, source)
+    case 'pattFill':
+      return readPattern(fill!, source)
+    default:
+      return undefined
+  }
+}
+
+/** Each colour of the gradient counts as much as the stretch that it dominates. */
+function readGradient(fill: XmlElement | undefined, source: ColorSource): PaintColor | undefined {
+  const stops = childrenNamed(childElement(fill, 'a:gsLst'), 'a:gs')
+    .flatMap(stop => {
+      const color = readColor(stop, source)
+      return color ? [{ ...color, at: readShare(stop.attributes.pos) }] : []
+    })
+    .sort((a, b) => a.at - b.at)
+  if (!stops.length) return undefined
+  const borders = stops.map((stop, index) => {
+    const next = stops[index + 1]
+    return next ? (stop.at + next.at) / 2 : 1
+  })
+  return mixColors(
+    stops.map((stop, index) => ({
+      ...stop,
+      weight: Math.max(0, borders[index]! - (borders[index - 1] ?? 0)),
+    })),
+  )
+}
+
+function readPattern(fill: XmlElement, source: ColorSource): PaintColor | undefined {
+  const ink = readColor(childElement(fill, 'a:fgClr'), source)
+  const ground = readColor(childElement(fill, 'a:bgClr'), source)
+  if (!ink || !ground) return ink ?? ground
+  const weight = inkShare(fill.attributes.prst)
+  return mixColors([
+    { ...ink, weight },
+    { ...ground, weight: 1 - weight },
+  ])
+}
+
+/** How much of a pattern is drawn in its foreground colour. */
+function inkShare(pattern = ''): number {
+  const percent = /^pct(\d+)$/.exec(pattern)
+  if (percent) return Math.min(1, Number(percent[1]) / 100)
+  if (pattern.startsWith('dk')) return 0.5
+  return /^(?:lt|sm|dot|dash)/.test(pattern) ? 0.25 : 0.4
+}
+
+export function paintOf(fill: Fill): PaintColor | undefined {
+  return isPicture(fill) ? undefined : fill
+}

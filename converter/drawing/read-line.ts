@@ -1,0 +1,71 @@
+import { childElement, childrenNamed, type XmlElement } from '../xml/xml-element.ts'
+import type { PaintColor } from './color/paint-color.ts'
+import type { ColorSource } from './color/read-color.ts'
+import type { Line, LineEnd } from './figure.ts'
+import { findFill, readPaint } from './read-fill.ts'
+import { readLength, readShare } from './read-values.ts'
+
+/** Strokes and gaps in widths of the line. */
+export const dashPatterns: ReadonlyMap<string, readonly number[]> = new Map([
+  ['dot', [1, 3]],
+  ['sysDot', [1, 1]],
+  ['dash', [4, 3]],
+  ['sysDash', [3, 1]],
+  ['lgDash', [8, 3]],
+  ['dashDot', [4, 3, 1, 3]],
+  ['sysDashDot', [3, 1, 1, 1]],
+  ['lgDashDot', [8, 3, 1, 3]],
+  ['lgDashDotDot', [8, 3, 1, 3, 1, 3]],
+  ['sysDashDotDot', [3, 1, 1, 1, 1, 1]],
+])
+
+const lineEnds: ReadonlySet<string> = new Set(['triangle', 'stealth', 'diamond', 'oval', 'arrow'])
+
+/** Lines thinner than this can't be seen on a screen. */
+const LEAST_WIDTH = 0.5
+const USUAL_WIDTH = '9525'
+
+/** Reads `a:ln`. What it leaves open comes from the theme's style for the line, if it uses one. */
+export function readLine(
+  line: XmlElement | undefined,
+  source: ColorSource,
+  style?: XmlElement,
+): Line | undefined {
+  const fill = findFill(line)
+  const paint = fill ? readPaint(fill, source) : readPaint(findFill(style), source)
+  if (!paint) return undefined
+  const part = (name: string) => childElement(line, name) ?? childElement(style, name)
+  const width = line?.attributes.w ?? style?.attributes.w ?? USUAL_WIDTH
+  return makeLine(paint, readLength(width), {
+    pattern: readDashes(part('a:prstDash'), part('a:custDash')),
+    start: readLineEnd(part('a:headEnd')?.attributes.type),
+    end: readLineEnd(part('a:tailEnd')?.attributes.type),
+  })
+}
+
+interface LineDetails {
+  /** strokes and gaps in widths of the line */
+  readonly pattern?: readonly number[]
+  readonly start?: LineEnd
+  readonly end?: LineEnd
+}
+
+export function makeLine(paint: PaintColor, width: number, details: LineDetails = {}): Line {
+  const shown = Math.max(LEAST_WIDTH, width)
+  const { pattern, start = 'none', end = 'none' } = details
+  const dashes = pattern?.map(length => Math.round(length * shown * 100) / 100)
+  return { ...paint, width: shown, start, end, ...(dashes?.length && { dashes }) }
+}
+
+export function readLineEnd(name: string | undefined): LineEnd {
+  return name && lineEnds.has(name) ? (name as LineEnd) : 'none'
+}
+
+function readDashes(
+  preset: XmlElement | undefined,
+  custom: XmlElement | undefined,
+): readonly number[] | undefined {
+  const strokes = childrenNamed(custom, 'a:ds').slice(0, 16)
+  if (!strokes.length) return dashPatterns.get(preset?.attributes.val ?? '')
+  return strokes.flatMap(({ attributes }) => [readShare(attributes.d), readShare(attributes.sp)])
+}

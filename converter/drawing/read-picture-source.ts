@@ -1,0 +1,61 @@
+import { childElement, childrenNamed, descendant, type XmlElement } from '../xml/xml-element.ts'
+import { type DrawingSource, findPart } from './drawing-source.ts'
+import type { Crop, PictureSource } from './figure.ts'
+import { localChild } from './names.ts'
+import { readShare } from './read-values.ts'
+
+/** Reads a `blipFill`: undefined for a picture that the file only links to. */
+export function readPictureSource(
+  fill: XmlElement | undefined,
+  source: DrawingSource,
+): PictureSource | undefined {
+  const blip = childElement(fill, 'a:blip')
+  const part = blip && (findDrawnPart(blip, source) ?? findPart(source, blip.attributes['r:embed']))
+  if (!part) return undefined
+  return { name: source.images.nameOf(part), crop: readCrop(fill) }
+}
+
+/** Beside a picture of dots there may be the drawing that it was made from. */
+function findDrawnPart(blip: XmlElement, source: DrawingSource): string | undefined {
+  for (const extension of childrenNamed(childElement(blip, 'a:extLst'), 'a:ext')) {
+    const drawn = localChild(extension, 'svgBlip')
+    const part = drawn && findPart(source, drawn.attributes['r:embed'])
+    if (part) return part
+  }
+  return undefined
+}
+
+interface Sides {
+  readonly start: number
+  readonly end: number
+}
+
+function readCrop(fill: XmlElement | undefined): Crop | undefined {
+  const cut = childElement(fill, 'a:srcRect')?.attributes
+  const inset = descendant(fill, 'a:stretch', 'a:fillRect')?.attributes
+  const across = cropAlong(
+    { start: readShare(cut?.l), end: readShare(cut?.r) },
+    { start: readShare(inset?.l), end: readShare(inset?.r) },
+  )
+  const down = cropAlong(
+    { start: readShare(cut?.t), end: readShare(cut?.b) },
+    { start: readShare(inset?.t), end: readShare(inset?.b) },
+  )
+  return makeCrop(across.start, down.start, across.end, down.end)
+}
+
+/** Takes shares of the picture; undefined where nothing or everything is cut away. */
+export function makeCrop(l: number, t: number, r: number, b: number): Crop | undefined {
+  const isCropped = l || t || r || b
+  if (!isCropped || l + r >= 1 || t + b >= 1) return undefined
+  const units = (share: number) => Math.round(share * 100000)
+  return { l: units(l), t: units(t), r: units(r), b: units(b) }
+}
+
+/** What is cut away when the rest of the picture fills the shape but for an inset. */
+function cropAlong(cut: Sides, inset: Sides): Sides {
+  const filled = 1 - inset.start - inset.end
+  if (filled <= 0) return cut
+  const scale = (1 - cut.start - cut.end) / filled
+  return { start: cut.start - inset.start * scale, end: cut.end - inset.end * scale }
+}

@@ -1,0 +1,43 @@
+import { pxFromEmu } from './units.ts'
+
+/** Larger lengths aren't meant: they come from damaged files and would make pages without end. */
+const MOST_EMU = 2 ** 31
+
+/** 0 for what isn't a number. */
+export function readInteger(text: string | undefined): number {
+  const value = Number.parseInt(text ?? '', 10)
+  return Number.isFinite(value) ? Math.max(-MOST_EMU, Math.min(MOST_EMU, value)) : 0
+}
+
+/** px of a length in EMU, or with a unit such as "2.5cm" */
+export function readLength(text: string | undefined): number {
+  const unit = /^(-?[\d.]+)(mm|cm|in|pt|pc|pi)$/.exec(text ?? '')
+  if (!unit) return pxFromEmu(readInteger(text))
+  const length = Number(unit[1]) * pxOfUnit.get(unit[2]!)!
+  return Number.isFinite(length) ? length : 0
+}
+
+const pxOfUnit: ReadonlyMap<string, number> = new Map([
+  ['mm', 96 / 25.4],
+  ['cm', 96 / 2.54],
+  ['in', 96],
+  ['pt', 96 / 72],
+  ['pc', 16],
+  ['pi', 16],
+])
+
+/** A share written in 1/100000 or with a percent sign. */
+export function readShare(text: string | undefined): number {
+  if (text?.endsWith('%')) return (Number.parseFloat(text) || 0) / 100
+  return readInteger(text) / 100000
+}
+
+/** Degrees of an angle in 1/60000 degree. */
+export function readDegrees(text: string | undefined): number {
+  const degrees = (readInteger(text) / 60000) % 360
+  return degrees < 0 ? degrees + 360 : degrees
+}
+
+export function readFlag(text: string | undefined): boolean {
+  return text === '1' || text === 'true' || text === 'on' || text === 't'
+}

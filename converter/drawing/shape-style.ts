@@ -1,0 +1,50 @@
+import type { XmlElement } from '../xml/xml-element.ts'
+import { type ColorSource, readColor } from './color/read-color.ts'
+import type { DrawingSource } from './drawing-source.ts'
+import type { Fill, Line } from './figure.ts'
+import { localChild } from './names.ts'
+import { findFill, readFill } from './read-fill.ts'
+import { readLine } from './read-line.ts'
+import { readInteger } from './read-values.ts'
+
+/** How a shape is painted: by its own properties, else by the theme's styles that it names. */
+export interface ShapePaint {
+  readonly fill: Fill
+  readonly line?: Line
+  /** "#rrggbb" of texts that name no colour */
+  readonly textColor?: string
+}
+
+export function readShapePaint(
+  properties: XmlElement | undefined,
+  style: XmlElement | undefined,
+  source: DrawingSource,
+  groupFill?: Fill,
+): ShapePaint {
+  const { theme } = source
+  const ownFill = findFill(properties)
+  const fillStyle = readReference(style, 'fillRef', theme.fillStyles, source)
+  const lineStyle = readReference(style, 'lnRef', theme.lineStyles, source)
+  return {
+    fill: ownFill
+      ? readFill(ownFill, source, groupFill)
+      : readFill(fillStyle.element, fillStyle.source),
+    line: readLine(localChild(properties, 'ln'), lineStyle.source, lineStyle.element),
+    textColor: readColor(localChild(style, 'fontRef'), source)?.color,
+  }
+}
+
+/** The theme's style that a reference names by number, 0 for none, and the colour it is used with. */
+function readReference<Source extends ColorSource>(
+  style: XmlElement | undefined,
+  name: string,
+  styles: readonly XmlElement[] = [],
+  source: Source,
+): { element?: XmlElement; source: Source } {
+  const reference = localChild(style, name)
+  const index = readInteger(reference?.attributes.idx)
+  return {
+    element: styles[index - 1],
+    source: { ...source, placeholder: readColor(reference, source) },
+  }
+}

@@ -1,0 +1,59 @@
+import { childElement, childrenNamed, type XmlElement } from '../../xml/xml-element.ts'
+
+type Operator = (x: number, y: number, z: number) => number
+
+const UNITS_PER_DEGREE = 65536
+const toRadians = (angle: number) => (angle / UNITS_PER_DEGREE / 180) * Math.PI
+const toAngle = (radians: number) => (radians / Math.PI) * 180 * UNITS_PER_DEGREE
+
+const operators: ReadonlyMap<string, Operator> = new Map<string, Operator>([
+  ['val', x => x],
+  ['sum', (x, y, z) => x + y - z],
+  ['prod', (x, y, z) => (x * y) / (z || 1)],
+  ['mid', (x, y) => (x + y) / 2],
+  ['abs', x => Math.abs(x)],
+  ['min', (x, y) => Math.min(x, y)],
+  ['max', (x, y) => Math.max(x, y)],
+  ['if', (x, y, z) => (x > 0 ? y : z)],
+  ['mod', (x, y, z) => Math.hypot(x, y, z)],
+  ['atan2', (x, y) => toAngle(Math.atan2(y, x))],
+  ['sin', (x, y) => x * Math.sin(toRadians(y))],
+  ['cos', (x, y) => x * Math.cos(toRadians(y))],
+  ['tan', (x, y) => x * Math.tan(toRadians(y))],
+  ['cosatan2', (x, y, z) => x * Math.cos(Math.atan2(z, y))],
+  ['sinatan2', (x, y, z) => x * Math.sin(Math.atan2(z, y))],
+  ['sqrt', x => Math.sqrt(Math.max(0, x))],
+  ['sumangle', (x, y, z) => x + (y - z) * UNITS_PER_DEGREE],
+  ['ellipse', (x, y, z) => z * Math.sqrt(Math.max(0, 1 - (x / (y || 1)) ** 2))],
+])
+
+const MOST_FORMULAS = 1000
+
+/** Gives the value of what an outline refers to: "#0" for an adjust value, "@0" for a formula. */
+export function readFormulas(
+  shape: XmlElement | undefined,
+  adjustValues: readonly number[],
+  width: number,
+  height: number,
+): (reference: string) => number {
+  const results: number[] = []
+  const named: ReadonlyMap<string, number> = new Map([
+    ['width', width],
+    ['height', height],
+    ['xcenter', width / 2],
+    ['ycenter', height / 2],
+  ])
+  const resolve = (text = '0'): number => {
+    const index = Number(text.slice(1))
+    if (text.startsWith('#')) return adjustValues[index] ?? 0
+    if (text.startsWith('@')) return results[index] ?? 0
+    return named.get(text.toLowerCase()) ?? (Number(text) || 0)
+  }
+  const formulas = childrenNamed(childElement(shape, 'v:formulas'), 'v:f').slice(0, MOST_FORMULAS)
+  for (const { attributes } of formulas) {
+    const [name = '', x, y, z] = (attributes.eqn ?? '').trim().split(/\s+/)
+    const value = operators.get(name.toLowerCase())?.(resolve(x), resolve(y), resolve(z)) ?? 0
+    results.push(Number.isFinite(value) ? value : 0)
+  }
+  return resolve
+}

@@ -1,0 +1,218 @@
+import type {
+  CommandDefinition,
+  PathDefinition,
+} from '#office/drawing/geometry/shape-definition.ts'
+import { angleOf, FULL_TURN, onEllipse, type Point, quarter } from './ellipse.ts'
+
+/** Longer ones take seconds to draw. */
+const MOST_TOKENS = 100_000
+
+interface Command {
+  /** how many numbers it takes, each time that it is repeated */
+  readonly operands: number
+  run(path: PathWriter, numbers: readonly number[]): void
+}
+
+/**
+ * Reads the outline of an old shape, such as "m,l,21600r21600,xe". `resolve` gives the value of a
+ * reference ("@3", "#0"). Commands that aren't known are left out with their numbers.
+ */
+export function readVmlPaths(
+  text: string,
+  /** the size of the coordinates */
+  w: number,
+  h: number,
+  resolve: (reference: string) => number,
+): PathDefinition[] {
+  const tokens = text.slice(0, MOST_TOKENS * 4).match(/[a-z]+|,|[@#]\d+|-?\d+(?:\.\d+)?/gi) ?? []
+  const path = new PathWriter(w, h)
+  for (const { name, numbers } of splitCommands(tokens.slice(0, MOST_TOKENS), resolve)) {
+    const { operands } = commands.get(name)!
+    let current = name
+    let at = 0
+    do {
+      const taken = numbers.slice(at, at + operands)
+      while (taken.length < operands) taken.push(0)
+      commands.get(current)!.run(path, taken)
+      current = repeatedAs.get(current) ?? current
+      at += operands
+    } while (at < numbers.length && operands > 0)
+  }
+  path.finish()
+  return path.finished
+}
+
+/** Draws with absolute coordinates and remembers where the last command ended. */
+class PathWriter {
+  readonly finished: PathDefinition[] = []
+  current: Point = { x: 0, y: 0 }
+  isStroked = true
+  isFilled = true
+  #commands: CommandDefinition[] = []
+
+  constructor(
+    readonly w: number,
+    readonly h: number,
+  ) {}
+
+  moveTo(point: Point): void {
+    this.#commands.push({ action: 'moveTo', point })
+    this.current = point
+  }
+
+  lineTo(point: Point): void {
+    this.#commands.push({ action: this.#commands.length ? 'lnTo' : 'moveTo', point })
+    this.current = point
+  }
+
+  curveTo(points: readonly [Point, Point, Point]): void {
+    this.#commands.push({ action: 'cubicBezTo', points })
+    this.current = points[2]
+  }
+
+  /** Angles are those of presets: in 1/60000 degree, clockwise. */
+  arc(center: Point, wR: number, hR: number, stAng: number, swAng: number, joins: boolean): void {
+    const begin = onEllipse(center, wR, hR, stAng)
+    if (joins) this.lineTo(begin)
+    else this.moveTo(begin)
+    this.#commands.push({ action: 'arcTo', arcAttrs: { wR, hR, stAng, swAng } })
+    this.current = onEllipse(center, wR, hR, stAng + swAng)
+  }
+
+  close(): void {
+    this.#commands.push({ action: 'close' })
+  }
+
+  finish(): void {
+    if (this.#commands.length) {
+      const { w, h, isStroked: stroke } = this
+      const fill = this.isFilled ? 'norm' : 'none'
+      this.finished.push({ w, h, stroke, fill, paths: this.#commands })
+    }
+    this.#commands = []
+    this.isStroked = this.isFilled = true
+  }
+}
+
+const origin: Point = { x: 0, y: 0 }
+
+const pointAt = (numbers: readonly number[], at: number, from: Point = origin): Point => ({
+  x: from.x + numbers[at]!,
+  y: from.y + numbers[at + 1]!,
+})
+
+const curve = (numbers: readonly number[], from?: Point): [Point, Point, Point] => [
+  pointAt(numbers, 0, from),
+  pointAt(numbers, 2, from),
+  pointAt(numbers, 4, from),
+]
+
+/** An arc by its centre, radii and, in 1/65536 degree counter-clockwise, start and sweep. */
+const byAngles = (joins: boolean): Command => ({
+  operands: 6,
+  run(path, [x = 0, y = 0, wR = 0, hR = 0, start = 0, sweep = 0]) {
+    const angle = (value: number) => (-value / 65536) * 60000
+    path.arc({ x, y }, wR, hR, angle(start), angle(sweep), joins)
+  },
+})
+
+/** An arc by the box of its ellipse and two points towards which it starts and ends. */
+const byPoints = (isClockwise: boolean, joins: boolean): Command => ({
+  operands: 8,
+  run(path, numbers) {
+    const [left = 0, top = 0, right = 0, bottom = 0] = numbers
+    const center = { x: (left + right) / 2, y: (top + bottom) / 2 }
+    const start = angleOf(center, pointAt(numbers, 4))
+    const turn = (angleOf(center, pointAt(numbers, 6)) - start + FULL_TURN) % FULL_TURN
+    const sweep = isClockwise ? turn || FULL_TURN : turn - FULL_TURN
+    const [wR, hR] = [Math.abs(right - left) / 2, Math.abs(bottom - top) / 2]
+    path.arc(center, wR, hR, start, sweep, joins)
+  },
+})
+
+const quarterFrom = (axis: 'x' | 'y'): Command => ({
+  operands: 2,
+  run: (path, numbers) => path.curveTo(quarter(path.current, pointAt(numbers, 0), axis)),
+})
+
+const commands: ReadonlyMap<string, Command> = new Map<string, Command>([
+  ['m', { operands: 2, run: (path, numbers) => path.moveTo(pointAt(numbers, 0)) }],
+  ['t', { operands: 2, run: (path, numbers) => path.moveTo(pointAt(numbers, 0, path.current)) }],
+  ['l', { operands: 2, run: (path, numbers) => path.lineTo(pointAt(numbers, 0)) }],
+  ['r', { operands: 2, run: (path, numbers) => path.lineTo(pointAt(numbers, 0, path.current)) }],
+  ['c', { operands: 6, run: (path, numbers) => path.curveTo(curve(numbers)) }],
+  ['v', { operands: 6, run: (path, numbers) => path.curveTo(curve(numbers, path.current)) }],
+  ['qx', quarterFrom('x')],
+  ['qy', quarterFrom('y')],
+  ['qb', { operands: 2, run: (path, numbers) => path.lineTo(pointAt(numbers, 0)) }],
+  ['ae', byAngles(true)],
+  ['al', byAngles(false)],
+  ['at', byPoints(false, true)],
+  ['ar', byPoints(false, false)],
+  ['wa', byPoints(true, true)],
+  ['wr', byPoints(true, false)],
+  ['x', { operands: 0, run: path => path.close() }],
+  ['e', { operands: 0, run: path => path.finish() }],
+  [
+    'nf',
+    {
+      operands: 0,
+      run(path) {
+        path.isFilled = false
+      },
+    },
+  ],
+  [
+    'ns',
+    {
+      operands: 0,
+      run(path) {
+        path.isStroked = false
+      },
+    },
+  ],
+])
+
+/** What a command's further numbers mean where it isn't the command itself. */
+const repeatedAs: ReadonlyMap<string, string> = new Map([
+  ['m', 'l'],
+  ['t', 'r'],
+  ['qx', 'qy'],
+  ['qy', 'qx'],
+])
+
+/** A number may be left out before and after a comma: it is 0. */
+function splitCommands(tokens: readonly string[], resolve: (reference: string) => number) {
+  const found: { name: string; numbers: number[] }[] = []
+  let numbers: number[] = []
+  let isAwaited = true
+  for (const token of tokens) {
+    if (token === ',') {
+      if (isAwaited) numbers.push(0)
+      isAwaited = true
+    } else if (/^[a-z]/i.test(token)) {
+      if (isAwaited && numbers.length) numbers.push(0)
+      for (const name of splitNames(token.toLowerCase())) {
+        numbers = []
+        found.push({ name, numbers })
+      }
+      isAwaited = true
+    } else {
+      numbers.push(/^[@#]/.test(token) ? resolve(token) : Number(token))
+      isAwaited = false
+    }
+  }
+  return found
+}
+
+/** "xnfe" is three commands. */
+function splitNames(text: string): string[] {
+  const names: string[] = []
+  for (let at = 0; at < text.length; ) {
+    const two = text.slice(at, at + 2)
+    const name = commands.has(two) ? two : text[at]!
+    if (commands.has(name)) names.push(name)
+    at += name.length
+  }
+  return names
+}

@@ -1,0 +1,49 @@
+import type { PathDefinition } from '#office/drawing/geometry/shape-definition.ts'
+import type { XmlElement } from '../../xml/xml-element.ts'
+import { readVmlLength } from './style.ts'
+
+/** Shapes that are given by points instead of a box. */
+export const pointNames: ReadonlySet<string> = new Set(['v:line', 'v:polyline', 'v:curve'])
+
+const MOST_POINTS = 10_000
+
+interface Point {
+  readonly x: number
+  readonly y: number
+}
+
+/** px, or in a group its own unit */
+export function readPoints({ name, attributes }: XmlElement): Point[] {
+  const text =
+    name === 'v:polyline'
+      ? attributes.points
+      : name === 'v:line'
+        ? `${attributes.from ?? '0,0'} ${attributes.to ?? '10,10'}`
+        : `${attributes.from ?? '0,0'} ${attributes.control1 ?? '10,10'} ${attributes.control2 ?? '20,0'} ${attributes.to ?? '30,20'}`
+  const numbers = (text ?? '')
+    .split(/[\s,]+/, MOST_POINTS * 2)
+    .filter(Boolean)
+    .map(readVmlLength)
+  return Array.from({ length: Math.floor(numbers.length / 2) }, (_, at) => ({
+    x: numbers[at * 2]!,
+    y: numbers[at * 2 + 1]!,
+  }))
+}
+
+/** The path through the points, in the coordinates of the box around them. */
+export function pathThrough(element: XmlElement): PathDefinition | undefined {
+  const points = readPoints(element)
+  const left = Math.min(...points.map(({ x }) => x))
+  const top = Math.min(...points.map(({ y }) => y))
+  const [first, ...others] = points.map(({ x, y }) => ({ x: x - left, y: y - top }))
+  if (!first || !others.length) return undefined
+  const start = { action: 'moveTo', point: first }
+  return {
+    w: Math.max(...others.map(({ x }) => x), first.x),
+    h: Math.max(...others.map(({ y }) => y), first.y),
+    paths:
+      element.name === 'v:curve'
+        ? [start, { action: 'cubicBezTo', points: others }]
+        : [start, ...others.map(point => ({ action: 'lnTo', point }))],
+  }
+}

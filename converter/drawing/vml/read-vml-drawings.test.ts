@@ -1,0 +1,111 @@
+import { expect, it } from 'vitest'
+import { nodesOf } from '../placed-drawing.ts'
+import { readDrawing } from '../read-drawing.ts'
+import { surroundingsWith, xml } from '../testing/drawing-fixtures.ts'
+
+const surroundings = surroundingsWith({ 'word/media/a.emf': 'a' })
+const read = (shapes: string) => readDrawing(xml(`<w:pict>${shapes}</w:pict>`), surroundings)
+const configsOf = (shapes: string) =>
+  read(shapes).flatMap(drawing => nodesOf(drawing).map(({ type, attrs }) => [type, attrs?.config]))
+
+it.each([
+  [
+    'a rounded box with a dashed line',
+    '<v:roundrect style="width:1in;height:36pt" arcsize="6554f" fillcolor="#fc0 [3]" strokeweight="1.5pt"><v:stroke dashstyle="dash"/></v:roundrect>',
+    'shape',
+    {
+      type: 'rect_round',
+      customized_points: { adj: 10001 },
+      width: 96,
+      height: 48,
+      fill: '#ffcc00',
+      'stroke-width': 2,
+      'stroke-dasharray': '8 6',
+    },
+  ],
+  [
+    'a line that rises, with an arrow head',
+    '<v:line from="0,30px" to="40px,0"><v:stroke endarrow="block"/></v:line>',
+    'connector',
+    { type: 'line', width: 40, height: 30, flip_v: true, end_marker: 'arrow' },
+  ],
+  [
+    'a cropped picture',
+    '<v:shape type="#_x0000_t75" style="width:40px;height:30px"><v:imagedata r:id="word/media/a.emf" croptop="16384f"/></v:shape>',
+    'picture',
+    { file_id: 'word/media/a.emf', crop: { l: 0, t: 25000, r: 0, b: 0 }, 'stroke-width': 0 },
+  ],
+  [
+    'a preset by its number',
+    '<v:shape type="#_x0000_t13" style="width:40px;height:30px"/>',
+    'shape',
+    { type: 'arrow' },
+  ],
+])('reads %s', (_, shape, type, config) => {
+  expect(configsOf(shape)).toMatchObject([[type, config]])
+})
+
+it('draws an outline from its formulas and adjust values', () => {
+  const [[, config] = []] = configsOf(`
+    <v:shapetype id="t" coordsize="100,100" adj="10" path="m@0,l,100r@0,qx100,50xe">
+      <v:formulas><v:f eqn="sum #0 5 0"/></v:formulas></v:shapetype>
+    <v:shape type="#t" adj="20" style="width:10px;height:10px"/>`)
+  expect(config).toMatchObject({
+    custGeomDefinition: {
+      pathList: [
+        {
+          w: 100,
+          h: 100,
+          paths: [
+            { action: 'moveTo', point: { x: 25, y: 0 } },
+            { action: 'lnTo', point: { x: 0, y: 100 } },
+            { action: 'lnTo', point: { x: 25, y: 100 } },
+            { action: 'cubicBezTo', points: [{ y: 100 }, { x: 100 }, { x: 100, y: 50 }] },
+            { action: 'close' },
+          ],
+        },
+      ],
+    },
+  })
+})
+
+it('scales the members of a group into its frame', () => {
+  const [drawing] = read(`<v:group coordorigin="10,10" coordsize="100,100"
+      style="position:absolute;margin-left:30pt;width:200px;height:100px;z-index:-3">
+    <v:oval style="left:10;top:10;width:50;height:50"/>
+    <v:rect style="left:60;top:60;width:50;height:50"/></v:group>`)
+  expect(drawing).toMatchObject({
+    width: 200,
+    height: 100,
+    anchor: { horizontal: { from: 'column', offset: 40 }, behindText: true, overlapsText: true },
+  })
+  expect(nodesOf(drawing!).map(({ attrs }) => attrs?.config)).toMatchObject([
+    { type: 'ellipse', width: 100, height: 50 },
+    { type: 'rect', width: 100, height: 50, left: 100, top: 50 },
+  ])
+})
+
+it('shows drawn letters as text of their size and colour', () => {
+  const [drawing] = read(`<v:shape type="#_x0000_t136" fillcolor="silver"
+    style="width:300px;height:48px"><v:textpath string="DRAFT"/></v:shape>`)
+  expect(drawing?.node.content?.[0]?.content?.[0]?.content).toEqual([
+    {
+      type: 'text',
+      text: 'DRAFT',
+      marks: [
+        { _: 'font_size', value: 30 },
+        { _: 'color', value: '#c0c0c0' },
+      ],
+    },
+  ])
+})
+
+it('keeps the text of a turned shape upright', () => {
+  const [drawing] = read(`<v:shape type="#_x0000_t5" style="width:40px;height:30px;rotation:180">
+    <v:textbox><w:txbxContent><w:p>up</w:p></w:txbxContent></v:textbox></v:shape>`)
+  expect(nodesOf(drawing!)).toMatchObject([
+    { attrs: { config: { type: 'triangle', deg: 180 } } },
+    { content: [{ content: [{ content: [{ text: 'up' }] }] }] },
+  ])
+  expect(drawing?.overlays?.[0]?.attrs?.config).not.toHaveProperty('deg')
+})

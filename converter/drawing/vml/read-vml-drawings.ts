@@ -1,0 +1,107 @@
+import { childElement, elements, type XmlElement } from '../../xml/xml-element.ts'
+import { uprightBox } from '../box.ts'
+import { placeDrawings } from '../document/place-drawings.ts'
+import { findHorizontalAlign, findVerticalAlign, lookUp } from '../document/read-anchor.ts'
+import type { Box, Figure } from '../figure.ts'
+import type {
+  DrawingAnchor,
+  DrawingSurroundings,
+  HorizontalOrigin,
+  PlacedDrawing,
+  VerticalOrigin,
+} from '../placed-drawing.ts'
+import { isVmlFigure, readVmlBox, readVmlFigures } from './read-vml-figures.ts'
+import { readStyle, readVmlFlag, readVmlLength, type VmlStyle } from './style.ts'
+
+/** The shapes of `w:pict` and `w:object`. */
+export function readVmlDrawings(
+  parent: XmlElement,
+  surroundings: DrawingSurroundings,
+): PlacedDrawing[] {
+  const types = new Map(
+    elements(parent)
+      .filter(({ name }) => name === 'v:shapetype')
+      .map(type => [type.attributes.id ?? '', type]),
+  )
+  return elements(parent)
+    .filter(isVmlFigure)
+    .flatMap(shape => {
+      const figures = readVmlFigures(shape, surroundings, types)
+      if (readVmlFlag(shape.attributes['o:hr'], false))
+        return placeRule(shape, figures, surroundings)
+      const box = readVmlBox(shape)
+      const anchor = readVmlAnchor(shape, box)
+      return placeDrawings(figures, box, anchor, surroundings)
+    })
+}
+
+/** px. A rule is as wide as the text, which is about this on the usual page. */
+const TEXT_WIDTH = 600
+
+function placeRule(
+  shape: XmlElement,
+  figures: readonly Figure[],
+  surroundings: DrawingSurroundings,
+): PlacedDrawing[] {
+  const share = Number(shape.attributes['o:hrpct'] ?? 1000) / 1000 || 1
+  const { width, height } = readVmlBox(shape)
+  const box = uprightBox(width || TEXT_WIDTH * Math.min(1, share), Math.max(1, height))
+  return placeDrawings(
+    figures.map(figure => ({ ...figure, box })),
+    box,
+    undefined,
+    surroundings,
+  )
+}
+
+const horizontalOrigins: ReadonlyMap<string, HorizontalOrigin> = new Map([
+  ['page', 'page'],
+  ['left-margin-area', 'leftMargin'],
+  ['right-margin-area', 'rightMargin'],
+  ['inner-margin-area', 'leftMargin'],
+  ['outer-margin-area', 'rightMargin'],
+  ['margin', 'margin'],
+  ['char', 'character'],
+])
+
+const verticalOrigins: ReadonlyMap<string, VerticalOrigin> = new Map([
+  ['page', 'page'],
+  ['top-margin-area', 'topMargin'],
+  ['bottom-margin-area', 'bottomMargin'],
+  ['margin', 'margin'],
+  ['line', 'line'],
+])
+
+/** Undefined for a shape that stands in the line. */
+function readVmlAnchor(shape: XmlElement, box: Box): DrawingAnchor | undefined {
+  const style = readStyle(shape)
+  if (style.get('position') !== 'absolute') return undefined
+  const wrap = childElement(shape, 'w10:wrap')
+  const order = Number.parseInt(style.get('z-index') ?? '0', 10) || 0
+  const distance = (side: string, missing: string) =>
+    readVmlLength(style.get(`mso-wrap-distance-${side}`) ?? missing)
+  return {
+    horizontal: {
+      from: readOrigin(style, 'horizontal', horizontalOrigins) ?? 'column',
+      offset: box.left,
+      align: findHorizontalAlign(style.get('mso-position-horizontal')),
+    },
+    vertical: {
+      from: readOrigin(style, 'vertical', verticalOrigins) ?? 'paragraph',
+      offset: box.top,
+      align: findVerticalAlign(style.get('mso-position-vertical')),
+    },
+    overlapsText: (wrap?.attributes.type ?? 'none') === 'none',
+    behindText: order < 0,
+    order,
+    distance: {
+      top: distance('top', '0'),
+      right: distance('right', '9pt'),
+      bottom: distance('bottom', '0'),
+      left: distance('left', '9pt'),
+    },
+  }
+}
+
+const readOrigin = <T>(style: VmlStyle, axis: string, origins: ReadonlyMap<string, T>) =>
+  lookUp(origins, style.get(`mso-position-${axis}-relative`))

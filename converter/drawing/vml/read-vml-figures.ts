@@ -1,0 +1,111 @@
+import { childElement, elements, type XmlElement } from '../../xml/xml-element.ts'
+import { type GroupSpace, placeMember } from '../box.ts'
+import type { DrawingSource } from '../drawing-source.ts'
+import { type Box, type Figure, isLineOutline } from '../figure.ts'
+import { pointNames, readPoints } from './points.ts'
+import { readVmlOutline, shapeNumber } from './read-vml-outline.ts'
+import { readVmlFill, readVmlLine, readVmlPicture } from './read-vml-paint.ts'
+import { readVmlText, readWordArt } from './read-vml-text.ts'
+import { PICTURE_FRAME } from './shape-numbers.ts'
+import { readPair, readStyle, readVmlDegrees, readVmlFlag, readVmlLength } from './style.ts'
+
+/** The definitions of types that shapes refer to, by id. */
+export type ShapeTypes = ReadonlyMap<string, XmlElement>
+
+const MOST_GROUPS = 30
+
+const shapeNames: ReadonlySet<string> = new Set([
+  'v:shape',
+  'v:rect',
+  'v:roundrect',
+  'v:oval',
+  'v:line',
+  'v:arc',
+  'v:polyline',
+  'v:curve',
+  'v:image',
+])
+
+export function isVmlFigure({ name }: XmlElement): boolean {
+  return name === 'v:group' || shapeNames.has(name)
+}
+
+/** Reads a shape, or a group's members where they are seen, back to front. */
+export function readVmlFigures(
+  element: XmlElement,
+  source: DrawingSource,
+  types: ShapeTypes,
+  depth = 0,
+): Figure[] {
+  if (depth > MOST_GROUPS || !isVmlFigure(element)) return []
+  const style = readStyle(element)
+  if (style.get('visibility') === 'hidden' || style.get('display') === 'none') return []
+  const box = readVmlBox(element)
+  if (element.name !== 'v:group') return [readVmlShape(element, box, source, types)]
+  const [left, top] = readPair(element.attributes.coordorigin, 0)
+  const [width, height] = readPair(element.attributes.coordsize, 1000)
+  const space: GroupSpace = { left, top, width, height }
+  return elements(element)
+    .flatMap(member => readVmlFigures(member, source, types, depth + 1))
+    .map(member => ({ ...member, box: placeMember(member.box, space, box) }))
+}
+
+function readVmlShape(
+  shape: XmlElement,
+  box: Box,
+  source: DrawingSource,
+  types: ShapeTypes,
+): Figure {
+  const style = readStyle(shape)
+  const definition = types.get((shape.attributes.type ?? '').replace('#', ''))
+  const usual = definition?.attributes
+  const isFrame = shapeNumber(shape, definition) === PICTURE_FRAME || shape.name === 'v:image'
+  const image = childElement(shape, 'v:imagedata')
+  const isPainted = !isFrame && !image
+  const outline = readVmlOutline(shape, definition, box)
+  const line = readVmlLine(shape, readVmlFlag(usual?.stroked, isPainted))
+  const fill = isLineOutline(outline)
+    ? undefined
+    : readVmlFill(shape, source, readVmlFlag(usual?.filled, isPainted))
+  const wordArt = readWordArt(shape, box, fill)
+  if (wordArt) {
+    return { kind: 'shape', box, outline: { type: 'rect' }, fill: undefined, text: wordArt }
+  }
+  const text = readVmlText(shape, style)
+  return { kind: 'shape', box, outline, fill: readVmlPicture(image, source) ?? fill, line, text }
+}
+
+export function readVmlBox(element: XmlElement): Box {
+  const style = readStyle(element)
+  const length = (name: string) => readVmlLength(style.get(name))
+  const flip = style.get('flip') ?? ''
+  const box: Box = {
+    left: length('left') + length('margin-left'),
+    top: length('top') + length('margin-top'),
+    width: Math.abs(length('width')),
+    height: Math.abs(length('height')),
+    deg: readVmlDegrees(style.get('rotation')),
+    flipH: flip.includes('x'),
+    flipV: flip.includes('y'),
+  }
+  return pointNames.has(element.name) ? aroundPoints(element, box) : box
+}
+
+/** Lines and curves stand where their points are. */
+function aroundPoints(element: XmlElement, box: Box): Box {
+  const points = readPoints(element)
+  const [first, last] = [points[0], points.at(-1)]
+  if (!first || !last) return box
+  const left = Math.min(...points.map(({ x }) => x))
+  const top = Math.min(...points.map(({ y }) => y))
+  const isLine = element.name === 'v:line'
+  return {
+    ...box,
+    left: box.left + left,
+    top: box.top + top,
+    width: Math.max(...points.map(({ x }) => x)) - left,
+    height: Math.max(...points.map(({ y }) => y)) - top,
+    flipH: box.flipH !== (isLine && last.x < first.x),
+    flipV: box.flipV !== (isLine && last.y < first.y),
+  }
+}

@@ -1,0 +1,100 @@
+import type { XmlElement } from '../../xml/xml-element.ts'
+import type { Outline } from '../figure.ts'
+import { customOutline, presetOutline, rectangle } from '../geometry/read-outline.ts'
+import { readFormulas } from './formulas.ts'
+import { readVmlPaths } from './path.ts'
+import { pathThrough } from './points.ts'
+import { presetOfNumber } from './shape-numbers.ts'
+import { readFraction, readPair, readVmlDegrees } from './style.ts'
+
+interface Size {
+  readonly width: number
+  readonly height: number
+}
+
+/** `definition` is the `v:shapetype` that the shape names, if the file brings it along. */
+export function readVmlOutline(
+  shape: XmlElement,
+  definition: XmlElement | undefined,
+  size: Size,
+): Outline {
+  const { attributes } = shape
+  switch (shape.name) {
+    case 'v:oval':
+      return { type: 'ellipse' }
+    case 'v:roundrect': {
+      const corner = Math.max(0, Math.min(0.5, readFraction(attributes.arcsize, 0.2)))
+      return presetOutline('roundRect', size, { adj: Math.round(corner * 100000) })
+    }
+    case 'v:line':
+      return { type: 'line' }
+    case 'v:arc':
+      return presetOutline('arc', size, {
+        // measured from the top, where presets measure from the right
+        adj1: ((readVmlDegrees(attributes.startangle ?? '0') + 270) % 360) * 60000,
+        adj2: ((readVmlDegrees(attributes.endangle ?? '90') + 270) % 360) * 60000,
+      })
+    case 'v:polyline':
+    case 'v:curve': {
+      const path = pathThrough(shape)
+      return path ? customOutline({ pathList: [path] }, size) : rectangle
+    }
+    case 'v:shape':
+      return readFreeOutline(shape, definition, size)
+    default:
+      return rectangle
+  }
+}
+
+/** The preset that a shape is one of: named by its type or, failing that, by the type's id. */
+export function shapeNumber(shape: XmlElement, definition?: XmlElement): number {
+  const number = shape.attributes['o:spt'] ?? definition?.attributes['o:spt']
+  const id = /_x0000_t(\d+)$/.exec(shape.attributes.type ?? '')?.[1]
+  return Number(number ?? id) || 0
+}
+
+function readFreeOutline(
+  shape: XmlElement,
+  definition: XmlElement | undefined,
+  size: Size,
+): Outline {
+  const { attributes } = shape
+  const preset = presetOfNumber.get(shapeNumber(shape, definition))
+  const path = attributes.path ?? definition?.attributes.path
+  // An outline that the shape changes is drawn from its formulas, which count unlike the preset's.
+  const isOwn = attributes.path !== undefined || (attributes.adj && path)
+  if (preset && !isOwn) return presetOutline(preset, size)
+  if (!path) return rectangle
+  const [w, h] = readPair(attributes.coordsize ?? definition?.attributes.coordsize, 1000)
+  const [left, top] = readPair(attributes.coordorigin ?? definition?.attributes.coordorigin, 0)
+  const resolve = readFormulas(definition ?? shape, readAdjustValues(shape, definition), w, h)
+  const pathList = readVmlPaths(path, w, h, resolve)
+  if (!pathList.length) return rectangle
+  return customOutline(
+    { pathList: left || top ? movePaths(pathList, -left, -top) : pathList },
+    size,
+  )
+}
+
+/** Values that the shape leaves out between two commas are its type's. */
+function readAdjustValues(shape: XmlElement, definition: XmlElement | undefined): number[] {
+  const own = (shape.attributes.adj ?? '').split(',')
+  const usual = (definition?.attributes.adj ?? '').split(',')
+  return Array.from({ length: Math.min(64, Math.max(own.length, usual.length)) }, (_, at) => {
+    return Number.parseFloat(own[at]?.trim() || usual[at] || '0') || 0
+  })
+}
+
+type Paths = ReturnType<typeof readVmlPaths>
+
+function movePaths(paths: Paths, dx: number, dy: number): Paths {
+  const move = ({ x, y }: { x: unknown; y: unknown }) => ({ x: Number(x) + dx, y: Number(y) + dy })
+  return paths.map(path => ({
+    ...path,
+    paths: path.paths.map(command => ({
+      ...command,
+      ...(command.point && { point: move(command.point) }),
+      ...(command.points && { points: command.points.map(move) }),
+    })),
+  }))
+}

@@ -1,0 +1,86 @@
+import { childElement, type XmlElement } from '../../xml/xml-element.ts'
+import { mixColors, type PaintColor } from '../color/paint-color.ts'
+import { readPlainColor } from '../color/read-color.ts'
+import { type DrawingSource, findPart } from '../drawing-source.ts'
+import type { Fill, Line, LineEnd, PictureSource } from '../figure.ts'
+import { dashPatterns, makeLine } from '../read-line.ts'
+import { makeCrop } from '../read-picture-source.ts'
+import { readFraction, readVmlFlag, readVmlLength } from './style.ts'
+
+const lineEnds: ReadonlyMap<string, LineEnd> = new Map([
+  ['block', 'triangle'],
+  ['classic', 'stealth'],
+  ['diamond', 'diamond'],
+  ['oval', 'oval'],
+  ['open', 'arrow'],
+])
+
+const dashNames: ReadonlyMap<string, string> = new Map([
+  ['shortdash', 'sysDash'],
+  ['shortdot', 'sysDot'],
+  ['shortdashdot', 'sysDashDot'],
+  ['shortdashdotdot', 'sysDashDotDot'],
+  ['longdash', 'lgDash'],
+  ['longdashdot', 'lgDashDot'],
+  ['longdashdotdot', 'lgDashDotDot'],
+  ['dashdot', 'dashDot'],
+  ['dot', 'dot'],
+  ['dash', 'dash'],
+  ['1 1', 'sysDot'],
+])
+
+/** Files add the number of a system colour in brackets: "#4f81bd [3204]". */
+function readVmlColor(text: string | undefined, missing: string): string {
+  const [name = ''] = (text ?? '').trim().split(/\s+/)
+  if (/^window$|^buttonHighlight$/i.test(name)) return '#ffffff'
+  return readPlainColor(name.replace(/^#/, '')) ?? readPlainColor(name) ?? missing
+}
+
+/** Attributes of the shape count before those of its type. */
+export function readVmlFill(shape: XmlElement, source: DrawingSource, isFilled: boolean): Fill {
+  const fill = childElement(shape, 'v:fill')
+  const attributes = fill?.attributes ?? {}
+  if (!readVmlFlag(attributes.on ?? shape.attributes.filled, isFilled)) return undefined
+  const { type = 'solid' } = attributes
+  if (type === 'frame' || type === 'tile') {
+    const picture = readVmlPicture(fill, source)
+    if (picture) return picture
+  }
+  const color = readVmlColor(attributes.color ?? shape.attributes.fillcolor, '#ffffff')
+  const opacity = readFraction(attributes.opacity ?? shape.attributes.opacity, 1)
+  const paint: PaintColor = { color, opacity: Math.max(0, Math.min(1, opacity)) }
+  if (type === 'solid' || !attributes.color2) return paint
+  const other = { color: readVmlColor(attributes.color2, color), opacity: paint.opacity }
+  return mixColors([
+    { ...paint, weight: 1 },
+    { ...other, weight: 1 },
+  ])
+}
+
+export function readVmlLine(shape: XmlElement, isStroked: boolean): Line | undefined {
+  const stroke = childElement(shape, 'v:stroke')?.attributes ?? {}
+  const { attributes } = shape
+  if (!readVmlFlag(stroke.on ?? attributes.stroked, isStroked)) return undefined
+  const color = readVmlColor(stroke.color ?? attributes.strokecolor, '#000000')
+  const opacity = Math.max(0, Math.min(1, readFraction(stroke.opacity, 1)))
+  const width = readVmlLength(stroke.weight ?? attributes.strokeweight ?? '0.75pt')
+  return makeLine({ color, opacity }, Math.min(width, 500), {
+    pattern: dashPatterns.get(dashNames.get(stroke.dashstyle?.toLowerCase() ?? '') ?? ''),
+    start: lineEnds.get(stroke.startarrow ?? '') ?? 'none',
+    end: lineEnds.get(stroke.endarrow ?? '') ?? 'none',
+  })
+}
+
+/** Reads `v:imagedata`, or the picture of a fill. */
+export function readVmlPicture(
+  image: XmlElement | undefined,
+  source: DrawingSource,
+): PictureSource | undefined {
+  const part = findPart(source, image?.attributes['r:id'] ?? image?.attributes['o:relid'])
+  if (!image || !part) return undefined
+  const cut = (side: string) => readFraction(image.attributes[`crop${side}`], 0)
+  return {
+    name: source.images.nameOf(part),
+    crop: makeCrop(cut('left'), cut('top'), cut('right'), cut('bottom')),
+  }
+}

@@ -1,0 +1,49 @@
+import { childElement, type XmlElement } from '../../xml/xml-element.ts'
+import type { Box, FigureText, Fill } from '../figure.ts'
+import { paintOf } from '../read-fill.ts'
+import { readStyle, readVmlFlag, readVmlLength, type VmlStyle } from './style.ts'
+
+const usualInsets = ['0.1in', '0.05in', '0.1in', '0.05in']
+
+export function readVmlText(shape: XmlElement, style: VmlStyle): FigureText | undefined {
+  const box = childElement(shape, 'v:textbox')
+  const content = childElement(box, 'w:txbxContent')
+  if (!content) return undefined
+  const insets = (box?.attributes.inset ?? '').split(',')
+  const inset = (at: number) => readVmlLength(insets[at]?.trim() || usualInsets[at])
+  const anchor = style.get('v-text-anchor') ?? 'top'
+  return {
+    content,
+    anchor: anchor.startsWith('bottom') ? 'b' : anchor.startsWith('middle') ? 'ctr' : 't',
+    insets: { left: inset(0), top: inset(1), right: inset(2), bottom: inset(3) },
+    isUpright: true,
+  }
+}
+
+/** Widths of letters and heights of lines, in sizes of the font. */
+const LETTER_WIDTH = 0.6
+const LINE_HEIGHT = 1.2
+
+/** Letters that the file draws as an outline, in the colour that fills them. */
+export function readWordArt(shape: XmlElement, box: Box, fill: Fill): FigureText | undefined {
+  const path = childElement(shape, 'v:textpath')
+  const words = path?.attributes.string?.slice(0, 10_000)
+  if (!path || !words?.trim() || !readVmlFlag(path.attributes.on, true)) return undefined
+  const lines = words.split(/\r\n?|\n/)
+  const longest = Math.max(...lines.map(line => line.length))
+  const fitting = Math.min(
+    box.width / (longest * LETTER_WIDTH),
+    box.height / (lines.length * LINE_HEIGHT),
+  )
+  const font = readStyle(path).get('font-family')?.replace(/["']/g, '').split(',')[0]?.trim()
+  return {
+    content: {
+      words,
+      size: Math.max(1, Math.min(400, Math.floor(fitting * 0.75))),
+      ...(font && { font }),
+    },
+    anchor: 'ctr',
+    insets: { left: 0, top: 0, right: 0, bottom: 0 },
+    color: paintOf(fill)?.color,
+  }
+}

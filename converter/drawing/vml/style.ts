@@ -1,0 +1,66 @@
+import type { XmlElement } from '../../xml/xml-element.ts'
+
+/** The declarations of a shape's `style`, by name in lower case. */
+export type VmlStyle = ReadonlyMap<string, string>
+
+export function readStyle(element: XmlElement | undefined): VmlStyle {
+  const declarations = (element?.attributes.style ?? '').split(';').flatMap(part => {
+    const at = part.indexOf(':')
+    if (at < 0) return []
+    return [[part.slice(0, at).trim().toLowerCase(), part.slice(at + 1).trim()] as const]
+  })
+  return new Map(declarations)
+}
+
+const pxOfUnit: ReadonlyMap<string, number> = new Map([
+  ['', 1],
+  ['px', 1],
+  ['pt', 96 / 72],
+  ['in', 96],
+  ['cm', 96 / 2.54],
+  ['mm', 96 / 25.4],
+  ['pc', 16],
+  ['pi', 16],
+  ['em', 16],
+  ['ex', 8],
+  ['emu', 1 / 9525],
+])
+
+const MOST_PX = 1e6
+
+/** px; a number without a unit is px or, inside a group, the group's own unit. */
+export function readVmlLength(text: string | undefined): number {
+  const match = /^\s*([+-]?(?:\d+\.?\d*|\.\d+))\s*([a-z]*)\s*$/i.exec(text ?? '')
+  const unit = match && pxOfUnit.get(match[2]!.toLowerCase())
+  const length = unit ? Number(match[1]) * unit : 0
+  return Math.max(-MOST_PX, Math.min(MOST_PX, length))
+}
+
+/** Shares are written as "0.5", "50%" or, with an "f", in 1/65536. */
+export function readFraction(text: string | undefined, missing: number): number {
+  const value = Number.parseFloat(text ?? '')
+  if (!Number.isFinite(value)) return missing
+  if (text!.trim().endsWith('f')) return value / 65536
+  return text!.trim().endsWith('%') ? value / 100 : value
+}
+
+/** Degrees are written plain or, with "fd", in 1/65536. */
+export function readVmlDegrees(text: string | undefined): number {
+  const value = Number.parseFloat(text ?? '')
+  if (!Number.isFinite(value)) return 0
+  const degrees = (text!.trim().endsWith('fd') ? value / 65536 : value) % 360
+  return degrees < 0 ? degrees + 360 : degrees
+}
+
+/** Two numbers such as "21600,21600"; the missing ones are `missing`. */
+export function readPair(text: string | undefined, missing: number): [number, number] {
+  const [x, y] = (text ?? '').split(/[\s,]+/).map(Number.parseFloat)
+  const or = (value: number | undefined) => (Number.isFinite(value) ? value! : missing)
+  return [or(x), or(y)]
+}
+
+/** What a file switches off or on; `missing` where it says nothing. */
+export function readVmlFlag(text: string | undefined, missing: boolean): boolean {
+  if (!text) return missing
+  return /^(?:t|true|1|on)$/i.test(text)
+}

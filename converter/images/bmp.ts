@@ -1,0 +1,35 @@
+const fileHeaderLength = 14
+const alphaHeaderLength = 108
+
+/** A bitmap file of a bitmap's own header, with its colors, and its pixels. */
+export function bmpFile(header: Uint8Array, pixels: Uint8Array): Uint8Array {
+  const offset = fileHeaderLength + header.length
+  const file = new Uint8Array(offset + pixels.length)
+  const view = new DataView(file.buffer)
+  file.set([0x42, 0x4d])
+  view.setUint32(2, file.length, true)
+  view.setUint32(10, offset, true)
+  file.set(header, fileHeaderLength)
+  file.set(pixels, offset)
+  return file
+}
+
+/** A bitmap file of pixels from the top, each with red, green, blue and opacity. */
+export function bmpOfPixels(width: number, height: number, pixels: Uint8Array): Uint8Array {
+  const header = new DataView(new ArrayBuffer(alphaHeaderLength))
+  const bitFields = 3
+  const masks = [0xff, 0xff00, 0xff0000, 0xff000000]
+  header.setUint32(0, alphaHeaderLength, true)
+  header.setInt32(4, width, true)
+  header.setInt32(8, -height, true)
+  header.setUint16(12, 1, true)
+  header.setUint16(14, 32, true)
+  header.setUint32(16, bitFields, true)
+  header.setUint32(20, pixels.length, true)
+  masks.forEach((mask, index) => {
+    header.setUint32(40 + index * 4, mask, true)
+  })
+  // "sRGB"
+  header.setUint32(56, 0x73524742, true)
+  return bmpFile(new Uint8Array(header.buffer), pixels)
+}

@@ -1,0 +1,20 @@
+/** What begins the header that most old metafiles have before their own. */
+export const placeableKey = 0x9ac6_cdd7
+
+const enhancedSignature = 0x464d_4520
+const tiffSignatures = [0x002a_4949, 0x2a00_4d4d]
+
+/**
+ * The kinds that browsers can't show, told by their first bytes, because files name them wrongly now
+ * and then.
+ */
+export function imageKindOf(bytes: Uint8Array): 'emf' | 'wmf' | 'tiff' | undefined {
+  if (bytes.length < 44) return undefined
+  const view = new DataView(bytes.buffer, bytes.byteOffset, bytes.byteLength)
+  const first = view.getUint32(0, true)
+  if (tiffSignatures.includes(first)) return 'tiff'
+  if (first === 1 && view.getUint32(40, true) === enhancedSignature) return 'emf'
+  // In memory or on disk, with a header of nine words
+  if (first === placeableKey || first === 0x0009_0001 || first === 0x0009_0002) return 'wmf'
+  return undefined
+}

@@ -1,0 +1,125 @@
+import { encodeImage } from 'utif2'
+import { expect, it } from 'vitest'
+import { imageUrl } from './image-url.ts'
+import { colorsAt } from './testing/color-at.ts'
+import { longWords, makeEmf, makeWmf } from './testing/make-metafile.ts'
+
+const red = 0x0000ff
+const green = 0x00ff00
+const blue = 0xff0000
+
+/** A bitmap of two pixels, one above the other: blue, then green. Rows fill up to four bytes. */
+const bitmap = {
+  header: [40, 1, 2, 0x18_0001, 0, 8, 0, 0, 0, 0],
+  pixels: [0x00ff00, 0x0000ff],
+}
+
+it('shows the areas, lines and bitmaps of a WMF drawing', async () => {
+  const drawing = makeWmf([
+    [0x02fc, 0, ...longWords(red), 0],
+    [0x02fa, 5, 0, 0, 0, 0],
+    [0x012d, 0],
+    [0x012d, 1],
+    // Bottom, right, top, left
+    [0x041b, 50, 50, 0, 0],
+    // The right half: the window is twice as wide from here on.
+    [0x020c, 100, 200],
+    [
+      0x0f43,
+      ...longWords(0x00cc_0020),
+      0,
+      2,
+      1,
+      0,
+      0,
+      100,
+      100,
+      0,
+      100,
+      ...[...bitmap.header, ...bitmap.pixels].flatMap(longWords),
+    ],
+  ])
+  const url = await imageUrl(drawing, 'word/media/image1.wmf')
+  expect(url).toMatch(/^data:image\/svg\+xml;/)
+  expect(
+    await colorsAt(url!, [
+      [0.25, 0.25],
+      [0.25, 0.75],
+      [0.75, 0.2],
+      [0.75, 0.8],
+    ]),
+  ).toEqual(['255 0 0', 'none', '0 0 255', '0 255 0'])
+})
+
+it('shows paths, clips, curves and turned drawings of an EMF', async () => {
+  const float = (value: number) => new Int32Array(Float32Array.of(value).buffer)[0]!
+  const drawing = makeEmf([
+    [39, 1, 0, red, 0],
+    [39, 2, 0, blue, 0],
+    [37, 0x8000_0008],
+    // A triangle over the upper left half, by a path
+    [37, 1],
+    [59],
+    [27, 0, 0],
+    [54, 100, 0],
+    [54, 0, 100],
+    [61],
+    [60],
+    [62, 0, 0, 100, 100],
+    // A circle in the lower right quarter, of which the clip leaves the right half
+    [33],
+    [30, 75, 50, 100, 100],
+    [37, 2],
+    [42, 50, 50, 100, 100],
+    [34, -1],
+    // Turned by a quarter around the middle, a square from the upper right comes to the lower right.
+    [35, float(0), float(1), float(-1), float(0), float(100), float(0)],
+    [39, 3, 0, green, 0],
+    [37, 3],
+    [43, 90, 0, 100, 10],
+  ])
+  // Named wrongly, as some programs do
+  const url = await imageUrl(drawing, 'word/media/image1.png')
+  expect(
+    await colorsAt(url!, [
+      [0.3, 0.3],
+      [0.65, 0.7],
+      [0.85, 0.7],
+      [0.95, 0.95],
+    ]),
+  ).toEqual(['255 0 0', 'none', '0 0 255', '0 255 0'])
+})
+
+it('writes the texts of a drawing as texts, never as markup', async () => {
+  const text = '</text><a x="'
+  const drawing = makeWmf([[0x0521, text.length + 1, ...wordsOf(`${text}\u0001`), 50, 10]])
+  const url = await imageUrl(drawing, 'a.wmf')
+  const svg = new DOMParser().parseFromString(atob(url!.split(',')[1]!), 'image/svg+xml')
+  expect([...svg.querySelectorAll('text')].map(element => element.textContent)).toEqual([text])
+})
+
+it('turns a TIFF into a bitmap', async () => {
+  const pixels = Uint8Array.of(255, 0, 0, 255, 0, 0, 255, 255)
+  const url = await imageUrl(new Uint8Array(encodeImage(pixels, 2, 1)), 'a.TIFF')
+  expect(url).toMatch(/^data:image\/bmp;/)
+  expect(
+    await colorsAt(url!, [
+      [0.1, 0.5],
+      [0.9, 0.5],
+    ]),
+  ).toEqual(['255 0 0', '0 0 255'])
+})
+
+it.each([
+  ['word/media/image1.JPG', 'data:image/jpeg;base64,AQID'],
+  ['word/media/image1.svg', 'data:image/svg+xml;base64,AQID'],
+  ['word/media/image1.png', 'data:image/png;base64,AQID'],
+  ['word/media/image1.x);y', 'data:application/octet-stream;base64,AQID'],
+])('gives %s as it is', async (part, url) => {
+  expect(await imageUrl(Uint8Array.of(1, 2, 3), part)).toBe(url)
+})
+
+function wordsOf(text: string): number[] {
+  const bytes = new TextEncoder().encode(text.padEnd(text.length + (text.length % 2), '\0'))
+  return [...new Uint16Array(bytes.buffer)]
+}

@@ -1,0 +1,77 @@
+import { bmpFile, bmpOfPixels } from '../bmp.ts'
+import { dataUrl } from '../data-url.ts'
+
+/** A bitmap inside a drawing. */
+export interface Bitmap {
+  readonly width: number
+  readonly height: number
+  /** Rows are stored from the bottom up, and places in the bitmap count from there. */
+  readonly isBottomUp: boolean
+  readonly url: string
+}
+
+const jpeg = 4
+const png = 5
+const bitFields = 3
+
+/** Its header with the colors, and its pixels, which may follow the header at once. */
+export function readBitmap(
+  info: Uint8Array,
+  pixels = info.subarray(headerLength(info)),
+  hasOpacity = false,
+): Bitmap {
+  const view = viewOf(info)
+  const isShort = view.getUint32(0, true) === 12
+  const width = isShort ? view.getUint16(4, true) : view.getInt32(4, true)
+  const signedHeight = isShort ? view.getUint16(6, true) : view.getInt32(8, true)
+  const height = Math.abs(signedHeight)
+  if (width <= 0 || height === 0) throw new Error('The bitmap is empty.')
+  const compression = isShort ? 0 : view.getUint32(16, true)
+  const isBottomUp = signedHeight > 0
+  const bitmap = { width, height, isBottomUp }
+  if (compression === jpeg) return { ...bitmap, url: dataUrl(pixels, 'image/jpeg') }
+  if (compression === png) return { ...bitmap, url: dataUrl(pixels, 'image/png') }
+  const file =
+    hasOpacity && !isShort && view.getUint16(14, true) === 32
+      ? bmpOfPixels(width, height, transparentPixels(pixels, bitmap))
+      : bmpFile(info.subarray(0, headerLength(info)), pixels)
+  return { ...bitmap, url: dataUrl(file, 'image/bmp') }
+}
+
+function headerLength(info: Uint8Array): number {
+  const view = viewOf(info)
+  const size = view.getUint32(0, true)
+  if (size === 12) {
+    const depth = view.getUint16(10, true)
+    return 12 + (depth <= 8 ? 3 << depth : 0)
+  }
+  const depth = view.getUint16(14, true)
+  const masks = size === 40 && view.getUint32(16, true) === bitFields ? 12 : 0
+  const colorCount = view.getUint32(32, true) || (depth <= 8 ? 1 << depth : 0)
+  return size + masks + Math.min(colorCount, 256) * 4
+}
+
+/** The drawing stores colors that are already multiplied by their opacity. */
+function transparentPixels(
+  stored: Uint8Array,
+  { width, height, isBottomUp }: { width: number; height: number; isBottomUp: boolean },
+): Uint8Array {
+  if (width * height * 4 > stored.length) throw new Error('The bitmap is cut short.')
+  const pixels = new Uint8Array(width * height * 4)
+  for (let row = 0; row < height; row++) {
+    let from = (isBottomUp ? height - 1 - row : row) * width * 4
+    for (let to = row * width * 4; to < (row + 1) * width * 4; to += 4, from += 4) {
+      const opacity = stored[from + 3]!
+      if (opacity === 0) continue
+      for (let channel = 0; channel < 3; channel++) {
+        pixels[to + channel] = Math.min(255, (stored[from + 2 - channel]! * 255) / opacity)
+      }
+      pixels[to + 3] = opacity
+    }
+  }
+  return pixels
+}
+
+function viewOf(bytes: Uint8Array): DataView {
+  return new DataView(bytes.buffer, bytes.byteOffset, bytes.byteLength)
+}

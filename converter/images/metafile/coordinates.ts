@@ -1,0 +1,82 @@
+export interface Point {
+  readonly x: number
+  readonly y: number
+}
+
+export interface Box {
+  readonly left: number
+  readonly top: number
+  readonly right: number
+  readonly bottom: number
+}
+
+/** In the order of SVG: x' = a·x + c·y + e, y' = b·x + d·y + f. */
+export type Matrix = readonly [a: number, b: number, c: number, d: number, e: number, f: number]
+
+export const identity: Matrix = [1, 0, 0, 1, 0, 0]
+
+/** First `inner`, then `outer`. */
+export function combined(outer: Matrix, inner: Matrix): Matrix {
+  const [a, b, c, d, e, f] = outer
+  const [p, q, r, s, t, u] = inner
+  return [
+    a * p + c * q,
+    b * p + d * q,
+    a * r + c * s,
+    b * r + d * s,
+    a * t + c * u + e,
+    b * t + d * u + f,
+  ]
+}
+
+export function mapped([a, b, c, d, e, f]: Matrix, { x, y }: Point): Point {
+  return { x: a * x + c * y + e, y: b * x + d * y + f }
+}
+
+/** By how much lengths grow, on average over both directions. */
+export function scaleOf([a, b, c, d]: Matrix): number {
+  return Math.sqrt(Math.abs(a * d - b * c))
+}
+
+/** How a drawing's own units lie on the device. The window is in those units, the viewport in pixels. */
+export interface UnitMapping {
+  readonly mode: number
+  readonly windowOrigin: Point
+  readonly windowSize: Point
+  readonly viewportOrigin: Point
+  readonly viewportSize: Point
+  readonly world: Matrix
+}
+
+const pixels = 1
+const isotropic = 7
+const anisotropic = 8
+
+/** mm per unit, for the modes in which y grows upwards */
+const unitLengths = new Map([
+  [2, 0.1],
+  [3, 0.01],
+  [4, 0.254],
+  [5, 0.0254],
+  [6, 25.4 / 1440],
+])
+
+export function deviceMatrix(mapping: UnitMapping, pixelsPerMm: Point): Matrix {
+  const { windowOrigin, viewportOrigin, world } = mapping
+  const { x, y } = unitScale(mapping, pixelsPerMm)
+  return combined(
+    [x, 0, 0, y, viewportOrigin.x - windowOrigin.x * x, viewportOrigin.y - windowOrigin.y * y],
+    world,
+  )
+}
+
+function unitScale({ mode, windowSize, viewportSize }: UnitMapping, pixelsPerMm: Point): Point {
+  const length = unitLengths.get(mode)
+  if (length !== undefined) return { x: length * pixelsPerMm.x, y: -length * pixelsPerMm.y }
+  if (mode === pixels || (mode !== isotropic && mode !== anisotropic)) return { x: 1, y: 1 }
+  const x = viewportSize.x / (windowSize.x || 1)
+  const y = viewportSize.y / (windowSize.y || 1)
+  if (mode === anisotropic) return { x, y }
+  const smaller = Math.min(Math.abs(x), Math.abs(y))
+  return { x: Math.sign(x) * smaller, y: Math.sign(y) * smaller }
+}

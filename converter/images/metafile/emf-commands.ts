@@ -1,0 +1,281 @@
+import type { Bitmap } from './bitmap.ts'
+import { blendModes, fillOfOperation } from './blending.ts'
+import { type Box, combined, identity, type Point } from './coordinates.ts'
+import type { EmfRecord } from './emf-record.ts'
+import type { ArcEnd } from './outline.ts'
+import type { Painter } from './painter.ts'
+import { type Brush, colorText, noBrush, solidBrush } from './tools.ts'
+
+type Command = (painter: Painter, record: EmfRecord) => void
+
+/** By record type. Types that are missing here change nothing that SVG could show. */
+export const emfCommands: ReadonlyMap<number, Command> = new Map<number, Command>([
+  // Coordinates
+  [9, (painter, record) => painter.setMapping({ windowSize: record.point(8) })],
+  [10, (painter, record) => painter.setMapping({ windowOrigin: record.point(8) })],
+  [11, (painter, record) => painter.setMapping({ viewportSize: record.point(8) })],
+  [12, (painter, record) => painter.setMapping({ viewportOrigin: record.point(8) })],
+  [17, (painter, record) => painter.setMapping({ mode: record.u32(8) })],
+  [31, (painter, record) => scale(painter, record, 'viewportSize')],
+  [32, (painter, record) => scale(painter, record, 'windowSize')],
+  [35, (painter, record) => painter.setMapping({ world: record.matrix(8) })],
+  [36, changeWorld],
+
+  // State
+  [18, (painter, record) => painter.set({ isOpaque: record.u32(8) === 2 })],
+  [19, (painter, record) => painter.set({ fillRule: record.u32(8) === 2 ? 'nonzero' : 'evenodd' })],
+  [22, (painter, record) => painter.set({ textAlign: record.u32(8) })],
+  [24, (painter, record) => painter.set({ textColor: record.color(8) })],
+  [25, (painter, record) => painter.set({ backgroundColor: record.color(8) })],
+  [33, painter => painter.save()],
+  [34, (painter, record) => painter.restore(record.i32(8))],
+  [57, (painter, record) => painter.set({ isClockwise: record.u32(8) === 2 })],
+
+  // Tools
+  [37, (painter, record) => painter.select(record.u32(8))],
+  [38, createPen],
+  [39, createBrush],
+  [40, (painter, record) => painter.delete(record.u32(8))],
+  [82, createFont],
+  [93, createPatternBrush],
+  [94, createPatternBrush],
+  [95, createExtendedPen],
+
+  // Lines and areas, with long and with short numbers
+  [2, (painter, record) => painter.curves(pointsOf(record, false))],
+  [85, (painter, record) => painter.curves(pointsOf(record, true))],
+  [3, (painter, record) => painter.polygons([pointsOf(record, false)])],
+  [86, (painter, record) => painter.polygons([pointsOf(record, true)])],
+  [4, (painter, record) => painter.manyLines([pointsOf(record, false)])],
+  [87, (painter, record) => painter.manyLines([pointsOf(record, true)])],
+  [5, (painter, record) => painter.curvesTo(pointsOf(record, false))],
+  [88, (painter, record) => painter.curvesTo(pointsOf(record, true))],
+  [6, (painter, record) => painter.linesTo(pointsOf(record, false))],
+  [89, (painter, record) => painter.linesTo(pointsOf(record, true))],
+  [7, (painter, record) => painter.manyLines(listsOf(record, false))],
+  [90, (painter, record) => painter.manyLines(listsOf(record, true))],
+  [8, (painter, record) => painter.polygons(listsOf(record, false))],
+  [91, (painter, record) => painter.polygons(listsOf(record, true))],
+  [27, (painter, record) => painter.moveTo(record.point(8))],
+  [54, (painter, record) => painter.linesTo([record.point(8)])],
+  [42, (painter, record) => painter.ellipse(record.box(8))],
+  [43, (painter, record) => painter.rectangle(record.box(8))],
+  [44, (painter, record) => painter.roundRectangle(record.box(8), record.point(24))],
+  [45, (painter, record) => arc(painter, record, 'open')],
+  [46, (painter, record) => arc(painter, record, 'chord')],
+  [47, (painter, record) => arc(painter, record, 'pie')],
+  [71, (painter, record) => painter.fillBoxes(record.region(32), painter.brushAt(record.u32(28)))],
+  [74, (painter, record) => painter.fillBoxes(record.region(28), painter.state.brush)],
+  [118, fillGradients],
+
+  // Paths
+  [59, painter => painter.beginPath()],
+  [60, painter => painter.endPath()],
+  [61, painter => painter.closeFigure()],
+  [62, painter => painter.paintPath({ isFilled: true, isStroked: false })],
+  [63, painter => painter.paintPath({ isFilled: true, isStroked: true })],
+  [64, painter => painter.paintPath({ isFilled: false, isStroked: true })],
+  [68, painter => painter.abortPath()],
+
+  // The area that may be painted on
+  [30, (painter, record) => painter.clipToBox(record.box(8))],
+  [67, (painter, record) => painter.clipToPath(record.u32(8) === replaceArea)],
+  [75, clipToRegion],
+
+  // Texts
+  [83, (painter, record) => writeText(painter, record, false)],
+  [84, (painter, record) => writeText(painter, record, true)],
+  [108, writeSmallText],
+
+  // Pictures
+  [76, (painter, record) => drawCopied(painter, record, record.boxOfSize(44, 32))],
+  [77, (painter, record) => drawCopied(painter, record, record.boxOfSize(44, 100))],
+  [78, (painter, record) => drawCopied(painter, record, record.boxOfSize(44, 32))],
+  [116, (painter, record) => drawCopied(painter, record, record.boxOfSize(44, 100))],
+  [114, drawTransparent],
+  [80, (painter, record) => drawStored(painter, record, record.boxOfSize(24, 40))],
+  [81, (painter, record) => drawStored(painter, record, record.boxOfSize(24, 72))],
+])
+
+const replaceArea = 5
+
+function scale(painter: Painter, record: EmfRecord, key: 'windowSize' | 'viewportSize'): void {
+  const { x, y } = painter.state.mapping[key]
+  const [a, b, c, d] = [record.i32(8), record.i32(12), record.i32(16), record.i32(20)]
+  painter.setMapping({ [key]: { x: (x * a) / (b || 1), y: (y * c) / (d || 1) } })
+}
+
+function changeWorld(painter: Painter, record: EmfRecord): void {
+  const { world } = painter.state.mapping
+  const change = record.matrix(8)
+  const results = [identity, combined(world, change), combined(change, world), change]
+  painter.setMapping({ world: results[record.u32(32) - 1] ?? world })
+}
+
+function createPen(painter: Painter, record: EmfRecord): void {
+  painter.create(record.u32(8), {
+    kind: 'pen',
+    style: record.u32(12),
+    width: record.i32(16),
+    color: record.color(24),
+  })
+}
+
+function createExtendedPen(painter: Painter, record: EmfRecord): void {
+  painter.create(record.u32(8), {
+    kind: 'pen',
+    style: record.u32(28),
+    width: record.u32(32),
+    color: record.color(40),
+  })
+}
+
+function createBrush(painter: Painter, record: EmfRecord): void {
+  painter.create(record.u32(8), brushOf(record.u32(12), record.color(16), record.u32(20)))
+}
+
+/** `style` is 0 for one color, 1 for none, 2 for a hatch. */
+export function brushOf(style: number, color: string, hatch: number): Brush {
+  if (style === 1) return noBrush
+  return style === 2 ? { kind: 'brush', color, hatch } : solidBrush(color)
+}
+
+function createPatternBrush(painter: Painter, record: EmfRecord): void {
+  const tile = record.bitmap(16)
+  painter.create(record.u32(8), tile ? { kind: 'brush', color: null, tile } : noBrush)
+}
+
+function createFont(painter: Painter, record: EmfRecord): void {
+  painter.create(record.u32(8), {
+    kind: 'font',
+    height: record.i32(12),
+    escapement: record.i32(20),
+    weight: record.i32(28),
+    isItalic: record.u8(32) !== 0,
+    isUnderlined: record.u8(33) !== 0,
+    isStruckOut: record.u8(34) !== 0,
+    charset: record.u8(35),
+    family: record.utf16(40, 32).split('\0', 1)[0]!,
+  })
+}
+
+function pointsOf(record: EmfRecord, isShort: boolean): Point[] {
+  return record.points(28, record.u32(24), isShort)
+}
+
+function listsOf(record: EmfRecord, isShort: boolean): Point[][] {
+  const count = record.u32(24)
+  const all = record.points(32 + count * 4, record.u32(28), isShort)
+  let from = 0
+  return Array.from({ length: count }, (_, index) => {
+    const to = from + record.u32(32 + index * 4)
+    const points = all.slice(from, to)
+    from = to
+    return points
+  })
+}
+
+function arc(painter: Painter, record: EmfRecord, kind: ArcEnd): void {
+  painter.arc(record.box(8), record.point(24), record.point(32), kind)
+}
+
+/** Between two corners each; the kinds with three corners are left out. */
+function fillGradients(painter: Painter, record: EmfRecord): void {
+  const mode = record.u32(32)
+  if (mode > 1) return
+  const corners = 36
+  const pairs = corners + record.u32(24) * 16
+  for (let index = 0; index < record.u32(28); index++) {
+    const from = corners + record.u32(pairs + index * 8) * 16
+    const to = corners + record.u32(pairs + index * 8 + 4) * 16
+    const { x, y } = record.point(from)
+    const { x: right, y: bottom } = record.point(to)
+    const box = { left: x, top: y, right, bottom }
+    painter.fillGradient(box, mode === 1, cornerColor(record, from), cornerColor(record, to))
+  }
+}
+
+/** Each part has two bytes, of which the higher one is enough. */
+function cornerColor(record: EmfRecord, at: number): string {
+  return colorText(record.u8(at + 9) | (record.u8(at + 11) << 8) | (record.u8(at + 13) << 16))
+}
+
+function clipToRegion(painter: Painter, record: EmfRecord): void {
+  const mode = record.u32(12)
+  // Without a region, everything may be painted on again.
+  if (record.u32(8) === 0) painter.set({ clip: undefined })
+  else if (mode === replaceArea || mode === 1) {
+    painter.clipToRegion(record.region(16), mode === replaceArea)
+  }
+}
+
+const fillsBox = 2
+const clipsToBox = 4
+const holdsGlyphs = 0x10
+
+function writeText(painter: Painter, record: EmfRecord, isUtf16: boolean): void {
+  const count = record.u32(44)
+  const options = record.u32(52)
+  // Numbers of a font's drawings say nothing without that font.
+  if (options & holdsGlyphs) return
+  const at = record.u32(48)
+  const text = isUtf16 ? record.utf16(at, count) : latinText(record.bytes(at, count))
+  const advances = record.u32(72)
+  let length = 0
+  if (advances > 0 && advances + count * 4 <= record.size) {
+    for (let index = 0; index < count; index++) length += record.i32(advances + index * 4)
+  }
+  painter.text(text, record.point(36), {
+    length,
+    box: record.box(56),
+    fillsBox: (options & fillsBox) !== 0,
+    isClipped: (options & clipsToBox) !== 0,
+  })
+}
+
+function writeSmallText(painter: Painter, record: EmfRecord): void {
+  const count = record.u32(16)
+  const options = record.u32(20)
+  if (options & holdsGlyphs) return
+  const hasNoBox = 0x100
+  const hasBytes = 0x200
+  const at = options & hasNoBox ? 36 : 52
+  const text = options & hasBytes ? latinText(record.bytes(at, count)) : record.utf16(at, count)
+  painter.text(text, record.point(8), {})
+}
+
+function latinText(bytes: Uint8Array): string {
+  return new TextDecoder('windows-1252').decode(bytes)
+}
+
+/** A copy of a part of another device: its picture counts from the top. */
+function drawCopied(painter: Painter, record: EmfRecord, source: Box): void {
+  const target = record.boxOfSize(24)
+  const operation = record.u32(40)
+  const bitmap = record.bitmap(84)
+  if (bitmap) {
+    painter.picture(bitmap, source, target, blendModes.get(operation))
+    return
+  }
+  const fill = fillOfOperation(operation)
+  if (fill) painter.fillBoxes([target], fill === 'brush' ? painter.state.brush : solidBrush(fill))
+}
+
+function drawTransparent(painter: Painter, record: EmfRecord): void {
+  const hasOpacity = record.u8(43) === 1
+  const bitmap = record.bitmap(84, hasOpacity)
+  if (bitmap) painter.picture(bitmap, record.boxOfSize(44, 100), record.boxOfSize(24), undefined)
+}
+
+function drawStored(painter: Painter, record: EmfRecord, target: Box): void {
+  const bitmap = record.bitmap(48)
+  const isStretched = record.type === 81
+  const blending = isStretched ? blendModes.get(record.u32(68)) : undefined
+  if (bitmap) painter.picture(bitmap, fromTop(record.boxOfSize(32), bitmap), target, blending)
+}
+
+/** The part of a bitmap, counted from its top. */
+export function fromTop(source: Box, { height, isBottomUp }: Bitmap): Box {
+  if (!isBottomUp) return source
+  return { ...source, top: height - source.bottom, bottom: height - source.top }
+}

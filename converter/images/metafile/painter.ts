@@ -1,0 +1,423 @@
+import type { Bitmap } from './bitmap.ts'
+import {
+  type Box,
+  deviceMatrix,
+  identity,
+  type Matrix,
+  mapped,
+  type Point,
+  scaleOf,
+  type UnitMapping,
+} from './coordinates.ts'
+import { type ArcEnd, Outline, short } from './outline.ts'
+import { escapeXml, SvgDrawing } from './svg-drawing.ts'
+import {
+  type Brush,
+  blackPen,
+  type Font,
+  fillOf,
+  noBrush,
+  noPen,
+  type Pen,
+  plainFont,
+  solidBrush,
+  strokeAttributes,
+  type Tool,
+  whiteBrush,
+} from './tools.ts'
+
+/** What the drawing commands go by. Drawings save it and go back to it. */
+export interface PainterState {
+  readonly mapping: UnitMapping
+  readonly pen: Pen
+  readonly brush: Brush
+  readonly font: Font
+  readonly textColor: string
+  readonly backgroundColor: string
+  readonly isOpaque: boolean
+  /** Bits: 1 goes on at the position, 2 right, 6 centre, 8 bottom, 24 baseline */
+  readonly textAlign: number
+  readonly fillRule: 'evenodd' | 'nonzero'
+  readonly isClockwise: boolean
+  readonly position: Point
+  /** reference to the area that may be painted on */
+  readonly clip: string | undefined
+}
+
+/** px of the device that the drawing was made for */
+export interface Device {
+  readonly pixelsPerMm: Point
+  readonly viewportSize: Point
+  /** the mapping of units to begin with */
+  readonly mode: number
+}
+
+export interface TextOptions {
+  /** how far the text goes on, in the drawing's units */
+  readonly length?: number | undefined
+  readonly box?: Box | undefined
+  readonly fillsBox?: boolean
+  readonly isClipped?: boolean
+}
+
+const maximalDepth = 10_000
+
+/** Carries out the commands that the drawings' file formats have in common. */
+export class Painter {
+  readonly drawing = new SvgDrawing()
+  readonly #tools = new Map<number, Tool>()
+  readonly #saved: PainterState[] = []
+  readonly #pixelsPerMm: Point
+  /** While a path is described, shapes belong to it and aren't painted. */
+  #path: Outline | undefined
+  #isPathDescribed = false
+  /** The path's last line ends at the position. */
+  #isPathOpen = false
+  #matrix: Matrix
+  #state: PainterState
+
+  constructor({ pixelsPerMm, viewportSize, mode }: Device) {
+    this.#pixelsPerMm = pixelsPerMm
+    this.#state = {
+      mapping: {
+        mode,
+        windowOrigin: { x: 0, y: 0 },
+        windowSize: viewportSize,
+        viewportOrigin: { x: 0, y: 0 },
+        viewportSize,
+        world: identity,
+      },
+      pen: blackPen,
+      brush: whiteBrush,
+      font: plainFont,
+      textColor: '#000000',
+      backgroundColor: '#ffffff',
+      isOpaque: true,
+      textAlign: 0,
+      fillRule: 'evenodd',
+      isClockwise: false,
+      position: { x: 0, y: 0 },
+      clip: undefined,
+    }
+    this.#matrix = deviceMatrix(this.#state.mapping, pixelsPerMm)
+  }
+
+  get state(): PainterState {
+    return this.#state
+  }
+
+  set(change: Partial<PainterState>): void {
+    this.#state = { ...this.#state, ...change }
+  }
+
+  setMapping(change: Partial<UnitMapping>): void {
+    const mapping = { ...this.#state.mapping, ...change }
+    this.set({ mapping })
+    this.#matrix = deviceMatrix(mapping, this.#pixelsPerMm)
+  }
+
+  save(): void {
+    if (this.#saved.length < maximalDepth) this.#saved.push(this.#state)
+  }
+
+  /** Negative counts back from the last one saved, positive from the first. */
+  restore(which: number): void {
+    const index = which < 0 ? this.#saved.length + which : which - 1
+    const state = this.#saved[index]
+    if (!state) return
+    this.#saved.length = index
+    this.#state = state
+    this.setMapping({})
+  }
+
+  // Tools
+
+  create(index: number, tool: Tool): void {
+    this.#tools.set(index, tool)
+  }
+
+  /** Under the first free number, as the older format wants it. */
+  createNext(tool: Tool): void {
+    let index = 0
+    while (this.#tools.has(index)) index += 1
+    this.#tools.set(index, tool)
+  }
+
+  delete(index: number): void {
+    this.#tools.delete(index)
+  }
+
+  select(index: number): void {
+    const tool = this.#tools.get(index) ?? stockTools.get(index)
+    if (tool?.kind === 'pen') this.set({ pen: tool })
+    if (tool?.kind === 'brush') this.set({ brush: tool })
+    if (tool?.kind === 'font') this.set({ font: tool })
+  }
+
+  brushAt(index: number): Brush {
+    const tool = this.#tools.get(index) ?? stockTools.get(index)
+    return tool?.kind === 'brush' ? tool : noBrush
+  }
+
+  // Lines and areas
+
+  moveTo(position: Point): void {
+    this.set({ position })
+    this.#isPathOpen = false
+  }
+
+  /** On from the position. */
+  linesTo(points: readonly Point[]): void {
+    this.#goOn(points, outline => outline.lineTo(this.#matrix, points))
+  }
+
+  curvesTo(points: readonly Point[]): void {
+    this.#goOn(points, outline => outline.curveTo(this.#matrix, points))
+  }
+
+  manyLines(lines: readonly (readonly Point[])[]): void {
+    this.#stroke(outline => {
+      for (const [first, ...others] of lines) {
+        if (!first) continue
+        outline.moveTo(this.#matrix, first)
+        outline.lineTo(this.#matrix, others)
+      }
+    })
+  }
+
+  curves(points: readonly Point[]): void {
+    const [first, ...others] = points
+    if (!first) return
+    this.#stroke(outline => {
+      outline.moveTo(this.#matrix, first)
+      outline.curveTo(this.#matrix, others)
+    })
+  }
+
+  polygons(polygons: readonly (readonly Point[])[]): void {
+    this.#fill(outline => {
+      for (const points of polygons) outline.polygon(this.#matrix, points)
+    })
+  }
+
+  rectangle(box: Box): void {
+    this.#fill(outline => outline.rectangle(this.#matrix, box))
+  }
+
+  roundRectangle(box: Box, corner: Point): void {
+    this.#fill(outline => outline.roundRectangle(this.#matrix, box, corner))
+  }
+
+  ellipse(box: Box): void {
+    this.#fill(outline => outline.ellipse(this.#matrix, box))
+  }
+
+  arc(box: Box, start: Point, end: Point, kind: ArcEnd): void {
+    const draw = (outline: Outline) => {
+      outline.arc(this.#matrix, box, start, end, this.#state.isClockwise, kind)
+    }
+    if (kind === 'open') this.#stroke(draw)
+    else this.#fill(draw)
+  }
+
+  /** Fills boxes without drawing their outline. */
+  fillBoxes(boxes: readonly Box[], brush: Brush): void {
+    const outline = new Outline()
+    for (const box of boxes) outline.rectangle(this.#matrix, box)
+    this.#paint(outline, noPen, brush)
+  }
+
+  fillGradient(box: Box, isVertical: boolean, from: string, to: string): void {
+    const outline = new Outline()
+    outline.rectangle(this.#matrix, box)
+    const fill = this.drawing.defineGradient(isVertical, from, to)
+    this.drawing.add(`<path d="${outline.text}" fill="${fill}"/>`, this.#state.clip)
+  }
+
+  // Paths
+
+  beginPath(): void {
+    this.#path = new Outline()
+    this.#isPathDescribed = true
+    this.#isPathOpen = false
+  }
+
+  endPath(): void {
+    this.#isPathDescribed = false
+  }
+
+  closeFigure(): void {
+    this.#path?.close()
+    this.#isPathOpen = false
+  }
+
+  abortPath(): void {
+    this.#path = undefined
+    this.#isPathDescribed = false
+  }
+
+  paintPath({ isStroked, isFilled }: { isStroked: boolean; isFilled: boolean }): void {
+    const { pen, brush } = this.#state
+    if (this.#path) this.#paint(this.#path, isStroked ? pen : noPen, isFilled ? brush : noBrush)
+    this.abortPath()
+  }
+
+  // The area that may be painted on
+
+  clipToPath(replaces: boolean): void {
+    if (this.#path) this.#clip(this.#path, replaces)
+    this.abortPath()
+  }
+
+  clipToBox(box: Box): void {
+    const outline = new Outline()
+    outline.rectangle(this.#matrix, box)
+    this.#clip(outline, false)
+  }
+
+  /** The boxes are in pixels. */
+  clipToRegion(boxes: readonly Box[], replaces: boolean): void {
+    const outline = new Outline()
+    for (const box of boxes) outline.rectangle(identity, box)
+    this.#clip(outline, replaces)
+  }
+
+  // Texts and pictures
+
+  text(text: string, at: Point, { length, box, fillsBox, isClipped }: TextOptions): void {
+    const before = this.#state
+    const { font, textAlign, textColor, backgroundColor, position } = before
+    if (box && fillsBox) this.fillBoxes([box], solidBrush(backgroundColor))
+    if (box && isClipped) this.clipToBox(box)
+    const goesOn = (textAlign & 1) !== 0
+    const origin = goesOn ? position : at
+    // A positive height is that of a line, which is taller than its letters.
+    const height = font.height < 0 ? -font.height : font.height / 1.15 || 12
+    const matrix = this.#textMatrix(origin)
+    const anchor = { 2: 'end', 6: 'middle' }[textAlign & 6]
+    const drop = { 0: 0.905, 8: -0.212 }[textAlign & 24] ?? 0
+    const attributes = [
+      `transform="matrix(${matrix.map(short5).join(' ')})"`,
+      `y="${short(drop * height)}"`,
+      `font-size="${short(height)}"`,
+      `fill="${textColor}"`,
+      'xml:space="preserve"',
+      anchor && `text-anchor="${anchor}"`,
+      font.family && `font-family="${escapeXml(font.family)}"`,
+      font.weight >= 600 && 'font-weight="bold"',
+      font.isItalic && 'font-style="italic"',
+      (font.isUnderlined || font.isStruckOut) &&
+        `text-decoration="${font.isUnderlined ? 'underline ' : ''}${font.isStruckOut ? 'line-through' : ''}"`,
+      // The same width as in the file, although the font may be another one.
+      length && length > 0 && `textLength="${short(length)}" lengthAdjust="spacingAndGlyphs"`,
+    ]
+    if (text.trim() !== '') {
+      const element = `<text ${attributes.filter(Boolean).join(' ')}>${escapeXml(text)}</text>`
+      this.drawing.add(element, this.#state.clip)
+    }
+    this.set({ clip: before.clip })
+    if (goesOn && length) this.set({ position: { x: position.x + length, y: position.y } })
+  }
+
+  /** `source` is the part of the bitmap that is shown, from its top. */
+  picture(bitmap: Bitmap, source: Box, target: Box, blending: string | undefined): void {
+    const { left, top } = source
+    const [width, height] = [source.right - left, source.bottom - top]
+    const [a, b, c, d] = this.#matrix
+    const corner = mapped(this.#matrix, { x: target.left, y: target.top })
+    const across = (target.right - target.left) / width
+    const down = (target.bottom - target.top) / height
+    if (!Number.isFinite(across * down)) return
+    const matrix = [a * across, b * across, c * down, d * down, corner.x, corner.y]
+    const style = blending ? ` style="mix-blend-mode:${blending}"` : ''
+    this.drawing.add(
+      `<g transform="matrix(${matrix.map(short5).join(' ')})"${style}>` +
+        `<svg width="${width}" height="${height}" viewBox="${left} ${top} ${width} ${height}">` +
+        `<image width="${bitmap.width}" height="${bitmap.height}" preserveAspectRatio="none" href="${bitmap.url}"/>` +
+        '</svg></g>',
+      this.#state.clip,
+    )
+  }
+
+  #goOn(points: readonly Point[], draw: (outline: Outline) => void): void {
+    const { position } = this.#state
+    const last = points.at(-1)
+    if (!last) return
+    this.#stroke(outline => {
+      if (!this.#isPathDescribed || !this.#isPathOpen) outline.moveTo(this.#matrix, position)
+      draw(outline)
+    })
+    this.set({ position: last })
+    this.#isPathOpen = true
+  }
+
+  #stroke(draw: (outline: Outline) => void): void {
+    this.#draw(draw, noBrush)
+  }
+
+  #fill(draw: (outline: Outline) => void): void {
+    this.#draw(draw, this.#state.brush)
+  }
+
+  #draw(draw: (outline: Outline) => void, brush: Brush): void {
+    if (this.#isPathDescribed && this.#path) {
+      draw(this.#path)
+      return
+    }
+    const outline = new Outline()
+    draw(outline)
+    this.#paint(outline, this.#state.pen, brush)
+  }
+
+  #paint({ text }: Outline, pen: Pen, brush: Brush): void {
+    const { isOpaque, backgroundColor, fillRule, clip } = this.#state
+    const stroke = strokeAttributes(pen, scaleOf(this.#matrix))
+    const fill = fillOf(brush, isOpaque ? backgroundColor : null, this.drawing)
+    if (text === '' || (stroke === '' && fill === 'none')) return
+    this.drawing.add(`<path d="${text}" fill="${fill}" fill-rule="${fillRule}"${stroke}/>`, clip)
+  }
+
+  #clip({ text }: Outline, replaces: boolean): void {
+    const { fillRule, clip } = this.#state
+    this.set({ clip: this.drawing.defineClip(text, fillRule, replaces ? undefined : clip) })
+  }
+
+  /** Letters stand upright even where the drawing's units run upwards. */
+  #textMatrix(origin: Point): number[] {
+    const { x, y } = mapped(this.#matrix, origin)
+    const [a, b, c, d] = this.#matrix
+    const flip = a * d - b * c < 0 ? -1 : 1
+    const angle = (this.#state.font.escapement / 1800) * Math.PI
+    const [cos, sin] = [Math.cos(angle), Math.sin(angle)]
+    return [
+      a * cos - c * flip * sin,
+      b * cos - d * flip * sin,
+      a * sin + c * flip * cos,
+      b * sin + d * flip * cos,
+      x,
+      y,
+    ]
+  }
+}
+
+function short5(number: number): string {
+  return Number.isFinite(number) ? String(Number(number.toPrecision(5))) : '0'
+}
+
+/** What every device has, under numbers of their own. */
+const stockTools = new Map<number, Tool>(
+  [
+    whiteBrush,
+    solidBrush('#c0c0c0'),
+    solidBrush('#808080'),
+    solidBrush('#404040'),
+    solidBrush('#000000'),
+    noBrush,
+    { ...blackPen, color: '#ffffff' },
+    blackPen,
+    noPen,
+    ...Array.from({ length: 9 }, () => plainFont),
+    whiteBrush,
+    blackPen,
+  ].map((tool, index) => [(0x8000_0000 | index) >>> 0, tool]),
+)

@@ -1,0 +1,85 @@
+import type { Box } from './coordinates.ts'
+import { short } from './outline.ts'
+
+/** characters; a drawing that grows beyond it would only stop the browser */
+const maximalLength = 48 * 1024 * 1024
+
+/** Collects the elements of an SVG picture. */
+export class SvgDrawing {
+  readonly #elements: string[] = []
+  /** by what follows the id in the definition */
+  readonly #ids = new Map<string, string>()
+  #definitions = ''
+  #length = 0
+
+  get isEmpty(): boolean {
+    return this.#elements.length === 0
+  }
+
+  add(element: string, clip: string | undefined): void {
+    this.#count(element)
+    this.#elements.push(clip ? `<g clip-path="${clip}">${element}</g>` : element)
+  }
+
+  definePattern(width: number, height: number, content: string): string {
+    return this.#define(
+      'pattern',
+      ` width="${width}" height="${height}" patternUnits="userSpaceOnUse"`,
+      content,
+    )
+  }
+
+  /** The area of the path, as far as it lies inside an earlier one. */
+  defineClip(path: string, rule: string, inside: string | undefined): string {
+    const outer = inside ? ` clip-path="${inside}"` : ''
+    return this.#define('clipPath', outer, `<path d="${path}" clip-rule="${rule}"/>`)
+  }
+
+  defineGradient(isVertical: boolean, from: string, to: string): string {
+    return this.#define(
+      'linearGradient',
+      isVertical ? ' x2="0" y2="1"' : '',
+      `<stop stop-color="${from}"/><stop offset="1" stop-color="${to}"/>`,
+    )
+  }
+
+  /** `size` in px; the picture fills whatever box it is shown in. */
+  toText({ left, top, right, bottom }: Box, size: { width: number; height: number }): string {
+    const viewBox = [left, top, right - left || 1, bottom - top || 1].map(short).join(' ')
+    return (
+      `<svg xmlns="http://www.w3.org/2000/svg" width="${short(size.width)}" height="${short(size.height)}"` +
+      ` viewBox="${viewBox}" preserveAspectRatio="none"><defs>${this.#definitions}</defs>` +
+      `${this.#elements.join('')}</svg>`
+    )
+  }
+
+  /** Gives the reference to it. The same definition is written once. */
+  #define(name: string, attributes: string, content: string): string {
+    const rest = `${attributes}>${content}</${name}>`
+    let id = this.#ids.get(rest)
+    if (id === undefined) {
+      id = `d${this.#ids.size}`
+      this.#ids.set(rest, id)
+      this.#definitions += `<${name} id="${id}"${rest}`
+      this.#count(rest)
+    }
+    return `url(#${id})`
+  }
+
+  #count(text: string): void {
+    this.#length += text.length
+    if (this.#length > maximalLength) throw new Error('The drawing is too large.')
+  }
+}
+
+/** For texts and attributes. Characters that no XML text may hold are left out. */
+export function escapeXml(text: string): string {
+  return (
+    text
+      // biome-ignore lint/suspicious/noControlCharactersInRegex: these are the ones to leave out
+      .replace(/[\u0000-\u0008\u000b\u000c\u000e-\u001f\ufffe\uffff]/g, '')
+      .replace(/&/g, '&amp;')
+      .replace(/</g, '&lt;')
+      .replace(/"/g, '&quot;')
+  )
+}

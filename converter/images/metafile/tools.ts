@@ -1,0 +1,116 @@
+import { short } from './outline.ts'
+import type { SvgDrawing } from './svg-drawing.ts'
+
+/** What a drawing's lines are made with. */
+export interface Pen {
+  readonly kind: 'pen'
+  readonly color: string
+  /** in the drawing's units; anything below a pixel is a hairline */
+  readonly width: number
+  readonly style: number
+}
+
+/** What a drawing's areas are filled with. */
+export interface Brush {
+  readonly kind: 'brush'
+  /** null fills nothing */
+  readonly color: string | null
+  /** one of the six hatches */
+  readonly hatch?: number
+  /** a picture that is repeated, instead of the color */
+  readonly tile?: { readonly url: string; readonly width: number; readonly height: number }
+}
+
+export interface Font {
+  readonly kind: 'font'
+  /** In the drawing's units. Negative for the letters' height, positive for the line's. */
+  readonly height: number
+  /** tenths of a degree, counter-clockwise */
+  readonly escapement: number
+  readonly weight: number
+  readonly isItalic: boolean
+  readonly isUnderlined: boolean
+  readonly isStruckOut: boolean
+  readonly charset: number
+  readonly family: string
+}
+
+/** Something that takes a number in the file's list but is never drawn with, such as a palette. */
+export interface OtherTool {
+  readonly kind: 'other'
+}
+
+export type Tool = Pen | Brush | Font | OtherTool
+
+export const blackPen: Pen = { kind: 'pen', color: '#000000', width: 0, style: 0 }
+export const noPen: Pen = { ...blackPen, style: 5 }
+export const noBrush: Brush = { kind: 'brush', color: null }
+export const whiteBrush: Brush = solidBrush('#ffffff')
+export const plainFont: Font = {
+  kind: 'font',
+  height: 0,
+  escapement: 0,
+  weight: 400,
+  isItalic: false,
+  isUnderlined: false,
+  isStruckOut: false,
+  charset: 0,
+  family: '',
+}
+
+export function solidBrush(color: string): Brush {
+  return { kind: 'brush', color }
+}
+
+/** A color is stored with red in its lowest byte. */
+export function colorText(color: number): string {
+  const swapped = ((color & 0xff) << 16) | (color & 0xff00) | ((color >> 16) & 0xff)
+  return `#${swapped.toString(16).padStart(6, '0')}`
+}
+
+const invisibleStyle = 5
+
+/** Lengths in widths of the line, by the lowest bits of a pen's style. */
+const dashes = new Map([
+  [1, [3, 1]],
+  [2, [1, 1]],
+  [3, [3, 1, 1, 1]],
+  [4, [3, 1, 1, 1, 1, 1]],
+  [7, [1, 1]],
+])
+
+export function strokeAttributes({ color, width, style }: Pen, scale: number): string {
+  if ((style & 0xf) === invisibleStyle) return ''
+  const pixels = Math.abs(width) * scale
+  const isHairline = pixels <= 1
+  const cap = ['round', 'square', 'butt'][(style >> 8) & 3] ?? 'round'
+  const join = ['round', 'bevel', 'miter'][(style >> 12) & 3] ?? 'round'
+  const dash = dashes.get(style & 0xf)?.map(length => short(length * Math.max(pixels, 1)))
+  return (
+    ` stroke="${color}" stroke-width="${isHairline ? 1 : short(pixels)}"` +
+    // The picture is mostly drawn smaller than its device was.
+    (isHairline ? ' vector-effect="non-scaling-stroke"' : '') +
+    ` stroke-linecap="${dash ? 'butt' : cap}" stroke-linejoin="${join}"` +
+    (dash ? ` stroke-dasharray="${dash.join(' ')}"` : '')
+  )
+}
+
+/** Lines in a square of 8 pixels. */
+const hatches = ['M0 4H8', 'M4 0V8', 'M0 0L8 8', 'M0 8L8 0', 'M0 4H8M4 0V8', 'M0 0L8 8M0 8L8 0']
+
+/** `background` lies between the lines of a hatch; null lets through what is below. */
+export function fillOf(brush: Brush, background: string | null, drawing: SvgDrawing): string {
+  const { color, hatch, tile } = brush
+  if (tile) {
+    const { url, width, height } = tile
+    return drawing.definePattern(
+      width,
+      height,
+      `<image width="${width}" height="${height}" href="${url}"/>`,
+    )
+  }
+  const lines = hatch === undefined ? undefined : hatches[hatch]
+  if (!lines || color === null) return color ?? 'none'
+  const ground = background === null ? '' : `<path d="M0 0H8V8H0Z" fill="${background}"/>`
+  return drawing.definePattern(8, 8, `${ground}<path d="${lines}" stroke="${color}"/>`)
+}

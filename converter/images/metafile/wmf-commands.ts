@@ -1,0 +1,222 @@
+import { blendModes, fillOfOperation } from './blending.ts'
+import type { Box, Point } from './coordinates.ts'
+import { brushOf, fromTop } from './emf-commands.ts'
+import type { ArcEnd } from './outline.ts'
+import type { Painter } from './painter.ts'
+import { solidBrush } from './tools.ts'
+import type { WmfRecord } from './wmf-record.ts'
+
+type Command = (painter: Painter, record: WmfRecord) => void
+
+const otherTool: Command = painter => painter.createNext({ kind: 'other' })
+
+/** By record type. Types that are missing here change nothing that SVG could show. */
+export const wmfCommands: ReadonlyMap<number, Command> = new Map<number, Command>([
+  // Coordinates. The viewport is the whole picture, whatever the file says.
+  [0x020b, (painter, record) => painter.setMapping({ windowOrigin: record.point(0) })],
+  [0x020c, (painter, record) => painter.setMapping({ windowSize: record.point(0) })],
+  [0x020f, moveWindow],
+  [0x0410, scaleWindow],
+
+  // State
+  [0x0102, (painter, record) => painter.set({ isOpaque: record.u16(0) === 2 })],
+  [
+    0x0106,
+    (painter, record) => painter.set({ fillRule: record.u16(0) === 2 ? 'nonzero' : 'evenodd' }),
+  ],
+  [0x012e, (painter, record) => painter.set({ textAlign: record.u16(0) })],
+  [0x0201, (painter, record) => painter.set({ backgroundColor: record.color(0) })],
+  [0x0209, (painter, record) => painter.set({ textColor: record.color(0) })],
+  [0x001e, painter => painter.save()],
+  [0x0127, (painter, record) => painter.restore(record.i16(0))],
+
+  // Tools, in the order of their making
+  [0x012d, (painter, record) => painter.select(record.u16(0))],
+  [0x01f0, (painter, record) => painter.delete(record.u16(0))],
+  [0x02fa, createPen],
+  [0x02fb, createFont],
+  [0x02fc, createBrush],
+  [0x0142, createPatternBrush],
+  [0x00f7, otherTool],
+  [0x01f9, otherTool],
+  [0x06ff, otherTool],
+
+  // Lines and areas
+  [0x0214, (painter, record) => painter.moveTo(record.point(0))],
+  [0x0213, (painter, record) => painter.linesTo([record.point(0)])],
+  [0x0325, (painter, record) => painter.manyLines([record.points(1, record.u16(0))])],
+  [0x0324, (painter, record) => painter.polygons([record.points(1, record.u16(0))])],
+  [0x0538, drawPolygons],
+  [0x0418, (painter, record) => painter.ellipse(record.box(0))],
+  [0x041b, (painter, record) => painter.rectangle(record.box(0))],
+  [0x061c, (painter, record) => painter.roundRectangle(record.box(2), record.point(0))],
+  [0x0817, (painter, record) => arc(painter, record, 'open')],
+  [0x0830, (painter, record) => arc(painter, record, 'chord')],
+  [0x081a, (painter, record) => arc(painter, record, 'pie')],
+  [0x061d, (painter, record) => fill(painter, record.u32(0), record.boxOfSize(2))],
+  [0x0416, (painter, record) => painter.clipToBox(record.box(0))],
+
+  // Texts
+  [0x0521, writeText],
+  [0x0a32, writeLongText],
+
+  // Pictures
+  [0x0940, copyBitmap],
+  [0x0b41, stretchCopiedBitmap],
+  [0x0f43, stretchBitmap],
+])
+
+function moveWindow(painter: Painter, record: WmfRecord): void {
+  const { x, y } = painter.state.mapping.windowOrigin
+  const by = record.point(0)
+  painter.setMapping({ windowOrigin: { x: x + by.x, y: y + by.y } })
+}
+
+function scaleWindow(painter: Painter, record: WmfRecord): void {
+  const { x, y } = painter.state.mapping.windowSize
+  const [downTo, down, acrossTo, across] = [0, 1, 2, 3].map(at => record.i16(at) || 1) as [
+    number,
+    number,
+    number,
+    number,
+  ]
+  painter.setMapping({ windowSize: { x: (x * across) / acrossTo, y: (y * down) / downTo } })
+}
+
+function createPen(painter: Painter, record: WmfRecord): void {
+  painter.createNext({
+    kind: 'pen',
+    style: record.u16(0),
+    width: record.i16(1),
+    color: record.color(3),
+  })
+}
+
+function createBrush(painter: Painter, record: WmfRecord): void {
+  painter.createNext(brushOf(record.u16(0), record.color(1), record.u16(3)))
+}
+
+function createPatternBrush(painter: Painter, record: WmfRecord): void {
+  painter.createNext({ kind: 'brush', color: null, tile: record.bitmap(2) })
+}
+
+function createFont(painter: Painter, record: WmfRecord): void {
+  const [isItalic, isUnderlined, isStruckOut, charset] = record.bytes(5, 4) as unknown as number[]
+  const name = record.bytes(9)
+  const end = name.indexOf(0)
+  painter.createNext({
+    kind: 'font',
+    height: record.i16(0),
+    escapement: record.i16(2),
+    weight: record.i16(4),
+    isItalic: isItalic !== 0,
+    isUnderlined: isUnderlined !== 0,
+    isStruckOut: isStruckOut !== 0,
+    charset: charset ?? 0,
+    family: decode(end < 0 ? name : name.subarray(0, end), charset ?? 0),
+  })
+}
+
+function drawPolygons(painter: Painter, record: WmfRecord): void {
+  const count = record.u16(0)
+  let at = 1 + count
+  const polygons: Point[][] = []
+  for (let index = 0; index < count; index++) {
+    const length = record.u16(1 + index)
+    polygons.push(record.points(at, length))
+    at += length * 2
+  }
+  painter.polygons(polygons)
+}
+
+function arc(painter: Painter, record: WmfRecord, kind: ArcEnd): void {
+  painter.arc(record.box(4), record.point(2), record.point(0), kind)
+}
+
+function fill(painter: Painter, operation: number, box: Box): void {
+  const color = fillOfOperation(operation)
+  if (color) painter.fillBoxes([box], color === 'brush' ? painter.state.brush : solidBrush(color))
+}
+
+function writeText(painter: Painter, record: WmfRecord): void {
+  const count = record.u16(0)
+  const text = decode(record.bytes(1, count), painter.state.font.charset)
+  painter.text(text, record.point(1 + Math.ceil(count / 2)), {})
+}
+
+const fillsBox = 2
+const clipsToBox = 4
+
+function writeLongText(painter: Painter, record: WmfRecord): void {
+  const count = record.u16(2)
+  const options = record.u16(3)
+  const hasBox = (options & (fillsBox | clipsToBox)) !== 0
+  const at = hasBox ? 8 : 4
+  const text = decode(record.bytes(at, count), painter.state.font.charset)
+  const advances = at + Math.ceil(count / 2)
+  let length = 0
+  if (advances + count <= record.length) {
+    for (let index = 0; index < count; index++) length += record.i16(advances + index)
+  }
+  painter.text(text, record.point(0), {
+    length,
+    box: hasBox
+      ? { left: record.i16(4), top: record.i16(5), right: record.i16(6), bottom: record.i16(7) }
+      : undefined,
+    fillsBox: (options & fillsBox) !== 0,
+    isClipped: (options & clipsToBox) !== 0,
+  })
+}
+
+/** Without a bitmap, an unused word stands before the target. */
+function copyBitmap(painter: Painter, record: WmfRecord): void {
+  if (record.length <= 9) {
+    fill(painter, record.u32(0), record.boxOfSize(5))
+    return
+  }
+  const target = record.boxOfSize(4)
+  const { x, y } = record.point(2)
+  const source = {
+    left: x,
+    top: y,
+    right: x + target.right - target.left,
+    bottom: y + target.bottom - target.top,
+  }
+  painter.picture(record.bitmap(8), source, target, blendModes.get(record.u32(0)))
+}
+
+function stretchCopiedBitmap(painter: Painter, record: WmfRecord): void {
+  if (record.length <= 11) {
+    fill(painter, record.u32(0), record.boxOfSize(7))
+    return
+  }
+  const source = record.boxOfSize(2)
+  painter.picture(record.bitmap(10), source, record.boxOfSize(6), blendModes.get(record.u32(0)))
+}
+
+function stretchBitmap(painter: Painter, record: WmfRecord): void {
+  const bitmap = record.bitmap(11)
+  const source = fromTop(record.boxOfSize(3), bitmap)
+  painter.picture(bitmap, source, record.boxOfSize(7), blendModes.get(record.u32(0)))
+}
+
+/** By the font's number for its characters. */
+const charsets = new Map([
+  [128, 'shift_jis'],
+  [129, 'euc-kr'],
+  [134, 'gbk'],
+  [136, 'big5'],
+  [161, 'windows-1253'],
+  [162, 'windows-1254'],
+  [163, 'windows-1258'],
+  [177, 'windows-1255'],
+  [178, 'windows-1256'],
+  [186, 'windows-1257'],
+  [204, 'windows-1251'],
+  [222, 'windows-874'],
+  [238, 'windows-1250'],
+])
+
+function decode(bytes: Uint8Array, charset: number): string {
+  return new TextDecoder(charsets.get(charset) ?? 'windows-1252').decode(bytes)
+}

@@ -1,0 +1,73 @@
+import { placeableKey } from '../image-kind.ts'
+import { Painter } from './painter.ts'
+import { wmfCommands } from './wmf-commands.ts'
+import { WmfRecord } from './wmf-record.ts'
+
+const placeableLength = 22
+const headerLength = 18
+const windowOriginType = 0x020b
+const windowSizeType = 0x020c
+const anisotropic = 8
+
+export function wmfToSvg(bytes: Uint8Array): string {
+  const records = readRecords(bytes)
+  const { box, unitsPerInch } = placeOf(bytes, records)
+  const size = { x: box.right - box.left, y: box.bottom - box.top }
+  const perMm = unitsPerInch / 25.4
+  const painter = new Painter({
+    pixelsPerMm: { x: perMm, y: perMm },
+    viewportSize: { x: Math.abs(size.x), y: Math.abs(size.y) },
+    mode: anisotropic,
+  })
+  painter.setMapping({ windowOrigin: { x: box.left, y: box.top }, windowSize: size })
+  for (const record of records) {
+    try {
+      wmfCommands.get(record.type)?.(painter, record)
+    } catch (error) {
+      // One broken record doesn't spoil the others, but a drawing that grew too large stays so.
+      if (!(error instanceof RangeError)) throw error
+    }
+  }
+  const [width, height] = [Math.abs(size.x), Math.abs(size.y)]
+  return painter.drawing.toText(
+    { left: 0, top: 0, right: width, bottom: height },
+    { width: (width / unitsPerInch) * 96, height: (height / unitsPerInch) * 96 },
+  )
+}
+
+function readRecords(bytes: Uint8Array): WmfRecord[] {
+  const records: WmfRecord[] = []
+  const isPlaceable = viewOf(bytes).getUint32(0, true) === placeableKey
+  for (let at = headerLength + (isPlaceable ? placeableLength : 0); at + 6 <= bytes.length; ) {
+    const record = new WmfRecord(bytes, at)
+    if (record.type === 0 || record.size < 6) break
+    records.push(record)
+    at += record.size
+  }
+  return records
+}
+
+/** Where the drawing lies in its own units: told by the placeable header, else by its first window. */
+function placeOf(bytes: Uint8Array, records: readonly WmfRecord[]) {
+  const view = viewOf(bytes)
+  if (view.getUint32(0, true) === placeableKey) {
+    const [left, top, right, bottom] = [6, 8, 10, 12].map(at => view.getInt16(at, true)) as [
+      number,
+      number,
+      number,
+      number,
+    ]
+    if (left !== right && top !== bottom) {
+      return { box: { left, top, right, bottom }, unitsPerInch: view.getUint16(14, true) || 96 }
+    }
+  }
+  const size = records.find(({ type }) => type === windowSizeType)?.point(0)
+  const origin = records.find(({ type }) => type === windowOriginType)?.point(0)
+  const { x: left, y: top } = origin ?? { x: 0, y: 0 }
+  const { x: width, y: height } = size?.x && size.y ? size : { x: 1000, y: 1000 }
+  return { box: { left, top, right: left + width, bottom: top + height }, unitsPerInch: 96 }
+}
+
+function viewOf(bytes: Uint8Array): DataView {
+  return new DataView(bytes.buffer, bytes.byteOffset, bytes.byteLength)
+}

@@ -1,0 +1,16 @@
+import type { OfficeWorkerApi } from './api.ts'
+
+/** A call of the page into the worker. */
+export interface OfficeRequest {
+  readonly id: number
+  readonly call: keyof OfficeWorkerApi
+  readonly args: readonly unknown[]
+}
+
+/** The answers may come in another order than the requests. */
+export interface OfficeResponse {
+  readonly id: number
+  readonly answer?: unknown
+  /** the message of what went wrong */
+  readonly error?: string
+}

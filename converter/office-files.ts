@@ -1,0 +1,71 @@
+import type { OfficeParseResult, OfficeWorkerApi } from './api.ts'
+import { EncryptedPackage } from './container/encryption/encrypted-package.ts'
+import { openPackage } from './container/open-package.ts'
+import { FileImages } from './images/file-images.ts'
+
+interface InputFile {
+  readonly bytes: Uint8Array
+  /** Read once, with the first question about it. Undefined for a file that opens freely. */
+  encryption?: EncryptedPackage | undefined
+}
+
+/** The files that the page has given to the worker, and the pictures of those that were read. */
+export class OfficeFiles implements OfficeWorkerApi {
+  readonly #inputs = new Map<string, InputFile>()
+  readonly #images = new Map<string, FileImages>()
+
+  async writeFile(path: string, bytes: Uint8Array): Promise<void> {
+    this.#inputs.set(path, { bytes })
+  }
+
+  async unlinkFile(path: string): Promise<void> {
+    this.#inputs.delete(path)
+  }
+
+  /** A file whose encryption can't be understood counts as open: reading it then fails. */
+  async checkEncrypt(_extension: string, path: string, password: string): Promise<boolean> {
+    try {
+      return this.#encryptionOf(this.#inputAt(path))?.opensWith(password) ?? true
+    } catch (error) {
+      console.warn("The file's encryption can't be read.", error)
+      return true
+    }
+  }
+
+  async parse(_: string, path: string, password: string): Promise<OfficeParseResult | null> {
+    try {
+      const input = this.#inputAt(path)
+      const file = openPackage(this.#encryptionOf(input)?.decrypt(password) ?? input.bytes)
+      const { convertDocx } = await import('./docx/convert-docx.ts')
+      const images = new FileImages(file)
+      const payload = new TextEncoder().encode(JSON.stringify(convertDocx(file, images)))
+      const storage = `${path}.unarchive`
+      if (!images.isEmpty) this.#images.set(storage, images)
+      return { storage, payload }
+    } catch (error) {
+      console.warn("The file can't be read.", error)
+      return null
+    } finally {
+      this.#inputs.delete(path)
+    }
+  }
+
+  async getImageURL(storage: string, name: string): Promise<string | undefined> {
+    return this.#images.get(storage)?.urlOf(name)
+  }
+
+  async cleanImages(storage: string): Promise<void> {
+    this.#images.delete(storage)
+  }
+
+  #inputAt(path: string): InputFile {
+    const input = this.#inputs.get(path)
+    if (!input) throw new Error(`There is no file at ${path}.`)
+    return input
+  }
+
+  #encryptionOf(input: InputFile): EncryptedPackage | undefined {
+    if (!('encryption' in input)) input.encryption = EncryptedPackage.from(input.bytes)
+    return input.encryption
+  }
+}

@@ -1,0 +1,62 @@
+import { usualPrefixes } from './namespaces.ts'
+
+/** The prefixes that hold in one part of a file, and the names met there with their usual prefixes. */
+export class NameScope {
+  readonly #prefixes: ReadonlyMap<string, string>
+  readonly #elementNames = new Map<string, string>()
+  readonly #attributeNames = new Map<string, string>()
+
+  private constructor(prefixes: ReadonlyMap<string, string>) {
+    this.#prefixes = prefixes
+  }
+
+  static readonly outermost = () => new NameScope(new Map())
+
+  /** The scope inside an element with these attributes: itself where they declare no namespace. */
+  inside(attributes: Readonly<Record<string, string>>): NameScope {
+    let prefixes: Map<string, string> | undefined
+    for (const name in attributes) {
+      if (!name.startsWith('xmlns')) continue
+      const address = attributes[name]!
+      prefixes ??= new Map(this.#prefixes)
+      prefixes.set(name.slice(6), usualPrefixes.get(address) ?? (address && `{${address}}`))
+    }
+    return prefixes ? new NameScope(prefixes) : this
+  }
+
+  elementName(name: string): string {
+    let usual = this.#elementNames.get(name)
+    if (usual === undefined) {
+      usual = this.#withUsualPrefix(name)
+      this.#elementNames.set(name, usual)
+    }
+    return usual
+  }
+
+  /** The default namespace doesn't hold for attributes. */
+  attributeName(name: string): string {
+    let usual = this.#attributeNames.get(name)
+    if (usual === undefined) {
+      usual = name.includes(':') ? this.#withUsualPrefix(name) : name
+      this.#attributeNames.set(name, usual)
+    }
+    return usual
+  }
+
+  /** For a list of prefixes parted by white space. */
+  usualPrefixes(list: string): string {
+    return list.replace(/\S+/g, prefix => this.#usualPrefix(prefix))
+  }
+
+  /** A prefix that the file doesn't declare is taken for the usual one. */
+  #usualPrefix(prefix: string): string {
+    return this.#prefixes.get(prefix) ?? prefix
+  }
+
+  #withUsualPrefix(name: string): string {
+    const colon = name.indexOf(':')
+    const prefix = this.#usualPrefix(name.slice(0, Math.max(colon, 0)))
+    const local = name.slice(colon + 1)
+    return prefix === '' ? local : `${prefix}:${local}`
+  }
+}

@@ -1,0 +1,61 @@
+import { expect, it } from 'vitest'
+import { parseXml } from './parse-xml.ts'
+import { childElement, elements, ownText } from './xml-element.ts'
+
+it('gives names their usual prefixes, whichever the file uses', () => {
+  const transitional = parseXml(
+    `<w:document xmlns:w="http://schemas.openxmlformats.org/wordprocessingml/2006/main"><w:p w:id="1"/></w:document>`,
+  )
+  const strict = parseXml(
+    `<document xmlns="http://purl.oclc.org/ooxml/wordprocessingml/main" xmlns:q="http://purl.oclc.org/ooxml/wordprocessingml/main"><p q:id="1"/></document>`,
+  )
+  expect(strict).toEqual(transitional)
+  expect(strict.children).toMatchObject([{ name: 'w:p', attributes: { 'w:id': '1' } }])
+})
+
+it("doesn't take a foreign element for one of the standard", () => {
+  const root = parseXml(
+    '<w:p xmlns:w="urn:other"><w:r xmlns:w="urn:schemas-microsoft-com:vml"/></w:p>',
+  )
+  expect(root.name).toBe('{urn:other}:p')
+  expect(elements(root)[0]?.name).toBe('v:r')
+})
+
+it('names what an alternative requires by the usual prefixes', () => {
+  const root = parseXml(
+    `<mc:AlternateContent><mc:Choice Requires="q  w14" xmlns:q="http://schemas.microsoft.com/office/word/2010/wordprocessingShape"/></mc:AlternateContent>`,
+  )
+  expect(elements(root)[0]?.attributes.Requires).toBe('wps  w14')
+})
+
+it('keeps white space in texts and leaves it out between elements', () => {
+  const root = parseXml(
+    '<w:r>\r\n  <w:t> </w:t>\r\n  <w:t>a &lt;&#x20AC;\r\n<![CDATA[<b>]]></w:t>\r\n</w:r>',
+  )
+  expect(elements(root).map(ownText)).toEqual([' ', 'a <€\n<b>'])
+  expect(root.children).toHaveLength(2)
+})
+
+it('reads UTF-16, with and without a mark', () => {
+  const text = '<a>é</a>'
+  const littleEndian = new Uint8Array(Uint16Array.from(text, c => c.charCodeAt(0)).buffer)
+  const bigEndian = littleEndian.map((_, index) => littleEndian[index ^ 1]!)
+  for (const bytes of [littleEndian, bigEndian, Uint8Array.of(0xff, 0xfe, ...littleEndian)]) {
+    expect(ownText(parseXml(bytes))).toBe('é')
+  }
+})
+
+it('has no inherited attributes', () => {
+  const { attributes } = parseXml('<a __proto__="x"/>')
+  expect(attributes.constructor).toBeUndefined()
+  expect(childElement(parseXml('<a/>'), 'toString')).toBeUndefined()
+})
+
+it.each([
+  ['a cut text', '<a><b></b>'],
+  ['no element', 'PK'],
+  ['a document type', '<!DOCTYPE a [<!ENTITY b "bb">]><a>&b;</a>'],
+  ['bottomless nesting', '<a>'.repeat(100_000) + '</a>'.repeat(100_000)],
+])('refuses %s', (_, text) => {
+  expect(() => parseXml(text)).toThrow()
+})

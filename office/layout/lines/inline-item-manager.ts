@@ -1,0 +1,107 @@
+import type { MarkSet } from '#office/model/marks/mark-set.ts'
+import { setToStyle } from '#office/model/marks/mark-style.ts'
+import type { Node } from '#office/model/nodes/node.ts'
+import type { Schema } from '#office/model/schema/schema.ts'
+import { paragraphState } from '#office/schema/node-state.ts'
+import { type DrawingStyle, stripVerticalAlign } from '../text/lines/drawing-style.ts'
+import type { InlineItem } from '../text/lines/inline-items.ts'
+import { probeMinimumFontSize } from './minimum-font-size.ts'
+
+/** An item that is to look like its marks. */
+export type MarkedItem = Omit<InlineItem, 'style'> & { readonly style: MarkSet }
+
+export interface InlineItemManagerOptions {
+  /** what a node is to the line breaker, without the style of its marks */
+  readonly createRawInlineItem: (node: Node) => InlineItem
+}
+
+/** The CSS properties that change how much room a text takes. */
+const styleNames: readonly (readonly [property: string, field: keyof DrawingStyle])[] = [
+  ['font-style', 'fontStyle'],
+  ['font-weight', 'fontWeight'],
+  ['font-size', 'fontSize'],
+  ['font-family', 'fontFamily'],
+  ['vertical-align', 'verticalAlign'],
+]
+
+/** The CSS line height of single spacing. */
+const singleSpacing = 1.2
+
+/** What a paragraph adds to the height of its lines, as a CSS line height. */
+export function getCssLineHeight(paragraph: Node): number {
+  return singleSpacing * (paragraphState(paragraph).css_attrs?.lineHeight ?? 1)
+}
+
+/** Describes what stands in a paragraph to the line breaker. */
+export class InlineItemManager {
+  readonly defaultBlockDrawingStyle: DrawingStyle
+  readonly #createRawInlineItem: InlineItemManagerOptions['createRawInlineItem']
+  /** Most texts of a document share a few sets of marks. */
+  readonly #styles = new WeakMap<MarkSet, DrawingStyle>()
+
+  constructor(schema: Schema, { createRawInlineItem }: InlineItemManagerOptions) {
+    this.#createRawInlineItem = createRawInlineItem
+    this.defaultBlockDrawingStyle = probeMinimumFontSize(
+      this.mapInlineDrawingStyle(schema.getDefaultContentStyles()),
+    )
+  }
+
+  mapInlineDrawingStyle(css: Readonly<Record<string, unknown>>): DrawingStyle {
+    const style: Record<string, unknown> = {}
+    for (const [property, field] of styleNames) if (css[property]) style[field] = css[property]
+    return style
+  }
+
+  createInlineDrawingStyle(marks: MarkSet): DrawingStyle {
+    const known = this.#styles.get(marks)
+    if (known) return known
+    const own = this.mapInlineDrawingStyle(setToStyle(marks))
+    const mapWithout = (...ignoreMarks: string[]) =>
+      this.mapInlineDrawingStyle(setToStyle(marks, { ignoreMarks }))
+    const style = {
+      ...own,
+      ...(isShifted(own) && { verticalAlignReferenceStyle: mapWithout('Script') }),
+      // The paragraph's own font makes the line higher too, in the size of the piece.
+      ...(own.fontSize &&
+        own.fontFamily && { additionalLineStyles: mapWithout('FontFamily', 'Script') }),
+    }
+    this.#styles.set(marks, style)
+    return style
+  }
+
+  createParagraphDrawingStyle(paragraph: Node): DrawingStyle {
+    const lineHeight = getCssLineHeight(paragraph)
+    return stripVerticalAlign({ ...this.defaultBlockDrawingStyle, lineHeight })
+  }
+
+  createListDrawingStyle(paragraph: Node): DrawingStyle {
+    const base = this.createParagraphDrawingStyle(paragraph)
+    const own = this.mapInlineDrawingStyle(setToStyle(paragraph.listMarks))
+    return { ...base, ...own, ...(isShifted(own) && { verticalAlignReferenceStyle: base }) }
+  }
+
+  createInlineItemByNode(node: Node): InlineItem {
+    const item = this.#createRawInlineItem(node)
+    const style = { ...this.createInlineDrawingStyle(node.marks), ...item.style }
+    return { ...item, style: probeMinimumFontSize(style) }
+  }
+
+  createInlineItemByItem(item: InlineItem | MarkedItem): InlineItem {
+    const style = isMarkSet(item.style) ? this.createInlineDrawingStyle(item.style) : item.style
+    return { ...item, style: style && probeMinimumFontSize(style) } as InlineItem
+  }
+
+  createInlineItem(source: Node | InlineItem | MarkedItem): InlineItem {
+    return typeof source.type === 'string'
+      ? this.createInlineItemByItem(source as InlineItem | MarkedItem)
+      : this.createInlineItemByNode(source as Node)
+  }
+}
+
+function isShifted({ verticalAlign }: DrawingStyle): boolean {
+  return verticalAlign === 'super' || verticalAlign === 'sub'
+}
+
+function isMarkSet(style: DrawingStyle | MarkSet | undefined): style is MarkSet {
+  return Array.isArray(style)
+}

@@ -1,0 +1,61 @@
+import { expect, it } from 'vitest'
+import { InlineDomIterator } from './inline-dom-iterator.ts'
+import { raiseFontSize, searchMinimumFontSize } from './minimum-font-size.ts'
+import { fillTab } from './tab-leader.ts'
+import { TextAligner } from './text-aligner.ts'
+
+it.each([
+  [6, 9],
+  [10, 10],
+  ['12pt', 16],
+])('raises a font size of %s to the smallest that is drawn', (fontSize, px) => {
+  expect(raiseFontSize({ fontSize }, 9)).toEqual({ fontSize: px })
+  expect(raiseFontSize({ fontSize }, null)).toEqual({ fontSize })
+})
+
+it.each([
+  [1, null],
+  [9, 9],
+  [15, 15],
+  [40, 26],
+])('finds out that nothing is drawn below %d px', (smallest, found) => {
+  expect(searchMinimumFontSize(px => px >= smallest)).toBe(found)
+})
+
+it('fills a tab with its leader, then with spaces', () => {
+  const widthOf = (text: string) => (text === ' ' ? 4 : 3)
+  expect(fillTab(40, '.', widthOf)).toBe(`${'.'.repeat(13)} `)
+  expect(fillTab(10, undefined, widthOf)).toBe('   ')
+  expect(fillTab(0, '.', widthOf)).toBe('')
+})
+
+it('aligns what fits, and starts with what does not', () => {
+  const ranges = (['left', 'right', 'center', 'justify'] as const).map(align => {
+    const aligner = new TextAligner(align)
+    return [100, 350].map(width => aligner.computeAlignedContentRange(width, 300))
+  })
+  const tooWide = [0, 350]
+  expect(ranges).toEqual([
+    [[0, 100], tooWide],
+    [[200, 300], tooWide],
+    [[100, 200], tooWide],
+    [[0, 100], tooWide],
+  ])
+})
+
+it('walks the elements that have data, both ways', () => {
+  const container = document.createElement('p')
+  container.innerHTML = '<i></i><b>1</b><i></i><b>2</b><i></i>'
+  const read = (element: Element) => element.textContent || undefined
+  const iterator = new InlineDomIterator(container, read)
+  expect(iterator.getValue()?.data).toBe('1')
+  expect([iterator.peekNext()?.data, iterator.next()?.data, iterator.prev()?.data]).toEqual([
+    '2',
+    '2',
+    '1',
+  ])
+  expect(iterator.prev()).toBeUndefined()
+  expect(iterator.peekNext()).toBeUndefined()
+  expect(new InlineDomIterator(container, read, { reversed: true }).getValue()?.data).toBe('2')
+  expect(new InlineDomIterator(container, () => null).getValue()).toBeUndefined()
+})

@@ -1,0 +1,124 @@
+import { expect, it } from 'vitest'
+import type { AttrValues } from '#office/model/attrs/attr-values.ts'
+import type { NodeJson } from '#office/model/nodes/node-json.ts'
+import type { DrawPlugin } from '#office/view/core/draw/draw-plugin.ts'
+import type { EditorView } from '#office/view/core/view/editor-view.ts'
+import type { ListPlugin } from '#office/view/plugins/list.ts'
+import { openView, replaceText } from '#office/view/testing/test-view.ts'
+import type { TextItem } from '../text/lines/inline-items.ts'
+import { dataOf, linePlugins, linesDocument, linesOf, text } from './testing/line-view.ts'
+
+function drawParagraph(attrs: AttrValues, ...content: readonly NodeJson[]): EditorView {
+  const listMap = { numbers: { type: 'ol' } }
+  const doc = linesDocument([{ type: 'paragraph', attrs, content }], { listMap })
+  const view = openView({ doc, plugins: linePlugins })
+  view.flush()
+  return view
+}
+
+/** The texts of the lines, with ordinary spaces. */
+const textsOf = (view: EditorView) =>
+  linesOf(view).map(line => line.textContent.replaceAll('\u00a0', ' '))
+
+/** px; a line takes two words of this width */
+const narrow = { indentRight: 500 }
+const tab: NodeJson = { type: 'tab' }
+
+it('cuts a text where its lines end', () => {
+  const view = drawParagraph(narrow, text('several words that need more lines'))
+  expect(textsOf(view)).toEqual(['several words ', 'that need ', 'more lines'])
+  const pieces = [...view.content.querySelectorAll('[data-orli-inline-wrapper]')]
+  const items = pieces.map(piece => dataOf<TextItem>(piece, 'line_breaker:inline_item')!.text)
+  expect(items).toEqual(textsOf(view))
+  const placesOf = (elements: Element[]) =>
+    elements.map(element => ['pm-offset', 'pm-size'].map(name => element.getAttribute(name)))
+  expect(placesOf(linesOf(view))).toEqual([
+    ['0', '14'],
+    ['14', '10'],
+    ['24', '10'],
+  ])
+  expect(placesOf(pieces)).toEqual([
+    ['0', '14'],
+    ['0', '10'],
+    ['0', '10'],
+  ])
+})
+
+it('breaks a paragraph anew when its text changes', () => {
+  const view = drawParagraph(narrow, text('several words that need more lines'))
+  // The area and the paragraph start before the text.
+  replaceText(view, 10, 31, '')
+  view.flush()
+  expect(textsOf(view)).toEqual(['several lines'])
+})
+
+it('gives an empty paragraph one line, as high as its text would be', () => {
+  const view = drawParagraph({ textMarks: [{ _: 'font_size', value: 30 }], lineHeight: 2 })
+  const [line, ...others] = linesOf(view)
+  expect(others).toEqual([])
+  expect(line!.querySelector('br')).not.toBeNull()
+  // 40 px in a line height of 2.4
+  expect(line!.offsetHeight).toBe(96)
+})
+
+it('draws each line where it was measured', () => {
+  const prose = 'Words in a row, and a few more of them, until there are two lines to look at.'
+  for (const textAlign of ['left', 'right', 'center']) {
+    const view = drawParagraph({ textAlign, indentFirst: 40, indentRight: 250 }, text(prose))
+    const { left } = view.content.getBoundingClientRect()
+    expect(linesOf(view)).toHaveLength(2)
+    for (const line of linesOf(view)) {
+      const [from, to] = dataOf<[number, number]>(line, 'inline_range')!
+      const box = line.querySelector('[pm-container]')!.getBoundingClientRect()
+      expect([box.left - left - from, box.right - left - to].map(Math.round).map(Math.abs)).toEqual(
+        [0, 0],
+      )
+    }
+  }
+})
+
+it('stretches the lines of a justified paragraph, except the last and those before a break', () => {
+  const view = drawParagraph(
+    { ...narrow, textAlign: 'justify' },
+    text('several words here'),
+    { type: 'hard_break' },
+    text('and one'),
+  )
+  expect(linesOf(view).map(line => line.style.textAlignLast)).toEqual(['justify', '', ''])
+})
+
+it('fills tabs up to their stops, and never beyond the line', () => {
+  const tabStops = [{ pos: 200, type: 'right', leader: 'dot' }]
+  const view = drawParagraph({ tabStops }, text('Preface'), tab, text('7'))
+  const { left } = view.content.getBoundingClientRect()
+  const end = linesOf(view)[0]!.querySelector('[pm-container]')!.getBoundingClientRect().right
+  expect(end - left).toBeCloseTo(200, 0)
+  expect(textsOf(view)[0]).toMatch(/^Preface\.{30,} ?7$/)
+
+  const endless = drawParagraph({ tabStops: [{ pos: 1e9, type: 'left', leader: 'dot' }] }, tab)
+  expect(textsOf(endless)[0]!.length).toBeLessThan(300)
+})
+
+it('puts the number of a list item before its first line', () => {
+  const view = drawParagraph(
+    { ...narrow, listId: 'numbers' },
+    text('several words that need more lines'),
+  )
+  const [first, second] = linesOf(view)
+  expect(first!.textContent).toMatch(/^1\.several/)
+  expect(dataOf(first!, 'line_content_range')).toEqual([0, 100])
+  expect(dataOf<number[]>(first!, 'inline_range')![0]).toBe(0)
+  expect(dataOf<number[]>(first!, 'inline_content_range')![0]).toBe(30)
+  expect(dataOf(second!, 'line_content_range')).toEqual([30, 100])
+  const list = view.getPlugin<ListPlugin>('list')!
+  const paragraph = view.doc.child(0).child(0)
+  expect(list.getListItemWidth(paragraph) + list.getListItemPadding(paragraph)).toBe(30)
+})
+
+it('leaves paragraphs whole for the clipboard', () => {
+  const view = drawParagraph(narrow, text('several words that need more lines'))
+  const draw = view.getPlugin<DrawPlugin>('draw')!
+  const copy = draw.renderNode(view.doc.child(0).child(0), { target: 'clipboard' })
+  expect(copy.textContent).toBe('several words that need more lines')
+  expect(copy.querySelector('.orli-o-doc-pm-line')).toBeNull()
+})

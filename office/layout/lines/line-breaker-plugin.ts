@@ -1,0 +1,360 @@
+import { forEachNode } from '#office/model/dom/tree.ts'
+import type { Node } from '#office/model/nodes/node.ts'
+import type { TextNode } from '#office/model/nodes/text-node.ts'
+import type { DomRenderPass } from '#office/model/rendering/dom-render-pass.ts'
+import type { NodeType } from '#office/model/schema/node-type.ts'
+import { paragraphState, type TextRectInfo } from '#office/schema/node-state.ts'
+import type { DrawPlugin } from '#office/view/core/draw/draw-plugin.ts'
+import { EditorPlugin } from '#office/view/core/plugin-host/editor-plugin.ts'
+import { PmElement } from '#office/view/core/pm-element/pm-element.ts'
+import type { InlineBorder, InlineItem, ObjectItem } from '../text/lines/inline-items.ts'
+import { mergeLineBoxMetrics } from '../text/lines/line-box-metrics.ts'
+import type { InlineResult, LineResult, LineSpaceRecord } from '../text/lines/line-results.ts'
+import { TextLineBreaker } from '../text/lines/text-line-breaker.ts'
+import { InlineDomIterator } from './inline-dom-iterator.ts'
+import { getCssLineHeight, InlineItemManager, type MarkedItem } from './inline-item-manager.ts'
+import { LineCreator, type TextLineType } from './line-creator.ts'
+import { type LineDecoration, type LineDecorations, LineDecorator } from './line-decorator.ts'
+import { getTabStopLeaderTextContent } from './tab-leader.ts'
+import { TextAligner } from './text-aligner.ts'
+import './lines.css'
+
+/** Types of inline nodes that say how large they are. */
+interface SizedType {
+  getObjectSize(node: Node): { readonly width: number; readonly height: number }
+  getObjectBorder(node: Node): InlineBorder
+}
+
+/** px */
+const defaultTabStopStep = 30
+const noTextRect: TextRectInfo = { left: 0, width: 0 }
+
+/**
+ * Breaks every drawn paragraph into line elements. Its inline elements are described while they are drawn,
+ * then moved into the lines; only a text that goes over a line's end is cut.
+ */
+export class LineBreakerPlugin extends EditorPlugin {
+  static override readonly pluginName: string = 'line_breaker'
+  static override readonly pluginDependency: readonly string[] = ['draw']
+
+  readonly draw = this.pm.getPlugin<DrawPlugin>('draw')!
+  readonly inlineItemManager = this.createInlineItemManager()
+  readonly lineDecorator = this.createLineDecorator()
+  readonly lineCreator = this.createLineCreator()
+
+  createInlineItemManager(): InlineItemManager {
+    return new InlineItemManager(this.pm.schema, {
+      createRawInlineItem: node => this.createRawInlineItem(node),
+    })
+  }
+
+  createLineDecorator(): LineDecorator {
+    return new LineDecorator({
+      getListBaseIndent: node => this.getListBaseIndent(node),
+      getListRightSpace: node => this.getListRightSpace(node),
+      isListAlignRight: node => this.isListAlignRight(node),
+      getListDrawingStyle: node => this.inlineItemManager.createListDrawingStyle(node),
+    })
+  }
+
+  createLineCreator(): LineCreator {
+    const type = this.pm.schema.nodeType('text_line')
+    // All lines are born alike, and a copy costs a fraction of a rendering.
+    let blank: Element | undefined
+    return new LineCreator(type as NodeType & TextLineType, () => {
+      blank ??= this.draw.renderNode(type.create())
+      return blank.cloneNode(true) as Element
+    })
+  }
+
+  createTextAligner(paragraph: Node): TextAligner {
+    return new TextAligner(paragraphState(paragraph).css_attrs?.textAlign ?? 'left')
+  }
+
+  override bindEvents(): void {
+    this.bindEvent(this.draw, 'afterRender', this.onInlineDrawAfterRender, this, {
+      checker: 'Inline',
+    })
+    // Before others, who look for lines then.
+    this.bindEvent(this.draw, 'afterChildRender', this.onParagraphDrawAfterChildRender, this, {
+      checker: 'Paragraph',
+      priority: 10,
+    })
+  }
+
+  // px
+
+  getListBaseIndent(_paragraph: Node): number {
+    return 30
+  }
+
+  getListRightSpace(_paragraph: Node): number {
+    return 15
+  }
+
+  isListAlignRight(paragraph: Node): boolean {
+    const config = paragraphState(paragraph).list_config
+    if (!config || !paragraph.is('ListBlock')) return false
+    return config.align === 'right' || ['lowerRoman', 'upperRoman'].includes(config.format)
+  }
+
+  // Inline items
+
+  onInlineDrawAfterRender(node: Node, element: Element, pass: DomRenderPass): void {
+    if (breaksLines(pass)) this.setInlineItem(element, node)
+  }
+
+  /** Each half keeps its part of the text. */
+  onSplitText(first: Element, offset: number, second: Element): void {
+    const item = getInlineItem(first)
+    if (item?.type !== 'text') return
+    setInlineItem(first, { ...item, text: item.text.slice(0, offset) })
+    setInlineItem(second, { ...item, text: item.text.slice(offset) })
+  }
+
+  setInlineItem(element: Element, source: Node | InlineItem | MarkedItem): void {
+    setInlineItem(element, this.inlineItemManager.createInlineItem(source))
+  }
+
+  /** What the node is to the line breaker. Each build knows more kinds. */
+  createRawInlineItem(node: Node): InlineItem {
+    if (node.isText) return { type: 'text', text: (node as TextNode).text }
+    if (node.is('HardBreak')) return { type: 'break' }
+    if (node.is('Tab')) return { type: 'tab' }
+    if (node.is('InlineObject')) return sizedItem(node)
+    throw new Error(`Unhandled inline node: ${node.name}`)
+  }
+
+  collectInlineItems(container: Element): InlineItem[] {
+    return Array.from(container.children, getInlineItem).filter(item => item !== undefined)
+  }
+
+  // Lines
+
+  onParagraphDrawAfterChildRender(paragraph: Node, element: Element, pass: DomRenderPass): void {
+    if (!breaksLines(pass)) return
+    const last = new PmElement(element).childContainer()?.lastElementChild
+    if (last?.getAttribute('pm-ignore') === 'trailing-break') {
+      this.setInlineItem(last, { type: 'object', style: paragraph.textMarks })
+    }
+    this.breakLine(paragraph, element)
+    new PmElement(element).syncDrawSize()
+  }
+
+  breakLine(paragraph: Node, element: Element): void {
+    const lines = this.extractLines(paragraph, element)
+    for (const line of lines) this.replaceSpace(line)
+    this.putBackLines(paragraph, element, lines)
+  }
+
+  /** Makes the lines. The paragraph is empty then. */
+  extractLines(paragraph: Node, element: Element): HTMLElement[] {
+    const decorations = this.lineDecorator.extractLineDecoration(paragraph, element)
+    const container = this.extractInlineContainer(element)
+    if (!container) return []
+    const { prefix } = decorations
+    const { textBoxLeft, textBoxRight } = prefix ?? { textBoxLeft: 0, textBoxRight: 0 }
+    const { text_rect_info: textRect, first_text_rect_info: firstTextRect } =
+      paragraphState(paragraph)
+    const aligner = this.createTextAligner(paragraph)
+    const lineHeight = getCssLineHeight(paragraph)
+    const iterator = new InlineDomIterator(container, getInlineItem)
+
+    let offset = 0
+    const results = this.computeLineBreakResults(paragraph, container, decorations)
+    const lines = results.map((result, index) => {
+      const { metrics, space, inlines, reason } = result
+      const isFirst = index === 0
+      const fragment = this.extractLineFragment(iterator, inlines, space.total)
+      const start = space.margin[0]
+      const [from, to] = aligner.computeAlignedContentRange(metrics.width, space.total)
+      const line = this.lineCreator.createLine(fragment, {
+        offset,
+        index,
+        height: metrics.height,
+        lineHeight,
+        lineLength: space.width,
+        lineContentRange: [start, start + space.total],
+        inlineRange: [start + from - (isFirst ? textBoxLeft : 0), start + to],
+        inlineContentRange: [start + from + (isFirst ? textBoxRight : 0), start + to],
+      })
+      aligner.applyTextAlign(line, reason)
+      const lineElement = new PmElement(line)
+      lineElement.setData('line_breaker:line_result', result)
+      lineElement.setData('text_rect_info', isFirst ? firstTextRect : textRect)
+      offset += lineElement.getSize()
+      return line
+    })
+    this.lineDecorator.applyLineDecoration(lines, decorations)
+    return lines
+  }
+
+  /** Takes out the element with the text. The one around it is to hold the lines. */
+  extractInlineContainer(element: Element): Element | undefined {
+    const container = new PmElement(element).childContainer()
+    const outer = container?.parentElement
+    if (outer) {
+      this.draw.onChildContainer(outer, element)
+      outer.replaceChildren()
+    }
+    return container
+  }
+
+  computeLineBreakResults(
+    paragraph: Node,
+    container: Element,
+    { prefix, suffix }: LineDecorations,
+  ): LineResult[] {
+    const breaker = TextLineBreaker.create(this.collectInlineItems(container), {
+      breakSpaceType: 'after_every_spaces',
+      whiteSpaceRule: 'break-spaces',
+      overflowWrapType: 'break-word',
+      defaultStyle: this.inlineItemManager.createParagraphDrawingStyle(paragraph),
+      tabStops: paragraphState(paragraph).tab_attrs?.tabStops ?? [],
+      defaultTabStopStep,
+    })
+    const first = firstLineSpace(paragraph, prefix)
+    const others = lineSpace(paragraph, paragraphState(paragraph).text_rect_info)
+    const results = breaker.breakLines(index => (index === 0 ? first : others))
+    const last = results.at(-1)
+    if (suffix && last) last.metrics = mergeLineBoxMetrics(last.metrics, suffix.metrics)
+    return results
+  }
+
+  /** Cuts out the elements of one line. */
+  extractLineFragment(
+    iterator: InlineDomIterator<InlineItem>,
+    inlines: readonly InlineResult[],
+    lineWidth = Number.POSITIVE_INFINITY,
+  ): DocumentFragment {
+    for (const inline of inlines) {
+      const value = iterator.getValue()
+      if (!value) break
+      if (!this.#matchElement(value.el, value.data, inline, lineWidth)) {
+        iterator.end()
+        break
+      }
+      new PmElement(value.el).setData('line_breaker:inline_result', inline)
+      iterator.next()
+    }
+    const container = iterator.getContainer()
+    const fragment = container.ownerDocument.createDocumentFragment()
+    const next = iterator.getValue()?.el ?? null
+    for (let at = container.firstChild; at && at !== next; at = container.firstChild) {
+      fragment.append(at)
+    }
+    return fragment
+  }
+
+  /** Cuts or widens the element to what was placed in the line; false when it is another one. */
+  #matchElement(
+    element: Element,
+    item: InlineItem,
+    inline: InlineResult,
+    lineWidth: number,
+  ): boolean {
+    if (item.type !== inline.item.type) return false
+    if (item.type === 'tab') this.#fillTab(element, inline, lineWidth)
+    if (item.type !== 'text') return true
+    const { length } = inline.text
+    if (item.text.length < length) return false
+    if (item.text.length > length) {
+      const rest = this.draw.splitTextDOM(element, length)
+      if (rest) element.after(rest)
+    }
+    return true
+  }
+
+  #fillTab(element: Element, inline: InlineResult, lineWidth: number): void {
+    const tab = element.querySelector<HTMLElement>('.orli-o-doc-pm-tab')
+    if (!tab) return
+    // At the start of a line a tab is as wide as its stop is far, and that may be anywhere.
+    const width = Math.min(inline.metrics.width, Math.max(lineWidth, 0))
+    tab.style.width = `${width}px`
+    const text = this.getTabStopLeaderTextContent(inline, width)
+    if (!text) return
+    tab.textContent = text
+    tab.style.overflow = 'clip'
+  }
+
+  getTabStopLeaderTextContent(inline: InlineResult, width?: number): string {
+    return getTabStopLeaderTextContent(inline, width)
+  }
+
+  /** Browsers drop ordinary spaces at the end of a line and wrap at them. */
+  replaceSpace(line: Element): void {
+    forEachNode(
+      line,
+      node => {
+        const text = node as Text
+        if (text.data.includes(' ')) text.data = text.data.replaceAll(' ', '\u00a0')
+      },
+      NodeFilter.SHOW_TEXT,
+    )
+  }
+
+  putBackLines(_paragraph: Node, element: Element, lines: readonly Element[]): void {
+    const paragraph = new PmElement(element)
+    paragraph.childContainer()?.append(...lines)
+    paragraph.setData('line_count', lines.length)
+  }
+}
+
+export class DocumentLineBreakerPlugin extends LineBreakerPlugin {
+  override createRawInlineItem(node: Node): InlineItem {
+    if (node.is('PageNumberText')) return { type: 'object', inlineText: '0' }
+    if (!node.is('Image')) return super.createRawInlineItem(node)
+    const fileType = node.getAttrValue<string>('file_type') ?? 'binary'
+    if (fileType !== 'binary') return sizedItem(node)
+    // Not a picture yet: its description stands in for it.
+    const text = node.getAttrValue('file_id') ? node.getAttrValue<string>('alt') : null
+    return { type: 'object', inlineText: text ?? '', border: sizedItem(node).border }
+  }
+}
+
+export class PresentationLineBreakerPlugin extends LineBreakerPlugin {
+  override getListRightSpace(): number {
+    return 7
+  }
+
+  override createRawInlineItem(node: Node): InlineItem {
+    if (node.is('PageNumText')) {
+      const type = node.type as NodeType & { getFieldText(node: Node): string }
+      return { type: 'object', inlineText: type.getFieldText(node) }
+    }
+    if (node.is('DateTimeText')) {
+      return { type: 'object', inlineText: node.dom?.textContent ?? '' }
+    }
+    return super.createRawInlineItem(node)
+  }
+}
+
+/** The clipboard takes paragraphs whole, and so does whoever says so. */
+function breaksLines(pass: DomRenderPass): boolean {
+  return pass.isTarget('display') && !pass.options.disableBreakLine
+}
+
+function getInlineItem(element: Element): InlineItem | undefined {
+  return PmElement.fly(element)?.getData<InlineItem>('line_breaker:inline_item')
+}
+
+function setInlineItem(element: Element, item: InlineItem): void {
+  PmElement.fly(element)?.setData('line_breaker:inline_item', item)
+}
+
+function sizedItem(node: Node): ObjectItem {
+  const type = node.type as NodeType & SizedType
+  return { type: 'object', size: type.getObjectSize(node), border: type.getObjectBorder(node) }
+}
+
+function firstLineSpace(paragraph: Node, prefix: LineDecoration | undefined): LineSpaceRecord {
+  const space = lineSpace(paragraph, paragraphState(paragraph).first_text_rect_info)
+  return prefix ? { ...space, filled: { ...prefix.metrics, width: prefix.textBoxRight } } : space
+}
+
+/** The paragraph's lines are as wide as its parent's text; their margins keep the text in its own room. */
+function lineSpace(paragraph: Node, rect: TextRectInfo = noTextRect): LineSpaceRecord {
+  const outer = paragraphState(paragraph).parent_text_rect_info ?? noTextRect
+  const start = rect.left - outer.left
+  return { width: outer.width, margin: [start, outer.width - start - rect.width] }
+}

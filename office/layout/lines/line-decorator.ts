@@ -1,0 +1,204 @@
+import { isHTMLElement, isTextNode } from '#office/model/dom/node-kinds.ts'
+import type { Node } from '#office/model/nodes/node.ts'
+import { PmElement } from '#office/view/core/pm-element/pm-element.ts'
+import type { DrawingStyle } from '../text/lines/drawing-style.ts'
+import type { InlineItem } from '../text/lines/inline-items.ts'
+import {
+  type LineBoxMetrics,
+  mergeLineBoxMetrics,
+  normalizeLineBoxMetrics,
+} from '../text/lines/line-box-metrics.ts'
+import { TextLineBreaker } from '../text/lines/text-line-breaker.ts'
+
+/** What stands before a paragraph's first line or after its last one, such as a list's marker. */
+export interface LineDecoration {
+  /** px that it reaches out to the left of the line's start */
+  readonly textBoxLeft: number
+  /** px from the line's start to its text */
+  readonly textBoxRight: number
+  /** as wide as both together */
+  readonly metrics: LineBoxMetrics
+  /** what to note down on the line's element */
+  readonly customData?: Readonly<Record<string, unknown>>
+  /** the element that holds it */
+  readonly dom?: HTMLElement
+}
+
+export interface LineDecorations {
+  readonly prefix: LineDecoration | undefined
+  readonly suffix: LineDecoration | undefined
+}
+
+/** How the markers of a paragraph's list are placed. Widths in px. */
+export interface LineDecoratorOptions {
+  /** the room of a marker, which grows in quarters of this */
+  readonly getListBaseIndent?: (paragraph: Node) => number
+  /** between a right-aligned marker and the text */
+  readonly getListRightSpace?: (paragraph: Node) => number
+  readonly isListAlignRight?: (paragraph: Node) => boolean
+  readonly getListDrawingStyle?: (paragraph: Node) => DrawingStyle | undefined
+}
+
+export const listItemClass = 'orli-o-doc-pm-list-item'
+
+/** What an element of a marker may say about its font, other than the marker as a whole. */
+const fontFields = [
+  'fontStyle',
+  'fontVariant',
+  'fontWeight',
+  'fontStretch',
+  'fontSize',
+  'fontFamily',
+  'lineHeight',
+] as const
+
+const emptyDecoration: LineDecoration = {
+  textBoxLeft: 0,
+  textBoxRight: 0,
+  metrics: normalizeLineBoxMetrics(),
+}
+
+/** Takes the decorations out of a drawn paragraph, and puts them into its lines. */
+export class LineDecorator {
+  readonly #options: Required<LineDecoratorOptions>
+
+  constructor(options: LineDecoratorOptions = {}) {
+    this.#options = {
+      getListBaseIndent: () => 0,
+      getListRightSpace: () => 0,
+      isListAlignRight: () => false,
+      getListDrawingStyle: () => undefined,
+      ...options,
+    }
+  }
+
+  /** They stand before and after the element that holds the text. */
+  extractLineDecoration(paragraph: Node, element: Element): LineDecorations {
+    const container = new PmElement(element).childContainer()
+    const before = container?.previousElementSibling as HTMLElement | null | undefined
+    const after = container?.nextElementSibling as HTMLElement | null | undefined
+    before?.remove()
+    after?.remove()
+    const prefix = before ? this.collectLinePrefixDecoration(paragraph, before) : undefined
+    const suffix = after ? this.collectLineSuffixDecoration(paragraph, after) : undefined
+    if (prefix) this.applyLineDecorationPosition(prefix)
+    if (suffix) this.applyLineDecorationPosition(suffix)
+    return { prefix, suffix }
+  }
+
+  collectLinePrefixDecoration(paragraph: Node, prefix: HTMLElement): LineDecoration {
+    let all: LineDecoration | undefined
+    for (const child of prefix.children) {
+      if (!child.classList.contains(listItemClass)) continue
+      const marker = this.collectLinePrefixList(paragraph, child)
+      all = all ? joinDecorations(all, marker) : marker
+    }
+    return { ...(all ?? emptyDecoration), dom: prefix }
+  }
+
+  collectLineSuffixDecoration(_paragraph: Node, suffix: HTMLElement): LineDecoration {
+    return { ...emptyDecoration, dom: suffix }
+  }
+
+  /** Finds the room of one marker, and pads it to fill that. */
+  collectLinePrefixList(paragraph: Node, marker: Element): LineDecoration {
+    const box = marker.firstElementChild as HTMLElement | null
+    const text = box?.firstElementChild
+    if (!box || !text) return emptyDecoration
+
+    const metrics = this.measureListMetrics(paragraph, text)
+    const { textBoxLeft, textBoxRight } = this.#placeMarker(paragraph, metrics.width)
+    const width = textBoxLeft + textBoxRight
+    const gap = width - metrics.width
+    box.style.paddingRight = `${gap}px`
+    return {
+      textBoxLeft,
+      textBoxRight,
+      metrics: { ...metrics, width },
+      customData: { list_item_width: metrics.width, list_item_padding: gap },
+    }
+  }
+
+  #placeMarker(
+    paragraph: Node,
+    width: number,
+  ): Pick<LineDecoration, 'textBoxLeft' | 'textBoxRight'> {
+    const { getListBaseIndent, getListRightSpace, isListAlignRight } = this.#options
+    const indent = getListBaseIndent(paragraph)
+    if (isListAlignRight(paragraph)) {
+      const textBoxLeft = width + getListRightSpace(paragraph) - indent
+      return { textBoxLeft, textBoxRight: indent }
+    }
+    // So that the texts of neighbouring items line up although their numbers differ in width.
+    const step = indent ? indent / 4 : 1
+    const room = Math.max(indent, Math.ceil(width / step) * step)
+    return { textBoxLeft: 0, textBoxRight: Math.ceil(room) }
+  }
+
+  measureListMetrics(paragraph: Node, text: Element): LineBoxMetrics {
+    const items = this.collectListInlineItems(paragraph, text)
+    const lines = TextLineBreaker.create(items).breakLines(Number.POSITIVE_INFINITY)
+    const last = normalizeLineBoxMetrics(lines.at(-1)?.metrics)
+    let { width, height, lineBoxAscent } = last
+    for (const { metrics } of lines.slice(0, -1)) {
+      width = Math.max(width, metrics.width)
+      height += metrics.height
+      lineBoxAscent += metrics.height
+    }
+    const { listItemPadding = 0 } = paragraph.type as { readonly listItemPadding?: number }
+    return { ...last, width: width + 2 * listItemPadding, height, lineBoxAscent }
+  }
+
+  collectListInlineItems(paragraph: Node, text: Element): InlineItem[] {
+    const style = this.#options.getListDrawingStyle(paragraph)
+    const items: InlineItem[] = []
+    for (const child of text.childNodes) {
+      const content = child.textContent
+      if (!content) continue
+      if (isTextNode(child)) items.push({ type: 'text', text: content, style })
+      else if (isHTMLElement(child)) {
+        items.push({ type: 'text', text: content, style: readFont(child, style) })
+      }
+    }
+    return items
+  }
+
+  /** Moves what reaches out to the left there. */
+  applyLineDecorationPosition({ textBoxLeft, dom }: LineDecoration): void {
+    if (textBoxLeft && dom) dom.style.marginLeft = `${-textBoxLeft}px`
+  }
+
+  applyLineDecoration(lines: readonly Element[], { prefix, suffix }: LineDecorations): void {
+    const first = lines[0]
+    const last = lines.at(-1)
+    if (first && prefix) this.applyLineDecorationItem(first, prefix, true)
+    if (last && suffix) this.applyLineDecorationItem(last, suffix, false)
+  }
+
+  applyLineDecorationItem(line: Element, decoration: LineDecoration, isPrefix: boolean): void {
+    const { dom, metrics, customData } = decoration
+    const element = new PmElement(line)
+    const content = element.childContainer()?.parentElement
+    if (!content || !dom) return
+    if (isPrefix) content.prepend(dom)
+    else content.append(dom)
+    element.setData('line_breaker:list_metrics', metrics)
+    for (const [name, value] of Object.entries(customData ?? {})) element.setData(name, value)
+  }
+}
+
+/** The second one stands behind the first. */
+function joinDecorations(first: LineDecoration, second: LineDecoration): LineDecoration {
+  return {
+    textBoxLeft: first.textBoxLeft,
+    textBoxRight: first.textBoxRight + second.textBoxLeft + second.textBoxRight,
+    metrics: mergeLineBoxMetrics(first.metrics, second.metrics),
+    customData: { ...first.customData, ...second.customData },
+  }
+}
+
+function readFont(element: HTMLElement, base: DrawingStyle | undefined): DrawingStyle {
+  const own: Record<string, string> = {}
+  for (const field of fontFields) if (element.style[field]) own[field] = element.style[field]
+  return { ...base, ...own, ...(base && { additionalLineStyles: base }) }
+}

@@ -1,0 +1,63 @@
+import { isChrome, isSafari } from '#common/browser.ts'
+import { createCanvasRenderingContext2D } from '#office/model/dom/canvas.ts'
+import { parseCssLength } from '#office/model/dom/css-units.ts'
+import type { DrawingStyle } from '../text/lines/drawing-style.ts'
+import { createHTMLIFrame } from '../text/measuring/measurement-frame.ts'
+import { isFontSizeHonoured } from '../text/measuring/text-metrics.ts'
+
+// Web views may refuse to draw text below a certain size, Android's for one. Canvases know nothing of
+// that, so text is measured in the size in which it will stand on the page.
+
+/** in px; null when every size is drawn as asked */
+export type MinimumFontSize = number | null
+
+/** As long as the page lives. */
+let pageMinimum: MinimumFontSize | undefined
+
+/** The style with a font size that the web view really draws. */
+export function probeMinimumFontSize<S extends DrawingStyle>(style: S): S {
+  if (style.fontSize === undefined) return style
+  if (pageMinimum === undefined) pageMinimum = findMinimum()
+  return raiseFontSize(style, pageMinimum)
+}
+
+export function raiseFontSize<S extends DrawingStyle>(style: S, minimum: MinimumFontSize): S {
+  const { fontSize } = style
+  if (fontSize === undefined || minimum === null) return style
+  const px = typeof fontSize === 'number' ? fontSize : parseCssLength(fontSize, 'px')
+  return { ...style, fontSize: Math.max(minimum, px) }
+}
+
+function findMinimum(): MinimumFontSize {
+  const frame = createHTMLIFrame({ preset: 'metrics', inheritFontFaces: false })
+  const inner = frame.contentDocument
+  const found = inner && (isChrome || isSafari ? readMinimum(inner) : measureMinimum(inner))
+  frame.remove()
+  return found
+}
+
+/** These two say which size they really use. */
+function readMinimum(inner: Document): MinimumFontSize {
+  const span = inner.body.appendChild(inner.createElement('span'))
+  span.style.fontSize = '1px'
+  span.style.display = 'none'
+  const size = Number.parseFloat(inner.defaultView?.getComputedStyle(span).fontSize ?? '')
+  return Math.abs(size - 1) > 0.01 ? size : null
+}
+
+function measureMinimum(inner: Document): MinimumFontSize {
+  const span = inner.body.appendChild(inner.createElement('span'))
+  const context = createCanvasRenderingContext2D({ document: inner })
+  return context && searchMinimumFontSize(px => isFontSizeHonoured(span, context, px))
+}
+
+/** Whole px. Most minimums lie below 12, and nobody sets one above 26. */
+export function searchMinimumFontSize(isHonoured: (px: number) => boolean): MinimumFontSize {
+  if (!isHonoured(12)) {
+    let px = 13
+    while (px < 26 && !isHonoured(px)) px++
+    return px
+  }
+  for (let px = 11; px >= 1; px--) if (!isHonoured(px)) return px + 1
+  return null
+}

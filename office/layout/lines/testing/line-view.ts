@@ -1,0 +1,68 @@
+import type { AttrValues } from '#office/model/attrs/attr-values.ts'
+import type { NodeJson } from '#office/model/nodes/node-json.ts'
+import type { RootNode } from '#office/model/nodes/root-node.ts'
+import { contentHole, type RenderSpec } from '#office/model/rendering/render-spec.ts'
+import { EditableType } from '#office/model/schema/editable-type.ts'
+import { areaWidth, paragraphSchema } from '#office/schema/testing/paragraph-schema.ts'
+import { PluginSpec } from '#office/view/core/plugin-host/plugin-spec.ts'
+import { PmElement } from '#office/view/core/pm-element/pm-element.ts'
+import type { EditorView } from '#office/view/core/view/editor-view.ts'
+import { DocumentDrawPlugin } from '#office/view/plugins/draw.ts'
+import { FontPlugin } from '#office/view/plugins/font.ts'
+import { DocumentLinkPlugin } from '#office/view/plugins/link.ts'
+import { ListPlugin } from '#office/view/plugins/list.ts'
+import { DocumentLineBreakerPlugin } from '../line-breaker-plugin.ts'
+
+class LineType extends EditableType {
+  getLocationDOM(line: Element): Element | null {
+    return line.firstElementChild
+  }
+
+  override toRenderDOM(): RenderSpec {
+    const className = `${this.classPrefix}line`
+    const content = ['div', { class: `${className}-content` }, ['span', contentHole]]
+    const location = ['div', { class: `${className}-location` }, content]
+    return ['div', { class: className }, location] as unknown as RenderSpec
+  }
+}
+
+export const linesSchema = paragraphSchema.copy({
+  nodes: {
+    text_line: { type: LineType, content: 'inline<_>*' },
+    area: {
+      type: Area =>
+        class extends Area {
+          override toRenderDOM(): RenderSpec {
+            const style = { ...this.schema.getDefaultContentStyles(), width: `${areaWidth}px` }
+            return ['div', { inline_style: style }, contentHole]
+          }
+        },
+    },
+  },
+})
+
+/** The plugins that make lines of paragraphs. */
+export const linePlugins = [
+  DocumentDrawPlugin,
+  FontPlugin,
+  DocumentLinkPlugin,
+  ListPlugin,
+  DocumentLineBreakerPlugin,
+].map(plugin => new PluginSpec(plugin))
+
+export function linesDocument(blocks: readonly NodeJson[], attrs?: AttrValues): RootNode {
+  const area = { type: 'area', ...(attrs && { attrs }), content: blocks }
+  return linesSchema.nodeFromJSON({ type: 'doc', content: [area] }) as RootNode
+}
+
+export function text(text: string, ...marks: readonly object[]): NodeJson {
+  return { type: 'text', text, ...(marks.length > 0 && { marks }) } as NodeJson
+}
+
+export function linesOf({ content }: EditorView): HTMLElement[] {
+  return [...content.querySelectorAll<HTMLElement>('.orli-o-doc-pm-line')]
+}
+
+export function dataOf<V>(element: Element, name: string): V | undefined {
+  return new PmElement(element).getData<V>(name)
+}

@@ -1,0 +1,35 @@
+import type { LineEndReason } from '../text/lines/line-results.ts'
+
+export type TextAlign = 'left' | 'right' | 'center' | 'justify'
+
+/** px from the start of the line's room */
+export type AlignedRange = readonly [start: number, end: number]
+
+/** Where the browser puts the lines of a paragraph. */
+export class TextAligner {
+  readonly #textAlign: TextAlign
+
+  constructor(textAlign: TextAlign) {
+    this.#textAlign = textAlign
+  }
+
+  getTextAlign(): TextAlign {
+    return this.#textAlign
+  }
+
+  /** Of a content of this width in a room of `total` px. What is too wide sticks out at the end. */
+  computeAlignedContentRange(width: number, total: number): AlignedRange {
+    const start = Math.max((total - width) * this.#freeShareBefore(), 0)
+    return [start, start + width]
+  }
+
+  #freeShareBefore(): number {
+    if (this.#textAlign === 'right') return 1
+    return this.#textAlign === 'center' ? 0.5 : 0
+  }
+
+  /** Each line is a block of its own, whose only line is its last: that isn't justified by itself. */
+  applyTextAlign(line: HTMLElement, reason: LineEndReason): void {
+    if (this.#textAlign === 'justify' && reason === 'overflow') line.style.textAlignLast = 'justify'
+  }
+}

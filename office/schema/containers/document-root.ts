@@ -1,0 +1,79 @@
+import { isEqual } from 'es-toolkit'
+import { AttrSpec } from '#office/model/attrs/attr-spec.ts'
+import type { AttrMap } from '#office/model/attrs/attr-values.ts'
+import type { Node } from '#office/model/nodes/node.ts'
+import { RootNode } from '#office/model/nodes/root-node.ts'
+import type { NodeClass } from '#office/model/schema/node-type.ts'
+import type { GlobalState } from '#office/model/state/global-state.ts'
+import { STATE_UPDATE } from '#office/model/state/ranks.ts'
+import type { StateMap } from '#office/model/state/state-map.ts'
+import { BasicRoot } from './basic-root.ts'
+import { DocumentGlobalState } from './document-global-state.ts'
+import { PageSetup, type PageSetupRecord, pageSetupAttrs } from './page-setup.ts'
+
+export class DocumentRootNode extends RootNode {
+  override createGlobalState(): DocumentGlobalState {
+    return new DocumentGlobalState()
+  }
+}
+
+const documentAttrs: AttrMap = {
+  schema: AttrSpec.create({ default: 13 }),
+  type: AttrSpec.create({ default: 'document' }),
+  page_setup: AttrSpec.create({ deep: pageSetupAttrs }),
+}
+
+/** The root of word-processing documents. */
+export class DocumentType extends BasicRoot {
+  get isDocument(): boolean {
+    return true
+  }
+
+  override get attrs(): AttrMap {
+    return documentAttrs
+  }
+
+  override get Node(): NodeClass {
+    return DocumentRootNode
+  }
+
+  override registerSelfLocalAttrsUpdateMap(map: StateMap): void {
+    map.register(map.UPDATE_START, this.name, 'set_global_root_node', null, setGlobalRootNode)
+    map.register(map.SELF_START, this.name, 'set_page_setup', null, setPageSetup)
+  }
+}
+
+function setGlobalRootNode(node: Node, state: GlobalState): void {
+  state.setRootNode(node)
+}
+
+/** The root's own update comes before that of its children, which read the sizes. */
+function setPageSetup(node: Node, globalState: GlobalState): number {
+  const state = globalState as DocumentGlobalState
+  const setup = node.attrs.page_setup as PageSetupRecord
+  node.setState('page_setup', setup)
+  state.setPageSetup(setup)
+
+  const size = PageSetup.getPageSizeByType(setup.page_type, setup.orientation)
+  node.setState('page_size', size)
+  state.setPageSize(size)
+
+  const padding = keepEqual(state.getPagePadding(), PageSetup.getPagePadding(setup))
+  node.setState('page_padding', padding)
+  state.setPagePadding(padding)
+
+  const contentSize = PageSetup.getPageContentSize(size, padding)
+  const content = keepEqual(state.getPageContentSize(), contentSize)
+  node.setState('page_content_size', content)
+  state.setPageContentSize(content)
+
+  const decorateHeight = PageSetup.getDecorateMaxHeight(content)
+  node.setState('page_decorate_height', decorateHeight)
+  state.setPageDecorateHeight(decorateHeight)
+  return STATE_UPDATE
+}
+
+/** Another record, even with the same values, would have every page drawn again. */
+function keepEqual<T>(before: T | undefined, value: T): T {
+  return before !== undefined && isEqual(before, value) ? before : value
+}

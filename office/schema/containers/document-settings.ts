@@ -1,0 +1,81 @@
+import { AttrSpec } from '#office/model/attrs/attr-spec.ts'
+import type { AttrMap } from '#office/model/attrs/attr-values.ts'
+import { unquoteFontName } from '#office/model/dom/font-families.ts'
+import type { Node } from '#office/model/nodes/node.ts'
+import { Settings } from './settings.ts'
+
+export interface Watermark {
+  readonly type: string
+  readonly config: WatermarkConfig
+}
+
+export interface WatermarkConfig {
+  /** degrees, about the centre of the page's content */
+  readonly angle: number
+  /** the picture of an "image" watermark */
+  readonly fileId: string
+  /** px */
+  readonly imageWidth: number
+  readonly imageHeight: number
+  readonly faded: boolean
+  /** of the picture; 0 fits it into the page's content */
+  readonly scale: number
+  /** the text of a "text" watermark */
+  readonly content: string
+  readonly opacity: number
+  readonly fontFamily: string
+  /** pt; 0 fits the text into the page's content */
+  readonly fontSize: number
+  readonly color: string
+}
+
+const optional = (empty_value: unknown, normalizer?: string | ((value: unknown) => unknown)) =>
+  AttrSpec.createOptional({ empty_value, normalizer })
+
+/** Of one watermark. The empty value of the whole is "none" with every member there. */
+export const watermarkAttr = AttrSpec.createOptional({
+  deep: {
+    type: optional('none'),
+    config: AttrSpec.createOptional({
+      deep: {
+        angle: optional(0, 'integer'),
+        fileId: optional(''),
+        imageWidth: optional(0),
+        imageHeight: optional(0),
+        faded: optional(false),
+        scale: optional(0),
+        content: optional(''),
+        opacity: optional(1, 'betweenZeroOneNumber'),
+        fontFamily: optional('Arial', value =>
+          typeof value === 'string' ? unquoteFontName(value) || undefined : undefined,
+        ),
+        fontSize: optional(0),
+        color: optional('#000000'),
+      },
+    }),
+  },
+})
+
+const settingsAttrs: AttrMap = {
+  finalSection: AttrSpec.createOptional({ deep: { watermark: watermarkAttr } }),
+}
+
+export class DocumentSettings extends Settings {
+  override get attrs(): AttrMap {
+    return settingsAttrs
+  }
+
+  override getFileId(node: Node): string | undefined {
+    return watermarkConfig(node).fileId
+  }
+
+  getCustomizeColors(node: Node): string | undefined {
+    return watermarkConfig(node).color
+  }
+}
+
+function watermarkConfig(node: Node): Partial<WatermarkConfig> {
+  const section = node.getAttrValue<{ readonly watermark?: Partial<Watermark> }>('finalSection')
+  const empty = watermarkAttr.getEmptyValue() as Watermark
+  return section?.watermark?.config ?? empty.config
+}

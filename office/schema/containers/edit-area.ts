@@ -1,0 +1,66 @@
+import { drawingSpecs } from '#office/drawing/drawing-specs.ts'
+import type { Node } from '#office/model/nodes/node.ts'
+import { contentHole, type RenderSpec } from '#office/model/rendering/render-spec.ts'
+import type { NodeType } from '#office/model/schema/node-type.ts'
+import { NonEditableType } from '#office/model/schema/non-editable-type.ts'
+import type { RenderOptions } from '#office/model/schema/render-options.ts'
+import type { StateMap } from '#office/model/state/state-map.ts'
+import { ListContainer } from '../lists/list-container.ts'
+import { pageState } from '../node-state.ts'
+import { ContentEditable } from './editable.ts'
+import { registerPageInfoUpdateMap } from './page-info.ts'
+
+/** The body of a document: the text that runs over its pages. */
+export class EditAreaType extends ListContainer(ContentEditable(NonEditableType)) {
+  get isEditArea(): boolean {
+    return true
+  }
+
+  /** of pages */
+  get pseudoType(): NodeType {
+    return this.schema.nodeType('page')
+  }
+
+  override registerSelfLocalAttrsUpdateMap(map: StateMap): void {
+    registerPageInfoUpdateMap(this)
+    this.registerListContainer(map)
+  }
+
+  /** The one page that stands for all: layout draws it as often as the text needs. */
+  createPseudoNode(node: Node): Node {
+    const { page_size: size, page_padding: padding, page_decorate_height: height } = pageState(node)
+    return this.pseudoType.create({
+      width: size?.width ?? 0,
+      height: size?.height ?? 0,
+      marginLeft: padding?.left ?? 0,
+      marginTop: padding?.top ?? 0,
+      marginRight: padding?.right ?? 0,
+      marginBottom: padding?.bottom ?? 0,
+      decoratorMaxHeight: height ?? 0,
+    })
+  }
+
+  /** As high as the text where there are no pages. */
+  getPageFillingDOM(dom: Element): Element | null {
+    return dom.children[1] ?? null
+  }
+
+  override getIndicatorWrapperDOM(dom: Element): Element | null {
+    return dom.lastElementChild
+  }
+
+  override toRenderDOM(node: Node, options: RenderOptions): RenderSpec {
+    const prefix = 'orli-o-doc-pm-edit-area'
+    return [
+      'div',
+      this.renderAttrs({ orliedit: 'true' }, node, options),
+      ['div', { class: `${prefix}-page-container` }, contentHole],
+      ['div', { class: `${prefix}-page-filling` }],
+      drawingSpecs.createIndicatorWrapper(0, 0),
+    ]
+  }
+
+  override toCopyDOM(): RenderSpec {
+    return ['div', contentHole]
+  }
+}

@@ -1,0 +1,138 @@
+import { AttrSpec } from '#office/model/attrs/attr-spec.ts'
+import type { AttrMap } from '#office/model/attrs/attr-values.ts'
+import type { Node } from '#office/model/nodes/node.ts'
+import { contentHole, type RenderSpec } from '#office/model/rendering/render-spec.ts'
+import { NonEditableType } from '#office/model/schema/non-editable-type.ts'
+
+/** px */
+interface PageAttrs {
+  readonly width: number
+  readonly height: number
+  readonly marginLeft: number
+  readonly marginTop: number
+  readonly marginRight: number
+  readonly marginBottom: number
+  readonly decoratorMaxHeight: number
+}
+
+const pageAttrs: AttrMap = {
+  width: AttrSpec.empty,
+  height: AttrSpec.empty,
+  marginLeft: AttrSpec.empty,
+  marginTop: AttrSpec.empty,
+  marginRight: AttrSpec.empty,
+  marginBottom: AttrSpec.empty,
+  decoratorMaxHeight: AttrSpec.empty,
+}
+
+const prefix = 'orli-o-doc-pm-page'
+
+/** The sheet that text is drawn on. No document holds one: the edit area makes it, layout draws it. */
+export class PageType extends NonEditableType {
+  get isPage(): boolean {
+    return true
+  }
+
+  get isPseudoType(): boolean {
+    return true
+  }
+
+  override get attrs(): AttrMap {
+    return pageAttrs
+  }
+
+  getBodyDOM(dom: Element): Element | null {
+    return dom.firstElementChild
+  }
+
+  getHeaderDOM(dom: Element): Element | null {
+    return this.#getPartDOM(dom, 'header')
+  }
+
+  getContentDOM(dom: Element): Element | null {
+    return this.#getPartDOM(dom, 'content')
+  }
+
+  getFooterDOM(dom: Element): Element | null {
+    return this.#getPartDOM(dom, 'footer')
+  }
+
+  getPageNumberDOM(dom: Element): Element | null {
+    return this.#getPartDOM(dom, 'page-number')
+  }
+
+  #getPartDOM(dom: Element, part: string): Element | null {
+    const parts = [...(this.getBodyDOM(dom)?.children ?? [])]
+    return parts.find(child => child.classList.contains(`${prefix}-${part}`)) ?? null
+  }
+
+  getDecoratorDOM(dom: Element, decoratorType: string): Element | null {
+    if (decoratorType === 'header') return this.getHeaderDOM(dom)
+    if (decoratorType === 'footer') return this.getFooterDOM(dom)
+    if (decoratorType === 'page_num') return this.getPageNumberDOM(dom)
+    throw new Error(`Invalid decorator type. (${decoratorType})`)
+  }
+
+  /** Where the page's blocks go. */
+  getEditableAreaDOM(dom: Element): Element | null {
+    return this.getContentDOM(dom)?.firstElementChild?.firstElementChild ?? null
+  }
+
+  /** Where the floating drawings go. */
+  getGraphContainerDOM(dom: Element): Element | null {
+    return this.getContentDOM(dom)?.lastElementChild ?? null
+  }
+
+  override toRenderDOM(node: Node): RenderSpec {
+    const page = node.attrs as unknown as PageAttrs
+    const width = px(page.width)
+    const decorator = (part: string, marginHeight: number): RenderSpec => [
+      'div',
+      {
+        class: `${prefix}-decorator ${prefix}-${part}`,
+        inline_style: {
+          width,
+          'min-height': px(marginHeight),
+          'max-height': px(page.decoratorMaxHeight),
+        },
+      },
+    ]
+    return [
+      'div',
+      { class: prefix, inline_style: { width, height: px(page.height) } },
+      [
+        'div',
+        { class: `${prefix}-body` },
+        decorator('header', page.marginTop),
+        renderContent(page),
+        decorator('footer', page.marginBottom),
+        ['div', { class: `${prefix}-decorator ${prefix}-page-number` }],
+      ],
+    ]
+  }
+}
+
+function renderContent({ width, marginLeft, marginRight }: PageAttrs): RenderSpec {
+  const container = {
+    class: `${prefix}-content-container`,
+    editable: 'true',
+    'orli-paginated': 'false',
+    orliedit: 'true',
+    inline_style: { width: px(width - marginLeft - marginRight) },
+  }
+  const margins = { 'margin-left': px(marginLeft), 'margin-right': px(marginRight) }
+  return [
+    'div',
+    { class: `${prefix}-content`, inline_style: { width: px(width) } },
+    [
+      'div',
+      { class: `${prefix}-content-padding`, inline_style: margins },
+      ['div', container, contentHole],
+    ],
+    ['div', { class: 'orli-o-doc-graph-container' }],
+  ]
+}
+
+function px(length: number): string {
+  return `${length}px`
+}

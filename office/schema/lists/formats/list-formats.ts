@@ -1,0 +1,44 @@
+import { numberFormats } from './number-formats.ts'
+
+// A list level's format is the name of a number format, or "bullet_" and the bullet itself.
+
+const bulletPrefix = 'bullet_'
+const defaultBullet = '●'
+
+export function isBulletFormat(format: string): boolean {
+  return format === 'bullet' || format.startsWith(bulletPrefix)
+}
+
+export function bulletFormatName(text: string): string {
+  return bulletPrefix + text
+}
+
+/** The number, or the bullet, as it stands in a marker; empty where nothing can be written. */
+export function formatListNumber(format: string, n: number): string {
+  if (isBulletFormat(format)) return format.slice(bulletPrefix.length) || defaultBullet
+  return n >= 0 ? (numberFormats.get(format)?.write(n) ?? '') : ''
+}
+
+/** What follows the number in a marker that nobody described. */
+export const numFmtSeparators: ReadonlyMap<string, string> = new Map([
+  ['decimal', '.'],
+  ['decimalZero', '.'],
+  ['lowerLetter', '.'],
+  ['upperLetter', '.'],
+  ['lowerRoman', '.'],
+  ['upperRoman', '.'],
+  ['chineseCounting', '、'],
+  ['chineseCountingThousand', '、'],
+  ['chineseLegalSimplified', '、'],
+  ['ideographDigital', '、'],
+  ['ideographLegalTraditional', '、'],
+  ['taiwaneseCounting', '、'],
+  ['taiwaneseCountingThousand', '、'],
+  ['taiwaneseDigital', '、'],
+])
+
+/** The marker's template: "%1" stands for the number of the first level, "%9" for that of the ninth. */
+export function defaultListText(format: string | null | undefined, level = 0): string {
+  const place = Math.min(Math.max(level + 1, 1), 9)
+  return `%${place}${numFmtSeparators.get(format ?? '') ?? ''}`
+}

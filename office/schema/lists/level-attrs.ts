@@ -1,0 +1,75 @@
+import { AttrSpec } from '#office/model/attrs/attr-spec.ts'
+import type { AttrMap } from '#office/model/attrs/attr-values.ts'
+import type { AttrNormalizer } from '#office/model/attrs/preset-normalizers.ts'
+import type { MarkJsonSet } from '#office/model/marks/mark-json.ts'
+import { mixinGetterValue } from '#office/model/mixins/mixin.ts'
+import type { AnyClass } from '#office/model/mixins/self-property-name.ts'
+import { emptyArray } from '#office/model/values/empty.ts'
+
+/** How the items of a list look at one level. */
+export interface ListLevel {
+  /** the first item's number */
+  readonly start: number
+  /** the name of a number format, or "bullet_" and the bullet */
+  readonly format: string
+  /** the marker, with "%1" for the number at level 0 and so on */
+  readonly text: string
+  /** of the marker in its box */
+  readonly align: 'left' | 'right'
+  readonly marks: MarkJsonSet
+}
+
+/** A level as lists store it: what is left out is inherited. */
+export type ListLevelJson = Partial<ListLevel>
+
+const maxStart = 9999
+const normalizeInteger = AttrSpec.getPresetNormalizer('integer')!
+
+const normalizeStart: AttrNormalizer = value => {
+  const start = normalizeInteger(value)
+  return typeof start === 'number' && start >= 0 && start <= maxStart ? start : undefined
+}
+
+const normalizeText: AttrNormalizer = value => (typeof value === 'string' ? value : undefined)
+
+/** Marks that a marker never takes on. */
+const refusedMarks: readonly unknown[] = ['underline', 'link', 'tracking']
+
+/** Of a level, and of a paragraph for its own marker. */
+export const listMarksSpec = AttrSpec.createOptional({
+  empty_value: emptyArray,
+  normalizer: AttrSpec.createMarksNormalizer(mark => !refusedMarks.includes(mark._)),
+  clearable: true,
+})
+
+export const listConfigAttrs: AttrMap = {
+  start: AttrSpec.createOptional({ empty_value: 1, normalizer: normalizeStart }),
+  format: AttrSpec.createOptional({ empty_value: 'bullet_●', normalizer: normalizeText }),
+  text: AttrSpec.createOptional({ empty_value: '%1', normalizer: normalizeText }),
+  align: AttrSpec.createOptional({ empty_value: 'left', normalizer: ['left', 'right'] }),
+  marks: listMarksSpec,
+}
+
+export const listConfigAttrsList = Object.keys(listConfigAttrs) as readonly (keyof ListLevel)[]
+
+const rightAlignedListConfigAttrs: AttrMap = AttrSpec.mergeTypeAttrs(listConfigAttrs, {
+  align: { empty_value: 'right' },
+})
+
+/** Has the lists of the type, and of those derived from it, align their markers to the right. */
+export function setRightAlignedListConfigAttrs(
+  type: AnyClass<{ readonly listConfigAttrs: AttrMap }>,
+): void {
+  mixinGetterValue(type, 'listConfigAttrs', rightAlignedListConfigAttrs)
+}
+
+/** The level with its five attributes alone. */
+export function toListLevelJson(level: ListLevel): ListLevel {
+  const { start, format, text, align, marks } = level
+  return { start, format, text, align, marks }
+}
+
+/** What a level is of which nothing is stored. */
+export function emptyListLevel(attrs: AttrMap): ListLevel {
+  return AttrSpec.emptyAttrs(attrs) as unknown as ListLevel
+}

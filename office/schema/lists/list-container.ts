@@ -1,0 +1,192 @@
+import { own } from '#common/own.ts'
+import { AttrSpec } from '#office/model/attrs/attr-spec.ts'
+import type { AttrMap, AttrValues } from '#office/model/attrs/attr-values.ts'
+import type { JsonConversionOptions } from '#office/model/marks/json-conversion.ts'
+import { hasSelfPropertyName } from '#office/model/mixins/self-property-name.ts'
+import type { Node } from '#office/model/nodes/node.ts'
+import type { DomParseContext } from '#office/model/parsing/dom-parse-context.ts'
+import type { NodeMatcher, NodeType } from '#office/model/schema/node-type.ts'
+import type { ParseContext } from '#office/model/schema/parse-context.ts'
+import type { GlobalState } from '#office/model/state/global-state.ts'
+import { nextRaised } from '#office/model/state/raised-children.ts'
+import { STATE_NONE, STATE_PASSING, STATE_SCAN } from '#office/model/state/ranks.ts'
+import type { StateMap } from '#office/model/state/state-map.ts'
+import { mapValues } from '#office/model/values/records.ts'
+import { type ListConfigs, listContainerState } from '../node-state.ts'
+import type { TypeClass } from '../type-class.ts'
+import { computeListLevels, restartListLevels } from './computed-levels.ts'
+import { type ListLevel, toListLevelJson } from './level-attrs.ts'
+import { type ListMap, listContainerAttrs, listInfoAttrs } from './list-map.ts'
+import { mixinListType } from './list-type.ts'
+import { takeParsedListMap } from './parsed-list-attrs.ts'
+import { trimListMap } from './trim-list-map.ts'
+
+type ComputedListMap = Readonly<Record<string, ListConfigs>>
+
+export type ListContainerType = InstanceType<ReturnType<typeof ListContainer>>
+
+export function isListContainerType(type: NodeType): type is ListContainerType {
+  return type.is('ListContainer')
+}
+
+/** A node type whose nodes hold the lists that the paragraphs inside refer to. */
+export function ListContainer<B extends TypeClass>(Base: B) {
+  if (!hasSelfPropertyName(Base, 'ContentEditable')) {
+    throw new Error('Unable to mixin ListContainer to non-contentEditable.')
+  }
+
+  return class ListContainerType extends mixinListType(Base) {
+    get isListContainer(): boolean {
+      return true
+    }
+
+    get listContainerAttrs(): AttrMap {
+      return listContainerAttrs
+    }
+
+    get listContainerAttrsList(): readonly string[] {
+      return Object.keys(this.listContainerAttrs)
+    }
+
+    get defaultListContainerAttrs(): AttrValues {
+      return AttrSpec.emptyAttrs(this.listContainerAttrs)
+    }
+
+    get listInfoAttrs(): AttrMap {
+      return listInfoAttrs
+    }
+
+    get listInfoAttrsList(): readonly string[] {
+      return Object.keys(this.listInfoAttrs)
+    }
+
+    get defaultListInfoAttrs(): AttrValues {
+      return AttrSpec.emptyAttrs(this.listInfoAttrs)
+    }
+
+    override get attrs(): AttrMap {
+      return { ...super.attrs, ...this.listContainerAttrs }
+    }
+
+    override getFreezeList(): string[] {
+      return [
+        'listContainerAttrsList',
+        'defaultListContainerAttrs',
+        'listInfoAttrsList',
+        'defaultListInfoAttrs',
+        ...super.getFreezeList(),
+      ]
+    }
+
+    getInheritedOrderedListConfigs(node: Node): readonly ListLevel[] {
+      return node.getState('inherited_ol_configs', this.defaultOrderedListConfigs)
+    }
+
+    getInheritedBulletListConfigs(node: Node): readonly ListLevel[] {
+      return node.getState('inherited_ul_configs', this.defaultBulletListConfigs)
+    }
+
+    /** What the levels of a list are where the list itself doesn't say. */
+    getInheritedListConfigs(node: Node, type: string | undefined): readonly ListLevel[] {
+      return type === 'ol'
+        ? this.getInheritedOrderedListConfigs(node)
+        : this.getInheritedBulletListConfigs(node)
+    }
+
+    getInheritedListConfigAttrs(node: Node, type: string | undefined, level: number): ListLevel {
+      return this.getInheritedListConfigs(node, type)[level]!
+    }
+
+    /** Types call it as they register their update functions, after those that set what is inherited. */
+    registerListContainer(map: StateMap): void {
+      map.register(map.UPDATE_START, this.name, 'set_list_info', null, startListContainer)
+      map.register(map.UPDATE_END, this.name, 'clear_list_info', null, endListContainer)
+    }
+
+    override trimNode(node: Node, options?: object): Node | null | undefined {
+      const trimmed = super.trimNode(node, options) ?? node
+      const listMap = storedListMap(trimmed)
+      const rest = listMap && trimListMap(listMap, type => this.getInheritedListConfigs(node, type))
+      return rest === listMap ? trimmed : trimmed.duplicateWithAttrs({ listMap: rest })
+    }
+
+    override computeJsonConversionAttrs(node: Node, options: JsonConversionOptions): AttrValues {
+      const attrs = super.computeJsonConversionAttrs(node, options)
+      const computed = listContainerState(node).list_map
+      const isEffective = options.target === 'clipboard' && options.useComputedStyle
+      if (!isEffective || !computed || !storedListMap(node)) return attrs
+      const listMap = mapValues(computed, levels => ({
+        indent: levels.list_indent,
+        configs: levels.map(toListLevelJson),
+      }))
+      return { ...attrs, listMap }
+    }
+
+    /** The element says nothing of the container, but there are lists in it. */
+    override get matchDOMTag(): Readonly<Record<string, NodeMatcher>> | undefined {
+      const matcher: NodeMatcher = (_dom, context) =>
+        context.parser ? this.parseAttrsFromParser({}, context.parser, context) : null
+      return { ...super.matchDOMTag, 'div[orliedit]': matcher }
+    }
+
+    override parseAttrsFromParser(
+      attrs: AttrValues,
+      parser: DomParseContext,
+      context: ParseContext,
+    ): AttrValues {
+      return takeParsedListMap(super.parseAttrsFromParser(attrs, parser, context), parser)
+    }
+  }
+}
+
+export function storedListMap(node: Node): ListMap | undefined {
+  return (own(node.attrs, 'listMap') as ListMap | null | undefined) ?? undefined
+}
+
+/** Numbers start anew, and every list paragraph of the container is visited, unless only texts changed. */
+function startListContainer(node: Node, state: GlobalState): number {
+  // Inside a container that counts its items all paragraphs are visited, those of this one too.
+  if (!state.getListMap() && !needsCounting(node)) return STATE_NONE
+  const previous = listContainerState(node).list_map
+  const isUnchanged = previous !== undefined && node.state_rank < STATE_SCAN
+  const listMap = isUnchanged ? previous : computeLists(node, previous)
+  if (isUnchanged) for (const levels of Object.values(listMap)) restartListLevels(levels)
+  node.setState('list_map', listMap)
+  state.pushListMap(listMap)
+  return STATE_SCAN
+}
+
+function endListContainer(node: Node, state: GlobalState): void {
+  if (state.getListMap() === listContainerState(node).list_map) state.popListMap()
+}
+
+function computeLists(node: Node, previous: ComputedListMap | undefined): ComputedListMap {
+  const type = node.type as ListContainerType
+  return mapValues(storedListMap(node) ?? {}, (info, id) =>
+    computeListLevels(
+      id,
+      info,
+      type.getInheritedListConfigs(node, info?.type),
+      previous && own(previous, id),
+      node.schema,
+    ),
+  )
+}
+
+/** False when all that changed below the node is inside textblocks. */
+function needsCounting(container: Node): boolean {
+  if (container.state_rank >= STATE_SCAN) return true
+  let isTextAlone = false
+  const open: Node[] = [container]
+  for (let node = open.pop(); node; node = open.pop()) {
+    const { childCount } = node
+    for (let i = nextRaised(node, 0); i < childCount; i = nextRaised(node, i + 1)) {
+      const child = node.child(i)
+      if (child.state_rank >= STATE_SCAN) return true
+      if (child.state_rank < STATE_PASSING || child.isInline) continue
+      if (child.isTextblock) isTextAlone = true
+      else open.push(child)
+    }
+  }
+  return !isTextAlone
+}

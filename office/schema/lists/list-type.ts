@@ -1,0 +1,59 @@
+import type { AttrMap } from '#office/model/attrs/attr-values.ts'
+import type { TypeClass } from '../type-class.ts'
+import {
+  emptyListLevel,
+  type ListLevel,
+  listConfigAttrs,
+  listConfigAttrsList,
+} from './level-attrs.ts'
+import { bulletListPresets, type ListPreset, listMaxLevel, orderedListPresets } from './presets.ts'
+
+/** What every type that has to do with lists knows of them: each value is made once a type. */
+export function mixinListType<B extends TypeClass>(Base: B) {
+  return class ListType extends Base {
+    get isListType(): boolean {
+      return true
+    }
+
+    get listMaxLevel(): number {
+      return listMaxLevel
+    }
+
+    get listConfigAttrs(): AttrMap {
+      return listConfigAttrs
+    }
+
+    get listConfigAttrsList(): readonly (keyof ListLevel)[] {
+      return listConfigAttrsList
+    }
+
+    get defaultListConfigAttrs(): ListLevel {
+      return emptyListLevel(this.listConfigAttrs)
+    }
+
+    get defaultOrderedListConfigs(): readonly ListLevel[] {
+      return completeLevels(orderedListPresets, this.defaultListConfigAttrs)
+    }
+
+    get defaultBulletListConfigs(): readonly ListLevel[] {
+      return completeLevels(bulletListPresets, this.defaultListConfigAttrs)
+    }
+
+    override getFreezeList(): string[] {
+      return [
+        'listConfigAttrs',
+        'defaultListConfigAttrs',
+        'defaultOrderedListConfigs',
+        'defaultBulletListConfigs',
+        ...super.getFreezeList(),
+      ]
+    }
+  }
+}
+
+function completeLevels(
+  presets: ReadonlyMap<string, ListPreset>,
+  empty: ListLevel,
+): readonly ListLevel[] {
+  return presets.get('default')!.map(level => ({ ...empty, ...level }))
+}

@@ -1,0 +1,56 @@
+import { own } from '#common/own.ts'
+import type { AttrValues } from '#office/model/attrs/attr-values.ts'
+import type { DomParseContext } from '#office/model/parsing/dom-parse-context.ts'
+import { addLengths } from '../paragraph/element-lengths.ts'
+import { baseIndent } from '../paragraph/indents.ts'
+import { createListMapNormalizer, type ListMap } from './list-map.ts'
+import type { ListParser } from './paste/list-parser.ts'
+
+// What the types of paragraphs and containers take from the lists around a parsed element.
+
+function listParserOf(parser: DomParseContext): ListParser | null {
+  return parser.getCustomParser('list') as ListParser | null
+}
+
+/** The first block of an item is the list paragraph; the others are only moved under it. */
+export function takeParsedList(attrs: AttrValues, parser: DomParseContext): AttrValues {
+  const lists = listParserOf(parser)
+  const list = lists?.getList()
+  if (!lists || !list) return attrs
+
+  const item = lists.getItem()
+  const indented = addIndent(item ? addItemIndents(attrs, item.node) : attrs, list.indent)
+  if (lists.consumeItem()) return { ...indented, ...list.attrs, ...item?.attrs }
+  return addIndent(indented, baseIndent * (list.level + 1))
+}
+
+function addItemIndents(attrs: AttrValues, item: Element): AttrValues {
+  return addLengths(attrs, item, {
+    indentFirst: ['margin-left', 'padding-left'],
+    indentLeft: ['margin-left', 'padding-left'],
+    indentRight: ['margin-right', 'padding-right'],
+  })
+}
+
+function addIndent(attrs: AttrValues, indent: number): AttrValues {
+  if (indent === 0) return attrs
+  return {
+    ...attrs,
+    indentFirst: Number(attrs.indentFirst ?? 0) + indent,
+    indentLeft: Number(attrs.indentLeft ?? 0) + indent,
+  }
+}
+
+const normalizeListMap = createListMapNormalizer()
+
+/**
+ * The container takes the parser's own map, which gains the lists that are still to come. What the element
+ * itself said of its lists goes into it.
+ */
+export function takeParsedListMap(attrs: AttrValues, parser: DomParseContext): AttrValues {
+  const container = listParserOf(parser)?.getContainer()
+  if (!container) return attrs
+  const given = normalizeListMap(own(attrs, 'listMap')) as ListMap | undefined
+  for (const [id, info] of Object.entries(given ?? {})) container.map[id] ??= info
+  return { ...attrs, ...container.attrs }
+}

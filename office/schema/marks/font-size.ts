@@ -1,0 +1,82 @@
+import { AttrSpec } from '#office/model/attrs/attr-spec.ts'
+import type { AttrMap } from '#office/model/attrs/attr-values.ts'
+import { parseCssLength } from '#office/model/dom/css-units.ts'
+import { CssMarkType } from '#office/model/marks/css-mark-type.ts'
+import type { Mark } from '#office/model/marks/mark.ts'
+import type { MarkMatcher } from '#office/model/marks/mark-type.ts'
+
+const defaultSize = 11
+
+/** Points, by the levels that HTML counts from 1. */
+const sizesByLevel = [9, 9, 11, 12, 14, 18, 24, 36]
+
+const sizesByKeyword: ReadonlyMap<string, number> = new Map([
+  ['xx-small', 9],
+  ['x-small', 9],
+  ['small', 11],
+  ['medium', 12],
+  ['large', 14],
+  ['x-large', 18],
+  ['xx-large', 24],
+  ['larger', 14],
+  ['smaller', 9],
+])
+
+const isPositive = AttrSpec.getPresetNormalizer('positiveNumber')!
+
+const fontSizeAttrs: AttrMap = {
+  value: new AttrSpec({
+    default: defaultSize,
+    empty_value: defaultSize,
+    normalizer: value => (isPositive(value) === undefined ? undefined : Math.round(Number(value))),
+  }),
+}
+
+/** In whole points. */
+export class FontSizeType extends CssMarkType {
+  static override getSelfPropertyName(): string {
+    return 'FontSize'
+  }
+
+  override get attrs(): AttrMap {
+    return fontSizeAttrs
+  }
+
+  override get cssName(): string {
+    return 'font-size'
+  }
+
+  override get cssDefaultValue(): string {
+    return `${defaultSize}pt`
+  }
+
+  override getCssValue(mark: Mark): string {
+    return `${mark.getValue<number>()}pt`
+  }
+
+  /** Points of a level from 0 to 7. */
+  getFontSizeByLevel(level: number): number | undefined {
+    return sizesByLevel[level]
+  }
+
+  override get matchDOMTag(): Readonly<Record<string, MarkMatcher<[Element]>>> {
+    return { 'font[size]': dom => this.#matchLevel(dom.getAttribute('size')!.trim()) }
+  }
+
+  #matchLevel(size: string) {
+    const number = Number.parseInt(size, 10)
+    if (Number.isNaN(number)) return false
+    const level = /^[+-]/.test(size) ? 3 + number : number
+    const value = this.getFontSizeByLevel(Math.min(Math.max(level, 1), 7))
+    return { value }
+  }
+
+  override get matchDOMStyle(): Readonly<Record<string, MarkMatcher<[string]>>> {
+    return {
+      'font-size': css => {
+        const value = sizesByKeyword.get(css) ?? parseCssLength(css, 'pt', defaultSize)
+        return value > 0 && { value }
+      },
+    }
+  }
+}

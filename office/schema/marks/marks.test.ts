@@ -1,0 +1,88 @@
+import { describe, expect, it } from 'vitest'
+import type { MarkJson } from '#office/model/marks/mark-json.ts'
+import { addToSet, removeFromSet } from '#office/model/marks/mark-set.ts'
+import { setToStyle } from '#office/model/marks/mark-style.ts'
+import { renderDomSpec } from '#office/model/rendering/render-dom-spec.ts'
+import type { RenderTarget } from '#office/model/rendering/render-spec.ts'
+import { paragraphSchema as schema } from '../testing/paragraph-schema.ts'
+import { sanitizeLink } from './link.ts'
+
+describe('the style of a text', () => {
+  const underline = { _: 'underline' }
+  const strike = { _: 'strike' }
+
+  it.each<[MarkJson[], Record<string, string>]>([
+    [[{ _: 'font_size', value: 10.5 }], { 'font-size': '11pt' }],
+    [[{ _: 'font_size', value: 10.4 }], { 'font-size': '10pt' }],
+    [[{ _: 'font_size', value: 'big' }], { 'font-size': '11pt' }],
+    [[{ _: 'superscript' }], { 'vertical-align': 'super', 'font-size': '8.8pt' }],
+    [[underline, strike], { 'text-decoration-line': 'underline line-through' }],
+    [[{ _: 'font_family', value: 'Helvetica' }], { 'font-family': '"Helvetica","Arial"' }],
+    [[{ _: 'font_family', value: "'A\\'" }], { 'font-family': String.raw`"A\\"` }],
+  ])('%j', (marks, style) => {
+    expect({ ...setToStyle(schema.marksFromJSON(marks)) }).toEqual(style)
+  })
+
+  it('is that of the document where there are no marks', () => {
+    expect(schema.getDefaultContentStyles()).toMatchObject({
+      'font-size': '11pt',
+      'font-family': '"Arial"',
+      'font-weight': 'normal',
+      color: '#000000',
+    })
+  })
+})
+
+it('puts the fonts of different scripts together', () => {
+  const latin = schema.mark('font_family', { value: 'Calibri' })
+  const eastern = schema.mark('font_family', { eastAsia: 'SimSun' })
+  const both = addToSet(eastern, [latin])
+  expect(both.map(mark => mark.attrs)).toEqual([{ value: 'Calibri', eastAsia: 'SimSun' }])
+  expect(removeFromSet(eastern, both)[0]!.eq(latin)).toBe(true)
+  expect(latin.getAttrValue('eastAsia')).toBe('Arial')
+})
+
+it.each([
+  ['a.example/x', 'http://a.example/x'],
+  ['HTTPS://a.example', 'HTTPS://a.example'],
+  ['mailto:a@b.example', 'mailto:a@b.example'],
+  ['#top', '#top'],
+  ['ja\tvascript:alert(1)', ''],
+  ['data:text/html,x', 'http://data:text/html,x'],
+  ['  ', ''],
+])('links %j to %j', (text, address) => {
+  expect(sanitizeLink(text)).toBe(address)
+})
+
+it.each<[RenderTarget, string, string]>([
+  ['viewer', '#top', 'href="#top"'],
+  [
+    'viewer',
+    'ftp://a.example/',
+    'href="ftp://a.example/" target="_blank" rel="noreferrer noopener"',
+  ],
+  ['editor', '#top', 'orlihref="#top"'],
+])('draws for the %s a link to %s', (target, href, attrs) => {
+  const mark = schema.mark('link', { href })
+  const element = renderDomSpec(mark.type.toDOM(mark, { target })!) as Element
+  expect(element.outerHTML).toBe(`<a class="orli-o-doc-pm-mark-link" ${attrs}></a>`)
+})
+
+it.each([
+  ['<font size="+2">', { font_size: 18 }],
+  ['<font size="-5">', { font_size: 9 }],
+  ['<font size="9">', { font_size: 36 }],
+  ['<i style="font-size: 16px">', { em: true, font_size: 12 }],
+  ['<i style="font-size: 150%">', { em: true, font_size: 17 }],
+  ['<i style="font-size: 1.5em">', { em: true }],
+  ['<b><i style="font-weight: 400">', { em: true, strong: false }],
+  ['<i style="font-weight: 600; font-family: inherit">', { em: true, strong: true }],
+  ['<i style="vertical-align: top">', { em: true, superscript: true, subscript: false }],
+  ['<a href="a.example">', { link: 'http://a.example', color: '#0F7BE9', underline: true }],
+])('reads the marks of %s', (tags, values) => {
+  const { body } = new DOMParser().parseFromString(`<p>${tags}x`, 'text/html')
+  const { node } = schema.getDomParser().parse(body, schema.nodeType('area'))
+  const text = node.child(0).child(0)
+  const read = Object.fromEntries(text.marksRaw.map(mark => [mark.name, mark.getValue()]))
+  expect(read).toEqual(values)
+})

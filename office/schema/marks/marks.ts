@@ -1,0 +1,31 @@
+import type { MarkSpecs } from '#office/model/schema/schema-spec.ts'
+import { DirectionType, LineHeightType, TextAlignType, TextIndentType } from './block-marks.ts'
+import { BackgroundColorType, ColorType } from './colors.ts'
+import { EmType, StrongType } from './emphasis.ts'
+import { FontFamilyType } from './font-family.ts'
+import { FontSizeType } from './font-size.ts'
+import { LinkType } from './link.ts'
+import { SubscriptType, SuperscriptType } from './scripts.ts'
+import { StrikeType, UnderlineType } from './text-decorations.ts'
+
+/** The place in the list is the rank, by which the marks of a text are sorted. */
+export const characterMarks: MarkSpecs = [
+  ['font_size', FontSizeType],
+  ['font_family', FontFamilyType],
+  ['em', EmType],
+  ['strong', StrongType],
+  ['link', LinkType],
+  ['color', ColorType],
+  ['background_color', BackgroundColorType],
+  ['superscript', SuperscriptType],
+  ['subscript', SubscriptType],
+  ['underline', UnderlineType],
+  ['strike', StrikeType],
+]
+
+export const blockMarks: MarkSpecs = [
+  ['direction', DirectionType],
+  ['text_align', TextAlignType],
+  ['line_height', LineHeightType],
+  ['text_indent', TextIndentType],
+]

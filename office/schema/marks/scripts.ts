@@ -1,0 +1,88 @@
+import { ToggleableCssMarkType } from '#office/model/marks/css-mark-type.ts'
+import type { Mark } from '#office/model/marks/mark.ts'
+import type { MarkMatcher } from '#office/model/marks/mark-type.ts'
+import type { RenderSpec } from '#office/model/rendering/render-spec.ts'
+import type { RenderOptions } from '#office/model/schema/render-options.ts'
+
+type Place = 'super' | 'sub' | 'base'
+
+const placesByCss: ReadonlyMap<string, Place> = new Map([
+  ['baseline', 'base'],
+  ['middle', 'base'],
+  ['text-top', 'base'],
+  ['text-bottom', 'base'],
+  ['super', 'super'],
+  ['top', 'super'],
+  ['sub', 'sub'],
+  ['bottom', 'sub'],
+])
+
+/** Small text above or below the line. */
+export abstract class ScriptType extends ToggleableCssMarkType {
+  static override getSelfPropertyName(): string {
+    return 'Script'
+  }
+
+  abstract get scriptType(): 'super' | 'sub'
+
+  override get fontSizeRatio(): number {
+    return 0.8
+  }
+
+  override get cssName(): string {
+    return 'vertical-align'
+  }
+
+  override get cssValue(): string {
+    return this.scriptType
+  }
+
+  override get cssDefaultValue(): string {
+    return 'baseline'
+  }
+
+  override toDOM(mark: Mark, options: RenderOptions): RenderSpec {
+    const size =
+      options.target === 'clipboard' ? {} : { 'font-size': `${this.fontSizeRatio * 100}%` }
+    return ['span', { inline_style: { 'vertical-align': this.getCssValue(mark), ...size } }]
+  }
+
+  override get matchDOMTag(): Readonly<Record<string, MarkMatcher<[Element]>>> {
+    return { [this.scriptType]: null }
+  }
+
+  override get matchDOMStyle(): Readonly<Record<string, MarkMatcher<[string, Element]>>> {
+    return {
+      'vertical-align': (css, dom) => {
+        const place = placesByCss.get(css)
+        // In a table's cell the property places the whole content.
+        if (!place || dom.localName === 'td') return false
+        return place === this.scriptType ? null : { value: false }
+      },
+    }
+  }
+}
+
+export class SuperscriptType extends ScriptType {
+  static override getSelfPropertyName(): string {
+    return 'Superscript'
+  }
+
+  override get scriptType(): 'super' {
+    return 'super'
+  }
+
+  override get matchDOMTag(): Readonly<Record<string, MarkMatcher<[Element]>>> {
+    return { sup: null }
+  }
+}
+
+export class SubscriptType extends ScriptType {
+  static override getSelfPropertyName(): string {
+    return 'Subscript'
+  }
+
+  override get scriptType(): 'sub' {
+    return 'sub'
+  }
+}

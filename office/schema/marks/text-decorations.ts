@@ -1,0 +1,77 @@
+import { ToggleableCssMarkType } from '#office/model/marks/css-mark-type.ts'
+import type { MarkCssStyle, MarkMatcher } from '#office/model/marks/mark-type.ts'
+import type { RenderSpec } from '#office/model/rendering/render-spec.ts'
+
+/** Lines along the text. One text may have several. */
+export abstract class TextDecorationType extends ToggleableCssMarkType {
+  static override getSelfPropertyName(): string {
+    return 'TextDecoration'
+  }
+
+  abstract get decorationType(): string
+
+  override get cssType(): MarkCssStyle['type'] {
+    return 'append'
+  }
+
+  override get cssName(): string {
+    return 'text-decoration-line'
+  }
+
+  override get cssValue(): string {
+    return this.decorationType
+  }
+
+  override get cssDefaultValue(): string {
+    return 'none'
+  }
+
+  override get matchDOMStyle(): Readonly<Record<string, MarkMatcher<[string]>>> {
+    return {
+      'text-decoration-line': css => {
+        if (css === 'none') return { value: false }
+        return css.split(' ').includes(this.decorationType) && null
+      },
+    }
+  }
+}
+
+export class UnderlineType extends TextDecorationType {
+  static override getSelfPropertyName(): string {
+    return 'Underline'
+  }
+
+  override get decorationType(): string {
+    return 'underline'
+  }
+
+  override get supportListBlock(): boolean {
+    return false
+  }
+
+  override toDOM(): RenderSpec {
+    return ['u']
+  }
+
+  override get matchDOMTag(): Readonly<Record<string, MarkMatcher<[Element]>>> {
+    return { u: null }
+  }
+}
+
+export class StrikeType extends TextDecorationType {
+  static override getSelfPropertyName(): string {
+    return 'Strike'
+  }
+
+  override get decorationType(): string {
+    return 'line-through'
+  }
+
+  override toDOM(): RenderSpec {
+    return ['s']
+  }
+
+  override get matchDOMTag(): Readonly<Record<string, MarkMatcher<[Element]>>> {
+    return { 's,strike': null }
+  }
+}

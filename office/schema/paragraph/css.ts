@@ -1,0 +1,142 @@
+import { AttrSpec } from '#office/model/attrs/attr-spec.ts'
+import type { AttrMap, AttrValues } from '#office/model/attrs/attr-values.ts'
+import type { JsonConversionOptions } from '#office/model/marks/json-conversion.ts'
+import { type MarkSet, setFrom } from '#office/model/marks/mark-set.ts'
+import type { Node } from '#office/model/nodes/node.ts'
+import type { DomParseContext } from '#office/model/parsing/dom-parse-context.ts'
+import type { RenderAttrs } from '#office/model/rendering/render-spec.ts'
+import { addInlineStyle } from '#office/model/schema/block-types.ts'
+import type { ParseContext } from '#office/model/schema/parse-context.ts'
+import type { RenderOptions } from '#office/model/schema/render-options.ts'
+import type { StateMap } from '#office/model/state/state-map.ts'
+import { singleLineHeight } from '../marks/block-marks.ts'
+import { type CssAttrs, paragraphState } from '../node-state.ts'
+import { addLengths } from './element-lengths.ts'
+import { mergeGroup, mergeWhenStale, overrideAttrs, trimGroup } from './merged-attrs.ts'
+import { hasFlag, type TextblockClass } from './textblock-class.ts'
+
+const padding = AttrSpec.createOptional({
+  empty_value: 0,
+  normalizer: 'nonNegativeNumber',
+  clearable: true,
+})
+
+const cssAttrs: AttrMap = {
+  textAlign: AttrSpec.createOptional({
+    empty_value: 'left',
+    normalizer: ['left', 'right', 'center', 'justify'],
+    clearable: true,
+  }),
+  lineHeight: AttrSpec.createOptional({
+    empty_value: 1,
+    normalizer: 'positiveNumber',
+    clearable: true,
+  }),
+  paddingTop: padding,
+  paddingBottom: padding,
+}
+
+/** Alignment, line height and the space above and below. Derived types may add to `cssAttrs`. */
+export function CssBlock<B extends TextblockClass>(Base: B) {
+  if (!hasFlag(Base, 'isTextblock')) throw new Error('Unable to mixin CssBlock to non-Textblock.')
+
+  return class CssBlockType extends Base {
+    get isCssBlock(): boolean {
+      return true
+    }
+
+    get cssAttrs(): AttrMap {
+      return cssAttrs
+    }
+
+    get cssAttrList(): readonly string[] {
+      return Object.keys(this.cssAttrs)
+    }
+
+    get defaultCssAttrs(): CssAttrs {
+      return AttrSpec.emptyAttrs(this.cssAttrs) as unknown as CssAttrs
+    }
+
+    override get attrs(): AttrMap {
+      return { ...super.attrs, ...this.cssAttrs }
+    }
+
+    override getFreezeList(): string[] {
+      return ['cssAttrs', 'cssAttrList', 'defaultCssAttrs', ...super.getFreezeList()]
+    }
+
+    getCssAttrList(): readonly string[] {
+      return this.cssAttrList
+    }
+
+    getCssAttrs(node: Node): CssAttrs {
+      return paragraphState(node).css_attrs ?? this.defaultCssAttrs
+    }
+
+    getInheritedCssAttrs(node: Node): CssAttrs {
+      return paragraphState(node).inherited_css_attrs ?? this.defaultCssAttrs
+    }
+
+    /** The values as attribute marks, in which form the parser hands them on. */
+    getBlockMarks(node: Node): MarkSet {
+      const { textAlign, lineHeight } = this.getCssAttrs(node)
+      return setFrom([
+        this.schema.attrMarkType('text_align').create({ value: textAlign }),
+        this.schema.attrMarkType('line_height').create({ value: lineHeight }),
+      ])
+    }
+
+    mergeCssAttrs(node: Node): number {
+      return mergeGroup(node, 'css_attrs', this.cssAttrList, this.getInheritedCssAttrs(node))
+    }
+
+    registerCssBlock(map: StateMap): void {
+      const merge = mergeWhenStale(node => this.mergeCssAttrs(node))
+      map.register(map.SELF_START, this.name, 'merge_css_attrs', null, merge)
+    }
+
+    override trimNode(node: Node, options?: object): Node | null | undefined {
+      const trimmed = super.trimNode(node, options) ?? node
+      return trimGroup(trimmed, this.cssAttrList, this.getInheritedCssAttrs(node)) ?? trimmed
+    }
+
+    override computeJsonConversionAttrs(node: Node, options: JsonConversionOptions): AttrValues {
+      const attrs = super.computeJsonConversionAttrs(node, options)
+      const isEffective = options.target === 'clipboard' && options.useComputedStyle
+      return isEffective ? overrideAttrs(attrs, this.cssAttrList, this.getCssAttrs(node)) : attrs
+    }
+
+    override renderAttrsDom(attrs: RenderAttrs, node: Node, options: RenderOptions): RenderAttrs {
+      const { textAlign, lineHeight, paddingTop, paddingBottom } = this.getCssAttrs(node)
+      return addInlineStyle(super.renderAttrsDom(attrs, node, options), {
+        'text-align': textAlign,
+        'line-height': String(singleLineHeight * lineHeight),
+        'padding-top': `${paddingTop}px`,
+        'padding-bottom': `${paddingBottom}px`,
+        'margin-top': '0px',
+        'margin-bottom': '0px',
+      })
+    }
+
+    override parseAttrsFromDom(attrs: AttrValues, dom: Element, context: ParseContext): AttrValues {
+      const parsed = super.parseAttrsFromDom(attrs, dom, context)
+      return addLengths(parsed, dom, {
+        paddingTop: ['margin-top', 'padding-top'],
+        paddingBottom: ['margin-bottom', 'padding-bottom'],
+      })
+    }
+
+    override parseAttrsFromParser(
+      attrs: AttrValues,
+      parser: DomParseContext,
+      context: ParseContext,
+    ): AttrValues {
+      const parsed = super.parseAttrsFromParser(attrs, parser, context)
+      return {
+        ...parsed,
+        textAlign: parser.getMarkValue('text_align') ?? parsed.textAlign,
+        lineHeight: parser.getMarkValue('line_height') ?? parsed.lineHeight,
+      }
+    }
+  }
+}

@@ -1,0 +1,151 @@
+import { clamp } from 'es-toolkit'
+import { AttrSpec } from '#office/model/attrs/attr-spec.ts'
+import type { AttrMap, AttrValues } from '#office/model/attrs/attr-values.ts'
+import type { JsonConversionOptions } from '#office/model/marks/json-conversion.ts'
+import { type MarkJsonSet, trimSetJSON } from '#office/model/marks/mark-json.ts'
+import { type MarkSet, noMarks } from '#office/model/marks/mark-set.ts'
+import type { Node } from '#office/model/nodes/node.ts'
+import type { DomParseContext } from '#office/model/parsing/dom-parse-context.ts'
+import type { TextRectInfo } from '#office/model/schema/editable-type.ts'
+import type { NodeType } from '#office/model/schema/node-type.ts'
+import type { ParseContext } from '#office/model/schema/parse-context.ts'
+import type { StateMap } from '#office/model/state/state-map.ts'
+import { emptyArray } from '#office/model/values/empty.ts'
+import { listMarksSpec } from '../lists/level-attrs.ts'
+import {
+  getListText,
+  isValidListBlock,
+  mergeListMarks,
+  registerListParagraph,
+} from '../lists/list-paragraph.ts'
+import { mixinListType } from '../lists/list-type.ts'
+import { takeParsedList } from '../lists/parsed-list-attrs.ts'
+import { getPseudoListType } from '../lists/pseudo-list.ts'
+import { paragraphState } from '../node-state.ts'
+import { type IndentBlock, moveStart } from './indents.ts'
+import { hasFlag, type TextblockClass } from './textblock-class.ts'
+
+const normalizeInteger = AttrSpec.getPresetNormalizer('integer')!
+
+const listAttrs: AttrMap = {
+  listId: AttrSpec.optional,
+  listLevel: AttrSpec.createOptional({
+    empty_value: 0,
+    normalizer: value => {
+      const level = normalizeInteger(value)
+      return typeof level === 'number' ? clamp(level, 0, 8) : undefined
+    },
+  }),
+  listMarks: listMarksSpec,
+}
+
+type IndentedType = InstanceType<ReturnType<typeof IndentBlock<TextblockClass>>>
+
+/** Paragraphs that may stand in a list: each names its list and its level there. */
+export function ListBlock<B extends TextblockClass<IndentedType>>(Base: B) {
+  if (!hasFlag(Base, 'isIndentBlock') || !hasFlag(Base, 'isMarksBlock')) {
+    throw new Error('Unable to mixin ListBlock to non-IndentBlock or non-MarksBlock.')
+  }
+
+  class ListBlockType extends Base {
+    get isListBlock(): boolean {
+      return true
+    }
+
+    get listAttrs(): AttrMap {
+      return listAttrs
+    }
+
+    get listAttrsList(): readonly string[] {
+      return Object.keys(this.listAttrs)
+    }
+
+    get defaultListAttrs(): AttrValues {
+      return AttrSpec.emptyAttrs(this.listAttrs)
+    }
+
+    override get attrs(): AttrMap {
+      return { ...super.attrs, ...this.listAttrs }
+    }
+
+    override getFreezeList(): string[] {
+      return ['listAttrs', 'listAttrsList', 'defaultListAttrs', ...super.getFreezeList()]
+    }
+
+    /** px on each side of a marker's text */
+    get listItemPadding(): number {
+      return 2
+    }
+
+    getInheritedListMarksJSON(node: Node): MarkJsonSet {
+      return paragraphState(node).list_config?.marks ?? emptyArray
+    }
+
+    getInheritedListMarks(node: Node): MarkSet {
+      return paragraphState(node).list_config?.marks_instance ?? noMarks
+    }
+
+    mergeListMarks(node: Node): number {
+      return mergeListMarks(node)
+    }
+
+    registerListBlock(map: StateMap): void {
+      registerListParagraph(map, this)
+    }
+
+    isValidListBlock(node: Node): boolean {
+      return isValidListBlock(node)
+    }
+
+    getListText(node: Node): string {
+      return getListText(node)
+    }
+
+    getPseudoListType(): NodeType {
+      return getPseudoListType(this.schema)
+    }
+
+    getPseudoListItemType(): NodeType {
+      return this.schema.nodeType('pseudo_list_item')
+    }
+
+    override getTextRectInfo(node: Node): TextRectInfo {
+      const rect = super.getTextRectInfo(node)
+      const levels = paragraphState(node).list_configs
+      if (!levels) return rect
+      const depth = (node.getAttrValue<number>('listLevel') ?? 0) + 1
+      return moveStart(rect, this.baseIndent * depth + levels.list_indent)
+    }
+
+    /** The marker hangs in the last step of the list's indent. */
+    override getFirstTextRectInfo(node: Node): TextRectInfo {
+      const rect = super.getFirstTextRectInfo(node)
+      return paragraphState(node).list_configs ? moveStart(rect, -this.baseIndent) : rect
+    }
+
+    override trimNode(node: Node, options?: object): Node | null | undefined {
+      const trimmed = super.trimNode(node, options) ?? node
+      const rest = trimSetJSON(trimmed.listMarksRawJSON, this.getInheritedListMarksJSON(node))
+      return rest
+        ? trimmed.duplicateWithAttrs({ listMarks: rest.length > 0 ? rest : null })
+        : trimmed
+    }
+
+    override computeJsonConversionAttrs(node: Node, options: JsonConversionOptions): AttrValues {
+      const attrs = super.computeJsonConversionAttrs(node, options)
+      const isEffective = options.target === 'clipboard' && options.useComputedStyle
+      const marks = isEffective ? node.listMarksJSON : node.listMarksRawJSON
+      if (marks.length === 0) return attrs
+      return { ...attrs, listMarks: options.markFilter ? marks.filter(options.markFilter) : marks }
+    }
+
+    override parseAttrsFromParser(
+      attrs: AttrValues,
+      parser: DomParseContext,
+      context: ParseContext,
+    ): AttrValues {
+      return takeParsedList(super.parseAttrsFromParser(attrs, parser, context), parser)
+    }
+  }
+  return mixinListType(ListBlockType)
+}

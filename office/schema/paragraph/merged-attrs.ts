@@ -1,0 +1,67 @@
+import { own } from '#common/own.ts'
+import type { AttrValues } from '#office/model/attrs/attr-values.ts'
+import { mergeAttrs } from '#office/model/attrs/merge-attrs.ts'
+import type { Node } from '#office/model/nodes/node.ts'
+import { STATE_NONE, STATE_REDRAW } from '#office/model/state/ranks.ts'
+
+// The attributes of a paragraph form groups. What a group comes to is the paragraph's own values over
+// those that a style hands it.
+
+/** Runs the merge of a group where its result may have changed. */
+export function mergeWhenStale(merge: (node: Node) => number): (node: Node) => number {
+  return node =>
+    node.getState('inherit') || node.getState('cached_attrs') !== node.attrs
+      ? merge(node)
+      : STATE_NONE
+}
+
+/**
+ * Stores the group's values under the key. A paragraph without values of its own shares the inherited
+ * record, and one that would only be repeated stays: layout compares them by identity.
+ */
+export function mergeGroup(
+  node: Node,
+  key: string,
+  names: readonly string[],
+  inherited: object,
+): number {
+  const hasOwnValue = names.some(name => (own(node.attrs, name) ?? '') !== '')
+  if (!hasOwnValue) {
+    node.setState(key, inherited)
+    return STATE_REDRAW
+  }
+  const merged = mergeAttrs(names, node.attrs, { ...inherited })
+  const before = node.getState<AttrValues>(key)
+  if (!before || names.some(name => before[name] !== merged[name])) node.setState(key, merged)
+  return STATE_REDRAW
+}
+
+/** The paragraph without the values that it inherits anyway; nothing when there are none. */
+export function trimGroup(
+  node: Node,
+  names: readonly string[],
+  inherited: object,
+): Node | undefined {
+  const repeated = Object.entries(inherited)
+    .filter(
+      ([name, value]) => value != null && names.includes(name) && own(node.attrs, name) === value,
+    )
+    .map(([name]) => name)
+  return repeated.length > 0 ? withoutAttrs(node, repeated) : undefined
+}
+
+export function withoutAttrs(node: Node, names: readonly string[]): Node {
+  return node.duplicateWithAttrs(Object.fromEntries(names.map(name => [name, null])))
+}
+
+/** The attributes with each of the values that is there. */
+export function overrideAttrs(
+  attrs: AttrValues,
+  names: readonly string[],
+  values: object,
+): AttrValues {
+  const present = Object.entries(values).filter(
+    ([name, value]) => names.includes(name) && value != null,
+  )
+  return { ...attrs, ...Object.fromEntries(present) }
+}

@@ -1,0 +1,88 @@
+import { own } from '#common/own.ts'
+import { AttrSpec } from '#office/model/attrs/attr-spec.ts'
+import type { AttrMap, AttrValues } from '#office/model/attrs/attr-values.ts'
+import type { JsonConversionOptions } from '#office/model/marks/json-conversion.ts'
+import type { Node } from '#office/model/nodes/node.ts'
+import type { RenderOptions } from '#office/model/schema/render-options.ts'
+import type { StateMap } from '#office/model/state/state-map.ts'
+import { emptyArray } from '#office/model/values/empty.ts'
+import { paragraphState, type TabAttrs } from '../node-state.ts'
+import { mergeGroup, mergeWhenStale, withoutAttrs } from './merged-attrs.ts'
+import type { TextblockClass } from './textblock-class.ts'
+
+const tabStopSpecs: AttrMap = {
+  pos: AttrSpec.optional,
+  type: AttrSpec.createOptional({ normalizer: ['left', 'right', 'center'] }),
+  leader: AttrSpec.createOptional({
+    normalizer: ['none', 'dot', 'hyphen', 'underscore', 'middleDot', 'heavy'],
+  }),
+}
+
+const tabAttrs: AttrMap = {
+  tabStops: AttrSpec.createOptional({
+    empty_value: emptyArray,
+    normalizer: AttrSpec.createArrayNormalizer(stop =>
+      AttrSpec.normalizeAttrValues(tabStopSpecs, stop),
+    ),
+    clearable: true,
+  }),
+}
+
+const tabAttrList = Object.keys(tabAttrs)
+
+export function TabBlock<B extends TextblockClass>(Base: B) {
+  return class TabBlockType extends Base {
+    static getSelfPropertyName(): string {
+      return 'TabBlock'
+    }
+
+    override get attrs(): AttrMap {
+      return { ...super.attrs, ...tabAttrs }
+    }
+
+    getTabAttrList(): readonly string[] {
+      return tabAttrList
+    }
+
+    getDefaultTabAttrValues(): TabAttrs {
+      return noTabStops
+    }
+
+    getTabAttrValues(node: Node): TabAttrs {
+      return paragraphState(node).tab_attrs ?? this.getDefaultTabAttrValues()
+    }
+
+    getInheritedTabAttrValues(node: Node): TabAttrs {
+      return paragraphState(node).inherited_tab_attrs ?? this.getDefaultTabAttrValues()
+    }
+
+    registerTabBlock(map: StateMap): void {
+      const merge = (node: Node) =>
+        mergeGroup(node, 'tab_attrs', this.getTabAttrList(), this.getInheritedTabAttrValues(node))
+      map.register(map.SELF_START, this.name, 'merge_tab_attrs', null, mergeWhenStale(merge))
+    }
+
+    /** An empty list that hides inherited stops stays. */
+    override trimNode(node: Node, options?: object): Node | null | undefined {
+      const trimmed = super.trimNode(node, options) ?? node
+      const stops = own(trimmed.attrs, 'tabStops')
+      const isPlain = Array.isArray(stops) && stops.length === 0
+      if (!isPlain || this.getInheritedTabAttrValues(node).tabStops.length > 0) return trimmed
+      return withoutAttrs(trimmed, this.getTabAttrList())
+    }
+
+    override computeJsonConversionAttrs(node: Node, options: JsonConversionOptions): AttrValues {
+      const attrs = super.computeJsonConversionAttrs(node, options)
+      const isEffective = options.target === 'clipboard' && options.useComputedStyle
+      return isEffective ? { ...attrs, ...this.getTabAttrValues(node) } : attrs
+    }
+
+    override renderAttrsJson(attrs: AttrValues, node: Node, options: RenderOptions): AttrValues {
+      const rendered = super.renderAttrsJson(attrs, node, options)
+      const tabStops = own(node.attrs, 'tabStops')
+      return tabStops ? { ...rendered, tabStops } : rendered
+    }
+  }
+}
+
+const noTabStops: TabAttrs = Object.freeze({ tabStops: emptyArray })

@@ -1,0 +1,133 @@
+import { AttrSpec } from '#office/model/attrs/attr-spec.ts'
+import type { AttrMap, AttrValues } from '#office/model/attrs/attr-values.ts'
+import type { JsonConversionOptions } from '#office/model/marks/json-conversion.ts'
+import { Mark } from '#office/model/marks/mark.ts'
+import { type MarkJsonSet, mergeSetJSON, trimSetJSON } from '#office/model/marks/mark-json.ts'
+import { type MarkSet, mergeSet, noMarks } from '#office/model/marks/mark-set.ts'
+import { mergePair } from '#office/model/marks/merge-pair.ts'
+import type { Node } from '#office/model/nodes/node.ts'
+import type { DomParseContext } from '#office/model/parsing/dom-parse-context.ts'
+import type { ParseContext } from '#office/model/schema/parse-context.ts'
+import type { RenderOptions } from '#office/model/schema/render-options.ts'
+import type { Schema } from '#office/model/schema/schema.ts'
+import { STATE_REDRAW } from '#office/model/state/ranks.ts'
+import type { StateMap } from '#office/model/state/state-map.ts'
+import { emptyArray } from '#office/model/values/empty.ts'
+import { withoutLinks } from '../marks/link.ts'
+import { paragraphState } from '../node-state.ts'
+import { mergeWhenStale } from './merged-attrs.ts'
+import { hasFlag, type TextblockClass } from './textblock-class.ts'
+
+const marksAttrs: AttrMap = {
+  textMarks: AttrSpec.createOptional({
+    empty_value: emptyArray,
+    normalizer: AttrSpec.createMarksNormalizer(({ _ }) => _ !== 'link' && _ !== 'tracking'),
+    clearable: true,
+  }),
+}
+
+/** The style of the paragraph itself. Its text doesn't take it on, only what the paragraph inherits. */
+export function MarksBlock<B extends TextblockClass>(Base: B) {
+  if (!hasFlag(Base, 'isTextblock')) throw new Error('Unable to mixin MarksBlock to non-Textblock.')
+
+  return class MarksBlockType extends Base {
+    get isMarksBlock(): boolean {
+      return true
+    }
+
+    get marksAttrs(): AttrMap {
+      return marksAttrs
+    }
+
+    get marksAttrsList(): readonly string[] {
+      return Object.keys(this.marksAttrs)
+    }
+
+    get defaultMarksAttrs(): AttrValues {
+      return AttrSpec.emptyAttrs(this.marksAttrs)
+    }
+
+    override get attrs(): AttrMap {
+      return { ...super.attrs, ...this.marksAttrs }
+    }
+
+    override getFreezeList(): string[] {
+      return ['marksAttrs', 'marksAttrsList', 'defaultMarksAttrs', ...super.getFreezeList()]
+    }
+
+    getInheritedTextMarksJSON(node: Node): MarkJsonSet {
+      return paragraphState(node).inherited_text_marks_json ?? emptyArray
+    }
+
+    getInheritedTextMarks(node: Node): MarkSet {
+      return paragraphState(node).inherited_text_marks ?? noMarks
+    }
+
+    mergeTextMarks(node: Node): number {
+      const json = mergeSetJSON(this.getInheritedTextMarksJSON(node), node.textMarksRawJSON)
+      node.setState('text_marks_json', json)
+      node.setState('text_marks', mergePair(this.getInheritedTextMarks(node), node.textMarksRaw))
+      return STATE_REDRAW
+    }
+
+    registerMarksBlock(map: StateMap): void {
+      const merge = mergeWhenStale(node => this.mergeTextMarks(node))
+      map.register(map.SELF_START, this.name, 'merge_text_marks', null, merge)
+    }
+
+    override trimNode(node: Node, options?: object): Node | null | undefined {
+      const trimmed = super.trimNode(node, options) ?? node
+      const rest = trimSetJSON(trimmed.textMarksRawJSON, this.getInheritedTextMarksJSON(node))
+      return rest
+        ? trimmed.duplicateWithAttrs({ textMarks: rest.length > 0 ? rest : null })
+        : trimmed
+    }
+
+    override computeJsonConversionAttrs(node: Node, options: JsonConversionOptions): AttrValues {
+      const attrs = super.computeJsonConversionAttrs(node, options)
+      const isEffective = options.target === 'clipboard' && options.useComputedStyle
+      const marks = isEffective ? node.textMarksJSON : node.textMarksRawJSON
+      if (marks.length === 0) return attrs
+      return { ...attrs, textMarks: options.markFilter ? marks.filter(options.markFilter) : marks }
+    }
+
+    override renderAttrsJson(attrs: AttrValues, node: Node, options: RenderOptions): AttrValues {
+      const rendered = super.renderAttrsJson(attrs, node, options)
+      const textMarks = node.textMarksJSON
+      return textMarks.length > 0 ? { ...rendered, textMarks } : rendered
+    }
+
+    override parseAttrsFromJson(
+      attrs: AttrValues,
+      json: AttrValues,
+      context: ParseContext,
+    ): AttrValues {
+      const { textMarks, ...parsed } = super.parseAttrsFromJson(attrs, json, context)
+      return textMarks ? { ...parsed, textMarks: readMarksJson(textMarks, this.schema) } : parsed
+    }
+
+    override parseAttrsFromParser(
+      attrs: AttrValues,
+      parser: DomParseContext,
+      context: ParseContext,
+    ): AttrValues {
+      const parsed = super.parseAttrsFromParser(attrs, parser, context)
+      return { ...parsed, textMarks: addActiveMarks(parsed.textMarks, parser) }
+    }
+  }
+}
+
+/** Sorted, one of each type. Any page may have written the list: nothing if the schema can't read it. */
+export function readMarksJson(list: unknown, schema: Schema): MarkJsonSet | undefined {
+  try {
+    return Array.isArray(list) ? Mark.setToJSON(schema.marksFromJSON(list)) : undefined
+  } catch {
+    return undefined
+  }
+}
+
+/** What the surroundings of a parsed element give its text, over what the element itself said. */
+export function addActiveMarks(list: unknown, { schema, marks }: DomParseContext): MarkJsonSet {
+  const given = Array.isArray(list) ? schema.marksFromJSON(list) : noMarks
+  return Mark.setToJSON(mergeSet(given, withoutLinks(marks, schema)))
+}

@@ -1,0 +1,71 @@
+import type { AttrValues } from '#office/model/attrs/attr-values.ts'
+import type { Node } from '#office/model/nodes/node.ts'
+import { TextNode } from '#office/model/nodes/text-node.ts'
+import type { RenderSpec } from '#office/model/rendering/render-spec.ts'
+import { InlineType } from '#office/model/schema/inline-types.ts'
+import type { CreatedContent, CreatedMarks, NodeClass } from '#office/model/schema/node-type.ts'
+import type { RenderOptions } from '#office/model/schema/render-options.ts'
+
+export class TextType extends InlineType {
+  static override getSelfPropertyName(): string {
+    return 'Text'
+  }
+
+  override get isText(): boolean {
+    return true
+  }
+
+  override get Node(): NodeClass {
+    return TextNode
+  }
+
+  override getAltText(node: Node): string {
+    return (node as TextNode).text
+  }
+
+  override createComputed(
+    attrs?: AttrValues | null,
+    content?: CreatedContent,
+    marks?: CreatedMarks,
+  ): Node {
+    return this._create(this.computeAttrs(attrs), typeof content === 'string' ? content : '', marks)
+  }
+
+  override maybeCreateChecked(
+    attrs?: AttrValues | null,
+    content?: CreatedContent,
+    marks?: CreatedMarks,
+  ): Node | undefined {
+    return typeof content === 'string' && content !== ''
+      ? this.createComputed(attrs, content, marks)
+      : undefined
+  }
+
+  override createChecked(
+    attrs?: AttrValues | null,
+    content?: CreatedContent,
+    marks?: CreatedMarks,
+  ): Node {
+    if (typeof content === 'string') return this.createComputed(attrs, content, marks)
+    throw new RangeError('Invalid fragment content for a text node.')
+  }
+
+  /** There is no empty text node: a blank is the least that a text can hold. */
+  override maybeCreateFilled(
+    attrs?: AttrValues | null,
+    content?: CreatedContent,
+    marks?: CreatedMarks,
+  ): Node | undefined {
+    return typeof content === 'string'
+      ? this.createComputed(attrs, content || ' ', marks)
+      : undefined
+  }
+
+  override toRenderDOM(node: Node, options: RenderOptions): RenderSpec {
+    return ['span', this.renderAttrs(null, node, options), (node as TextNode).text]
+  }
+
+  override toCopyDOM(node: Node): RenderSpec {
+    return ['span', { inline_style: { 'white-space': 'pre-wrap' } }, (node as TextNode).text]
+  }
+}

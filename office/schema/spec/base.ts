@@ -1,0 +1,34 @@
+// Adds the changes of lists to those that transforms make.
+import '../lists/list-operations.ts'
+import type { SchemaSpec } from '#office/model/schema/schema-spec.ts'
+import { ListParser } from '../lists/paste/list-parser.ts'
+import { PseudoListItem } from '../lists/pseudo-list.ts'
+import { blockMarks, characterMarks } from '../marks/marks.ts'
+import { HardBreakType } from '../paragraph/hard-break.ts'
+import { BasicParagraph } from '../paragraph/paragraph.ts'
+import { TabType } from '../paragraph/tab.ts'
+import { TextType } from '../paragraph/text.ts'
+
+/**
+ * What documents and presentations have in common. Each adds a root and types of its own. The order of
+ * the nodes is that in which pasted elements are tried on them.
+ */
+export const baseSchemaSpec: SchemaSpec = {
+  name: '',
+  version: 0,
+  nodes: {
+    paragraph: { type: BasicParagraph, content: 'inline<_>*' },
+    text: { type: TextType },
+    hard_break: { type: HardBreakType },
+    tab: { type: TabType },
+    pseudo_list_item: { type: PseudoListItem },
+  },
+  groups: {
+    basic_block: ['paragraph'],
+    block: ['paragraph'],
+    inline: ['text', 'hard_break', 'tab'],
+  },
+  marks: characterMarks,
+  attr_marks: blockMarks,
+  parsers: { list: schema => new ListParser(schema.nodeType('paragraph') as BasicParagraph) },
+}

@@ -1,0 +1,51 @@
+import { expect, it, onTestFinished, vi } from 'vitest'
+import { linePlugins, linesDocument, text } from '#office/layout/lines/testing/line-view.ts'
+import { openView } from '../testing/test-view.ts'
+import type { LinkPlugin, LinkPluginOptions } from './link.ts'
+
+function drawLink(href: string, options: LinkPluginOptions = {}) {
+  const doc = linesDocument([{ type: 'paragraph', content: [text('go', { _: 'link', href })] }])
+  const view = openView({ doc, plugins: linePlugins, pluginConfigs: { link: options } })
+  view.flush()
+  return { plugin: view.getPlugin<LinkPlugin>('link')!, anchor: view.content.querySelector('a')! }
+}
+
+it.each([
+  ['example.com', 'http://example.com', 0],
+  ['#part', '#part', 1],
+  ['#dlink=a/b', 'https://drive.test/x/a/b', 2],
+  ['#dlink=/a', 'https://drive.test/x/a', 2],
+  ['java\tscript:alert(1)', '', 0],
+])('resolves %s to "%s"', (value, href, type) => {
+  const { plugin } = drawLink('#', { baseDriveUrl: () => 'https://drive.test/x/' })
+  expect(plugin.parseLinkValue(value)).toMatchObject({ href, type })
+})
+
+it('opens links beside the page, and those into the document on it', () => {
+  const { anchor } = drawLink('example.com')
+  expect([anchor.href, anchor.target, anchor.rel]).toEqual([
+    'http://example.com/',
+    '_blank',
+    'noreferrer noopener',
+  ])
+  expect(drawLink('#part').anchor.hasAttribute('target')).toBe(false)
+  expect(drawLink('javascript:alert(1)').anchor.hasAttribute('href')).toBe(false)
+})
+
+it('goes to a heading when its link is clicked, unless somebody else has', () => {
+  const { anchor, plugin } = drawLink('#part')
+  const open = vi.spyOn(plugin, 'openLink')
+  onTestFinished(() => history.replaceState(null, '', location.pathname + location.search))
+  anchor.click()
+  expect(location.hash).toBe('#part')
+
+  anchor.addEventListener('click', event => event.preventDefault(), { capture: true })
+  anchor.click()
+  expect(open).toHaveBeenCalledTimes(1)
+})
+
+it('copies links into the document with the address of its page', () => {
+  const { plugin } = drawLink('#part', { sourceOfficeUrl: 'https://docs.test/7/' })
+  expect(plugin.getLink('#part')).toBe('https://docs.test/7#heading_id=part')
+  expect(plugin.getLink('')).toBe('')
+})

@@ -1,0 +1,183 @@
+import type { Mark } from '#office/model/marks/mark.ts'
+import type { Node } from '#office/model/nodes/node.ts'
+import type { DomRenderPass } from '#office/model/rendering/dom-render-pass.ts'
+import { sanitizeLink } from '#office/schema/marks/link.ts'
+import type { DrawPlugin } from '../core/draw/draw-plugin.ts'
+import { EditorPlugin } from '../core/plugin-host/editor-plugin.ts'
+import type { EditorView } from '../core/view/editor-view.ts'
+import {
+  driveLinkPrefix,
+  findLinkType,
+  type LinkType,
+  linkTypes,
+  localLinkPrefix,
+  openLinkByAnchor,
+  setLinkTarget,
+  type UrlOption,
+  urlSupplier,
+} from './link-values.ts'
+
+export interface LinkPluginOptions {
+  /** the page that opens this document; links into it lead there once they are copied out */
+  readonly sourceOfficeUrl?: UrlOption
+  /** what the paths of drive links follow; the page's own site when absent */
+  readonly baseDriveUrl?: UrlOption
+}
+
+export interface ParsedLink {
+  readonly type: LinkType
+  readonly href: string
+  /** as it stands in the document, made safe */
+  readonly value: string
+}
+
+/** Turns the links of a document into anchors that work. */
+export class LinkPlugin extends EditorPlugin<LinkPluginOptions> {
+  static override readonly pluginName: string = 'link'
+  static override readonly pluginDependency: readonly string[] = ['draw']
+
+  readonly draw = this.pm.getPlugin<DrawPlugin>('draw')!
+  readonly getSourceOfficeUrl: () => string
+  readonly #getBaseDriveUrl: () => string
+
+  constructor(pm: EditorView, options: LinkPluginOptions) {
+    super(pm, options)
+    this.getSourceOfficeUrl = urlSupplier(options.sourceOfficeUrl)
+    this.#getBaseDriveUrl = urlSupplier(options.baseDriveUrl)
+  }
+
+  override bindEvents(): void {
+    this.bindEvent(this.draw, 'markRender', this.onLinkDrawMarkRender, this, { checker: 'Link' })
+    if (this.pm.getPlugin('input_data_transfer')) {
+      this.bindEvent(this.pm, 'transformPastedDOM', this.onTransformPastedDOM, this)
+    }
+  }
+
+  onLinkDrawMarkRender(element: Element, mark: Mark, pass: DomRenderPass): void {
+    const value = mark.getValue<string>()
+    // Made safe, it led nowhere.
+    if (!value) return
+    const isCopied = pass.isTarget('clipboard')
+    const { type, href } = this.parseLinkValue(value, isCopied)
+    if (!isCopied && !pass.isTarget('viewer')) {
+      element.setAttribute('orlihref', href)
+      return
+    }
+    if (isAnchor(element)) setLinkTarget(element, href)
+    if (isCopied && type !== linkTypes.external) element.setAttribute('orlihref', value)
+    if (!isCopied) {
+      element.addEventListener('click', event => {
+        if (event.defaultPrevented) return
+        event.preventDefault()
+        this.onViewerLinkClick(event, value)
+      })
+    }
+  }
+
+  onViewerLinkClick(_event: Event, value: string): void {
+    this.openLink(value)
+  }
+
+  /** Links that lead nowhere from here keep only their text. */
+  onTransformPastedDOM(dom: Element): Element {
+    for (const anchor of dom.querySelectorAll('a[orlihref]')) {
+      if (!this.checkLinkValid(anchor.getAttribute('orlihref')!)) anchor.removeAttribute('orlihref')
+    }
+    return dom
+  }
+
+  parseLinkValue(given: string, forClipboard = false): ParsedLink {
+    const value = sanitizeLink(given)
+    const type = findLinkType(value)
+    if (type === linkTypes.drive) return { type, value, href: this.getAbsoluteDriveLink(value) }
+    const isLeft = type === linkTypes.local && forClipboard
+    return { type, value, href: isLeft ? this.getAbsoluteLocalLink(value) : value }
+  }
+
+  getAbsoluteDriveLink(value: string): string {
+    const path = value.slice(driveLinkPrefix.length)
+    return `${this.#getBaseDriveUrl()}${path.startsWith('/') ? '' : '/'}${path}`
+  }
+
+  getAbsoluteLocalLink(value: string): string {
+    return value.startsWith(localLinkPrefix) ? this.getAbsoluteLocalLinkById(value.slice(1)) : ''
+  }
+
+  getAbsoluteLocalLinkById(_id: string): string {
+    return ''
+  }
+
+  /** The link for use outside the document. */
+  getLink(value: string): string {
+    return value && this.parseLinkValue(value, true).href
+  }
+
+  checkLinkValid(value: string): boolean {
+    const isLocal = this.parseLinkValue(value).type === linkTypes.local
+    return !isLocal || this.checkLocalLinkValueValid(value)
+  }
+
+  checkLocalLinkValueValid(_value: string): boolean {
+    return false
+  }
+
+  /** False when there was nowhere to go. */
+  openLink(value: string): boolean {
+    const { type, href } = this.parseLinkValue(value)
+    if (!href) return false
+    return type === linkTypes.local ? this.openLocalLink(value) : openLinkByAnchor(href)
+  }
+
+  openLocalLink(_value: string): boolean {
+    return false
+  }
+}
+
+interface TextAction {
+  selectHeadingId(selection: unknown, id: string): unknown
+}
+
+interface NavigatePlugin {
+  navigateById(id: string): void
+}
+
+/** In a document, local links lead to headings. */
+export class DocumentLinkPlugin extends LinkPlugin {
+  override bindEvents(): void {
+    super.bindEvents()
+    if (this.draw.getDrawTarget() !== 'viewer') return
+    this.bindEvent(this.draw, 'render', this.onHeadingDrawRender, this, { checker: 'HeadingBlock' })
+  }
+
+  onHeadingDrawRender(element: Element, heading: Node, pass: DomRenderPass): Element {
+    const block = element.firstElementChild
+    if (block && pass.isTarget('viewer')) {
+      block.id = heading.getAttrValue<string>('headingId') ?? ''
+    }
+    return element
+  }
+
+  override getAbsoluteLocalLinkById(id: string): string {
+    return `${this.getSourceOfficeUrl()}#heading_id=${id}`
+  }
+
+  override checkLocalLinkValueValid(value: string): boolean {
+    if (!value.startsWith(localLinkPrefix)) return super.checkLocalLinkValueValid(value)
+    const action = this.pm.getAction('text') as TextAction | undefined
+    return Boolean(action?.selectHeadingId(this.pm.multiSelection, value.slice(1)))
+  }
+
+  override openLocalLink(value: string): boolean {
+    if (!value.startsWith(localLinkPrefix)) return super.openLocalLink(value)
+    const navigate = this.pm.getPlugin<NavigatePlugin>('navigate')
+    if (navigate) {
+      navigate.navigateById(value.slice(1))
+      return true
+    }
+    return this.draw.getDrawTarget() === 'viewer' && openLinkByAnchor(value)
+  }
+}
+
+function isAnchor(element: Element): element is HTMLAnchorElement {
+  return element.tagName === 'A'
+}

@@ -1,0 +1,54 @@
+import type { Mark } from '#office/model/marks/mark.ts'
+import { formatListNumber, isBulletFormat } from '#office/schema/lists/formats/list-formats.ts'
+import type { ListConfigs } from '#office/schema/node-state.ts'
+
+/** A piece of a list's marker. */
+export interface MarkerPiece {
+  readonly text: string
+  /** the number format, for what isn't literal text */
+  readonly format?: string
+}
+
+/** Fills the template of the level that the path leads to: "%1" is the number of the first level. */
+export function fillMarkerTemplate(levels: ListConfigs, path: readonly number[]): MarkerPiece[] {
+  const template = levels[path.length - 1]?.text ?? ''
+  const pieces = template.split(/(%\d)/).map((part, index): MarkerPiece => {
+    if (index % 2 === 0) return { text: part }
+    const level = Number(part[1]) - 1
+    const format = levels[level]?.format
+    const number = path[level]
+    if (format === undefined || number === undefined) return { text: '' }
+    return { text: formatListNumber(format, number), format }
+  })
+  return pieces.filter(({ text }) => text !== '')
+}
+
+/** A font for a piece of a marker where the marker's own isn't right. */
+export interface MarkerFont {
+  readonly name: string
+  readonly weight?: string
+}
+
+const chineseFormats = new Set([
+  'ideographDigital',
+  'ideographLegalTraditional',
+  'taiwaneseCounting',
+  'taiwaneseCountingThousand',
+  'taiwaneseDigital',
+  'chineseCounting',
+  'chineseCountingThousand',
+  'chineseLegalSimplified',
+])
+
+/** Fonts whose bullets are drawn as nobody else draws them. */
+const symbolFonts =
+  /^(?:apple symbols|bookshelf symbol 7|marlett|webdings|wingdings(?: [23])?)$|dingbats|symbol/i
+
+export function findCounterFont(format: string, mark: Mark): MarkerFont | undefined {
+  const main = mark.getValue<string>()
+  if (isBulletFormat(format)) {
+    return symbolFonts.test(main) ? undefined : { name: 'Arial', weight: 'normal' }
+  }
+  const eastAsian = mark.getAttrValue<string>('eastAsia')!
+  return chineseFormats.has(format) && eastAsian !== main ? { name: eastAsian } : undefined
+}

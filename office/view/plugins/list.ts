@@ -1,0 +1,119 @@
+import type { Mark } from '#office/model/marks/mark.ts'
+import { setToStyle } from '#office/model/marks/mark-style.ts'
+import type { Node } from '#office/model/nodes/node.ts'
+import type { DomRenderPass } from '#office/model/rendering/dom-render-pass.ts'
+import { renderDomSpec } from '#office/model/rendering/render-dom-spec.ts'
+import type { RenderSpec } from '#office/model/rendering/render-spec.ts'
+import type { FontFamilyType } from '#office/schema/marks/font-family.ts'
+import { paragraphState } from '#office/schema/node-state.ts'
+import type { DrawPlugin } from '../core/draw/draw-plugin.ts'
+import { EditorPlugin } from '../core/plugin-host/editor-plugin.ts'
+import { PmElement } from '../core/pm-element/pm-element.ts'
+import type { FontPlugin } from './font.ts'
+import {
+  fillMarkerTemplate,
+  findCounterFont,
+  type MarkerFont,
+  type MarkerPiece,
+} from './list-marker.ts'
+
+/** Draws the numbers and bullets of lists. The line breaker puts them into the first lines. */
+export class ListPlugin extends EditorPlugin {
+  static override readonly pluginName: string = 'list'
+  static override readonly pluginDependency: readonly string[] = ['draw', 'font']
+
+  readonly draw = this.pm.getPlugin<DrawPlugin>('draw')!
+  readonly font = this.pm.getPlugin<FontPlugin>('font')!
+
+  override bindEvents(): void {
+    this.bindEvent(this.draw, 'render', this.onParagraphDrawRender, this, { checker: 'Paragraph' })
+  }
+
+  onParagraphDrawRender(element: Element, paragraph: Node, pass: DomRenderPass): Element {
+    if (!pass.isTarget('display')) return element
+    const item = this.renderListItem(paragraph)
+    if (item) this.getParagraphPrefixWrapper(element)?.append(item)
+    return element
+  }
+
+  /** It stands right before the element with the text. */
+  getParagraphPrefixWrapper(element: Element): Element | undefined {
+    const container = new PmElement(element).childContainer()
+    const outer = container?.parentElement
+    if (!outer) return undefined
+    if (container.previousElementSibling) return container.previousElementSibling
+    const wrapper = element.ownerDocument.createElement('span')
+    outer.prepend(wrapper)
+    return wrapper
+  }
+
+  renderListItem(paragraph: Node): Element | undefined {
+    const text = this.renderListItemText(paragraph)
+    if (!text) return undefined
+    const { classPrefix, listItemPadding = 0 } = paragraph.type as typeof paragraph.type & {
+      readonly listItemPadding?: number
+    }
+    const padding = `${listItemPadding}px`
+    const textStyle = {
+      ...setToStyle(paragraph.listMarks),
+      display: 'inline-block',
+      'padding-left': padding,
+      'padding-right': padding,
+    }
+    const box = {
+      class: `${classPrefix}list-item-padding`,
+      inline_style: { display: 'inline-block' },
+    }
+    const inner = { class: `${classPrefix}list-item-text`, inline_style: textStyle }
+    const spec = [
+      'span',
+      { class: `${classPrefix}list-item` },
+      ['span', box, ['span', inner, ...text]],
+    ]
+    return renderDomSpec(spec as unknown as RenderSpec, this.pm.root) as Element
+  }
+
+  /** The texts and elements of the marker; nothing outside lists. */
+  renderListItemText(paragraph: Node): readonly RenderSpec[] | undefined {
+    const { list_configs: levels, list_path: path } = paragraphState(paragraph)
+    if (!levels || !path) return undefined
+    const pieces = fillMarkerTemplate(levels, path)
+    const mark = paragraph.listMarks.find(({ type }) => type.is('FontFamily'))
+    if (!mark) return [pieces.map(({ text }) => text).join('')]
+    return pieces.flatMap(piece => this.#renderPiece(piece, mark))
+  }
+
+  #renderPiece({ text, format }: MarkerPiece, mark: Mark): readonly RenderSpec[] {
+    if (format === undefined) {
+      const chunks = this.font.splitTextByFontFamilyMark(text, mark)
+      return chunks.map(chunk => this.#renderInFont(chunk.text, { name: chunk.font }, mark))
+    }
+    const font = findCounterFont(format, mark)
+    return [font ? this.#renderInFont(text, font, mark) : text]
+  }
+
+  #renderInFont(text: string, { name, weight }: MarkerFont, mark: Mark): RenderSpec {
+    const type = mark.type as FontFamilyType
+    const style = {
+      'font-family': type.ensureFontFamilyCssValue(name),
+      ...(weight && { 'font-weight': weight }),
+    }
+    return ['span', { inline_style: style }, text]
+  }
+
+  /** The line that the marker stands in. */
+  getListLinePmElement(nodeOrElement: Node | Element): PmElement | undefined {
+    const element = this.draw.getPmElement(nodeOrElement, true)
+    if (!element || element.isLineElement()) return element
+    if (!element.getNode()?.isTextblock) return undefined
+    return PmElement.get(new PmElement(element.getFirstSegment()).firstChild())
+  }
+
+  getListItemWidth(nodeOrElement: Node | Element): number {
+    return this.getListLinePmElement(nodeOrElement)?.getData<number>('list_item_width') ?? 0
+  }
+
+  getListItemPadding(nodeOrElement: Node | Element): number {
+    return this.getListLinePmElement(nodeOrElement)?.getData<number>('list_item_padding') ?? 0
+  }
+}

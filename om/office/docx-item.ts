@@ -1,0 +1,8 @@
+import { ItemType } from '#om/shell/types/item-type.ts'
+import { OfficeItem } from './office-item.ts'
+
+export class DocxItem extends OfficeItem {
+  static override readonly type = ItemType.DOCX
+  static override readonly previewableSize = 50 * 1024 * 1024
+  static override readonly previewableExtensions = ['docm', 'docx', 'dotm', 'dotx']
+}

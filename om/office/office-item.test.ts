@@ -1,0 +1,63 @@
+import { afterEach, expect, it, vi } from 'vitest'
+import agileUrl from '#converter/container/encryption/testing/agile.docx?url'
+import { DocxItem } from './docx-item.ts'
+import { officeWorker } from './worker-client.ts'
+import { XlsxItem } from './xlsx-item.ts'
+
+const result = { storage: 'images', payload: new TextEncoder().encode('{"content":1}') }
+
+const configOf = (blob: Blob, name: string) => ({ id: 1, name, size: blob.size, blob })
+
+async function lockedItem(): Promise<DocxItem> {
+  return new DocxItem(configOf(await (await fetch(agileUrl)).blob(), 'locked.docx'))
+}
+
+afterEach(() => vi.restoreAllMocks())
+
+it('asks for the password until one opens the file, then reads it with that one', async () => {
+  const parse = vi.spyOn(officeWorker, 'parse').mockResolvedValue(result)
+  const item = await lockedItem()
+  const preview = item.handlePreview() as Promise<Blob>
+  const attempts = []
+  for (const password of ['wrong', 'pässword'])
+    attempts.push(await (await item.needPassword())!(password))
+  expect(attempts).toEqual([false, true])
+  expect(await item.needPassword()).toBeNull()
+  expect(await (await preview).text()).toBe('{"data":{"content":1},"success":true}')
+  expect(parse).toHaveBeenCalledExactlyOnceWith('docx', expect.any(String), 'pässword')
+})
+
+it('leaves nothing behind when it is closed before its password is known', async () => {
+  const unlink = vi.spyOn(officeWorker, 'unlinkFile')
+  const item = await lockedItem()
+  const preview = item.handlePreview()
+  await item.needPassword()
+  item.destroy()
+  expect(await preview).toBeNull()
+  expect(unlink).toHaveBeenCalledOnce()
+})
+
+it('frees the pictures of a file that was closed while it was read', async () => {
+  const clean = vi.spyOn(officeWorker, 'cleanImages')
+  const parse = vi.spyOn(officeWorker, 'parse')
+  const item = new DocxItem(configOf(new Blob(['a']), 'a.docx'))
+  parse.mockImplementation(async () => {
+    item.destroy()
+    return result
+  })
+  expect(await item.handlePreview()).toBeNull()
+  expect(clean).toHaveBeenCalledExactlyOnceWith('images')
+})
+
+it('hands a CSV file over in UTF-8', async () => {
+  const write = vi.spyOn(officeWorker, 'writeFile')
+  const texts: string[] = []
+  write.mockImplementation(async (_, bytes) => {
+    texts.push(new TextDecoder().decode(bytes))
+  })
+  const latin = Uint8Array.from('prénom;âge', character => character.charCodeAt(0))
+  for (const content of [latin, 'prénom;âge']) {
+    await new XlsxItem(configOf(new Blob([content]), 'a.csv')).getParseInfo()
+  }
+  expect(texts).toEqual(['prénom;âge', 'prénom;âge'])
+})

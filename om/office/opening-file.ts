@@ -1,0 +1,117 @@
+import { Deferred } from '#common/deferred.ts'
+import type { OfficeParseResult } from '#converter/api.ts'
+import type { PasswordAttempt } from '#om/framework/password/password-validator.ts'
+import { officeWorker } from './worker-client.ts'
+
+/** What the worker needs to read the file. */
+export interface ParseInfo {
+  /** where the worker holds the file */
+  readonly path: string
+  /** "" for a file that opens without one */
+  readonly password: string
+}
+
+/** What becomes of an office file until it can be read. None of the promises rejects. */
+export interface OfficePreviewPromises {
+  /** Null once the file needs no further password. Each password tried renews the promise. */
+  readonly needPassword: Promise<PasswordAttempt | null>
+  /** Null for a file that can't be had. */
+  readonly parseInfo: Promise<ParseInfo | null>
+}
+
+interface Settings {
+  readonly extension: string
+  /** Hands the file to the worker. Gives its path there, or null. */
+  readonly write: () => Promise<string | null>
+}
+
+/** Brings one office file to the worker, finds out how it opens, and has it read. */
+export class OpeningFile implements OfficePreviewPromises {
+  readonly #extension: string
+  readonly #info = new Deferred<ParseInfo | null>()
+  #password = new Deferred<PasswordAttempt | null>()
+  #path: string | null = null
+  #isClosed = false
+
+  readonly parseInfo = this.#info.promise
+
+  constructor({ extension, write }: Settings) {
+    this.#extension = extension
+    void this.#open(write)
+  }
+
+  get needPassword(): Promise<PasswordAttempt | null> {
+    return this.#password.promise
+  }
+
+  /** Waits until the file opens. Null for a file that can't be read, or is closed by then. */
+  async parse(): Promise<OfficeParseResult | null> {
+    const info = await this.parseInfo
+    if (!info || this.#isClosed) return null
+    // Reading deletes the file.
+    this.#path = null
+    try {
+      const result = await officeWorker.parse(this.#extension, info.path, info.password)
+      if (!this.#isClosed) return result
+      if (result?.storage !== undefined) await officeWorker.cleanImages(result.storage)
+    } catch (error) {
+      console.warn("The office file can't be read.", error)
+    }
+    return null
+  }
+
+  /** Whoever still waits gets null, and the worker forgets the file. */
+  close(): void {
+    this.#isClosed = true
+    this.#settle(null)
+    this.#removeFile()
+  }
+
+  async #open(write: () => Promise<string | null>): Promise<void> {
+    try {
+      this.#path = await write()
+      if (this.#isClosed) return this.#removeFile()
+      if (this.#path === null) return this.#settle(null)
+      const opens = await officeWorker.checkEncrypt(this.#extension, this.#path, '')
+      if (opens) this.#settle({ path: this.#path, password: '' })
+      else this.#password.resolve(this.#attempt)
+    } catch (error) {
+      console.warn("The office file can't be opened.", error)
+      this.#settle(null)
+    }
+  }
+
+  readonly #attempt: PasswordAttempt = async password => {
+    const path = this.#path
+    if (this.#isClosed || path === null) return false
+    const next = new Deferred<PasswordAttempt | null>()
+    this.#password = next
+    const opens = await this.#opensWith(path, password)
+    if (opens) this.#info.resolve({ path, password })
+    next.resolve(opens || this.#isClosed ? null : this.#attempt)
+    return opens
+  }
+
+  async #opensWith(path: string, password: string): Promise<boolean> {
+    try {
+      return await officeWorker.checkEncrypt(this.#extension, path, password)
+    } catch (error) {
+      console.warn("The password can't be tried.", error)
+      return false
+    }
+  }
+
+  /** No password is needed any more. Promises that have their answer keep it. */
+  #settle(info: ParseInfo | null): void {
+    this.#info.resolve(info)
+    this.#password.resolve(null)
+  }
+
+  #removeFile(): void {
+    if (this.#path === null) return
+    officeWorker.unlinkFile(this.#path).catch(() => {
+      // The worker has failed, and its files went with it.
+    })
+    this.#path = null
+  }
+}
