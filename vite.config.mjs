@@ -11,6 +11,10 @@ const page = path => resolve(import.meta.dirname, path)
 // reloads the page and fails whatever test is running.
 const bundledDependencies = [
   '@cantoo/pdf-lib',
+  '@noble/ciphers/aes.js',
+  '@noble/hashes/legacy.js',
+  '@noble/hashes/sha2.js',
+  '@noble/hashes/utils.js',
   '@use-gesture/vanilla',
   'async-validator',
   'autosize',
@@ -27,6 +31,7 @@ const bundledDependencies = [
   'echarts/features',
   'echarts/renderers',
   'es-toolkit',
+  'fflate',
   'htmlparser2',
   'linebreak',
   'marked',
@@ -35,6 +40,7 @@ const bundledDependencies = [
   'pdfjs-dist/legacy/web/pdf_viewer.mjs',
   'pinia',
   'scroll-into-view-if-needed',
+  'utif2',
   'vue',
   'vue/jsx-dev-runtime',
   'vue/jsx-runtime',
@@ -53,6 +59,8 @@ export default defineConfig({
     __VUE_PROD_HYDRATION_MISMATCH_DETAILS__: false,
   },
   optimizeDeps: { include: bundledDependencies },
+  // A worker of one file would carry every reader; as modules, each loads with its first file.
+  worker: { format: 'es' },
   build: {
     target: 'es2022',
     // Small pictures stay files of their own: inlined, they would all load with the entry.

@@ -1,11 +1,12 @@
 import type { OfficeParseResult, OfficeWorkerApi } from './api.ts'
-import { EncryptedPackage } from './container/encryption/encrypted-package.ts'
+import { isCompoundFile } from './container/compound-file.ts'
+import type { EncryptedPackage } from './container/encryption/encrypted-package.ts'
 import { openPackage } from './container/open-package.ts'
 import { FileImages } from './images/file-images.ts'
 
 interface InputFile {
   readonly bytes: Uint8Array
-  /** Read once, with the first question about it. Undefined for a file that opens freely. */
+  /** Read with the first question about it. It remembers the key that opened the file. */
   encryption?: EncryptedPackage | undefined
 }
 
@@ -25,7 +26,8 @@ export class OfficeFiles implements OfficeWorkerApi {
   /** A file whose encryption can't be understood counts as open: reading it then fails. */
   async checkEncrypt(_extension: string, path: string, password: string): Promise<boolean> {
     try {
-      return this.#encryptionOf(this.#inputAt(path))?.opensWith(password) ?? true
+      const encryption = await this.#encryptionOf(this.#inputAt(path))
+      return encryption?.opensWith(password) ?? true
     } catch (error) {
       console.warn("The file's encryption can't be read.", error)
       return true
@@ -35,7 +37,8 @@ export class OfficeFiles implements OfficeWorkerApi {
   async parse(_: string, path: string, password: string): Promise<OfficeParseResult | null> {
     try {
       const input = this.#inputAt(path)
-      const file = openPackage(this.#encryptionOf(input)?.decrypt(password) ?? input.bytes)
+      const encryption = await this.#encryptionOf(input)
+      const file = openPackage(encryption?.decrypt(password) ?? input.bytes)
       const { convertDocx } = await import('./docx/convert-docx.ts')
       const images = new FileImages(file)
       const payload = new TextEncoder().encode(JSON.stringify(convertDocx(file, images)))
@@ -64,8 +67,10 @@ export class OfficeFiles implements OfficeWorkerApi {
     return input
   }
 
-  #encryptionOf(input: InputFile): EncryptedPackage | undefined {
-    if (!('encryption' in input)) input.encryption = EncryptedPackage.from(input.bytes)
+  async #encryptionOf(input: InputFile): Promise<EncryptedPackage | undefined> {
+    if (!isCompoundFile(input.bytes)) return undefined
+    const { EncryptedPackage } = await import('./container/encryption/encrypted-package.ts')
+    input.encryption ??= EncryptedPackage.from(input.bytes)
     return input.encryption
   }
 }

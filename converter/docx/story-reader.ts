@@ -37,14 +37,11 @@ export class StoryReader {
 
   #readInto(row: BlockRow, parent: XmlElement, frame: Frame): void {
     const blocks = elements(parent)
-    const lastParagraph = blocks.findLastIndex(({ name }) => name === 'w:p')
     blocks.forEach((block, index) => {
       switch (block.name) {
-        case 'w:p': {
-          const next = blocks[index + 1]?.name
-          this.#readParagraph(row, block, frame, index === lastParagraph || next === 'w:tbl')
+        case 'w:p':
+          this.#readParagraph(row, block, frame, nextBlock(blocks, index)?.name === 'w:p')
           return
-        }
         case 'w:tbl':
           this.#readTable(row, block, frame)
           return
@@ -66,8 +63,8 @@ export class StoryReader {
     })
   }
 
-  #readParagraph(row: BlockRow, element: XmlElement, frame: Frame, isLast: boolean): void {
-    const paragraph = this.#paragraphs.read(element, frame, isLast)
+  #readParagraph(row: BlockRow, element: XmlElement, frame: Frame, hasNext: boolean): void {
+    const paragraph = this.#paragraphs.read(element, frame, hasNext)
     if (paragraph) {
       if (frame.isBody && paragraph.properties.pageBreakBefore) row.breakPage()
       row.addParagraph(paragraph)
@@ -122,4 +119,11 @@ export class StoryReader {
     boxes.depth--
     return nodes
   }
+}
+
+/** Marks between paragraphs, such as the ends of bookmarks, are no blocks. */
+function nextBlock(blocks: readonly XmlElement[], index: number): XmlElement | undefined {
+  let next = index + 1
+  while (blocks[next] && !blocks[next]?.children.length && blocks[next]?.name !== 'w:p') next++
+  return blocks[next]
 }

@@ -1,5 +1,8 @@
 import { usualPrefixes } from './namespaces.ts'
 
+/** Each element that declares a namespace copies the list. */
+const maximalPrefixCount = 1000
+
 /** The prefixes that hold in one part of a file, and the names met there with their usual prefixes. */
 export class NameScope {
   readonly #prefixes: ReadonlyMap<string, string>
@@ -10,7 +13,9 @@ export class NameScope {
     this.#prefixes = prefixes
   }
 
-  static readonly outermost = () => new NameScope(new Map())
+  static outermost(): NameScope {
+    return new NameScope(new Map())
+  }
 
   /** The scope inside an element with these attributes: itself where they declare no namespace. */
   inside(attributes: Readonly<Record<string, string>>): NameScope {
@@ -21,7 +26,9 @@ export class NameScope {
       prefixes ??= new Map(this.#prefixes)
       prefixes.set(name.slice(6), usualPrefixes.get(address) ?? (address && `{${address}}`))
     }
-    return prefixes ? new NameScope(prefixes) : this
+    if (!prefixes) return this
+    if (prefixes.size > maximalPrefixCount) throw new Error('The XML text has too many namespaces.')
+    return new NameScope(prefixes)
   }
 
   elementName(name: string): string {

@@ -6,6 +6,8 @@ import type { XmlElement } from './xml-element.ts'
 const maximalDepth = 256
 /** Some 150 bytes each */
 const maximalCount = 3_000_000
+/** Of one element. A few million take the parser half a minute. */
+const maximalAttributeCount = 1000
 
 /**
  * The root element of an XML text, in UTF-8 or UTF-16 when given as bytes. Throws when the text is
@@ -49,12 +51,14 @@ class TreeBuilder {
   #scope = NameScope.outermost()
   #text = ''
   #elementCount = 0
+  #attributeCount = 0
 
   onopentag(name: string, given: Record<string, string>): void {
     if (this.#open.length >= maximalDepth) throw new Error('The XML text is nested too deeply.')
     if (++this.#elementCount > maximalCount) throw new Error('The XML text has too many elements.')
     if (this.#open.length === 0) this.#text = ''
     if (this.#text !== '') this.#addText(false)
+    this.#attributeCount = 0
     this.#scopes.push(this.#scope)
     this.#scope = this.#scope.inside(given)
     this.#firstChild.push(this.#childCount)
@@ -63,6 +67,13 @@ class TreeBuilder {
       attributes: this.#attributes(given),
       children: noChildren,
     })
+  }
+
+  onattribute(): void {
+    this.#attributeCount += 1
+    if (this.#attributeCount > maximalAttributeCount) {
+      throw new Error('An element has too many attributes.')
+    }
   }
 
   onclosetag(): void {

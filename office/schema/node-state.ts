@@ -175,6 +175,8 @@ export interface TableState extends EditableState {
 export interface TableRowState extends EditableState {
   row_index: number
   cell_count: number
+  /** no row followed at the last scan */
+  is_last: boolean
   /** the widest borders along each side */
   border: Readonly<Record<BorderSide, number>>
 }

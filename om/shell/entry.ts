@@ -1,6 +1,6 @@
 import { loadStringTable } from '#om/strings/lookup.ts'
 import { clearItemCache } from './items/item-cache.ts'
-import { loadItemClass, loadTypeModule } from './items/type-modules.ts'
+import { loadItemClass } from './items/type-modules.ts'
 import { extensionOfName, itemTypeOfExtension } from './types/file-types.ts'
 import { ViewerAction } from './types/viewer-action.ts'
 import { Viewer } from './viewer/viewer.ts'
@@ -26,11 +26,8 @@ async function preview(
   allowContextMenu = false,
 ): Promise<void> {
   if (!viewer) throw new Error('init first')
-  // Both load at once, while the viewer may still be being built. Whoever needs them asks again, and
-  // hears of a failure.
-  const type = itemTypeOfExtension(extensionOfName(name))
-  loadItemClass(type).catch(() => {})
-  loadTypeModule(type).catch(() => {})
+  // Loads while the viewer is still being built. Whoever needs it asks again, and hears of a failure.
+  loadItemClass(itemTypeOfExtension(extensionOfName(name))).catch(() => {})
   const readyViewer = await viewer
   document.documentElement.dataset.omAllowContextMenu = String(allowContextMenu)
   const id = String(previewCount++)

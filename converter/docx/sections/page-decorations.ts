@@ -89,11 +89,17 @@ function emptyDecoration(type: 'header' | 'footer', kind: PageKind): NodeJson {
   return { type, attrs: { type: kind }, content: [{ type: 'paragraph' }] }
 }
 
-/** Headers begin, and footers end, as far from the paper's edge as the file says. */
+const drawings = new Set(['picture', 'shape', 'connector', 'chart'])
+
+/**
+ * Headers begin, and footers end, as far from the paper's edge as the file says. Drawings usually reach
+ * into that distance, and the body must not move for them.
+ */
 function keepDistance(content: NodeJson[], type: 'header' | 'footer', distance: number): void {
   const extra = Math.round(distance - ownPadding)
   const node = type === 'header' ? content[0] : content.at(-1)
   if (extra <= 0 || node?.type !== 'paragraph') return
+  if (node.content?.some(child => drawings.has(child.type))) return
   const key = type === 'header' ? 'paddingTop' : 'paddingBottom'
   node.attrs = { ...node.attrs, [key]: extra + Number(node.attrs?.[key] ?? 0) }
 }

@@ -42,7 +42,7 @@ export function readTable(
     const height = readLength(propertyValue(row.properties, 'w:trHeight')) ?? 0
     return { type: 'table_row', attrs: { height: Math.max(1, Math.min(height, 2000)) }, content }
   })
-  return { type: 'table', attrs: tableAttrs(), content: rows }
+  return { type: 'table', attrs: tableAttrs(properties, widths, source, frame), content: rows }
 
   function cellNode(
     cell: GridCell,
@@ -74,24 +74,29 @@ export function readTable(
     }
     return { type: 'table_cell', attrs, content: readCell(cell.element, inner) }
   }
+}
 
-  function tableAttrs(): Record<string, unknown> {
-    const attrs: Record<string, unknown> = { colgroup: widths.map(width => ({ width })) }
-    const align =
-      propertyValue(properties, 'w:jc') ??
-      childElement(properties, 'w:tblpPr')?.attributes['w:tblpXSpec']
-    const isMirrored = hasOn(properties, 'w:bidiVisual')
-    if (align === 'center') attrs.align = 'center'
-    else if (align === 'right' || align === 'end' || isMirrored) attrs.align = 'right'
-    else {
-      const indent = readLength(childElement(properties, 'w:tblInd')?.attributes['w:w']) ?? 0
-      // Older documents line up a table's text with the text around it, not its border.
-      const isNested = frame.cell !== undefined
-      const overhang = source.settings.alignsTableBorders || isNested ? 0 : cellPadding / 2
-      if (indent !== overhang) attrs.indent = round(indent - overhang)
-    }
-    return attrs
+function tableAttrs(
+  properties: XmlElement | undefined,
+  widths: readonly number[],
+  source: DocxSource,
+  frame: Frame,
+): Record<string, unknown> {
+  const attrs: Record<string, unknown> = { colgroup: widths.map(width => ({ width })) }
+  const place = childElement(properties, 'w:tblpPr')?.attributes
+  const align = place?.['w:tblpXSpec'] ?? propertyValue(properties, 'w:jc')
+  if (align === 'center') return { ...attrs, align }
+  if (align === 'right' || align === 'end' || hasOn(properties, 'w:bidiVisual')) {
+    return { ...attrs, align: 'right' }
   }
+  const indent = place
+    ? (readLength(place['w:tblpX']) ?? 0) -
+      (place['w:horzAnchor'] === 'page' ? source.page.left : 0)
+    : (readLength(childElement(properties, 'w:tblInd')?.attributes['w:w']) ?? 0)
+  // Older documents line up a table's text with the text around it, not its border.
+  const isNested = frame.cell !== undefined
+  const overhang = source.settings.alignsTableBorders || isNested ? 0 : cellPadding / 2
+  return indent === overhang ? attrs : { ...attrs, indent: round(indent - overhang) }
 }
 
 /** Every row has a cell for every column; this one lies under a merged cell. */

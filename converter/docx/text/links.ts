@@ -11,7 +11,7 @@ export class Links {
   /** Undefined for an address that only the author's computer knows, or that could run script. */
   toAddress(address: string): MarkJson | undefined {
     try {
-      const url = new URL(address.trim())
+      const url = new URL(address.trim().replace(/^www\./i, 'http://$&'))
       return schemes.has(url.protocol) ? { _: 'link', href: url.href } : undefined
     } catch {
       return undefined

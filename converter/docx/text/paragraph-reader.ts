@@ -57,8 +57,8 @@ export class ParagraphReader {
     if (name) this.#bookmarks.push(name)
   }
 
-  /** Undefined for a paragraph that goes on in the next one. `isLast` in its row of blocks. */
-  read(element: XmlElement, frame: Frame, isLast: boolean): ReadParagraph | undefined {
+  /** Undefined for a paragraph that goes on in the next one, if there is one. */
+  read(element: XmlElement, frame: Frame, hasNext: boolean): ReadParagraph | undefined {
     const own = childElement(element, 'w:pPr')
     const mark = childElement(own, 'w:rPr')
     const properties = this.#source.paragraphs.propertiesOf(own, frame.cell)
@@ -78,8 +78,7 @@ export class ParagraphReader {
       element,
     )
     this.#story.fields.endParagraph()
-    const goesOn = mark && (childElement(mark, 'w:del') || hasOn(mark, 'w:vanish'))
-    if (goesOn && !isLast) {
+    if (hasNext && hasNoEnd(mark)) {
       this.#carried = content
       return undefined
     }
@@ -231,6 +230,12 @@ function alignAfterMarker(
     content.hasTabs = true
   }
   return firstLine + listStep
+}
+
+/** The end of a paragraph may be deleted, moved away or hidden, like any other character. */
+function hasNoEnd(mark: XmlElement | undefined): boolean {
+  const isGone = childElement(mark, 'w:del') ?? childElement(mark, 'w:moveFrom')
+  return isGone !== undefined || hasOn(mark, 'w:vanish')
 }
 
 /** Every paragraph that a link leads to is a heading for the engine, if only of the lowest level. */

@@ -22,17 +22,15 @@ import { type ParagraphContent, pageNumberPlace } from './paragraph-content.ts'
 import type { RunFormat, TextStyle } from './run-formats.ts'
 import { symbolText } from './symbol-fonts.ts'
 
-/** Elements that only say something about the text in them. */
-const wrappers = new Set([
-  'w:ins',
-  'w:moveTo',
-  'w:smartTag',
-  'w:customXml',
-  'w:sdt',
-  'w:sdtContent',
-  'w:bdo',
-  'w:dir',
-  'w:rubyBase',
+/** What is gone, and what only describes. All other elements may have text inside. */
+const withoutText = new Set([
+  'w:pPr',
+  'w:del',
+  'w:moveFrom',
+  'w:sdtPr',
+  'w:sdtEndPr',
+  'w:smartTagPr',
+  'w:customXmlPr',
 ])
 
 /** Reads what stands in the lines of one paragraph. */
@@ -95,7 +93,7 @@ export class RunReader {
         this.readAll(chosenContent(element))
         return
       default:
-        if (wrappers.has(element.name)) this.readAll(element)
+        if (!withoutText.has(element.name)) this.readAll(element)
     }
   }
 
@@ -258,7 +256,8 @@ export class RunReader {
     if (breaksPage && this.#frame.isBody) {
       this.#content.breakPage()
       this.#countPage()
-    } else if (!breaksPage) {
+    } else if (!breaksPage && (type !== 'column' || this.#content.last.length > 0)) {
+      // The next column begins below, at least on a line of its own.
       this.#content.addNode({ type: 'hard_break' })
     }
   }

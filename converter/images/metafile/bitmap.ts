@@ -1,5 +1,6 @@
 import { bmpFile, bmpOfPixels } from '../bmp.ts'
 import { dataUrl } from '../data-url.ts'
+import type { Box } from './coordinates.ts'
 
 /** A bitmap inside a drawing. */
 export interface Bitmap {
@@ -36,6 +37,12 @@ export function readBitmap(
       ? bmpOfPixels(width, height, transparentPixels(pixels, bitmap))
       : bmpFile(info.subarray(0, headerLength(info)), pixels)
   return { ...bitmap, url: dataUrl(file, 'image/bmp') }
+}
+
+/** The part of a bitmap, counted from its top. */
+export function fromTop(source: Box, { height, isBottomUp }: Bitmap): Box {
+  if (!isBottomUp) return source
+  return { ...source, top: height - source.bottom, bottom: height - source.top }
 }
 
 function headerLength(info: Uint8Array): number {

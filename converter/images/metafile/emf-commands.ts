@@ -1,10 +1,10 @@
-import type { Bitmap } from './bitmap.ts'
+import { fromTop } from './bitmap.ts'
 import { blendModes, fillOfOperation } from './blending.ts'
 import { type Box, combined, identity, type Point } from './coordinates.ts'
 import type { EmfRecord } from './emf-record.ts'
 import type { ArcEnd } from './outline.ts'
 import type { Painter } from './painter.ts'
-import { type Brush, colorText, noBrush, solidBrush } from './tools.ts'
+import { brushOf, colorText, noBrush, solidBrush } from './tools.ts'
 
 type Command = (painter: Painter, record: EmfRecord) => void
 
@@ -132,12 +132,6 @@ function createExtendedPen(painter: Painter, record: EmfRecord): void {
 
 function createBrush(painter: Painter, record: EmfRecord): void {
   painter.create(record.u32(8), brushOf(record.u32(12), record.color(16), record.u32(20)))
-}
-
-/** `style` is 0 for one color, 1 for none, 2 for a hatch. */
-export function brushOf(style: number, color: string, hatch: number): Brush {
-  if (style === 1) return noBrush
-  return style === 2 ? { kind: 'brush', color, hatch } : solidBrush(color)
 }
 
 function createPatternBrush(painter: Painter, record: EmfRecord): void {
@@ -272,10 +266,4 @@ function drawStored(painter: Painter, record: EmfRecord, target: Box): void {
   const isStretched = record.type === 81
   const blending = isStretched ? blendModes.get(record.u32(68)) : undefined
   if (bitmap) painter.picture(bitmap, fromTop(record.boxOfSize(32), bitmap), target, blending)
-}
-
-/** The part of a bitmap, counted from its top. */
-export function fromTop(source: Box, { height, isBottomUp }: Bitmap): Box {
-  if (!isBottomUp) return source
-  return { ...source, top: height - source.bottom, bottom: height - source.top }
 }

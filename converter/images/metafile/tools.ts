@@ -62,6 +62,12 @@ export function solidBrush(color: string): Brush {
   return { kind: 'brush', color }
 }
 
+/** `style` is 0 for one color, 1 for none, 2 for a hatch. */
+export function brushOf(style: number, color: string, hatch: number): Brush {
+  if (style === 1) return noBrush
+  return style === 2 ? { kind: 'brush', color, hatch } : solidBrush(color)
+}
+
 /** A color is stored with red in its lowest byte. */
 export function colorText(color: number): string {
   const swapped = ((color & 0xff) << 16) | (color & 0xff00) | ((color >> 16) & 0xff)

@@ -1,9 +1,9 @@
+import { fromTop } from './bitmap.ts'
 import { blendModes, fillOfOperation } from './blending.ts'
 import type { Box, Point } from './coordinates.ts'
-import { brushOf, fromTop } from './emf-commands.ts'
 import type { ArcEnd } from './outline.ts'
 import type { Painter } from './painter.ts'
-import { solidBrush } from './tools.ts'
+import { brushOf, solidBrush } from './tools.ts'
 import type { WmfRecord } from './wmf-record.ts'
 
 type Command = (painter: Painter, record: WmfRecord) => void

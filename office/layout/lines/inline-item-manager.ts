@@ -2,6 +2,7 @@ import type { MarkSet } from '#office/model/marks/mark-set.ts'
 import { setToStyle } from '#office/model/marks/mark-style.ts'
 import type { Node } from '#office/model/nodes/node.ts'
 import type { Schema } from '#office/model/schema/schema.ts'
+import { singleLineHeight } from '#office/schema/marks/block-marks.ts'
 import { paragraphState } from '#office/schema/node-state.ts'
 import { type DrawingStyle, stripVerticalAlign } from '../text/lines/drawing-style.ts'
 import type { InlineItem } from '../text/lines/inline-items.ts'
@@ -24,12 +25,9 @@ const styleNames: readonly (readonly [property: string, field: keyof DrawingStyl
   ['vertical-align', 'verticalAlign'],
 ]
 
-/** The CSS line height of single spacing. */
-const singleSpacing = 1.2
-
 /** What a paragraph adds to the height of its lines, as a CSS line height. */
 export function getCssLineHeight(paragraph: Node): number {
-  return singleSpacing * (paragraphState(paragraph).css_attrs?.lineHeight ?? 1)
+  return singleLineHeight * (paragraphState(paragraph).css_attrs?.lineHeight ?? 1)
 }
 
 /** Describes what stands in a paragraph to the line breaker. */

@@ -1,8 +1,29 @@
 import { expect, it } from 'vitest'
+import type { MarkJson } from '#office/model/marks/mark-json.ts'
 import { InlineDomIterator } from './inline-dom-iterator.ts'
+import { InlineItemManager } from './inline-item-manager.ts'
 import { raiseFontSize, searchMinimumFontSize } from './minimum-font-size.ts'
 import { fillTab } from './tab-leader.ts'
+import { linesSchema } from './testing/line-view.ts'
 import { TextAligner } from './text-aligner.ts'
+
+it('measures text by those of its marks that change its size', () => {
+  const manager = new InlineItemManager(linesSchema, {
+    createRawInlineItem: () => ({ type: 'text', text: 'a' }),
+  })
+  const styleOf = (...marks: MarkJson[]) =>
+    manager.createInlineDrawingStyle(linesSchema.marksFromJSON(marks))
+  const size = { _: 'font_size', value: 20 }
+  const color = { _: 'color', value: '#ff0000' }
+  expect(styleOf(size, { _: 'strong' }, color)).toEqual({ fontSize: '20pt', fontWeight: 'bold' })
+  expect(styleOf(size, { _: 'font_family', value: 'Georgia' }, { _: 'superscript' })).toEqual({
+    fontSize: '16pt',
+    fontFamily: '"Georgia"',
+    verticalAlign: 'super',
+    verticalAlignReferenceStyle: { fontSize: '20pt', fontFamily: '"Georgia"' },
+    additionalLineStyles: { fontSize: '20pt' },
+  })
+})
 
 it.each([
   [6, 9],

@@ -4,6 +4,7 @@ import type { TextNode } from '#office/model/nodes/text-node.ts'
 import type { DomRenderPass } from '#office/model/rendering/dom-render-pass.ts'
 import type { NodeType } from '#office/model/schema/node-type.ts'
 import { paragraphState, type TextRectInfo } from '#office/schema/node-state.ts'
+import type { TextLineType } from '#office/schema/tables/text-line.ts'
 import type { DrawPlugin } from '#office/view/core/draw/draw-plugin.ts'
 import { EditorPlugin } from '#office/view/core/plugin-host/editor-plugin.ts'
 import { PmElement } from '#office/view/core/pm-element/pm-element.ts'
@@ -13,7 +14,7 @@ import type { InlineResult, LineResult, LineSpaceRecord } from '../text/lines/li
 import { TextLineBreaker } from '../text/lines/text-line-breaker.ts'
 import { InlineDomIterator } from './inline-dom-iterator.ts'
 import { getCssLineHeight, InlineItemManager, type MarkedItem } from './inline-item-manager.ts'
-import { LineCreator, type TextLineType } from './line-creator.ts'
+import { LineCreator, type LineValues } from './line-creator.ts'
 import { type LineDecoration, type LineDecorations, LineDecorator } from './line-decorator.ts'
 import { getTabStopLeaderTextContent } from './tab-leader.ts'
 import { TextAligner } from './text-aligner.ts'
@@ -58,10 +59,10 @@ export class LineBreakerPlugin extends EditorPlugin {
   }
 
   createLineCreator(): LineCreator {
-    const type = this.pm.schema.nodeType('text_line')
+    const type = this.pm.schema.nodeType('text_line') as TextLineType
     // All lines are born alike, and a copy costs a fraction of a rendering.
     let blank: Element | undefined
-    return new LineCreator(type as NodeType & TextLineType, () => {
+    return new LineCreator(type, () => {
       blank ??= this.draw.renderNode(type.create())
       return blank.cloneNode(true) as Element
     })
@@ -152,10 +153,7 @@ export class LineBreakerPlugin extends EditorPlugin {
     const decorations = this.lineDecorator.extractLineDecoration(paragraph, element)
     const container = this.extractInlineContainer(element)
     if (!container) return []
-    const { prefix } = decorations
-    const { textBoxLeft, textBoxRight } = prefix ?? { textBoxLeft: 0, textBoxRight: 0 }
-    const { text_rect_info: textRect, first_text_rect_info: firstTextRect } =
-      paragraphState(paragraph)
+    const state = paragraphState(paragraph)
     const aligner = this.createTextAligner(paragraph)
     const lineHeight = getCssLineHeight(paragraph)
     const iterator = new InlineDomIterator(container, getInlineItem)
@@ -163,25 +161,21 @@ export class LineBreakerPlugin extends EditorPlugin {
     let offset = 0
     const results = this.computeLineBreakResults(paragraph, container, decorations)
     const lines = results.map((result, index) => {
-      const { metrics, space, inlines, reason } = result
       const isFirst = index === 0
-      const fragment = this.extractLineFragment(iterator, inlines, space.total)
-      const start = space.margin[0]
-      const [from, to] = aligner.computeAlignedContentRange(metrics.width, space.total)
+      const fragment = this.extractLineFragment(iterator, result.inlines, result.space.total)
       const line = this.lineCreator.createLine(fragment, {
         offset,
         index,
-        height: metrics.height,
+        height: result.metrics.height,
         lineHeight,
-        lineLength: space.width,
-        lineContentRange: [start, start + space.total],
-        inlineRange: [start + from - (isFirst ? textBoxLeft : 0), start + to],
-        inlineContentRange: [start + from + (isFirst ? textBoxRight : 0), start + to],
+        lineLength: result.space.width,
+        ...findLineRanges(result, aligner, isFirst ? decorations.prefix : undefined),
       })
-      aligner.applyTextAlign(line, reason)
+      aligner.applyTextAlign(line, result.reason)
       const lineElement = new PmElement(line)
       lineElement.setData('line_breaker:line_result', result)
-      lineElement.setData('text_rect_info', isFirst ? firstTextRect : textRect)
+      const textRect = isFirst ? state.first_text_rect_info : state.text_rect_info
+      lineElement.setData('text_rect_info', textRect)
       offset += lineElement.getSize()
       return line
     })
@@ -345,6 +339,21 @@ function setInlineItem(element: Element, item: InlineItem): void {
 function sizedItem(node: Node): ObjectItem {
   const type = node.type as NodeType & SizedType
   return { type: 'object', size: type.getObjectSize(node), border: type.getObjectBorder(node) }
+}
+
+/** A marker stands before the text, and may reach out to the left. */
+function findLineRanges(
+  { metrics, space }: LineResult,
+  aligner: TextAligner,
+  prefix: LineDecoration | undefined,
+): Pick<LineValues, 'lineContentRange' | 'inlineRange' | 'inlineContentRange'> {
+  const start = space.margin[0]
+  const [from, to] = aligner.computeAlignedContentRange(metrics.width, space.total)
+  return {
+    lineContentRange: [start, start + space.total],
+    inlineRange: [start + from - (prefix?.textBoxLeft ?? 0), start + to],
+    inlineContentRange: [start + from + (prefix?.textBoxRight ?? 0), start + to],
+  }
 }
 
 function firstLineSpace(paragraph: Node, prefix: LineDecoration | undefined): LineSpaceRecord {

@@ -1,3 +1,4 @@
+import type { TextLineType } from '#office/schema/tables/text-line.ts'
 import {
   isOffsetElement,
   readOffset,
@@ -26,12 +27,6 @@ export interface LineValues {
   /** what the line's content covers, a list's marker included */
   readonly inlineRange?: LineRange
   readonly inlineContentRange?: LineRange
-}
-
-/** The node type of lines. */
-export interface TextLineType {
-  /** the element inside the line that keeps its margins */
-  getLocationDOM(line: Element): Element | null
 }
 
 export class LineCreator {

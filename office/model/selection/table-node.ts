@@ -1,5 +1,6 @@
 import { clamp } from 'es-toolkit'
 import { Node } from '../nodes/node.ts'
+import { emptyArray } from '../values/empty.ts'
 import { type CellRect, TableCellMap } from './table-cell-map.ts'
 
 export interface CellIndex {
@@ -13,15 +14,25 @@ export interface DisplayCellIndex extends CellIndex {
   readonly col_span: number
 }
 
-export interface DisplayCellData extends DisplayCellIndex {
+export interface CellData extends CellIndex {
   readonly node: Node
   /** from the start of the table's content */
   readonly offset: number
 }
 
+export type DisplayCellData = CellData & DisplayCellIndex
+
 export type TableCellVisitor<R> = (cell: Node, offset: number, row: number, column: number) => R
 
 type Bound = number | null | undefined
+
+type SiblingPlace = Parameters<TableNode['getSiblingDisplayCellIndex']>
+
+/** One entry of the attribute `colgroup`. */
+export interface TableColumn {
+  /** px */
+  readonly width?: number
+}
 
 /**
  * A table with a cell node at every place of its grid. Merging hides the cells under the merged
@@ -32,12 +43,54 @@ export class TableNode extends Node {
     return this.childCount
   }
 
+  getRowCount(): number {
+    return this.childCount
+  }
+
+  get #columns(): readonly TableColumn[] {
+    return this.getAttrValue<readonly TableColumn[]>('colgroup') ?? emptyArray
+  }
+
   getColSize(): number {
-    return this.getAttrValue<readonly unknown[] | undefined>('colgroup')?.length ?? 0
+    return this.#columns.length
+  }
+
+  getColCount(): number {
+    return this.getColSize()
+  }
+
+  getColWidth(column: number): number {
+    return this.#columns[column]?.width ?? Number.NaN
+  }
+
+  getCellsCount(): number {
+    return this.getContent().reduce((count, row) => count + row.childCount, 0)
+  }
+
+  // Each way to name a cell comes in four forms: its place, node, offset or all of these. An offset is
+  // not-a-number where there is no cell, the others are null.
+
+  getCellIndex(row: number, column: number): CellIndex | null {
+    return this.getCellNode(row, column) && { row, col: column }
   }
 
   getCellNode(row: number, column: number): Node | null {
     return this.maybeChild(row)?.maybeChild(column) ?? null
+  }
+
+  getCellOffset(row: number, column: number): number {
+    return this.getCellData(row, column)?.offset ?? Number.NaN
+  }
+
+  getCellData(row: number, column: number): CellData | null {
+    return this.#complete(this.getCellIndex(row, column))
+  }
+
+  #complete<I extends CellIndex>(index: I | null): (I & CellData) | null {
+    const row = index && this.maybeChild(index.row)
+    const node = row?.maybeChild(index!.col)
+    if (!index || !row || !node) return null
+    return { ...index, node, offset: this.offsetAt(index.row) + 1 + row.offsetAt(index.col) }
   }
 
   /** The cell that is seen at the place: its own or the one that covers it. */
@@ -50,12 +103,71 @@ export class TableNode extends Node {
     return cell ? { row: covering.row_index, col: covering.col_index, ...spansOf(cell) } : null
   }
 
+  getDisplayCellNode(row: number, column: number): Node | null {
+    return this.getDisplayCellData(row, column)?.node ?? null
+  }
+
+  getDisplayCellOffset(row: number, column: number): number {
+    return this.getDisplayCellData(row, column)?.offset ?? Number.NaN
+  }
+
   getDisplayCellData(row: number, column: number): DisplayCellData | null {
-    const index = this.getDisplayCellIndex(row, column)
-    if (!index) return null
-    const cells = this.child(index.row)
-    const offset = this.offsetAt(index.row) + 1 + cells.offsetAt(index.col)
-    return { ...index, node: cells.child(index.col), offset }
+    return this.#complete(this.getDisplayCellIndex(row, column))
+  }
+
+  /** The cell that is seen beside the one seen at the place; the signs give the direction. */
+  getSiblingDisplayCellIndex(
+    row: number,
+    column: number,
+    rowDirection: number,
+    columnDirection: number,
+  ): DisplayCellIndex | null {
+    const cell = this.getDisplayCellIndex(row, column)
+    if (!cell) return null
+    return this.getDisplayCellIndex(
+      cell.row + stepOver(cell.row_span, rowDirection),
+      cell.col + stepOver(cell.col_span, columnDirection),
+    )
+  }
+
+  getSiblingDisplayCellNode(...place: SiblingPlace): Node | null {
+    return this.getSiblingDisplayCellData(...place)?.node ?? null
+  }
+
+  getSiblingDisplayCellOffset(...place: SiblingPlace): number {
+    return this.getSiblingDisplayCellData(...place)?.offset ?? Number.NaN
+  }
+
+  getSiblingDisplayCellData(...place: SiblingPlace): DisplayCellData | null {
+    return this.#complete(this.getSiblingDisplayCellIndex(...place))
+  }
+
+  /** The next cell that is seen, row by row; backwards with a direction below 0. */
+  getNextDisplayCellIndex(row: number, column: number, direction = 1): DisplayCellIndex | null {
+    const cell = this.getDisplayCellIndex(row, column)
+    if (!cell) return null
+    const step = direction < 0 ? -1 : 1
+    let nextColumn = cell.col + stepOver(cell.col_span, step)
+    for (let r = cell.row; r >= 0 && r < this.childCount; r += step) {
+      const { childCount } = this.child(r)
+      if (r !== cell.row) nextColumn = step > 0 ? 0 : childCount - 1
+      for (let c = nextColumn; c >= 0 && c < childCount; c += step) {
+        if (this.getCellNode(r, c)!.getState('display')) return this.getDisplayCellIndex(r, c)
+      }
+    }
+    return null
+  }
+
+  getNextDisplayCellNode(row: number, column: number, direction?: number): Node | null {
+    return this.getNextDisplayCellData(row, column, direction)?.node ?? null
+  }
+
+  getNextDisplayCellOffset(row: number, column: number, direction?: number): number {
+    return this.getNextDisplayCellData(row, column, direction)?.offset ?? Number.NaN
+  }
+
+  getNextDisplayCellData(row: number, column: number, direction?: number): DisplayCellData | null {
+    return this.#complete(this.getNextDisplayCellIndex(row, column, direction))
   }
 
   /** The nearest place that the table has. */
@@ -63,6 +175,18 @@ export class TableNode extends Node {
     const nearestRow = clamp(row, 0, Math.max(this.childCount - 1, 0))
     const cellCount = this.maybeChild(nearestRow)?.childCount ?? 0
     return { row: nearestRow, col: clamp(column, 0, Math.max(cellCount - 1, 0)) }
+  }
+
+  getEnsuredCellNode(row: number, column: number): Node | null {
+    return this.getEnsuredCellData(row, column)?.node ?? null
+  }
+
+  getEnsuredCellOffset(row: number, column: number): number {
+    return this.getEnsuredCellData(row, column)?.offset ?? Number.NaN
+  }
+
+  getEnsuredCellData(row: number, column: number): CellData | null {
+    return this.#complete(this.getEnsuredCellIndex(row, column))
   }
 
   getRawIdxStoreByRect(rect: CellRect): TableCellMap<true> {
@@ -152,6 +276,12 @@ export class TableNode extends Node {
 
 export function isTableNode(node: Node): node is TableNode {
   return node instanceof TableNode
+}
+
+/** From the first row or column of a cell to the one after or before it. */
+function stepOver(span: number, direction: number): number {
+  if (direction > 0) return span
+  return direction < 0 ? -1 : 0
 }
 
 function spansOf(cell: Node): Pick<DisplayCellIndex, 'row_span' | 'col_span'> {

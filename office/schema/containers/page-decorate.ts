@@ -98,9 +98,7 @@ export function findPageDecorator(
         node.attrs.type === pageType,
     )
   if (found) return found
-  throw new RangeError(
-    `There is no matched node. name: ${decoratorType}, type: ${pageType}`,
-  )
+  throw new RangeError(`There is no matched node. name: ${decoratorType}, type: ${pageType}`)
 }
 
 function pathToDecorators(parent: Node): string {

@@ -38,69 +38,60 @@ export const pageSetupAttrs: AttrMap = {
 
 type PaperSize = readonly [shortSide: number, longSide: number]
 
-/** px: what margins leave of a page at the least, each way. Margins that leave less are shrunk. */
-const smallestContent = 96
+/** mm */
+const PAGE_SIZE_DEFINE: Readonly<Record<string, PaperSize>> = {
+  letter: [216, 279],
+  tabloid: [279, 432],
+  legal: [216, 356],
+  statement: [140, 216],
+  executive: [184, 267],
+  folio: [216, 330],
+  a3: [297, 420],
+  a4: [210, 297],
+  a5: [148, 210],
+  b4: [250, 353],
+  b5: [176, 250],
+}
 
 /** From a document's page setup to the sizes that pages are drawn in, all in px. */
-export class PageSetup {
-  /** mm */
-  static readonly PAGE_SIZE_DEFINE: Readonly<Record<string, PaperSize>> = {
-    letter: [216, 279],
-    tabloid: [279, 432],
-    legal: [216, 356],
-    statement: [140, 216],
-    executive: [184, 267],
-    folio: [216, 330],
-    a3: [297, 420],
-    a4: [210, 297],
-    a5: [148, 210],
-    b4: [250, 353],
-    b5: [176, 250],
-  }
-
-  // Layout compares sizes by identity, so each exists once.
-  static readonly #portraits = new Map<string, PageSize>()
-  static readonly #landscapes = new Map<string, PageSize>()
-
-  /** An unknown type of paper counts as a4. */
-  static getPageSizeByType(pageType: string, orientation: string): PageSize {
-    const isLandscape = orientation === 'landscape'
-    const cache = isLandscape ? PageSetup.#landscapes : PageSetup.#portraits
-    const known = cache.get(pageType)
-    if (known) return known
-
-    const paper = own(PageSetup.PAGE_SIZE_DEFINE, pageType) ?? PageSetup.PAGE_SIZE_DEFINE.a4!
-    const [short, long] = paper.map(side => round2(convertCssUnit(side, 'mm', 'px')))
-    const size: PageSize = isLandscape
-      ? { width: long!, height: short! }
-      : { width: short!, height: long! }
-    cache.set(pageType, size)
-    return size
-  }
-
-  static getPagePadding(setup: PageSetupRecord): PageSides {
-    const { width, height } = PageSetup.getPageSizeByType(setup.page_type, setup.orientation)
-    const [top, bottom] = fitMargins(setup.top, setup.bottom, height)
-    const [left, right] = fitMargins(setup.left, setup.right, width)
-    return { top, bottom, left, right }
-  }
-
-  static getPageContentSize({ width, height }: PageSize, padding: PageSides): PageSize {
-    return {
-      width: round2(width - padding.left - padding.right),
-      height: round2(height - padding.top - padding.bottom),
-    }
-  }
-
-  /** The most that a header or a footer may take. */
-  static getDecorateMaxHeight({ height }: PageSize): number {
-    return round2(0.2 * height)
-  }
-
-  static getDefaultPageSetup(): PageSetupRecord {
-    return { ...defaultPageSetup }
-  }
+export const PageSetup = {
+  PAGE_SIZE_DEFINE,
+  getPageSizeByType,
+  getPagePadding,
+  getPageContentSize,
+  getDecorateMaxHeight,
+  getDefaultPageSetup: (): PageSetupRecord => ({ ...defaultPageSetup }),
 }
+
+// Layout compares sizes by identity, so each exists once.
+const portraits = new Map<string, PageSize>()
+const landscapes = new Map<string, PageSize>()
+
+/** An unknown type of paper counts as a4. */
+function getPageSizeByType(pageType: string, orientation: string): PageSize {
+  const isLandscape = orientation === 'landscape'
+  const cache = isLandscape ? landscapes : portraits
+  const known = cache.get(pageType)
+  if (known) return known
+
+  const paper = own(PAGE_SIZE_DEFINE, pageType) ?? PAGE_SIZE_DEFINE.a4!
+  const [short, long] = paper.map(side => round2(convertCssUnit(side, 'mm', 'px')))
+  const size: PageSize = isLandscape
+    ? { width: long!, height: short! }
+    : { width: short!, height: long! }
+  cache.set(pageType, size)
+  return size
+}
+
+function getPagePadding(setup: PageSetupRecord): PageSides {
+  const { width, height } = getPageSizeByType(setup.page_type, setup.orientation)
+  const [top, bottom] = fitMargins(setup.top, setup.bottom, height)
+  const [left, right] = fitMargins(setup.left, setup.right, width)
+  return { top, bottom, left, right }
+}
+
+/** px: what margins leave of a page at the least, each way. Margins that leave less are shrunk. */
+const smallestContent = 96
 
 /** Two opposite margins in px. */
 function fitMargins(start: number, end: number, length: number): readonly [number, number] {
@@ -108,6 +99,18 @@ function fitMargins(start: number, end: number, length: number): readonly [numbe
   const share = (length - smallestContent) / (margins[0]! + margins[1]!)
   const [fittingStart, fittingEnd] = share < 1 ? margins.map(side => round2(side * share)) : margins
   return [fittingStart!, fittingEnd!]
+}
+
+function getPageContentSize({ width, height }: PageSize, padding: PageSides): PageSize {
+  return {
+    width: round2(width - padding.left - padding.right),
+    height: round2(height - padding.top - padding.bottom),
+  }
+}
+
+/** The most that a header or a footer may take. */
+function getDecorateMaxHeight({ height }: PageSize): number {
+  return round2(0.2 * height)
 }
 
 function round2(value: number): number {

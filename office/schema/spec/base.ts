@@ -1,5 +1,6 @@
-// Adds the changes of lists to those that transforms make.
+// These add the changes of lists and tables to those that transforms make.
 import '../lists/list-operations.ts'
+import '../tables/table-operations.ts'
 import type { SchemaSpec } from '#office/model/schema/schema-spec.ts'
 import { ListParser } from '../lists/paste/list-parser.ts'
 import { PseudoListItem } from '../lists/pseudo-list.ts'
@@ -8,6 +9,8 @@ import { HardBreakType } from '../paragraph/hard-break.ts'
 import { BasicParagraph } from '../paragraph/paragraph.ts'
 import { TabType } from '../paragraph/tab.ts'
 import { TextType } from '../paragraph/text.ts'
+import { tableNodes } from '../tables/table-nodes.ts'
+import { TableParser } from './table-parser.ts'
 
 /**
  * What documents and presentations have in common. Each adds a root and types of its own. The order of
@@ -21,11 +24,13 @@ export const baseSchemaSpec: SchemaSpec = {
     text: { type: TextType },
     hard_break: { type: HardBreakType },
     tab: { type: TabType },
+    ...tableNodes,
+    table_parser: { type: TableParser, content: 'basic_block* table basic_block*' },
     pseudo_list_item: { type: PseudoListItem },
   },
   groups: {
     basic_block: ['paragraph'],
-    block: ['paragraph'],
+    block: ['paragraph', 'table'],
     inline: ['text', 'hard_break', 'tab'],
   },
   marks: characterMarks,

@@ -2,7 +2,7 @@ import type { AttrValues } from '#office/model/attrs/attr-values.ts'
 import type { NodeJson } from '#office/model/nodes/node-json.ts'
 import type { RootNode } from '#office/model/nodes/root-node.ts'
 import { contentHole, type RenderSpec } from '#office/model/rendering/render-spec.ts'
-import { EditableType } from '#office/model/schema/editable-type.ts'
+import { TextLineType } from '#office/schema/tables/text-line.ts'
 import { areaWidth, paragraphSchema } from '#office/schema/testing/paragraph-schema.ts'
 import { PluginSpec } from '#office/view/core/plugin-host/plugin-spec.ts'
 import { PmElement } from '#office/view/core/pm-element/pm-element.ts'
@@ -13,22 +13,9 @@ import { DocumentLinkPlugin } from '#office/view/plugins/link.ts'
 import { ListPlugin } from '#office/view/plugins/list.ts'
 import { DocumentLineBreakerPlugin } from '../line-breaker-plugin.ts'
 
-class LineType extends EditableType {
-  getLocationDOM(line: Element): Element | null {
-    return line.firstElementChild
-  }
-
-  override toRenderDOM(): RenderSpec {
-    const className = `${this.classPrefix}line`
-    const content = ['div', { class: `${className}-content` }, ['span', contentHole]]
-    const location = ['div', { class: `${className}-location` }, content]
-    return ['div', { class: className }, location] as unknown as RenderSpec
-  }
-}
-
 export const linesSchema = paragraphSchema.copy({
   nodes: {
-    text_line: { type: LineType, content: 'inline<_>*' },
+    text_line: { type: TextLineType, content: 'inline<_>*' },
     area: {
       type: Area =>
         class extends Area {

@@ -1,0 +1,239 @@
+import { describe, expect, it } from 'vitest'
+import { bodyOf, convertBody, marksOf, p, rootPart, textOf } from './testing/convert-body.ts'
+
+const run = (content: string) => `<w:r>${content}</w:r>`
+const text = (words: string) => run(`<w:t xml:space="preserve">${words}</w:t>`)
+const mark = (type: string) => run(`<w:fldChar w:fldCharType="${type}"/>`)
+const code = (words: string) => run(`<w:instrText>${words}</w:instrText>`)
+
+describe('text', () => {
+  const cases: readonly (readonly [fact: string, inside: string, shown: string])[] = [
+    ['is one text where runs look the same', text('one ') + text('word'), 'one word|'],
+    [
+      'has tabs, breaks and special signs',
+      run(
+        '<w:t>a</w:t><w:tab/><w:br/><w:noBreakHyphen/><w:softHyphen/><w:sym w:font="Wingdings" w:char="F0FC"/>',
+      ),
+      'a→↵\u2011✓|',
+    ],
+    [
+      'shows changes as accepted',
+      `<w:ins>${text('new')}</w:ins><w:del><w:r><w:delText>old</w:delText></w:r></w:del><w:moveFrom>${text('x')}</w:moveFrom><w:moveTo>${text(' x')}</w:moveTo>`,
+      'new x|',
+    ],
+    [
+      'leaves out what is hidden',
+      `${text('a')}<w:r><w:rPr><w:vanish/></w:rPr><w:t>b</w:t></w:r>`,
+      'a|',
+    ],
+    [
+      'stands in controls, tags and alternates',
+      `<w:sdt><w:sdtPr><w:alias w:val="x"/></w:sdtPr><w:sdtContent>${text('a')}</w:sdtContent></w:sdt><w:smartTag>${text('b')}</w:smartTag><mc:AlternateContent><mc:Choice>${text('c')}</mc:Choice><mc:Fallback>${text('d')}</mc:Fallback></mc:AlternateContent>`,
+      'abc|',
+    ],
+    [
+      'shows a field by its result alone, within others too',
+      `${mark('begin')}${code('IF ')}${mark('begin')}${code('PAGE')}${mark('separate')}${text('7')}${mark('end')}${code(' = 1')}${mark('separate')}${text('seen')}${mark('end')}`,
+      'seen|',
+    ],
+    [
+      'is not swallowed by a field without an end',
+      mark('begin') + code('PAGE') + text('kept'),
+      'kept|',
+    ],
+    [
+      'shows the boxes of a form',
+      run(
+        '<w:fldChar w:fldCharType="begin"><w:ffData><w:checkBox><w:default w:val="0"/><w:checked/></w:checkBox></w:ffData></w:fldChar>',
+      ) +
+        code('FORMCHECKBOX') +
+        mark('end'),
+      '☒|',
+    ],
+    [
+      'follows a word with its reading',
+      run(`<w:ruby><w:rt>${text('kan')}</w:rt><w:rubyBase>${text('漢')}</w:rubyBase></w:ruby>`),
+      '漢(kan)|',
+    ],
+    [
+      'writes equations on one line',
+      '<m:oMath><m:f><m:num><m:r><m:t>a+b</m:t></m:r></m:num><m:den><m:r><m:t>2</m:t></m:r></m:den></m:f></m:oMath>',
+      '(a+b)/2|',
+    ],
+    ['writes small letters as capitals', '<w:r><w:rPr><w:caps/></w:rPr><w:t>ab</w:t></w:r>', 'AB|'],
+    ['holds no control characters', text('a\tb'), 'a b|'],
+  ]
+  it.each(cases)('%s', (_fact, inside, shown) => {
+    expect(textOf(bodyOf(`<w:p>${inside}</w:p>`))).toBe(shown)
+  })
+
+  it('goes on in the next paragraph when the end of its own was deleted', () => {
+    const joined = p('a', '<w:rPr><w:del/></w:rPr>') + p('b')
+    expect(textOf(bodyOf(joined))).toBe('ab|')
+  })
+})
+
+describe('links', () => {
+  const cases: readonly (readonly [address: string, href: string | undefined])[] = [
+    ['https://example.org/a', 'https://example.org/a'],
+    ['mailto:a@example.org', 'mailto:a@example.org'],
+    ['javascript:alert(1)', undefined],
+    ['file:///etc/passwd', undefined],
+  ]
+  it.each(cases)('to %s', (address, href) => {
+    const [paragraph] = bodyOf(`<w:p><w:hyperlink r:id="link">${text('a')}</w:hyperlink></w:p>`, {
+      links: { link: address },
+    })
+    expect(paragraph?.content?.[0]?.marks?.[0]?.href).toBe(href)
+  })
+
+  it('lead to the paragraph of their bookmark, before or after them', () => {
+    const field = `${mark('begin')}${code('HYPERLINK \\l "there"')}${mark('separate')}${text('go')}${mark('end')}`
+    const blocks = bodyOf(
+      `<w:p>${field}</w:p><w:p><w:bookmarkStart w:name="other"/><w:bookmarkStart w:name="there"/>${text('x')}</w:p>`,
+    )
+    const href = blocks[0]?.content?.[0]?.marks?.[0]?.href
+    expect(href).toBe(`#${blocks[1]?.attrs?.headingId}`)
+  })
+})
+
+describe('pages', () => {
+  const section = (type: string) => `<w:sectPr><w:type w:val="${type}"/></w:sectPr>`
+  const pageBreak = run('<w:br w:type="page"/>')
+  const cases: readonly (readonly [fact: string, body: string, shown: string])[] = [
+    ['end inside a paragraph', `<w:p>${text('a')}${pageBreak}${text('b')}</w:p>`, 'a|§b|'],
+    ['end with a paragraph', `<w:p>${text('a')}${pageBreak}</w:p>${p('b')}`, 'a|§b|'],
+    ['end before a paragraph', p('a') + p('b', '<w:pageBreakBefore/>'), 'a|§b|'],
+    ['end with a section', p('a', section('nextPage')) + p('b') + section('nextPage'), 'a|§b|'],
+    ['go on over a section', p('a', section('nextPage')) + p('b') + section('continuous'), 'a|b|'],
+    [
+      'never end inside a table',
+      `<w:tbl><w:tr><w:tc><w:p>${text('a')}${pageBreak}${text('b')}</w:p></w:tc></w:tr></w:tbl>`,
+      '|ab|',
+    ],
+  ]
+  it.each(cases)('%s', (_fact, body, shown) => {
+    expect(textOf(bodyOf(body))).toBe(shown)
+  })
+
+  it('are as wide as those of the longest section', () => {
+    const size = (w: number, h: number) =>
+      `<w:sectPr><w:pgSz w:w="${w}" w:h="${h}"/><w:pgMar w:left="1134" w:right="1134" w:top="567" w:bottom="567"/></w:sectPr>`
+    const payload = convertBody(p('a', size(11906, 16838)) + p('b') + p('c') + size(15840, 12240))
+    const setup = payload.content.data.attrs?.page_setup as Record<string, unknown>
+    expect(setup).toMatchObject({ page_type: 'letter', orientation: 'landscape' })
+    expect(setup.left).toBeCloseTo(2, 1)
+  })
+})
+
+describe('headers and footers', () => {
+  const pageField = `<w:fldSimple w:instr=" PAGE ">${text('3')}</w:fldSimple>`
+
+  it('leave the page number to the page, with the words around it', () => {
+    const payload = convertBody(
+      `${p('a')}<w:sectPr><w:footerReference w:type="default" r:id="foot"/><w:titlePg/></w:sectPr>`,
+      {
+        footers: {
+          foot: `<w:p>${text('Draft')}${run('<w:tab/>')}${text('Page ')}${pageField}</w:p>`,
+        },
+      },
+    )
+    const { attrs, content } = rootPart(payload, 'page_decorate')
+    expect(attrs).toMatchObject({
+      'place-show': true,
+      'place-cover': true,
+      'place-even': false,
+      'num-show': true,
+      'num-pos': 'br',
+    })
+    expect(content?.map(({ type, attrs: own }) => `${type} ${own?.type}`)).toEqual([
+      'header cover',
+      'header even',
+      'header normal',
+      'footer cover',
+      'footer even',
+      'footer normal',
+      'page_num undefined',
+    ])
+    expect(textOf([content![5]!])).toBe('Draft|')
+  })
+
+  it('tell of the watermark', () => {
+    const shape =
+      '<w:pict><v:shape id="PowerPlusWaterMarkObject1" style="width:400pt;rotation:315" fillcolor="#c00000"><v:fill opacity=".5"/><v:textpath style="font-family:&quot;Calibri&quot;" string="SECRET"/></v:shape></w:pict>'
+    const payload = convertBody(
+      `${p('a')}<w:sectPr><w:headerReference w:type="default" r:id="head"/></w:sectPr>`,
+      { headers: { head: `<w:p>${run(shape)}</w:p>` } },
+    )
+    expect(rootPart(payload, 'settings').attrs).toEqual({
+      finalSection: {
+        watermark: {
+          type: 'text',
+          config: {
+            angle: 315,
+            content: 'SECRET',
+            color: '#c00000',
+            opacity: 0.5,
+            fontFamily: 'Calibri',
+          },
+        },
+      },
+    })
+  })
+})
+
+it('puts the notes behind the text and numbers them by their references', () => {
+  const blocks = bodyOf(
+    `<w:p>${text('a')}${run('<w:footnoteReference w:id="5"/>')}${run('<w:footnoteReference w:id="2"/>')}${run('<w:endnoteReference w:id="1"/>')}</w:p>`,
+    {
+      footnotes: `<w:footnote w:id="2"><w:p>${run('<w:footnoteRef/>')}${text(' two')}</w:p></w:footnote><w:footnote w:id="5">${p('five')}</w:footnote>`,
+      endnotes: `<w:endnote w:id="1">${p('end')}</w:endnote>`,
+    },
+  )
+  expect(textOf(blocks)).toBe('a12i|five|2 two|end|')
+  expect(marksOf(blocks).slice(0, 2)).toEqual(['', 'superscript'])
+})
+
+it('ties comments to their text and answers to their comment', () => {
+  const payload = convertBody(
+    `<w:p>${text('a')}<w:commentRangeStart w:id="0"/>${text('b')}<w:commentRangeEnd w:id="0"/>${text('c')}${run('<w:commentReference w:id="7"/>')}</w:p>`,
+    {
+      comments: `<w:comment w:id="0" w:author="Ann" w:date="2020-01-02T03:04:05Z"><w:p w14:paraId="A1">${text('Why?')}</w:p></w:comment><w:comment w:id="1" w:author="Bob"><w:p w14:paraId="B2">${text('Because')}</w:p></w:comment><w:comment w:id="7" w:author="Cid">${p('no range')}</w:comment>`,
+      commentsExtended:
+        '<w15:commentEx w15:paraId="A1" w15:done="1"/><w15:commentEx w15:paraId="B2" w15:paraIdParent="A1" w15:done="0"/>',
+    },
+  )
+  const [first, second] = payload.comment.data
+  expect(first).toMatchObject({
+    author: 'Ann',
+    status: 1,
+    text: 'Why?',
+    timestamp: 1577934245000,
+    replies: [{ author: 'Bob', status: 0, text: 'Because' }],
+  })
+  const [paragraph] = rootPart(payload, 'edit_area').content!
+  const tracked = paragraph?.content?.map(node => node.marks?.find(({ _ }) => _ === 'tracking')?.id)
+  expect(tracked).toEqual([undefined, [first?.id], [second?.id]])
+})
+
+describe('files made to do harm', () => {
+  it('end in a document for styles in a circle and absurd numbers', () => {
+    const styles =
+      '<w:style w:type="paragraph" w:styleId="a"><w:basedOn w:val="b"/></w:style><w:style w:type="paragraph" w:styleId="b"><w:basedOn w:val="a"/></w:style>'
+    const properties =
+      '<w:pStyle w:val="a"/><w:ind w:left="1e999" w:hanging="99999999999999999999"/><w:spacing w:line="-99999999" w:lineRule="exact"/><w:tabs><w:tab w:pos="999999999" w:leader="dot"/></w:tabs><w:numPr><w:ilvl w:val="99"/><w:numId w:val="__proto__"/></w:numPr>'
+    const blocks = bodyOf(p('a', properties, '<w:sz w:val="99999999"/>'), { styles })
+    expect(textOf(blocks)).toBe('a|')
+    const { indentLeft = 0, indentFirst = 0, lineHeight } = blocks[0]?.attrs ?? {}
+    for (const number of [indentLeft, indentFirst, lineHeight]) {
+      expect(Math.abs(Number(number))).toBeLessThan(50_000)
+    }
+  })
+
+  it('keep the text of tables nested without end', () => {
+    const depth = 60
+    const open = '<w:tbl><w:tr><w:tc>'.repeat(depth)
+    const close = '</w:tc></w:tr></w:tbl><w:p/>'.repeat(depth)
+    expect(textOf(bodyOf(open + p('inside') + close))).toContain('inside')
+  })
+})

@@ -1,0 +1,112 @@
+import { describe, expect, it } from 'vitest'
+import type { NodeJson } from '../../document-json.ts'
+import { bodyOf, convertBody, p, rootPart } from '../testing/convert-body.ts'
+
+const level = (index: number, format: string, text: string, more = '') =>
+  `<w:lvl w:ilvl="${index}"><w:start w:val="1"/><w:numFmt w:val="${format}"/><w:lvlText w:val="${text}"/>${more}</w:lvl>`
+const family = (id: number, levels: string) =>
+  `<w:abstractNum w:abstractNumId="${id}">${levels}</w:abstractNum>`
+const list = (id: number, familyId: number, overrides = '') =>
+  `<w:num w:numId="${id}"><w:abstractNumId w:val="${familyId}"/>${overrides}</w:num>`
+const item = (id: number, index = 0) =>
+  p('x', `<w:numPr><w:ilvl w:val="${index}"/><w:numId w:val="${id}"/></w:numPr>`)
+
+interface ListJson {
+  readonly configs: readonly { start: number; format: string; text: string }[]
+}
+
+/** The numbers that the engine gives the items, which counts up by one and anew below a higher level. */
+function numbersOf(body: string, numbering: string): string[] {
+  const area = rootPart(convertBody(body, { numbering }), 'edit_area')
+  const lists = new Map(Object.entries((area.attrs?.listMap ?? {}) as Record<string, ListJson>))
+  const counts = new Map<string, number[]>()
+  return area.content!.map(({ attrs }: NodeJson) => {
+    const id = String(attrs?.listId)
+    const own = Number(attrs?.listLevel)
+    const { configs } = lists.get(id)!
+    const next = counts.get(id) ?? configs.map(({ start }) => start)
+    counts.set(id, next)
+    for (let above = 0; above < own; above++) {
+      if (next[above] === configs[above]!.start) next[above]!++
+    }
+    const path = next.slice(0, own + 1).map((number, i) => (i < own ? number - 1 : number))
+    next[own]!++
+    for (let below = own + 1; below < 9; below++) next[below] = configs[below]!.start
+    const { format, text } = configs[own]!
+    if (format.startsWith('bullet_')) return format.slice(7)
+    return text.replace(/%(\d)/g, (_, digit) => String(path[Number(digit) - 1] ?? ''))
+  })
+}
+
+describe('numbers', () => {
+  const outline = family(0, level(0, 'decimal', '%1.') + level(1, 'decimal', '%1.%2'))
+  const restart = '<w:lvlOverride w:ilvl="0"><w:startOverride w:val="1"/></w:lvlOverride>'
+  const cases: readonly (readonly [fact: string, body: string, lists: string, numbers: string])[] =
+    [
+      [
+        'count by level',
+        item(1) + item(1, 1) + item(1, 1) + item(1) + item(1, 1),
+        list(1, 0),
+        '1. 1.1 1.2 2. 2.1',
+      ],
+      [
+        'go on in a list of the same family',
+        item(1) + item(2) + item(1),
+        list(1, 0) + list(2, 0),
+        '1. 2. 3.',
+      ],
+      [
+        'begin anew where told',
+        item(1) + item(1) + item(2) + item(2),
+        list(1, 0) + list(2, 0, restart),
+        '1. 2. 1. 2.',
+      ],
+      [
+        'begin with another number',
+        item(1) + item(1),
+        list(1, 0, restart.replace('val="1"', 'val="7"')),
+        '7. 8.',
+      ],
+    ]
+  it.each(cases)('%s', (_fact, body, lists, numbers) => {
+    expect(numbersOf(body, outline + lists).join(' ')).toBe(numbers)
+  })
+
+  it('go on below a higher level that doesn’t restart them', () => {
+    const levels =
+      level(0, 'decimal', '%1.') + level(1, 'decimal', '%2)', '<w:lvlRestart w:val="0"/>')
+    const body = item(1) + item(1, 1) + item(1) + item(1, 1) + item(1, 1)
+    expect(numbersOf(body, family(0, levels) + list(1, 0))).toEqual(['1.', '1)', '2.', '2)', '3)'])
+  })
+
+  it('are Unicode signs for the bullets of symbol fonts', () => {
+    const font = (name: string) => `<w:rPr><w:rFonts w:ascii="${name}"/></w:rPr>`
+    const levels =
+      level(0, 'bullet', '\uf0b7', font('Symbol')) +
+      level(1, 'bullet', '\uf0a7', font('Wingdings')) +
+      level(2, 'bullet', 'o', font('Courier New'))
+    const body = item(1) + item(1, 1) + item(1, 2)
+    expect(numbersOf(body, family(0, levels) + list(1, 0))).toEqual(['•', '▪', 'o'])
+  })
+})
+
+describe('lists in styles', () => {
+  const indent = (left: number) => `<w:pPr><w:ind w:left="${left}" w:hanging="360"/></w:pPr>`
+  const numbering = family(0, level(0, 'decimal', '%1.', indent(1440))) + list(1, 0)
+  const styles = (more: string) =>
+    `<w:style w:type="paragraph" w:styleId="Item"><w:pPr><w:numPr><w:numId w:val="1"/></w:numPr>${more}</w:pPr></w:style>`
+  const attrsOf = (own: string, more = '') =>
+    bodyOf(p('x', `<w:pStyle w:val="Item"/>${own}`), { numbering, styles: styles(more) })[0]?.attrs
+
+  it('take their indents from the list, unless the style has its own', () => {
+    // The engine moves the first level 30 px in.
+    expect(attrsOf('')).toMatchObject({ listLevel: 0, indentLeft: 66, indentFirst: 66 })
+    expect(attrsOf('', '<w:ind w:left="750" w:hanging="360"/>')).toMatchObject({ indentLeft: 20 })
+  })
+
+  it('are left by a paragraph that says so', () => {
+    const attrs = attrsOf('<w:numPr><w:numId w:val="0"/></w:numPr>')
+    expect(attrs).not.toHaveProperty('listId')
+    expect(attrs).not.toHaveProperty('indentLeft')
+  })
+})

@@ -1,0 +1,82 @@
+import { describe, expect, it } from 'vitest'
+import { bodyOf, marksOf, p } from '../testing/convert-body.ts'
+
+const style = (id: string, inside: string, kind = 'paragraph') =>
+  `<w:style w:type="${kind}" w:styleId="${id}"><w:name w:val="${id}"/>${inside}</w:style>`
+
+describe('the look of text', () => {
+  const styles = [
+    '<w:docDefaults><w:rPrDefault><w:rPr><w:sz w:val="22"/></w:rPr></w:rPrDefault></w:docDefaults>',
+    style('Strong', '<w:rPr><w:b/></w:rPr>'),
+    style('Stronger', '<w:basedOn w:val="Strong"/><w:rPr><w:b/><w:i/></w:rPr>'),
+    style('Emphasis', '<w:rPr><w:b/></w:rPr>', 'character'),
+  ].join('')
+  const cases: readonly (readonly [fact: string, style: string, run: string, marks: string])[] = [
+    ['comes from the paragraph', 'Strong', '', 'strong'],
+    ['adds up in a chain of styles', 'Stronger', '', 'em,strong'],
+    ['flips between kinds of styles', 'Strong', '<w:rStyle w:val="Emphasis"/>', ''],
+    ['is what the run itself says', 'Strong', '<w:rStyle w:val="Emphasis"/><w:b/>', 'strong'],
+    ['may be taken away', 'Strong', '<w:b w:val="0"/>', ''],
+    ['has whole points', '', '<w:sz w:val="29"/>', 'font_size 15'],
+    [
+      'tints theme colours',
+      '',
+      '<w:color w:themeColor="text1" w:themeTint="80"/>',
+      'color #7f7f7f',
+    ],
+    [
+      'shades theme colours',
+      '',
+      '<w:color w:themeColor="accent1" w:themeShade="BF"/>',
+      'color #376092',
+    ],
+    [
+      'turns white on dark',
+      '',
+      '<w:shd w:val="clear" w:fill="000080"/>',
+      'color #ffffff,background_color #000080',
+    ],
+  ]
+  it.each(cases)('%s', (_fact, id, run, marks) => {
+    const blocks = bodyOf(p('a', `<w:pStyle w:val="${id}"/>`, run), { styles })
+    expect(marksOf(blocks)).toEqual([marks])
+  })
+})
+
+describe('spaces between paragraphs', () => {
+  const spaced = (before: number, after: number, more = '') =>
+    `<w:spacing w:before="${before}" w:after="${after}"/>${more}`
+  /** px below the first and above the second of two paragraphs */
+  const between = (first: string, second: string, settings = '') => {
+    const [above, below] = bodyOf(p('a', first) + p('b', second), { settings })
+    return [above?.attrs?.paddingBottom ?? 0, below?.attrs?.paddingTop ?? 0]
+  }
+
+  it('are the larger of the two', () => {
+    expect(between(spaced(0, 150), spaced(240, 0))).toEqual([10, 6])
+    expect(between(spaced(0, 240), spaced(150, 0))).toEqual([16, 0])
+  })
+
+  it('add up where the file says so', () => {
+    const settings = '<w:compat><w:doNotUseHTMLParagraphAutoSpacing/></w:compat>'
+    expect(between(spaced(0, 150), spaced(240, 0), settings)).toEqual([10, 16])
+  })
+
+  it('vanish between paragraphs of one style that ask for it', () => {
+    const contextual = spaced(150, 150, '<w:contextualSpacing/>')
+    expect(between(contextual, contextual)).toEqual([0, 0])
+  })
+})
+
+it('keeps the height of lines in terms of the font', () => {
+  const height = (spacing: string) => {
+    const font = '<w:rFonts w:ascii="Arial"/><w:sz w:val="40"/>'
+    const [block] = bodyOf(p('a', `<w:spacing ${spacing}/>`, font))
+    return block?.attrs?.lineHeight
+  }
+  // A line is drawn 1.2 times the factor times 20 pt high, and Arial's own lines are 23 pt.
+  expect(height('w:line="480" w:lineRule="auto"')).toBe(1.917)
+  expect(height('w:line="480" w:lineRule="exact"')).toBe(1)
+  expect(height('w:line="240" w:lineRule="atLeast"')).toBeUndefined()
+  expect(height('w:line="720" w:lineRule="atLeast"')).toBe(1.5)
+})

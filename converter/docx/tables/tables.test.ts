@@ -1,0 +1,109 @@
+import { describe, expect, it } from 'vitest'
+import type { NodeJson } from '../../document-json.ts'
+import { bodyOf, marksOf, p, textOf } from '../testing/convert-body.ts'
+
+const cell = (text: string, properties = '') =>
+  `<w:tc><w:tcPr>${properties}</w:tcPr>${p(text)}</w:tc>`
+const row = (cells: string, properties = '') =>
+  `<w:tr><w:trPr>${properties}</w:trPr>${cells}</w:tr>`
+const grid = (...widths: number[]) =>
+  `<w:tblGrid>${widths.map(width => `<w:gridCol w:w="${width}"/>`).join('')}</w:tblGrid>`
+
+function tableOf(inside: string, styles?: string): NodeJson {
+  return bodyOf(`<w:tbl>${inside}</w:tbl>`, { styles }).find(({ type }) => type === 'table')!
+}
+
+/** Each row's cells: their text, with rows x columns where they are merged. */
+function cellsOf({ content }: NodeJson): string[] {
+  return content!.map(({ content: cells }) =>
+    cells!
+      .map(node => {
+        const { rowspan = 1, colspan = 1 } = node.attrs ?? {}
+        const span = rowspan === 1 && colspan === 1 ? '' : `${rowspan}x${colspan}`
+        return textOf(node.content!).replace('|', '') + span
+      })
+      .join(' / '),
+  )
+}
+
+describe('cells', () => {
+  const cases: readonly (readonly [fact: string, inside: string, cells: string[]])[] = [
+    [
+      'merge in both directions over slots that stay',
+      grid(1500, 1500, 1500) +
+        row(cell('a', '<w:gridSpan w:val="2"/><w:vMerge w:val="restart"/>') + cell('b')) +
+        row(cell('', '<w:gridSpan w:val="2"/><w:vMerge/>') + cell('c')) +
+        row(cell('d') + cell('e') + cell('f')),
+      ['a2x2 /  / b', ' /  / c', 'd / e / f'],
+    ],
+    [
+      'leave room before and after a short row',
+      grid(1500, 1500, 1500) +
+        row(cell('a') + cell('b') + cell('c')) +
+        row(cell('d'), '<w:gridBefore w:val="1"/><w:gridAfter w:val="1"/>'),
+      ['a / b / c', ' / d / '],
+    ],
+    [
+      'span no more than a table can have',
+      row(cell('a', '<w:gridSpan w:val="1000000000"/>')),
+      [`a1x128${' / '.repeat(127)}`],
+    ],
+    ['go with a deleted row', row(cell('a')) + row(cell('b'), '<w:del/>'), ['a']],
+  ]
+  it.each(cases)('%s', (_fact, inside, cells) => {
+    expect(cellsOf(tableOf(inside))).toEqual(cells)
+  })
+
+  it('begin with a paragraph even when they hold a table first', () => {
+    const inner = `<w:tbl>${row(cell('in'))}</w:tbl>`
+    const table = tableOf(row(`<w:tc>${inner}${p('after')}</w:tc>`))
+    const kinds = table.content?.[0]?.content?.[0]?.content?.map(({ type }) => type)
+    expect(kinds).toEqual(['paragraph', 'table', 'paragraph'])
+  })
+})
+
+describe('widths', () => {
+  const widths = (inside: string) =>
+    (tableOf(inside).attrs!.colgroup as { width: number }[]).map(({ width }) => Math.round(width))
+
+  it('are those of the grid, or of the cells without one', () => {
+    expect(widths(grid(1500, 3000) + row(cell('a') + cell('b')))).toEqual([100, 200])
+    const wide = '<w:tcW w:w="3000" w:type="dxa"/>'
+    expect(widths(row(cell('a', wide) + cell('b', '<w:tcW w:w="1in"/>')))).toEqual([200, 96])
+  })
+
+  it('may be a share of the text', () => {
+    const half = '<w:tblPr><w:tblW w:w="2500" w:type="pct"/></w:tblPr>'
+    // The text of an A4 page with margins of an inch is 602 px wide.
+    expect(widths(half + grid(100, 100) + row(cell('a') + cell('b')))).toEqual([150, 150])
+  })
+})
+
+describe('borders', () => {
+  const line = (side: string, size: number) =>
+    `<w:${side} w:val="single" w:sz="${size}" w:color="FF0000"/>`
+  const widthsOf = (node: NodeJson | undefined) =>
+    ['Left', 'Top', 'Right', 'Bottom'].map(side => node?.attrs?.[`border${side}Width`])
+
+  it('come from the table’s edges and inner lines, and from the cell before both', () => {
+    const borders = `<w:tblPr><w:tblBorders>${line('top', 12)}${line('left', 12)}${line('insideV', 6)}</w:tblBorders></w:tblPr>`
+    const own = `<w:tcBorders>${line('right', 24)}<w:bottom w:val="nil"/></w:tcBorders>`
+    const [first, second] = tableOf(borders + row(cell('a', own) + cell('b'))).content![0]!.content!
+    expect(widthsOf(first)).toEqual([2, 2, 4, 0])
+    // The neighbour says nothing of its left side.
+    expect(widthsOf(second)).toEqual([4, 2, 0, 0])
+  })
+})
+
+it('shows the parts of a table style that the table asks for', () => {
+  const part = (type: string, fill: string, run = '') =>
+    `<w:tblStylePr w:type="${type}"><w:rPr>${run}</w:rPr><w:tcPr><w:shd w:val="clear" w:fill="${fill}"/></w:tcPr></w:tblStylePr>`
+  const styles = `<w:style w:type="table" w:styleId="T">${part('firstRow', '111111', '<w:b/>')}${part('band1Horz', '222222')}${part('firstCol', '333333')}</w:style>`
+  const look = '<w:tblLook w:firstRow="1" w:noHBand="0" w:noVBand="1" w:firstColumn="0"/>'
+  const rows = ['a', 'b', 'c', 'd'].map(text => row(cell(text))).join('')
+  const table = tableOf(`<w:tblPr><w:tblStyle w:val="T"/>${look}</w:tblPr>${rows}`, styles)
+  const fills = table.content!.map(({ content }) => content?.[0]?.attrs?.backgroundColor)
+  expect(fills).toEqual(['#111111', '#222222', undefined, '#222222'])
+  // Text without a colour of its own is white on dark ground.
+  expect(marksOf([table])[0]).toBe('strong,color #ffffff')
+})

@@ -1,0 +1,34 @@
+import { expect, it } from 'vitest'
+import { OfficeFiles } from './office-files.ts'
+import { packParts, relationshipsXml } from './testing/make-package.ts'
+
+const picture = `<w:drawing><wp:inline><wp:extent cx="952500" cy="952500"/><a:graphic><a:graphicData uri="http://schemas.openxmlformats.org/drawingml/2006/picture"><pic:pic><pic:blipFill><a:blip r:embed="rId1"/></pic:blipFill><pic:spPr/></pic:pic></a:graphicData></a:graphic></wp:inline></w:drawing>`
+
+const documentFile = () =>
+  packParts({
+    'word/document.xml': `<w:document><w:body><w:p><w:r><w:t>Hello</w:t></w:r><w:r>${picture}</w:r></w:p></w:body></w:document>`,
+    'word/_rels/document.xml.rels': relationshipsXml({ rId1: ['image', 'media/image1.png'] }),
+    'word/media/image1.png': Uint8Array.of(1, 2, 3),
+  })
+
+it('reads a document once and gives its pictures until they are cleaned away', async () => {
+  const files = new OfficeFiles()
+  await files.writeFile('a', documentFile())
+  expect(await files.checkEncrypt('docx', 'a', '')).toBe(true)
+  const { storage, payload } = (await files.parse('docx', 'a', ''))!
+  const text = new TextDecoder().decode(payload)
+  expect(text).toContain('"text":"Hello"')
+  const [name] = /(?<="file_id":")[^"]+/.exec(text)!
+  expect(await files.getImageURL(storage!, name)).toBe('data:image/png;base64,AQID')
+  expect(await files.getImageURL(storage!, 'constructor')).toBeUndefined()
+  await files.cleanImages(storage!)
+  expect(await files.getImageURL(storage!, name)).toBeUndefined()
+  expect(await files.parse('docx', 'a', '')).toBeNull()
+})
+
+it("gives null for what isn't an office file, whatever its name", async () => {
+  const files = new OfficeFiles()
+  await files.writeFile('a', new Uint8Array(1000))
+  expect(await files.checkEncrypt('docx', 'a', '')).toBe(true)
+  expect(await files.parse('docx', 'a', '')).toBeNull()
+})

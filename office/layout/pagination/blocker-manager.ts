@@ -1,0 +1,125 @@
+import type { Node } from '#office/model/nodes/node.ts'
+import type { GeometryPlugin } from '#office/view/plugins/geometry.ts'
+import { type Blocker, type FloatingRect, type PageBlockers, PageStore } from './page-store.ts'
+import type { PaginateContext } from './paginate-context.ts'
+
+export interface PagePosition {
+  readonly index: number
+  /** px from the top of that page */
+  readonly inner: number
+}
+
+/** What blockers need to know of the pages and of the drawings. */
+export interface BlockerSources {
+  getPageContentHeight(index: number): number
+  /** which page a place in the stacked content areas is on */
+  findPage(top: number): PagePosition
+  getGeometry(): Pick<GeometryPlugin, 'getGeometryInfo'> | undefined
+  /** The layout of pages is another one: all floating drawings have to be placed again. */
+  relocateDrawings(): void
+}
+
+/** Has text keep clear of the drawings that float over the pages. */
+export class BlockerManager {
+  readonly #store: PageStore
+  readonly #rects = new Map<string, FloatingRect>()
+  readonly #blockers = new Map<string, Blocker>()
+  readonly #sources: BlockerSources
+
+  constructor(sources: BlockerSources) {
+    this.#sources = sources
+    this.#store = new PageStore(index => sources.getPageContentHeight(index))
+  }
+
+  update(context: PaginateContext): void {
+    const { added, removed } = this.findChangedFloatingDrawingIds(context)
+    this.updateFloatingDrawings(added, removed)
+    this.updateBlockers(context, added, removed)
+    this.#store.update()
+  }
+
+  getBlocker(id: string): Blocker | undefined {
+    return this.#blockers.get(id)
+  }
+
+  getPageBlocker(index: number): PageBlockers | undefined {
+    return this.#store.getPage(index)
+  }
+
+  ensurePageBlocker(index: number): PageBlockers {
+    return this.#store.ensurePage(index)
+  }
+
+  findChangedFloatingDrawingIds(context: PaginateContext) {
+    const added = context
+      .getCollectedFloatingDrawings()
+      .map(drawing => drawing.getAttrValue<string>('id'))
+      .filter(id => typeof id === 'string' && id !== '') as string[]
+    const current = new Set(floatingIds(context.getRootNode()))
+    const before = context.getOldRootNode()
+    const removed = before ? floatingIds(before).filter(id => !current.has(id)) : []
+    return { added, removed }
+  }
+
+  updateFloatingDrawings(added: readonly string[], removed: readonly string[]): void {
+    for (const id of removed) this.removeFloatingDrawing(id)
+    for (const id of added) this.addFloatingDrawing(id)
+  }
+
+  addFloatingDrawing(id: string): void {
+    this.removeFloatingDrawing(id)
+    const rect = this.#sources.getGeometry()?.getGeometryInfo(id)?.getClientPaddingRect()
+    if (!rect || !Number.isFinite(rect.t) || !Number.isFinite(rect.b)) return
+    this.#rects.set(id, { left: rect.l, top: rect.t, right: rect.r, bottom: rect.b })
+  }
+
+  removeFloatingDrawing(id: string): void {
+    this.#rects.delete(id)
+  }
+
+  updateBlockers(
+    context: PaginateContext,
+    added: readonly string[],
+    removed: readonly string[],
+  ): void {
+    if (!context.isPageLayoutChanged()) {
+      for (const id of removed) this.removeBlocker(context, id)
+      for (const id of added) this.addBlocker(context, id)
+      return
+    }
+    this.#store.reset()
+    for (const id of [...this.#blockers.keys()]) this.removeBlocker(context, id)
+    for (const id of this.#rects.keys()) this.addBlocker(context, id)
+    this.#sources.relocateDrawings()
+  }
+
+  addBlocker(context: PaginateContext, id: string): void {
+    this.removeBlocker(context, id)
+    const rect = this.#rects.get(id)
+    if (!rect) return
+    const blocker = this.createBlocker(id, rect)
+    this.#blockers.set(id, blocker)
+    context.addDirtyPages(blocker.page_index)
+    this.#store.addBlocker(blocker)
+  }
+
+  removeBlocker(context: PaginateContext, id: string): void {
+    const blocker = this.#blockers.get(id)
+    if (!blocker) return
+    this.#blockers.delete(id)
+    context.addDirtyPages(blocker.page_index)
+    this.#store.removeBlocker(blocker)
+  }
+
+  createBlocker(id: string, rect: FloatingRect): Blocker {
+    const { index, inner } = this.#sources.findPage(rect.top)
+    const inner_bottom = inner + rect.bottom - rect.top
+    return { id, rect, page_index: index, inner_top: inner, inner_bottom }
+  }
+}
+
+/** The ids of all drawings that float, which the document keeps apart from its text. */
+function floatingIds(doc: Node): string[] {
+  const store = doc.getContent().find(child => child.is('Invisible'))
+  return store?.getContent().map(drawing => drawing.getAttrValue<string>('id') ?? '') ?? []
+}

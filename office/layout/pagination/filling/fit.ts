@@ -1,0 +1,49 @@
+/** How much of an element fits into a height. */
+export const FillResult = {
+  ALL: 0,
+  /** a first part */
+  PARTIAL: 1,
+  NONE: 2,
+} as const
+
+export type FillResultType = (typeof FillResult)[keyof typeof FillResult]
+
+/** Either everything, nothing, or what stands before the cut. */
+export type Fit = typeof FillResult.ALL | typeof FillResult.NONE | Cut
+
+/** Where an element is to be cut in two. Each kind of element cuts in its own way. */
+export type Cut = BlockCut | TableCut | RowCut
+
+export interface BlockCut {
+  /** the first child that goes over the end */
+  readonly child: Element
+  /** how that child is cut itself, when its first part stays */
+  readonly inner?: Cut
+}
+
+export interface TableCut extends BlockCut {
+  /** for each row that was reached */
+  readonly rooms: ReadonlyMap<Element, RowRoom>
+}
+
+export interface RowCut {
+  /** for each visible cell */
+  readonly cells: ReadonlyMap<Element, Fit>
+}
+
+export interface RowRoom {
+  /** px from the row's top to the end of the space */
+  readonly space: number
+  readonly forced: boolean
+}
+
+/** Sums of heights are off by less than this, px. */
+const rounding = 0.01
+
+export function fits(height: number, space: number): boolean {
+  return height <= space + rounding
+}
+
+export function isSameSpace(a: number, b: number): boolean {
+  return Math.abs(a - b) <= rounding
+}

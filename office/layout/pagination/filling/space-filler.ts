@@ -1,0 +1,135 @@
+import type { Node } from '#office/model/nodes/node.ts'
+import { findChildContainer } from '#office/view/core/pm-element/children.ts'
+import { peekRecord } from '#office/view/core/pm-element/element-record.ts'
+import { PmElement } from '#office/view/core/pm-element/pm-element.ts'
+import { firstSegment, nextSegment } from '#office/view/core/pm-element/segments.ts'
+import { BlockFiller, type Filler } from './block-filler.ts'
+import { continueElement } from './continue-element.ts'
+import { type Cut, FillResult, type FillResultType, type Fit, isSameSpace } from './fit.ts'
+import { TableFiller } from './table-filler.ts'
+import { TableRowFiller } from './table-row-filler.ts'
+
+export interface FillOptions {
+  /** Nothing stands on the page or floats over it: the block stays, however high it is. */
+  readonly page_empty?: boolean
+}
+
+/** What became of a block that was to fill a space. */
+export interface FillRecord {
+  readonly type: FillResultType
+  /** the block's segments are other ones than before */
+  readonly dirty: boolean
+  /** the page ends here */
+  readonly page_break?: boolean
+}
+
+/** What a block was cut for, so that it stays as it is when it is to fill the same space again. */
+interface CutRecord {
+  readonly space: number
+  readonly forced: boolean
+  readonly version: number
+}
+
+/** Tells that an element has a further segment. */
+export type SegmentListener = (node: Node, segment: Element) => void
+
+/**
+ * Puts as much of a block into a height as fits, and the rest into a segment after it. How much that is
+ * follows from the stored sizes; only then is anything moved, and each line and row just once.
+ */
+export class SpaceFiller {
+  readonly #block = new BlockFiller(this)
+  readonly #table = new TableFiller(this)
+  readonly #row = new TableRowFiller(this)
+  readonly #cuts = new WeakMap<Element, CutRecord>()
+  readonly #onSegment: SegmentListener
+
+  constructor(onSegment: SegmentListener) {
+    this.#onSegment = onSegment
+  }
+
+  fillPage(block: Element, space: number, { page_empty = false }: FillOptions = {}): FillRecord {
+    if (peekRecord(block)?.node?.is('PageBreak')) {
+      return { type: FillResult.ALL, dirty: false, page_break: true }
+    }
+    const wasCut = nextSegment(block) !== undefined
+    if (wasCut && this.#isCutFor(block, space, page_empty)) {
+      return { type: FillResult.PARTIAL, dirty: false }
+    }
+    let fit = this.measure(block, space, page_empty)
+    if (fit === FillResult.NONE) return { type: fit, dirty: false }
+    if (wasCut) {
+      this.#join(block)
+      fit = this.measure(block, space, page_empty)
+    }
+    if (fit === FillResult.ALL || fit === FillResult.NONE) return { type: fit, dirty: wasCut }
+    block.after(this.cut(block, fit))
+    this.#cuts.set(block, { space, forced: page_empty, version: versionOf(block) })
+    return { type: FillResult.PARTIAL, dirty: true }
+  }
+
+  #isCutFor(block: Element, space: number, forced: boolean): boolean {
+    const cut = this.#cuts.get(block)
+    return (
+      cut !== undefined &&
+      cut.forced === forced &&
+      cut.version === versionOf(block) &&
+      isSameSpace(cut.space, space)
+    )
+  }
+
+  #join(block: Element): void {
+    const grown = new Set<Element>()
+    for (let next = nextSegment(block); next; next = nextSegment(block)) {
+      this.joinNext(block, next, grown)
+    }
+    for (const element of grown) {
+      const resized = new PmElement(element)
+      if (resized.getNode()?.is('Table')) {
+        resized._setPaddingHeight(resized.calcPaddingHeight()!)
+      }
+      resized.updateContentSize()
+    }
+  }
+
+  // For the fillers, which call each other by the kinds of the elements
+
+  getFiller(element: Element): Filler {
+    const node = peekRecord(element)?.node
+    if (node?.is('Table')) return this.#table as Filler
+    return (node?.is('TableRow') ? this.#row : this.#block) as Filler
+  }
+
+  measure(element: Element, space: number, forced: boolean): Fit {
+    return this.getFiller(element).measure(element, space, forced)
+  }
+
+  /** Gives the new segment. It has everything when nothing fits, and is empty when all does. */
+  cut(element: Element, fit: Fit): Element {
+    const next = this.#cut(element, fit)
+    this.#onSegment(peekRecord(element)!.node!, next)
+    return next
+  }
+
+  #cut(element: Element, fit: Fit): Element {
+    if (fit !== FillResult.ALL && fit !== FillResult.NONE) {
+      return this.getFiller(element).cut(element, fit as Cut)
+    }
+    const child = findChildContainer(element)?.firstElementChild
+    if (fit === FillResult.NONE && child) return this.#block.cut(element, { child })
+    const next = continueElement(element)
+    new PmElement(next)._setContentHeight(0)
+    return next
+  }
+
+  joinNext(element: Element, next: Element, grown: Set<Element>): void {
+    const isTable = peekRecord(element)?.node?.is('Table')
+    const filler = isTable ? this.#table : this.#block
+    filler.joinNext(element, next, grown)
+  }
+}
+
+/** Grows with every change of the node's content. */
+function versionOf(block: Element): number {
+  return peekRecord(firstSegment(block))?.version ?? 0
+}

@@ -1,0 +1,126 @@
+import type { Node } from '#office/model/nodes/node.ts'
+import { tableCellState, tableRowState } from '#office/schema/node-state.ts'
+import { findChildContainer } from '#office/view/core/pm-element/children.ts'
+import { heightOf, peekRecord } from '#office/view/core/pm-element/element-record.ts'
+import { PmElement } from '#office/view/core/pm-element/pm-element.ts'
+import { clearSegment, lastSegment, previousSegment } from '#office/view/core/pm-element/segments.ts'
+import { BlockFiller, noteGrown } from './block-filler.ts'
+import { continueElement, moveUntil } from './continue-element.ts'
+import { FillResult, type Fit, type RowRoom, type TableCut } from './fit.ts'
+import { setupIsolatedTableCell } from './isolated-cell.ts'
+
+/** Cuts tables between rows or through one. Cells over several rows are cut with them. */
+export class TableFiller extends BlockFiller {
+  protected override measureChildren(table: Element, space: number, forced: boolean): Fit {
+    const rooms = new Map<Element, RowRoom>()
+    let room = space
+    const first = findChildContainer(table)?.firstElementChild
+    for (let row = first; row; row = row.nextElementSibling) {
+      const isFirst = row === first
+      rooms.set(row, { space: room, forced: forced && isFirst })
+      const fit = this.fillers.measure(row, room, forced && isFirst)
+      if (fit === FillResult.NONE) return isFirst ? fit : { child: row, rooms }
+      if (fit !== FillResult.ALL) return { child: row, inner: fit, rooms }
+      room -= heightOf(row)
+    }
+    return FillResult.ALL
+  }
+
+  override cut(table: Element, { child: row, inner, rooms }: TableCut): Element {
+    const front = new PmElement(table)
+    // What the rows before the cut take up is known from measuring.
+    const firstRoom = rooms.values().next().value!.space
+    let restHeight = front.getContentHeight() - (firstRoom - rooms.get(row)!.space)
+    let rest = row
+    if (inner) {
+      restHeight -= heightOf(row)
+      rest = this.fillers.cut(row, inner)
+      row.after(rest)
+      restHeight += heightOf(rest)
+    }
+    this.#continueSpannedCells(row, rest, rooms)
+
+    const next = continueElement(table, rest)
+    front.reset()
+    front._setPaddingHeight(front.calcPaddingHeight()!)
+    front.updateContentSize()
+    const segment = new PmElement(next)
+    segment._setPaddingHeight(segment.calcPaddingHeight()!)
+    segment._setContentHeight(restHeight + resizeFirstRows(rest))
+    return next
+  }
+
+  /** Cells from rows above that reach over the cut go on in the first row after it. */
+  #continueSpannedCells(
+    row: Element,
+    rest: Element,
+    rooms: ReadonlyMap<Element, RowRoom>,
+  ): void {
+    const rowNode = peekRecord(row)!.node!
+    const grownRows = new Set<Element>()
+    for (const hidden of [...rest.children]) {
+      const covering = findCellAbove(rowNode, peekRecord(hidden)?.node)
+      const cell = covering?.dom && lastSegment(covering.dom)
+      const cellRow = cell?.parentElement
+      const room = cellRow && rooms.get(cellRow)
+      // Without a room it was cut with the row itself, which was the first one here.
+      if (!cell || !room || cellRow === rest) continue
+      const fit = this.fillers.measure(cell, room.space, room.forced)
+      const next = this.fillers.cut(cell, fit)
+      setupIsolatedTableCell(next, rowNode)
+      hidden.before(next)
+      grownRows.add(cellRow)
+    }
+    for (const grown of grownRows) new PmElement(grown).updateContentSize()
+  }
+
+  override joinNext(table: Element, next: Element, grown: Set<Element>): void {
+    const container = findChildContainer(table)!
+    const rest = findChildContainer(next)!
+    const row = rest.firstElementChild
+    for (const cell of row ? [...row.children] : []) {
+      const previous = previousSegment(cell)
+      if (!previous) continue
+      this.fillers.joinNext(previous, cell, grown)
+      noteGrown(grown, previous.parentElement!)
+    }
+    if (row && previousSegment(row)) clearSegment(row)
+    else if (row) noteGrown(grown, row)
+    moveUntil(rest, null, container)
+    clearSegment(next)
+    noteGrown(grown, table)
+  }
+}
+
+/** The cell from a row above that covers the hidden one, if this is the first column that it covers. */
+function findCellAbove(row: Node, hidden: Node | undefined): Node | undefined {
+  if (!hidden) return undefined
+  const { covered_idx: covered, col_index } = tableCellState(hidden)
+  const { row_index = 0 } = tableRowState(row)
+  if (!covered || covered.col_index !== col_index || covered.row_index >= row_index) return undefined
+  const table = row.getState<Node>('parent')
+  return table?.child(covered.row_index).child(covered.col_index)
+}
+
+/**
+ * After a cut: what cells over several rows need of these has changed, as far down as they reach. Gives by
+ * how much the rows grew.
+ */
+function resizeFirstRows(first: Element): number {
+  let growth = 0
+  for (let row: Element | null = first; row; row = row.nextElementSibling) {
+    const element = new PmElement(row)
+    const before = element.getHeight()
+    const hadSpans = hasSpansBelow(element)
+    if (row === first) element.updateContentSize()
+    element.updateTableRowSpanInfo()
+    growth += element.getHeight() - before
+    // The first may be a new segment, which knows nothing of what it passed on before.
+    if (row !== first && !hadSpans && !hasSpansBelow(element)) break
+  }
+  return growth
+}
+
+function hasSpansBelow(row: PmElement): boolean {
+  return (row.getData<readonly object[]>('table_row_span_list')?.length ?? 0) > 0
+}

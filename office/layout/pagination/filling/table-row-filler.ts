@@ -1,0 +1,59 @@
+import { tableCellState } from '#office/schema/node-state.ts'
+import { heightOf, peekRecord } from '#office/view/core/pm-element/element-record.ts'
+import { PmElement } from '#office/view/core/pm-element/pm-element.ts'
+import type { Filler } from './block-filler.ts'
+import { continueElement } from './continue-element.ts'
+import { FillResult, type Fit, fits, type RowCut } from './fit.ts'
+import { isIsolatedTableCell, setupIsolatedTableCell } from './isolated-cell.ts'
+import type { SpaceFiller } from './space-filler.ts'
+
+/** Cells stand side by side: each has the whole space, and a row is cut through all of them. */
+export class TableRowFiller implements Filler<RowCut> {
+  readonly #fillers: SpaceFiller
+
+  constructor(fillers: SpaceFiller) {
+    this.#fillers = fillers
+  }
+
+  measure(row: Element, space: number, forced: boolean): Fit {
+    const isWhole = fits(heightOf(row), space)
+    const element = new PmElement(row)
+    // The rows below may have the room that cells over several rows need, but these have to begin here.
+    if (isWhole && (forced || !element.getData('table_row_spans'))) return FillResult.ALL
+    const minimum = element.getData<number>('table_row_min_height') ?? 0
+    if (!forced && !fits(minimum, space)) return FillResult.NONE
+
+    const cells = new Map<Element, Fit>()
+    let isCut = false
+    for (const cell of row.children) {
+      if (!isVisible(cell)) continue
+      const fit = this.#fillers.measure(cell, space, forced)
+      if (fit === FillResult.NONE) return fit
+      cells.set(cell, fit)
+      isCut ||= fit !== FillResult.ALL && (cell as HTMLTableCellElement).rowSpan === 1
+    }
+    if (isWhole) return FillResult.ALL
+    // The row itself fits, but a cell from above that ends here doesn't.
+    const ownHeight = element.getData<number>('table_row_height') ?? 0
+    const isStretched = element.getContentHeight() > ownHeight
+    return isCut || isStretched ? { cells } : FillResult.ALL
+  }
+
+  cut(row: Element, { cells }: RowCut): Element {
+    const next = continueElement(row)
+    const node = peekRecord(row)!.node!
+    for (const cell of row.children) {
+      const rest = this.#fillers.cut(cell, cells.get(cell) ?? FillResult.ALL)
+      if (isIsolatedTableCell(cell)) setupIsolatedTableCell(rest, node)
+      next.append(rest)
+    }
+    new PmElement(row).updateContentSize()
+    new PmElement(next).updateContentSize()
+    return next
+  }
+}
+
+function isVisible(cell: Element): boolean {
+  const node = peekRecord(cell)?.node
+  return node?.is('TableCell') === true && tableCellState(node).display !== false
+}

@@ -1,0 +1,204 @@
+import type { Node } from '#office/model/nodes/node.ts'
+import type { DomRenderPass } from '#office/model/rendering/dom-render-pass.ts'
+import type { EditAreaType } from '#office/schema/containers/edit-area.ts'
+import type { DrawPlugin } from '#office/view/core/draw/draw-plugin.ts'
+import { heightOf } from '#office/view/core/pm-element/element-record.ts'
+import { PmElement } from '#office/view/core/pm-element/pm-element.ts'
+import { FillResult } from './filling/fit.ts'
+import { SpaceFiller } from './filling/space-filler.ts'
+import type { PageBlockers } from './page-store.ts'
+import type { PaginateContext } from './paginate-context.ts'
+import type { PaginatorPlugin } from './paginator-plugin.ts'
+import { SpaceCursor } from './space-cursor.ts'
+
+/** Makes the page elements and spreads the blocks of the body over them. */
+export class PageBuilder {
+  readonly #paginator: PaginatorPlugin
+  readonly #draw: DrawPlugin
+  readonly #spaceFiller: SpaceFiller
+  #pages: Element[] = []
+  #editArea: Node | undefined
+  #announcedCount = 0
+
+  constructor(paginator: PaginatorPlugin) {
+    this.#paginator = paginator
+    this.#draw = paginator.pm.getPlugin<DrawPlugin>('draw')!
+    this.#spaceFiller = new SpaceFiller((node, segment) => this.#draw.hookEvent(node, segment))
+    const options = { checker: 'EditArea' }
+    paginator.bindEvent(
+      this.#draw,
+      'afterRender',
+      this.onEditAreaDrawAfterRender,
+      this,
+      options,
+    )
+    paginator.bindEvent(
+      this.#draw,
+      'childContainer',
+      this.onEditAreaDrawChildContainer,
+      this,
+      options,
+    )
+  }
+
+  onEditAreaDrawAfterRender(editArea: Node, _element: Element, pass: DomRenderPass): void {
+    if (!pass.isTarget('major')) return
+    this.#pages = []
+    this.#editArea = editArea
+    this.ensurePageDOM(0)
+  }
+
+  /** Blocks are drawn on the last page. From there they go where they fit. */
+  onEditAreaDrawChildContainer(): Element {
+    const page = this.#pages.at(-1)
+    if (!page) throw new Error('There is no page element.')
+    const container = new PmElement(page).childContainer()
+    if (!container) throw new Error('The page element must has a child container.')
+    return container
+  }
+
+  // Pages
+
+  getPageCount(): number {
+    return this.#pages.length
+  }
+
+  /** A negative index counts from the end. */
+  getPageDOM(index: number): Element | undefined {
+    return this.#pages.at(index)
+  }
+
+  /** The element that holds the page's blocks. */
+  getContainer(index: number): Element {
+    return new PmElement(this.#pages[index]!).childContainer()!
+  }
+
+  ensurePageDOM(index: number): Element {
+    while (this.#pages.length <= index) this.#addPage()
+    return this.#pages[index]!
+  }
+
+  #addPage(): void {
+    const editArea = this.#editArea!
+    const type = editArea.type as EditAreaType
+    const page = this.#draw.renderNode(type.createPseudoNode(editArea))
+    new PmElement(page).setData('page_index', this.#pages.length)
+    const last = this.#pages.at(-1)
+    if (last) new PmElement(last).insertNextSegment(page)
+    this.#pages.push(page)
+    new PmElement(editArea.dom!).childContainer()!.append(page)
+  }
+
+  ensurePageBlocker(index: number): PageBlockers {
+    return this.#paginator.getBlockerControl().ensurePageBlocker(index)
+  }
+
+  // Filling
+
+  paginate(context: PaginateContext): void {
+    const handled: number[] = []
+    if (context.isPagesAllDirty()) {
+      for (let index = 0; index < this.#pages.length; index = handled.at(-1)! + 1) {
+        this.handlePage(handled, index)
+      }
+    }
+    for (const index of context.getDirtyPages()) {
+      // Drawings may float over pages that the text doesn't reach.
+      if (index < this.#pages.length) this.handlePage(handled, index)
+    }
+    if (handled.length === 0) return
+
+    if (handled.at(-1) === this.#pages.length - 1) this.trimEmptyPage()
+    const pages = handled.filter(index => index < this.#pages.length)
+    this.updatePageContentHeight(pages)
+    this.#paginator.updatePageOffsetHeightSum()
+    const { pm } = this.#paginator
+    if (context.update_page_decorate || context.update_decorators.length > 0) {
+      pm.dispatchEvent('pageLayoutChange')
+    }
+    pm.dispatchEvent('paginate', pages)
+  }
+
+  /** Fills the page and those after it, as far as anything changes, and adds them to the handled ones. */
+  handlePage(handled: number[], index: number): void {
+    const lastHandled = handled.at(-1) ?? -1
+    if (index <= lastHandled) return
+    const cursor = new SpaceCursor(this, index, lastHandled)
+    let low = index
+    let high = index
+    while (cursor.space_index <= high) {
+      if (!cursor.dom) {
+        high = this.#pages.length - 1
+        break
+      }
+      const page = cursor.space_index
+      if (this._handlePage(cursor)) {
+        low = Math.min(low, page)
+        high = Math.max(high, page + 1)
+      }
+      if (cursor.isOverflowing) this.ensurePageDOM(page + 1)
+      else high = Math.min(high, this.#pages.length - 1)
+      cursor.nextPage()
+    }
+    for (let page = low; page <= high; page++) handled.push(page)
+  }
+
+  /** Fills one page. Tells whether the next one has other content than before. */
+  _handlePage(cursor: SpaceCursor): boolean {
+    const page = new PmElement(this.#pages[cursor.space_index]!)
+    page.setData('page_break', false)
+    let isChanged = false
+    // Moves the first block of a band down, below what floats above it.
+    let padding = cursor.space_info?.subpage_empty ? cursor.space_info.padding : 0
+    while (cursor.space_info) {
+      const band = cursor.space_info
+      const block = cursor.dom
+      if (!block) break
+      const { type, dirty, page_break } = this.#spaceFiller.fillPage(block, band.space, band)
+      isChanged ||= dirty
+      let { space } = band
+      if (type !== FillResult.NONE) {
+        isChanged = cursor.placeContent(block) || isChanged
+        const placed = PmElement.fly(block)!
+        if (band.subpage_empty) placed.setBlockerPadding(padding)
+        else placed.removeBlockerPadding()
+        padding = 0
+        space -= heightOf(block)
+        cursor.space_info = { ...band, page_empty: false, subpage_empty: false, space }
+      }
+      if (page_break) {
+        page.setData('page_break', true)
+        break
+      }
+      if (type !== FillResult.ALL) {
+        cursor.nextSpace()
+        padding += (cursor.space_info?.padding ?? 0) + space
+      }
+    }
+    return isChanged || cursor.isOverflowing
+  }
+
+  /** Drops the pages after the last one with text. */
+  trimEmptyPage(): void {
+    let count = this.#pages.length
+    while (count > 1 && !this.getContainer(count - 1).firstChild) count--
+    for (const page of this.#pages.splice(count).reverse()) new PmElement(page).clearSegment()
+    const before = this.#announcedCount
+    if (count === before) return
+    this.#announcedCount = count
+    this.#paginator.pm.dispatchEvent('pageCountChange', count, before)
+  }
+
+  updatePageContentHeight(pages: readonly number[]): void {
+    for (const index of pages) {
+      let height = 0
+      for (const block of this.getContainer(index).children) {
+        height += heightOf(block) + PmElement.fly(block)!.getBlockerPadding()
+      }
+      const { blocker_bottom } = this.ensurePageBlocker(index)
+      const page = new PmElement(this.#pages[index]!)
+      page.setData('page_content_height', height)
+      page.setData('page_content_bottom', Math.max(height, blocker_bottom))
+    }
+  }
+}

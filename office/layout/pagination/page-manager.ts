@@ -1,0 +1,195 @@
+import type { Node } from '#office/model/nodes/node.ts'
+import type { DecoratorPageType, DecoratorType } from '#office/schema/containers/page-decorate.ts'
+import type { HeaderFooterType } from '#office/schema/containers/page-decorators.ts'
+import { type PageSides, type PageSize, pageState } from '#office/schema/node-state.ts'
+import { heightOf } from '#office/view/core/pm-element/element-record.ts'
+import {
+  createDecoratorTable,
+  type DecorateAttrs,
+  type DecoratorInfo,
+  type DecoratorTable,
+  findResizedTypes,
+  type MarginDecorator,
+} from './decorator-table.ts'
+import { PAGE_GAP } from './page-gaps.ts'
+import { findFirstPage, pageTypeOf } from './page-types.ts'
+import type { PaginateContext } from './paginate-context.ts'
+
+const noSize: PageSize = { width: 0, height: 0 }
+const noSides: PageSides = { top: 0, bottom: 0, left: 0, right: 0 }
+
+/** px: layout needs some room, whatever a file says of its margins. */
+const smallestContentHeight = 1
+
+/** Knows how large the pages are, and how much of each is left for text. All lengths are px. */
+export class PageManager {
+  page_size = noSize
+  page_padding = noSides
+  /** the most that a header or footer may take, unless the margin is larger */
+  page_decorate_height = 0
+  page_decorate: DecorateAttrs = {}
+  dec_info: DecoratorTable
+  readonly #heights = { header: new Map<string, number>(), footer: new Map<string, number>() }
+  readonly #getPageCount: () => number
+
+  constructor(getPageCount: () => number) {
+    this.#getPageCount = getPageCount
+    this.dec_info = this.#createTable()
+  }
+
+  /** Takes in what was drawn. Pages with another room for text than before have to be filled again. */
+  update(context: PaginateContext): void {
+    const isResized = context.update_doc !== undefined && this.#updatePage(context.update_doc)
+    if (context.update_page_decorate) this.page_decorate = context.update_page_decorate.attrs
+    for (const decorator of context.update_decorators) this.#updateHeight(decorator)
+
+    const before = this.dec_info
+    this.dec_info = this.#createTable()
+    const types = findResizedTypes(before, this.dec_info)
+    if (!isResized && types.length === 0) return
+    context.setPageLayoutChanged()
+    if (isResized || types.length === 3) context.setPagesAllDirty()
+    else for (const type of types) this.#markPages(context, type)
+  }
+
+  #updatePage(doc: Node): boolean {
+    const { page_size, page_padding, page_decorate_height } = pageState(doc)
+    if (!page_size || !page_padding || page_decorate_height === undefined) return false
+    const isSame =
+      page_size === this.page_size &&
+      page_padding === this.page_padding &&
+      page_decorate_height === this.page_decorate_height
+    this.page_size = page_size
+    this.page_padding = page_padding
+    this.page_decorate_height = page_decorate_height
+    return !isSame
+  }
+
+  #updateHeight(decorator: Node): void {
+    if (!decorator.is('HeaderFooter')) return
+    const kind = (decorator.type as HeaderFooterType).decoratorType as MarginDecorator
+    const type = decorator.getAttrValue<string>('type')!
+    if (decorator.dom) this.#heights[kind].set(type, heightOf(decorator.dom))
+    else this.#heights[kind].delete(type)
+  }
+
+  #createTable(): DecoratorTable {
+    const limits = { margins: this.page_padding, maximum: this.page_decorate_height }
+    return createDecoratorTable(this.page_decorate, this.#heights, limits)
+  }
+
+  #markPages(context: PaginateContext, type: DecoratorPageType): void {
+    const first = findFirstPage(type)
+    const count = type === 'cover' ? 1 : this.#getPageCount()
+    for (let index = first; index < count; index += 2) context.addDirtyPages(index)
+  }
+
+  // Headers, footers and page numbers
+
+  getTypeFromIndex(index: number): DecoratorPageType {
+    return pageTypeOf(index)
+  }
+
+  getDecoratorInfo(kind: DecoratorType, type: DecoratorPageType): DecoratorInfo {
+    return this.dec_info[kind][type]
+  }
+
+  getMinDecoratorHeight(kind: MarginDecorator): number {
+    return kind === 'header' ? this.getMinHeaderHeight() : this.getMinFooterHeight()
+  }
+
+  getMinHeaderHeight(): number {
+    return this.page_padding.top
+  }
+
+  getMinFooterHeight(): number {
+    return this.page_padding.bottom
+  }
+
+  getMaxDecoratorHeight(_kind: MarginDecorator): number {
+    return this.page_decorate_height
+  }
+
+  getMaxHeaderHeight(): number {
+    return this.getMaxDecoratorHeight('header')
+  }
+
+  getMaxFooterHeight(): number {
+    return this.getMaxDecoratorHeight('footer')
+  }
+
+  /** Whose decorator the page shows; null for none. */
+  getViewTypeFromIndex(index: number, kind: DecoratorType): DecoratorPageType | null {
+    return this.getDecoratorInfo(kind, pageTypeOf(index)).view_type
+  }
+
+  getPageDecoratorHeight(index: number, kind: MarginDecorator): number {
+    return this.getDecoratorInfo(kind, pageTypeOf(index)).view_height ?? 0
+  }
+
+  getPageHeaderHeight(index: number): number {
+    return this.getPageDecoratorHeight(index, 'header')
+  }
+
+  getPageFooterHeight(index: number): number {
+    return this.getPageDecoratorHeight(index, 'footer')
+  }
+
+  // Pages
+
+  getPageGap(): number {
+    return PAGE_GAP
+  }
+
+  getPageGapTop(): number {
+    return 12
+  }
+
+  getPageGapBottom(): number {
+    return 24
+  }
+
+  getPageSize(_index = 0): PageSize {
+    return this.page_size
+  }
+
+  getPageHeight(): number {
+    return this.page_size.height
+  }
+
+  getPageWidth(): number {
+    return this.page_size.width
+  }
+
+  getPageFullHeight(): number {
+    return this.getPageHeight() + this.getPageGap()
+  }
+
+  /** The margins, whatever headers and footers take. */
+  getPageSettingPadding(_index = 0): PageSides {
+    return this.page_padding
+  }
+
+  getPagePadding(index: number): PageSides {
+    const { left, right } = this.page_padding
+    return {
+      left,
+      top: this.getPageHeaderHeight(index),
+      right,
+      bottom: this.getPageFooterHeight(index),
+    }
+  }
+
+  getPageContentSize(index: number): PageSize {
+    return { width: this.getPageContentWidth(), height: this.getPageContentHeight(index) }
+  }
+
+  getPageContentHeight(index: number): number {
+    const decorators = this.getPageHeaderHeight(index) + this.getPageFooterHeight(index)
+    return Math.max(this.getPageHeight() - decorators, smallestContentHeight)
+  }
+
+  getPageContentWidth(): number {
+    return this.getPageWidth() - this.page_padding.left - this.page_padding.right
+  }
+}

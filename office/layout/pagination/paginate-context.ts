@@ -1,0 +1,70 @@
+import type { Node } from '#office/model/nodes/node.ts'
+
+/** What one drawing changed, collected until its pages are made. */
+export class PaginateContext {
+  readonly doc: Node
+  readonly oldDoc: Node | undefined
+  /** the document node, once it was drawn */
+  update_doc: Node | undefined
+  /** the node with the headers, footers and the page number, once it was drawn */
+  update_page_decorate: Node | undefined
+  /** the headers, footers and page numbers that changed */
+  readonly update_decorators: Node[] = []
+  readonly #floatingDrawings: Node[] = []
+  readonly #dirtyPages = new Set<number>()
+  #isLayoutChanged = false
+  #areAllDirty = false
+
+  constructor(doc: Node, oldDoc?: Node) {
+    this.doc = doc
+    this.oldDoc = oldDoc
+  }
+
+  getRootNode(): Node {
+    return this.doc
+  }
+
+  getOldRootNode(): Node | undefined {
+    return this.oldDoc
+  }
+
+  /** Once the dirty pages are filled. */
+  reset(): void {
+    this.#areAllDirty = false
+    this.#dirtyPages.clear()
+  }
+
+  collectFloatingDrawings(drawing: Node): void {
+    this.#floatingDrawings.push(drawing)
+  }
+
+  getCollectedFloatingDrawings(): readonly Node[] {
+    return this.#floatingDrawings
+  }
+
+  /** The room for text is another one on some pages. */
+  isPageLayoutChanged(): boolean {
+    return this.#isLayoutChanged
+  }
+
+  setPageLayoutChanged(): void {
+    this.#isLayoutChanged = true
+  }
+
+  isPagesAllDirty(): boolean {
+    return this.#areAllDirty
+  }
+
+  setPagesAllDirty(): void {
+    this.#areAllDirty = true
+  }
+
+  addDirtyPages(...indexes: readonly number[]): void {
+    for (const index of indexes) this.#dirtyPages.add(index)
+  }
+
+  /** In ascending order; none when all are dirty. */
+  getDirtyPages(): number[] {
+    return this.#areAllDirty ? [] : [...this.#dirtyPages].sort((a, b) => a - b)
+  }
+}

@@ -1,0 +1,155 @@
+import { EditorPlugin } from '#office/view/core/plugin-host/editor-plugin.ts'
+import type { PagePosition } from './blocker-manager.ts'
+
+export interface ModeOptions {
+  /** answers for this mode instead of the current one */
+  readonly forcePaginated?: boolean
+}
+
+export interface WalkOptions extends ModeOptions {
+  /** the page whose top the position counts from */
+  readonly start?: number
+  /** goes no further than the last page */
+  readonly bound?: boolean
+}
+
+/**
+ * Positions in a paginated document count in two ways, both in px. In the content, the content areas of all
+ * pages stand one below the other with nothing between them. In the view, whole pages do, with a gap after
+ * each; or, compressed, as much of each page as has content.
+ */
+export abstract class PaginatorBase<Options extends object = object> extends EditorPlugin<Options> {
+  /** the tops of the compressed pages, worked out when somebody asks */
+  #compressedTops: readonly number[] | undefined
+
+  abstract getPageCount(): number
+  abstract isPaginatedMode(): boolean
+  abstract getPageOffsetHeight(index: number, view: boolean, options?: ModeOptions): number
+  /** px that headers take in the view before the page's content begins */
+  protected abstract getContentStart(index: number, options?: ModeOptions): number
+  protected abstract getLeftMargin(): number
+  protected abstract getContentSize(index: number): {
+    readonly width: number
+    readonly height: number
+  }
+
+  resolvePaginatedMode(forced?: boolean): boolean {
+    return forced ?? this.isPaginatedMode()
+  }
+
+  /** After the pages' content changed. */
+  updatePageOffsetHeightSum(): void {
+    this.#compressedTops = undefined
+  }
+
+  /** The page that the position is on, which may lie past the last one unless `bound` is set. */
+  pageIndexFromTop(top: number, view: boolean, options: WalkOptions = {}): PagePosition {
+    const { start = 0, bound = false } = options
+    const found = this.#isCompressed(view, options)
+      ? this.#findCompressedPage(top, start, options)
+      : this.#findRegularPage(top, start, view, options)
+    const last = this.getPageCount() - 1
+    if (!bound || found.index <= last || last < start) return found
+    const skipped =
+      this.topFromPageIndex(last, view, options) - this.topFromPageIndex(start, view, options)
+    return { index: last, inner: top - skipped }
+  }
+
+  /** After the cover, heights repeat every two pages: no walk over as many pages as a file may claim. */
+  #findRegularPage(top: number, start: number, view: boolean, options: ModeOptions): PagePosition {
+    let index = start
+    let inner = top
+    const heightAt = (page: number) => this.getPageOffsetHeight(page, view, options)
+    if (inner < heightAt(index)) return { index, inner }
+    inner -= heightAt(index)
+    index++
+    const pair = heightAt(index) + heightAt(index + 1)
+    const pairs = Math.floor(inner / pair)
+    index += 2 * pairs
+    inner -= pairs * pair
+    if (inner < heightAt(index)) return { index, inner }
+    return { index: index + 1, inner: inner - heightAt(index) }
+  }
+
+  #findCompressedPage(top: number, start: number, options: ModeOptions): PagePosition {
+    const count = this.getPageCount()
+    let index = start
+    let inner = top
+    for (; index < count; index++) {
+      const height = this.getPageOffsetHeight(index, true, options)
+      if (inner < height) break
+      inner -= height
+    }
+    return { index, inner }
+  }
+
+  /** Not a number for a page that can't be reached yet. */
+  topFromPageIndex(index: number, view: boolean, options: WalkOptions = {}): number {
+    const count = this.getPageCount()
+    const page = options.bound ? Math.min(index, count) : index
+    if (page === 0) return 0
+    if (page < 0 || page > count) return Number.NaN
+    if (this.#isCompressed(view, options)) return this.#getCompressedTops()[page] ?? Number.NaN
+    const heightAt = (at: number) => this.getPageOffsetHeight(at, view, options)
+    const others = page - 1
+    return heightAt(0) + Math.ceil(others / 2) * heightAt(1) + Math.floor(others / 2) * heightAt(2)
+  }
+
+  #isCompressed(view: boolean, { forcePaginated }: ModeOptions): boolean {
+    return view && !this.resolvePaginatedMode(forcePaginated)
+  }
+
+  #getCompressedTops(): readonly number[] {
+    if (this.#compressedTops) return this.#compressedTops
+    const tops = [0]
+    const count = this.getPageCount()
+    for (let index = 0; index < count; index++) {
+      tops.push(tops[index]! + this.getPageOffsetHeight(index, true, { forcePaginated: false }))
+    }
+    this.#compressedTops = tops
+    return tops
+  }
+
+  /** Between a place on the page and one in its content, which a place beside it is brought into. */
+  convertInnerTop(index: number, inner: number, toInner: boolean, options?: ModeOptions): number {
+    const start = this.getContentStart(index, options)
+    if (!toInner) return start + inner
+    return clamp(inner - start, 1, this.getContentSize(index).height - 1)
+  }
+
+  convertTopByIndex(
+    { index, inner }: PagePosition,
+    toInner: boolean,
+    options?: WalkOptions,
+  ): number {
+    const top = this.topFromPageIndex(index, !toInner, options)
+    return top + this.convertInnerTop(index, inner, toInner, options)
+  }
+
+  /** From the view into the content, or back. */
+  convertTop(top: number, toInner: boolean, options?: WalkOptions): number {
+    const position = this.pageIndexFromTop(top, toInner, options)
+    return this.convertTopByIndex(position, toInner, options)
+  }
+
+  convertTopDiff(top: number, toInner: boolean, options?: WalkOptions): number {
+    return this.convertTop(top, toInner, options) - top
+  }
+
+  convertInnerLeft(index: number, left: number, toInner: boolean): number {
+    const margin = this.getLeftMargin()
+    return toInner ? clamp(left - margin, 0, this.getContentSize(index).width) : margin + left
+  }
+
+  convertLeft(left: number, toInner: boolean): number {
+    return this.convertInnerLeft(0, left, toInner)
+  }
+
+  convertLeftDiff(left: number, toInner: boolean): number {
+    return this.convertLeft(left, toInner) - left
+  }
+}
+
+function clamp(value: number, minimum: number, maximum: number): number {
+  return Math.max(minimum, Math.min(value, maximum))
+}

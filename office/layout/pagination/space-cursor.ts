@@ -1,0 +1,137 @@
+import { heightOf } from '#office/view/core/pm-element/element-record.ts'
+import { PmElement } from '#office/view/core/pm-element/pm-element.ts'
+import { nextSegment } from '#office/view/core/pm-element/segments.ts'
+import type { PageBuilder } from './page-builder.ts'
+
+/** A free band of a page while it is being filled. */
+export interface SpaceInfo {
+  /** nothing stands on the page or floats over it */
+  readonly page_empty: boolean
+  /** nothing stands in the band */
+  readonly subpage_empty: boolean
+  /** px that are left */
+  readonly space: number
+  /** px between the band and the one above, or the top of the content */
+  readonly padding: number
+}
+
+/**
+ * The two places of a walk over the pages: the band that is being filled, and the next block to place. Blocks
+ * that don't fit stay where they are until their turn comes on a later page, so each is moved once. On every
+ * page, those that were placed stand before the others.
+ */
+export class SpaceCursor {
+  space_index: number
+  space_sub_index = 0
+  /** absent when the page has no band left */
+  space_info: SpaceInfo | undefined
+  /** no page before this one has a block to place */
+  content_index: number
+  readonly #builder: PageBuilder
+  /** the last block on each page that has its final place */
+  readonly #placed = new Map<number, Element>()
+
+  /** Starts on the last page before the given one that has text, if that may go on there. */
+  constructor(builder: PageBuilder, index: number, lastHandled: number) {
+    this.#builder = builder
+    this.space_index = index
+    this.content_index = index
+    if (!this.findLastSpace(index, lastHandled)) this.updateSpace()
+  }
+
+  /** The next block to place. */
+  get dom(): Element | undefined {
+    const count = this.#builder.getPageCount()
+    for (; this.content_index < count; this.content_index++) {
+      const placed = this.#placed.get(this.content_index)
+      const container = this.#builder.getContainer(this.content_index)
+      const next = placed ? placed.nextElementSibling : container.firstElementChild
+      if (next) return next
+    }
+    return undefined
+  }
+
+  /** Blocks are left that stand on the page, or on one before it, and don't fit there. */
+  get isOverflowing(): boolean {
+    return this.dom !== undefined && this.content_index <= this.space_index
+  }
+
+  /** Gives the block its place on the page; false when it has it already. */
+  placeContent(block: Element): boolean {
+    const isMoved = this.content_index !== this.space_index
+    if (isMoved) {
+      const last = this.#placed.get(this.space_index)
+      if (last) last.after(block)
+      else this.#builder.getContainer(this.space_index).prepend(block)
+    }
+    this.#placed.set(this.space_index, block)
+    return isMoved
+  }
+
+  findLastSpace(index: number, lastHandled: number): boolean {
+    let page = index - 1
+    for (; page > lastHandled; page--) {
+      const element = new PmElement(this.#builder.getPageDOM(page)!)
+      if (element.getData('page_break')) break
+      const last = this.#builder.getContainer(page).lastElementChild
+      if (!last) continue
+      this.#startAfter(page, last, element.getData<number>('page_content_height') ?? 0)
+      return true
+    }
+    this.space_index = page + 1
+    this.content_index = page + 1
+    return false
+  }
+
+  #startAfter(page: number, last: Element, contentHeight: number): void {
+    this.space_index = page
+    this.content_index = page
+    const { subpages } = this.#builder.ensurePageBlocker(page)
+    const found = subpages.findLastIndex(([top]) => top <= contentHeight)
+    this.space_sub_index = Math.max(found, 0)
+    this.updateSpace()
+    const band = this.space_info
+    if (!band) return
+    const left = subpages[this.space_sub_index]![1] - contentHeight
+    if (!nextSegment(last)) {
+      this.#placed.set(page, last)
+      this.space_info = { page_empty: false, subpage_empty: false, space: left, padding: 0 }
+      return
+    }
+    // More or less of it may fit by now.
+    const previous = last.previousElementSibling
+    if (previous) this.#placed.set(page, previous)
+    const padding = new PmElement(last).getBlockerPadding()
+    const isFirst = !previous || padding > 0
+    this.space_info = {
+      page_empty: isFirst && band.page_empty,
+      subpage_empty: isFirst,
+      space: left + heightOf(last),
+      padding,
+    }
+  }
+
+  updateSpace(): void {
+    const { subpages, blockers } = this.#builder.ensurePageBlocker(this.space_index)
+    const band = subpages[this.space_sub_index]
+    const previous = subpages[this.space_sub_index - 1]
+    this.space_info = band && {
+      page_empty: blockers.length === 0,
+      subpage_empty: true,
+      space: band[1] - band[0],
+      padding: band[0] - (previous?.[1] ?? 0),
+    }
+  }
+
+  /** To the next band of the page. */
+  nextSpace(): void {
+    this.space_sub_index++
+    this.updateSpace()
+  }
+
+  nextPage(): void {
+    this.space_index++
+    this.space_sub_index = 0
+    this.updateSpace()
+  }
+}

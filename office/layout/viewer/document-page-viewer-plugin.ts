@@ -1,0 +1,102 @@
+import type { Point } from '#office/drawing/math/point.ts'
+import type { Node } from '#office/model/nodes/node.ts'
+import type { ResolvedPos } from '#office/model/positions/resolved-pos.ts'
+import type { DomRenderPass } from '#office/model/rendering/dom-render-pass.ts'
+import { pageState } from '#office/schema/node-state.ts'
+import type { PageLayout } from './page-layout.ts'
+import { type HighlightResult, type Size, ViewerPlugin } from './viewer-plugin.ts'
+
+/** Types that text can be edited in. */
+interface EditableNodeType {
+  getIndicatorWrapperDOM(element: Element): Element | null
+}
+
+const noSize: Size = { width: 0, height: 0 }
+
+/** Shows the pages of a document at the zoom. */
+export class DocumentPageViewerPlugin extends ViewerPlugin {
+  static override readonly pluginDependency = ['draw', 'shape', 'paginator']
+
+  readonly #pages = this.pm.getPlugin<PageLayout>('paginator')!
+
+  override bindEvents(): void {
+    const { draw, pm } = this
+    this.bindEvent(draw, 'afterChildRender', this.onDrawingDrawAfterChildRender, this, {
+      checker: 'Drawing',
+    })
+    this.bindEvent(pm.wrapper, 'dragstart', event => event.preventDefault())
+    this.bindEvent(pm, 'transformClientCoords', this.onTransformClientCoords, this)
+    if (!pm.getPlugin('zoom')) return
+    this.bindEvent(draw, 'afterRender', this.onPageDrawAfterRender, this, { checker: 'Page' })
+    this.bindEvent(pm, 'zoomValueChange', this.onZoomValueChange, this)
+  }
+
+  override getPageSize(): Size {
+    return pageState(this.pm.doc).page_size ?? noSize
+  }
+
+  override getPageCount(): number {
+    return this.#pages.getPageCount()
+  }
+
+  override doHighlight(): HighlightResult | undefined {
+    return undefined
+  }
+
+  onPageDrawAfterRender(_page: Node, element: Element, pass: DomRenderPass): void {
+    if (pass.isTarget('viewer') || pass.isTarget('general')) this.updatePageSize(element)
+  }
+
+  onZoomValueChange(): void {
+    const count = this.getPageCount()
+    for (let index = 0; index < count; index++) {
+      const page = this.#pages.getPageDOM(index)
+      if (page) this.updatePageSize(page)
+    }
+  }
+
+  /** The page takes the room that it has on the screen; what is in it keeps its own measures. */
+  updatePageSize(page: Node | Element): void {
+    const element = this.draw.getDom(page) as HTMLElement | undefined
+    if (!element) return
+    setSize(element, this.getClientPageSize())
+    const body = element.firstElementChild as HTMLElement | null
+    if (!body) return
+    setSize(body, this.getPageSize())
+    body.style.transform = `scale(${this.getZoomValue()})`
+    body.style.transformOrigin = '0 0'
+  }
+
+  /** Into the space of the editor, which starts at its corner and knows no zoom. */
+  onTransformClientCoords({ x, y }: Point, $editor?: ResolvedPos): Point {
+    const zoom = this.getZoomValue()
+    const { left, top } = this.#findOrigin($editor)
+    return { x: (x - left) / zoom, y: (y - top) / zoom }
+  }
+
+  #findOrigin($editor: ResolvedPos | undefined): { readonly left: number; readonly top: number } {
+    const editor = $editor?.self
+    const element = editor && !editor.is('EditArea') && this.draw.getDrawnDom(editor)
+    if (element) {
+      const type = editor.type as unknown as EditableNodeType
+      return (type.getIndicatorWrapperDOM(element) ?? element).getBoundingClientRect()
+    }
+    const { left, top } = this.pm.wrapper.getBoundingClientRect()
+    if (!editor) return { left, top }
+    const padding = this.#pages.getPagePadding(0)
+    return { left: left + padding.left, top: top + padding.top }
+  }
+
+  /** Drawings lie over text that can be selected and links that can be followed. */
+  onDrawingDrawAfterChildRender(_drawing: Node, element: Element, pass: DomRenderPass): void {
+    if (!pass.isTarget('viewer')) return
+    ;(element as HTMLElement).style.pointerEvents = 'none'
+    const touchable = element.firstElementChild?.querySelectorAll('[pointer-events]') ?? []
+    for (const part of touchable) part.removeAttribute('pointer-events')
+  }
+}
+
+function setSize({ style }: HTMLElement, { width, height }: Size): void {
+  style.width = `${width}px`
+  style.height = `${height}px`
+}

@@ -1,0 +1,38 @@
+import { PluginSpec } from '#office/view/core/plugin-host/plugin-spec.ts'
+import { DocumentChartPlugin } from '#office/view/plugins/chart.ts'
+import { DocumentDrawPlugin } from '#office/view/plugins/draw.ts'
+import { FontPlugin } from '#office/view/plugins/font.ts'
+import { DocumentGeometryPlugin } from '#office/view/plugins/geometry.ts'
+import { HiddenRegionPlugin } from '#office/view/plugins/hidden-region.ts'
+import { DocumentImagePlugin } from '#office/view/plugins/image.ts'
+import { ImageLoaderPlugin } from '#office/view/plugins/image-loader.ts'
+import { DocumentLinkPlugin } from '#office/view/plugins/link.ts'
+import { ListPlugin } from '#office/view/plugins/list.ts'
+import { DocumentShapePlugin } from '#office/view/plugins/shape.ts'
+import { DocumentTablePlugin } from '#office/view/plugins/table.ts'
+import { DocumentTextBoxPlugin } from '#office/view/plugins/text-box.ts'
+import { DocumentLineBreakerPlugin } from '../lines/line-breaker-plugin.ts'
+import { ZoomPlugin } from './zoom-plugin.ts'
+
+const imageFill = '#F6F8FA'
+
+/** All that a view of a document's pages is made of. Each plugin needs some of those before it. */
+export const documentPlugins: readonly PluginSpec[] = [
+  new PluginSpec(HiddenRegionPlugin),
+  new PluginSpec(ImageLoaderPlugin),
+  new PluginSpec(DocumentDrawPlugin),
+  new PluginSpec(FontPlugin),
+  new PluginSpec(DocumentLinkPlugin),
+  new PluginSpec(ListPlugin),
+  new PluginSpec(DocumentTablePlugin),
+  new PluginSpec(DocumentGeometryPlugin),
+  new PluginSpec(DocumentImagePlugin, {
+    loadingImageFill: imageFill,
+    fallbackImageFill: imageFill,
+  }),
+  new PluginSpec(DocumentChartPlugin),
+  new PluginSpec(DocumentShapePlugin),
+  new PluginSpec(DocumentTextBoxPlugin),
+  new PluginSpec(DocumentLineBreakerPlugin),
+  new PluginSpec(ZoomPlugin),
+]

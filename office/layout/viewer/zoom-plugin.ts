@@ -1,0 +1,107 @@
+import { Subscription } from '#office/model/lists/handler-list.ts'
+import {
+  EditorPlugin,
+  type PluginSubscriptions,
+} from '#office/view/core/plugin-host/editor-plugin.ts'
+
+declare module '#office/view/core/view/view-events.ts' {
+  interface ViewListeners {
+    zoomLevelChange: (level: string, old: string) => void
+    zoomValueChange: (value: number, old: number) => void
+  }
+}
+
+export interface ZoomPluginOptions {
+  /** the level that fits the page; "fit" when absent */
+  readonly fitLevelName?: string
+  readonly minValue?: number
+  readonly maxValue?: number
+  /** decimal places that values keep; what is no finite number keeps them all */
+  readonly valuePrecision?: number | false
+  readonly computeFitZoomValue?: () => number
+  readonly defaultLevel?: string
+}
+
+/** A level as people see it, in whole percent or the name for fitting, and the factor to draw by. */
+interface ZoomData {
+  readonly level: string
+  readonly value: number
+}
+
+/** Holds the zoom. The viewer plugin of each build draws by it. */
+export class ZoomPlugin extends EditorPlugin<ZoomPluginOptions> {
+  static override readonly pluginName = 'zoom'
+
+  static override get pluginSubscriptions(): PluginSubscriptions {
+    return { zoomLevelChange: new Subscription(), zoomValueChange: new Subscription() }
+  }
+
+  readonly #fitLevelName = this.options.fitLevelName || 'fit'
+  readonly #minValue = this.options.minValue ?? 0.1
+  readonly #maxValue = this.options.maxValue ?? 5
+  readonly #precision = this.options.valuePrecision ?? 3
+  #fitValue = 1
+  #data: ZoomData = this.#computeDefault() ?? { level: '100', value: 1 }
+
+  #computeDefault(): ZoomData | undefined {
+    const { defaultLevel } = this.options
+    return defaultLevel === undefined ? undefined : this.computeZoomData(defaultLevel)
+  }
+
+  getZoomLevel(): string {
+    return this.#data.level
+  }
+
+  getZoomValue(): number {
+    return this.#data.value
+  }
+
+  getFitZoomValue(): number {
+    return this.#fitValue
+  }
+
+  /** The current level when none is given. */
+  isZoomLevelFit(level?: string): boolean {
+    return (level || this.getZoomLevel()) === this.#fitLevelName
+  }
+
+  clampZoomValue(value: number, precision: number | false = this.#precision): number {
+    const clamped = Math.min(Math.max(value, this.#minValue), this.#maxValue)
+    return Number.isFinite(precision) ? roundDecimal(clamped, Number(precision)) : clamped
+  }
+
+  /** A number is the value itself, a text says percent. NaN where neither makes sense. */
+  computeLevelZoomValue(level: number | string): number {
+    const value = typeof level === 'number' ? level : Number.parseInt(level, 10) / 100
+    return this.clampZoomValue(value)
+  }
+
+  computeZoomData(level: number | string): ZoomData | undefined {
+    if (level === this.#fitLevelName) return { level, value: this.#fitValue }
+    const value = this.computeLevelZoomValue(level)
+    return Number.isNaN(value) ? undefined : { level: String(Math.round(value * 100)), value }
+  }
+
+  setZoomLevel(level: number | string): void {
+    const data = this.computeZoomData(level)
+    if (!data) return
+    const old = this.#data
+    this.#data = data
+    if (data.level !== old.level) this.pm.dispatchEvent('zoomLevelChange', data.level, old.level)
+    if (data.value !== old.value) this.pm.dispatchEvent('zoomValueChange', data.value, old.value)
+  }
+
+  updateFitZoomValue(): void {
+    const value = this.clampZoomValue(this.options.computeFitZoomValue?.() ?? 1)
+    if (Number.isNaN(value) || value === this.#fitValue) return
+    this.#fitValue = value
+    if (this.isZoomLevelFit()) this.setZoomLevel(this.#fitLevelName)
+  }
+}
+
+/** Rounds the number as it is written: 1.0005 is a little less than that in binary. */
+function roundDecimal(value: number, places: number): number {
+  const [digits, exponent = '0'] = String(value).split('e')
+  const shifted = Math.round(Number(`${digits}e${Number(exponent) + places}`))
+  return Number(`${shifted}e${-places}`)
+}

@@ -1,0 +1,65 @@
+import { mergeSpec } from '#office/model/schema/merge-spec.ts'
+import type { Schema } from '#office/model/schema/schema.ts'
+import type { SchemaSpec, SchemaSpecOverride } from '#office/model/schema/schema-spec.ts'
+import type { StepJson } from '#office/model/steps/step.ts'
+
+type SchemaClass = new (spec: SchemaSpec) => Schema
+
+/** How one version differed from the next, and the steps that lead from it to that. */
+export interface LegacySchemaConfig {
+  /** undoes on the next version's schema what that one brought */
+  readonly diff?: SchemaSpecOverride
+  readonly steps?: readonly StepJson[]
+  /** the class of the version's schema, told by that of the next one's */
+  readonly schemaClass?: (next: SchemaClass) => SchemaClass
+}
+
+/** By version. There is nothing for those that are raised before any schema reads them. */
+export type LegacySchemaConfigs = readonly (LegacySchemaConfig | null)[]
+
+export interface MigrationContext extends LegacySchemaConfig {
+  readonly steps: readonly StepJson[]
+  /** made when it is first needed */
+  schema?: Schema
+}
+
+/** The last step of each version is the one that raises the document. */
+export function createContexts(configs: LegacySchemaConfigs): readonly MigrationContext[] {
+  const first = firstLegacyVersion(configs)
+  return configs.map((config, version) => {
+    if (version < first) return { steps: [] }
+    const steps = [...(config?.steps ?? []), { stepType: 'migrateSchema' }]
+    return {
+      ...config,
+      diff: { ...config?.diff, version },
+      steps: steps.map(step => ({ ...step, version })),
+    }
+  })
+}
+
+/** The oldest version that a schema can read. */
+export function firstLegacyVersion(configs: LegacySchemaConfigs): number {
+  const first = configs.findIndex(config => config !== null)
+  return first === -1 ? configs.length : first
+}
+
+/** Makes the schemas of that version and all newer ones: each is told by its difference from the next. */
+export function buildLegacySchemas(
+  current: Schema,
+  contexts: readonly MigrationContext[],
+  from = 0,
+): void {
+  let next = current
+  for (const context of contexts.slice(from).reverse()) {
+    context.schema ??= deriveSchema(next, context)
+    next = context.schema
+  }
+}
+
+function deriveSchema(next: Schema, { diff, schemaClass }: MigrationContext): Schema {
+  if (schemaClass) {
+    const Class = schemaClass(next.constructor as SchemaClass)
+    return new Class(mergeSpec(next.rawSpec, diff))
+  }
+  return diff ? next.copy(diff) : next
+}

@@ -1,0 +1,207 @@
+import './steps/migrate-schema-step.ts'
+import type { CommentJson } from '#office/model/comments/comment.ts'
+import { CommentStore } from '#office/model/comments/comment-store.ts'
+import { Mapping } from '#office/model/maps/mapping.ts'
+import type { NodeJson } from '#office/model/nodes/node-json.ts'
+import type { RootNode } from '#office/model/nodes/root-node.ts'
+import type { Schema } from '#office/model/schema/schema.ts'
+import { Step, type StepJson } from '#office/model/steps/step.ts'
+import { Transform } from '#office/model/transforms/transform.ts'
+import { emptyArray, emptyObject } from '#office/model/values/empty.ts'
+import {
+  JsonDocMigrator,
+  type MigrationOptions,
+  type StoredDocument,
+} from './json/json-doc-migrator.ts'
+import { jsonMigrators } from './json/json-migrators.ts'
+import {
+  buildLegacySchemas,
+  createContexts,
+  firstLegacyVersion,
+  type LegacySchemaConfigs,
+  type MigrationContext,
+} from './legacy-schemas.ts'
+import { MigrationError } from './migration-error.ts'
+import { loadRoot, MigrationResult } from './migration-result.ts'
+
+export interface MigrateOptions extends MigrationOptions {
+  /** Applies the steps that were pending for the stored document. */
+  readonly apply_steps?: (doc: RootNode, commentStore: CommentStore) => Transform
+}
+
+/** A document on its way to the current version. */
+interface Passage {
+  doc?: RootNode
+  commentStore: CommentStore
+  remapping?: Mapping
+  readonly steps: StepJson[]
+  readonly migrationSteps: StepJson[]
+}
+
+/** Raises stored documents of every version to the current schema. */
+export class SchemaMigrator {
+  readonly #schema: Schema
+  readonly #contexts: readonly MigrationContext[]
+  readonly #firstVersion: number
+
+  constructor(schema: Schema, configs: LegacySchemaConfigs) {
+    if (configs.length !== schema.version) {
+      throw new Error(
+        `The legacy schema configs does not match the schema version: ${configs.length}, ${schema.version}`,
+      )
+    }
+    this.#schema = schema
+    this.#contexts = createContexts(configs)
+    this.#firstVersion = firstLegacyVersion(configs)
+  }
+
+  getCurrentSchema(): Schema {
+    return this.#schema
+  }
+
+  /** The schema that read documents of the version. */
+  fetch(version: number): Schema {
+    if (version < 0) throw new RangeError(`Given schema version is invalid: ${version}`)
+    buildLegacySchemas(this.#schema, this.#contexts, version)
+    return this.#contexts[version]?.schema ?? this.#schema
+  }
+
+  migrate(
+    docJson: StoredDocument,
+    commentsJson: readonly CommentJson[] = emptyArray,
+    options: MigrateOptions = emptyObject,
+  ): MigrationResult {
+    const stored = checkVersion(docJson)
+    const json = raiseJson(docJson, options) as NodeJson
+    const latest = this.#schema.version
+    const version = json.attrs ? Number(json.attrs.schema ?? latest) : stored
+    if (version > latest) {
+      throw new MigrationError(
+        `Json version (${version}) is newer than schema version (${latest}).`,
+        MigrationError.ERR_SCHEMA_INVALID,
+      )
+    }
+    if (version < this.#firstVersion) throw loadingError(version)
+
+    const commentStore = CommentStore.fromJSON(commentsJson)
+    const passage: Passage = { commentStore, steps: [], migrationSteps: [] }
+    this.#raiseDocument(passage, json, version, options)
+
+    const { doc } = passage
+    const isCurrent = doc?.schema === this.#schema
+    return new MigrationResult(this.#schema, {
+      migrated: version !== latest,
+      ...(isCurrent ? { doc } : { json_doc: doc?.toJSON() ?? json }),
+      comments: passage.commentStore,
+      json_comments: passage.commentStore === commentStore ? commentsJson : null,
+      remapping: passage.remapping,
+      json_steps: passage.steps,
+      json_migration_steps: passage.migrationSteps,
+    })
+  }
+
+  /** From schema to schema. Pending steps belong to the first of them, which may be the current one. */
+  #raiseDocument(passage: Passage, json: NodeJson, from: number, options: MigrateOptions): void {
+    const latest = this.#schema.version
+    let pending = options.apply_steps
+    let version = from
+    while (version < latest || (version === latest && pending)) {
+      passage.doc = this.#load(passage.doc ?? json, version)
+      if (pending) {
+        applyPendingSteps(passage, passage.doc, pending)
+        pending = undefined
+        const reached = Number(passage.doc.attrs.schema)
+        if (reached !== version) {
+          version = reached
+          continue
+        }
+      }
+      const steps = this.#contexts[version]?.steps ?? []
+      if (steps.length > 0) runMigrationSteps(passage, passage.doc, version, steps, options)
+      version++
+    }
+  }
+
+  #load(doc: RootNode | NodeJson, version: number): RootNode {
+    const schema = this.fetch(version)
+    try {
+      return loadRoot(schema, 'toJSON' in doc ? doc.toJSON() : doc)
+    } catch (error) {
+      throw loadingError(version, error)
+    }
+  }
+}
+
+/** Names the version of what was stored. A document that names none is current, or has no attributes. */
+function checkVersion({ attrs }: StoredDocument): number {
+  const version = attrs ? (attrs.schema ?? 1) : 1
+  if (Number.isInteger(version) && Number(version) >= 1) return Number(version)
+  throw new MigrationError(
+    `Json version (${String(version)}) is no whole number from 1.`,
+    MigrationError.ERR_SCHEMA_INVALID,
+  )
+}
+
+function raiseJson(json: StoredDocument, options: MigrationOptions): StoredDocument {
+  const Migrator = jsonMigrators.get(JsonDocMigrator.getDocType(json))
+  if (Migrator === undefined) throw new Error('Can not migrate file of Invalid type')
+  return Migrator ? new Migrator(json, options).doMigration().doc : json
+}
+
+function applyPendingSteps(
+  passage: Passage,
+  doc: RootNode,
+  apply: NonNullable<MigrateOptions['apply_steps']>,
+): void {
+  try {
+    const transform = apply(doc, passage.commentStore)
+    if (transform.length > 0) passage.steps.push(...takeOver(passage, transform))
+  } catch (error) {
+    doc.updateState()
+    console.error('Failed to apply pending steps.', error)
+  }
+}
+
+function runMigrationSteps(
+  passage: Passage,
+  doc: RootNode,
+  version: number,
+  steps: readonly StepJson[],
+  options: MigrateOptions,
+): void {
+  try {
+    const transform = new Transform(doc, passage.commentStore)
+    for (const step of steps) {
+      transform.step(Step.fromJSON(doc.schema, { ...step, migration_options: options }))
+    }
+    const applied = takeOver(passage, transform)
+    passage.steps.push(...applied)
+    passage.migrationSteps.push(...applied)
+  } catch (error) {
+    console.error(error)
+    throw new MigrationError(
+      `Migration failed when applying steps in schema ${version}.`,
+      MigrationError.ERR_MIGRATION_FAILED,
+      { cause: error },
+    )
+  }
+}
+
+/** Gives the JSON of the steps that led there. */
+function takeOver(passage: Passage, transform: Transform): readonly StepJson[] {
+  const steps = transform.steps.map(step => step.toJSON())
+  passage.doc = transform.doc
+  passage.commentStore = transform.commentStore
+  passage.remapping ??= new Mapping()
+  passage.remapping.appendMapping(transform.toRemapping())
+  return steps
+}
+
+function loadingError(version: number, cause?: unknown): MigrationError {
+  if (cause) console.error(cause)
+  return new MigrationError(
+    `Migration failed when loading doc in schema ${version}.`,
+    MigrationError.ERR_MIGRATION_FAILED,
+    { cause },
+  )
+}

@@ -1,0 +1,87 @@
+import { createDefaultData, ensureData } from '#office/drawing/chart/data-table.ts'
+import { AttrSpec } from '#office/model/attrs/attr-spec.ts'
+import type { AttrMap, AttrValues } from '#office/model/attrs/attr-values.ts'
+import { uniqueDomId } from '#office/model/dom/unique-id.ts'
+import type { Node } from '#office/model/nodes/node.ts'
+import type { RenderAttrs, RenderSpec } from '#office/model/rendering/render-spec.ts'
+import { addInlineStyle } from '#office/model/schema/block-types.ts'
+import { InlineObjectType, type ObjectBorder } from '#office/model/schema/inline-types.ts'
+import type { NodeMatcher } from '#office/model/schema/node-type.ts'
+import type { ParseContext } from '#office/model/schema/parse-context.ts'
+import type { RenderOptions } from '#office/model/schema/render-options.ts'
+import { randomId } from '#office/model/values/random-id.ts'
+import { parseJsonObjectSafe } from '#office/model/values/safe-json.ts'
+import { type ObjectSize, objectBorder, readObjectSize } from './object-size.ts'
+
+const chartAttrs: AttrMap = {
+  orlichart: AttrSpec.create({ default: () => randomId(), copyable: 0 }),
+  /** the first row and column hold labels */
+  data: AttrSpec.create({ default: createDefaultData, normalizer: ensureData }),
+  config: AttrSpec.optional,
+  width: AttrSpec.create({ default: '560px' }),
+  height: AttrSpec.create({ default: '410px' }),
+}
+
+export class ChartType extends InlineObjectType {
+  get isChart(): boolean {
+    return true
+  }
+
+  /** height over width */
+  get sizeRatio(): number {
+    return 410 / 560
+  }
+
+  override get attrs(): AttrMap {
+    return chartAttrs
+  }
+
+  getObjectSize(node: Node): ObjectSize {
+    return readObjectSize(node)
+  }
+
+  override getObjectBorder(): ObjectBorder {
+    return objectBorder
+  }
+
+  override get matchDOMTag(): Readonly<Record<string, NodeMatcher>> {
+    return { 'span[orlichart]': (dom, context) => this.parseDOM(dom, context) }
+  }
+
+  override parseAttrsFromDom(attrs: AttrValues, dom: Element, context: ParseContext): AttrValues {
+    const { style } = dom as HTMLElement
+    return {
+      ...super.parseAttrsFromDom(attrs, dom, context),
+      data: parseJsonList(dom.getAttribute('data-data')),
+      config: parseJsonObjectSafe(dom.getAttribute('config')) ?? null,
+      orlichart: dom.getAttribute('orlichart') || uniqueDomId(dom.ownerDocument, 'orlichart'),
+      width: style.width,
+      height: style.height,
+    }
+  }
+
+  override renderAttrsDom(attrs: RenderAttrs, node: Node, options: RenderOptions): RenderAttrs {
+    const { orlichart, data, config, width, height } = node.attrs
+    const given = {
+      ...super.renderAttrsDom(attrs, node, options),
+      orlichart,
+      'data-data': JSON.stringify(data),
+      config: JSON.stringify(config),
+    }
+    const padding: Record<string, string> = options.target === 'clipboard' ? {} : { padding: '2px' }
+    return addInlineStyle(given, { width: String(width), height: String(height), ...padding })
+  }
+
+  override toRenderDOM(node: Node, options: RenderOptions): RenderSpec {
+    return ['span', this.renderAttrs(null, node, options)]
+  }
+}
+
+function parseJsonList(text: string | null): readonly unknown[] | null {
+  try {
+    const value: unknown = JSON.parse(text ?? 'null')
+    return Array.isArray(value) ? value : null
+  } catch {
+    return null
+  }
+}

@@ -1,0 +1,155 @@
+import type { DrawingConfig } from '#office/drawing/geometry/drawing-config.ts'
+import { DrawingGeometryInfo } from '#office/drawing/geometry/drawing-geometry-info.ts'
+import { shapeTypeOfPreset } from '#office/drawing/geometry/shape-types.ts'
+import { AttrSpec } from '#office/model/attrs/attr-spec.ts'
+import type { AttrMap, AttrValues } from '#office/model/attrs/attr-values.ts'
+import { Fragment } from '#office/model/nodes/fragment.ts'
+import type { Node } from '#office/model/nodes/node.ts'
+import {
+  contentHole,
+  type RenderAttrs,
+  type RenderSpec,
+} from '#office/model/rendering/render-spec.ts'
+import { InlineObjectType } from '#office/model/schema/inline-types.ts'
+import type { NodeMatcher } from '#office/model/schema/node-type.ts'
+import type { ParseContext } from '#office/model/schema/parse-context.ts'
+import type { RenderOptions } from '#office/model/schema/render-options.ts'
+import { STATE_NONE } from '#office/model/state/ranks.ts'
+import type { StateMap } from '#office/model/state/state-map.ts'
+import { randomId } from '#office/model/values/random-id.ts'
+import { isRecord } from '#office/model/values/records.ts'
+import { parseJsonObjectSafe } from '#office/model/values/safe-json.ts'
+import { drawingState } from '../node-state.ts'
+import type { ObjectSize } from './object-size.ts'
+
+const drawingAttrs: AttrMap = {
+  id: AttrSpec.create({ default: () => randomId(), copyable: 0 }),
+  config: AttrSpec.create({ default: {}, normalizer: value => (isRecord(value) ? value : null) }),
+}
+
+/** What is drawn from a geometry: shapes, connectors and pictures, in a line of text or floating. */
+export class Drawing extends InlineObjectType {
+  static override getSelfPropertyName(): string {
+    return 'Drawing'
+  }
+
+  override get attrs(): AttrMap {
+    return drawingAttrs
+  }
+
+  override registerSelfLocalAttrsUpdateMap(map: StateMap): void {
+    map.register(map.SELF_START, this.name, 'set_geometry', null, setGeometry)
+  }
+
+  /** px that the drawing takes in its line, its padding included */
+  getObjectSize(node: Node): ObjectSize {
+    const rect = drawingState(node).geometryInfo?.getPaddingRect()
+    return { width: rect?.w ?? 0, height: rect?.h ?? 0 }
+  }
+
+  getCustomizeColors(node: Node): readonly unknown[] {
+    const { fill, stroke } = configOf(node)
+    return [fill, stroke]
+  }
+
+  override get matchDOMTag(): Readonly<Record<string, NodeMatcher>> {
+    return {
+      [`span[data-orli-schema="doc:${this.name}"]`]: (dom, context) => this.parseDOM(dom, context),
+    }
+  }
+
+  override parseAttrsFromDom(attrs: AttrValues, dom: Element, context: ParseContext): AttrValues {
+    const config = parseJsonObjectSafe(dom.getAttribute('graph-config')) ?? {}
+    const { prst, type } = config
+    const shapeType =
+      !type && prst && typeof prst === 'string' ? shapeTypeOfPreset(prst) : undefined
+    return {
+      ...super.parseAttrsFromDom(attrs, dom, context),
+      id: dom.getAttribute('orligraph') || randomId(),
+      config: shapeType ? { ...config, type: shapeType } : config,
+    }
+  }
+
+  override renderAttrsDom(attrs: RenderAttrs, node: Node, options: RenderOptions): RenderAttrs {
+    return {
+      ...super.renderAttrsDom(attrs, node, options),
+      class: 'orli-o-doc-pm-drawing',
+      orligraph: options.target === 'clipboard' ? '' : node.attrs.id,
+      'data-orli-schema': `doc:${this.name}`,
+      'graph-config': JSON.stringify(configOf(node)),
+    }
+  }
+
+  override toRenderDOM(node: Node, options: RenderOptions): RenderSpec {
+    return ['span', this.renderAttrs(null, node, options)]
+  }
+}
+
+export class Shape extends Drawing {
+  static override getSelfPropertyName(): string {
+    return 'Shape'
+  }
+
+  /** A shape's text can't hold shapes, so those that a copy brings along go. */
+  override parseContentOrli(dom: Element): Fragment | undefined {
+    const content = super.parseContentOrli(dom)
+    return content && withoutShapes(content)
+  }
+
+  override renderContentOrli(node: Node): Fragment {
+    return node.content
+  }
+
+  override toRenderDOM(node: Node, options: RenderOptions): RenderSpec {
+    return ['span', this.renderAttrs(null, node, options), ['div', contentHole]]
+  }
+
+  override toCopyDOM(node: Node, options: RenderOptions): RenderSpec {
+    return ['span', this.renderAttrs(null, node, options), contentHole]
+  }
+}
+
+export class Connector extends Drawing {
+  static override getSelfPropertyName(): string {
+    return 'Connector'
+  }
+}
+
+export class Picture extends Drawing {
+  static override getSelfPropertyName(): string {
+    return 'Picture'
+  }
+
+  override getFileId(node: Node): string | undefined {
+    return configOf(node).file_id
+  }
+
+  override renderAttrsDom(attrs: RenderAttrs, node: Node, options: RenderOptions): RenderAttrs {
+    return { ...super.renderAttrsDom(attrs, node, options), 'pm-ignore': 'self' }
+  }
+}
+
+function configOf(node: Node): DrawingConfig {
+  return node.attrs.config as DrawingConfig
+}
+
+/** Drawn again only when it is another record, so it stays while the attributes do. */
+function setGeometry(node: Node): number {
+  const isCurrent = drawingState(node).geometryInfo && node.getState('cached_attrs') === node.attrs
+  if (isCurrent) return STATE_NONE
+  const config = { ...configOf(node), schema: node.type.name }
+  node.setState('geometryInfo', DrawingGeometryInfo.createFromShape(config))
+  return STATE_NONE
+}
+
+function withoutShapes(content: Fragment): Fragment {
+  const kept = content.content
+    .filter(node => !node.is('Shape'))
+    .map(node => {
+      const inside = withoutShapes(node.content)
+      return inside === node.content ? node : node.copy(inside)
+    })
+  const isSame =
+    kept.length === content.childCount && kept.every((node, i) => node === content.child(i))
+  return isSame ? content : Fragment.from(kept)
+}

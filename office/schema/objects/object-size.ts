@@ -1,0 +1,20 @@
+import { parseCssLength } from '#office/model/dom/css-units.ts'
+import type { Node } from '#office/model/nodes/node.ts'
+import type { ObjectBorder } from '#office/model/schema/inline-types.ts'
+
+/** px */
+export interface ObjectSize {
+  readonly width: number
+  readonly height: number
+}
+
+/** Of images and charts, which store lengths of CSS. */
+export function readObjectSize(node: Node): ObjectSize {
+  return { width: toPixels(node.attrs.width), height: toPixels(node.attrs.height) }
+}
+
+function toPixels(length: unknown): number {
+  return parseCssLength(String(length), 'px') || 0
+}
+
+export const objectBorder: ObjectBorder = Object.freeze({ left: 2, top: 2, right: 2, bottom: 2 })

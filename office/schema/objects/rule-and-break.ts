@@ -1,0 +1,62 @@
+import type { Node } from '#office/model/nodes/node.ts'
+import type { RenderSpec } from '#office/model/rendering/render-spec.ts'
+import { addInlineStyle, BlockType } from '#office/model/schema/block-types.ts'
+import type { NodeMatcher } from '#office/model/schema/node-type.ts'
+import type { RenderOptions } from '#office/model/schema/render-options.ts'
+
+/** A line from side to side between two paragraphs. */
+export class HorizontalRuleType extends BlockType {
+  get isHorizontalRule(): boolean {
+    return true
+  }
+
+  get forceJoinBackward(): boolean {
+    return true
+  }
+
+  override getTopPaddingHeight(): number {
+    return 7
+  }
+
+  override getBottomPaddingHeight(): number {
+    return 7
+  }
+
+  override get matchDOMTag(): Readonly<Record<string, NodeMatcher>> {
+    return {
+      hr: (dom, context) => {
+        const parent = dom.parentElement
+        const own = parent?.hasAttribute('data-orli-hr') ? parent : dom
+        return this.parseDOM(own, context)
+      },
+    }
+  }
+
+  override renderBlockStructure(node: Node, options: RenderOptions): RenderSpec {
+    const attrs = this.renderAttrs({ 'data-orli-hr': 'true' }, node, options)
+    const line = {
+      class: `${this.className}-hr`,
+      inline_style: { margin: '0px', 'border-width': '1px' },
+    }
+    return ['div', addInlineStyle(attrs, { padding: '6px 0' }), ['hr', line]]
+  }
+}
+
+/** Ends the page. Only the edit area holds it. */
+export class PageBreakType extends BlockType {
+  get isPageBreak(): boolean {
+    return true
+  }
+
+  get forceJoinBackward(): boolean {
+    return true
+  }
+
+  override get matchDOMTag(): Readonly<Record<string, NodeMatcher>> {
+    return { 'div[data-orli-page-break]': null }
+  }
+
+  override renderBlockStructure(node: Node, options: RenderOptions): RenderSpec {
+    return ['div', this.renderAttrs({ 'data-orli-page-break': 'true' }, node, options)]
+  }
+}

@@ -1,0 +1,81 @@
+import { own } from '#common/own.ts'
+import { AttrSpec } from '#office/model/attrs/attr-spec.ts'
+import type { AttrMap, AttrValues } from '#office/model/attrs/attr-values.ts'
+import type { Node } from '#office/model/nodes/node.ts'
+import type { DomParseContext } from '#office/model/parsing/dom-parse-context.ts'
+import type { RenderAttrs } from '#office/model/rendering/render-spec.ts'
+import { addInlineStyle } from '#office/model/schema/block-types.ts'
+import type { ParseContext } from '#office/model/schema/parse-context.ts'
+import type { RenderOptions } from '#office/model/schema/render-options.ts'
+import { STATE_NONE, STATE_UPDATE } from '#office/model/state/ranks.ts'
+import type { StateMap } from '#office/model/state/state-map.ts'
+import type { DocumentGlobalState } from '../containers/document-global-state.ts'
+import { HeadingBlock, headingLevelOf } from './heading.ts'
+import { BasicParagraph } from './paragraph.ts'
+
+const backgroundColor = AttrSpec.createOptional({ empty_value: 'transparent' })
+
+class ColoredParagraph extends BasicParagraph {
+  override get cssAttrs(): AttrMap {
+    return { ...super.cssAttrs, backgroundColor }
+  }
+
+  override renderAttrsDom(attrs: RenderAttrs, node: Node, options: RenderOptions): RenderAttrs {
+    const color = this.getCssAttrs(node).backgroundColor
+    const style: Record<string, string> = color ? { 'background-color': color } : {}
+    return addInlineStyle(super.renderAttrsDom(attrs, node, options), style)
+  }
+
+  override parseAttrsFromParser(
+    attrs: AttrValues,
+    parser: DomParseContext,
+    context: ParseContext,
+  ): AttrValues {
+    const parsed = super.parseAttrsFromParser(attrs, parser, context)
+    const color = parser.getMarkValue('background_color')
+    return color ? { ...parsed, backgroundColor: color } : parsed
+  }
+}
+
+/** What the paragraphs of a document's text and its style paragraphs have in common. */
+export class DocumentBaseParagraph extends HeadingBlock(ColoredParagraph) {
+  getCustomizeColors(node: Node): string | undefined {
+    return own(node.attrs, 'backgroundColor') as string | undefined
+  }
+}
+
+/** The paragraph of a document's text. It takes the style of its heading level, or that of all text. */
+export class DocumentParagraph extends DocumentBaseParagraph {
+  override registerSelfLocalAttrsUpdateMap(map: StateMap): void {
+    map.register(map.UPDATE_START, this.name, 'inherit_style', null, (node, state) =>
+      inheritStyle(node, (state as DocumentGlobalState).getCustomStyle(styleLevelOf(node))),
+    )
+    map.register(map.UPDATE_END, this.name, 'clear_inherit_flag', null, clearInheritFlag)
+  }
+}
+
+/** The level of the style that a paragraph has, or a style paragraph gives; −1 for no heading. */
+export function styleLevelOf(node: Node): number {
+  return own(node.attrs, 'headingId') == null ? -1 : headingLevelOf(node)
+}
+
+function inheritStyle(
+  node: Node,
+  style: ReturnType<DocumentGlobalState['getCustomStyle']>,
+): number {
+  const inherited = {
+    inherited_text_marks_json: style?.marks_json,
+    inherited_text_marks: style?.marks,
+    inherited_css_attrs: style?.css,
+    inherited_tab_attrs: style?.tab,
+  }
+  const entries = Object.entries(inherited)
+  if (entries.every(([key, value]) => node.getState(key) === value)) return STATE_NONE
+  for (const [key, value] of entries) node.setState(key, value)
+  node.setState('inherit', true)
+  return STATE_UPDATE
+}
+
+function clearInheritFlag(node: Node): void {
+  node.setState('inherit', false)
+}

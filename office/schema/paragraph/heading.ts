@@ -1,0 +1,199 @@
+import { clamp } from 'es-toolkit'
+import { own } from '#common/own.ts'
+import { AttrSpec } from '#office/model/attrs/attr-spec.ts'
+import type { AttrMap, AttrValues } from '#office/model/attrs/attr-values.ts'
+import { convertCssUnit } from '#office/model/dom/css-units.ts'
+import { type MarkJsonSet, mergeSetJSON } from '#office/model/marks/mark-json.ts'
+import { type MarkSet, mergeSet, noMarks, setFrom } from '#office/model/marks/mark-set.ts'
+import type { Node } from '#office/model/nodes/node.ts'
+import type { RenderAttrs } from '#office/model/rendering/render-spec.ts'
+import type { ParseContext } from '#office/model/schema/parse-context.ts'
+import type { RenderOptions } from '#office/model/schema/render-options.ts'
+import { STATE_REDRAW } from '#office/model/state/ranks.ts'
+import { emptyArray } from '#office/model/values/empty.ts'
+import { randomId } from '#office/model/values/random-id.ts'
+import { type CssAttrs, paragraphState } from '../node-state.ts'
+import { headingMaxLevel } from './heading-configs.ts'
+import type { BasicParagraph } from './paragraph.ts'
+import { hasFlag, type TextblockClass } from './textblock-class.ts'
+
+const normalizeInteger = AttrSpec.getPresetNormalizer('integer')!
+
+export const headingAttrs: AttrMap = {
+  /** makes the paragraph a heading, and is where links inside the document lead */
+  headingId: AttrSpec.createOptional({ copyable: 0, copyTransformer: () => randomId() }),
+  headingLevel: AttrSpec.createOptional({
+    empty_value: 0,
+    normalizer: value => {
+      const level = normalizeInteger(value)
+      return typeof level === 'number' ? clamp(level, 0, headingMaxLevel - 1) : undefined
+    },
+  }),
+}
+
+export const headingAttrsList: readonly string[] = Object.keys(headingAttrs)
+
+/** pt */
+const fontSizes = [24, 20, 16, 12, 11, 11]
+const toPixels = (points: number) => convertCssUnit(points, 'pt', 'px')
+const topPaddings = [20, 13, 10, 9, 0, 0].map(toPixels)
+const bottomPaddings = [6, 4, 3, 3, 0, 0].map(toPixels)
+
+/** Paragraphs that may be headings. What no style says of a heading, its level does. */
+export function HeadingBlock<B extends TextblockClass<BasicParagraph>>(Base: B) {
+  if (!hasFlag(Base, 'isCssBlock') || !hasFlag(Base, 'isMarksBlock')) {
+    throw new Error('Unable to mixin HeadingBlock to non-CssBlock or non-MarksBlock.')
+  }
+
+  return class HeadingBlockType extends Base {
+    get isHeadingBlock(): boolean {
+      return true
+    }
+
+    get headingAttrs(): AttrMap {
+      return headingAttrs
+    }
+
+    get headingAttrsList(): readonly string[] {
+      return headingAttrsList
+    }
+
+    get defaultHeadingAttrs(): AttrValues {
+      return AttrSpec.emptyAttrs(headingAttrs)
+    }
+
+    get headingMaxLevel(): number {
+      return headingMaxLevel
+    }
+
+    get headingFontSizeMap(): readonly number[] {
+      return fontSizes
+    }
+
+    get headingPaddingTopMap(): readonly number[] {
+      return topPaddings
+    }
+
+    get headingPaddingBottomMap(): readonly number[] {
+      return bottomPaddings
+    }
+
+    get defaultHeadingCssAttrsMap(): readonly CssAttrs[] {
+      return topPaddings.map((paddingTop, level) => ({
+        ...this.defaultCssAttrs,
+        paddingTop,
+        paddingBottom: bottomPaddings[level]!,
+      }))
+    }
+
+    get defaultHeadingTextMarksMap(): readonly MarkSet[] {
+      const fontSize = this.schema.markType('font_size')
+      return fontSizes.map(value => setFrom([fontSize.create({ value })]))
+    }
+
+    get defaultHeadingTextMarksJsonMap(): readonly MarkJsonSet[] {
+      return fontSizes.map(value => [{ _: 'font_size', value }])
+    }
+
+    override get attrs(): AttrMap {
+      return { ...super.attrs, ...headingAttrs }
+    }
+
+    override getFreezeList(): string[] {
+      return [
+        ...super.getFreezeList(),
+        'defaultHeadingAttrs',
+        'defaultHeadingCssAttrsMap',
+        'defaultHeadingTextMarksMap',
+        'defaultHeadingTextMarksJsonMap',
+      ]
+    }
+
+    hasHeading(node: Node): boolean {
+      return headingIdOf(node) != null
+    }
+
+    /** Nothing for other paragraphs. */
+    #levelOf(node: Node): number | undefined {
+      return this.hasHeading(node) ? headingLevelOf(node) : undefined
+    }
+
+    override getInheritedCssAttrs(node: Node): CssAttrs {
+      const level = this.#levelOf(node)
+      const given = paragraphState(node).inherited_css_attrs
+      return (
+        given ??
+        (level === undefined ? this.defaultCssAttrs : this.defaultHeadingCssAttrsMap[level]!)
+      )
+    }
+
+    override getInheritedTextMarks(node: Node): MarkSet {
+      const level = this.#levelOf(node)
+      const given = paragraphState(node).inherited_text_marks
+      return given ?? (level === undefined ? noMarks : this.defaultHeadingTextMarksMap[level]!)
+    }
+
+    override getInheritedTextMarksJSON(node: Node): MarkJsonSet {
+      const level = this.#levelOf(node)
+      const given = paragraphState(node).inherited_text_marks_json
+      return (
+        given ?? (level === undefined ? emptyArray : this.defaultHeadingTextMarksJsonMap[level]!)
+      )
+    }
+
+    /** The marker of a heading has the heading's looks, unless its list says otherwise. */
+    override mergeListMarks(node: Node): number {
+      const isInList = Boolean(paragraphState(node).list_config)
+      const json = isInList
+        ? mergeSetJSON(
+            this.getInheritedTextMarksJSON(node),
+            this.getInheritedListMarksJSON(node),
+            node.listMarksRawJSON,
+          )
+        : emptyArray
+      const marks = isInList
+        ? mergeSet(
+            this.getInheritedTextMarks(node),
+            this.getInheritedListMarks(node),
+            node.listMarksRaw,
+          )
+        : noMarks
+      node.setState('list_marks_json', json)
+      node.setState('list_marks', marks)
+      return STATE_REDRAW
+    }
+
+    override parseAttrsFromDom(attrs: AttrValues, dom: Element, context: ParseContext): AttrValues {
+      const parsed = super.parseAttrsFromDom(attrs, dom, context)
+      const level = headingLevelOfTag(dom)
+      if (level === undefined) return parsed
+      const headingId = dom.getAttribute('orlihead') || randomId()
+      return { ...parsed, headingId, headingLevel: level }
+    }
+
+    override renderTag(node: Node): string {
+      return this.hasHeading(node) ? `h${headingLevelOf(node) + 1}` : super.renderTag(node)
+    }
+
+    override renderAttrsDom(attrs: RenderAttrs, node: Node, options: RenderOptions): RenderAttrs {
+      const rendered = super.renderAttrsDom(attrs, node, options)
+      return this.hasHeading(node) ? { ...rendered, orlihead: headingIdOf(node) } : rendered
+    }
+  }
+}
+
+/** Any text; a paragraph that has one is a heading. */
+export function headingIdOf(node: Node): string | undefined {
+  return own(node.attrs, 'headingId') as string | undefined
+}
+
+/** 0 to 5 */
+export function headingLevelOf(node: Node): number {
+  return node.getAttrValue<number>('headingLevel') ?? 0
+}
+
+/** Of h1 to h6. */
+export function headingLevelOfTag(dom: Element): number | undefined {
+  const digit = /^h([1-6])$/i.exec(dom.tagName)?.[1]
+  return digit === undefined ? undefined : Number(digit) - 1
+}

@@ -1,0 +1,72 @@
+import { expect, it } from 'vitest'
+import type { MarkJson } from '#office/model/marks/mark-json.ts'
+import type { Node } from '#office/model/nodes/node.ts'
+import type { NodeJson } from '#office/model/nodes/node-json.ts'
+import type { RootNode } from '#office/model/nodes/root-node.ts'
+import { Slice } from '#office/model/nodes/slice.ts'
+import { StyleEditorNode } from '../containers/style-editor.ts'
+import { paragraphState } from '../node-state.ts'
+import { documentSchema } from '../spec/document.ts'
+import { documentOf } from '../testing/document-of.ts'
+
+const fontSize = (value: number): MarkJson => ({ _: 'font_size', value })
+const heading = (level: number, marks: readonly MarkJson[] = []): NodeJson => ({
+  type: 'paragraph',
+  attrs: { headingId: `id${level}`, headingLevel: level },
+  content: [{ type: 'text', text: 'a', marks }],
+})
+const sizeOf = (block: Node) => block.child(0).marks.find(({ type }) => type.name === 'font_size')
+
+it('gives headings a look of their own where the document has none for them', () => {
+  const [first, text] = documentOf(heading(0), { type: 'paragraph' }).child(3).childs
+  expect(paragraphState(first!).css_attrs).toMatchObject({
+    paddingTop: 26.666666666666664,
+    paddingBottom: 8,
+    lineHeight: 1.15,
+  })
+  expect(sizeOf(first!)!.getValue()).toBe(24)
+  expect(paragraphState(text!).css_attrs).toMatchObject({ paddingTop: 0, lineHeight: 1.15 })
+})
+
+it('changes all headings that follow a style when the style changes', () => {
+  const root = documentOf(heading(0), heading(0, [fontSize(9)]), heading(1))
+  const styles = root.child(1) as StyleEditorNode
+  const { node, offset } = styles.getStyleParagraphData(0)!
+  const style = node.copyWithAttrs({ textMarks: [fontSize(30)] })
+  const from = root.offsetAt(1) + 1 + offset
+  const changed: RootNode = root.replace(from, from + node.nodeSize, Slice.from(style))
+  expect(changed.child(3).childs.map(block => sizeOf(block)!.getValue())).toEqual([30, 9, 20])
+})
+
+it('finds the styles by their levels', () => {
+  const styles = documentOf(heading(0)).child(1)
+  if (!(styles instanceof StyleEditorNode)) throw new Error('no style editor')
+  expect([-1, 0, 5, 6].map(level => styles.getStyleParagraphIdx(level))).toEqual([
+    0,
+    1,
+    6,
+    Number.NaN,
+  ])
+  expect(styles.getStyleParagraphNode(6)).toBeNull()
+})
+
+it('draws the number of a heading as large as the heading', () => {
+  const item = { ...heading(1), attrs: { headingId: 'a', headingLevel: 1, listId: 'n' } }
+  const area = { type: 'edit_area', attrs: { listMap: { n: { type: 'ol' } } }, content: [item] }
+  const json = documentSchema.getPresetJson()
+  const root = documentSchema.nodeFromJSON({ ...json, content: json.content!.with(3, area) })
+  const block = (root as RootNode).updateState().child(3).child(0)
+  expect(paragraphState(block).list_marks_json).toEqual([fontSize(20)])
+})
+
+it('gives pasted headings ids that the document does not have', () => {
+  const root = documentOf(heading(0))
+  const body = document.createElement('div')
+  body.innerHTML = '<p>x</p><h3 orlihead="id0">a</h3><h1 orlihead="b">b</h1><h1 orlihead="b">c</h1>'
+  const { slice } = documentSchema.getDomParser().parseContext(body, root.resolve(21))
+  const headings = slice.content.childs.slice(1).map(({ attrs }) => attrs)
+  expect(headings.map(({ headingLevel }) => headingLevel)).toEqual([2, 0, 0])
+  const ids = headings.map(({ headingId }) => headingId)
+  expect(ids[1]).toBe('b')
+  expect(new Set([...ids, 'id0']).size).toBe(4)
+})

@@ -1,0 +1,14 @@
+import type { Node } from '#office/model/nodes/node.ts'
+import type { Schema } from '#office/model/schema/schema.ts'
+import { headingConfigs } from '../paragraph/heading-configs.ts'
+
+/** A new document: styles, and one empty paragraph in each place for text. */
+export function createEmptyDocument(schema: Schema): Node {
+  const styles = headingConfigs.map(({ id, level }) =>
+    schema
+      .nodeType('style_paragraph')
+      .createFilled({ lineHeight: 1.15, ...(id && { headingId: id, headingLevel: level }) }),
+  )
+  const styleEditor = schema.nodeType('style_editor').createFilled(null, styles)
+  return schema.nodeType('doc').createFilled(null, styleEditor)
+}

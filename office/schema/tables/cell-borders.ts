@@ -1,0 +1,89 @@
+import { AttrSpec } from '#office/model/attrs/attr-spec.ts'
+import type { AttrMap } from '#office/model/attrs/attr-values.ts'
+import { normalizeColor } from '#office/model/dom/color.ts'
+import type { Node } from '#office/model/nodes/node.ts'
+import { type BorderSide, type CellBorder, tableCellState } from '../node-state.ts'
+import { toWholePixels } from './html-lengths.ts'
+
+export type CellBorders = Readonly<Record<BorderSide, CellBorder>>
+
+interface SideAttrs {
+  readonly side: BorderSide
+  readonly width: string
+  readonly style: string
+  readonly color: string
+}
+
+/** The names of the attributes of each side, in the order in which the sides are resolved. */
+export const borderAttrNames: readonly SideAttrs[] = [
+  sideAttrs('left', 'borderLeft'),
+  sideAttrs('top', 'borderTop'),
+  sideAttrs('right', 'borderRight'),
+  sideAttrs('bottom', 'borderBottom'),
+]
+
+function sideAttrs(side: BorderSide, prefix: string): SideAttrs {
+  return { side, width: `${prefix}Width`, style: `${prefix}Style`, color: `${prefix}Color` }
+}
+
+export const colorNormalizer = (value: unknown) => normalizeColor(value)
+
+const width = new AttrSpec({ default: 1, empty_value: 1, normalizer: toWholePixels })
+const style = new AttrSpec({
+  default: 'solid',
+  empty_value: 'solid',
+  normalizer: value => (typeof value === 'string' && value ? value : undefined),
+})
+const color = new AttrSpec({
+  default: '#7b8187',
+  empty_value: '#7b8187',
+  normalizer: colorNormalizer,
+})
+
+export const borderAttrs: AttrMap = {
+  ...Object.fromEntries(borderAttrNames.map(names => [names.width, width])),
+  ...Object.fromEntries(borderAttrNames.map(names => [names.style, style])),
+  ...Object.fromEntries(borderAttrNames.map(names => [names.color, color])),
+}
+
+const namesBySide = Object.fromEntries(
+  borderAttrNames.map(names => [names.side, names]),
+) as Readonly<Record<BorderSide, SideAttrs>>
+
+export function ownBorderWidth(cell: Node, side: BorderSide): number {
+  return cell.getAttrValue<number>(namesBySide[side].width)!
+}
+
+/** What the cell itself says, whatever its neighbours do. */
+export function ownBorder(cell: Node, side: BorderSide): CellBorder {
+  const names = namesBySide[side]
+  return {
+    width: cell.getAttrValue<number>(names.width)!,
+    style: cell.getAttrValue<string>(names.style)!,
+    color: cell.getAttrValue<string>(names.color)!,
+  }
+}
+
+/** As the borders are drawn; before the table's first scan, the cell's own. */
+export function bordersOf(cell: Node): CellBorders {
+  return (
+    tableCellState(cell).border ?? {
+      left: ownBorder(cell, 'left'),
+      top: ownBorder(cell, 'top'),
+      right: ownBorder(cell, 'right'),
+      bottom: ownBorder(cell, 'bottom'),
+    }
+  )
+}
+
+export function sameBorders(a: CellBorders | undefined, b: CellBorders): boolean {
+  if (a === b || !a) return a === b
+  return borderAttrNames.every(({ side }) => {
+    const one = a[side]
+    const other = b[side]
+    return (
+      one === other ||
+      (one.width === other.width && one.style === other.style && one.color === other.color)
+    )
+  })
+}

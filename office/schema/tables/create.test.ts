@@ -1,0 +1,40 @@
+import { expect, it } from 'vitest'
+import { distributeColumnWidths, fillGrid } from './create.ts'
+
+it.each<[string, (number | undefined)[], number, number, number[]]>([
+  ['what is missing gets the rest of the total', [100, undefined], 300, Number.NaN, [100, 200]],
+  ['or the rest of the maximum', [100, undefined, Number.NaN], 50, 301, [100, 100, 100]],
+  ['or the fallback', [100, undefined], Number.NaN, 90, [72, 17]],
+  ['all grow to the total', [100, 100], 300, Number.NaN, [150, 150]],
+  ['all shrink to the maximum', [400, 400], Number.NaN, 600, [300, 300]],
+  ['nothing can grow from no width', [0, 0], 300, Number.NaN, [0, 0]],
+])('distributes widths: %s', (_case, sizes, total, maximum, result) => {
+  expect(distributeColumnWidths(sizes, total, maximum, 24)).toEqual(result)
+})
+
+type Cell = readonly [text: string, rowspan?: number, colspan?: number]
+
+function fill(...rows: Cell[][]): string[] {
+  const grid = fillGrid<Cell>(
+    rows.map(cells => ({ cells, isPlaceholder: cells[0]?.[0] === '' })),
+    {
+      spansOf: ([, rowspan = 1, colspan = 1]) => ({ rowspan, colspan }),
+      createCovered: ([text]) => [text.toLowerCase()],
+      createEmpty: () => ['-'],
+    },
+  )
+  return grid.map(cells => cells.map(([text]) => text).join(''))
+}
+
+it.each<[string, Cell[][], string[]]>([
+  ['under a merged cell', [[['A', 2, 2]], [['B']]], ['Aa-', 'aaB']],
+  ['but for those that another one takes', [[['A'], ['B', 2]], [['C', 1, 3]]], ['AB', 'Cb']],
+  ['instead of those that stand for a row without any', [[['A', 2], ['B']], [['']]], ['AB', 'a-']],
+  ['only in rows that there are', [[['A', 1e9]], [['B']]], ['A-', 'aB']],
+])('fills the places of a table %s', (_case, rows, grid) => {
+  expect(fill(...rows)).toEqual(grid)
+})
+
+it('fills no more columns than any page has room for', () => {
+  expect(fill([['A', 1, 1e9], ['B']])[0]).toHaveLength(1001)
+})

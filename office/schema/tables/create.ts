@@ -1,0 +1,80 @@
+/** How the filling of a grid sees the cells of a table, be they nodes or stored JSON. */
+export interface GridCells<Cell> {
+  spansOf(cell: Cell): { readonly rowspan: number; readonly colspan: number }
+  /** a cell for a place under a merged one */
+  createCovered(merged: Cell): Cell
+  /** a cell for a place that nothing takes */
+  createEmpty(): Cell
+}
+
+export interface GridRow<Cell> {
+  readonly cells: readonly Cell[]
+  /** The cells only stand for a row without any, and go where a merged cell from above takes the first place. */
+  readonly isPlaceholder?: boolean
+}
+
+/** Far beyond the columns that a page has room for. */
+const maxSpannedColumns = 1000
+
+/**
+ * Gives every row a cell for every column. Merged cells take the place at their top left; those that they
+ * cover get cells of their own. Spans end with the table's last row, or they would ask for any number.
+ */
+export function fillGrid<Cell>(
+  rows: readonly GridRow<Cell>[],
+  { spansOf, createCovered, createEmpty }: GridCells<Cell>,
+): Cell[][] {
+  const grid = rows.map((): (Cell | undefined)[] => [])
+  for (const [top, { cells, isPlaceholder }] of rows.entries()) {
+    const places = grid[top]!
+    if (isPlaceholder && places[0] !== undefined) continue
+    let column = 0
+    for (const cell of cells) {
+      while (places[column] !== undefined) column++
+      places[column] = cell
+      const { rowspan, colspan } = spansOf(cell)
+      const bottom = Math.min(top + rowspan, rows.length)
+      let right = Math.min(column + colspan, Math.max(column + 1, maxSpannedColumns))
+      for (let row = top; row < bottom; row++) {
+        for (let covered = row === top ? column + 1 : column; covered < right; covered++) {
+          if (grid[row]![covered] === undefined) grid[row]![covered] = createCovered(cell)
+          else right = covered
+        }
+      }
+    }
+  }
+  const columnCount = grid.reduce((count, { length }) => Math.max(count, length), 0)
+  return grid.map(places =>
+    Array.from({ length: columnCount }, (_, i) => places[i] ?? createEmpty()),
+  )
+}
+
+/**
+ * Completes and scales sizes, also those of rows. What is missing shares the room that the total leaves, or
+ * else the maximum, or gets the fallback; known sizes grow to the total. None of both is not-a-number.
+ */
+export function distributeColumnWidths(
+  sizes: readonly (number | null | undefined)[],
+  total: number,
+  maximum: number,
+  fallback: number,
+): number[] {
+  const isKnown = (size: number | null | undefined) => size != null && !Number.isNaN(size)
+  const missingCount = sizes.filter(size => !isKnown(size)).length
+  let sum = sizes.reduce<number>((all, size) => (isKnown(size) ? all + size! : all), 0)
+  let completed = sizes as readonly number[]
+  if (missingCount > 0) {
+    const room = [total, maximum].find(limit => limit > sum)
+    const share = room === undefined ? fallback : Math.floor((room - sum) / missingCount)
+    completed = sizes.map(size => (isKnown(size) ? size! : share))
+    sum += share * missingCount
+  } else if (total > sum && sum > 0) {
+    completed = scale(completed, total, sum)
+  }
+  const width = Number.isNaN(total) ? sum : total
+  return width > maximum ? scale(completed, maximum, width) : [...completed]
+}
+
+function scale(sizes: readonly number[], to: number, from: number): number[] {
+  return sizes.map(size => Math.floor((size * to) / from))
+}

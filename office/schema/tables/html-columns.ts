@@ -1,0 +1,27 @@
+import { matchesChild } from '#office/model/dom/tree.ts'
+import type { TableColumn } from '#office/model/selection/table-node.ts'
+import { htmlLength, htmlSpan } from './html-lengths.ts'
+
+/** What browsers allow an element to span. */
+const maxSpan = 1000
+
+/** The columns as the elements of a table tell them; one whose width isn't told has none. */
+export function parseHtmlColumns(table: Element): TableColumn[] {
+  const colgroup = matchesChild(table, 'colgroup')
+  if (colgroup?.firstElementChild) {
+    return [...colgroup.children].flatMap(column =>
+      repeat(htmlLength(column, 'width'), htmlSpan(column, 'span')),
+    )
+  }
+  const firstRow = matchesChild(table, 'tbody')?.firstElementChild
+  return [...(firstRow?.children ?? [])].flatMap(cell => {
+    const span = htmlSpan(cell, 'colspan')
+    const width = htmlLength(cell, 'width')
+    return repeat(width === undefined ? undefined : Math.floor(width / span), span)
+  })
+}
+
+function repeat(width: number | undefined, span: number): TableColumn[] {
+  const column = width === undefined ? {} : { width: width || 1 }
+  return Array<TableColumn>(Math.min(span, maxSpan)).fill(column)
+}

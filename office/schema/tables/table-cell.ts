@@ -1,0 +1,232 @@
+import { own } from '#common/own.ts'
+import { AttrSpec } from '#office/model/attrs/attr-spec.ts'
+import type { AttrMap, AttrValues } from '#office/model/attrs/attr-values.ts'
+import { normalizeColor } from '#office/model/dom/color.ts'
+import { normalizeBorderStyle } from '#office/model/dom/css-values.ts'
+import type { Node } from '#office/model/nodes/node.ts'
+import type { DomParseContext } from '#office/model/parsing/dom-parse-context.ts'
+import { contentHole, type RenderSpec } from '#office/model/rendering/render-spec.ts'
+import { EditableType, type TextRectInfo } from '#office/model/schema/editable-type.ts'
+import type { NodeMatcher } from '#office/model/schema/node-type.ts'
+import type { ParseContext } from '#office/model/schema/parse-context.ts'
+import type { RenderOptions } from '#office/model/schema/render-options.ts'
+import type { GlobalState } from '#office/model/state/global-state.ts'
+import { STATE_NONE, STATE_REDRAW } from '#office/model/state/ranks.ts'
+import type { StateMap } from '#office/model/state/state-map.ts'
+import { tableCellState } from '../node-state.ts'
+import {
+  borderAttrNames,
+  borderAttrs,
+  bordersOf,
+  type CellBorders,
+  colorNormalizer,
+  sameBorders,
+} from './cell-borders.ts'
+import type { CellRecord, TableCellGrid } from './cell-grid.ts'
+import { htmlSpan, parseHtmlLength } from './html-lengths.ts'
+
+/** px between a cell's text and its left and right borders */
+const sidePadding = 6
+
+const span = new AttrSpec({
+  default: 1,
+  empty_value: 1,
+  normalizer: value => (Number.isInteger(value) && (value as number) > 0 ? value : undefined),
+})
+
+const cellAttrs: AttrMap = {
+  verticalAlign: AttrSpec.createOptional({
+    empty_value: 'middle',
+    normalizer: ['top', 'middle', 'bottom'],
+  }),
+  backgroundColor: AttrSpec.createOptional({
+    empty_value: 'transparent',
+    normalizer: colorNormalizer,
+  }),
+  rowspan: span,
+  colspan: span,
+  ...borderAttrs,
+  codeBlock: AttrSpec.optional,
+}
+
+const colorAttrNames = [...borderAttrNames.map(({ color }) => color), 'backgroundColor']
+
+export class TableCellType extends EditableType {
+  static override getSelfPropertyName(): string {
+    return 'TableCellType'
+  }
+
+  get isTableCell(): boolean {
+    return true
+  }
+
+  get hasCss(): boolean {
+    return true
+  }
+
+  override get selectable(): boolean {
+    return true
+  }
+
+  override get unbreakable(): boolean {
+    return true
+  }
+
+  override get attrs(): AttrMap {
+    return cellAttrs
+  }
+
+  override registerSelfLocalAttrsUpdateMap(map: StateMap): void {
+    map.register(map.UPDATE_START, this.name, 'update_table_cell_info', null, updateCellInfo)
+    // The text's place depends on the cell's.
+    map.reorder(map.SELF_START, this.name, 'set_text_rect_info')
+  }
+
+  override getLeftPaddingWidth(cell: Node): number {
+    return sidePadding + bordersOf(cell).left.width / 2
+  }
+
+  override getRightPaddingWidth(cell: Node): number {
+    return sidePadding + bordersOf(cell).right.width / 2
+  }
+
+  override getTopPaddingHeight(cell: Node): number {
+    return bordersOf(cell).top.width / 2
+  }
+
+  override getBottomPaddingHeight(cell: Node): number {
+    return bordersOf(cell).bottom.width / 2
+  }
+
+  override getTextRectInfo(cell: Node): TextRectInfo {
+    const { left = 0, width = 0 } = tableCellState(cell)
+    const leftPadding = this.getLeftPaddingWidth(cell)
+    return {
+      left: super.getTextRectInfo(cell).left + left + leftPadding,
+      width: width - leftPadding - this.getRightPaddingWidth(cell),
+    }
+  }
+
+  /** The colours that the cell sets itself. */
+  getCustomizeColors(cell: Node): string[] {
+    return colorAttrNames.flatMap(name => own(cell.attrs, name) ?? []) as string[]
+  }
+
+  /** The element that holds the content. */
+  getContentDOM(dom: Element): Element | null {
+    return dom.firstElementChild
+  }
+
+  /** The element that the cursor and the marks of the selection go into. */
+  getIndicatorWrapperDOM(dom: Element): Element | null {
+    return this.getContentDOM(dom)
+  }
+
+  override get matchDOMTag(): Readonly<Record<string, NodeMatcher>> {
+    return { 'td,th': (dom, context) => this.parseDOM(dom, context) }
+  }
+
+  override parseAttrsFromDom(attrs: AttrValues, dom: Element, context: ParseContext): AttrValues {
+    const parsed = {
+      ...super.parseAttrsFromDom(attrs, dom, context),
+      rowspan: htmlSpan(dom, 'rowspan'),
+      colspan: htmlSpan(dom, 'colspan'),
+    }
+    return 'style' in dom ? { ...parsed, ...parseStyle((dom as HTMLElement).style) } : parsed
+  }
+
+  /** A colour around the cell fills it, too. */
+  override parseAttrsFromParser(
+    attrs: AttrValues,
+    parser: DomParseContext,
+    context: ParseContext,
+  ): AttrValues {
+    const parsed = super.parseAttrsFromParser(attrs, parser, context)
+    const backgroundColor = parsed.backgroundColor || parser.getMarkValue('background_color')
+    return backgroundColor ? { ...parsed, backgroundColor } : parsed
+  }
+
+  override renderAttrsJson(attrs: AttrValues, node: Node, options: RenderOptions): AttrValues {
+    const rendered = super.renderAttrsJson(attrs, node, options)
+    const codeBlock = node.getAttrValue('codeBlock')
+    return codeBlock ? { ...rendered, codeBlock } : rendered
+  }
+
+  override toRenderDOM(cell: Node, options: RenderOptions): RenderSpec | null {
+    const { hidden = false, view_rowspan = 1, view_colspan = 1 } = tableCellState(cell)
+    if (hidden && options.target === 'clipboard') return null
+    const attrs = {
+      rowspan: view_rowspan,
+      colspan: view_colspan,
+      inline_style: {
+        display: hidden ? 'none' : 'table-cell',
+        'vertical-align': cell.getAttrValue('verticalAlign'),
+        'background-color': cell.getAttrValue('backgroundColor'),
+        ...borderStyles(bordersOf(cell)),
+      },
+    }
+    const content = `${this.className}-content`
+    return [
+      'td',
+      this.renderAttrs(attrs, cell, options),
+      ['div', { class: content }, ['div', { class: `${content}-container` }, contentHole]],
+    ]
+  }
+}
+
+/** Takes over what the table's scan found out about the cell. */
+function updateCellInfo(cell: Node, state: GlobalState): number {
+  const grid = state.getTableUpdateInfoMap<TableCellGrid>()
+  const record = grid?.getCell(state.getTableRowIndex()!, state.getTableColIndex()!)
+  return record?.dirty ? takeRecord(cell, record) : STATE_NONE
+}
+
+const drawnFields = ['hidden', 'view_rowspan', 'view_colspan', 'left', 'width'] as const
+const quietFields = ['row_index', 'col_index', 'display', 'covered_idx'] as const
+
+function takeRecord(cell: Node, record: CellRecord): number {
+  const before = tableCellState(cell)
+  const border = record.border as CellBorders
+  const hasSameBorders = sameBorders(before.border, border)
+  const isSame = hasSameBorders && drawnFields.every(field => before[field] === record[field])
+  for (const field of quietFields) cell.setState(field, record[field])
+  if (isSame) return STATE_NONE
+  for (const field of drawnFields) cell.setState(field, record[field])
+  if (!hasSameBorders) cell.setState('border', border)
+  return STATE_REDRAW
+}
+
+function borderStyles(borders: CellBorders): Readonly<Record<string, string>> {
+  return Object.fromEntries(
+    borderAttrNames.flatMap(({ side }) => {
+      const { width, style, color } = borders[side]
+      return [
+        [`border-${side}-width`, `${width}px`],
+        [`border-${side}-style`, style],
+        [`border-${side}-color`, color],
+      ]
+    }),
+  )
+}
+
+function parseStyle(style: CSSStyleDeclaration): AttrValues {
+  const borders = borderAttrNames.flatMap(names => {
+    const read = (property: string) => style.getPropertyValue(`border-${names.side}-${property}`)
+    return [
+      [names.width, parseHtmlLength(read('width'))],
+      [names.style, normalizeBorderStyle(read('style'))],
+      [names.color, normalizeColor(read('color'))],
+    ]
+  })
+  const values = [
+    ['verticalAlign', parseVerticalAlign(style.verticalAlign)],
+    ['backgroundColor', normalizeColor(style.backgroundColor)],
+    ...borders,
+  ]
+  return Object.fromEntries(values.filter(([, value]) => value != null))
+}
+
+function parseVerticalAlign(align: string): string | undefined {
+  if (!align) return undefined
+  return ['top', 'middle', 'bottom'].includes(align) ? align : 'top'
+}

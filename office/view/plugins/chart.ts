@@ -1,0 +1,280 @@
+import {
+  ChartPainter,
+  type ChartSize,
+  loadChartLibrary,
+} from '#office/drawing/chart/chart-painter.ts'
+import { ChartNodeModel } from '#office/drawing/chart/node-model.ts'
+import type { AttrValues } from '#office/model/attrs/attr-values.ts'
+import { createHTMLImageElement } from '#office/model/dom/canvas.ts'
+import { setInlineStyle } from '#office/model/dom/css-values.ts'
+import type { Node } from '#office/model/nodes/node.ts'
+import type { DomRenderPass } from '#office/model/rendering/dom-render-pass.ts'
+import type { RenderTarget } from '#office/model/rendering/render-spec.ts'
+import type { DrawPlugin } from '../core/draw/draw-plugin.ts'
+import { logger } from '../core/logger.ts'
+import { EditorPlugin } from '../core/plugin-host/editor-plugin.ts'
+import { TaskQueue } from '../core/task-queue/task-queues.ts'
+import type { EditorView } from '../core/view/editor-view.ts'
+import { fitPixelRatio } from './chart-pixels.ts'
+import type { ImageLoaderPlugin, ImageTask } from './image-loader.ts'
+
+export interface ChartPluginOptions {
+  /** the icon on charts that can't be drawn */
+  readonly emptyImageUrl?: string
+  readonly emptyImageSize?: ChartSize
+}
+
+/** Brought along by editors: offers the colours that the document uses. */
+interface ColorPlugin {
+  addColors(colors: readonly string[]): void
+}
+
+interface Painter {
+  readonly painter: ChartPainter
+  readonly pixelRatio: number
+}
+
+/**
+ * Shows charts as pictures. One takes long enough to draw that it would hold up the text: each is drawn
+ * after the text, on a turn of its own.
+ */
+export abstract class ChartPlugin extends EditorPlugin<ChartPluginOptions> {
+  static override readonly pluginName: string = 'chart'
+  static override readonly pluginDependency: readonly string[] = ['draw', 'image_loader']
+
+  readonly draw = this.pm.getPlugin<DrawPlugin>('draw')!
+  readonly imageLoader = this.pm.getPlugin<ImageLoaderPlugin>('image_loader')!
+  readonly #models = new WeakMap<AttrValues, ChartNodeModel>()
+  /** by size; empty for a chart that can't be drawn */
+  readonly #urls = new WeakMap<AttrValues, Map<string, string>>()
+  readonly #queue = new TaskQueue({ concurrency: 1 })
+  readonly #emptyImage: Promise<void>
+  #emptyIcon: HTMLImageElement | undefined
+  #painter: Painter | undefined
+  #isLibraryLoaded = false
+  #isDestroyed = false
+
+  constructor(pm: EditorView, options: ChartPluginOptions) {
+    super(pm, options)
+    this.#emptyImage = this.#loadEmptyIcon()
+  }
+
+  override bindEvents(): void {
+    this.bindEvent(this.draw, 'render', this.onChartDrawRender, this, { checker: 'Chart' })
+  }
+
+  /** px */
+  abstract getChartSize(chart: Node): ChartSize
+
+  /** Gives the element in the chart's own that is to show the picture. */
+  abstract placeImage(element: Element, chart: Node, size: ChartSize, isCopied: boolean): Element
+
+  onChartDrawRender(element: Element, chart: Node, pass: DomRenderPass): Element {
+    const size = this.getChartSize(chart)
+    if (!(size.width > 0 && size.height > 0)) return element
+    if (!pass.isTarget('clipboard')) {
+      this.showChart(this.placeImage(element, chart, size, false), chart.attrs, size)
+      return element
+    }
+    const url = this.renderChartUrl(chart.attrs, size, 'clipboard')
+    const image = url && this.placeImage(element, chart, size, true)
+    if (image) this.imageLoader.setImageElementUrl(image, 'foreground', url)
+    return element
+  }
+
+  override destroy(): void {
+    super.destroy()
+    this.#isDestroyed = true
+    this.#queue.clear()
+    this.#disposePainter()
+  }
+
+  async #loadEmptyIcon(): Promise<void> {
+    const { emptyImageUrl: url, emptyImageSize: size = { width: 0, height: 0 } } = this.options
+    if (!url) return
+    const icon = createHTMLImageElement(url, size.width, size.height)
+    try {
+      await icon.decode()
+      this.#emptyIcon = icon
+    } catch (error) {
+      logger.warn('Failed to load the icon of charts that can not be drawn.', error)
+    }
+  }
+
+  // Drawing
+
+  /** The canvas is as fine as the pictures, so a picture at another scale needs a new one. */
+  ensureChartPainter(pixelRatio: number): ChartPainter {
+    if (this.#painter?.pixelRatio !== pixelRatio) {
+      this.#disposePainter()
+      const canvas = this.pm.root.createElement('canvas')
+      const painter = new ChartPainter(canvas, { width: 100, height: 100 }, pixelRatio)
+      this.#painter = { painter, pixelRatio }
+    }
+    return this.#painter!.painter
+  }
+
+  #disposePainter(): void {
+    try {
+      this.#painter?.painter.dispose()
+    } catch (error) {
+      logger.warn('Failed to dispose chart painter.', error)
+    }
+    this.#painter = undefined
+  }
+
+  getChartInfo(attrs: AttrValues): ChartNodeModel {
+    let model = this.#models.get(attrs)
+    if (!model) {
+      model = ChartNodeModel.fromAttrs(attrs)
+      this.#models.set(attrs, model)
+    }
+    return model
+  }
+
+  /** Twice as fine as the screen, for readers who zoom in. */
+  doGetChartUrl(attrs: AttrValues, size: ChartSize): string | undefined {
+    const model = this.getChartInfo(attrs)
+    if (!model.isDrawable()) return undefined
+    try {
+      const pixelRatio = fitPixelRatio(size, 2 * window.devicePixelRatio)
+      const painter = this.ensureChartPainter(pixelRatio)
+      painter.resize(size)
+      painter.draw(model)
+      return painter.getDataURL({ pixelRatio })
+    } catch (error) {
+      logger.error('Failed to draw chart.', error)
+      return undefined
+    }
+  }
+
+  /** Nothing for a chart that can't be drawn, which is tried once. */
+  getChartUrl(attrs: AttrValues, { width, height }: ChartSize): string | undefined {
+    const size = { width: roundLength(width), height: roundLength(height) }
+    const known = this.#findUrl(attrs, size)
+    if (known !== undefined) return known || undefined
+    // It may still come.
+    if (!this.#isLibraryLoaded && this.getChartInfo(attrs).isDrawable()) return undefined
+
+    const url = this.doGetChartUrl(attrs, size)
+    const urls = this.#urls.get(attrs) ?? new Map<string, string>()
+    this.#urls.set(attrs, urls.set(sizeKey(size), url ?? ''))
+    return url
+  }
+
+  #findUrl(attrs: AttrValues, size: ChartSize): string | undefined {
+    return this.#urls.get(attrs)?.get(sizeKey(size))
+  }
+
+  /** Copies have a picture only if there is one; on the page, a chart without one shows that. */
+  renderChartUrl(attrs: AttrValues, size: ChartSize, target: RenderTarget): string | undefined {
+    const url = this.getChartUrl(attrs, size)
+    if (target === 'clipboard') return url
+    if (!url) return this.getEmptyUrl(size.width, size.height)
+    const colors = this.pm.getPlugin<EditorPlugin & ColorPlugin>('color')
+    colors?.addColors(this.getChartInfo(attrs).getAllColors())
+    return url
+  }
+
+  /** White, with the icon in the middle. */
+  getEmptyUrl(width: number, height: number): string {
+    const canvas = this.pm.root.createElement('canvas')
+    const scale = fitPixelRatio({ width, height }, 1)
+    canvas.width = Math.ceil(width * scale)
+    canvas.height = Math.ceil(height * scale)
+    const context = canvas.getContext('2d')
+    const icon = this.#emptyIcon
+    if (context) {
+      context.scale(scale, scale)
+      context.fillStyle = '#FFF'
+      context.fillRect(0, 0, width, height)
+    }
+    if (context && icon) {
+      const [w, h] = [Math.min(width, icon.width), Math.min(height, icon.height)]
+      context.drawImage(icon, (width - w) / 2, (height - h) / 2, w, h)
+    }
+    try {
+      return canvas.toDataURL('image/png')
+    } catch {
+      return 'data:,'
+    }
+  }
+
+  // Showing
+
+  /** For the page: at once when the picture is known, else as soon as it is drawn. */
+  protected showChart(image: Element, attrs: AttrValues, size: ChartSize): void {
+    const url = this.#findUrl(attrs, size)
+    if (url) this.imageLoader.setImageElementUrl(image, 'foreground', url)
+    else this.imageLoader.loadImageDom(image, this.#drawLater(attrs, size))
+  }
+
+  async #drawLater(attrs: AttrValues, size: ChartSize): Promise<ImageTask> {
+    if (this.getChartInfo(attrs).isDrawable()) await this.#loadLibrary()
+    else await this.#emptyImage
+    const target = this.draw.getDrawTarget()
+    const url = await this.#queue.enqueue(async () =>
+      this.#isDestroyed ? '' : (this.renderChartUrl(attrs, size, target) ?? ''),
+    )
+    return { type: 'foreground', url }
+  }
+
+  async #loadLibrary(): Promise<void> {
+    try {
+      await loadChartLibrary()
+      this.#isLibraryLoaded = true
+    } catch (error) {
+      logger.error('Failed to load the chart library.', error)
+    }
+  }
+}
+
+export class DocumentChartPlugin extends ChartPlugin {
+  getChartSize(chart: Node): ChartSize {
+    return {
+      width: Number.parseFloat(chart.getAttrValue('width') ?? ''),
+      height: Number.parseFloat(chart.getAttrValue('height') ?? ''),
+    }
+  }
+
+  placeImage(element: Element, _chart: Node, { width, height }: ChartSize): Element {
+    const image = createHTMLImageElement(null, width, height)
+    setInlineStyle(image, { display: 'block', position: 'absolute' })
+    element.append(image)
+    return image
+  }
+}
+
+/** Types of charts on slides draw an SVG image themselves. */
+interface SlideChartType {
+  getImageDOM(element: Element): Element
+}
+
+export class PresentationChartPlugin extends ChartPlugin {
+  getChartSize(chart: Node): ChartSize {
+    return {
+      width: chart.getState<number>('width') ?? 0,
+      height: chart.getState<number>('height') ?? 0,
+    }
+  }
+
+  placeImage(
+    element: Element,
+    chart: Node,
+    { width, height }: ChartSize,
+    isCopied: boolean,
+  ): Element {
+    if (!isCopied) return (chart.type as unknown as SlideChartType).getImageDOM(element)
+    const image = createHTMLImageElement(null, width, height)
+    element.append(image)
+    return image
+  }
+}
+
+function roundLength(length: number): number {
+  return Number(length.toFixed(6))
+}
+
+function sizeKey({ width, height }: ChartSize): string {
+  return `${width}x${height}`
+}

@@ -1,0 +1,230 @@
+import type { DrawingGeometryInfo } from '#office/drawing/geometry/drawing-geometry-info.ts'
+import { createCanvasRenderingContext2D, createHTMLImageElement } from '#office/model/dom/canvas.ts'
+import { parseCssLength } from '#office/model/dom/css-units.ts'
+import { setInlineStyle } from '#office/model/dom/css-values.ts'
+import { svgNS } from '#office/model/dom/node-kinds.ts'
+import type { Node } from '#office/model/nodes/node.ts'
+import type { DomRenderPass } from '#office/model/rendering/dom-render-pass.ts'
+import type { RenderTarget } from '#office/model/rendering/render-spec.ts'
+import type { InlineObjectType } from '#office/model/schema/inline-types.ts'
+import type { DrawPlugin } from '../core/draw/draw-plugin.ts'
+import { logger } from '../core/logger.ts'
+import { EditorPlugin } from '../core/plugin-host/editor-plugin.ts'
+import type { GeometryPlugin } from './geometry.ts'
+import type { ImageKind, ImageLoaderPlugin } from './image-loader.ts'
+
+export interface ImageRequestOptions {
+  readonly renderTarget?: RenderTarget
+  /** an address that comes later is of no use */
+  readonly sync?: boolean
+  /** the file itself rather than a smaller picture of it */
+  readonly raw?: boolean
+  /** an address that holds outside the page */
+  readonly absolute?: boolean
+  readonly useLoadingImage?: boolean
+  readonly useFallbackImage?: boolean
+}
+
+type MaybeUrl = string | null | undefined
+
+/** Gives the address of a file of the document, now or later. */
+export type RequestImageUrl = (
+  fileId: string,
+  options: ImageRequestOptions,
+) => MaybeUrl | Promise<MaybeUrl>
+
+export interface ImagePluginOptions {
+  readonly requestImageUrl?: RequestImageUrl
+  /** CSS colours shown in place of a picture, while it loads and when there is none */
+  readonly loadingImageFill?: string
+  readonly fallbackImageFill?: string
+  readonly preparingIconUrl?: string
+  /** px */
+  readonly preparingIconSize?: { readonly width: number; readonly height: number }
+}
+
+/** Finds the pictures of a document by their file ids and shows them. */
+export class ImagePlugin extends EditorPlugin<ImagePluginOptions> {
+  static override readonly pluginName: string = 'image'
+  static override readonly pluginDependency: readonly string[] = ['draw', 'image_loader']
+
+  readonly draw = this.pm.getPlugin<DrawPlugin>('draw')!
+  readonly imageLoader = this.pm.getPlugin<ImageLoaderPlugin>('image_loader')!
+  #loadingImageUrl?: string
+  #fallbackImageUrl?: string
+
+  override bindEvents(): void {
+    this.bindEvent(this.pm, 'beforePrint', this.onBeforePrint, this)
+  }
+
+  async onBeforePrint(): Promise<void> {
+    await this.imageLoader.loadDescendant(this.pm.content)
+  }
+
+  /** A single pixel, to be stretched. Empty without a colour. */
+  generatePlainFillImageUrl(fill?: string): string {
+    if (!fill) return ''
+    const context = createCanvasRenderingContext2D({ document: this.pm.root })
+    const canvas = context?.canvas as HTMLCanvasElement | undefined
+    if (!context || !canvas) return ''
+    canvas.width = 1
+    canvas.height = 1
+    context.fillStyle = fill
+    context.fillRect(0, 0, 1, 1)
+    try {
+      return canvas.toDataURL('image/png')
+    } catch {
+      // Some browsers guard against fingerprinting that way; the picture's place stays empty.
+      return ''
+    }
+  }
+
+  getLoadingImageUrl(): string {
+    this.#loadingImageUrl ??= this.generatePlainFillImageUrl(this.options.loadingImageFill)
+    return this.#loadingImageUrl
+  }
+
+  getFallbackImageUrl(): string {
+    this.#fallbackImageUrl ??= this.generatePlainFillImageUrl(this.options.fallbackImageFill)
+    return this.#fallbackImageUrl
+  }
+
+  getPreparingIconUrl(): string | undefined {
+    return this.options.preparingIconUrl
+  }
+
+  getPreparingIconSize(): { readonly width: number; readonly height: number } {
+    return this.options.preparingIconSize ?? { width: 0, height: 0 }
+  }
+
+  // Addresses
+
+  getImageUrl(fileId: string, options: ImageRequestOptions): MaybeUrl | Promise<MaybeUrl> {
+    const warn = (error: unknown) => {
+      logger.warn(`Failed to request image [${fileId}].`, error)
+      return undefined
+    }
+    try {
+      const url = this.options.requestImageUrl?.(fileId, options)
+      return isPromise(url) ? url.then(undefined, warn) : url
+    } catch (error) {
+      return warn(error)
+    }
+  }
+
+  renderImageUrl(
+    fileId: MaybeUrl,
+    options: ImageRequestOptions = {},
+  ): MaybeUrl | Promise<MaybeUrl> {
+    if (!fileId) return undefined
+    const isCopied = options.renderTarget === 'clipboard'
+    const sync = isCopied || Boolean(options.sync)
+    return this.getImageUrl(fileId, { raw: isCopied, absolute: isCopied, ...options, sync })
+  }
+
+  renderImageUrlSync(fileId: MaybeUrl, options?: ImageRequestOptions): string | undefined {
+    const url = this.renderImageUrl(fileId, { ...options, sync: true })
+    return typeof url === 'string' ? url : undefined
+  }
+
+  async renderImageUrlAsync(fileId: MaybeUrl, options?: ImageRequestOptions): Promise<MaybeUrl> {
+    return this.renderImageUrl(fileId, options)
+  }
+
+  /** False when the picture can't be had. */
+  loadImageDom(
+    element: Element,
+    type: ImageKind,
+    fileId: MaybeUrl,
+    options: ImageRequestOptions = {},
+  ): Promise<boolean> {
+    if (options.useLoadingImage) {
+      this.imageLoader.setImageElementUrl(element, type, this.getLoadingImageUrl())
+    }
+    const fallback = options.useFallbackImage ? this.getFallbackImageUrl() : ''
+    const task = this.renderImageUrlAsync(fileId, options).then(url => ({
+      type,
+      url: url || fallback,
+    }))
+    return this.imageLoader.loadImageDom(element, task)
+  }
+
+  // The icon on pictures that are still being prepared
+
+  /** px */
+  shouldShowPreparingIcon(width: number, height: number): boolean {
+    const icon = this.getPreparingIconSize()
+    return width >= icon.width && height >= icon.height
+  }
+
+  createPreparingIcon(type: ImageKind, tag: string): HTMLElement | SVGElement | undefined {
+    const url = this.getPreparingIconUrl()
+    if (!url) return undefined
+    const { root } = this.pm
+    const { width, height } = this.getPreparingIconSize()
+    let icon: HTMLElement | SVGElement
+    if (tag === 'image') {
+      icon = root.createElementNS(svgNS, tag)
+      icon.setAttribute('width', String(width))
+      icon.setAttribute('height', String(height))
+    } else {
+      icon = root.createElement(tag)
+      setInlineStyle(icon, { width: `${width}px`, height: `${height}px` })
+    }
+    this.imageLoader.setImageElementUrl(icon, type, url)
+    return icon
+  }
+}
+
+export class DocumentImagePlugin extends ImagePlugin {
+  override bindEvents(): void {
+    super.bindEvents()
+    this.bindEvent(this.draw, 'render', this.onPictureDrawRender, this, { checker: 'Picture' })
+    this.bindEvent(this.draw, 'render', this.onFileDrawRender, this, { checker: 'Image' })
+  }
+
+  /** Other programs know nothing of drawings: they get a plain image. */
+  onPictureDrawRender(element: Element, picture: Node, pass: DomRenderPass): Element {
+    const id = picture.getAttrValue<string>('id')
+    if (!id || !pass.isTarget('clipboard')) return element
+    const info: DrawingGeometryInfo | undefined = this.pm
+      .getPlugin<GeometryPlugin>('geometry')
+      ?.getGeometryInfo(id)
+    if (info?.getDrawingSchema() !== 'picture') return element
+    const url = this.renderImageUrlSync(info.getImageFileId(), { renderTarget: 'clipboard' })
+    if (!url) return element
+    const image = createHTMLImageElement(url, info.getRectWidth(), info.getRectHeight())
+    image.setAttribute('graph-config', JSON.stringify(info.extractShapeConfig()))
+    return image
+  }
+
+  onFileDrawRender(element: Element, file: Node, pass: DomRenderPass): Element {
+    const image = element.firstElementChild
+    const isPreparing = file.getAttrValue('file_type') === 'temp' && pass.isTarget('major')
+    if (!isPreparing || image?.nodeName.toLowerCase() !== 'img') return element
+    this.imageLoader.setImageElementUrl(image, 'foreground', this.getFallbackImageUrl())
+
+    const width = parseCssLength(file.getAttrValue<string>('width') ?? '', 'px')
+    const height = parseCssLength(file.getAttrValue<string>('height') ?? '', 'px')
+    if (!this.shouldShowPreparingIcon(width, height)) return element
+    const icon = this.createPreparingIcon('background', 'span')
+    if (!icon) return element
+    const border = (file.type as unknown as InlineObjectType).getObjectBorder(file)
+    setInlineStyle(icon, {
+      display: 'block',
+      position: 'absolute',
+      left: `${border.left}px`,
+      top: `${border.top}px`,
+      width: `${width}px`,
+      height: `${height}px`,
+      backgroundPosition: '50%',
+      backgroundRepeat: 'no-repeat',
+    })
+    element.append(icon)
+    return element
+  }
+}
+
+function isPromise<T>(value: T | Promise<T>): value is Promise<T> {
+  return typeof (value as Promise<T> | undefined)?.then === 'function'
+}

@@ -1,0 +1,264 @@
+import { isDisplayed } from '#office/model/dom/visibility.ts'
+import { Subscription } from '#office/model/lists/handler-list.ts'
+import type { Node } from '#office/model/nodes/node.ts'
+import type { DrawPlugin } from '../core/draw/draw-plugin.ts'
+import type { FlushScheduler } from '../core/flush/flush-scheduler.ts'
+import { EditorPlugin, type PluginSubscriptions } from '../core/plugin-host/editor-plugin.ts'
+import { PmElement } from '../core/pm-element/pm-element.ts'
+import { HibernationController } from '../core/task-queue/hibernation-controller.ts'
+import { HibernationTaskQueue } from '../core/task-queue/hibernation-task-queue.ts'
+
+declare module '../core/view/view-events.ts' {
+  interface ViewListeners {
+    /** lines got new overlays */
+    lineDomUpdate: (lines: readonly Element[]) => void
+    /** raised by editors: other pages came on the screen */
+    pageViewChange: (view: PageView, old: PageView) => void
+    slideViewChange: () => void
+  }
+}
+
+/** A part of one line; the offsets count from the line's start. */
+export interface InlineRange {
+  readonly lineDom: Element
+  readonly startOffset: number
+  readonly endOffset: number
+}
+
+/** Where that part is, in px from the line's corner. */
+export interface InlineOverlay {
+  readonly lineDom: Element
+  readonly rect: {
+    readonly left: number
+    readonly top: number
+    readonly right: number
+    readonly bottom: number
+  }
+}
+
+export interface OverlayOptions {
+  readonly startBias?: number
+  readonly endBias?: number
+  readonly priority?: number
+  readonly signal?: AbortSignal
+  /** gets the overlays of each line as they come; false: the listeners of the view needn't know */
+  readonly onProgress?: (overlays: readonly InlineOverlay[]) => unknown
+}
+
+export interface OverlayRequest extends InlineRange {
+  /** the element's version then */
+  readonly lineDomVersion: number
+  readonly options: OverlayOptions
+}
+
+/** A line, several, or all that anyone asked about. */
+export type LineData = Element | ReadonlySet<Element> | true
+
+export interface LinePluginOptions {
+  /** lines whose overlays are worked out in one flush */
+  readonly lineTaskConcurrency?: number
+}
+
+/** Maps positions to the screen. */
+interface DomPosPlugin extends EditorPlugin {
+  findInlineRanges(
+    node: Node,
+    from: number,
+    to: number,
+    options: OverlayOptions,
+  ): readonly InlineRange[] | undefined
+  computeInlineOverlays(
+    line: Element,
+    from: number,
+    to: number,
+    options: OverlayOptions,
+  ): readonly InlineOverlay[] | undefined
+}
+
+/** Works out where parts of the text are on the screen, for lines that show, and a few lines at a time. */
+export class LinePlugin extends EditorPlugin<LinePluginOptions> {
+  static override readonly pluginName: string = 'line'
+  static override readonly pluginDependency: readonly string[] = ['draw', 'dompos']
+
+  static override get pluginSubscriptions(): PluginSubscriptions {
+    return { lineDomUpdate: new Subscription() }
+  }
+
+  readonly draw = this.pm.getPlugin<DrawPlugin>('draw')!
+  readonly domPos = this.pm.getPlugin<DomPosPlugin>('dompos')!
+  readonly queue = new HibernationTaskQueue({ mode: 'manual-sync' })
+  /** each controls the requests for one line */
+  readonly hibernationDomMap = new Map<Element, HibernationController>()
+  readonly lineTaskConcurrency = Math.max(1, this.options.lineTaskConcurrency || 5)
+  readonly scheduler = this.createScheduler()
+
+  createScheduler(): FlushScheduler {
+    const merger = (added: LineData, pending?: LineData) => this.mergeChangedLines(added, pending)
+    return this.pm.createFlushScheduler({
+      actions: {
+        handleLineDisplay: { merger, handler: data => this.handleLineDisplay(data as LineData) },
+        handleLineUpdate: { merger, handler: data => this.handleLineUpdate(data as LineData) },
+      },
+    })
+  }
+
+  mergeChangedLines(added: LineData, pending?: LineData): ReadonlySet<Element> | true {
+    if (added === true || pending === true) return true
+    return new Set([...(pending ? toSet(pending) : []), ...toSet(added)])
+  }
+
+  ensureLineSet(data: LineData): ReadonlySet<Element> {
+    return data === true ? new Set(this.hibernationDomMap.keys()) : toSet(data)
+  }
+
+  scheduleHandleLineDisplay(data: LineData): void {
+    this.scheduler.schedule('handleLineDisplay', data)
+  }
+
+  scheduleHandleLineUpdate(data: LineData): void {
+    this.scheduler.schedule('handleLineUpdate', data)
+  }
+
+  // Requests
+
+  async requestDrawingInlineOverlays(
+    node: Node,
+    from: number,
+    to: number,
+    given: OverlayOptions = {},
+  ): Promise<readonly InlineOverlay[]> {
+    if (!this.draw.getDrawnDom(node)) return []
+    const options = { startBias: 1, endBias: -1, ...given }
+    const ranges = this.domPos.findInlineRanges(node, from, to, options) ?? []
+    const overlays = await Promise.all(
+      ranges.map(range => this.requestDrawingInlineOverlaysByRange(range, options)),
+    )
+    return overlays.flatMap(found => found ?? [])
+  }
+
+  /** Nothing when the line changes or goes before it is seen. */
+  async requestDrawingInlineOverlaysByRange(
+    range: InlineRange,
+    options: OverlayOptions = {},
+  ): Promise<readonly InlineOverlay[] | undefined> {
+    const { lineDom } = range
+    const request = this.#followLine(lineDom, options.signal)
+    const result = this.queue.enqueue(
+      async (arg: OverlayRequest) => this.computeInlineOverlays(arg),
+      {
+        arg: { ...range, lineDomVersion: new PmElement(lineDom).getVersion(), options },
+        priority: options.priority,
+        signal: request.signal,
+      },
+    )
+    this.scheduleHandleLineDisplay(lineDom)
+    try {
+      const overlays = await result
+      const wantsUpdate = overlays.length > 0 && options.onProgress
+      if (wantsUpdate && (options.onProgress(overlays) ?? true)) {
+        this.scheduleHandleLineUpdate(lineDom)
+      }
+      return overlays
+    } catch {
+      // It is out of date, or nobody wants it any more.
+      return undefined
+    }
+  }
+
+  /** A controller that sleeps, wakes and ends with the line's, and ends with the caller's signal. */
+  #followLine(line: Element, signal?: AbortSignal): HibernationController {
+    const request = new HibernationController()
+    const lineSignal = this.ensureHibernationController(line).signal
+    const options = { signal: request.signal }
+    lineSignal.addEventListener('abort', () => request.abort(lineSignal.reason), options)
+    lineSignal.addEventListener('wake', () => request.wake(), options)
+    lineSignal.addEventListener('sleep', () => request.sleep(), options)
+    signal?.addEventListener('abort', () => request.abort(signal.reason), options)
+    if (signal?.aborted) request.abort(signal.reason)
+    return request
+  }
+
+  ensureHibernationController(line: Element): HibernationController {
+    const existing = this.hibernationDomMap.get(line)
+    if (existing) return existing
+    const controller = new HibernationController()
+    controller.signal.addEventListener('abort', () => this.hibernationDomMap.delete(line))
+    this.hibernationDomMap.set(line, controller)
+    return controller
+  }
+
+  computeInlineOverlays(request: OverlayRequest): readonly InlineOverlay[] {
+    const { lineDom, lineDomVersion, startOffset, endOffset, options } = request
+    if (new PmElement(lineDom).getVersion() !== lineDomVersion) {
+      throw new Error('Line dom is out-of-date.')
+    }
+    const overlays = this.domPos.computeInlineOverlays(lineDom, startOffset, endOffset, options)
+    if (!overlays) throw new Error('No available inline overlays.')
+    return overlays
+  }
+
+  // Flushes
+
+  handleLineDisplay(data: LineData): void {
+    const { displayed, rest } = this.findDisplayedLineInfo(data)
+    for (const controller of displayed) controller.wake()
+    this.queue.consume()
+    // After this flush: the next one then takes them.
+    if (rest.size > 0) queueMicrotask(() => this.scheduleHandleLineDisplay(rest))
+  }
+
+  /** The controllers of as many lines that show as one flush may take, and the lines not looked at. */
+  findDisplayedLineInfo(data: LineData): {
+    readonly displayed: readonly HibernationController[]
+    readonly rest: ReadonlySet<Element>
+  } {
+    const rest = new Set(this.ensureLineSet(data))
+    const displayed: HibernationController[] = []
+    for (const line of rest) {
+      if (displayed.length >= this.lineTaskConcurrency) break
+      rest.delete(line)
+      const controller = this.hibernationDomMap.get(line)
+      if (!controller) continue
+      const shows = line.isConnected && isDisplayed(line)
+      if (shows) displayed.push(controller)
+      if (shows || !line.isConnected) this.hibernationDomMap.delete(line)
+    }
+    return { displayed, rest }
+  }
+
+  handleLineUpdate(data: LineData): void {
+    this.pm.dispatchEvent('lineDomUpdate', [...this.ensureLineSet(data)])
+  }
+
+  appendLineDecoration(line: Element, decoration: Element): void {
+    line.append(decoration)
+  }
+}
+
+function toSet(data: Element | ReadonlySet<Element>): ReadonlySet<Element> {
+  return data instanceof Set ? data : new Set([data as Element])
+}
+
+export interface PageView {
+  readonly startIndex: number
+  readonly endIndex: number
+}
+
+export class DocumentLinePlugin extends LinePlugin {
+  override bindEvents(): void {
+    if (!this.pm.getPlugin('page_display')) return
+    this.bindEvent(this.pm, 'pageViewChange', this.onPageViewChange, this)
+  }
+
+  onPageViewChange(view: PageView, old: PageView): void {
+    const wasShown = old.startIndex <= view.startIndex && old.endIndex >= view.endIndex
+    if (!wasShown) this.scheduleHandleLineDisplay(true)
+  }
+}
+
+export class PresentationLinePlugin extends LinePlugin {
+  override bindEvents(): void {
+    if (!this.pm.getPlugin('slide_view')) return
+    this.bindEvent(this.pm, 'slideViewChange', () => this.scheduleHandleLineDisplay(true))
+  }
+}

@@ -1,0 +1,47 @@
+import type { DrawingGeometryInfo } from '#office/drawing/geometry/drawing-geometry-info.ts'
+import type { PathAttrs, PathSet } from '#office/drawing/geometry/geometry-info.ts'
+import { svgNS } from '#office/model/dom/node-kinds.ts'
+import type { RenderTarget } from '#office/model/rendering/render-spec.ts'
+import type { EditorView } from '../core/view/editor-view.ts'
+
+export interface ShapeDrawOptions {
+  readonly pathType: PathSet
+  readonly target: RenderTarget
+}
+
+/** Draws one kind of drawing into two SVG groups, the stroke's over the shape's. */
+export class ShapeRenderer {
+  constructor(readonly pm: EditorView) {}
+
+  drawShape(_group: Element, _info: DrawingGeometryInfo, _options: ShapeDrawOptions): void {}
+
+  drawStroke(_group: Element, _info: DrawingGeometryInfo, _options: ShapeDrawOptions): void {}
+}
+
+/** Shapes and lines: each path has a stroke and a fill of its own. */
+export class PathShapeRenderer extends ShapeRenderer {
+  override drawShape(group: Element, info: DrawingGeometryInfo, options: ShapeDrawOptions): void {
+    this.drawGraphPaths(group, info, options)
+  }
+
+  drawGraphPaths(group: Element, info: DrawingGeometryInfo, { pathType }: ShapeDrawOptions): void {
+    drawPaths(group, info.drawPathAttrs({ type: pathType }))
+  }
+}
+
+/** Uses the path elements that the group has before it adds any. */
+export function drawPaths(group: Element, paths: readonly PathAttrs[]): void {
+  const existing = [...group.children].filter(child => child.localName === 'path')
+  for (const [index, attrs] of paths.entries()) {
+    const path = existing[index] ?? group.appendChild(createSvgElement(group, 'path'))
+    setAttributes(path, attrs)
+  }
+}
+
+export function createSvgElement(parent: Element, name: string): SVGElement {
+  return parent.ownerDocument.createElementNS(svgNS, name) as SVGElement
+}
+
+export function setAttributes(element: Element, attrs: object): void {
+  for (const [name, value] of Object.entries(attrs)) element.setAttribute(name, String(value))
+}

@@ -1,0 +1,181 @@
+import type { DrawingGeometryInfo } from '#office/drawing/geometry/drawing-geometry-info.ts'
+import { setInlineStyle } from '#office/model/dom/css-values.ts'
+import { firstElementDescendant } from '#office/model/dom/tree.ts'
+import type { Node } from '#office/model/nodes/node.ts'
+import type { DomRenderPass } from '#office/model/rendering/dom-render-pass.ts'
+import type { DrawPlugin } from '../core/draw/draw-plugin.ts'
+import { EditorPlugin } from '../core/plugin-host/editor-plugin.ts'
+import { PmElement } from '../core/pm-element/pm-element.ts'
+import type { EditorView } from '../core/view/editor-view.ts'
+import type { GeometryPlugin } from './geometry.ts'
+import { PictureShapeRenderer } from './image-shape-renderer.ts'
+import {
+  createSvgElement,
+  PathShapeRenderer,
+  type ShapeDrawOptions,
+  type ShapeRenderer,
+  setAttributes,
+} from './shape-renderer.ts'
+import './shape.css'
+
+type ShapeRendererConstructor = new (pm: EditorView) => ShapeRenderer
+
+/** Draws shapes, lines and pictures as SVG. */
+export abstract class ShapePlugin extends EditorPlugin {
+  static override readonly pluginName: string = 'shape'
+  static override readonly pluginDependency: readonly string[] = ['draw', 'geometry', 'image']
+
+  readonly draw = this.pm.getPlugin<DrawPlugin>('draw')!
+  readonly #renderers = this.createShapeRenderers()
+
+  /** By the names of the node types. */
+  abstract getShapeRendererConstructors(): Readonly<Record<string, ShapeRendererConstructor>>
+
+  createShapeRenderers(): ReadonlyMap<string, ShapeRenderer> {
+    const constructors = Object.entries(this.getShapeRendererConstructors())
+    return new Map(constructors.map(([schema, Renderer]) => [schema, new Renderer(this.pm)]))
+  }
+
+  getShapeRenderer<Renderer extends ShapeRenderer = ShapeRenderer>(
+    schema: string | undefined,
+  ): Renderer | undefined {
+    return this.#renderers.get(schema ?? '') as Renderer | undefined
+  }
+}
+
+const drawingClass = 'orli-o-doc-pm-drawing'
+
+/**
+ * A drawing's node gives a wrapper, and in it the text of a shape. The graphic goes before the text:
+ *
+ *     wrapper > svg > location group > shape group, stroke group
+ */
+export class DocumentShapePlugin extends ShapePlugin {
+  override bindEvents(): void {
+    this.bindEvent(this.draw, 'afterChildRender', this.onDrawingDrawAfterChildRender, this, {
+      checker: 'Drawing',
+    })
+  }
+
+  getShapeRendererConstructors(): Readonly<Record<string, ShapeRendererConstructor>> {
+    return { shape: PathShapeRenderer, connector: PathShapeRenderer, picture: PictureShapeRenderer }
+  }
+
+  onDrawingDrawAfterChildRender(drawing: Node, element: Element, pass: DomRenderPass): void {
+    if (!pass.isTarget('display')) return
+    const wrapper = findWrapper(element)
+    const id = drawing.getAttrValue<string>('id')
+    const info = id ? this.pm.getPlugin<GeometryPlugin>('geometry')?.getGeometryInfo(id) : undefined
+    if (!info) {
+      this.hideWrapper(wrapper)
+      return
+    }
+    this.drawWrapper(wrapper, info)
+    const options: ShapeDrawOptions = { pathType: 'all', target: pass.getTarget() }
+    this.drawGraphicShape(wrapper, info, options)
+    this.drawGraphicStroke(wrapper, info, options)
+  }
+
+  hideWrapper(wrapper: HTMLElement): void {
+    for (const child of wrapper.children) (child as HTMLElement).style.display = 'none'
+  }
+
+  drawWrapper(wrapper: HTMLElement, info: DrawingGeometryInfo): void {
+    const { w, h } = info.getPaddingRect()
+    const zIndex = info.isInline() ? '' : String(info.getZOrder())
+    setInlineStyle(wrapper, { width: `${w}px`, height: `${h}px`, zIndex })
+    const text = wrapper.firstElementChild
+    if (text && info.getDrawingSchema() === 'shape') this.drawTextFrame(text as HTMLElement, info)
+    this.drawGraphicFrame(wrapper, info)
+  }
+
+  // The graphic
+
+  drawGraphicFrame(wrapper: HTMLElement, info: DrawingGeometryInfo): void {
+    const { l, t, w, h } = info.getPaddingRect()
+    const frame = this.createGraphicFrame(wrapper)
+    setAttributes(frame, { width: w, height: h, viewBox: `${l} ${t} ${w} ${h}` })
+    wrapper.prepend(frame)
+    this.drawGraphicLocation(wrapper, info)
+  }
+
+  createGraphicFrame(wrapper: Element): SVGElement {
+    const frame = createSvgElement(wrapper, 'svg')
+    setAttributes(frame, {
+      class: `${drawingClass}-graphic`,
+      fill: 'none',
+      stroke: 'none',
+      'fill-rule': 'evenodd',
+      overflow: 'visible',
+    })
+    const location = this.createLocationGroup(wrapper)
+    location.append(this.createShapeGroup(wrapper), this.createStrokeGroup(wrapper))
+    frame.append(location)
+    return frame
+  }
+
+  createLocationGroup(wrapper: Element): SVGElement {
+    return createSvgElement(wrapper, 'g')
+  }
+
+  createShapeGroup(wrapper: Element): SVGElement {
+    return createTouchableGroup(wrapper)
+  }
+
+  createStrokeGroup(wrapper: Element): SVGElement {
+    return createTouchableGroup(wrapper)
+  }
+
+  findGraphicLocation(wrapper: Element): Element | null | undefined {
+    return wrapper.firstElementChild?.firstElementChild
+  }
+
+  drawGraphicLocation(wrapper: Element, info: DrawingGeometryInfo): void {
+    this.findGraphicLocation(wrapper)?.setAttribute('transform', info.renderTransform())
+  }
+
+  drawGraphicShape(wrapper: Element, info: DrawingGeometryInfo, options: ShapeDrawOptions): void {
+    const group = this.findGraphicLocation(wrapper)?.children[0]
+    if (group) this.getShapeRenderer(info.getDrawingSchema())?.drawShape(group, info, options)
+  }
+
+  drawGraphicStroke(wrapper: Element, info: DrawingGeometryInfo, options: ShapeDrawOptions): void {
+    const group = this.findGraphicLocation(wrapper)?.children[1]
+    if (group) this.getShapeRenderer(info.getDrawingSchema())?.drawStroke(group, info, options)
+  }
+
+  // The text
+
+  drawTextFrame(frame: HTMLElement, info: DrawingGeometryInfo): void {
+    const { w, h } = info.getViewRect()
+    const { l, t } = info.getViewPadding()
+    frame.classList.add(`${drawingClass}-text`)
+    setInlineStyle(frame, { left: `${l}px`, top: `${t}px`, width: `${w}px`, height: `${h}px` })
+    const textBox = frame.firstElementChild
+    if (textBox) this.drawTextLocation(textBox as HTMLElement, info)
+  }
+
+  /** Turned with the shape, but never mirrored. */
+  drawTextLocation(textBox: HTMLElement, info: DrawingGeometryInfo): void {
+    const { l, t } = info.getViewRect()
+    setInlineStyle(textBox, {
+      left: `${-l}px`,
+      top: `${-t}px`,
+      transform: info.renderTransform({ flipMode: 'vertical' }),
+      transformOrigin: '0 0',
+    })
+  }
+}
+
+function createTouchableGroup(wrapper: Element): SVGElement {
+  const group = createSvgElement(wrapper, 'g')
+  group.setAttribute('pointer-events', 'visiblePainted')
+  return group
+}
+
+/** The node's own element, inside of what marks and the line put around it. */
+function findWrapper(element: Element): HTMLElement {
+  const container = new PmElement(element).getChildContainer()
+  const own = container ? container.parentElement : firstElementDescendant(element)
+  return (own ?? element) as HTMLElement
+}

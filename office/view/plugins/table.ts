@@ -1,0 +1,134 @@
+import { browserName } from '#common/browser.ts'
+import { parseCssLength } from '#office/model/dom/css-units.ts'
+import { Subscription } from '#office/model/lists/handler-list.ts'
+import type { Node } from '#office/model/nodes/node.ts'
+import type { ResolvedPos } from '#office/model/positions/resolved-pos.ts'
+import type { DrawPlugin } from '../core/draw/draw-plugin.ts'
+import { EditorPlugin, type PluginSubscriptions } from '../core/plugin-host/editor-plugin.ts'
+import { PmElement } from '../core/pm-element/pm-element.ts'
+
+declare module '../core/view/view-events.ts' {
+  interface ViewListeners {
+    /** the selection went into another table, or out of all */
+    tableChange: (table: ResolvedPos | undefined) => void
+  }
+}
+
+/** px between an element's edges and its content */
+export interface Inset {
+  readonly l: number
+  readonly t: number
+  readonly r: number
+  readonly b: number
+}
+
+interface TableType {
+  getTableDOM(element: Element): HTMLElement
+}
+
+// Components that editors bring along as plugins. The engine does without them.
+interface Status {
+  readonly tableSelection?: { getResolvedTable(): ResolvedPos | undefined }
+}
+
+interface ParsedTable {
+  readonly node: Node
+  readonly listMap?: object
+}
+
+interface EditorInput {
+  parseTable(element: Element, listMap: unknown): Promise<ParsedTable | undefined>
+}
+
+interface TableOperator {
+  replaceCells(table: Node, listMap?: object): boolean
+}
+
+export class TablePlugin extends EditorPlugin {
+  static override readonly pluginName: string = 'table'
+  static override readonly pluginDependency: readonly string[] = ['draw']
+
+  static override get pluginSubscriptions(): PluginSubscriptions {
+    return { tableChange: new Subscription() }
+  }
+
+  readonly draw = this.pm.getPlugin<DrawPlugin>('draw')!
+  tableRepaintObserver: IntersectionObserver | undefined
+  lastTableDom: Element | undefined
+
+  override bindEvents(): void {
+    this.bindEvent(this.pm, 'statusChange', this.onStatusChange, this)
+    if (browserName === 'firefox') {
+      this.bindEvent(this.draw, 'event', this.onFirefoxTableDrawEvent, this, { checker: 'Table' })
+    }
+  }
+
+  override destroy(): void {
+    super.destroy()
+    this.tableRepaintObserver?.disconnect()
+  }
+
+  onStatusChange(status: Status): void {
+    const table = status.tableSelection?.getResolvedTable()
+    const node = table?.self
+    const element = node ? this.draw.getDrawnDom(node) : undefined
+    if (element === this.lastTableDom) return
+    this.lastTableDom = element
+    this.pm.dispatchEvent('tableChange', table)
+  }
+
+  // Firefox leaves out borders of tables that come into view.
+
+  onFirefoxTableDrawEvent(table: Node, element: Element): void {
+    const type = table.type as unknown as TableType
+    this.ensureTableRepaintObserver().observe(type.getTableDOM(element))
+  }
+
+  ensureTableRepaintObserver(): IntersectionObserver {
+    this.tableRepaintObserver ??= new IntersectionObserver(entries => {
+      for (const { isIntersecting, target } of entries) {
+        if (isIntersecting) repaintBorder(target as HTMLElement)
+      }
+    })
+    return this.tableRepaintObserver
+  }
+
+  /** How the cell's content stands in the row, which may be higher. */
+  getTableCellInset(cell: HTMLElement): Inset | undefined {
+    const pmCell = new PmElement(cell)
+    const row = pmCell.parentNode()
+    if (!row) return undefined
+    const extra = new PmElement(row).getContentHeight() - pmCell.getHeight()
+    const above = { middle: extra / 2, bottom: extra }[cell.style.verticalAlign] ?? 0
+    return { l: 0, t: above, r: 0, b: extra - above }
+  }
+
+  /** Puts a copied table's cells into the selected ones. */
+  async pasteTableDom(element: Element): Promise<boolean> {
+    const input = this.pm.getPlugin<EditorPlugin & EditorInput>('input:editor')
+    const operator = this.pm.getOperator('table') as TableOperator | undefined
+    if (!input || !operator) return false
+    const listMap = this.pm.multiSelection?.getResolvedEditor()?.self?.attrs.listMap
+    const parsed = await input.parseTable(element, listMap)
+    return Boolean(parsed && operator.replaceCells(parsed.node, parsed.listMap))
+  }
+}
+
+function repaintBorder(table: HTMLElement): void {
+  const { borderStyle } = table.style
+  table.style.borderStyle = 'solid'
+  // Reading it has the browser work the style out.
+  getComputedStyle(table).getPropertyValue('border-style')
+  table.style.borderStyle = borderStyle
+}
+
+export class DocumentTablePlugin extends TablePlugin {
+  /** px on both sides of the table */
+  getTableIndent(table: HTMLElement): { readonly left: number; readonly right: number } {
+    const { marginLeft, marginRight } = table.style
+    return {
+      left: parseCssLength(marginLeft, 'px') || 0,
+      right: parseCssLength(marginRight, 'px') || 0,
+    }
+  }
+}

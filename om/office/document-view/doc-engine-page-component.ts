@@ -1,0 +1,158 @@
+import { PageComponent, type PageComponentConfig } from '#om/framework/components/page-component.ts'
+import type {
+  HighlightedComponent,
+  HighlightOptions,
+} from '#om/framework/components/use-highlight-redraw.ts'
+import { bindPinchZoom, type PinchZoom } from '#om/framework/input/pinch.ts'
+import { type HighlightRecord, useHighlightStore } from '#om/shell/stores/highlight.ts'
+import { useViewStore } from '#om/shell/stores/view.ts'
+import type { DocEngineConfig } from '#office/layout/viewer/document-entry.ts'
+import type { HighlightResult, ViewerPlugin } from '#office/layout/viewer/viewer-plugin.ts'
+import type { ZoomPlugin } from '#office/layout/viewer/zoom-plugin.ts'
+import type { EditorView } from '#office/view/core/view/editor-view.ts'
+import type { RequestImageUrl } from '#office/view/plugins/image.ts'
+import './document-view.css'
+
+/** What the worker made of the file. */
+export interface DocEngineData {
+  readonly content?: DocEngineConfig['doc']
+  readonly comment?: DocEngineConfig['comments']
+  readonly requestImageUrl: RequestImageUrl
+}
+
+const noSize = { width: 0, height: 0 }
+
+/** Shows a document or a presentation by its engine, which draws all pages by itself. */
+export abstract class DocEnginePageComponent extends PageComponent implements HighlightedComponent {
+  /** the engine's view of the item shown */
+  pm: EditorView | null = null
+  highlightPromise: Promise<HighlightResult> | null = null
+  #pinch: PinchZoom | null = null
+
+  /** By the engine of the type, which has been loaded by then. */
+  abstract createDocEngine(config: DocEngineConfig): EditorView
+
+  getPmPlace(): HTMLElement {
+    return this.getComponent()!
+  }
+
+  override getPageContainer(): HTMLElement {
+    return this.getComponent()!
+  }
+
+  // One document
+
+  override initData(data: DocEngineData): void {
+    this.init(data)
+  }
+
+  /** Nothing is drawn yet: the zoom has to be known first. */
+  init(data: DocEngineData): void {
+    this.pm = this.createDocEngine(this.getDocEngineConfig(data))
+    this.pm.pauseFlush()
+    this.#pinch = bindPinchZoom(
+      this.getPageContainer(),
+      () => this.getZoomRatio(),
+      ratio => this.zoomTo(ratio),
+      (x, y) => this.getScrollable().scrollBy(x, y),
+    )
+  }
+
+  getDocEngineConfig({ content, comment, requestImageUrl }: DocEngineData): DocEngineConfig {
+    const zoom = this.getZoomableStore()
+    const highlight = useHighlightStore()
+    const markerStyle = (kind: string) => ({
+      markerColor: highlight.getColor(kind),
+      markerClass: highlight.getClass(kind),
+    })
+    return {
+      doc: content,
+      comments: comment,
+      place: this.getPmPlace(),
+      pluginConfigs: {
+        image: { requestImageUrl },
+        scroll: {
+          defaultScrollerInfo: {
+            dom: this.getScrollable().scrollEl,
+            threshold: 0,
+            margin: useViewStore().topInterval,
+          },
+        },
+        zoom: { minValue: zoom.minRatio, maxValue: zoom.maxRatio, valuePrecision: false },
+        viewer: {
+          highlightConfig: { default: markerStyle('default'), media: markerStyle('media') },
+        },
+      },
+    }
+  }
+
+  override cleanup(): void {
+    this.pm?.destroy()
+    this.pm = null
+    this.highlightPromise = null
+    this.#pinch?.clean()
+    this.#pinch = null
+    this.getPmPlace().replaceChildren()
+    super.cleanup()
+  }
+
+  /** All pages are one block, which the engine draws in slices. */
+  override async renderPage(): Promise<boolean> {
+    const { pm } = this
+    if (!pm) return true
+    pm.resumeFlush()
+    pm.ensureOperation().progressiveFlush = true
+    await pm.nextTick()
+    return true
+  }
+
+  // Pages
+
+  protected getViewerPlugin(): ViewerPlugin | undefined {
+    return this.pm?.getPlugin<ViewerPlugin>('viewer')
+  }
+
+  override getPageSize() {
+    return this.getViewerPlugin()?.getPageSize() ?? noSize
+  }
+
+  override getPageCount(): number {
+    return this.getViewerPlugin()?.getPageCount() ?? 0
+  }
+
+  override getShowingPage(): number {
+    const viewer = this.getViewerPlugin()
+    if (!viewer) return 0
+    const { height, topInterval } = useViewStore()
+    const middle = this.getScrollable().scrollTop + height / 2 - topInterval
+    const pageHeight = viewer.getClientPageSize().height + PageComponent.pageInterval
+    // A short document ends above the middle of a high screen.
+    return Math.min(Math.max(Math.ceil(middle / pageHeight), 1), viewer.getPageCount())
+  }
+
+  override updatePagesLocation(): void {
+    this.pm?.getPlugin<ZoomPlugin>('zoom')?.setZoomLevel(this.getZoomRatio())
+  }
+
+  // Highlights of the host
+
+  updateHighlights(
+    highlights: readonly HighlightRecord[] | null,
+    options?: HighlightOptions,
+  ): void {
+    this.cleanHighlights()
+    if (highlights) {
+      this.highlightPromise = this.getViewerPlugin()?.highlight(highlights, options) ?? null
+    }
+  }
+
+  cleanHighlights(): void {
+    this.highlightPromise?.then(
+      ({ removeMarker }) => removeMarker?.(),
+      () => {
+        // The view has gone, and its markers went with it.
+      },
+    )
+    this.highlightPromise = null
+  }
+}
