@@ -67,30 +67,63 @@ it('loads from an address, and hands out the bytes that the library has loaded',
   expect(bytes).toMatchObject({ size: file.size, type: 'application/pdf' })
 })
 
-it('asks for a large file once, and then for the parts that the library needs first', async () => {
-  const pages = Array.from({ length: 400 }, () => ({ lines: ['x'.repeat(400)] }))
-  const bytes = await (await makePdf({ pages })).arrayBuffer()
-  const requests: (string | null)[] = []
-  vi.spyOn(window, 'fetch').mockImplementation(async (_url, options) => {
-    const range = new Headers(options?.headers).get('Range')
-    requests.push(range)
-    const [from, to] = range?.match(/\d+/g)?.map(Number) ?? []
-    if (from !== undefined) return new Response(bytes.slice(from, to! + 1), { status: 206 })
-    // The connection breaks after the beginning.
-    const body = new ReadableStream({
-      start(controller) {
-        controller.enqueue(new Uint8Array(bytes.slice(0, 70_000)))
-      },
-      pull: controller => controller.error(new Error('Broken.')),
+describe('a large file', () => {
+  const makeLargeFile = async () => {
+    const pages = Array.from({ length: 400 }, () => ({ lines: ['x'.repeat(400)] }))
+    return (await makePdf({ pages })).arrayBuffer()
+  }
+
+  /**
+   * Serves a file whose body breaks off after `arriving` bytes, and its parts unless those are refused.
+   * Gives the parts asked for, null for the whole.
+   */
+  const serve = (file: ArrayBuffer, arriving: number, refusesParts = false) => {
+    const requests: (string | null)[] = []
+    vi.spyOn(window, 'fetch').mockImplementation(async (_url, options) => {
+      const range = new Headers(options?.headers).get('Range')
+      requests.push(range)
+      const [from, to] = range?.match(/\d+/g)?.map(Number) ?? []
+      if (from !== undefined) {
+        if (refusesParts) return new Response(null, { status: 404 })
+        return new Response(file.slice(from, to! + 1), { status: 206 })
+      }
+      const isWhole = arriving >= file.byteLength
+      const body = new ReadableStream({
+        start: controller => controller.enqueue(new Uint8Array(file.slice(0, arriving))),
+        pull: controller => (isWhole ? controller.close() : controller.error(new Error('Broken.'))),
+      })
+      const headers = { 'Accept-Ranges': 'bytes', 'Content-Length': String(file.byteLength) }
+      return new Response(body, { headers })
     })
-    const headers = { 'Accept-Ranges': 'bytes', 'Content-Length': String(bytes.byteLength) }
-    return new Response(body, { headers })
+    return requests
+  }
+
+  it('is asked for once, and then for the parts that did not come', async () => {
+    const file = await makeLargeFile()
+    const requests = serve(file, 70_000)
+    const item = withUrl('https://example.com/large.pdf')
+    expect(await item.handlePreview()).toMatchObject({ numPages: 400 })
+    expect(requests.filter(range => range === null)).toHaveLength(1)
+    expect(requests.length).toBeGreaterThan(1)
+    expect(await item.fetchPreview()).toMatchObject({ size: file.byteLength })
   })
-  const item = withUrl('https://example.com/large.pdf')
-  expect(await item.handlePreview()).toMatchObject({ numPages: 400 })
-  expect(requests.filter(range => range === null)).toHaveLength(1)
-  expect(requests.length).toBeGreaterThan(1)
-  expect(await item.fetchPreview()).toMatchObject({ size: bytes.byteLength })
+
+  it('opens although its parts are refused, as long as it arrives as a whole', async () => {
+    const file = await makeLargeFile()
+    serve(file, file.byteLength, true)
+    const item = withUrl('https://example.com/large.pdf')
+    expect(await item.handlePreview()).toMatchObject({ numPages: 400 })
+  })
+
+  it('is given up when a part that did not come is refused', async () => {
+    vi.spyOn(console, 'warn').mockImplementation(() => {})
+    const requests = serve(await makeLargeFile(), 70_000, true)
+    const item = withUrl('https://example.com/large.pdf')
+    expect(await item.handlePreview()).toBeNull()
+    const { length } = requests
+    await new Promise(resolve => setTimeout(resolve, 1200))
+    expect(requests).toHaveLength(length)
+  })
 })
 
 it('has nothing to show when the address leads nowhere', async () => {

@@ -49,6 +49,8 @@ export class PdfViewHandler extends PageViewHandler<PdfItem, PDFDocumentProxy, O
   override async loadPreview(id: number, item: PdfItem): Promise<PDFDocumentProxy | null> {
     const isOpen = await this.passwordValidator.validatePassword(item)
     if (!isOpen || !this.isIdActive(id)) return null
+    // Also when it is shown already: pages that never come would pass for empty ones.
+    void item.getPreviewPromises().closed.then(() => this.switchStateFail(id, item))
     return item.handlePreview() as Promise<PDFDocumentProxy | null>
   }
 

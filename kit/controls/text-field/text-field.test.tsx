@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
-import { userEvent } from 'vitest/browser'
+import { page, userEvent } from 'vitest/browser'
 import { type App, createApp, nextTick, ref } from 'vue'
 import { IconManagerPlugin } from '#kit/core/icon/icon-manager.ts'
 import { BreakpointManagerPlugin } from '#kit/services/breakpoint/breakpoint-manager.ts'
@@ -118,4 +118,24 @@ it('grows a text area with its text up to the limit, and scrolls on from there',
   area.scrollTop = 40
   const view = host.querySelector('.textarea-fake-scrollbar .v-scrollbar-view')!
   await vi.waitFor(() => expect(view.scrollTop).toBe(40))
+})
+
+it('takes the password rules under it away only after the press that leaves it', async () => {
+  await page.viewport(390, 600)
+  await show({ type: 'password', passwordRules: [{ text: 'At least 8 characters' }] })
+  const next = document.createElement('button')
+  const pressed = vi.fn()
+  next.textContent = 'Next'
+  next.addEventListener('click', pressed)
+  host.after(next)
+  await userEvent.click(input())
+  expect(host.textContent).toContain('At least 8 characters')
+  await userEvent.click(next)
+  expect(pressed).toHaveBeenCalledOnce()
+  await vi.waitFor(() => expect(host.textContent).toBe(''))
+  await userEvent.click(input())
+  await userEvent.keyboard('{Tab}{Tab}')
+  expect(host.textContent).toBe('')
+  next.remove()
+  await page.viewport(1000, 800)
 })

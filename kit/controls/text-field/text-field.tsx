@@ -11,6 +11,7 @@ import {
 import { orliId } from '#kit/core/directives/orli-id.ts'
 import { on } from '#kit/core/dom/events.ts'
 import { addResizeListener } from '#kit/core/dom/observers.ts'
+import { afterPress } from '#kit/core/dom/press.ts'
 import { $emit } from '#kit/core/events/registry.ts'
 import { formComponentMixin } from '#kit/core/field/form-component-mixin.ts'
 import { uuid } from '#kit/core/fresh-id.ts'
@@ -326,8 +327,11 @@ export const Input = defineComponent({
       $emit(this, 'focus', this)
     },
     onBlur(event: FocusEvent): void {
-      this.showPasswordInfoInMobile = false
       this.isFocused = false
+      // The information stands in the page: what is pressed below it would move away.
+      afterPress(() => {
+        if (!this.isFocused) this.showPasswordInfoInMobile = false
+      })
       $emit(this, 'blur', this, event)
     },
     handleClick(event: MouseEvent): void {

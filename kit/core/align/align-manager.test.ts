@@ -121,6 +121,14 @@ describe('repair at the edges of the container', () => {
   })
 })
 
+it('counts from inside the border of its container, and stays there', () => {
+  container.style.border = '10px solid'
+  container.style.boxSizing = 'border-box'
+  expect(align([100, 40], rect(20, 10, 60, 20), 'tl->bl')).toMatchObject({ x: 10, y: 20 })
+  expect(align([100, 40], rect(340, 10, 50, 20), 'tl->tl')).toMatchObject({ x: 280, y: 0 })
+  expect(align([100, 40], rect(20, 240, 60, 20), 'tl->bl')).toMatchObject({ y: 190 })
+})
+
 it('takes the offset and the rest one by one as well', () => {
   const target = rect(380, 10, 10, 20)
   const el = rect(0, 0, 100, 40)

@@ -148,9 +148,9 @@ export class AlignManager {
 
   getXY(target: unknown, container: HTMLElement): [x: number, y: number] {
     const { left, top } = viewportRect(target)
-    const box = container.getBoundingClientRect()
+    const [originX, originY] = originOf(container)
     const [scrollLeft, scrollTop] = this.getScroll(container)
-    return [left + scrollLeft - box.left, top + scrollTop - box.top]
+    return [left + scrollLeft - originX, top + scrollTop - originY]
   }
 
   getScroll(container: HTMLElement): [left: number, top: number] {
@@ -201,8 +201,8 @@ function align(
   if (!container) throw new Error('containerEl should not be null')
 
   // All measures are taken before anything is worked out: no layout is forced in between.
-  const box = getContainerBox(container)
-  const origin = container.getBoundingClientRect()
+  const box = getVisibleBox(container)
+  const [originX, originY] = originOf(container)
   const [scrollLeft, scrollTop] = getScroll(container)
   const elRect = fillRect(viewportRect(el))
   const targetRect = fillRect(viewportRect(target))
@@ -210,8 +210,8 @@ function align(
   // Without a point of its own, the target is the place at its left top.
   const [targetX, targetY] = anchors.target ? anchorPoint(anchors.target, sizeOf(target)) : [0, 0]
 
-  const x = targetX - elX + offset[0] + targetRect.left + scrollLeft - origin.left
-  const y = targetY - elY + offset[1] + targetRect.top + scrollTop - origin.top
+  const x = targetX - elX + offset[0] + targetRect.left + scrollLeft - originX
+  const y = targetY - elY + offset[1] + targetRect.top + scrollTop - originY
   if (constrain === false) return result(x, y, anchors)
 
   const room = { ...DEFAULT_CONSTRAIN, ...(constrain === true ? undefined : constrain) }
@@ -329,6 +329,25 @@ export function getContainerBox(container: HTMLElement): ContainerBox {
   }
   const { width, height, top, left } = container.getBoundingClientRect()
   return { containerWidth: width, containerHeight: height, containerTop: top, containerLeft: left }
+}
+
+/** The container's box without its frame: what is placed inside stands there and is seen there. */
+function getVisibleBox(container: HTMLElement): ContainerBox {
+  const box = getContainerBox(container)
+  if (container === document.body) return box
+  const { offsetWidth, offsetHeight, clientWidth, clientHeight, clientLeft, clientTop } = container
+  return {
+    containerWidth: box.containerWidth - (offsetWidth - clientWidth),
+    containerHeight: box.containerHeight - (offsetHeight - clientHeight),
+    containerTop: box.containerTop + clientTop,
+    containerLeft: box.containerLeft + clientLeft,
+  }
+}
+
+/** Where `left` and `top` of an element inside the container count from, in the viewport. */
+function originOf(container: HTMLElement): [x: number, y: number] {
+  const { left, top } = container.getBoundingClientRect()
+  return [left + container.clientLeft, top + container.clientTop]
 }
 
 function getScroll(container: HTMLElement): [left: number, top: number] {

@@ -71,6 +71,32 @@ it('opens by its arrow alone when it is split; the main part closes the box', as
   expect(heard).toEqual(['click', 'arrow', 'click'])
 })
 
+it('has room for a finger around it, which takes nothing from its text and its arrow', () => {
+  mount(() => <Button type="split">{slots}</Button>, kit)
+  const leaveTouchScreen = styleAsOnTouchScreen()
+  const touched = (part: string, dy = 0) => {
+    const { left, top, width, height } = button().querySelector(part)!.getBoundingClientRect()
+    return document.elementFromPoint(left + width / 2, top + height / 2 + dy)
+  }
+  expect(touched('.v-btn-text')?.closest('.v-btn-text')).not.toBeNull()
+  expect(touched('.split-btn')?.closest('.split-btn')).not.toBeNull()
+  expect(touched('.split-btn', 18)?.closest('.split-btn')).not.toBeNull()
+  expect(touched('.v-btn-text', 18)).toBe(button())
+  leaveTouchScreen()
+})
+
+/** A test page can't leave touch emulation without losing its mouse as well. */
+function styleAsOnTouchScreen(): () => void {
+  const rules = [...document.styleSheets]
+    .flatMap(sheet => [...sheet.cssRules])
+    .filter(rule => rule instanceof CSSMediaRule)
+    .filter(({ media }) => media.mediaText === '(pointer: coarse)')
+  for (const { media } of rules) media.mediaText = 'all'
+  return () => {
+    for (const { media } of rules) media.mediaText = '(pointer: coarse)'
+  }
+}
+
 describe('does nothing', () => {
   const press = async () => {
     button().focus()

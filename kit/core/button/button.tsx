@@ -258,7 +258,7 @@ export const Button = defineComponent({
       $emit(this, 'click-dropdown', event)
     },
     handleKeydown(event: KeyboardEvent): void {
-      if (!isDownArrow(event) || !this.hasDropdown || !this.hasDropdownSlot || this.disabled) return
+      if (!isDownArrow(event) || !this.hasDropdownSlot || this.disabled) return
       event.preventDefault()
       event.stopPropagation()
       this.dropdownShown = true

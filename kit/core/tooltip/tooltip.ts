@@ -1,4 +1,5 @@
 import type { App, DirectiveBinding } from 'vue'
+import { isServer } from '../build.ts'
 import { isVisible } from '../dom/elements.ts'
 import { isTouchEvent, on } from '../dom/events.ts'
 import { isSpace } from '../dom/keys.ts'
@@ -63,17 +64,24 @@ export const tooltip = defineDirective({
   },
 })
 
+/**
+ * A phone on its side and a tablet are as wide as a desktop. A tap there looks like a pointer that
+ * comes and never leaves, and so would the tooltip.
+ */
+const touchOnly = isServer ? undefined : window.matchMedia('(hover: none)')
+
 function parseSettings(
   host: HTMLElement,
   { value, modifiers, instance }: TooltipBinding,
 ): Settings {
   const given = settingsOf(value)
   const component = getInstance({ instance })
-  const isMobile = component && getAppProperties(component).$breakpointManager?.mobile
+  const breakpoints = component && getAppProperties(component).$breakpointManager
+  const isTouched = breakpoints && (breakpoints.mobile || touchOnly?.matches)
   return {
     ...given,
     isHtml: given.isHtml ?? modifiers.html ?? false,
-    triggerAction: given.triggerAction ?? (isMobile ? TriggerAction.LONG_PRESS : undefined),
+    triggerAction: given.triggerAction ?? (isTouched ? TriggerAction.LONG_PRESS : undefined),
     attachToElement: given.attachToElement === true ? host : given.attachToElement,
     extraElement: host,
   }

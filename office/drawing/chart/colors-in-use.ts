@@ -11,8 +11,9 @@ export function getAllColors(model: ChartModel): string[] {
         series.getColor(true),
         series.getPieBorderColor(true),
         series.ensureLabel().ensureTextStyle().getColor(true),
-        ...(series.getPieColor() ?? []),
       )
+      // Not spread: a file's list can be longer than a call takes arguments.
+      for (const color of series.getPieColor() ?? []) colors.push(color)
     },
     null,
     true,

@@ -26,7 +26,7 @@ const tab: NodeJson = { type: 'tab' }
 
 it('cuts a text where its lines end', () => {
   const view = drawParagraph(narrow, text('several words that need more lines'))
-  expect(textsOf(view)).toEqual(['several words ', 'that need ', 'more lines'])
+  expect(textsOf(view)).toEqual(['several words ', 'that need more ', 'lines'])
   const pieces = [...view.content.querySelectorAll('[data-orli-inline-wrapper]')]
   const items = pieces.map(piece => dataOf<TextItem>(piece, 'line_breaker:inline_item')!.text)
   expect(items).toEqual(textsOf(view))
@@ -34,13 +34,13 @@ it('cuts a text where its lines end', () => {
     elements.map(element => ['pm-offset', 'pm-size'].map(name => element.getAttribute(name)))
   expect(placesOf(linesOf(view))).toEqual([
     ['0', '14'],
-    ['14', '10'],
-    ['24', '10'],
+    ['14', '15'],
+    ['29', '5'],
   ])
   expect(placesOf(pieces)).toEqual([
     ['0', '14'],
-    ['0', '10'],
-    ['0', '10'],
+    ['0', '15'],
+    ['0', '5'],
   ])
 })
 
@@ -75,6 +75,34 @@ it('draws each line where it was measured', () => {
       )
     }
   }
+})
+
+it('lets the spaces at a line end hang, so that its text reaches the margin', () => {
+  const underline = { _: 'underline' }
+  const rightEdges = (textAlign: string, ...content: readonly NodeJson[]) => {
+    const view = drawParagraph({ ...narrow, textAlign }, ...content)
+    const { left } = view.content.getBoundingClientRect()
+    return linesOf(view).map(line => {
+      const box = line.querySelector('[pm-container]')!.getBoundingClientRect()
+      expect(dataOf<number[]>(line, 'inline_range')![1]! + left).toBeCloseTo(box.right, 0)
+      return Math.round(box.right - left)
+    })
+  }
+  const words = text('several words  that need more ')
+  expect(rightEdges('right', words)).toEqual([100, 100])
+  expect(rightEdges('right', text('a  '), text('   ', { _: 'strong' }))).toEqual([100])
+  // Underlined, they are a blank to be filled in.
+  expect(rightEdges('left', text('a'))).not.toEqual(
+    rightEdges('left', text('a'), text('   ', underline)),
+  )
+
+  const justified = drawParagraph({ ...narrow, textAlign: 'justify' }, words)
+  const range = document.createRange()
+  const first = linesOf(justified)[0]!.querySelector('.orli-o-doc-pm-text')!.firstChild!
+  range.setStart(first, 0)
+  range.setEnd(first, 'several words'.length)
+  const { left } = justified.content.getBoundingClientRect()
+  expect(range.getBoundingClientRect().right - left).toBeCloseTo(100, 0)
 })
 
 it('stretches the lines of a justified paragraph, except the last and those before a break', () => {

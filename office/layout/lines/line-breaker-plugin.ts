@@ -1,4 +1,4 @@
-import { forEachNode } from '#office/model/dom/tree.ts'
+import { firstDescendant, forEachNode } from '#office/model/dom/tree.ts'
 import type { Node } from '#office/model/nodes/node.ts'
 import type { TextNode } from '#office/model/nodes/text-node.ts'
 import type { DomRenderPass } from '#office/model/rendering/dom-render-pass.ts'
@@ -10,8 +10,15 @@ import { EditorPlugin } from '#office/view/core/plugin-host/editor-plugin.ts'
 import { PmElement } from '#office/view/core/pm-element/pm-element.ts'
 import type { InlineBorder, InlineItem, ObjectItem } from '../text/lines/inline-items.ts'
 import { mergeLineBoxMetrics } from '../text/lines/line-box-metrics.ts'
-import type { InlineResult, LineResult, LineSpaceRecord } from '../text/lines/line-results.ts'
+import type {
+  InlineResult,
+  LineResult,
+  LineSpace,
+  LineSpaceRecord,
+} from '../text/lines/line-results.ts'
 import { TextLineBreaker } from '../text/lines/text-line-breaker.ts'
+import { cutTexts } from './cut-texts.ts'
+import { findHangingSpaces, measureHangingSpaces } from './hanging-spaces.ts'
 import { InlineDomIterator } from './inline-dom-iterator.ts'
 import { getCssLineHeight, InlineItemManager, type MarkedItem } from './inline-item-manager.ts'
 import { LineCreator, type LineValues } from './line-creator.ts'
@@ -156,20 +163,24 @@ export class LineBreakerPlugin extends EditorPlugin {
     const state = paragraphState(paragraph)
     const aligner = this.createTextAligner(paragraph)
     const lineHeight = getCssLineHeight(paragraph)
-    const iterator = new InlineDomIterator(container, getInlineItem)
 
     let offset = 0
     const results = this.computeLineBreakResults(paragraph, container, decorations)
+    cutTexts(container.children, getInlineItem, results, (text, at) =>
+      this.draw.splitTextDOM(text, at),
+    )
+    const iterator = new InlineDomIterator(container, getInlineItem)
     const lines = results.map((result, index) => {
       const isFirst = index === 0
       const fragment = this.extractLineFragment(iterator, result.inlines, result.space.total)
+      const width = result.metrics.width - measureHangingSpaces(findHangingSpaces(fragment))
       const line = this.lineCreator.createLine(fragment, {
         offset,
         index,
         height: result.metrics.height,
         lineHeight,
         lineLength: result.space.width,
-        ...findLineRanges(result, aligner, isFirst ? decorations.prefix : undefined),
+        ...findLineRanges(width, result.space, aligner, isFirst ? decorations.prefix : undefined),
       })
       aligner.applyTextAlign(line, result.reason)
       const lineElement = new PmElement(line)
@@ -201,7 +212,8 @@ export class LineBreakerPlugin extends EditorPlugin {
   ): LineResult[] {
     const breaker = TextLineBreaker.create(this.collectInlineItems(container), {
       breakSpaceType: 'after_every_spaces',
-      whiteSpaceRule: 'break-spaces',
+      // As in word processors: a word doesn't leave its line because of the space after it.
+      whiteSpaceRule: 'pre-wrap',
       overflowWrapType: 'break-word',
       defaultStyle: this.inlineItemManager.createParagraphDrawingStyle(paragraph),
       tabStops: paragraphState(paragraph).tab_attrs?.tabStops ?? [],
@@ -240,7 +252,7 @@ export class LineBreakerPlugin extends EditorPlugin {
     return fragment
   }
 
-  /** Cuts or widens the element to what was placed in the line; false when it is another one. */
+  /** Widens a tab to what was placed in the line; false when the element is another one. */
   #matchElement(
     element: Element,
     item: InlineItem,
@@ -249,14 +261,7 @@ export class LineBreakerPlugin extends EditorPlugin {
   ): boolean {
     if (item.type !== inline.item.type) return false
     if (item.type === 'tab') this.#fillTab(element, inline, lineWidth)
-    if (item.type !== 'text') return true
-    const { length } = inline.text
-    if (item.text.length < length) return false
-    if (item.text.length > length) {
-      const rest = this.draw.splitTextDOM(element, length)
-      if (rest) element.after(rest)
-    }
-    return true
+    return item.type !== 'text' || item.text.length === inline.text.length
   }
 
   #fillTab(element: Element, inline: InlineResult, lineWidth: number): void {
@@ -275,13 +280,21 @@ export class LineBreakerPlugin extends EditorPlugin {
     return getTabStopLeaderTextContent(inline, width)
   }
 
-  /** Browsers drop ordinary spaces at the end of a line and wrap at them. */
+  /** Browsers wrap at ordinary spaces, and drop them at the end of a line: those that hang there stay so. */
   replaceSpace(line: Element): void {
+    const container = new PmElement(line).childContainer()
+    const hanging = new Map<globalThis.Node | null, number>()
+    for (const { element, from } of container ? findHangingSpaces(container) : []) {
+      hanging.set(firstDescendant(element), from)
+    }
     forEachNode(
       line,
       node => {
         const text = node as Text
-        if (text.data.includes(' ')) text.data = text.data.replaceAll(' ', '\u00a0')
+        const { data } = text
+        const end = hanging.get(text) ?? data.length
+        const shown = data.slice(0, end).replaceAll(' ', '\u00a0') + ' '.repeat(data.length - end)
+        if (shown !== data) text.data = shown
       },
       NodeFilter.SHOW_TEXT,
     )
@@ -289,7 +302,9 @@ export class LineBreakerPlugin extends EditorPlugin {
 
   putBackLines(_paragraph: Node, element: Element, lines: readonly Element[]): void {
     const paragraph = new PmElement(element)
-    paragraph.childContainer()?.append(...lines)
+    // One by one: a call doesn't take as many arguments as a long paragraph has lines.
+    const container = paragraph.childContainer()
+    for (const line of lines) container?.append(line)
     paragraph.setData('line_count', lines.length)
   }
 }
@@ -343,12 +358,13 @@ function sizedItem(node: Node): ObjectItem {
 
 /** A marker stands before the text, and may reach out to the left. */
 function findLineRanges(
-  { metrics, space }: LineResult,
+  width: number,
+  space: LineSpace,
   aligner: TextAligner,
   prefix: LineDecoration | undefined,
 ): Pick<LineValues, 'lineContentRange' | 'inlineRange' | 'inlineContentRange'> {
   const start = space.margin[0]
-  const [from, to] = aligner.computeAlignedContentRange(metrics.width, space.total)
+  const [from, to] = aligner.computeAlignedContentRange(width, space.total)
   return {
     lineContentRange: [start, start + space.total],
     inlineRange: [start + from - (prefix?.textBoxLeft ?? 0), start + to],

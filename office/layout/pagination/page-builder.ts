@@ -17,7 +17,7 @@ export class PageBuilder {
   readonly #draw: DrawPlugin
   readonly #spaceFiller: SpaceFiller
   #pages: Element[] = []
-  #editArea: Node | undefined
+  #editArea: { readonly node: Node; readonly dom: Element } | undefined
   #announcedCount = 0
 
   constructor(paginator: PaginatorPlugin) {
@@ -25,13 +25,7 @@ export class PageBuilder {
     this.#draw = paginator.pm.getPlugin<DrawPlugin>('draw')!
     this.#spaceFiller = new SpaceFiller((node, segment) => this.#draw.hookEvent(node, segment))
     const options = { checker: 'EditArea' }
-    paginator.bindEvent(
-      this.#draw,
-      'afterRender',
-      this.onEditAreaDrawAfterRender,
-      this,
-      options,
-    )
+    paginator.bindEvent(this.#draw, 'afterRender', this.onEditAreaDrawAfterRender, this, options)
     paginator.bindEvent(
       this.#draw,
       'childContainer',
@@ -41,10 +35,10 @@ export class PageBuilder {
     )
   }
 
-  onEditAreaDrawAfterRender(editArea: Node, _element: Element, pass: DomRenderPass): void {
+  onEditAreaDrawAfterRender(node: Node, dom: Element, pass: DomRenderPass): void {
     if (!pass.isTarget('major')) return
     this.#pages = []
-    this.#editArea = editArea
+    this.#editArea = { node, dom }
     this.ensurePageDOM(0)
   }
 
@@ -79,14 +73,13 @@ export class PageBuilder {
   }
 
   #addPage(): void {
-    const editArea = this.#editArea!
-    const type = editArea.type as EditAreaType
-    const page = this.#draw.renderNode(type.createPseudoNode(editArea))
+    const { node, dom } = this.#editArea!
+    const page = this.#draw.renderNode((node.type as EditAreaType).createPseudoNode(node))
     new PmElement(page).setData('page_index', this.#pages.length)
     const last = this.#pages.at(-1)
     if (last) new PmElement(last).insertNextSegment(page)
     this.#pages.push(page)
-    new PmElement(editArea.dom!).childContainer()!.append(page)
+    new PmElement(dom).childContainer()!.append(page)
   }
 
   ensurePageBlocker(index: number): PageBlockers {
@@ -154,16 +147,16 @@ export class PageBuilder {
       const band = cursor.space_info
       const block = cursor.dom
       if (!block) break
-      const { type, dirty, page_break } = this.#spaceFiller.fillPage(block, band.space, band)
+      const { type, dom, dirty, page_break } = this.#spaceFiller.fillPage(block, band.space, band)
       isChanged ||= dirty
       let { space } = band
       if (type !== FillResult.NONE) {
-        isChanged = cursor.placeContent(block) || isChanged
-        const placed = PmElement.fly(block)!
+        isChanged = cursor.placeContent(dom) || isChanged
+        const placed = PmElement.fly(dom)!
         if (band.subpage_empty) placed.setBlockerPadding(padding)
         else placed.removeBlockerPadding()
         padding = 0
-        space -= heightOf(block)
+        space -= heightOf(dom)
         cursor.space_info = { ...band, page_empty: false, subpage_empty: false, space }
       }
       if (page_break) {

@@ -1,6 +1,6 @@
 import type { Node } from '#office/model/nodes/node.ts'
+import type { HeaderFooterType } from '#office/schema/containers/header-footer.ts'
 import type { DecoratorPageType, DecoratorType } from '#office/schema/containers/page-decorate.ts'
-import type { HeaderFooterType } from '#office/schema/containers/page-decorators.ts'
 import { type PageSides, type PageSize, pageState } from '#office/schema/node-state.ts'
 import { heightOf } from '#office/view/core/pm-element/element-record.ts'
 import {

@@ -5,6 +5,7 @@ import { SchemaMigrator } from '#office/schema/migration/migrator.ts'
 import { documentSchema } from '#office/schema/spec/document.ts'
 import type { PluginConfigs } from '#office/view/core/plugin-host/plugin-configs.ts'
 import { EditorView } from '#office/view/core/view/editor-view.ts'
+import type { ViewOptions } from '#office/view/core/view/view-options.ts'
 import { documentPlugins } from './document-plugins.ts'
 import invalidChartUrl from './invalid-chart.svg?url'
 import '#office/styles/document.css'
@@ -35,7 +36,7 @@ export function createDocEngine({
   pluginConfigs,
 }: DocEngineConfig = {}): EditorView {
   const migrated = migrator.migrate(doc ?? documentSchema.getPresetJson(), comments)
-  const config = EditorView.mergeConfigs(
+  const config = EditorView.mergeConfigs<ViewOptions>(
     { place, mode: 'viewer' },
     {
       schema: documentSchema,

@@ -3,7 +3,7 @@ import type { Node } from '#office/model/nodes/node.ts'
 import type { ResolvedPos } from '#office/model/positions/resolved-pos.ts'
 import type { DomRenderPass } from '#office/model/rendering/dom-render-pass.ts'
 import { pageState } from '#office/schema/node-state.ts'
-import type { PageLayout } from './page-layout.ts'
+import type { PaginatorPlugin } from '../pagination/paginator-plugin.ts'
 import { type HighlightResult, type Size, ViewerPlugin } from './viewer-plugin.ts'
 
 /** Types that text can be edited in. */
@@ -17,7 +17,7 @@ const noSize: Size = { width: 0, height: 0 }
 export class DocumentPageViewerPlugin extends ViewerPlugin {
   static override readonly pluginDependency = ['draw', 'shape', 'paginator']
 
-  readonly #pages = this.pm.getPlugin<PageLayout>('paginator')!
+  readonly #pages = this.pm.getPlugin<PaginatorPlugin>('paginator')!
 
   override bindEvents(): void {
     const { draw, pm } = this

@@ -12,6 +12,12 @@ import { DocumentShapePlugin } from '#office/view/plugins/shape.ts'
 import { DocumentTablePlugin } from '#office/view/plugins/table.ts'
 import { DocumentTextBoxPlugin } from '#office/view/plugins/text-box.ts'
 import { DocumentLineBreakerPlugin } from '../lines/line-breaker-plugin.ts'
+import { PaginatorPlugin } from '../pagination/paginator-plugin.ts'
+import { DocumentPageViewerPlugin } from './document-page-viewer-plugin.ts'
+import { FloatingPlugin } from './floating-plugin.ts'
+import { ViewerPageDecoratorPlugin } from './page-decorator-plugin.ts'
+import { DocumentScrollPlugin } from './scroll/scroll-plugin.ts'
+import { WatermarkPlugin } from './watermark/watermark-plugin.ts'
 import { ZoomPlugin } from './zoom-plugin.ts'
 
 const imageFill = '#F6F8FA'
@@ -34,5 +40,11 @@ export const documentPlugins: readonly PluginSpec[] = [
   new PluginSpec(DocumentShapePlugin),
   new PluginSpec(DocumentTextBoxPlugin),
   new PluginSpec(DocumentLineBreakerPlugin),
+  new PluginSpec(PaginatorPlugin),
+  new PluginSpec(FloatingPlugin),
+  new PluginSpec(WatermarkPlugin),
+  new PluginSpec(DocumentScrollPlugin),
   new PluginSpec(ZoomPlugin),
+  new PluginSpec(ViewerPageDecoratorPlugin),
+  new PluginSpec(DocumentPageViewerPlugin),
 ]

@@ -65,17 +65,17 @@ export class DocumentSettings extends Settings {
     return settingsAttrs
   }
 
-  override getFileId(node: Node): string | undefined {
+  override getFileId(node: Node): string {
     return watermarkConfig(node).fileId
   }
 
-  getCustomizeColors(node: Node): string | undefined {
+  getCustomizeColors(node: Node): string {
     return watermarkConfig(node).color
   }
 }
 
-function watermarkConfig(node: Node): Partial<WatermarkConfig> {
+function watermarkConfig(node: Node): WatermarkConfig {
   const section = node.getAttrValue<{ readonly watermark?: Partial<Watermark> }>('finalSection')
   const empty = watermarkAttr.getEmptyValue() as Watermark
-  return section?.watermark?.config ?? empty.config
+  return { ...empty.config, ...section?.watermark?.config }
 }

@@ -95,7 +95,9 @@ const smallestContent = 96
 
 /** Two opposite margins in px. */
 function fitMargins(start: number, end: number, length: number): readonly [number, number] {
-  const margins = [start, end].map(side => round2(convertCssUnit(side, 'cm', 'px')))
+  const margins = [start, end].map(side =>
+    Math.min(round2(convertCssUnit(side, 'cm', 'px')), length),
+  )
   const share = (length - smallestContent) / (margins[0]! + margins[1]!)
   const [fittingStart, fittingEnd] = share < 1 ? margins.map(side => round2(side * share)) : margins
   return [fittingStart!, fittingEnd!]

@@ -1,4 +1,5 @@
 import { describe, expect, it } from 'vitest'
+import { pageState, paragraphState } from '../node-state.ts'
 import { documentOf } from '../testing/document-of.ts'
 import { type DecoratorPageType, findPageDecorator } from './page-decorate.ts'
 import { PageSetup } from './page-setup.ts'
@@ -19,10 +20,20 @@ describe('the sizes of pages', () => {
   it.each([
     ['no margins', { left: 0, right: 0 }, { left: 0, right: 0 }],
     ['margins as wide as the page', { left: 20, right: 20 }, { left: 348.85, right: 348.85 }],
-    ['one that is', { left: 0, right: 60 }, { left: 0, right: 697.7 }],
+    ['one beyond all bounds', { left: 0, right: 1e308 }, { left: 0, right: 697.7 }],
   ])('leave room for text with %s', (_case, margins, padding) => {
     expect(PageSetup.getPagePadding({ ...normal, ...margins })).toMatchObject(padding)
   })
+})
+
+it('brings all that stands on a page up to date when the page changes', () => {
+  const root = documentOf({ type: 'paragraph' })
+  const area = root.child(3)
+  const turned = root.replaceRootAttrs({ page_setup: { ...normal, orientation: 'landscape' } })
+  expect(pageState(turned.child(3)).page_size).toEqual({ width: 1122.52, height: 793.7 })
+  expect(pageState(turned.child(4).child(0)).page_content_size!.width).toBe(930.52)
+  expect(paragraphState(turned.child(3).child(0)).text_rect_info!.width).toBe(930.52)
+  expect(turned.child(3)).toBe(area)
 })
 
 describe('headers, footers and page numbers', () => {

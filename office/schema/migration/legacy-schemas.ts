@@ -1,5 +1,5 @@
 import { mergeSpec } from '#office/model/schema/merge-spec.ts'
-import type { Schema } from '#office/model/schema/schema.ts'
+import { Schema } from '#office/model/schema/schema.ts'
 import type { SchemaSpec, SchemaSpecOverride } from '#office/model/schema/schema-spec.ts'
 import type { StepJson } from '#office/model/steps/step.ts'
 
@@ -10,8 +10,8 @@ export interface LegacySchemaConfig {
   /** undoes on the next version's schema what that one brought */
   readonly diff?: SchemaSpecOverride
   readonly steps?: readonly StepJson[]
-  /** the class of the version's schema, told by that of the next one's */
-  readonly schemaClass?: (next: SchemaClass) => SchemaClass
+  /** the class of the version's schema, or what makes it of the next one's */
+  readonly _schema?: SchemaClass | ((next: SchemaClass) => SchemaClass)
 }
 
 /** By version. There is nothing for those that are raised before any schema reads them. */
@@ -56,10 +56,12 @@ export function buildLegacySchemas(
   }
 }
 
-function deriveSchema(next: Schema, { diff, schemaClass }: MigrationContext): Schema {
-  if (schemaClass) {
-    const Class = schemaClass(next.constructor as SchemaClass)
-    return new Class(mergeSpec(next.rawSpec, diff))
-  }
-  return diff ? next.copy(diff) : next
+function deriveSchema(next: Schema, { diff, _schema }: MigrationContext): Schema {
+  if (!_schema) return diff ? next.copy(diff) : next
+  const Class = isSchemaClass(_schema) ? _schema : _schema(next.constructor as SchemaClass)
+  return new Class(mergeSpec(next.rawSpec, diff))
+}
+
+function isSchemaClass(value: NonNullable<LegacySchemaConfig['_schema']>): value is SchemaClass {
+  return value === Schema || value.prototype instanceof Schema
 }

@@ -21,8 +21,8 @@ const stored = (schema?: unknown) => documentJson([text('a')], { schema })
 const migrator = new SchemaMigrator(documentSchema, legacySchemaConfigs)
 
 describe('a document of the current version', () => {
-  it('is read as it is', () => {
-    const json = stored(13)
+  it.each([13, undefined])('is read as it is, with the version %s', version => {
+    const json = stored(version)
     const comment = { id: 'c', author: 1, text: 'b', type: 0, status: 0, timestamp: 1 }
     const result = migrator.migrate(json, [{ ...comment, replies: [] }])
     expect(result.isMigrated()).toBe(false)

@@ -64,6 +64,15 @@ it.each<[string, NodeJson, ObjectSize]>([
   expect(type.getObjectSize(node)).toEqual(size)
 })
 
+it.each<[AttrValues, string]>([
+  [{ file_id: 'f', alt: 'report.zip' }, 'report.zip'],
+  [{ alt: 'report.zip' }, ''],
+  [{ file_id: 'f', alt: 'a', file_type: 'image' }, '<img>'],
+])('shows an image with %o as %s', (attrs, shown) => {
+  const drawn = inLine({ type: 'image', attrs }).render()
+  expect(drawn.querySelector('img') ? '<img>' : drawn.textContent).toBe(shown)
+})
+
 describe('a table', () => {
   const cell = { type: 'table_cell', content: [empty] }
   const row = { type: 'table_row', content: [cell] }

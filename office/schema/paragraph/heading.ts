@@ -4,7 +4,8 @@ import { AttrSpec } from '#office/model/attrs/attr-spec.ts'
 import type { AttrMap, AttrValues } from '#office/model/attrs/attr-values.ts'
 import { convertCssUnit } from '#office/model/dom/css-units.ts'
 import { type MarkJsonSet, mergeSetJSON } from '#office/model/marks/mark-json.ts'
-import { type MarkSet, mergeSet, noMarks, setFrom } from '#office/model/marks/mark-set.ts'
+import { type MarkSet, noMarks, setFrom } from '#office/model/marks/mark-set.ts'
+import { mergePair } from '#office/model/marks/merge-pair.ts'
 import type { Node } from '#office/model/nodes/node.ts'
 import type { RenderAttrs } from '#office/model/rendering/render-spec.ts'
 import type { ParseContext } from '#office/model/schema/parse-context.ts'
@@ -113,54 +114,47 @@ export function HeadingBlock<B extends TextblockClass<BasicParagraph>>(Base: B) 
       return headingIdOf(node) != null
     }
 
-    /** Nothing for other paragraphs. */
-    #levelOf(node: Node): number | undefined {
-      return this.hasHeading(node) ? headingLevelOf(node) : undefined
+    #fallback<T>(node: Node, byLevel: readonly T[], ofText: T): T {
+      return this.hasHeading(node) ? byLevel[headingLevelOf(node)]! : ofText
     }
 
     override getInheritedCssAttrs(node: Node): CssAttrs {
-      const level = this.#levelOf(node)
       const given = paragraphState(node).inherited_css_attrs
-      return (
-        given ??
-        (level === undefined ? this.defaultCssAttrs : this.defaultHeadingCssAttrsMap[level]!)
-      )
+      return given ?? this.#fallback(node, this.defaultHeadingCssAttrsMap, this.defaultCssAttrs)
     }
 
     override getInheritedTextMarks(node: Node): MarkSet {
-      const level = this.#levelOf(node)
       const given = paragraphState(node).inherited_text_marks
-      return given ?? (level === undefined ? noMarks : this.defaultHeadingTextMarksMap[level]!)
+      return given ?? this.#fallback(node, this.defaultHeadingTextMarksMap, noMarks)
     }
 
     override getInheritedTextMarksJSON(node: Node): MarkJsonSet {
-      const level = this.#levelOf(node)
       const given = paragraphState(node).inherited_text_marks_json
-      return (
-        given ?? (level === undefined ? emptyArray : this.defaultHeadingTextMarksJsonMap[level]!)
-      )
+      return given ?? this.#fallback(node, this.defaultHeadingTextMarksJsonMap, emptyArray)
     }
 
     /** The marker of a heading has the heading's looks, unless its list says otherwise. */
     override mergeListMarks(node: Node): number {
-      const isInList = Boolean(paragraphState(node).list_config)
-      const json = isInList
-        ? mergeSetJSON(
-            this.getInheritedTextMarksJSON(node),
-            this.getInheritedListMarksJSON(node),
-            node.listMarksRawJSON,
-          )
-        : emptyArray
-      const marks = isInList
-        ? mergeSet(
-            this.getInheritedTextMarks(node),
-            this.getInheritedListMarks(node),
-            node.listMarksRaw,
-          )
-        : noMarks
-      node.setState('list_marks_json', json)
-      node.setState('list_marks', marks)
+      const isItem = Boolean(paragraphState(node).list_config)
+      node.setState('list_marks_json', isItem ? this.#markerMarksJson(node) : emptyArray)
+      node.setState('list_marks', isItem ? this.#markerMarks(node) : noMarks)
       return STATE_REDRAW
+    }
+
+    #markerMarksJson(node: Node): MarkJsonSet {
+      return mergeSetJSON(
+        this.getInheritedTextMarksJSON(node),
+        this.getInheritedListMarksJSON(node),
+        node.listMarksRawJSON,
+      )
+    }
+
+    #markerMarks(node: Node): MarkSet {
+      const inherited = mergePair(
+        this.getInheritedTextMarks(node),
+        this.getInheritedListMarks(node),
+      )
+      return mergePair(inherited, node.listMarksRaw)
     }
 
     override parseAttrsFromDom(attrs: AttrValues, dom: Element, context: ParseContext): AttrValues {

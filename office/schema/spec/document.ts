@@ -8,16 +8,15 @@ import { SelectionRange } from '#office/model/selection/selection-range.ts'
 import { DocumentType } from '../containers/document-root.ts'
 import { DocumentSettings } from '../containers/document-settings.ts'
 import { EditAreaType } from '../containers/edit-area.ts'
+import { FooterType, HeaderType } from '../containers/header-footer.ts'
 import { InvisibleType } from '../containers/invisible.ts'
 import { PageType } from '../containers/page.ts'
 import { PageDecorateType } from '../containers/page-decorate.ts'
 import {
-  FooterType,
-  HeaderType,
   PageNumberBlockType,
   PageNumberTextType,
   PageNumberType,
-} from '../containers/page-decorators.ts'
+} from '../containers/page-number.ts'
 import { StyleEditorType } from '../containers/style-editor.ts'
 import { ChartType } from '../objects/chart.ts'
 import { DocumentTableType } from '../objects/document-table.ts'

@@ -4,11 +4,15 @@ import { headingConfigs } from '../paragraph/heading-configs.ts'
 
 /** A new document: styles, and one empty paragraph in each place for text. */
 export function createEmptyDocument(schema: Schema): Node {
+  return schema.nodeType('doc').createFilled(null, createStyleEditor(schema))
+}
+
+/** The styles of a new document. */
+export function createStyleEditor(schema: Schema): Node {
   const styles = headingConfigs.map(({ id, level }) =>
     schema
       .nodeType('style_paragraph')
       .createFilled({ lineHeight: 1.15, ...(id && { headingId: id, headingLevel: level }) }),
   )
-  const styleEditor = schema.nodeType('style_editor').createFilled(null, styles)
-  return schema.nodeType('doc').createFilled(null, styleEditor)
+  return schema.nodeType('style_editor').createFilled(null, styles)
 }

@@ -234,9 +234,25 @@ interface ReplaceAction extends CellAction {
   readonly slice: Slice
 }
 
+/**
+ * A cell's content, its ends open as far as the range cuts into the content that it replaces part of. So
+ * text joins the text around it, and what was there before fits back in.
+ */
+function openSlice({ content }: Node, left: number, right: number): Slice {
+  const openLeft = countOpenable(content.firstChild, left, ({ firstChild }) => firstChild)
+  const openRight = countOpenable(content.lastChild, right, ({ lastChild }) => lastChild)
+  return new Slice(content, openLeft, openRight)
+}
+
+function countOpenable(edge: Node | null, most: number, next: (node: Node) => Node | null): number {
+  let count = 0
+  for (let node = edge; node && !node.isLeaf && count < most; node = next(node)) count++
+  return count
+}
+
 export class ReplaceTableCellsStep extends TableCellsStep<CellReplacement, ReplaceAction> {
   protected override createAction(
-    { root, pos, self }: ResolvedPos,
+    { root, pos, depth, self }: ResolvedPos,
     { node, range }: CellReplacement,
   ): ReplaceAction | null {
     if (!self) return null
@@ -244,7 +260,8 @@ export class ReplaceTableCellsStep extends TableCellsStep<CellReplacement, Repla
     const end = start + self.getContentSize()
     const [from, to] = range ?? [start, end]
     if (!(start <= from && from <= to && to <= end)) return null
-    const slice = fitSlice(root, from, to, Slice.from(node.content))
+    const levelOf = (edge: number) => root.resolve(edge).depth - depth - 1
+    const slice = fitSlice(root, from, to, openSlice(node, levelOf(from), levelOf(to)))
     if (!slice) return null
     const attrs = self.type.settableAttrValues(self.type.completeAttrValues(node.attrs)) ?? {}
     const newCell = self

@@ -1,3 +1,4 @@
+import { isEqual } from 'es-toolkit'
 import type { JsonConversionOptions } from '#office/model/marks/json-conversion.ts'
 import type { Node } from '#office/model/nodes/node.ts'
 import type { ResolvedPos } from '#office/model/positions/resolved-pos.ts'
@@ -29,9 +30,10 @@ abstract class ReplaceTableColsStep extends ReplaceTableLinesStep {
   protected abstract spliceColumns(columns: readonly TableColumn[], index: number): TableColumn[]
 
   protected override changeColumns(table: TableNode): readonly TableColumn[] | undefined {
-    if (this.count === 0 && this.ratio === 1) return undefined
-    const columns = this.spliceColumns(columnsIn(table), this.indexIn(table))
-    return columns.map(column => scaleColumn(column, this.ratio))
+    const before = columnsIn(table)
+    const spliced = this.spliceColumns(before, this.indexIn(table))
+    const columns = spliced.map(column => scaleColumn(column, this.ratio))
+    return isEqual(columns, before) ? undefined : columns
   }
 }
 

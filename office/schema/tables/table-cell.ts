@@ -1,3 +1,4 @@
+import { isEqual } from 'es-toolkit'
 import { own } from '#common/own.ts'
 import { AttrSpec } from '#office/model/attrs/attr-spec.ts'
 import type { AttrMap, AttrValues } from '#office/model/attrs/attr-values.ts'
@@ -182,7 +183,7 @@ function updateCellInfo(cell: Node, state: GlobalState): number {
 }
 
 const drawnFields = ['hidden', 'view_rowspan', 'view_colspan', 'left', 'width'] as const
-const quietFields = ['row_index', 'col_index', 'display', 'covered_idx'] as const
+const quietFields = ['row_index', 'col_index', 'display'] as const
 
 function takeRecord(cell: Node, record: CellRecord): number {
   const before = tableCellState(cell)
@@ -190,6 +191,9 @@ function takeRecord(cell: Node, record: CellRecord): number {
   const hasSameBorders = sameBorders(before.border, border)
   const isSame = hasSameBorders && drawnFields.every(field => before[field] === record[field])
   for (const field of quietFields) cell.setState(field, record[field])
+  if (!isEqual(before.covered_idx, record.covered_idx)) {
+    cell.setState('covered_idx', record.covered_idx)
+  }
   if (isSame) return STATE_NONE
   for (const field of drawnFields) cell.setState(field, record[field])
   if (!hasSameBorders) cell.setState('border', border)
@@ -226,7 +230,7 @@ function parseStyle(style: CSSStyleDeclaration): AttrValues {
   return Object.fromEntries(values.filter(([, value]) => value != null))
 }
 
-function parseVerticalAlign(align: string): string | undefined {
+export function parseVerticalAlign(align: string): string | undefined {
   if (!align) return undefined
   return ['top', 'middle', 'bottom'].includes(align) ? align : 'top'
 }

@@ -207,6 +207,7 @@ describe('cells', () => {
       { pos: cellPos(tr, 0, 1), node: cellOf('new') },
     ])
     expect(cellsOf(tr)).toEqual(['aXYc new'])
+    expect(tableIn(tr.doc).child(0).child(0).childCount).toBe(1)
     expect(tableIn(tr.doc).child(0).child(1).attrs.backgroundColor).toBe(undefined)
     expect(tableIn(undo(tr).doc).eq(before)).toBe(true)
   })

@@ -149,8 +149,7 @@ export abstract class ChartPlugin extends EditorPlugin<ChartPluginOptions> {
   }
 
   /** Nothing for a chart that can't be drawn, which is tried once. */
-  getChartUrl(attrs: AttrValues, { width, height }: ChartSize): string | undefined {
-    const size = { width: roundLength(width), height: roundLength(height) }
+  getChartUrl(attrs: AttrValues, size: ChartSize): string | undefined {
     const known = this.#findUrl(attrs, size)
     if (known !== undefined) return known || undefined
     // It may still come.
@@ -271,10 +270,7 @@ export class PresentationChartPlugin extends ChartPlugin {
   }
 }
 
-function roundLength(length: number): number {
-  return Number(length.toFixed(6))
-}
-
+/** Sizes that differ by a rounding error are the same. */
 function sizeKey({ width, height }: ChartSize): string {
-  return `${width}x${height}`
+  return `${width.toFixed(6)}x${height.toFixed(6)}`
 }

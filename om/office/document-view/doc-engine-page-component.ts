@@ -1,16 +1,15 @@
-import { PageComponent, type PageComponentConfig } from '#om/framework/components/page-component.ts'
-import type {
-  HighlightedComponent,
-  HighlightOptions,
-} from '#om/framework/components/use-highlight-redraw.ts'
-import { bindPinchZoom, type PinchZoom } from '#om/framework/input/pinch.ts'
-import { type HighlightRecord, useHighlightStore } from '#om/shell/stores/highlight.ts'
-import { useViewStore } from '#om/shell/stores/view.ts'
 import type { DocEngineConfig } from '#office/layout/viewer/document-entry.ts'
 import type { HighlightResult, ViewerPlugin } from '#office/layout/viewer/viewer-plugin.ts'
 import type { ZoomPlugin } from '#office/layout/viewer/zoom-plugin.ts'
 import type { EditorView } from '#office/view/core/view/editor-view.ts'
 import type { RequestImageUrl } from '#office/view/plugins/image.ts'
+import { PageComponent } from '#om/framework/components/page-component.ts'
+import type {
+  HighlightedComponent,
+  HighlightOptions,
+} from '#om/framework/components/use-highlight-redraw.ts'
+import { type HighlightRecord, useHighlightStore } from '#om/shell/stores/highlight.ts'
+import { useViewStore } from '#om/shell/stores/view.ts'
 import './document-view.css'
 
 /** What the worker made of the file. */
@@ -27,7 +26,6 @@ export abstract class DocEnginePageComponent extends PageComponent implements Hi
   /** the engine's view of the item shown */
   pm: EditorView | null = null
   highlightPromise: Promise<HighlightResult> | null = null
-  #pinch: PinchZoom | null = null
 
   /** By the engine of the type, which has been loaded by then. */
   abstract createDocEngine(config: DocEngineConfig): EditorView
@@ -50,12 +48,6 @@ export abstract class DocEnginePageComponent extends PageComponent implements Hi
   init(data: DocEngineData): void {
     this.pm = this.createDocEngine(this.getDocEngineConfig(data))
     this.pm.pauseFlush()
-    this.#pinch = bindPinchZoom(
-      this.getPageContainer(),
-      () => this.getZoomRatio(),
-      ratio => this.zoomTo(ratio),
-      (x, y) => this.getScrollable().scrollBy(x, y),
-    )
   }
 
   getDocEngineConfig({ content, comment, requestImageUrl }: DocEngineData): DocEngineConfig {
@@ -90,8 +82,6 @@ export abstract class DocEnginePageComponent extends PageComponent implements Hi
     this.pm?.destroy()
     this.pm = null
     this.highlightPromise = null
-    this.#pinch?.clean()
-    this.#pinch = null
     this.getPmPlace().replaceChildren()
     super.cleanup()
   }

@@ -1,27 +1,41 @@
 import { PDFDataRangeTransport } from 'pdfjs-dist/legacy/build/pdf.mjs'
 import { sleep } from '#common/sleep.ts'
-import { type LargeFile, requestBytes } from './request-file.ts'
+import { type LargeFile, Refusal, requestBytes } from './request-file.ts'
 
-/** ms before a part that didn't come is asked for again; every further time takes twice as long */
-const firstRetryTime = 1000
+/** ms before a lost connection is tried again: half a minute in all, as long as a short tunnel */
+const retryPauses = [1000, 2000, 4000, 8000, 16_000]
 
 /**
- * Gives the library a file as it arrives, and the parts that it wants out of turn. When the connection
- * breaks, the library goes on to ask for the parts that it lacks.
+ * Gives the library a file as it arrives, and the parts that it wants out of turn. A part that can't be
+ * had in either way gives up the whole file.
  */
 export class LargeFileTransport extends PDFDataRangeTransport {
+  /** whether all of the file has arrived */
+  private readonly isWhole: Promise<boolean>
+
   constructor(private readonly file: LargeFile) {
     super(file.length, null)
-    this.passOn().catch(() => {})
+    this.isWhole = this.passOn().then(
+      () => true,
+      () => false,
+    )
   }
 
   override async requestDataRange(begin: number, end: number): Promise<void> {
-    const { signal } = this.file.closing
-    for (let retryTime = firstRetryTime; !signal.aborted; retryTime *= 2) {
-      const part = await this.requestPart(begin, end).catch(() => null)
-      if (signal.aborted) return
-      if (part) return this.onDataRange(begin, part)
-      await sleep(retryTime)
+    const { closing } = this.file
+    for (let attempt = 0; !closing.signal.aborted; attempt++) {
+      try {
+        const part = await this.requestPart(begin, end)
+        return this.onDataRange(begin, part)
+      } catch (error) {
+        if (await this.isWhole) return
+        const pause = retryPauses[attempt]
+        if (error instanceof Refusal || !pause) {
+          if (!closing.signal.aborted) console.warn('A part of the PDF file is missing.', error)
+          return closing.abort(error)
+        }
+        await sleep(pause)
+      }
     }
   }
 

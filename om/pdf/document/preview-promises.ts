@@ -12,6 +12,8 @@ export interface PdfPreviewPromises {
   readonly fetchPreview: Promise<Blob | null>
   readonly handlePreview: Promise<PDFDocumentProxy | null>
   readonly isEncrypted: Promise<boolean>
+  /** Fulfilled when the file is closed, be it because the rest of it can't be had. */
+  readonly closed: Promise<void>
   /** null before loading starts */
   readonly loadingTask: PDFDocumentLoadingTask | null
 }
@@ -30,14 +32,16 @@ export class PdfPreview implements PdfPreviewPromises {
   private readonly encryption = new Deferred<boolean>()
   private password = new Deferred<PasswordAttempt | null>()
   private readonly requests = new AbortController()
+  private readonly closing = new Deferred()
   private opening: OpeningDocument | null = null
-  private destroyed = false
 
   readonly handlePreview = this.document.promise
   readonly isEncrypted = this.encryption.promise
+  readonly closed = this.closing.promise
 
   constructor({ requestSource, disableRange }: Settings) {
     this.source = requestSource().catch(() => null)
+    this.requests.signal.addEventListener('abort', () => this.close())
     void this.open(disableRange)
   }
 
@@ -55,31 +59,38 @@ export class PdfPreview implements PdfPreviewPromises {
     return this.file
   }
 
-  /** Whoever still waits gets null. */
   destroy(): void {
-    this.destroyed = true
-    this.settle(null)
     this.requests.abort()
+  }
+
+  private get isClosed(): boolean {
+    return this.requests.signal.aborted
+  }
+
+  /** Whoever still waits gets null. */
+  private close(): void {
+    this.settle(null)
+    this.closing.resolve()
     this.opening?.destroy()
   }
 
   private async open(disableRange: boolean): Promise<void> {
     try {
       const source = await this.source
-      if (source === null || this.destroyed) return this.settle(null)
+      if (source === null || this.isClosed) return this.settle(null)
       // The file is on its way while the library still loads.
       const [file, { openDocument }] = await Promise.all([
         requestFile(source, disableRange, this.requests),
         import('./open-document.ts'),
       ])
-      if (this.destroyed) return
+      if (this.isClosed) return
       this.opening = await openDocument(file, disableRange)
-      if (this.destroyed) return this.opening.destroy()
+      if (this.isClosed) return this.opening.destroy()
       const { loadingTask } = this.opening
       loadingTask.onPassword = (submit: (password: string) => void) => this.askPassword(submit)
       this.settle(await loadingTask.promise)
     } catch (error) {
-      if (!this.destroyed) console.warn('The PDF file could not be opened.', error)
+      if (!this.isClosed) console.warn('The PDF file could not be opened.', error)
       this.settle(null)
     }
   }

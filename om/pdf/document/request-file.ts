@@ -12,7 +12,7 @@ export interface LargeFile {
   /** bytes */
   readonly length: number
   readonly body: ReadableStream<Uint8Array>
-  /** ends all requests for the file */
+  /** Ends all requests for the file. Aborted with a reason when a part of it can't be had. */
   readonly closing: AbortController
 }
 
@@ -40,7 +40,10 @@ export async function requestFile(
   return { data: new Uint8Array(await response.arrayBuffer()) }
 }
 
-/** Fails when the server refuses. */
+/** The server's answer that it doesn't give the file, which a further request won't change. */
+export class Refusal extends Error {}
+
+/** Fails with a `Refusal`, or as `fetch` does when there is no connection. */
 export async function requestBytes(
   url: string,
   signal: AbortSignal,
@@ -51,5 +54,5 @@ export async function requestBytes(
     headers: { 'Cache-Control': 'max-age=0', ...headers },
   })
   if (response.ok) return response
-  throw new Error(`The server answers with status ${response.status}.`)
+  throw new Refusal(`The server answers with status ${response.status}.`)
 }

@@ -69,6 +69,7 @@ export class PdfPage extends PdfPageBase {
     canvas.className = 'orli-om-pdf-page-canvas'
     // A screen reader reads the text that lies over it.
     canvas.ariaHidden = 'true'
+    canvas.hidden = true
     page.prepend(canvas)
     return canvas
   }
@@ -113,6 +114,7 @@ export class PdfPage extends PdfPageBase {
     }
     // Cancelling a finished task would disturb its canvas.
     this._renderTask = null
+    canvas.hidden = false
     discardCanvas(this._canvas)
     this._canvas = canvas
     this.watermarkPainting = this.paintWatermark(canvas)

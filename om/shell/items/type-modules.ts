@@ -51,11 +51,14 @@ export const loadUnsupportModule: ModuleLoader = () => import('#om/unsupported/m
  * The item classes that load before their large modules: a file is then on its way while its module
  * still loads.
  */
-const itemClasses = new Map<ItemType, () => Promise<ItemClass>>()
+const itemClasses = new Map<ItemType, () => Promise<ItemClass>>([
+  [ItemType.DOCX, async () => (await import('#om/office/docx-item.ts')).DocxItem],
+])
 
 /** The modules by type. A type without a line here is served by the unsupported module. */
 const typeModules = new Map<ItemType, ModuleLoader>([
   [ItemType.FOLDER, () => import('#om/folder/module.ts')],
+  [ItemType.DOCX, () => import('#om/docx/module.ts')],
 ])
 
 // Build switches are constants: a type that is switched off isn't even built.

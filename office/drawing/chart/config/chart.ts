@@ -43,25 +43,23 @@ export class ChartConfig extends ChartConfigItem {
 
   protected override readRaw(raw: unknown): JsonRecord | null {
     const json = super.readRaw(raw)
-    const plotArea = json?.plotArea
-    if (!json || !isRecord(plotArea) || plotArea.series) return json
-    const { subCharts } = plotArea
-    return Array.isArray(subCharts) && subCharts.length
-      ? joinSubCharts(json, plotArea, subCharts.filter(isRecord))
-      : json
+    return json && joinSubCharts(json)
   }
 }
 
 /** Older charts keep their series apart by type, each with its place among all of them. */
-function joinSubCharts(
-  chart: JsonRecord,
-  plotArea: JsonRecord,
-  subCharts: readonly JsonRecord[],
-): JsonRecord {
+export function joinSubCharts(chart: JsonRecord): JsonRecord {
+  const { plotArea } = chart
+  if (!isRecord(plotArea) || plotArea.series) return chart
+  const listed = plotArea.subCharts
+  if (!Array.isArray(listed) || listed.length === 0) return chart
+
+  const subCharts: readonly JsonRecord[] = listed.filter(isRecord)
   const joined: Record<string, unknown> = { ...chart }
-  const series: JsonRecord[] = []
-  for (const { type, series: own, barDir, grouping } of subCharts) {
-    if (Array.isArray(own)) series.push(...own.filter(isRecord).map(one => ({ ...one, type })))
+  const series = subCharts.flatMap(({ type, series: own }): JsonRecord[] =>
+    Array.isArray(own) ? own.filter(isRecord).map(one => ({ ...one, type })) : [],
+  )
+  for (const { barDir, grouping } of subCharts) {
     if (isDefined(barDir)) joined.barDir = barDir
     if (isDefined(grouping)) joined.grouping = grouping
   }

@@ -74,7 +74,7 @@ export class PlotAreaConfig extends ChartConfigItem {
 
   protected override readRaw(raw: unknown): JsonRecord | null {
     const json = super.readRaw(raw)
-    return json && hasOldKeys(json) ? renewPlotArea(json) : json
+    return json && renewPlotArea(json)
   }
 }
 
@@ -101,7 +101,8 @@ function hasOldKeys(json: JsonRecord): boolean {
 }
 
 /** Older plot areas hold the axes' titles themselves, and one switch to start all axes at zero. */
-function renewPlotArea(json: JsonRecord): JsonRecord {
+export function renewPlotArea(json: JsonRecord): JsonRecord {
+  if (!hasOldKeys(json)) return json
   const { nonNumericAsZero, zeroStart, xAxisTitle, yAxisTitle, ...rest } = json
   const renewed: Record<string, unknown> = rest
   if (!isDefined(renewed.blankAs) && isDefined(nonNumericAsZero)) {

@@ -2,16 +2,16 @@ import { findChildContainer } from '#office/view/core/pm-element/children.ts'
 import { heightOf, peekRecord } from '#office/view/core/pm-element/element-record.ts'
 import { PmElement } from '#office/view/core/pm-element/pm-element.ts'
 import { clearSegment, previousSegment } from '#office/view/core/pm-element/segments.ts'
-import { continueElement, moveUntil } from './continue-element.ts'
 import { type BlockCut, type Cut, FillResult, type Fit, fits } from './fit.ts'
 import type { SpaceFiller } from './space-filler.ts'
+import { moveNodes, type Split, splitElement } from './split-element.ts'
 
 /** Fits and cuts one kind of element. */
 export interface Filler<C extends Cut = Cut> {
   /** Changes nothing. When forced, something stays even where nothing fits. */
   measure(element: Element, space: number, forced: boolean): Fit
-  /** Gives the new segment, which has no place in the page yet. Without a cut it is empty. */
-  cut(element: Element, cut: C): Element
+  /** Both parts stand where the element stood, and have their sizes. */
+  cut(element: Element, cut: C): Split
 }
 
 /** Everything that stacks its children: paragraphs their lines, cells and others their blocks. */
@@ -43,21 +43,21 @@ export class BlockFiller implements Filler<BlockCut> {
     return FillResult.ALL
   }
 
-  cut(element: Element, { child, inner }: BlockCut): Element {
+  cut(element: Element, { child, inner }: BlockCut): Split {
     let height = PmElement.fly(element)!.getContentHeight()
-    let rest = child
+    let next = child
     if (inner) {
       height -= heightOf(child)
-      rest = this.fillers.cut(child, inner)
-      child.after(rest)
-      height += heightOf(child) + heightOf(rest)
+      const parts = this.fillers.cut(child, inner)
+      next = parts.rest
+      height += heightOf(parts.front) + heightOf(parts.rest)
     }
-    const next = continueElement(element, rest)
-    const front = new PmElement(element)
+    const split = splitElement(element, next)
+    const front = new PmElement(split.front)
     front.updateContentSize()
     // By difference: the rest may be long, and is cut again on every page that it covers.
-    new PmElement(next)._setContentHeight(Math.max(height - front.getContentHeight(), 0))
-    return next
+    new PmElement(split.rest)._setContentHeight(Math.max(height - front.getContentHeight(), 0))
+    return split
   }
 
   /** Takes back what went on in the next segment, and notes the elements that grew, inner ones first. */
@@ -67,7 +67,7 @@ export class BlockFiller implements Filler<BlockCut> {
     const last = container.lastElementChild
     const first = rest.firstElementChild
     if (last && first && previousSegment(first) === last) this.fillers.joinNext(last, first, grown)
-    moveUntil(rest, null, container)
+    moveNodes(rest.firstChild, null, container)
     clearSegment(next)
     noteGrown(grown, element)
   }

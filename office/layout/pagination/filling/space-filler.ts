@@ -4,8 +4,8 @@ import { peekRecord } from '#office/view/core/pm-element/element-record.ts'
 import { PmElement } from '#office/view/core/pm-element/pm-element.ts'
 import { firstSegment, nextSegment } from '#office/view/core/pm-element/segments.ts'
 import { BlockFiller, type Filler } from './block-filler.ts'
-import { continueElement } from './continue-element.ts'
 import { type Cut, FillResult, type FillResultType, type Fit, isSameSpace } from './fit.ts'
+import { type Split, splitElement } from './split-element.ts'
 import { TableFiller } from './table-filler.ts'
 import { TableRowFiller } from './table-row-filler.ts'
 
@@ -17,6 +17,8 @@ export interface FillOptions {
 /** What became of a block that was to fill a space. */
 export interface FillRecord {
   readonly type: FillResultType
+  /** what stands in the space: the block, or a new segment before it */
+  readonly dom: Element
   /** the block's segments are other ones than before */
   readonly dirty: boolean
   /** the page ends here */
@@ -50,22 +52,24 @@ export class SpaceFiller {
 
   fillPage(block: Element, space: number, { page_empty = false }: FillOptions = {}): FillRecord {
     if (peekRecord(block)?.node?.is('PageBreak')) {
-      return { type: FillResult.ALL, dirty: false, page_break: true }
+      return { type: FillResult.ALL, dom: block, dirty: false, page_break: true }
     }
     const wasCut = nextSegment(block) !== undefined
     if (wasCut && this.#isCutFor(block, space, page_empty)) {
-      return { type: FillResult.PARTIAL, dirty: false }
+      return { type: FillResult.PARTIAL, dom: block, dirty: false }
     }
     let fit = this.measure(block, space, page_empty)
-    if (fit === FillResult.NONE) return { type: fit, dirty: false }
+    if (fit === FillResult.NONE) return { type: fit, dom: block, dirty: false }
     if (wasCut) {
       this.#join(block)
       fit = this.measure(block, space, page_empty)
     }
-    if (fit === FillResult.ALL || fit === FillResult.NONE) return { type: fit, dirty: wasCut }
-    block.after(this.cut(block, fit))
-    this.#cuts.set(block, { space, forced: page_empty, version: versionOf(block) })
-    return { type: FillResult.PARTIAL, dirty: true }
+    if (fit === FillResult.ALL || fit === FillResult.NONE) {
+      return { type: fit, dom: block, dirty: wasCut }
+    }
+    const { front } = this.cut(block, fit)
+    this.#cuts.set(front, { space, forced: page_empty, version: versionOf(front) })
+    return { type: FillResult.PARTIAL, dom: front, dirty: true }
   }
 
   #isCutFor(block: Element, space: number, forced: boolean): boolean {
@@ -104,22 +108,23 @@ export class SpaceFiller {
     return this.getFiller(element).measure(element, space, forced)
   }
 
-  /** Gives the new segment. It has everything when nothing fits, and is empty when all does. */
-  cut(element: Element, fit: Fit): Element {
-    const next = this.#cut(element, fit)
-    this.#onSegment(peekRecord(element)!.node!, next)
-    return next
+  /** Everything goes into the rest when nothing fits, and nothing when all does. */
+  cut(element: Element, fit: Fit): Split {
+    const split = this.#cut(element, fit)
+    const added = split.front === element ? split.rest : split.front
+    this.#onSegment(peekRecord(element)!.node!, added)
+    return split
   }
 
-  #cut(element: Element, fit: Fit): Element {
+  #cut(element: Element, fit: Fit): Split {
     if (fit !== FillResult.ALL && fit !== FillResult.NONE) {
       return this.getFiller(element).cut(element, fit as Cut)
     }
     const child = findChildContainer(element)?.firstElementChild
     if (fit === FillResult.NONE && child) return this.#block.cut(element, { child })
-    const next = continueElement(element)
-    new PmElement(next)._setContentHeight(0)
-    return next
+    const split = splitElement(element)
+    new PmElement(split.rest)._setContentHeight(0)
+    return split
   }
 
   joinNext(element: Element, next: Element, grown: Set<Element>): void {

@@ -3,22 +3,27 @@ import { tableCellState, tableRowState } from '#office/schema/node-state.ts'
 import { findChildContainer } from '#office/view/core/pm-element/children.ts'
 import { heightOf, peekRecord } from '#office/view/core/pm-element/element-record.ts'
 import { PmElement } from '#office/view/core/pm-element/pm-element.ts'
-import { clearSegment, lastSegment, previousSegment } from '#office/view/core/pm-element/segments.ts'
+import {
+  clearSegment,
+  lastSegment,
+  previousSegment,
+} from '#office/view/core/pm-element/segments.ts'
 import { BlockFiller, noteGrown } from './block-filler.ts'
-import { continueElement, moveUntil } from './continue-element.ts'
 import { FillResult, type Fit, type RowRoom, type TableCut } from './fit.ts'
 import { setupIsolatedTableCell } from './isolated-cell.ts'
+import { moveNodes, type Split, splitElement } from './split-element.ts'
 
 /** Cuts tables between rows or through one. Cells over several rows are cut with them. */
 export class TableFiller extends BlockFiller {
   protected override measureChildren(table: Element, space: number, forced: boolean): Fit {
     const rooms = new Map<Element, RowRoom>()
-    let room = space
+    // The border below is that of the last row on the page, whichever that will be.
+    let room = space + PmElement.fly(table)!.getBottomPaddingHeight()
     const first = findChildContainer(table)?.firstElementChild
     for (let row = first; row; row = row.nextElementSibling) {
       const isFirst = row === first
       rooms.set(row, { space: room, forced: forced && isFirst })
-      const fit = this.fillers.measure(row, room, forced && isFirst)
+      const fit = this.fillers.measure(row, room - borderBelow(row), forced && isFirst)
       if (fit === FillResult.NONE) return isFirst ? fit : { child: row, rooms }
       if (fit !== FillResult.ALL) return { child: row, inner: fit, rooms }
       room -= heightOf(row)
@@ -26,49 +31,47 @@ export class TableFiller extends BlockFiller {
     return FillResult.ALL
   }
 
-  override cut(table: Element, { child: row, inner, rooms }: TableCut): Element {
-    const front = new PmElement(table)
+  override cut(table: Element, { child: row, inner, rooms }: TableCut): Split {
     // What the rows before the cut take up is known from measuring.
     const firstRoom = rooms.values().next().value!.space
-    let restHeight = front.getContentHeight() - (firstRoom - rooms.get(row)!.space)
-    let rest = row
+    const usedHeight = firstRoom - rooms.get(row)!.space
+    let restHeight = PmElement.fly(table)!.getContentHeight() - usedHeight
+    let lastRow = row.previousElementSibling!
+    let firstRow = row
     if (inner) {
       restHeight -= heightOf(row)
-      rest = this.fillers.cut(row, inner)
-      row.after(rest)
-      restHeight += heightOf(rest)
+      const parts = this.fillers.cut(row, inner)
+      lastRow = parts.front
+      firstRow = parts.rest
+      restHeight += heightOf(firstRow)
     }
-    this.#continueSpannedCells(row, rest, rooms)
+    this.#continueSpannedCells(firstRow, rooms, borderBelow(lastRow))
 
-    const next = continueElement(table, rest)
-    front.reset()
+    const split = splitElement(table, firstRow)
+    const front = new PmElement(split.front)
     front._setPaddingHeight(front.calcPaddingHeight()!)
     front.updateContentSize()
-    const segment = new PmElement(next)
-    segment._setPaddingHeight(segment.calcPaddingHeight()!)
-    segment._setContentHeight(restHeight + resizeFirstRows(rest))
-    return next
+    const rest = new PmElement(split.rest)
+    rest._setPaddingHeight(rest.calcPaddingHeight()!)
+    rest._setContentHeight(restHeight + resizeFirstRows(firstRow))
+    return split
   }
 
   /** Cells from rows above that reach over the cut go on in the first row after it. */
-  #continueSpannedCells(
-    row: Element,
-    rest: Element,
-    rooms: ReadonlyMap<Element, RowRoom>,
-  ): void {
+  #continueSpannedCells(row: Element, rooms: ReadonlyMap<Element, RowRoom>, border: number): void {
     const rowNode = peekRecord(row)!.node!
     const grownRows = new Set<Element>()
-    for (const hidden of [...rest.children]) {
+    for (const hidden of [...row.children]) {
       const covering = findCellAbove(rowNode, peekRecord(hidden)?.node)
       const cell = covering?.dom && lastSegment(covering.dom)
       const cellRow = cell?.parentElement
       const room = cellRow && rooms.get(cellRow)
       // Without a room it was cut with the row itself, which was the first one here.
-      if (!cell || !room || cellRow === rest) continue
-      const fit = this.fillers.measure(cell, room.space, room.forced)
-      const next = this.fillers.cut(cell, fit)
-      setupIsolatedTableCell(next, rowNode)
-      hidden.before(next)
+      if (!cell || !room || cellRow === row) continue
+      const fit = this.fillers.measure(cell, room.space - border, room.forced)
+      const { rest } = this.fillers.cut(cell, fit)
+      setupIsolatedTableCell(rest, rowNode)
+      hidden.before(rest)
       grownRows.add(cellRow)
     }
     for (const grown of grownRows) new PmElement(grown).updateContentSize()
@@ -86,10 +89,15 @@ export class TableFiller extends BlockFiller {
     }
     if (row && previousSegment(row)) clearSegment(row)
     else if (row) noteGrown(grown, row)
-    moveUntil(rest, null, container)
+    moveNodes(rest.firstChild, null, container)
     clearSegment(next)
     noteGrown(grown, table)
   }
+}
+
+/** px of the border between the row and the next that count as the row's. */
+function borderBelow(row: Element): number {
+  return (tableRowState(peekRecord(row)!.node!).border?.bottom ?? 0) / 2
 }
 
 /** The cell from a row above that covers the hidden one, if this is the first column that it covers. */
@@ -97,7 +105,8 @@ function findCellAbove(row: Node, hidden: Node | undefined): Node | undefined {
   if (!hidden) return undefined
   const { covered_idx: covered, col_index } = tableCellState(hidden)
   const { row_index = 0 } = tableRowState(row)
-  if (!covered || covered.col_index !== col_index || covered.row_index >= row_index) return undefined
+  if (!covered || covered.col_index !== col_index || covered.row_index >= row_index)
+    return undefined
   const table = row.getState<Node>('parent')
   return table?.child(covered.row_index).child(covered.col_index)
 }

@@ -1,11 +1,12 @@
 import { tableCellState } from '#office/schema/node-state.ts'
 import { heightOf, peekRecord } from '#office/view/core/pm-element/element-record.ts'
 import { PmElement } from '#office/view/core/pm-element/pm-element.ts'
+import { isFirstSegment } from '#office/view/core/pm-element/segments.ts'
 import type { Filler } from './block-filler.ts'
-import { continueElement } from './continue-element.ts'
 import { FillResult, type Fit, fits, type RowCut } from './fit.ts'
 import { isIsolatedTableCell, setupIsolatedTableCell } from './isolated-cell.ts'
 import type { SpaceFiller } from './space-filler.ts'
+import { addSegment, type Split } from './split-element.ts'
 
 /** Cells stand side by side: each has the whole space, and a row is cut through all of them. */
 export class TableRowFiller implements Filler<RowCut> {
@@ -39,17 +40,19 @@ export class TableRowFiller implements Filler<RowCut> {
     return isCut || isStretched ? { cells } : FillResult.ALL
   }
 
-  cut(row: Element, { cells }: RowCut): Element {
-    const next = continueElement(row)
+  cut(row: Element, { cells }: RowCut): Split {
+    const isFirst = isFirstSegment(row)
+    const added = addSegment(row, isFirst)
     const node = peekRecord(row)!.node!
-    for (const cell of row.children) {
-      const rest = this.#fillers.cut(cell, cells.get(cell) ?? FillResult.ALL)
-      if (isIsolatedTableCell(cell)) setupIsolatedTableCell(rest, node)
-      next.append(rest)
+    for (const cell of [...row.children]) {
+      const isIsolated = isIsolatedTableCell(cell)
+      const { front, rest } = this.#fillers.cut(cell, cells.get(cell) ?? FillResult.ALL)
+      if (isIsolated) for (const part of [front, rest]) setupIsolatedTableCell(part, node)
+      added.append(isFirst ? rest : front)
     }
     new PmElement(row).updateContentSize()
-    new PmElement(next).updateContentSize()
-    return next
+    new PmElement(added).updateContentSize()
+    return isFirst ? { front: row, rest: added } : { front: added, rest: row }
   }
 }
 

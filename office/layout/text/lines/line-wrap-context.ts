@@ -225,7 +225,7 @@ export class LineWrapContext {
     this.#lines.push(line)
 
     this.#line = this.#startLine(this.#lines.length)
-    this.#line.inlines.push(...carried.inlines)
+    for (const inline of carried.inlines) this.#line.inlines.push(inline)
     this.#startWidth = this.#line.metrics.width
     this.#committedCount = 0
     this.#committedWidth = this.#startWidth

@@ -84,6 +84,15 @@ describe('lines', () => {
     ])
   })
 
+  it('hold a hard break after spaces that hang over their end', () => {
+    const items = [text('abc '), hardBreak, text('d')]
+    const lines = breakItems(items, 3 * letter + 0.01, { whiteSpaceRule: 'pre-wrap' })
+    expect(lines.map(line => line.inlines.map(inline => inline.text))).toEqual([
+      ['abc ', '\n'],
+      ['d'],
+    ])
+  })
+
   it('are as high as the default style at least, even without anything on them', () => {
     const [empty] = breakItems([], 100)
     const [small] = breakItems([{ type: 'text', text: 'x', style: { fontSize: 5 } }], 100)

@@ -147,7 +147,9 @@ export class TextLineBreaker {
     const x = context.getMargin()[0] + context.getFilledWidth()
     const stop = isTab ? this.#tabs.findNextTabStop(x) : undefined
     const width = isTab ? this.#tabs.computeTabInitialWidth(x, stop) : metrics.width
-    if (mode !== 'allow_overflow' && (room < 0 || width > room)) return false
+    // A hard break takes no room: after spaces that hang it would else make a line of its own.
+    const isFree = item.type === 'break' || mode === 'allow_overflow'
+    if (!isFree && (room < 0 || width > room)) return false
 
     const text = this.#text.slice(from, to)
     context.addInline({

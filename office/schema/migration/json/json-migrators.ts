@@ -1,9 +1,14 @@
+import { DocumentJsonMigrator } from './document-json-migrator.ts'
 import type { JsonDocMigrator, MigrationOptions, StoredDocument } from './json-doc-migrator.ts'
+import { PresentationJsonMigrator } from './presentation-json-migrator.ts'
 
 type JsonMigratorClass = new (doc: StoredDocument, options: MigrationOptions) => JsonDocMigrator
 
-/** By the type of the document; null where every document is new enough for a schema to read it. */
-export const jsonMigrators: ReadonlyMap<unknown, JsonMigratorClass | null> = new Map([
-  ['document', null],
-  ['presentation', null],
+/** By the type of the document. */
+export const jsonMigrators: ReadonlyMap<unknown, JsonMigratorClass> = new Map<
+  unknown,
+  JsonMigratorClass
+>([
+  ['document', DocumentJsonMigrator],
+  ['presentation', PresentationJsonMigrator],
 ])

@@ -1,16 +1,16 @@
 import type { CommentStore } from '#office/model/comments/comment-store.ts'
 import type { StepMap } from '#office/model/maps/step-map.ts'
 import type { RootNode } from '#office/model/nodes/root-node.ts'
-import type { Slice } from '#office/model/nodes/slice.ts'
 import type { Schema } from '#office/model/schema/schema.ts'
 import { Step, type StepJson, type StepOutcome } from '#office/model/steps/step.ts'
 import type { MigrationOptions } from '../json/json-doc-migrator.ts'
+import { type Replacement, replaceRanges } from './replace-ranges.ts'
 
-export interface Replacement {
-  readonly from: number
-  readonly to: number
-  readonly slice: Slice
-}
+type MakeReplacement<A> = (
+  doc: RootNode,
+  action: A,
+  index: number,
+) => Replacement | null | undefined
 
 type MigrationStepClass = new (version: number, options?: MigrationOptions) => MigrationStep
 
@@ -42,21 +42,23 @@ export abstract class MigrationStep extends Step {
     return actions.length >= batchSize
   }
 
-  /** The actions are in the document's order. The last comes first, so the others' positions stay right. */
+  /**
+   * The actions are in the document's order. The last comes first, so the others' positions stay right. Of
+   * the document that it is given, `makeReplacement` reads only what it replaces.
+   */
   performReplacement<A>(
     doc: RootNode,
     actions: readonly A[],
-    makeReplacement: (doc: RootNode, action: A, index: number) => Replacement | null | undefined,
+    makeReplacement: MakeReplacement<A>,
   ): RootNode {
-    const isBatch = this.shouldBatchReplacement(doc, actions)
-    let current = doc
-    for (let i = actions.length - 1; i >= 0; i--) {
-      const replacement = makeReplacement(current, actions[i]!, i)
-      if (!replacement) continue
-      const { from, to, slice } = replacement
-      current = isBatch ? current.replaceSimple(from, to, slice) : current.replace(from, to, slice)
+    if (this.shouldBatchReplacement(doc, actions)) {
+      return replaceInBatches(doc, actions, makeReplacement).updateStateAndTrim()
     }
-    return isBatch ? current.updateStateAndTrim() : current
+    return actions.reduceRight((current, action, index) => {
+      const replacement = makeReplacement(current, action, index)
+      if (!replacement) return current
+      return current.replace(replacement.from, replacement.to, replacement.slice)
+    }, doc)
   }
 
   protected override doApply(doc: RootNode, commentStore: CommentStore): StepOutcome {
@@ -80,4 +82,25 @@ export abstract class MigrationStep extends Step {
     const Class = this as unknown as MigrationStepClass
     return new Class(json.version as number, json.migration_options as MigrationOptions)
   }
+}
+
+/** A replacement around others, as of a table that has changes inside, is made once those are done. */
+function replaceInBatches<A>(
+  doc: RootNode,
+  actions: readonly A[],
+  makeReplacement: MakeReplacement<A>,
+): RootNode {
+  let current = doc
+  let waiting: Replacement[] = []
+  for (let i = actions.length - 1; i >= 0; i--) {
+    let replacement = makeReplacement(current, actions[i]!, i)
+    const next = waiting.at(-1)
+    if (replacement && next && replacement.to > next.from) {
+      current = replaceRanges(current, waiting.reverse())
+      waiting = []
+      replacement = makeReplacement(current, actions[i]!, i)
+    }
+    if (replacement) waiting.push(replacement)
+  }
+  return replaceRanges(current, waiting.reverse())
 }

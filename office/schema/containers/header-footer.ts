@@ -1,40 +1,12 @@
 import { drawingSpecs } from '#office/drawing/drawing-specs.ts'
-import { AttrSpec } from '#office/model/attrs/attr-spec.ts'
-import type { AttrMap } from '#office/model/attrs/attr-values.ts'
 import type { Node } from '#office/model/nodes/node.ts'
 import { contentHole, type RenderSpec } from '#office/model/rendering/render-spec.ts'
-import { TextblockType } from '#office/model/schema/block-types.ts'
-import { InlineFieldTextType } from '#office/model/schema/inline-types.ts'
 import type { NodeMatcher } from '#office/model/schema/node-type.ts'
-import { NonEditableType } from '#office/model/schema/non-editable-type.ts'
-import type { RenderOptions } from '#office/model/schema/render-options.ts'
 import type { StateMap } from '#office/model/state/state-map.ts'
 import { ListContainer } from '../lists/list-container.ts'
 import { type PageState, pageState } from '../node-state.ts'
-import { ContentEditable } from './editable.ts'
 import { IndependentScroller, type ScrollerInfo } from './independent-scroller.ts'
-import { registerPageInfoUpdateMap } from './page-info.ts'
-
-const decoratorAttrs: AttrMap = { type: AttrSpec.create({ default: 'normal' }) }
-
-/** What every page shows beside the text. The type says which pages: the first, even ones, or others. */
-export class PageDecoratorType extends ContentEditable(NonEditableType) {
-  get isDecorator(): boolean {
-    return true
-  }
-
-  get decoratorType(): string {
-    return ''
-  }
-
-  override get attrs(): AttrMap {
-    return decoratorAttrs
-  }
-
-  override registerSelfLocalAttrsUpdateMap(_map: StateMap): void {
-    registerPageInfoUpdateMap(this)
-  }
-}
+import { PageDecoratorType } from './page-decorator.ts'
 
 /** px above and below the text */
 const padding = 11
@@ -82,10 +54,14 @@ export class HeaderFooterType extends ListContainer(IndependentScroller(PageDeco
   }
 
   override get matchDOMTag(): Readonly<Record<string, NodeMatcher>> {
-    return { [this.decoratorType]: matchPageKind }
+    const matcher: NodeMatcher = (dom, context) => {
+      const attrs = { type: dom.getAttribute('type') }
+      return context.parser ? this.parseAttrsFromParser(attrs, context.parser, context) : attrs
+    }
+    return { [this.decoratorType]: matcher }
   }
 
-  override toRenderDOM(node: Node, _options: RenderOptions): RenderSpec {
+  override toRenderDOM(node: Node): RenderSpec {
     const state = pageState(node)
     const margins = state.page_padding
     const width = `${state.page_content_size?.width ?? 0}px`
@@ -145,64 +121,3 @@ export class FooterType extends HeaderFooterType {
     return page_padding?.bottom ?? 0
   }
 }
-
-export class PageNumberType extends PageDecoratorType {
-  get isPageNumber(): boolean {
-    return true
-  }
-
-  override get decoratorType(): string {
-    return 'page_num'
-  }
-
-  getEditableAreaDOM(dom: Element): Element {
-    return dom
-  }
-
-  override get matchDOMTag(): Readonly<Record<string, NodeMatcher>> {
-    return { 'div[orlinum]': matchPageKind }
-  }
-
-  override toRenderDOM(node: Node): RenderSpec {
-    return ['div', { orlinum: 'true', type: node.attrs.type }, contentHole]
-  }
-}
-
-export class PageNumberBlockType extends TextblockType {
-  get isPageNumberBlock(): boolean {
-    return true
-  }
-
-  override get textDraggable(): boolean {
-    return false
-  }
-
-  override get matchDOMTag(): Readonly<Record<string, NodeMatcher>> {
-    return { 'div[orlinumblock]': null }
-  }
-
-  override renderBlockStructure(): RenderSpec {
-    return ['div', { orlinumblock: 'true' }, contentHole]
-  }
-}
-
-/** Where the number goes. Each page gets a copy and writes its own into it. */
-export class PageNumberTextType extends InlineFieldTextType {
-  get isPageNumberText(): boolean {
-    return true
-  }
-
-  override get copyable(): boolean {
-    return false
-  }
-
-  override get matchDOMTag(): Readonly<Record<string, NodeMatcher>> {
-    return { 'span[orlinumtext]': null }
-  }
-
-  override toRenderDOM(): RenderSpec {
-    return ['span', { orlinumtext: 'true' }]
-  }
-}
-
-const matchPageKind: NodeMatcher = dom => ({ type: dom.getAttribute('type') })

@@ -1,0 +1,56 @@
+import type { InlineItem } from '../text/lines/inline-items.ts'
+import type { LineResult } from '../text/lines/line-results.ts'
+
+/** Cuts a text element in two; the second one has no place in the page yet. */
+type SplitText = (element: Element, offset: number) => Element | undefined
+
+/** Cuts the texts among the elements where the lines end, each part standing after the one before. */
+export function cutTexts(
+  elements: Iterable<Element>,
+  getItem: (element: Element) => InlineItem | undefined,
+  lines: readonly LineResult[],
+  split: SplitText,
+): void {
+  const ends = findPartEnds(lines)
+  for (const element of [...elements]) {
+    const item = getItem(element)
+    const itemEnds = item && ends.get(item)
+    if (itemEnds) cutText(element, itemEnds, 0, itemEnds.length - 1, 0, split)
+  }
+}
+
+/** Where the parts of each text end, that of its last part included. */
+function findPartEnds(lines: readonly LineResult[]): Map<InlineItem, number[]> {
+  const ends = new Map<InlineItem, number[]>()
+  for (const { inlines } of lines) {
+    for (const { item, text } of inlines) {
+      if (item.type !== 'text') continue
+      const known = ends.get(item)
+      if (known) known.push(known.at(-1)! + text.length)
+      else ends.set(item, [text.length])
+    }
+  }
+  return ends
+}
+
+/**
+ * Cuts at the ends of this index range. In the middle first: each cut copies the whole text, and line by
+ * line that would cost a long paragraph the square of its length.
+ */
+function cutText(
+  element: Element,
+  ends: readonly number[],
+  first: number,
+  behind: number,
+  offset: number,
+  split: SplitText,
+): void {
+  if (first >= behind) return
+  const middle = (first + behind) >> 1
+  const end = ends[middle]!
+  const rest = split(element, end - offset)
+  if (!rest) return
+  element.after(rest)
+  cutText(element, ends, first, middle, offset, split)
+  cutText(rest, ends, middle + 1, behind, end, split)
+}

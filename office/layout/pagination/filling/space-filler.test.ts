@@ -1,0 +1,100 @@
+import { expect, it } from 'vitest'
+import type { NodeJson } from '#office/model/nodes/node-json.ts'
+import { allSegments } from '#office/view/core/pm-element/segments.ts'
+import { openPages, paragraph, table } from '../testing/paginated-view.ts'
+import { FillResult } from './fit.ts'
+import { SpaceFiller } from './space-filler.ts'
+
+const { ALL, PARTIAL, NONE } = FillResult
+
+function draw(block: NodeJson): Element {
+  const view = openPages(block)
+  view.flush()
+  return view.doc.query('/edit_area', true)!.node.firstChild!.dom!
+}
+
+const linesOf = (block: Element) =>
+  allSegments(block).map(segment => segment.querySelectorAll('.orli-o-doc-pm-line').length)
+
+/** Five lines of 20 px, with 10 px above and below. */
+const fiveLines = paragraph('1\n2\n3\n4\n5', { paddingTop: 10, paddingBottom: 10 })
+
+it.each([
+  ['all in a space that is just high enough', 120, false, ALL, [5]],
+  ['what fits between its spacing', 75, false, PARTIAL, [2, 3]],
+  ['nothing when its first line is too high', 39, false, NONE, [5]],
+  ['one line on an empty page, however low that is', 5, true, PARTIAL, [1, 4]],
+])('leaves of a paragraph %s', (_case, space, page_empty, type, lines) => {
+  const block = draw(fiveLines)
+  expect(new SpaceFiller(() => {}).fillPage(block, space, { page_empty }).type).toBe(type)
+  expect(linesOf(block)).toEqual(lines)
+})
+
+it('takes back what fits again', () => {
+  const block = draw(fiveLines)
+  const filler = new SpaceFiller(() => {})
+  const fill = (space: number) => {
+    const { type, dirty } = filler.fillPage(block, space)
+    return [type, dirty, linesOf(block)]
+  }
+  expect(fill(60)).toEqual([PARTIAL, true, [2, 3]])
+  expect(fill(60)).toEqual([PARTIAL, false, [2, 3]])
+  expect(fill(80)).toEqual([PARTIAL, true, [3, 2]])
+  expect(fill(30)).toEqual([NONE, false, [3, 2]])
+  expect(fill(500)).toEqual([ALL, true, [5]])
+})
+
+/** The texts of the visible cells in each row of each segment, with the rows that they cover. */
+const cellsOf = (block: Element) =>
+  allSegments(block).map(segment =>
+    [...segment.querySelectorAll('tr')].map(row =>
+      [...row.cells]
+        .filter(cell => cell.style.display !== 'none')
+        .map(cell => `${cell.textContent}${cell.rowSpan > 1 ? `/${cell.rowSpan}` : ''}`)
+        .join(' '),
+    ),
+  )
+
+// Borders take a pixel between rows.
+it.each([
+  [
+    'between rows',
+    [
+      ['a', 'b'],
+      ['c', 'd'],
+    ],
+    30,
+    50,
+    [['a b'], ['c d']],
+  ],
+  ['not at all when one cell has no room', [['1\n2\n3', 'b']], 0, 10, [['123 b']]],
+  ['through a row, each cell on its own', [['1\n2\n3', 'b']], 0, 45, [['12 b'], ['3 ']]],
+  ['not through a row that is to be higher', [['a'], ['1\n2\n3']], 60, 110, [['a'], ['123']]],
+  [
+    'through a cell over three rows',
+    [
+      ['1\n2\n3/3', 'a'],
+      ['', 'b'],
+      ['', 'c'],
+    ],
+    30,
+    42,
+    [['12/3 a'], ['3/2 b', 'c']],
+  ],
+  [
+    'with a row whose cell from above has more text than the rows have room',
+    [
+      ['1\n2\n3\n4\n5/2', 'a'],
+      ['', 'b'],
+    ],
+    30,
+    82,
+    [['1234/2 a', 'b'], ['5 ']],
+  ],
+])('cuts a table %s', (_case, rows, height, space, cells) => {
+  const block = draw(table(rows, height))
+  new SpaceFiller(() => {}).fillPage(block, space)
+  expect(cellsOf(block)).toEqual(cells)
+  new SpaceFiller(() => {}).fillPage(block, 1000)
+  expect(cellsOf(block)).toEqual(cellsOf(draw(table(rows, height))))
+})

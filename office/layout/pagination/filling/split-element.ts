@@ -1,0 +1,72 @@
+import { findChildContainer } from '#office/view/core/pm-element/children.ts'
+import { PmElement } from '#office/view/core/pm-element/pm-element.ts'
+import {
+  isFirstSegment,
+  linkSegment,
+  previousSegment,
+} from '#office/view/core/pm-element/segments.ts'
+
+/** The two segments that stand where one stood. Their sizes are still to be set. */
+export interface Split {
+  readonly front: Element
+  readonly rest: Element
+}
+
+/**
+ * Cuts the element before the child; without one, all of it stays in front. The first segment is the one
+ * that the node knows, so it always is the front. Of a later one the rest stays where it is: it may go over
+ * hundreds of pages, and moving it for each of them would take minutes.
+ */
+export function splitElement(element: Element, child?: Element): Split {
+  const isRestNew = !child || isFirstSegment(element)
+  const added = addSegment(element, isRestNew)
+  const from = findChildContainer(element)!
+  const to = findChildContainer(added)!
+  if (!isRestNew) {
+    moveNodes(from.firstChild, child, to)
+    return { front: added, rest: element }
+  }
+  if (child) moveNodes(child, null, to)
+  return { front: element, rest: added }
+}
+
+/** An empty segment, after the element or before it. */
+export function addSegment(element: Element, isAfter: boolean): Element {
+  const { copy, container } = copyAround(element, findChildContainer(element)!)
+  const added = new PmElement(copy)
+  added.setClonedInfo(element)
+  added.setChildContainer(container)
+  if (isAfter) {
+    new PmElement(element).insertNextSegment(copy)
+    element.after(copy)
+    return copy
+  }
+  linkSegment(previousSegment(element), copy)
+  linkSegment(copy, element)
+  element.before(copy)
+  return copy
+}
+
+/** Copies the elements from the container up, and what stands beside them. */
+function copyAround(element: Element, container: Element) {
+  const newContainer = container.cloneNode(false) as Element
+  let copy = newContainer
+  for (let at = container; at !== element; at = at.parentElement!) {
+    const outer = at.parentElement!
+    const outerCopy = outer.cloneNode(false) as Element
+    for (const sibling of outer.childNodes) {
+      outerCopy.append(sibling === at ? copy : sibling.cloneNode(true))
+    }
+    copy = outerCopy
+  }
+  return { copy, container: newContainer }
+}
+
+/** Moves the first node and those after it, up to the end. */
+export function moveNodes(first: ChildNode | null, end: ChildNode | null, to: Element): void {
+  for (let at = first; at && at !== end; ) {
+    const next: ChildNode | null = at.nextSibling
+    to.append(at)
+    at = next
+  }
+}

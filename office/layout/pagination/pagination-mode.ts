@@ -1,0 +1,117 @@
+import type { EditAreaType } from '#office/schema/containers/edit-area.ts'
+import { PmElement } from '#office/view/core/pm-element/pm-element.ts'
+import type { PaginatorPlugin } from './paginator-plugin.ts'
+
+const compressedClass = 'orli-o-doc-pm-pagination-compress'
+
+interface ZoomPlugin {
+  getZoomValue(): number
+}
+
+/**
+ * Shows whole pages or, compressed, just what is on them, one below the other. Which block is on which page
+ * is the same in both modes. Printing takes whole pages.
+ */
+export class PaginationModeManager {
+  readonly #paginator: PaginatorPlugin
+  #paginated = true
+  /** the mode to go back to after printing */
+  #modeBeforePrint: boolean | undefined
+
+  constructor(paginator: PaginatorPlugin) {
+    this.#paginator = paginator
+    const { pm } = paginator
+    // Others look at the pages then.
+    paginator.bindEvent(pm, 'paginate', this.onPaginate, this, { priority: 100 })
+    paginator.bindEvent(pm, 'beforePrint', this.onBeforePrint, this)
+    paginator.bindEvent(pm, 'afterPrint', this.onAfterPrint, this)
+  }
+
+  isPaginatedMode(): boolean {
+    return this.#paginated
+  }
+
+  /** To the other mode when absent. */
+  setPaginationMode(mode = !this.#paginated): void {
+    if (mode === this.#paginated) return
+    this.#paginated = mode
+    this._setPaginationMode(mode)
+    const { pm } = this.#paginator
+    pm.dispatchEvent('paginationModeChange', mode)
+    pm.dispatchEvent('pageLayoutChange')
+  }
+
+  _setPaginationMode(mode: boolean): void {
+    const paginator = this.#paginator
+    paginator.pm.content.classList.toggle(compressedClass, !mode)
+    const count = paginator.getPageCount()
+    if (count === 0) return
+    for (let index = 0; index < count; index++) this.#setPageHeight(index)
+    this.setupFirstPagePadding()
+    this.setupLastPagePadding()
+  }
+
+  onPaginate(pages: readonly number[]): void {
+    if (this.#paginated) return
+    for (const index of pages) this.#setPageHeight(index)
+    if (pages[0] === 0) this.setupFirstPagePadding()
+    if (pages.at(-1)! >= this.#paginator.getPageCount() - 1) this.setupLastPagePadding()
+  }
+
+  #setPageHeight(index: number): void {
+    const page = this.#paginator.getPageDOM(index) as HTMLElement
+    const height = this.#paginated
+      ? this.#paginator.getPageControl().getPageHeight()
+      : contentBottomOf(page)
+    page.style.height = this.#zoomed(height)
+  }
+
+  /** The page's element is as large as it shows, while what is in it is scaled. */
+  #zoomed(length: number): string {
+    const zoom = this.#paginator.pm.getPlugin<ZoomPlugin>('zoom')?.getZoomValue() ?? 1
+    return `${zoom === 1 ? length : Math.round(length * zoom)}px`
+  }
+
+  /** Without its header the first page would lose its margin. */
+  setupFirstPagePadding(): void {
+    const page = this.#paginator.getPageDOM(0) as HTMLElement | undefined
+    const body = page?.firstElementChild as HTMLElement | null | undefined
+    if (!page || !body) return
+    const { top } = this.#paginator.getPageControl().getPageSettingPadding(0)
+    page.style.paddingTop = this.#paginated ? '' : this.#zoomed(top)
+    body.style.paddingTop = this.#paginated ? '' : `${top}px`
+    body.style.marginTop = this.#paginated ? '' : this.#zoomed(-top)
+  }
+
+  /** The text ends with a whole page. */
+  setupLastPagePadding(): void {
+    const filling = this.#findPageFilling()
+    if (!filling) return
+    const pages = this.#paginator.getPageControl()
+    const last = this.#paginator.getPageCount() - 1
+    const bottom = contentBottomOf(this.#paginator.getPageDOM(last)!)
+    const page = pages.getPageContentHeight(last) + pages.getPageSettingPadding(last).bottom
+    filling.style.height = this.#paginated ? '' : this.#zoomed(Math.max(page - bottom, 0))
+  }
+
+  #findPageFilling(): HTMLElement | null {
+    const area = this.#paginator.findEditArea()
+    if (!area?.dom) return null
+    return (area.type as EditAreaType).getPageFillingDOM(area.dom) as HTMLElement | null
+  }
+
+  onBeforePrint(): void {
+    this.#modeBeforePrint = this.#paginated
+    this.setPaginationMode(true)
+  }
+
+  onAfterPrint(): void {
+    const mode = this.#modeBeforePrint
+    this.#modeBeforePrint = undefined
+    if (mode !== undefined) this.setPaginationMode(mode)
+  }
+}
+
+function contentBottomOf(page: Element): number {
+  return new PmElement(page).getData<number>('page_content_bottom') ?? 0
+}

@@ -1,0 +1,195 @@
+import { describe, expect, it } from 'vitest'
+import type { AttrValues } from '#office/model/attrs/attr-values.ts'
+import type { NodeJson } from '#office/model/nodes/node-json.ts'
+import { documentJson, loadDocument } from '#office/schema/testing/document-of.ts'
+import { PmElement } from '#office/view/core/pm-element/pm-element.ts'
+import type { EditorView } from '#office/view/core/view/editor-view.ts'
+import { openView, replaceText } from '#office/view/testing/test-view.ts'
+import {
+  openPages,
+  pagePlugins,
+  paginatorOf,
+  paragraph,
+  table,
+  textsOf,
+} from './testing/paginated-view.ts'
+
+/** A paragraph of one line, 100 px high. Nine fit on a page of 930.52 px. */
+const block = (text: string | number) => paragraph(String(text), { paddingBottom: 80 })
+const blocks = (count: number) => Array.from({ length: count }, (_, index) => block(index))
+
+function openDocument(
+  body: readonly NodeJson[],
+  parts: Readonly<Record<string, Partial<NodeJson>>> = {},
+): EditorView {
+  const json = documentJson(body)
+  const content = json.content!.map(child => ({ ...child, ...parts[child.type] }))
+  const view = openView({ doc: loadDocument({ ...json, content }), plugins: pagePlugins })
+  view.flush()
+  return view
+}
+
+it('spreads blocks over pages and tells of them', () => {
+  const view = openPages(...blocks(20))
+  const log: unknown[] = []
+  view.addEventListener('pageCountChange', (...counts) => log.push(counts))
+  view.addEventListener('paginate', pages => log.push(pages))
+  view.flush()
+  expect(textsOf(view)).toEqual(['012345678', '91011121314151617', '1819'])
+  expect(log).toEqual([
+    [3, 0],
+    [0, 1, 2],
+  ])
+  const { doc } = view
+  const area = doc.query('/edit_area', true)!
+  // All but the first two blocks go.
+  const start = area.offset + 1 + 2 * area.node.firstChild!.nodeSize
+  replaceText(view, start, area.offset + area.node.nodeSize - 1, '')
+  view.flush()
+  expect(textsOf(view)).toEqual(['01'])
+  expect(log.at(-2)).toEqual([1, 3])
+})
+
+it('ends a page at a page break, and takes nothing back over it', () => {
+  const view = openPages(block('a'), { type: 'page_break' }, block('b'), block('c'))
+  view.flush()
+  expect(textsOf(view)).toEqual(['a', 'bc'])
+  const paginator = paginatorOf(view)
+  const context = paginator.createPaginateContext(view.doc)
+  context.addDirtyPages(1)
+  paginator.getPaginator().paginate(context)
+  expect(textsOf(view)).toEqual(['a', 'bc'])
+})
+
+it('gives the same pages when the document is drawn in many slices', () => {
+  const rows = Array.from({ length: 60 }, (_, index) =>
+    index % 4 ? [`${index}`, ''] : [`${index}\nx\ny\nz/3`, 'w'],
+  )
+  const body = [...blocks(12), table(rows, 30), ...blocks(30), paragraph('long\n'.repeat(100))]
+  const whole = openPages(...body)
+  whole.flush()
+  const plugins = pagePlugins.map(spec =>
+    spec.getName() === 'draw'
+      ? spec.config({ progressiveStopThreshold: { preset: 'size', value: 20 } })
+      : spec,
+  )
+  const view = openView({ doc: loadDocument(documentJson(body)), plugins })
+  let passes = 0
+  view.addEventListener('paginate', () => passes++)
+  view.ensureOperation().progressiveFlush = true
+  while (view.hasOperation() || view.isFlushing()) view.flushProgressive()
+  expect(passes).toBeGreaterThan(5)
+  expect(textsOf(view)).toEqual(textsOf(whole))
+})
+
+describe('headers and footers', () => {
+  const lines = (count: number) => [paragraph(Array(count).fill('x').join('\n'))]
+  const decorate = (attrs: AttrValues, heights: Readonly<Record<string, number>>) => {
+    const { content } = documentJson([paragraph()]).content!.find(
+      ({ type }) => type === 'page_decorate',
+    )!
+    return {
+      attrs,
+      content: content!.map(part => {
+        const count = heights[`${part.type} ${part.attrs?.type}`]
+        return count ? { ...part, content: lines(count) } : part
+      }),
+    }
+  }
+
+  it('take room from the text of the pages that show them, up to a fifth of it', () => {
+    const page_decorate = decorate(
+      { 'place-show': true, 'place-even': true, 'num-show': true, 'num-even': true },
+      // 7 lines and the padding are 162 px high.
+      { 'header normal': 7, 'header even': 50, 'footer cover': 7, 'footer normal': 1 },
+    )
+    const view = openDocument(blocks(30), { page_decorate })
+    const paginator = paginatorOf(view)
+    const pages = [0, 1, 2].map(index => {
+      const { top, bottom } = paginator.getPagePadding(index)
+      return [top, bottom, paginator.getPageControl().getViewTypeFromIndex(index, 'header')]
+    })
+    expect(pages).toEqual([
+      [162, 96, 'normal'],
+      [186.1, 96, 'even'],
+      [162, 96, 'normal'],
+    ])
+    expect(textsOf(view)[0]).toBe('01234567')
+    const { page_num } = paginator.getPageControl().dec_info
+    expect([page_num.cover, page_num.even, page_num.normal].map(info => info.view_pos)).toEqual([
+      'br',
+      'bl',
+      'br',
+    ])
+  })
+
+  it('leave the margin as it is when that is larger', () => {
+    const json = documentJson(blocks(3), { page_setup: { top: 8 } })
+    const content = json.content!.map(child =>
+      child.type === 'page_decorate'
+        ? { ...child, ...decorate({ 'place-show': true }, { 'header normal': 20 }) }
+        : child,
+    )
+    const view = openView({ doc: loadDocument({ ...json, content }), plugins: pagePlugins })
+    view.flush()
+    expect(paginatorOf(view).getPagePadding(0).top).toBe(302.36)
+  })
+})
+
+it('keeps text clear of floating drawings', () => {
+  const config = { alignment: 'break', left: 0, top: 200, width: 100, height: 150, padding: 0 }
+  const sides = { paddingLeft: 0, paddingTop: 0, paddingRight: 0, paddingBottom: 0 }
+  const drawing = {
+    type: 'picture',
+    attrs: { id: 'p', config: { ...config, ...sides, 'stroke-width': 0 } },
+  }
+  const view = openDocument(
+    Array.from({ length: 12 }, (_, index) => paragraph(`${index}`, { paddingBottom: 55 })),
+    { invisible: { content: [drawing] } },
+  )
+  const paginator = paginatorOf(view)
+  expect(paginator.getPageBlocker(0)!.subpages).toEqual([
+    [0, 200],
+    [350, 930.52],
+  ])
+  // Two blocks of 75 px stand above it. The third begins 50 px higher than the band below it.
+  const heights = view.doc
+    .query('/edit_area', true)!
+    .node.getContent()
+    .map(({ dom }) => new PmElement(dom!).getBlockerPadding())
+  expect(heights.slice(0, 4)).toEqual([0, 0, 200, 0])
+  expect(textsOf(view)).toEqual(['012345678', '91011'])
+})
+
+it('finds places in the stack of pages', () => {
+  const view = openDocument(blocks(20))
+  const paginator = paginatorOf(view)
+  const round = ({ index, inner }: { index: number; inner: number }) => [index, Math.round(inner)]
+  expect(round(paginator.pageIndexFromTop(1142.52, true))).toEqual([1, 12])
+  expect(paginator.topFromPageIndex(1, true)).toBe(1130.52)
+  expect(round(paginator.pageIndexFromTop(-5, false))).toEqual([0, -5])
+  expect(round(paginator.pageIndexFromTop(930.52 * 7 + 3, false))).toEqual([7, 3])
+  expect(round(paginator.pageIndexFromTop(930.52 * 7, false, { bound: true }))).toEqual([2, 4653])
+  expect(paginator.pageIndexFromTop(1e15, false).index).toBeGreaterThan(1e12)
+  // A point in the header is as good as the first of the text.
+  expect(paginator.convertTop(20, true)).toBe(1)
+  expect(Math.round(paginator.convertTop(1000, false))).toBe(1131 + 96 + 69)
+})
+
+it('shows just what is on the pages when compressed', () => {
+  const view = openDocument(blocks(12))
+  const paginator = paginatorOf(view)
+  const log: unknown[] = []
+  view.addEventListener('paginationModeChange', mode => log.push(mode))
+  view.addEventListener('pageLayoutChange', () => log.push('layout'))
+  paginator.setPaginationMode(true)
+  paginator.setPaginationMode(false)
+  const page = (index: number) => (paginator.getPageDOM(index) as HTMLElement).style
+  expect([page(0).height, page(0).paddingTop, page(1).height]).toEqual(['900px', '96px', '300px'])
+  const filling = view.content.querySelector<HTMLElement>('.orli-o-doc-pm-edit-area-page-filling')!
+  expect(Number.parseFloat(filling.style.height)).toBeCloseTo(930.52 + 96 - 300)
+  expect(paginator.topFromPageIndex(1, true)).toBe(996)
+  paginator.setPaginationMode()
+  expect([page(0).height, page(0).paddingTop, filling.style.height]).toEqual(['1122.52px', '', ''])
+  expect(log).toEqual([false, 'layout', true, 'layout'])
+})

@@ -1,0 +1,350 @@
+import { Subscription } from '#office/model/lists/handler-list.ts'
+import type { Node } from '#office/model/nodes/node.ts'
+import type { RootNode } from '#office/model/nodes/root-node.ts'
+import type { DomRenderPass } from '#office/model/rendering/dom-render-pass.ts'
+import type { EditAreaType } from '#office/schema/containers/edit-area.ts'
+import type { PageSides, PageSize } from '#office/schema/node-state.ts'
+import type { DrawPlugin } from '#office/view/core/draw/draw-plugin.ts'
+import type { PluginSubscriptions } from '#office/view/core/plugin-host/editor-plugin.ts'
+import type { ListenerTarget } from '#office/view/core/plugin-host/listener-target.ts'
+import { pageClass } from '#office/view/core/pm-element/element-kinds.ts'
+import { PmElement } from '#office/view/core/pm-element/pm-element.ts'
+import type { EditorView } from '#office/view/core/view/editor-view.ts'
+import type { DrawProgress } from '#office/view/core/view/view-events.ts'
+import type { GeometryPlugin } from '#office/view/plugins/geometry.ts'
+import { BlockerManager } from './blocker-manager.ts'
+import { PageBuilder } from './page-builder.ts'
+import { SHOWN_PAGE_GAP } from './page-gaps.ts'
+import { PageManager } from './page-manager.ts'
+import type { Blocker, PageBlockers } from './page-store.ts'
+import { PaginateContext } from './paginate-context.ts'
+import { PaginationModeManager } from './pagination-mode.ts'
+import { type ModeOptions, PaginatorBase } from './paginator-base.ts'
+import './pagination.css'
+
+declare module '#office/view/core/view/view-events.ts' {
+  interface ViewListeners {
+    /** the pages that were filled, in ascending order */
+    paginate: (pages: readonly number[]) => void
+    /** true: whole pages are shown */
+    paginationModeChange: (mode: boolean) => void
+    pageCountChange: (count: number, old: number) => void
+    /** headers, footers or the sizes of pages are other ones */
+    pageLayoutChange: () => void
+  }
+}
+
+export interface PaginatorOptions {
+  /** only for editors: a double click between two pages doesn't change the mode */
+  readonly disablePageGapClickHandler?: boolean
+}
+
+/** A negative index counts from the end. */
+export interface PageOptions extends ModeOptions {
+  /** takes the nearest page that there is */
+  readonly clampIndex?: boolean
+}
+
+interface FloatingPlugin {
+  relocateAll(): void
+}
+
+/** Lays the body of a document out on pages, whenever some of it has been drawn. */
+export class PaginatorPlugin extends PaginatorBase<PaginatorOptions> {
+  static override readonly pluginName: string = 'paginator'
+  static override readonly pluginDependency: readonly string[] = ['draw', 'geometry']
+
+  static override get pluginSubscriptions(): PluginSubscriptions {
+    return {
+      paginate: new Subscription(),
+      paginationModeChange: new Subscription(),
+      pageCountChange: new Subscription(),
+      pageLayoutChange: new Subscription(),
+    }
+  }
+
+  readonly #pageControl = new PageManager(() => this.getPageCount())
+  readonly #blockerControl = new BlockerManager({
+    getPageContentHeight: index => this.#pageControl.getPageContentHeight(index),
+    findPage: top => this.pageIndexFromTop(top, false),
+    getGeometry: () => this.pm.getPlugin<GeometryPlugin>('geometry'),
+    relocateDrawings: () => this.pm.getPlugin<FloatingPlugin>('floating')?.relocateAll(),
+  })
+  readonly #paginator: PageBuilder
+  readonly #modeControl: PaginationModeManager
+  #context: PaginateContext | undefined
+
+  constructor(pm: EditorView, options: PaginatorOptions) {
+    super(pm, options)
+    this.#pageControl.update(this.#createFullContext())
+    this.#paginator = new PageBuilder(this)
+    this.#modeControl = new PaginationModeManager(this)
+    pm.content.style.setProperty('--orli-page-gap', `${SHOWN_PAGE_GAP}px`)
+  }
+
+  /** As if all that matters to the sizes of pages had changed. */
+  #createFullContext(): PaginateContext {
+    const { doc } = this.pm
+    const context = this.createPaginateContext(doc)
+    context.update_doc = doc
+    context.update_page_decorate = doc.getContent().find(child => child.is('PageDecorate'))
+    context.update_decorators.push(...(context.update_page_decorate?.getContent() ?? []))
+    return context
+  }
+
+  override bindEvents(): void {
+    const { pm } = this
+    const draw = pm.getPlugin<DrawPlugin>('draw')!
+    this.bindEvent(pm, 'startDraw', this.onStartDraw, this)
+    this.bindEvent(pm, 'drawProgressive', this.onDrawProgressive, this)
+    this.bindEvent(pm, 'paginationModeChange', this.updateIndicatorWrapperOffsets, this, {
+      priority: 100,
+    })
+    for (const checker of ['Document', 'PageDecorate', 'Drawing']) {
+      this.bindEvent(draw, 'afterRender', this.onDrawAfterRender, this, { checker })
+    }
+    this.bindEvent(draw, 'change', this.onDecoratorChange, this, { checker: 'Decorator' })
+    this.bindEvent(draw, 'change', this.onEditAreaChange, this, { checker: 'EditArea' })
+
+    const input = pm.getPlugin<ListenerTarget>('input:editor')
+    if (input && !this.options.disablePageGapClickHandler) {
+      this.bindEvent(input, 'doubleClick' as 'dblclick', this.onDoubleClick, this)
+    }
+  }
+
+  getPageControl(): PageManager {
+    return this.#pageControl
+  }
+
+  getBlockerControl(): BlockerManager {
+    return this.#blockerControl
+  }
+
+  getPaginator(): PageBuilder {
+    return this.#paginator
+  }
+
+  getModeControl(): PaginationModeManager {
+    return this.#modeControl
+  }
+
+  // What a drawing changes
+
+  createPaginateContext(doc: Node, oldDoc?: Node): PaginateContext {
+    return new PaginateContext(doc, oldDoc)
+  }
+
+  /** There is one while the document is being drawn. */
+  getPaginateContext(): PaginateContext {
+    if (!this.#context) throw new Error('Context does not exist.')
+    return this.#context
+  }
+
+  onStartDraw(doc: RootNode, oldDoc: RootNode): void {
+    this.#context = this.createPaginateContext(doc, oldDoc)
+  }
+
+  onDrawAfterRender(node: Node, _element: Element, pass: DomRenderPass): void {
+    if (!pass.isTarget('major')) return
+    const context = this.getPaginateContext()
+    if (node.is('Document')) context.update_doc = node
+    else if (node.is('PageDecorate')) context.update_page_decorate = node
+    else if (isFloating(node)) context.collectFloatingDrawings(node)
+  }
+
+  onDecoratorChange(node: Node): void {
+    this.getPaginateContext().update_decorators.push(node)
+  }
+
+  onEditAreaChange(
+    _editArea: Node,
+    _element: Element,
+    posOrChanged: number | readonly Element[],
+    added?: readonly Element[],
+  ): void {
+    const context = this.getPaginateContext()
+    if (context.isPagesAllDirty()) return
+    const changed = typeof posOrChanged === 'number' ? added : posOrChanged
+    if (!changed) {
+      context.setPagesAllDirty()
+      return
+    }
+    for (const element of changed) {
+      const index = this.findResidingPageIndex(element)
+      if (index !== -1) context.addDirtyPages(index)
+    }
+  }
+
+  onDrawProgressive(_doc: RootNode, _oldDoc: RootNode, { first, last }: DrawProgress): void {
+    const context = this.getPaginateContext()
+    if (first) {
+      this.#pageControl.update(context)
+      this.updateIndicatorWrapperOffsets()
+      this.#blockerControl.update(context)
+    }
+    this.#paginator.paginate(context)
+    context.reset()
+    if (last) this.#context = undefined
+  }
+
+  findEditArea(): Node | undefined {
+    return this.pm.doc.getContent().find(child => child.is('EditArea'))
+  }
+
+  /** What marks places in the text counts from the first page's text. */
+  updateIndicatorWrapperOffsets(): void {
+    const area = this.findEditArea()
+    if (!area?.dom) return
+    const wrapper = (area.type as EditAreaType).getIndicatorWrapperDOM(area.dom)
+    const { left, top } = this.isPaginatedMode()
+      ? this.#pageControl.getPagePadding(0)
+      : this.#pageControl.getPageSettingPadding(0)
+    const { style } = wrapper as HTMLElement
+    style.left = `${left}px`
+    style.top = `${top}px`
+  }
+
+  onDoubleClick({ target }: { readonly target: EventTarget | null }): void {
+    const isGap = (target as Element | null)?.classList.contains(
+      'orli-o-doc-pm-edit-area-page-container',
+    )
+    if (isGap) this.setPaginationMode()
+  }
+
+  // Mode
+
+  setPaginationMode(mode?: boolean): void {
+    this.#modeControl.setPaginationMode(mode)
+  }
+
+  override isPaginatedMode(): boolean {
+    return this.#modeControl.isPaginatedMode()
+  }
+
+  // Pages
+
+  override getPageCount(): number {
+    return this.#paginator?.getPageCount() ?? 0
+  }
+
+  getPageDOM(index: number): Element | undefined {
+    return this.#paginator.getPageDOM(index)
+  }
+
+  #resolveIndex(index: number, clampIndex = false): number {
+    const count = this.getPageCount()
+    const resolved = index < 0 ? count + index : index
+    return clampIndex ? Math.max(Math.min(resolved, count - 1), 0) : resolved
+  }
+
+  getPagePadding(index: number, options: PageOptions = {}): PageSides {
+    const page = this.#resolveIndex(index, options.clampIndex)
+    if (this.resolvePaginatedMode(options.forcePaginated)) {
+      return this.#pageControl.getPagePadding(page)
+    }
+    const { left, top, right, bottom } = this.#pageControl.getPageSettingPadding(page)
+    const count = this.getPageCount()
+    return {
+      left,
+      top: count > 0 && page === 0 ? top : 0,
+      right,
+      bottom: count > 0 && page === count - 1 ? bottom : 0,
+    }
+  }
+
+  getPageContentSize(index: number, options: PageOptions = {}): PageSize {
+    const page = this.#resolveIndex(index, options.clampIndex)
+    const size = this.#pageControl.getPageContentSize(page)
+    const isLast = page === this.getPageCount() - 1
+    if (isLast || this.resolvePaginatedMode(options.forcePaginated)) return size
+    return { width: size.width, height: this.#getContentBottom(page) ?? 0 }
+  }
+
+  getPageSize(index: number, options: PageOptions = {}): PageSize {
+    if (this.resolvePaginatedMode(options.forcePaginated)) return this.#pageControl.getPageSize()
+    const { width, height } = this.getPageContentSize(index, options)
+    const { left, top, right, bottom } = this.getPagePadding(index, options)
+    return { width: width + left + right, height: height + top + bottom }
+  }
+
+  /** Where the page begins in the view. */
+  getPageOffsets(index: number, { clampIndex, forcePaginated }: PageOptions = {}) {
+    const page = this.#resolveIndex(index, clampIndex)
+    const options = { forcePaginated, bound: clampIndex }
+    return { x: 0, y: this.topFromPageIndex(page, true, options) }
+  }
+
+  /** The page that shows the node. Floating drawings are drawn elsewhere, and shown on a page by a copy. */
+  findResidingPageDOM(node: globalThis.Node): Element | undefined {
+    const element = node instanceof Element ? node : node.parentElement
+    const drawing = element?.closest('[orli_invisible]')
+      ? element.closest('.orli-o-doc-pm-drawing')
+      : undefined
+    if (drawing === undefined) return element?.closest(`.${pageClass}`) ?? undefined
+    const blocker = this.getBlocker(drawing?.getAttribute('orligraph') ?? '')
+    return blocker && this.getPageDOM(blocker.page_index)
+  }
+
+  /** −1 when the node is on no page. */
+  findResidingPageIndex(node: globalThis.Node): number {
+    const page = this.findResidingPageDOM(node)
+    return page ? (new PmElement(page).getData<number>('page_index') ?? -1) : -1
+  }
+
+  /** How much the page adds to positions after it; not a number for a page that isn't there. */
+  override getPageOffsetHeight(index: number, view: boolean, options: ModeOptions = {}): number {
+    if (!view) return this.#pageControl.getPageContentHeight(index)
+    if (this.resolvePaginatedMode(options.forcePaginated)) {
+      return this.#pageControl.getPageFullHeight()
+    }
+    const { top, bottom } = this.#pageControl.getPageSettingPadding(index)
+    const isLast = index === this.getPageCount() - 1
+    const height = isLast
+      ? this.#pageControl.getPageContentHeight(index) + bottom
+      : this.#getContentBottom(index)
+    return (height ?? Number.NaN) + (index === 0 ? top : 0)
+  }
+
+  #getContentBottom(index: number): number | undefined {
+    const page = this.getPageDOM(index)
+    return page && new PmElement(page).getData<number>('page_content_bottom')
+  }
+
+  protected override getContentStart(index: number, { forcePaginated }: ModeOptions = {}): number {
+    if (this.resolvePaginatedMode(forcePaginated)) {
+      return this.#pageControl.getPageHeaderHeight(index)
+    }
+    return index === 0 ? this.#pageControl.getPageSettingPadding(0).top : 0
+  }
+
+  protected override getLeftMargin(): number {
+    return this.#pageControl.getPageSettingPadding().left
+  }
+
+  protected override getContentSize(index: number): PageSize {
+    return this.#pageControl.getPageContentSize(index)
+  }
+
+  // Floating drawings
+
+  getBlocker(id: string): Blocker | undefined {
+    return this.#blockerControl.getBlocker(id)
+  }
+
+  getBlockerObj(id: string): Blocker | undefined {
+    return this.getBlocker(id)
+  }
+
+  getPageBlocker(index: number): PageBlockers | undefined {
+    return this.#blockerControl.getPageBlocker(index)
+  }
+
+  getPageObj(index: number): PageBlockers | undefined {
+    return this.getPageBlocker(index)
+  }
+}
+
+function isFloating(drawing: Node): boolean {
+  const config = drawing.getAttrValue<{ readonly alignment?: unknown }>('config')
+  return config?.alignment === 'break'
+}

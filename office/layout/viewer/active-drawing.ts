@@ -1,0 +1,76 @@
+import type { Node } from '#office/model/nodes/node.ts'
+import type { MultiSelection } from '#office/model/selection/multi-selection.ts'
+import { NodeSelection } from '#office/model/selection/node-selection.ts'
+import type { FlushScheduler } from '#office/view/core/flush/flush-scheduler.ts'
+import { activeFloatingClass, floatingClass } from './clone-drawing.ts'
+import type { FloatingPlugin } from './floating-plugin.ts'
+
+declare module '#office/view/core/view/view-events.ts' {
+  interface ViewListeners {
+    /** raised by the editor's input */
+    beforeMouseDown: (event: MouseEvent & { readonly enabled?: boolean }) => unknown
+  }
+}
+
+interface Status {
+  readonly basicSelection?: MultiSelection | null
+}
+
+/** For editors: shows the selected floating drawing itself over its copy, so that it can be changed. */
+export class ActiveDrawing {
+  readonly #floating: FloatingPlugin
+  readonly #scheduler: FlushScheduler
+  #element: HTMLElement | undefined
+
+  constructor(floating: FloatingPlugin) {
+    this.#floating = floating
+    const { pm } = floating
+    this.#scheduler = pm.createFlushScheduler({
+      actions: { updateActiveFloating: { handler: data => this.update(data as Node | false) } },
+    })
+    if (pm.getPlugin('status')) floating.bindEvent(pm, 'statusChange', this.onStatusChange, this)
+    if (pm.getPlugin('input:editor')) {
+      floating.bindEvent(pm, 'beforeMouseDown', this.onBeforeMouseDown, this)
+    }
+  }
+
+  onStatusChange({ basicSelection }: Status): void {
+    const selection = basicSelection?.is('BreakGraph') ? basicSelection.selection() : undefined
+    this.schedule(selection instanceof NodeSelection ? selection.node : false)
+  }
+
+  /** At once: the text that is pressed has to take the press. */
+  onBeforeMouseDown({ enabled, defaultPrevented, target }: MouseEvent & { enabled?: boolean }) {
+    if (enabled === false || defaultPrevented) return
+    const textBox = (target as Element | null)?.closest('.orli-o-doc-pm-text-box')
+    const copy = textBox?.closest(`.orli-o-doc-graph-container > .${floatingClass}`)
+    const id = copy?.getAttribute('orligraph')
+    if (!id) return
+    this.#floating.forEachFloatingNode(drawing => {
+      if (drawing.getAttrValue('id') === id) this.update(drawing)
+    })
+  }
+
+  schedule(drawing: Node | false): void {
+    this.#scheduler.schedule('updateActiveFloating', drawing)
+  }
+
+  update(drawing: Node | false): void {
+    const element = drawing ? this.#place(drawing) : undefined
+    if (element === this.#element) return
+    this.#element?.classList.remove(activeFloatingClass)
+    element?.classList.add(activeFloatingClass)
+    this.#element = element
+  }
+
+  #place(drawing: Node): HTMLElement | undefined {
+    const element = this.#floating.draw.getDrawnDom(drawing) as HTMLElement | undefined
+    const id = element?.getAttribute('orligraph')
+    const info = id ? this.#floating.getFloatingClientGeometryInfo(id) : null
+    if (!element || !info) return undefined
+    const { l, t } = info.getClientPaddingRect()
+    element.style.left = `${l}px`
+    element.style.top = `${t}px`
+    return element
+  }
+}

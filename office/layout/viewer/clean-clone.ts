@@ -1,0 +1,19 @@
+import type { EditorView } from '#office/view/core/view/editor-view.ts'
+import type { ImageLoaderPlugin } from '#office/view/plugins/image-loader.ts'
+
+interface IndicatorPlugin {
+  clearIndicators(element: Element): void
+}
+
+/** What makes an element one that layout knows. A copy stands for no node. */
+const layoutAttrs = ['pm-offset', 'pm-size', 'pm-container']
+
+/** Takes what belongs to the original alone out of a copy, and loads the pictures that both wait for. */
+export function cleanClone(pm: EditorView, clone: Element): void {
+  for (const name of layoutAttrs) {
+    clone.removeAttribute(name)
+    for (const part of clone.querySelectorAll(`[${name}]`)) part.removeAttribute(name)
+  }
+  pm.getPlugin<IndicatorPlugin>('indicator')?.clearIndicators(clone)
+  void pm.getPlugin<ImageLoaderPlugin>('image_loader')?.loadDescendant(clone)
+}

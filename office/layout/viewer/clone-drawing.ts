@@ -1,0 +1,54 @@
+import type { DrawingGeometryInfo } from '#office/drawing/geometry/drawing-geometry-info.ts'
+import type { EditorView } from '#office/view/core/view/editor-view.ts'
+import type { PictureShapeRenderer } from '#office/view/plugins/image-shape-renderer.ts'
+import type { ShapePlugin } from '#office/view/plugins/shape.ts'
+import { cleanClone } from './clean-clone.ts'
+
+export const floatingClass = 'orli-o-doc-pm-drawing-floating'
+export const activeFloatingClass = `${floatingClass}-active`
+
+/** A copy of a drawn drawing, to be shown on a page. */
+export function cloneDrawing(
+  pm: EditorView,
+  element: Element,
+  info: DrawingGeometryInfo,
+): HTMLElement {
+  const clone = element.ownerDocument.createElement(element.localName)
+  for (const name of ['orligraph', 'class', 'style']) {
+    clone.setAttribute(name, element.getAttribute(name) ?? '')
+  }
+  clone.classList.remove(activeFloatingClass)
+  clone.append(...(element.cloneNode(true) as Element).childNodes)
+
+  for (const wrapper of clone.querySelectorAll('.orli-o-pm-plugin-indicator-wrapper'))
+    wrapper.remove()
+  cleanClone(pm, clone)
+  letPointerThrough(clone)
+
+  const schema = info.getDrawingSchema()
+  if (schema === 'shape' || schema === 'picture') renewIds(pm, clone)
+  return clone
+}
+
+/** The text of a shape can't be touched, whatever parts of it could be. */
+function letPointerThrough(clone: Element): void {
+  const area = clone.querySelector('.orli-o-doc-pm-text-box-area')
+  if (!area) return
+  for (const part of area.querySelectorAll('[pointer-events]')) {
+    part.removeAttribute('pointer-events')
+  }
+  for (const child of area.children) (child as HTMLElement).style.pointerEvents = 'none'
+}
+
+/** Otherwise the copy would be cut out along the outline of the hidden original. */
+function renewIds(pm: EditorView, clone: Element): void {
+  const renderer = pm
+    .getPlugin<ShapePlugin>('shape')
+    ?.getShapeRenderer<PictureShapeRenderer>('picture')
+  for (const path of clone.querySelectorAll('clipPath[id]')) {
+    renderer?.drawImageClipId(path.parentElement!)
+  }
+  for (const mask of clone.querySelectorAll('mask[id]')) {
+    renderer?.drawStrokeMaskId(mask.parentElement!)
+  }
+}

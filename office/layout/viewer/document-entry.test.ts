@@ -1,0 +1,104 @@
+import { expect, it, onTestFinished } from 'vitest'
+import type { AttrValues } from '#office/model/attrs/attr-values.ts'
+import type { NodeJson } from '#office/model/nodes/node-json.ts'
+import { documentSchema } from '#office/schema/spec/document.ts'
+import { exampleDocument } from '#office/schema/testing/example-document.ts'
+import type { ChartPlugin } from '#office/view/plugins/chart.ts'
+import type { DocEngineConfig } from './document-entry.ts'
+import type { FloatingPlugin } from './floating-plugin.ts'
+import type { ViewerPlugin } from './viewer-plugin.ts'
+import type { ZoomPlugin } from './zoom-plugin.ts'
+import './document-entry.ts'
+
+async function openDocument(config: DocEngineConfig = {}) {
+  const view = globalThis.Vellumra.createDocEngine({ place: document.body, ...config })
+  onTestFinished(() => {
+    view.destroy()
+    view.wrapper.remove()
+  })
+  await view.nextTick()
+  const pages = () => [...view.content.querySelectorAll<HTMLElement>('.orli-o-doc-pm-page')]
+  return { view, pages }
+}
+
+/** The example with other parts in place of some of its own. */
+function exampleWith(parts: Readonly<Record<string, Partial<NodeJson>>>): NodeJson {
+  const content = exampleDocument.content!.map(part => ({ ...part, ...parts[part.type] }))
+  return { ...exampleDocument, content }
+}
+
+it('shows an empty page without a document', async () => {
+  const { pages } = await openDocument()
+  expect(pages()).toHaveLength(1)
+})
+
+it('refuses a document of a later version', () => {
+  const attrs: AttrValues = { ...documentSchema.getPresetJson().attrs, schema: 14 }
+  const { createDocEngine } = globalThis.Vellumra
+  expect(() => createDocEngine({ doc: { type: 'doc', attrs } })).toThrow('newer')
+})
+
+it('lays the options of the caller over its own', async () => {
+  const emptyImageSize = { width: 1, height: 1 }
+  const { view } = await openDocument({ pluginConfigs: { chart: { emptyImageSize } } })
+  expect(view.getPlugin<ChartPlugin>('chart')!.options).toMatchObject({
+    emptyImageSize,
+    emptyImageUrl: expect.stringContaining('invalid-chart'),
+  })
+})
+
+it('gives a page the room that it takes at the zoom, and scales what is in it', async () => {
+  const { view, pages } = await openDocument({ doc: exampleDocument })
+  const viewer = view.getPlugin<ViewerPlugin>('viewer')!
+  expect([viewer.getPageCount(), viewer.getClientPageSize().width]).toEqual([2, 794])
+  view.getPlugin<ZoomPlugin>('zoom')!.setZoomLevel(1.005)
+  for (const page of pages()) {
+    const body = page.firstElementChild as HTMLElement
+    expect([page.style.width, body.style.width]).toEqual(['798px', '793.7px'])
+    expect(body.style.transform).toBe('scale(1.005)')
+  }
+})
+
+it('shows headers and counts pages from the second where the cover has no number', async () => {
+  const decorate = exampleDocument.content!.at(-1)!
+  const { pages } = await openDocument({
+    doc: exampleWith({ page_decorate: { attrs: { ...decorate.attrs, 'num-cover': true } } }),
+  })
+  const textOf = (part: string) =>
+    pages().map(page => page.querySelector(`.orli-o-doc-pm-page-${part}`)!.textContent)
+  expect(textOf('header')).toEqual(['Draft', 'Draft'])
+  expect(textOf('page-number')).toEqual(['', '1'])
+})
+
+it('copies floating drawings onto their pages, the higher order on top', async () => {
+  const shape = (id: string, top: number, order = 0): NodeJson => ({
+    type: 'shape',
+    attrs: {
+      id,
+      config: {
+        type: 'rect',
+        ...{ left: 10, top, width: 50, height: 20, stroke: 'none', 'stroke-width': 0 },
+        ...{ paddingLeft: 0, paddingTop: 0, paddingRight: 0, paddingBottom: 0 },
+        ...{ alignment: 'break', order },
+      },
+    },
+    content: [{ type: 'text_box', content: [{ type: 'paragraph' }] }],
+  })
+  // The text of the first page is 930.52 px high.
+  const drawings = [shape('a', 100, 3), shape('b', 100, 1), shape('c', 980.52), shape('d', 100, 3)]
+  const { view, pages } = await openDocument({
+    doc: exampleWith({ invisible: { content: drawings } }),
+  })
+  const copies = pages().map(page => [
+    ...page.querySelectorAll<HTMLElement>('.orli-o-doc-pm-drawing-floating'),
+  ])
+  expect(copies.map(page => page.map(copy => copy.getAttribute('orligraph')))).toEqual([
+    ['b', 'a', 'd'],
+    ['c'],
+  ])
+  const [copy] = copies[1]!
+  expect(copy!.style.left).toBe('10px')
+  expect(Number.parseFloat(copy!.style.top)).toBeCloseTo(50)
+  expect(copy!.matches('[pm-size]') || copy!.querySelector('[pm-size], [pm-container]')).toBe(null)
+  expect(view.getPlugin<FloatingPlugin>('floating')!.getFloatingDom('c')).toBe(copy)
+})

@@ -1,0 +1,160 @@
+import type { Node } from '#office/model/nodes/node.ts'
+import type { HeaderFooterType } from '#office/schema/containers/header-footer.ts'
+import type { PageType } from '#office/schema/containers/page.ts'
+import {
+  DECORATOR_TYPES,
+  type DecoratorType,
+  findPageDecorator,
+} from '#office/schema/containers/page-decorate.ts'
+import type { PageNumberType } from '#office/schema/containers/page-number.ts'
+import type { DrawPlugin } from '#office/view/core/draw/draw-plugin.ts'
+import { EditorPlugin } from '#office/view/core/plugin-host/editor-plugin.ts'
+import { PmElement } from '#office/view/core/pm-element/pm-element.ts'
+import type { DecoratorInfo } from '../pagination/decorator-table.ts'
+import type { PaginatorPlugin } from '../pagination/paginator-plugin.ts'
+import { cleanClone } from './clean-clone.ts'
+
+/** A node is drawn with a new version whenever it changes; its copies keep that of what they show. */
+let nextVersion = 1
+
+/** Brought along by editors: draws only the pages in view. */
+interface PageViewPlugin {
+  syncPages(): void
+}
+
+/** Shows the document's headers, footers and page number on every page, by copies. */
+export class PageDecoratorPlugin extends EditorPlugin {
+  static override readonly pluginGroupName = 'page_decorator'
+  static override readonly pluginDependency: readonly string[] = [
+    'draw',
+    'paginator',
+    'image_loader',
+  ]
+
+  readonly draw = this.pm.getPlugin<DrawPlugin>('draw')!
+  readonly paginator = this.pm.getPlugin<PaginatorPlugin>('paginator')!
+
+  override bindEvents(): void {
+    this.bindEvent(this.draw, 'change', this.advanceDecoratorVersion, this, {
+      checker: 'Decorator',
+    })
+  }
+
+  /** Whether the decorator has been drawn at all. */
+  advanceDecoratorVersion(decorator: Node): boolean {
+    const element = this.draw.getPmElement(decorator)
+    element?.setData('version', nextVersion++)
+    return element !== undefined
+  }
+
+  // Pages
+
+  syncAll(): void {
+    this.syncPages(0, this.paginator.getPageCount() - 1)
+  }
+
+  syncView(): void {
+    const pageView = this.pm.getPlugin<PageViewPlugin>('page_view')
+    if (pageView) pageView.syncPages()
+    else this.syncAll()
+  }
+
+  syncPages(first: number, last: number): void {
+    if (!this.paginator.isPaginatedMode()) return
+    const end = Math.min(last, this.paginator.getPageCount() - 1)
+    for (let index = Math.max(first, 0); index <= end; index++) this.syncPage(index)
+  }
+
+  syncPage(index: number): void {
+    const page = this.paginator.getPageDOM(index)
+    const decorate = this.pm.doc.queryChildNode('PageDecorate')
+    if (!page || !decorate) return
+    const type = this.pm.schema.nodeType('page') as PageType
+    const control = this.paginator.getPageControl()
+    const pageType = control.getTypeFromIndex(index)
+    for (const kind of DECORATOR_TYPES) {
+      const slot = type.getDecoratorDOM(page, kind)
+      if (!slot) continue
+      const info = control.getDecoratorInfo(kind, pageType)
+      this.#syncSlot(slot as HTMLElement, kind, info, decorate, index)
+    }
+  }
+
+  #syncSlot(
+    slot: HTMLElement,
+    kind: DecoratorType,
+    { view_type, view_pos }: DecoratorInfo,
+    decorate: Node,
+    index: number,
+  ): void {
+    const source = view_type ? findPageDecorator(decorate, kind, view_type).node : undefined
+    const version = source && this.draw.getPmElement(source)?.getData<number>('version')
+    const shown = new PmElement(slot)
+    const isNew = shown.syncData('version', version)
+    const isMoved = kind === 'page_num' && shown.syncData('view_pos', view_pos)
+    if (!isNew && !isMoved) return
+
+    const clone = source && this.cloneDecoratorDom(source)
+    if (clone && view_pos) {
+      this.#placePageNumber(slot, view_pos, index)
+      const isCoverCounted = !decorate.getAttrValue<boolean>('num-cover')
+      firstDescendant(clone).append(String(isCoverCounted ? index + 1 : index))
+    }
+    slot.replaceChildren(...(clone ? [clone] : []))
+  }
+
+  /** Into the margin beside the text, as far from the page's edge as headers and footers start. */
+  #placePageNumber({ style }: HTMLElement, [vertical, side]: string, index: number): void {
+    const isTop = vertical === 't'
+    const neighbour = this.pm.schema.nodeType(isTop ? 'header' : 'footer') as HeaderFooterType
+    style.top = isTop ? `${neighbour.getTopPaddingHeight()}px` : ''
+    style.bottom = isTop ? '' : `${neighbour.getBottomPaddingHeight()}px`
+
+    const { left, right } = this.paginator.getPagePadding(index)
+    const { width } = this.paginator.getPageContentSize(index)
+    style.left = side === 'l' ? '' : `${left + width}px`
+    style.right = side === 'l' ? `${right + width}px` : ''
+  }
+
+  cloneDecoratorDom(decorator: Node): HTMLElement | undefined {
+    const element = this.draw.getDrawnDom(decorator)
+    if (!element) return undefined
+    const clone = cloneContent(decorator, element)
+    if (clone) cleanClone(this.pm, clone)
+    return clone
+  }
+}
+
+export class ViewerPageDecoratorPlugin extends PageDecoratorPlugin {
+  static override readonly pluginName = 'page_decorator_viewer'
+
+  override bindEvents(): void {
+    super.bindEvents()
+    this.bindEvent(this.pm, 'paginate', this.syncAll, this)
+  }
+}
+
+function cloneContent({ type }: Node, element: Element): HTMLElement | undefined {
+  const prefix = 'orli-o-doc-pm'
+  if (type.is('HeaderFooter')) {
+    const { decoratorType: kind } = type as HeaderFooterType
+    const area = (type as HeaderFooterType).getEditableAreaDOM(element)
+    const clone = area?.cloneNode(true) as HTMLElement | undefined
+    clone?.classList.replace(`${prefix}-${kind}-padding`, `${prefix}-page-${kind}-padding`)
+    clone?.firstElementChild?.classList.add(`${prefix}-page-${kind}-container`)
+    return clone
+  }
+  if (!type.is('PageNumber')) return undefined
+  const area = (type as PageNumberType).getEditableAreaDOM(element)
+  const clone = area.cloneNode(true) as HTMLElement
+  clone.classList.add(`${prefix}-page-page-number-padding`)
+  const block = clone.firstElementChild as HTMLElement | null
+  if (block) block.style.height = ''
+  return clone
+}
+
+function firstDescendant(element: Element): Element {
+  let at = element
+  while (at.firstElementChild) at = at.firstElementChild
+  return at
+}

@@ -1,0 +1,62 @@
+import type { BoundingBox } from '#office/drawing/math/bounding-box.ts'
+import type { SelectionSide } from '#office/model/selection/text-selection.ts'
+
+export interface ScrollOptions {
+  /** above 0 only sideways, below 0 only up and down */
+  readonly side?: number
+  /** edges to align to, such as "top" or "left-top" */
+  readonly edge?: string
+  /** aligns what is in sight already, too */
+  readonly force?: boolean | 'horizontal' | 'vertical'
+  /** the end of selected text to show; the head when absent */
+  readonly textRangeSide?: SelectionSide
+  /** shows the whole line that a caret is in */
+  readonly fix_line_height?: boolean
+}
+
+interface Axis {
+  readonly name: 'horizontal' | 'vertical'
+  readonly start: 'left' | 'top'
+  readonly end: 'right' | 'bottom'
+}
+
+const horizontal: Axis = { name: 'horizontal', start: 'left', end: 'right' }
+const vertical: Axis = { name: 'vertical', start: 'top', end: 'bottom' }
+
+/** The frame of a scroller, and how near to it things may come. All in px. */
+export interface ScrollFrame {
+  readonly rect: BoundingBox
+  readonly threshold: number
+  readonly margin: number
+}
+
+/** How far to scroll for the target to show. */
+export function computeScrollDelta(
+  target: BoundingBox,
+  frame: ScrollFrame,
+  options: ScrollOptions = {},
+): { readonly x: number; readonly y: number } {
+  const { side = 0 } = options
+  return {
+    x: side >= 0 ? deltaAlong(horizontal, target, frame, options) : 0,
+    y: side <= 0 ? deltaAlong(vertical, target, frame, options) : 0,
+  }
+}
+
+function deltaAlong(
+  axis: Axis,
+  target: BoundingBox,
+  { rect, threshold, margin }: ScrollFrame,
+  { edge = '', force = false }: ScrollOptions,
+): number {
+  const { name, start, end } = axis
+  const named = edge.split('-').find(word => word === start || word === end) as
+    | Axis['start' | 'end']
+    | undefined
+  let aligned: Axis['start' | 'end'] | undefined
+  if (named && (force === true || force === name)) aligned = named
+  else if (target[start] < rect[start] + threshold) aligned = named ?? start
+  else if (target[end] > rect[end] - threshold) aligned = named ?? end
+  if (!aligned) return 0
+  return target[aligned] - rect[aligned] + (aligned === start ? -margin : margin)
+}

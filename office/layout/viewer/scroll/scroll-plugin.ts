@@ -1,0 +1,260 @@
+import { throttle } from 'es-toolkit'
+import type { BoundingBox } from '#office/drawing/math/bounding-box.ts'
+import { Subscription } from '#office/model/lists/handler-list.ts'
+import type { Node } from '#office/model/nodes/node.ts'
+import type { ResolvedPos } from '#office/model/positions/resolved-pos.ts'
+import { MultiSelection } from '#office/model/selection/multi-selection.ts'
+import { TextSelection } from '#office/model/selection/text-selection.ts'
+import type { ScrollerInfo } from '#office/schema/containers/independent-scroller.ts'
+import type { DrawPlugin } from '#office/view/core/draw/draw-plugin.ts'
+import {
+  EditorPlugin,
+  type PluginSubscriptions,
+} from '#office/view/core/plugin-host/editor-plugin.ts'
+import { computeScrollDelta, type ScrollFrame, type ScrollOptions } from './scroll-delta.ts'
+import { getFrameOffset, Scroller } from './scroller.ts'
+import { getSelectionRect } from './selection-rect.ts'
+
+interface Size {
+  readonly width: number
+  readonly height: number
+}
+
+interface Offsets {
+  readonly x: number
+  readonly y: number
+}
+
+declare module '#office/view/core/view/view-events.ts' {
+  interface ViewListeners {
+    scrollClientSizeChange: (size: Size, old: Size) => void
+    scrollOffsetsChange: (offsets: Offsets, old: Offsets) => void
+    scroll: () => void
+  }
+}
+
+export interface ScrollPluginOptions {
+  /** what the view stands in; the window when absent */
+  readonly defaultScrollerInfo?: ScrollerInfo | Element
+}
+
+/** The type of a node that may scroll by itself. */
+interface IndependentScrollerType {
+  getScrollerInfo(element: Element): ScrollerInfo | undefined
+}
+
+/** Anything to bring into sight: a position, a selection, an element, or numbers that say where. */
+export type ScrollTarget =
+  | number
+  | MultiSelection
+  | { getBoundingClientRect(): BoundingBox }
+  | Partial<BoundingBox>
+  | Partial<Offsets>
+  | null
+  | undefined
+
+/** ms between two reports of a size that keeps changing */
+const reportInterval = 16
+
+/** Scrolls what the view stands in, and tells the view of it. */
+export class ScrollPlugin extends EditorPlugin<ScrollPluginOptions> {
+  static override readonly pluginName = 'scroll'
+
+  static override get pluginSubscriptions(): PluginSubscriptions {
+    return {
+      scrollClientSizeChange: new Subscription(),
+      scrollOffsetsChange: new Subscription(),
+      scroll: new Subscription(),
+    }
+  }
+
+  readonly #scroller = new Scroller(toInfo(this.options.defaultScrollerInfo ?? this.pm.root.body))
+  #clientSize: Size = { width: 0, height: 0 }
+  #offsets: Offsets = { x: 0, y: 0 }
+
+  override bindEvents(): void {
+    const draw = this.pm.getPlugin<DrawPlugin>('draw')
+    if (draw) {
+      this.bindEvent(draw, 'event', keepWheelInside, this, { checker: 'IndependentScroller' })
+    }
+    const { dom, eventTarget } = this.#scroller
+    const onScroll = () => this.#updateOffsets(true)
+    eventTarget.addEventListener('scroll', onScroll, { passive: true })
+    const report = throttle(() => this.#updateClientSize(), reportInterval)
+    const observer = new ResizeObserver(report)
+    observer.observe(dom)
+    this.monStopper(() => {
+      eventTarget.removeEventListener('scroll', onScroll)
+      observer.disconnect()
+      report.cancel()
+    })
+    this.#updateClientSize()
+    this.#updateOffsets(false)
+  }
+
+  #updateClientSize(): void {
+    const old = this.#clientSize
+    const { clientWidth: width, clientHeight: height } = this.#scroller.dom
+    if (width === old.width && height === old.height) return
+    this.#clientSize = { width, height }
+    this.pm.dispatchEvent('scrollClientSizeChange', this.#clientSize, old)
+  }
+
+  #updateOffsets(isScrolling: boolean): void {
+    const old = this.#offsets
+    const { x, y } = this.#scroller.offsets
+    if (x !== old.x || y !== old.y) {
+      this.#offsets = { x, y }
+      this.pm.dispatchEvent('scrollOffsetsChange', this.#offsets, old)
+    }
+    if (isScrolling) this.pm.dispatchEvent('scroll')
+  }
+
+  getScrollClientSize(): Size {
+    return this.#clientSize
+  }
+
+  getScrollOffsets(): Offsets {
+    return this.#offsets
+  }
+
+  // Scrollers
+
+  getDefaultScrollerInfo(): Required<ScrollerInfo> {
+    return this.#scroller
+  }
+
+  /** What scrolls the position, that of the selection when absent. Nothing where it isn't drawn. */
+  getActiveScrollerInfo($pos?: ResolvedPos): Required<ScrollerInfo> | undefined {
+    return this.#findScroller($pos)
+  }
+
+  #findScroller($pos = this.pm.multiSelection?.$from()): Scroller | undefined {
+    const container = $pos?.findNode('IndependentScroller')
+    if (!container) return this.#scroller
+    const type = container.type as unknown as IndependentScrollerType
+    const info = container.dom && type.getScrollerInfo(container.dom)
+    if (!info) return undefined
+    const { threshold, margin } = this.#scroller
+    return new Scroller({ threshold, margin, ...info })
+  }
+
+  getScrollerRect(element: Element): BoundingBox {
+    return new Scroller({ dom: element }).getRect()
+  }
+
+  /** Whether the rectangle is out of sight, or not where the options want it. */
+  shouldScroll(
+    target: BoundingBox,
+    rect: BoundingBox,
+    threshold: number,
+    margin: number,
+    options?: ScrollOptions,
+  ): boolean {
+    const { x, y } = computeScrollDelta(target, { rect, threshold, margin }, options)
+    return x !== 0 || y !== 0
+  }
+
+  // Scrolling
+
+  async scroll(target: ScrollTarget, options: ScrollOptions = {}): Promise<void> {
+    if (target == null) return
+    if (typeof target === 'number') {
+      const selection = TextSelection.create(this.pm.doc, target).toMultiSelection()
+      if (selection) await this.scrollWithSelection(selection, options)
+    } else if (target instanceof MultiSelection) {
+      await this.scrollWithSelection(target, options)
+    } else if ('getBoundingClientRect' in target) {
+      await this.scrollWithClientRect(target.getBoundingClientRect(), options)
+    } else if (hasNumber(target, 'right', 'bottom')) {
+      await this.scrollWithClientRect(target as BoundingBox, options)
+    } else if (hasNumber(target, 'x', 'y')) {
+      const { x = 0, y = 0 } = target as Partial<Offsets>
+      await this.scrollBy(x, y)
+    } else if (hasNumber(target, 'left', 'top')) {
+      const { left, top } = target as Partial<BoundingBox>
+      await this.scrollTo(left, top)
+    }
+  }
+
+  async scrollTo(left?: number, top?: number): Promise<void> {
+    const scroller = this.#findScroller()
+    if (!scroller) return
+    const frame = getFrameOffset(this.pm.root, scroller.dom)
+    const { x, y } = scroller.offsets
+    scroller.scrollBy(
+      left === undefined ? 0 : left + frame.x - x,
+      top === undefined ? 0 : top + frame.y - y,
+    )
+  }
+
+  async scrollBy(x: number, y: number): Promise<void> {
+    this.#findScroller()?.scrollBy(x, y)
+  }
+
+  async scrollWithClientRect(target: BoundingBox, options?: ScrollOptions): Promise<void> {
+    const scroller = this.#findScroller()
+    if (scroller) this.#showRect(scroller, target, options)
+  }
+
+  async scrollWithSelection(selection: MultiSelection, options: ScrollOptions = {}): Promise<void> {
+    if (!this.isSelectionScrollable(selection)) return
+    const scroller = this.#findScroller()
+    const rect = scroller && getSelectionRect(this.pm, selection, options)
+    if (!rect) return
+    const edge = options.edge ?? (this.#startsInHeading(selection) ? 'top' : undefined)
+    this.#showRect(scroller, rect, { ...options, edge })
+  }
+
+  #showRect(scroller: Scroller, target: BoundingBox, options?: ScrollOptions): void {
+    const { x, y } = getFrameOffset(this.pm.root, scroller.dom)
+    const { left, top, right, bottom } = target
+    const moved = { left: left + x, top: top + y, right: right + x, bottom: bottom + y }
+    const { threshold, margin } = scroller
+    const frame: ScrollFrame = { rect: scroller.getRect(), threshold, margin }
+    const delta = computeScrollDelta(moved, frame, options)
+    scroller.scrollBy(delta.x, delta.y)
+  }
+
+  /** Who goes to a heading wants to read on from there. */
+  #startsInHeading(selection: MultiSelection): boolean {
+    if (this.pm.schema.name !== 'document' || !selection.is('Text')) return false
+    return Boolean(selection.$from().parent.getAttrValue('headingId'))
+  }
+
+  getSelectionRect(
+    selection: MultiSelection,
+    options: ScrollOptions = {},
+  ): BoundingBox | undefined {
+    return getSelectionRect(this.pm, selection, options)
+  }
+
+  /** Selecting table cells in an editor keeps the table where it is. */
+  isSelectionScrollable(selection: MultiSelection): boolean {
+    return !(selection.is('Cell') && this.pm.getMode() === 'editor')
+  }
+}
+
+export class DocumentScrollPlugin extends ScrollPlugin {
+  /** Page numbers and texts of styles aren't where they are drawn. */
+  override isSelectionScrollable(selection: MultiSelection): boolean {
+    const isElsewhere = selection.is('PageNumber') || selection.is('CustomText')
+    return !isElsewhere && super.isSelectionScrollable(selection)
+  }
+}
+
+function toInfo(scroller: ScrollerInfo | Element): ScrollerInfo {
+  return 'dom' in scroller ? scroller : { dom: scroller }
+}
+
+function hasNumber(target: object, ...names: readonly string[]): boolean {
+  return names.some(name => typeof Reflect.get(target, name) === 'number')
+}
+
+const stopPropagation = (event: Event): void => event.stopPropagation()
+
+function keepWheelInside(_node: Node, element: Element): void {
+  for (const name of ['wheel', 'mousewheel']) {
+    element.addEventListener(name, stopPropagation, { passive: true })
+  }
+}

@@ -1,0 +1,95 @@
+import type { BoundingBox } from '#office/drawing/math/bounding-box.ts'
+import { BoundingBoxUtil } from '#office/drawing/math/bounding-box-util.ts'
+import type { MultiCellSelection } from '#office/model/selection/multi-cell-selection.ts'
+import type { MultiNodeSelection } from '#office/model/selection/multi-node-selection.ts'
+import type { MultiSelection } from '#office/model/selection/multi-selection.ts'
+import type { MultiTextSelection } from '#office/model/selection/multi-text-selection.ts'
+import type { TableNode } from '#office/model/selection/table-node.ts'
+import { lineClass } from '#office/view/core/pm-element/element-kinds.ts'
+import type { EditorView } from '#office/view/core/view/editor-view.ts'
+import type { FloatingPlugin } from '../floating-plugin.ts'
+import type { ScrollOptions } from './scroll-delta.ts'
+
+interface DomPoint {
+  readonly node: Node
+  readonly offset?: number
+}
+
+/** Maps positions to the page and to the screen. */
+interface DomPosPlugin {
+  DOMFromPos(pos: number, outdated?: boolean, options?: { readonly bias?: number }): DomPoint
+  cursorAtDOM(
+    node: Node,
+    offset: number | undefined,
+    options: { readonly bias?: number; readonly useClientCoords: true },
+  ): BoundingBox
+}
+
+/** Where the selection is on the screen; nothing for one that isn't drawn. */
+export function getSelectionRect(
+  pm: EditorView,
+  selection: MultiSelection,
+  options: ScrollOptions,
+): BoundingBox | undefined {
+  const isObject = selection.isSpecial || selection.is('BreakGraph') || selection.is('InlineNode')
+  return isObject
+    ? rectOfElements(pm, findElements(pm, selection as MultiNodeSelection))
+    : rectOfCaret(pm, selection, options)
+}
+
+function rectOfElements(pm: EditorView, elements: readonly Element[]): BoundingBox | undefined {
+  const shown = elements.filter(element => pm.ensureDOMVisible(element, true))
+  if (shown.length === 0) return undefined
+  return BoundingBoxUtil.fromBoundingArray(shown.map(element => element.getBoundingClientRect()))
+}
+
+function findElements(pm: EditorView, selection: MultiNodeSelection): readonly Element[] {
+  if (selection.is('Cell')) {
+    return present(findHeadCell(selection as MultiNodeSelection as MultiCellSelection))
+  }
+  const node = selection.node()
+  if (selection.is('BreakGraph')) {
+    const id = node.getAttrValue<string>('id')
+    const floating = pm.getPlugin<FloatingPlugin>('floating')
+    return present(id ? floating?.getFloatingDom(id) : null)
+  }
+  if (selection.is('InlineNode')) return present(node.dom && findInline(node.dom))
+  return selection.toNodeArray().flatMap(({ dom }) => present(dom))
+}
+
+function present(element: Element | null | undefined): readonly Element[] {
+  return element ? [element] : []
+}
+
+function findHeadCell(selection: MultiCellSelection): Element | null | undefined {
+  const table = selection.$table.self as TableNode | null
+  const { row, col } = selection.headIndex
+  return table?.getDisplayCellNode(row, col)?.dom
+}
+
+/** The object itself, in what marks put around it. */
+function findInline(element: Element): Element {
+  let at = element
+  while (!at.hasAttribute('data-orli-inline') && at.firstElementChild) at = at.firstElementChild
+  return at
+}
+
+function rectOfCaret(
+  pm: EditorView,
+  selection: MultiSelection,
+  { textRangeSide = 'head', fix_line_height }: ScrollOptions,
+): BoundingBox | undefined {
+  const dompos = pm.getPlugin<DomPosPlugin>('dompos')
+  if (!dompos) return undefined
+  const text = selection.is('Text') ? (selection as MultiTextSelection) : undefined
+  const bias = text?.bias ?? 1
+  const $pos = text ? text.selection()[`$${textRangeSide}`] : selection.$from()
+  const { node, offset } = dompos.DOMFromPos($pos.pos, false, { bias })
+  if (!pm.ensureDOMVisible(node, true)) return undefined
+  const caret = dompos.cursorAtDOM(node, offset, { bias, useClientCoords: true })
+  const element = node instanceof Element ? node : node.parentElement
+  const line = fix_line_height && $pos.parent.isTextblock && element?.closest(`.${lineClass}`)
+  if (!line) return caret
+  const { top, bottom } = line.getBoundingClientRect()
+  return { left: caret.left, top, right: caret.right, bottom }
+}

@@ -1,0 +1,56 @@
+import { renderDomSpec } from '#office/model/rendering/render-dom-spec.ts'
+import type { Watermark } from '#office/schema/containers/document-settings.ts'
+import type { PageSize } from '#office/schema/node-state.ts'
+import { quoteFontName } from '../../text/measuring/css-font.ts'
+import { getTextOffsets } from '../../text/measuring/text-offsets.ts'
+import { WatermarkCreator } from './watermark-creator.ts'
+
+export interface TextWatermarkOptions {
+  readonly textSizeComputer: (text: string, font: string) => PageSize
+}
+
+/** pt; a text that is to fit is measured in it */
+const trialSize = 108
+
+export class TextWatermarkCreator extends WatermarkCreator {
+  readonly #measure: TextWatermarkOptions['textSizeComputer']
+
+  constructor({ textSizeComputer }: TextWatermarkOptions) {
+    super()
+    this.#measure = textSizeComputer
+  }
+
+  override create({ config }: Watermark, content: PageSize): SVGElement | undefined {
+    const { content: text, angle, fontFamily, color, opacity } = config
+    const fontSize = text && (config.fontSize || this.#computeFontSize(config, content))
+    if (!fontSize) return undefined
+    const font = this.computeFontSyle(fontFamily, fontSize)
+    const size = this.#measure(text, font)
+    if (!size.width || !size.height) return undefined
+    const attrs = {
+      x: 0,
+      y: -getTextOffsets(font).top,
+      fill: color,
+      opacity,
+      'text-rendering': 'geometricPrecision',
+      inline_style: { font, 'white-space': 'pre' },
+    }
+    const transform = this.computeTransformMatrixString(content, size, angle)
+    return renderDomSpec([
+      'svg',
+      { width: '100%', height: '100%' },
+      ['g', { transform }, ['text', attrs, text]],
+    ]) as SVGElement
+  }
+
+  #computeFontSize({ content, fontFamily, angle }: Watermark['config'], page: PageSize): number {
+    const size = this.#measure(content, this.computeFontSyle(fontFamily, trialSize))
+    return trialSize * this.computeScale(page, size, angle)
+  }
+
+  /** The size is in pt, that of the CSS font in whole px. */
+  computeFontSyle(family: string, size: number): string {
+    const px = Math.max(1, Math.floor(size / 0.75))
+    return `400 ${px}px ${quoteFontName(family.replaceAll('"', ''))}`
+  }
+}

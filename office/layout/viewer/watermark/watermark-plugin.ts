@@ -1,0 +1,159 @@
+import { isEqual } from 'es-toolkit'
+import { Subscription } from '#office/model/lists/handler-list.ts'
+import type { Node } from '#office/model/nodes/node.ts'
+import type { DomRenderPass } from '#office/model/rendering/dom-render-pass.ts'
+import { type Watermark, watermarkAttr } from '#office/schema/containers/document-settings.ts'
+import type { DrawPlugin } from '#office/view/core/draw/draw-plugin.ts'
+import {
+  EditorPlugin,
+  type PluginSubscriptions,
+} from '#office/view/core/plugin-host/editor-plugin.ts'
+import { PmElement } from '#office/view/core/pm-element/pm-element.ts'
+import type { ImagePlugin } from '#office/view/plugins/image.ts'
+import type { PaginatorPlugin } from '../../pagination/paginator-plugin.ts'
+import { measureTextMetrics } from '../../text/measuring/text-metrics.ts'
+import { ImageWatermarkCreator, type ImageWatermarkOptions } from './image-watermark-creator.ts'
+import { TextWatermarkCreator } from './text-watermark-creator.ts'
+import type { WatermarkCreator } from './watermark-creator.ts'
+
+declare module '#office/view/core/view/view-events.ts' {
+  interface ViewListeners {
+    watermarkSettingsChange: (settings: Watermark | undefined) => void
+  }
+}
+
+export type WatermarkPluginOptions = Omit<ImageWatermarkOptions, 'imageLoader'>
+
+/** Settings as a file has them: any member may be missing. */
+interface StoredWatermark {
+  readonly type?: string
+  readonly config?: Partial<Watermark['config']>
+}
+
+/** Draws the document's watermark behind the text of every page. */
+export class WatermarkPlugin extends EditorPlugin<WatermarkPluginOptions> {
+  static override readonly pluginName = 'watermark'
+  static override readonly pluginDependency = ['draw', 'image', 'paginator']
+
+  static override get pluginSubscriptions(): PluginSubscriptions {
+    return { watermarkSettingsChange: new Subscription() }
+  }
+
+  readonly #paginator = this.pm.getPlugin<PaginatorPlugin>('paginator')!
+  readonly #creators: ReadonlyMap<string, WatermarkCreator> = new Map<string, WatermarkCreator>([
+    [
+      'image',
+      new ImageWatermarkCreator({
+        ...this.options,
+        imageLoader: (image, fileId) => {
+          void this.pm.getPlugin<ImagePlugin>('image')!.loadImageDom(image, 'foreground', fileId)
+        },
+      }),
+    ],
+    [
+      'text',
+      new TextWatermarkCreator({
+        textSizeComputer: (text, font) => measureTextMetrics(text, { font }),
+      }),
+    ],
+  ])
+  #settings: Watermark | undefined
+  /** Pages keep the number of what they show. */
+  #settingsVersion = 0
+
+  override bindEvents(): void {
+    const draw = this.pm.getPlugin<DrawPlugin>('draw')!
+    this.bindEvent(draw, 'afterRender', this.onPageDrawAfterRender, this, { checker: 'Page' })
+    this.bindEvent(this.pm, 'paginate', this.onPaginate, this)
+  }
+
+  onPageDrawAfterRender(_page: Node, element: Element, pass: DomRenderPass): void {
+    if (pass.isTarget('display')) this.ensureWatermarkWrapper(element)
+  }
+
+  /** Only pages that were filled may have another room for their content. */
+  onPaginate(pages: readonly number[]): void {
+    if (this.updateWatermarkSettings()) this.syncAll()
+    else for (const index of pages) this.syncPage(index)
+  }
+
+  // Settings
+
+  getWatermarkSettings(): Watermark | undefined {
+    return this.#settings
+  }
+
+  computeWatermarkSettings(): Watermark | undefined {
+    const settings = this.pm.doc.queryChildNode('Settings')
+    const section = settings?.getAttrValue<{ readonly watermark?: StoredWatermark }>('finalSection')
+    if (!section?.watermark) return undefined
+    const empty = watermarkAttr.getEmptyValue() as Watermark
+    const { watermark } = section
+    return { ...empty, ...watermark, config: { ...empty.config, ...watermark.config } }
+  }
+
+  /** Whether they are other ones than before. */
+  updateWatermarkSettings(): boolean {
+    const settings = this.computeWatermarkSettings()
+    if (isEqual(settings, this.#settings)) return false
+    this.#settings = settings
+    this.#settingsVersion++
+    this.pm.dispatchEvent('watermarkSettingsChange', settings)
+    return true
+  }
+
+  // Pages
+
+  syncAll(): void {
+    this.syncPages(0, this.#paginator.getPageCount() - 1)
+  }
+
+  syncPages(first: number, last: number): void {
+    const end = Math.min(last, this.#paginator.getPageCount() - 1)
+    for (let index = Math.max(first, 0); index <= end; index++) this.syncPage(index)
+  }
+
+  syncPage(index: number): void {
+    const page = this.#paginator.getPageDOM(index)
+    const wrapper = page && this.ensureWatermarkWrapper(page)
+    if (!wrapper) return
+    const { left, top } = this.#paginator.getPagePadding(index)
+    const { width, height } = this.#paginator.getPageContentSize(index)
+    const box = `${left}px ${top}px ${width}px ${height}px`
+    const handle = new PmElement(page)
+    const isMoved = handle.syncData('watermark_box', box)
+    if (isMoved) {
+      const { style } = wrapper
+      style.left = `${left}px`
+      style.top = `${top}px`
+      style.width = `${width}px`
+      style.height = `${height}px`
+    }
+    const isChanged = handle.syncData('watermark_settings_version', this.#settingsVersion)
+    if (isMoved || isChanged) wrapper.replaceChildren(...this.#draw(index))
+  }
+
+  #draw(index: number): readonly Element[] {
+    const drawing = this.createWatermark(index)
+    return drawing ? [drawing] : []
+  }
+
+  createWatermark(index: number): SVGElement | undefined {
+    const settings = this.#settings
+    const content = this.#paginator.getPageContentSize(index)
+    return settings && this.#creators.get(settings.type)?.create(settings, content)
+  }
+
+  ensureWatermarkWrapper(page: Element): HTMLElement | undefined {
+    const handle = new PmElement(page)
+    const known = handle.getData<HTMLElement>('watermark_dom')
+    if (known) return known
+    const body = page.querySelector('.orli-o-doc-pm-page-body')
+    if (!body) return undefined
+    const wrapper = page.ownerDocument.createElement('div')
+    wrapper.className = `${this.pluginClassPrefix}page-wrapper`
+    handle.setData('watermark_dom', wrapper)
+    body.prepend(wrapper)
+    return wrapper
+  }
+}

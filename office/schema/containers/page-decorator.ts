@@ -1,0 +1,27 @@
+import { AttrSpec } from '#office/model/attrs/attr-spec.ts'
+import type { AttrMap } from '#office/model/attrs/attr-values.ts'
+import { NonEditableType } from '#office/model/schema/non-editable-type.ts'
+import type { StateMap } from '#office/model/state/state-map.ts'
+import { ContentEditable } from './editable.ts'
+import { registerPageInfoUpdateMap } from './page-info.ts'
+
+const decoratorAttrs: AttrMap = { type: AttrSpec.create({ default: 'normal' }) }
+
+/** What every page shows beside the text. The type says which pages: the first, even ones, or others. */
+export class PageDecoratorType extends ContentEditable(NonEditableType) {
+  get isDecorator(): boolean {
+    return true
+  }
+
+  get decoratorType(): string {
+    return ''
+  }
+
+  override get attrs(): AttrMap {
+    return decoratorAttrs
+  }
+
+  override registerSelfLocalAttrsUpdateMap(_map: StateMap): void {
+    registerPageInfoUpdateMap(this)
+  }
+}

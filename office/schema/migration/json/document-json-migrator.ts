@@ -1,0 +1,88 @@
+import { AttrSpec } from '#office/model/attrs/attr-spec.ts'
+import { PageSetup, type PageSetupRecord, pageSetupAttrs } from '../../containers/page-setup.ts'
+import { MigrationError } from '../migration-error.ts'
+import {
+  JsonDocMigrator,
+  type JsonMigration,
+  type MigrationOptions,
+  type StoredDocument,
+} from './json-doc-migrator.ts'
+import { migrateChartConfig } from './migrate-chart-config.ts'
+import { normalizeJsonTable } from './normalize-json-table.ts'
+import {
+  childrenOf,
+  type StoredNode,
+  walkJsonTree,
+  withAttrs,
+  withContent,
+} from './walk-json-tree.ts'
+
+/** Raises documents of versions 1 to 6 to version 7. */
+export class DocumentJsonMigrator extends JsonDocMigrator {
+  override getMigrators(): readonly JsonMigration[] {
+    return [ver1to2, doc => ver2to3(doc, this.options), ver3to4, ver4to5, ver5to6, ver6to7]
+  }
+}
+
+/** The blocks were the root's own children. */
+function ver1to2(doc: StoredDocument): StoredDocument {
+  const [first, ...others] = childrenOf(doc)
+  const invisible = first?.type === 'invisible' ? first : { type: 'invisible' }
+  const blocks = first && invisible !== first ? [first, ...others] : others
+  const decorators = ['header', 'footer'].flatMap(name =>
+    ['cover', 'even', 'normal'].map(type => ({
+      type: name,
+      attrs: { type },
+      content: [{ type: 'paragraph', attrs: {} }],
+    })),
+  )
+  const pageNumber = {
+    type: 'page_num',
+    attrs: { type: 'normal' },
+    content: [{ type: 'page_num_text' }],
+  }
+  const root = { type: doc.type, attrs: { schema: 2, type: 'document' } }
+  return withContent(root, [
+    invisible,
+    withContent({ type: 'edit_area' }, blocks),
+    { type: 'page_decorate', attrs: {}, content: [...decorators, pageNumber] },
+  ])
+}
+
+function ver2to3(doc: StoredDocument, { page_setup }: MigrationOptions): StoredDocument {
+  return withAttrs(doc, { ...(page_setup != null && { page_setup }), schema: 3 })
+}
+
+function ver3to4(doc: StoredDocument): StoredDocument {
+  const given = AttrSpec.computeAttrs(pageSetupAttrs, doc.attrs?.page_setup)
+  const setup = given as unknown as PageSetupRecord
+  const size = PageSetup.getPageSizeByType(setup.page_type, setup.orientation)
+  const { width } = PageSetup.getPageContentSize(size, PageSetup.getPagePadding(setup))
+  const migrated = walkJsonTree(doc, { table: table => normalizeJsonTable(table, width) })
+  return withAttrs(migrated, { schema: 4 })
+}
+
+/** The text of the page number got a block around it. */
+function ver4to5(doc: StoredDocument): StoredDocument {
+  const children = childrenOf(doc)
+  const decorators = childrenOf(children[2] ?? {})
+  const pageNumber = decorators[6]
+  if (!pageNumber) {
+    throw new MigrationError(
+      'The document of version 4 has no page number after its headers and footers.',
+      MigrationError.ERR_MIGRATION_FAILED,
+    )
+  }
+  const block: StoredNode = withContent({ type: 'page_num_block' }, childrenOf(pageNumber))
+  const changed = withContent(children[2]!, decorators.with(6, withContent(pageNumber, [block])))
+  return withAttrs(withContent(doc, children.with(2, changed)), { schema: 5 })
+}
+
+function ver5to6(doc: StoredDocument): StoredDocument {
+  const migrated = walkJsonTree(doc, { code_block: node => ({ ...node, type: 'paragraph' }) })
+  return withAttrs(migrated, { schema: 6 })
+}
+
+function ver6to7(doc: StoredDocument): StoredDocument {
+  return withAttrs(walkJsonTree(doc, { chart: migrateChartConfig }), { schema: 7 })
+}

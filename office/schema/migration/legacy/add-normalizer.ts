@@ -1,0 +1,21 @@
+import { own } from '#common/own.ts'
+import { AttrSpec } from '#office/model/attrs/attr-spec.ts'
+import type { AttrMap } from '#office/model/attrs/attr-values.ts'
+import type { AttrNormalizer } from '#office/model/attrs/preset-normalizers.ts'
+
+/** The attributes, of which the named ones pass their values through one normaliser more. */
+export function addNormalizer(
+  attrs: AttrMap,
+  names: readonly string[],
+  normalize: AttrNormalizer,
+): AttrMap {
+  const changes = names.map(name => {
+    const before = own(attrs, name)?.normalizer
+    const normalizer: AttrNormalizer = value => {
+      const normalized = before ? before(value) : value
+      return normalized == null ? undefined : normalize(normalized)
+    }
+    return [name, { normalizer }] as const
+  })
+  return AttrSpec.mergeTypeAttrs(attrs, Object.fromEntries(changes))
+}

@@ -1,0 +1,75 @@
+import { AttrSpec } from '#office/model/attrs/attr-spec.ts'
+import type { AttrMap } from '#office/model/attrs/attr-values.ts'
+import type { NodeTypeClass } from '#office/model/schema/node-type.ts'
+import { TrackingMarkType } from '#office/model/tracking/tracking-mark-type.ts'
+import { emptyArray } from '#office/model/values/empty.ts'
+import { addNormalizer } from './add-normalizer.ts'
+
+// Comments had three types of marks on text, and blocks named those that spoke of them as a whole.
+
+class LegacyCommentMark extends TrackingMarkType {
+  get isLegacyCommentMark(): boolean {
+    return true
+  }
+}
+
+class LegacySuggestionMark extends LegacyCommentMark {
+  get isLegacySuggestionMark(): boolean {
+    return true
+  }
+}
+
+export class LegacyDiscussionMark extends LegacyCommentMark {
+  get isLegacyDiscussionMark(): boolean {
+    return true
+  }
+}
+
+export class LegacyInsertionMark extends LegacySuggestionMark {
+  get isLegacyInsertionMark(): boolean {
+    return true
+  }
+}
+
+export class LegacyDeletionMark extends LegacySuggestionMark {
+  get isLegacyDeletionMark(): boolean {
+    return true
+  }
+}
+
+/** Comments used to mark text alone: a paragraph's own style has none. */
+export function mixinStripLegacyCommentMarks(Base: NodeTypeClass): NodeTypeClass {
+  if (Reflect.get(Base.prototype, 'isMarksBlock') !== true) {
+    throw new Error(`Unable to mixin non-MarksBlock ${Base.name}.`)
+  }
+  const stripped: readonly unknown[] = ['discussion', 'insertion', 'deletion']
+  const normalizeMarks = AttrSpec.createMarksNormalizer(({ _ }) => !stripped.includes(_))
+
+  return class extends Base {
+    override get attrs(): AttrMap {
+      return addNormalizer(super.attrs, ['textMarks', 'listMarks'], normalizeMarks)
+    }
+  }
+}
+
+const orlicomment = AttrSpec.createOptional({
+  empty_value: emptyArray,
+  copyable: 0,
+  normalizer: value => {
+    const ids = typeof value === 'string' ? value.split(' ') : value
+    return Array.isArray(ids) && ids.length > 0 ? ids : null
+  },
+})
+
+export function OrliCommentable(Base: NodeTypeClass): NodeTypeClass {
+  return class extends Base {
+    static getSelfPropertyName(): string {
+      return 'OrliCommentable'
+    }
+
+    override get attrs(): AttrMap {
+      const spec = this.isTextblock ? orlicomment.copy({ backward: true }) : orlicomment
+      return { ...super.attrs, orlicomment: spec }
+    }
+  }
+}

@@ -1,0 +1,26 @@
+import { AttrSpec } from '#office/model/attrs/attr-spec.ts'
+import type { AttrMap } from '#office/model/attrs/attr-values.ts'
+import { InlineObjectType } from '#office/model/schema/inline-types.ts'
+import { randomId } from '#office/model/values/random-id.ts'
+import { isRecord } from '#office/model/values/records.ts'
+import type { ObjectSize } from '../../objects/object-size.ts'
+
+const graphAttrs: AttrMap = {
+  orligraph: AttrSpec.create({ default: () => randomId(), copyable: 0 }),
+  config: AttrSpec.create({ default: {}, normalizer: value => (isRecord(value) ? value : null) }),
+}
+
+/** Shapes, lines and pictures were of one type. */
+export class LegacyGraph extends InlineObjectType {
+  static override getSelfPropertyName(): string {
+    return 'LegacyGraph'
+  }
+
+  override get attrs(): AttrMap {
+    return graphAttrs
+  }
+
+  getObjectSize(): ObjectSize {
+    return { width: 0, height: 0 }
+  }
+}

@@ -1,0 +1,81 @@
+import { AttrSpec } from '#office/model/attrs/attr-spec.ts'
+import type { AttrMap } from '#office/model/attrs/attr-values.ts'
+import type { NodeTypeClass } from '#office/model/schema/node-type.ts'
+import type { BasicParagraph } from '../../paragraph/paragraph.ts'
+import type { TypeClass } from '../../type-class.ts'
+import { addNormalizer } from './add-normalizer.ts'
+import { normalizeLineHeight, normalizePixelLength } from './old-lengths.ts'
+
+/**
+ * The style of a paragraph's sign had two names over time. It may name marks that are gone, which nothing
+ * could read.
+ */
+export function TextMark(Base: NodeTypeClass): NodeTypeClass {
+  if (Reflect.get(Base.prototype, 'isMarksBlock') !== true) {
+    throw new Error('Unable to mixin MarksBlock.')
+  }
+  return class extends Base {
+    override get attrs(): AttrMap {
+      const normalizeMarks = AttrSpec.createMarksNormalizer(
+        ({ _ }) => this.schema.maybeMarkType(String(_)) !== undefined,
+      )
+      const attrs = addNormalizer(super.attrs, ['textMarks', 'listMarks'], normalizeMarks)
+      return { ...attrs, textMark: attrs.textMarks! }
+    }
+  }
+}
+
+const lengthChange = { normalizer: normalizePixelLength }
+
+const cssChanges = {
+  // No paragraph has this height, so that none which a paragraph sets counts as only repeated.
+  lineHeight: { empty_value: 5566, normalizer: normalizeLineHeight },
+  paddingTop: lengthChange,
+  paddingBottom: lengthChange,
+}
+
+const oldIndents: AttrMap = {
+  /** the first line begins further right */
+  textIndent: AttrSpec.createOptional({
+    clearable: true,
+    normalizer: value => (value ? true : null),
+  }),
+  /** px */
+  paddingLeft: AttrSpec.createOptional({ ...lengthChange, empty_value: 0, clearable: true }),
+}
+
+export function LegacyParagraph(Base: NodeTypeClass): NodeTypeClass {
+  if (!isParagraphClass(Base)) throw new Error('Unable to mixin Paragraph.')
+  return class extends Base {
+    override get cssAttrs(): AttrMap {
+      return AttrSpec.mergeTypeAttrs(super.cssAttrs, cssChanges)
+    }
+
+    override get attrs(): AttrMap {
+      return { ...super.attrs, ...oldIndents }
+    }
+  }
+}
+
+function isParagraphClass(Base: NodeTypeClass): Base is NodeTypeClass & TypeClass<BasicParagraph> {
+  return Reflect.get(Base.prototype, 'isParagraph') === true
+}
+
+const headingAttrs: AttrMap = {
+  orlihead: AttrSpec.optional,
+  /** from 1 */
+  level: AttrSpec.optional,
+}
+
+/** Headings had a type of their own. */
+export function LegacyHeading(Base: NodeTypeClass): NodeTypeClass {
+  return class extends Base {
+    static getSelfPropertyName(): string {
+      return 'LegacyHeading'
+    }
+
+    override get attrs(): AttrMap {
+      return { ...super.attrs, ...headingAttrs }
+    }
+  }
+}

@@ -1,0 +1,27 @@
+import { AttrSpec } from '#office/model/attrs/attr-spec.ts'
+import type { AttrMap } from '#office/model/attrs/attr-values.ts'
+import { normalizeBorderStyle } from '#office/model/dom/css-values.ts'
+import type { NodeTypeClass } from '#office/model/schema/node-type.ts'
+import { borderAttrNames } from '../../tables/cell-borders.ts'
+import { parseVerticalAlign } from '../../tables/table-cell.ts'
+
+const styleNormalizer = (value: unknown) => normalizeBorderStyle(String(value))
+
+const cellChanges = {
+  verticalAlign: { normalizer: (value: unknown) => parseVerticalAlign(String(value)) },
+  ...Object.fromEntries(
+    borderAttrNames.map(({ style }) => [style, { normalizer: styleNormalizer }]),
+  ),
+}
+
+/** Cells whose borders and alignment may be anything that CSS knows. */
+export function LegacyTableCell(Base: NodeTypeClass): NodeTypeClass {
+  if (Reflect.get(Base.prototype, 'isTableCell') !== true) {
+    throw new Error('Unable to mixin TableCell.')
+  }
+  return class extends Base {
+    override get attrs(): AttrMap {
+      return AttrSpec.mergeTypeAttrs(super.attrs, cellChanges)
+    }
+  }
+}

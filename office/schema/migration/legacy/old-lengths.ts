@@ -1,0 +1,15 @@
+import { parseCssLength } from '#office/model/dom/css-units.ts'
+
+// Old documents hold some numbers as the texts of CSS values.
+
+/** px; null for what is no length */
+export function normalizePixelLength(value: unknown): number | null {
+  if (typeof value === 'number') return value
+  const length = typeof value === 'string' ? parseCssLength(value, 'px', 1) : Number.NaN
+  return Number.isFinite(length) ? length : null
+}
+
+export function normalizeLineHeight(value: unknown): number | null {
+  const height = Number.parseFloat(String(value))
+  return Number.isFinite(height) && height !== 0 ? height : null
+}

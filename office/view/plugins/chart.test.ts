@@ -1,0 +1,43 @@
+import { expect, it, vi } from 'vitest'
+import { type ChartPlugin, DocumentChartPlugin } from './chart.ts'
+import { fitPixelRatio } from './chart-pixels.ts'
+import { drawParagraph, findAll } from './testing/document-view.ts'
+
+const numberless = [
+  ['', 'a'],
+  ['b', 'none'],
+]
+
+function drawChart(attrs: object) {
+  const view = drawParagraph([
+    { type: 'chart', attrs: { width: '100px', height: '80px', ...attrs } },
+  ])
+  const [image] = findAll(view, 'img') as HTMLImageElement[]
+  return { image: image!, charts: view.getPlugin<ChartPlugin>('chart')! }
+}
+
+it('shows a chart once it is drawn, twice as fine as the screen', async () => {
+  const { image } = drawChart({})
+  expect(image.hasAttribute('src')).toBe(false)
+  await vi.waitFor(() => expect(image.naturalWidth).toBe(200 * window.devicePixelRatio), 5000)
+  expect([image.width, image.height]).toEqual([100, 80])
+})
+
+it('shows an icon for a chart without numbers, which it tries once a size', async () => {
+  const tries = vi.spyOn(DocumentChartPlugin.prototype, 'doGetChartUrl')
+  const { image, charts } = drawChart({ data: numberless })
+  await vi.waitFor(() => expect(image.src).toBe(charts.getEmptyUrl(100, 80)))
+  const attrs = { data: numberless }
+  for (const width of [100, 100.0000001]) {
+    expect(charts.renderChartUrl(attrs, { width, height: 80 }, 'clipboard')).toBeUndefined()
+  }
+  expect(tries).toHaveBeenCalledTimes(2)
+})
+
+it.each([
+  [560, 410, 6, 6],
+  [3000, 3000, 6, 4 / 3],
+  [1e6, 1, 2, 0.016],
+])('draws %i x %i px at a scale of at most %d as %d', (width, height, wanted, ratio) => {
+  expect(fitPixelRatio({ width, height }, wanted)).toBeCloseTo(ratio, 9)
+})

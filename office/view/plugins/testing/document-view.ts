@@ -1,0 +1,53 @@
+import { DocumentLineBreakerPlugin } from '#office/layout/lines/line-breaker-plugin.ts'
+import type { NodeJson } from '#office/model/nodes/node-json.ts'
+import { documentOf } from '#office/schema/testing/document-of.ts'
+import type { PluginConfigs } from '../../core/plugin-host/plugin-configs.ts'
+import { PluginSpec } from '../../core/plugin-host/plugin-spec.ts'
+import type { EditorView } from '../../core/view/editor-view.ts'
+import { openView } from '../../testing/test-view.ts'
+import { DocumentChartPlugin } from '../chart.ts'
+import { DocumentDrawPlugin } from '../draw.ts'
+import { DocumentGeometryPlugin } from '../geometry.ts'
+import { DocumentImagePlugin } from '../image.ts'
+import { ImageLoaderPlugin } from '../image-loader.ts'
+import { DocumentShapePlugin } from '../shape.ts'
+import { DocumentTextBoxPlugin } from '../text-box.ts'
+
+const plugins = [
+  new PluginSpec(ImageLoaderPlugin),
+  new PluginSpec(DocumentDrawPlugin),
+  new PluginSpec(DocumentGeometryPlugin),
+  new PluginSpec(DocumentImagePlugin, { fallbackImageFill: '#F6F8FA' }),
+  new PluginSpec(DocumentChartPlugin),
+  new PluginSpec(DocumentShapePlugin),
+  new PluginSpec(DocumentTextBoxPlugin),
+  new PluginSpec(DocumentLineBreakerPlugin),
+]
+
+/** A drawn document of one paragraph, without pages. */
+export function drawParagraph(content: readonly NodeJson[], pluginConfigs?: PluginConfigs) {
+  const view = openView({
+    doc: documentOf({ type: 'paragraph', content }),
+    plugins,
+    pluginConfigs,
+  })
+  view.flush()
+  return view
+}
+
+export function shape(config: object, ...content: readonly NodeJson[]): NodeJson {
+  const paragraph = { type: 'paragraph', content }
+  return {
+    type: 'shape',
+    attrs: { config },
+    content: [{ type: 'text_box', attrs: { tIns: 0, bIns: 0 }, content: [paragraph] }],
+  }
+}
+
+export function picture(config: object): NodeJson {
+  return { type: 'picture', attrs: { config } }
+}
+
+export function findAll({ content }: EditorView, selector: string): HTMLElement[] {
+  return [...content.querySelectorAll<HTMLElement>(selector)]
+}

@@ -1,0 +1,35 @@
+import { expect, it } from 'vitest'
+import { PmElement } from '../core/pm-element/pm-element.ts'
+import { drawParagraph, findAll, shape } from './testing/document-view.ts'
+import type { DocumentTextBoxPlugin } from './text-box.ts'
+
+it.each([
+  ['t', 30, '0px'],
+  ['ctr', 30, '35px'],
+  ['b', 30, '70px'],
+  ['ctr', 130, '-15px'],
+])('anchored at %s, moves %i px of text in 100 px to %s', (anchor, height, top) => {
+  const drawing = shape({ type: 'rect', width: 200, height: 100 })
+  const [textBox] = drawing.content!
+  const attrs = { ...textBox!.attrs, anchor }
+  const view = drawParagraph([{ ...drawing, content: [{ ...textBox!, attrs }] }])
+  const pmElement = new PmElement(findAll(view, '.orli-o-doc-pm-text-box')[0]!)
+  const plugin = view.getPlugin<DocumentTextBoxPlugin>('text_box')!
+  pmElement._setContentHeight(height)
+  plugin.onTextBoxAnchor(pmElement.getNode()!)
+  expect(findAll(view, '.orli-o-doc-pm-text-box-content')[0]!.style.top).toBe(top)
+})
+
+it('lets the pointer through to the drawing where there is no text', () => {
+  const view = drawParagraph([shape({}), shape({}, { type: 'text', text: 'a' })])
+  const pointers = () =>
+    findAll(view, '.orli-o-doc-pm-text-box-area').map(({ style }) => style.pointerEvents)
+  expect(pointers()).toEqual(['none', 'auto'])
+
+  const plugin = view.getPlugin<DocumentTextBoxPlugin>('text_box')!
+  const empty = new PmElement(findAll(view, '.orli-o-doc-pm-text-box')[0]!).getNode()
+  plugin.onCurrentTextBoxChange(empty)
+  expect(pointers()).toEqual(['auto', 'auto'])
+  plugin.onCurrentTextBoxChange()
+  expect(pointers()).toEqual(['none', 'auto'])
+})

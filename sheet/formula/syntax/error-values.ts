@@ -1,0 +1,45 @@
+/** What a formula shows instead of a value. There are only the twelve below: compare by identity. */
+class ErrorValue {
+  // Keeps the compiler from taking any other object with a message for one.
+  declare private readonly isErrorValue: true
+
+  constructor(readonly message: string) {}
+}
+
+export type { ErrorValue }
+
+export const nil = new ErrorValue('#NULL!')
+export const div0 = new ErrorValue('#DIV/0!')
+export const value = new ErrorValue('#VALUE!')
+export const ref = new ErrorValue('#REF!')
+export const name = new ErrorValue('#NAME?')
+export const num = new ErrorValue('#NUM!')
+export const na = new ErrorValue('#N/A')
+export const spill = new ErrorValue('#SPILL!')
+export const error = new ErrorValue('#ERROR!')
+export const calc = new ErrorValue('#CALC!')
+export const data = new ErrorValue('#GETTING_DATA')
+export const loading = new ErrorValue('#LOADING!')
+
+export const ErrorValues = {
+  NULL: nil,
+  DIV0: div0,
+  VALUE: value,
+  REF: ref,
+  NAME: name,
+  NUM: num,
+  NA: na,
+  SPILL: spill,
+  ERROR: error,
+  CALC: calc,
+  GETTING_DATA: data,
+  LOADING: loading,
+} as const
+
+export const errorsByText: ReadonlyMap<string, ErrorValue> = new Map(
+  Object.values(ErrorValues).map(one => [one.message, one]),
+)
+
+export function isError(candidate: unknown): candidate is ErrorValue {
+  return candidate instanceof ErrorValue
+}

@@ -1,0 +1,28 @@
+import { BoundedCache } from '#common/bounded-cache.ts'
+import { compileFormula } from './compile.ts'
+import type { FormulaHandler } from './formula-handler.ts'
+import { type FormulaProgram, runProgram } from './program.ts'
+
+export interface FormulaParser<Value> {
+  /** The formula's value. Throws a `FormulaSyntaxError`, before any call, when the text is none. */
+  parse(text: string): Value
+}
+
+// Formulas are evaluated again and again, and first measured and then evaluated.
+const programs = new BoundedCache<string, FormulaProgram>(4096)
+
+/** Parses may be nested: a handler that meets a defined name parses the formula behind it. */
+export function createFormulaParser<Value, Arguments>(
+  handler: FormulaHandler<Value, Arguments>,
+): FormulaParser<Value> {
+  return { parse: text => runProgram(getProgram(text), handler) }
+}
+
+function getProgram(text: string): FormulaProgram {
+  let program = programs.get(text)
+  if (!program) {
+    program = compileFormula(text)
+    programs.set(text, program)
+  }
+  return program
+}

@@ -1,0 +1,77 @@
+import { padDecimal } from './decimal-digits.ts'
+import type { FormatToken, TokenKind } from './format-tokens.ts'
+import type { NumberFormatLocale } from './number-format-locale.ts'
+import type { SerialDateParts } from './serial-date.ts'
+
+type DateWriter = (run: string, date: SerialDateParts, locale: NumberFormatLocale) => string
+
+/** By the kind of token that shows them. */
+const writers: { readonly [Kind in TokenKind]?: DateWriter } = {
+  y: (run, date) => writeYear(run, date.year),
+  b: (run, date) => writeYear(run, date.year + 543),
+  e: (_, date) => String(date.year),
+  m: writeMonth,
+  d: writeDay,
+  h: (run, date) => writeShort('hour', run, 1 + ((date.hours + 11) % 12)),
+  H: (run, date) => writeShort('hour', run, date.hours),
+  M: (run, date) => writeShort('minute', run, date.minutes),
+  s: writeSeconds,
+  A: (run, date, { AMPM, SHORT_AMPM }) =>
+    (run === 'A/P' ? SHORT_AMPM : AMPM)[date.hours < 12 ? 0 : 1],
+}
+
+/** Gives nothing for a token that shows no part of a date. */
+export function getDateWriter(token: FormatToken): DateWriter | undefined {
+  return writers[token.kind]
+}
+
+function writeYear(run: string, year: number): string {
+  return run.length > 2 ? padDecimal(year % 10_000, 4) : padDecimal(year % 100, 2)
+}
+
+function writeMonth(run: string, { month }: SerialDateParts, { MONTHS }: NumberFormatLocale) {
+  if (run.length < 3) return padDecimal(month, run.length)
+  const [initial, abbreviation, name] = MONTHS[month - 1]!
+  if (run.length === 3) return abbreviation
+  return run.length === 5 ? initial : name
+}
+
+function writeDay(run: string, { day, weekday }: SerialDateParts, { DAYS }: NumberFormatLocale) {
+  if (run.length < 3) return padDecimal(day, run.length)
+  return DAYS[weekday]![run.length === 3 ? 0 : 1]
+}
+
+function writeShort(unit: string, run: string, value: number): string {
+  if (run.length > 2) throw new Error(`bad ${unit} format: ${run}`)
+  return padDecimal(value, run.length)
+}
+
+/** "s" shows the fraction itself; "ss" leaves it to the run that begins with a point. */
+function writeSeconds(run: string, { seconds, fraction, fractionDigits }: SerialDateParts): string {
+  if (!/^(?:ss?|\.0+)$/.test(run)) throw new Error(`bad second format: ${run}`)
+  if (fractionDigits === 0) return padDecimal(seconds % 60, run.length)
+  const digits = Math.min(fractionDigits, 3)
+  const scale = 10 ** digits
+  // Sums of a fraction lie a hair below what they show.
+  const scaled = Math.floor(scale * ((seconds % 60) + fraction) + 1e-6)
+  if (run === 's') return String(scaled / scale)
+  const text = padDecimal(scaled, 2 + digits)
+  return run === 'ss' ? text.slice(0, 2) : `.${text.slice(2, 1 + run.length)}`
+}
+
+/** The time passed since serial 0, counted in one unit: "[h]" goes on beyond 24. */
+export function writeElapsed(block: string, date: SerialDateParts): string {
+  const hours = 24 * date.days + date.hours
+  const minutes = 60 * hours + date.minutes
+  const amounts = new Map([
+    ['h', hours],
+    ['m', minutes],
+    ['s', 60 * minutes + (date.seconds % 60)],
+  ])
+  const letters = block.slice(1)
+  const amount = amounts.get(letters[0]!)
+  if (amount === undefined || !/^(.)\1?$/.test(letters)) {
+    throw new Error(`bad abstime format: ${block}`)
+  }
+  return padDecimal(amount, letters.length)
+}

@@ -1,0 +1,49 @@
+/** What the rewriting of decimals sees as one piece: anything else is a character by itself. */
+const pieceForm =
+  /"[^"]*"?|\[[^\]]*\]?|[_*\\].?|[0#?][-0#?.,%E+/ ]*|[YMDHSymdhs][YMDHSymdhs:/]*|AM\/PM|A\/P|\.0*|./sy
+
+/** The first piece of a code. */
+export function nextFormatToken(code: string): string {
+  pieceForm.lastIndex = 0
+  return pieceForm.exec(code)?.[0] ?? ''
+}
+
+/** The code with one more decimal in each number that it shows. Fractions and seconds stay. */
+export function increaseDecimal(code: string): string {
+  return rewrite(code, addDecimal, piece => (piece === '.' ? piece : `${piece}0`))
+}
+
+/** The code with one decimal less. */
+export function decreaseDecimal(code: string): string {
+  return rewrite(code, dropDecimal, piece => (piece.length > 2 ? piece.slice(0, -1) : ''))
+}
+
+function rewrite(
+  code: string,
+  changeNumber: (piece: string) => string,
+  changeFraction: (piece: string) => string,
+): string {
+  let dateSeen = false
+  let rewritten = ''
+  for (let rest = code; rest !== ''; ) {
+    const piece = nextFormatToken(rest)
+    rest = rest.slice(piece.length)
+    if (/^[AYMDHSymdhs]/.test(piece)) dateSeen = true
+    if (/^[0#?]/.test(piece)) rewritten += changeNumber(piece)
+    else if (piece.startsWith('.') && !dateSeen) rewritten += changeFraction(piece)
+    else rewritten += piece
+  }
+  return rewritten
+}
+
+function addDecimal(piece: string): string {
+  if (piece.includes('/')) return piece
+  if (piece.includes('.')) return piece.replace(/\.[0#?]+/, '$&0')
+  return piece.replace(/[0#?,]*[0#?]/, '$&.0')
+}
+
+function dropDecimal(piece: string): string {
+  return piece.replace(/\.([0#?]+)/, (_, decimals: string) =>
+    decimals.length > 1 ? `.${decimals.slice(0, -1)}` : '',
+  )
+}

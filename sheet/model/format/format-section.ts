@@ -1,0 +1,156 @@
+import { getDateWriter, writeElapsed } from './date-text.ts'
+import { decimalText } from './decimal-digits.ts'
+import { type FormatCondition, type FormatToken, readSection } from './format-tokens.ts'
+import { formatGeneral } from './general-format.ts'
+import type { NumberFormatLocale } from './number-format-locale.ts'
+import { joinNumberRuns, writeNumberRuns } from './number-runs.ts'
+import { SerialDateParts } from './serial-date.ts'
+
+export const FormatType = { TEXT: 0, NUMBER: 1, DATETIME: 2 } as const
+
+export type FormatType = (typeof FormatType)[keyof typeof FormatType]
+
+/** What a section shows of dates. A date with a time is neither of both. */
+export interface DateInfo {
+  /** digits behind the point of seconds */
+  readonly ss0: number
+  readonly isDate: boolean
+  readonly isTime: boolean
+  readonly isDuration: boolean
+}
+
+const comparisons: ReadonlyMap<string, (value: number, operand: number) => boolean> = new Map([
+  ['=', (value, operand) => value === operand],
+  ['>', (value, operand) => value > operand],
+  ['<', (value, operand) => value < operand],
+  ['<>', (value, operand) => value !== operand],
+  ['>=', (value, operand) => value >= operand],
+  ['<=', (value, operand) => value <= operand],
+])
+
+/** One of the parts of a format code that semicolons separate. */
+export class FormatSection {
+  /** The General format, which has no tokens. */
+  readonly isDefault: boolean
+  readonly tokens: readonly FormatToken[] = []
+  readonly cond: FormatCondition | null = null
+  /** three hex digits */
+  readonly color: string | null = null
+  readonly type: FormatType = FormatType.TEXT
+  readonly dateInfo: DateInfo | null = null
+
+  /** The tokens as they are shown: each run of placeholders is whole. */
+  readonly #shown: readonly FormatToken[] = []
+  readonly #numberRuns: readonly string[] = []
+
+  constructor(section: string) {
+    this.isDefault = section === 'General'
+    if (this.isDefault) return
+    const { tokens, cond, color, dateSeen } = readSection(section)
+    this.tokens = tokens
+    this.cond = cond
+    this.color = color
+    this.#shown = joinNumberRuns(tokens)
+    this.#numberRuns = this.#shown.filter(token => token.n).map(token => token.text)
+    if (dateSeen) {
+      this.type = FormatType.DATETIME
+      this.dateInfo = describeDate(tokens)
+    } else if (this.#numberRuns.length > 0) {
+      this.type = FormatType.NUMBER
+    }
+  }
+
+  get hasCondition(): boolean {
+    return this.cond !== null
+  }
+
+  isApplicable(value: unknown): boolean {
+    return typeof value !== 'number' || this.cond === null || this.checkCondition(value)
+  }
+
+  /** A condition with an operator that nobody knows never holds. */
+  checkCondition(value: number): boolean {
+    const { cond } = this
+    return cond !== null && (comparisons.get(cond.operator)?.(value, cond.operand) ?? false)
+  }
+
+  /** Whether its condition lets negative numbers alone through, so that it draws their sign itself. */
+  isForNegative(): boolean {
+    if (!this.cond) return false
+    const { operator, operand } = this.cond
+    return operator === '<' ? operand <= 0 : /^<?=$/.test(operator) && operand < 0
+  }
+
+  containsAtSymbol(): boolean {
+    return this.tokens.some(token => token.kind === '@')
+  }
+
+  isNumber(): boolean {
+    return this.type === FormatType.NUMBER
+  }
+
+  isDateTime(): boolean {
+    return this.type === FormatType.DATETIME
+  }
+
+  isDate(): boolean {
+    return this.dateInfo?.isDate ?? false
+  }
+
+  isTime(): boolean {
+    return this.dateInfo?.isTime ?? false
+  }
+
+  isDuration(): boolean {
+    return this.dateInfo?.isDuration ?? false
+  }
+
+  formatValue(value: unknown, locale: NumberFormatLocale): string {
+    if (this.isDefault) return formatGeneral(value, locale.DEC)
+    if (typeof value === 'boolean') return this.#formatValue(value ? 'TRUE' : 'FALSE', locale)
+    if (value === '' || value === null || value === undefined) return ''
+    return this.#formatValue(typeof value === 'number' ? value : String(value), locale)
+  }
+
+  #formatValue(value: number | string, locale: NumberFormatLocale): string {
+    const plainText = typeof value === 'number' ? decimalText(value) : value
+    const showsNumber = this.#numberRuns.length > 0 || this.dateInfo !== null
+    if (showsNumber && typeof value === 'string') return plainText
+    const number = typeof value === 'number' ? value : Number.NaN
+    const numbers =
+      this.#numberRuns.length > 0 ? writeNumberRuns(this.#numberRuns, number, locale) : []
+    const date = this.dateInfo && new SerialDateParts(number, this.dateInfo.ss0)
+    let text = ''
+    let nextNumber = 0
+    for (const token of this.#shown) {
+      const writeDate = date && getDateWriter(token)
+      if (writeDate) {
+        // No calendar has this day.
+        if (!date.valid) return plainText
+        text += writeDate(token.text, date, locale)
+      } else if (token.n) {
+        text += numbers[nextNumber++]
+      } else if (token.kind === '@') {
+        text += value
+      } else if (token.kind === 'G') {
+        text += formatGeneral(value, locale.DEC)
+      } else if (token.kind === 'Z') {
+        text += writeElapsed(token.text, date!)
+      } else if (token.kind !== 'X') {
+        text += token.text
+      }
+    }
+    return text
+  }
+}
+
+function describeDate(tokens: readonly FormatToken[]): DateInfo {
+  const has = (kinds: string) => tokens.some(token => kinds.includes(token.kind))
+  const fractions = tokens.filter(token => token.kind === 's' && token.text.startsWith('.'))
+  return {
+    ss0: Math.max(0, ...fractions.map(token => token.text.length - 1)),
+    isDate: !has('ZHhMs'),
+    isTime: !has('bymd'),
+    isDuration: has('Z'),
+  }
+}

@@ -1,0 +1,203 @@
+/**
+ * What a token means:
+ * `t` a literal; `(`, `)` and a space themselves; `@` the value; `G` the value in the General format;
+ * `n` and `?` digit placeholders; `D` digits, which may end a fraction;
+ * `y` `b` `m` `d` `e` `g` parts of the date, `b` being the Buddhist year; `H` `h` hours of 24 and of 12;
+ * `M` minutes; `s` seconds or, from "." on, their fraction; `A` the half of the day; `Z` elapsed time;
+ * `X` a calendar, which shows nothing.
+ */
+export type TokenKind =
+  | ('t' | '(' | ')' | ' ' | '@' | 'G' | 'n' | '?' | 'D')
+  | ('y' | 'b' | 'm' | 'd' | 'e' | 'g' | 'H' | 'h' | 'M' | 's' | 'A' | 'Z' | 'X')
+
+export interface FormatToken {
+  kind: TokenKind
+  readonly text: string
+  /** whether it is a run of digit placeholders */
+  readonly n: boolean
+}
+
+export interface FormatCondition {
+  readonly operator: string
+  readonly operand: number
+}
+
+/** A section of a format code, read. */
+export interface SectionTokens {
+  readonly tokens: readonly FormatToken[]
+  readonly cond: FormatCondition | null
+  /** three hex digits in lower case */
+  readonly color: string | null
+  readonly dateSeen: boolean
+}
+
+const colors: ReadonlyMap<string, string> = new Map([
+  ['black', '000'],
+  ['green', '0f0'],
+  ['white', 'fff'],
+  ['blue', '00f'],
+  ['magenta', 'f0f'],
+  ['yellow', 'ff0'],
+  ['cyan', '0ff'],
+  ['red', 'f00'],
+])
+
+const elapsedBlock = /^[hms]+$/i
+const currencyBlock = /^\$(.*?)(?:-[\da-f]{1,8})?$/is
+const conditionBlock = /^(<>|<=|>=|==|!=|<|>|=)\s*(-?\d+(?:\.\d*)?)\s*$/
+
+class SectionReader implements SectionTokens {
+  readonly tokens: FormatToken[] = []
+  cond: FormatCondition | null = null
+  color: string | null = null
+  dateSeen = false
+  /** 12 hours where the section shows the half of the day, wherever that stands. */
+  hourKind: 'H' | 'h' = 'H'
+  /** After an hour, "m" means minutes. */
+  lastDateKind = 't'
+
+  push(kind: TokenKind, text: string): void {
+    this.tokens.push({ kind, text, n: kind === 'n' || kind === '?' })
+  }
+
+  pushDate(kind: TokenKind, text: string): void {
+    this.push(kind, text)
+    this.dateSeen = true
+    this.lastDateKind = kind.toLowerCase()
+  }
+}
+
+interface Rule {
+  /** Sticky: it matches where the reader stands. */
+  readonly pattern: RegExp
+  /** Whether it counts only in sections that show a date. */
+  readonly afterDate?: boolean
+  read(reader: SectionReader, text: string, inner: string): void
+}
+
+/** In the order in which they are tried. */
+const rules: readonly Rule[] = [
+  { pattern: /General/y, read: (reader, text) => reader.push('G', text) },
+  { pattern: /"([^"]*)"/y, read: (reader, _, inner) => reader.push('t', inner) },
+  {
+    pattern: /\\(.)/sy,
+    read: (reader, _, inner) => reader.push(inner === '(' || inner === ')' ? inner : 't', inner),
+  },
+  // A blank as wide as the character, whichever that is.
+  { pattern: /_./sy, read: reader => reader.push('t', ' ') },
+  // A fill takes the rest of the cell's width, which a text doesn't know.
+  { pattern: /\*[ *]?/y, read: () => {} },
+  { pattern: /[@() ]/y, read: (reader, text) => reader.push(text as '@', text) },
+  { pattern: /b[12]/iy, read: (reader, text) => reader.pushDate('X', text) },
+  { pattern: /[Yy]+|[Mm]+|[Dd]+|[Hh]+|[Ss]+|[Ee]+|g[Gg]*|b[Bb]*/y, read: readDateRun },
+  {
+    pattern: /AM\/PM|A\/P/y,
+    read(reader, text) {
+      reader.pushDate('A', text)
+      reader.hourKind = 'h'
+    },
+  },
+  { pattern: /A/y, read: (reader, text) => reader.push('t', text) },
+  { pattern: /\[([^\]]*)\]/y, read: (reader, _, inner) => readBlock(reader, inner) },
+  { pattern: /\.0+/y, afterDate: true, read: (reader, text) => reader.push('s', text) },
+  { pattern: /\./y, afterDate: true, read: (reader, text) => reader.push('t', text) },
+  {
+    pattern: /[0#.](?:[0#?.,E+\-%]|\\-(?=[0#]))*/y,
+    read: (reader, text) => reader.push('n', text),
+  },
+  {
+    pattern: /\?+/y,
+    read(reader, text) {
+      reader.push('?', text)
+      reader.lastDateKind = '?'
+    },
+  },
+  { pattern: /[1-9]\d*/y, read: (reader, text) => reader.push('D', text) },
+  {
+    pattern: /[,$\-+/:!^&'~{}<>=€acfijklopqrtuvwxz]/y,
+    read: (reader, text) => reader.push('t', text),
+  },
+]
+
+/** Reads one section of a format code. Fails where others would show something unforeseen. */
+export function readSection(section: string): SectionTokens {
+  const reader = new SectionReader()
+  let at = 0
+  while (at < section.length) {
+    const match = matchRule(section, at, reader)
+    if (!match) throw new Error(describeFailure(section, at))
+    at += match.length
+  }
+  if (reader.dateSeen) settleDateKinds(reader)
+  return reader
+}
+
+/** Gives the text that was read. */
+function matchRule(section: string, at: number, reader: SectionReader): string | null {
+  for (const { pattern, afterDate, read } of rules) {
+    if (afterDate && !reader.dateSeen) continue
+    pattern.lastIndex = at
+    const match = pattern.exec(section)
+    if (!match) continue
+    read(reader, match[0], match[1] ?? '')
+    return match[0]
+  }
+  return null
+}
+
+function describeFailure(section: string, at: number): string {
+  const rest = section.slice(at)
+  if (rest.startsWith('G')) return `unrecognized string |${rest}|${section}`
+  if (rest.startsWith('"')) return `unterminate string |${rest}|`
+  if (rest.startsWith('[')) return 'unterminated "[" block'
+  return `unrecognized character ${rest[0]} in ${section}`
+}
+
+function readDateRun(reader: SectionReader, text: string): void {
+  const run = text.toLowerCase()
+  const letter = run[0] as 'y' | 'm' | 'd' | 'h' | 's' | 'e' | 'g' | 'b'
+  if (letter === 'h') reader.pushDate(reader.hourKind, run)
+  else if (letter === 'm' && reader.lastDateKind === 'h') reader.pushDate('M', run)
+  else reader.pushDate(letter, run)
+}
+
+/** What stands in square brackets. Blocks of other kinds change nothing that a text shows. */
+function readBlock(reader: SectionReader, block: string): void {
+  const color = colors.get(block.toLowerCase())
+  const currency = currencyBlock.exec(block)
+  const condition = conditionBlock.exec(block)
+  if (elapsedBlock.test(block)) {
+    reader.pushDate('Z', `[${block.toLowerCase()}`)
+    reader.lastDateKind = block[0]!.toLowerCase()
+  } else if (color) {
+    reader.color = color
+  } else if (currency) {
+    reader.push('t', currency[1]!)
+  } else if (condition) {
+    reader.cond = { operator: condition[1]!, operand: Number(condition[2]) }
+  }
+}
+
+/** From the end, because "m" means minutes where seconds follow. */
+function settleDateKinds({ tokens, hourKind }: SectionReader): void {
+  let next: TokenKind = 't'
+  for (let at = tokens.length - 1; at >= 0; at--) {
+    const token = tokens[at]!
+    switch (token.kind) {
+      case 'h':
+      case 'H':
+        token.kind = hourKind
+        next = 'h'
+        break
+      case 'm':
+        if (next === 's') token.kind = 'M'
+        break
+      case 's':
+      case 'd':
+      case 'y':
+      case 'M':
+      case 'e':
+        next = token.kind
+    }
+  }
+}

@@ -1,0 +1,93 @@
+import { type CivilDate, createCivilDate } from './civil-date.ts'
+
+const dayLength = 86_400_000
+/** 31 December 1899, which is serial 0 */
+const epoch = Date.UTC(1899, 11, 31)
+/** 29 February 1900, a day that only serial numbers know. */
+const leapBug = 60
+/** 31 December 9999 */
+const lastSerial = 2_958_465
+
+/** Days since 31 December 1899, the time of day being the fraction. */
+export function serialize(date: CivilDate): number {
+  const days = (date.getTime() - epoch) / dayLength
+  return days >= leapBug ? days + 1 : days
+}
+
+/** Serials 60 and 61 both give 1 March 1900. */
+export function deserialize(serial: number): CivilDate {
+  const days = serial > leapBug ? serial - 1 : serial
+  const whole = Math.floor(days)
+  return createCivilDate(1899, 11, 31 + whole, 0, 0, 0, Math.round((days - whole) * dayLength))
+}
+
+/** The start of the next second from its half on; before that, nothing changes. */
+export function roundTime(date: CivilDate): CivilDate {
+  const milliseconds = date.getUTCMilliseconds()
+  const missing = milliseconds >= 500 ? 1000 - milliseconds : 0
+  return new Date(date.getTime() + missing) as CivilDate
+}
+
+/** What a serial number shows on the calendar and on the clock. */
+export class SerialDateParts {
+  readonly valid: boolean
+  readonly days: number
+  /** of the day */
+  readonly seconds: number
+  /** of a second, rounded as far as it is shown */
+  readonly fraction: number
+  /** how far seconds are shown */
+  readonly fractionDigits: number
+
+  year = 1900
+  /** 1 to 12 */
+  month = 1
+  day = 0
+  /** from Sunday, 0 */
+  weekday = 6
+
+  constructor(serial: number, fractionDigits = 0) {
+    this.fractionDigits = fractionDigits
+    this.valid = serial >= 0 && serial <= lastSerial
+    let days = Math.floor(serial)
+    const time = 86_400 * (serial - days)
+    let seconds = Math.floor(time)
+    const scale = 10 ** fractionDigits
+    let fraction = Math.round((time - seconds) * scale) / scale
+    if (fraction >= 1) {
+      fraction = 0
+      seconds++
+    }
+    if (seconds >= 86_400) {
+      seconds = 0
+      days++
+    }
+    this.days = days
+    this.seconds = seconds
+    this.fraction = fraction
+    if (this.valid && days > 0) this.#readCalendar(days)
+  }
+
+  get hours(): number {
+    return Math.floor(this.seconds / 3600)
+  }
+
+  get minutes(): number {
+    return Math.floor(this.seconds / 60) % 60
+  }
+
+  #readCalendar(days: number): void {
+    if (days === leapBug) {
+      this.month = 2
+      this.day = 29
+      this.weekday = 3
+      return
+    }
+    const date = new Date(epoch + (days > leapBug ? days - 1 : days) * dayLength)
+    this.year = date.getUTCFullYear()
+    this.month = date.getUTCMonth() + 1
+    this.day = date.getUTCDate()
+    // The day too many shifts the weekdays before it.
+    this.weekday = days > leapBug ? date.getUTCDay() : (date.getUTCDay() + 6) % 7
+  }
+}

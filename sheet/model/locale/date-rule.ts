@@ -1,0 +1,117 @@
+import { escapeRegExp } from 'es-toolkit'
+import { createCivilDate, getCivilNow } from '../format/civil-date.ts'
+import type { MonthName } from '../format/number-format-locale.ts'
+import type { ParsedDateTime } from './date-time.ts'
+
+/** What all date rules of a locale share of its month names. */
+export interface MonthWords {
+  /** the source of a pattern: digits or a name */
+  readonly pattern: string
+  /** by name in lower case, from 0 */
+  readonly names: ReadonlyMap<string, number>
+  /** by abbreviation in lower case, without a dot at its end */
+  readonly abbreviations: ReadonlyMap<string, number>
+}
+
+type DateField = 'D' | 'M' | 'Y'
+
+/** A field as typed: its number, and how many letters show it the same way. */
+interface FieldValue {
+  readonly value: number
+  readonly width: number
+}
+
+/** Reads dates typed in one order of day, month and year, such as "M/D/Y". */
+export class DateRule {
+  readonly #fields: readonly DateField[]
+  /** as it stands in format codes */
+  readonly #separator: string
+  readonly #form: RegExp
+  readonly #months: MonthWords
+
+  constructor(pattern: string, months: MonthWords) {
+    this.#months = months
+    this.#fields = (pattern.match(/[DMY]/g) ?? []).slice(0, 3) as DateField[]
+    this.#separator = pattern.includes('-') ? '-' : pattern.includes('.') ? '"."' : '/'
+    const sources = { D: '(\\d{1,2})', M: `(${months.pattern})`, Y: '(\\d{4}|\\d{2})' }
+    const source = pattern.replace(/[DMY]|\s+|[^DMY\s]+/g, piece => {
+      if (/\s/.test(piece)) return '\\s+'
+      return piece in sources ? sources[piece as DateField] : escapeRegExp(piece)
+    })
+    this.#form = new RegExp(`^${source}$`, 'i')
+  }
+
+  static preBuild(data: { readonly months: readonly MonthName[] }): MonthWords {
+    const names = new Map<string, number>()
+    const abbreviations = new Map<string, number>()
+    const words = new Set<string>()
+    for (const [month, [, abbreviation, name]] of data.months.entries()) {
+      const short = abbreviation.toLowerCase()
+      names.set(name.toLowerCase(), month)
+      abbreviations.set(dropDot(short), month)
+      words.add(escapeRegExp(name.toLowerCase()))
+      words.add(escapeRegExp(dropDot(short)) + (short.endsWith('.') ? '\\.?' : ''))
+    }
+    // "March" begins with "Mar".
+    const sorted = [...words].sort((a, b) => b.length - a.length)
+    return { pattern: ['\\d{1,2}', ...sorted].join('|'), names, abbreviations }
+  }
+
+  match(text: string, wantsCode = false): ParsedDateTime | null {
+    const match = this.#form.exec(text)
+    if (!match) return null
+    const typed = (field: DateField) => match[this.#fields.indexOf(field) + 1 || -1]
+    const now = getCivilNow()
+    const year = readYear(typed('Y'), now.getUTCFullYear())
+    const day = readDay(typed('D'), now.getUTCDate())
+    const month = this.#readMonth(typed('M'))
+    if (!month || year.value <= 0 || day.value > 31) return null
+    // Serial numbers have a day 0, in January 1900 alone.
+    if (day.value === 0 && year.value !== 1900) return null
+    const values = { D: day, M: month, Y: year }
+    return {
+      v: createCivilDate(year.value, month.value, day.value),
+      d: true,
+      ...(wantsCode && { fc: this.#writeCode(values) }),
+    }
+  }
+
+  #readMonth(text = ''): FieldValue | null {
+    if (/^\d/.test(text)) {
+      const value = Number(text) - 1
+      return value >= 0 && value < 12 ? { value, width: getWidth(text) } : null
+    }
+    const name = dropDot(text.toLowerCase())
+    const named = this.#months.names.get(name)
+    if (named !== undefined) return { value: named, width: 4 }
+    const abbreviated = this.#months.abbreviations.get(name)
+    return abbreviated === undefined ? null : { value: abbreviated, width: 3 }
+  }
+
+  #writeCode(values: Readonly<Record<DateField, FieldValue>>): string {
+    return this.#fields
+      .map(field => field.toLowerCase().repeat(values[field].width))
+      .join(this.#separator)
+  }
+}
+
+function readYear(text: string | undefined, thisYear: number): FieldValue {
+  if (text === undefined) return { value: thisYear, width: 4 }
+  const value = Number(text)
+  return text.length === 2 ? { value: 2000 + value, width: 2 } : { value, width: 4 }
+}
+
+function readDay(text: string | undefined, today: number): FieldValue {
+  return text === undefined
+    ? { value: today, width: 1 }
+    : { value: Number(text), width: getWidth(text) }
+}
+
+/** Two letters show what was typed with a zero in front. */
+function getWidth(text: string): number {
+  return /^0\d/.test(text) ? 2 : 1
+}
+
+function dropDot(text: string): string {
+  return text.replace(/\.$/, '')
+}

@@ -1,0 +1,71 @@
+/** A cell's place. Both count from 0. */
+export interface Coord {
+  row: number
+  col: number
+}
+
+/** The direction in which rows or columns are counted, inserted, removed and moved. */
+export type Axis = 'row' | 'col'
+
+/** Two opposite corners, both inside. */
+export interface Corners {
+  from: Coord
+  to: Coord
+}
+
+export function offsetCoord(coord: Coord, delta: Partial<Coord>): Coord {
+  return { row: coord.row + (delta.row ?? 0), col: coord.col + (delta.col ?? 0) }
+}
+
+export function offsetRange({ from, to }: Corners, delta: Partial<Coord>): Corners {
+  return { from: offsetCoord(from, delta), to: offsetCoord(to, delta) }
+}
+
+/** The corners must be the top left and the bottom right one. */
+export function rangeContainsCoord({ from, to }: Corners, { row, col }: Coord): boolean {
+  return from.row <= row && row <= to.row && from.col <= col && col <= to.col
+}
+
+/**
+ * Visits the cells from row to row, each from left to right, until the callback answers false. Then
+ * that is the answer too.
+ */
+export function forEachCoord(
+  from: Coord,
+  to: Coord,
+  callback: (row: number, col: number) => unknown,
+): false | undefined {
+  for (let row = from.row; row <= to.row; row++) {
+    for (let col = from.col; col <= to.col; col++) {
+      if (callback(row, col) === false) return false
+    }
+  }
+  return undefined
+}
+
+/** Where the record's line is after a removal, -1 when it was removed itself. */
+export function adjustIndexOnRemove(
+  record: Readonly<Coord>,
+  axis: Axis,
+  index: number,
+  count: number,
+): number {
+  const line = record[axis]
+  if (line < index) return line
+  return line < index + count ? -1 : line - count
+}
+
+/** The corners of two cells in order and inside the sheet: [top, left, bottom, right]. */
+export function clampRangeArray(
+  a: Coord,
+  b: Coord,
+  maxRow: number,
+  maxCol: number,
+): [number, number, number, number] {
+  return [
+    Math.max(Math.min(a.row, b.row), 0),
+    Math.max(Math.min(a.col, b.col), 0),
+    Math.min(Math.max(a.row, b.row), maxRow),
+    Math.min(Math.max(a.col, b.col), maxCol),
+  ]
+}

@@ -1,0 +1,79 @@
+import { expect, it, vi } from 'vitest'
+import { toEffective } from './effective-number.ts'
+import { incrementId } from './increment-id.ts'
+import {
+  isFormulaInput,
+  isPercentFormat,
+  isQuotedString,
+  removeControlChars,
+} from './input-text.ts'
+import { type NestedLists, pushNested } from './nested-lists.ts'
+import { findPlatform, isMobileDevice } from './platform.ts'
+import { SelectionSaver } from './text-selection.ts'
+
+it('counts ids up without making them longer', () => {
+  const ids = ['a9', '1f', 'ff', '3z', '']
+  expect(ids.map(incrementId)).toEqual(['aa', '20', '00', '40', ''])
+})
+
+it('knows a formula from text', () => {
+  expect(isFormulaInput('=')).toBe(true)
+  expect(isFormulaInput('')).toBe(false)
+  expect(isFormulaInput('=A1', { getQuotePrefix: () => false })).toBe(true)
+  expect(isFormulaInput('=A1', { getQuotePrefix: () => true })).toBe(false)
+})
+
+it('knows a literal in quotes', () => {
+  const texts = ['"a""b"', '"a"b"', '""', '"', 'a']
+  expect(texts.map(isQuotedString)).toEqual([true, false, true, false, false])
+})
+
+it('knows a plain percentage format', () => {
+  const codes = ['0%', '0.00%', '#0.0%', '#,##0%', '0.%', null]
+  expect(codes.map(isPercentFormat)).toEqual([true, true, true, false, false, false])
+})
+
+it('keeps line ends when it removes control characters', () => {
+  expect(removeControlChars('a\tb\r\nc\u0085')).toBe('ab\r\nc')
+})
+
+it('rounds to 15 digits', () => {
+  expect([0.1 + 0.2, -123456789012345.67, 1e21, Number.NaN].map(toEffective)).toEqual([
+    0.3,
+    -123456789012346,
+    1e21,
+    Number.NaN,
+  ])
+})
+
+it('files values under two keys, whatever the keys are', () => {
+  const lists: NestedLists<number> = {}
+  pushNested(lists, 'constructor', 'links', 1)
+  pushNested(lists, 'constructor', 'links', 2)
+  expect(lists).toEqual({ constructor: { links: [1, 2] } })
+})
+
+it.each([
+  ['iPhone', 5, 'Mozilla/5.0 (iPhone; like Mac OS X) Mobile/15E148', 'ios', true],
+  ['MacIntel', 5, 'Mozilla/5.0 (Macintosh; Intel Mac OS X 10_15_7)', 'ipad', false],
+  ['MacIntel', 0, 'Mozilla/5.0 (Macintosh; Intel Mac OS X 10_15_7)', 'mac', false],
+  ['Linux armv8l', 5, 'Mozilla/5.0 (Linux; Android 14)', 'android', true],
+  ['Win32', 0, 'Mozilla/5.0 (Windows NT 10.0; Win64; x64)', 'windows', false],
+])(
+  'tells platforms apart: %s, %d touch points',
+  (platform, maxTouchPoints, userAgent, name, mobile) => {
+    const device = { platform, maxTouchPoints, userAgent }
+    expect(findPlatform(device)).toBe(name)
+    expect(isMobileDevice(device)).toBe(mobile)
+  },
+)
+
+it('restores a selection once', () => {
+  const input = { setSelection: vi.fn() }
+  const saver = new SelectionSaver()
+  saver.save({ start: 1, end: 3 }, input)
+  expect(saver.hasRange()).toBe(true)
+  saver.restore()
+  saver.restore()
+  expect(input.setSelection.mock.calls).toEqual([[{ start: 1, end: 3 }]])
+})
