@@ -19,7 +19,7 @@ import type {
   Point,
 } from './align-manager.ts'
 import { getMountElement, type MountTarget } from './mount-element.ts'
-import { inReadingDirection } from './reading-direction.ts'
+import { inReadingDirection, type Placement } from './reading-direction.ts'
 
 export interface AlignmentRecord {
   /** such as "tl->bl": below the target, from its left edge */
@@ -88,11 +88,7 @@ export function useAlign({
     }
     const { pos, offset, opts } = getAlignProps(alignment)
     const placement = inReadingDirection({ pos, offset }, container)
-    const aligned = manager.getAlignToXYv2(el, anchor, placement.pos, {
-      offset: placement.offset,
-      containerEl: container,
-      constrain: opts,
-    })
+    const aligned = alignInView(manager, el, anchor, placement, container, opts)
     result.position = [aligned.x, aligned.y]
     result.constrainWidth = aligned.constrainWidth || false
     result.constrainHeight = aligned.constrainHeight || false
@@ -116,4 +112,33 @@ export function useAlign({
 function installedAlignManager(): AlignManager | undefined {
   const instance = getCurrentInstance()
   return instance ? getAppProperties({ $: instance }).$alignManager : undefined
+}
+
+/**
+ * A box too tall for either side of its anchor would end above the container, out of reach. It takes
+ * the roomier side then, and is to shrink to what there is.
+ */
+function alignInView(
+  manager: AlignManager,
+  el: HTMLElement,
+  anchor: AlignTarget,
+  { pos, offset }: Placement,
+  containerEl: HTMLElement,
+  constrain: boolean | ConstrainOptions,
+): AlignResult {
+  const aligned = manager.getAlignToXYv2(el, anchor, pos, { offset, containerEl, constrain })
+  const [, visibleTop] = manager.getScroll(containerEl)
+  if (constrain === false || aligned.y >= visibleTop) return aligned
+
+  const shrinking = { ...(constrain === true ? undefined : constrain), constrainHeight: true }
+  const shrunkAt = (side: string, sideOffset: Point) =>
+    manager.getAlignToXYv2(el, anchor, side, {
+      offset: sideOffset,
+      containerEl,
+      constrain: shrinking,
+    })
+  const wished = shrunkAt(pos, offset)
+  if (aligned.anchor === pos) return wished
+  const turned = shrunkAt(aligned.anchor, [offset[0], -offset[1]])
+  return (turned.constrainHeight ?? 0) > (wished.constrainHeight ?? 0) ? turned : wished
 }

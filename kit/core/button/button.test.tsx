@@ -26,7 +26,6 @@ it('opens and closes its box, which stands below it, and says so from the start'
   mount(
     () => (
       <Button
-        type="dropdown"
         onClick={hear('click')}
         onDropdownShow={shown => heard.push(`show ${shown}`)}
         onDropdownOpen={hear('open')}
@@ -48,6 +47,9 @@ it('opens and closes its box, which stands below it, and says so from the start'
   document.body.dispatchEvent(new MouseEvent('mousedown', { bubbles: true }))
   await nextTick()
   expect(box()).toBeNull()
+  button().focus()
+  await userEvent.keyboard('{ArrowDown}')
+  expect(box()).not.toBeNull()
 })
 
 it('opens by its arrow alone when it is split; the main part closes the box', async () => {

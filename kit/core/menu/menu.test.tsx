@@ -142,6 +142,37 @@ describe('a menu in a button', () => {
   })
 })
 
+it.each([
+  ['top: 0', 28, 300],
+  ['bottom: 0', 0, 272],
+])(
+  'scrolls on the roomier side of its button where no side has room for it: %s',
+  async (place, top, bottom) => {
+    await page.viewport(800, 300)
+    const pages = () => Array.from({ length: 20 }, (_, i) => <MenuItem title={`Page ${i + 1}`} />)
+    mount(
+      () => (
+        <Button type="dropdown" alignment="tl->bl" style={`position: fixed; ${place}`}>
+          {{ default: () => 'Pages', dropdown: () => <Menu>{{ default: pages }}</Menu> }}
+        </Button>
+      ),
+      app => {
+        document.body.style.cssText = 'height: 100vh; margin: 0'
+        kit(app)
+      },
+    )
+    document.querySelector('button')?.click()
+    await vi.waitFor(() =>
+      expect(document.querySelector('.v-menu')?.getBoundingClientRect()).toMatchObject({
+        top,
+        bottom,
+      }),
+    )
+    document.body.removeAttribute('style')
+    await page.viewport(1000, 800)
+  },
+)
+
 it('lets the keyboard go past a pointer that rests on a long menu', async () => {
   const pages = () => Array.from({ length: 12 }, (_, i) => <MenuItem title={`Page ${i + 1}`} />)
   mount(

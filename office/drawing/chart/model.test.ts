@@ -151,6 +151,8 @@ it('lists the colours that a chart stores itself', () => {
     },
   }
   expect(chartOf(config).getAllColors()).toEqual(['ffffff', '111111', '22222280', 'abcdef'])
+  const endless = { plotArea: { series: [{ pieColors: Array(200_000).fill('#111111') }] } }
+  expect(chartOf(endless).getAllColors()).toHaveLength(200_000)
 })
 
 function roundedValues(record: object) {

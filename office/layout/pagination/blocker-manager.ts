@@ -113,7 +113,7 @@ export class BlockerManager {
 
   createBlocker(id: string, rect: FloatingRect): Blocker {
     const { index, inner } = this.#sources.findPage(rect.top)
-    const inner_bottom = inner + rect.bottom - rect.top
+    const inner_bottom = inner + Math.max(rect.bottom - rect.top, 0)
     return { id, rect, page_index: index, inner_top: inner, inner_bottom }
   }
 }

@@ -106,9 +106,7 @@ export class PageBuilder {
     this.updatePageContentHeight(pages)
     this.#paginator.updatePageOffsetHeightSum()
     const { pm } = this.#paginator
-    if (context.update_page_decorate || context.update_decorators.length > 0) {
-      pm.dispatchEvent('pageLayoutChange')
-    }
+    if (context.takeDecorateUpdate()) pm.dispatchEvent('pageLayoutChange')
     pm.dispatchEvent('paginate', pages)
   }
 

@@ -9,7 +9,7 @@ export class PaginateContext {
   /** the node with the headers, footers and the page number, once it was drawn */
   update_page_decorate: Node | undefined
   /** the headers, footers and page numbers that changed */
-  readonly update_decorators: Node[] = []
+  update_decorators: readonly Node[] = []
   readonly #floatingDrawings: Node[] = []
   readonly #dirtyPages = new Set<number>()
   #isLayoutChanged = false
@@ -32,6 +32,17 @@ export class PaginateContext {
   reset(): void {
     this.#areAllDirty = false
     this.#dirtyPages.clear()
+  }
+
+  /**
+   * Whether headers, footers or page numbers changed since it was last asked. Who hears of it goes through all
+   * pages, which is too much for every slice of a drawing.
+   */
+  takeDecorateUpdate(): boolean {
+    const isUpdated = this.update_page_decorate !== undefined || this.update_decorators.length > 0
+    this.update_page_decorate = undefined
+    this.update_decorators = []
+    return isUpdated
   }
 
   collectFloatingDrawings(drawing: Node): void {

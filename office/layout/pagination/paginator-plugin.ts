@@ -1,3 +1,4 @@
+import { isElementNode } from '#office/model/dom/node-kinds.ts'
 import { Subscription } from '#office/model/lists/handler-list.ts'
 import type { Node } from '#office/model/nodes/node.ts'
 import type { RootNode } from '#office/model/nodes/root-node.ts'
@@ -6,7 +7,7 @@ import type { EditAreaType } from '#office/schema/containers/edit-area.ts'
 import type { PageSides, PageSize } from '#office/schema/node-state.ts'
 import type { DrawPlugin } from '#office/view/core/draw/draw-plugin.ts'
 import type { PluginSubscriptions } from '#office/view/core/plugin-host/editor-plugin.ts'
-import type { ListenerTarget } from '#office/view/core/plugin-host/listener-target.ts'
+import type { ListenerTarget, TypedTarget } from '#office/view/core/plugin-host/listener-target.ts'
 import { pageClass } from '#office/view/core/pm-element/element-kinds.ts'
 import { PmElement } from '#office/view/core/pm-element/pm-element.ts'
 import type { EditorView } from '#office/view/core/view/editor-view.ts'
@@ -44,6 +45,10 @@ export interface PageOptions extends ModeOptions {
   /** takes the nearest page that there is */
   readonly clampIndex?: boolean
 }
+
+/** Only editors have it. */
+type EditorInput = ListenerTarget &
+  TypedTarget<{ doubleClick: (event: { readonly target: EventTarget | null }) => void }>
 
 interface FloatingPlugin {
   relocateAll(): void
@@ -88,7 +93,7 @@ export class PaginatorPlugin extends PaginatorBase<PaginatorOptions> {
     const context = this.createPaginateContext(doc)
     context.update_doc = doc
     context.update_page_decorate = doc.getContent().find(child => child.is('PageDecorate'))
-    context.update_decorators.push(...(context.update_page_decorate?.getContent() ?? []))
+    context.update_decorators = context.update_page_decorate?.getContent() ?? []
     return context
   }
 
@@ -106,9 +111,9 @@ export class PaginatorPlugin extends PaginatorBase<PaginatorOptions> {
     this.bindEvent(draw, 'change', this.onDecoratorChange, this, { checker: 'Decorator' })
     this.bindEvent(draw, 'change', this.onEditAreaChange, this, { checker: 'EditArea' })
 
-    const input = pm.getPlugin<ListenerTarget>('input:editor')
+    const input = pm.getPlugin<EditorInput>('input:editor')
     if (input && !this.options.disablePageGapClickHandler) {
-      this.bindEvent(input, 'doubleClick' as 'dblclick', this.onDoubleClick, this)
+      this.bindEvent(input, 'doubleClick', this.onDoubleClick, this)
     }
   }
 
@@ -153,7 +158,8 @@ export class PaginatorPlugin extends PaginatorBase<PaginatorOptions> {
   }
 
   onDecoratorChange(node: Node): void {
-    this.getPaginateContext().update_decorators.push(node)
+    const context = this.getPaginateContext()
+    context.update_decorators = [...context.update_decorators, node]
   }
 
   onEditAreaChange(
@@ -276,7 +282,7 @@ export class PaginatorPlugin extends PaginatorBase<PaginatorOptions> {
 
   /** The page that shows the node. Floating drawings are drawn elsewhere, and shown on a page by a copy. */
   findResidingPageDOM(node: globalThis.Node): Element | undefined {
-    const element = node instanceof Element ? node : node.parentElement
+    const element = isElementNode(node) ? node : node.parentElement
     const drawing = element?.closest('[orli_invisible]')
       ? element.closest('.orli-o-doc-pm-drawing')
       : undefined

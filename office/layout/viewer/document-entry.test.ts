@@ -43,7 +43,7 @@ it('lays the options of the caller over its own', async () => {
   const { view } = await openDocument({ pluginConfigs: { chart: { emptyImageSize } } })
   expect(view.getPlugin<ChartPlugin>('chart')!.options).toMatchObject({
     emptyImageSize,
-    emptyImageUrl: expect.stringContaining('invalid-chart'),
+    emptyImageUrl: expect.stringMatching(/^data:image.svg/),
   })
 })
 

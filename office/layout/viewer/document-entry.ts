@@ -7,7 +7,7 @@ import type { PluginConfigs } from '#office/view/core/plugin-host/plugin-configs
 import { EditorView } from '#office/view/core/view/editor-view.ts'
 import type { ViewOptions } from '#office/view/core/view/view-options.ts'
 import { documentPlugins } from './document-plugins.ts'
-import invalidChartUrl from './invalid-chart.svg?url'
+import invalidChartUrl from './invalid-chart.svg?inline'
 import '#office/styles/document.css'
 
 export interface DocEngineConfig {

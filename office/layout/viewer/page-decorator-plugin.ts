@@ -128,9 +128,28 @@ export class PageDecoratorPlugin extends EditorPlugin {
 export class ViewerPageDecoratorPlugin extends PageDecoratorPlugin {
   static override readonly pluginName = 'page_decorator_viewer'
 
+  /** pages that weren't filled may show something old, too */
+  #areAllDirty = true
+
   override bindEvents(): void {
     super.bindEvents()
-    this.bindEvent(this.pm, 'paginate', this.syncAll, this)
+    this.bindEvent(this.pm, 'paginate', this.onPaginate, this)
+    this.bindEvent(this.pm, 'pageLayoutChange', this.onPageLayoutChange, this)
+  }
+
+  override advanceDecoratorVersion(decorator: Node): boolean {
+    this.#areAllDirty = true
+    return super.advanceDecoratorVersion(decorator)
+  }
+
+  onPageLayoutChange(): void {
+    this.#areAllDirty = true
+  }
+
+  onPaginate(pages: readonly number[]): void {
+    if (this.#areAllDirty) this.syncAll()
+    else this.syncPages(pages[0]!, pages.at(-1)!)
+    this.#areAllDirty = !this.paginator.isPaginatedMode()
   }
 }
 

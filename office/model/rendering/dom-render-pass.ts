@@ -212,8 +212,13 @@ export class DomRenderPass {
     if (rest) yield* rest
   }
 
-  #attachNode(node: Node, parent: RenderContainer, pos: number, offset: number): Rendering {
-    const rendering = this.doRenderNode(node, pos, offset)
+  #attachNode(
+    node: Node,
+    parent: RenderContainer,
+    pos: number,
+    offset: number,
+    rendering = this.doRenderNode(node, pos, offset),
+  ): Rendering {
     const { first, rest } = rendering
     const { dom } = first
     if (!dom) return rendering
@@ -272,24 +277,44 @@ export class DomRenderPass {
   }
 
   doRenderNonTextNode(node: Node, pos: number, offset: number): Rendering {
-    const structure = this.renderNodeStructure(node)
-    if (!structure) return complete(node, null, pos)
-    const { dom: root, childContainer } = structure
-    if (!isElementNode(root)) {
-      throw new Error(`The render result of non-text node ${node.name} must be \`Element\`.`)
-    }
-    const dom = this.onRender(node, root, pos, offset)
-    if (!childContainer || node.isEmpty) return complete(node, dom, pos)
-
-    const container = this.overrideChildContainer
-      ? () => this.getChildContainer(node, root, childContainer)
-      : childContainer
-    const content = this.renderFragment(node.content, container, pos + 1)
+    const { dom, content } = this.#openNode(node, pos, offset)
+    if (!content) return complete(node, dom, pos)
     let size = node.selfSize
     if (!this.isContentProgressiveRenderable(node)) {
       for (let i = 0; i < node.childCount; i++) size += content.next().value?.size ?? 0
     }
     return { first: { node, dom, pos, size }, rest: size === node.nodeSize ? null : content }
+  }
+
+  /** Draws the node child by child, each a step of its own. The node is complete before it is attached. */
+  *#renderInSteps(node: Node, pos: number, offset: number): Generator<RenderRecord, Rendering> {
+    const { dom, content } = this.#openNode(node, pos, offset)
+    let rest = node.nodeSize
+    for (const record of content ?? []) {
+      rest -= record.size
+      yield { ...record, dom: null }
+    }
+    return { first: { node, dom, pos, size: rest }, rest: null }
+  }
+
+  /** The node's element, and what draws its content into it. */
+  #openNode(
+    node: Node,
+    pos: number,
+    offset: number,
+  ): { readonly dom: Element | null; readonly content?: RenderSequence } {
+    const structure = this.renderNodeStructure(node)
+    if (!structure) return { dom: null }
+    const { dom: root, childContainer } = structure
+    if (!isElementNode(root)) {
+      throw new Error(`The render result of non-text node ${node.name} must be \`Element\`.`)
+    }
+    const dom = this.onRender(node, root, pos, offset)
+    if (!childContainer || node.isEmpty) return { dom }
+    const container = this.overrideChildContainer
+      ? () => this.getChildContainer(node, root, childContainer)
+      : childContainer
+    return { dom, content: this.renderFragment(node.content, container, pos + 1) }
   }
 
   getChildContainer(node: Node, root: Element, container: Element): Element {
@@ -319,8 +344,12 @@ export class DomRenderPass {
     let offset = 0
     for (let index = 0; index < children.length; index++) {
       const child = children[index]!
+      const pos = start + offset
+      const inSteps = this.options.filterSteppable?.(child)
+        ? yield* this.#renderInSteps(child, pos, offset)
+        : undefined
       const container = picker(child, offset, index)
-      const { first, rest } = this.#attachNode(child, container, start + offset, offset)
+      const { first, rest } = this.#attachNode(child, container, pos, offset, inSteps)
       if (rest) deferred.push(rest)
       yield first
       offset += child.nodeSize

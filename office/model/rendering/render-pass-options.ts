@@ -6,7 +6,7 @@ import type { DomRenderPass } from './dom-render-pass.ts'
 /** One step of a rendering. The sizes of all records of a node add up to its node size. */
 export interface RenderRecord {
   readonly node: Node
-  /** the outermost element of the node, attached by now; null when its type renders nothing */
+  /** the outermost element of the node; null when its type renders nothing or it isn't attached yet */
   readonly dom: Element | null
   readonly pos: number
   /** how many positions of the document are done with this step */
@@ -75,6 +75,8 @@ export interface RenderPassOptions extends RenderOptions {
   readonly overrideChildContainer?: (node: Node, root: Element, container: Element) => Element
   /** whose content may be drawn after the node itself: a predicate, or a kind of node */
   readonly filterContentProgressiveRenderable?: string | ((node: Node) => boolean)
+  /** which of the blocks that come one by one are so long that a pause may come within */
+  readonly filterSteppable?: (node: Node) => boolean
   /** pause after each top-level child */
   readonly progressiveRenderContent?: boolean
   readonly progressiveStopThreshold?: StopThreshold | null

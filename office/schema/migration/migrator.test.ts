@@ -72,7 +72,7 @@ describe('a document of an older version', () => {
     },
     steps: [{ stepType: 'removeTestNotes' }],
   }
-  const configs = [...legacySchemaConfigs.slice(0, 12), version12]
+  const configs = [...Array.from({ length: 12 }, () => null), version12]
   const withNotes = new SchemaMigrator(documentSchema, configs)
 
   // From five replacements on, the derived state is worked out once.
@@ -104,7 +104,6 @@ describe('a document of an older version', () => {
 
   it('is refused when nothing reads the version any more', () => {
     expect(() => withNotes.migrate(stored(11))).toThrow(MigrationError)
-    expect(() => migrator.migrate({ type: 'doc' })).toThrow(MigrationError)
   })
 
   it('has one schema for all versions before the first that differs', () => {

@@ -6,6 +6,10 @@ export class DocumentDrawPlugin extends DrawPlugin {
   override filterContentProgressiveRenderable(node: Node): boolean {
     return node.is('EditArea')
   }
+
+  override filterSteppable(node: Node): boolean {
+    return node.is('Table') && Boolean(node.getState<Node>('parent')?.is('EditArea'))
+  }
 }
 
 const progressiveKinds: Readonly<Record<string, readonly string[]>> = {

@@ -38,9 +38,15 @@ export function useMarkdownHighlights({ sheet, wrapper, complete, contentSize }:
       const locating = new AbortController()
       onCleanup(() => locating.abort())
       const highlights = (records || []).filter(isMarkdownHighlight)
-      spans.value = highlights.length
-        ? await locateInWorker(store.text, highlights, locating.signal)
-        : []
+      try {
+        spans.value = highlights.length
+          ? await locateInWorker(store.text, highlights, locating.signal)
+          : []
+      } catch (error) {
+        // The file has been left meanwhile.
+        if (locating.signal.aborted) return
+        throw error
+      }
       await nextTick()
       if (locating.signal.aborted) return
       draw(true)

@@ -13,6 +13,9 @@ export interface PdfPageSettings {
   readonly copyable: boolean
 }
 
+/** ms of drawing after which a page is shown unfinished. Every frame that shows one slows a phone down. */
+const showUnfinishedTime = 500
+
 /** A page that the library has loaded: its canvas, and what lies over it. */
 export class PdfPage extends PdfPageBase {
   private _canvas: HTMLCanvasElement | null = null
@@ -100,6 +103,10 @@ export class PdfPage extends PdfPageBase {
     const canvas = this.createCanvas(this._page)
     const task = this._pdfPage.render({ canvas, viewport })
     this._renderTask = task
+    const show = () => {
+      canvas.hidden = false
+    }
+    const showing = setTimeout(show, showUnfinishedTime)
     try {
       await task.promise
       if (task !== this._renderTask) throw new Error('Cancelled.')
@@ -111,10 +118,12 @@ export class PdfPage extends PdfPageBase {
         this.cancelRender()
       }
       return null
+    } finally {
+      clearTimeout(showing)
     }
+    show()
     // Cancelling a finished task would disturb its canvas.
     this._renderTask = null
-    canvas.hidden = false
     discardCanvas(this._canvas)
     this._canvas = canvas
     this.watermarkPainting = this.paintWatermark(canvas)

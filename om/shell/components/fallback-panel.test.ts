@@ -62,6 +62,18 @@ it.each([
   else expect(anchor).toBeNull()
 })
 
+it('keeps long texts apart and inside a small phone', async () => {
+  root.style.cssText = 'position: fixed; inset: 0 auto auto 0; width: 320px; height: 480px'
+  const long = 'Datenschutzgrundverordnungserklärung herunterladen '
+  fail({ action: [{ display: long, fn() {} }], message: { content: long.repeat(3) } })
+  await vi.waitFor(() => expect(find('.ghost-btn') && find('.message-bottom')).not.toBeNull())
+  const button = find('.ghost-btn')!.getBoundingClientRect()
+  expect(button.left).toBeGreaterThanOrEqual(16)
+  expect(button.right).toBeLessThanOrEqual(304)
+  expect(find('.message-bottom')!.getBoundingClientRect().top).toBeGreaterThan(button.bottom)
+  root.style.cssText = ''
+})
+
 it('shows no link to help that the build knows no address of', async () => {
   vi.stubEnv('VITE_HELP_CENTER', undefined)
   fail(2)

@@ -122,7 +122,9 @@ class Compiler {
         const { call, operators } = this.#scope
         if (!call || operators.length > 0) this.#fail()
         this.#endArgument(call, true)
-        return symbol === ')' ? this.#closeScope() : this.#advance()
+        if (symbol === ')') this.#closeScope()
+        this.#advance()
+        return symbol === 'COMMA'
       }
       case '{':
         this.#readArray()
@@ -152,7 +154,8 @@ class Compiler {
           ? { do: 'range' }
           : { do: 'operator', name: symbol as OperatorName, operands: 2 }
       this.#scope.operators.push({ level, step })
-      return this.#advance()
+      this.#advance()
+      return true
     }
     if (symbol === '%') {
       this.#applyOperators(percentLevel)
@@ -167,7 +170,9 @@ class Compiler {
     if (!endsArgument && !closesGroup) this.#fail()
     this.#applyOperators(0)
     if (call) this.#endArgument(call, false)
-    return symbol === ')' ? this.#closeScope() : this.#advance()
+    if (symbol === ')') this.#closeScope()
+    this.#advance()
+    return symbol === 'COMMA'
   }
 
   /** Those that bind at least as tightly have all their operands now. */
@@ -188,13 +193,11 @@ class Compiler {
     call.list = 'filled'
   }
 
-  #closeScope(): false {
+  #closeScope(): void {
     const { call } = this.#scopes.pop()!
     if (call) {
       this.#steps.push({ do: 'call', name: call.name, upperCaseName: call.name.toUpperCase() })
     }
-    this.#advance()
-    return false
   }
 
   #readReference(sheetPrefix?: string): void {
@@ -258,14 +261,12 @@ class Compiler {
     this.#advance()
   }
 
-  /** Answers true for those after whose token an operand must follow. */
-  #advance(): true {
+  #advance(): void {
     this.#accepted = this.#lexer.position
     this.#symbol = this.#lexer.lex()
     if (this.#symbol === 'error') {
       throw new FormulaSyntaxError(`Unrecognized text: ${this.#lexer.yytext}`)
     }
-    return true
   }
 
   #fail(): never {

@@ -31,16 +31,6 @@ export class FormulaLexer {
     return this.#end
   }
 
-  /** What has been read, the current token included. */
-  get matched(): string {
-    return this.#text.slice(0, this.#end)
-  }
-
-  /** What is still to be read. */
-  get _input(): string {
-    return this.#text.slice(this.#end)
-  }
-
   get done(): boolean {
     return this.#end === this.#text.length
   }

@@ -1,4 +1,5 @@
 import mitt from 'mitt'
+import { type CellModel, type CellValue, createCellClass } from '../cells/cell-model.ts'
 import { CellStyle, type CellStyleJson, type PartTables } from './cell-style.ts'
 import {
   AlignmentRecord,
@@ -81,6 +82,7 @@ export class StyleManager implements PartTables {
     (json: CellStyleJson) => this.createStyle(json),
     () => this.events.emit('style_added'),
   )
+  readonly #Cell = createCellClass(this)
 
   constructor() {
     for (const name of StyleManager.attrs) this.#part(name).append(this.#part(name).create({}))
@@ -156,6 +158,11 @@ export class StyleManager implements PartTables {
 
   createStyle(json: CellStyleJson): CellStyle {
     return CellStyle.fromJSON(this, json)
+  }
+
+  /** A cell that finds its look here. */
+  createRefCell(value: CellValue, xfId: number): CellModel {
+    return new this.#Cell(value, xfId)
   }
 
   // Each of these gives the index of an equal entry, and adds the given one where there is none.

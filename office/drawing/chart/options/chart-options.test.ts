@@ -153,6 +153,11 @@ describe('chart options', () => {
     expect(grid).toMatchObject({ top: 37.79527559055118, left: 0, right: 0, bottom: 0 })
   })
 
+  it('draw no more series than any office program', () => {
+    const rows = Array.from({ length: 3000 }, (_, at) => [`${at}`, at])
+    expect(optionsOf({}, [['', 'A'], ...rows]).series).toHaveLength(255)
+  })
+
   it('are missing for an unknown kind of chart', () => {
     expect(optionsOf({ chartType: 'radar' })).toBeUndefined()
   })

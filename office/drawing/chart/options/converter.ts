@@ -38,6 +38,9 @@ export interface PreparedSeries {
   readonly data: readonly unknown[]
 }
 
+/** No office program draws more, and the chart library takes a millisecond for each. */
+const MOST_SERIES = 255
+
 const DEFAULT_WIDTH = 560
 const DEFAULT_HEIGHT = 410
 
@@ -62,7 +65,7 @@ export abstract class ChartOptionConverter {
 
   initData(): void {
     this.categoryIndexes = placesOfFalse(this.model.getEmptyCategory())
-    this.seriesIndexes = placesOfFalse(this.model.getEmptySeries())
+    this.seriesIndexes = placesOfFalse(this.model.getEmptySeries()).slice(0, MOST_SERIES)
     const labels = this.model.getSeriesCat()
     const series = this.model.calcSeriesData()
     this.categories = this.prepareCategories(this.categoryIndexes.map(at => labels[at] ?? null))

@@ -10,7 +10,6 @@ import {
 } from '#office/view/core/pm-element/segments.ts'
 import { BlockFiller, noteGrown } from './block-filler.ts'
 import { FillResult, type Fit, type RowRoom, type TableCut } from './fit.ts'
-import { setupIsolatedTableCell } from './isolated-cell.ts'
 import { moveNodes, type Split, splitElement } from './split-element.ts'
 
 /** Cuts tables between rows or through one. Cells over several rows are cut with them. */
@@ -93,6 +92,13 @@ export class TableFiller extends BlockFiller {
     clearSegment(next)
     noteGrown(grown, table)
   }
+}
+
+/** The cell began above the row. It goes on in it, over the rows that it still covers. */
+function setupIsolatedTableCell(cell: Element, row: Node): void {
+  const { row_index = 0, view_rowspan = 1 } = tableCellState(peekRecord(cell)!.node!)
+  const end = row_index + view_rowspan
+  ;(cell as HTMLTableCellElement).rowSpan = end - (tableRowState(row).row_index ?? 0)
 }
 
 /** px of the border between the row and the next that count as the row's. */

@@ -4,7 +4,6 @@ import { PmElement } from '#office/view/core/pm-element/pm-element.ts'
 import { isFirstSegment } from '#office/view/core/pm-element/segments.ts'
 import type { Filler } from './block-filler.ts'
 import { FillResult, type Fit, fits, type RowCut } from './fit.ts'
-import { isIsolatedTableCell, setupIsolatedTableCell } from './isolated-cell.ts'
 import type { SpaceFiller } from './space-filler.ts'
 import { addSegment, type Split } from './split-element.ts'
 
@@ -43,11 +42,8 @@ export class TableRowFiller implements Filler<RowCut> {
   cut(row: Element, { cells }: RowCut): Split {
     const isFirst = isFirstSegment(row)
     const added = addSegment(row, isFirst)
-    const node = peekRecord(row)!.node!
     for (const cell of [...row.children]) {
-      const isIsolated = isIsolatedTableCell(cell)
       const { front, rest } = this.#fillers.cut(cell, cells.get(cell) ?? FillResult.ALL)
-      if (isIsolated) for (const part of [front, rest]) setupIsolatedTableCell(part, node)
       added.append(isFirst ? rest : front)
     }
     new PmElement(row).updateContentSize()

@@ -17,16 +17,18 @@ interface FoundContainer {
 /** Dissolves lists and quotes: their blocks take their place. */
 export class FlattenNodeStep extends MigrationStep {
   override applyMigration(doc: RootNode): RootNode {
+    const flatten = createFlattener()
     return this.performReplacement(doc, findContainers(doc), (current, { pos, index, parent }) =>
-      replaceNodeAt(current, pos, node => flattenFragment(node, index, parent).content.childs),
+      replaceNodeAt(current, pos, node => flatten(node, index, parent).content.childs),
     )
   }
 
   override getMigrationPosMap(doc: RootNode): ReplacePosMap {
+    const flatten = createFlattener()
     const fills = new Map(
       findContainers(doc).map(({ node, pos, index, parent }) => [
         pos,
-        flattenFragment(node, index, parent).fill,
+        flatten(node, index, parent).fill,
       ]),
     )
     const ranges: number[] = []
@@ -41,6 +43,23 @@ export class FlattenNodeStep extends MigrationStep {
       { enableLeaving: true },
     )
     return ReplacePosMap.create(ranges)
+  }
+}
+
+/**
+ * Asks each parent once whether all of its containers can go: a check for each looks at all of their siblings
+ * every time, which takes many seconds in a long document full of lists.
+ */
+function createFlattener(): typeof flattenFragment {
+  const free = new Map<Node, boolean>()
+  return (node, index, parent) => {
+    let isFree = free.get(parent)
+    if (isFree === undefined) {
+      isFree = parent.type.validContent(Fragment.from(listBlocks(parent)), parent.attrs)
+      free.set(parent, isFree)
+    }
+    if (!isFree) return flattenFragment(node, index, parent)
+    return { content: Fragment.from(listBlocks(node)), fill: 0 }
   }
 }
 

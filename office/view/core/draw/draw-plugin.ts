@@ -235,6 +235,7 @@ export class DrawPlugin
       renderInlineFlat: this.renderInlineFlat,
       overrideChildContainer: this.overrideChildContainer,
       filterContentProgressiveRenderable: node => this.filterContentProgressiveRenderable(node),
+      filterSteppable: node => this.filterSteppable(node),
       progressiveStopThreshold:
         this.progressiveStopThreshold ?? this.getDefaultProgressiveStopThreshold(),
     }
@@ -247,6 +248,11 @@ export class DrawPlugin
 
   /** Whose content comes block by block, each maybe in a later slice. */
   filterContentProgressiveRenderable(_node: Node): boolean {
+    return false
+  }
+
+  /** Which of these blocks may be so long that one slice isn't enough. */
+  filterSteppable(_node: Node): boolean {
     return false
   }
 

@@ -1,0 +1,101 @@
+import type { ErrorValue } from '../syntax/error-values.ts'
+import {
+  type Converter,
+  toBoolean,
+  toComplexText,
+  toInteger,
+  toNumberValue,
+  toText,
+} from './converters.ts'
+import type { EvalValue } from './eval-value.ts'
+import {
+  keepFormatReading,
+  keepNullReading,
+  plainReading,
+  type ReadingOptions,
+} from './reading-options.ts'
+
+/** How a function takes one of its arguments. `Value` is what its implementation receives. */
+export interface Argument<Value> {
+  /** Null leaves the value as it was read. */
+  readonly convert: Converter | null
+  readonly scope: ArgumentScope
+  readonly reading: ReadingOptions
+  /** Constants written into the formula count as numbers, as they don't in cells. */
+  readonly countsConstants: boolean
+  /** Otherwise the first error among the arguments is the function's result. */
+  readonly takesErrors: boolean
+  readonly isOptional: boolean
+  /** Known to the compiler alone. */
+  readonly type?: Value
+}
+
+/**
+ * An `element` is one value, and the function runs once for each one of a range or an array. A `single`
+ * one must be one value. A `whole` one comes with all its rows, each value converted. A `reference` is
+ * not read at all; nor is a `branch`, unless the function runs for several elements.
+ */
+export type ArgumentScope = 'element' | 'single' | 'whole' | 'reference' | 'branch'
+
+/** A value as it was read. Nothing at all is an argument that was left out. */
+export type Plain = number | string | boolean | null | undefined
+
+/** One value, or rows of them. */
+export type Whole<Value> = Value | readonly (readonly Value[])[]
+
+export const anything: Argument<Plain> = {
+  convert: null,
+  scope: 'element',
+  reading: plainReading,
+  countsConstants: false,
+  takesErrors: false,
+  isOptional: false,
+}
+export const number = converted<number>(toNumberValue)
+/** Rounded down. */
+export const integer = converted<number>(toInteger)
+export const boolean = converted<boolean>(toBoolean)
+export const text = converted<string>(toText)
+export const complexText = converted<string>(toComplexText)
+
+export const reference: Argument<EvalValue> = { ...anything, scope: 'reference' } as Argument<never>
+export const branch: Argument<EvalValue | Plain | ErrorValue> = {
+  ...anything,
+  scope: 'branch',
+  takesErrors: true,
+}
+
+/** Comes as undefined when it is left out. Others are then 0, FALSE or the empty text. */
+export function optional<Value>(argument: Argument<Value>): Argument<Value | undefined> {
+  return { ...argument, isOptional: true }
+}
+
+export function whole<Value>(argument: Argument<Value>): Argument<Whole<Value>> {
+  return { ...(argument as Argument<never>), scope: 'whole' }
+}
+
+export function single<Value>(argument: Argument<Value>): Argument<Value> {
+  return { ...argument, scope: 'single' }
+}
+
+export function withErrors<Value>(argument: Argument<Value>): Argument<Value | ErrorValue> {
+  return { ...argument, takesErrors: true }
+}
+
+/** Empty cells come as null. */
+export function keepNull<Value>(argument: Argument<Value>): Argument<Value> {
+  return { ...argument, reading: keepNullReading }
+}
+
+/** The formula shows its result in the number format of the cells. */
+export function keepFormat<Value>(argument: Argument<Value>): Argument<Value> {
+  return { ...argument, reading: keepFormatReading }
+}
+
+export function countConstants<Value>(argument: Argument<Value>): Argument<Value> {
+  return { ...argument, countsConstants: true }
+}
+
+function converted<Value>(convert: Converter): Argument<Value> {
+  return { ...(anything as Argument<never>), convert }
+}

@@ -1,0 +1,67 @@
+import { serialize } from '../../model/format/serial-date.ts'
+import { toEffective } from '../../shared/effective-number.ts'
+import { toNumber } from '../syntax/constants.ts'
+import { type ErrorValue, isError, value as valueError } from '../syntax/error-values.ts'
+import type { EvalContext } from './eval-context.ts'
+
+/** Gives an error value for what it can't convert. */
+export type Converter = (value: unknown, context: EvalContext) => unknown
+
+export function toNumberValue(value: unknown, context: EvalContext): number | ErrorValue {
+  if (typeof value === 'number') return value
+  if (value === true) return 1
+  if (value === '' || value === false || value === null || value === undefined) return 0
+  if (typeof value === 'string') {
+    const moment = context.getLocale().getDateParser().parse(value)
+    if (moment) return serialize(moment.v)
+  }
+  return parseNumber(value)
+}
+
+export function toInteger(value: unknown, context: EvalContext): number | ErrorValue {
+  const number = toNumberValue(value, context)
+  return typeof number === 'number' ? Math.floor(number) : number
+}
+
+export function toBoolean(value: unknown): boolean | ErrorValue {
+  if (value === null || value === undefined) return false
+  if (typeof value === 'boolean' || isError(value)) return value
+  if (typeof value === 'number') return value !== 0
+  if (typeof value === 'string') {
+    const word = value.toUpperCase()
+    if (word === 'TRUE' || word === 'FALSE') return word === 'TRUE'
+  }
+  return valueError
+}
+
+/** Numbers have 15 significant digits and no separators; what is no value gives the empty text. */
+export function toText(value: unknown): string {
+  if (typeof value === 'string') return value
+  if (typeof value === 'boolean') return value ? 'TRUE' : 'FALSE'
+  return typeof value === 'number' && Number.isFinite(value) ? String(toEffective(value)) : ''
+}
+
+export function toComplexText(value: unknown): string | ErrorValue {
+  return typeof value === 'boolean' ? valueError : toText(value)
+}
+
+export function toNumberOrSelf(value: unknown, context: EvalContext): unknown {
+  const number = toNumberValue(value, context)
+  return number === valueError ? value : number
+}
+
+/** Numbers and texts that spell one, which may be a percentage. */
+export function parseNumber(value: unknown): number | ErrorValue {
+  if (typeof value === 'number') return value
+  if (typeof value !== 'string' || value === '') return valueError
+  if (!value.endsWith('%')) return parseStrictNumber(value)
+  const percents = parseStrictNumber(value.slice(0, -1))
+  return typeof percents === 'number' ? percents * 0.01 : percents
+}
+
+/** "0x10" passes as a number, but its decimal start is 0. */
+function parseStrictNumber(text: string): number | ErrorValue {
+  if (Number.isNaN(toNumber(text))) return valueError
+  const number = Number.parseFloat(text)
+  return Number.isNaN(number) ? valueError : number
+}

@@ -1,0 +1,111 @@
+import { toEffective } from '../../shared/effective-number.ts'
+import { type ErrorValue, error, isError } from '../syntax/error-values.ts'
+import type { EvalContext } from './eval-context.ts'
+import type { ReadingOptions } from './reading-options.ts'
+
+export const ExprType = {
+  ERROR: 0,
+  VALUE: 1,
+  ARRAY: 2,
+  CELL_REF: 3,
+  ROW_REF: 4,
+  COL_REF: 5,
+} as const
+export type ExprType = (typeof ExprType)[keyof typeof ExprType]
+
+/** One value of a formula. Nothing at all stands for an argument that was left out. */
+export type Scalar = number | string | boolean | null | undefined | ErrorValue
+
+/** Rows of values, which may differ in length where hidden cells were left out. */
+export type Matrix = readonly (readonly Scalar[])[]
+
+/**
+ * What a part of a formula stands for. References stay such until a function, an operator or the end of
+ * the formula asks for their values.
+ */
+export class EvalValue {
+  constructor(
+    public kind: ExprType,
+    public value: unknown,
+  ) {}
+
+  static fromValue(value: unknown): EvalValue {
+    if (Array.isArray(value)) return new EvalValue(ExprType.ARRAY, value)
+    return new EvalValue(isError(value) ? ExprType.ERROR : ExprType.VALUE, value)
+  }
+
+  isError(): boolean {
+    return this.kind === ExprType.ERROR
+  }
+
+  isValue(): boolean {
+    return this.kind === ExprType.VALUE
+  }
+
+  isArray(): boolean {
+    return this.kind === ExprType.ARRAY
+  }
+
+  isCellRef(): boolean {
+    return this.kind === ExprType.CELL_REF
+  }
+
+  isRowRef(): boolean {
+    return this.kind === ExprType.ROW_REF
+  }
+
+  isColRef(): boolean {
+    return this.kind === ExprType.COL_REF
+  }
+
+  isRef(): boolean {
+    return this.kind >= ExprType.CELL_REF
+  }
+
+  resolve(context: EvalContext, options?: ReadingOptions): unknown {
+    if (!this.isArray()) return this.value
+    return resolveElements(this.value as unknown[], context, options)
+  }
+
+  /** The value as it leaves the formula. */
+  finalize(context: EvalContext): unknown {
+    return roundNumbers(this.resolve(context))
+  }
+
+  /** Only references to cells can be joined to a range. */
+  addCellRef(_other: EvalValue): void {
+    this.kind = ExprType.ERROR
+    this.value = error
+  }
+}
+
+/** A text that links to somewhere. */
+export class HyperlinkValue extends EvalValue {
+  constructor(
+    text: string,
+    readonly href: string,
+  ) {
+    super(ExprType.VALUE, text)
+  }
+
+  override finalize({ item }: EvalContext): unknown {
+    if (item) item.href = this.href
+    return this.value
+  }
+}
+
+function resolveElements(
+  elements: readonly unknown[],
+  context: EvalContext,
+  options?: ReadingOptions,
+): unknown[] {
+  return elements.map(one => {
+    if (Array.isArray(one)) return resolveElements(one, context, options)
+    return one instanceof EvalValue ? one.resolve(context, options) : one
+  })
+}
+
+function roundNumbers(value: unknown): unknown {
+  if (typeof value === 'number') return toEffective(value)
+  return Array.isArray(value) ? value.map(roundNumbers) : value
+}

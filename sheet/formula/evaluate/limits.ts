@@ -1,0 +1,37 @@
+/**
+ * How much a formula may ask for. Formulas come from files and share one thread with the page, so each
+ * function that can build or repeat as much as its arguments say stays below these.
+ */
+export const maxArrayCells = 1_000_000
+export const maxLoopTurns = 1_000_000
+export const maxTextLength = 32_767
+
+/** Formulas that wait for one another. Each takes some twenty calls of the stack. */
+export const maxEvaluationDepth = 100
+
+const maxSteps = 10_000_000
+
+/** Ends an evaluation for good, unlike one that ran too deep. */
+export class EvaluationLimitError extends Error {
+  override readonly name = 'EvaluationLimitError'
+}
+
+/** The work that one evaluation may do. */
+export class StepBudget {
+  #left = maxSteps
+
+  /** A step is about as much as adding two numbers. */
+  spend(steps: number): void {
+    this.#left -= steps
+    // Written so that NaN ends it too.
+    if (!(this.#left >= 0)) throw new EvaluationLimitError('The formula takes too many steps')
+  }
+}
+
+export function fitsArray(height: number, width: number): boolean {
+  return height * width <= maxArrayCells
+}
+
+export function fitsText(length: number): boolean {
+  return length <= maxTextLength
+}

@@ -1,0 +1,57 @@
+import type { Coord, Corners } from '../../model/range/coord.ts'
+
+/** One cell and one value measure 0 x 0, unlike a range or an array of one. */
+export interface Size {
+  readonly height: number
+  readonly width: number
+}
+
+export const noSize: Size = { height: 0, width: 0 }
+
+/** A value as rows, with its shape. */
+export interface Shaped {
+  readonly value: readonly (readonly unknown[])[]
+  /** How deep lists nest; the first elements tell. */
+  readonly dimension: number
+  readonly height: number
+  readonly width: number
+}
+
+export function toMatrix(value: unknown): Shaped {
+  if (!Array.isArray(value)) return { value: [[value]], dimension: 0, height: 1, width: 1 }
+  const first: unknown = value[0]
+  if (!Array.isArray(first)) {
+    return { value: [value], dimension: 1, height: 1, width: value.length }
+  }
+  let dimension = 2
+  for (let one: unknown = first[0]; Array.isArray(one); one = one[0]) dimension++
+  if (dimension > 2) return { value, dimension, height: 1, width: 1 }
+  return { value, dimension, height: value.length, width: first.length }
+}
+
+/** The size of a list. */
+export function measureList(value: unknown): Size {
+  if (!Array.isArray(value)) return noSize
+  const first: unknown = value[0]
+  return { height: value.length, width: Array.isArray(first) ? first.length : 1 }
+}
+
+export function emptyMatrix(height: number, width: number): undefined[][] {
+  return Array.from({ length: height }, () => new Array<undefined>(width).fill(undefined))
+}
+
+export function integerRange(count: number, start = 0): number[] {
+  return Array.from({ length: count }, (_, at) => start + at)
+}
+
+export function boundingCoords(coords: readonly Readonly<Coord>[]): Corners {
+  const from = { row: Number.MAX_VALUE, col: Number.MAX_VALUE }
+  const to = { row: 0, col: 0 }
+  for (const { row, col } of coords) {
+    from.row = Math.min(from.row, row)
+    from.col = Math.min(from.col, col)
+    to.row = Math.max(to.row, row)
+    to.col = Math.max(to.col, col)
+  }
+  return { from, to }
+}

@@ -1,0 +1,94 @@
+import type { LocaleHelper } from '../../model/locale/locale-helper.ts'
+import type { Coord } from '../../model/range/coord.ts'
+import type { CellStyle } from '../../model/style/cell-style.ts'
+import type { CellRangeRef, FormulaRef } from '../syntax/references.ts'
+import type { EvalContext } from './eval-context.ts'
+import type { ReadingOptions, VisibleReadingOptions } from './reading-options.ts'
+
+/** What evaluation asks of a workbook. */
+export interface EvalWorkbook {
+  getSheetById(id: string): EvalSheet | undefined
+  /** Letter case matters. */
+  getSheetByName(name: string): EvalSheet | undefined
+  getNameManager(): {
+    /** The formula text of a defined name in a sheet's scope, or without one in the workbook's. */
+    get(name: string, scope?: string): string | undefined
+  }
+  getLocale(): LocaleHelper
+  getStyleManager(): { getNumberFormat(id: number): { readonly fc: string | null } }
+}
+
+export interface EvalSheet {
+  readonly sheetId: string
+  countRows(): number
+  countCols(): number
+  /** The style that the cell has, or would have if it were stored. */
+  getComputedCellStyle(row: number, col: number): CellStyle
+  /** `formulaPluginName` names the plugin that is a `FormulaReader`. */
+  getPlugin(name: string): unknown
+}
+
+export const formulaPluginName = 'orliFormula'
+
+/** Reads the cells of one sheet, each formula among them brought up to date first. */
+export interface FormulaReader {
+  cellValue(row: number, col: number, context: EvalContext, options: ReadingOptions): unknown
+  /** Rows of values. The area may reach beyond the sheet. */
+  rangeValue(from: Coord, to: Coord, context: EvalContext, options: ReadingOptions): unknown[][]
+  visibleCellValue(
+    row: number,
+    col: number,
+    context: EvalContext,
+    options: VisibleReadingOptions,
+  ): unknown
+  visibleRangeValue(
+    from: Coord,
+    to: Coord,
+    context: EvalContext,
+    options: VisibleReadingOptions,
+  ): unknown[][]
+  /** These fail for a range outside the sheet. */
+  createRowVector(range: CellRangeRef, context: EvalContext, options: ReadingOptions): LineVector
+  createColumnVector(range: CellRangeRef, context: EvalContext, options: ReadingOptions): LineVector
+  createRangeVector(range: CellRangeRef, context: EvalContext, options: ReadingOptions): BlockVector
+  /** The formula must be evaluated anew when these cells change, though its text doesn't name them. */
+  addImplicitDep(item: EvalItem, range: FormulaRef): void
+  getExternalValue(linkId: string, range: string, context: EvalContext): unknown
+  getNumberFormatHint(row: number, col: number): number | undefined
+}
+
+/** One row or column of a sheet, read as far as it is asked for. */
+export interface LineVector {
+  getLength(): number
+  getValue(index: number): unknown
+  /** The sheet's column or row at which it starts. */
+  getStartOffset(): number
+}
+
+/** A block of a sheet, read as far as it is asked for. Rows and columns are those of the sheet. */
+export interface BlockVector {
+  getWidth(): number
+  getHeight(): number
+  getRowOffset(): number
+  getColOffset(): number
+  getCellValue(row: number, col: number): unknown
+}
+
+/** The formula that is being evaluated: what it learns of itself on the way. */
+export interface EvalItem {
+  href?: string | undefined
+  /** The number format hint of the result. */
+  readonly nfId?: number | undefined
+  readonly circularRef: boolean
+  /** Keeps the first hint that isn't 0, unless forced. */
+  setNfIdHint(hint: number, isForced?: boolean): void
+  resetNfIdHint(): void
+  markSubtotal(): void
+  markCircularReference(): void
+  /** Evaluated anew once a sheet of that name exists. */
+  setUnknownName(sheetName: string): void
+  /** The result depends on the formula's own place. */
+  setSelfImplicit(): void
+  /** Missing where the formula belongs to no cell. */
+  getPosition?(): Coord
+}

@@ -1,0 +1,42 @@
+import { SheetConstants } from '../../shared/constants.ts'
+import { cssColorToHex } from '../paste/css-color.ts'
+import { getRichTextColors, isRichText } from '../style/rich-text.ts'
+import type { CellModel } from './cell-model.ts'
+import type { ConditionalStyle } from './cell-properties.ts'
+import type { Sheet } from './sheet.ts'
+
+/** The fill that shows behind a cell, six hex digits. */
+export function getBackgroundColor(sheet: Sheet, row: number, col: number): string {
+  return (
+    getConditionalStyle(sheet, row, col)?.bgColor ||
+    sheet.getComputedCellStyle(row, col).getFill().bg ||
+    SheetConstants.DEFAULT_FILL_COLOR
+  )
+}
+
+/** The colours that a cell's text is drawn in, each once and in the order of the text. */
+export function getTextColors(sheet: Sheet, row: number, col: number): string[] {
+  const cell = sheet.getCellModel(row, col)
+  if (!cell?.value) return []
+  const conditional = getConditionalStyle(sheet, row, col)?.color
+  if (conditional) return [conditional]
+
+  const text = sheet.getCellTextDesc(row, col)
+  const formatted = text?.getColor()
+  const hex = formatted ? cssColorToHex(`#${formatted}`) : null
+  if (hex) return [hex.toLowerCase()]
+
+  const { color } = cell.getCellStyle().getFont()
+  const base = color || SheetConstants.DEFAULT_FONT_COLOR
+  if (isRichText(cell.value)) return getRichTextColors(cell.value, base)
+  return [text?.l ? color || SheetConstants.HYPER_LINK_COLOR : base]
+}
+
+function getConditionalStyle(
+  sheet: Sheet,
+  row: number,
+  col: number,
+): ConditionalStyle | null | undefined {
+  const cell: CellModel | undefined = sheet.getCellModel(row, col)
+  return cell && sheet.getCfPlugin()?.getCfStyle(row, col, cell, cell.getProperties())
+}

@@ -1,0 +1,56 @@
+/** The formula of a cell, as far as cells and sheets know it. */
+export interface CellFormula {
+  /** Address that the formula links to. */
+  readonly href?: string | undefined
+  getStateJSON(): object
+}
+
+/** A cell's hyperlink, as far as cells know it. */
+export interface CellLink {
+  getId(): string
+  getStateJSON(): object
+}
+
+/** The part of a conditional format that is laid over a cell's own style. Colours have no "#". */
+export interface ConditionalStyle {
+  readonly color?: string | null
+  readonly bgColor?: string | null
+  readonly bold?: boolean | null
+  readonly italic?: boolean | null
+  readonly strike?: boolean | null
+  readonly underline?: boolean | null
+}
+
+/** A cell inside a pivot table. */
+export interface PivotCell {
+  readonly tableId?: string
+  /** Present where the cell may be edited. */
+  readonly edit?: unknown
+  readonly indent?: number
+  readonly field?: unknown
+  readonly tooltip?: unknown
+  readonly filterBtn?: unknown
+  readonly foldBtn?: unknown
+  readonly rowSelect?: unknown
+  readonly colSelect?: unknown
+}
+
+/** What plugins keep with a cell. Each member belongs to one of them, which may narrow its type. */
+export interface CellProperties {
+  formulaItem?: CellFormula | undefined
+  link?: CellLink | null | undefined
+  /** Rules of conditional formats that cover the cell, the most important one first. */
+  refCf?: readonly object[] | undefined
+  needRecalcCf?: boolean | undefined
+  cfStyle?: ConditionalStyle | null | undefined
+  validId?: string | undefined
+  needValid?: boolean | undefined
+  orliInvalid?: boolean | undefined
+  pivot?: PivotCell | null | undefined
+  dir?: 'ltr' | 'rtl' | undefined
+  /** What the cell shows, as last worked out. */
+  _text?: object | undefined
+  comment?: unknown
+}
+
+export type CellPropertyKey = keyof CellProperties

@@ -1,0 +1,228 @@
+import { SheetConstants } from '../../shared/constants.ts'
+import { isEmptyValue } from '../../shared/empty-value.ts'
+import type { CellText, SheetPlugins } from '../plugin/sheet-plugins.ts'
+import type { Axis, Coord } from '../range/coord.ts'
+import type { SheetRange } from '../range/sheet-range.ts'
+import type { RangeJson } from '../workbook/snapshot.ts'
+import { getBackgroundColor, getTextColors } from './cell-colors.ts'
+import type { Span } from '../range/span.ts'
+import { expandDataRange, trimDataRange } from './data-range.ts'
+import { SheetBase } from './sheet-base.ts'
+
+/** A sheet with all that views ask of it: sizes, what is hidden, texts and colours. */
+export class Sheet extends SheetBase {
+  /** Set by the plugin itself. */
+  hidden: SheetPlugins['orliHideRowCol'] | undefined
+  /** Set by the plugin itself. */
+  formula: SheetPlugins['orliFormula'] | undefined
+
+  getHiddenPlugin() {
+    return this.hidden
+  }
+
+  getFilterPlugin() {
+    return this.getPlugin('orliFilter')
+  }
+
+  getMergePlugin() {
+    return this.getPlugin('orliMergeCell')
+  }
+
+  getValidationPlugin() {
+    return this.getPlugin('orliValidation')
+  }
+
+  getCfPlugin() {
+    return this.getPlugin('orliConditionalFormat')
+  }
+
+  getFreezePlugin() {
+    return this.getPlugin('orliFreezeBar')
+  }
+
+  getRowResizePlugin() {
+    return this.getPlugin('orliManualRowResize')
+  }
+
+  getColResizePlugin() {
+    return this.getPlugin('orliManualColumnResize')
+  }
+
+  getDrawingPlugin() {
+    return this.getPlugin('orliDrawingController')
+  }
+
+  getGroupPlugin() {
+    return this.getPlugin('orliGroup')
+  }
+
+  getDefaultRowHeight(): number {
+    return this.worksheet.getDefaultRowHeight()
+  }
+
+  getDefaultColWidth(): number {
+    return this.worksheet.getDefaultColWidth()
+  }
+
+  /** px, 0 for a hidden column */
+  getColWidth(col: number): number {
+    const info = this.worksheet.getColInfo(col)
+    return info?.hidden ? 0 : info?.w || this.getDefaultColWidth()
+  }
+
+  /** px, 0 for a hidden row. Rows without a height of their own are as high as their texts. */
+  getRowHeight(row: number): number {
+    if (this.isHiddenRow(row)) return 0
+    const height = this.worksheet.getRowInfo(row)?.h || this.#measureRow(row)
+    return Math.max(height, SheetConstants.MIN_ROW_HEIGHT)
+  }
+
+  #measureRow(row: number): number {
+    const height = this.getDefaultRowHeight()
+    return this.renderCache?.modifyRowHeight(row, height) ?? height
+  }
+
+  isHiddenRow(row: number): boolean {
+    return this.isHiddenRowExcludeFilter(row) || this.isFilteredRow(row)
+  }
+
+  isHiddenRowExcludeFilter(row: number): boolean {
+    if (!this.hidden?.isHiddenRow(row)) return false
+    return !this.getFilterPlugin()?.isFilteredRow(row, false)
+  }
+
+  isFilteredRow(row: number): boolean {
+    const filters = this.getFilterPlugin()
+    if (!filters) return false
+    return filters.isInViewState()
+      ? filters.isViewHidden(row) && filters.isFilteredRow(row, true)
+      : Boolean(this.hidden?.isHiddenRow(row)) && filters.isFilteredRow(row, false)
+  }
+
+  isHiddenCol(col: number): boolean {
+    return this.hidden?.isHiddenCol(col) ?? false
+  }
+
+  isHiddenCell(row: number, col: number): boolean {
+    return this.isHiddenRow(row) || this.isHiddenCol(col)
+  }
+
+  /** Whether another row stays visible. */
+  isRowHidable(first: number, last: number): boolean {
+    return this.#hasVisibleOutside('row', first, last)
+  }
+
+  isColHidable(first: number, last: number): boolean {
+    return this.#hasVisibleOutside('col', first, last)
+  }
+
+  /** Whether the runs, in ascending order, have every visible row or column. */
+  containsAllVisibleRanges(runs: readonly Span[], axis: Axis): boolean {
+    let next = 0
+    for (const { from, to } of runs) {
+      if (this.#findVisible(axis, next, from - 1) !== -1) return false
+      next = Math.max(next, to + 1)
+    }
+    return this.#findVisible(axis, next, this.#countLines(axis) - 1) === -1
+  }
+
+  /** The nearest visible cell, rather below and to the right. */
+  findClosestCell(row: number, col: number): Coord {
+    return { row: this.#findClosest('row', row), col: this.#findClosest('col', col) }
+  }
+
+  /** The block of data around the bounds: [top, left, bottom, right]. */
+  getNonEmptyNeighborRange(bounds: RangeJson): RangeJson {
+    return expandDataRange(this, bounds)
+  }
+
+  /** The data of the range without an empty or hidden edge. */
+  findSuggestionDataRange(range: SheetRange): SheetRange | null {
+    return trimDataRange(this, range)
+  }
+
+  /** Brings what these ranges show up to date. */
+  calcRenderRanges(ranges: readonly SheetRange[]): void {
+    for (const range of ranges) range.forAll((row, col) => this.#prepareCell(row, col))
+    this.getFilterPlugin()?.calcRenderRanges(ranges)
+    this.getDrawingPlugin()?.updateAllChartData()
+  }
+
+  #prepareCell(row: number, col: number): void {
+    const cell = this.getCellModel(row, col)
+    if (!cell) return
+    if (isEmptyValue(cell.value)) {
+      const properties = cell.getProperties()
+      this.getCfPlugin()?.afterDataRenderer(row, col, cell, properties)
+      this.getValidationPlugin()?.afterDataRenderer(row, col, cell, properties)
+      this.getPlugin('orliCellDirection')?.afterDataRenderer(row, col, cell, properties)
+      return
+    }
+    const item = cell.getFormulaItem()
+    if (item) this.formula?.updateItem(item)
+    this.renderCache?.renderData(row, col, cell)
+  }
+
+  /** Takes over the heights that the grid measured. */
+  setRenderHeights(heights: readonly { row: number; col: number; height: number }[]): void {
+    this.renderCache?.setRenderHeights(heights)
+  }
+
+  /** six hex digits */
+  getComputedBackgroundColor(row: number, col: number): string {
+    return getBackgroundColor(this, row, col)
+  }
+
+  /** Each colour of the cell's text once. */
+  getComputedTextColors(row: number, col: number): string[] {
+    return getTextColors(this, row, col)
+  }
+
+  getCellTextDesc(row: number, col: number): CellText | undefined {
+    return this.renderCache?.getCellTextDesc(row, col)
+  }
+
+  /** What the cells show, or every second, third … of them. */
+  getRangeTexts(range: SheetRange, { rowStep = 1, colStep = 1 } = {}): string[][] {
+    const [top, left, bottom, right] = range.toArray()
+    const texts: string[][] = []
+    for (let row = top; row <= bottom; row += rowStep) {
+      const line: string[] = []
+      for (let col = left; col <= right; col += colStep) {
+        line.push(this.renderCache?.getCellText(row, col) ?? '')
+      }
+      texts.push(line)
+    }
+    return texts
+  }
+
+  #hasVisibleOutside(axis: Axis, first: number, last: number): boolean {
+    return (
+      this.#findVisible(axis, 0, first - 1) !== -1 ||
+      this.#findVisible(axis, last + 1, this.#countLines(axis) - 1) !== -1
+    )
+  }
+
+  /** The first visible line from one to the other, backwards where that comes first; else -1. */
+  #findVisible(axis: Axis, from: number, to: number): number {
+    for (let line = from; line <= to; line++) if (!this.#isHiddenLine(axis, line)) return line
+    return -1
+  }
+
+  #findClosest(axis: Axis, line: number): number {
+    const after = this.#findVisible(axis, line, this.#countLines(axis) - 1)
+    if (after !== -1) return after
+    for (let before = line - 1; before >= 0; before--) {
+      if (!this.#isHiddenLine(axis, before)) return before
+    }
+    return line
+  }
+
+  #isHiddenLine(axis: Axis, line: number): boolean {
+    return axis === 'row' ? this.isHiddenRow(line) : this.isHiddenCol(line)
+  }
+
+  #countLines(axis: Axis): number {
+    return axis === 'row' ? this.countRows() : this.countCols()
+  }
+}

@@ -1,0 +1,304 @@
+import { SheetConstants } from '../../shared/constants.ts'
+import type { Axis } from '../range/coord.ts'
+import type { SheetRange } from '../range/sheet-range.ts'
+import type { CellStyle } from '../style/cell-style.ts'
+import type { StyleManager } from '../style/style-manager.ts'
+import type { SheetSnapshot } from '../workbook/snapshot.ts'
+import type { CellModel, CellValue } from './cell-model.ts'
+import {
+  type ColAttributes,
+  hasAttributes,
+  type RowAttributes,
+  type SheetAttributes,
+} from './line-attributes.ts'
+import { readWorksheet } from './read-worksheet.ts'
+import { RowCells } from './row-cells.ts'
+import { insertLines, removeLines, swapLines } from './sparse-lines.ts'
+
+/** What a worksheet asks of its workbook. */
+export interface WorksheetOwner {
+  getStyleManager(): StyleManager
+}
+
+/**
+ * The cells of a sheet and what its rows and columns have. Rows, cells and attributes exist only where
+ * there is something to keep.
+ */
+export class Worksheet<Owner extends WorksheetOwner = WorksheetOwner> {
+  readonly cellCollections: (RowCells | undefined)[] = []
+  readonly rowInfos: (RowAttributes | undefined)[] = []
+  readonly colInfos: (ColAttributes | undefined)[] = []
+  readonly globalInfo: SheetAttributes = {}
+  rowCount = 0
+  colCount = 0
+  rtl = false
+  readonly workbook: Owner
+
+  /** Takes the cells out of the snapshot, which may be larger than all else. */
+  constructor(workbook: Owner, snapshot: SheetSnapshot) {
+    this.workbook = workbook
+    readWorksheet(this, snapshot)
+  }
+
+  getWorkbook(): Owner {
+    return this.workbook
+  }
+
+  getRowCount(): number {
+    return this.rowCount
+  }
+
+  getColCount(): number {
+    return this.colCount
+  }
+
+  getWorksheetRtl(): boolean {
+    return this.rtl
+  }
+
+  setWorksheetRtl(rtl: boolean): void {
+    this.rtl = rtl
+  }
+
+  getRow(row: number): RowCells | undefined {
+    return this.cellCollections[row]
+  }
+
+  createRowModel(row: number): RowCells {
+    const cells = new RowCells()
+    this.cellCollections[row] = cells
+    return cells
+  }
+
+  updateRow(row: number, { data, info }: { data?: RowCells; info?: RowAttributes }): void {
+    this.cellCollections[row] = data
+    this.rowInfos[row] = info
+  }
+
+  /** One more than the last row with cells. */
+  getRowLength(): number {
+    return this.cellCollections.length
+  }
+
+  getCell(row: number, col: number): CellModel | undefined {
+    return this.cellCollections[row]?.cells[col]
+  }
+
+  /** A new cell looks as its place did, unless it is given a style. */
+  getOrCreateCell(row: number, col: number, xf?: number): CellModel {
+    const found = this.getCell(row, col)
+    if (found) return found
+    const cell = this.workbook
+      .getStyleManager()
+      .createRefCell(null, xf ?? this.getEmptyXf(row, col))
+    const cells = this.getRow(row) ?? this.createRowModel(row)
+    cells.addCell(col, cell)
+    return cell
+  }
+
+  /** Row by row, each from left to right. */
+  forEachCellModel(visit: (cell: CellModel, row: number, col: number) => void): void {
+    this.cellCollections.forEach((cells, row) => {
+      cells?.forEach((cell, col) => visit(cell, row, col))
+    })
+  }
+
+  getValue(row: number, col: number): CellValue | undefined {
+    return this.getCell(row, col)?.value
+  }
+
+  setValue(row: number, col: number, value: CellValue): void {
+    this.getOrCreateCell(row, col).value = value
+  }
+
+  /** The style of a place without a cell. */
+  getEmptyXf(row: number, col: number): number {
+    return this.rowInfos[row]?.s ?? this.colInfos[col]?.s ?? this.getGlobalXf()
+  }
+
+  getEmptyStyle(row: number, col: number): CellStyle {
+    return this.workbook.getStyleManager().getCellStyle(this.getEmptyXf(row, col))
+  }
+
+  getComputedCellStyle(row: number, col: number): CellStyle {
+    return this.getCell(row, col)?.getCellStyle() ?? this.getEmptyStyle(row, col)
+  }
+
+  getGlobalXf(): number {
+    return this.globalInfo.s ?? 0
+  }
+
+  getRowInfo(row: number): RowAttributes | undefined {
+    return this.rowInfos[row]
+  }
+
+  getColInfo(col: number): ColAttributes | undefined {
+    return this.colInfos[col]
+  }
+
+  getGlobalInfo(): SheetAttributes {
+    return this.globalInfo
+  }
+
+  updateRowAttr<Key extends keyof RowAttributes>(
+    row: number,
+    key: Key,
+    value: RowAttributes[Key],
+  ): void {
+    const info = this.rowInfos[row] ?? {}
+    this.rowInfos[row] = info
+    setAttribute(info, key, value)
+  }
+
+  /** A new record keeps the sheet's style, or a later change of that would show through. */
+  updateColAttr<Key extends keyof ColAttributes>(
+    col: number,
+    key: Key,
+    value: ColAttributes[Key],
+  ): void {
+    const sheetStyle = this.getGlobalXf()
+    const info = this.colInfos[col] ?? (sheetStyle > 0 ? { s: sheetStyle } : {})
+    this.colInfos[col] = info
+    setAttribute(info, key, value)
+  }
+
+  updateDimAttr<Key extends keyof RowAttributes & keyof ColAttributes>(
+    axis: Axis,
+    index: number,
+    key: Key,
+    value: RowAttributes[Key] & ColAttributes[Key],
+  ): void {
+    if (axis === 'row') this.updateRowAttr(index, key, value)
+    else this.updateColAttr(index, key, value)
+  }
+
+  updateGlobalStyle(xf: number): void {
+    this.globalInfo.s = xf
+  }
+
+  getDefaultRowHeight(): number {
+    return this.globalInfo.h || SheetConstants.ROW_HEIGHT
+  }
+
+  getDefaultColWidth(): number {
+    return this.globalInfo.w || SheetConstants.COL_WIDTH
+  }
+
+  /** What there is to save, null when all is as usual. */
+  getNormalizedGlobalInfo(): SheetAttributes | null {
+    const info: SheetAttributes = {}
+    const height = this.getDefaultRowHeight()
+    const width = this.getDefaultColWidth()
+    if (this.getGlobalXf() > 0) info.s = this.getGlobalXf()
+    if (height !== SheetConstants.ROW_HEIGHT) info.h = height
+    if (width !== SheetConstants.COL_WIDTH) info.w = width
+    return hasAttributes(info) ? info : null
+  }
+
+  /** The new rows take after the reference row, if there is one; it counts as before the insertion. */
+  createRow(index: number, count: number, reference = -1): void {
+    if (count <= 0) return
+    insertLines(this.cellCollections, index, count)
+    insertLines(this.rowInfos, index, count)
+    if (reference >= 0) {
+      const source = reference >= index ? reference + count : reference
+      const info = this.rowInfos[source]
+      const cells = this.getRow(source)
+      for (let row = index; row < index + count; row++) {
+        if (info?.s) this.updateRowAttr(row, 's', info.s)
+        if (info?.h) this.updateRowAttr(row, 'h', info.h)
+        if (info?.outlineLevel) this.updateRowAttr(row, 'outlineLevel', info.outlineLevel)
+        cells?.forEach((cell, col) => this.#copyStyle(cell, row, col))
+      }
+    }
+    this.rowCount += count
+  }
+
+  /** See `createRow`. */
+  createCol(index: number, count: number, reference = -1): void {
+    if (count <= 0) return
+    for (const cells of this.#listRows()) insertLines(cells.cells, index, count)
+    insertLines(this.colInfos, index, count)
+    if (reference >= 0) {
+      const source = reference >= index ? reference + count : reference
+      const info = this.colInfos[source]
+      for (let col = index; col < index + count; col++) {
+        if (info?.s) this.updateColAttr(col, 's', info.s)
+        if (info?.w) this.updateColAttr(col, 'w', info.w)
+        if (info?.outlineLevel) this.updateColAttr(col, 'outlineLevel', info.outlineLevel)
+      }
+      this.cellCollections.forEach((cells, row) => {
+        const cell = cells?.getCell(source)
+        if (!cell) return
+        for (let col = index; col < index + count; col++) this.#copyStyle(cell, row, col)
+      })
+    }
+    this.colCount += count
+  }
+
+  removeRow(index: number, count: number): void {
+    if (count <= 0) return
+    removeLines(this.cellCollections, index, count)
+    removeLines(this.rowInfos, index, count)
+    this.rowCount -= count
+  }
+
+  removeCol(index: number, count: number): void {
+    if (count <= 0) return
+    for (const cells of this.#listRows()) removeLines(cells.cells, index, count)
+    removeLines(this.colInfos, index, count)
+    this.colCount -= count
+  }
+
+  /** Moves `count` rows from `start` on behind the `shift` rows that follow them. */
+  moveRow(start: number, count: number, shift: number): void {
+    swapLines(this.cellCollections, start, count, shift)
+    swapLines(this.rowInfos, start, count, shift)
+  }
+
+  moveCol(start: number, count: number, shift: number): void {
+    for (const cells of this.#listRows()) swapLines(cells.cells, start, count, shift)
+    swapLines(this.colInfos, start, count, shift)
+  }
+
+  /** One list for each row that isn't skipped. */
+  collectRangeNote(range: SheetRange, skip: (row: number) => boolean = () => false): string[][] {
+    const cols = range.listCols()
+    return range
+      .listRows()
+      .filter(row => !skip(row))
+      .map(row => cols.map(col => this.getCell(row, col)?.note ?? ''))
+  }
+
+  getMaxRowGroupLevel(): number {
+    return getMaxGroupLevel(this.rowInfos)
+  }
+
+  getMaxColGroupLevel(): number {
+    return getMaxGroupLevel(this.colInfos)
+  }
+
+  /** Cells are made only where the new line doesn't look so by itself. */
+  #copyStyle(reference: CellModel, row: number, col: number): void {
+    if (reference.xfId !== this.getEmptyXf(row, col)) {
+      this.getOrCreateCell(row, col, reference.xfId)
+    }
+  }
+
+  #listRows(): RowCells[] {
+    return this.cellCollections.filter(cells => cells !== undefined)
+  }
+}
+
+function setAttribute<Info extends object, Key extends keyof Info>(
+  info: Info,
+  key: Key,
+  value: Info[Key],
+): void {
+  if (value === undefined) delete info[key]
+  else info[key] = value
+}
+
+function getMaxGroupLevel(infos: readonly (RowAttributes | undefined)[]): number {
+  return infos.reduce((level, info) => Math.max(level, info?.outlineLevel ?? 0), 0)
+}

@@ -1,0 +1,34 @@
+import type { NestedLists } from '../../shared/nested-lists.ts'
+import type { CellRangeRef } from '../../formula/syntax/references.ts'
+import type { Sheet } from '../cells/sheet.ts'
+import type { Axis } from '../range/coord.ts'
+import type { MoveSections } from '../range/move-sections.ts'
+
+/** What a change did to others, for its undo: by sheet id, then by the name of the owner. */
+export type CrossChanges = NestedLists<unknown>
+
+/** Something other than a cell that has formulas: a rule, a chart or a link. It is told of changes. */
+export interface FormulaUnit {
+  getSheet(): Sheet
+  /** Lines came, or with a negative delta they went. */
+  notifyAlterGrid(
+    axis: Axis,
+    sheet: Sheet,
+    index: number,
+    delta: number,
+    reference: number | undefined,
+    changes: CrossChanges,
+  ): void
+  notifyMove(axis: Axis, sheet: Sheet, sections: MoveSections, changes: CrossChanges): void
+  notifyRename(oldName: string, newName: string, changes: CrossChanges): void
+  notifyMoveFormulaRange(
+    source: CellRangeRef,
+    target: CellRangeRef,
+    keepMovingPart: boolean,
+    changes: CrossChanges,
+  ): void
+  notifyRemoveFormulaRange(range: CellRangeRef, changes: CrossChanges): void
+  /** A sheet that a formula names may exist now. */
+  notifyRecalcUnknown(): void
+  notifyDeleteSheet(): void
+}

@@ -1,0 +1,121 @@
+/** Its result is ignored: hooks that ask for something pass a list to fill. */
+export type HookHandler<Context extends object = object> = (
+  context: Context,
+  // Each hook has arguments of its own.
+  ...args: never[]
+) => unknown
+
+/** The handlers of each hook, in the order in which they were added. Lists are replaced, not changed. */
+type Bucket<Context extends object> = Map<string, readonly HookHandler<Context>[]>
+
+/** Those that are dropped once they have run, wherever they are registered. */
+const oneShotHandlers = new WeakSet<HookHandler<never>>()
+
+/** Named moments at which others may act, for each object on whose behalf they come. */
+export class HookRegistry<Context extends object = object> {
+  readonly #buckets = new WeakMap<Context, Bucket<Context>>()
+
+  getBucket(context?: Context | null): Bucket<Context> | undefined {
+    return context ? this.#buckets.get(context) : undefined
+  }
+
+  getOrCreateBucket(context?: Context | null): Bucket<Context> {
+    if (!context) throw new Error('A hook needs the object that it belongs to')
+    let bucket = this.#buckets.get(context)
+    if (!bucket) {
+      bucket = new Map()
+      this.#buckets.set(context, bucket)
+    }
+    return bucket
+  }
+
+  /** A handler that is registered already keeps its place. */
+  add(name: string, handler: HookHandler<Context>, context?: Context | null): void {
+    const bucket = this.getOrCreateBucket(context)
+    const handlers = bucket.get(name) ?? []
+    if (!handlers.includes(handler)) bucket.set(name, [...handlers, handler])
+  }
+
+  /** As `add`, for one run alone. */
+  once(name: string, handler: HookHandler<Context>, context?: Context | null): void {
+    oneShotHandlers.add(handler)
+    this.add(name, handler, context)
+  }
+
+  remove(name: string, handler: HookHandler<Context>, context?: Context | null): void {
+    const bucket = this.getBucket(context)
+    const handlers = bucket?.get(name)
+    if (!handlers?.includes(handler)) return
+    bucket!.set(
+      name,
+      handlers.filter(one => one !== handler),
+    )
+  }
+
+  has(name: string, context?: Context | null): boolean {
+    return Boolean(this.getBucket(context)?.get(name)?.length)
+  }
+
+  run(context: Context | null | undefined, name: string, ...args: unknown[]): void {
+    this.runWithArgs(context, name, args)
+  }
+
+  runWithArgs(context: Context | null | undefined, name: string, args: readonly unknown[]): void {
+    if (context) runHookBucket(this.getBucket(context), context, name, args)
+  }
+
+  removeContext(context: Context): void {
+    this.getBucket(context)?.clear()
+  }
+
+  destroy(): void {}
+}
+
+/** Also has handlers for all contexts at once: those that are added without one. */
+export class GlobalHookRegistry<Context extends object = object> extends HookRegistry<Context> {
+  readonly #common: Bucket<Context> = new Map()
+
+  override getBucket(context?: Context | null): Bucket<Context> | undefined {
+    return context ? super.getBucket(context) : this.#common
+  }
+
+  override getOrCreateBucket(context?: Context | null): Bucket<Context> {
+    return context ? super.getOrCreateBucket(context) : this.#common
+  }
+
+  /** The context's own handlers come first. */
+  override runWithArgs(
+    context: Context | null | undefined,
+    name: string,
+    args: readonly unknown[],
+  ): void {
+    if (!context) return
+    super.runWithArgs(context, name, args)
+    runHookBucket(this.#common, context, name, args)
+  }
+
+  override destroy(): void {
+    this.#common.clear()
+  }
+}
+
+/** Calls those that are there at the start, except any that is removed before its turn. */
+export function runHookBucket<Context extends object>(
+  bucket: Bucket<Context> | undefined,
+  context: Context,
+  name: string,
+  args: readonly unknown[],
+): void {
+  const handlers = bucket?.get(name)
+  if (!bucket || !handlers) return
+  let hasOneShot = false
+  for (const handler of handlers) {
+    const current = bucket.get(name)
+    if (current !== handlers && !current?.includes(handler)) continue
+    handler(context, ...(args as never[]))
+    hasOneShot ||= oneShotHandlers.has(handler)
+  }
+  if (!hasOneShot) return
+  const rest = bucket.get(name)?.filter(handler => !oneShotHandlers.has(handler))
+  bucket.set(name, rest ?? [])
+}

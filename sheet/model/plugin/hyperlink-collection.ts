@@ -1,0 +1,158 @@
+import { getSingleFormulaRange } from '../../formula/syntax/range-text.ts'
+import type { Sheet } from '../cells/sheet.ts'
+import { readLineIndex, sheetLimits } from '../cells/sheet-limits.ts'
+import { type Axis, adjustIndexOnRemove } from '../range/coord.ts'
+import { isInSection, type MoveSections } from '../range/move-sections.ts'
+import type { SheetRange } from '../range/sheet-range.ts'
+import type { HyperlinkJson } from '../workbook/snapshot.ts'
+import { Hyperlink } from './hyperlink.ts'
+import { InternalLink } from './internal-link.ts'
+
+/** What a link has apart from its cell. */
+export type LinkContent = Pick<HyperlinkJson, 'id' | 'display' | 'location'>
+
+/** The hyperlinks of a sheet. Each is also a property of its cell, where the grid finds it. */
+export class HyperlinkCollection {
+  readonly #sheet: Sheet
+  readonly #links = new Map<string, Hyperlink>()
+
+  constructor(sheet: Sheet) {
+    this.#sheet = sheet
+  }
+
+  init(list: readonly HyperlinkJson[]): void {
+    for (const json of list) {
+      const exists =
+        readLineIndex(json.row, sheetLimits.rows) !== -1 &&
+        readLineIndex(json.col, sheetLimits.cols) !== -1
+      if (exists) this.addHyperlink(json)
+    }
+  }
+
+  /** Takes the place of a link with its id. */
+  addHyperlink(json: HyperlinkJson): Hyperlink {
+    this.#links.get(json.id)?.destroy()
+    const link = isInternalLocation(json.location)
+      ? new InternalLink(json, this.#sheet)
+      : new Hyperlink(json, this.#sheet)
+    this.#links.set(json.id, link)
+    this.#sheet.setCellMeta(link.row, link.col, [['link', link]])
+    return link
+  }
+
+  removeHyperlink(id: string): Hyperlink | null {
+    const link = this.#links.get(id)
+    if (!link) return null
+    this.#links.delete(id)
+    link.destroy()
+    const { row, col } = link
+    if (this.#sheet.getCellProperty(row, col, 'link')) {
+      this.#sheet.setCellMeta(row, col, [['link', null]])
+    }
+    return link
+  }
+
+  addInternalLink(json: HyperlinkJson): void {
+    this.addHyperlink(json)
+    this.#sheet.runHooks('afterAddInternalLink', json)
+  }
+
+  /** The new location may turn a link into the workbook into one out of it, and back. */
+  updateInternalLink(json: LinkContent): void {
+    const link = this.#links.get(json.id)
+    if (!link) return
+    const { id, display, location, row, col } = link.toJSON()
+    if (isInternalLocation(json.location) === link.isInternal()) {
+      link.setDisplay(json.display)
+      link.setLocation(json.location)
+    } else {
+      this.addHyperlink({ ...link.toJSON(), ...json })
+    }
+    this.#sheet.runHooks('afterUpdateInternalLink', json, { id, display, location })
+    this.#sheet.notifyCellChanges(row, col)
+  }
+
+  removeInternalLink(id: string): void {
+    const link = this.removeHyperlink(id)
+    if (link) this.#sheet.runHooks('afterRemoveInternalLink', link.toJSON())
+  }
+
+  toJSON(): HyperlinkJson[] {
+    return Array.from(this.#links.values(), link => link.toJSON())
+  }
+
+  createRowCol(axis: Axis, index: number, count: number): void {
+    for (const link of this.#links.values()) if (link[axis] >= index) link[axis] += count
+  }
+
+  removeRowCol(axis: Axis, index: number, count: number): void {
+    for (const [id, link] of this.#links) {
+      const line = adjustIndexOnRemove(link, axis, index, count)
+      if (line !== -1) {
+        link[axis] = line
+        continue
+      }
+      this.#links.delete(id)
+      link.destroy()
+    }
+  }
+
+  moveRowCol(axis: Axis, { sec: [first, second] }: MoveSections): void {
+    for (const link of this.#links.values()) {
+      if (isInSection(link[axis], first)) link[axis] += second.amount
+      else if (isInSection(link[axis], second)) link[axis] -= first.amount
+    }
+  }
+
+  /** `order` has the new place of each row of the range, both counted from its top. */
+  sort(order: readonly number[], range: SheetRange): void {
+    const { row: top } = range.getTopLeftCorner()
+    const moved = [...this.#links.values()].filter(link => range.includes(link))
+    for (const link of moved) {
+      const { row, col } = link
+      if (this.#sheet.getCellProperty(row, col, 'link') === link) {
+        this.#sheet.setCellMeta(row, col, [['link', null]])
+      }
+      link.row = top + (order[row - top] ?? row - top)
+    }
+    for (const link of moved) this.#sheet.setCellMeta(link.row, link.col, [['link', link]])
+  }
+
+  getHyperlinksByDim(axis: Axis, start: number, end: number): HyperlinkJson[] {
+    return this.toJSON().filter(link => start <= link[axis] && link[axis] <= end)
+  }
+
+  /** One list for each row that isn't skipped, with an entry for each cell. */
+  collectRangeInfo(
+    range: SheetRange,
+    skipRow: (row: number) => boolean = () => false,
+  ): (HyperlinkJson | undefined)[][] {
+    const cols = range.listCols()
+    return range
+      .listRows()
+      .filter(row => !skipRow(row))
+      .map(row => cols.map(col => this.#findAt(row, col)?.toJSON()))
+  }
+
+  /** Undoes what changes of other sheets did to the links. */
+  repairCross(records: readonly { readonly id: string; readonly location: string }[]): void {
+    for (const record of records) this.#links.get(record.id)?.repair(record)
+  }
+
+  /** Sheets may have appeared since. */
+  recalcUnknownRefs(): void {
+    for (const link of this.#links.values()) {
+      if (link instanceof InternalLink) link.recalcUnknownRefs()
+    }
+  }
+
+  #findAt(row: number, col: number): Hyperlink | undefined {
+    const link = this.#sheet.getCellProperty(row, col, 'link')
+    return link ? this.#links.get(link.getId()) : undefined
+  }
+}
+
+/** One range and nothing else. */
+function isInternalLocation(location: string): boolean {
+  return getSingleFormulaRange(location) !== null
+}

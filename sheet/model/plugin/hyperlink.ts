@@ -1,0 +1,88 @@
+import { isSafeLink } from '#common/safe-url.ts'
+import type { CellLink } from '../cells/cell-properties.ts'
+import type { Sheet } from '../cells/sheet.ts'
+import type { Coord } from '../range/coord.ts'
+import type { HyperlinkJson } from '../workbook/snapshot.ts'
+
+/** As the grid has it: with the address that a click opens. */
+export interface HyperlinkState extends HyperlinkJson {
+  readonly href: string
+}
+
+/** The link of a cell to an address outside the workbook. */
+export class Hyperlink implements CellLink {
+  protected readonly sheet: Sheet
+  readonly id: string
+  row: number
+  col: number
+  display: string
+  location: string
+
+  constructor({ id, row, col, display, location }: HyperlinkJson, sheet: Sheet) {
+    this.sheet = sheet
+    this.id = id
+    this.row = row
+    this.col = col
+    this.display = display
+    this.location = location
+  }
+
+  isInternal(): boolean {
+    return false
+  }
+
+  getId(): string {
+    return this.id
+  }
+
+  getDisplay(): string {
+    return this.display
+  }
+
+  setDisplay(display: string): void {
+    this.display = display
+  }
+
+  getLocation(): string {
+    return this.location
+  }
+
+  setLocation(location: string): void {
+    this.location = location
+  }
+
+  getCoords(): Coord {
+    return { row: this.row, col: this.col }
+  }
+
+  /** The cells must be told by the caller. */
+  updateCoords({ row, col }: Readonly<Coord>): void {
+    this.row = row
+    this.col = col
+  }
+
+  repair({ location }: { readonly location: string }): void {
+    this.setLocation(location)
+  }
+
+  destroy(): void {}
+
+  toJSON(): HyperlinkJson {
+    const { id, row, col, display, location } = this
+    return { id, row, col, display, location }
+  }
+
+  getStateJSON(): HyperlinkState {
+    return { ...this.toJSON(), href: toSafeHref(this.location) }
+  }
+}
+
+/**
+ * Whatever a file says, a click may open only the web, a mail program, a phone or a place in the
+ * workbook. A location that is none of these stays a text.
+ */
+export function toSafeHref(location: string): string {
+  if (/^#(?:tid|dlink)=/.test(location)) return location
+  // An address without a scheme would lead to the page's own site.
+  return /^[a-z][a-z\d+.-]*:/i.test(location) && isSafeLink(location) ? location : ''
+}

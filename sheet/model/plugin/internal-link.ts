@@ -1,0 +1,129 @@
+import { changeFormula, moveFormula } from '../../formula/syntax/change-formula.ts'
+import { changeFormulaRange, removeFormulaRange } from '../../formula/syntax/move-cells.ts'
+import { getSingleFormulaRange } from '../../formula/syntax/range-text.ts'
+import type { CellRangeRef } from '../../formula/syntax/references.ts'
+import { renameSheetInFormula } from '../../formula/syntax/rewrite-references.ts'
+import { pushNested } from '../../shared/nested-lists.ts'
+import type { Sheet } from '../cells/sheet.ts'
+import type { Axis } from '../range/coord.ts'
+import type { MoveSections } from '../range/move-sections.ts'
+import { features } from '../workbook/features.ts'
+import type { HyperlinkJson } from '../workbook/snapshot.ts'
+import type { CrossChanges, FormulaUnit } from './formula-unit.ts'
+import { Hyperlink, type HyperlinkState } from './hyperlink.ts'
+
+const unresolved = '#'
+
+/** The link of a cell to a range of the workbook. It follows the range wherever that goes. */
+export class InternalLink extends Hyperlink implements FormulaUnit {
+  #hash = unresolved
+  #stopWatching: (() => void) | undefined
+
+  constructor(json: HyperlinkJson, sheet: Sheet) {
+    super(json, sheet)
+    this.#register()
+  }
+
+  override isInternal(): boolean {
+    return true
+  }
+
+  override setLocation(location: string): void {
+    super.setLocation(location)
+    this.#register()
+  }
+
+  override repair(json: { readonly location: string }): void {
+    super.repair(json)
+    this.sheet.notifyCellChanges(this.row, this.col)
+  }
+
+  override destroy(): void {
+    this.#stopWatching?.()
+    this.#stopWatching = undefined
+  }
+
+  /** What a click opens; "#" while the sheet doesn't exist. */
+  getHash(): string {
+    return this.#hash
+  }
+
+  override getStateJSON(): HyperlinkState {
+    return { ...this.toJSON(), href: this.#hash }
+  }
+
+  getSheet(): Sheet {
+    return this.sheet
+  }
+
+  recalcUnknownRefs(): void {
+    if (this.#hash === unresolved) this.#register()
+  }
+
+  notifyAlterGrid(
+    axis: Axis,
+    changed: Sheet,
+    index: number,
+    delta: number,
+    _reference: number | undefined,
+    changes: CrossChanges,
+  ): void {
+    const change = { delta, start: { [axis]: index } }
+    this.#rewrite(
+      changeFormula(this.location, change, changed.getName(), this.sheet.getName()),
+      changes,
+    )
+  }
+
+  notifyMove(axis: Axis, moved: Sheet, sections: MoveSections, changes: CrossChanges): void {
+    this.#rewrite(
+      moveFormula(axis, this.location, sections, moved.getName(), this.sheet.getName()),
+      changes,
+    )
+  }
+
+  notifyRename(oldName: string, newName: string, changes: CrossChanges): void {
+    this.#rewrite(renameSheetInFormula(this.location, oldName, newName), changes)
+  }
+
+  notifyMoveFormulaRange(
+    source: CellRangeRef,
+    target: CellRangeRef,
+    keepMovingPart: boolean,
+    changes: CrossChanges,
+  ): void {
+    const name = this.sheet.getName()
+    this.#rewrite(
+      changeFormulaRange(this.location, source, target, name, false, keepMovingPart),
+      changes,
+    )
+  }
+
+  notifyRemoveFormulaRange(range: CellRangeRef, changes: CrossChanges): void {
+    this.#rewrite(removeFormulaRange(this.location, range, this.sheet.getName()), changes)
+  }
+
+  notifyRecalcUnknown(): void {}
+
+  notifyDeleteSheet(): void {}
+
+  #rewrite(location: string, changes: CrossChanges): void {
+    if (location === this.location) return
+    const { id, location: old } = this
+    pushNested(changes, this.sheet.sheetId, 'hyperlink', { id, location: old })
+    this.setLocation(location)
+    this.sheet.notifyCellChanges(this.row, this.col)
+  }
+
+  /** Finds the target and has itself told of its changes. */
+  #register(): void {
+    this.destroy()
+    this.#hash = unresolved
+    const ref = getSingleFormulaRange(this.location)
+    const target = ref?.shName && this.sheet.getWorkbook().getSheetByName(ref.shName)
+    if (!ref || !target) return
+    const range = this.location.slice(this.location.lastIndexOf('!') + 1)
+    this.#hash = `#tid=${target.id}&range=${range}`
+    this.#stopWatching = features.watchRange?.(this, target, ref)
+  }
+}

@@ -1,0 +1,158 @@
+import type { CellModel } from '../cells/cell-model.ts'
+import type { CellFormula, CellProperties, ConditionalStyle } from '../cells/cell-properties.ts'
+import type { SheetRange } from '../range/sheet-range.ts'
+import type { FeatureJson, RangeJson, SheetSnapshot } from '../workbook/snapshot.ts'
+import type { SheetPlugin } from './sheet-plugin.ts'
+
+/** Hears of each cell that is about to be drawn. */
+interface CellFollower {
+  afterDataRenderer(row: number, col: number, cell: CellModel, properties: CellProperties): unknown
+}
+
+/** Reads its section of a snapshot. Answers whether that changes what the sheet shows. */
+interface SectionReader {
+  initData(snapshot: SheetSnapshot): boolean
+}
+
+interface StateOwner {
+  getStateJSON(): unknown
+}
+
+interface ColorOwner {
+  collectColor(colors: Set<string>): unknown
+}
+
+export interface ConditionalFormats
+  extends SheetPlugin,
+    CellFollower,
+    SectionReader,
+    StateOwner,
+    ColorOwner {
+  readonly cfs: readonly { serialize(): FeatureJson }[]
+  getCfStyle(
+    row: number,
+    col: number,
+    cell: CellModel,
+    properties: CellProperties,
+  ): ConditionalStyle | null | undefined
+}
+
+export interface SheetFilters extends SheetPlugin, SectionReader, StateOwner {
+  readonly filter: { toJSON(): object } | null
+  readonly filterView: readonly { toJSON(): object }[]
+  isInViewState(): boolean
+  /** Hidden in the view that is shown. */
+  isViewHidden(row: number): boolean
+  isFilteredRow(row: number, inView: boolean): boolean
+  calcRenderRanges(ranges: readonly SheetRange[]): unknown
+}
+
+export interface FormulaValues extends SheetPlugin {
+  updateItem(item: CellFormula): void
+  /** What the cell shows, computed where it has to be. */
+  getCellValue(row: number, col: number): unknown
+  /** The formula whose list reaches into the cell. */
+  getSpillItem(row: number, col: number): SpillingFormula | null | undefined
+}
+
+/** A formula whose result fills several cells. */
+export interface SpillingFormula extends CellFormula {
+  readonly row: number
+  readonly col: number
+  /** Waits to be computed. */
+  readonly needUpdate: boolean
+  readonly needCheckSpill: boolean
+  /** Why the list isn't shown. */
+  readonly spillError: unknown
+  readonly spillRange: { getRange(): SpillArea } | null
+  getValue(): unknown
+}
+
+interface SpillArea {
+  readonly from: { readonly row: number; readonly col: number }
+  readonly to: { readonly row: number; readonly col: number }
+}
+
+export interface FrozenPanes extends SheetPlugin, StateOwner {
+  readonly fixedRowsTop: number
+  readonly fixedColumnsLeft: number
+}
+
+export interface HiddenLines extends SheetPlugin {
+  isHiddenRow(row: number): boolean
+  isHiddenCol(col: number): boolean
+}
+
+export interface Drawings extends SheetPlugin, SectionReader, StateOwner, ColorOwner {
+  getImages(): readonly { readonly id: string; getPosition(): object }[]
+  getCharts(): readonly {
+    readonly id: string
+    getPosition(): object
+    readonly infoHandler: { getChartObj(): object }
+  }[]
+  updateAllChartData(): void
+}
+
+export interface MergedCells extends SheetPlugin, StateOwner {
+  getMergedRange(row: number, col: number): SheetRange | null | undefined
+  /** Grows the range until it cuts through no merged cell. */
+  expandSelection(range: SheetRange): SheetRange
+  isMultipleCells(range: SheetRange): boolean
+  serialize(): readonly RangeJson[]
+}
+
+export interface RenderCache extends SheetPlugin {
+  modifyRowHeight(row: number, height: number): number
+  setRenderHeights(heights: readonly { row: number; col: number; height: number }[]): void
+  clearAllHeightCache(): void
+  renderData(row: number, col: number, cell: CellModel): unknown
+  getCellText(row: number, col: number): string
+  getCellTextDesc(row: number, col: number): CellText
+  getModelCellDesc(cell: CellModel): CellText
+}
+
+/** What a cell shows. */
+export interface CellText {
+  readonly v?: unknown
+  /** Set when the text is drawn as a link. */
+  readonly l?: unknown
+  /** A colour that the number format chose, six hex digits. */
+  getColor(): string | null | undefined
+}
+
+export interface Validations extends SheetPlugin, CellFollower, SectionReader, StateOwner {
+  readonly validationMap: ReadonlyMap<
+    string,
+    { cloneConfig(): FeatureJson; readonly ranges: readonly SheetRange[] }
+  >
+}
+
+/** Maps what is pasted onto a larger or smaller place. */
+export interface Autofill extends SheetPlugin {
+  getMappingMergeRanges(
+    from: { row: number; col: number },
+    to: { row: number; col: number },
+    mergeCells: readonly unknown[],
+    direction: 'down',
+  ): unknown
+}
+
+/** What the engine asks of each plugin, by the name under which a sheet has it. */
+export interface SheetPlugins {
+  orliAutofill: Autofill
+  orliCellDirection: SheetPlugin & CellFollower
+  orliConditionalFormat: ConditionalFormats
+  orliDrawingController: Drawings
+  orliFilter: SheetFilters
+  orliFormula: FormulaValues
+  orliFreezeBar: FrozenPanes
+  orliGroup: SheetPlugin
+  orliHideRowCol: HiddenLines
+  orliManualColumnResize: SheetPlugin
+  orliManualRowResize: SheetPlugin
+  orliMergeCell: MergedCells
+  orliRenderCache: RenderCache
+  orliValidation: Validations
+}
+
+export type PluginName = keyof SheetPlugins

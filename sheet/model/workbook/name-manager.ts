@@ -1,0 +1,90 @@
+import type { DefinedNamesJson } from './snapshot.ts'
+
+/** A name that stands for a formula. */
+export interface DefinedName {
+  /** As last spelled; letter case makes no difference. */
+  readonly name: string
+  /** The formula without "=". */
+  readonly value: string
+}
+
+export interface ScopedName extends DefinedName {
+  /** The id of the sheet that the name belongs to, or "global". */
+  readonly scope: string
+}
+
+const workbookScope = 'global'
+
+/** The defined names of a workbook: each belongs to it as a whole or to one sheet. */
+export class NameManager {
+  readonly #scopes = new Map<string, Map<string, DefinedName>>()
+
+  init(json: DefinedNamesJson | null | undefined): void {
+    for (const [scope, names] of Object.entries(json ?? {})) {
+      for (const [name, value] of Object.entries(names)) if (value) this.set(name, value, scope)
+    }
+  }
+
+  getWorkbookScope(): string {
+    return workbookScope
+  }
+
+  getVariable(name: string, scope: string): DefinedName | undefined {
+    return this.#scopes.get(scope)?.get(name.toLowerCase())
+  }
+
+  /** Without a value the name goes. Gives what it stood for before. */
+  setVariable(
+    name: string,
+    value: string | null | undefined,
+    scope: string,
+  ): DefinedName | undefined {
+    const previous = this.getVariable(name, scope)
+    const key = name.toLowerCase()
+    if (value === null || value === undefined) {
+      this.#scopes.get(scope)?.delete(key)
+      return previous
+    }
+    const names = this.#scopes.get(scope)
+    if (names) names.set(key, { name, value })
+    else this.#scopes.set(scope, new Map([[key, { name, value }]]))
+    return previous
+  }
+
+  get(name: string, scope?: string | null): string | undefined {
+    return this.getVariable(name, scope || workbookScope)?.value
+  }
+
+  /** Gives the formula that it had before. */
+  set(name: string, value: string, scope?: string | null): string | undefined {
+    return this.setVariable(name, value, scope || workbookScope)?.value
+  }
+
+  /** Gives the formula that it had. */
+  remove(name: string, scope?: string | null): string | undefined {
+    return this.setVariable(name, null, scope || workbookScope)?.value
+  }
+
+  list(): ScopedName[] {
+    return [...this.#scopes].flatMap(([scope, names]) =>
+      Array.from(names.values(), ({ name, value }) => ({ name, value, scope })),
+    )
+  }
+
+  /** Ends where the callback answers false. */
+  each(visit: (name: DefinedName, scope: string) => unknown): void {
+    for (const [scope, names] of this.#scopes) {
+      for (const name of names.values()) if (visit(name, scope) === false) return
+    }
+  }
+
+  toJSON(): DefinedNamesJson {
+    const toRecord = (names: Map<string, DefinedName>) =>
+      Object.fromEntries(Array.from(names.values(), ({ name, value }) => [name, value]))
+    return Object.fromEntries(Array.from(this.#scopes, ([scope, names]) => [scope, toRecord(names)]))
+  }
+
+  getStateJSON(): { workbookScope: string; list: ScopedName[] } {
+    return { workbookScope, list: this.list() }
+  }
+}

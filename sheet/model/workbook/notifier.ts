@@ -1,0 +1,43 @@
+import type { CommentChanges } from '#office/model/comments/comment-store.ts'
+import type { Axis, Coord } from '../range/coord.ts'
+import type { MoveSections } from '../range/move-sections.ts'
+import type { Message } from './message.ts'
+
+export type SheetChange =
+  | 'rows'
+  | 'cols'
+  | 'rowCount'
+  | 'colCount'
+  | 'global'
+  | 'rtl'
+  | 'formulaDimensions'
+
+export type PluginChange = 'filter' | 'drawing' | 'merge' | 'validation' | 'freeze' | 'cf'
+
+/** How a workbook tells of its changes. The base hears all and does nothing. */
+export class Notifier {
+  onFlushUI(_mask: number): void {}
+  notifyDataChange(_mask: number): void {}
+  onCurrentSheetChange(_sheetId: string): void {}
+  onCommentChanged(_changes: CommentChanges): void {}
+  onFilterViewUpdated(_sheetId: string): void {}
+  onAlert(_message: Message): unknown {
+    return undefined
+  }
+  onStyleAdded(): void {}
+  onColorAdded(): void {}
+  onRtlDataAdded(): void {}
+  onExternalChanged(_linkId: string, _info: unknown): void {}
+  onCoordsChanges(_sheetId: string, _cells: Iterable<Coord>): void {}
+  onAlterGrid(_sheetId: string, _rowCount: number, _colCount: number): void {}
+  onSheetChanges(_sheetId: string, _keys: readonly SheetChange[]): void {}
+  onSheetPluginChanges(_sheetId: string, _keys: readonly PluginChange[]): void {}
+  onRenderHeightChange(_sheetId: string): void {}
+  /** Lines came, or with a negative count they went. */
+  onRenderHeightAlterGrid(_sheetId: string, _axis: Axis, _index: number, _count: number): void {}
+  onRenderHeightMove(_sheetId: string, _axis: Axis, _sections: MoveSections): void {}
+  onSearchResultChange(_results: unknown): void {}
+  onPivotTableChange(_tableIds: readonly string[]): void {}
+  onPivotCacheChange(_cacheIds: readonly string[]): void {}
+  onExternalRequest(_request: unknown): void {}
+}

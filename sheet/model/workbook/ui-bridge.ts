@@ -1,0 +1,90 @@
+import type { CommentChanges } from '#office/model/comments/comment-store.ts'
+import { FLUSH_TYPE } from './flush-type.ts'
+import { Message } from './message.ts'
+
+type Action = (...args: unknown[]) => void
+
+/** Something of the host that can be shown over the grid. */
+interface Popup {
+  show: Action
+  hide: Action
+}
+
+/** The widgets of the host that the grid asks for. */
+export interface EditorHandler {
+  filter: Pick<Popup, 'show'>
+  imageFloat: Popup
+  chartMenu: Popup
+  validationList: Popup
+  validationTip: Popup
+  datePicker: Popup
+  contextMenu: Pick<Popup, 'show'>
+  groupMenu: Pick<Popup, 'show'>
+  onTextSelectionChange: Action
+}
+
+/** What the engine asks of the user interface around it. A host overrides what it has. */
+export class UIBridge {
+  static readonly Message = Message
+  static readonly FLUSH_TYPE = FLUSH_TYPE
+
+  readonly editor: EditorHandler = createEditorHandler()
+
+  async onAlert(_message: Message, _details?: readonly unknown[]): Promise<void> {}
+
+  /** Where nobody can be asked, the answer is no. */
+  async onConfirm(_message: Message, _details?: readonly unknown[]): Promise<boolean> {
+    return false
+  }
+
+  onCommentChanged(_changes: CommentChanges): void {}
+  async onAfterUndo(_a?: unknown, _b?: unknown): Promise<void> {}
+  async onAfterRedo(_a?: unknown, _b?: unknown): Promise<void> {}
+  onAfterDoneQueueChange(): void {}
+  onBeforeSync(): void {}
+  onAfterSync(): void {}
+  onLockUI(): void {}
+  onReleaseUI(): void {}
+  onFlushUI(_mask: number): void {}
+  onSelectImage(): void {}
+  onTextSelectionChanged(_selection: unknown): void {}
+  onEditorRender(_state: unknown): void {}
+  onFilterViewUpdated(_sheetId: string): void {}
+  onActionDone(_action: unknown): void {}
+  onResetCopy(_copy: unknown): void {}
+  onFinishEditing(_a?: unknown, _b?: unknown): void {}
+  onCurrentChanged(_sheetId: string): void {}
+
+  getString(_section: string, _key: string): string {
+    return ''
+  }
+
+  insertImage(_image: unknown): void {}
+
+  getPeerTooltip(_peer: unknown): string {
+    return ''
+  }
+
+  onActiveChartChange(_a?: unknown, _b?: unknown): void {}
+  onActiveImageChange(_a?: unknown, _b?: unknown): void {}
+  openChartEditor(_chart: unknown): void {}
+  openImageFormatPanel(_image: unknown): void {}
+  onExternalRequest(_request: unknown): void {}
+  onRtlSettingAdded(): void {}
+}
+
+function createEditorHandler(): EditorHandler {
+  const ignore = () => {}
+  const popup = (): Popup => ({ show: ignore, hide: ignore })
+  return {
+    filter: { show: ignore },
+    imageFloat: popup(),
+    chartMenu: popup(),
+    validationList: popup(),
+    validationTip: popup(),
+    datePicker: popup(),
+    contextMenu: { show: ignore },
+    groupMenu: { show: ignore },
+    onTextSelectionChange: ignore,
+  }
+}

@@ -1,0 +1,42 @@
+import type { Worksheet } from '../cells/worksheet.ts'
+import type { Workbook } from './workbook.ts'
+
+/** The styles that a sheet uses, without the default one. */
+export function collectStyles({
+  cellCollections,
+  rowInfos,
+  colInfos,
+  globalInfo,
+}: Worksheet): Set<number> {
+  const ids = new Set<number>()
+  for (const cells of cellCollections) cells?.forEach(({ xfId }) => ids.add(xfId))
+  for (const info of [...rowInfos, ...colInfos, globalInfo]) if (info?.s) ids.add(info.s)
+  ids.delete(0)
+  return ids
+}
+
+/** The colours of styles, tabs, charts and conditional formats, in lower case without "#". */
+export function collectColors(workbook: Workbook): Set<string> {
+  const colors = workbook.getStyleManager().collectColor(new Set())
+  workbook.forAll(({ sheet, color }) => {
+    if (color) colors.add(color.toLowerCase())
+    sheet.getDrawingPlugin()?.collectColor(colors)
+    sheet.getCfPlugin()?.collectColor(colors)
+  })
+  return colors
+}
+
+/** Whether anything in the workbook says in which direction it reads. */
+export function hasRtlContent(workbook: Workbook): boolean {
+  const sheets = workbook.listSheets()
+  if (sheets.some(sheet => sheet.isRtl())) return true
+
+  const styles = workbook.getStyleManager().getStyle('styles')
+  const hasOrder = styles.map(style => style.getAlignment().hasReadingOrder())
+  if (!hasOrder.includes(true)) return false
+  return sheets.some(sheet =>
+    sheet
+      .getDataModel()
+      .cellCollections.some(row => row?.cells.some(cell => cell && hasOrder[cell.xfId])),
+  )
+}

@@ -1,0 +1,157 @@
+/** What the registry asks of a sheet. */
+export interface RegisteredSheet {
+  /** The registry's id without "sh_". */
+  id: string
+  destroy(): void
+}
+
+export interface SheetInfo<Sheet> {
+  readonly sheet: Sheet
+  /** The title on the tab. Letter case matters. */
+  name: string
+  /** Of the tab, six hex digits; empty without one. */
+  color: string
+  hidden: boolean
+}
+
+const idPrefixLength = 'sh_'.length
+
+/** The sheets of a workbook by id and by name, in the order of their tabs. */
+export class WorkbookSheets<Sheet extends RegisteredSheet> {
+  readonly sheetsInfo = new Map<string, SheetInfo<Sheet>>()
+  sheetsOrder: string[] = []
+  readonly nameMap = new Map<string, string>()
+  /** Counts the sheets ever made, so that ids stay unique. */
+  maxIndex = 0
+  /** The same for those that were made with a pivot table. */
+  maxPivotTableIndex = 0
+
+  /** False for an id that is in use. */
+  addSheet(
+    id: string,
+    sheet: Sheet,
+    name: string,
+    pos: number,
+    color?: string | null,
+    hidden?: boolean | null,
+  ): boolean {
+    if (this.sheetsInfo.has(id)) return false
+    sheet.id = id.slice(idPrefixLength)
+    this.sheetsInfo.set(id, { sheet, name, color: color || '', hidden: Boolean(hidden) })
+    this.sheetsOrder.splice(pos, 0, id)
+    this.nameMap.set(name, id)
+    return true
+  }
+
+  removeSheet(id: string): Sheet | undefined {
+    const info = this.sheetsInfo.get(id)
+    if (!info) return undefined
+    this.sheetsInfo.delete(id)
+    this.#forgetName(info.name, id)
+    this.sheetsOrder = this.sheetsOrder.filter(one => one !== id)
+    return info.sheet
+  }
+
+  hasSheet(id: string): boolean {
+    return this.sheetsInfo.has(id)
+  }
+
+  hasSheetName(name: string): boolean {
+    return this.nameMap.has(name)
+  }
+
+  getSheetById(id: string): Sheet | undefined {
+    return this.sheetsInfo.get(id)?.sheet
+  }
+
+  getSheetByName(name: string): Sheet | undefined {
+    const id = this.nameMap.get(name)
+    return id === undefined ? undefined : this.getSheetById(id)
+  }
+
+  getNameById(id: string): string | undefined {
+    return this.sheetsInfo.get(id)?.name
+  }
+
+  getIdByName(name: string): string | undefined {
+    return this.nameMap.get(name)
+  }
+
+  rename(id: string, name: string): boolean {
+    const info = this.sheetsInfo.get(id)
+    if (!info) return false
+    this.#forgetName(info.name, id)
+    this.nameMap.set(name, id)
+    info.name = name
+    return true
+  }
+
+  setSheetHidden(id: string, hidden: boolean): boolean {
+    const info = this.sheetsInfo.get(id)
+    if (info) info.hidden = hidden
+    return Boolean(info)
+  }
+
+  isSheetHidden(id: string): boolean {
+    return this.sheetsInfo.get(id)?.hidden ?? false
+  }
+
+  setSheetColor(id: string, color: string): boolean {
+    const info = this.sheetsInfo.get(id)
+    if (info) info.color = color
+    return Boolean(info)
+  }
+
+  getSheetColor(id: string): string | undefined {
+    return this.sheetsInfo.get(id)?.color
+  }
+
+  /** Refuses a list that doesn't have each sheet once. */
+  setOrder(ids: readonly string[]): boolean {
+    const isComplete = ids.length === this.sheetsOrder.length && new Set(ids).size === ids.length
+    if (!isComplete || !ids.every(id => this.hasSheet(id))) return false
+    this.sheetsOrder = [...ids]
+    return true
+  }
+
+  getOrder(): string[] {
+    return [...this.sheetsOrder]
+  }
+
+  getSheetCount(): number {
+    return this.sheetsInfo.size
+  }
+
+  getSheetPos(id: string): number {
+    return this.sheetsOrder.indexOf(id)
+  }
+
+  getSheetInfo(id: string): SheetInfo<Sheet> | undefined {
+    return this.sheetsInfo.get(id)
+  }
+
+  getMaxIndex(): number {
+    return this.maxIndex
+  }
+
+  setMaxIndex(index: number): void {
+    this.maxIndex = index
+  }
+
+  getMaxPivotTableIndex(): number {
+    return this.maxPivotTableIndex
+  }
+
+  setMaxPivotTableIndex(index: number): void {
+    this.maxPivotTableIndex = index
+  }
+
+  destroy(): void {
+    for (const { sheet } of this.sheetsInfo.values()) sheet.destroy()
+  }
+
+  /** Two sheets of a damaged file may have one name; the later one keeps it. */
+  #forgetName(name: string, id: string): void {
+    if (this.nameMap.get(name) === id) this.nameMap.delete(name)
+  }
+}

@@ -1,0 +1,358 @@
+import type { Sheet } from '../cells/sheet.ts'
+import type { LocaleHelper } from '../locale/locale-helper.ts'
+import { GlobalHookRegistry } from '../plugin/hook-registry.ts'
+import type { SheetPluginClass } from '../plugin/sheet-plugin.ts'
+import { StyleManager } from '../style/style-manager.ts'
+import {
+  type BackgroundCalculator,
+  type ExternalLinks,
+  type FormulaParser,
+  features,
+  type PivotTables,
+  type Rules,
+  type WorkbookOperations,
+} from './features.ts'
+import { FLUSH_TYPE } from './flush-type.ts'
+import { NameManager } from './name-manager.ts'
+import type { Notifier } from './notifier.ts'
+import type { SheetCommentStore } from './sheet-comment-store.ts'
+import type { SheetSnapshot, SheetTabJson, WorksheetContent } from './snapshot.ts'
+import { UnknownRefBuckets } from './unknown-ref-buckets.ts'
+import { SheetQuota } from './sheet-quota.ts'
+import type { SheetInfo } from './workbook-sheets.ts'
+import { collectColors, collectStyles, hasRtlContent } from './workbook-content.ts'
+import { getWorkbookState, type WorkbookState } from './workbook-state.ts'
+import { WorkbookSerializer } from './workbook-serializer.ts'
+
+export interface WorkbookConstants {
+  /** As many cells as all sheets may have together before none may grow any more. */
+  readonly MAX_CELL_COUNT: number
+  /** Whether pivot tables and their cells may be edited. */
+  readonly PIVOT_TABLE_ENABLED: boolean
+}
+
+export type SheetClass = new (workbook: Workbook) => Sheet
+
+const EDITOR_MODE = { NORMAL: 0, HISTORY: 1 } as const
+export type EditorMode = (typeof EDITOR_MODE)[keyof typeof EDITOR_MODE]
+
+export interface NewSheet {
+  readonly sheetId: string
+  readonly snapshot: SheetSnapshot
+  /** The caller tells the sheet's plugins itself when they may read the cells. */
+  readonly deferInit?: boolean
+}
+
+/** A spreadsheet document: its sheets, and all that belongs to them together. */
+export class Workbook extends SheetQuota<Sheet> {
+  static readonly EDITOR_MODE = EDITOR_MODE
+
+  readonly nameManager = new NameManager()
+  readonly styleManager = this.createStyleManager()
+  readonly hooks = new GlobalHookRegistry<Sheet>()
+  /** Formulas that name a sheet that doesn't exist, and others that do so. */
+  readonly unknownRefManager = new UnknownRefBuckets()
+  readonly unitUnknownRefManager = new UnknownRefBuckets()
+
+  readonly parser: FormulaParser | undefined
+  readonly calculator: BackgroundCalculator | undefined
+  readonly wbController: WorkbookOperations | undefined
+  readonly ruleStore: Rules | undefined
+  readonly pivotTableManager: PivotTables | undefined
+  readonly externalManager: ExternalLinks | undefined
+
+  readonly localeHelper: LocaleHelper
+  readonly SheetConstructor: SheetClass
+  readonly enabledPlugins: readonly SheetPluginClass[]
+  readonly constants: WorkbookConstants
+
+  current: Sheet | null = null
+  commentStore: SheetCommentStore | null = null
+  notifier: Notifier | null = null
+  readonly = false
+  commentable = false
+  editorMode: EditorMode = EDITOR_MODE.NORMAL
+  version: unknown
+
+  constructor(
+    localeHelper: LocaleHelper,
+    SheetConstructor: SheetClass,
+    enabledPlugins: readonly SheetPluginClass[],
+    constants: WorkbookConstants,
+    withRenderCalculator = false,
+  ) {
+    super()
+    this.localeHelper = localeHelper
+    this.SheetConstructor = SheetConstructor
+    this.enabledPlugins = enabledPlugins
+    this.constants = constants
+    this.parser = features.createParser?.(this)
+    this.calculator = features.createCalculator?.(this, withRenderCalculator)
+    this.wbController = features.createController?.(this)
+    this.ruleStore = features.createRuleStore?.(this)
+    this.pivotTableManager = features.createPivotTableManager?.(this)
+    this.externalManager = features.createExternalManager?.(this)
+    this.wbController?.init()
+    this.styleManager.events.on('style_added', () => this.notifier?.onStyleAdded())
+    this.styleManager.events.on('color_added', () => this.notifier?.onColorAdded())
+    this.externalManager?.onExternalChanged((linkId, info) => {
+      this.notifier?.onExternalChanged(linkId, info)
+    })
+  }
+
+  createStyleManager(): StyleManager {
+    return new StyleManager()
+  }
+
+  /** The sheet is registered before it is made ready, so that its plugins find its name and place. */
+  createSheet(
+    { sheetId, snapshot, deferInit = false }: NewSheet,
+    pos: number,
+    { title, tabColor, hidden }: SheetTabJson,
+  ): Sheet | undefined {
+    if (this.hasSheet(sheetId)) return undefined
+    const sheet = new this.SheetConstructor(this)
+    this.addSheet(sheetId, sheet, title, pos, tabColor, hidden)
+    sheet.init({ plugins: this.enabledPlugins, sheetId, snapshot, deferInit })
+    return sheet
+  }
+
+  /** When the current sheet goes, its neighbour takes its place. */
+  override removeSheet(id: string): Sheet | undefined {
+    const wasCurrent = this.current !== null && this.current.sheetId === id
+    const sibling = wasCurrent ? this.getSiblingSheet(id) : undefined
+    const removed = super.removeSheet(id)
+    if (removed && wasCurrent) this.setCurrent(sibling ?? this.getVisibleOrder()[0])
+    return removed
+  }
+
+  override setSheetHidden(id: string, hidden: boolean): boolean {
+    const isChanged = super.setSheetHidden(id, hidden)
+    if (this.current?.sheetId === id && this.isSheetHidden(id)) {
+      const sibling = this.getSiblingSheet(id)
+      if (sibling) this.setCurrent(sibling)
+    }
+    return isChanged
+  }
+
+  override setSheetColor(id: string, color: string): boolean {
+    const isChanged = super.setSheetColor(id, color)
+    if (isChanged) this.notifier?.onColorAdded()
+    return isChanged
+  }
+
+  setCurrent(id: string | undefined): void {
+    if (id === this.current?.sheetId) return
+    this.current = (id !== undefined && this.getSheetById(id)) || null
+    if (this.current) this.notifier?.onCurrentSheetChange(this.current.sheetId)
+  }
+
+  getCurrentSheet(): Sheet | null {
+    return this.current
+  }
+
+  /** In the order of the tabs. */
+  listSheets(): Sheet[] {
+    return this.sheetsOrder.map(id => this.getSheetById(id)!)
+  }
+
+  forAll(visit: (info: SheetInfo<Sheet>, id: string, pos: number) => void): void {
+    this.getOrder().forEach((id, pos) => {
+      visit(this.getSheetInfo(id)!, id, pos)
+    })
+  }
+
+  getVisibleOrder(): string[] {
+    return this.sheetsOrder.filter(id => !this.isSheetHidden(id))
+  }
+
+  /** The nearest visible sheet before. With `wrap` the search goes on at the other end. */
+  getPrevSheet(id: string, wrap = false): string | undefined {
+    const { before, after } = this.#splitOrder(id)
+    const order = wrap ? [id, ...after, ...before] : before
+    return order.findLast(one => !this.isSheetHidden(one))
+  }
+
+  getNextSheet(id: string, wrap = false): string | undefined {
+    const { before, after } = this.#splitOrder(id)
+    const order = wrap ? [...after, ...before, id] : after
+    return order.find(one => !this.isSheetHidden(one))
+  }
+
+  getSiblingSheet(id: string): string | undefined {
+    return this.getPrevSheet(id) ?? this.getNextSheet(id)
+  }
+
+  #splitOrder(id: string): { before: string[]; after: string[] } {
+    const pos = this.getSheetPos(id)
+    if (pos === -1) return { before: [], after: [] }
+    return { before: this.sheetsOrder.slice(0, pos), after: this.sheetsOrder.slice(pos + 1) }
+  }
+
+  isCellEditable(row: number, col: number, user: unknown): boolean {
+    const { current, wbController, pivotTableManager } = this
+    if (!current || this.readonly) return false
+    const answer = wbController?.ruleController.checkProtectedCoords(
+      current.sheetId,
+      [{ row, col }],
+      user,
+      { warning: true },
+    )
+    if (answer === 2) return false
+
+    const pivot = current.getCellModel(row, col)?.getProperty('pivot')
+    if (!pivot?.tableId) return true
+    return (
+      this.isPivotTableEnabled() &&
+      !pivotTableManager?.isIncompatibleTable(pivot.tableId) &&
+      Boolean(pivot.edit)
+    )
+  }
+
+  setReadonly(isReadonly: boolean): void {
+    this.readonly = isReadonly
+    this.notifyDataChange(FLUSH_TYPE.WORKBOOK)
+  }
+
+  isReadonly(): boolean {
+    return this.readonly
+  }
+
+  setCommentable(isCommentable: boolean): void {
+    this.commentable = isCommentable
+    this.notifyDataChange(FLUSH_TYPE.WORKBOOK)
+  }
+
+  isCommentable(): boolean {
+    return this.commentable
+  }
+
+  setEditorMode(mode: EditorMode): void {
+    this.editorMode = mode
+  }
+
+  isHistoryMode(): boolean {
+    return this.editorMode === EDITOR_MODE.HISTORY
+  }
+
+  setVersion(version: unknown): void {
+    this.version = version
+  }
+
+  getVersion(): unknown {
+    return this.version
+  }
+
+  setCommentStore(store: SheetCommentStore): void {
+    this.commentStore = store
+    store.on('commentChanged', changes => this.notifier?.onCommentChanged(changes))
+  }
+
+  getCommentStore(): SheetCommentStore | null {
+    return this.commentStore
+  }
+
+  setNotifier(notifier: Notifier | null): void {
+    this.notifier = notifier
+  }
+
+  getNotifier(): Notifier | null {
+    return this.notifier
+  }
+
+  notifyDataChange(mask: number): void {
+    this.notifier?.notifyDataChange(mask)
+  }
+
+  getLocale(): LocaleHelper {
+    return this.localeHelper
+  }
+
+  getStyleManager(): StyleManager {
+    return this.styleManager
+  }
+
+  getNameManager(): NameManager {
+    return this.nameManager
+  }
+
+  getFormulaParser() {
+    return this.parser
+  }
+
+  getAsyncCalculator() {
+    return this.calculator
+  }
+
+  getController() {
+    return this.wbController
+  }
+
+  getRuleStore() {
+    return this.ruleStore
+  }
+
+  getPivotTableManager() {
+    return this.pivotTableManager
+  }
+
+  getExternalManager() {
+    return this.externalManager
+  }
+
+  getUnknownRefManager() {
+    return this.unknownRefManager
+  }
+
+  getUnitUnknownRefManager() {
+    return this.unitUnknownRefManager
+  }
+
+  getEnabledPlugins(): readonly SheetPluginClass[] {
+    return this.enabledPlugins
+  }
+
+  getConstants(): WorkbookConstants {
+    return this.constants
+  }
+
+  getMaxCellCount(): number {
+    return this.constants.MAX_CELL_COUNT
+  }
+
+  isPivotTableEnabled(): boolean {
+    return this.constants.PIVOT_TABLE_ENABLED
+  }
+
+  /** The JSON text of one sheet. */
+  getWorksheetSnapshotSync(sheet: Sheet): string {
+    return [...new WorkbookSerializer(this).getWorksheetGenerator(sheet)].join('')
+  }
+
+  /** All that it takes to make the sheet again, here or in another workbook. */
+  generateWorksheetContent(id: string): WorksheetContent | undefined {
+    const sheet = this.getSheetById(id)
+    if (!sheet) return undefined
+    const parts = this.styleManager.getParts(collectStyles(sheet.getDataModel()))
+    return { ws: this.getWorksheetSnapshotSync(sheet), style: JSON.stringify(parts) }
+  }
+
+  /** Every colour in use, in lower case without "#". */
+  collectColor(): Set<string> {
+    return collectColors(this)
+  }
+
+  hasRtlProperties(): boolean {
+    return hasRtlContent(this)
+  }
+
+  getStateJSON(): WorkbookState {
+    return getWorkbookState(this)
+  }
+
+  override destroy(): void {
+    super.destroy()
+    this.current = null
+    this.hooks.destroy()
+  }
+}
