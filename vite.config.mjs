@@ -23,6 +23,7 @@ const bundledDependencies = [
   'bessel',
   'browserkeymap',
   'colord',
+  'colord/plugins/hwb',
   'colord/plugins/names',
   'dompurify',
   'echarts',

@@ -1,5 +1,6 @@
 import type { NodeJson } from '../document-json.ts'
 import { round } from './property-values.ts'
+import type { Margins } from './tables/cell-margins.ts'
 import type { ReadParagraph } from './text/paragraph-reader.ts'
 
 /** What browsers leave between paragraphs; office programs took it over for "automatic" spaces. */
@@ -15,10 +16,12 @@ interface Previous {
 export class BlockRow {
   readonly nodes: NodeJson[] = []
   readonly #joinsSpacing: boolean
+  readonly #margins: Margins | undefined
   #previous: Previous | undefined
 
-  constructor(joinsSpacing: boolean) {
+  constructor(joinsSpacing: boolean, margins?: Margins) {
     this.#joinsSpacing = joinsSpacing
+    this.#margins = margins
   }
 
   addParagraph(paragraph: ReadParagraph): void {
@@ -26,7 +29,8 @@ export class BlockRow {
     const isFramed = above.length === 0 && this.#sharesBorders(paragraph)
     if (!isFramed) this.#endRule()
     this.nodes.push(...above)
-    const before = this.#spaceAbove(paragraph)
+    const margin = this.nodes.length === 0 ? (this.#margins?.top ?? 0) : 0
+    const before = this.#spaceAbove(paragraph) + margin
     if (paragraph.ruleAbove && !isFramed && this.nodes.length > 0) this.#addRule()
     const [first] = parts
     const last = parts.at(-1)
@@ -62,6 +66,10 @@ export class BlockRow {
 
   /** The blocks of a container, all of which begin with a paragraph. */
   finish(): NodeJson[] {
+    const { node, after, paragraph } = this.#previous ?? {}
+    if (node && paragraph && this.#margins) {
+      setSpace(node, 'paddingBottom', (after ?? 0) + this.#margins.bottom, paragraph.base.after)
+    }
     this.#endRule()
     if (this.nodes[0]?.type !== 'paragraph') this.nodes.unshift(flatParagraph())
     return this.nodes
@@ -123,10 +131,14 @@ export function flatParagraph(): NodeJson {
   return {
     type: 'paragraph',
     attrs: {
-      lineHeight: 1,
+      lineHeight: 0.05,
       paddingTop: 0,
       paddingBottom: 0,
-      textMarks: [{ _: 'font_size', value: 1 }],
+      // In the engine's own font: another baseline would make the line higher.
+      textMarks: [
+        { _: 'font_size', value: 11 },
+        { _: 'font_family', value: 'Arial', eastAsia: 'Arial', complexScript: 'Arial' },
+      ],
     },
   }
 }

@@ -11,6 +11,7 @@ import type { DocxSettings } from './settings.ts'
 import type { Palette } from './styles/palette.ts'
 import type { CellTextStyle, ParagraphFormats } from './styles/paragraph-formats.ts'
 import type { StyleSheet } from './styles/style-sheet.ts'
+import type { Margins } from './tables/cell-margins.ts'
 import type { TableStyles } from './tables/table-styles.ts'
 import type { FieldStack } from './text/field-stack.ts'
 import type { Links } from './text/links.ts'
@@ -79,6 +80,8 @@ export interface Frame {
   /** Only the body's own blocks can be parted by page breaks. */
   readonly isBody: boolean
   readonly cell?: CellTextStyle
+  /** room that the text leaves around itself, beyond what the engine does */
+  readonly margins?: Margins
   /** the colour behind the text */
   readonly ground?: string
 }

@@ -30,7 +30,7 @@ export class StoryReader {
 
   /** The blocks in `parent`, beginning with a paragraph. */
   read(parent: XmlElement, frame: Frame): NodeJson[] {
-    const row = new BlockRow(this.#source.settings.joinsSpacing)
+    const row = new BlockRow(this.#source.settings.joinsSpacing, frame.margins)
     this.#readInto(row, parent, frame)
     return row.finish()
   }

@@ -1,9 +1,5 @@
 import type { ComponentStore, PageStore } from '#om/framework/stores/type-stores.ts'
-import {
-  type DocEnginePayload,
-  DocEngineViewHandler,
-} from '#om/office/document-view/doc-engine-view-handler.ts'
-import type { OfficeItem } from '#om/office/office-item.ts'
+import { DocEngineViewHandler } from '#om/office/document-view/doc-engine-view-handler.ts'
 import { ItemType } from '#om/shell/types/item-type.ts'
 import type { ViewContext } from '#om/shell/viewer/view-context.ts'
 import type { OMDocxView } from './om-docx-view.ts'
@@ -26,17 +22,5 @@ export class DocxViewHandler extends DocEngineViewHandler {
 
   protected override loadEngine(): Promise<unknown> {
     return import('#office/layout/viewer/document-entry.ts')
-  }
-
-  /** How many pages a document has turns out while it is drawn. */
-  protected override async _switchStatePreview(
-    id: number,
-    item: OfficeItem,
-    data: DocEnginePayload,
-  ): Promise<boolean> {
-    const isShown = await super._switchStatePreview(id, item, data)
-    const view = this.getPageView()
-    if (isShown && view && this.isIdActive(id)) this.getPageStore().refreshByComponent(view)
-    return isShown
   }
 }

@@ -22,6 +22,11 @@ export class OfficeWorkerClient implements OfficeWorkerApi {
     this.#tick = tick
   }
 
+  /** Has the worker load while a file is still on its way. */
+  start(): void {
+    this.#worker ??= this.#startWorker()
+  }
+
   /** Takes the bytes away from the page. */
   async writeFile(path: string, bytes: Uint8Array): Promise<void> {
     await this.#call('writeFile', [path, bytes], [bytes.buffer])
@@ -53,10 +58,10 @@ export class OfficeWorkerClient implements OfficeWorkerApi {
     args: Parameters<OfficeWorkerApi[Call]>,
     transfer: Transferable[] = [],
   ): ReturnType<OfficeWorkerApi[Call]> {
-    this.#worker ??= this.#startWorker()
+    this.start()
     const id = ++this.#lastId
     const answer = new Deferred<unknown>()
-    this.#worker.postMessage({ id, call, args } satisfies OfficeRequest, transfer)
+    this.#worker!.postMessage({ id, call, args } satisfies OfficeRequest, transfer)
     this.#pending.set(id, answer)
     this.#watch ??= setInterval(() => this.#countSilence(), this.#tick)
     return answer.promise as ReturnType<OfficeWorkerApi[Call]>
@@ -107,6 +112,6 @@ export class OfficeWorkerClient implements OfficeWorkerApi {
 }
 
 /** Shared by all office files of the page. */
-export const officeWorker: OfficeWorkerApi = new OfficeWorkerClient(
+export const officeWorker = new OfficeWorkerClient(
   () => new Worker(new URL('../../converter/worker.ts', import.meta.url), { type: 'module' }),
 )

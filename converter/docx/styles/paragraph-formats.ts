@@ -1,5 +1,6 @@
 import type { XmlElement } from '../../xml/xml-element.ts'
 import type { NumberingDefinitions } from '../numbering/numbering-definitions.ts'
+import { lineHeightFactor } from '../text/line-height.ts'
 import { type BaseFont, baseFontOf, lineHeightOf, type TextStyle } from '../text/run-formats.ts'
 import { isDark, type Palette } from './palette.ts'
 import {
@@ -147,14 +148,9 @@ export class ParagraphFormats {
     const multiple = properties.line?.rule === 'multiple' ? properties.line.value : 1
     return {
       font,
-      lineHeight: lineHeightFactor(lineHeightOf(run) * multiple, font.size),
+      lineHeight: lineHeightFactor(lineHeightOf(run) * multiple, font.size, String(font.family.value)),
       before: properties.before ?? 0,
       after: properties.after ?? 0,
     }
   }
-}
-
-/** The engine draws a line 1.2 times its factor times the font size high. */
-export function lineHeightFactor(height: number, size: number): number {
-  return Math.round((height / ((size / 0.75) * 1.2)) * 1000) / 1000
 }

@@ -4,6 +4,7 @@ import type { DocxSource, Frame } from '../docx-source.ts'
 import { hasOn, propertyValue, readLength, round } from '../property-values.ts'
 import { type Border, noBorder } from '../styles/borders.ts'
 import { type CellBorders, resolveBorders } from './cell-borders.ts'
+import { additionalMargins, type Margins, readMargins } from './cell-margins.ts'
 import { columnWidths, type GridCell, readTableGrid } from './table-grid.ts'
 import { readBorders, readTableLook, type TableStyle } from './table-style.ts'
 
@@ -23,6 +24,7 @@ export function readTable(
   const style = source.tableStyles.of(propertyValue(properties, 'w:tblStyle'))
   const look = readTableLook(childElement(properties, 'w:tblLook'))
   const own = readBorders(childElement(properties, 'w:tblBorders'), source.palette)
+  const margins = readMargins(childElement(properties, 'w:tblCellMar'), style.margins)
   const widths = columnWidths(element, grid, frame.width).map(round)
   const size = { top: 0, left: 0, bottom: grid.rows.length - 1, right: grid.columns - 1 }
 
@@ -42,7 +44,7 @@ export function readTable(
     const height = readLength(propertyValue(row.properties, 'w:trHeight')) ?? 0
     return { type: 'table_row', attrs: { height: Math.max(1, Math.min(height, 2000)) }, content }
   })
-  return { type: 'table', attrs: tableAttrs(properties, widths, source, frame), content: rows }
+  return { type: 'table', attrs: tableAttrs(properties, widths, margins, source, frame), content: rows }
 
   function cellNode(
     cell: GridCell,
@@ -52,7 +54,9 @@ export function readTable(
     const shading = childElement(cell.properties, 'w:shd')
     const background = shading ? source.palette.shading(shading) : cellStyle.background
     const ground = background === undefined || background === 'none' ? frame.ground : background
-    let width = -cellPadding
+    const cellMargins = readMargins(childElement(cell.properties, 'w:tcMar'), margins)
+    const additional = additionalMargins(cellMargins)
+    let width = -cellPadding - (additional?.left ?? 0) - (additional?.right ?? 0)
     for (let i = 0; i < cell.columns; i++) width += widths[cell.column + i] ?? 0
     const align = propertyValue(cell.properties, 'w:vAlign') ?? cellStyle.verticalAlign
     const attrs: Record<string, unknown> = {
@@ -70,6 +74,7 @@ export function readTable(
       depth: frame.depth + 1,
       isBody: false,
       cell: cellStyle.text,
+      margins: additional,
       ground,
     }
     return { type: 'table_cell', attrs, content: readCell(cell.element, inner) }
@@ -79,6 +84,7 @@ export function readTable(
 function tableAttrs(
   properties: XmlElement | undefined,
   widths: readonly number[],
+  margins: Margins | undefined,
   source: DocxSource,
   frame: Frame,
 ): Record<string, unknown> {
@@ -95,7 +101,7 @@ function tableAttrs(
     : (readLength(childElement(properties, 'w:tblInd')?.attributes['w:w']) ?? 0)
   // Older documents line up a table's text with the text around it, not its border.
   const isNested = frame.cell !== undefined
-  const overhang = source.settings.alignsTableBorders || isNested ? 0 : cellPadding / 2
+  const overhang = source.settings.alignsTableBorders || isNested ? 0 : cellPadding / 2 + (additionalMargins(margins)?.left ?? 0)
   return indent === overhang ? attrs : { ...attrs, indent: round(indent - overhang) }
 }
 

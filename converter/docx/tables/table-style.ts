@@ -11,6 +11,7 @@ import {
 } from '../styles/paragraph-properties.ts'
 import { type RunProperties, readRunProperties } from '../styles/run-properties.ts'
 import type { Style, StyleSheet } from '../styles/style-sheet.ts'
+import { type Margins, readMargins } from './cell-margins.ts'
 
 export interface Borders {
   readonly top?: Border
@@ -84,17 +85,20 @@ export class TableStyle {
   readonly #columnBand: number
   readonly #texts = new Map<string, CellTextStyle>()
   readonly borders: Borders
+  readonly margins: Margins | undefined
 
   constructor(style: Style | undefined, styles: StyleSheet, palette: Palette, theme: Theme) {
     this.#id = style?.id ?? ''
     let rowBand = 1
     let columnBand = 1
     let borders: Borders = {}
+    let margins: Margins | undefined
     for (const { element } of styles.chainOf(style)) {
       const table = childElement(element, 'w:tblPr')
       rowBand = wholeNumber(propertyValue(table, 'w:tblStyleRowBandSize')) ?? rowBand
       columnBand = wholeNumber(propertyValue(table, 'w:tblStyleColBandSize')) ?? columnBand
       borders = { ...borders, ...readBorders(childElement(table, 'w:tblBorders'), palette) }
+      margins = readMargins(childElement(table, 'w:tblCellMar'), margins)
       this.#add(readPart('wholeTable', element, palette, theme))
       for (const part of childrenNamed(element, 'w:tblStylePr')) {
         this.#add(readPart(part.attributes['w:type'] ?? '', part, palette, theme))
@@ -103,6 +107,7 @@ export class TableStyle {
     this.#rowBand = Math.max(rowBand, 1)
     this.#columnBand = Math.max(columnBand, 1)
     this.borders = borders
+    this.margins = margins
   }
 
   /** What holds for the cell at `row` and `column` of a table of that size. */

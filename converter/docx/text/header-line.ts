@@ -18,7 +18,7 @@ export function shareLine(
   const nodes = content.parts[0]!
   const hasOnlyText = nodes.every(({ type }) => type === 'text')
   if (!hasOnlyText || nodes.length === 0 || align === 'justify') return undefined
-  const text = estimatedWidth(nodes, content.size)
+  const text = estimatedWidth(nodes, content.lineFont?.size ?? 11)
   const start = align === 'right' ? width - text : align === 'center' ? (width - text) / 2 : 0
   const before = row.filter(({ left, drawing }) => left + drawing.width <= start)
   const after = row.filter(({ left }) => left >= start + text)

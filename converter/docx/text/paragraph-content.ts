@@ -1,7 +1,7 @@
 import type { MarkJson, NodeJson } from '../../document-json.ts'
 import type { PlacedDrawing } from '../../drawing/placed-drawing.ts'
 import type { TabStop } from '../styles/paragraph-properties.ts'
-import type { RunFormat } from './run-formats.ts'
+import type { LineFont, RunFormat } from './run-formats.ts'
 
 /** Stands where a header or footer shows the page's number, until the paragraph is complete. */
 export const pageNumberPlace: NodeJson = { type: 'page_num_text' }
@@ -17,11 +17,10 @@ export class ParagraphContent {
   readonly aside: PlacedDrawing[] = []
   /** Stops that tabs themselves ask for. */
   readonly tabStops: TabStop[] = []
-  /** px of the highest line at single spacing, and its font size in pt */
-  lineHeight = 0
-  size = 0
   hasTabs = false
   hasPageNumber = false
+  /** how many characters stand in each */
+  readonly #fonts = new Map<LineFont, number>()
 
   get last(): NodeJson[] {
     return this.parts[this.parts.length - 1]!
@@ -31,11 +30,22 @@ export class ParagraphContent {
     return this.parts.length === 1 && this.last.length === 0
   }
 
+  /** The one that most of the text stands in: all lines get their height from it. */
+  get lineFont(): LineFont | undefined {
+    let most = 0
+    let main: LineFont | undefined
+    for (const [font, count] of this.#fonts) {
+      if (count <= most) continue
+      most = count
+      main = font
+    }
+    return main
+  }
+
   addText(text: string, format: RunFormat, marks: readonly MarkJson[]): void {
     if (text === '') return
-    const height = eastAsian.test(text) ? format.eastAsianLineHeight : format.lineHeight
-    if (height > this.lineHeight) this.lineHeight = height
-    if (format.size > this.size) this.size = format.size
+    const font = eastAsian.test(text) ? format.eastAsian : format.latin
+    this.#fonts.set(font, (this.#fonts.get(font) ?? 0) + text.length)
     const nodes = this.last
     const before = nodes[nodes.length - 1]
     // Editing histories cut texts into many runs that look the same.

@@ -10,11 +10,11 @@ import {
   type BaseParagraph,
   type HeadingLevel,
   highestHeading,
-  lineHeightFactor,
 } from '../styles/paragraph-formats.ts'
 import type { ParagraphProperties } from '../styles/paragraph-properties.ts'
 import { drawingLine, placeAside } from './drawing-places.ts'
 import { shareLine } from './header-line.ts'
+import { lineHeightFactor } from './line-height.ts'
 import { ParagraphContent } from './paragraph-content.ts'
 import type { RunFormat, TextStyle } from './run-formats.ts'
 import { RunReader } from './run-reader.ts'
@@ -113,9 +113,9 @@ export class ParagraphReader {
     const background = visible(properties.background)
     if (background) attrs.backgroundColor = background
     if (heading !== undefined) this.#addHeading(attrs, heading, content)
-    const isListed = this.#addIndents(attrs, properties, content, style, mark)
+    const isListed = this.#addIndents(attrs, properties, content, style, mark, frame)
     if (content.hasTabs) {
-      attrs.tabStops = tabStopsFor(properties, content, this.#source.settings.tabStep, frame.width)
+      attrs.tabStops = tabStopsFor(properties, content, this.#source.settings.tabStep, frame)
     }
 
     const isBare = content.parts.every(nodes => nodes.length === 0)
@@ -155,8 +155,8 @@ export class ParagraphReader {
     { line, snapsToGrid }: ParagraphProperties,
     mark: RunFormat,
   ): number {
-    const size = content.size || mark.size
-    let single = content.lineHeight || mark.lineHeight
+    const font = content.lineFont ?? mark.latin
+    let single = font.lineHeight
     const grid = this.#source.page.lineGrid
     if (grid && snapsToGrid !== false) single = Math.ceil(single / grid - 0.05) * grid
     const height =
@@ -167,7 +167,7 @@ export class ParagraphReader {
           : line.rule === 'exact'
             ? line.value / 0.75
             : Math.max(single, line.value / 0.75)
-    return Math.max(0.05, lineHeightFactor(height, size))
+    return lineHeightFactor(height, font.size, font.name)
   }
 
   #addHeading(attrs: Record<string, unknown>, heading: number, content: ParagraphContent): void {
@@ -182,11 +182,14 @@ export class ParagraphReader {
     content: ParagraphContent,
     style: TextStyle,
     mark: XmlElement | undefined,
+    { margins }: Frame,
   ): boolean {
     const { start = 0, end = 0, firstLine = 0, numbering, rightToLeft } = properties
     let [left, right, first] = rightToLeft ? [end, start, 0] : [start, end, firstLine]
     const found = this.#source.numbering.levelOf(numbering, properties.styleId)
     let isListed = false
+    left += margins?.left ?? 0
+    right += margins?.right ?? 0
     if (found) {
       const { definition, index, level } = found
       const numbers = this.#source.counter.next(definition, index)

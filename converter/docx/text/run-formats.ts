@@ -16,14 +16,20 @@ import { isSymbolFont } from './symbol-fonts.ts'
 export interface RunFormat {
   /** Shared by all runs that look the same, and told apart by identity. */
   readonly marks: readonly MarkJson[]
-  /** whole points, as drawn */
-  readonly size: number
-  /** px that a line of single spacing is high, for Latin and for East Asian text */
-  readonly lineHeight: number
-  readonly eastAsianLineHeight: number
+  readonly latin: LineFont
+  readonly eastAsian: LineFont
   readonly hidden: boolean
   readonly capitals: 'none' | 'all' | 'small'
   readonly symbolFont?: string
+}
+
+/** What makes a line as high as it is. */
+export interface LineFont {
+  readonly name: string
+  /** whole points, as drawn */
+  readonly size: number
+  /** px that a line of single spacing is high */
+  readonly lineHeight: number
 }
 
 /** The font and size that a paragraph's text has without any marks of its own. */
@@ -114,9 +120,12 @@ export class RunFormats {
     const px = exactSize / 0.75
     return {
       marks: this.#intern(marks),
-      size,
-      lineHeight: px * lineFactor(font, false),
-      eastAsianLineHeight: px * lineFactor(font, true),
+      latin: { name: font, size, lineHeight: px * lineFactor(font, false) },
+      eastAsian: {
+        name: run.eastAsiaFont || font,
+        size,
+        lineHeight: px * lineFactor(font, true),
+      },
       hidden: run.hidden ?? false,
       capitals: run.caps ? 'all' : run.smallCaps ? 'small' : 'none',
       symbolFont: isSymbolFont(run.latinFont) ? run.latinFont : undefined,

@@ -180,7 +180,7 @@ export class RunReader {
 
   /** Small letters become capitals of four fifths the size. */
   #addSmallCapitals(text: string, format: RunFormat, marks: readonly MarkJson[]): void {
-    const small = { _: 'font_size', value: Math.max(1, Math.round(format.size * 0.8)) }
+    const small = { _: 'font_size', value: Math.max(1, Math.round(format.latin.size * 0.8)) }
     const rest = marks.filter(mark => mark._ !== 'font_size')
     const smallMarks = this.#source.runs.with([small], rest)
     for (const [piece] of text.matchAll(/\p{Ll}+|\P{Ll}+/gu)) {

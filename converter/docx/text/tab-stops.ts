@@ -1,3 +1,4 @@
+import type { Frame } from '../docx-source.ts'
 import { round } from '../property-values.ts'
 import type { ParagraphProperties, TabStop } from '../styles/paragraph-properties.ts'
 import type { ParagraphContent } from './paragraph-content.ts'
@@ -10,7 +11,7 @@ export function tabStopsFor(
   { tabs, start = 0, firstLine = 0 }: ParagraphProperties,
   { tabStops }: ParagraphContent,
   step: number,
-  width: number,
+  { width, margins }: Frame,
 ): TabStop[] {
   const byPlace = new Map<number, TabStop>()
   const left = (pos: number) => {
@@ -22,6 +23,11 @@ export function tabStopsFor(
   for (const stop of stops) if (stop) byPlace.set(stop.pos, stop)
   const last = Math.max(0, ...byPlace.keys())
   if (firstLine < 0) left(start)
+  // Text may begin in the page's margin.
+  const outermost = Math.max(Math.min(start, start + firstLine), -1000)
+  for (let pos = 0; pos > outermost; pos -= step) left(pos)
   for (let pos = (Math.floor(last / step) + 1) * step; pos < width; pos += step) left(pos)
-  return [...byPlace.values()].sort((a, b) => a.pos - b.pos)
+  const stopsInOrder = [...byPlace.values()].sort((a, b) => a.pos - b.pos)
+  const shift = margins?.left ?? 0
+  return shift === 0 ? stopsInOrder : stopsInOrder.map(stop => ({ ...stop, pos: stop.pos + shift }))
 }

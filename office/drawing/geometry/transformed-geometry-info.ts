@@ -1,6 +1,6 @@
 import { BoundingBoxUtil } from '../math/bounding-box-util.ts'
-import { Matrix } from '../math/matrix.ts'
-import { MatrixUtil } from '../math/matrix-util.ts'
+import type { Matrix } from '../math/matrix.ts'
+import { matrixFromTransform } from '../math/matrix-from-transform.ts'
 import type { Point } from '../math/point.ts'
 import type { TransformRecord } from '../math/transform-record.ts'
 import { GeometryInfo } from './geometry-info.ts'
@@ -20,7 +20,7 @@ export class TransformedGeometryInfo extends GeometryInfo<TransformConfig> {
 
   /** A new matrix on every call, which the caller may change. */
   getTransformMatrix(): Matrix {
-    return new Matrix(MatrixUtil.fromTransform(this.getTransform()))
+    return matrixFromTransform(this.getTransform())
   }
 
   /** The upright bounds of the placed box. */
@@ -65,7 +65,13 @@ export function resolveConnectionPoint(target: ConnectionTarget): Point | null {
 }
 
 function findGeometryInfo(node?: ConnectableNode | null): TransformedGeometryInfo | undefined {
-  if (!node?.is('Box') || !node.type.connectable) return undefined
+  return node?.is('Box') && node.type.connectable ? getSvgGeometryInfo(node) : undefined
+}
+
+/** The outline of what a box shows; nothing for a table, or before the box's state is worked out. */
+export function getSvgGeometryInfo(
+  node: Pick<ConnectableNode, 'queryChildNode'>,
+): TransformedGeometryInfo | undefined {
   const info = node.queryChildNode('SvgElement')?.getState('geometryInfo')
   return info instanceof TransformedGeometryInfo ? info : undefined
 }

@@ -4,7 +4,15 @@ import type { ResolvedPos } from '#office/model/positions/resolved-pos.ts'
 import type { DomRenderPass } from '#office/model/rendering/dom-render-pass.ts'
 import { pageState } from '#office/schema/node-state.ts'
 import type { PaginatorPlugin } from '../pagination/paginator-plugin.ts'
-import { type HighlightResult, type Size, ViewerPlugin } from './viewer-plugin.ts'
+import { createDocumentHighlighter } from './highlights/document-highlighter.ts'
+import { HighlightManager } from './highlights/highlight-manager.ts'
+import {
+  type HighlightOptions,
+  type HighlightResult,
+  type HighlightTarget,
+  type Size,
+  ViewerPlugin,
+} from './viewer-plugin.ts'
 
 /** Types that text can be edited in. */
 interface EditableNodeType {
@@ -18,6 +26,7 @@ export class DocumentPageViewerPlugin extends ViewerPlugin {
   static override readonly pluginDependency = ['draw', 'shape', 'paginator']
 
   readonly #pages = this.pm.getPlugin<PaginatorPlugin>('paginator')!
+  readonly #highlights = this.createHighlightManager()
 
   override bindEvents(): void {
     const { draw, pm } = this
@@ -39,8 +48,20 @@ export class DocumentPageViewerPlugin extends ViewerPlugin {
     return this.#pages.getPageCount()
   }
 
-  override doHighlight(): HighlightResult | undefined {
-    return undefined
+  protected createHighlightManager(): HighlightManager {
+    return new HighlightManager(
+      createDocumentHighlighter(this.pm, (marker, target) =>
+        this.fillHighlightMarkerStyle(marker, target),
+      ),
+    )
+  }
+
+  override doHighlight(
+    target: HighlightTarget,
+    options: HighlightOptions,
+  ): HighlightResult | undefined {
+    const { doc: root, commentStore } = this.pm
+    return this.#highlights.highlight({ root, commentStore }, target, options)
   }
 
   onPageDrawAfterRender(_page: Node, element: Element, pass: DomRenderPass): void {

@@ -1,11 +1,13 @@
 import { PluginSpec } from '#office/view/core/plugin-host/plugin-spec.ts'
 import { DocumentChartPlugin } from '#office/view/plugins/chart.ts'
+import { DocumentDomPosPlugin } from '#office/view/plugins/dompos/document-dom-pos-plugin.ts'
 import { DocumentDrawPlugin } from '#office/view/plugins/draw.ts'
 import { FontPlugin } from '#office/view/plugins/font.ts'
 import { DocumentGeometryPlugin } from '#office/view/plugins/geometry.ts'
 import { HiddenRegionPlugin } from '#office/view/plugins/hidden-region.ts'
 import { DocumentImagePlugin } from '#office/view/plugins/image.ts'
 import { ImageLoaderPlugin } from '#office/view/plugins/image-loader.ts'
+import { DocumentLinePlugin } from '#office/view/plugins/line.ts'
 import { DocumentLinkPlugin } from '#office/view/plugins/link.ts'
 import { ListPlugin } from '#office/view/plugins/list.ts'
 import { DocumentShapePlugin } from '#office/view/plugins/shape.ts'
@@ -15,6 +17,7 @@ import { DocumentLineBreakerPlugin } from '../lines/line-breaker-plugin.ts'
 import { PaginatorPlugin } from '../pagination/paginator-plugin.ts'
 import { DocumentPageViewerPlugin } from './document-page-viewer-plugin.ts'
 import { FloatingPlugin } from './floating-plugin.ts'
+import { DocumentIndicatorPlugin } from './indicators/document-indicators.ts'
 import { ViewerPageDecoratorPlugin } from './page-decorator-plugin.ts'
 import { DocumentScrollPlugin } from './scroll/scroll-plugin.ts'
 import { WatermarkPlugin } from './watermark/watermark-plugin.ts'
@@ -27,6 +30,7 @@ export const documentPlugins: readonly PluginSpec[] = [
   new PluginSpec(HiddenRegionPlugin),
   new PluginSpec(ImageLoaderPlugin),
   new PluginSpec(DocumentDrawPlugin),
+  new PluginSpec(DocumentDomPosPlugin),
   new PluginSpec(FontPlugin),
   new PluginSpec(DocumentLinkPlugin),
   new PluginSpec(ListPlugin),
@@ -39,12 +43,14 @@ export const documentPlugins: readonly PluginSpec[] = [
   new PluginSpec(DocumentChartPlugin),
   new PluginSpec(DocumentShapePlugin),
   new PluginSpec(DocumentTextBoxPlugin),
+  new PluginSpec(DocumentLinePlugin),
   new PluginSpec(DocumentLineBreakerPlugin),
   new PluginSpec(PaginatorPlugin),
   new PluginSpec(FloatingPlugin),
   new PluginSpec(WatermarkPlugin),
   new PluginSpec(DocumentScrollPlugin),
   new PluginSpec(ZoomPlugin),
+  new PluginSpec(DocumentIndicatorPlugin),
   new PluginSpec(ViewerPageDecoratorPlugin),
   new PluginSpec(DocumentPageViewerPlugin),
 ]

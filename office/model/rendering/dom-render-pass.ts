@@ -314,7 +314,8 @@ export class DomRenderPass {
     const container = this.overrideChildContainer
       ? () => this.getChildContainer(node, root, childContainer)
       : childContainer
-    return { dom, content: this.renderFragment(node.content, container, pos + 1) }
+    const isProgressive = this.isContentProgressiveRenderable(node)
+    return { dom, content: this.renderFragment(node.content, container, pos + 1, isProgressive) }
   }
 
   getChildContainer(node: Node, root: Element, container: Element): Element {
@@ -329,23 +330,32 @@ export class DomRenderPass {
     fragment: Fragment,
     container: RenderContainer | ContainerPicker,
     pos: number,
+    isProgressive = false,
   ): RenderSequence {
     const picker = typeof container === 'function' ? container : () => container
-    if (!fragment.firstChild?.isInline) return this.renderFragmentBlocks(fragment, picker, pos)
+    if (!fragment.firstChild?.isInline) {
+      return this.renderFragmentBlocks(fragment, picker, pos, isProgressive)
+    }
     return this.renderInlineFlat
       ? this.renderFragmentInlineFlat(fragment, picker, pos)
       : this.renderFragmentInline(fragment, picker, pos)
   }
 
   /** Every child's element is attached first, in order; then comes the content that was put off. */
-  *doRenderFragmentBy(fragment: Fragment, start: number, picker: ContainerPicker): RenderSequence {
+  *doRenderFragmentBy(
+    fragment: Fragment,
+    start: number,
+    picker: ContainerPicker,
+    isProgressive = false,
+  ): RenderSequence {
+    const filterSteppable = isProgressive ? this.options.filterSteppable : undefined
     const children = fragment.content
     const deferred: RenderSequence[] = []
     let offset = 0
     for (let index = 0; index < children.length; index++) {
       const child = children[index]!
       const pos = start + offset
-      const inSteps = this.options.filterSteppable?.(child)
+      const inSteps = filterSteppable?.(child)
         ? yield* this.#renderInSteps(child, pos, offset)
         : undefined
       const container = picker(child, offset, index)
@@ -357,8 +367,15 @@ export class DomRenderPass {
     for (const rest of deferred) yield* rest
   }
 
-  renderFragmentBlocks(fragment: Fragment, picker: ContainerPicker, pos: number): RenderSequence {
-    if (this.target !== 'clipboard') return this.doRenderFragmentBy(fragment, pos, picker)
+  renderFragmentBlocks(
+    fragment: Fragment,
+    picker: ContainerPicker,
+    pos: number,
+    isProgressive = false,
+  ): RenderSequence {
+    if (this.target !== 'clipboard') {
+      return this.doRenderFragmentBy(fragment, pos, picker, isProgressive)
+    }
     const lists = new ClipboardLists(this)
     return this.doRenderFragmentBy(fragment, pos, (child, offset, index) =>
       lists.containerFor(child, () => picker(child, offset, index)),

@@ -211,6 +211,21 @@ describe('drawing in slices', () => {
     expect(drawn).toEqual(counts)
   })
 
+  it('may pause within a long block, which shows once it is complete', () => {
+    const inner = quote('ab', 'cd')
+    const doc = testDocument({ type: 'quote', content: [inner, paragraph('ef')] }, inner)
+    const box = document.createElement('div')
+    const task = renderer.getNodeGenerator(doc, box, {
+      pos: -1,
+      filterContentProgressiveRenderable: node => node === doc.child(0),
+      filterSteppable: node => node.is('quote'),
+    })
+    const texts = []
+    while (!task.next().done) texts.push(box.textContent)
+    // The second one comes whole with the document.
+    expect(texts).toEqual(['abcd', 'abcd', 'abcd', 'abcdabcd', 'abcdefabcd'])
+  })
+
   it('draws a document of thousands of nodes', () => {
     // 100 sections: 8,101 nodes.
     const doc = testDocument(...largeDocument(100).content!)

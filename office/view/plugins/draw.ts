@@ -8,7 +8,7 @@ export class DocumentDrawPlugin extends DrawPlugin {
   }
 
   override filterSteppable(node: Node): boolean {
-    return node.is('Table') && Boolean(node.getState<Node>('parent')?.is('EditArea'))
+    return node.is('Table')
   }
 }
 

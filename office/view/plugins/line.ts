@@ -7,6 +7,8 @@ import { EditorPlugin, type PluginSubscriptions } from '../core/plugin-host/edit
 import { PmElement } from '../core/pm-element/pm-element.ts'
 import { HibernationController } from '../core/task-queue/hibernation-controller.ts'
 import { HibernationTaskQueue } from '../core/task-queue/hibernation-task-queue.ts'
+import type { DomPosPlugin, InlineOverlay, InlineOverlayOptions } from './dompos/dom-pos-plugin.ts'
+import type { InlineRange } from './dompos/inline-ranges.ts'
 
 declare module '../core/view/view-events.ts' {
   interface ViewListeners {
@@ -18,27 +20,7 @@ declare module '../core/view/view-events.ts' {
   }
 }
 
-/** A part of one line; the offsets count from the line's start. */
-export interface InlineRange {
-  readonly lineDom: Element
-  readonly startOffset: number
-  readonly endOffset: number
-}
-
-/** Where that part is, in px from the line's corner. */
-export interface InlineOverlay {
-  readonly lineDom: Element
-  readonly rect: {
-    readonly left: number
-    readonly top: number
-    readonly right: number
-    readonly bottom: number
-  }
-}
-
-export interface OverlayOptions {
-  readonly startBias?: number
-  readonly endBias?: number
+export interface OverlayOptions extends InlineOverlayOptions {
   readonly priority?: number
   readonly signal?: AbortSignal
   /** gets the overlays of each line as they come; false: the listeners of the view needn't know */
@@ -57,22 +39,6 @@ export type LineData = Element | ReadonlySet<Element> | true
 export interface LinePluginOptions {
   /** lines whose overlays are worked out in one flush */
   readonly lineTaskConcurrency?: number
-}
-
-/** Maps positions to the screen. */
-interface DomPosPlugin extends EditorPlugin {
-  findInlineRanges(
-    node: Node,
-    from: number,
-    to: number,
-    options: OverlayOptions,
-  ): readonly InlineRange[] | undefined
-  computeInlineOverlays(
-    line: Element,
-    from: number,
-    to: number,
-    options: OverlayOptions,
-  ): readonly InlineOverlay[] | undefined
 }
 
 /** Works out where parts of the text are on the screen, for lines that show, and a few lines at a time. */

@@ -1,3 +1,4 @@
+import { sanitizeLink } from '#office/schema/marks/link.ts'
 import { logger } from '../core/logger.ts'
 
 /** Where a link leads: to the web, into the document, or to a file on the drive that documents come from. */
@@ -40,11 +41,13 @@ export function setLinkTarget(anchor: HTMLAnchorElement, href: string): void {
 
 let opener: HTMLAnchorElement | undefined
 
-/** Goes there as if somebody had clicked on a link. */
+/** Goes there as if somebody had clicked on a link. False when it can't, or when the address isn't safe. */
 export function openLinkByAnchor(href: string): boolean {
+  const address = sanitizeLink(href)
+  if (!address) return false
   opener ??= document.createElement('a')
   try {
-    setLinkTarget(opener, href)
+    setLinkTarget(opener, address)
     opener.click()
     return true
   } catch (error) {

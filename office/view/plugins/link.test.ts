@@ -32,16 +32,22 @@ it('opens links beside the page, and those into the document on it', () => {
   expect(drawLink('javascript:alert(1)').anchor.hasAttribute('href')).toBe(false)
 })
 
-it('goes to a heading when its link is clicked, unless somebody else has', () => {
+it('goes to a heading of the document when its link is clicked, unless somebody else has', () => {
   const { anchor, plugin } = drawLink('#part')
-  const open = vi.spyOn(plugin, 'openLink')
-  onTestFinished(() => history.replaceState(null, '', location.pathname + location.search))
+  const [around, heading] = [document.createElement('p'), document.createElement('p')]
+  document.body.prepend(around)
+  plugin.pm.content.append(heading)
+  onTestFinished(() => around.remove())
+  const shown = [around, heading].map(element => {
+    element.id = 'part'
+    return vi.spyOn(element, 'scrollIntoView')
+  })
   anchor.click()
-  expect(location.hash).toBe('#part')
+  expect(shown.map(({ mock }) => mock.calls.length)).toEqual([0, 1])
 
   anchor.addEventListener('click', event => event.preventDefault(), { capture: true })
   anchor.click()
-  expect(open).toHaveBeenCalledTimes(1)
+  expect(shown[1]).toHaveBeenCalledTimes(1)
 })
 
 it('copies links into the document with the address of its page', () => {

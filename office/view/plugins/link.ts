@@ -174,7 +174,15 @@ export class DocumentLinkPlugin extends LinkPlugin {
       navigate.navigateById(value.slice(1))
       return true
     }
-    return this.draw.getDrawTarget() === 'viewer' && openLinkByAnchor(value)
+    return this.draw.getDrawTarget() === 'viewer' && this.#showHeading(value.slice(1))
+  }
+
+  /** An id comes from the document: outside of its text it might name a part of the page around it. */
+  #showHeading(id: string): boolean {
+    const heading = id && this.pm.content.querySelector(`#${CSS.escape(id)}`)
+    if (!heading || !this.pm.ensureDOMVisible(heading, true)) return false
+    heading.scrollIntoView({ block: 'start' })
+    return true
   }
 }
 

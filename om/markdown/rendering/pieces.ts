@@ -61,8 +61,10 @@ export function splitIntoPieces(markup: string): string[] {
         const { startIndex, endIndex } = parser
         const length = startIndex - start
         const outermost = open[0]
-        const isLong = outermost
-          ? startIndex - Math.max(start, outermost.start) > longestElement
+        // What has been cut once is no longer kept together, so its further pieces can be short.
+        const isWhole = outermost && outermost.start >= start
+        const isLong = isWhole
+          ? startIndex - outermost.start > longestElement
           : length > (pieces.length > 0 ? pieceLength : firstPieceLength)
         if ((isLong && starts.has(name)) || length > longestPiece) cut(startIndex)
 

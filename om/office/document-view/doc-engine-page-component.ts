@@ -48,6 +48,8 @@ export abstract class DocEnginePageComponent extends PageComponent implements Hi
   init(data: DocEngineData): void {
     this.pm = this.createDocEngine(this.getDocEngineConfig(data))
     this.pm.pauseFlush()
+    // Pages turn up while they are drawn.
+    this.pm.addEventListener('drawProgressive', () => this.emit('blockRender', false))
   }
 
   getDocEngineConfig({ content, comment, requestImageUrl }: DocEngineData): DocEngineConfig {
@@ -92,7 +94,10 @@ export abstract class DocEnginePageComponent extends PageComponent implements Hi
     if (!pm) return true
     pm.resumeFlush()
     pm.ensureOperation().progressiveFlush = true
-    await pm.nextTick()
+    await pm.nextTick().catch(error => {
+      // A view that was left while it was drawn fails, too.
+      if (pm === this.pm) throw error
+    })
     return true
   }
 

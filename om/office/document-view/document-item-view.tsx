@@ -47,9 +47,13 @@ export function createDocumentItemView<Component extends DocEnginePageComponent>
       const dialog = shallowRef<PasswordDialogInstance | null>(null)
       const password = usePasswordDialog(usePasswordStore(), dialog)
 
+      const refreshPage = (): void => {
+        const { component } = componentStore
+        if (component) stores.usePageStore().refreshByComponent(component)
+      }
       onMounted(() => {
         const { scrollable } = wrapper.value!
-        usePageComponent(container, stores, View, { scrollable })
+        usePageComponent(container, stores, View, { scrollable, onPageRender: refreshPage })
       })
 
       const { redrawHighlights } = useHighlightRedraw(type, () => componentStore.component)

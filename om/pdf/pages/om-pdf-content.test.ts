@@ -219,3 +219,10 @@ it('ends a damaged file in the fallback panel', async () => {
   await stateIs(ItemState.FAIL)
   await appears('.om-fallback-panel')
 })
+
+it('ends an open file there, too, when the rest of it can not be had', async () => {
+  await openPdf(await makePdf({ pages: [{}] }))
+  // What the loading does when a part is refused.
+  viewer.getActiveItem()!.destroy()
+  await stateIs(ItemState.FAIL)
+})

@@ -52,7 +52,17 @@ export const loadUnsupportModule: ModuleLoader = () => import('#om/unsupported/m
  * still loads.
  */
 const itemClasses = new Map<ItemType, () => Promise<ItemClass>>([
-  [ItemType.DOCX, async () => (await import('#om/office/docx-item.ts')).DocxItem],
+  [
+    ItemType.DOCX,
+    async () => {
+      const [{ DocxItem }, { officeWorker }] = await Promise.all([
+        import('#om/office/docx-item.ts'),
+        import('#om/office/worker-client.ts'),
+      ])
+      officeWorker.start()
+      return DocxItem
+    },
+  ],
 ])
 
 /** The modules by type. A type without a line here is served by the unsupported module. */

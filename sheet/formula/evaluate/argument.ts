@@ -78,6 +78,9 @@ export function single<Value>(argument: Argument<Value>): Argument<Value> {
   return { ...argument, scope: 'single' }
 }
 
+/** References that name nothing come as values that are errors. */
+export function withErrors(argument: Argument<EvalValue>): Argument<EvalValue>
+export function withErrors<Value>(argument: Argument<Value>): Argument<Value | ErrorValue>
 export function withErrors<Value>(argument: Argument<Value>): Argument<Value | ErrorValue> {
   return { ...argument, takesErrors: true }
 }

@@ -1,6 +1,7 @@
 import { toEffective } from '../../shared/effective-number.ts'
-import { type ErrorValue, error, isError } from '../syntax/error-values.ts'
+import { type ErrorValue, error, isError, num } from '../syntax/error-values.ts'
 import type { EvalContext } from './eval-context.ts'
+import { measureList, type Size } from './matrix.ts'
 import type { ReadingOptions } from './reading-options.ts'
 
 export const ExprType = {
@@ -67,6 +68,11 @@ export class EvalValue {
     return resolveElements(this.value as unknown[], context, options)
   }
 
+  /** Nothing is evaluated for it. */
+  resolveDimension(_context: EvalContext): Size {
+    return measureList(this.value)
+  }
+
   /** The value as it leaves the formula. */
   finalize(context: EvalContext): unknown {
     return roundNumbers(this.resolve(context))
@@ -105,7 +111,8 @@ function resolveElements(
   })
 }
 
+/** What is no finite number has no text. */
 function roundNumbers(value: unknown): unknown {
-  if (typeof value === 'number') return toEffective(value)
+  if (typeof value === 'number') return Number.isFinite(value) ? toEffective(value) : num
   return Array.isArray(value) ? value.map(roundNumbers) : value
 }

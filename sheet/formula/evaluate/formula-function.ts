@@ -2,30 +2,34 @@ import type { Argument } from './argument.ts'
 import type { EvalContext } from './eval-context.ts'
 import type { EvalValue, Matrix, Scalar } from './eval-value.ts'
 import type { Size } from './matrix.ts'
+import type { FormatHint } from './number-format-hint.ts'
 
 /**
- * All that the engine knows of a function or operator. `defineFunction` makes one and checks the
- * implementation against the arguments.
+ * All that the engine knows of a function or an operator: `defineFunction` makes it. The number of
+ * arguments, how each is read, for which ones the function runs element by element, where errors end
+ * the call, what is converted and how large the result will be all follow from `args` and `repeat`.
  */
 export interface FormulaFunction {
   /** Those that may be left out come last. */
   readonly args: readonly Argument<unknown>[]
-  /** The group in which further arguments come, if any may. */
+  /** The group in which further arguments come, where any may. */
   readonly repeat: readonly Argument<unknown>[]
   readonly call: (this: EvalContext, ...values: unknown[]) => FunctionResult
+  readonly hint: FormatHint | 'none' | undefined
   readonly result: ResultRule | undefined
-  /** `evaluate`: the size depends on values, or the result may be a reference. */
   readonly size: 'evaluate' | SizeRule | undefined
 }
 
+/** References stay such, so that others may read them or ask for their place. */
 export type FunctionResult = Scalar | Matrix | EvalValue
 
 /** Runs once for a call, whatever came of it, even when the number of arguments was wrong. */
-export type ResultRule = (result: unknown, context: EvalContext) => EvalValue | undefined
+export type ResultRule = (result: unknown, context: EvalContext) => unknown
 
-/** The size that the result will have, from arguments that are not evaluated. */
+/** How large the result will be, from arguments that have a size but no values. */
 export type SizeRule = (args: readonly EvalValue[], context: EvalContext) => Size
 
+/** Functions by their names in capitals. */
 export type FunctionFamily = Readonly<Record<string, FormulaFunction>>
 
 type Arguments = readonly Argument<unknown>[]
@@ -35,17 +39,21 @@ type ValuesOf<List extends Arguments> = { -readonly [At in keyof List]: ValueOf<
 interface FunctionDefinition<Args extends Arguments, Group extends Arguments> {
   readonly args: Args
   readonly repeat?: Group
+  /** How the result is shown where the cell has no format; `none` drops the format of cells read. */
+  readonly hint?: FormatHint | 'none'
   readonly result?: ResultRule
+  /** Only where arguments don't tell: `evaluate` when their values do, or the result is a reference. */
   readonly size?: 'evaluate' | SizeRule
-  call(this: EvalContext, ...values: [...ValuesOf<Args>, ...ValueOf<Group[number]>[]]): FunctionResult
+  /** Arguments that were left out come as `optional` tells. `this` is what the formula runs in. */
+  call(
+    this: EvalContext,
+    ...values: [...ValuesOf<Args>, ...ValueOf<Group[number]>[]]
+  ): FunctionResult
 }
 
-export function defineFunction<const Args extends Arguments, const Group extends Arguments = []>({
-  args,
-  repeat,
-  result,
-  size,
-  call,
-}: FunctionDefinition<Args, Group>): FormulaFunction {
-  return { args, repeat: repeat ?? [], result, size, call: call as FormulaFunction['call'] }
+export function defineFunction<
+  const Args extends Arguments,
+  const Group extends Arguments = readonly [],
+>({ args, repeat, hint, result, size, call }: FunctionDefinition<Args, Group>): FormulaFunction {
+  return { args, repeat: repeat ?? [], hint, result, size, call: call as FormulaFunction['call'] }
 }

@@ -36,14 +36,6 @@ export function measureList(value: unknown): Size {
   return { height: value.length, width: Array.isArray(first) ? first.length : 1 }
 }
 
-export function emptyMatrix(height: number, width: number): undefined[][] {
-  return Array.from({ length: height }, () => new Array<undefined>(width).fill(undefined))
-}
-
-export function integerRange(count: number, start = 0): number[] {
-  return Array.from({ length: count }, (_, at) => start + at)
-}
-
 export function boundingCoords(coords: readonly Readonly<Coord>[]): Corners {
   const from = { row: Number.MAX_VALUE, col: Number.MAX_VALUE }
   const to = { row: 0, col: 0 }

@@ -1,43 +1,167 @@
-import type { Coord } from '../../model/range/coord.ts'
-import {
-  columnLabelToIndex,
-  extractSheetName,
-  rowLabelToIndex,
-} from '../syntax/labels.ts'
+import type { Coord, Corners } from '../../model/range/coord.ts'
+import { labelToCoord, rangeToCoords } from '../syntax/coord-labels.ts'
 import { CellRangeRef, ColRangeRef, type PlacedRef, RowRangeRef } from '../syntax/references.ts'
 import type { EvalContext } from './eval-context.ts'
 import { EvalValue, ExprType } from './eval-value.ts'
 import { boundingCoords, noSize, type Size } from './matrix.ts'
-import { plainReading, type ReadingOptions } from './reading-options.ts'
+import { plainReading, type ReadingOptions, type VisibleReadingOptions } from './reading-options.ts'
 
 /** A cell as a formula writes it: the flags tell where a "$" stood. */
 export interface CellCoord extends Coord {
-  isRowAbs?: boolean
-  isColAbs?: boolean
+  readonly isRowAbs?: boolean | undefined
+  readonly isColAbs?: boolean | undefined
 }
 
-export type RefKind = typeof ExprType.CELL_REF | typeof ExprType.ROW_REF | typeof ExprType.COL_REF
+type RefKind = typeof ExprType.CELL_REF | typeof ExprType.ROW_REF | typeof ExprType.COL_REF
 
-/** What can be read of a reference. */
-interface Reader {
-  cell(context: EvalContext, options: ReadingOptions): unknown
-  range(context: EvalContext, options: ReadingOptions): unknown
-}
-
-/** A reference. One of cells holds one corner or more; one of lines holds the first and the last. */
+/**
+ * A reference. One to cells holds one cell, or several that stand for the smallest rectangle around
+ * them; one to whole rows or columns holds the first and the last in either order.
+ */
 export class RefValue extends EvalValue {
+  declare kind: ExprType
+  declare value: CellCoord[] | readonly [number, number]
   /**
-   * It arose during the evaluation, so the text doesn't tell that the formula depends on what it
-   * refers to.
+   * It arose during the evaluation, so that the formula's text doesn't tell what the formula depends
+   * on. Reading it does.
    */
   isImplicit = false
 
   constructor(
     kind: RefKind,
-    value: readonly CellCoord[] | readonly [number, number],
+    value: CellCoord[] | readonly [number, number],
     /** Absent for the sheet that is being evaluated. */
     readonly shName?: string,
   ) {
     super(kind, value)
   }
+
+  static fromCell(coord: CellCoord, shName?: string, isImplicit = false): RefValue {
+    return RefValue.#create(ExprType.CELL_REF, [coord], shName, isImplicit)
+  }
+
+  static fromRange({ from, to }: Readonly<Corners>, shName?: string, isImplicit = false): RefValue {
+    return RefValue.#create(ExprType.CELL_REF, [from, to], shName, isImplicit)
+  }
+
+  static createCellRef(label: string, shName?: string): RefValue {
+    return new RefValue(ExprType.CELL_REF, [readLabel(label)], shName)
+  }
+
+  static createRangeRef(text: string, shName?: string): RefValue {
+    return new RefValue(ExprType.CELL_REF, text.split(':').map(readLabel), shName)
+  }
+
+  static createRowRef(text: string, shName?: string): RefValue {
+    const [from, to] = rangeToCoords(text)
+    return new RefValue(ExprType.ROW_REF, [from.row!, to.row!], shName)
+  }
+
+  static createColRef(text: string, shName?: string): RefValue {
+    const [from, to] = rangeToCoords(text)
+    return new RefValue(ExprType.COL_REF, [from.col!, to.col!], shName)
+  }
+
+  static #create(
+    kind: RefKind,
+    value: CellCoord[],
+    shName: string | undefined,
+    isImplicit: boolean,
+  ) {
+    const reference = new RefValue(kind, value, shName)
+    reference.isImplicit = isImplicit
+    return reference
+  }
+
+  setImplicit(): void {
+    this.isImplicit = true
+  }
+
+  isSingleCell(): boolean {
+    return this.isCellRef() && this.value.length === 1
+  }
+
+  getCells(): readonly CellCoord[] {
+    return this.value as CellCoord[]
+  }
+
+  /** First and last line, in order. */
+  getLines(): readonly [number, number] {
+    const [one, other] = this.value as readonly [number, number]
+    return one <= other ? [one, other] : [other, one]
+  }
+
+  override resolve(context: EvalContext, options: ReadingOptions = plainReading): unknown {
+    if (this.isSingleCell()) return context.cellValue(this, options)
+    if (this.isCellRef()) return context.rangeValue(this, options)
+    if (this.isRowRef()) return context.rowRangeValue(this, options)
+    return this.isColRef() ? context.colRangeValue(this, options) : this.value
+  }
+
+  override resolveDimension(context: EvalContext): Size {
+    if (this.isSingleCell()) return noSize
+    if (this.isCellRef()) return context.rangeDimension(this)
+    if (this.isRowRef()) return context.rowRangeDimension(this)
+    return this.isColRef() ? context.colRangeDimension(this) : noSize
+  }
+
+  /** A formula that is a reference and nothing else looks like what it refers to. */
+  override finalize(context: EvalContext): unknown {
+    return this.resolve(context, { keepNfId: true, keepLink: this.isSingleCell() })
+  }
+
+  override addCellRef(other: EvalValue): void {
+    if (!this.isCellRef() || !(other instanceof RefValue) || !other.isCellRef()) {
+      super.addCellRef(other)
+      return
+    }
+    this.value = [...this.getCells(), other.getCells()[0]!]
+    this.isImplicit = other.isImplicit
+  }
+
+  toRange(): PlacedRef {
+    if (this.isCellRef()) {
+      const { from, to } = boundingCoords(this.getCells())
+      return new CellRangeRef(from, to, this.shName)
+    }
+    if (!this.isRowRef() && !this.isColRef()) throw new Error('unexpected expr type')
+    const LineRef = this.isRowRef() ? RowRangeRef : ColRangeRef
+    return new LineRef(...this.getLines(), this.shName)
+  }
+
+  /** The same area by its corners, as far as the sheet reaches. Undefined when there is no such sheet. */
+  toCellRef(context: EvalContext): RefValue | undefined {
+    const sheet = context.getInstance(this)
+    if (!sheet) return undefined
+    const { shName, isImplicit } = this
+    if (this.isCellRef()) {
+      return RefValue.fromRange(boundingCoords(this.getCells()), shName, isImplicit)
+    }
+    const [first, last] = this.getLines()
+    const corners = this.isRowRef()
+      ? { from: { row: first, col: 0 }, to: { row: last, col: sheet.countCols() - 1 } }
+      : { from: { row: 0, col: first }, to: { row: sheet.countRows() - 1, col: last } }
+    return RefValue.fromRange(corners, shName, isImplicit)
+  }
+
+  toVisibleRefExpr(): VisibleRefValue {
+    const visible = new VisibleRefValue(this.kind as RefKind, this.value, this.shName)
+    visible.isImplicit = this.isImplicit
+    return visible
+  }
+}
+
+/** Leaves out what the sheet hides. */
+export class VisibleRefValue extends RefValue {
+  override resolve(context: EvalContext, options: VisibleReadingOptions = plainReading): unknown {
+    if (this.isSingleCell()) return context.visibleCellValue(this, options)
+    if (this.isCellRef()) return context.visibleRangeValue(this, options)
+    if (this.isRowRef()) return context.visibleRowRangeValue(this, options)
+    return this.isColRef() ? context.visibleColRangeValue(this, options) : this.value
+  }
+}
+
+function readLabel(label: string): CellCoord {
+  const { row = -1, col = -1, isRowAbs, isColAbs } = labelToCoord(label)
+  return { row, col, isRowAbs, isColAbs }
 }

@@ -1,6 +1,7 @@
 import type { LocaleHelper } from '../../model/locale/locale-helper.ts'
 import type { Coord } from '../../model/range/coord.ts'
 import type { CellStyle } from '../../model/style/cell-style.ts'
+import type { VectorIndexes } from '../functions/vector-indexes.ts'
 import type { CellRangeRef, FormulaRef } from '../syntax/references.ts'
 import type { EvalContext } from './eval-context.ts'
 import type { ReadingOptions, VisibleReadingOptions } from './reading-options.ts'
@@ -63,6 +64,8 @@ export interface LineVector {
   getValue(index: number): unknown
   /** The sheet's column or row at which it starts. */
   getStartOffset(): number
+  /** Kept with the values of a large range, which are then not walked for each search. */
+  readonly indexes?: VectorIndexes | undefined
 }
 
 /** A block of a sheet, read as far as it is asked for. Rows and columns are those of the sheet. */
@@ -72,6 +75,7 @@ export interface BlockVector {
   getRowOffset(): number
   getColOffset(): number
   getCellValue(row: number, col: number): unknown
+  readonly indexes?: VectorIndexes | undefined
 }
 
 /** The formula that is being evaluated: what it learns of itself on the way. */

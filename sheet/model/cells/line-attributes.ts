@@ -28,34 +28,36 @@ export interface SheetAttributes {
   w?: number
 }
 
+/** Either of the two; `size` names the member that counts. */
+type AnyAttributes = RowAttributes & ColAttributes
+
 /** Reads what a snapshot says of a row or column, if that is anything. */
-export function readLineAttributes<Size extends 'h' | 'w'>(
-  json: Readonly<LineAttributes & { [Name in Size]?: number }>,
-  size: Size,
-): (LineAttributes & { [Name in Size]?: number }) | undefined {
-  const attributes: LineAttributes & { h?: number; w?: number } = {}
+export function readLineAttributes(
+  json: Readonly<AnyAttributes>,
+  size: 'h' | 'w',
+): AnyAttributes | undefined {
+  const attributes: AnyAttributes = {}
   const length = json[size]
   if (isNumber(length) && length !== 0) attributes[size] = length
   if (json.hidden) attributes.hidden = true
   if (isNumber(json.s)) attributes.s = json.s
   if (isNumber(json.outlineLevel)) attributes.outlineLevel = json.outlineLevel
-  return hasAttributes(attributes) ? (attributes as LineAttributes & { [Name in Size]?: number }) : undefined
+  return hasAttributes(attributes) ? attributes : undefined
 }
 
 /** Leaves out what says nothing. */
-export function writeLineAttributes<Size extends 'h' | 'w'>(
-  attributes: Readonly<LineAttributes & { [Name in Size]?: number }>,
-  size: Size,
-): LineAttributes & { [Name in Size]?: number } {
-  const json: LineAttributes & { h?: number; w?: number } = {}
-  const length = attributes[size]
+export function writeLineAttributes(
+  { hidden, s, outlineLevel, collapse, ...sizes }: Readonly<AnyAttributes>,
+  size: 'h' | 'w',
+): AnyAttributes {
+  const json: AnyAttributes = {}
+  const length = sizes[size]
   if (isNumber(length) && length > 0) json[size] = length
-  if (attributes.hidden === true) json.hidden = true
-  if (isNumber(attributes.s) && attributes.s >= 0) json.s = attributes.s
-  const { outlineLevel } = attributes
+  if (hidden) json.hidden = true
+  if (isNumber(s) && s >= 0) json.s = s
   if (isNumber(outlineLevel) && outlineLevel > 0) json.outlineLevel = outlineLevel
-  if (attributes.collapse === true) json.collapse = true
-  return json as LineAttributes & { [Name in Size]?: number }
+  if (collapse) json.collapse = true
+  return json
 }
 
 export function hasAttributes(record: object): boolean {

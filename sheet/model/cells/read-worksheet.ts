@@ -1,9 +1,7 @@
-import { isRichTextJSON } from '../style/rich-text.ts'
-import type { StyleManager } from '../style/style-manager.ts'
-import type { CellJson, CellsJson, NoteJson, SheetSnapshot } from '../workbook/snapshot.ts'
-import type { CellValue } from './cell-model.ts'
+import type { CellsJson, NoteJson, SheetSnapshot } from '../workbook/snapshot.ts'
 import { ColSpans } from './col-spans.ts'
 import { type ColAttributes, readLineAttributes, type SheetAttributes } from './line-attributes.ts'
+import { RowCells } from './row-cells.ts'
 import { readLineIndex, sheetLimits } from './sheet-limits.ts'
 import type { Worksheet } from './worksheet.ts'
 
@@ -30,12 +28,13 @@ function readRows(worksheet: Worksheet, { rows }: SheetSnapshot): void {
 }
 
 function readCols(worksheet: Worksheet, { colSpans, cols, global }: SheetSnapshot): void {
-  let records: Readonly<Record<string, ColAttributes | undefined>> = cols ?? {}
+  let records: readonly (ColAttributes | undefined)[] | Readonly<Record<string, ColAttributes>> =
+    cols ?? {}
   let sheetStyle = global?.s
   if (colSpans) {
     const spans = new ColSpans()
     for (const { start, end, ...data } of colSpans) spans.set(start, end, data)
-    records = { ...spans.generateCols(worksheet.colCount) }
+    records = spans.generateCols(worksheet.colCount)
     sheetStyle = spans.getGlobalStyle()
   }
   for (const [key, json] of Object.entries(records)) {
@@ -49,29 +48,15 @@ function readCols(worksheet: Worksheet, { colSpans, cols, global }: SheetSnapsho
   }
 }
 
-/** Lets go of each row as soon as it is read: a large sheet shall not be in memory twice. */
 function readCells(worksheet: Worksheet, cells: CellsJson): void {
   const styles = worksheet.workbook.getStyleManager()
-  // Lists of keys would be as long as the sheet has cells.
-  for (const rowKey in cells) {
-    const entries = cells[rowKey]
-    const row = readLineIndex(rowKey, sheetLimits.rows)
-    cells[rowKey] = null
-    if (!entries || row === -1) continue
-    const target = worksheet.createRowModel(row)
-    for (const colKey in entries) {
-      const entry = entries[colKey]
-      const col = readLineIndex(colKey, sheetLimits.cols)
-      if (entry && col !== -1) target.cells[col] = readCell(styles, entry)
-    }
+  for (const key in cells) {
+    const json = cells[key]
+    const row = readLineIndex(key, sheetLimits.rows)
+    if (json && row !== -1) worksheet.cellCollections[row] = new RowCells(json, styles)
+    // The row has it now and lets go of it in time; the snapshot may live longer.
+    cells[key] = null
   }
-}
-
-function readCell(styles: StyleManager, { s = 0, v = null, n }: CellJson) {
-  const value: CellValue = isRichTextJSON(v) ? styles.createRichText(v) : v
-  const cell = styles.createRefCell(value, s)
-  if (n) cell.note = n
-  return cell
 }
 
 function readNotes(worksheet: Worksheet, notes: readonly NoteJson[]): void {

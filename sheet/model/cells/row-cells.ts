@@ -1,8 +1,30 @@
+import { isRichTextJSON } from '../style/rich-text.ts'
+import type { StyleManager } from '../style/style-manager.ts'
+import type { CellJson } from '../workbook/snapshot.ts'
 import type { CellModel } from './cell-model.ts'
+import { readLineIndex, sheetLimits } from './sheet-limits.ts'
 
-/** The cells of one row by column. Columns without a cell are holes. */
+/** The cells of a row as a snapshot has them, by column. */
+type RowJson = Readonly<Record<string, CellJson | null>>
+
+/**
+ * The cells of one row by column; columns without a cell are holes. A row that comes from a file stays
+ * as it is until someone asks for its cells: of a large sheet few are ever looked at.
+ */
 export class RowCells {
-  readonly cells: (CellModel | undefined)[] = []
+  readonly #cells: (CellModel | undefined)[] = []
+  readonly #styles: StyleManager | undefined
+  #json: RowJson | undefined
+
+  constructor(json?: RowJson, styles?: StyleManager) {
+    this.#json = json
+    this.#styles = styles
+  }
+
+  get cells(): (CellModel | undefined)[] {
+    if (this.#json) this.#readCells(this.#json)
+    return this.#cells
+  }
 
   addCell(col: number, cell: CellModel): void {
     this.cells[col] = cell
@@ -23,4 +45,37 @@ export class RowCells {
       if (cell) visit(cell, col)
     })
   }
+
+  /** Visits the cells that hold a plain text, and makes none for it. */
+  forEachText(visit: (text: string, col: number, xfId: number) => void): void {
+    const json = this.#json
+    if (!json) {
+      this.forEach(({ value, xfId }, col) => {
+        if (typeof value === 'string') visit(value, col, xfId)
+      })
+      return
+    }
+    for (const key in json) {
+      const entry = json[key]
+      if (typeof entry?.v !== 'string') continue
+      const col = readLineIndex(key, sheetLimits.cols)
+      if (col !== -1) visit(entry.v, col, entry.s ?? 0)
+    }
+  }
+
+  #readCells(json: RowJson): void {
+    this.#json = undefined
+    // A list of the keys would be work for each cell.
+    for (const key in json) {
+      const entry = json[key]
+      const col = readLineIndex(key, sheetLimits.cols)
+      if (entry && col !== -1) this.#cells[col] = readCell(this.#styles!, entry)
+    }
+  }
+}
+
+function readCell(styles: StyleManager, { s = 0, v = null, n }: CellJson): CellModel {
+  const cell = styles.createRefCell(isRichTextJSON(v) ? styles.createRichText(v) : v, s)
+  if (n) cell.note = n
+  return cell
 }

@@ -23,7 +23,9 @@ const defaults = {
 
 /** A copy in which what is absent or null has its default. */
 export function fillSnapshot(snapshot: SheetSnapshot): SheetSnapshot {
-  const given = Object.entries(snapshot).filter(([, value]) => value !== null && value !== undefined)
+  const given = Object.entries(snapshot).filter(
+    ([, value]) => value !== null && value !== undefined,
+  )
   const filled: SheetSnapshot = { ...defaults, ...Object.fromEntries(given) }
   filled.rowCount = getRowCount(filled)
   return filled

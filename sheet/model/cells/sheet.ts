@@ -1,13 +1,27 @@
 import { SheetConstants } from '../../shared/constants.ts'
 import { isEmptyValue } from '../../shared/empty-value.ts'
-import type { CellText, SheetPlugins } from '../plugin/sheet-plugins.ts'
+import type { CellText, SheetPlugins, SpillingFormula } from '../plugin/sheet-plugins.ts'
 import type { Axis, Coord } from '../range/coord.ts'
-import type { SheetRange } from '../range/sheet-range.ts'
+import { SheetRange } from '../range/sheet-range.ts'
+import type { Span } from '../range/span.ts'
 import type { RangeJson } from '../workbook/snapshot.ts'
 import { getBackgroundColor, getTextColors } from './cell-colors.ts'
-import type { Span } from '../range/span.ts'
+import type { CellModel } from './cell-model.ts'
 import { expandDataRange, trimDataRange } from './data-range.ts'
+import type { LineAttributes } from './line-attributes.ts'
 import { SheetBase } from './sheet-base.ts'
+import {
+  getCellState,
+  getCellStates,
+  getColStates,
+  getFormulaDimensions,
+  getLineState,
+  getModelCellState,
+  getPluginState,
+  getRowStates,
+  getSpillCellState,
+  getWorksheetState,
+} from './sheet-state.ts'
 
 /** A sheet with all that views ask of it: sizes, what is hidden, texts and colours. */
 export class Sheet extends SheetBase {
@@ -178,6 +192,97 @@ export class Sheet extends SheetBase {
     return getTextColors(this, row, col)
   }
 
+  /** What all cells show, or those up to the last row and column with a text. */
+  getAllTexts(trim = false): string[][] {
+    const lastRow = this.countRows() - 1
+    const texts = this.getRangeTexts(new SheetRange(0, 0, lastRow, this.countCols() - 1))
+    if (!trim) return texts
+    const lengths = texts.map(line => line.findLastIndex(text => text !== '') + 1)
+    const width = lengths.reduce((longest, length) => Math.max(longest, length), 0)
+    return texts
+      .slice(0, lengths.findLastIndex(length => length > 0) + 1)
+      .map(line => line.slice(0, width))
+  }
+
+  /** Without hidden rows and columns; `nfId` is the number format that suits them. */
+  getVisibleRangeValues(range: SheetRange): { values: unknown; nfId: number | undefined } {
+    const item = this.workbook.createBaseFormulaItem()
+    const values = this.workbook.getFormulaParser()?.getRangeValues(
+      range,
+      { sheetId: this.sheetId, item },
+      {
+        keepNull: true,
+        keepNfId: true,
+        skipHiddenRow: true,
+        skipHiddenCol: true,
+        skipFiltered: true,
+      },
+    )
+    return { values, nfId: item?.nfId }
+  }
+
+  /** The cells that one formula fills, this one among them. */
+  getSpillRange(row: number, col: number): SheetRange | null {
+    const area = this.formula?.getSpillItem(row, col)?.spillRange?.getRange()
+    return area ? SheetRange.fromRange(area) : null
+  }
+
+  getCellFormulaValue(row: number, col: number): unknown {
+    return this.formula?.getCellValue(row, col)
+  }
+
+  getStateJSON() {
+    return { worksheet: getWorksheetState(this), plugins: getPluginState(this) }
+  }
+
+  getPartialStateJSON(keys: readonly string[]) {
+    return getWorksheetState(this, keys)
+  }
+
+  getPluginStateJSON(keys: readonly string[]) {
+    return getPluginState(this, keys)
+  }
+
+  getDimensionStateJSON() {
+    return { rowCount: this.countRows(), colCount: this.countCols() }
+  }
+
+  getRowsStateJSON() {
+    return getRowStates(this)
+  }
+
+  getColsStateJSON() {
+    return getColStates(this)
+  }
+
+  getDimStateJSON(attributes?: LineAttributes) {
+    return getLineState(attributes)
+  }
+
+  getCellsStateJSON() {
+    return getCellStates(this)
+  }
+
+  getCellStateJSON(row: number, col: number) {
+    return getCellState(this, row, col)
+  }
+
+  getScatterCellsStateJSON(cells: readonly Coord[]) {
+    return cells.map(({ row, col }) => getCellState(this, row, col))
+  }
+
+  getModelCellStateJSON(cell: CellModel) {
+    return getModelCellState(this, cell)
+  }
+
+  getSpillCellStateJSON(item: SpillingFormula, row: number, col: number) {
+    return getSpillCellState(this, item, row, col)
+  }
+
+  getFormulaDimensions() {
+    return getFormulaDimensions(this)
+  }
+
   getCellTextDesc(row: number, col: number): CellText | undefined {
     return this.renderCache?.getCellTextDesc(row, col)
   }
@@ -203,7 +308,7 @@ export class Sheet extends SheetBase {
     )
   }
 
-  /** The first visible line from one to the other, backwards where that comes first; else -1. */
+  /** The first visible line between the two, both included, else -1. */
   #findVisible(axis: Axis, from: number, to: number): number {
     for (let line = from; line <= to; line++) if (!this.#isHiddenLine(axis, line)) return line
     return -1

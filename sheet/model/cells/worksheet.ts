@@ -99,7 +99,19 @@ export class Worksheet<Owner extends WorksheetOwner = WorksheetOwner> {
   /** Row by row, each from left to right. */
   forEachCellModel(visit: (cell: CellModel, row: number, col: number) => void): void {
     this.cellCollections.forEach((cells, row) => {
-      cells?.forEach((cell, col) => visit(cell, row, col))
+      cells?.forEach((cell, col) => {
+        visit(cell, row, col)
+      })
+    })
+  }
+
+  /**
+   * Visits the cells that hold a plain text, formulas among them. Unlike `forEachCellModel` it makes no
+   * cells of what nobody has looked at yet.
+   */
+  forEachText(visit: (text: string, row: number, col: number, xfId: number) => void): void {
+    this.cellCollections.forEach((cells, row) => {
+      cells?.forEachText((text, col, xfId) => visit(text, row, col, xfId))
     })
   }
 
@@ -208,7 +220,9 @@ export class Worksheet<Owner extends WorksheetOwner = WorksheetOwner> {
         if (info?.s) this.updateRowAttr(row, 's', info.s)
         if (info?.h) this.updateRowAttr(row, 'h', info.h)
         if (info?.outlineLevel) this.updateRowAttr(row, 'outlineLevel', info.outlineLevel)
-        cells?.forEach((cell, col) => this.#copyStyle(cell, row, col))
+        cells?.forEach((cell, col) => {
+          this.#copyStyle(cell, row, col)
+        })
       }
     }
     this.rowCount += count

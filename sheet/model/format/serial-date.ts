@@ -16,7 +16,7 @@ export function serialize(date: CivilDate): number {
 
 /** Serials 60 and 61 both give 1 March 1900. */
 export function deserialize(serial: number): CivilDate {
-  const days = serial > leapBug ? serial - 1 : serial
+  const days = serial >= leapBug + 1 ? serial - 1 : serial
   const whole = Math.floor(days)
   return createCivilDate(1899, 11, 31 + whole, 0, 0, 0, Math.round((days - whole) * dayLength))
 }

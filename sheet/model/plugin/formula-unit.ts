@@ -1,5 +1,5 @@
-import type { NestedLists } from '../../shared/nested-lists.ts'
 import type { CellRangeRef } from '../../formula/syntax/references.ts'
+import type { NestedLists } from '../../shared/nested-lists.ts'
 import type { Sheet } from '../cells/sheet.ts'
 import type { Axis } from '../range/coord.ts'
 import type { MoveSections } from '../range/move-sections.ts'

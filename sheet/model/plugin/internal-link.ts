@@ -110,7 +110,7 @@ export class InternalLink extends Hyperlink implements FormulaUnit {
   #rewrite(location: string, changes: CrossChanges): void {
     if (location === this.location) return
     const { id, location: old } = this
-    pushNested(changes, this.sheet.sheetId, 'hyperlink', { id, location: old })
+    pushNested<unknown>(changes, this.sheet.sheetId, 'hyperlink', { id, location: old })
     this.setLocation(location)
     this.sheet.notifyCellChanges(this.row, this.col)
   }

@@ -1,5 +1,6 @@
 import type { CellModel } from '../cells/cell-model.ts'
 import type { CellFormula, CellProperties, ConditionalStyle } from '../cells/cell-properties.ts'
+import type { Corners } from '../range/coord.ts'
 import type { SheetRange } from '../range/sheet-range.ts'
 import type { FeatureJson, RangeJson, SheetSnapshot } from '../workbook/snapshot.ts'
 import type { SheetPlugin } from './sheet-plugin.ts'
@@ -64,13 +65,8 @@ export interface SpillingFormula extends CellFormula {
   readonly needCheckSpill: boolean
   /** Why the list isn't shown. */
   readonly spillError: unknown
-  readonly spillRange: { getRange(): SpillArea } | null
+  readonly spillRange: { getRange(): Corners } | null
   getValue(): unknown
-}
-
-interface SpillArea {
-  readonly from: { readonly row: number; readonly col: number }
-  readonly to: { readonly row: number; readonly col: number }
 }
 
 export interface FrozenPanes extends SheetPlugin, StateOwner {
@@ -84,7 +80,12 @@ export interface HiddenLines extends SheetPlugin {
 }
 
 export interface Drawings extends SheetPlugin, SectionReader, StateOwner, ColorOwner {
-  getImages(): readonly { readonly id: string; getPosition(): object }[]
+  getImages(): readonly {
+    readonly id: string
+    /** The file of the picture. */
+    readonly path: string
+    getPosition(): object
+  }[]
   getCharts(): readonly {
     readonly id: string
     getPosition(): object

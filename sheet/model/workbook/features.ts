@@ -1,14 +1,35 @@
-import type { Sheet } from '../cells/sheet.ts'
 import type { PlacedRef } from '../../formula/syntax/references.ts'
+import type { Sheet } from '../cells/sheet.ts'
 import type { FormulaUnit } from '../plugin/formula-unit.ts'
-import type { Coord } from '../range/coord.ts'
-import type { FeatureJson, RangeJson } from './snapshot.ts'
+import type { Coord, Corners } from '../range/coord.ts'
+import type { FeatureJson } from './snapshot.ts'
 import type { Workbook } from './workbook.ts'
 
 /** Evaluates formulas. */
 export interface FormulaParser {
-  /** Rows of values, without what the options tell to skip. An error value where they can't be read. */
-  getRangeValues(range: object, options: object, reading: object): unknown
+  /** Rows of values. An error value where they can't be read. */
+  getRangeValues(range: Corners, options: EvaluationOptions, reading: ReadingOptions): unknown
+}
+
+export interface EvaluationOptions {
+  readonly sheetId: string
+  /** Takes the number format of what is read. */
+  readonly item: FormatReceiver | undefined
+}
+
+/** What a read leaves out, and what it keeps. */
+export interface ReadingOptions {
+  readonly keepNull?: boolean
+  readonly keepNfId?: boolean
+  readonly keepLink?: boolean
+  readonly skipHiddenRow?: boolean
+  readonly skipHiddenCol?: boolean
+  readonly skipFiltered?: boolean
+}
+
+/** Learns which number format suits a result. */
+export interface FormatReceiver {
+  readonly nfId?: number | undefined
 }
 
 /** Works out what nobody waits for, in slices that leave the page free. */
@@ -51,15 +72,21 @@ export interface WorkbookOperations {
   }
 }
 
-/** Knows who reads which cells of a sheet. */
+/** Knows who reads which cells of a sheet, and which cells formulas fill beside their own. */
 export interface Dependencies {
-  /** The areas that formulas fill beside their own cells. */
-  getSpillRanges(): readonly RangeJson[]
+  getSpillContainer(): {
+    getAllFormulaRanges(): Iterable<{
+      /** The formula that fills the range; null when it left. */
+      getSpillItem(): object | null
+      getRange(): Corners
+    }>
+  }
 }
 
 /** What a workbook and its sheets have beside cells, styles and names. */
 export interface Features {
   createParser(workbook: Workbook): FormulaParser
+  createFormatReceiver(): FormatReceiver
   createCalculator(workbook: Workbook, withRenderCalculator: boolean): BackgroundCalculator
   createRuleStore(workbook: Workbook): Rules
   createExternalManager(workbook: Workbook): ExternalLinks

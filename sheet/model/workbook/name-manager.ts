@@ -81,7 +81,9 @@ export class NameManager {
   toJSON(): DefinedNamesJson {
     const toRecord = (names: Map<string, DefinedName>) =>
       Object.fromEntries(Array.from(names.values(), ({ name, value }) => [name, value]))
-    return Object.fromEntries(Array.from(this.#scopes, ([scope, names]) => [scope, toRecord(names)]))
+    return Object.fromEntries(
+      Array.from(this.#scopes, ([scope, names]) => [scope, toRecord(names)]),
+    )
   }
 
   getStateJSON(): { workbookScope: string; list: ScopedName[] } {

@@ -4,13 +4,7 @@ import type { MoveSections } from '../range/move-sections.ts'
 import type { Message } from './message.ts'
 
 export type SheetChange =
-  | 'rows'
-  | 'cols'
-  | 'rowCount'
-  | 'colCount'
-  | 'global'
-  | 'rtl'
-  | 'formulaDimensions'
+  'rows' | 'cols' | 'rowCount' | 'colCount' | 'global' | 'rtl' | 'formulaDimensions'
 
 export type PluginChange = 'filter' | 'drawing' | 'merge' | 'validation' | 'freeze' | 'cf'
 

@@ -1,7 +1,8 @@
 // biome-ignore-all lint/complexity/noThisInStatic: a subclass makes stores of its own kind
+
+import { commentStatus } from '#office/model/comments/base-comment.ts'
 import type { CommentJson } from '#office/model/comments/comment.ts'
 import { type CommentMap, CommentStore } from '#office/model/comments/comment-store.ts'
-import { commentStatus } from '#office/model/comments/base-comment.ts'
 import { SheetComment, type SheetCommentJson } from './sheet-comment.ts'
 
 /** The comments of all sheets. Unlike a document's store it changes itself, for a workbook keeps it. */

@@ -1,6 +1,6 @@
-import type { LocaleInfo } from '../locale/locale-data.ts'
-import type { ColAttributes, RowAttributes, SheetAttributes } from '../cells/line-attributes.ts'
 import type { CellValue } from '../cells/cell-model.ts'
+import type { ColAttributes, RowAttributes, SheetAttributes } from '../cells/line-attributes.ts'
+import type { LocaleInfo } from '../locale/locale-data.ts'
 import type { RichTextJson } from '../style/rich-text-value.ts'
 import type { StyleJson } from '../style/style-manager.ts'
 import type { SheetCommentJson } from './sheet-comment.ts'

@@ -9,7 +9,11 @@ export function collectStyles({
   globalInfo,
 }: Worksheet): Set<number> {
   const ids = new Set<number>()
-  for (const cells of cellCollections) cells?.forEach(({ xfId }) => ids.add(xfId))
+  for (const row of cellCollections) {
+    row?.forEach(({ xfId }) => {
+      ids.add(xfId)
+    })
+  }
   for (const info of [...rowInfos, ...colInfos, globalInfo]) if (info?.s) ids.add(info.s)
   ids.delete(0)
   return ids

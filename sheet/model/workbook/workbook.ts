@@ -6,6 +6,7 @@ import { StyleManager } from '../style/style-manager.ts'
 import {
   type BackgroundCalculator,
   type ExternalLinks,
+  type FormatReceiver,
   type FormulaParser,
   features,
   type PivotTables,
@@ -16,13 +17,13 @@ import { FLUSH_TYPE } from './flush-type.ts'
 import { NameManager } from './name-manager.ts'
 import type { Notifier } from './notifier.ts'
 import type { SheetCommentStore } from './sheet-comment-store.ts'
+import { SheetQuota } from './sheet-quota.ts'
 import type { SheetSnapshot, SheetTabJson, WorksheetContent } from './snapshot.ts'
 import { UnknownRefBuckets } from './unknown-ref-buckets.ts'
-import { SheetQuota } from './sheet-quota.ts'
-import type { SheetInfo } from './workbook-sheets.ts'
 import { collectColors, collectStyles, hasRtlContent } from './workbook-content.ts'
-import { getWorkbookState, type WorkbookState } from './workbook-state.ts'
 import { WorkbookSerializer } from './workbook-serializer.ts'
+import type { SheetInfo } from './workbook-sheets.ts'
+import { getWorkbookState, type WorkbookState } from './workbook-state.ts'
 
 export interface WorkbookConstants {
   /** As many cells as all sheets may have together before none may grow any more. */
@@ -102,6 +103,11 @@ export class Workbook extends SheetQuota<Sheet> {
 
   createStyleManager(): StyleManager {
     return new StyleManager()
+  }
+
+  /** Not the formula of any cell: it only learns the number format of what is read. */
+  createBaseFormulaItem(): FormatReceiver | undefined {
+    return features.createFormatReceiver?.()
   }
 
   /** The sheet is registered before it is made ready, so that its plugins find its name and place. */

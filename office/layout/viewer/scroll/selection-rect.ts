@@ -7,23 +7,9 @@ import type { MultiTextSelection } from '#office/model/selection/multi-text-sele
 import type { TableNode } from '#office/model/selection/table-node.ts'
 import { lineClass } from '#office/view/core/pm-element/element-kinds.ts'
 import type { EditorView } from '#office/view/core/view/editor-view.ts'
+import type { DomPosPlugin } from '#office/view/plugins/dompos/dom-pos-plugin.ts'
 import type { FloatingPlugin } from '../floating-plugin.ts'
 import type { ScrollOptions } from './scroll-delta.ts'
-
-interface DomPoint {
-  readonly node: Node
-  readonly offset?: number
-}
-
-/** Maps positions to the page and to the screen. */
-interface DomPosPlugin {
-  DOMFromPos(pos: number, outdated?: boolean, options?: { readonly bias?: number }): DomPoint
-  cursorAtDOM(
-    node: Node,
-    offset: number | undefined,
-    options: { readonly bias?: number; readonly useClientCoords: true },
-  ): BoundingBox
-}
 
 /** Where the selection is on the screen; nothing for one that isn't drawn. */
 export function getSelectionRect(
@@ -84,8 +70,9 @@ function rectOfCaret(
   const text = selection.is('Text') ? (selection as MultiTextSelection) : undefined
   const bias = text?.bias ?? 1
   const $pos = text ? text.selection()[`$${textRangeSide}`] : selection.$from()
-  const { node, offset } = dompos.DOMFromPos($pos.pos, false, { bias })
-  if (!pm.ensureDOMVisible(node, true)) return undefined
+  const point = dompos.DOMFromPos($pos.pos, false, { bias })
+  if (!point || !pm.ensureDOMVisible(point.node, true)) return undefined
+  const { node, offset } = point
   const caret = dompos.cursorAtDOM(node, offset, { bias, useClientCoords: true })
   const element = node instanceof Element ? node : node.parentElement
   const line = fix_line_height && $pos.parent.isTextblock && element?.closest(`.${lineClass}`)

@@ -1,0 +1,42 @@
+import { childElement, type XmlElement } from '../../xml/xml-element.ts'
+import { readLength } from '../property-values.ts'
+
+/** px between a cell's edges and its text */
+export interface Margins {
+  readonly top: number
+  readonly right: number
+  readonly bottom: number
+  readonly left: number
+}
+
+/** What the engine keeps free by itself. */
+const ownMargins: Margins = { top: 0, right: 6, bottom: 0, left: 6 }
+
+/** Adds what a table or cell says (`w:tblCellMar`, `w:tcMar`) to what holds without it. */
+export function readMargins(element: XmlElement | undefined, below?: Margins): Margins | undefined {
+  if (!element) return below
+  const side = (name: string, other: string, usual: number): number => {
+    const margin = childElement(element, name) ?? childElement(element, other)
+    const length = readLength(margin?.attributes['w:w'])
+    return length === undefined ? usual : Math.min(Math.max(length, 0), 200)
+  }
+  const { top, right, bottom, left } = below ?? ownMargins
+  return {
+    top: side('w:top', 'w:top', top),
+    right: side('w:right', 'w:end', right),
+    bottom: side('w:bottom', 'w:bottom', bottom),
+    left: side('w:left', 'w:start', left),
+  }
+}
+
+/** What the text itself has to keep free. Undefined for the usual margins, which differ by a hair. */
+export function additionalMargins(margins: Margins | undefined): Margins | undefined {
+  if (!margins) return undefined
+  const besides = (side: 'left' | 'right'): number => {
+    const extra = margins[side] - ownMargins[side]
+    return Math.abs(extra) < 2 ? 0 : extra
+  }
+  const { top, bottom } = margins
+  const additional = { top, right: besides('right'), bottom, left: besides('left') }
+  return Object.values(additional).some(length => length !== 0) ? additional : undefined
+}

@@ -1,0 +1,86 @@
+/** px from the baseline up and down */
+interface FontBox {
+  readonly ascent: number
+  readonly descent: number
+}
+
+/** The engine draws a line this many times its factor times the font size high. */
+const singleLine = 1.2
+
+/** Besides a text's own font, each line holds the engine's: in its usual size, and in the text's. */
+const engineFont = 'Arial'
+const engineSize = 11 / 0.75
+
+const fontBoxes = new Map<string, FontBox>()
+const factors = new Map<string, number>()
+
+let context: OffscreenCanvasRenderingContext2D | null | undefined
+
+/**
+ * The factor with which the engine draws lines of `font` (`size` in pt) `height` px high. All fonts
+ * of a line share its baseline, so one that reaches further down than the others makes it higher than
+ * its factor says, by as much as this device's fonts differ.
+ */
+export function lineHeightFactor(height: number, size: number, font: string): number {
+  const key = `${height} ${size} ${font}`
+  let factor = factors.get(key)
+  if (factor === undefined) {
+    factor = findFactor(height, size / 0.75, font)
+    factors.set(key, factor)
+  }
+  return factor
+}
+
+function findFactor(height: number, px: number, font: string): number {
+  const fonts = [
+    { px, ...fontBox(px, font) },
+    { px, ...fontBox(px, engineFont) },
+    { px: engineSize, ...fontBox(engineSize, engineFont) },
+  ]
+  const highest = singleLine * Math.max(px, engineSize)
+  let factor = height / highest
+  let best = factor
+  let smallestError = Number.POSITIVE_INFINITY
+  // Browsers place text on whole pixels: the height grows in small jumps.
+  for (let step = 0; step < 8 && smallestError > 0.2; step++) {
+    const error = drawnHeight(fonts, factor) - height
+    if (Math.abs(error) < smallestError) {
+      smallestError = Math.abs(error)
+      best = factor
+    }
+    factor -= error / highest
+  }
+  return Math.max(0.05, Math.round(best * 1000) / 1000)
+}
+
+function drawnHeight(fonts: readonly (FontBox & { px: number })[], factor: number): number {
+  let above = Number.NEGATIVE_INFINITY
+  let below = Number.NEGATIVE_INFINITY
+  for (const { px, ascent, descent } of fonts) {
+    const height = singleLine * factor * px
+    const top = ascent + Math.floor((height - ascent - descent) / 2)
+    above = Math.max(above, top)
+    below = Math.max(below, height - top)
+  }
+  return above + below
+}
+
+function fontBox(px: number, font: string): FontBox {
+  const css = `${px}px "${font.replace(/["\\\n]/g, '')}"`
+  let box = fontBoxes.get(css)
+  if (!box) {
+    box = measure(css) ?? { ascent: Math.round(px * 0.9), descent: Math.round(px * 0.2) }
+    fontBoxes.set(css, box)
+  }
+  return box
+}
+
+function measure(css: string): FontBox | undefined {
+  if (typeof OffscreenCanvas === 'undefined') return undefined
+  context ??= new OffscreenCanvas(1, 1).getContext('2d')
+  if (!context) return undefined
+  context.font = css
+  const metrics = context.measureText('x')
+  const { fontBoundingBoxAscent: ascent, fontBoundingBoxDescent: descent } = metrics
+  return ascent >= 0 && descent >= 0 ? { ascent, descent } : undefined
+}

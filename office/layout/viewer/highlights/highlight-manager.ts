@@ -1,0 +1,109 @@
+import type { CommentStore } from '#office/model/comments/comment-store.ts'
+import type { SuggestionComment } from '#office/model/comments/suggestion-comment.ts'
+import type { Node } from '#office/model/nodes/node.ts'
+import type { MultiSelection } from '#office/model/selection/multi-selection.ts'
+import type { HighlightOptions, HighlightResult, HighlightTarget } from '../viewer-plugin.ts'
+import { findCommentStart, findDrawing, findInEditArea } from './highlight-targets.ts'
+
+export interface HighlightContext {
+  readonly root: Node
+  readonly commentStore: CommentStore
+}
+
+/** Takes the marker away again. Absent when there was nothing to mark. */
+export type RemoveMarker = (() => void) | undefined
+
+type Callback<Place, Result> = (
+  place: Place,
+  target: HighlightTarget,
+  options: HighlightOptions,
+) => Result
+
+export interface HighlightCallbacks {
+  readonly markSelection: Callback<MultiSelection, RemoveMarker>
+  readonly markPage: Callback<number, RemoveMarker>
+  readonly scrollToSelection: Callback<MultiSelection, Promise<void>>
+  readonly scrollToPage: Callback<number, Promise<void>>
+}
+
+/** Finds what is to be highlighted in a document, marks it and brings it into sight. */
+export class HighlightManager {
+  readonly #callbacks: HighlightCallbacks
+
+  constructor(callbacks: HighlightCallbacks) {
+    this.#callbacks = callbacks
+  }
+
+  /** Nothing for a target that the document doesn't have, and for those of other file types. */
+  highlight(
+    context: HighlightContext,
+    target: HighlightTarget,
+    options: HighlightOptions = {},
+  ): HighlightResult | undefined {
+    const { type, drawingId, childPath, commentId } = target
+    if (type === 'watermark') return this.highlightWatermark(context, target, options)
+    if (type === 'drawing') return this.highlightDrawing(context, drawingId, target, options)
+    if (type === 'edit_area') return this.highlightEditArea(context, childPath, target, options)
+    if (type === 'comment') return this.highlightComment(context, commentId, target, options)
+    return undefined
+  }
+
+  /** By the first page: all pages show the same. */
+  highlightWatermark(
+    _context: HighlightContext,
+    target: HighlightTarget,
+    options: HighlightOptions,
+  ): HighlightResult {
+    const { markPage, scrollToPage } = this.#callbacks
+    return show(0, target, options, markPage, scrollToPage)
+  }
+
+  highlightDrawing(
+    { root }: HighlightContext,
+    id: unknown,
+    target: HighlightTarget,
+    options: HighlightOptions,
+  ): HighlightResult | undefined {
+    return this.#showSelection(findDrawing(root, id), target, options)
+  }
+
+  highlightEditArea(
+    { root }: HighlightContext,
+    childPath: unknown,
+    target: HighlightTarget,
+    options: HighlightOptions,
+  ): HighlightResult | undefined {
+    return this.#showSelection(findInEditArea(root, childPath), target, options)
+  }
+
+  highlightComment(
+    { root, commentStore }: HighlightContext,
+    id: unknown,
+    target: HighlightTarget,
+    options: HighlightOptions,
+  ): HighlightResult | undefined {
+    const comment = commentStore.getCommentById(String(id)) as SuggestionComment | undefined
+    return this.#showSelection(findCommentStart(root, comment?.ranges), target, options)
+  }
+
+  #showSelection(
+    selection: MultiSelection | undefined,
+    target: HighlightTarget,
+    options: HighlightOptions,
+  ): HighlightResult | undefined {
+    const { markSelection, scrollToSelection } = this.#callbacks
+    return selection && show(selection, target, options, markSelection, scrollToSelection)
+  }
+}
+
+function show<Place>(
+  place: Place,
+  target: HighlightTarget,
+  options: HighlightOptions,
+  mark: Callback<Place, RemoveMarker>,
+  scroll: Callback<Place, Promise<void>>,
+): HighlightResult {
+  const removeMarker = options.skipMarker ? undefined : mark(place, target, options)
+  const scrollPromise = options.skipScroll ? undefined : scroll(place, target, options)
+  return { removeMarker, scrollPromise }
+}

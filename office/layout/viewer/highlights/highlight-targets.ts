@@ -1,0 +1,72 @@
+import type { Node } from '#office/model/nodes/node.ts'
+import type { ResolvedPos } from '#office/model/positions/resolved-pos.ts'
+import { MultiCellSelection } from '#office/model/selection/multi-cell-selection.ts'
+import type { MultiSelection } from '#office/model/selection/multi-selection.ts'
+import { NodeSelection } from '#office/model/selection/node-selection.ts'
+import { SelectionRange } from '#office/model/selection/selection-range.ts'
+import { TextSelection } from '#office/model/selection/text-selection.ts'
+
+// What the targets of highlights stand for. Nothing for what the document doesn't hold.
+
+/** The first drawing or chart with the id. */
+export function findDrawing(root: Node, id: unknown): MultiSelection | undefined {
+  if (typeof id !== 'string' || !id) return undefined
+  let found: number | undefined
+  root.descendants((node, pos) => {
+    const own = node.is('Drawing') ? 'id' : node.is('Chart') ? 'orlichart' : undefined
+    if (!own || node.getAttrValue(own) !== id) return undefined
+    found = pos
+    return true
+  })
+  if (found === undefined) return undefined
+  return NodeSelection.create(root, found, null, true)?.toMultiSelection()
+}
+
+/** The paragraph, table, row or cell to which the child indexes lead from the body. */
+export function findInEditArea(root: Node, path: unknown): MultiSelection | undefined {
+  const $area = root.queryChildResolvedPos('EditArea')
+  if (!$area?.self || $area.self.isEmpty) return undefined
+  const $pos = followPath($area, Array.isArray(path) ? path : [])
+  return selectBlock($pos) ?? selectNearText($pos)
+}
+
+/** The path may be of another version of the document: it leads to the nearest child that there is. */
+function followPath($start: ResolvedPos, path: readonly unknown[]): ResolvedPos {
+  let $pos = $start
+  for (const index of path) {
+    const node = $pos.self
+    if (!node || node.isTextblock || node.isEmpty) break
+    const wanted = Math.trunc(Number(index)) || 0
+    $pos = $pos.extendIndex(Math.min(Math.max(wanted, 0), node.childCount - 1))
+  }
+  return $pos
+}
+
+function selectBlock($pos: ResolvedPos): MultiSelection | undefined {
+  const node = $pos.self
+  if (!node) return undefined
+  if (node.isTextblock) {
+    const $end = $pos.extend(node.getContentSize())
+    return TextSelection.createResolved($pos.extend(0), $end, true)?.toMultiSelection()
+  }
+  if (!['Table', 'TableRow', 'TableCell'].some(kind => node.is(kind))) return undefined
+  // The head is the first cell then, which is where to scroll.
+  return MultiCellSelection.createAdapted([$pos], true, { dir_col: -1, dir_row: -1 })
+}
+
+function selectNearText($pos: ResolvedPos): MultiSelection | undefined {
+  const found = SelectionRange.findFrom($pos, 1, true) ?? SelectionRange.findFrom($pos, -1, true)
+  return found?.toMultiSelection()
+}
+
+/** The place at which the first text of a comment begins. */
+export function findCommentStart(
+  root: Node,
+  ranges: readonly number[] | undefined,
+): MultiSelection | undefined {
+  const [start, end] = ranges ?? []
+  if (start === undefined || end === undefined) return undefined
+  const $start = root.resolve(start)
+  const found = SelectionRange.findFrom($start, 1) ?? SelectionRange.findFrom($start, -1)
+  return found?.toMultiSelection()
+}

@@ -1,0 +1,156 @@
+import { expect, it, onTestFinished, vi } from 'vitest'
+import type { NodeJson } from '#office/model/nodes/node-json.ts'
+import { documentJson } from '#office/schema/testing/document-of.ts'
+import type { DocEngineConfig } from '../document-entry.ts'
+import type { ScrollPlugin } from '../scroll/scroll-plugin.ts'
+import type { ViewerPlugin } from '../viewer-plugin.ts'
+import type { ZoomPlugin } from '../zoom-plugin.ts'
+import '../document-entry.ts'
+
+const noPadding = { paddingLeft: 0, paddingTop: 0, paddingRight: 0, paddingBottom: 0 }
+const noLine = { stroke: 'none', 'stroke-width': 0 }
+
+const text = (text: string, ...marks: readonly object[]) =>
+  ({ type: 'text', text, marks }) as NodeJson
+
+const blocks: readonly NodeJson[] = [
+  { type: 'paragraph', content: [text('one '), text('two', { _: 'tracking', id: ['c'] })] },
+  {
+    type: 'table',
+    attrs: { colgroup: [{ width: 113 }, { width: 113 }] },
+    content: [
+      {
+        type: 'table_row',
+        content: ['a', 'b'].map(cell => ({
+          type: 'table_cell',
+          content: [{ type: 'paragraph', content: [text(cell)] }],
+        })),
+      },
+    ],
+  },
+  {
+    type: 'paragraph',
+    content: [
+      text('with a '),
+      {
+        type: 'picture',
+        attrs: { id: 'inline', config: { width: 40, height: 30, ...noPadding, ...noLine } },
+      },
+    ],
+  },
+]
+
+const floating: NodeJson = {
+  type: 'shape',
+  attrs: {
+    id: 'floating',
+    config: {
+      type: 'rect',
+      ...{ left: 200, top: 300, width: 80, height: 50, alignment: 'break' },
+      ...noPadding,
+      ...noLine,
+    },
+  },
+  content: [{ type: 'text_box', content: [{ type: 'paragraph' }] }],
+}
+
+async function openDocument(blocks: readonly NodeJson[], zoom = 1) {
+  const doc = documentJson(blocks)
+  const content = doc.content!.map(part =>
+    part.type === 'invisible' ? { ...part, content: [floating] } : part,
+  )
+  const config: DocEngineConfig = {
+    place: document.body,
+    doc: { ...doc, content },
+    comments: [{ id: 'c', author: 1, status: 0, text: 'Hm', timestamp: 0, lastModified: 0 }],
+    pluginConfigs: { viewer: { highlightConfig: { default: { markerClass: 'marker' } } } },
+  }
+  const view = globalThis.Vellumra.createDocEngine(config)
+  onTestFinished(() => {
+    view.destroy()
+    view.wrapper.remove()
+  })
+  await view.nextTick()
+  view.getPlugin<ZoomPlugin>('zoom')!.setZoomLevel(zoom)
+  return { view, viewer: view.getPlugin<ViewerPlugin>('viewer')! }
+}
+
+const markers = () => [...document.querySelectorAll<HTMLElement>('.marker')]
+
+it.each([
+  ['a paragraph', { type: 'edit_area', childPath: [0] }, ['one two']],
+  [
+    'the last one for a path that leads too far',
+    { type: 'edit_area', childPath: [99] },
+    ['with a '],
+  ],
+  [
+    'a paragraph for a path that goes on in it',
+    { type: 'edit_area', childPath: [0, 3] },
+    ['one two'],
+  ],
+  ['a table', { type: 'edit_area', childPath: [1] }, ['a', 'b']],
+  ['a cell', { type: 'edit_area', childPath: [1, 0, 1] }, ['b']],
+  ['nothing of another type', { type: 'slide', childPath: [0] }, []],
+  ['nothing for an unknown drawing', { type: 'drawing', drawingId: 'constructor' }, []],
+  ['nothing for an unknown comment', { type: 'comment', commentId: 'constructor' }, []],
+])('marks %s', async (_name, target, expected) => {
+  const { viewer } = await openDocument(blocks)
+  const { removeMarker } = await viewer.highlight(target, { skipScroll: true })
+  expect(markers().map(marker => marker.parentElement!.textContent)).toEqual(expected)
+  removeMarker()
+  expect(markers()).toEqual([])
+})
+
+it.each([1, 2])('puts markers where things are at zoom %d', async zoom => {
+  const { view, viewer } = await openDocument(blocks, zoom)
+  const boxOf = (element: Element) => {
+    const { left, top, width, height } = element.getBoundingClientRect()
+    return [left, top, width, height].map(value => expect.closeTo(value, 0))
+  }
+  const markerOf = async (target: object) => {
+    const { removeMarker } = await viewer.highlight(target, { skipScroll: true })
+    const { left, top, width, height } = markers()[0]!.getBoundingClientRect()
+    removeMarker()
+    return [left, top, width, height]
+  }
+  const find = (selector: string) => view.content.querySelector(selector)!
+  const drawing = await markerOf({ type: 'drawing', drawingId: 'floating' })
+  expect(drawing).toEqual(boxOf(find('.orli-o-doc-pm-page [orligraph="floating"]')))
+
+  const [left, , width] = await markerOf({ type: 'drawing', drawingId: 'inline' })
+  const picture = find('[orligraph="inline"]').getBoundingClientRect()
+  expect([left, width]).toEqual([expect.closeTo(picture.left, 0), 40 * zoom])
+
+  const cell = await markerOf({ type: 'edit_area', childPath: [1, 0, 0] })
+  // 113 px without half of both borders
+  expect(cell[2]).toBeCloseTo(112 * zoom)
+
+  const comment = await markerOf({ type: 'comment', commentId: 'c' })
+  const word = [...view.content.querySelectorAll('.orli-o-doc-pm-page [data-orli-inline]')].find(
+    element => element.textContent === 'two',
+  )!
+  const middle = comment[1]! + comment[3]! / 2
+  const { left: start, top, bottom } = word.getBoundingClientRect()
+  expect(comment[0]).toBeGreaterThan(start - 2 * zoom)
+  expect(comment[0]).toBeLessThan(start)
+  expect(middle).toBeGreaterThan(top)
+  expect(middle).toBeLessThan(bottom)
+})
+
+it('scrolls to the first target alone', async () => {
+  const { view, viewer } = await openDocument(blocks)
+  const scroll = vi.spyOn(view.getPlugin<ScrollPlugin>('scroll')!, 'scroll')
+  const targets = [2, 0, 1].map(index => ({ type: 'edit_area', childPath: [index] }))
+  const { scrollPromise } = await viewer.highlight(targets)
+  await scrollPromise
+  expect(scroll).toHaveBeenCalledTimes(1)
+  expect(markers()).toHaveLength(4)
+})
+
+it('covers the first page for the watermark', async () => {
+  const { view, viewer } = await openDocument(blocks)
+  await viewer.highlight({ type: 'watermark' }, { skipScroll: true })
+  const page = view.content.querySelector('.orli-o-doc-pm-page')!
+  expect(markers()[0]!.getBoundingClientRect()).toEqual(page.getBoundingClientRect())
+})

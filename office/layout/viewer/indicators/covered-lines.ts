@@ -1,0 +1,80 @@
+import type { BoundingBox } from '#office/drawing/math/bounding-box.ts'
+import type { LineRange } from '#office/layout/lines/line-creator.ts'
+import type { Node } from '#office/model/nodes/node.ts'
+import { PmElement } from '#office/view/core/pm-element/pm-element.ts'
+
+/** px by which a line's overlay shows that the selection goes on after it */
+const lineEndWidth = 6
+
+export interface CoveredRange {
+  readonly from: number
+  readonly to: number
+}
+
+export interface CoveredLine {
+  readonly line: Element
+  /** px from the start of the line's content */
+  readonly rect: BoundingBox
+}
+
+export interface CoverOptions {
+  readonly extendLineEnd: boolean
+  /** px from the start of the line's content to the caret at an offset in the line */
+  measureCaret(line: Element, offset: number): number
+}
+
+/** What a range of the document covers of a textblock that stands at the position. */
+export function findCoveredLines(
+  textblock: Node,
+  pos: number,
+  range: CoveredRange,
+  options: CoverOptions,
+): readonly CoveredLine[] {
+  if (!textblock.dom) return []
+  // The text of a placeholder is selected as a whole.
+  const isWhole = textblock.is('HolderParagraph')
+  const from = isWhole ? Math.min(range.from, pos) : range.from
+  const to = isWhole ? Math.max(range.to, pos + textblock.nodeSize - 1) : range.to
+  const element = new PmElement(textblock.dom)
+  const lastIndex = (element.getData<number>('line_count') ?? 0) - 1
+  const covered: CoveredLine[] = []
+  element.forEachElement(
+    (line, index) => {
+      const pmLine = new PmElement(line)
+      const start = pos + 1 + pmLine.getOffset()
+      const end = start + pmLine.getSize()
+      const isLast = index === lastIndex
+      if (start >= to && !isWhole) return true
+      if (end < from || (end === from && !isLast)) return undefined
+      const sides = measureSides(pmLine, { from: from - start, to: to - start }, isLast, options)
+      covered.push({ line, rect: { ...sides, top: 0, bottom: pmLine.getContentHeight() } })
+      return undefined
+    },
+    undefined,
+    true,
+  )
+  return covered
+}
+
+/** The range counts from the line's start. */
+function measureSides(
+  line: PmElement,
+  { from, to }: CoveredRange,
+  isLast: boolean,
+  { extendLineEnd, measureCaret }: CoverOptions,
+): Pick<BoundingBox, 'left' | 'right'> {
+  const last = line.lastChild() as HTMLElement | undefined
+  if (!last) return { left: 0, right: 0 }
+  const size = line.getSize()
+  const left = from <= 0 ? findContentStart(line) : measureCaret(line.dom, from)
+  if (size > to) return { left, right: measureCaret(line.dom, to) }
+  const goesOn = (isLast && size < to) || new PmElement(last).getNodeType()?.is('HardBreak')
+  const extra = extendLineEnd && goesOn ? lineEndWidth : 0
+  return { left, right: last.offsetLeft + last.offsetWidth + extra }
+}
+
+function findContentStart(line: PmElement): number {
+  const [start = 0] = line.getData<LineRange>('inline_content_range') ?? []
+  const [lineStart = 0] = line.getData<LineRange>('line_content_range') ?? []
+  return start - lineStart
+}

@@ -1,0 +1,132 @@
+import type { BoundingBox } from '#office/drawing/math/bounding-box.ts'
+import type { IndicatorOptions } from './indicator-options.ts'
+
+export const IndicatorType = {
+  SELECTION_CURSOR: 0,
+  SELECTION_OVERLAY: 1,
+  COLLAB_CURSOR: 2,
+  DROP_CURSOR: 3,
+  SPELLING_OVERLAY: 4,
+} as const
+
+export type IndicatorType = (typeof IndicatorType)[keyof typeof IndicatorType]
+
+export const indicatorClass = 'DocEngine-indicator'
+
+/** Keeps an element out of what is printed. */
+export const nonPrintableClass = 'DocEngine-non-printable'
+
+/** Where an element is to be put. */
+export interface AddOptions extends IndicatorOptions {
+  readonly rect: BoundingBox
+  /** taken instead of a new element */
+  readonly dom?: HTMLElement
+}
+
+interface IndicatorClass {
+  new (): Indicator
+}
+
+const classesByType = new Map<IndicatorType, IndicatorClass>()
+
+/** A mark over the content, made of one element for each place that it covers. */
+export abstract class Indicator {
+  static readonly indicatorType: string = 'cursor'
+  static readonly indicatorName: string = ''
+
+  readonly elements: HTMLElement[] = []
+  #isHidden = false
+
+  static register(type: IndicatorType, indicator: IndicatorClass): void {
+    classesByType.set(type, indicator)
+  }
+
+  static create(type: IndicatorType): Indicator {
+    const Class = classesByType.get(type)
+    if (!Class) throw new Error(`Unknown indicator type. ${type}`)
+    return new Class()
+  }
+
+  static getIndicatorCls(type: string, name: string): string {
+    return `${indicatorClass}-${type}-${name}`
+  }
+
+  protected abstract create(options: IndicatorOptions): HTMLElement
+  protected abstract setup(element: HTMLElement, options: AddOptions): void
+
+  get dom(): HTMLElement | undefined {
+    return this.elements[0]
+  }
+
+  get className(): string {
+    const { indicatorType, indicatorName } = this.constructor as typeof Indicator
+    return Indicator.getIndicatorCls(indicatorType, indicatorName)
+  }
+
+  add(options: AddOptions): HTMLElement {
+    const element = options.dom ?? this.create(options)
+    element.classList.toggle(`${indicatorClass}-hide`, this.#isHidden)
+    this.setup(element, options)
+    this.elements.push(element)
+    return element
+  }
+
+  /** With `stopOnResult` the first result that is there ends the walk. */
+  forEach<R>(visit: (element: HTMLElement) => R, receiver?: unknown, stopOnResult = false) {
+    for (const element of this.elements) {
+      const result = visit.call(receiver, element)
+      if (stopOnResult && result != null) return result
+    }
+    return undefined
+  }
+
+  clear(): void {
+    for (const element of this.elements) element.remove()
+  }
+
+  show(): void {
+    this.setVisible(true)
+  }
+
+  hide(): void {
+    this.setVisible(false)
+  }
+
+  setVisible(visible = this.#isHidden): void {
+    this.#isHidden = !visible
+    for (const element of this.elements) {
+      element.classList.toggle(`${indicatorClass}-hide`, this.#isHidden)
+    }
+  }
+
+  isVisible(): boolean {
+    return !this.#isHidden
+  }
+
+  protected createElement(): HTMLElement {
+    const { indicatorType, indicatorName } = this.constructor as typeof Indicator
+    const element = document.createElement('div')
+    const kinds = [indicatorType, indicatorName].map(kind => `${indicatorClass}-${kind}`)
+    element.classList.add(nonPrintableClass, indicatorClass, ...kinds, this.className)
+    return element
+  }
+}
+
+const svgNamespace = 'http://www.w3.org/2000/svg'
+
+/** A filled area that keeps its colour in print, unlike a background. */
+export function createFilledSvg(className: string, fill: string): SVGElement {
+  const svg = document.createElementNS(svgNamespace, 'svg')
+  svg.setAttribute('class', `${className}-svg`)
+  const rect = document.createElementNS(svgNamespace, 'rect')
+  for (const [name, value] of Object.entries({
+    class: `${className}-rect`,
+    width: '100%',
+    height: '100%',
+    fill,
+  })) {
+    rect.setAttribute(name, value)
+  }
+  svg.append(rect)
+  return svg
+}

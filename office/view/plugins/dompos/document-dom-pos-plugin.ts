@@ -1,0 +1,133 @@
+import type { DrawingGeometryInfo } from '#office/drawing/geometry/drawing-geometry-info.ts'
+import type { Node } from '#office/model/nodes/node.ts'
+import type { NodeType } from '#office/model/schema/node-type.ts'
+import type { PageSides, PageSize } from '#office/schema/node-state.ts'
+import { isPageElement } from '../../core/pm-element/element-kinds.ts'
+import { PmElement } from '../../core/pm-element/pm-element.ts'
+import type { GeometryPlugin } from '../geometry.ts'
+import type { DocumentTablePlugin, Inset } from '../table.ts'
+import type { TextBoxPlugin } from '../text-box.ts'
+import { DomPosPlugin, type OffsetOptions } from './dom-pos-plugin.ts'
+
+/** What insets depend on of the pages. A negative index counts from the end. */
+interface Pages {
+  getPagePadding(index: number): PageSides
+  getPageContentSize(index: number): PageSize
+  getBlocker(id: string):
+    | {
+        readonly page_index: number
+        readonly inner_top: number
+        readonly inner_bottom: number
+      }
+    | undefined
+}
+
+interface TableType {
+  getTableDOM(element: Element): HTMLElement | null
+}
+
+/** Brought along by editors, which draw only the pages in view. */
+interface PageDisplay {
+  showPageByChild(element: Element): boolean
+}
+
+export class DocumentDomPosPlugin extends DomPosPlugin {
+  get #pages(): Pages | undefined {
+    return this.pm.getPlugin<Pages>('paginator')
+  }
+
+  override computeNodeInset(element: Element, type: NodeType): Inset | undefined {
+    if (type.is('TextBox')) return this.computeNodeInsetTextBox(element)
+    if (type.is('Shape')) return this.computeNodeInsetShape(element, type)
+    if (type.is('Table')) return this.computeNodeInsetTable(element, type)
+    if (type.is('EditArea')) return this.computeNodeInsetEditArea()
+    return super.computeNodeInset(element, type)
+  }
+
+  computeNodeInsetTextBox(element: Element): Inset | undefined {
+    return this.pm.getPlugin<TextBoxPlugin>('text_box')?.getTextBoxInset(element)
+  }
+
+  /** The shape's box in what it was placed in: the page's content, or its line. */
+  computeNodeInsetShape(element: Element, type: NodeType): Inset | undefined {
+    const id = type.queryDom(element, '.orli-o-doc-pm-shape')?.getAttribute('orligraph')
+    const info = id ? this.pm.getPlugin<GeometryPlugin>('geometry')?.getGeometryInfo(id) : undefined
+    if (!id || !info) return undefined
+    return info.getAnchoryType() === 'absolute'
+      ? this.#insetOnPage(id, info)
+      : this.#insetInLine(element, info)
+  }
+
+  #insetOnPage(id: string, info: DrawingGeometryInfo): Inset | undefined {
+    const pages = this.#pages
+    const blocker = pages?.getBlocker(id)
+    if (!pages || !blocker) return undefined
+    const view = info.getClientViewRect()
+    const padding = info.getViewPadding()
+    const x = (view.l + view.r) / 2 - pages.getPagePadding(blocker.page_index).left
+    const y = (blocker.inner_top + padding.t + blocker.inner_bottom - padding.b) / 2
+    const { width, height } = pages.getPageContentSize(blocker.page_index)
+    const halfWidth = info.getRectWidth() / 2
+    const halfHeight = info.getRectHeight() / 2
+    return {
+      l: x - halfWidth,
+      t: y - halfHeight,
+      r: width - x - halfWidth,
+      b: height - y - halfHeight,
+    }
+  }
+
+  #insetInLine(element: Element, info: DrawingGeometryInfo): Inset | undefined {
+    const line = new PmElement(element).parentNode()
+    const frame = element.querySelector('.orli-o-doc-pm-drawing-text')
+    if (!line || !frame) return undefined
+    const residingPmEditor = this.pm.doc.queryChildResolvedPos('EditArea')
+    const lineCenter = this.coordsAtDOMCenter(line, { residingPmEditor })
+    const center = this.coordsAtDOMCenter(frame, { residingPmEditor })
+    const pmLine = new PmElement(line)
+    const [start = 0, end = 0] = pmLine.getData<readonly number[]>('line_content_range') ?? []
+    const x = center.x - lineCenter.x
+    const y = center.y - lineCenter.y
+    const freeWidth = (end - start - info.getRectWidth()) / 2
+    const freeHeight = (pmLine.getHeight() - info.getRectHeight()) / 2
+    return { l: freeWidth + x, t: freeHeight + y, r: freeWidth - x, b: freeHeight - y }
+  }
+
+  computeNodeInsetTable(element: Element, type: NodeType): Inset | undefined {
+    const table = (type as unknown as TableType).getTableDOM(element)
+    const indent = table && this.pm.getPlugin<DocumentTablePlugin>('table')?.getTableIndent(table)
+    return indent ? { l: indent.left, t: 0, r: indent.right, b: 0 } : undefined
+  }
+
+  computeNodeInsetEditArea(): Inset | undefined {
+    const pages = this.#pages
+    if (!pages) return undefined
+    const { left, top } = pages.getPagePadding(0)
+    const { right, bottom } = pages.getPagePadding(-1)
+    return { l: left, t: top, r: right, b: bottom }
+  }
+
+  override doComputeOffsetInside(
+    element: Element,
+    container: Element,
+    vertical: boolean,
+    options?: OffsetOptions,
+  ): number {
+    const outer = this.maybeChangeContainerDom(element, container)
+    this.ensureDomVisible(outer)
+    return super.doComputeOffsetInside(element, outer, vertical, options)
+  }
+
+  /** Floating drawings aren't drawn on the pages that show them. */
+  maybeChangeContainerDom(element: Element, container: Element): Element {
+    if (!isPageElement(container)) return container
+    const invisible: Node | undefined = this.pm.doc.queryChildNode('Invisible') ?? undefined
+    const drawings = invisible?.dom
+    return drawings?.contains(element) ? drawings : container
+  }
+
+  ensureDomVisible(element: Element): void {
+    if (element.getClientRects().length > 0) return
+    this.pm.getPlugin<PageDisplay>('page_display')?.showPageByChild(element)
+  }
+}

@@ -1,0 +1,341 @@
+import type { BoundingBox } from '#office/drawing/math/bounding-box.ts'
+import type { Point } from '#office/drawing/math/point.ts'
+import { getTextOffsets } from '#office/layout/text/measuring/text-offsets.ts'
+import { type MarkSet, noMarks } from '#office/model/marks/mark-set.ts'
+import type { Node } from '#office/model/nodes/node.ts'
+import type { ResolvedPos } from '#office/model/positions/resolved-pos.ts'
+import type { NodeType } from '#office/model/schema/node-type.ts'
+import { type TableCellState, tableCellState } from '#office/schema/node-state.ts'
+import type { DrawPlugin } from '../../core/draw/draw-plugin.ts'
+import { PmElement } from '../../core/pm-element/pm-element.ts'
+import { isFirstSegment } from '../../core/pm-element/segments.ts'
+import type { Inset, TablePlugin } from '../table.ts'
+import { DomPosBase } from './dom-pos-base.ts'
+import type { CoordsOptions } from './dom-pos-options.ts'
+import { findInlineRanges, type InlineRange, type InlineRangeOptions } from './inline-ranges.ts'
+import { computeFontMetrics, computeTextBand, type MarksFontMetrics } from './text-band.ts'
+
+/** Where a part of a line is. */
+export interface InlineOverlay {
+  readonly lineDom: Element
+  /** px from the line's corner, or from that of the text around it */
+  readonly rect: BoundingBox
+}
+
+export interface InlineOverlayOptions extends CoordsOptions, InlineRangeOptions {
+  /** as high as the font's size, or as the whole line; as the carets when absent */
+  readonly inlineHeightMode?: 'text' | 'line'
+  readonly inlineHeightTextScale?: number
+  /** the text's, which give the font's size */
+  readonly inlineMarks?: MarkSet
+  /** the editable node around the line instead of the line */
+  readonly coordsOrigin?: 'editor'
+}
+
+export interface OffsetOptions {
+  /** from the content of the source, not from its edge */
+  readonly includeSourceInset?: boolean
+}
+
+type HeightRect = Pick<BoundingBox, 'top' | 'bottom'>
+
+export const noInset: Inset = { l: 0, t: 0, r: 0, b: 0 }
+
+/** Adds to the mapping of positions what decorations need: where parts of lines and whole nodes are. */
+export class DomPosPlugin extends DomPosBase {
+  static override readonly pluginName: string = 'dompos'
+
+  getDom(nodeOrElement: Node | Element): Element | undefined {
+    return this.pm.getPlugin<DrawPlugin>('draw')?.getDom(nodeOrElement)
+  }
+
+  /** Before the editable node around the element. */
+  findResidingEditor(element: Element): ResolvedPos | undefined {
+    const $pos = this.posFromDOM(element, undefined, { resolve: true })?.$pos
+    return $pos?.maybeShrink('ContentEditable') ?? undefined
+  }
+
+  ensureComputeRectOptions<Options extends CoordsOptions>(
+    element: Element,
+    options?: Options,
+  ): Options | undefined {
+    if (!options || options.useClientCoords || options.residingPmEditor) return options
+    return { ...options, residingPmEditor: this.findResidingEditor(element) }
+  }
+
+  // Parts of lines
+
+  /** Of a line or a textblock; nothing for anything else. */
+  findInlineRanges(
+    target: Node | Element,
+    from: number,
+    to = from,
+    options: InlineRangeOptions = {},
+  ): readonly InlineRange[] | undefined {
+    const element = this.getDom(target)
+    if (!element) return undefined
+    const { startBias = 1, endBias = 1 } = options
+    // One caret can't stand on two lines.
+    const isCaret = from === to && startBias > 0 && endBias < 0
+    const pmElement = new PmElement(element)
+    if (pmElement.isLineElement()) return this.findInlineRangesByLine(element, from, to)
+    if (!pmElement.getNode()?.isTextblock) return undefined
+    const biases = { startBias, endBias: isCaret ? 1 : endBias }
+    return this.findInlineRangesByTextblock(element, from, to, { ...options, ...biases })
+  }
+
+  findInlineRangesByLine(lineDom: Element, from: number, to: number): readonly InlineRange[] {
+    return [{ lineDom, startOffset: from, endOffset: to }]
+  }
+
+  findInlineRangesByTextblock(
+    textblock: Element,
+    from: number,
+    to: number,
+    options: InlineRangeOptions = {},
+  ): readonly InlineRange[] {
+    return findInlineRanges(textblock, from, to, options)
+  }
+
+  computeInlineOverlays(
+    target: Node | Element,
+    from: number,
+    to?: number,
+    options: InlineOverlayOptions = {},
+  ): readonly InlineOverlay[] | undefined {
+    const ranges = this.findInlineRanges(target, from, to, options)
+    return ranges?.map(({ lineDom, startOffset, endOffset }) => ({
+      lineDom,
+      rect: this.computeInlineRect(lineDom, startOffset, endOffset, options),
+    }))
+  }
+
+  computeInlineRect(
+    line: Element,
+    start: number,
+    end = start,
+    given: InlineOverlayOptions = {},
+  ): BoundingBox {
+    const options = this.ensureComputeRectOptions(line, given)!
+    const { startBias = 1, endBias = 1 } = options
+    const lineRect = this.rectAtDOM(line, options)
+    const caretAt = (offset: number, bias: number) =>
+      this.doComputeInlineCursorRect(line, lineRect, offset, { ...options, bias })
+    const first = caretAt(start, startBias)
+    const across = start === end ? first : union(first, caretAt(end, endBias))
+    const rect = { ...across, ...this.computeInlineHeightRect(line, lineRect, options) }
+    const offsets = this.computeInlineCoordsOffsets(line, lineRect, options)
+    return offsets ? moved(rect, offsets) : rect
+  }
+
+  /** The caret at an offset of the drawn node, in the coordinates that the options ask for. */
+  computeCursorRect(node: Node | Element, offset: number, options?: CoordsOptions) {
+    const element = this.getDom(node)
+    if (!element) return undefined
+    const point = this.DOMFromOffset(element, offset, options)
+    const rectOptions = this.ensureComputeRectOptions(element, options)
+    return this.cursorAtDOM(point.node, point.offset, rectOptions)
+  }
+
+  /** Against the line's corner. */
+  doComputeInlineCursorRect(
+    line: Element,
+    { left, top }: BoundingBox,
+    offset: number,
+    options?: CoordsOptions,
+  ): BoundingBox {
+    const point = this.DOMFromOffset(line, offset, options)
+    const { dom: _dom, ...caret } = this.cursorAtDOM(point.node, point.offset, options)
+    return moved(caret, { x: -left, y: -top })
+  }
+
+  computeFontMetrics(marks: MarkSet): MarksFontMetrics {
+    return computeFontMetrics(this.pm.schema, marks)
+  }
+
+  computeInlineHeightRect(
+    line: Element,
+    lineRect: BoundingBox,
+    options: InlineOverlayOptions,
+  ): HeightRect | undefined {
+    const { inlineHeightMode: mode } = options
+    if (mode === 'text') return this.computeInlineHeightRectForText(line, lineRect, options)
+    return mode === 'line' ? this.computeInlineHeightRectForLine(lineRect) : undefined
+  }
+
+  computeInlineHeightRectForLine({ top, bottom }: BoundingBox): HeightRect {
+    return { top: 0, bottom: bottom - top }
+  }
+
+  computeInlineHeightRectForText(
+    line: Element,
+    lineRect: BoundingBox,
+    options: InlineOverlayOptions,
+  ): HeightRect {
+    const container = new PmElement(line).childContainer()
+    if (!container) return { top: 0, bottom: 0 }
+    // The container itself is written in the document's default font, whatever is in it.
+    const styles = this.pm.schema.getDefaultContentStyles()
+    const font = { family: styles['font-family'] as string, size: styles['font-size'] }
+    const top = this.rectAtDOM(container, options).top - lineRect.top
+    const metrics = this.computeFontMetrics(options.inlineMarks ?? noMarks)
+    const scale = options.inlineHeightTextScale ?? 1
+    return computeTextBand(top - getTextOffsets(font).top, metrics, scale)
+  }
+
+  computeInlineCoordsOffsets(
+    line: Element,
+    lineRect: BoundingBox,
+    options: InlineOverlayOptions,
+  ): Point | undefined {
+    if (options.coordsOrigin !== 'editor') return undefined
+    return this.computeInlineCoordsOffsetsForEditor(line, lineRect, options)
+  }
+
+  /** From the corner of the editable node's text to the line's. */
+  computeInlineCoordsOffsetsForEditor(
+    _line: Element,
+    lineRect: BoundingBox,
+    options: InlineOverlayOptions,
+  ): Point | undefined {
+    const editor = options.residingPmEditor?.self?.dom
+    if (!editor) return undefined
+    const { left, top } = this.rectAtDOM(editor, options)
+    const { l, t } = this.computeInset(editor) ?? noInset
+    return { x: lineRect.left - left - l, y: lineRect.top - top - t }
+  }
+
+  // Insets: px between a node's element and its content
+
+  computeInset(target: Node | Element): Inset | undefined {
+    const element = this.getDom(target)
+    return element && this.doComputeInset(element, new PmElement(element).getNodeType())
+  }
+
+  doComputeInset(element: Element, type: NodeType | undefined): Inset | undefined {
+    const inset = type && this.computeNodeInset(element, type)
+    if (!isBlockLike(type)) return inset
+    const { l, t, r, b } = inset ?? noInset
+    const pmElement = new PmElement(element)
+    return {
+      l: l + pmElement.getLeftPaddingWidth(),
+      t: t + pmElement.getTopPaddingHeight(),
+      r: r + pmElement.getRightPaddingWidth(),
+      b: b + pmElement.getBottomPaddingHeight(),
+    }
+  }
+
+  /** What the element's paddings don't tell. */
+  computeNodeInset(element: Element, type: NodeType): Inset | undefined {
+    return type.is('TableCell') ? this.computeNodeInsetTableCell(element) : undefined
+  }
+
+  computeNodeInsetTableCell(element: Element): Inset | undefined {
+    const table = this.pm.getPlugin<TablePlugin>('table')
+    return table?.getTableCellInset(element as HTMLElement)
+  }
+
+  // Offsets between nodes, by the sizes that layout has stored
+
+  computeLeftInside(node: Node | Element, container: Node | Element, options?: OffsetOptions) {
+    return this.computeOffsetInside(node, container, false, options)
+  }
+
+  computeTopInside(node: Node | Element, container: Node | Element, options?: OffsetOptions) {
+    return this.computeOffsetInside(node, container, true, options)
+  }
+
+  computeOffsets(node: Node | Element, container: Node | Element, options?: OffsetOptions): Point {
+    return {
+      x: this.computeLeftInside(node, container, options),
+      y: this.computeTopInside(node, container, options),
+    }
+  }
+
+  /** Not a number when either isn't drawn, or the node isn't in the container. */
+  computeOffsetInside(
+    node: Node | Element,
+    container: Node | Element,
+    vertical: boolean,
+    options?: OffsetOptions,
+  ): number {
+    const element = this.getDom(node)
+    const outer = this.getDom(container)
+    if (!element || !outer) return Number.NaN
+    return this.doComputeOffsetInside(element, outer, vertical, options)
+  }
+
+  doComputeOffsetInside(
+    element: Element,
+    container: Element,
+    vertical: boolean,
+    { includeSourceInset = false }: OffsetOptions = {},
+  ): number {
+    if (!container.contains(element)) return Number.NaN
+    let offset = 0
+    let at: Element | undefined = element
+    while (at && at !== container) {
+      const pmElement = new PmElement(at)
+      const type = pmElement.getNodeType()
+      if (at !== element || includeSourceInset) {
+        offset += this.doComputeInset(at, type)?.[vertical ? 't' : 'l'] ?? 0
+      }
+      offset += vertical
+        ? this.computePreviousHeight(at, type)
+        : this.computePreviousWidth(at, type)
+      at = pmElement.parentNode()
+    }
+    return offset
+  }
+
+  /** What stands above the element in its parent. */
+  computePreviousHeight(element: Element, type: NodeType | undefined): number {
+    if (!isBlockLike(type)) return 0
+    const pmElement = new PmElement(element)
+    let height = pmElement.getBlockerPadding()
+    if (type?.is('TableCell')) return height
+    for (let at = pmElement.previousSibling(); at; at = pmElement.previousSibling()) {
+      pmElement.reset(at)
+      height += pmElement.getHeight() + pmElement.getBlockerPadding()
+    }
+    return height
+  }
+
+  /** Only cells stand beside each other. */
+  computePreviousWidth(element: Element, type: NodeType | undefined): number {
+    if (!type?.is('TableCell')) return 0
+    const pmElement = new PmElement(element)
+    let width = 0
+    for (let at = pmElement.previousSibling(); at; at = pmElement.previousSibling()) {
+      pmElement.reset(at)
+      const cell = pmElement.getNode()
+      if (cell && isFirstSegment(at) && takesWidth(tableCellState(cell)))
+        width += pmElement.getWidth()
+    }
+    return width
+  }
+}
+
+/** Pages and lines, which stand for no node, and what is laid out one below the other. */
+function isBlockLike(type: NodeType | undefined): boolean {
+  return !type || (type.is('EditableType') && !type.is('Inline'))
+}
+
+/** A merged cell is as wide as all that it covers in its own row, but not as those in the rows below. */
+function takesWidth({ display, row_index, covered_idx }: Readonly<Partial<TableCellState>>) {
+  if (display) return true
+  return row_index !== undefined && covered_idx != null && covered_idx.row_index !== row_index
+}
+
+function union(a: BoundingBox, b: BoundingBox): BoundingBox {
+  return {
+    left: Math.min(a.left, b.left),
+    top: Math.min(a.top, b.top),
+    right: Math.max(a.right, b.right),
+    bottom: Math.max(a.bottom, b.bottom),
+  }
+}
+
+function moved({ left, top, right, bottom }: BoundingBox, { x, y }: Point): BoundingBox {
+  return { left: left + x, top: top + y, right: right + x, bottom: bottom + y }
+}

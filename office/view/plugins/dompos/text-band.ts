@@ -1,0 +1,55 @@
+import {
+  getScriptBaselineOffset,
+  getTextOffsets,
+} from '#office/layout/text/measuring/text-offsets.ts'
+import { convertCssUnit } from '#office/model/dom/css-units.ts'
+import type { MarkSet } from '#office/model/marks/mark-set.ts'
+import type { Schema } from '#office/model/schema/schema.ts'
+import type { ScriptType } from '#office/schema/marks/scripts.ts'
+
+/** The size of a text by its marks. */
+export interface MarksFontMetrics {
+  /** pt */
+  readonly fontSize: number
+  readonly scriptType: 'super' | 'sub' | undefined
+  /** pt; smaller than the font size for superscripts and subscripts */
+  readonly finalFontSize: number
+}
+
+export function computeFontMetrics(schema: Schema, marks: MarkSet): MarksFontMetrics {
+  const sizeType = schema.markType('font_size')
+  const fontSize = (sizeType.isInSet(marks) ?? sizeType.create()).getValue<number>()!
+  const script = ['superscript', 'subscript']
+    .map(name => schema.markType(name).isInSet(marks))
+    .find(mark => mark?.getValue() === true)
+  const type = script?.type as ScriptType | undefined
+  return {
+    fontSize,
+    scriptType: type?.scriptType,
+    finalFontSize: fontSize * (type?.fontSizeRatio ?? 1),
+  }
+}
+
+/** px; both count from where the baseline does. */
+export interface TextBand {
+  readonly top: number
+  readonly bottom: number
+}
+
+/**
+ * A band around text on the baseline: as high as the font's size, or as many times that, and in the middle of
+ * the font's own box.
+ */
+export function computeTextBand(
+  baseline: number,
+  { fontSize, scriptType, finalFontSize }: MarksFontMetrics,
+  scale: number,
+): TextBand {
+  const px = convertCssUnit(finalFontSize, 'pt', 'px')
+  const height = Math.floor(px * scale)
+  const shift = scriptType ? getScriptBaselineOffset({ size: fontSize }, scriptType) : 0
+  const { top, bottom } = getTextOffsets({ size: finalFontSize })
+  const below = (height - (bottom - top)) / 2
+  const end = Math.floor(baseline + shift + bottom + below)
+  return { top: end - height, bottom: end }
+}

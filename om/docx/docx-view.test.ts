@@ -1,0 +1,96 @@
+import { afterAll, beforeAll, beforeEach, describe, expect, it, vi } from 'vitest'
+import { createApp } from 'vue'
+import type { NodeJson } from '#office/model/nodes/node-json.ts'
+import { documentJson } from '#office/schema/testing/document-of.ts'
+import { officeWorker } from '#om/office/worker-client.ts'
+import { useConfigStore } from '#om/shell/stores/config.ts'
+import { pinia } from '#om/shell/stores/pinia.ts'
+import { useViewStore } from '#om/shell/stores/view.ts'
+import { ItemState } from '#om/shell/types/item-state.ts'
+import { createEventBus } from '#om/shell/viewer/event-bus.ts'
+import { ViewContext } from '#om/shell/viewer/view-context.ts'
+import { Item, ItemView, ViewHandler } from './module.ts'
+import { docxStores } from './stores.ts'
+
+const paragraph: NodeJson = { type: 'paragraph', content: [{ type: 'text', text: 'Text' }] }
+const twoPages = documentJson([paragraph, { type: 'page_break' }, paragraph])
+
+describe('a Word file in the viewer', () => {
+  const place = document.createElement('div')
+  place.style.cssText = 'position: fixed; inset: 0'
+  const app = createApp(ItemView).use(pinia)
+  const handler = new ViewHandler(new ViewContext(createEventBus()))
+  const view = () => docxStores.useComponentStore().component!
+  const pages = () => place.querySelectorAll<HTMLElement>('.orli-o-doc-pm-page')
+
+  /** Opens a file of which the worker makes this. */
+  const open = (payload: object) => {
+    vi.spyOn(officeWorker, 'checkEncrypt').mockResolvedValue(true)
+    vi.spyOn(officeWorker, 'parse').mockResolvedValue({
+      payload: new TextEncoder().encode(JSON.stringify(payload)),
+    })
+    const item = new Item({ id: 1, name: 'a.docx', size: 1, blob: new Blob(['a']) })
+    handler.activate(item)
+    return item
+  }
+  const show = async (payload: object) => {
+    const item = open(payload)
+    await expect.poll(() => item.getState(), { timeout: 10_000 }).toBe(ItemState.SUCCESS)
+  }
+
+  beforeAll(() => {
+    useConfigStore().init({ rootEl: place, hideHeader: true })
+    document.body.append(place)
+    app.mount(place)
+    useViewStore().updateSize({ width: 1000, height: 800 })
+  })
+  beforeEach(() => handler.deactivate())
+  afterAll(() => {
+    handler.deactivate()
+    app.unmount()
+    place.remove()
+  })
+
+  it('has its pages as wide as the view, 20 px apart', async () => {
+    await show({ content: { data: twoPages } })
+    const [first, second] = [...pages()].map(page => page.getBoundingClientRect())
+    expect([first!.left, first!.width]).toEqual([25, 950])
+    expect(second!.top - first!.bottom).toBeCloseTo(20)
+    expect(docxStores.usePageStore()).toMatchObject({ currentPage: 1, totalPage: 2 })
+  })
+
+  it('never shows a page after the last one', async () => {
+    await show({ content: { data: documentJson([paragraph]) } })
+    view().zoomTo(0.25)
+    expect([view().getShowingPage(), view().getPageCount()]).toEqual([1, 1])
+  })
+
+  it('leaves nothing behind', async () => {
+    await show({ content: { data: twoPages } })
+    handler.deactivate()
+    expect(view().getComponent()!.childNodes).toHaveLength(0)
+    expect([view().pm, view().getPageCount(), view().getZoomRatio()]).toEqual([null, 0, 1])
+  })
+
+  it('may be left while it is drawn', async () => {
+    const error = vi.spyOn(console, 'error')
+    open({ content: { data: documentJson(Array.from({ length: 2000 }, () => paragraph)) } })
+    await expect.poll(() => pages().length, { timeout: 10_000 }).toBeGreaterThan(1)
+    expect(view().pm!.isFlushing()).toBe(true)
+    handler.deactivate()
+    await new Promise(resolve => setTimeout(resolve, 50))
+    expect(pages()).toHaveLength(0)
+    expect(error).not.toHaveBeenCalled()
+  })
+
+  it('shows an empty page for a file without content', async () => {
+    await show({})
+    expect(pages()).toHaveLength(1)
+  })
+
+  it('fails where the document is no document', async () => {
+    vi.spyOn(console, 'error').mockImplementation(() => {})
+    const item = open({ content: { data: { type: 'doc', attrs: { schema: 99 } } } })
+    await expect.poll(() => item.getState(), { timeout: 10_000 }).toBe(ItemState.FAIL)
+  })
+})

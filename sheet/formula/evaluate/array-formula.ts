@@ -1,0 +1,68 @@
+import { BoundedCache } from '#common/bounded-cache.ts'
+import { functionTable } from '../functions/function-table.ts'
+import { na } from '../syntax/error-values.ts'
+import type { FormulaHandler } from '../syntax/formula-handler.ts'
+import { createFormulaParser } from '../syntax/parser.ts'
+import { getArguments } from './call-function.ts'
+
+/** A part of a formula, by what its text alone tells. */
+interface Part {
+  canBeArray: boolean
+}
+
+const handler: FormulaHandler<Part, Part[]> = {
+  createExpr: () => ({ canBeArray: false }),
+  createCellRefExpr: () => ({ canBeArray: false }),
+  createConstantArrayExpr: () => ({ canBeArray: true }),
+  createColRefExpr: () => ({ canBeArray: true }),
+  createRowRefExpr: () => ({ canBeArray: true }),
+  getVariableExpr: () => ({ canBeArray: true }),
+  addCellRef(left) {
+    left.canBeArray = true
+  },
+
+  callOperator: (_name, operands) => ({ canBeArray: operands.some(one => one.canBeArray) }),
+  callFunction(name, args) {
+    const target = functionTable.get(name)
+    if (!target) return { canBeArray: false }
+    if (target.size === 'evaluate') return { canBeArray: true }
+    const rules = getArguments(target, args.length)
+    const isMeasured = typeof target.size === 'function'
+    return {
+      canBeArray: args.some(
+        (one, at) => one.canBeArray && (isMeasured || rules[at]?.scope === 'element'),
+      ),
+    }
+  },
+  enterFunction() {},
+  leaveFunction() {},
+  createArgs: (...first: Part[]) => first,
+  pushArgs: (args, value) => args.push(value),
+
+  // Constants matter no more than their values do.
+  getErrorFromText: () => na,
+  numberify: () => 0,
+  extractString: () => '',
+}
+
+const parser = createFormulaParser(handler)
+const known = new BoundedCache<string, Part>(4096)
+
+/** Most formulas of a sheet can't, and need not be measured. */
+export function canGiveArray(formula: string): boolean {
+  let whole = known.get(formula)
+  if (!whole) {
+    whole = testFormula(formula)
+    known.set(formula, whole)
+  }
+  return whole.canBeArray
+}
+
+function testFormula(formula: string): Part {
+  try {
+    return parser.parse(formula)
+  } catch {
+    // The text is no formula.
+    return { canBeArray: false }
+  }
+}

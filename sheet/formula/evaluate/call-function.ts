@@ -1,0 +1,203 @@
+import { toNumber } from '../syntax/constants.ts'
+import { type ErrorValue, isError, na, value as valueError } from '../syntax/error-values.ts'
+import type { Argument } from './argument.ts'
+import { broadcast } from './broadcast.ts'
+import type { EvalContext } from './eval-context.ts'
+import { EvalValue } from './eval-value.ts'
+import type { FormulaFunction } from './formula-function.ts'
+import { fitsText } from './limits.ts'
+import { plainReading } from './reading-options.ts'
+import { RefValue } from './ref-value.ts'
+
+type Arguments = readonly Argument<unknown>[]
+
+/** The value of a call. Errors are values too: the first one among the arguments is the result. */
+export function callFunction(
+  target: FormulaFunction,
+  args: readonly EvalValue[],
+  context: EvalContext,
+): EvalValue {
+  let result: unknown = acceptsCount(target, args.length) ? evaluateCall(target, args, context) : na
+  if (target.hint === 'none') context.item?.resetNfIdHint()
+  else if (target.hint !== undefined) context.item?.setNfIdHint(target.hint, true)
+  if (target.result) result = target.result(result, context)
+  return toEvalValue(result)
+}
+
+/** Arguments that were left out between commas count. */
+export function acceptsCount({ args, repeat }: FormulaFunction, count: number): boolean {
+  const further = count - args.length
+  if (further > 0) return repeat.length > 0 && further % repeat.length === 0
+  return further === 0 || args[count]!.isOptional
+}
+
+/** How the arguments of a call are taken, by position. There may be more than the call has. */
+export function getArguments({ args, repeat }: FormulaFunction, count: number): Arguments {
+  if (count <= args.length) return args
+  const list = [...args]
+  while (list.length < count) list.push(...repeat)
+  return list
+}
+
+function evaluateCall(
+  target: FormulaFunction,
+  args: readonly EvalValue[],
+  context: EvalContext,
+): unknown {
+  const takes = getArguments(target, args.length)
+  const values: unknown[] = new Array(args.length)
+  let hasSeveral = false
+  for (let at = 0; at < args.length; at++) {
+    const argument = takes[at]!
+    const { scope } = argument
+    if (scope === 'reference' || scope === 'branch') {
+      values[at] = args[at]
+      continue
+    }
+    let value = readArgument(argument, args[at]!, context)
+    if (scope !== 'whole' && Array.isArray(value)) {
+      value = unwrapSingle(value)
+      if (Array.isArray(value)) {
+        if (scope === 'single') value = valueError
+        else hasSeveral = true
+      }
+    }
+    values[at] = value
+  }
+  return hasSeveral
+    ? callForEach(target, takes, args, values, context)
+    : callOnce(target, takes, values, context)
+}
+
+function callForEach(
+  target: FormulaFunction,
+  takes: Arguments,
+  args: readonly EvalValue[],
+  values: readonly unknown[],
+  context: EvalContext,
+): unknown {
+  const shared = [...values]
+  const taken = [...takes]
+  const positions: number[] = []
+  const elements: unknown[] = []
+  for (let at = 0; at < args.length; at++) {
+    const argument = takes[at]!
+    if (argument.scope === 'whole') {
+      // Once is enough for what is the same in each call.
+      shared[at] = convertWhole(argument, shared[at], context)
+      taken[at] = { ...argument, convert: null }
+    } else if (argument.scope === 'element') {
+      positions.push(at)
+      elements.push(values[at])
+    } else if (argument.scope === 'branch') {
+      positions.push(at)
+      elements.push(args[at]!.resolve(context, plainReading) ?? null)
+    }
+  }
+  return broadcast(elements, context.budget, picked => {
+    const call = [...shared]
+    for (let at = 0; at < positions.length; at++) call[positions[at]!] = picked[at]
+    return callOnce(target, taken, call, context)
+  })
+}
+
+/** An error instead of the whole, so that it is found without a search. */
+function convertWhole(argument: Argument<unknown>, value: unknown, context: EvalContext): unknown {
+  const error = argument.takesErrors ? undefined : findError(value)
+  if (error) return error
+  const converted = convertArgument(argument, value, context)
+  return (argument.takesErrors ? undefined : findError(converted)) ?? converted
+}
+
+/** Changes the list of values. */
+function callOnce(
+  target: FormulaFunction,
+  takes: Arguments,
+  values: unknown[],
+  context: EvalContext,
+): unknown {
+  const error = findFirstError(takes, values)
+  if (error) return error
+  let isConverted = false
+  for (let at = 0; at < values.length; at++) {
+    const argument = takes[at]!
+    if (!argument.convert) continue
+    values[at] = convertArgument(argument, values[at], context)
+    isConverted = true
+  }
+  const failure = isConverted ? findFirstError(takes, values) : undefined
+  if (failure) return failure
+  const result = target.call.apply(context, values)
+  return typeof result === 'string' && !fitsText(result.length) ? valueError : result
+}
+
+function readArgument(
+  { countsConstants, reading }: Argument<unknown>,
+  value: EvalValue,
+  context: EvalContext,
+): unknown {
+  if (countsConstants && value.isValue()) return countConstant(value.value)
+  return value.resolve(context, reading)
+}
+
+function countConstant(constant: unknown): unknown {
+  if (typeof constant === 'boolean') return Number(constant)
+  if (typeof constant !== 'string' || constant === '') return constant
+  if (Number.isNaN(toNumber(constant))) return constant
+  const number = Number.parseFloat(constant)
+  return Number.isNaN(number) ? constant : number
+}
+
+/** A range or an array of one value is that value. */
+function unwrapSingle(rows: unknown[]): unknown {
+  if (rows.length !== 1) return rows
+  const row = rows[0]
+  if (!Array.isArray(row)) return row
+  return row.length === 1 ? row[0] : rows
+}
+
+function convertArgument(
+  { convert, scope, isOptional }: Argument<unknown>,
+  value: unknown,
+  context: EvalContext,
+): unknown {
+  if (!convert || (isOptional && value === undefined)) return value
+  return scope === 'whole'
+    ? convertEach(value, one => convert(one, context))
+    : convert(value, context)
+}
+
+function convertEach(value: unknown, convert: (one: unknown) => unknown): unknown {
+  if (Array.isArray(value)) return value.map(one => convertEach(one, convert))
+  return value === null || value === undefined ? value : convert(value)
+}
+
+function findFirstError(takes: Arguments, values: readonly unknown[]): ErrorValue | undefined {
+  for (let at = 0; at < values.length; at++) {
+    const value = values[at]
+    if (typeof value !== 'object' || value === null || takes[at]!.takesErrors) continue
+    const error = findError(value)
+    if (error) return error
+  }
+  return undefined
+}
+
+/** The first, row by row. A reference is one when it names nothing. */
+function findError(value: unknown): ErrorValue | undefined {
+  if (isError(value)) return value
+  if (value instanceof EvalValue) return value.isError() ? (value.value as ErrorValue) : undefined
+  if (!Array.isArray(value)) return undefined
+  for (const one of value) {
+    const error = typeof one === 'object' && one !== null ? findError(one) : undefined
+    if (error) return error
+  }
+  return undefined
+}
+
+function toEvalValue(result: unknown): EvalValue {
+  if (!(result instanceof EvalValue)) return EvalValue.fromValue(result ?? null)
+  // What it refers to is not what the text of the formula tells.
+  if (result instanceof RefValue) result.setImplicit()
+  if (result.value === undefined) result.value = null
+  return result
+}

@@ -1,0 +1,102 @@
+import { functionTable } from '../functions/function-table.ts'
+import { extractString, toNumber } from '../syntax/constants.ts'
+import {
+  type ErrorValue,
+  errorsByText,
+  error as formulaError,
+  name as nameError,
+  ref as refError,
+  value as valueError,
+} from '../syntax/error-values.ts'
+import type { Constant, FormulaHandler, OperatorName } from '../syntax/formula-handler.ts'
+import { extractSheetName } from '../syntax/labels.ts'
+import { createFormulaParser } from '../syntax/parser.ts'
+import { callFunction } from './call-function.ts'
+import type { EvalContext } from './eval-context.ts'
+import { EvalValue } from './eval-value.ts'
+import { operatorTable } from './operators.ts'
+import { RefValue } from './ref-value.ts'
+
+/** What a name costs: its formula is evaluated again at each place, which may double at each level. */
+const nameSteps = 100
+
+/** Evaluates a formula as its parts are read. */
+export class FunctionCallHandler implements FormulaHandler<EvalValue, EvalValue[]> {
+  protected readonly context: EvalContext
+
+  constructor(context: EvalContext) {
+    this.context = context
+  }
+
+  getErrorFromText(text: string): ErrorValue {
+    return errorsByText.get(text) ?? formulaError
+  }
+
+  numberify(text: string): number {
+    return toNumber(text)
+  }
+
+  extractString(literal: string): string {
+    return extractString(literal)
+  }
+
+  createExpr(constant?: Constant): EvalValue {
+    return EvalValue.fromValue(constant)
+  }
+
+  createConstantArrayExpr(rows: Constant[][]): EvalValue {
+    const { length } = rows[0]!
+    if (rows.some(row => row.length !== length)) return EvalValue.fromValue(valueError)
+    return EvalValue.fromValue(rows.length === 1 && length === 1 ? rows[0]![0] : rows)
+  }
+
+  createCellRefExpr(label: string, sheetPrefix?: string): EvalValue {
+    return RefValue.createCellRef(label, toSheetName(sheetPrefix))
+  }
+
+  createColRefExpr(label: string, sheetPrefix?: string): EvalValue {
+    return RefValue.createColRef(label, toSheetName(sheetPrefix))
+  }
+
+  createRowRefExpr(label: string, sheetPrefix?: string): EvalValue {
+    return RefValue.createRowRef(label, toSheetName(sheetPrefix))
+  }
+
+  addCellRef(left: EvalValue, right: EvalValue): void {
+    left.addCellRef(right)
+  }
+
+  getVariableExpr(name: string, sheetPrefix?: string): EvalValue {
+    const { context } = this
+    const formula = context.getVariable(name, sheetPrefix)
+    if (!formula) return EvalValue.fromValue(nameError)
+    context.budget.spend(nameSteps)
+    const parser = createFormulaParser(this)
+    return context.expandName(formula, () => parser.parse(formula)) ?? EvalValue.fromValue(refError)
+  }
+
+  enterFunction(_upperCaseName: string): void {}
+
+  leaveFunction(_name: string): void {}
+
+  createArgs(...first: EvalValue[]): EvalValue[] {
+    return first
+  }
+
+  pushArgs(args: EvalValue[], value: EvalValue): void {
+    args.push(value)
+  }
+
+  callFunction(upperCaseName: string, args: EvalValue[]): EvalValue {
+    const target = functionTable.get(upperCaseName)
+    return target ? callFunction(target, args, this.context) : EvalValue.fromValue(nameError)
+  }
+
+  callOperator(name: OperatorName, operands: EvalValue[]): EvalValue {
+    return callFunction(operatorTable[name], operands, this.context)
+  }
+}
+
+function toSheetName(prefix: string | undefined): string | undefined {
+  return prefix === undefined ? undefined : extractSheetName(prefix)
+}

@@ -1,0 +1,57 @@
+import { isError } from '../syntax/error-values.ts'
+
+/** How formulas compare two values. Numbers come before texts, texts before TRUE and FALSE. */
+export const Comparator = {
+  equal: (a: unknown, b: unknown): boolean => compare(a, b) === 0,
+  not: (a: unknown, b: unknown): boolean => compare(a, b) !== 0,
+  lessThan: (a: unknown, b: unknown): boolean => compare(a, b) < 0,
+  greaterThan: (a: unknown, b: unknown): boolean => compare(a, b) > 0,
+  lessThanOrEqual: (a: unknown, b: unknown): boolean => compare(a, b) <= 0,
+  greaterThanOrEqual: (a: unknown, b: unknown): boolean => compare(a, b) >= 0,
+}
+
+const ranks: Readonly<Record<string, number>> = { number: 1, string: 2, boolean: 3 }
+
+/** Below 0, 0 or above. NaN for two values that have no order, such as different errors. */
+function compare(one: unknown, other: unknown): number {
+  let a = getFirst(one)
+  let b = getFirst(other)
+  // An empty cell is whatever is empty of the other's kind.
+  if (a === null) a = getNeutral(b)
+  if (b === null) b = getNeutral(a)
+
+  const rank = ranks[typeof a] ?? 0
+  const difference = rank - (ranks[typeof b] ?? 0)
+  if (difference !== 0) return difference
+  if (rank === 1) return compareNumbers(a as number, b as number)
+  if (rank === 2) return compareTexts((a as string).toLowerCase(), (b as string).toLowerCase())
+  if (rank === 3) return Number(a) - Number(b)
+  return a === b ? 0 : Number.NaN
+}
+
+function getFirst(value: unknown): unknown {
+  let first = value
+  while (Array.isArray(first)) first = first[0]
+  return first ?? null
+}
+
+function getNeutral(value: unknown): unknown {
+  if (isError(value)) return null
+  return { number: 0, string: '', boolean: false }[typeof value as 'number'] ?? null
+}
+
+function compareTexts(a: string, b: string): number {
+  if (a === b) return 0
+  return a < b ? -1 : 1
+}
+
+/** Equal when the first 15 significant digits are, so that 0.1 + 0.2 is 0.3. */
+function compareNumbers(a: number, b: number): number {
+  if (a === b) return 0
+  const sign = Math.sign(a)
+  if (sign !== Math.sign(b)) return sign - Math.sign(b)
+  const magnitude = Math.max(Math.abs(a), Math.abs(b))
+  // Most numbers are too far apart for their digits to matter.
+  if (Math.abs(a - b) > magnitude * 1e-14) return a - b
+  return Number(a.toPrecision(15)) - Number(b.toPrecision(15))
+}

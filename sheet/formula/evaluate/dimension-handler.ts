@@ -1,0 +1,72 @@
+import { functionTable } from '../functions/function-table.ts'
+import { na } from '../syntax/error-values.ts'
+import type { OperatorName } from '../syntax/formula-handler.ts'
+import { acceptsCount } from './call-function.ts'
+import { FunctionCallHandler } from './call-handler.ts'
+import { EvalValue, ExprType } from './eval-value.ts'
+import type { FormulaFunction } from './formula-function.ts'
+import type { Size } from './matrix.ts'
+import { measureCall } from './measure.ts'
+import { operatorTable } from './operators.ts'
+
+/** A result that is only measured. */
+class SizedValue extends EvalValue {
+  constructor(readonly size: Size) {
+    super(ExprType.ARRAY, [])
+  }
+
+  override resolveDimension(): Size {
+    return this.size
+  }
+}
+
+/** Finds how large a formula's result will be, and evaluates only what its size depends on. */
+export class DimensionCallHandler extends FunctionCallHandler {
+  override enterFunction(upperCaseName: string): void {
+    this.context.getDimHelper().enter(upperCaseName)
+  }
+
+  override leaveFunction(_name: string): void {
+    this.context.getDimHelper().leave()
+  }
+
+  override createArgs(...first: EvalValue[]): EvalValue[] {
+    this.context.getDimHelper().countArguments(first.length)
+    return super.createArgs(...first)
+  }
+
+  override pushArgs(args: EvalValue[], value: EvalValue): void {
+    this.context.getDimHelper().countArguments(1)
+    super.pushArgs(args, value)
+  }
+
+  override callFunction(upperCaseName: string, args: EvalValue[]): EvalValue {
+    const target = functionTable.get(upperCaseName)
+    if (!target) return EvalValue.fromValue(0)
+    if (target.size === 'evaluate' || this.#needsRealValue()) {
+      return super.callFunction(upperCaseName, args)
+    }
+    return acceptsCount(target, args.length) ? this.#measure(target, args) : EvalValue.fromValue(na)
+  }
+
+  override callOperator(name: OperatorName, operands: EvalValue[]): EvalValue {
+    if (this.#needsRealValue()) return super.callOperator(name, operands)
+    return this.#measure(operatorTable[name], operands)
+  }
+
+  /** Inside what chooses by value, and in the condition of IF. */
+  #needsRealValue(): boolean {
+    return this.context
+      .getDimHelper()
+      .some((name, argCount) =>
+        name === 'IF'
+          ? argCount === 0
+          : name === 'IFS' || functionTable.get(name)?.size === 'evaluate',
+      )
+  }
+
+  #measure(target: FormulaFunction, args: readonly EvalValue[]): EvalValue {
+    const size = measureCall(target, args, this.context)
+    return size.height > 0 && size.width > 0 ? new SizedValue(size) : EvalValue.fromValue(0)
+  }
+}

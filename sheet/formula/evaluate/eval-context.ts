@@ -1,0 +1,331 @@
+import type { LocaleHelper } from '../../model/locale/locale-helper.ts'
+import type { Corners } from '../../model/range/coord.ts'
+import { type ErrorValue, ref as refError } from '../syntax/error-values.ts'
+import { extractSheetName } from '../syntax/labels.ts'
+import type { CellRangeRef } from '../syntax/references.ts'
+import { CircularFootprint } from './circular-footprint.ts'
+import { DimensionHelper } from './dimension-helper.ts'
+import { maxEvaluationDepth, StepBudget } from './limits.ts'
+import { boundingCoords, type Size } from './matrix.ts'
+import type { ReadingOptions, VisibleReadingOptions } from './reading-options.ts'
+import type { RefValue } from './ref-value.ts'
+import {
+  type BlockVector,
+  type EvalItem,
+  type EvalSheet,
+  type EvalWorkbook,
+  type FormulaReader,
+  formulaPluginName,
+  type LineVector,
+} from './workbook-access.ts'
+
+/** Stands in for what a cell holds, to try a value before it is stored. */
+export interface PreValidateCell {
+  readonly sheetId: string
+  readonly row: number
+  readonly col: number
+  readonly value: unknown
+}
+
+export interface EvalOptions {
+  readonly sheetId: string
+  /** The formula that is evaluated. Absent when only its value is of interest. */
+  readonly item?: EvalItem | undefined
+  readonly preValidateCell?: PreValidateCell | undefined
+}
+
+/** One formula under evaluation. */
+interface Evaluation {
+  readonly item: EvalItem | undefined
+  readonly dimHelper: DimensionHelper
+  readonly budget: StepBudget
+  /** The formulas of defined names that are being evaluated for it, each inside the one before. */
+  readonly names: string[]
+  /** The number of sheets and formulas that were waiting before it. */
+  readonly sheetCount: number
+  readonly itemCount: number
+}
+
+const farthest = Number.MAX_VALUE
+
+/** What the formulas of a workbook are evaluated in. One formula's reading of a cell begins another. */
+export class EvalContext {
+  readonly workbook: EvalWorkbook
+  readonly footprint = new CircularFootprint()
+  readonly #sheets: EvalSheet[] = []
+  readonly #evaluations: Evaluation[] = []
+  #preValidateCell: PreValidateCell | undefined
+
+  constructor(workbook: EvalWorkbook) {
+    this.workbook = workbook
+  }
+
+  get item(): EvalItem | undefined {
+    return this.footprint.top()
+  }
+
+  get preValidateCell(): PreValidateCell | undefined {
+    return this.#preValidateCell
+  }
+
+  /** The number of formulas that wait for one another. */
+  get depth(): number {
+    return this.#evaluations.length
+  }
+
+  isTooDeep(): boolean {
+    return this.depth >= maxEvaluationDepth
+  }
+
+  /** What the formula under evaluation may still do. */
+  get budget(): StepBudget {
+    return this.#evaluations.at(-1)!.budget
+  }
+
+  /** False when the formula waits for itself or its sheet is gone: then there is nothing to end. */
+  preExec({ sheetId, item, preValidateCell }: EvalOptions): boolean {
+    const itemCount = this.footprint.size
+    if (item && !this.footprint.push(item)) {
+      this.footprint.markCircularReferences(item)
+      return false
+    }
+    const sheet = this.workbook.getSheetById(sheetId)
+    if (!sheet) {
+      if (item) this.footprint.pop()
+      return false
+    }
+    this.#evaluations.push({
+      item,
+      dimHelper: new DimensionHelper(),
+      budget: new StepBudget(),
+      names: [],
+      sheetCount: this.#sheets.length,
+      itemCount,
+    })
+    this.#sheets.push(sheet)
+    if (preValidateCell) this.#preValidateCell = preValidateCell
+    return true
+  }
+
+  /** False when the formula turned out to depend on itself. */
+  postExec({ item, preValidateCell }: EvalOptions): boolean {
+    const { sheetCount, itemCount } = this.#evaluations.pop()!
+    // A failure may have left behind what was under way.
+    this.#sheets.length = sheetCount
+    while (this.footprint.size > itemCount) this.footprint.pop()
+    if (preValidateCell && this.#preValidateCell === preValidateCell) {
+      this.#preValidateCell = undefined
+    }
+    return !item?.circularRef
+  }
+
+  /** Drops the evaluations that a failure cut short, down to the given depth. */
+  unwind(depth: number): void {
+    this.#evaluations.length = Math.min(depth, this.depth)
+  }
+
+  cellValue(ref: RefValue, options: ReadingOptions): unknown {
+    const reader = this.#enter(ref)
+    if (!reader) return refError
+    const { row, col } = ref.getCells()[0]!
+    const value = reader.cellValue(row, col, this, options)
+    this.#sheets.pop()
+    return value
+  }
+
+  rangeValue(ref: RefValue, options: ReadingOptions): unknown {
+    return this.#readBlock(ref, boundingCoords(ref.getCells()), (reader, { from, to }) =>
+      reader.rangeValue(from, to, this, options),
+    )
+  }
+
+  rowRangeValue(ref: RefValue, options: ReadingOptions): unknown {
+    return this.#readBlock(ref, getRowCorners(ref), (reader, { from, to }) =>
+      reader.rangeValue(from, to, this, options),
+    )
+  }
+
+  colRangeValue(ref: RefValue, options: ReadingOptions): unknown {
+    return this.#readBlock(ref, getColCorners(ref), (reader, { from, to }) =>
+      reader.rangeValue(from, to, this, options),
+    )
+  }
+
+  visibleCellValue(ref: RefValue, options: VisibleReadingOptions): unknown {
+    const { row, col } = ref.getCells()[0]!
+    return this.#read(ref, reader => reader.visibleCellValue(row, col, this, options))
+  }
+
+  visibleRangeValue(ref: RefValue, options: VisibleReadingOptions): unknown {
+    return this.#readBlock(ref, boundingCoords(ref.getCells()), (reader, { from, to }) =>
+      reader.visibleRangeValue(from, to, this, options),
+    )
+  }
+
+  visibleRowRangeValue(ref: RefValue, options: VisibleReadingOptions): unknown {
+    return this.#readBlock(ref, getRowCorners(ref), (reader, { from, to }) =>
+      reader.visibleRangeValue(from, to, this, options),
+    )
+  }
+
+  visibleColRangeValue(ref: RefValue, options: VisibleReadingOptions): unknown {
+    return this.#readBlock(ref, getColCorners(ref), (reader, { from, to }) =>
+      reader.visibleRangeValue(from, to, this, options),
+    )
+  }
+
+  /** Lends a view of one row, which reads only the cells that are asked for. */
+  createRowVector<Result>(
+    ref: RefValue,
+    options: ReadingOptions,
+    use: (vector: LineVector) => Result,
+  ): Result | ErrorValue {
+    return this.#read(ref, reader =>
+      use(reader.createRowVector(this.#getCells(ref), this, options)),
+    )
+  }
+
+  createColumnVector<Result>(
+    ref: RefValue,
+    options: ReadingOptions,
+    use: (vector: LineVector) => Result,
+  ): Result | ErrorValue {
+    return this.#read(ref, reader =>
+      use(reader.createColumnVector(this.#getCells(ref), this, options)),
+    )
+  }
+
+  createRangeVector<Result>(
+    ref: RefValue,
+    options: ReadingOptions,
+    use: (vector: BlockVector) => Result,
+  ): Result | ErrorValue {
+    return this.#read(ref, reader =>
+      use(reader.createRangeVector(this.#getCells(ref), this, options)),
+    )
+  }
+
+  getExternalRange(linkId: string, range: string): unknown {
+    return getReader(this.getCurrentInstance()).getExternalValue(linkId, range, this)
+  }
+
+  rangeDimension(ref: RefValue): Size {
+    if (!this.getInstance(ref)) return { height: 1, width: 1 }
+    const { from, to } = boundingCoords(ref.getCells())
+    return { height: to.row - from.row + 1, width: to.col - from.col + 1 }
+  }
+
+  rowRangeDimension(ref: RefValue): Size {
+    const sheet = this.getInstance(ref)
+    if (!sheet) return { height: 1, width: 1 }
+    const [first, last] = ref.getLines()
+    return { height: last - first + 1, width: sheet.countCols() }
+  }
+
+  colRangeDimension(ref: RefValue): Size {
+    const sheet = this.getInstance(ref)
+    if (!sheet) return { height: 1, width: 1 }
+    const [first, last] = ref.getLines()
+    return { height: sheet.countRows(), width: last - first + 1 }
+  }
+
+  addItemSelfImplicit(): void {
+    this.item?.setSelfImplicit()
+  }
+
+  getCurrentInstance(): EvalSheet {
+    return this.#sheets.at(-1)!
+  }
+
+  getInstance({ shName }: Pick<RefValue, 'shName'>): EvalSheet | undefined {
+    return shName === undefined ? this.getCurrentInstance() : this.workbook.getSheetByName(shName)
+  }
+
+  /** The formula of a defined name. The sheet's own names come before those of the workbook. */
+  getVariable(name: string, sheetPrefix?: string): string | undefined {
+    const names = this.workbook.getNameManager()
+    const sheet = sheetPrefix
+      ? this.workbook.getSheetByName(extractSheetName(`${sheetPrefix}!`))
+      : this.getCurrentInstance()
+    return sheet && (names.get(name, sheet.sheetId) || names.get(name))
+  }
+
+  /** Evaluates the formula of a defined name, unless it is inside itself: then the answer is undefined. */
+  expandName<Result>(formula: string, evaluate: () => Result): Result | undefined {
+    const { names } = this.#evaluations.at(-1)!
+    if (names.includes(formula) || names.length >= maxEvaluationDepth) return undefined
+    names.push(formula)
+    try {
+      return evaluate()
+    } finally {
+      names.pop()
+    }
+  }
+
+  getLocale(): LocaleHelper {
+    return this.workbook.getLocale()
+  }
+
+  getDimHelper(): DimensionHelper {
+    return this.#evaluations.at(-1)!.dimHelper
+  }
+
+  #getCells(ref: RefValue): CellRangeRef {
+    return ref.toCellRef(this)!.toRange() as CellRangeRef
+  }
+
+  #read<Result>(ref: RefValue, use: (reader: FormulaReader) => Result): Result | ErrorValue {
+    const reader = this.#enter(ref)
+    if (!reader) return refError
+    const result = use(reader)
+    this.#sheets.pop()
+    return result
+  }
+
+  /** What lies outside the sheet costs nothing. */
+  #readBlock<Result>(
+    ref: RefValue,
+    corners: Corners,
+    use: (reader: FormulaReader, corners: Corners) => Result,
+  ): Result | ErrorValue {
+    const sheet = this.getInstance(ref)
+    if (sheet) {
+      const { from, to } = corners
+      const height = Math.min(to.row, sheet.countRows() - 1) - from.row + 1
+      const width = Math.min(to.col, sheet.countCols() - 1) - from.col + 1
+      this.budget.spend(Math.max(height, 0) * Math.max(width, 0))
+    }
+    return this.#read(ref, reader => use(reader, corners))
+  }
+
+  /**
+   * Makes the reference's sheet the current one, which the caller ends. When a read fails, the end of
+   * the evaluation does.
+   */
+  #enter(ref: RefValue): FormulaReader | null {
+    const sheet = this.getInstance(ref)
+    const item = ref.isImplicit ? this.item : undefined
+    if (!sheet) {
+      item?.setUnknownName(ref.shName!)
+      return null
+    }
+    const reader = getReader(sheet)
+    if (item) reader.addImplicitDep(item, ref.toRange())
+    this.#sheets.push(sheet)
+    return reader
+  }
+}
+
+function getReader(sheet: EvalSheet): FormulaReader {
+  return sheet.getPlugin(formulaPluginName) as FormulaReader
+}
+
+function getRowCorners(ref: RefValue): Corners {
+  const [first, last] = ref.getLines()
+  return { from: { row: first, col: 0 }, to: { row: last, col: farthest } }
+}
+
+function getColCorners(ref: RefValue): Corners {
+  const [first, last] = ref.getLines()
+  return { from: { row: 0, col: first }, to: { row: farthest, col: last } }
+}

@@ -1,0 +1,117 @@
+import {
+  calc,
+  type ErrorValue,
+  error as formulaError,
+  isError,
+  ref as refError,
+} from '../syntax/error-values.ts'
+import { createFormulaParser } from '../syntax/parser.ts'
+import type { CellRangeRef, PlacedRef } from '../syntax/references.ts'
+import { canGiveArray } from './array-formula.ts'
+import { FunctionCallHandler } from './call-handler.ts'
+import { DimensionCallHandler } from './dimension-handler.ts'
+import { EvalContext, type EvalOptions } from './eval-context.ts'
+import { EvaluationLimitError } from './limits.ts'
+import { noSize, type Size } from './matrix.ts'
+import type { VisibleReadingOptions } from './reading-options.ts'
+import { RefValue } from './ref-value.ts'
+import type { EvalWorkbook } from './workbook-access.ts'
+
+export interface EvaluationResult {
+  readonly error: ErrorValue | null
+  /** One value, or rows of them. */
+  readonly result: unknown
+  /** Too many formulas waited for one another. It is worth a new try once some of them have values. */
+  readonly delayCalc?: boolean
+}
+
+/** Evaluates the formulas of a workbook. Their texts come without the leading "=". */
+export class FormulaEngine {
+  readonly context: EvalContext
+  readonly #evaluator
+  readonly #measurer
+
+  constructor(workbook: EvalWorkbook) {
+    this.context = new EvalContext(workbook)
+    this.#evaluator = createFormulaParser(new FunctionCallHandler(this.context))
+    this.#measurer = createFormulaParser(new DimensionCallHandler(this.context))
+  }
+
+  exec(formula: string, options: EvalOptions): EvaluationResult {
+    const { context } = this
+    if (context.isTooDeep()) return { error: calc, result: null, delayCalc: true }
+    if (!context.preExec(options)) return { error: refError, result: null }
+    const { depth } = context
+    let outcome: EvaluationResult
+    try {
+      const result = this.#evaluator.parse(formula).finalize(context)
+      outcome = isError(result) ? { error: result, result: null } : { error: null, result }
+    } catch (failure) {
+      context.unwind(depth)
+      outcome = explainFailure(failure)
+    }
+    return context.postExec(options) ? outcome : { error: refError, result: null }
+  }
+
+  /** The range that the formula's value is, or null when it is none. No cell is read for it. */
+  parseRange(formula: string, options: EvalOptions): PlacedRef | null {
+    const value = this.#inspect(options, () => this.#evaluator.parse(formula))
+    return value instanceof RefValue && value.isRef() ? value.toRange() : null
+  }
+
+  /** 0 x 0 for what is no range or array. */
+  execArrayDimension(formula: string, options: EvalOptions): Size {
+    if (!canGiveArray(formula)) return noSize
+    const measure = () => this.#measurer.parse(formula).resolveDimension(this.context)
+    return this.#inspect(options, measure) ?? noSize
+  }
+
+  /** Rows of what the range shows. */
+  getRangeValues(
+    { from, to }: Pick<CellRangeRef, 'from' | 'to'>,
+    options: EvalOptions,
+    reading: VisibleReadingOptions = {},
+  ): unknown {
+    const { context } = this
+    if (!context.preExec(options)) return refError
+    const { depth } = context
+    let isRead = false
+    let values: unknown
+    try {
+      values = context.visibleRangeValue(RefValue.fromRange({ from, to }), reading)
+    } finally {
+      context.unwind(depth)
+      isRead = context.postExec(options)
+    }
+    return isRead ? values : refError
+  }
+
+  /** Undefined where the formula can't be evaluated. */
+  #inspect<Found>(options: EvalOptions, find: () => Found): Found | undefined {
+    const { context } = this
+    if (context.isTooDeep() || !context.preExec(options)) return undefined
+    const { depth } = context
+    let found: Found | undefined
+    try {
+      found = find()
+    } catch {
+      // A formula that can't be evaluated has neither a range nor a size.
+      context.unwind(depth)
+    }
+    return context.postExec(options) ? found : undefined
+  }
+}
+
+function explainFailure(failure: unknown): EvaluationResult {
+  if (failure instanceof EvaluationLimitError) return { error: calc, result: null }
+  if (isOutOfStack(failure)) return { error: calc, result: null, delayCalc: true }
+  return { error: formulaError, result: null }
+}
+
+/** The caller may have used up most of the stack, however few formulas wait. */
+function isOutOfStack(failure: unknown): boolean {
+  return (
+    failure instanceof Error &&
+    /^(?:Maximum call stack size exceeded|too much recursion)/.test(failure.message)
+  )
+}

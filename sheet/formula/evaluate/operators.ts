@@ -1,0 +1,68 @@
+import { toNumber } from '../syntax/constants.ts'
+import { div0, type ErrorValue, num, value as valueError } from '../syntax/error-values.ts'
+import type { OperatorName } from '../syntax/formula-handler.ts'
+import { anything, keepFormat, keepNull, type Plain } from './argument.ts'
+import { Comparator } from './comparator.ts'
+import { toText } from './converters.ts'
+import { defineFunction, type FormulaFunction } from './formula-function.ts'
+
+export const operatorTable: Readonly<Record<OperatorName, FormulaFunction>> = {
+  '+': defineArithmetic((a, b) => a + b, keepFormat(anything)),
+  '-': defineArithmetic((a, b) => a - b, keepFormat(anything)),
+  '*': defineArithmetic((a, b) => a * b),
+  '/': defineArithmetic(divide),
+  '^': defineArithmetic((a, b) => a ** b),
+  '%': defineUnary(a => 0.01 * a),
+  invert: defineUnary(a => -a),
+  plus: defineFunction({ args: [anything], call: value => value }),
+
+  '&': defineFunction({
+    args: [anything, anything],
+    call: (a, b) => toText(a) + toText(b),
+  }),
+
+  '=': defineComparison(Comparator.equal),
+  '<>': defineComparison(Comparator.not),
+  '<': defineComparison(Comparator.lessThan),
+  '>': defineComparison(Comparator.greaterThan),
+  '<=': defineComparison(Comparator.lessThanOrEqual),
+  '>=': defineComparison(Comparator.greaterThanOrEqual),
+}
+
+function defineArithmetic(
+  calculate: (a: number, b: number) => number | ErrorValue,
+  operand = anything,
+): FormulaFunction {
+  return defineFunction({
+    args: [operand, operand],
+    call(left, right) {
+      const a = toNumber(left)
+      const b = toNumber(right)
+      if (Number.isNaN(a) || Number.isNaN(b)) return valueError
+      const result = calculate(a, b)
+      return typeof result === 'number' && !Number.isFinite(result) ? num : result
+    },
+  })
+}
+
+function divide(a: number, b: number): number | ErrorValue {
+  if (b === 0) return div0
+  const quotient = a / b
+  if (Number.isNaN(quotient)) return valueError
+  return quotient === Number.POSITIVE_INFINITY ? div0 : quotient
+}
+
+function defineUnary(calculate: (a: number) => number): FormulaFunction {
+  return defineFunction({
+    args: [anything],
+    call(operand) {
+      const a = toNumber(operand)
+      return Number.isNaN(a) ? valueError : calculate(a)
+    },
+  })
+}
+
+function defineComparison(holds: (a: Plain, b: Plain) => boolean): FormulaFunction {
+  const operand = keepNull(anything)
+  return defineFunction({ args: [operand, operand], hint: 'none', call: holds })
+}

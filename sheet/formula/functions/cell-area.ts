@@ -1,0 +1,88 @@
+import type { EvalContext } from '../evaluate/eval-context.ts'
+import type { EvalValue } from '../evaluate/eval-value.ts'
+import { keepNullReading } from '../evaluate/reading-options.ts'
+import { type CellCoord, RefValue } from '../evaluate/ref-value.ts'
+import { asMatrix } from '../evaluate/value-lists.ts'
+import type { ErrorValue } from '../syntax/error-values.ts'
+import type { VectorIndexes } from './vector-indexes.ts'
+
+export interface Extent {
+  readonly height: number
+  readonly width: number
+  /** Whole columns and whole rows are as long as their sheet. */
+  readonly hasAllRows: boolean
+  readonly hasAllCols: boolean
+}
+
+/** The values of a range or an array, read as far as they are asked for. */
+export interface CellArea extends Extent {
+  /** A range may reach beyond its sheet, where all cells are empty. */
+  readonly usedHeight: number
+  readonly usedWidth: number
+  readonly indexes?: VectorIndexes | undefined
+  /** Null for an empty cell. Counted from the area's own corner. */
+  getValue(row: number, col: number): unknown
+}
+
+/** Lends the area for the time of the call. An error is that of a missing sheet. */
+export function useArea<Result>(
+  source: EvalValue,
+  context: EvalContext,
+  use: (area: CellArea) => Result,
+): Result | ErrorValue {
+  if (!(source instanceof RefValue)) return use(toArea(source.resolve(context)))
+  const sheet = context.getInstance(source)
+  const corners = source.toCellRef(context)
+  if (!sheet || !corners) return source.resolve(context) as ErrorValue
+
+  const [from, to] = corners.getCells() as [CellCoord, CellCoord]
+  const height = to.row - from.row + 1
+  const width = to.col - from.col + 1
+  const usedHeight = Math.min(height, sheet.countRows() - from.row)
+  const usedWidth = Math.min(width, sheet.countCols() - from.col)
+  const size = { height, width, hasAllRows: source.isColRef(), hasAllCols: source.isRowRef() }
+  if (usedHeight <= 0 || usedWidth <= 0) {
+    return use({ ...size, usedHeight: 0, usedWidth: 0, getValue: () => null })
+  }
+  return context.createRangeVector(corners, keepNullReading, vector =>
+    use({
+      ...size,
+      usedHeight,
+      usedWidth,
+      indexes: vector.indexes,
+      getValue: (row, col) =>
+        row < usedHeight && col < usedWidth
+          ? vector.getCellValue(from.row + row, from.col + col)
+          : null,
+    }),
+  )
+}
+
+export function getExtent(source: EvalValue, context: EvalContext): Extent | ErrorValue {
+  return useArea(source, context, ({ height, width, hasAllRows, hasAllCols }) => {
+    return { height, width, hasAllRows, hasAllCols }
+  })
+}
+
+export function hasSameHeight(one: Extent, other: Extent): boolean {
+  return one.height === other.height || (one.hasAllRows && other.hasAllRows)
+}
+
+export function hasSameWidth(one: Extent, other: Extent): boolean {
+  return one.width === other.width || (one.hasAllCols && other.hasAllCols)
+}
+
+function toArea(values: unknown): CellArea {
+  const rows = asMatrix<unknown>(values as never)
+  const height = rows.length
+  const width = rows[0]!.length
+  return {
+    height,
+    width,
+    usedHeight: height,
+    usedWidth: width,
+    hasAllRows: false,
+    hasAllCols: false,
+    getValue: (row, col) => rows[row]?.[col] ?? null,
+  }
+}

@@ -1,0 +1,41 @@
+import { toEffective } from '../../shared/effective-number.ts'
+
+/*
+ * Floats miss most decimal fractions by a little: 0.3 / 0.1 is below 3. A quotient that lies within five
+ * units of its 16th digit of a whole number therefore counts as that number.
+ */
+
+/** The multiple of a positive step that is next to the value on the side of zero. */
+export function roundTowardZero(value: number, step: number): number {
+  const quotient = Math.abs(value) / step
+  return toMultiple(value, step, Math.floor(quotient + getTolerance(quotient)))
+}
+
+export function roundAwayFromZero(value: number, step: number): number {
+  const quotient = Math.abs(value) / step
+  const whole = Math.floor(quotient)
+  const isBeyond = quotient - whole > getTolerance(quotient)
+  return toMultiple(value, step, isBeyond ? whole + 1 : whole)
+}
+
+/** Halves go away from zero. */
+export function roundToDigits(value: number, digits: number): number {
+  const step = getStep(digits)
+  return roundTowardZero(value + (Math.sign(value) * step) / 2, step)
+}
+
+/** What so many digits behind the point can tell apart, or before it where there are fewer than 0. */
+export function getStep(digits: number): number {
+  return 10 ** Math.min(-digits, 308)
+}
+
+export function getTolerance(quotient: number): number {
+  return quotient === 0 ? 0 : 5 * 10 ** (Math.floor(Math.log10(Math.abs(quotient))) - 15)
+}
+
+function toMultiple(value: number, step: number, count: number): number {
+  if (count === 0) return 0
+  // The step is too fine to matter.
+  if (!Number.isFinite(count)) return value
+  return toEffective(Math.sign(value) * count * step)
+}

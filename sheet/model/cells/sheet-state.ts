@@ -1,0 +1,211 @@
+import { isError } from '../../formula/syntax/error-values.ts'
+import { isEmptyValue } from '../../shared/empty-value.ts'
+import type { CellText, SpillingFormula } from '../plugin/sheet-plugins.ts'
+import { SheetRange } from '../range/sheet-range.ts'
+import { isRichText } from '../style/rich-text.ts'
+import type { RangeJson } from '../workbook/snapshot.ts'
+import type { CellModel, CellValue } from './cell-model.ts'
+import type { CellProperties } from './cell-properties.ts'
+import type {
+  ColAttributes,
+  LineAttributes,
+  RowAttributes,
+  SheetAttributes,
+} from './line-attributes.ts'
+import type { Sheet } from './sheet.ts'
+
+/** A cell as a user interface shows it. */
+export interface CellState extends Omit<CellProperties, 'link' | 'formulaItem'> {
+  v?: Exclude<CellValue, object> | object
+  n?: string | undefined
+  s?: number
+  link?: object | null | undefined
+  formulaItem?: object | undefined
+  /** Of a formula; an error is {error: its text}. */
+  cellFormulaValue?: unknown
+  renderDesc?: CellText | undefined
+}
+
+const worksheetParts = {
+  rowCount: (sheet: Sheet) => sheet.countRows(),
+  colCount: (sheet: Sheet) => sheet.countCols(),
+  rows: getRowStates,
+  cols: getColStates,
+  global: (sheet: Sheet): SheetAttributes => sheet.getDataModel().getGlobalInfo(),
+  cells: getCellStates,
+  formulaDimensions: getFormulaDimensions,
+  rtl: (sheet: Sheet) => sheet.isRtl(),
+}
+
+const pluginParts = {
+  freeze: (sheet: Sheet) => sheet.getFreezePlugin(),
+  merge: (sheet: Sheet) => sheet.getMergePlugin(),
+  cf: (sheet: Sheet) => sheet.getCfPlugin(),
+  filter: (sheet: Sheet) => sheet.getFilterPlugin(),
+  validation: (sheet: Sheet) => sheet.getValidationPlugin(),
+  drawing: (sheet: Sheet) => sheet.getDrawingPlugin(),
+}
+
+export type WorksheetPart = keyof typeof worksheetParts
+export type PluginPart = keyof typeof pluginParts
+
+/** The named parts of a sheet, and of what its plugins have. Other names are passed over. */
+export function getWorksheetState(
+  sheet: Sheet,
+  keys: readonly string[] = Object.keys(worksheetParts),
+): Partial<Record<WorksheetPart, unknown>> {
+  const known = keys.filter(key => Object.hasOwn(worksheetParts, key)) as WorksheetPart[]
+  return Object.fromEntries(known.map(key => [key, worksheetParts[key](sheet)]))
+}
+
+export function getPluginState(
+  sheet: Sheet,
+  keys: readonly string[] = Object.keys(pluginParts),
+): Partial<Record<PluginPart, unknown>> {
+  const known = keys.filter(key => Object.hasOwn(pluginParts, key)) as PluginPart[]
+  return Object.fromEntries(known.map(key => [key, pluginParts[key](sheet)?.getStateJSON()]))
+}
+
+/** What a row or column has beside its size. */
+export function getLineState({ s, outlineLevel, collapse }: LineAttributes = {}): LineAttributes {
+  return {
+    ...(s !== undefined && { s }),
+    ...(outlineLevel !== undefined && { outlineLevel }),
+    ...(collapse !== undefined && { collapse }),
+  }
+}
+
+/** One record for each row of the sheet. */
+export function getRowStates(sheet: Sheet): RowAttributes[] {
+  const worksheet = sheet.getDataModel()
+  return Array.from({ length: sheet.countRows() }, (_, row) => {
+    const info = worksheet.getRowInfo(row)
+    const hidden = sheet.getHiddenPlugin()?.isHiddenRow(row) ?? false
+    return { hidden, ...getLineState(info), ...(info?.h && { h: info.h }) }
+  })
+}
+
+export function getColStates(sheet: Sheet): ColAttributes[] {
+  const worksheet = sheet.getDataModel()
+  return Array.from({ length: sheet.countCols() }, (_, col) => ({
+    hidden: sheet.isHiddenCol(col),
+    w: sheet.getColWidth(col),
+    ...getLineState(worksheet.getColInfo(col)),
+  }))
+}
+
+/** The areas that formulas fill. */
+export function getFormulaDimensions(sheet: Sheet): RangeJson[] {
+  const dependencies = sheet.getFormulaDepManager()
+  return [...(dependencies?.getSpillContainer().getAllFormulaRanges() ?? [])]
+    .filter(range => range.getSpillItem())
+    .map(range => SheetRange.fromRange(range.getRange()).toArray())
+}
+
+/** All stored cells by row and column, and those that a formula fills. */
+export function getCellStates(sheet: Sheet): Record<number, Record<number, CellState>> {
+  const states: Record<number, Record<number, CellState>> = {}
+  const spilling: SpillingFormula[] = []
+  sheet.getDataModel().forEachCellModel((cell, row, col) => {
+    const line = states[row] ?? {}
+    states[row] = line
+    line[col] = getModelCellState(sheet, cell)
+    const item = cell.getFormulaItem()
+    if (isSpilling(item)) spilling.push(item)
+  })
+
+  const filled = new Set<CellState>()
+  for (const item of spilling) {
+    const area = item.spillRange?.getRange()
+    if (!area || !canSpill(item)) continue
+    for (let row = area.from.row; row <= area.to.row; row++) {
+      const line = states[row] ?? {}
+      states[row] = line
+      for (let col = area.from.col; col <= area.to.col; col++) {
+        const state = line[col]
+        const isTaken = state && (filled.has(state) || !isNothing(state.cellFormulaValue))
+        if (isTaken) continue
+        const merged = { ...state, ...getSpillCellState(sheet, item, row, col) }
+        line[col] = merged
+        filled.add(merged)
+      }
+    }
+  }
+  return states
+}
+
+/** Also of a cell that only shows what a formula elsewhere puts there. */
+export function getCellState(sheet: Sheet, row: number, col: number): CellState | undefined {
+  const cell = sheet.getCellModel(row, col)
+  const state = cell && getModelCellState(sheet, cell)
+  if (cell && !isEmptyValue(cell.value)) return state
+  const item = sheet.formula?.getSpillItem(row, col)
+  const spilled = item ? getSpillCellState(sheet, item, row, col) : undefined
+  return spilled ? { ...state, ...spilled } : state
+}
+
+export function getModelCellState(sheet: Sheet, cell: CellModel): CellState {
+  const { value, note, xfId } = cell
+  const { link, formulaItem, cfStyle, validId, orliInvalid, pivot, dir, comment } =
+    cell.properties ?? {}
+  return {
+    v: isRichText(value) ? value.toJSON() : value,
+    n: note,
+    s: xfId,
+    link: link ? link.getStateJSON() : link,
+    comment,
+    cfStyle,
+    validId,
+    orliInvalid,
+    pivot,
+    dir,
+    formulaItem: formulaItem?.getStateJSON(),
+    cellFormulaValue: isValued(formulaItem) ? toPlainValue(formulaItem.getValue()) : null,
+    renderDesc: sheet.renderCache?.getModelCellDesc(cell),
+  }
+}
+
+/** Nothing while the formula waits, or where its list has no room. */
+export function getSpillCellState(
+  sheet: Sheet,
+  item: SpillingFormula,
+  row: number,
+  col: number,
+): CellState | undefined {
+  if (!canSpill(item)) return undefined
+  const value = pickSpilled(item.getValue(), row - item.row, col - item.col)
+  return {
+    cellFormulaValue: toPlainValue(value),
+    renderDesc: sheet.renderCache?.getCellTextDesc(row, col),
+  }
+}
+
+function canSpill({ needUpdate, needCheckSpill, spillError }: SpillingFormula): boolean {
+  return !needUpdate && !needCheckSpill && !spillError
+}
+
+function isSpilling(item: object | undefined): item is SpillingFormula {
+  return item !== undefined && 'spillRange' in item && item.spillRange !== null
+}
+
+function isValued(item: object | undefined): item is { getValue(): unknown } {
+  return item !== undefined && 'getValue' in item
+}
+
+function pickSpilled(value: unknown, rowOffset: number, colOffset: number): unknown {
+  if (!Array.isArray(value)) return rowOffset === 0 && colOffset === 0 ? value : null
+  const row: unknown = value[rowOffset]
+  if (Array.isArray(row)) return row[colOffset]
+  return colOffset === 0 ? row : null
+}
+
+/** Of a list its first value; errors become plain records. */
+function toPlainValue(value: unknown): unknown {
+  let first = value
+  while (Array.isArray(first)) first = first[0]
+  return isError(first) ? { error: first.message } : (first ?? null)
+}
+
+function isNothing(value: unknown): boolean {
+  return value === null || value === undefined
+}

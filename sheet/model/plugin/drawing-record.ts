@@ -1,0 +1,159 @@
+import type { Sheet } from '../cells/sheet.ts'
+
+/** How a drawing holds on to the sheet. */
+export const DrawingAnchorType = {
+  /** to its corner: nothing moves it */
+  Absolute: 0,
+  /** to its first cell, keeping its size */
+  OneAnchor: 1,
+  /** to its first and its last cell */
+  TwoAnchor: 2,
+} as const
+
+/** A place inside a cell; the offsets are px from the cell's top left corner. */
+export interface CellAnchor {
+  row: number
+  col: number
+  rowOffset: number
+  colOffset: number
+}
+
+interface Size {
+  width: number
+  height: number
+}
+
+/** px at zoom 1, from the top left corner of the first cell */
+export interface AbsolutePosition extends Size {
+  type: typeof DrawingAnchorType.Absolute
+  top: number
+  left: number
+}
+
+export interface OneAnchorPosition extends Size {
+  type: typeof DrawingAnchorType.OneAnchor
+  from: CellAnchor
+}
+
+export interface TwoAnchorPosition {
+  type: typeof DrawingAnchorType.TwoAnchor
+  from: CellAnchor
+  to: CellAnchor
+}
+
+export type DrawingPosition = AbsolutePosition | OneAnchorPosition | TwoAnchorPosition
+
+/** A position as it comes from files and commands, in which anything may be missing. */
+export type RawPosition = { readonly [Name in string]?: unknown }
+
+export function isAbsolute(position: DrawingPosition): position is AbsolutePosition {
+  return position.type === DrawingAnchorType.Absolute
+}
+
+export function isOneAnchor(position: DrawingPosition): position is OneAnchorPosition {
+  return position.type === DrawingAnchorType.OneAnchor
+}
+
+export function isTwoAnchor(position: DrawingPosition): position is TwoAnchorPosition {
+  return position.type === DrawingAnchorType.TwoAnchor
+}
+
+/** Whole numbers and no other members than the type asks for. */
+export function normalizeDrawingPosition(position: RawPosition): DrawingPosition {
+  const { type = DrawingAnchorType.Absolute, from, to } = position
+  const size = { width: toPixels(position.width), height: toPixels(position.height) }
+  switch (type) {
+    case DrawingAnchorType.Absolute:
+      return { type, top: toPixels(position.top), left: toPixels(position.left), ...size }
+    case DrawingAnchorType.OneAnchor:
+      return { type, from: toAnchor(from), ...size }
+    default:
+      return { type: DrawingAnchorType.TwoAnchor, from: toAnchor(from), to: toAnchor(to) }
+  }
+}
+
+function toAnchor(value: unknown): CellAnchor {
+  const { row, col, rowOffset, colOffset } = (value ?? {}) as RawPosition
+  return {
+    row: toPixels(row),
+    col: toPixels(col),
+    rowOffset: toPixels(rowOffset),
+    colOffset: toPixels(colOffset),
+  }
+}
+
+function toPixels(value: unknown): number {
+  return typeof value === 'number' && Number.isFinite(value) ? Math.round(value) : 0
+}
+
+/** Something that floats over a sheet. */
+export abstract class DrawingRecord {
+  readonly id: string
+  #position: DrawingPosition
+
+  constructor(id: string, position: RawPosition) {
+    this.id = id
+    this.#position = normalizeDrawingPosition(position)
+  }
+
+  /** A copy. */
+  getPosition(): DrawingPosition {
+    return structuredClone(this.#position)
+  }
+
+  setPosition(position: RawPosition): void {
+    this.#position = normalizeDrawingPosition(position)
+  }
+
+  destroy(): void {}
+
+  abstract getJSON(): object
+}
+
+export class ImageRecord extends DrawingRecord {
+  /** Where the host finds the picture. */
+  readonly path: string
+
+  constructor(id: string, position: RawPosition, { path }: { readonly path: string }) {
+    super(id, position)
+    this.path = path
+  }
+
+  getJSON() {
+    return { id: this.id, position: this.getPosition(), path: this.path }
+  }
+}
+
+/** What ties a chart to the cells that it shows. */
+export interface ChartBinding {
+  getInfo(): object
+  /** Lets go of the cells. */
+  destroy(): void
+}
+
+export class ChartRecord<Binding extends ChartBinding = ChartBinding> extends DrawingRecord {
+  readonly sheet: Sheet
+  readonly infoHandler: Binding
+
+  constructor(
+    id: string,
+    position: RawPosition,
+    { sheet, bind }: { readonly sheet: Sheet; readonly bind: (chart: DrawingRecord) => Binding },
+  ) {
+    super(id, position)
+    this.sheet = sheet
+    this.infoHandler = bind(this)
+  }
+
+  override destroy(): void {
+    this.infoHandler.destroy()
+  }
+
+  getJSON() {
+    return {
+      id: this.id,
+      position: this.getPosition(),
+      chartInfo: this.infoHandler.getInfo(),
+    }
+  }
+}

@@ -1,0 +1,68 @@
+import type { Axis } from '../range/coord.ts'
+import type { RangeJson } from '../workbook/snapshot.ts'
+
+/** What a column's cells must meet. Only the filter's plugin knows what is in it. */
+export type FilterCondition = object
+
+/** By column, from the first of the filter. The list may be shorter than the filter is wide. */
+export type FilterConditions = (FilterCondition | null | undefined)[]
+
+export interface FilterJson {
+  readonly id: string
+  readonly range: RangeJson | null
+  readonly enabled: boolean
+  readonly filters: readonly (FilterCondition | null)[]
+  readonly name: string
+  readonly isPrivate?: boolean
+}
+
+/** What a removal took from a filter, for its undo. */
+export interface FilterRemoval {
+  readonly filterId: string
+  /**
+   * The part that went, counted from `index` in the direction of the removal. Where cells were moved over
+   * the filter it is the whole former range, counted from the sheet's start.
+   */
+  readonly range: RangeJson
+  readonly index: number
+  readonly amount: number
+  readonly dim: Axis
+  readonly filters?: FilterConditions
+}
+
+/** What a move of rows or columns took out of a filter, for its undo. */
+export interface FilterMove {
+  readonly filterId: string
+  /** Offset in the former range. */
+  readonly index: number
+  readonly amount: number
+  /** How far the filter's first line went back. */
+  readonly shift: number
+  readonly filters?: FilterConditions
+}
+
+export type FilterUndo = FilterRemoval | FilterMove
+
+export interface LineChange {
+  /** from the first row or column of the filter */
+  readonly offset: number
+  readonly count: number
+}
+
+export interface LineSwap {
+  readonly offset: number
+  /** These lines and the `count2` after them changed places. */
+  readonly count1: number
+  readonly count2: number
+}
+
+export type FilterEvents = {
+  rangeChange: undefined
+  insertRowRange: LineChange
+  insertColRange: LineChange
+  removeRowRange: LineChange
+  removeColRange: LineChange
+  moveRowRange: LineSwap
+  moveColRange: LineSwap
+  setCondition: { readonly offset: number }
+}

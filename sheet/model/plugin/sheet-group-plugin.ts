@@ -1,0 +1,106 @@
+import type { Sheet } from '../cells/sheet.ts'
+import type { Axis } from '../range/coord.ts'
+import { SheetPlugin } from './sheet-plugin.ts'
+
+export const maxGroupLevel = 8
+
+/** Puts rows and columns into groups that can be folded. Their levels belong to the rows and columns. */
+export class SheetGroupPlugin extends SheetPlugin {
+  static readonly pluginName = 'orliGroup'
+
+  constructor(sheet: Sheet) {
+    super(sheet, SheetGroupPlugin.pluginName)
+  }
+
+  groupRows(from: number, to: number): void {
+    this.#deepen('row', from, to, 1)
+  }
+
+  groupCols(from: number, to: number): void {
+    this.#deepen('col', from, to, 1)
+  }
+
+  ungroupRows(from: number, to: number): void {
+    this.#deepen('row', from, to, -1)
+  }
+
+  ungroupCols(from: number, to: number): void {
+    this.#deepen('col', from, to, -1)
+  }
+
+  /** 0 outside all groups */
+  getRowGroupLevel(row: number): number {
+    return this.getGroupLevel('row', row)
+  }
+
+  getColGroupLevel(col: number): number {
+    return this.getGroupLevel('col', col)
+  }
+
+  getMaxRowGroupLevel(): number {
+    return this.sheet.getDataModel().getMaxRowGroupLevel()
+  }
+
+  getMaxColGroupLevel(): number {
+    return this.sheet.getDataModel().getMaxColGroupLevel()
+  }
+
+  /** Gives the lines from `start` on these levels. */
+  updateGroup(axis: Axis, start: number, levels: readonly number[]): void {
+    const former = levels.map((level, offset) => {
+      const previous = this.getGroupLevel(axis, start + offset)
+      this.#setLevel(axis, start + offset, level)
+      return previous
+    })
+    this.sheet.notifySheetChanges([`${axis}s`])
+    this.sheet.runHooks('afterUpdateGroup', axis, start, levels, former)
+  }
+
+  /** Folds or unfolds the groups that end at these lines: all alike, or each by its own flag. */
+  setCollapse(
+    axis: Axis,
+    indexes: readonly number[],
+    collapse: boolean | readonly boolean[],
+  ): void {
+    const worksheet = this.sheet.getDataModel()
+    const former = indexes.map((index, position) => {
+      const info = axis === 'row' ? worksheet.getRowInfo(index) : worksheet.getColInfo(index)
+      const previous = info?.collapse ?? false
+      const isFolded = typeof collapse === 'boolean' ? collapse : collapse[position]
+      if (isFolded || previous) {
+        worksheet.updateDimAttr(axis, index, 'collapse', isFolded || undefined)
+      }
+      return previous
+    })
+    this.sheet.runHooks('afterSetCollapse', axis, indexes, collapse, former)
+  }
+
+  /** Gives rows that came back after a removal their levels. */
+  repairRow(levels: readonly number[], start: number): void {
+    this.updateGroup('row', start, levels)
+  }
+
+  repairCol(levels: readonly number[], start: number): void {
+    this.updateGroup('col', start, levels)
+  }
+
+  protected getGroupLevel(axis: Axis, index: number): number {
+    const worksheet = this.sheet.getDataModel()
+    const info = axis === 'row' ? worksheet.getRowInfo(index) : worksheet.getColInfo(index)
+    return info?.outlineLevel ?? 0
+  }
+
+  #deepen(axis: Axis, from: number, to: number, step: 1 | -1): void {
+    for (let index = from; index <= to; index++) {
+      this.#setLevel(axis, index, Math.min(this.getGroupLevel(axis, index) + step, maxGroupLevel))
+    }
+    this.sheet.notifySheetChanges([`${axis}s`])
+    this.sheet.runHooks(step === 1 ? 'afterGroup' : 'afterUngroup', axis, from, to)
+  }
+
+  #setLevel(axis: Axis, index: number, level: number): void {
+    if (level <= 0 && this.getGroupLevel(axis, index) === 0) return
+    const worksheet = this.sheet.getDataModel()
+    worksheet.updateDimAttr(axis, index, 'outlineLevel', level > 0 ? level : undefined)
+  }
+}

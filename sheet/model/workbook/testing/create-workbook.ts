@@ -1,0 +1,30 @@
+import { Sheet } from '../../cells/sheet.ts'
+import { LocaleHelper } from '../../locale/locale-helper.ts'
+import type { SheetPluginClass } from '../../plugin/sheet-plugin.ts'
+import type { SheetSnapshot } from '../snapshot.ts'
+import { Workbook } from '../workbook.ts'
+
+export interface WorkbookSettings {
+  readonly plugins?: readonly SheetPluginClass[]
+  readonly maxCellCount?: number
+}
+
+/** A workbook with a sheet for each title; the ids are "sh_1" and so on. */
+export function createWorkbook(
+  sheets: Readonly<Record<string, SheetSnapshot>> = {},
+  { plugins = [], maxCellCount = 0 }: WorkbookSettings = {},
+): Workbook {
+  const constants = { MAX_CELL_COUNT: maxCellCount, PIVOT_TABLE_ENABLED: false }
+  const workbook = new Workbook(new LocaleHelper(), Sheet, plugins, constants)
+  for (const [position, [title, snapshot]] of Object.entries(sheets).entries()) {
+    workbook.createSheet({ sheetId: `sh_${position + 1}`, snapshot }, position, { title })
+  }
+  return workbook
+}
+
+export function createSheet(
+  snapshot: SheetSnapshot = {},
+  plugins: readonly SheetPluginClass[] = [],
+): Sheet {
+  return createWorkbook({ Sheet1: snapshot }, { plugins }).getSheetById('sh_1')!
+}

@@ -1,0 +1,45 @@
+import {
+  type ColAttributes,
+  hasAttributes,
+  type SheetAttributes,
+  writeLineAttributes,
+} from '../cells/line-attributes.ts'
+import { sheetLimits } from '../cells/sheet-limits.ts'
+import type { ColSpanJson } from './snapshot.ts'
+
+type Span = ColAttributes & { start: number; end: number }
+
+/** Joins neighbouring columns that are alike. The columns after the data carry the sheet's own style. */
+export function writeColSpans(
+  cols: readonly (ColAttributes | undefined)[],
+  colCount: number,
+  sheet: SheetAttributes,
+): ColSpanJson[] {
+  const sheetStyle = sheet.s || undefined
+  const spans: Span[] = []
+  for (let col = 0; col < colCount; col++) {
+    const { s = sheetStyle, ...rest } = cols[col] ?? {}
+    const attributes = writeLineAttributes(s ? { ...rest, s } : rest, 'w')
+    const last = spans.at(-1)
+    if (last && areAlike(last, attributes)) last.end = col + 1
+    else spans.push({ start: col + 1, end: col + 1, ...attributes })
+  }
+
+  const last = spans.at(-1)
+  const rest: ColAttributes = sheetStyle === undefined ? {} : { s: sheetStyle }
+  if (last && areAlike(last, rest)) last.end = sheetLimits.cols
+  else if (colCount < sheetLimits.cols && sheetStyle !== undefined) {
+    spans.push({ start: colCount + 1, end: sheetLimits.cols, ...rest })
+  }
+  return spans.filter(({ start, end, ...attributes }) => hasAttributes(attributes))
+}
+
+function areAlike(a: ColAttributes, b: ColAttributes): boolean {
+  return (
+    a.w === b.w &&
+    a.s === b.s &&
+    a.outlineLevel === b.outlineLevel &&
+    Boolean(a.hidden) === Boolean(b.hidden) &&
+    Boolean(a.collapse) === Boolean(b.collapse)
+  )
+}
