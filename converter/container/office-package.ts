@@ -22,6 +22,6 @@ export interface OfficePackage {
 
 /** Gives each picture that the document shows a name, by which the page asks for it later. */
 export interface ImageNames {
-  /** The name for a picture part of the package. The same part always has the same name. */
-  nameOf(part: string): string
+  /** The name for a picture part of the package, or of one inside it. The same part always has the same name. */
+  nameOf(part: string, inner?: OfficePackage): string
 }

@@ -134,11 +134,7 @@ export function flatParagraph(): NodeJson {
       lineHeight: 0.05,
       paddingTop: 0,
       paddingBottom: 0,
-      // In the engine's own font: another baseline would make the line higher.
-      textMarks: [
-        { _: 'font_size', value: 11 },
-        { _: 'font_family', value: 'Arial', eastAsia: 'Arial', complexScript: 'Arial' },
-      ],
+      textMarks: [{ _: 'font_size', value: 1 }],
     },
   }
 }

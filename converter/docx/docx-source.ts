@@ -18,7 +18,7 @@ import type { Links } from './text/links.ts'
 import type { RunFormats } from './text/run-formats.ts'
 
 /** What all texts of one file share while they are read. */
-export interface DocxSource {
+export interface DocxSource extends SharedSource {
   readonly package: OfficePackage
   readonly images: ImageNames
   readonly theme: Theme
@@ -30,13 +30,31 @@ export interface DocxSource {
   readonly counter: NumberCounter
   readonly paragraphs: ParagraphFormats
   readonly runs: RunFormats
-  readonly links: Links
   readonly comments: Comments
   readonly notes: Notes
+}
+
+/** What a document has in common with the documents inside it. */
+export interface SharedSource {
+  readonly links: Links
   readonly page: PageSetup
   /** drawings that stand at a place of a page instead of in the text */
   readonly floating: NodeJson[]
   readonly boxes: TextBoxes
+  readonly embedded: EmbeddedFiles
+}
+
+export interface EmbeddedFiles {
+  /** Word files and others */
+  count: number
+  readonly documents: EmbeddedDocument[]
+}
+
+/** Another Word file whose text stands in this one's. */
+export interface EmbeddedDocument {
+  readonly source: DocxSource
+  readonly part: string
+  readonly lists: ListMap
 }
 
 /** The text boxes read so far. */

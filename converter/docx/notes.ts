@@ -9,7 +9,12 @@ export interface Note {
 
 export class Notes {
   readonly #referred = new Map<string, Note>()
-  readonly #counts = { footnote: 0, endnote: 0 }
+  readonly #counts: Record<NoteKind, number>
+
+  /** Those of an embedded document are counted on from the ones around it. */
+  constructor(outer?: Notes) {
+    this.#counts = outer ? outer.#counts : { footnote: 0, endnote: 0 }
+  }
 
   /** The number that is shown for a note; it counts when its first reference is read. */
   refer(kind: NoteKind, id: string): string {

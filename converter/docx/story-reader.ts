@@ -3,6 +3,7 @@ import type { DrawingSurroundings } from '../drawing/placed-drawing.ts'
 import { childElement, descendant, elements, type XmlElement } from '../xml/xml-element.ts'
 import { BlockRow } from './block-row.ts'
 import type { DocxSource, Frame, Story } from './docx-source.ts'
+import { readEmbedded } from './embedded/read-embedded.ts'
 import { ListMap } from './numbering/list-map.ts'
 import { beginsPage, blockWrappers, type Sections } from './sections/sections.ts'
 import { readTable } from './tables/read-table.ts'
@@ -54,6 +55,9 @@ export class StoryReader {
         case 'w:commentRangeEnd':
           this.#source.comments.end(block.attributes['w:id'])
           return
+        case 'w:altChunk':
+          this.#readEmbedded(row, block, frame)
+          return
         case 'mc:AlternateContent':
           this.#readInto(row, childElement(block, 'mc:Choice') ?? block, frame)
           return
@@ -83,6 +87,15 @@ export class StoryReader {
     }
     const table = readTable(element, this.#source, frame, (cell, inner) => this.read(cell, inner))
     if (table) row.addBlock(table)
+  }
+
+  #readEmbedded(row: BlockRow, element: XmlElement, frame: Frame): void {
+    if (frame.depth >= maximalDepth) return
+    const embedded = readEmbedded(element, this.#source, this.#story)
+    if (!embedded) return
+    const { source, story, body } = embedded
+    new StoryReader(source, story).#readInto(row, body, { ...frame, depth: frame.depth + 1 })
+    if (story !== this.#story) this.#story.lists.takeIn(story.lists)
   }
 
   #surroundings(): DrawingSurroundings {

@@ -5,8 +5,8 @@ import { imageUrl } from './image-url.ts'
 /** The pictures of one file, read from it when they are asked for. */
 export class FileImages implements ImageNames {
   readonly #file: OfficePackage
-  readonly #names = new Map<string, string>()
-  readonly #parts = new Map<string, string>()
+  readonly #names = new Map<OfficePackage, Map<string, string>>()
+  readonly #pictures = new Map<string, { file: OfficePackage; part: string }>()
   /** Also remembers which names have no picture. */
   readonly #urls = new Map<string, Promise<string | undefined>>()
 
@@ -15,16 +15,18 @@ export class FileImages implements ImageNames {
   }
 
   get isEmpty(): boolean {
-    return this.#names.size === 0
+    return this.#pictures.size === 0
   }
 
-  nameOf(part: string): string {
+  nameOf(part: string, file = this.#file): string {
     const key = partKey(part)
-    let name = this.#names.get(key)
+    const names = this.#names.get(file) ?? new Map<string, string>()
+    this.#names.set(file, names)
+    let name = names.get(key)
     if (name === undefined) {
-      name = `image${this.#names.size + 1}`
-      this.#names.set(key, name)
-      this.#parts.set(name, part)
+      name = `image${this.#pictures.size + 1}`
+      names.set(key, name)
+      this.#pictures.set(name, { file, part })
     }
     return name
   }
@@ -39,10 +41,11 @@ export class FileImages implements ImageNames {
   }
 
   async #readUrl(name: string): Promise<string | undefined> {
-    const part = this.#parts.get(name)
-    if (part === undefined) return undefined
+    const picture = this.#pictures.get(name)
+    if (!picture) return undefined
+    const { file, part } = picture
     try {
-      const bytes = this.#file.readBytes(part)
+      const bytes = file.readBytes(part)
       return bytes && (await imageUrl(bytes, part))
     } catch (error) {
       console.warn(`The picture "${part}" can't be shown.`, error)

@@ -4,6 +4,7 @@ import type { NodeJson } from '#office/model/nodes/node-json.ts'
 import { documentJson } from '#office/schema/testing/document-of.ts'
 import { officeWorker } from '#om/office/worker-client.ts'
 import { useConfigStore } from '#om/shell/stores/config.ts'
+import { useHighlightStore } from '#om/shell/stores/highlight.ts'
 import { pinia } from '#om/shell/stores/pinia.ts'
 import { useViewStore } from '#om/shell/stores/view.ts'
 import { ItemState } from '#om/shell/types/item-state.ts'
@@ -11,6 +12,8 @@ import { createEventBus } from '#om/shell/viewer/event-bus.ts'
 import { ViewContext } from '#om/shell/viewer/view-context.ts'
 import { Item, ItemView, ViewHandler } from './module.ts'
 import { docxStores } from './stores.ts'
+// Loaded with the test, so that files open at once.
+import '#office/layout/viewer/document-entry.ts'
 
 const paragraph: NodeJson = { type: 'paragraph', content: [{ type: 'text', text: 'Text' }] }
 const twoPages = documentJson([paragraph, { type: 'page_break' }, paragraph])
@@ -63,6 +66,20 @@ describe('a Word file in the viewer', () => {
     await show({ content: { data: documentJson([paragraph]) } })
     view().zoomTo(0.25)
     expect([view().getShowingPage(), view().getPageCount()]).toEqual([1, 1])
+  })
+
+  it('marks the places that the host highlights, until it highlights others', async () => {
+    await show({ content: { data: twoPages } })
+    const highlights = useHighlightStore()
+    const marked = () =>
+      [...pages()].map(page => page.querySelectorAll('.DocEngine-indicator').length)
+    highlights.setHighlights([{ type: 'edit_area', childPath: [2] }])
+    await expect.poll(marked).toEqual([0, 1])
+    expect(view().getShowingPage()).toBe(2)
+    highlights.setHighlights([{ type: 'edit_area', childPath: [0] }])
+    await expect.poll(marked).toEqual([1, 0])
+    highlights.setHighlights(null)
+    await expect.poll(marked).toEqual([0, 0])
   })
 
   it('leaves nothing behind', async () => {

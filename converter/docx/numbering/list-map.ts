@@ -55,6 +55,11 @@ export class ListMap {
     return this.#json
   }
 
+  /** Adds the lists of a text that stands inside this one. */
+  takeIn(inner: ListMap): void {
+    for (const [id, list] of inner.#json) this.#json.set(id, list)
+  }
+
   #begin(definition: NumberingDefinition, plain: number, numbers: readonly number[]): List {
     const id = `${this.#prefix}${this.#json.size + 1}`
     const configs = definition.levels.map((level, index) =>

@@ -3,7 +3,7 @@ import type { DocxSource, Frame, Story } from '../docx-source.ts'
 import { ListMap } from '../numbering/list-map.ts'
 import { StoryReader } from '../story-reader.ts'
 import { FieldStack } from '../text/field-stack.ts'
-import { hasCoverPage } from './page-setup.ts'
+import { hasCoverPage, type PageSetup } from './page-setup.ts'
 import { decorationsOf, firstPageNumber, type PageKind, type Sections } from './sections.ts'
 import { readWatermark, type WatermarkJson } from './watermark.ts'
 
@@ -52,7 +52,7 @@ export function readDecorations(
     }
     const frame: Frame = { width: source.page.contentWidth, depth: 0, isBody: false }
     const content = new StoryReader(source, story).read(xml, frame)
-    keepDistance(content, type, type === 'header' ? source.page.header : source.page.footer)
+    keepDistance(content, type, source.page)
     const attrs: Record<string, unknown> = { type: kind }
     if (lists.json.size > 0) attrs.listMap = Object.fromEntries(lists.json)
     return { type, attrs, content }
@@ -95,11 +95,23 @@ const drawings = new Set(['picture', 'shape', 'connector', 'chart'])
  * Headers begin, and footers end, as far from the paper's edge as the file says. Drawings usually reach
  * into that distance, and the body must not move for them.
  */
-function keepDistance(content: NodeJson[], type: 'header' | 'footer', distance: number): void {
-  const extra = Math.round(distance - ownPadding)
-  const node = type === 'header' ? content[0] : content.at(-1)
-  if (extra <= 0 || node?.type !== 'paragraph') return
-  if (node.content?.some(child => drawings.has(child.type))) return
-  const key = type === 'header' ? 'paddingTop' : 'paddingBottom'
+function keepDistance(content: NodeJson[], type: 'header' | 'footer', page: PageSetup): void {
+  const isHeader = type === 'header'
+  const node = isHeader ? content[0] : content.at(-1)
+  if (node?.type !== 'paragraph') return
+  const drawn = highestDrawing(node)
+  const margin = isHeader ? page.top : page.height - page.top - page.contentHeight
+  const room = drawn > 0 ? margin - drawn - 2 * ownPadding : Number.POSITIVE_INFINITY
+  const extra = Math.round(Math.min((isHeader ? page.header : page.footer) - ownPadding, room))
+  if (extra <= 0) return
+  const key = isHeader ? 'paddingTop' : 'paddingBottom'
   node.attrs = { ...node.attrs, [key]: extra + Number(node.attrs?.[key] ?? 0) }
+}
+
+function highestDrawing({ content = [] }: NodeJson): number {
+  const heights = content.map(({ type, attrs }) => {
+    const config = attrs?.config as { height?: unknown } | undefined
+    return drawings.has(type) ? Number(config?.height ?? attrs?.height) || 0 : 0
+  })
+  return Math.max(0, ...heights)
 }

@@ -47,8 +47,8 @@ const twipsPerMm = 1440 / 25.4
 export function readPageSetup(section: XmlElement | undefined): PageSetup {
   const size = childElement(section, 'w:pgSz')?.attributes
   const margins = childElement(section, 'w:pgMar')?.attributes
-  const width = Math.max(readTwips(size?.['w:w']) ?? 11_906, 1440)
-  const height = Math.max(readTwips(size?.['w:h']) ?? 16_838, 1440)
+  const width = Math.max(readTwips(size?.['w:w']) ?? 12_240, 1440)
+  const height = Math.max(readTwips(size?.['w:h']) ?? 15_840, 1440)
   const margin = (name: string, usual: number) => Math.abs(readTwips(margins?.[name]) ?? usual)
   const gutter = margin('w:gutter', 0)
   const sides = {

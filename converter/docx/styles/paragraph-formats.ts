@@ -47,13 +47,19 @@ export class ParagraphFormats {
   readonly #textStyles = new Map<string, TextStyle>()
   readonly #bases: readonly BaseParagraph[]
 
-  constructor(styles: StyleSheet, numbering: NumberingDefinitions, palette: Palette) {
+  /** `bases` where they are those of a document around this one. */
+  constructor(
+    styles: StyleSheet,
+    numbering: NumberingDefinitions,
+    palette: Palette,
+    bases?: readonly BaseParagraph[],
+  ) {
     this.#styles = styles
     this.#numbering = numbering
     this.#palette = palette
     const byName = new Map(Array.from(styles.all, style => [style.name, style]))
     const normal = styles.find(undefined, 'paragraph')
-    this.#bases = [
+    this.#bases = bases ?? [
       this.#baseOf(normal),
       ...Array.from({ length: highestHeading + 1 }, (_, level) =>
         this.#baseOf(byName.get(`heading ${level + 1}`) ?? normal),

@@ -12,7 +12,7 @@ import {
   highestHeading,
 } from '../styles/paragraph-formats.ts'
 import type { ParagraphProperties } from '../styles/paragraph-properties.ts'
-import { drawingLine, placeAside } from './drawing-places.ts'
+import { type DrawingInLine, drawingLine, placeAside } from './drawing-places.ts'
 import { shareLine } from './header-line.ts'
 import { lineHeightFactor } from './line-height.ts'
 import { ParagraphContent } from './paragraph-content.ts'
@@ -45,6 +45,8 @@ export class ParagraphReader {
   /** The text of paragraphs whose end was deleted: it goes on in the next one. */
   #carried: ParagraphContent | undefined
   #bookmarks: string[] = []
+  /** px of drawings over the text that got lines of their own, and so took the place of empty lines */
+  #overlap = 0
 
   constructor(source: DocxSource, story: Story, surroundings: DrawingSurroundings) {
     this.#source = source
@@ -119,11 +121,18 @@ export class ParagraphReader {
     }
 
     const isBare = content.parts.every(nodes => nodes.length === 0)
-    const dropsLine = isBare && (content.parts.length > 1 || above.length > 0) && !isListed
+    const breaksPage = content.parts.length > 1
+    const isSpacer = !isListed && heading === undefined && content.parts.every(isBlank)
+    const dropsLine =
+      (isBare && (breaksPage || above.length > 0) && !isListed) ||
+      (isSpacer && !breaksPage && this.#overlap + overlapOf(rows) > 0)
+    const { before = 0, after = 0 } = properties
+    const height = (content.lineFont ?? markFormat.latin).lineHeight + before + after
+    this.#overlap = breaksPage ? 0 : Math.max(0, this.#overlap + overlapOf(rows) - height)
     const { borders } = properties
     return {
       parts: dropsLine ? [] : this.#parts(content, attrs, markFormat),
-      breaksPage: content.parts.length > 1,
+      breaksPage,
       above,
       styleId: properties.styleId,
       isListed,
@@ -233,6 +242,20 @@ function alignAfterMarker(
     content.hasTabs = true
   }
   return firstLine + listStep
+}
+
+/** px that drawings hide of the text, in the file */
+function overlapOf(rows: readonly (readonly DrawingInLine[])[]): number {
+  let height = 0
+  for (const row of rows) {
+    const over = row.filter(({ drawing }) => drawing.anchor?.overlapsText)
+    height += Math.max(0, ...over.map(({ drawing }) => drawing.height))
+  }
+  return height
+}
+
+function isBlank(nodes: readonly NodeJson[]): boolean {
+  return nodes.every(({ type, text }) => type === 'tab' || (type === 'text' && !text?.trim()))
 }
 
 /** The end of a paragraph may be deleted, moved away or hidden, like any other character. */

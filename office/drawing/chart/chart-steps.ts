@@ -1,3 +1,4 @@
+import { spliced } from '#common/spliced.ts'
 import type { Mappable } from '#office/model/maps/mappable.ts'
 import { mixinClassMembers } from '#office/model/mixins/mixin.ts'
 import type { Node } from '#office/model/nodes/node.ts'
@@ -101,8 +102,8 @@ export class SetChartDataValueStep extends ChartNodeStep {
   protected override changeChart(chart: Node): { readonly data: DataTable } | null {
     const table = this.findTable(chart)
     if (!table) return null
-    const row = table[this.row]!.with(this.col, this.value)
-    return { data: table.with(this.row, row) }
+    const row = spliced(table[this.row]!, this.col, 1, this.value)
+    return { data: spliced(table, this.row, 1, row) }
   }
 
   protected override invertChart(chart: Node): Step | null {

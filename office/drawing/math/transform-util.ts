@@ -35,7 +35,7 @@ interface Size {
 
 function toAttrs(defaults: PartialTransform, fallback: TransformRecord): AttrMap {
   const attrs: Record<string, AttrSpec> = {}
-  for (const field of transformFields.toReversed())
+  for (const field of [...transformFields].reverse())
     attrs[field] = new AttrSpec({ default: defaults[field] ?? fallback[field] })
   return attrs
 }

@@ -17,11 +17,6 @@ import { cleanClone } from './clean-clone.ts'
 /** A node is drawn with a new version whenever it changes; its copies keep that of what they show. */
 let nextVersion = 1
 
-/** Brought along by editors: draws only the pages in view. */
-interface PageViewPlugin {
-  syncPages(): void
-}
-
 /** Shows the document's headers, footers and page number on every page, by copies. */
 export class PageDecoratorPlugin extends EditorPlugin {
   static override readonly pluginGroupName = 'page_decorator'
@@ -51,12 +46,6 @@ export class PageDecoratorPlugin extends EditorPlugin {
 
   syncAll(): void {
     this.syncPages(0, this.paginator.getPageCount() - 1)
-  }
-
-  syncView(): void {
-    const pageView = this.pm.getPlugin<PageViewPlugin>('page_view')
-    if (pageView) pageView.syncPages()
-    else this.syncAll()
   }
 
   syncPages(first: number, last: number): void {

@@ -1,4 +1,5 @@
 // biome-ignore-all lint/complexity/noThisInStatic: each class of comments runs these on itself
+import { spliced } from '#common/spliced.ts'
 import {
   BaseComment,
   type BaseCommentJson,
@@ -102,12 +103,12 @@ export class Comment extends BaseComment {
 
   removeReply({ replyIndex }: ReplyTarget): this {
     this.getReply(replyIndex)
-    return this.copy({ replies: this.replies.toSpliced(replyIndex, 1) })
+    return this.copy({ replies: spliced(this.replies, replyIndex, 1) })
   }
 
   editReplyText({ replyIndex, text, lastModified }: ReplyTarget & TextEdit): this {
     const reply = this.getReply(replyIndex).editText({ text, lastModified })
-    return this.copy({ replies: this.replies.with(replyIndex, reply) })
+    return this.copy({ replies: spliced(this.replies, replyIndex, 1, reply) })
   }
 
   override toObject(): CommentRecord {

@@ -128,7 +128,7 @@ function checkUnambiguous(
   element: ContentElement,
   text: string,
 ): void {
-  for (const previous of before.toReversed()) {
+  for (const previous of [...before].reverse()) {
     if (previous.min !== previous.max && previous.overlaps(element)) {
       throw new SyntaxError(
         `Possibly ambiguous overlapping adjacent content expressions in '${text}'`,

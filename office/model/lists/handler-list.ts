@@ -1,3 +1,4 @@
+import { spliced } from '#common/spliced.ts'
 export interface HandlerOptions {
   /** higher runs first; 0 when absent */
   readonly priority?: number
@@ -76,7 +77,7 @@ export abstract class HandlerList<Args extends unknown[] = unknown[], Result = u
   }
 
   splice(start: number, deleteCount: number, ...inserted: HandlerRecord<Args, Result>[]): void {
-    this.handlers = this.handlers.toSpliced(start, deleteCount, ...inserted)
+    this.handlers = spliced(this.handlers, start, deleteCount, ...inserted)
   }
 }
 

@@ -86,7 +86,7 @@ export class ShiftPosMap extends StepMap {
 }
 
 function sortTriples(triples: readonly Triple[]): number[] {
-  return triples.toSorted((a, b) => a[0] - b[0]).flat()
+  return [...triples].sort((a, b) => a[0] - b[0]).flat()
 }
 
 StepMap.register(ShiftPosMap)

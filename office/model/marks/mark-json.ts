@@ -24,7 +24,7 @@ export function sameSetJSON(a: MarkJsonSet, b: MarkJsonSet): boolean {
  */
 export function mergeSetJSON(...lists: readonly (MarkJsonSet | null | undefined)[]): MarkJsonSet {
   let merged: MarkJsonSet = emptyArray
-  for (const list of lists.toReversed()) {
+  for (const list of [...lists].reverse()) {
     if (!list?.length) continue
     if (merged.length === 0) {
       merged = list
@@ -32,7 +32,7 @@ export function mergeSetJSON(...lists: readonly (MarkJsonSet | null | undefined)
     }
     const types = new Set(merged.map(mark => mark._))
     const added: MarkJson[] = []
-    for (const mark of list.toReversed()) {
+    for (const mark of [...list].reverse()) {
       if (types.has(mark._)) continue
       types.add(mark._)
       added.push(mark)

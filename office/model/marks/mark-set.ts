@@ -1,3 +1,4 @@
+import { spliced } from '#common/spliced.ts'
 import { emptyArray } from '../values/empty.ts'
 import type { Mark } from './mark.ts'
 
@@ -41,9 +42,9 @@ export function addToSet(mark: Mark, marks: MarkSet): MarkSet {
     const other = marks[i]!
     if (other.type === type) {
       const merged = type.supportMerge ? type.merge!(other, mark) : mark.eq(other) ? other : mark
-      return merged === other ? marks : marks.with(i, merged)
+      return merged === other ? marks : spliced(marks, i, 1, merged)
     }
-    if (other.type.rank > type.rank) return marks.toSpliced(i, 0, mark)
+    if (other.type.rank > type.rank) return spliced(marks, i, 0, mark)
   }
   return [...marks, mark]
 }
@@ -55,7 +56,7 @@ export function removeFromSet(mark: Mark, marks: MarkSet): MarkSet {
     if (other.type === type) {
       const rest = type.supportMerge ? type.split!(other, mark) : mark.eq(other) ? null : other
       if (rest === other) return marks
-      return rest ? marks.with(i, rest) : marks.toSpliced(i, 1)
+      return rest ? spliced(marks, i, 1, rest) : spliced(marks, i, 1)
     }
     if (other.type.rank > type.rank) break
   }

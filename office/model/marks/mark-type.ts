@@ -1,3 +1,4 @@
+import { spliced } from '#common/spliced.ts'
 import { AttrSpec } from '../attrs/attr-spec.ts'
 import type { AttrValues } from '../attrs/attr-values.ts'
 import { TypeBase } from '../attrs/type-base.ts'
@@ -157,7 +158,7 @@ export class MarkType extends TypeBase {
 
   removeFromSet(marks: MarkSet): MarkSet {
     const index = this.findIndexFromSet(marks)
-    return index === -1 ? marks : marks.toSpliced(index, 1)
+    return index === -1 ? marks : spliced(marks, index, 1)
   }
 
   doCreate(attrs?: AttrValues | null): Mark {

@@ -1,3 +1,4 @@
+import { spliced } from '#common/spliced.ts'
 import { getDocument } from '../dom/documents.ts'
 import type { JsonConversionOptions, JsonStreamWriter } from '../marks/json-conversion.ts'
 import type { MixinBase } from '../mixins/mixin-base.ts'
@@ -158,7 +159,7 @@ export class Fragment extends (FragmentBase as typeof FragmentBase &
     const current = this.child(index)
     if (current === node) return this
     return new Fragment(
-      this.content.with(index, node),
+      spliced(this.content, index, 1, node),
       this.size + node.nodeSize - current.nodeSize,
     )
   }
@@ -207,17 +208,18 @@ export class Fragment extends (FragmentBase as typeof FragmentBase &
     const a = placeOf(index, this.childCount)
     const b = placeOf(otherIndex, this.childCount)
     if (this.childCount === 0 || a === b) return this
-    return new Fragment(this.content.with(a, this.content[b]!).with(b, this.content[a]!), this.size)
+    const nodes = [...this.content]
+    nodes[a] = this.content[b]!
+    nodes[b] = this.content[a]!
+    return new Fragment(nodes, this.size)
   }
 
   moveTo(fromIndex: number, toIndex: number): Fragment {
     const from = placeOf(fromIndex, this.childCount)
     const to = placeOf(toIndex, this.childCount)
     if (this.childCount === 0 || from === to) return this
-    return new Fragment(
-      this.content.toSpliced(from, 1).toSpliced(to, 0, this.content[from]!),
-      this.size,
-    )
+    const others = spliced(this.content, from, 1)
+    return new Fragment(spliced(others, to, 0, this.content[from]!), this.size)
   }
 
   move(index: number, delta: number): Fragment {

@@ -26,7 +26,7 @@ describe('a schema spec', () => {
       nodes: {
         quote: item => ({ content: `${item?.content} table?`.replace('block+', 'paragraph') }),
       },
-      groups: { block: names => names.toReversed() },
+      groups: { block: names => [...names].reverse() },
     })
     expect(schema.groups.block?.map(({ name }) => name)).toEqual(['table', 'quote', 'paragraph'])
     expect(schema.nodeType('quote').contentExpr.elements).toHaveLength(2)

@@ -130,7 +130,7 @@ export class MultiNodeSelection extends MultiNodeSelectionBase {
   }
 
   override contentToSlice(): Slice {
-    const inOrder = this.ranges.toSorted((a, b) => a.from - b.from)
+    const inOrder = [...this.ranges].sort((a, b) => a.from - b.from)
     return Slice.from(inOrder.map(({ node }) => node))
   }
 

@@ -1,3 +1,4 @@
+import { spliced } from '#common/spliced.ts'
 import { Fragment } from '../nodes/fragment.ts'
 import type { Node } from '../nodes/node.ts'
 import type { RootNode } from '../nodes/root-node.ts'
@@ -192,7 +193,7 @@ export class StateUpdater {
           if (ownChildren && walked.nodeSize === child.nodeSize) {
             ownChildren[i] = walked
           } else {
-            ownChildren = children.with(i, walked)
+            ownChildren = spliced(children, i, 1, walked)
             updated = duplicateInPlace(updated, Fragment.create(ownChildren))
             children = ownChildren
           }

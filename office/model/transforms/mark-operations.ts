@@ -110,9 +110,9 @@ export abstract class MarkOperations extends NodeOperations {
       { preset: 'editor' },
     )
 
-    for (const run of removed.runs.toReversed()) this._removeMark(run.from, run.to, run.mark)
-    for (const { pos, attrs } of updates.toReversed()) this.setNodeAttrs(pos, attrs)
-    for (const run of added.runs.toReversed()) this._addMark(run.from, run.to, run.mark)
+    for (const run of [...removed.runs].reverse()) this._removeMark(run.from, run.to, run.mark)
+    for (const { pos, attrs } of updates.reverse()) this.setNodeAttrs(pos, attrs)
+    for (const run of [...added.runs].reverse()) this._addMark(run.from, run.to, run.mark)
     return this
   }
 

@@ -327,7 +327,7 @@ export class TrackingTransform extends CommentTransform {
       const ids = items.map(({ id }) => id)
       return this.removeCommentTracking(ids, first.ranges, options)
     }
-    for (const { id, ranges } of items.toReversed()) {
+    for (const { id, ranges } of [...items].reverse()) {
       this.removeCommentTracking(id, ranges, options)
     }
     return this

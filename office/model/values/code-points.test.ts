@@ -32,7 +32,7 @@ describe('code points', () => {
       [0xd83d, 1, 1],
     ]
     expect(read(`a${smile}`, { to: 2 })).toEqual(halves)
-    expect(read(`a${smile}`, { to: 2, reversed: true })).toEqual(halves.toReversed())
+    expect(read(`a${smile}`, { to: 2, reversed: true })).toEqual([...halves].reverse())
     expect(read(smile, { from: 1, reversed: true })).toEqual([[0xde00, 1, 1]])
     expect(read('ab', { to: 3 })).toEqual([])
   })

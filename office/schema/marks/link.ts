@@ -21,7 +21,7 @@ const linkAttrs: AttrMap = {
 export function sanitizeLink(text: string): string {
   const address = text.trim().replaceAll(/[\t\n\r]/g, '')
   if (address === '' || /^javascript:/i.test(address)) return ''
-  return /^(?:#|mailto:|(?:https?|s?ftp):\/\/)/i.test(address) ? address : `http://${address}`
+  return /^(?:#|mailto:|tel:|(?:https?|s?ftp):\/\/)/i.test(address) ? address : `http://${address}`
 }
 
 /** Where a text leads. Colour and underline are marks of their own. */

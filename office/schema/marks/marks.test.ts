@@ -46,6 +46,7 @@ it.each([
   ['a.example/x', 'http://a.example/x'],
   ['HTTPS://a.example', 'HTTPS://a.example'],
   ['mailto:a@b.example', 'mailto:a@b.example'],
+  ['tel:+49-30-1234', 'tel:+49-30-1234'],
   ['#top', '#top'],
   ['ja\tvascript:alert(1)', ''],
   ['data:text/html,x', 'http://data:text/html,x'],

@@ -55,7 +55,7 @@ describe('a document of version 7', () => {
       version => versions.filter(other => other === version).length,
     )
     expect(counts).toEqual([11, 2, 3, 2, 1, 1])
-    expect(versions).toEqual(versions.toSorted((a, b) => Number(a) - Number(b)))
+    expect(versions).toEqual([...versions].sort((a, b) => Number(a) - Number(b)))
   })
 
   it('keeps its lists, in which paragraphs now stand by themselves', () => {

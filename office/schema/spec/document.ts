@@ -1,3 +1,4 @@
+import { spliced } from '#common/spliced.ts'
 import type { RootNode } from '#office/model/nodes/root-node.ts'
 import { mergeSpec } from '#office/model/schema/merge-spec.ts'
 import type { SchemaSpecOverride } from '#office/model/schema/schema-spec.ts'
@@ -99,7 +100,7 @@ export const documentSchemaSpec = mergeSpec(baseSchemaSpec, documentSpec)
 export const documentSchema = new TrackingSchema(documentSchemaSpec)
 
 function afterParagraph(names: readonly string[], ...added: readonly string[]): readonly string[] {
-  return names.toSpliced(names.indexOf('paragraph') + 1, 0, ...added)
+  return spliced(names, names.indexOf('paragraph') + 1, 0, ...added)
 }
 
 /** The first place for text in the body. */

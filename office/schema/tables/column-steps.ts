@@ -1,4 +1,5 @@
 import { isEqual } from 'es-toolkit'
+import { spliced } from '#common/spliced.ts'
 import type { JsonConversionOptions } from '#office/model/marks/json-conversion.ts'
 import type { Node } from '#office/model/nodes/node.ts'
 import type { ResolvedPos } from '#office/model/positions/resolved-pos.ts'
@@ -105,7 +106,7 @@ export class InsertTableColStep extends ReplaceTableColsStep {
 
   protected override spliceColumns(columns: readonly TableColumn[], index: number): TableColumn[] {
     const added = this.colgroup.map(column => column ?? { width: defaultColumnWidth })
-    return columns.toSpliced(index, 0, ...added)
+    return spliced(columns, index, 0, ...added)
   }
 
   protected override invertAtPos($pos: ResolvedPos): Step {
@@ -142,7 +143,7 @@ export class RemoveTableColStep extends ReplaceTableColsStep {
   }
 
   protected override spliceColumns(columns: readonly TableColumn[], index: number): TableColumn[] {
-    return columns.toSpliced(index, this.count)
+    return spliced(columns, index, this.count)
   }
 
   protected override invertAtPos($pos: ResolvedPos): Step {

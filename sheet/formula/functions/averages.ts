@@ -19,7 +19,14 @@ import { flatten, numbersOrZero } from '../evaluate/value-lists.ts'
 import { type ErrorValue, isError, na, num } from '../syntax/error-values.ts'
 import { type CellArea, useArea } from './cell-area.ts'
 import { defineList } from './define-list.ts'
-import { getMean, pickNumbers, pickNumeric, readFilled, sortAscending, sum } from './numeric-values.ts'
+import {
+  getMean,
+  pickNumbers,
+  pickNumeric,
+  readFilled,
+  sortAscending,
+  sum,
+} from './numeric-values.ts'
 import { withOlderNames } from './older-names.ts'
 import { statistics } from './statistics-library.ts'
 
@@ -46,7 +53,7 @@ const family = {
   AVEDEV: defineList(countedConstants, areas => {
     const numbers = pickNumbers(areas)
     const mean = getMean(numbers)
-    return isError(mean) ? mean : getMean(numbers.map(one => Math.abs(one - mean)))
+    return isError(mean) ? num : getMean(numbers.map(one => Math.abs(one - mean)))
   }),
   GEOMEAN: definePositiveMean(numbers => statistics.geomean(numbers)),
   HARMEAN: definePositiveMean(numbers => numbers.length / sum(numbers.map(one => 1 / one))),

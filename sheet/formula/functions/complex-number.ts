@@ -14,13 +14,10 @@ export function parseComplex(text: string): ComplexNumber | ErrorValue {
   const last = text.at(-1)
   const suffix = last === 'i' || last === 'j' ? last : undefined
   const sign = findInnerSign(text)
-  if (!suffix) return sign === -1 ? toParts(readPart(text), 0) : num
-
-  const coefficient = text.slice(Math.max(sign, 0), -1)
-  const imaginary = /^[+-]?$/.test(coefficient)
-    ? Number(`${coefficient}1`)
-    : readPart(coefficient)
-  return toParts(sign === -1 ? 0 : readPart(text.slice(0, sign)), imaginary, suffix)
+  if (!suffix) return sign === -1 ? toParts(toNumber(text), 0) : num
+  if (sign === -1) return toParts(0, readCoefficient(text.slice(0, -1)), suffix)
+  const size = readCoefficient(text.slice(sign + 1, -1))
+  return toParts(toNumber(text.slice(0, sign)), text[sign] === '-' ? -size : size, suffix)
 }
 
 /** The number 0 when both parts are. */
@@ -39,15 +36,11 @@ function findInnerSign(text: string): number {
   return -1
 }
 
-/** NaN for what is no number. */
-function readPart(text: string): number {
-  return toNumber(text)
+/** What stands before "i", where nothing means 1. */
+function readCoefficient(text: string): number {
+  return toNumber(/^[+-]?$/.test(text) ? `${text}1` : text)
 }
 
-function toParts(
-  real: number,
-  imaginary: number,
-  suffix?: 'i' | 'j',
-): ComplexNumber | ErrorValue {
+function toParts(real: number, imaginary: number, suffix?: 'i' | 'j'): ComplexNumber | ErrorValue {
   return Number.isFinite(real) && Number.isFinite(imaginary) ? { real, imaginary, suffix } : num
 }

@@ -113,8 +113,7 @@ const family = {
   }),
   'CHISQ.DIST.RT': defineFunction({
     args: [number, integer],
-    call: (x, freedom) =>
-      x < 0 || !isChiFreedom(freedom) ? num : 1 - chisquare.cdf(x, freedom),
+    call: (x, freedom) => (x < 0 || !isChiFreedom(freedom) ? num : 1 - chisquare.cdf(x, freedom)),
   }),
   'CHISQ.INV': defineFunction({
     args: [number, integer],
@@ -177,8 +176,7 @@ const family = {
   }),
   'T.INV': defineFunction({
     args: [number, integer],
-    call: (p, freedom) =>
-      isOpenProbability(p) && freedom >= 1 ? studentt.inv(p, freedom) : num,
+    call: (p, freedom) => (isOpenProbability(p) && freedom >= 1 ? studentt.inv(p, freedom) : num),
   }),
   'T.INV.2T': defineFunction({
     args: [number, integer],
@@ -197,6 +195,7 @@ export const continuousDistributions = withOlderNames(family, {
   WEIBULL: 'WEIBULL.DIST',
   GAMMADIST: 'GAMMA.DIST',
   GAMMAINV: 'GAMMA.INV',
+  'GAMMALN.PRECISE': 'GAMMALN',
   CHIDIST: 'CHISQ.DIST.RT',
   CHIINV: 'CHISQ.INV.RT',
   FINV: 'F.INV.RT',

@@ -1,7 +1,7 @@
+import { toEffective } from '../../shared/effective-number.ts'
 import { boolean, integer, number, optional } from '../evaluate/argument.ts'
 import { defineFunction, type FunctionFamily } from '../evaluate/formula-function.ts'
 import type { StepBudget } from '../evaluate/limits.ts'
-import { toEffective } from '../../shared/effective-number.ts'
 import { type ErrorValue, num } from '../syntax/error-values.ts'
 import { countCombinations } from './combinations.ts'
 import { withOlderNames } from './older-names.ts'
@@ -127,15 +127,22 @@ function getHypergeometric(
 ): number | ErrorValue {
   const { drawn, marked, total } = urn
   const least = Math.max(0, drawn - total + marked)
-  if (found < least || found > Math.min(drawn, marked)) return num
+  const most = Math.min(drawn, marked)
+  if (found < least || found > most) return num
   if (drawn <= 0 || drawn > total || marked < 0 || marked > total) return num
   if (!isCumulative) return getHypergeometricMass(urn, found)
+
+  // The probabilities shrink on either side of the mean, so that few of them matter.
+  const isLow = found <= (drawn * marked) / total
+  const step = isLow ? -1 : 1
   let sum = 0
-  for (let count = least; count <= found; count++) {
+  for (let count = isLow ? found : found + 1; least <= count && count <= most; count += step) {
     budget.spend(300)
-    sum += getHypergeometricMass(urn, count)
+    const mass = getHypergeometricMass(urn, count)
+    sum += mass
+    if (mass <= sum * Number.EPSILON) break
   }
-  return sum
+  return isLow ? sum : 1 - sum
 }
 
 function getHypergeometricMass({ drawn, marked, total }: Urn, found: number): number {

@@ -12,7 +12,10 @@ const values = whole(anything)
 const tolerance = 1e-15
 
 const family = {
-  DEVSQ: defineList(values, areas => statistics.sumsqerr(pickNumeric(areas))),
+  DEVSQ: defineList(values, areas => {
+    const numbers = pickNumeric(areas)
+    return numbers.length > 0 ? statistics.sumsqerr(numbers) : num
+  }),
   'VAR.S': defineList(values, areas => getVariance(pickNumeric(areas), 1)),
   'VAR.P': defineList(values, areas => getVariance(pickNumeric(areas), 0)),
   VARA: defineList(values, areas => getVariance(readFilled(areas), 1)),

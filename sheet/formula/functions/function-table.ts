@@ -1,20 +1,30 @@
 import type { FormulaFunction } from '../evaluate/formula-function.ts'
 import { annuityFunctions } from './annuities.ts'
 import { arrayFunctions } from './arrays.ts'
+import { averageFunctions } from './averages.ts'
 import { cashFlowFunctions } from './cash-flows.ts'
+import { complexFunctions } from './complex.ts'
 import { conditionalFunctions } from './conditional.ts'
+import { continuousDistributions } from './continuous-distributions.ts'
 import { dateFunctions } from './dates.ts'
 import { dayCountFunctions } from './day-counts.ts'
 import { depreciationFunctions } from './depreciation.ts'
+import { discreteDistributions } from './discrete-distributions.ts'
+import { dispersionFunctions } from './dispersion.ts'
+import { engineeringFunctions } from './engineering.ts'
 import { generatingFunctions } from './generated-values.ts'
+import { hypothesisTests } from './hypothesis-tests.ts'
 import { informationFunctions } from './information.ts'
 import { interestFunctions } from './interest.ts'
 import { linkFunctions } from './links.ts'
 import { logicalFunctions } from './logical.ts'
 import { lookupFunctions } from './lookup.ts'
+import { numberBaseFunctions } from './number-bases.ts'
 import { numberTheoryFunctions } from './number-theory.ts'
 import { numeralFunctions } from './numerals.ts'
+import { pairFunctions } from './pairs.ts'
 import { powerFunctions } from './powers.ts'
+import { rankFunctions } from './ranks.ts'
 import { referenceFunctions } from './references.ts'
 import { roundingFunctions } from './rounding.ts'
 import { defineSubtotal } from './subtotal.ts'
@@ -70,5 +80,15 @@ export const functionTable: ReadonlyMap<string, FormulaFunction> = new Map(
     lookupFunctions,
     referenceFunctions,
     { SUBTOTAL: defineSubtotal(name => functionTable.get(name)) },
+    averageFunctions,
+    complexFunctions,
+    continuousDistributions,
+    discreteDistributions,
+    dispersionFunctions,
+    engineeringFunctions,
+    hypothesisTests,
+    numberBaseFunctions,
+    pairFunctions,
+    rankFunctions,
   ].flatMap(family => Object.entries(family)),
 )

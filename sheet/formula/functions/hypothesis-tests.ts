@@ -40,7 +40,7 @@ const family = {
         return { variance: getVariance(numbers, 1), freedom: numbers.length - 1 }
       })
       if (samples.some(({ variance }) => isError(variance) || variance < 1e-15)) return div0
-      const [small, large] = samples.toSorted(
+      const [small, large] = [...samples].sort(
         (a, b) => (a.variance as number) - (b.variance as number),
       ) as [(typeof samples)[0], (typeof samples)[0]]
       const ratio = (large.variance as number) / (small.variance as number)

@@ -50,7 +50,8 @@ export const lookupFunctions: FunctionFamily = {
         const vector = getLine(area, area.height === 1 ? 'across' : 'down')
         return lookupIndex(value, mode, vector, this.budget)
       })
-      return place === -1 ? na : isError(place) ? place : place + 1
+      if (isError(place)) return place
+      return place === -1 ? na : place + 1
     },
   }),
 
@@ -81,15 +82,12 @@ export const lookupFunctions: FunctionFamily = {
       const fits = direction === 'down' ? hasSameHeight : hasSameWidth
       if (!fits(extent, resultExtent)) return valueError
 
-      const place = useArea(list, this, area =>
-        lookupIndex(
-          value ?? '',
-          matchMode,
-          withTexts(getLine(area, direction), value),
-          this.budget,
-          searchMode,
-        ),
-      )
+      const place = useArea(list, this, area => {
+        const { indexes, getLength, getValue } = getLine(area, direction)
+        // Empty cells count as empty texts.
+        const vector = { indexes, getLength, getValue: (at: number) => getValue(at) ?? '' }
+        return lookupIndex(value ?? '', matchMode, vector, this.budget, searchMode)
+      })
       if (isError(place)) return place
       return place === -1 ? otherwise : getResult(results, place, direction, this)
     },
@@ -110,8 +108,8 @@ function defineTableLookup(direction: Direction): FormulaFunction {
     call(value, cells, index, ...sorted) {
       if (value === null || value === undefined) return na
       if (isError(index) || isError(sorted[0]) || index < 1) return valueError
-      if (!cells.isRef() && !cells.isArray())
-        return cells.isError() ? (cells.value as ErrorValue) : na
+      if (cells.isError()) return cells.value as ErrorValue
+      if (cells.isValue()) return na
       // What stands empty after a comma is FALSE.
       const mode = sorted.length === 0 || sorted[0] ? MatchMode.NextLittler : MatchMode.Regex
       const find = (area: CellArea) =>
@@ -127,17 +125,18 @@ function defineTableLookup(direction: Direction): FormulaFunction {
       }
 
       const corners = getCorners(cells, this)
-      if (!corners) return cells.resolve(this) as ErrorValue
+      if (!corners) return refError
       const { from, to } = corners
-      const line = (isDown ? from.col : from.row) + index - 1
-      if (line > (isDown ? to.col : to.row)) return refError
-      const end = isDown ? { row: to.row, col: from.col } : { row: from.row, col: to.col }
+      const line = isDown ? { col: from.col + index - 1 } : { row: from.row + index - 1 }
+      const found = { ...from, ...line }
+      if (found.col > to.col || found.row > to.row) return refError
+      // Only the first column or row is read, and one cell.
+      const end = isDown ? { ...to, col: from.col } : { ...to, row: from.row }
       const place = useArea(cutReference(cells, from, end), this, find)
       if (isError(place)) return place
       if (place === -1) return na
-      const found = isDown
-        ? { row: from.row + place, col: line }
-        : { row: line, col: from.col + place }
+      if (isDown) found.row += place
+      else found.col += place
       return cutReference(cells, found).resolve(this, keepNullReading) as FunctionResult
     },
   })
@@ -150,15 +149,6 @@ function getLine(area: CellArea, direction: Direction): SearchVector {
     : { indexes, getLength: () => area.usedWidth, getValue: at => area.getValue(0, at) }
 }
 
-/** Empty cells as empty texts, for which there is no index. */
-function withTexts(vector: SearchVector, value: unknown): SearchVector {
-  return {
-    indexes: value === '' ? undefined : vector.indexes,
-    getLength: vector.getLength,
-    getValue: at => vector.getValue(at) ?? '',
-  }
-}
-
 /** The whole row or column of the results. That of a range stays a reference. */
 function getResult(
   results: EvalValue,
@@ -169,17 +159,8 @@ function getResult(
   const isDown = direction === 'down'
   if (results instanceof RefValue) {
     const { from, to } = getCorners(results, context)!
-    return isDown
-      ? cutReference(
-          results,
-          { row: from.row + place, col: from.col },
-          { row: from.row + place, col: to.col },
-        )
-      : cutReference(
-          results,
-          { row: from.row, col: from.col + place },
-          { row: to.row, col: from.col + place },
-        )
+    const line = isDown ? { row: from.row + place } : { col: from.col + place }
+    return cutReference(results, { ...from, ...line }, { ...to, ...line })
   }
   const rows = asMatrix(results.resolve(context) as never)
   const line = isDown ? [rows[place]!] : rows.map(row => [row[place]])

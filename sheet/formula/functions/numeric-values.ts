@@ -31,5 +31,5 @@ export function sum(values: readonly number[]): number {
 }
 
 export function sortAscending(values: readonly number[]): number[] {
-  return values.toSorted((a, b) => a - b)
+  return [...values].sort((a, b) => a - b)
 }

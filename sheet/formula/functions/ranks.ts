@@ -1,10 +1,10 @@
+import { toEffective } from '../../shared/effective-number.ts'
 import { anything, integer, number, optional, whole } from '../evaluate/argument.ts'
 import {
   defineFunction,
   type FormulaFunction,
   type FunctionFamily,
 } from '../evaluate/formula-function.ts'
-import { toEffective } from '../../shared/effective-number.ts'
 import { type ErrorValue, na, num } from '../syntax/error-values.ts'
 import { pickNumeric, sortAscending } from './numeric-values.ts'
 import { withOlderNames } from './older-names.ts'
@@ -13,7 +13,7 @@ const values = whole(anything)
 
 const family = {
   SMALL: defineChoice(sorted => sorted),
-  LARGE: defineChoice(sorted => sorted.toReversed()),
+  LARGE: defineChoice(sorted => [...sorted].reverse()),
 
   'PERCENTILE.INC': definePercentile(number, getInclusivePercentile),
   'PERCENTILE.EXC': definePercentile(number, getExclusivePercentile),

@@ -56,7 +56,8 @@ export function lookupIndex(
     return find(vector, budget, mode, value => typeof value === 'string' && matches(value))
   }
   const key = getLookupKey(target)!
-  if (mode === SearchMode.Linear && vector.indexes) {
+  // Some searches take empty cells for empty texts and others don't, so no index can tell those.
+  if (mode === SearchMode.Linear && vector.indexes && key !== '') {
     return vector.indexes.lookups.findFirst(key, vector)
   }
   return find(vector, budget, mode, value => getLookupKey(value) === key)
@@ -94,6 +95,7 @@ function searchHalves(
     return at
   }
 
+  let found = -1
   let low = 0
   let high = length - 1
   while (low <= high) {
@@ -101,18 +103,13 @@ function searchHalves(
     // An empty cell can't tell on which side the target is; the value before it can.
     const at = skipEmpty(middle, -1, low - 1)
     const order = at < low ? -1 : compare(at)
-    if (order === 0 && low === high) return at
-    if (order > 0) high = at - 1
-    else if (order === 0 && prefersFirst) high = at
+    if (order === 0) found = at
+    if (order > 0 || (order === 0 && prefersFirst)) high = at - 1
     else low = middle + 1
   }
-
+  if (found !== -1 || matchMode === MatchMode.Exact) return found
+  if (mode * matchMode <= 0) return skipEmpty(high, -1, -1)
   const after = skipEmpty(low, 1, length)
-  if (after < length && compare(after) === 0) return after
-  const before = skipEmpty(high, -1, -1)
-  if (before >= 0 && compare(before) === 0) return before
-  if (matchMode === MatchMode.Exact) return -1
-  if (mode * matchMode <= 0) return before
   return after < length ? after : -1
 }
 
@@ -146,12 +143,15 @@ function find(
   test: (value: unknown, at: number) => boolean,
 ): number {
   const length = vector.getLength()
-  budget.spend(length)
-  for (let count = 0; count < length; count++) {
+  let count = 0
+  let found = -1
+  while (found === -1 && count < length) {
     const at = mode > 0 ? count : length - 1 - count
-    if (test(vector.getValue(at), at)) return at
+    if (test(vector.getValue(at), at)) found = at
+    count++
   }
-  return -1
+  budget.spend(count)
+  return found
 }
 
 /** Numbers come before texts, texts before TRUE and FALSE. */

@@ -33,7 +33,7 @@ export class WorkCalendar {
     const direction = Math.sign(count)
     let missing = Math.abs(count)
     let reached = this.#skipWeekends(start, missing, direction)
-    const holidays = direction > 0 ? this.#holidays : this.#holidays.toReversed()
+    const holidays = direction > 0 ? this.#holidays : [...this.#holidays].reverse()
     for (const holiday of holidays) {
       if ((holiday - start) * direction <= 0) continue
       if ((reached - holiday) * direction < 0) break

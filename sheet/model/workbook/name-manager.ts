@@ -1,3 +1,8 @@
+import {
+  NameContainer,
+  type SheetNames,
+  workbookScope,
+} from '../control/names/name-container.ts'
 import type { DefinedNamesJson } from './snapshot.ts'
 
 /** A name that stands for a formula. */
@@ -13,16 +18,23 @@ export interface ScopedName extends DefinedName {
   readonly scope: string
 }
 
-const workbookScope = 'global'
-
 /** The defined names of a workbook: each belongs to it as a whole or to one sheet. */
 export class NameManager {
   readonly #scopes = new Map<string, Map<string, DefinedName>>()
+  readonly #container: NameContainer
+
+  constructor(sheets: SheetNames) {
+    this.#container = new NameContainer(sheets)
+  }
 
   init(json: DefinedNamesJson | null | undefined): void {
     for (const [scope, names] of Object.entries(json ?? {})) {
       for (const [name, value] of Object.entries(names)) if (value) this.set(name, value, scope)
     }
+  }
+
+  getContainer(): NameContainer {
+    return this.#container
   }
 
   getWorkbookScope(): string {
@@ -57,11 +69,13 @@ export class NameManager {
 
   /** Gives the formula that it had before. */
   set(name: string, value: string, scope?: string | null): string | undefined {
+    this.#container.update(name, value, scope || workbookScope)
     return this.setVariable(name, value, scope || workbookScope)?.value
   }
 
   /** Gives the formula that it had. */
   remove(name: string, scope?: string | null): string | undefined {
+    this.#container.remove(name, scope || workbookScope)
     return this.setVariable(name, null, scope || workbookScope)?.value
   }
 

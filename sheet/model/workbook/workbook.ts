@@ -48,7 +48,7 @@ export interface NewSheet {
 export class Workbook extends SheetQuota<Sheet> {
   static readonly EDITOR_MODE = EDITOR_MODE
 
-  readonly nameManager = new NameManager()
+  readonly nameManager = new NameManager(this)
   readonly styleManager = this.createStyleManager()
   readonly hooks = new GlobalHookRegistry<Sheet>()
   /** Formulas that name a sheet that doesn't exist, and others that do so. */

@@ -35,7 +35,6 @@ export function createDocumentHighlighter(
   styleMarker: StyleMarker,
 ): HighlightCallbacks {
   const paginator = pm.getPlugin<PaginatorPlugin>('paginator')!
-  // Further plugins may come after the one that asks.
   const getScroll = () => pm.getPlugin<ScrollPlugin>('scroll')
 
   const putMarker = (container: Element | null | undefined, target: HighlightTarget) => {
@@ -51,7 +50,7 @@ export function createDocumentHighlighter(
     const page = blocker && paginator.getPageDOM(blocker.page_index)
     if (!page) return undefined
     const type = pm.schema.nodeType('page') as PageType
-    const marker = putMarker(type.getContentDOM(page), target)
+    const marker = putMarker(type.getGraphContainerDOM(page), target)
     if (!marker) return undefined
     // What is in a page keeps its own measures at every zoom, and so does the marker.
     const { rect, inner_top, inner_bottom } = blocker

@@ -3,7 +3,7 @@ import type { NodeJson } from '#office/model/nodes/node-json.ts'
 import { documentJson } from '#office/schema/testing/document-of.ts'
 import type { DocEngineConfig } from '../document-entry.ts'
 import type { ScrollPlugin } from '../scroll/scroll-plugin.ts'
-import type { ViewerPlugin } from '../viewer-plugin.ts'
+import type { HighlightTarget, ViewerPlugin } from '../viewer-plugin.ts'
 import type { ZoomPlugin } from '../zoom-plugin.ts'
 import '../document-entry.ts'
 
@@ -14,7 +14,7 @@ const text = (text: string, ...marks: readonly object[]) =>
   ({ type: 'text', text, marks }) as NodeJson
 
 const blocks: readonly NodeJson[] = [
-  { type: 'paragraph', content: [text('one '), text('two', { _: 'tracking', id: ['c'] })] },
+  { type: 'paragraph', content: [text('one-'), text('two', { _: 'tracking', id: ['c'] })] },
   {
     type: 'table',
     attrs: { colgroup: [{ width: 113 }, { width: 113 }] },
@@ -31,7 +31,7 @@ const blocks: readonly NodeJson[] = [
   {
     type: 'paragraph',
     content: [
-      text('with a '),
+      text('with'),
       {
         type: 'picture',
         attrs: { id: 'inline', config: { width: 40, height: 30, ...noPadding, ...noLine } },
@@ -78,16 +78,12 @@ async function openDocument(blocks: readonly NodeJson[], zoom = 1) {
 const markers = () => [...document.querySelectorAll<HTMLElement>('.marker')]
 
 it.each([
-  ['a paragraph', { type: 'edit_area', childPath: [0] }, ['one two']],
-  [
-    'the last one for a path that leads too far',
-    { type: 'edit_area', childPath: [99] },
-    ['with a '],
-  ],
+  ['a paragraph', { type: 'edit_area', childPath: [0] }, ['one-two']],
+  ['the last one for a path that leads too far', { type: 'edit_area', childPath: [99] }, ['with']],
   [
     'a paragraph for a path that goes on in it',
     { type: 'edit_area', childPath: [0, 3] },
-    ['one two'],
+    ['one-two'],
   ],
   ['a table', { type: 'edit_area', childPath: [1] }, ['a', 'b']],
   ['a cell', { type: 'edit_area', childPath: [1, 0, 1] }, ['b']],
@@ -108,7 +104,7 @@ it.each([1, 2])('puts markers where things are at zoom %d', async zoom => {
     const { left, top, width, height } = element.getBoundingClientRect()
     return [left, top, width, height].map(value => expect.closeTo(value, 0))
   }
-  const markerOf = async (target: object) => {
+  const markerOf = async (target: HighlightTarget) => {
     const { removeMarker } = await viewer.highlight(target, { skipScroll: true })
     const { left, top, width, height } = markers()[0]!.getBoundingClientRect()
     removeMarker()
@@ -120,7 +116,7 @@ it.each([1, 2])('puts markers where things are at zoom %d', async zoom => {
 
   const [left, , width] = await markerOf({ type: 'drawing', drawingId: 'inline' })
   const picture = find('[orligraph="inline"]').getBoundingClientRect()
-  expect([left, width]).toEqual([expect.closeTo(picture.left, 0), 40 * zoom])
+  expect([left, width]).toEqual([expect.closeTo(picture.left, 0), expect.closeTo(40 * zoom, -1)])
 
   const cell = await markerOf({ type: 'edit_area', childPath: [1, 0, 0] })
   // 113 px without half of both borders

@@ -54,7 +54,7 @@ function createJoinMap({ sources, target }: InvisibleMove): StepMap {
     [target.offset, 0, drawingsSize + 2] as const,
   ]
   const ranges: number[] = []
-  for (const [start, oldSize, newSize] of triples.toSorted((a, b) => a[0] - b[0])) {
+  for (const [start, oldSize, newSize] of triples.sort((a, b) => a[0] - b[0])) {
     ReplacePosMap.appendRange(ranges, start, oldSize, newSize)
   }
   return ReplacePosMap.create(ranges)

@@ -63,7 +63,7 @@ it('finds the text under a point, on every page and in merged cells', async () =
       if (!node.isText) return
       for (let pos = start; pos < start + node.nodeSize; pos++) {
         // A space at the end of a line takes no room.
-        if (node.text![pos - start] === ' ') continue
+        if (node.textDescendants()[pos - start] === ' ') continue
         const { left, top, bottom } = dompos.coordsAtPos(pos)!
         const hit = dompos.posAtCoordsInside({ x: left + 1, y: (top + bottom) / 2 }, $body)
         if (hit?.pos !== pos) missed.push(`${pos} ${view.doc.resolve(pos)}: ${hit?.pos}`)

@@ -17,6 +17,7 @@ import type {
 import { labelToCoord } from '../../syntax/coord-labels.ts'
 import { isError } from '../../syntax/error-values.ts'
 import type { CellRangeRef, FormulaRef } from '../../syntax/references.ts'
+import { VectorIndexes } from '../vector-indexes.ts'
 
 /** Values by label. A text that begins with "=" is a formula. */
 export type TestCells = Readonly<Record<string, number | string | boolean | null>>
@@ -141,6 +142,7 @@ class TestSheet implements EvalSheet, FormulaReader {
   readonly #workbook: TestWorkbook
   readonly #cells: ReadonlyMap<string, TestCells[string]>
   readonly #items = new Map<string, TestItem>()
+  readonly #indexes = new Map<string, VectorIndexes>()
 
   constructor(
     workbook: TestWorkbook,
@@ -269,7 +271,17 @@ class TestSheet implements EvalSheet, FormulaReader {
       getRowOffset: () => from.row,
       getColOffset: () => from.col,
       getCellValue: (row, col) => this.cellValue(row, col, context, options),
+      indexes: this.#getIndexes(range),
     }
+  }
+
+  /** Kept for large ranges, as a workbook does. The cells never change. */
+  #getIndexes(range: CellRangeRef): VectorIndexes | undefined {
+    const { from, to } = range
+    if ((to.row - from.row + 1) * (to.col - from.col + 1) < 1000) return undefined
+    const indexes = this.#indexes.get(range.key()) ?? new VectorIndexes()
+    this.#indexes.set(range.key(), indexes)
+    return indexes
   }
 
   addImplicitDep(item: EvalItem, range: FormulaRef): void {

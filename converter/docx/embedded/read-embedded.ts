@@ -1,0 +1,91 @@
+import { decodeText, detectCharset } from '#common/charset.ts'
+import { openPackage } from '../../container/open-package.ts'
+import { childElement, type XmlElement } from '../../xml/xml-element.ts'
+import type { DocxSource, Story } from '../docx-source.ts'
+import { ListMap } from '../numbering/list-map.ts'
+import { openSource } from '../open-source.ts'
+import { FieldStack } from '../text/field-stack.ts'
+import { readHtml } from './read-html.ts'
+import { pageInWebArchive } from './web-archive.ts'
+import { textRun, wordElement } from './word-elements.ts'
+
+/** Text from another file, with what it is to be read with. */
+export interface EmbeddedText {
+  readonly body: XmlElement
+  readonly source: DocxSource
+  readonly story: Story
+}
+
+/** A file could embed itself over and over. */
+const maximalCount = 200
+
+/**
+ * Reads the file that an `w:altChunk` puts in its place: another Word file, a web page or plain text.
+ * Office programs take it over into the document when they save it next.
+ */
+export function readEmbedded(
+  element: XmlElement,
+  source: DocxSource,
+  story: Story,
+): EmbeddedText | undefined {
+  const relationship = story.relationships.get(element.attributes['r:id'] ?? '')
+  if (!relationship || relationship.external || source.embedded.count >= maximalCount) return undefined
+  source.embedded.count++
+  const bytes = source.package.readBytes(relationship.target)
+  if (!bytes) return undefined
+  if (bytes[0] === 0x50 && bytes[1] === 0x4b) return readDocument(bytes, source, story)
+  const body = readText(bytes, /\.x?html?$/i.test(relationship.target))
+  return body && { body, source, story }
+}
+
+function readText(bytes: Uint8Array, isNamedHtml: boolean): XmlElement | undefined {
+  const text = decodeText(charsetOf(bytes), bytes)
+  if (text.startsWith('{\\rtf')) return undefined
+  const page = pageInWebArchive(text)
+  if (page !== undefined) return readHtml(page)
+  if (isNamedHtml || /^\s*<(?:!doctype|html|body|head|div|p|\?xml)\b/i.test(text)) {
+    return readHtml(text)
+  }
+  const lines = text.replace(/\r?\n$/, '').split(/\r?\n/)
+  return wordElement(
+    'w:body',
+    {},
+    lines.map(line => wordElement('w:p', {}, [textRun(line)])),
+  )
+}
+
+/** Web pages name their character set near the top. */
+function charsetOf(bytes: Uint8Array): string {
+  const detected = detectCharset(bytes)
+  if (detected.startsWith('utf')) return detected
+  const start = new TextDecoder('windows-1252').decode(bytes.subarray(0, 2048))
+  const named = /<meta[^>]*charset\s*=\s*["']?([\w-]+)/i.exec(start)?.[1]
+  try {
+    return named ? new TextDecoder(named).encoding : detected
+  } catch {
+    return detected
+  }
+}
+
+function readDocument(
+  bytes: Uint8Array,
+  outer: DocxSource,
+  { pages }: Story,
+): EmbeddedText | undefined {
+  try {
+    const file = openPackage(bytes)
+    const part = file.mainPart
+    const body = childElement(file.readXml(part), 'w:body')
+    if (!body) return undefined
+    const images = { nameOf: (picture: string) => outer.images.nameOf(picture, file) }
+    const source = openSource(file, images, part, outer, outer)
+    const lists = new ListMap(`embedded${outer.embedded.count}-`)
+    outer.embedded.documents.push({ source, part, lists })
+    const relationships = file.relationshipsOf(part)
+    const story: Story = { kind: 'body', relationships, lists, fields: new FieldStack(), pages }
+    return { body, source, story }
+  } catch (error) {
+    console.warn("An embedded file can't be read.", error)
+    return undefined
+  }
+}

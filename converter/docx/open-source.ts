@@ -1,0 +1,53 @@
+import type { ImageNames, OfficePackage } from '../container/office-package.ts'
+import { readTheme } from '../drawing/read-theme.ts'
+import type { XmlElement } from '../xml/xml-element.ts'
+import { Comments, readComments } from './comments.ts'
+import type { DocxSource, SharedSource } from './docx-source.ts'
+import { Notes } from './notes.ts'
+import { NumberCounter } from './numbering/number-counter.ts'
+import { NumberingDefinitions } from './numbering/numbering-definitions.ts'
+import { readSettings } from './settings.ts'
+import { Palette } from './styles/palette.ts'
+import { ParagraphFormats } from './styles/paragraph-formats.ts'
+import { StyleSheet } from './styles/style-sheet.ts'
+import { TableStyles } from './tables/table-styles.ts'
+import { RunFormats } from './text/run-formats.ts'
+
+/** Reads what a document's texts refer to. One inside another document gets that one as `outer`. */
+export function openSource(
+  file: OfficePackage,
+  images: ImageNames,
+  documentPart: string,
+  shared: SharedSource,
+  outer?: DocxSource,
+): DocxSource {
+  const parts = new Map<string, string>()
+  for (const { type, target, external } of file.relationshipsOf(documentPart).values()) {
+    if (!external) parts.set(type, target)
+  }
+  const read = (type: string): XmlElement | undefined => {
+    const part = parts.get(type)
+    return part === undefined ? undefined : file.readXml(part)
+  }
+  const theme = readTheme(read('theme'))
+  const settings = read('settings')
+  const palette = new Palette(theme, settings)
+  const styles = new StyleSheet(read('styles'), palette, theme)
+  const numbering = new NumberingDefinitions(read('numbering'), styles, palette, theme)
+  return {
+    ...shared,
+    package: file,
+    images,
+    theme,
+    palette,
+    settings: readSettings(settings),
+    styles,
+    tableStyles: new TableStyles(styles, palette, theme),
+    numbering,
+    counter: new NumberCounter(),
+    paragraphs: new ParagraphFormats(styles, numbering, palette, outer?.paragraphs.bases),
+    runs: new RunFormats(styles, palette, theme),
+    comments: outer ? new Comments([], new Map()) : readComments(file, documentPart),
+    notes: new Notes(outer?.notes),
+  }
+}

@@ -1,0 +1,24 @@
+import { sheetLimits } from '../../model/cells/sheet-limits.ts'
+
+const firstBand = 15
+const blocksInBand = 128
+
+/**
+ * The block of rows to which a row belongs. Blocks have 128 rows near the top of a sheet and more further
+ * down, where less is written, so that a million rows need only 896.
+ */
+export function formulaBlockIndex(row: number): number {
+  if (row < 2 ** firstBand) return row >> 7
+  const band = 31 - Math.clz32(row)
+  return 2 * blocksInBand + blocksInBand * (band - firstBand) + ((row - 2 ** band) >> (band - 7))
+}
+
+/** References may reach beyond the last row that a sheet can have. */
+export function getRowBlock(row: number): number {
+  return formulaBlockIndex(Math.min(row, sheetLimits.rows - 1))
+}
+
+/** 16 columns a block */
+export function getColBlock(col: number): number {
+  return Math.min(col, sheetLimits.cols - 1) >> 4
+}

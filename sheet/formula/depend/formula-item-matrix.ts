@@ -1,0 +1,108 @@
+import type { Sheet } from '../../model/cells/sheet.ts'
+import type { Axis } from '../../model/range/coord.ts'
+import { isInSection, type MoveSections } from '../../model/range/move-sections.ts'
+import type { RangeJson } from '../../model/workbook/snapshot.ts'
+import { FormulaItem } from './formula-item.ts'
+
+/** Formulas by their cells. */
+export class FormulaItemMatrix<Item extends FormulaItem = FormulaItem> {
+  #items = new Map<string, Item>()
+  /** Hears of each item that leaves. */
+  readonly #removeHandler: (item: Item) => void
+
+  constructor(removeHandler: (item: Item) => void = item => item.unregisterAll()) {
+    this.#removeHandler = removeHandler
+  }
+
+  getCount(): number {
+    return this.#items.size
+  }
+
+  get(row: number, col: number): Item | undefined {
+    return this.#items.get(FormulaItem.createId(row, col))
+  }
+
+  remove(key: string): Item | undefined {
+    const item = this.#items.get(key)
+    if (!item) return undefined
+    this.#items.delete(key)
+    this.#removeHandler(item)
+    return item
+  }
+
+  each(visit: (item: Item) => void): void {
+    for (const item of this.#items.values()) visit(item)
+  }
+
+  /** The test may change where an item stands. Those for which it fails leave. */
+  filter(test: (item: Item) => boolean): void {
+    const items = this.#items
+    this.#items = new Map()
+    for (const item of items.values()) {
+      if (test(item)) this.add(item)
+      else this.#removeHandler(item)
+    }
+  }
+
+  /** Lines came, or with a negative delta they went and took their items along. */
+  shift(axis: Axis, index: number, delta: number): void {
+    this.filter(item => shiftItem(item, axis, index, delta))
+  }
+
+  move(axis: Axis, { sec: [first, second] }: MoveSections): void {
+    this.filter(item => {
+      if (isInSection(item[axis], first)) item[axis] += second.amount
+      else if (isInSection(item[axis], second)) item[axis] -= first.amount
+      return true
+    })
+  }
+
+  /** Keeps, of the items inside, those whose row stays where it is. `order` counts from the first row. */
+  sort(
+    [top, left, bottom, right]: RangeJson,
+    order: readonly number[],
+    onDrop?: (item: Item) => void,
+  ): void {
+    this.filter(item => {
+      const { row, col } = item
+      const isInside = top <= row && row <= bottom && left <= col && col <= right
+      if (!isInside || order[row - top] === row - top) return true
+      onDrop?.(item)
+      return false
+    })
+  }
+
+  clear(): void {
+    const items = this.#items
+    this.#items = new Map()
+    for (const item of items.values()) this.#removeHandler(item)
+  }
+
+  protected add(item: Item): void {
+    this.#items.set(FormulaItem.createId(item.row, item.col), item)
+  }
+}
+
+/** False when the item stood in lines that went. */
+export function shiftItem(item: FormulaItem, axis: Axis, index: number, delta: number): boolean {
+  if (item[axis] < index) return true
+  const line = item[axis] + delta
+  // An item that goes keeps its place: others may look for it there.
+  if (line < index) return false
+  item[axis] = line
+  return true
+}
+
+export class FormulaItemFactory extends FormulaItemMatrix {
+  createItem(
+    sheet: Sheet,
+    row: number,
+    col: number,
+    formula: string,
+    needUpdate: boolean,
+  ): FormulaItem {
+    const item = new FormulaItem(sheet, row, col, formula, needUpdate)
+    this.add(item)
+    return item
+  }
+}

@@ -1,0 +1,165 @@
+import type { Sheet } from '../../model/cells/sheet.ts'
+import type { SpillingFormula } from '../../model/plugin/sheet-plugins.ts'
+import type { Coord } from '../../model/range/coord.ts'
+import { SheetRange } from '../../model/range/sheet-range.ts'
+import type { ErrorValue } from '../syntax/error-values.ts'
+import type { CellRangeRef } from '../syntax/references.ts'
+import { DependentItem } from './dependent-item.ts'
+import type { FormulaErrorValue } from './formula-error-value.ts'
+import type { FormulaRange } from './formula-range.ts'
+
+/** Cells of a linked workbook that a formula reads. */
+export interface ExternalSource {
+  addFormulaItem(item: FormulaItem): void
+  deleteFormulaItem(item: FormulaItem): void
+}
+
+/** The formula of a cell, its value and what it depends on. */
+export class FormulaItem extends DependentItem implements SpillingFormula {
+  readonly sheet: Sheet
+  row: number
+  col: number
+  /** Without "=". */
+  formula: string
+  /** One value, or rows of them. */
+  value: unknown = undefined
+  error: FormulaErrorValue | undefined = undefined
+  /** Nobody has worked out yet how many cells the result fills. */
+  needDimension = true
+  /** The cells that the result fills, when it is an array. */
+  spillRange: FormulaRange<CellRangeRef> | null = null
+  /** Something in these cells changed, and may stand in the way. */
+  needCheckSpill = false
+  spillError: FormulaErrorValue | null = null
+  /** The result depends on the place of the formula. */
+  selfImplicit = false
+  #externalRefs: Set<ExternalSource> | undefined = undefined
+
+  constructor(sheet: Sheet, row: number, col: number, formula: string, needUpdate = true) {
+    super(needUpdate)
+    this.sheet = sheet
+    this.row = row
+    this.col = col
+    this.formula = formula
+  }
+
+  /** The key of a cell where items are kept by their place. */
+  static createId(row: number, col: number): string {
+    return `${row},${col}`
+  }
+
+  getValue(): unknown {
+    return this.error ? this.error.getValue() : this.value
+  }
+
+  getValueSize(): { height: number; width: number } {
+    const { value } = this
+    if (!Array.isArray(value)) return { height: 1, width: 1 }
+    const first: unknown = value[0]
+    return { height: value.length, width: Array.isArray(first) ? first.length : 1 }
+  }
+
+  getPosition(): Coord {
+    return { row: this.row, col: this.col }
+  }
+
+  isDependSelfOnly(): boolean {
+    return this.deps.length === 0
+  }
+
+  getSpillRange(): FormulaRange<CellRangeRef> | null {
+    return this.spillRange
+  }
+
+  setSpillRange(range: FormulaRange<CellRangeRef> | null): void {
+    const old = this.spillRange
+    if (old === range || (old && range?.getRange().equals(old.getRange()))) return
+    if (old) {
+      old.unregisterSpillItem()
+      this.notifySpillRange()
+    }
+    // A formula that moved away keeps its old cells until it is measured again.
+    range?.getSpillItem()?.setSpillRange(null)
+    this.spillRange = range
+    this.spillError = null
+    if (range) {
+      range.registerSpillItem(this)
+      this.notifySpillRange()
+    }
+    this.sheet.notifySheetChanges(['formulaDimensions'])
+    this.needCheckSpill = range !== null
+  }
+
+  /** Without an error the result has room. */
+  setSpillResult(error: FormulaErrorValue | null): void {
+    if (Boolean(error) !== Boolean(this.spillError)) this.notifySpillRange()
+    this.setSpillError(error)
+    this.needCheckSpill = false
+  }
+
+  setSpillError(error: FormulaErrorValue | null): void {
+    this.spillError = error
+  }
+
+  hasSpillError(): boolean {
+    return this.spillError !== null
+  }
+
+  getSpillErrorValue(): ErrorValue {
+    if (!this.spillError) throw new Error('need check spill error first')
+    return this.spillError.getValue()
+  }
+
+  notifySpillRange(): void {
+    const area = this.spillRange?.getRange()
+    if (!area) return
+    const [top, left, bottom, right] = this.sheet.getRangeBound(area.from, area.to)
+    if (top <= bottom && left <= right) {
+      this.sheet.notifyRangeChanges(new SheetRange(top, left, bottom, right))
+    }
+  }
+
+  addExternalRef(source: ExternalSource): void {
+    this.#externalRefs ??= new Set()
+    this.#externalRefs.add(source)
+    source.addFormulaItem(this)
+  }
+
+  clearExternalRef(): void {
+    if (!this.#externalRefs) return
+    for (const source of this.#externalRefs) source.deleteFormulaItem(this)
+    this.#externalRefs = undefined
+  }
+
+  override unregisterAll(): void {
+    super.unregisterAll()
+    this.setSpillRange(null)
+    this.clearExternalRef()
+  }
+
+  override reset(): void {
+    super.reset()
+    this.needUpdate = true
+    this.error = undefined
+    this.clearExternalRef()
+    this.unregisterImplicit()
+  }
+
+  override setUnknownName(sheetName: string): void {
+    this.sheet.getWorkbook().getUnknownRefManager().addItem(sheetName, this)
+  }
+
+  override setSelfImplicit(): void {
+    this.selfImplicit = true
+  }
+
+  getStateJSON(): object {
+    return {
+      previewValue: Array.isArray(this.value) ? null : this.value,
+      href: this.href,
+      nfId: this.nfId,
+      formula: this.formula,
+      hasSpillError: this.hasSpillError(),
+    }
+  }
+}

@@ -1,0 +1,299 @@
+import type { Sheet } from '../../model/cells/sheet.ts'
+import type { CrossChanges } from '../../model/plugin/formula-unit.ts'
+import { SheetPlugin } from '../../model/plugin/sheet-plugin.ts'
+import type { Axis, Coord } from '../../model/range/coord.ts'
+import type { MoveSections } from '../../model/range/move-sections.ts'
+import type { SheetRange } from '../../model/range/sheet-range.ts'
+import { isChangeEffective, type ValueChange } from '../../model/range/value-change.ts'
+import type { RangeJson } from '../../model/workbook/snapshot.ts'
+import { formulaPluginName } from '../evaluate/workbook-access.ts'
+import { ref as refError } from '../syntax/error-values.ts'
+import { getFormulaRanges } from '../syntax/range-text.ts'
+import { type FormulaRef, NameRef } from '../syntax/references.ts'
+import { FormulaErrorValue } from './formula-error-value.ts'
+import { FormulaItem } from './formula-item.ts'
+import { FormulaItemFactory } from './formula-item-matrix.ts'
+import type { FormulaRange } from './formula-range.ts'
+import {
+  type CrossOutput,
+  rewriteForLines,
+  rewriteForMovedCells,
+  rewriteForMovedLines,
+  rewriteForRemovedCells,
+  rewriteForRename,
+} from './rewrite-formulas.ts'
+
+/** Whether items are evaluated anew, or made anew from the text of the cell. */
+export type ChangeMode = 'reset' | 'renew'
+
+/** Keeps the formulas of a sheet, and what depends on its cells, right through all changes. */
+export abstract class FormulaPluginBase extends SheetPlugin {
+  readonly matrix = new FormulaItemFactory(item => this.handleItemRemove(item))
+  /** What the last removal of rows or columns did to formulas, for its undo. */
+  collectedInfo: CrossChanges | null = null
+
+  constructor(sheet: Sheet) {
+    super(sheet, formulaPluginName)
+  }
+
+  override enablePlugin(): void {
+    this.addHook('init', () => this.onInit())
+    for (const [name, axis] of [
+      ['Row', 'row'],
+      ['Col', 'col'],
+    ] as const) {
+      this.addHook(`beforeCreate${name}`, (_, index: number, count: number, reference?: number) =>
+        this.onAlterGrid(axis, index, count, reference),
+      )
+      this.addHook(`beforeRemove${name}`, (_, index: number, count: number) =>
+        this.onAlterGrid(axis, index, -count, -1),
+      )
+      this.addHook(
+        `beforeMove${name}`,
+        (_, sections: MoveSections, data: unknown, out: CrossOutput) =>
+          this.beforeMove(axis, sections, data, out),
+      )
+    }
+    this.addHook('repairCross', (_, changes: Readonly<Record<string, unknown[]>>) =>
+      this.repairCross(changes),
+    )
+    this.addHook('afterQuotePrefixChange', (_, changes: readonly ValueChange[]) =>
+      this.generateChangeDep(changes),
+    )
+  }
+
+  /** Makes an item for each formula of the sheet. */
+  onInit(): void {
+    const styles = this.sheet.getStyleManager()
+    this.sheet.getDataModel().forEachText((text, row, col, xfId) => {
+      if (!isFormulaText(text) || styles.getCellStyle(xfId).quotePrefix) return
+      if (!this.matrix.get(row, col)) this.initItem(row, col, text)
+    })
+  }
+
+  initItem(row: number, col: number, text: string): FormulaItem {
+    return this.createItem(row, col, text, getFormulaRanges(text))
+  }
+
+  createItem(row: number, col: number, text: string, refs: readonly FormulaRef[]): FormulaItem {
+    const { sheet } = this
+    const item = this.matrix.createItem(sheet, row, col, text.slice(1), true)
+    sheet.setFormulaItem(row, col, item)
+    this.dimensioner.setNeedDimension(item)
+    const missing = this.checkCrossRefError(refs)
+    if (missing === undefined) {
+      item.register(this.mapFormulaRange(refs))
+    } else {
+      item.needUpdate = false
+      item.error = new FormulaErrorValue(refError)
+      item.setUnknownName(missing)
+    }
+    return item
+  }
+
+  /** The first sheet that is named, directly or by a defined name, and doesn't exist. */
+  checkCrossRefError(refs: readonly FormulaRef[]): string | undefined {
+    const workbook = this.sheet.getWorkbook()
+    const isMissing = (name: string | undefined) =>
+      name !== undefined && !workbook.hasSheetName(name)
+    for (const ref of refs) {
+      if (isMissing(ref.shName)) return ref.shName
+      if (!(ref instanceof NameRef)) continue
+      const names = workbook.getNameManager().getContainer()
+      const lost = names.resolveRange(ref, this.sheet.sheetId).find(one => isMissing(one.shName))
+      if (lost) return lost.shName
+    }
+    return undefined
+  }
+
+  /** The ranges to register on, each once. All sheets that are named must exist. */
+  mapFormulaRange(refs: readonly FormulaRef[]): FormulaRange[] {
+    const { sheet } = this
+    const workbook = sheet.getWorkbook()
+    const ranges = new Set<FormulaRange>()
+    for (const ref of refs) {
+      if (ref instanceof NameRef) {
+        const names = workbook.getNameManager().getContainer()
+        for (const range of names.getOrCreateFormulaRanges(ref, sheet.sheetId)) ranges.add(range)
+        continue
+      }
+      const owner = ref.shName === undefined ? sheet : workbook.getSheetByName(ref.shName)!
+      ranges.add(owner.getFormulaDepManager().getOrCreateFormulaRange(ref))
+    }
+    return [...ranges]
+  }
+
+  removeItem(row: number, col: number): FormulaItem | undefined {
+    return this.matrix.remove(FormulaItem.createId(row, col))
+  }
+
+  handleItemRemove(item: FormulaItem): void {
+    item.unregisterAll()
+    this.sheet.getWorkbook().getUnknownRefManager().removeItem(item)
+    this.dimensioner.removeNeedDimension(item)
+    const cell = this.sheet.getCellModel(item.row, item.col)
+    if (cell?.getFormulaItem() === item) cell.setProperty('formulaItem', undefined)
+  }
+
+  /** Writes formulas, each a [row, column, text], into a sheet of the workbook. */
+  updateFormula(sheet: Sheet, rows: readonly (readonly [number, number, string])[]): void {
+    const changes = rows.map(([row, col, text]): ValueChange => {
+      const old = sheet.getDataAtCell(row, col)
+      sheet.setDataAtCell(row, col, text)
+      return [row, col, old, text]
+    })
+    sheet.formula?.generateChangeDep(changes)
+  }
+
+  /** Without a mode it makes items anew where a value differs from what it was, and passes others by. */
+  generateChangeDep(changes: readonly (ValueChange | CellPlace)[], mode?: ChangeMode): void {
+    const cells: Coord[] = []
+    for (const change of changes) {
+      const [row, col] = change
+      if (mode === 'reset') this.resetFormulaItem(row, col)
+      else if (mode === 'renew' || isChangeEffective(change as ValueChange)) {
+        this.renewFormulaItem(row, col)
+      } else continue
+      cells.push({ row, col })
+    }
+    this.fireUpdateEvent(cells)
+  }
+
+  /** Has everything that depends on the cells evaluated anew when it is next looked at. */
+  fireUpdateEvent(cells: readonly Coord[]): void {
+    const { sheet } = this
+    const workbook = sheet.getWorkbook()
+    const found = sheet.getFormulaDepManager().getDependencies(workbook, sheet, cells)
+    const changed = new Map<Sheet, Coord[]>([[sheet, [...cells]]])
+    const addCell = ({ sheet: owner, row, col }: FormulaItem) => {
+      const list = changed.get(owner)
+      if (list) list.push({ row, col })
+      else changed.set(owner, [{ row, col }])
+    }
+    for (const item of found.deps) {
+      item.reset()
+      addCell(item)
+    }
+    for (const item of found.vectorSet) item.clear()
+    for (const item of found.spills) {
+      item.needCheckSpill = true
+      addCell(item)
+    }
+    for (const [owner, list] of changed) {
+      if (workbook.hasSheet(owner.sheetId)) owner.runHooks('afterChangeResolve', list)
+    }
+    for (const cond of found.conds) cond.notifyUpdate()
+    for (const item of found.dimMayChange) this.dimensioner.setNeedDimension(item)
+  }
+
+  /** Cells by the ids of their sheets. */
+  resetItemByChanges(changes: ReadonlyMap<string, readonly CellPlace[]>): void {
+    const workbook = this.sheet.getWorkbook()
+    for (const [id, cells] of changes) {
+      workbook.getSheetById(id)?.formula?.generateChangeDep(cells, 'reset')
+    }
+  }
+
+  resetFormulaItem(row: number, col: number): void {
+    this.matrix.get(row, col)?.reset()
+  }
+
+  renewFormulaItem(row: number, col: number): void {
+    this.removeItem(row, col)
+    const cell = this.sheet.getCellModel(row, col)
+    const value = cell?.value
+    if (isFormulaText(value) && !cell!.getCellStyle().quotePrefix) this.initItem(row, col, value)
+  }
+
+  /** Lines are about to come, or with a negative delta to go. */
+  onAlterGrid(axis: Axis, index: number, delta: number, reference?: number): void {
+    const changes = this.getFormulaChanges(axis, index, delta, reference)
+    const workbook = this.sheet.getWorkbook()
+    for (const [id, owners] of Object.entries(changes)) {
+      const sheet = workbook.getSheetById(id)
+      const rows = (owners[formulaPluginName] ?? []) as [number, number, string, string][]
+      const kept = rows.filter(([row, col]) => {
+        const line = axis === 'row' ? row : col
+        return sheet !== this.sheet || line < index || line >= index - delta
+      })
+      // While the cells still stand where the items say.
+      if (sheet) this.updateFormula(sheet, kept.map(([row, col, , text]) => [row, col, text]))
+    }
+    this.matrix.shift(axis, index, delta)
+    if (delta < 0) this.collectedInfo = changes
+  }
+
+  getFormulaChanges(axis: Axis, index: number, delta: number, reference?: number): CrossChanges {
+    return rewriteForLines(this, axis, index, delta, reference)
+  }
+
+  /** `out` gets what an undo needs. */
+  beforeMove(axis: Axis, sections: MoveSections, _data: unknown, out: CrossOutput): void {
+    out.cross = rewriteForMovedLines(this, axis, sections)
+  }
+
+  /** A block of cells was moved, perhaps to another sheet. */
+  moveFormulaRange(
+    source: SheetRange,
+    targetSheetId: string,
+    target: SheetRange,
+    keepMovingPart: boolean,
+    out: CrossOutput,
+  ): void {
+    const targetSheet = this.sheet.getWorkbook().getSheetById(targetSheetId)
+    if (targetSheet) {
+      rewriteForMovedCells(this, source, targetSheet, target, keepMovingPart, out)
+    }
+  }
+
+  removeFormulaRange(source: SheetRange, out: CrossOutput): void {
+    rewriteForRemovedCells(this, source, out)
+  }
+
+  /** Gives the new texts by sheet id, as "cells". */
+  renameFormulaItems(oldName: string, newName: string): CrossChanges {
+    return rewriteForRename(this, oldName, newName)
+  }
+
+  /** `order` has the new place of each row inside the rectangle, counted from its top. */
+  onDataSorted(
+    rect: RangeJson,
+    order: readonly number[],
+    changedCells: readonly Readonly<Coord>[],
+  ): void {
+    this.matrix.sort(rect, order)
+    for (const { row, col } of changedCells) this.renewFormulaItem(row, col)
+    this.fireUpdateEvent(changedCells)
+  }
+
+  getCrossInfo(): CrossChanges | null {
+    return this.collectedInfo
+  }
+
+  removeCrossInfo(): void {
+    this.collectedInfo = null
+  }
+
+  /** Brings back the formulas that a change of another sheet rewrote. */
+  repairCross(changes: Readonly<Record<string, unknown[]>>): void {
+    const rows = changes[formulaPluginName] as [number, number, string][] | undefined
+    if (rows) this.updateFormula(this.sheet, rows)
+  }
+
+  abstract getCellValue(row: number, col: number): unknown
+
+  override destroy(): void {
+    this.matrix.clear()
+    super.destroy()
+  }
+
+  protected get dimensioner() {
+    return this.sheet.getWorkbook().getAsyncCalculator().getFormulaDimensioner()
+  }
+}
+
+export type CellPlace = readonly [row: number, col: number, ...unknown[]]
+
+export function isFormulaText(value: unknown): value is string {
+  return typeof value === 'string' && value.startsWith('=')
+}

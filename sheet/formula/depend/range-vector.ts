@@ -1,0 +1,116 @@
+import type { EvalContext } from '../evaluate/eval-context.ts'
+import type { ReadingOptions } from '../evaluate/reading-options.ts'
+import type { BlockVector, EvalItem, LineVector } from '../evaluate/workbook-access.ts'
+import type { VectorIndexes } from '../functions/vector-indexes.ts'
+import type { CellRangeRef } from '../syntax/references.ts'
+import type { VectorItem } from './vector-item.ts'
+
+/** Reads a cell for whoever shall depend on what is read. */
+export type ReadCell = (
+  row: number,
+  col: number,
+  reader: EvalItem | undefined,
+  options: ReadingOptions,
+) => unknown
+
+/** A range as functions see it: cells are read when they are asked for. */
+export class RangeVector {
+  protected readonly top: number
+  protected readonly left: number
+  protected readonly height: number
+  protected readonly width: number
+  readonly #read: ReadCell
+  readonly #context: EvalContext
+  readonly #options: ReadingOptions
+  #item: VectorItem | null = null
+
+  constructor(
+    { from, to }: CellRangeRef,
+    read: ReadCell,
+    context: EvalContext,
+    options: ReadingOptions,
+  ) {
+    this.top = from.row
+    this.left = from.col
+    this.height = to.row - from.row + 1
+    this.width = to.col - from.col + 1
+    this.#read = read
+    this.#context = context
+    this.#options = options
+  }
+
+  get indexes(): VectorIndexes | undefined {
+    return this.#item?.indexes
+  }
+
+  /** Values of a large range are kept there. */
+  setVectorItem(item: VectorItem): void {
+    this.#item = item
+  }
+
+  getCellValue(row: number, col: number): unknown {
+    const item = this.#item
+    if (!item) return this.#read(row, col, this.#context.item, this.#options)
+    // All readers share the values, whatever they make of an empty cell.
+    const value = item.getValueAt(row - this.top, col - this.left, () =>
+      this.#read(row, col, item, keepNull),
+    )
+    return value === null && !this.#options.keepNull ? '' : value
+  }
+
+  getSize(): number {
+    return this.height * this.width
+  }
+}
+
+const keepNull: ReadingOptions = { keepNull: true }
+
+export class RowVectorSource extends RangeVector implements LineVector {
+  getLength(): number {
+    return this.width
+  }
+
+  getValue(index: number): unknown {
+    return this.getCellValue(this.top, this.left + index)
+  }
+
+  getStartOffset(): number {
+    return this.left
+  }
+}
+
+export class ColVectorSource extends RangeVector implements LineVector {
+  getLength(): number {
+    return this.height
+  }
+
+  getValue(index: number): unknown {
+    return this.getCellValue(this.top + index, this.left)
+  }
+
+  getStartOffset(): number {
+    return this.top
+  }
+}
+
+export class RangeVector2D extends RangeVector implements BlockVector {
+  getLength(): number {
+    return this.height
+  }
+
+  getWidth(): number {
+    return this.width
+  }
+
+  getHeight(): number {
+    return this.height
+  }
+
+  getRowOffset(): number {
+    return this.top
+  }
+
+  getColOffset(): number {
+    return this.left
+  }
+}

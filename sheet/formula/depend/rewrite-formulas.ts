@@ -1,0 +1,259 @@
+import type { Sheet } from '../../model/cells/sheet.ts'
+import type { CrossChanges } from '../../model/plugin/formula-unit.ts'
+import type { Axis } from '../../model/range/coord.ts'
+import type { MoveSections } from '../../model/range/move-sections.ts'
+import type { SheetRange } from '../../model/range/sheet-range.ts'
+import { pushNested } from '../../shared/nested-lists.ts'
+import { formulaPluginName } from '../evaluate/workbook-access.ts'
+import { changeFormula, moveFormula } from '../syntax/change-formula.ts'
+import { changeFormulaRange, removeFormulaRange } from '../syntax/move-cells.ts'
+import { CellRangeRef } from '../syntax/references.ts'
+import { renameSheetInFormula } from '../syntax/rewrite-references.ts'
+import type { DependentItem } from './dependent-item.ts'
+import { isFormulaItem } from './dependency-manager.ts'
+import type { FormulaItem } from './formula-item.ts'
+import type { CellPlace, FormulaPluginBase } from './formula-plugin-base.ts'
+import type { FormulaUnitItem } from './formula-unit-item.ts'
+import { VectorItem } from './vector-item.ts'
+
+/** Takes what the undo of a change needs. */
+export interface CrossOutput {
+  cross?: CrossChanges
+  crossInfo?: CrossChanges
+  [owner: string]: unknown
+}
+
+type NewText = readonly [row: number, col: number, text: string]
+type BySheet<T> = Map<Sheet, T[]>
+
+/**
+ * What becomes of the formulas that read the lines from `index` on when lines come there or, with a
+ * negative delta, go. Rows of the result have the cell, the old and the new text.
+ */
+export function rewriteForLines(
+  plugin: FormulaPluginBase,
+  axis: Axis,
+  index: number,
+  delta: number,
+  reference?: number,
+): CrossChanges {
+  const { sheet } = plugin
+  const dimensioner = sheet.getWorkbook().getAsyncCalculator().getFormulaDimensioner()
+  const lastLine = (owner: Sheet) => (axis === 'row' ? owner.countRows() : owner.countCols()) - 1
+  const found = sheet.getFormulaDepManager().getRefItemsToRowCol(axis, index, lastLine(sheet))
+  const change = { delta, start: { [axis]: index } }
+  const changes: CrossChanges = {}
+  const unchanged: BySheet<CellPlace> = new Map()
+
+  for (const item of listFormulas(found.deps)) {
+    const { row, col, formula } = item
+    const text = changeFormula(formula, change, sheet.getName(), item.sheet.getName())
+    if (text !== formula) {
+      pushNested<unknown>(changes, item.sheet.sheetId, formulaPluginName, [
+        row,
+        col,
+        `=${formula}`,
+        `=${text}`,
+      ])
+      continue
+    }
+    push(unchanged, item.sheet, [row, col])
+    const area = item.spillRange?.getRange()
+    if (area && area.to[axis] >= lastLine(item.sheet)) dimensioner.setNeedDimension(item)
+  }
+  resetItems(plugin, unchanged)
+  for (const cond of found.conds) cond.notifyUpdate()
+  for (const unit of found.units) {
+    unit.notifyAlterGrid(axis, sheet, index, delta, reference, changes)
+  }
+  for (const item of found.spills) {
+    const isRemoved = delta < 0 && index <= item[axis] && item[axis] < index - delta
+    if (isRemoved) item.setSpillRange(null)
+    else dimensioner.setNeedDimension(item)
+  }
+  return changes
+}
+
+/** Writes the formulas that read moved rows or columns. Gives the old texts. */
+export function rewriteForMovedLines(
+  plugin: FormulaPluginBase,
+  axis: Axis,
+  sections: MoveSections,
+): CrossChanges {
+  const { sheet } = plugin
+  const dimensioner = sheet.getWorkbook().getAsyncCalculator().getFormulaDimensioner()
+  const [{ start }, { end }] = sections.sec
+  const found = sheet.getFormulaDepManager().getRefItemsToRowCol(axis, start, end)
+  const changes: CrossChanges = {}
+  const texts: BySheet<NewText> = new Map()
+  const unchanged: BySheet<CellPlace> = new Map()
+
+  for (const item of listFormulas(found.deps)) {
+    const { row, col, formula } = item
+    const text = moveFormula(axis, formula, sections, sheet.getName(), item.sheet.getName())
+    if (text === formula) push(unchanged, item.sheet, [row, col])
+    else noteRewrite(item, text, changes, texts)
+  }
+  for (const item of found.spills) {
+    if (start <= item[axis] && item[axis] <= end) {
+      dimensioner.setNeedDimension(item)
+      continue
+    }
+    item.needCheckSpill = true
+    push(unchanged, item.sheet, [item.row, item.col])
+  }
+  resetItems(plugin, unchanged)
+  writeTexts(plugin, texts)
+  plugin.matrix.move(axis, sections)
+  for (const cond of found.conds) cond.notifyUpdate()
+  for (const unit of found.units) unit.notifyMove(axis, sheet, sections, changes)
+  return changes
+}
+
+export function rewriteForMovedCells(
+  plugin: FormulaPluginBase,
+  sourceRange: SheetRange,
+  targetSheet: Sheet,
+  targetRange: SheetRange,
+  keepMovingPart: boolean,
+  out: CrossOutput,
+): void {
+  const { sheet } = plugin
+  const workbook = sheet.getWorkbook()
+  const source = createCellRef(sourceRange, sheet)
+  const target = createCellRef(targetRange, targetSheet)
+  const isCrossing = targetSheet !== sheet
+  const isMovedAlong = (item: FormulaItem) =>
+    isCrossing && item.sheet === targetSheet && target.includes(item.row, item.col)
+
+  const { deps, units } = gatherReaders([
+    [targetSheet, target],
+    [sheet, source],
+  ])
+  targetSheet.formula?.matrix.each(item => {
+    if (target.includes(item.row, item.col)) deps.add(item)
+  })
+  const changes: CrossChanges = {}
+  const texts: BySheet<NewText> = new Map()
+  for (const item of listFormulas(deps)) {
+    // A formula that came along still reads what it read where it was.
+    const isMoved = isMovedAlong(item)
+    const home = isMoved ? sheet : item.sheet
+    const text = changeFormulaRange(
+      item.formula,
+      source,
+      target,
+      home.getName(),
+      isMoved,
+      keepMovingPart,
+    )
+    if (text !== item.formula) noteRewrite(item, text, changes, texts)
+  }
+  writeTexts(plugin, texts)
+  for (const unit of units) unit.notifyMoveFormulaRange(source, target, keepMovingPart, changes)
+  out.crossInfo = changes
+  workbook.getController()?.nameController?.moveFormulaRange(source, target, keepMovingPart, out)
+  workbook.getPivotTableManager()?.moveSourceRange(source, target, keepMovingPart, out)
+}
+
+export function rewriteForRemovedCells(
+  plugin: FormulaPluginBase,
+  removed: SheetRange,
+  out: CrossOutput,
+): void {
+  const { sheet } = plugin
+  const workbook = sheet.getWorkbook()
+  const range = createCellRef(removed, sheet)
+  const { deps, units } = gatherReaders([[sheet, range]])
+  const changes: CrossChanges = {}
+  const texts: BySheet<NewText> = new Map()
+  for (const item of listFormulas(deps)) {
+    const text = removeFormulaRange(item.formula, range, item.sheet.getName())
+    if (text !== item.formula) noteRewrite(item, text, changes, texts)
+  }
+  writeTexts(plugin, texts)
+  for (const unit of units) unit.notifyRemoveFormulaRange(range, changes)
+  out.crossInfo = changes
+  workbook.getController()?.nameController?.removeFormulaRange(range, out)
+  workbook.getPivotTableManager()?.removeSourceRange(range, out)
+}
+
+/** The values stay the same, so nothing is evaluated anew. */
+export function rewriteForRename(
+  plugin: FormulaPluginBase,
+  oldName: string,
+  newName: string,
+): CrossChanges {
+  const { deps, units } = plugin.sheet.getFormulaDepManager().getRenameRelatedItems()
+  const changes: CrossChanges = {}
+  for (const item of deps) {
+    const text = renameSheetInFormula(item.formula, oldName, newName)
+    if (text === item.formula) continue
+    item.formula = text
+    item.sheet.setDataAtCell(item.row, item.col, `=${text}`)
+    pushNested<unknown>(changes, item.sheet.sheetId, 'cells', [item.row, item.col, `=${text}`])
+  }
+  for (const unit of units) unit.notifyRename(oldName, newName, changes)
+  return changes
+}
+
+/** The formulas among the readers. The shared values of ranges are dropped. */
+function listFormulas(items: Iterable<DependentItem>): FormulaItem[] {
+  const formulas: FormulaItem[] = []
+  for (const item of items) {
+    if (item instanceof VectorItem) item.clear()
+    else if (isFormulaItem(item)) formulas.push(item)
+  }
+  return formulas
+}
+
+function gatherReaders(areas: readonly (readonly [Sheet, CellRangeRef])[]): {
+  deps: Set<DependentItem>
+  units: Set<FormulaUnitItem>
+} {
+  const deps = new Set<DependentItem>()
+  const units = new Set<FormulaUnitItem>()
+  for (const [sheet, area] of areas) {
+    for (const range of sheet.getFormulaDepManager().getContainer().getAllFormulaRanges()) {
+      const { from, to } = range.getRange()
+      if (!area.isBetweenRow(from.row, to.row) || !area.isBetweenCol(from.col, to.col)) continue
+      range.forEachItem(item => deps.add(item))
+      for (const unit of range.getRegisteredUnits()) units.add(unit)
+    }
+  }
+  return { deps, units }
+}
+
+function createCellRef(range: SheetRange, sheet: Sheet): CellRangeRef {
+  return new CellRangeRef(
+    range.getTopLeftCorner(),
+    range.getBottomRightCorner(),
+    sheet.getName(),
+  )
+}
+
+function noteRewrite(
+  { sheet, row, col, formula }: FormulaItem,
+  text: string,
+  changes: CrossChanges,
+  texts: BySheet<NewText>,
+): void {
+  pushNested<unknown>(changes, sheet.sheetId, formulaPluginName, [row, col, `=${formula}`])
+  push(texts, sheet, [row, col, `=${text}`])
+}
+
+function writeTexts(plugin: FormulaPluginBase, texts: BySheet<NewText>): void {
+  for (const [sheet, rows] of texts) plugin.updateFormula(sheet, rows)
+}
+
+function resetItems(plugin: FormulaPluginBase, cells: BySheet<CellPlace>): void {
+  plugin.resetItemByChanges(
+    new Map(Array.from(cells, ([sheet, places]) => [sheet.sheetId, places])),
+  )
+}
+
+function push<T>(lists: BySheet<T>, sheet: Sheet, value: T): void {
+  const list = lists.get(sheet)
+  if (list) list.push(value)
+  else lists.set(sheet, [value])
+}

@@ -1,0 +1,20 @@
+/** Entries by the lines that each covers. The numbers lie apart from the entries to be tested quickly. */
+export class SpanList<Entry> {
+  readonly #firsts: number[] = []
+  readonly #lasts: number[] = []
+  readonly #entries: Entry[] = []
+
+  add(first: number, last: number, entry: Entry): void {
+    this.#firsts.push(first)
+    this.#lasts.push(last)
+    this.#entries.push(entry)
+  }
+
+  forEachAt(line: number, visit: (entry: Entry) => void): void {
+    // What is added meanwhile was found by whoever added it.
+    const { length } = this.#entries
+    for (let at = 0; at < length; at++) {
+      if (this.#firsts[at]! <= line && line <= this.#lasts[at]!) visit(this.#entries[at]!)
+    }
+  }
+}

@@ -1,0 +1,67 @@
+import { VectorIndexes } from '../functions/vector-indexes.ts'
+import type { CellRangeRef } from '../syntax/references.ts'
+import { DependentItem } from './dependent-item.ts'
+import type { FormulaItem } from './formula-item.ts'
+import type { FormulaRange } from './formula-range.ts'
+
+const pageBits = 10
+const pageSize = 2 ** pageBits
+
+/** The values of a large range, shared by the formulas that search in it, until one of them changes. */
+export class VectorItem extends DependentItem {
+  readonly range: FormulaRange<CellRangeRef>
+  /** The formulas that read through it. */
+  readonly formulaItems = new Set<FormulaItem>()
+  readonly #width: number
+  readonly #onClear: ((item: VectorItem) => void) | undefined
+  /** Row by row. Pages without a value that anyone asked for don't exist. */
+  #pages: (unknown[] | undefined)[] = []
+  #indexes: VectorIndexes | undefined
+
+  /** Whoever keeps the item learns that it is of no use any more. */
+  constructor(range: FormulaRange<CellRangeRef>, onClear?: (item: VectorItem) => void) {
+    super(false)
+    const { from, to } = range.getRange()
+    this.#width = to.col - from.col + 1
+    this.range = range
+    this.#onClear = onClear
+    this.register([range])
+  }
+
+  get indexes(): VectorIndexes {
+    this.#indexes ??= new VectorIndexes()
+    return this.#indexes
+  }
+
+  /** Offsets count from the corner of the range. */
+  getValueAt(rowOffset: number, colOffset: number, compute: () => unknown): unknown {
+    const at = rowOffset * this.#width + colOffset
+    const known = this.#pages[at >> pageBits]?.[at & (pageSize - 1)]
+    if (known !== undefined) return known
+    const pages = this.#pages
+    const value = compute()
+    let page = pages[at >> pageBits]
+    if (!page) {
+      page = new Array(pageSize)
+      pages[at >> pageBits] = page
+    }
+    page[at & (pageSize - 1)] = value
+    return value
+  }
+
+  clear(): void {
+    this.#pages = []
+    this.#indexes = undefined
+    this.formulaItems.clear()
+    this.unregisterAll()
+    this.#onClear?.(this)
+  }
+
+  /** Gives up the values though they are right. The readers still depend on what these depend on. */
+  release(): void {
+    for (const range of this.implicitDeps ?? []) {
+      for (const item of this.formulaItems) item.registerImplicit(range)
+    }
+    this.clear()
+  }
+}

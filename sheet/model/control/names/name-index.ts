@@ -1,0 +1,150 @@
+import type { FormulaRange } from '../../../formula/depend/formula-range.ts'
+import {
+  type AreaContainer,
+  CellRangeContainer,
+  ColRangeContainer,
+  RowRangeContainer,
+} from '../../../formula/depend/range-containers.ts'
+import { NameRef, type PlacedRef, type RefContainers } from '../../../formula/syntax/references.ts'
+import type { NameDependency } from './name-dependency.ts'
+
+/** The names that refer to an area. */
+class NamedArea<Ref extends PlacedRef = PlacedRef> {
+  readonly names: NameDependency[] = []
+  readonly #range: Ref
+
+  constructor(range: Ref) {
+    this.#range = range
+  }
+
+  getRange(): Ref {
+    return this.#range
+  }
+}
+
+type NamedAreas = AreaContainer<PlacedRef, NamedArea>
+
+/** What names refer to on one sheet. */
+class NamedSheet implements RefContainers<unknown> {
+  readonly #cells = new CellRangeContainer(ref => new NamedArea(ref))
+  readonly #rows = new RowRangeContainer(ref => new NamedArea(ref))
+  readonly #cols = new ColRangeContainer(ref => new NamedArea(ref))
+
+  add(ref: PlacedRef, dependency: NameDependency): void {
+    const areas = ref.getContainer(this as RefContainers<NamedAreas>)
+    areas.getOrCreateFormulaRange(ref).names.push(dependency)
+  }
+
+  forEachAt(row: number, col: number, visit: (area: NamedArea) => void): void {
+    this.#cells.forEachAt(row, col, visit)
+    this.#rows.forEachAt(row, col, visit)
+    this.#cols.forEachAt(row, col, visit)
+  }
+
+  getContainer(): unknown {
+    return this.#cells
+  }
+
+  getRowContainer(): unknown {
+    return this.#rows
+  }
+
+  getColContainer(): unknown {
+    return this.#cols
+  }
+
+  getNameContainer(): unknown {
+    return undefined
+  }
+}
+
+type UsedNames = ReadonlyMap<string, ReadonlyMap<string, FormulaRange>>
+
+/** Finds the names that a cell or another name matters to, as the names were when it was made. */
+export class NameIndex {
+  readonly #used: UsedNames
+  readonly #getSheetId: (name: string) => string | undefined
+  /** Without a name: the areas of whatever sheet a formula is on. */
+  readonly #sheets = new Map<string | undefined, NamedSheet>()
+  /** The names that use a name, by that. */
+  readonly #usingNames = new Map<string, { ref: NameRef; dependency: NameDependency }[]>()
+  #users = new Map<NameDependency, readonly FormulaRange[]>()
+
+  constructor(
+    names: Iterable<NameDependency>,
+    used: UsedNames,
+    getSheetId: (name: string) => string | undefined,
+  ) {
+    this.#used = used
+    this.#getSheetId = getSheetId
+    for (const dependency of names) {
+      for (const ref of dependency.deps) {
+        if (ref instanceof NameRef) this.#addUse(ref, dependency)
+        else this.#getSheet(ref.shName).add(ref, dependency)
+      }
+    }
+  }
+
+  forgetUsers(): void {
+    this.#users.clear()
+  }
+
+  forEachAt(
+    row: number,
+    col: number,
+    sheetName: string,
+    visit: (range: FormulaRange) => void,
+  ): void {
+    const visitArea = ({ names }: NamedArea) => {
+      for (const dependency of names) for (const range of this.#getUsers(dependency)) visit(range)
+    }
+    this.#sheets.get(sheetName)?.forEachAt(row, col, visitArea)
+    this.#sheets.get(undefined)?.forEachAt(row, col, visitArea)
+  }
+
+  /** Of the name itself and of all names that need it. */
+  getUsers(name: string, scope: string): FormulaRange[] {
+    const names = [{ name, shId: scope }]
+    const seen = new Set<NameDependency>()
+    const ranges = new Set<FormulaRange>()
+    for (const { name: key, shId } of names) {
+      const range = this.#used.get(shId)?.get(key)
+      if (range) ranges.add(range)
+      for (const { ref, dependency } of this.#usingNames.get(key) ?? []) {
+        if (seen.has(dependency) || !this.#canMean(ref, shId)) continue
+        seen.add(dependency)
+        names.push(dependency)
+      }
+    }
+    return [...ranges]
+  }
+
+  #getUsers(dependency: NameDependency): readonly FormulaRange[] {
+    let users = this.#users.get(dependency)
+    if (!users) {
+      users = this.getUsers(dependency.name, dependency.shId)
+      this.#users.set(dependency, users)
+    }
+    return users
+  }
+
+  /** Without a sheet it depends on the formula that uses it. */
+  #canMean({ shName }: NameRef, scope: string): boolean {
+    return shName === undefined || scope === 'global' || this.#getSheetId(shName) === scope
+  }
+
+  #getSheet(name: string | undefined): NamedSheet {
+    let sheet = this.#sheets.get(name)
+    if (!sheet) {
+      sheet = new NamedSheet()
+      this.#sheets.set(name, sheet)
+    }
+    return sheet
+  }
+
+  #addUse(ref: NameRef, dependency: NameDependency): void {
+    const uses = this.#usingNames.get(ref.name)
+    if (uses) uses.push({ ref, dependency })
+    else this.#usingNames.set(ref.name, [{ ref, dependency }])
+  }
+}
