@@ -1,3 +1,5 @@
+import { parseUrl } from './parse-url.ts'
+
 /*
  * Addresses from files and hosts are used only where their scheme can't run script in the page.
  * Relative addresses pass: they belong to the page's own site.
@@ -23,11 +25,8 @@ export function isSafeDownloadUrl(url: string): boolean {
 }
 
 function hasScheme(url: string, schemes: ReadonlySet<string>): boolean {
-  try {
-    // The browser's own parser, because it skips the blanks and line breaks that can hide a scheme.
-    // A relative address takes the scheme of the base.
-    return schemes.has(new URL(url, 'https://page.invalid/').protocol)
-  } catch {
-    return false
-  }
+  // The browser's own parser, because it skips the blanks and line breaks that can hide a scheme.
+  // A relative address takes the scheme of the base.
+  const parsed = parseUrl(url, 'https://page.invalid/')
+  return parsed !== null && schemes.has(parsed.protocol)
 }

@@ -68,7 +68,9 @@ async function comeToRest() {
     changed = performance.now()
   })
   observer.observe(document.querySelector('.wrapper'), { childList: true, subtree: true })
-  while (performance.now() < Math.min(changed + quiet, end)) {
+  // A long table changes nothing until all of it is drawn.
+  const isBusy = () => document.querySelector('.wrapper [aria-busy="true"]') !== null
+  while (performance.now() < (isBusy() ? end : Math.min(changed + quiet, end))) {
     await new Promise(resolve => setTimeout(resolve, 50))
   }
   observer.disconnect()

@@ -73,6 +73,14 @@ describe('text', () => {
   })
 })
 
+it('finds tab stops in the margin of the page', () => {
+  const [block] = bodyOf(
+    `<w:p><w:pPr><w:ind w:left="-1080"/></w:pPr>${run('<w:tab/>')}${text('a')}</w:p>`,
+  )
+  const stops = block?.attrs?.tabStops as { pos: number }[]
+  expect(stops.slice(0, 3).map(({ pos }) => pos)).toEqual([-48, 0, 48])
+})
+
 describe('links', () => {
   const cases: readonly (readonly [address: string, href: string | undefined])[] = [
     ['https://example.org/a', 'https://example.org/a'],

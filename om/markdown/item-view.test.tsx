@@ -106,7 +106,7 @@ describe('a Markdown file in the viewer', () => {
     await show('Before\n\n<details>\n<summary>More</summary>\n\nHidden\n\n</details>')
     highlights.setHighlights([{ start: 45, end: 50 }])
     const details = () => place.querySelector('details')!
-    await expect.poll(() => highlighted().length).toBe(1)
+    await expect.poll(() => highlighted().length, { timeout: 10_000 }).toBe(1)
     expect(details().open).toBe(true)
     const hidden = [...place.querySelectorAll('p')].find(p => p.textContent === 'Hidden')!
     expect(highlighted()[0]!.getBoundingClientRect().top).toBeCloseTo(

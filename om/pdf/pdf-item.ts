@@ -34,6 +34,15 @@ export class PdfItem extends PaperItem {
     return this.getPreviewPromises().isEncrypted
   }
 
+  /**
+   * Waits for the bytes of a loaded file: copying many takes a while, and the file must not come a
+   * second time. One that still loads isn't asked for, which would request its missing parts twice.
+   */
+  override async retrieveCachedContent(): Promise<Blob | null> {
+    const isHere = !this.hasCustomPreview() && this.preview?.isFileLoaded
+    return isHere ? this.fetchPreview() : null
+  }
+
   override destroy(): void {
     this.preview?.destroy()
     this.preview = null

@@ -91,7 +91,10 @@ function readStyle(text = ''): ReadonlyMap<string, string> {
     if (colon < 0) continue
     css.set(
       declaration.slice(0, colon).trim().toLowerCase(),
-      declaration.slice(colon + 1).trim().toLowerCase(),
+      declaration
+        .slice(colon + 1)
+        .trim()
+        .toLowerCase(),
     )
   }
   return css

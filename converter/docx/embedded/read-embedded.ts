@@ -29,7 +29,8 @@ export function readEmbedded(
   story: Story,
 ): EmbeddedText | undefined {
   const relationship = story.relationships.get(element.attributes['r:id'] ?? '')
-  if (!relationship || relationship.external || source.embedded.count >= maximalCount) return undefined
+  if (!relationship || relationship.external || source.embedded.count >= maximalCount)
+    return undefined
   source.embedded.count++
   const bytes = source.package.readBytes(relationship.target)
   if (!bytes) return undefined

@@ -154,7 +154,11 @@ export class ParagraphFormats {
     const multiple = properties.line?.rule === 'multiple' ? properties.line.value : 1
     return {
       font,
-      lineHeight: lineHeightFactor(lineHeightOf(run) * multiple, font.size, String(font.family.value)),
+      lineHeight: lineHeightFactor(
+        lineHeightOf(run) * multiple,
+        font.size,
+        String(font.family.value),
+      ),
       before: properties.before ?? 0,
       after: properties.after ?? 0,
     }

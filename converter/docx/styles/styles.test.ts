@@ -77,6 +77,6 @@ it('keeps the height of lines in terms of the font', () => {
   // A line is drawn 1.2 times the factor times 20 pt high, and Arial's own lines are 23 pt.
   expect(height('w:line="480" w:lineRule="auto"')).toBe(1.917)
   expect(height('w:line="480" w:lineRule="exact"')).toBe(1)
-  expect(height('w:line="240" w:lineRule="atLeast"')).toBeUndefined()
+  expect(height('w:line="240" w:lineRule="atLeast"')).toBe(0.958)
   expect(height('w:line="720" w:lineRule="atLeast"')).toBe(1.5)
 })

@@ -44,7 +44,11 @@ export function readTable(
     const height = readLength(propertyValue(row.properties, 'w:trHeight')) ?? 0
     return { type: 'table_row', attrs: { height: Math.max(1, Math.min(height, 2000)) }, content }
   })
-  return { type: 'table', attrs: tableAttrs(properties, widths, margins, source, frame), content: rows }
+  return {
+    type: 'table',
+    attrs: tableAttrs(properties, widths, margins, source, frame),
+    content: rows,
+  }
 
   function cellNode(
     cell: GridCell,
@@ -101,7 +105,10 @@ function tableAttrs(
     : (readLength(childElement(properties, 'w:tblInd')?.attributes['w:w']) ?? 0)
   // Older documents line up a table's text with the text around it, not its border.
   const isNested = frame.cell !== undefined
-  const overhang = source.settings.alignsTableBorders || isNested ? 0 : cellPadding / 2 + (additionalMargins(margins)?.left ?? 0)
+  const overhang =
+    source.settings.alignsTableBorders || isNested
+      ? 0
+      : cellPadding / 2 + (additionalMargins(margins)?.left ?? 0)
   return indent === overhang ? attrs : { ...attrs, indent: round(indent - overhang) }
 }
 

@@ -74,9 +74,19 @@ describe('widths', () => {
 
   it('may be a share of the text', () => {
     const half = '<w:tblPr><w:tblW w:w="2500" w:type="pct"/></w:tblPr>'
-    // The text of an A4 page with margins of an inch is 602 px wide.
-    expect(widths(half + grid(100, 100) + row(cell('a') + cell('b')))).toEqual([150, 150])
+    // The text of a letter page with margins of an inch is 624 px wide.
+    expect(widths(half + grid(100, 100) + row(cell('a') + cell('b')))).toEqual([156, 156])
   })
+})
+
+it('leaves a margin around the text of cells', () => {
+  const margins = '<w:top w:w="75"/><w:left w:w="240"/><w:bottom w:w="150"/>'
+  const own = `<w:tcMar>${margins}</w:tcMar>`
+  const [first, last] = tableOf(row(`<w:tc><w:tcPr>${own}</w:tcPr>${p('a')}${p('b')}</w:tc>`))
+    .content![0]!.content![0]!.content!
+  // The engine keeps 6 px free at the sides by itself.
+  expect(first?.attrs).toMatchObject({ paddingTop: 5, indentLeft: 10, indentFirst: 10 })
+  expect(last?.attrs).toMatchObject({ paddingBottom: 10, indentLeft: 10 })
 })
 
 describe('borders', () => {

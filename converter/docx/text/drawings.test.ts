@@ -43,11 +43,18 @@ describe('a drawing beside the text', () => {
   it('is placed on the page when the file says where', () => {
     const { floating, blocks } = convert(box(p('a'), 90, { from: 'page', left: 10, top: 196 }))
     expect(textOf(blocks)).toBe('text|')
-    // The text begins an inch from the edges of the page.
+    // The text begins an inch from the edges of the page, whose paper is a hair shorter here.
     const config = floating[0]?.attrs?.config as Record<string, number>
     expect(config.alignment).toBe('break')
     expect(Math.round(config.left!)).toBe(106)
-    expect(Math.round(config.top!)).toBe(100)
+    expect(Math.round(config.top!)).toBe(101)
+  })
+
+  it('takes the place of the empty lines that it covers', () => {
+    const drawing = box(p('a'), 45, { left: 0 })
+    const payload = convertBody(`<w:p>${drawing}</w:p>${p(' ').repeat(5)}${p('b')}`)
+    // Five lines of 15 px are left of the six.
+    expect(textOf(rootPart(payload, 'edit_area').content!)).toBe('a|| | | |b|')
   })
 
   it('is left out when it only colours the ground', () => {

@@ -1,3 +1,4 @@
+import { parseUrl } from '#common/parse-url.ts'
 import { readRules } from './style-rules.ts'
 
 /** The text of every font-face rule, its addresses made absolute so that it works in any page. */
@@ -13,9 +14,10 @@ export function extractCSSFontFaceRulesText(sheets: Iterable<CSSStyleSheet>): st
 }
 
 function withAbsoluteUrls(css: string, base: string): string {
-  return css.replace(/url\("([^"]*)"\)/g, (reference, address: string) =>
-    URL.canParse(address, base) ? `url("${new URL(address, base).href}")` : reference,
-  )
+  return css.replace(/url\("([^"]*)"\)/g, (reference, address: string) => {
+    const url = parseUrl(address, base)
+    return url ? `url("${url.href}")` : reference
+  })
 }
 
 /** Waits for all of them, whether they load or not. */

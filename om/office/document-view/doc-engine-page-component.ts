@@ -85,6 +85,7 @@ export abstract class DocEnginePageComponent extends PageComponent implements Hi
     this.pm = null
     this.highlightPromise = null
     this.getPmPlace().replaceChildren()
+    this.getPmPlace().ariaBusy = null
     super.cleanup()
   }
 
@@ -92,12 +93,18 @@ export abstract class DocEnginePageComponent extends PageComponent implements Hi
   override async renderPage(): Promise<boolean> {
     const { pm } = this
     if (!pm) return true
+    const pages = this.getPageContainer()
+    pages.ariaBusy = 'true'
     pm.resumeFlush()
     pm.ensureOperation().progressiveFlush = true
-    await pm.nextTick().catch(error => {
+    try {
+      await pm.nextTick()
+    } catch (error) {
       // A view that was left while it was drawn fails, too.
       if (pm === this.pm) throw error
-    })
+    } finally {
+      if (pm === this.pm) pages.ariaBusy = null
+    }
     return true
   }
 

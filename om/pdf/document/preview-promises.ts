@@ -14,6 +14,8 @@ export interface PdfPreviewPromises {
   readonly isEncrypted: Promise<boolean>
   /** Fulfilled when the file is closed, be it because the rest of it can't be had. */
   readonly closed: Promise<void>
+  /** whether `fetchPreview` has all that it needs */
+  readonly isFileLoaded: boolean
   /** null before loading starts */
   readonly loadingTask: PDFDocumentLoadingTask | null
 }
@@ -38,6 +40,7 @@ export class PdfPreview implements PdfPreviewPromises {
   readonly handlePreview = this.document.promise
   readonly isEncrypted = this.encryption.promise
   readonly closed = this.closing.promise
+  isFileLoaded = false
 
   constructor({ requestSource, disableRange }: Settings) {
     this.source = requestSource().catch(() => null)
@@ -78,6 +81,7 @@ export class PdfPreview implements PdfPreviewPromises {
     try {
       const source = await this.source
       if (source === null || this.isClosed) return this.settle(null)
+      this.isFileLoaded = source instanceof Blob
       // The file is on its way while the library still loads.
       const [file, { openDocument }] = await Promise.all([
         requestFile(source, disableRange, this.requests),
@@ -88,7 +92,10 @@ export class PdfPreview implements PdfPreviewPromises {
       if (this.isClosed) return this.opening.destroy()
       const { loadingTask } = this.opening
       loadingTask.onPassword = (submit: (password: string) => void) => this.askPassword(submit)
-      this.settle(await loadingTask.promise)
+      const document = await loadingTask.promise
+      this.settle(document)
+      await document.getDownloadInfo()
+      this.isFileLoaded = true
     } catch (error) {
       if (!this.isClosed) console.warn('The PDF file could not be opened.', error)
       this.settle(null)

@@ -1,6 +1,7 @@
 import { debounce } from 'es-toolkit'
 import { getMaxCanvasArea } from '#om/framework/canvas.ts'
 import type { PdfPageBase } from './pdf-page-base.ts'
+import type { PdfServices } from './pdf-services.ts'
 
 /** Indexes of the first and the last page. */
 export interface PageRange {
@@ -13,6 +14,8 @@ export interface PageColumn {
   getPages(): readonly PdfPageBase[]
   /** The pages in view, and those within `margin` px above and below; one view's height by default. */
   getPageRange(margin?: number): PageRange
+  /** What text and links are made with; null when there is none. */
+  getServices(): Promise<PdfServices | null>
 }
 
 /** ms of rest after scrolling or zooming before pages are drawn */
@@ -132,14 +135,18 @@ export class DrawingQueue {
   private async addLayers(): Promise<void> {
     if (this.isMoving) return
     const pages = this.column.getPages()
+    const services = await this.column.getServices()
+    const isInterrupted = () =>
+      this.isMoving || this.current !== null || pages !== this.column.getPages()
+    if (!services || isInterrupted()) return
     const near = this.column.getPageRange()
     for (const index of this.drawn) {
       if (index < near.start || index > near.end) pages[index]!.releaseLayers()
     }
     const { start, end } = this.column.getPageRange(0)
     for (const page of pages.slice(start, end + 1)) {
-      await page.renderLayers()
-      if (this.isMoving || this.current || pages !== this.column.getPages()) return
+      await page.renderLayers(services)
+      if (isInterrupted()) return
     }
   }
 

@@ -13,19 +13,13 @@ import type { Watermark } from '#om/shell/types/item-config.ts'
 import { isPdfHighlight, type PdfHighlight } from '../highlights/pdf-highlight.ts'
 import type { SelectedMatch } from '../search/pdf-text-highlighter.ts'
 import { pdfStores } from '../stores.ts'
-import {
-  EventBus,
-  FindState,
-  LinkTarget,
-  PDFFindController,
-  PDFLinkService,
-} from '../viewer-library.ts'
 import { BlankPdfPage } from './blank-pdf-page.ts'
 import { DrawingQueue, type PageColumn, type PageRange } from './drawing-queue.ts'
 import { PdfLinkServiceAdapter } from './link-service-adapter.ts'
 import type { PdfInstance } from './pdf-instance.ts'
 import { PdfPage } from './pdf-page.ts'
 import type { PageSize, PdfPageBase } from './pdf-page-base.ts'
+import type { PdfServices } from './pdf-services.ts'
 import './om-pdf-content.css'
 
 declare module '#om/framework/components/view-component.ts' {
@@ -42,12 +36,6 @@ export interface PdfData {
   readonly doc: PDFDocumentProxy
   /** whether text may be copied */
   readonly copyable: boolean
-}
-
-interface MatchReport {
-  /** missing in reports of counts alone */
-  readonly state?: number
-  readonly matchesCount: { readonly current: number; readonly total: number }
 }
 
 /** ms that pages are added for before the browser gets its turn */
@@ -117,17 +105,7 @@ export class OMPdfContent extends PageComponent<PdfContentConfig> implements Pag
     this._copyable = copyable
     this._watermark = useItemStore().watermark
 
-    const eventBus = new EventBus()
-    const linkService = new PDFLinkService({ eventBus, externalLinkTarget: LinkTarget.BLANK })
-    const findController = new PDFFindController({ eventBus, linkService })
-    const report = (matches: MatchReport) => this.reportMatches(findController, matches)
-    eventBus.on('updatefindmatchescount', report)
-    eventBus.on('updatefindcontrolstate', report)
-    eventBus.on('orliscrolltoselectedmatch', (match: SelectedMatch) => this.showMatch(match))
-    linkService.setViewer(new PdfLinkServiceAdapter(this))
-    findController.setDocument(doc)
-    linkService.setDocument(doc)
-    this.pdfInstance = { doc, findController, eventBus, linkService }
+    this.pdfInstance = { doc, links: new PdfLinkServiceAdapter(this), services: null }
 
     this._gestureController?.clean()
     this._gestureController = bindPinchZoom(
@@ -150,7 +128,7 @@ export class OMPdfContent extends PageComponent<PdfContentConfig> implements Pag
     this._pages = []
     this._pageHighlights = null
     this.getPageContainer().replaceChildren()
-    this.pdfInstance?.findController.setDocument(null as never)
+    void this.pdfInstance?.services?.then(services => services?.close())
     this.pdfInstance = null
     this._gestureController?.clean()
     this._gestureController = null
@@ -209,7 +187,7 @@ export class OMPdfContent extends PageComponent<PdfContentConfig> implements Pag
     if (!instance || index >= instance.doc.numPages) return true
     // Added without any wait, so that its drawing begins before the viewer updates its own parts.
     const page = this.firstPage
-      ? this.createPage(instance, this.firstPage)
+      ? this.createPage(this.firstPage)
       : await this.loadPage(instance, index + 1)
     this.firstPage = null
     if (!page) return true
@@ -217,8 +195,8 @@ export class OMPdfContent extends PageComponent<PdfContentConfig> implements Pag
     return false
   }
 
-  private createPage(instance: PdfInstance, page: PDFPageProxy): PdfPage {
-    return new PdfPage(page, instance, { watermark: this._watermark, copyable: this._copyable })
+  private createPage(page: PDFPageProxy): PdfPage {
+    return new PdfPage(page, { watermark: this._watermark, copyable: this._copyable })
   }
 
   /** Gives null when another document has come meanwhile, or no page of this one can be loaded. */
@@ -232,7 +210,7 @@ export class OMPdfContent extends PageComponent<PdfContentConfig> implements Pag
     try {
       const page = await doc.getPage(number)
       if (instance !== this.pdfInstance) return null
-      return this.createPage(instance, page)
+      return this.createPage(page)
     } catch {
       if (instance !== this.pdfInstance) return null
       await this.ensureSize()
@@ -341,6 +319,34 @@ export class OMPdfContent extends PageComponent<PdfContentConfig> implements Pag
     this.getScrollable().scrollTo(null, top + offset * this.getZoomRatio())
   }
 
+  // Search, links and text
+
+  /** Gives null when another document has come meanwhile, or the services can't be had. */
+  async getServices(): Promise<PdfServices | null> {
+    const instance = this.pdfInstance
+    if (!instance) return null
+    instance.services ??= this.loadServices(instance)
+    const services = await instance.services
+    return instance === this.pdfInstance ? services : null
+  }
+
+  private async loadServices(instance: PdfInstance): Promise<PdfServices | null> {
+    try {
+      const { PdfServices } = await import('./pdf-services.ts')
+      return new PdfServices(instance.doc, instance.links, {
+        reportMatches: (current, total, isNewMatch) => {
+          if (instance !== this.pdfInstance) return
+          if (isNewMatch) this.seeksMatch = true
+          this.emit('searchMatches', current, total)
+        },
+        showMatch: match => this.showMatch(match),
+      })
+    } catch (error) {
+      console.warn('The PDF file shows without its text and its links.', error)
+      return null
+    }
+  }
+
   // Drawing
 
   triggerRender(waitsForRest: boolean): void {
@@ -375,20 +381,13 @@ export class OMPdfContent extends PageComponent<PdfContentConfig> implements Pag
 
   /** Takes the marks away. */
   stopSearch(): void {
-    this.pdfInstance?.eventBus.dispatch('findbarclose', { source: this })
+    // Without services nothing has been searched for.
+    void this.pdfInstance?.services?.then(services => services?.stopSearch())
   }
 
   private find(type: '' | 'again', findPrevious: boolean): void {
-    // A text, unlike a list of words, is looked for as one phrase.
     const query = this._lastQuery
-    const command = { source: this, type, query, findPrevious, highlightAll: true }
-    this.pdfInstance?.eventBus.dispatch('find', command)
-  }
-
-  private reportMatches(from: PDFFindController, { state, matchesCount }: MatchReport): void {
-    if (from !== this.pdfInstance?.findController || state === FindState.PENDING) return
-    if (state !== undefined) this.seeksMatch = true
-    this.emit('searchMatches', matchesCount.current, matchesCount.total)
+    void this.getServices().then(services => services?.find(type, query, findPrevious))
   }
 
   /** Once a match: its marks are also drawn anew when the user zooms or comes back to the page. */

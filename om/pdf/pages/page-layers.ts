@@ -1,8 +1,8 @@
 import type { PDFPageProxy } from 'pdfjs-dist/legacy/build/pdf.mjs'
 import { PdfTextHighlighter } from '../search/pdf-text-highlighter.ts'
 import { AnnotationLayerBuilder, DownloadManager, TextLayerBuilder } from '../viewer-library.ts'
-import type { PdfInstance } from './pdf-instance.ts'
 import { PdfL10n } from './pdf-l10n.ts'
+import type { PdfServices } from './pdf-services.ts'
 import { inSlices } from './text-in-slices.ts'
 
 /** Saves a file attached to a document, whatever its type: this page opens no second document. */
@@ -28,12 +28,12 @@ export class PageLayers {
   constructor(
     private readonly pdfPage: PDFPageProxy,
     private readonly overlay: HTMLElement,
-    instance: PdfInstance,
+    services: PdfServices,
     copyable: boolean,
   ) {
     overlay.style.setProperty('--total-scale-factor', String(pdfPage.userUnit))
-    this.text = this.createTextLayer(instance, copyable)
-    this.annotations = this.createAnnotationLayer(instance)
+    this.text = this.createTextLayer(services, copyable)
+    this.annotations = this.createAnnotationLayer(services)
     this.complete = this.render().catch(error => {
       if (this.isDestroyed) return
       console.warn(`Page ${pdfPage.pageNumber} lacks its text or its links.`, error)
@@ -65,7 +65,7 @@ export class PageLayers {
   }
 
   private createTextLayer(
-    { findController, eventBus }: PdfInstance,
+    { findController, eventBus }: PdfServices,
     copyable: boolean,
   ): TextLayerBuilder {
     const { pdfPage } = this
@@ -86,7 +86,7 @@ export class PageLayers {
     return builder
   }
 
-  private createAnnotationLayer({ linkService }: PdfInstance): AnnotationLayerBuilder {
+  private createAnnotationLayer({ linkService }: PdfServices): AnnotationLayerBuilder {
     return new AnnotationLayerBuilder({
       pdfPage: this.pdfPage,
       linkService,

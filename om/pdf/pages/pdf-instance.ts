@@ -1,10 +1,11 @@
 import type { PDFDocumentProxy } from 'pdfjs-dist/legacy/build/pdf.mjs'
-import type { EventBus, PDFFindController, PDFLinkService } from '../viewer-library.ts'
+import type { PdfLinkServiceAdapter } from './link-service-adapter.ts'
+import type { PdfServices } from './pdf-services.ts'
 
-/** A document that is shown, with the library's services for it. */
+/** A document that is shown. */
 export interface PdfInstance {
   readonly doc: PDFDocumentProxy
-  readonly findController: PDFFindController
-  readonly eventBus: EventBus
-  readonly linkService: PDFLinkService
+  readonly links: PdfLinkServiceAdapter
+  /** Null until somebody needs them. Give null when they can't be loaded. */
+  services: Promise<PdfServices | null> | null
 }

@@ -1,5 +1,6 @@
 import { getMaxCanvasArea, getPixelRatio } from '#om/framework/canvas.ts'
 import type { PdfHighlight } from '../highlights/pdf-highlight.ts'
+import type { PdfServices } from './pdf-services.ts'
 
 /** At zoom 1 in page units, otherwise in px. */
 export interface PageSize {
@@ -68,7 +69,7 @@ export abstract class PdfPageBase {
   abstract cancelRender(): void
 
   /** Lays text and links over the canvas. */
-  abstract renderLayers(): Promise<void>
+  abstract renderLayers(services: PdfServices): Promise<void>
   abstract releaseLayers(): void
 
   /** px of the canvas, 0 without one */

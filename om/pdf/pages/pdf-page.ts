@@ -4,9 +4,9 @@ import { useHighlightStore } from '#om/shell/stores/highlight.ts'
 import type { Watermark } from '#om/shell/types/item-config.ts'
 import type { PdfHighlight } from '../highlights/pdf-highlight.ts'
 import { fillWithWatermark, makeWatermarkTile } from '../watermark/watermark-tile.ts'
-import { PageLayers } from './page-layers.ts'
-import type { PdfInstance } from './pdf-instance.ts'
+import type { PageLayers } from './page-layers.ts'
 import { PdfPageBase } from './pdf-page-base.ts'
+import type { PdfServices } from './pdf-services.ts'
 
 export interface PdfPageSettings {
   readonly watermark: Watermark | null
@@ -30,7 +30,6 @@ export class PdfPage extends PdfPageBase {
 
   constructor(
     private readonly _pdfPage: PDFPageProxy,
-    private readonly instance: PdfInstance,
     private readonly settings: PdfPageSettings,
   ) {
     const { width, height } = _pdfPage.getViewport({ scale: 1 })
@@ -138,9 +137,9 @@ export class PdfPage extends PdfPageBase {
 
   // The layers over it
 
-  renderLayers(): Promise<void> {
+  renderLayers(services: PdfServices): Promise<void> {
     const { copyable } = this.settings
-    this.layers ??= new PageLayers(this._pdfPage, this.getOverlay(), this.instance, copyable)
+    this.layers ??= services.createLayers(this._pdfPage, this.getOverlay(), copyable)
     return this.layers.complete
   }
 

@@ -66,7 +66,8 @@ describe('the search bar', () => {
     // Marks that are drawn anew leave the view where the user has put it.
     scroller().scrollTop -= 100
     const { scrollTop } = scroller()
-    content.pdfInstance!.eventBus.dispatch('updatetextlayermatches', { pageIndex: -1 })
+    const { eventBus } = (await content.getServices())!
+    eventBus.dispatch('updatetextlayermatches', { pageIndex: -1 })
     expect(scroller().scrollTop).toBe(scrollTop)
   })
 

@@ -112,7 +112,9 @@ export class FormulaDepManager implements RefContainers<RangeSource> {
 
   /** What reads anything in these rows or columns. */
   getRefItemsToRowCol(axis: Axis, first: number, last: number): Dependents {
-    return axis === 'row' ? this.getRefItemsToRow(first, last) : this.getRefItemsToColumn(first, last)
+    return axis === 'row'
+      ? this.getRefItemsToRow(first, last)
+      : this.getRefItemsToColumn(first, last)
   }
 
   getRefItemsToRow(first: number, last: number): Dependents {

@@ -12,10 +12,7 @@ export function addMember<Member extends object>(
   return few instanceof Set ? few.add(member) : new Set([few, member])
 }
 
-export function removeMember<Member extends object>(
-  few: Few<Member>,
-  member: Member,
-): Few<Member> {
+export function removeMember<Member extends object>(few: Few<Member>, member: Member): Few<Member> {
   if (few instanceof Set) few.delete(member)
   return few === member ? undefined : few
 }

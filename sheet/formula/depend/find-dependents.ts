@@ -22,10 +22,7 @@ export interface ChangedDependents {
  * Follows a change from cell to cell. A formula that waits to be evaluated has told its readers so
  * before, so nothing is looked for behind it.
  */
-export function findDependents(
-  sheet: Sheet,
-  cells: Iterable<Readonly<Coord>>,
-): ChangedDependents {
+export function findDependents(sheet: Sheet, cells: Iterable<Readonly<Coord>>): ChangedDependents {
   const deps = new Set<FormulaItem>()
   const conds = new Set<RuleDependent>()
   const vectorSet = new Set<VectorItem>()

@@ -2,10 +2,11 @@ import type { Sheet } from '../../model/cells/sheet.ts'
 import type { SpillingFormula } from '../../model/plugin/sheet-plugins.ts'
 import type { Coord } from '../../model/range/coord.ts'
 import { SheetRange } from '../../model/range/sheet-range.ts'
+import type { EvaluationResult } from '../evaluate/formula-engine.ts'
 import type { ErrorValue } from '../syntax/error-values.ts'
 import type { CellRangeRef } from '../syntax/references.ts'
 import { DependentItem } from './dependent-item.ts'
-import type { FormulaErrorValue } from './formula-error-value.ts'
+import { FormulaErrorValue } from './formula-error-value.ts'
 import type { FormulaRange } from './formula-range.ts'
 
 /** Cells of a linked workbook that a formula reads. */
@@ -26,6 +27,8 @@ export class FormulaItem extends DependentItem implements SpillingFormula {
   error: FormulaErrorValue | undefined = undefined
   /** Nobody has worked out yet how many cells the result fills. */
   needDimension = true
+  /** What the formula's text tells, once someone has asked. */
+  canGiveArray: boolean | undefined = undefined
   /** The cells that the result fills, when it is an array. */
   spillRange: FormulaRange<CellRangeRef> | null = null
   /** Something in these cells changed, and may stand in the way. */
@@ -46,6 +49,14 @@ export class FormulaItem extends DependentItem implements SpillingFormula {
   /** The key of a cell where items are kept by their place. */
   static createId(row: number, col: number): string {
     return `${row},${col}`
+  }
+
+  /** Takes over what an evaluation gave. */
+  setResult({ result, error, delayCalc }: EvaluationResult): void {
+    this.value = result
+    this.error = error ? new FormulaErrorValue(error) : undefined
+    this.needUpdate = false
+    this.sheet.formula?.afterEvaluation(this, delayCalc)
   }
 
   getValue(): unknown {

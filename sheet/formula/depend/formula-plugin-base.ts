@@ -87,6 +87,8 @@ export abstract class FormulaPluginBase extends SheetPlugin {
       item.needUpdate = false
       item.error = new FormulaErrorValue(refError)
       item.setUnknownName(missing)
+      // A name may come to mean something else.
+      item.register(this.mapFormulaRange(refs.filter(ref => ref instanceof NameRef)))
     }
     return item
   }
@@ -217,7 +219,11 @@ export abstract class FormulaPluginBase extends SheetPlugin {
         return sheet !== this.sheet || line < index || line >= index - delta
       })
       // While the cells still stand where the items say.
-      if (sheet) this.updateFormula(sheet, kept.map(([row, col, , text]) => [row, col, text]))
+      if (sheet)
+        this.updateFormula(
+          sheet,
+          kept.map(([row, col, , text]) => [row, col, text]),
+        )
     }
     this.matrix.shift(axis, index, delta)
     if (delta < 0) this.collectedInfo = changes

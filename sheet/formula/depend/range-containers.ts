@@ -155,8 +155,9 @@ abstract class LineRangeContainer<
 
   protected override file({ from, to }: Ref, entry: Entry): void {
     for (let at = this.getBlock(from); at <= this.getBlock(to); at++) {
-      this.#blocks[at] ??= new SpanList()
-      this.#blocks[at].add(from, to, entry)
+      const block = this.#blocks[at] ?? new SpanList()
+      this.#blocks[at] = block
+      block.add(from, to, entry)
     }
   }
 }

@@ -50,7 +50,7 @@ export class RangeVector {
 
   getCellValue(row: number, col: number): unknown {
     const item = this.#item
-    if (!item) return this.#read(row, col, this.#context.item, this.#options)
+    if (!item?.isLive) return this.#read(row, col, this.#context.item, this.#options)
     // All readers share the values, whatever they make of an empty cell.
     const value = item.getValueAt(row - this.top, col - this.left, () =>
       this.#read(row, col, item, keepNull),

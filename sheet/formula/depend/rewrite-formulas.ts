@@ -9,8 +9,8 @@ import { changeFormula, moveFormula } from '../syntax/change-formula.ts'
 import { changeFormulaRange, removeFormulaRange } from '../syntax/move-cells.ts'
 import { CellRangeRef } from '../syntax/references.ts'
 import { renameSheetInFormula } from '../syntax/rewrite-references.ts'
-import type { DependentItem } from './dependent-item.ts'
 import { isFormulaItem } from './dependency-manager.ts'
+import type { DependentItem } from './dependent-item.ts'
 import type { FormulaItem } from './formula-item.ts'
 import type { CellPlace, FormulaPluginBase } from './formula-plugin-base.ts'
 import type { FormulaUnitItem } from './formula-unit-item.ts'
@@ -225,11 +225,7 @@ function gatherReaders(areas: readonly (readonly [Sheet, CellRangeRef])[]): {
 }
 
 function createCellRef(range: SheetRange, sheet: Sheet): CellRangeRef {
-  return new CellRangeRef(
-    range.getTopLeftCorner(),
-    range.getBottomRightCorner(),
-    sheet.getName(),
-  )
+  return new CellRangeRef(range.getTopLeftCorner(), range.getBottomRightCorner(), sheet.getName())
 }
 
 function noteRewrite(

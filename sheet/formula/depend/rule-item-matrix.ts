@@ -1,7 +1,7 @@
 import type { Sheet } from '../../model/cells/sheet.ts'
 import type { Axis } from '../../model/range/coord.ts'
-import type { FormulaRange } from './formula-range.ts'
 import { FormulaItemMatrix, shiftItem } from './formula-item-matrix.ts'
+import type { FormulaRange } from './formula-range.ts'
 import { ConditionFormulaItem, ConditionResultFormulaItem, type RuleOwner } from './rule-items.ts'
 
 /** What a rule's formula means for each cell that was asked about. */
@@ -33,7 +33,9 @@ export class RuleItemMatrix<
       const isBefore = item[axis] < index
       const isSafe =
         item.isDependSelfOnly() ||
-        (isBefore && !item.deps.some(reachesBehind) && ![...(item.implicitDeps ?? [])].some(reachesBehind))
+        (isBefore &&
+          !item.deps.some(reachesBehind) &&
+          ![...(item.implicitDeps ?? [])].some(reachesBehind))
       if (!shiftItem(item, axis, index, delta)) return false
       if (!isSafe) onUnsafe(item)
       return isSafe

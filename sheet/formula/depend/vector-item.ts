@@ -12,6 +12,8 @@ export class VectorItem extends DependentItem {
   readonly range: FormulaRange<CellRangeRef>
   /** The formulas that read through it. */
   readonly formulaItems = new Set<FormulaItem>()
+  /** False once it was cleared: whoever still reads through it must depend on what is read itself. */
+  isLive = true
   readonly #width: number
   readonly #onClear: ((item: VectorItem) => void) | undefined
   /** Row by row. Pages without a value that anyone asked for don't exist. */
@@ -50,6 +52,7 @@ export class VectorItem extends DependentItem {
   }
 
   clear(): void {
+    this.isLive = false
     this.#pages = []
     this.#indexes = undefined
     this.formulaItems.clear()

@@ -126,6 +126,5 @@ it.each([
   [0, ''],
   [-7, ''],
 ])('shows a result with the hint %i as %j', (hint, code) => {
-  const { LocaleHelper } = workbook.getLocale().constructor as never
   expect(getNumberFormatByHint(workbook, hint)).toBe(code)
 })

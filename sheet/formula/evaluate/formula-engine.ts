@@ -11,7 +11,7 @@ import { canGiveArray } from './array-formula.ts'
 import { FunctionCallHandler } from './call-handler.ts'
 import { DimensionCallHandler } from './dimension-handler.ts'
 import { EvalContext, type EvalOptions } from './eval-context.ts'
-import { EvaluationLimitError } from './limits.ts'
+import { EvaluationDepthError, EvaluationLimitError } from './limits.ts'
 import { noSize, type Size } from './matrix.ts'
 import type { VisibleReadingOptions } from './reading-options.ts'
 import { RefValue } from './ref-value.ts'
@@ -104,7 +104,8 @@ export class FormulaEngine {
 
 function explainFailure(failure: unknown): EvaluationResult {
   if (failure instanceof EvaluationLimitError) return { error: calc, result: null }
-  if (isOutOfStack(failure)) return { error: calc, result: null, delayCalc: true }
+  const isTooDeep = failure instanceof EvaluationDepthError || isOutOfStack(failure)
+  if (isTooDeep) return { error: calc, result: null, delayCalc: true }
   return { error: formulaError, result: null }
 }
 

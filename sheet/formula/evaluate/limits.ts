@@ -17,6 +17,11 @@ export class EvaluationLimitError extends Error {
   override readonly name = 'EvaluationLimitError'
 }
 
+/** Ends all evaluations that wait for a formula which must be evaluated before them. */
+export class EvaluationDepthError extends Error {
+  override readonly name = 'EvaluationDepthError'
+}
+
 /** The work that one evaluation may do. */
 export class StepBudget {
   #left = maxSteps

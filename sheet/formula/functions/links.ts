@@ -1,3 +1,4 @@
+import { parseUrl } from '#common/parse-url.ts'
 import { isSafeLink } from '#common/safe-url.ts'
 import { optional, text } from '../evaluate/argument.ts'
 import { HyperlinkValue, type Scalar } from '../evaluate/eval-value.ts'
@@ -33,5 +34,5 @@ export const linkFunctions: FunctionFamily = {
 function toAddress(location: string): string | undefined {
   if (/^#(?:tid|dlink)=/.test(location)) return location
   const address = /^(?:mailto|tel):|:\/\//.test(location) ? location : `http://${location}`
-  return URL.canParse(address) && isSafeLink(address) ? address : undefined
+  return parseUrl(address) && isSafeLink(address) ? address : undefined
 }

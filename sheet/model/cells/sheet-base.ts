@@ -1,3 +1,4 @@
+import { FormulaDepManager } from '../../formula/depend/dependency-manager.ts'
 import { isEmptyValue } from '../../shared/empty-value.ts'
 import type { HookHandler } from '../plugin/hook-registry.ts'
 import { HyperlinkCollection } from '../plugin/hyperlink-collection.ts'
@@ -7,7 +8,6 @@ import { type Coord, clampRangeArray } from '../range/coord.ts'
 import { SheetRange } from '../range/sheet-range.ts'
 import type { CellStyle } from '../style/cell-style.ts'
 import type { StyleManager } from '../style/style-manager.ts'
-import { type Dependencies, features } from '../workbook/features.ts'
 import type { PluginChange, SheetChange } from '../workbook/notifier.ts'
 import type { SheetSnapshot } from '../workbook/snapshot.ts'
 import type { Workbook } from '../workbook/workbook.ts'
@@ -33,7 +33,7 @@ export type CellMeta = {
 /** One sheet of a workbook: its cells and plugins. Tells the workbook's notifier of each change. */
 export abstract class SheetBase {
   readonly workbook: Workbook
-  readonly formulaDepManager: Dependencies | undefined
+  readonly formulaDepManager: FormulaDepManager
   readonly hyperlinkCollection: HyperlinkCollection
   renderCache: RenderCache | undefined
   /** "sh_" and the short id. */
@@ -48,7 +48,7 @@ export abstract class SheetBase {
 
   constructor(workbook: Workbook) {
     this.workbook = workbook
-    this.formulaDepManager = features.createDependencies?.(workbook)
+    this.formulaDepManager = new FormulaDepManager(workbook)
     this.hyperlinkCollection = new HyperlinkCollection(this.#self)
   }
 
@@ -120,7 +120,7 @@ export abstract class SheetBase {
     return this.worksheet
   }
 
-  getFormulaDepManager(): Dependencies | undefined {
+  getFormulaDepManager(): FormulaDepManager {
     return this.formulaDepManager
   }
 

@@ -97,7 +97,9 @@ export function getColStates(sheet: Sheet): ColAttributes[] {
 /** The areas that formulas fill. */
 export function getFormulaDimensions(sheet: Sheet): RangeJson[] {
   const dependencies = sheet.getFormulaDepManager()
-  return [...(dependencies?.getSpillContainer().getAllFormulaRanges() ?? [])]
+  return dependencies
+    .getSpillContainer()
+    .getAllFormulaRanges()
     .filter(range => range.getSpillItem())
     .map(range => SheetRange.fromRange(range.getRange()).toArray())
 }

@@ -207,7 +207,7 @@ export class Sheet extends SheetBase {
   /** Without hidden rows and columns; `nfId` is the number format that suits them. */
   getVisibleRangeValues(range: SheetRange): { values: unknown; nfId: number | undefined } {
     const item = this.workbook.createBaseFormulaItem()
-    const values = this.workbook.getFormulaParser()?.getRangeValues(
+    const values = this.workbook.getFormulaParser().getRangeValues(
       range,
       { sheetId: this.sheetId, item },
       {
@@ -218,7 +218,7 @@ export class Sheet extends SheetBase {
         skipFiltered: true,
       },
     )
-    return { values, nfId: item?.nfId }
+    return { values, nfId: item.nfId }
   }
 
   /** The cells that one formula fills, this one among them. */

@@ -1,3 +1,4 @@
+import { FormulaUnitItem } from '../../formula/depend/formula-unit-item.ts'
 import { changeFormula, moveFormula } from '../../formula/syntax/change-formula.ts'
 import { changeFormulaRange, removeFormulaRange } from '../../formula/syntax/move-cells.ts'
 import { getSingleFormulaRange } from '../../formula/syntax/range-text.ts'
@@ -7,7 +8,6 @@ import { pushNested } from '../../shared/nested-lists.ts'
 import type { Sheet } from '../cells/sheet.ts'
 import type { Axis } from '../range/coord.ts'
 import type { MoveSections } from '../range/move-sections.ts'
-import { features } from '../workbook/features.ts'
 import type { HyperlinkJson } from '../workbook/snapshot.ts'
 import type { CrossChanges, FormulaUnit } from './formula-unit.ts'
 import { Hyperlink, type HyperlinkState } from './hyperlink.ts'
@@ -17,7 +17,8 @@ const unresolved = '#'
 /** The link of a cell to a range of the workbook. It follows the range wherever that goes. */
 export class InternalLink extends Hyperlink implements FormulaUnit {
   #hash = unresolved
-  #stopWatching: (() => void) | undefined
+  /** Tells of changes around the range. */
+  readonly #item = new FormulaUnitItem(this)
 
   constructor(json: HyperlinkJson, sheet: Sheet) {
     super(json, sheet)
@@ -39,8 +40,7 @@ export class InternalLink extends Hyperlink implements FormulaUnit {
   }
 
   override destroy(): void {
-    this.#stopWatching?.()
-    this.#stopWatching = undefined
+    this.#item.unregister()
   }
 
   /** What a click opens; "#" while the sheet doesn't exist. */
@@ -124,6 +124,6 @@ export class InternalLink extends Hyperlink implements FormulaUnit {
     if (!ref || !target) return
     const range = this.location.slice(this.location.lastIndexOf('!') + 1)
     this.#hash = `#tid=${target.id}&range=${range}`
-    this.#stopWatching = features.watchRange?.(this, target, ref)
+    this.#item.register([target.getFormulaDepManager().getOrCreateFormulaRange(ref)])
   }
 }

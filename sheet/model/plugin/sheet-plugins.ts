@@ -1,3 +1,4 @@
+import type { FormulaPlugin } from '../../formula/depend/formula-plugin.ts'
 import type { CellModel } from '../cells/cell-model.ts'
 import type { CellFormula, CellProperties, ConditionalStyle } from '../cells/cell-properties.ts'
 import type { Corners } from '../range/coord.ts'
@@ -46,14 +47,6 @@ export interface SheetFilters extends SheetPlugin, SectionReader, StateOwner {
   isViewHidden(row: number): boolean
   isFilteredRow(row: number, inView: boolean): boolean
   calcRenderRanges(ranges: readonly SheetRange[]): unknown
-}
-
-export interface FormulaValues extends SheetPlugin {
-  updateItem(item: CellFormula): void
-  /** What the cell shows, computed where it has to be. */
-  getCellValue(row: number, col: number): unknown
-  /** The formula whose list reaches into the cell. */
-  getSpillItem(row: number, col: number): SpillingFormula | null | undefined
 }
 
 /** A formula whose result fills several cells. */
@@ -110,6 +103,10 @@ export interface RenderCache extends SheetPlugin {
   getCellText(row: number, col: number): string
   getCellTextDesc(row: number, col: number): CellText
   getModelCellDesc(cell: CellModel): CellText
+  /** The number of cells whose texts wait to be worked out. */
+  getNeedRenderSize(): number
+  /** Each step works out one of them. */
+  calcNeedRenderCell(): Iterable<unknown>
 }
 
 /** What a cell shows. */
@@ -145,7 +142,7 @@ export interface SheetPlugins {
   orliConditionalFormat: ConditionalFormats
   orliDrawingController: Drawings
   orliFilter: SheetFilters
-  orliFormula: FormulaValues
+  orliFormula: FormulaPlugin
   orliFreezeBar: FrozenPanes
   orliGroup: SheetPlugin
   orliHideRowCol: HiddenLines

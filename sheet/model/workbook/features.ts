@@ -1,41 +1,10 @@
-import type { PlacedRef } from '../../formula/syntax/references.ts'
-import type { Sheet } from '../cells/sheet.ts'
-import type { FormulaUnit } from '../plugin/formula-unit.ts'
-import type { Coord, Corners } from '../range/coord.ts'
+import type { ExternalSource } from '../../formula/depend/formula-item.ts'
+import type { CrossOutput } from '../../formula/depend/rewrite-formulas.ts'
+import type { CellRangeRef } from '../../formula/syntax/references.ts'
+import type { NameController } from '../control/names/name-controller.ts'
+import type { Coord } from '../range/coord.ts'
 import type { FeatureJson } from './snapshot.ts'
 import type { Workbook } from './workbook.ts'
-
-/** Evaluates formulas. */
-export interface FormulaParser {
-  /** Rows of values. An error value where they can't be read. */
-  getRangeValues(range: Corners, options: EvaluationOptions, reading: ReadingOptions): unknown
-}
-
-export interface EvaluationOptions {
-  readonly sheetId: string
-  /** Takes the number format of what is read. */
-  readonly item: FormatReceiver | undefined
-}
-
-/** What a read leaves out, and what it keeps. */
-export interface ReadingOptions {
-  readonly keepNull?: boolean
-  readonly keepNfId?: boolean
-  readonly keepLink?: boolean
-  readonly skipHiddenRow?: boolean
-  readonly skipHiddenCol?: boolean
-  readonly skipFiltered?: boolean
-}
-
-/** Learns which number format suits a result. */
-export interface FormatReceiver {
-  readonly nfId?: number | undefined
-}
-
-/** Works out what nobody waits for, in slices that leave the page free. */
-export interface BackgroundCalculator {
-  start(): Promise<unknown> | undefined
-}
 
 export interface Rules {
   init(json: readonly FeatureJson[]): void
@@ -45,7 +14,17 @@ export interface Rules {
 export interface ExternalLinks {
   init(json: FeatureJson | null | undefined): void
   toJSON(): FeatureJson | null
+  /** Whether something of a linked workbook's range is known, or asked for. */
+  hasExternalValue(linkId: string, range: string): boolean
+  getExternalValue(linkId: string, range: string): ExternalValue
   onExternalChanged(handler: (linkId: string, info: unknown) => void): void
+}
+
+/** A range of a linked workbook. */
+export interface ExternalValue extends ExternalSource {
+  /** Waits for the host. */
+  isLoading(): boolean
+  getValue(): unknown
 }
 
 export interface PivotTables {
@@ -53,6 +32,14 @@ export interface PivotTables {
   serializeCaches(): readonly FeatureJson[]
   serializeTables(): readonly FeatureJson[]
   isIncompatibleTable(tableId: string): boolean
+  /** Cells were moved, or went, among them perhaps some that tables are made from. */
+  moveSourceRange(
+    source: CellRangeRef,
+    target: CellRangeRef,
+    keepMovingPart: boolean,
+    out: CrossOutput,
+  ): void
+  removeSourceRange(range: CellRangeRef, out: CrossOutput): void
 }
 
 /** 2 is a refusal. */
@@ -60,8 +47,7 @@ export type ProtectionAnswer = 0 | 1 | 2
 
 export interface WorkbookOperations {
   init(): void
-  /** Answers whether the sheet had formulas that missed another one and now find it. */
-  recalcUnknownRefs(sheet: Sheet): boolean
+  readonly nameController: NameController
   readonly ruleController: {
     checkProtectedCoords(
       sheetId: string,
@@ -72,29 +58,12 @@ export interface WorkbookOperations {
   }
 }
 
-/** Knows who reads which cells of a sheet, and which cells formulas fill beside their own. */
-export interface Dependencies {
-  getSpillContainer(): {
-    getAllFormulaRanges(): Iterable<{
-      /** The formula that fills the range; null when it left. */
-      getSpillItem(): object | null
-      getRange(): Corners
-    }>
-  }
-}
-
-/** What a workbook and its sheets have beside cells, styles and names. */
+/** What a workbook has beside cells, styles, names and formulas. */
 export interface Features {
-  createParser(workbook: Workbook): FormulaParser
-  createFormatReceiver(): FormatReceiver
-  createCalculator(workbook: Workbook, withRenderCalculator: boolean): BackgroundCalculator
   createRuleStore(workbook: Workbook): Rules
   createExternalManager(workbook: Workbook): ExternalLinks
   createPivotTableManager(workbook: Workbook): PivotTables
   createController(workbook: Workbook): WorkbookOperations
-  createDependencies(workbook: Workbook): Dependencies
-  /** Keeps the unit told of what happens around the range of the sheet, until the result is called. */
-  watchRange(unit: FormulaUnit, sheet: Sheet, ref: PlacedRef): () => void
 }
 
 /**

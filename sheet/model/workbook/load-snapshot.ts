@@ -1,3 +1,4 @@
+import { recalcUnknownRefs } from '../../formula/depend/cross-references.ts'
 import { yieldToEventLoop } from '../../shared/event-loop.ts'
 import type { Sheet } from '../cells/sheet.ts'
 import { alignmentKeysByShort, fontKeysByShort, renameKeys } from '../style/short-keys.ts'
@@ -121,7 +122,7 @@ export function loadWorkbookAsync(
       await loaded
       let step = await steps.next()
       while (!step.done) step = await steps.next()
-      if (runCalculator) workbook.getAsyncCalculator()?.start()
+      if (runCalculator) workbook.getAsyncCalculator().start()
       return step.value ?? false
     },
   }
@@ -167,7 +168,7 @@ function takeDelayedSections(sheet: SheetSnapshot): SheetSnapshot {
 }
 
 function finishActiveSheet(workbook: Workbook, active: Sheet, delayed: SheetSnapshot): boolean {
-  let isChanged = workbook.getController()?.recalcUnknownRefs(active) ?? false
+  let isChanged = recalcUnknownRefs(workbook, active)
   for (const sheet of workbook.listSheets()) sheet.getHyperlinkModel().recalcUnknownRefs()
 
   const readers = [

@@ -1,8 +1,4 @@
-import {
-  NameContainer,
-  type SheetNames,
-  workbookScope,
-} from '../control/names/name-container.ts'
+import { NameContainer, type SheetNames, workbookScope } from '../control/names/name-container.ts'
 import type { DefinedNamesJson } from './snapshot.ts'
 
 /** A name that stands for a formula. */

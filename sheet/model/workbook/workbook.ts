@@ -1,13 +1,15 @@
+import { AsyncCalculator } from '../../formula/background/async-calculator.ts'
+import type { FormulaItem } from '../../formula/depend/formula-item.ts'
+import { FormulaItemBase } from '../../formula/depend/formula-item-base.ts'
+import { ItemEngine } from '../../formula/depend/item-engine.ts'
 import type { Sheet } from '../cells/sheet.ts'
 import type { LocaleHelper } from '../locale/locale-helper.ts'
+import type { FormulaUnit } from '../plugin/formula-unit.ts'
 import { GlobalHookRegistry } from '../plugin/hook-registry.ts'
 import type { SheetPluginClass } from '../plugin/sheet-plugin.ts'
 import { StyleManager } from '../style/style-manager.ts'
 import {
-  type BackgroundCalculator,
   type ExternalLinks,
-  type FormatReceiver,
-  type FormulaParser,
   features,
   type PivotTables,
   type Rules,
@@ -52,11 +54,11 @@ export class Workbook extends SheetQuota<Sheet> {
   readonly styleManager = this.createStyleManager()
   readonly hooks = new GlobalHookRegistry<Sheet>()
   /** Formulas that name a sheet that doesn't exist, and others that do so. */
-  readonly unknownRefManager = new UnknownRefBuckets()
-  readonly unitUnknownRefManager = new UnknownRefBuckets()
+  readonly unknownRefManager = new UnknownRefBuckets<FormulaItem>()
+  readonly unitUnknownRefManager = new UnknownRefBuckets<Pick<FormulaUnit, 'notifyRecalcUnknown'>>()
 
-  readonly parser: FormulaParser | undefined
-  readonly calculator: BackgroundCalculator | undefined
+  readonly parser: ItemEngine
+  readonly calculator: AsyncCalculator
   readonly wbController: WorkbookOperations | undefined
   readonly ruleStore: Rules | undefined
   readonly pivotTableManager: PivotTables | undefined
@@ -87,8 +89,8 @@ export class Workbook extends SheetQuota<Sheet> {
     this.SheetConstructor = SheetConstructor
     this.enabledPlugins = enabledPlugins
     this.constants = constants
-    this.parser = features.createParser?.(this)
-    this.calculator = features.createCalculator?.(this, withRenderCalculator)
+    this.parser = new ItemEngine(this)
+    this.calculator = new AsyncCalculator(this, withRenderCalculator)
     this.wbController = features.createController?.(this)
     this.ruleStore = features.createRuleStore?.(this)
     this.pivotTableManager = features.createPivotTableManager?.(this)
@@ -106,8 +108,8 @@ export class Workbook extends SheetQuota<Sheet> {
   }
 
   /** Not the formula of any cell: it only learns the number format of what is read. */
-  createBaseFormulaItem(): FormatReceiver | undefined {
-    return features.createFormatReceiver?.()
+  createBaseFormulaItem(): FormulaItemBase {
+    return new FormulaItemBase()
   }
 
   /** The sheet is registered before it is made ready, so that its plugins find its name and place. */

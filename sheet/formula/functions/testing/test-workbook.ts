@@ -2,6 +2,7 @@ import type { LocaleInfo } from '../../../model/locale/locale-data.ts'
 import { LocaleHelper } from '../../../model/locale/locale-helper.ts'
 import type { Coord } from '../../../model/range/coord.ts'
 import { StyleManager } from '../../../model/style/style-manager.ts'
+import { NameManager } from '../../../model/workbook/name-manager.ts'
 import type { EvalContext } from '../../evaluate/eval-context.ts'
 import { FormulaEngine } from '../../evaluate/formula-engine.ts'
 import { boundingCoords } from '../../evaluate/matrix.ts'
@@ -51,6 +52,7 @@ export class TestWorkbook implements EvalWorkbook {
   readonly engine: FormulaEngine
   readonly options: TestWorkbookOptions
   readonly #styles = new StyleManager()
+  readonly #names = new NameManager()
   readonly #locale: LocaleHelper
   readonly #sheets: ReadonlyMap<string, TestSheet>
 
@@ -63,6 +65,10 @@ export class TestWorkbook implements EvalWorkbook {
         new TestSheet(this, name, sheetCells),
       ]),
     )
+    for (const [name, formula] of Object.entries(options.names ?? {})) {
+      const [own, scope] = name.split('!').reverse()
+      this.#names.set(own!, formula, scope)
+    }
     this.engine = new FormulaEngine(this)
   }
 
@@ -81,11 +87,8 @@ export class TestWorkbook implements EvalWorkbook {
     return this.#sheets.get(name)
   }
 
-  getNameManager() {
-    const names = new Map(Object.entries(this.options.names ?? {}))
-    return {
-      get: (name: string, scope?: string) => names.get(scope ? `${scope}!${name}` : name),
-    }
+  getNameManager(): NameManager {
+    return this.#names
   }
 
   getLocale(): LocaleHelper {

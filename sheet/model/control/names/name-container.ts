@@ -47,8 +47,7 @@ export class NameContainer {
   getIdByRange(ref: NameRef, ownSheetId: string): string {
     const sheetId = this.#getSheetId(ref, ownSheetId)
     const isOwn =
-      sheetId !== undefined &&
-      this.itemCollection.has(NameDependency.createId(ref.name, sheetId))
+      sheetId !== undefined && this.itemCollection.has(NameDependency.createId(ref.name, sheetId))
     return isOwn ? sheetId : workbookScope
   }
 

@@ -1,0 +1,57 @@
+import { expect, it } from 'vitest'
+import type { NodeJson } from '../../document-json.ts'
+import { makePackage, packParts, relationshipsXml } from '../../testing/make-package.ts'
+import { convertDocx } from '../convert-docx.ts'
+import { marksOf, p, rootPart, textOf } from '../testing/convert-body.ts'
+
+/** The blocks of a document that has this file between two paragraphs. */
+function embed(name: string, content: string | Uint8Array): NodeJson[] {
+  const body = `${p('before')}<w:altChunk r:id="chunk"/>${p('after')}`
+  const file = makePackage({
+    'word/document.xml': `<w:document><w:body>${body}</w:body></w:document>`,
+    'word/_rels/document.xml.rels': relationshipsXml({ chunk: ['aFChunk', name] }),
+    [`word/${name}`]: content,
+  })
+  return rootPart(convertDocx(file, { nameOf: part => part }), 'edit_area').content!
+}
+
+const page = `<!DOCTYPE html><html><head><title>no</title><style>p { }</style></head><body>
+  <h1>A  <i>b</i></h1> <ol><li>one<li>two</ol>
+  <table><tr><td rowspan="2">c<td>d<tr><td>e</table>
+  <a href="javascript:alert(1)">f</a> <a href="https://a.example/">g</a>&nbsp;&ouml;<br>h
+</body></html>`
+const mail = [
+  'MIME-Version: 1.0',
+  'Content-Type: multipart/related; boundary="x"',
+  '',
+  '--x',
+  'Content-Type: text/html; charset="utf-8"',
+  'Content-Transfer-Encoding: quoted-printable',
+  '',
+  '<p>=C3=A4=\r\nb</p>',
+  '--x--',
+].join('\r\n')
+
+it.each([
+  ['page.htm', page, 'A b|1.→one|2.→two||c|d|||e|f g\u00a0ö↵h|'],
+  ['page.mht', mail, 'äb|'],
+  ['notes.txt', 'a\r\nb\tc\r\n', 'a|b→c|'],
+])('reads the text of %s in its place', (name, content, text) => {
+  expect(textOf(embed(name, content))).toBe(`before|${text}after|`)
+})
+
+it('keeps the look and the notes of another document', () => {
+  const inner = packParts({
+    'word/document.xml': `<w:document><w:body><w:p><w:r><w:t>in</w:t><w:footnoteReference w:id="1"/></w:r></w:p></w:body></w:document>`,
+    'word/styles.xml':
+      '<w:styles><w:docDefaults><w:rPrDefault><w:rPr><w:b/></w:rPr></w:rPrDefault></w:docDefaults></w:styles>',
+    'word/footnotes.xml': `<w:footnotes><w:footnote w:id="1">${p('note')}</w:footnote></w:footnotes>`,
+    'word/_rels/document.xml.rels': relationshipsXml({
+      a: ['styles', 'styles.xml'],
+      b: ['footnotes', 'footnotes.xml'],
+    }),
+  })
+  const blocks = embed('inner.docx', inner)
+  expect(textOf(blocks)).toBe('before|in1|after|note|')
+  expect(marksOf(blocks).slice(0, 2)).toEqual(['', 'strong'])
+})

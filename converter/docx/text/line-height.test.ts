@@ -1,0 +1,18 @@
+import { expect, it } from 'vitest'
+import { lineHeightFactor } from './line-height.ts'
+
+// The browser that draws the text has the last word.
+it.each([
+  ['Arial', 20, 40],
+  ['Arial', 8, 12],
+  ['Courier New', 16, 25],
+  ['Courier New', 36, 54],
+])('makes lines of %s in %s pt %s px high', (font, size, height) => {
+  const factor = lineHeightFactor(height, size, font)
+  const line = document.createElement('div')
+  line.style.font = `11pt/${1.2 * factor} Arial`
+  line.innerHTML = `<span style="font-size: ${size}pt"><span style="font-family: '${font}'">x</span></span>`
+  document.body.append(line)
+  expect(Math.abs(line.getBoundingClientRect().height - height)).toBeLessThan(1)
+  line.remove()
+})

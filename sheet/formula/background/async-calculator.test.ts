@@ -1,0 +1,38 @@
+import { expect, it } from 'vitest'
+import { createFormulaWorkbook } from '../depend/testing/formula-workbook.ts'
+
+it('has nothing to wait for in a workbook without formulas', () => {
+  const { workbook } = createFormulaWorkbook({ A1: 1 })
+  expect(workbook.getAsyncCalculator().start()).toBeUndefined()
+})
+
+it('leaves the page free between short slices', async () => {
+  const rows = Array.from({ length: 400 }, (_, at) => at + 1)
+  const cells = Object.fromEntries(rows.map(row => [`A${row}`, `=SORT(SEQUENCE(1,2000,${row}))`]))
+  const { workbook, settle } = createFormulaWorkbook(cells, {}, { rowCount: 500 })
+  let turns = 0
+  const calculator = workbook.getAsyncCalculator()
+  const { calculate } = calculator
+  calculator.calculate = () => {
+    turns++
+    calculate.call(calculator)
+  }
+  await settle()
+  expect(turns).toBeGreaterThan(10)
+  expect(workbook.getSheetById('sh_1')!.getFormulaDimensions()).toHaveLength(400)
+})
+
+it('evaluates again what had no room, once', async () => {
+  const { workbook, sheet, read } = createFormulaWorkbook({ A1: 1, B1: '=A1+1' })
+  const calculator = workbook.getAsyncCalculator()
+  await calculator.start()
+  read('B1')
+  const item = sheet.formula!.matrix.get(0, 1)!
+  item.setResult({ error: null, result: null, delayCalc: true })
+  expect(calculator.needCalculate()).toBe(true)
+  await calculator.start()
+  expect(item.value).toBe(2)
+  item.setResult({ error: null, result: null, delayCalc: true })
+  sheet.formula!.removeItem(0, 1)
+  expect(calculator.needCalculate()).toBe(false)
+})

@@ -1,0 +1,114 @@
+import type { Coord } from '../../model/range/coord.ts'
+import type { Workbook } from '../../model/workbook/workbook.ts'
+import type { FormulaItem } from '../depend/formula-item.ts'
+import { canGiveArray } from '../evaluate/array-formula.ts'
+import { measureList, noSize, type Size } from '../evaluate/matrix.ts'
+import { CellRangeRef } from '../syntax/references.ts'
+import { TaskHandlerBase } from './task-handler.ts'
+
+/** Works out how many cells the results of formulas fill. */
+export class FormulaDimensioner extends TaskHandlerBase {
+  readonly #workbook: Workbook
+  /** By the ids of their sheets. */
+  readonly #waiting = new Map<string, Set<FormulaItem>>()
+  /** They were evaluated in the meantime, so that their values tell. */
+  readonly #calculated = new Set<FormulaItem>()
+
+  constructor(workbook: Workbook) {
+    super()
+    this.#workbook = workbook
+  }
+
+  setNeedDimension(item: FormulaItem): void {
+    if (item.canGiveArray === false) return
+    item.needDimension = true
+    const { sheetId } = item.sheet
+    const items = this.#waiting.get(sheetId)
+    if (items) items.add(item)
+    else this.#waiting.set(sheetId, new Set([item]))
+    this.fireAddEvent()
+  }
+
+  removeNeedDimension(item: FormulaItem): void {
+    item.needDimension = false
+    this.#waiting.get(item.sheet.sheetId)?.delete(item)
+    this.#calculated.delete(item)
+  }
+
+  addCalculatedItem(item: FormulaItem): void {
+    this.#calculated.add(item)
+    this.fireAddEvent()
+  }
+
+  updateCalculated(): void {
+    for (const item of this.#calculated) {
+      if (item.needUpdate) continue
+      const { height, width } = measureList(item.value)
+      this.updateItemDimension(item, height, width)
+    }
+    this.#calculated.clear()
+  }
+
+  checkArrayDimension(item: FormulaItem): void {
+    if (!item.needDimension) return
+    item.canGiveArray ??= canGiveArray(item.formula)
+    const { height, width } = item.canGiveArray ? this.#measure(item) : noSize
+    this.updateItemDimension(item, height, width)
+    this.removeNeedDimension(item)
+  }
+
+  #measure({ formula, sheet, needUpdate, value }: FormulaItem): Size {
+    if (!needUpdate) return measureList(value)
+    const engine = this.#workbook.getFormulaParser()
+    return engine.execArrayDimension(formula, { sheetId: sheet.sheetId })
+  }
+
+  updateItemDimension(item: FormulaItem, height: number, width: number): void {
+    if (!item.needDimension) return
+    const { sheet, row, col } = item
+    const old = item.spillRange?.getRange()
+    if (height < 1 || width < 1) {
+      if (old) item.setSpillRange(null)
+      return
+    }
+    const area = new CellRangeRef({ row, col }, { row: row + height - 1, col: col + width - 1 })
+    if (old?.equals(area)) return
+    const container = sheet.getFormulaDepManager().getSpillContainer()
+    item.setSpillRange(container.getOrCreateFormulaRange(area))
+    sheet.formula?.fireUpdateEvent(listNewCells(item, area, old))
+  }
+
+  override hasTask(): boolean {
+    if (this.#calculated.size > 0) return true
+    for (const items of this.#waiting.values()) if (items.size > 0) return true
+    return false
+  }
+
+  /** The sheet that is shown comes first. */
+  override *runTask(): Generator<undefined, void> {
+    const current = this.#waiting.get(this.#workbook.getCurrentSheet()?.sheetId ?? '')
+    const items = current?.size
+      ? current
+      : [...this.#waiting.values()].find(waiting => waiting.size > 0)
+    for (const item of items ?? []) {
+      this.checkArrayDimension(item)
+      yield
+    }
+  }
+}
+
+/** Those that the result didn't fill before, as far as the sheet has them. */
+function listNewCells(
+  { sheet }: FormulaItem,
+  { from, to }: CellRangeRef,
+  old: CellRangeRef | undefined,
+): Coord[] {
+  const cells: Coord[] = []
+  const [top, left, bottom, right] = sheet.getRangeBound(from, to)
+  for (let row = top; row <= bottom; row++) {
+    for (let col = left; col <= right; col++) {
+      if (!old?.includes(row, col)) cells.push({ row, col })
+    }
+  }
+  return cells
+}

@@ -1,0 +1,43 @@
+import type { Sheet } from '../../model/cells/sheet.ts'
+import type { Workbook } from '../../model/workbook/workbook.ts'
+import type { FormulaItem } from './formula-item.ts'
+import type { CellPlace, ChangeMode } from './formula-plugin-base.ts'
+
+export function recalcCrossReferences(items: readonly FormulaItem[], mode: ChangeMode): void {
+  const cells = new Map<Sheet, CellPlace[]>()
+  for (const { sheet, row, col } of items) {
+    const list = cells.get(sheet)
+    if (list) list.push([row, col])
+    else cells.set(sheet, [[row, col]])
+  }
+  for (const [sheet, list] of cells) sheet.formula?.generateChangeDep(list, mode)
+}
+
+/** Whatever asked in vain for a sheet of this name finds it now. */
+export function recalcWhenSheetAdded(sheet: Sheet): void {
+  const workbook = sheet.getWorkbook()
+  const name = sheet.getName()
+  const formulas = workbook.getUnknownRefManager()
+  const items = formulas.getByName(name)
+  formulas.removeBucket(name)
+  recalcCrossReferences(items, 'renew')
+  const others = workbook.getUnitUnknownRefManager()
+  const units = others.getByName(name)
+  others.removeBucket(name)
+  for (const unit of units) unit.notifyRecalcUnknown()
+}
+
+/**
+ * The first sheet is shown before the others exist. Gives whether it has formulas that missed one of
+ * them and find it now.
+ */
+export function recalcUnknownRefs(workbook: Workbook, sheet: Sheet): boolean {
+  const items = workbook
+    .listSheets()
+    .flatMap(({ sheetId }) =>
+      workbook.getUnknownRefManager().getByName(workbook.getNameById(sheetId)!),
+    )
+    .filter(item => item.sheet === sheet)
+  recalcCrossReferences(items, 'renew')
+  return items.length > 0
+}

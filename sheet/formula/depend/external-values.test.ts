@@ -1,0 +1,57 @@
+import { expect, it } from 'vitest'
+import type { ExternalLinks, ExternalValue } from '../../model/workbook/features.ts'
+import { Notifier } from '../../model/workbook/notifier.ts'
+import { loading } from '../syntax/error-values.ts'
+import type { FormulaItem } from './formula-item.ts'
+import { createFormulaWorkbook } from './testing/formula-workbook.ts'
+
+class LinkedCells implements ExternalValue {
+  readonly readers = new Set<FormulaItem>()
+  value: unknown = loading
+
+  isLoading(): boolean {
+    return this.value === loading
+  }
+
+  getValue(): unknown {
+    return this.value
+  }
+
+  addFormulaItem(item: FormulaItem): void {
+    this.readers.add(item)
+  }
+
+  deleteFormulaItem(item: FormulaItem): void {
+    this.readers.delete(item)
+  }
+}
+
+it('asks the host for linked workbooks, and can cut the link', () => {
+  const { workbook, sheet, read } = createFormulaWorkbook({
+    A1: '=IMPORTRANGE("book","Sheet1!$A$1")+1',
+    A2: '=LEN(ImportRange("book","Sheet1!A1"))&"(x"',
+    A3: '=IMPORTRANGE("other","A1")',
+  })
+  const cells = new LinkedCells()
+  const links: Partial<ExternalLinks> = {
+    hasExternalValue: () => true,
+    getExternalValue: id => (id === 'book' ? cells : new LinkedCells()),
+  }
+  const requests: unknown[] = []
+  const notifier = new Notifier()
+  notifier.onExternalRequest = id => requests.push(id)
+  Object.assign(workbook, { externalManager: links, notifier })
+
+  expect(read('A1')).toEqual(['#LOADING!'])
+  expect(requests).toEqual(['book'])
+  cells.value = 5
+  for (const item of [...cells.readers])
+    sheet.formula!.generateChangeDep([[item.row, item.col]], 'renew')
+  expect(read('A1')).toEqual([6])
+  expect(sheet.formula!.getUnlinkChanges(['book'])).toEqual([
+    [1, 0, '=LEN(5)&"(x"'],
+    [0, 0, '=5+1'],
+  ])
+  cells.value = 'say "x"'
+  expect(sheet.formula!.getUnlinkChanges(['book'])[0]).toEqual([1, 0, '=LEN("say ""x""")&"(x"'])
+})

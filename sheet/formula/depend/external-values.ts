@@ -1,0 +1,85 @@
+import type { Workbook } from '../../model/workbook/workbook.ts'
+import type { EvalItem } from '../evaluate/workbook-access.ts'
+import { isError, loading, ref as refError } from '../syntax/error-values.ts'
+import { tokenizeFormula } from '../syntax/token-list.ts'
+import type { FormulaToken } from '../syntax/tokens.ts'
+import { FormulaItem } from './formula-item.ts'
+import { LinkedFormulaItem } from './formula-item-base.ts'
+
+/** What a linked workbook has in a range, as far as it is known. */
+export function readExternalValue(
+  workbook: Workbook,
+  linkId: string,
+  range: string,
+  item: EvalItem | undefined,
+): unknown {
+  const links = workbook.getExternalManager()
+  if (item instanceof LinkedFormulaItem) item.setLinkId(linkId)
+  if (!links || (!item && !links.hasExternalValue(linkId, range))) return loading
+  const source = links.getExternalValue(linkId, range)
+  if (item instanceof FormulaItem) {
+    item.addExternalRef(source)
+    if (source.isLoading()) workbook.getNotifier()?.onExternalRequest(linkId)
+  }
+  return source.getValue()
+}
+
+export function callsImportRange(formula: string): boolean {
+  // The text is looked at first: few formulas do, and a sheet may have a hundred thousand.
+  return /importrange/i.test(formula) && tokenizeFormula(formula).getTokens().some(isImportRange)
+}
+
+function isImportRange(token: FormulaToken): boolean {
+  return token.isFunction() && token.getText().toUpperCase() === 'IMPORTRANGE'
+}
+
+interface Frame {
+  readonly texts: string[]
+  openCount: number
+}
+
+/** The formula with the present values in place of what it reads from these workbooks. */
+export function getUnlinkedFormula(item: FormulaItem, linkIds: readonly string[]): string {
+  const outer: Frame = { texts: [], openCount: 0 }
+  const frames = [outer]
+  for (const token of tokenizeFormula(item.formula)) {
+    if (isImportRange(token)) frames.push({ texts: [], openCount: 0 })
+    const frame = frames.at(-1)!
+    frame.texts.push(token.getText())
+    if (token.isLeftParenthesis()) frame.openCount++
+    if (!token.isRightParenthesis()) continue
+    frame.openCount--
+    if (frame === outer || frame.openCount !== 0) continue
+    frames.pop()
+    frames.at(-1)!.texts.push(unlinkCall(frame.texts.join(''), item, linkIds))
+  }
+  // Calls that were left open stay as they are.
+  return frames.flatMap(frame => frame.texts).join('')
+}
+
+function unlinkCall(call: string, { sheet }: FormulaItem, linkIds: readonly string[]): string {
+  const item = new LinkedFormulaItem()
+  const engine = sheet.getWorkbook().getFormulaParser()
+  const { error, result } = engine.exec(call, { sheetId: sheet.sheetId, item })
+  const linkId = item.getLinkId()
+  if (linkId === undefined || !linkIds.includes(linkId)) return call
+  return toConstant(error === loading ? refError : (error ?? result))
+}
+
+/** The value as a formula writes it. */
+function toConstant(value: unknown): string {
+  if (Array.isArray(value)) {
+    const rows = value.map(row => (Array.isArray(row) ? row : [row]))
+    return `{${rows.map(row => row.map(toElement).join(', ')).join('; ')}}`
+  }
+  if (isError(value)) return value.message
+  if (typeof value === 'boolean') return value ? 'True' : 'False'
+  if (typeof value === 'number') return String(value)
+  return `"${String(value ?? '').replaceAll('"', '""')}"`
+}
+
+function toElement(value: unknown): string {
+  let first = value
+  while (Array.isArray(first)) first = first[0]
+  return toConstant(first)
+}

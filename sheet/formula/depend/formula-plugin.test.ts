@@ -1,0 +1,150 @@
+import { describe, expect, it } from 'vitest'
+import { recalcWhenSheetAdded } from './cross-references.ts'
+import { createFormulaWorkbook } from './testing/formula-workbook.ts'
+
+describe('a changed cell', () => {
+  it.each([
+    ['a cell', '=A1*2', 20],
+    ['a range', '=SUM(A1:B3)', 10],
+    ['a whole column', '=SUM(A:A)', 10],
+    ['a whole row', '=SUM(1:1)', 10],
+    ['a range that only the evaluation finds', '=SUM(OFFSET(A2,-1,0))', 10],
+    ['a range of more cells than are read one by one', '=VLOOKUP(10,A1:B2000,1,FALSE)', 10],
+  ])('reaches the readers of %s', (_, formula, value) => {
+    const { read, write } = createFormulaWorkbook(
+      { A1: 1, D5: formula, D6: '=D5+1' },
+      { Other: { A1: '=Sheet1!D6+1' } },
+      { rowCount: 2000 },
+    )
+    read('Other!A1')
+    write('A1', 10)
+    expect(read('D5', 'D6', 'Other!A1')).toEqual([value, value + 1, value + 2])
+  })
+})
+
+it('finishes a chain of any length when its end is looked at', () => {
+  const cells = Object.fromEntries(
+    Array.from({ length: 5000 }, (_, at) => [`A${at + 2}`, `=A${at + 1}+1`]),
+  )
+  const { read, write } = createFormulaWorkbook({ A1: 1, ...cells }, {}, { rowCount: 6000 })
+  expect(read('A5001')).toEqual([5001])
+  write('A1', 2)
+  expect(read('A5001', 'A50')).toEqual([5002, 51])
+})
+
+it('gives every formula on a long circle #REF!', () => {
+  const cells = Object.fromEntries(
+    Array.from({ length: 500 }, (_, at) => [`A${at + 1}`, `=A${((at + 1) % 500) + 1}+1`]),
+  )
+  const { read, write } = createFormulaWorkbook(cells, {}, { rowCount: 600 })
+  expect(read('A1', 'A250', 'A500')).toEqual(['#REF!', '#REF!', '#REF!'])
+  write('A500', 1)
+  expect(read('A1', 'A500')).toEqual([500, 1])
+})
+
+describe('a result of several cells', () => {
+  it('fills empty cells, and none when one of them is taken', async () => {
+    const { read, write, settle } = createFormulaWorkbook({
+      A1: '=SEQUENCE(B1)',
+      B1: 3,
+      C1: '=A3*2',
+    })
+    expect(read('C1')).toEqual([0])
+    await settle()
+    expect(read('A1', 'A2', 'A3', 'A4', 'C1')).toEqual([1, 2, 3, null, 6])
+    write('A3', 'x')
+    expect(read('A1', 'A2', 'A3')).toEqual(['#SPILL!', null, 'x'])
+    write('A3', null)
+    expect(read('A1', 'A2', 'A3', 'C1')).toEqual([1, 2, 3, 6])
+    write('B1', 4)
+    await settle()
+    expect(read('A1', 'A4')).toEqual([1, 4])
+    write('B1', 1)
+    await settle()
+    expect(read('A1', 'A2', 'C1')).toEqual([1, null, 0])
+  })
+
+  it('may cross another, of which the higher one shows', async () => {
+    const { read, write, settle } = createFormulaWorkbook({
+      B1: '=SEQUENCE(3)',
+      A2: '=SEQUENCE(1,3,10)',
+    })
+    await settle()
+    expect(read('B1', 'B2', 'B3', 'A2', 'C2')).toEqual([1, 2, 3, 10, 12])
+    write('B2', 5)
+    expect(read('B1', 'B3', 'A2', 'C2')).toEqual(['#SPILL!', null, '#SPILL!', null])
+  })
+
+  it('settles though two results decide about the room of each other', async () => {
+    const { read, settle } = createFormulaWorkbook({
+      A1: '=SEQUENCE(IF(B2="",1,2))',
+      B1: '=SEQUENCE(IF(A2="",2,1))',
+    })
+    await settle()
+    read('A1', 'B1')
+    await settle()
+    expect(read('A2', 'B2')).toHaveLength(2)
+  })
+})
+
+describe('a name', () => {
+  it('is looked up in the sheet of the formula first, and brings changes to its users', () => {
+    const { workbook, read, write } = createFormulaWorkbook(
+      { A1: 1, B1: '=rate*10', B2: '=double' },
+      { Other: { A1: 5, B1: '=rate*10' } },
+    )
+    const names = workbook.getNameManager()
+    names.set('Rate', 'Other!$A$1', 'global')
+    names.set('rate', 'Sheet1!$A$1', 'sh_1')
+    names.set('double', 'rate*2', 'global')
+    for (const sheet of workbook.listSheets()) {
+      sheet.formula!.generateChangeDep(
+        [
+          [0, 1],
+          [1, 1],
+        ],
+        'renew',
+      )
+    }
+    expect(read('B1', 'B2', 'Other!B1')).toEqual([10, 2, 50])
+    write('A1', 2)
+    write('Other!A1', 6)
+    expect(read('B1', 'B2', 'Other!B1')).toEqual([20, 4, 60])
+  })
+})
+
+it('finds a sheet that came later', () => {
+  const { workbook, sheet, read } = createFormulaWorkbook({ A1: '=Late!A1+1' })
+  expect(read('A1')).toEqual(['#REF!'])
+  const snapshot = { cells: { 0: { 0: { v: 4 } } } }
+  workbook.createSheet({ sheetId: 'sh_9', snapshot }, 1, { title: 'Late' })
+  recalcWhenSheetAdded(workbook.getSheetById('sh_9')!)
+  expect(read('A1')).toEqual([5])
+  expect(sheet.getFormulaItem(0, 0)).toBeDefined()
+})
+
+it('leaves hidden rows out of subtotals, and counts again when rows are hidden', () => {
+  const { sheet, read } = createFormulaWorkbook({
+    A1: 1,
+    A2: 2,
+    A3: '=SUBTOTAL(9,A1:A2)',
+    A5: '=SUBTOTAL(109,A1:A3)',
+  })
+  const hidden = new Set<number>()
+  Object.assign(sheet, { hidden: { isHiddenRow: (row: number) => hidden.has(row) } })
+  expect(read('A5')).toEqual([3])
+  hidden.add(0)
+  sheet.runHooks('afterHideRows', 0, 0)
+  expect(read('A5', 'A3')).toEqual([2, 3])
+})
+
+it('shows a text that a quote prefix marks as such, and takes a style for a change', () => {
+  const { sheet, read } = createFormulaWorkbook({ A1: '=1+1', B1: '=A1' })
+  expect(read('A1', 'B1')).toEqual([2, 2])
+  const styles = sheet.getStyleManager()
+  const style = styles.getDefaultStyle().clone()
+  style.quotePrefix = true
+  sheet.setCellXf(0, 0, styles.addCellStyle(style))
+  sheet.runHooks('afterQuotePrefixChange', [[0, 0, false, true]])
+  expect(read('A1', 'B1')).toEqual(['=1+1', '=1+1'])
+})

@@ -1,0 +1,394 @@
+import type { CellModel } from '../../model/cells/cell-model.ts'
+import type { CellFormula } from '../../model/cells/cell-properties.ts'
+import type { Coord } from '../../model/range/coord.ts'
+import { SheetRange } from '../../model/range/sheet-range.ts'
+import type { ValueChange } from '../../model/range/value-change.ts'
+import { isEmptyValue } from '../../shared/empty-value.ts'
+import type { EvalContext } from '../evaluate/eval-context.ts'
+import type { ReadingOptions, VisibleReadingOptions } from '../evaluate/reading-options.ts'
+import type { EvalItem, FormulaReader } from '../evaluate/workbook-access.ts'
+import { spill } from '../syntax/error-values.ts'
+import { CellRangeRef, type FormulaRef, NameRef } from '../syntax/references.ts'
+import { DependentItem } from './dependent-item.ts'
+import { callsImportRange, getUnlinkedFormula, readExternalValue } from './external-values.ts'
+import { FormulaErrorValue } from './formula-error-value.ts'
+import { FormulaItem } from './formula-item.ts'
+import { FormulaPluginBase, isFormulaText } from './formula-plugin-base.ts'
+import {
+  ColVectorSource,
+  type RangeVector,
+  RangeVector2D,
+  type ReadCell,
+  RowVectorSource,
+} from './range-vector.ts'
+import { VectorCache } from './vector-cache.ts'
+
+/** Ranges from this size on share their values among the formulas that search in them. */
+const sharedSize = 1000
+
+/** Gives every value that a sheet shows, each evaluated when somebody first asks for it. */
+export class FormulaPlugin extends FormulaPluginBase implements FormulaReader {
+  readonly itemCache = new VectorCache()
+  /** The formulas that read linked workbooks. */
+  readonly importRangeItem = new Set<FormulaItem>()
+
+  override enablePlugin(): void {
+    super.enablePlugin()
+    this.sheet.formula = this
+    for (const name of ['afterShowRows', 'afterHideRows', 'filterHiddenChange']) {
+      this.addHook(name, (_, first: number, last: number) => this.afterHiddenChange(first, last))
+    }
+    this.addHook('afterFormatChange', (_, changes: readonly ValueChange[]) =>
+      this.generateChangeDep(changes, 'reset'),
+    )
+    for (const name of ['afterRowStyleChange', 'afterColStyleChange', 'afterGlobalStyleChange']) {
+      this.addHook(name, (_, type: string, ...rest: unknown[]) => {
+        const { cellChanges = [] } = rest.at(-1) as { cellChanges?: readonly ValueChange[] }
+        if (type === 'Format' && cellChanges.length > 0)
+          this.generateChangeDep(cellChanges, 'reset')
+      })
+    }
+  }
+
+  override initItem(row: number, col: number, text: string): FormulaItem {
+    const item = super.initItem(row, col, text)
+    if (callsImportRange(text)) this.importRangeItem.add(item)
+    return item
+  }
+
+  override handleItemRemove(item: FormulaItem): void {
+    super.handleItemRemove(item)
+    this.importRangeItem.delete(item)
+    this.#recalculator.removeTask(item)
+  }
+
+  scheduleRecalculateItem(item: FormulaItem): void {
+    this.#recalculator.addTask(item)
+  }
+
+  exec(item: FormulaItem): void {
+    this.sheet.getWorkbook().getFormulaParser().evaluateItem(item)
+  }
+
+  /** `isDelayed` tells that the value is none yet and only a later try can give one. */
+  afterEvaluation(item: FormulaItem, isDelayed = false): void {
+    if (isDelayed) this.scheduleRecalculateItem(item)
+    const { row, col } = item
+    if (item.selfImplicit) this.addImplicitDep(item, new CellRangeRef({ row, col }, { row, col }))
+    if (!Array.isArray(item.value)) {
+      this.sheet.notifyCellChanges(row, col)
+      return
+    }
+    const { height, width } = item.getValueSize()
+    this.sheet.notifyRangeChanges(new SheetRange(row, col, row + height - 1, col + width - 1))
+  }
+
+  updateItem(item: CellFormula): void {
+    if (!(item instanceof FormulaItem)) return
+    if (item.needUpdate) {
+      this.exec(item)
+      if (item.needDimension) this.dimensioner.addCalculatedItem(item)
+    }
+    if (item.needCheckSpill) this.checkSpill(item)
+  }
+
+  /** A stored value in the way keeps the result from being shown. */
+  checkSpill(item: FormulaItem): void {
+    if (!item.spillRange || !item.needCheckSpill) return
+    const { from, to } = item.spillRange.getRange()
+    const [top, left, bottom, right] = this.sheet.getRangeBound(from, to)
+    if (top > bottom || left > right) {
+      item.needCheckSpill = false
+      return
+    }
+    const isBlocked = this.#hasValueBeside(item, [top, left, bottom, right])
+    item.setSpillResult(isBlocked ? new FormulaErrorValue(spill) : null)
+    item.notifySpillRange()
+  }
+
+  #hasValueBeside(
+    item: FormulaItem,
+    [top, left, bottom, right]: readonly [number, number, number, number],
+  ): boolean {
+    const worksheet = this.sheet.getDataModel()
+    for (let row = top; row <= bottom; row++) {
+      const cells = worksheet.getRow(row)
+      if (!cells) continue
+      for (let col = left; col <= right; col++) {
+        const isOwn = row === item.row && col === item.col
+        if (!isOwn && !isEmptyValue(cells.getCell(col)?.value)) return true
+      }
+    }
+    return false
+  }
+
+  /** The formula whose list reaches into the cell. Where several do, it is the highest, then leftmost. */
+  getSpillItem(row: number, col: number): FormulaItem | undefined {
+    const container = this.sheet.getFormulaDepManager().getSpillContainer()
+    if (container.isEmpty) return undefined
+    let own: FormulaItem | undefined
+    let best: FormulaItem | undefined
+    container.forEachAt(row, col, range => {
+      const item = range.getSpillItem()
+      if (!item) return
+      if (item.row === row && item.col === col) own = item
+      if (item.needCheckSpill) this.checkSpill(item)
+      if (item.spillError) return
+      const isBetter =
+        !best || item.row < best.row || (item.row === best.row && item.col < best.col)
+      if (isBetter) best = item
+    })
+    return own ?? best
+  }
+
+  /** The part of a formula's value that a cell shows. */
+  getSpillValue(value: unknown, rowOffset: number, colOffset: number): unknown {
+    if (!Array.isArray(value)) return rowOffset === 0 && colOffset === 0 ? value : null
+    const row: unknown = value[rowOffset]
+    if (Array.isArray(row)) return row[colOffset]
+    return colOffset === 0 ? row : null
+  }
+
+  getItemValueSafe(item: FormulaItem): unknown {
+    this.updateItem(item)
+    return item.getValue()
+  }
+
+  override getCellValue(row: number, col: number): unknown {
+    const cell = this.sheet.getCellModel(row, col)
+    const value = cell?.value
+    if (isEmptyValue(value)) return this.#readSpilled(row, col) ?? null
+    const item = this.#getFormula(cell!, row, col)
+    if (item) return this.#readFormula(item)
+    return typeof value === 'object' ? value.getText() : value
+  }
+
+  cellValue(row: number, col: number, context: EvalContext, options: ReadingOptions): unknown {
+    return this.#getReader(context)(row, col, context.item, options)
+  }
+
+  /** A whole row or column ends at the largest number there is. */
+  rangeValue(from: Coord, to: Coord, context: EvalContext, options: ReadingOptions): unknown[][] {
+    return this.visibleRangeValue(from, to, context, options)
+  }
+
+  visibleCellValue(
+    row: number,
+    col: number,
+    context: EvalContext,
+    options: VisibleReadingOptions,
+  ): unknown {
+    const [[value] = []] = this.visibleRangeValue({ row, col }, { row, col }, context, options)
+    return value ?? (options.keepNull ? null : '')
+  }
+
+  /** Rows differ in length where subtotals are left out. */
+  visibleRangeValue(
+    from: Coord,
+    to: Coord,
+    context: EvalContext,
+    options: VisibleReadingOptions,
+  ): unknown[][] {
+    const { sheet } = this
+    const [top, left, bottom, right] = sheet.getRangeBound(from, to)
+    const cols: number[] = []
+    for (let col = left; col <= right; col++) {
+      if (!options.skipHiddenCol || !sheet.isHiddenCol(col)) cols.push(col)
+    }
+    const read = this.#getReader(context)
+    const { item } = context
+    const emptyRow = this.#createEmptyRow(cols.length, context, options)
+    const worksheet = sheet.getDataModel()
+    const isStored = read === this.#readCell
+    const rows: unknown[][] = []
+    let hintedStyle = options.keepNfId ? -1 : undefined
+    for (let row = top; row <= bottom; row++) {
+      if (options.skipHiddenRow && sheet.getHiddenPlugin()?.isHiddenRow(row)) continue
+      if (options.skipFiltered && sheet.isFilteredRow(row)) continue
+      const cells = worksheet.getRow(row)?.cells
+      if (emptyRow && !cells) {
+        rows.push(emptyRow)
+        continue
+      }
+      // Of this length at once: a list that grows takes room for many more values.
+      const line: unknown[] = new Array(cols.length)
+      let length = 0
+      for (const col of cols) {
+        const cell = cells?.[col]
+        // Numbers, most of what there is to read, need no more than this.
+        if (isStored && typeof cell?.value === 'number') {
+          if (hintedStyle !== undefined && hintedStyle !== cell.xfId) {
+            hintedStyle = cell.xfId
+            item?.setNfIdHint(cell.getCellStyle().nfId)
+          }
+          line[length++] = cell.value
+          continue
+        }
+        const value = read(row, col, item, options)
+        // Only its evaluation tells whether a formula is a subtotal.
+        if (!options.skipSubtotal || !this.#isSubtotal(row, col)) line[length++] = value
+      }
+      if (length < cols.length) line.length = length
+      rows.push(line)
+    }
+    return rows
+  }
+
+  createRowVector(range: CellRangeRef, context: EvalContext, options: ReadingOptions) {
+    return this.#createVector(RowVectorSource, range, context, options)
+  }
+
+  createColumnVector(range: CellRangeRef, context: EvalContext, options: ReadingOptions) {
+    return this.#createVector(ColVectorSource, range, context, options)
+  }
+
+  createRangeVector(range: CellRangeRef, context: EvalContext, options: ReadingOptions) {
+    return this.#createVector(RangeVector2D, range, context, options)
+  }
+
+  #createVector<Vector extends RangeVector>(
+    Kind: new (...args: ConstructorParameters<typeof RangeVector>) => Vector,
+    range: CellRangeRef,
+    context: EvalContext,
+    options: ReadingOptions,
+  ): Vector {
+    const [top, left, bottom, right] = this.sheet.getRangeBound(range.from, range.to)
+    if (top > bottom || left > right) throw new Error('Range is not allowed')
+    const clipped = new CellRangeRef({ row: top, col: left }, { row: bottom, col: right })
+    const vector = new Kind(clipped, this.#getReader(context), context, options)
+    if (vector.getSize() < sharedSize || context.preValidateCell) return vector
+    const container = this.sheet.getFormulaDepManager().getContainer()
+    const item = this.itemCache.getVectorItem(container.getOrCreateFormulaRange(clipped))
+    if (context.item instanceof FormulaItem) item.formulaItems.add(context.item)
+    vector.setVectorItem(item)
+    return vector
+  }
+
+  /** Formulas that belong to no cell and no rule are evaluated once, so nothing is kept for them. */
+  addImplicitDep(item: EvalItem, ref: FormulaRef): void {
+    if (!(item instanceof DependentItem) || ref instanceof NameRef) return
+    item.registerImplicit(this.sheet.getFormulaDepManager().getOrCreateFormulaRange(ref))
+  }
+
+  /** Subtotals leave out what is hidden. */
+  afterHiddenChange(firstRow: number, lastRow: number): void {
+    const found = this.sheet.getFormulaDepManager().getRefItemsToRow(firstRow, lastRow)
+    const cells = new Map<string, [number, number][]>()
+    for (const item of found.deps) {
+      if (!(item instanceof FormulaItem) || !item.isSubtotal) continue
+      const { sheetId } = item.sheet
+      const list = cells.get(sheetId)
+      if (list) list.push([item.row, item.col])
+      else cells.set(sheetId, [[item.row, item.col]])
+    }
+    this.resetItemByChanges(cells)
+    for (const cond of found.conds) if (cond.isSubtotal) cond.notifyUpdate()
+  }
+
+  /** Then each linked value knows its readers. */
+  calculateAllImportItem(): void {
+    for (const item of this.importRangeItem) this.updateItem(item)
+  }
+
+  getExternalValue(linkId: string, range: string, context: EvalContext): unknown {
+    return readExternalValue(this.sheet.getWorkbook(), linkId, range, context.item)
+  }
+
+  /** The formulas as they read when these links are cut: [row, column, text]. */
+  getUnlinkChanges(linkIds: readonly string[]): [row: number, col: number, text: string][] {
+    const changes: [number, number, string][] = []
+    for (const item of this.importRangeItem) {
+      const formula = getUnlinkedFormula(item, linkIds)
+      if (formula !== item.formula) changes.push([item.row, item.col, `=${formula}`])
+    }
+    return changes
+  }
+
+  getNumberFormatHint(row: number, col: number): number | undefined {
+    return this.matrix.get(row, col)?.nfId
+  }
+
+  /** Puts a value that is tried in place of what its cell holds. */
+  #getReader({ preValidateCell: tried }: EvalContext): ReadCell {
+    if (tried?.sheetId !== this.sheet.sheetId) return this.#readCell
+    return (row, col, reader, options) =>
+      row === tried.row && col === tried.col
+        ? tried.value
+        : this.#readCell(row, col, reader, options)
+  }
+
+  readonly #readCell: ReadCell = (row, col, reader, options) => {
+    const { keepNull, keepNfId, keepLink } = options
+    const worksheet = this.sheet.getDataModel()
+    const cell = worksheet.getCell(row, col)
+    if (keepNfId) reader?.setNfIdHint(worksheet.getComputedCellStyle(row, col).nfId)
+    const value = cell?.value
+    if (isEmptyValue(value)) {
+      const spilled = this.#readSpilled(row, col, reader)
+      if (!isEmptyValue(spilled)) return spilled
+      const isText = cell !== undefined && cell.xfId !== 0 && cell.getCellStyle().quotePrefix
+      return keepNull && !isText ? null : ''
+    }
+    if (typeof value !== 'string') return typeof value === 'object' ? value.getText() : value
+    const item = this.#getFormula(cell!, row, col)
+    if (!item) return value
+    const result = this.#readFormula(item)
+    if (keepNfId) reader?.setNfIdHint(item.nfId ?? 0)
+    if (keepLink && reader && item.href !== undefined) reader.href ??= item.href
+    return result ?? (keepNull ? null : '')
+  }
+
+  #getFormula(cell: CellModel, row: number, col: number): FormulaItem | undefined {
+    const { value } = cell
+    if (!isFormulaText(value) || cell.getCellStyle().quotePrefix) return undefined
+    return (cell.getFormulaItem() as FormulaItem | undefined) ?? this.initItem(row, col, value)
+  }
+
+  /** What the cell of a formula shows. */
+  #readFormula(item: FormulaItem): unknown {
+    this.updateItem(item)
+    return getFirst(item.spillError ? item.getSpillErrorValue() : item.getValue())
+  }
+
+  /** What a formula elsewhere puts into an empty cell. The reader then depends on that formula. */
+  #readSpilled(row: number, col: number, reader?: EvalItem): unknown {
+    const item = this.getSpillItem(row, col)
+    if (!item) return null
+    this.updateItem(item)
+    if (reader) {
+      const place = item.getPosition()
+      this.addImplicitDep(reader, new CellRangeRef(place, place))
+    }
+    if (item.spillError) return null
+    return getFirst(this.getSpillValue(item.getValue(), row - item.row, col - item.col))
+  }
+
+  #isSubtotal(row: number, col: number): boolean {
+    const item = this.sheet.getCellModel(row, col)?.getFormulaItem() as FormulaItem | undefined
+    return item?.isSubtotal ?? false
+  }
+
+  /** Stands for all rows without cells, where reading them would give nothing else. */
+  #createEmptyRow(
+    length: number,
+    context: EvalContext,
+    { keepNull, keepNfId }: ReadingOptions,
+  ): unknown[] | undefined {
+    const canDiffer =
+      keepNfId ||
+      context.preValidateCell ||
+      !this.sheet.getFormulaDepManager().getSpillContainer().isEmpty
+    return canDiffer ? undefined : new Array(length).fill(keepNull ? null : '')
+  }
+
+  get #recalculator() {
+    return this.sheet.getWorkbook().getAsyncCalculator().getFormulaRecalculator()
+  }
+}
+
+/** Of a list the first value, which is what its cell shows. */
+function getFirst(value: unknown): unknown {
+  let first = value
+  while (Array.isArray(first)) first = first[0]
+  return first
+}

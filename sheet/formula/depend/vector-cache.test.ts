@@ -1,0 +1,49 @@
+import { expect, it } from 'vitest'
+import { rangeToBound } from '../syntax/coord-labels.ts'
+import { CellRangeRef } from '../syntax/references.ts'
+import { createFormulaWorkbook } from './testing/formula-workbook.ts'
+
+function setUp(cells: Record<string, string | number> = {}) {
+  const book = createFormulaWorkbook(cells, {}, { rowCount: 3000 })
+  const { formula } = book.sheet
+  const isShared = (label: string) => {
+    const { top, left, bottom, right } = rangeToBound(label)
+    const ref = new CellRangeRef({ row: top!, col: left! }, { row: bottom!, col: right! })
+    const container = book.sheet.getFormulaDepManager().getContainer()
+    return formula!.itemCache.has(container.getOrCreateFormulaRange(ref))
+  }
+  return { ...book, isShared }
+}
+
+it('shares the values of large ranges, of the ten that were searched last', () => {
+  const { read, write, isShared } = setUp()
+  const search = (row: number, range: string) => {
+    write(`Z${row}`, `=MATCH(1,${range},0)`)
+    read(`Z${row}`)
+  }
+  search(1, 'A1:A999')
+  search(2, 'A1:A1000')
+  expect([isShared('A1:A999'), isShared('A1:A1000')]).toEqual([false, true])
+  for (let row = 3; row <= 11; row++) search(row, `A${row}:A2000`)
+  search(12, 'A1:A1000')
+  search(13, 'B1:B2000')
+  expect([isShared('A1:A1000'), isShared('A3:A2000'), isShared('A4:A2000')]).toEqual([
+    true,
+    false,
+    true,
+  ])
+})
+
+it('forgets values that changed, also those that come from a formula elsewhere', async () => {
+  const { read, write, settle } = setUp({
+    A5: '=SEQUENCE(1,2,C1)',
+    C1: 10,
+    D1: '=MATCH(21,B1:B2000,0)',
+    D2: '=COUNTIF(B1:B2000,"x")',
+  })
+  await settle()
+  expect(read('D1', 'D2')).toEqual(['#N/A', 0])
+  write('C1', 20)
+  write('B9', 'x')
+  expect(read('D1', 'D2')).toEqual([5, 1])
+})

@@ -1,0 +1,226 @@
+import { recalcCrossReferences } from '../../../formula/depend/cross-references.ts'
+import type { FormulaItem } from '../../../formula/depend/formula-item.ts'
+import type { CrossOutput } from '../../../formula/depend/rewrite-formulas.ts'
+import type { RuleDependent } from '../../../formula/depend/rule-items.ts'
+import { changeFormula, moveFormula } from '../../../formula/syntax/change-formula.ts'
+import { changeFormulaRange, removeFormulaRange } from '../../../formula/syntax/move-cells.ts'
+import type { CellRangeRef } from '../../../formula/syntax/references.ts'
+import { renameSheetInFormula } from '../../../formula/syntax/rewrite-references.ts'
+import type { Sheet } from '../../cells/sheet.ts'
+import type { Axis } from '../../range/coord.ts'
+import type { MoveSections } from '../../range/move-sections.ts'
+import { FLUSH_TYPE } from '../../workbook/flush-type.ts'
+import type { NameManager, ScopedName } from '../../workbook/name-manager.ts'
+import type { DefinedNamesJson } from '../../workbook/snapshot.ts'
+import type { Workbook } from '../../workbook/workbook.ts'
+import { workbookScope } from './name-container.ts'
+import { isPlacedRef } from './name-dependency.ts'
+
+/** What happens to names, for whoever records it. */
+export type NameEvents = {
+  afterCreateDefinedName: [name: string, formula: string, scope: string]
+  afterRemoveDefinedName: [name: string, formula: string, scope: string]
+  afterModifyDefinedName: [
+    change: { name: [string, string]; value: [string, string]; scope: string },
+  ]
+  afterUpdateDefinedName: []
+}
+
+/** The controller of the workbook, on which changes are announced. */
+export interface NameControllerOwner {
+  readonly workbook: Workbook
+  emit<Name extends keyof NameEvents>(name: Name, ...args: NameEvents[Name]): void
+}
+
+/** The key under which the undo of a move keeps formulas of names. */
+const moveKey = 'orliDefinedName'
+
+type NameInScope = readonly [name: string, scope: string]
+
+/** Changes the defined names, and keeps their formulas right when the sheets change. */
+export class NameController {
+  readonly #owner: NameControllerOwner
+
+  constructor(owner: NameControllerOwner) {
+    this.#owner = owner
+  }
+
+  init(): void {
+    const { hooks } = this.#owner.workbook
+    for (const [name, axis] of [
+      ['Row', 'row'],
+      ['Col', 'col'],
+    ] as const) {
+      hooks.add(`afterCreate${name}`, (sheet: Sheet, index: number, count: number) =>
+        this.afterAlterGrid(sheet, axis, index, count),
+      )
+      hooks.add(`afterRemove${name}`, (sheet: Sheet, index: number, count: number) =>
+        this.afterAlterGrid(sheet, axis, index, -count),
+      )
+      hooks.add(
+        `beforeMove${name}`,
+        (sheet: Sheet, sections: MoveSections, data: MoveData, out: CrossOutput) =>
+          this.beforeMove(sheet, axis, sections, data, out),
+      )
+    }
+  }
+
+  /** A name that exists, in whatever letter case, stays as it is. */
+  create(name: string, formula: string, scope: string = workbookScope): void {
+    if (this.#names.getVariable(name, scope)) return
+    this.#names.set(name, formula, scope)
+    this.#owner.emit('afterCreateDefinedName', name, formula, scope)
+    this.#announce([[name, scope]])
+  }
+
+  /** Gives what the name stood for. */
+  remove(name: string, scope: string = workbookScope): string | undefined {
+    const formula = this.#names.remove(name, scope)
+    if (!formula) return undefined
+    this.#owner.emit('afterRemoveDefinedName', name, formula, scope)
+    this.#announce([[name, scope]])
+    return formula
+  }
+
+  /** Does nothing when the new name is taken. */
+  modify(
+    name: string,
+    change: { readonly name: string; readonly value: string } | null | undefined,
+    scope: string = workbookScope,
+  ): void {
+    const old = this.#names.getVariable(name, scope)
+    if (!old || !change) return
+    const isRenamed = change.name !== name
+    if (isRenamed && this.#names.get(change.name, scope)) return
+    if (!isRenamed && change.value === old.value) return
+    if (isRenamed) this.#names.remove(name, scope)
+    this.#names.set(change.name, change.value, scope)
+    this.#owner.emit('afterModifyDefinedName', {
+      name: [name, change.name],
+      value: [old.value, change.value],
+      scope,
+    })
+    const changed: NameInScope[] = [[change.name, scope]]
+    this.#announce(isRenamed ? [[name, scope], ...changed] : changed)
+  }
+
+  /** Lines came or, with a negative delta, went. */
+  afterAlterGrid(sheet: Sheet, axis: Axis, index: number, delta: number): void {
+    const change = { delta, start: { [axis]: index } }
+    this.#rewrite(({ value }) => changeFormula(value, change, sheet.getName()))
+  }
+
+  /** The names that refer to any of these lines, on whatever sheet. */
+  collectRemovedInfo(axis: Axis, index: number, count: number): ScopedName[] {
+    const last = index + count - 1
+    const concerned = new Set<string>()
+    this.#names.getContainer().forAllRange((ref, { name, shId }) => {
+      const isInside =
+        isPlacedRef(ref) &&
+        (axis === 'row' ? ref.isBetweenRow(index, last) : ref.isBetweenCol(index, last))
+      if (isInside) concerned.add(createKey(name, shId))
+      return !isInside
+    })
+    return this.#names.list().filter(({ name, scope }) => concerned.has(createKey(name, scope)))
+  }
+
+  /** Gives names back the formulas that they had. Those that are gone stay so. */
+  repair(records: readonly ScopedName[]): void {
+    const lost = records.filter(({ name, value, scope }) => {
+      const current = this.#names.get(name, scope)
+      return current !== undefined && current !== value
+    })
+    for (const { name, value, scope } of lost) this.#names.set(name, value, scope)
+    this.#announce(lost.map(({ name, scope }) => [name, scope]))
+  }
+
+  /** The same move may have run before: then `data` has formulas that it changed beyond repair. */
+  beforeMove(
+    sheet: Sheet,
+    axis: Axis,
+    sections: MoveSections,
+    data: MoveData,
+    out: CrossOutput,
+  ): void {
+    const known = new Map(
+      Object.entries(data?.[moveKey] ?? {}).map(([scope, names]) => [
+        scope,
+        new Map(Object.entries(names)),
+      ]),
+    )
+    const getKnown = ({ name, scope }: ScopedName) => known.get(scope)?.get(name)
+    const changed = this.#rewrite(
+      one => getKnown(one) ?? moveFormula(axis, one.value, sections, sheet.getName()),
+    )
+    const computed = changed.filter(one => getKnown(one) === undefined)
+    if (computed.length === 0) return
+    const scopes = new Set(computed.map(({ scope }) => scope))
+    const listNames = (scope: string) => computed.filter(one => one.scope === scope)
+    out[moveKey] = Object.fromEntries(
+      Array.from(scopes, scope => [
+        scope,
+        Object.fromEntries(listNames(scope).map(({ name, value }) => [name, value])),
+      ]),
+    )
+  }
+
+  moveFormulaRange(
+    source: CellRangeRef,
+    target: CellRangeRef,
+    keepMovingPart: boolean,
+    out: CrossOutput,
+  ): void {
+    out.define = this.#rewrite(({ value }) =>
+      changeFormulaRange(value, source, target, '', false, keepMovingPart),
+    )
+  }
+
+  removeFormulaRange(source: CellRangeRef, out: CrossOutput): void {
+    out.define = this.#rewrite(({ value }) => removeFormulaRange(value, source, ''))
+  }
+
+  onRenameSheet(oldName: string, newName: string): void {
+    this.#rewrite(({ value }) => renameSheetInFormula(value, oldName, newName))
+  }
+
+  get #names(): NameManager {
+    return this.#owner.workbook.getNameManager()
+  }
+
+  /** Gives the names that changed, as they were. */
+  #rewrite(rewrite: (name: ScopedName) => string): ScopedName[] {
+    const changed: ScopedName[] = []
+    for (const one of this.#names.list()) {
+      const formula = rewrite(one)
+      if (formula === one.value) continue
+      this.#names.set(one.name, formula, one.scope)
+      changed.push(one)
+    }
+    this.#announce(changed.map(({ name, scope }) => [name, scope]))
+    return changed
+  }
+
+  /** Has everything evaluated anew that uses the names, directly or by other names. */
+  #announce(changed: readonly NameInScope[]): void {
+    if (changed.length === 0) return
+    const { workbook } = this.#owner
+    const items = new Set<FormulaItem>()
+    const conds = new Set<RuleDependent>()
+    for (const [name, scope] of changed) {
+      const found = this.#names.getContainer().getNameDependencies(name, scope)
+      for (const item of found.deps) items.add(item)
+      for (const cond of found.conds) conds.add(cond)
+    }
+    // Made anew, for a name may lead to another sheet now.
+    recalcCrossReferences([...items], 'renew')
+    for (const cond of conds) cond.notifyUpdate()
+    this.#owner.emit('afterUpdateDefinedName')
+    workbook.notifyDataChange(FLUSH_TYPE.DEFINE)
+  }
+}
+
+type MoveData = { readonly [moveKey]?: DefinedNamesJson } | null | undefined
+
+function createKey(name: string, scope: string): string {
+  return `${scope},${name.toLowerCase()}`
+}
