@@ -67,6 +67,19 @@ it('loads from an address, and hands out the bytes that the library has loaded',
   expect(bytes).toMatchObject({ size: file.size, type: 'application/pdf' })
 })
 
+it('saves the loaded bytes, however long their copy takes, and does not load them again', async () => {
+  const item = withUrl(URL.createObjectURL(await makePdf({ pages: [{}] })))
+  await item.handlePreview()
+  await vi.waitFor(() => expect(item.getPreviewPromises().isFileLoaded).toBe(true))
+  const task = item.getLoadingTask()!
+  const copy = await task.getData()
+  vi.spyOn(task, 'getData').mockImplementation(async () => {
+    await new Promise(resolve => setTimeout(resolve, 50))
+    return copy
+  })
+  expect(await item.retrieveCachedContent()).toMatchObject({ size: copy.length })
+})
+
 describe('a large file', () => {
   const makeLargeFile = async () => {
     const pages = Array.from({ length: 400 }, () => ({ lines: ['x'.repeat(400)] }))

@@ -1,31 +1,37 @@
 import type { PDFDocumentProxy } from 'pdfjs-dist/legacy/build/pdf.mjs'
-import { type PDFViewer, RenderingStates } from 'pdfjs-dist/legacy/web/pdf_viewer.mjs'
+import {
+  type EventBus,
+  type PDFViewer,
+  RenderingStates,
+} from 'pdfjs-dist/legacy/web/pdf_viewer.mjs'
 
 type PageView = ReturnType<PDFViewer['getPageView']>
 
 /**
- * Draws the pages within one container height of the visible area. The library draws the visible
- * ones itself; a page is only started here while nobody has, so none is drawn twice.
+ * Has the pages within one container height of the visible area drawn. The library draws the visible
+ * ones by itself and then, at our word, those around them, one after the other.
  */
 export class PageDrawing {
-  readonly #starting = new Set<number>()
+  /** Pages that can't be loaded, by id. */
+  readonly #missing = new Set<number>()
   #framePending = false
 
   constructor(
     private readonly container: HTMLElement,
     private readonly viewer: PDFViewer,
     private readonly pdf: PDFDocumentProxy,
+    eventBus: EventBus,
   ) {
     container.addEventListener('scroll', () => this.#drawNextFrame(), { passive: true })
+    eventBus.on('pagerendered', () => this.#drawNextFrame())
   }
 
+  /** Draws the first page that isn't drawn yet; its end brings on the next. */
   drawNearbyPages(): void {
-    const height = this.container.clientHeight
-    for (let index = this.#firstPageBelow(-height); index < this.viewer.pagesCount; index++) {
-      const view = this.viewer.getPageView(index)
-      if (view.div.getBoundingClientRect().top >= 2 * height) return
-      void this.#draw(view)
-    }
+    const isWaiting = ({ id, renderingState }: PageView) =>
+      renderingState !== RenderingStates.FINISHED && !this.#missing.has(id)
+    const next = this.#nearbyPages().find(isWaiting)
+    if (next) void this.#draw(next)
   }
 
   #drawNextFrame(): void {
@@ -37,32 +43,51 @@ export class PageDrawing {
     })
   }
 
-  /** Pages lie in order, so a binary search finds the first whose lower edge is below `y`. */
-  #firstPageBelow(y: number): number {
+  /**
+   * The pages in view, those below and those above, the nearest first. The library keeps the pictures
+   * of ten pages, or of twice those in view, and lets go first of what was in view longest ago or never:
+   * with more of them around the view, each drawn page would cost another its picture.
+   */
+  #nearbyPages(): PageView[] {
+    const height = this.container.clientHeight
+    const inView = this.#pagesBetween(0, height)
+    const isHidden = (view: PageView) => !inView.includes(view)
+    const below = this.#pagesBetween(height, 2 * height).filter(isHidden)
+    const above = this.#pagesBetween(-height, 0).filter(isHidden).reverse()
+    const kept = Math.max(10, 2 * inView.length)
+    const oneSide = Math.floor((kept - inView.length) / 2)
+    return [...inView, ...below.slice(0, oneSide), ...above.slice(0, oneSide)]
+  }
+
+  /** Pages lie in order, so a binary search finds the first whose lower edge is below `top`. */
+  #pagesBetween(top: number, bottom: number): PageView[] {
     let low = 0
     let high = this.viewer.pagesCount
     while (low < high) {
       const middle = (low + high) >> 1
-      if (this.viewer.getPageView(middle).div.getBoundingClientRect().bottom > y) high = middle
+      if (this.viewer.getPageView(middle).div.getBoundingClientRect().bottom > top) high = middle
       else low = middle + 1
     }
-    return low
+    const pages: PageView[] = []
+    for (let index = low; index < this.viewer.pagesCount; index++) {
+      const view = this.viewer.getPageView(index)
+      if (view.div.getBoundingClientRect().top >= bottom) break
+      pages.push(view)
+    }
+    return pages
   }
 
   async #draw(view: PageView): Promise<void> {
-    const untouched = () => view.renderingState === RenderingStates.INITIAL
-    if (this.#starting.has(view.id) || !untouched()) return
-    this.#starting.add(view.id)
     try {
       if (!view.pdfPage) {
         const page = await this.pdf.getPage(view.id)
         if (!view.pdfPage) view.setPdfPage(page)
       }
-      if (untouched()) await view.draw()
+      this.viewer.renderingQueue?.renderView(view)
     } catch (error) {
-      console.warn(`Page ${view.id} could not be drawn; the next scroll tries it again.`, error)
-    } finally {
-      this.#starting.delete(view.id)
+      console.warn(`Page ${view.id} could not be loaded.`, error)
+      this.#missing.add(view.id)
+      this.drawNearbyPages()
     }
   }
 }

@@ -73,7 +73,7 @@ function start(address: string): void {
   })
     .promise.then(pdf => {
       eventBus.on('pagesinit', () => {
-        drawing = new PageDrawing(container, viewer, pdf)
+        drawing = new PageDrawing(container, viewer, pdf, eventBus)
         baseScale = (container.clientWidth / viewer.getPageView(0).viewport.width) * MARGIN_FACTOR
         applyZoom()
       })

@@ -18,8 +18,7 @@ function embed(name: string, content: string | Uint8Array): NodeJson[] {
 const page = `<!DOCTYPE html><html><head><title>no</title><style>p { }</style></head><body>
   <h1>A  <i>b</i></h1> <ol><li>one<li>two</ol>
   <table><tr><td rowspan="2">c<td>d<tr><td>e</table>
-  <a href="javascript:alert(1)">f</a> <a href="https://a.example/">g</a>&nbsp;&ouml;<br>h
-</body></html>`
+  <a href="javascript:alert(1)">f</a> <a href="https://a.example/">g</a>&nbsp;&ouml;<br>h</body></html>`
 const mail = [
   'MIME-Version: 1.0',
   'Content-Type: multipart/related; boundary="x"',
@@ -33,7 +32,7 @@ const mail = [
 ].join('\r\n')
 
 it.each([
-  ['page.htm', page, 'A b|1.→one|2.→two||c|d|||e|f g\u00a0ö↵h|'],
+  ['page.htm', page, 'A b|1.→one|2.→two|c|d||e|f g\u00a0ö↵h|'],
   ['page.mht', mail, 'äb|'],
   ['notes.txt', 'a\r\nb\tc\r\n', 'a|b→c|'],
 ])('reads the text of %s in its place', (name, content, text) => {

@@ -32,11 +32,17 @@ export function readEmbedded(
   if (!relationship || relationship.external || source.embedded.count >= maximalCount)
     return undefined
   source.embedded.count++
-  const bytes = source.package.readBytes(relationship.target)
-  if (!bytes) return undefined
-  if (bytes[0] === 0x50 && bytes[1] === 0x4b) return readDocument(bytes, source, story)
-  const body = readText(bytes, /\.x?html?$/i.test(relationship.target))
-  return body && { body, source, story }
+  const { target } = relationship
+  try {
+    const bytes = source.package.readBytes(target)
+    if (!bytes) return undefined
+    if (bytes[0] === 0x50 && bytes[1] === 0x4b) return readDocument(bytes, source, story)
+    const body = readText(bytes, /\.x?html?$/i.test(target))
+    return body && { body, source, story }
+  } catch (error) {
+    console.warn(`"${target}" can't be read.`, error)
+    return undefined
+  }
 }
 
 function readText(bytes: Uint8Array, isNamedHtml: boolean): XmlElement | undefined {
@@ -73,20 +79,15 @@ function readDocument(
   outer: DocxSource,
   { pages }: Story,
 ): EmbeddedText | undefined {
-  try {
-    const file = openPackage(bytes)
-    const part = file.mainPart
-    const body = childElement(file.readXml(part), 'w:body')
-    if (!body) return undefined
-    const images = { nameOf: (picture: string) => outer.images.nameOf(picture, file) }
-    const source = openSource(file, images, part, outer, outer)
-    const lists = new ListMap(`embedded${outer.embedded.count}-`)
-    outer.embedded.documents.push({ source, part, lists })
-    const relationships = file.relationshipsOf(part)
-    const story: Story = { kind: 'body', relationships, lists, fields: new FieldStack(), pages }
-    return { body, source, story }
-  } catch (error) {
-    console.warn("An embedded file can't be read.", error)
-    return undefined
-  }
+  const file = openPackage(bytes)
+  const part = file.mainPart
+  const body = childElement(file.readXml(part), 'w:body')
+  if (!body) return undefined
+  const images = { nameOf: (picture: string) => outer.images.nameOf(picture, file) }
+  const source = openSource(file, images, part, outer, outer)
+  const lists = new ListMap(`embedded${outer.embedded.count}-`)
+  outer.embedded.documents.push({ source, part, lists })
+  const relationships = file.relationshipsOf(part)
+  const story: Story = { kind: 'body', relationships, lists, fields: new FieldStack(), pages }
+  return { body, source, story }
 }

@@ -4,11 +4,11 @@ export function pageInWebArchive(text: string): string | undefined {
   const boundary = /boundary="?([^"\r\n;]+)/i.exec(text)?.[1]
   const parts = boundary ? text.split(`--${boundary}`) : [text]
   for (const part of parts) {
-    const [, headers = '', body = ''] = /^\s*([^]*?)\r?\n\r?\n([^]*)$/.exec(part) ?? []
+    const [headers = '', ...paragraphs] = part.trimStart().split(/\r?\n\r?\n/)
     if (!/^Content-Type:\s*text\/html/im.test(headers)) continue
     const [, encoding = ''] = /^Content-Transfer-Encoding:\s*([\w-]+)/im.exec(headers) ?? []
     const [, charset = 'utf-8'] = /charset="?([\w-]+)/i.exec(headers) ?? []
-    return decode(body, encoding.toLowerCase(), charset)
+    return decode(paragraphs.join('\n\n'), encoding.toLowerCase(), charset)
   }
   return undefined
 }

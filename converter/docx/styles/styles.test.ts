@@ -68,6 +68,15 @@ describe('spaces between paragraphs', () => {
   })
 })
 
+it('makes the end of a line no higher than its text', () => {
+  const run = '<w:r><w:rPr><w:sz w:val="16"/></w:rPr><w:t>a</w:t><w:br/><w:t>b</w:t></w:r>'
+  const [block] = bodyOf(`<w:p>${run}</w:p>`)
+  expect(block?.content?.[1]).toEqual({
+    type: 'hard_break',
+    marks: [{ _: 'font_size', value: 8 }],
+  })
+})
+
 it('keeps the height of lines in terms of the font', () => {
   const height = (spacing: string) => {
     const font = '<w:rFonts w:ascii="Arial"/><w:sz w:val="40"/>'

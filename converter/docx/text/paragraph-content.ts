@@ -66,6 +66,11 @@ export class ParagraphContent {
     this.last.push(marks.length > 0 ? { type: 'tab', marks: marks as MarkJson[] } : { type: 'tab' })
   }
 
+  /** It is as high as a letter in its place. */
+  addLineEnd(marks: readonly MarkJson[]): void {
+    this.last.push({ type: 'hard_break', marks: marks as MarkJson[] })
+  }
+
   breakPage(): void {
     this.parts.push([])
   }

@@ -124,7 +124,7 @@ export class RunReader {
         return
       case 'w:br':
       case 'w:cr':
-        if (this.#isShown(format)) this.#readBreak(element)
+        if (this.#isShown(format)) this.#readBreak(element, format)
         return
       case 'w:noBreakHyphen':
         this.#addText('\u2011', format)
@@ -250,7 +250,7 @@ export class RunReader {
     return bookmark ? this.#source.links.toBookmark(bookmark) : undefined
   }
 
-  #readBreak({ attributes }: XmlElement): void {
+  #readBreak({ attributes }: XmlElement, format: RunFormat): void {
     const type = attributes['w:type']
     const breaksPage = type === 'page' || (type === 'column' && !this.#source.page.hasColumns)
     if (breaksPage && this.#frame.isBody) {
@@ -258,7 +258,7 @@ export class RunReader {
       this.#countPage()
     } else if (!breaksPage && (type !== 'column' || this.#content.last.length > 0)) {
       // The next column begins below, at least on a line of its own.
-      this.#content.addNode({ type: 'hard_break' })
+      this.#content.addLineEnd(this.#marks(format))
     }
   }
 

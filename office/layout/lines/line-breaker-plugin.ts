@@ -134,7 +134,12 @@ export class LineBreakerPlugin extends EditorPlugin {
   }
 
   collectInlineItems(container: Element): InlineItem[] {
-    return Array.from(container.children, getInlineItem).filter(item => item !== undefined)
+    const items: InlineItem[] = []
+    for (let at = container.firstElementChild; at; at = at.nextElementSibling) {
+      const item = getInlineItem(at)
+      if (item) items.push(item)
+    }
+    return items
   }
 
   // Lines

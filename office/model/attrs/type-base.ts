@@ -15,6 +15,8 @@ export type TypeChecker<T extends TypeBase = TypeBase> = string | ((type: T) => 
 export abstract class TypeBase {
   readonly name: string
   readonly schema: Schema
+  /** what `is` said: layout asks thousands of times a page */
+  readonly #answers = new Map<string, boolean>()
   #presetAttrValues: AttrValues | null | undefined
 
   constructor(name: string, schema: Schema) {
@@ -47,9 +49,15 @@ export abstract class TypeBase {
    * declare, the last two with or without "is".
    */
   is(name: string): boolean {
-    if (name === this.name) return true
-    const { flag, kind } = formsOf(name)
-    return Reflect.get(this, flag) === true || hasSelfPropertyName(this.constructor, kind)
+    const known = this.#answers.get(name)
+    if (known !== undefined) return known
+    const kind = name.replace(/^is(?=[A-Z])/, '')
+    const answer =
+      name === this.name ||
+      Reflect.get(this, `is${kind}`) === true ||
+      hasSelfPropertyName(this.constructor, kind)
+    this.#answers.set(name, answer)
+    return answer
   }
 
   static is(name: string): boolean {
@@ -104,24 +112,4 @@ export abstract class TypeBase {
   computeCopyableAttrValues(values: AttrValues): AttrValues {
     return AttrSpec.copyableAttrs(this.attrs, values)
   }
-}
-
-interface NameForms {
-  /** such as "isBlock" */
-  readonly flag: string
-  /** such as "Block" */
-  readonly kind: string
-}
-
-const nameForms = new Map<string, NameForms>()
-
-/** Kept, because making the texts takes longer than all else that `is` does. */
-function formsOf(name: string): NameForms {
-  let forms = nameForms.get(name)
-  if (!forms) {
-    const kind = name.replace(/^is(?=[A-Z])/, '')
-    forms = { flag: `is${kind}`, kind }
-    nameForms.set(name, forms)
-  }
-  return forms
 }

@@ -2,6 +2,7 @@ import { isSafeContentUrl, isSafeDownloadUrl, isSafeLink } from '#common/safe-ur
 import { setInlineStyle } from '../dom/css-values.ts'
 import { xlinkNS } from '../dom/node-kinds.ts'
 import type { RenderAttrs } from './render-spec.ts'
+import type { InlineStyle } from './styled-elements.ts'
 
 export type StyledElement = Element & ElementCSSInlineStyle
 
@@ -12,16 +13,22 @@ const setters = new Map<string, AttrSetter>([
   ['class', addClasses],
   ['classList', addClasses],
   ['style', setStyleText],
-  ['inline_style', (element, value) => setInlineStyle(element, value as Record<string, unknown>)],
+  ['inline_style', (element, value) => setInlineStyle(element, value as InlineStyle)],
 ])
 
+/** What the element is to be made with, see `createStyledElement`. A style text has to come before it. */
+export function styleToMakeWith({ style, inline_style }: RenderAttrs): InlineStyle | undefined {
+  return style == null ? ((inline_style as InlineStyle | null) ?? undefined) : undefined
+}
+
 /**
- * Writes the attributes of a render spec. Their values, and some names, come from the file shown.
+ * Writes the other attributes of a render spec. Their values, and some names, come from the file shown.
  */
 export function setDomAttrs(element: StyledElement, attrs: RenderAttrs): void {
+  const made = styleToMakeWith(attrs)
   for (const name of Object.keys(attrs)) {
     const value = attrs[name]
-    if (value == null) continue
+    if (value == null || value === made) continue
     const set = setters.get(name)
     if (set) set(element, value)
     else setTextAttr(element, name, String(value))

@@ -30,7 +30,7 @@ describe('a render spec', () => {
     [['p', { class: ['x', ['a', null, ['b']]], classList: 'c' }], '<p class="x a b c"></p>'],
     [
       ['p', { id: 7, title: null, inline_style: { 'font-size': '3px' } }],
-      '<p id="7" style="font-size: 3px;"></p>',
+      '<p style="font-size: 3px;" id="7"></p>',
     ],
     [
       ['p', { style: 'color: red', inline_style: { margin: '0px' } }],

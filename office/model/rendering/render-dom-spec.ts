@@ -1,12 +1,13 @@
 import { isDom, svgNS } from '../dom/node-kinds.ts'
 import { isSvgElementName } from '../dom/svg-elements.ts'
-import { type StyledElement, setDomAttrs } from './dom-attrs.ts'
+import { type StyledElement, setDomAttrs, styleToMakeWith } from './dom-attrs.ts'
 import {
   contentHole,
   type RenderAttrs,
   type RenderSpec,
   type RenderStructure,
 } from './render-spec.ts'
+import { createStyledElement, type InlineStyle } from './styled-elements.ts'
 
 /** Told of each content hole: the element it is in, and where in that element's spec it stands. */
 export type HoleVisitor = (
@@ -32,9 +33,9 @@ function build(spec: unknown, document: Document, onHole: HoleVisitor | undefine
   if (isDom(spec)) return spec
   if (!isStructure(spec)) throw new Error(`Invalid structure [${spec}]`)
 
-  const element = createElement(document, spec[0])
   const second = spec[1]
   const hasAttrs = isAttrs(second)
+  const element = createElement(document, spec[0], hasAttrs ? styleToMakeWith(second) : undefined)
   if (hasAttrs) setDomAttrs(element, second)
   const firstChildSlot = hasAttrs || second == null ? 2 : 1
   for (let slot = firstChildSlot; slot < spec.length; slot++) {
@@ -55,8 +56,14 @@ function isAttrs(slot: unknown): slot is RenderAttrs {
   return typeof slot === 'object' && slot !== null && !Array.isArray(slot) && !isDom(slot)
 }
 
-function createElement(document: Document, tag: string): StyledElement {
-  return isSvgElementName(tag)
-    ? (document.createElementNS(svgNS, tag) as SVGElement)
-    : document.createElement(tag)
+function createElement(
+  document: Document,
+  tag: string,
+  style: InlineStyle | undefined,
+): StyledElement {
+  const create = () =>
+    isSvgElementName(tag)
+      ? (document.createElementNS(svgNS, tag) as SVGElement)
+      : document.createElement(tag)
+  return style ? createStyledElement(document, create, tag, style) : create()
 }

@@ -200,17 +200,22 @@ function takeRecord(cell: Node, record: CellRecord): number {
   return STATE_REDRAW
 }
 
+const borderStyleNames = borderAttrNames.map(({ side }) => ({
+  side,
+  width: `border-${side}-width`,
+  style: `border-${side}-style`,
+  color: `border-${side}-color`,
+}))
+
 function borderStyles(borders: CellBorders): Readonly<Record<string, string>> {
-  return Object.fromEntries(
-    borderAttrNames.flatMap(({ side }) => {
-      const { width, style, color } = borders[side]
-      return [
-        [`border-${side}-width`, `${width}px`],
-        [`border-${side}-style`, style],
-        [`border-${side}-color`, color],
-      ]
-    }),
-  )
+  const styles: Record<string, string> = {}
+  for (const names of borderStyleNames) {
+    const { width, style, color } = borders[names.side]
+    styles[names.width] = `${width}px`
+    styles[names.style] = style
+    styles[names.color] = color
+  }
+  return styles
 }
 
 function parseStyle(style: CSSStyleDeclaration): AttrValues {

@@ -3,7 +3,7 @@ import type { OMPdfContent } from './om-pdf-content.ts'
 interface Destination {
   /** from 1 */
   readonly pageNumber: number
-  /** page, kind, and up to four numbers; the fourth entry is the top edge, counted from below */
+  /** page, kind, and up to four numbers; the third and the fourth entry are a place on the page */
   readonly destArray?: readonly unknown[] | null
 }
 
@@ -35,9 +35,12 @@ export class PdfLinkServiceAdapter {
 
   scrollPageIntoView({ pageNumber, destArray }: Destination): void {
     const index = pageNumber - 1
-    const top = destArray?.[3]
+    const [, , left, top] = destArray ?? []
     // Null stands for "as it is now", which for another page is its top.
-    const offset = typeof top === 'number' ? this.omPdfContent.getRawPageHeight(index) - top : 0
+    const offset =
+      typeof top === 'number'
+        ? this.omPdfContent.getPages()[index]?.offsetOf(typeof left === 'number' ? left : 0, top)
+        : 0
     this.omPdfContent.scrollToPageWithOffset(index, offset)
   }
 }

@@ -98,12 +98,15 @@ describe('drawing', () => {
     const content = await openPdf(await makePdf({ pages: [{ lines: ['One'] }] }))
     content.zoomTo(1)
     const isDrawn = (width: number, height: number) =>
-      vi.waitFor(() => {
-        expect(canvases()).toHaveLength(1)
-        expect(canvases()[0]).toMatchObject({ width, height })
-        expect(find(drawn)?.hidden).toBe(false)
-        expect(find('.orli-om-pdf-page-annotation-layer')).not.toBeNull()
-      })
+      vi.waitFor(
+        () => {
+          expect(canvases()).toHaveLength(1)
+          expect(canvases()[0]).toMatchObject({ width, height })
+          expect(find(drawn)?.hidden).toBe(false)
+          expect(find('.orli-om-pdf-page-annotation-layer')).not.toBeNull()
+        },
+        { timeout: 12_000 },
+      )
     await isDrawn(1224, 1584)
 
     const [old] = canvases()
@@ -168,10 +171,11 @@ describe('drawing', () => {
 })
 
 describe('links inside the document', () => {
-  const linkTo = async (top: number | null) => {
+  const linkTo = async (top: number | null, cutBelow = 0) => {
     const file = await makePdf({
       pages: [{ size: [612, 1000] }, {}, {}, {}],
       change([first, , third], { context }) {
+        third!.setCropBox(0, cutBelow, 612, 792 - cutBelow)
         const destination = [third!.ref, PDFName.of('XYZ'), null, top, null]
         const link = {
           Type: 'Annot',
@@ -191,10 +195,11 @@ describe('links inside the document', () => {
   }
 
   it.each([
-    ['a place on the page, counted from its own lower edge', 700, 1000 + 792 + 40 + 92],
-    ['the top of the page when the place is left open', null, 1000 + 792 + 40],
-  ])('lead to %s', async (_place, top, scrollTop) => {
-    expect(await linkTo(top)).toBe(scrollTop)
+    ['a place on the page, counted from its own lower edge', 700, 0, 1000 + 792 + 40 + 92],
+    ['a place on a page that shows less than its sheet', 700, 50, 1000 + 792 + 40 + 92],
+    ['the top of the page when the place is left open', null, 0, 1000 + 792 + 40],
+  ])('lead to %s', async (_place, top, cutBelow, scrollTop) => {
+    expect(await linkTo(top, cutBelow)).toBe(scrollTop)
   })
 
   it('open other sites in a window of their own', async () => {

@@ -120,7 +120,6 @@ export class OMPdfContent extends PageComponent<PdfContentConfig> implements Pag
     this._imagePromise = null
     this._totalHeight = []
     this.drawing.clear()
-    this.stopSearch()
     for (const page of this._pages) page.destroy()
     this._pageSize = unknownSize
     this.firstPage = null
@@ -244,10 +243,6 @@ export class OMPdfContent extends PageComponent<PdfContentConfig> implements Pag
 
   override getPageCount(): number {
     return this.pdfInstance?.doc.numPages ?? 0
-  }
-
-  getRawPageHeight(index: number): number {
-    return this._pages[index]?.getRawSize().height ?? 0
   }
 
   override getShowingPage(): number {
@@ -381,8 +376,8 @@ export class OMPdfContent extends PageComponent<PdfContentConfig> implements Pag
 
   /** Takes the marks away. */
   stopSearch(): void {
-    // Without services nothing has been searched for.
-    void this.pdfInstance?.services?.then(services => services?.stopSearch())
+    // Without services nothing has been searched for. With them, it must not overtake the search.
+    if (this.pdfInstance?.services) void this.getServices().then(services => services?.stopSearch())
   }
 
   private find(type: '' | 'again', findPrevious: boolean): void {

@@ -38,6 +38,11 @@ export abstract class PdfPageBase {
     return this._size
   }
 
+  /** Page units from the top of the page to a place in the file's own coordinates. */
+  offsetOf(_x: number, _y: number): number {
+    return 0
+  }
+
   getRenderScale(): number {
     return this._renderScale
   }

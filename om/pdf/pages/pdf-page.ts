@@ -41,6 +41,11 @@ export class PdfPage extends PdfPageBase {
     if (this.overlay) this.overlay.style.transform = `scale(${zoom})`
   }
 
+  /** The file counts from below, and from the sheet's corner also where the page is cut or turned. */
+  override offsetOf(x: number, y: number): number {
+    return this._pdfPage.getViewport({ scale: 1 }).convertToViewportPoint(x, y)[1]!
+  }
+
   private getOverlay(): HTMLElement {
     if (!this.overlay) {
       this.overlay = document.createElement('div')

@@ -67,7 +67,7 @@ export class PdfServices {
     this.eventBus.dispatch('findbarclose', { source: this })
   }
 
-  /** Ends a search that still runs. */
+  /** Ends also a search that still runs. */
   close(): void {
     this.findController.setDocument(null as never)
   }

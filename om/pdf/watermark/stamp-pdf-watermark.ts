@@ -13,9 +13,10 @@ export async function stampPdfWatermark(file: Blob, watermark: Watermark): Promi
 
     const image = await document.embedPng(await stamp.arrayBuffer())
     for (const page of pages) {
+      const { x, y, width, height } = page.getMediaBox()
       page.drawImage(image, {
-        x: page.getWidth() / 2 - image.width / 2,
-        y: page.getHeight() / 2 - image.height / 2,
+        x: x + width / 2 - image.width / 2,
+        y: y + height / 2 - image.height / 2,
       })
     }
     // A copy, because the library's type leaves open what kind of memory the bytes are in.

@@ -43,9 +43,9 @@ export class FormulaPlugin extends FormulaPluginBase implements FormulaReader {
     )
     for (const name of ['afterRowStyleChange', 'afterColStyleChange', 'afterGlobalStyleChange']) {
       this.addHook(name, (_, type: string, ...rest: unknown[]) => {
-        const { cellChanges = [] } = rest.at(-1) as { cellChanges?: readonly ValueChange[] }
-        if (type === 'Format' && cellChanges.length > 0)
-          this.generateChangeDep(cellChanges, 'reset')
+        const last = rest.at(-1) as { cellChanges?: readonly ValueChange[] } | undefined
+        const changes = (type === 'Format' && last?.cellChanges) || []
+        if (changes.length > 0) this.generateChangeDep(changes, 'reset')
       })
     }
   }

@@ -31,9 +31,9 @@ export function acceptsCount({ args, repeat }: FormulaFunction, count: number): 
   return further === 0 || args[count]!.isOptional
 }
 
-/** How the arguments of a call are taken, by position. There may be more than the call has. */
+/** How the arguments of a call are taken, by position. Calls may have fewer, and wrong ones more. */
 export function getArguments({ args, repeat }: FormulaFunction, count: number): Arguments {
-  if (count <= args.length) return args
+  if (count <= args.length || repeat.length === 0) return args
   const list = [...args]
   while (list.length < count) list.push(...repeat)
   return list

@@ -1,15 +1,20 @@
 import { describe, expect, it } from 'vitest'
-import { createCalculator, TestWorkbook } from '../functions/testing/test-workbook.ts'
+import {
+  createCalculator,
+  TestWorkbook,
+  type TestWorkbookOptions,
+} from '../functions/testing/test-workbook.ts'
 import { getNumberFormatByHint } from './number-format-hint.ts'
 
 const cells = { A1: 1, A2: 2, A3: 3, B1: 'text', B2: true }
-const options = {
+const options: TestWorkbookOptions = {
+  locale: ['en_US', { currency_format: '[$$]#,##0.00' }],
   sheets: { "It's ok's": { A1: 'quoted', B1: 7 } },
   names: {
     total: 'A1+A2',
     area: 'A1:A3',
     'Sheet1!total': 'A3*10',
-    "It's ok's!total": 'B1',
+    "It's ok's!total": "'It''s ok''s'!B1",
     self: 'self+1',
     ping: 'pong',
     pong: 'ping',
@@ -122,7 +127,7 @@ it('reads what a range shows', () => {
 it.each([
   [-5, '0.00%'],
   [-2, 'M/d/YYYY'],
-  [-4, '$0'],
+  [-4, '[$$]#,##0.00'],
   [0, ''],
   [-7, ''],
 ])('shows a result with the hint %i as %j', (hint, code) => {

@@ -157,8 +157,8 @@ function sumInterest(
   type: number,
 ): number {
   let sum = 0
-  for (let period = start; period <= end; period++) {
-    sum += getInterestOfPayment(rate, period, payment, present, type)
+  for (let at = 0; at < countPeriods(start, end); at++) {
+    sum += getInterestOfPayment(rate, start + at, payment, present, type)
   }
   return sum
 }

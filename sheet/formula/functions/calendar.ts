@@ -4,6 +4,9 @@ import { type ErrorValue, num } from '../syntax/error-values.ts'
 
 const dayLength = 86_400_000
 
+/** No two dates lie farther apart. */
+export const largestDayCount = 3_000_000
+
 /** The fields of a day, the month from 1 on. */
 export interface CalendarDay {
   readonly year: number

@@ -6,7 +6,8 @@ const largestFactorial = 170
 
 export function getFactorial(value: number): number | ErrorValue {
   if (value < 0) return num
-  if (value > largestFactorial) return na
+  // Written so that NaN fails too.
+  if (!(value <= largestFactorial)) return na
   while (factorials.length <= value) factorials.push(factorials.at(-1)! * factorials.length)
   return factorials[value]!
 }

@@ -36,10 +36,14 @@ export const generatingFunctions: FunctionFamily = {
   }),
 }
 
-function createRows(rows: number, columns: number, getValue: (at: number) => number): number[][] {
-  return Array.from({ length: rows }, (_, row) =>
-    Array.from({ length: columns }, (_, col) => getValue(row * columns + col)),
-  )
+function createRows(height: number, width: number, getValue: (at: number) => number): number[][] {
+  const rows: number[][] = []
+  for (let row = 0; row < height; row++) {
+    const values: number[] = []
+    for (let col = 0; col < width; col++) values.push(getValue(row * width + col))
+    rows.push(values)
+  }
+  return rows
 }
 
 /** Draws numbers from 0 on and below 1 that nobody can foresee. */

@@ -25,7 +25,8 @@ export const numeralFunctions: FunctionFamily = {
   BASE: defineFunction({
     args: [integer, integer, optional(integer)],
     call(value, radix, length = 0) {
-      if (value < 0 || radix < 2 || radix > 36 || length < 0) return num
+      if (!Number.isFinite(value) || value < 0 || length < 0) return num
+      if (radix < 2 || radix > 36) return num
       return fitsText(length) ? value.toString(radix).padStart(length, '0') : valueError
     },
   }),

@@ -42,6 +42,7 @@ it.each([
   ['INDIRECT("B2")', 4],
   ['INDIRECT("\'My Sheet\'!B2")', 'there'],
   ['INDIRECT("R2C2",FALSE)', 4],
+  ['INDIRECT("R2C2",0)', 4],
   ['INDIRECT("R[-98]C[-24]",FALSE)', 4],
   ['INDIRECT(" B2")', '#REF!'],
   ['INDIRECT("B2+1")', '#REF!'],

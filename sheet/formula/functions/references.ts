@@ -95,7 +95,9 @@ export const referenceFunctions: FunctionFamily = {
     args: [single(text), optional(single(anything))],
     size: 'evaluate',
     call(address, isA1) {
-      return readAddress(address, isA1 !== false, this) ?? refError
+      const found = readAddress(address, isA1 !== false, this)
+      // Many formulas write 0 for FALSE.
+      return found || (isA1 === 0 && readAddress(address, false, this)) || refError
     },
   }),
 

@@ -14,29 +14,18 @@ import {
 } from '../evaluate/formula-function.ts'
 import { asMatrix, flatten } from '../evaluate/value-lists.ts'
 import { na, value as valueError } from '../syntax/error-values.ts'
+import { defineList } from './define-list.ts'
+import { pickNumbers, sum } from './numeric-values.ts'
 
 const values = whole(anything)
-const addends = keepFormat(countConstants(values))
 
 /** What isn't a number doesn't count for them. */
 export const sumFunctions: FunctionFamily = {
-  SUM: defineFunction({
-    args: [addends],
-    repeat: [addends],
-    call: (...areas) => addUp(areas, one => one),
-  }),
-  SUMSQ: defineFunction({
-    args: [values],
-    repeat: [values],
-    call: (...areas) => addUp(areas, one => one * one),
-  }),
-  PRODUCT: defineFunction({
-    args: [values],
-    repeat: [values],
-    call(...areas) {
-      const factors = flatten<Plain>(areas).filter(one => typeof one === 'number')
-      return factors.length > 0 ? factors.reduce((product, one) => product * one) : 0
-    },
+  SUM: defineList(keepFormat(countConstants(values)), areas => sum(pickNumbers(areas))),
+  SUMSQ: defineList(values, areas => sum(pickNumbers(areas).map(one => one * one))),
+  PRODUCT: defineList(values, areas => {
+    const factors = pickNumbers(areas)
+    return factors.length > 0 ? factors.reduce((product, one) => product * one) : 0
   }),
 
   SUMX2MY2: definePairSum((x, y) => x * x - y * y),
@@ -52,15 +41,6 @@ export const sumFunctions: FunctionFamily = {
         0,
       ),
   }),
-}
-
-function addUp(areas: readonly unknown[], getAddend: (one: number) => number): number {
-  let sum = 0
-  for (const one of areas) {
-    if (typeof one === 'number') sum += getAddend(one)
-    else if (Array.isArray(one)) sum += addUp(one, getAddend)
-  }
-  return sum
 }
 
 function definePairSum(getAddend: (x: number, y: number) => number): FormulaFunction {

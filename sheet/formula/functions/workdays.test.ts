@@ -27,7 +27,7 @@ describe('working days', () => {
     ['WORKDAY(DATE(2023,1,7),0)=DATE(2023,1,7)', true],
     ['WORKDAY.INTL(DATE(2023,1,6),7,11)=DATE(2023,1,14)', true],
     ['WORKDAY.INTL(DATE(2023,1,6),1,"1111111")', '#NUM!'],
-    ['WORKDAY(DATE(2023,1,6),1E12)', '#NUM!'],
+    ['WORKDAY(DATE(2023,1,6),1E300)', '#NUM!'],
   ])('%s', (formula, value) => {
     expect(calculate(formula)).toEqual(value)
   })

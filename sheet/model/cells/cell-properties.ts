@@ -1,3 +1,5 @@
+import type { SheetRange } from '../range/sheet-range.ts'
+
 /** The formula of a cell, as far as cells and sheets know it. */
 export interface CellFormula {
   /** Address that the formula links to. */
@@ -21,6 +23,12 @@ export interface ConditionalStyle {
   readonly underline?: boolean | null
 }
 
+/** A conditional format, as far as cells know it. */
+export interface ConditionalRule {
+  readonly id: string
+  readonly ranges: readonly SheetRange[]
+}
+
 /** A cell inside a pivot table. */
 export interface PivotCell {
   readonly tableId?: string
@@ -39,8 +47,8 @@ export interface PivotCell {
 export interface CellProperties {
   formulaItem?: CellFormula | undefined
   link?: CellLink | null | undefined
-  /** Rules of conditional formats that cover the cell, the most important one first. */
-  refCf?: readonly object[] | undefined
+  /** The conditional formats that cover the cell, the most important one first. */
+  refCf?: readonly ConditionalRule[] | undefined
   needRecalcCf?: boolean | undefined
   cfStyle?: ConditionalStyle | null | undefined
   validId?: string | undefined

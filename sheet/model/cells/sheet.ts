@@ -1,6 +1,6 @@
 import { SheetConstants } from '../../shared/constants.ts'
 import { isEmptyValue } from '../../shared/empty-value.ts'
-import type { CellText, SheetPlugins, SpillingFormula } from '../plugin/sheet-plugins.ts'
+import type { CellText, HiddenLines, SheetPlugins, SpillingFormula } from '../plugin/sheet-plugins.ts'
 import type { Axis, Coord } from '../range/coord.ts'
 import { SheetRange } from '../range/sheet-range.ts'
 import type { Span } from '../range/span.ts'
@@ -26,7 +26,7 @@ import {
 /** A sheet with all that views ask of it: sizes, what is hidden, texts and colours. */
 export class Sheet extends SheetBase {
   /** Set by the plugin itself. */
-  hidden: SheetPlugins['orliHideRowCol'] | undefined
+  hidden: HiddenLines | undefined
   /** Set by the plugin itself. */
   formula: SheetPlugins['orliFormula'] | undefined
 

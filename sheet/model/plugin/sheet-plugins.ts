@@ -1,9 +1,24 @@
 import type { FormulaPlugin } from '../../formula/depend/formula-plugin.ts'
 import type { CellModel } from '../cells/cell-model.ts'
 import type { CellFormula, CellProperties, ConditionalStyle } from '../cells/cell-properties.ts'
-import type { Corners } from '../range/coord.ts'
+import type { Coord, Corners } from '../range/coord.ts'
 import type { SheetRange } from '../range/sheet-range.ts'
 import type { FeatureJson, RangeJson, SheetSnapshot } from '../workbook/snapshot.ts'
+import type {
+  ConditionalFormatCommands,
+  CopiedFormat,
+  DrawingCommands,
+  FillCommands,
+  FilterCommands,
+  FreezeCommands,
+  GroupCommands,
+  HideCommands,
+  MergeCommands,
+  MoveCommands,
+  ResizeCommands,
+  SortCommands,
+  ValidationCommands,
+} from './editing-plugins.ts'
 import type { SheetPlugin } from './sheet-plugin.ts'
 
 /** Hears of each cell that is about to be drawn. */
@@ -125,12 +140,12 @@ export interface Validations extends SheetPlugin, CellFollower, SectionReader, S
   >
 }
 
-/** Maps what is pasted onto a larger or smaller place. */
-export interface Autofill extends SheetPlugin {
+export interface Autofill extends SheetPlugin, FillCommands {
+  /** The merged cells that cover a place as they cover the copied block. */
   getMappingMergeRanges(
-    from: { row: number; col: number },
-    to: { row: number; col: number },
-    mergeCells: readonly unknown[],
+    from: Coord,
+    to: Coord,
+    mergeCells: NonNullable<CopiedFormat['mergeCells']>,
     direction: 'down',
   ): unknown
 }
@@ -139,18 +154,20 @@ export interface Autofill extends SheetPlugin {
 export interface SheetPlugins {
   orliAutofill: Autofill
   orliCellDirection: SheetPlugin & CellFollower
-  orliConditionalFormat: ConditionalFormats
-  orliDrawingController: Drawings
-  orliFilter: SheetFilters
+  orliConditionalFormat: ConditionalFormats & ConditionalFormatCommands
+  orliDrawingController: Drawings & DrawingCommands
+  orliFilter: SheetFilters & FilterCommands
   orliFormula: FormulaPlugin
-  orliFreezeBar: FrozenPanes
-  orliGroup: SheetPlugin
-  orliHideRowCol: HiddenLines
-  orliManualColumnResize: SheetPlugin
-  orliManualRowResize: SheetPlugin
-  orliMergeCell: MergedCells
+  orliFreezeBar: FrozenPanes & FreezeCommands
+  orliGroup: SheetPlugin & GroupCommands
+  orliHideRowCol: HiddenLines & HideCommands
+  orliManualColumnResize: SheetPlugin & ResizeCommands
+  orliManualMove: SheetPlugin & MoveCommands
+  orliManualRowResize: SheetPlugin & ResizeCommands
+  orliMergeCell: MergedCells & MergeCommands
   orliRenderCache: RenderCache
-  orliValidation: Validations
+  orliSort: SheetPlugin & SortCommands
+  orliValidation: Validations & ValidationCommands
 }
 
 export type PluginName = keyof SheetPlugins

@@ -25,7 +25,7 @@ export const BorderSide = {
   ALL: 63,
 } as const
 
-const sideBits = [
+export const sideBits = [
   ['top', BorderSide.TOP],
   ['right', BorderSide.RIGHT],
   ['bottom', BorderSide.BOTTOM],

@@ -2,7 +2,7 @@ import type { ExternalSource } from '../../formula/depend/formula-item.ts'
 import type { CrossOutput } from '../../formula/depend/rewrite-formulas.ts'
 import type { CellRangeRef } from '../../formula/syntax/references.ts'
 import type { NameController } from '../control/names/name-controller.ts'
-import type { Coord } from '../range/coord.ts'
+import type { Axis, Coord, Corners } from '../range/coord.ts'
 import type { FeatureJson } from './snapshot.ts'
 import type { Workbook } from './workbook.ts'
 
@@ -27,11 +27,33 @@ export interface ExternalValue extends ExternalSource {
   getValue(): unknown
 }
 
+export interface PivotTable {
+  toJSON(): FeatureJson
+  getCache(): { toJSON(): FeatureJson }
+}
+
+export interface PivotTableLocation {
+  readonly id: string
+  readonly cacheId: string
+  readonly location: {
+    readonly range?: Readonly<Corners> | null
+    readonly pageRanges: readonly Readonly<Corners>[]
+  }
+}
+
 export interface PivotTables {
   init(json: { caches: readonly FeatureJson[]; tables: readonly FeatureJson[] }): void
   serializeCaches(): readonly FeatureJson[]
   serializeTables(): readonly FeatureJson[]
   isIncompatibleTable(tableId: string): boolean
+  /** Marks the cells of the sheet that pivot tables fill. */
+  fillSheetMeta(sheetId: string): void
+  listPivotTableLocations(sheetId: string): readonly PivotTableLocation[]
+  /** Lines came or, with a negative amount, went. */
+  onAlterGrid(sheetId: string, axis: Axis, index: number, amount: number): void
+  repairSourceRange(sources: readonly (readonly [cacheId: string, source: unknown])[]): void
+  getTableById(tableId: string): PivotTable | null | undefined
+  createPivotTable(table: FeatureJson, cache: FeatureJson): unknown
   /** Cells were moved, or went, among them perhaps some that tables are made from. */
   moveSourceRange(
     source: CellRangeRef,

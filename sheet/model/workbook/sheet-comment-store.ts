@@ -2,7 +2,14 @@
 
 import { commentStatus } from '#office/model/comments/base-comment.ts'
 import type { CommentJson } from '#office/model/comments/comment.ts'
-import { type CommentMap, CommentStore } from '#office/model/comments/comment-store.ts'
+import {
+  type CommentChanges,
+  type CommentMap,
+  CommentStore,
+} from '#office/model/comments/comment-store.ts'
+import { type Axis, adjustIndexOnRemove } from '../range/coord.ts'
+import { isInSection, type MoveSections } from '../range/move-sections.ts'
+import type { SheetRange } from '../range/sheet-range.ts'
 import { SheetComment, type SheetCommentJson } from './sheet-comment.ts'
 
 /** The comments of all sheets. Unlike a document's store it changes itself, for a workbook keeps it. */
@@ -26,6 +33,86 @@ export class SheetCommentStore extends CommentStore<SheetComment> {
       comment =>
         comment.sheetId === sheetId && (!openOnly || comment.status === commentStatus.open),
     )
+  }
+
+  /** Puts a comment back as it was, even a resolved one, which nobody could make. */
+  restoreComment(json: CommentJson): void {
+    if (this.getCommentById(json.id)) {
+      throw new Error(`Comment id "${json.id}" already exists in store`)
+    }
+    this.setComment(SheetCommentStore.createComment(json))
+  }
+
+  createRowCol(sheetId: string, axis: Axis, index: number, amount: number): void {
+    const behind = this.filterBySheet(sheetId).filter(comment => comment[axis] >= index)
+    this.moveAll(
+      axis,
+      behind.map(comment => [comment, comment[axis] + amount]),
+    )
+  }
+
+  /** Comments on removed lines go too. */
+  removeRowCol(sheetId: string, axis: Axis, index: number, amount: number): void {
+    const behind = this.filterBySheet(sheetId).filter(comment => comment[axis] >= index)
+    this.moveAll(
+      axis,
+      behind.map(comment => [comment, adjustIndexOnRemove(comment, axis, index, amount)]),
+    )
+  }
+
+  /**
+   * `order` has the new place of each row of the range, counted from its top. Gives the open comments of
+   * the range, each with its former row.
+   */
+  sort(
+    sheetId: string,
+    order: readonly number[],
+    range: SheetRange,
+  ): [comment: SheetComment, oldRow: number][] {
+    const { row: top } = range.getTopLeftCorner()
+    const sorted = this.filterBySheet(sheetId).filter(comment => range.includes(comment))
+    this.moveAll(
+      'row',
+      sorted.map(comment => [comment, top + (order[comment.row - top] ?? comment.row - top)]),
+    )
+    return sorted
+      .filter(comment => comment.isOpened)
+      .map(({ id, row }) => [this.getCommentById(id, true), row])
+  }
+
+  moveRow(sheetId: string, sections: MoveSections): void {
+    this.moveBlocks(sheetId, 'row', sections)
+  }
+
+  moveCol(sheetId: string, sections: MoveSections): void {
+    this.moveBlocks(sheetId, 'col', sections)
+  }
+
+  private moveBlocks(sheetId: string, axis: Axis, { sec: [first, second] }: MoveSections): void {
+    const moved = this.filterBySheet(sheetId).filter(
+      comment => first.start <= comment[axis] && comment[axis] <= second.end,
+    )
+    this.moveAll(
+      axis,
+      moved.map(comment => {
+        const line = comment[axis]
+        return [comment, isInSection(line, first) ? line + second.amount : line - first.amount]
+      }),
+    )
+  }
+
+  /** Each comment with its new row or column, -1 where there is none. Tells of all at once. */
+  private moveAll(axis: Axis, moves: readonly (readonly [SheetComment, number])[]): void {
+    const changes = moves.map(([comment, line]): CommentChanges[number] => {
+      if (line === -1) {
+        Reflect.deleteProperty(this.comments, comment.id)
+        return [comment.id, null]
+      }
+      const moved = comment.copy({ [axis]: line })
+      Reflect.set(this.comments, comment.id, moved)
+      return [comment.id, moved.toJSON()]
+    })
+    if (changes.length > 0) this.emit('commentChanged', changes)
   }
 
   getStateJSON(): { comments: CommentJson[] } {

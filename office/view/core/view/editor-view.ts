@@ -66,7 +66,7 @@ export class EditorView extends StateView {
   #root: Document | undefined
 
   constructor(options: ViewOptions) {
-    const doc = findDocument(options).updateState()
+    const doc = findDocument(options).maybeUpdateState()
     super(doc, TrackingCommentStore.from(doc, options.comments))
 
     const hook = { render: {}, redraw: {}, change: {}, event: {}, ...options.hook }

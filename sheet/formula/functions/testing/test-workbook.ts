@@ -52,7 +52,7 @@ export class TestWorkbook implements EvalWorkbook {
   readonly engine: FormulaEngine
   readonly options: TestWorkbookOptions
   readonly #styles = new StyleManager()
-  readonly #names = new NameManager()
+  readonly #names = new NameManager({ getIdByName: name => name })
   readonly #locale: LocaleHelper
   readonly #sheets: ReadonlyMap<string, TestSheet>
 

@@ -1,0 +1,37 @@
+import { PDFDocument } from '@cantoo/pdf-lib'
+import { GlobalWorkerOptions, getDocument } from 'pdfjs-dist/legacy/build/pdf.mjs'
+import workerUrl from 'pdfjs-dist/legacy/build/pdf.worker.min.mjs?url'
+import { EventBus, PDFLinkService, PDFViewer } from 'pdfjs-dist/legacy/web/pdf_viewer.mjs'
+import { expect, it, vi } from 'vitest'
+import './preview.css'
+import 'pdfjs-dist/legacy/web/pdf_viewer.css'
+import { PageDrawing } from './page-drawing.ts'
+
+it('draws the pages around the view too, and none twice while somebody scrolls', async () => {
+  const file = await PDFDocument.create()
+  for (let page = 0; page < 40; page++) file.addPage([160, 90])
+  GlobalWorkerOptions.workerSrc = workerUrl
+  const pdf = await getDocument({ data: await file.save() }).promise
+
+  document.body.innerHTML = '<div id="viewerContainer"><div class="pdfViewer"></div></div>'
+  const container = document.body.firstElementChild as HTMLDivElement
+  const eventBus = new EventBus()
+  const linkService = new PDFLinkService({ eventBus })
+  const viewer = new PDFViewer({ container, eventBus, linkService, removePageBorders: true })
+  const drawn: number[] = []
+  eventBus.on('pagerendered', ({ pageNumber }: { pageNumber: number }) => drawn.push(pageNumber))
+  viewer.setDocument(pdf)
+  await new Promise(resolve => eventBus.on('pagesinit', resolve))
+  viewer.currentScale = 0.75
+  new PageDrawing(container, viewer, pdf, eventBus).drawNearbyPages()
+
+  // Nine pages of 90 px are in view, and four more below it.
+  const areDrawn = (count: number) =>
+    vi.waitFor(() => expect(drawn.length).toBeGreaterThanOrEqual(count), { timeout: 12_000 })
+  await areDrawn(13)
+  for (const top of [100, 200, 300, 400, 500]) {
+    container.scrollTop = top
+    await areDrawn(13 + Math.floor(top / 90))
+  }
+  expect(drawn).toHaveLength(new Set(drawn).size)
+})

@@ -1,0 +1,230 @@
+import type { TextEdit } from '#office/model/comments/base-comment.ts'
+import type { ReplyFields, ReplyTarget } from '#office/model/comments/comment.ts'
+import type { CommentTarget } from '#office/model/comments/comment-store.ts'
+import { createId } from '../../../shared/create-id.ts'
+import type { Sheet } from '../../cells/sheet.ts'
+import type { Axis } from '../../range/coord.ts'
+import type { MoveSections } from '../../range/move-sections.ts'
+import type { SheetRange } from '../../range/sheet-range.ts'
+import type { SheetComment, SheetCommentJson } from '../../workbook/sheet-comment.ts'
+import type { SheetCommentStore } from '../../workbook/sheet-comment-store.ts'
+import type { Workbook } from '../../workbook/workbook.ts'
+
+/** A reply, or the mark that a comment was resolved or reopened. */
+export type ReplyJson = ReplyFields & CommentTarget & { readonly author: number }
+
+/** Edits or, without a text, removes the comment or the reply that has the id `replyId`. */
+export interface CommentEdit extends TextEdit {
+  readonly author: number
+  readonly threadId: string
+  readonly replyId: string
+}
+
+type ByAuthor = CommentTarget & { readonly author: number }
+
+export type CommentEvents = {
+  afterCreateComment: [json: SheetCommentJson]
+  afterReplyComment: [json: ReplyJson & { readonly original_author: readonly number[] }]
+  afterReopenComment: [json: ReplyJson]
+  afterResolveComment: [json: ReplyJson]
+  afterEditComment: [edit: CommentEdit]
+  afterClearComment: [list: readonly SheetCommentJson[]]
+  afterPasteComment: [list: readonly SheetCommentJson[]]
+}
+
+/** The controller of the workbook, on which changes are announced. */
+interface CommentControllerOwner {
+  readonly workbook: Workbook
+  emit<Name extends keyof CommentEvents>(name: Name, ...args: CommentEvents[Name]): void
+}
+
+/**
+ * Changes comments for a user, and keeps them on their cells. Operations "from JSON" repeat what someone
+ * did, here or elsewhere, and aren't announced.
+ */
+export class CommentController {
+  readonly #owner: CommentControllerOwner
+
+  constructor(owner: CommentControllerOwner) {
+    this.#owner = owner
+  }
+
+  init(): void {
+    this.#followLines('Row', 'row')
+    this.#followLines('Col', 'col')
+    const { hooks } = this.#owner.workbook
+    hooks.add('afterSort', (sheet: Sheet, order: readonly number[], range: SheetRange) =>
+      this.#store?.sort(sheet.sheetId, order, range),
+    )
+  }
+
+  fillJSON<Config extends object>(author: number, config: Config) {
+    const now = Date.now()
+    const fields = { status: 0, author, timestamp: now, id: createId(), lastModified: now }
+    return { ...fields, ...config }
+  }
+
+  getReplyIndex(threadId: string, replyId: string): number {
+    return this.#find(threadId)?.getReplyIndex(replyId) ?? -1
+  }
+
+  createComment(author: number, config: Omit<SheetCommentJson, 'id' | 'status'>): void {
+    const json = this.fillJSON(author, config)
+    if (this.#find(json.id)) return
+    this.createCommentFromJSON(json)
+    this.#owner.emit('afterCreateComment', json)
+  }
+
+  createCommentFromJSON(json: SheetCommentJson): void {
+    this.#store?.createComment(json.author as number, json)
+    if (this.#find(json.id)) this.#runHooks(json, 'afterCreateComment', json)
+  }
+
+  replyComment(
+    author: number,
+    config: CommentTarget & Partial<Omit<ReplyFields, 'author'>>,
+  ): void {
+    const json = this.fillJSON(author, config)
+    const thread = this.#find(json.target)
+    if (!thread) return
+    this.replyCommentFromJSON(json)
+    const original_author = this.filterCommentAuthors(thread)
+    this.#owner.emit('afterReplyComment', { ...json, original_author })
+    this.#runHooks(thread, 'afterReplyComment', thread)
+  }
+
+  replyCommentFromJSON(json: ReplyJson): void {
+    this.#store?.reply(json.author, json)
+  }
+
+  reopenComment(author: number, target: string, authorName?: string): void {
+    const json = this.fillJSON(author, { target, authorName })
+    this.reopenCommentFromJSON(json)
+    this.#owner.emit('afterReopenComment', json)
+  }
+
+  reopenCommentFromJSON(json: ReplyJson): void {
+    const thread = this.#find(json.target)
+    if (!thread) return
+    this.#store!.reopen(json.author, json)
+    this.#runHooks(thread, 'afterReopenComment', thread)
+  }
+
+  resolveComment(author: number, target: string, authorName?: string): void {
+    const json = this.fillJSON(author, { target, authorName })
+    this.resolveCommentFromJSON(json)
+    this.#owner.emit('afterResolveComment', json)
+  }
+
+  resolveCommentFromJSON(json: ReplyJson): void {
+    const thread = this.#find(json.target)
+    if (!thread) return
+    this.#store!.resolve(json.author, json)
+    this.#runHooks(thread, 'afterResolveComment', thread)
+  }
+
+  editComment(author: number, threadId: string, replyId: string, text: string): void {
+    const edit = { author, replyId, text, lastModified: Date.now(), threadId }
+    this.changeCommentFromJSON(edit)
+    this.#owner.emit('afterEditComment', edit)
+  }
+
+  changeCommentFromJSON({ author, replyId, text, lastModified, threadId }: CommentEdit): void {
+    const target = { author, target: threadId }
+    if (replyId === threadId) {
+      if (text) this.editCommentFromJSON({ ...target, text, lastModified })
+      else this.removeCommentFromJSON(target)
+      return
+    }
+    const reply = { ...target, replyIndex: this.getReplyIndex(threadId, replyId) }
+    if (text) this.editReplyFromJSON({ ...reply, text, lastModified })
+    else this.removeReplyFromJSON(reply)
+  }
+
+  editCommentFromJSON(json: ByAuthor & TextEdit): void {
+    if (this.#find(json.target)) this.#store!.editCommentText(json.author, json)
+  }
+
+  editReplyFromJSON(json: ByAuthor & ReplyTarget & TextEdit): void {
+    const exists = this.#find(json.target) && json.replyIndex >= 0
+    if (exists) this.#store!.editReplyText(json.author, json)
+  }
+
+  removeCommentFromJSON(json: ByAuthor): void {
+    const thread = this.#find(json.target)
+    if (!thread) return
+    this.#store!.removeComment(json.author, json)
+    this.#runHooks(thread, 'afterRemoveComment', thread)
+  }
+
+  removeReplyFromJSON(json: ByAuthor & ReplyTarget): void {
+    const exists = this.#find(json.target) && json.replyIndex >= 0
+    if (exists) this.#store!.removeReply(json.author, json)
+  }
+
+  clearRangeComment(sheetId: string, range: SheetRange): void {
+    this.#clear(sheetId, comment => range.includes(comment))
+  }
+
+  clearCommentFromJson(list: readonly SheetCommentJson[]): void {
+    if (list.length === 0) return
+    for (const { id, author } of list) {
+      this.removeCommentFromJSON({ author: author as number, target: id })
+    }
+    this.#owner.emit('afterClearComment', list)
+  }
+
+  pasteCommentFromJson(list: readonly SheetCommentJson[]): void {
+    if (list.length === 0) return
+    for (const json of list) {
+      this.#store?.restoreComment(json)
+      this.#runHooks(json, 'afterCreateComment', json)
+    }
+    this.#owner.emit('afterPasteComment', list)
+  }
+
+  /** Pastes copies. */
+  populateComment(list: readonly SheetCommentJson[]): void {
+    this.pasteCommentFromJson(list.map(json => ({ ...json, id: createId() })))
+  }
+
+  /** Everyone with a number who took part, each once, first who began. */
+  filterCommentAuthors({ author, replies }: SheetComment): number[] {
+    const authors = [author, ...replies.map(reply => reply.author)]
+    return [...new Set(authors.filter(one => one > 0))]
+  }
+
+  get #store(): SheetCommentStore | null {
+    return this.#owner.workbook.getCommentStore()
+  }
+
+  #find(id: string): SheetComment | undefined {
+    return this.#store?.getCommentById(id)
+  }
+
+  #runHooks({ sheetId }: { readonly sheetId: string }, name: string, argument: object): void {
+    this.#owner.workbook.getSheetById(sheetId)?.runHooks(name, argument)
+  }
+
+  #clear(sheetId: string, test: (comment: SheetComment) => boolean): void {
+    const comments = this.#store?.filterBySheet(sheetId).filter(test) ?? []
+    this.clearCommentFromJson(comments.map(comment => comment.toJSON()))
+  }
+
+  #followLines(name: 'Row' | 'Col', axis: Axis): void {
+    const { hooks } = this.#owner.workbook
+    hooks.add(`afterCreate${name}`, ({ sheetId }: Sheet, index: number, amount: number) =>
+      this.#store?.createRowCol(sheetId, axis, index, amount),
+    )
+    // Cleared before and not with their lines, so that the undo has them.
+    hooks.add(`beforeRemove${name}`, ({ sheetId }: Sheet, index: number, amount: number) =>
+      this.#clear(sheetId, comment => index <= comment[axis] && comment[axis] < index + amount),
+    )
+    hooks.add(`afterRemove${name}`, ({ sheetId }: Sheet, index: number, amount: number) =>
+      this.#store?.removeRowCol(sheetId, axis, index, amount),
+    )
+    hooks.add(`afterMove${name}`, ({ sheetId }: Sheet, sections: MoveSections) =>
+      this.#store?.[`move${name}`](sheetId, sections),
+    )
+  }
+}

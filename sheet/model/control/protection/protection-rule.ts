@@ -1,0 +1,81 @@
+import type { PlacedRef } from '../../../formula/syntax/references.ts'
+import type { Axis } from '../../range/coord.ts'
+import type { MoveSections } from '../../range/move-sections.ts'
+
+/** Users and groups by their numbers. */
+export interface AccessList {
+  readonly uids: readonly number[]
+  readonly gids: readonly number[]
+}
+
+export interface RuleJson {
+  readonly ruleId: string
+  readonly type: string
+  readonly sheetId: string
+  readonly creator: number
+  /** One range, or for a whole sheet those that are left free. */
+  readonly range: string | null | readonly string[]
+  readonly acl: AccessList | null
+  readonly description: string
+}
+
+/** What can change of a rule. */
+export type RuleProps = Pick<RuleJson, 'acl' | 'description' | 'range' | 'sheetId'>
+
+/**
+ * Says who may change what of a sheet. With an access list only its creator and those on the list may;
+ * without one everybody may, but is asked first.
+ */
+export abstract class ProtectionRule {
+  readonly id: string
+  readonly creator: number
+  sheetId: string
+  description: string
+  acl: AccessList | null
+
+  constructor({ ruleId, sheetId, creator, description, acl }: RuleJson) {
+    this.id = ruleId
+    this.sheetId = sheetId
+    this.creator = creator
+    this.description = description ?? ''
+    this.acl = acl ?? null
+  }
+
+  abstract getType(): 'range' | 'worksheet'
+  abstract isCoordsAllowed(row: number, col: number): boolean
+  abstract isRangeAllowed(ref: PlacedRef): boolean
+  abstract isInsertable(axis: Axis, index: number): boolean
+  abstract initRange(range: RuleJson['range']): void
+  abstract getRangeText(): RuleJson['range']
+  abstract onInsertRowCol(axis: Axis, index: number, amount: number, reference?: number): void
+  /** False when nothing is left that the rule could protect. */
+  abstract onRemoveRowCol(axis: Axis, index: number, amount: number): boolean
+  abstract onMoveRowCol(axis: Axis, sections: MoveSections): void
+
+  isGrantable(uid: number, gids: readonly number[]): boolean {
+    return !this.acl || this.validateACL(uid, gids)
+  }
+
+  validateACL(uid: number, gids: readonly number[]): boolean {
+    if (uid === this.creator) return true
+    if (!this.acl) return false
+    return this.acl.uids.includes(uid) || this.acl.gids.some(gid => gids.includes(gid))
+  }
+
+  /** Takes over what is given. */
+  update({ acl, description, range, sheetId }: Partial<RuleProps>): void {
+    if (acl !== undefined) this.acl = acl
+    if (description !== undefined) this.description = description
+    if (range !== undefined) this.initRange(range)
+    if (sheetId !== undefined) this.sheetId = sheetId
+  }
+
+  getProps(): RuleProps {
+    const { acl, description, sheetId } = this
+    return { acl, description, range: this.getRangeText(), sheetId }
+  }
+
+  toJSON(): RuleJson {
+    return { ruleId: this.id, type: this.getType(), creator: this.creator, ...this.getProps() }
+  }
+}

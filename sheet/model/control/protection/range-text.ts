@@ -1,0 +1,48 @@
+import { labelToCoord } from '../../../formula/syntax/coord-labels.ts'
+import {
+  CellRangeRef,
+  ColRangeRef,
+  type FormulaRef,
+  type PlacedRef,
+  RowRangeRef,
+} from '../../../formula/syntax/references.ts'
+
+export const RefKind = { cell: 0, row: 1, col: 2 } as const
+export type RefKind = (typeof RefKind)[keyof typeof RefKind]
+
+/** Counted from 0; -1 where the text has no row, or no column. */
+export type LooseRef = readonly [kind: RefKind, row: number, col: number]
+
+/** A cell, a row as "3" or a column as "C". */
+export function parseLooseRef(text: string): LooseRef | null {
+  const { row = -1, col = -1 } = labelToCoord(text)
+  if (row === -1 && col === -1) return null
+  return [row === -1 ? RefKind.col : col === -1 ? RefKind.row : RefKind.cell, row, col]
+}
+
+/** Null for what is no range, or names a sheet. */
+export function parseRefRangeText(text: string): PlacedRef | null {
+  const parts = text.split(':').map(parseLooseRef)
+  const [first, second = first] = parts
+  if (parts.length > 2 || !first || !second || first[0] !== second[0]) return null
+  const [kind, row, col] = first
+  const [top, bottom] = sortPair(row, second[1])
+  const [left, right] = sortPair(col, second[2])
+  if (kind === RefKind.row) return new RowRangeRef(top, bottom)
+  if (kind === RefKind.col) return new ColRangeRef(left, right)
+  return new CellRangeRef({ row: top, col: left }, { row: bottom, col: right })
+}
+
+/** Whole rows and columns end behind every column and row there is. */
+export function refToBounds(
+  ref: FormulaRef,
+): [top: number, left: number, bottom: number, right: number] {
+  if (ref instanceof CellRangeRef) return [ref.from.row, ref.from.col, ref.to.row, ref.to.col]
+  if (ref instanceof RowRangeRef) return [ref.from, 0, ref.to, Number.MAX_VALUE]
+  if (ref instanceof ColRangeRef) return [0, ref.from, Number.MAX_VALUE, ref.to]
+  return [-1, -1, -1, -1]
+}
+
+function sortPair(a: number, b: number): [number, number] {
+  return a <= b ? [a, b] : [b, a]
+}

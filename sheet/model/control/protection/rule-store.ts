@@ -1,0 +1,84 @@
+import type { Axis } from '../../range/coord.ts'
+import type { MoveSections } from '../../range/move-sections.ts'
+import type { ProtectionRule, RuleJson, RuleProps } from './protection-rule.ts'
+import { RangeProtectionRule } from './range-protection-rule.ts'
+import { WorksheetProtectionRule } from './worksheet-protection-rule.ts'
+
+/** The protection rules of a workbook, in the order in which they were made. */
+export class RuleStore {
+  rules: ProtectionRule[] = []
+
+  /** Null for a kind of rule that doesn't exist. */
+  static createRule(json: RuleJson): ProtectionRule | null {
+    if (json.type === 'range') return new RangeProtectionRule(json)
+    return json.type === 'worksheet' ? new WorksheetProtectionRule(json) : null
+  }
+
+  init(list: readonly RuleJson[]): void {
+    this.rules = list.map(json => RuleStore.createRule(json)).filter(rule => rule !== null)
+  }
+
+  list(): readonly ProtectionRule[] {
+    return this.rules
+  }
+
+  /** Null where there is a rule with the id. */
+  create(json: RuleJson | null | undefined): ProtectionRule | null {
+    if (!json || this.find(json.ruleId)) return null
+    const rule = RuleStore.createRule(json)
+    if (rule) this.rules.push(rule)
+    return rule
+  }
+
+  update(ruleId: string, props: Partial<RuleProps>): ProtectionRule | null {
+    const rule = this.find(ruleId)
+    rule?.update(props)
+    return rule ?? null
+  }
+
+  find(ruleId: string): ProtectionRule | undefined {
+    return this.rules.find(rule => rule.id === ruleId)
+  }
+
+  delete(ruleId: string): ProtectionRule | null {
+    const rule = this.find(ruleId)
+    this.rules = this.rules.filter(one => one !== rule)
+    return rule ?? null
+  }
+
+  toJSON(): RuleJson[] {
+    return this.rules.map(rule => rule.toJSON())
+  }
+
+  onInsertRowCol(
+    sheetId: string,
+    axis: Axis,
+    index: number,
+    amount: number,
+    reference?: number,
+  ): void {
+    for (const rule of this.listOf(sheetId)) rule.onInsertRowCol(axis, index, amount, reference)
+  }
+
+  onRemoveRowCol(sheetId: string, axis: Axis, index: number, amount: number): void {
+    this.rules = this.rules.filter(
+      rule => rule.sheetId !== sheetId || rule.onRemoveRowCol(axis, index, amount),
+    )
+  }
+
+  onMoveRowCol(sheetId: string, axis: Axis, sections: MoveSections): void {
+    for (const rule of this.listOf(sheetId)) rule.onMoveRowCol(axis, sections)
+  }
+
+  listOf(sheetId: string): ProtectionRule[] {
+    return this.rules.filter(rule => rule.sheetId === sheetId)
+  }
+
+  getStateJSON(uid: number, gids: readonly number[]) {
+    const toState = (rule: ProtectionRule) => ({
+      ...rule.toJSON(),
+      isGrantable: rule.isGrantable(uid, gids),
+    })
+    return { rules: this.rules.map(toState) }
+  }
+}

@@ -1,0 +1,63 @@
+import type { Sheet } from '../../cells/sheet.ts'
+import type { CopiedFormat } from '../../plugin/editing-plugins.ts'
+import type { SheetRange } from '../../range/sheet-range.ts'
+import { applyBorderPattern, type BorderChange } from '../../style/border-patterns.ts'
+
+/** What becomes of merged cells where a copied block is filled in. */
+export interface MergedFormatChanges {
+  /** The merged cells to make. */
+  readonly mergeRangeChanges?: unknown
+  /** The borders to draw where one merged cell is pasted over another. */
+  readonly mergedBorders?: BorderChange[] | undefined
+}
+
+export function getMergedCellFormatChanges(
+  sheet: Sheet,
+  range: SheetRange,
+  { format }: { readonly format?: CopiedFormat | undefined },
+): MergedFormatChanges {
+  const mergeCells = format?.mergeCells
+  if (!format || !mergeCells?.length) return {}
+  const merges = sheet.getMergePlugin()
+  const isOneMerge = !range.isSingle() && !(merges?.isMultipleCells(range) ?? true)
+  if (isOneMerge && isMergedBlock(mergeCells)) {
+    return { mergedBorders: modifyByMerged(sheet, range, format) }
+  }
+  return {
+    mergeRangeChanges: sheet
+      .getPlugin('orliAutofill')
+      ?.getMappingMergeRanges(
+        range.getTopLeftCorner(),
+        range.getBottomRightCorner(),
+        mergeCells,
+        'down',
+      ),
+  }
+}
+
+/** Takes the borders out of the format: only the outline of the whole block is drawn. */
+export function modifyByMerged(
+  sheet: Sheet,
+  range: SheetRange,
+  { border }: CopiedFormat,
+): BorderChange[] | undefined {
+  if (!border) return undefined
+  const [top = null, , , left = null] = border[0]?.[0]?.b ?? []
+  const [, right = null, bottom = null] = border.at(-1)?.at(-1)?.b ?? []
+  for (const row of border) row.fill(null)
+  return applyBorderPattern(
+    sheet.countRows(),
+    sheet.countCols(),
+    range,
+    'OUTER',
+    [top, right, bottom, left],
+    (row, col) => sheet.getComputedCellStyle(row, col).getBorder().b,
+  )
+}
+
+function isMergedBlock(mergeCells: NonNullable<CopiedFormat['mergeCells']>): boolean {
+  const [first = []] = mergeCells
+  if (mergeCells.length === 1 && first.length === 1) return true
+  const [rows, cols] = first[0] ?? []
+  return rows === mergeCells.length && cols === first.length
+}

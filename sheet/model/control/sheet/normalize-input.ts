@@ -1,0 +1,137 @@
+import { SheetConstants } from '../../../shared/constants.ts'
+import { toEffective } from '../../../shared/effective-number.ts'
+import { isGeneralFormat, isPercentFormat } from '../../../shared/input-text.ts'
+import type { Sheet } from '../../cells/sheet.ts'
+import type { ParsedInput } from '../../locale/input-parser.ts'
+import { isChangeEffective } from '../../range/value-change.ts'
+import type { FontRecord, FontValues, NumberFormatRecord } from '../../style/part-records.ts'
+import { isRichText } from '../../style/rich-text.ts'
+import type { RichTextValue } from '../../style/rich-text-value.ts'
+import type { CellStyleRow } from '../../style/style-setter.ts'
+import { normalizeImportRange } from './import-range-text.ts'
+
+/** Hooks find more members behind these four while a typed value is checked. */
+export type ChangeRow = [row: number, col: number, old: unknown, now: unknown, ...rest: unknown[]]
+
+/** What a typed text changes in the look of its cell. */
+export interface InputStyles {
+  readonly formats: readonly CellStyleRow<string | null>[]
+  readonly quotePrefixes: readonly CellStyleRow<boolean>[]
+  readonly fonts: readonly CellStyleRow<Partial<FontValues> | null>[]
+}
+
+const typedSources = new Set([
+  'edit',
+  'format',
+  'applyLink',
+  'removeLink',
+  'validation',
+  'removeValue',
+])
+/** There 50 typed into a cell with percentages means 50 %. */
+const percentSources = new Set(['edit', 'applyLink', 'removeLink'])
+
+/** Undefined leaves the cell's number format; null makes it General. */
+type FormatDecision = string | null | undefined
+
+/**
+ * Makes values of what was typed: "1/2/2021" is a date, and an apostrophe marks a text. Changes the rows
+ * in place and drops those that change nothing. Other sources mean their values as they are: then the
+ * result is nothing.
+ */
+export function normalizeInput(
+  sheet: Sheet,
+  rows: (ChangeRow | null)[],
+  source: string | undefined,
+): InputStyles | undefined {
+  if (!source || !typedSources.has(source)) return undefined
+  const decisions = rows.map(row => readInput(sheet, row!, source))
+  // Validation puts null in place of what it refuses.
+  sheet.runHooks('beforeChangeForValid', rows, source)
+
+  const formats: CellStyleRow<string | null>[] = []
+  const quotePrefixes: CellStyleRow<boolean>[] = []
+  const fonts: CellStyleRow<Partial<FontValues> | null>[] = []
+  let kept = 0
+  for (const [at, row] of rows.entries()) {
+    if (!row) continue
+    const [line, col, , now, wasQuoted, isQuoted] = row
+    row.length = 4
+    if (wasQuoted !== isQuoted) quotePrefixes.push([line, col, isQuoted as boolean])
+    const format = decisions[at]
+    if (format !== undefined) formats.push([line, col, format])
+    if (isRichText(now) && now.v.length === 1) {
+      const { tx, s } = now.v[0]!
+      row[3] = tx
+      fonts.push([line, col, toCellFont(s)])
+    }
+    if (isChangeEffective(row)) rows[kept++] = row
+  }
+  rows.length = kept
+  return { formats, quotePrefixes, fonts }
+}
+
+/** Replaces the row's new value, and adds whether the cell was and will be marked as text. */
+function readInput(sheet: Sheet, row: ChangeRow, source: string): FormatDecision {
+  const [line, col, , now] = row
+  const style = sheet.getComputedCellStyle(line, col)
+  const format = style.getNumberFormat()
+  const text = getTypedText(now)
+  const isQuoted = text?.startsWith("'") ?? false
+  row.push(style.getQuotePrefix(), isQuoted)
+  if (text === undefined) return undefined
+  if (isQuoted) {
+    row[3] = isRichText(now) ? now.clone().removeFirstChar() : text.slice(1)
+    return format.isDefault() ? undefined : null
+  }
+  const locale = sheet.getWorkbook().getLocale()
+  if (text.startsWith('=')) {
+    row[3] = normalizeImportRange(locale.getLocaleConverter().normalizeFormula(text))
+    return undefined
+  }
+  if (format.isText()) return undefined
+
+  const parsed = locale.getInputParser().parse(text)
+  if (parsed) {
+    const isPercentage = percentSources.has(source) && parsed.numeric && isPercentFormat(format.fc)
+    row[3] = isPercentage ? toEffective(Number(parsed.v) / 100) : parsed.v
+  }
+  return chooseFormat(format, parsed, source)
+}
+
+function getTypedText(value: unknown): string | undefined {
+  if (typeof value === 'string') return value
+  return isRichText(value) ? (value as RichTextValue).getText() : undefined
+}
+
+function chooseFormat(
+  format: NumberFormatRecord,
+  parsed: ParsedInput | null,
+  source: string,
+): FormatDecision {
+  const code = parsed?.fc ?? null
+  if (source === 'validation') return isGeneralFormat(format.fc) ? code : undefined
+  const suits = format.isDefault()
+    ? isGeneralFormat(code)
+    : format.isDate()
+      ? parsed?.d
+      : format.isTime()
+        ? parsed?.t
+        : format.isDateTime()
+          ? parsed?.datetime
+          : parsed?.numeric || isGeneralFormat(code)
+  return suits ? undefined : code
+}
+
+/** The font of a text that has one for all its letters becomes that of the cell. */
+function toCellFont(font: FontRecord | null): Partial<FontValues> | null {
+  if (!font) return null
+  const { DEFAULT_FONT_NAME, DEFAULT_FONT_SIZE, DEFAULT_FONT_COLOR } = SheetConstants
+  const own = font.clone().remove({
+    name: DEFAULT_FONT_NAME,
+    size: DEFAULT_FONT_SIZE,
+    color: DEFAULT_FONT_COLOR,
+  })
+  const values = own.toJSON()
+  return Object.keys(values).length > 0 ? values : null
+}

@@ -1,0 +1,33 @@
+import { isDefined } from '../../../shared/empty-value.ts'
+import type { LineSize } from '../../plugin/editing-plugins.ts'
+import type { SheetRange } from '../../range/sheet-range.ts'
+import type { StyleValues } from '../../style/cell-style-setters.ts'
+import type { BorderList } from '../../style/part-records.ts'
+import type { CellStyleRow } from '../../style/style-setter.ts'
+
+type Matrix<Value> = readonly (readonly (Value | null | undefined)[] | null | undefined)[]
+
+/** How the cells of a range look, by row and column from its top left corner. */
+export interface RangeFormat {
+  readonly font?: Matrix<NonNullable<StyleValues['Font']>>
+  readonly fill?: Matrix<NonNullable<StyleValues['Fill']>>
+  readonly alignment?: Matrix<NonNullable<StyleValues['Alignment']>>
+  readonly border?: Matrix<{ readonly b?: BorderList | null }>
+  readonly numberFormat?: Matrix<{ readonly fc?: string | null }>
+  readonly quotePrefix?: Matrix<boolean>
+  readonly rowHeight?: LineSize
+  readonly colWidth?: LineSize
+}
+
+/** One entry for each cell of the range; what the matrix lacks is null. */
+export function toCellRows<Value, Wanted>(
+  range: SheetRange,
+  matrix: Matrix<Value> | undefined,
+  convert: (value: Value) => Wanted | undefined,
+): CellStyleRow<Wanted | null>[] {
+  const { row: top, col: left } = range.getTopLeftCorner()
+  return Array.from(range.iterateCoords(), ({ row, col }) => {
+    const value = matrix?.[row - top]?.[col - left]
+    return [row, col, (isDefined(value) ? convert(value) : null) ?? null]
+  })
+}

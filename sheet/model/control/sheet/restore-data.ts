@@ -1,0 +1,55 @@
+import type { BorderValue } from '../../style/border-sides.ts'
+import type { AlignmentValues, FillValues, FontValues } from '../../style/part-records.ts'
+import type { CellStyleRow } from '../../style/style-setter.ts'
+import type { ScopedName } from '../../workbook/name-manager.ts'
+import type { HyperlinkJson } from '../../workbook/snapshot.ts'
+import type { Workbook } from '../../workbook/workbook.ts'
+
+export type NoteRow = readonly [row: number, col: number, text: string | null | undefined]
+
+/** What a change of this sheet did to others and to what belongs to the workbook, for its undo. */
+export interface CrossRestoreData {
+  /** By sheet id, then by the name of the owner. */
+  readonly crossInfo?: Readonly<Record<string, Readonly<Record<string, unknown>>>> | null
+  readonly define?: readonly ScopedName[] | null
+  readonly pivotTable?: {
+    readonly sources: readonly (readonly [cacheId: string, source: unknown])[]
+  } | null
+}
+
+/** All that was in rows or columns when they were removed. They come back with it. */
+export interface RestoreData extends CrossRestoreData {
+  readonly format?: {
+    readonly font?: readonly CellStyleRow<Partial<FontValues> | null>[]
+    readonly fill?: readonly CellStyleRow<Partial<FillValues> | null>[]
+    readonly alignment?: readonly CellStyleRow<Partial<AlignmentValues> | null>[]
+    readonly border?: readonly CellStyleRow<BorderValue>[]
+    readonly numberFormat?: readonly CellStyleRow<string | null>[]
+    readonly quotePrefix?: readonly CellStyleRow<boolean | null>[]
+  }
+  /** Rich texts in their JSON form. */
+  readonly changes?: [row: number, col: number, value: unknown][]
+  readonly notes?: readonly NoteRow[]
+  readonly hyperlinks?: readonly HyperlinkJson[]
+  /** What each plugin kept of the lines. */
+  readonly info?: readonly {
+    readonly pluginName: string
+    readonly rowInfo?: unknown
+    readonly colInfo?: unknown
+  }[]
+}
+
+/** Undoes what a change of one sheet did elsewhere. */
+export function repairCrossData(workbook: Workbook, data: CrossRestoreData): void {
+  for (const [sheetId, changes] of Object.entries(data.crossInfo ?? {})) {
+    const sheet = workbook.getSheetById(sheetId)
+    if (!sheet) continue
+    sheet.runHooks('repairCross', changes)
+    const links = changes.hyperlink as { id: string; location: string }[] | undefined
+    if (links) sheet.getHyperlinkModel().repairCross(links)
+  }
+  if (data.define) workbook.getController().nameController.repair(data.define)
+  if (data.pivotTable) {
+    workbook.getPivotTableManager()?.repairSourceRange(data.pivotTable.sources)
+  }
+}

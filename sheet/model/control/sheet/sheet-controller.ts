@@ -1,0 +1,412 @@
+import type { CrossOutput } from '../../../formula/depend/rewrite-formulas.ts'
+import type { CellValue } from '../../cells/cell-model.ts'
+import { sheetLimits } from '../../cells/sheet-limits.ts'
+import type { FillData } from '../../plugin/editing-plugins.ts'
+import type { PluginName } from '../../plugin/sheet-plugins.ts'
+import type { Coord } from '../../range/coord.ts'
+import { subtractRange } from '../../range/range-sets.ts'
+import { SheetRange } from '../../range/sheet-range.ts'
+import type { ValueChange } from '../../range/value-change.ts'
+import { reviveRichTextChanges } from '../../style/rich-text.ts'
+import { createLines, removeLines } from './alter-lines.ts'
+import { FeatureCommands } from './feature-commands.ts'
+import { type ChangeRow, type InputStyles, normalizeInput } from './normalize-input.ts'
+import { normalizeRanges } from './normalize-ranges.ts'
+import { cutsPivotTable, listPivotRanges, overlapsPivotTable } from './pivot-overlaps.ts'
+import { type RangeFormat, toCellRows } from './range-format.ts'
+import {
+  type CrossRestoreData,
+  type NoteRow,
+  type RestoreData,
+  repairCrossData,
+} from './restore-data.ts'
+
+export type CellValueRow = readonly [row: number, col: number, value: unknown]
+
+export type AlterKind = 'insert_row' | 'insert_col' | 'remove_row' | 'remove_col'
+
+/** Of a moved or removed block, what its undo restores. */
+export interface AppliedChanges extends CrossRestoreData {
+  readonly filter?: unknown
+}
+
+/** Changes a sheet. Each change runs the sheet's hooks, by which the rest of the workbook follows. */
+export class SheetController extends FeatureCommands {
+  /** Values in a pivot table stay as they are, unless they come from the table itself. */
+  setDataAtCell(changes: readonly CellValueRow[], source?: string): void {
+    if (changes.length === 0) return
+    const pivotRanges = source === 'pivotTable' ? [] : listPivotRanges(this.sheet).flat()
+    const rows: ChangeRow[] = []
+    for (const [row, col, value] of changes) {
+      if (row >= sheetLimits.rows || col >= sheetLimits.cols) continue
+      if (pivotRanges.some(range => range.includes({ row, col }))) continue
+      rows.push([row, col, this.sheet.getDataAtCell(row, col), value])
+    }
+    const styles = normalizeInput(this.sheet, rows, source)
+    if (styles) this.#applyInputStyles(styles, rows, source)
+    this._applyChanges(rows, source)
+  }
+
+  _applyChanges(rows: readonly ChangeRow[], source?: string): void {
+    const { sheet } = this
+    this.#makeRoom(rows)
+    for (const [row, col, , value] of rows) {
+      sheet.setDataAtCell(row, col, (value ?? null) as CellValue)
+    }
+    sheet.runHooks('afterChange', rows, source || 'edit')
+    sheet.formula?.generateChangeDep(rows as readonly ValueChange[])
+  }
+
+  setRangeData(
+    range: SheetRange,
+    values: readonly (readonly unknown[] | undefined)[],
+    source?: string,
+  ): void {
+    this.setDataAtCell(
+      toCellRows(range, values, value => value),
+      source,
+    )
+  }
+
+  /** Without a text a note goes. */
+  setNote(notes: readonly NoteRow[], source?: string): void {
+    const changes: [row: number, col: number, old: string, now: string][] = []
+    for (const [row, col, text] of notes) {
+      const now = text || ''
+      const old = this.sheet.getCellNote(row, col) || ''
+      if (now === old) continue
+      this.sheet.setCellNote(row, col, now)
+      changes.push([row, col, old, now])
+    }
+    if (changes.length > 0) this.sheet.runHooks('afterNoteChange', changes, source)
+  }
+
+  removeRangeNotes(range: SheetRange, source?: string): void {
+    this.setNote(
+      toCellRows(range, undefined, () => null),
+      source,
+    )
+  }
+
+  setRangeFormat(range: SheetRange, format: RangeFormat, source?: string): void {
+    const copy = <Value>(value: Value) => structuredClone(value)
+    this.setFont(toCellRows(range, format.font, copy), true, source)
+    this.setFill(toCellRows(range, format.fill, copy), true, source)
+    this.setAlignment(toCellRows(range, format.alignment, copy), true, source)
+    this.setBorder(
+      toCellRows(range, format.border, ({ b }) => copy(b)),
+      true,
+      source,
+    )
+    this.setFormat(
+      toCellRows(range, format.numberFormat, ({ fc }) => fc),
+      true,
+      source,
+    )
+    const quotePrefixes = toCellRows(range, format.quotePrefix, Boolean)
+    this.setQuotePrefix(
+      quotePrefixes.map(([row, col, value]) => [row, col, value ?? false]),
+      true,
+      source,
+    )
+    const [top, left, bottom, right] = range.toArray()
+    if (format.rowHeight !== undefined) this.resizeRow(top, bottom, format.rowHeight)
+    if (format.colWidth !== undefined) this.resizeColumn(left, right, format.colWidth)
+  }
+
+  /** Empties the cells and gives them the default look. What hangs on them stays. */
+  clearRangeData(range: SheetRange, source?: string): void {
+    const cells = toCellRows(range, undefined, () => null)
+    this.setFont(cells, true, source)
+    this.setFill(cells, true, source)
+    this.setAlignment(cells, true, source)
+    this.setBorder(cells, true, source)
+    this.setFormat(cells, true, source)
+    // Writing nothing where there is no cell would only make one.
+    const filled = cells.filter(([row, col]) => this.sheet.getCellModel(row, col))
+    this.setDataAtCell(filled, source)
+  }
+
+  /** Removes all that hangs on the cells, and unless `clearMerge` is false also merges. */
+  clearRangeRelated(range: SheetRange, clearMerge?: boolean, source?: string): void {
+    const { sheet } = this
+    this.removeRangeNotes(range, source)
+    this.removeAllValidation(range)
+    this.removeRangeCf(range)
+    this.removeRangeInternalLink(range)
+    const { commentController } = sheet.getWorkbook().getController()
+    commentController.clearRangeComment(sheet.sheetId, range)
+    if (clearMerge !== false) this._unmergeOverlaps(range, source)
+  }
+
+  setWorksheetRtl(isRtl: boolean): void {
+    this.sheet.setWorksheetRtl(isRtl)
+    this.sheet.runHooks('afterSetWorksheetRtl', isRtl)
+  }
+
+  /** Inserts or removes rows or columns, unless that would cut a pivot table. */
+  alterGrid(
+    kind: AlterKind,
+    index: number,
+    amount?: number | null,
+    reference?: number,
+    restored?: RestoreData | null,
+  ): void {
+    if (this.#wouldCutPivotTable(kind, index, amount || 1)) return
+    // The command may run again, so its record stays as it is.
+    const data = restored ? structuredClone(restored) : null
+    const changed = this.#alterLines(kind, index, amount, reference, data)
+    if (changed > 0 && data) this.#restore(kind, index, changed, data)
+  }
+
+  _createRow(
+    index: number,
+    amount?: number | null,
+    reference?: number,
+    isImplicit = false,
+    restored?: RestoreData | null,
+  ): number {
+    return createLines(this.sheet, 'row', { index, amount, reference, isImplicit, restored })
+  }
+
+  _createCol(
+    index: number,
+    amount?: number | null,
+    reference?: number,
+    isImplicit = false,
+    restored?: RestoreData | null,
+  ): number {
+    return createLines(this.sheet, 'col', { index, amount, reference, isImplicit, restored })
+  }
+
+  _removeRow(index: number, amount?: number | null): number {
+    return removeLines(this.sheet, 'row', index, amount)
+  }
+
+  _removeCol(index: number, amount?: number | null): number {
+    return removeLines(this.sheet, 'col', index, amount)
+  }
+
+  ensureRowColExisted({ row, col }: Readonly<Coord>): void {
+    const rowCount = this.sheet.countRows()
+    if (row >= rowCount) {
+      this.alterGrid('insert_row', rowCount, row - rowCount + 1, rowCount - 1, null)
+    }
+    const colCount = this.sheet.countCols()
+    if (col >= colCount) {
+      this.alterGrid('insert_col', colCount, col - colCount + 1, colCount - 1, null)
+    }
+  }
+
+  mergeCells(range: SheetRange, source?: string): void {
+    if (overlapsPivotTable(this.sheet, range)) return
+    this.sheet.getMergePlugin()?.mergeRange(range.clone().normalize(), source)
+  }
+
+  unmergeCells(range: SheetRange, source?: string): void {
+    this.sheet.getMergePlugin()?.unmergeRange(range.clone().normalize(), source)
+  }
+
+  _unmergeOverlaps(range: SheetRange, source?: string): void {
+    const merges = this.sheet.getMergePlugin()
+    for (const merged of [...(merges?.getOverlap(range) ?? [])]) {
+      merges!.unmergeRange(merged, source)
+    }
+  }
+
+  removeAllValidation(range: SheetRange): void {
+    const plugin = this.sheet.getValidationPlugin()
+    if (!plugin) return
+    range.forAll((row, col) => {
+      const validId = this.sheet.getCellProperty(row, col, 'validId')
+      const validation = validId === undefined ? undefined : plugin.getValidation(validId)
+      for (const covered of [...(validation?.ranges ?? [])]) {
+        const overlap = covered.getOverlap(range)
+        if (overlap) this.removeValidation(validId!, overlap)
+      }
+    })
+  }
+
+  removeRangeCf(range: SheetRange): void {
+    const rules = new Set(
+      Array.from(
+        range.iterateCoords(),
+        ({ row, col }) => this.sheet.getCellProperty(row, col, 'refCf') ?? [],
+      ).flat(),
+    )
+    for (const { id, ranges } of rules) {
+      const { newRanges } = subtractRange(ranges, range.clone().normalize())
+      if (newRanges.length === 0) this.removeCf(id)
+      else this.updateCfRanges(id, normalizeRanges(newRanges))
+    }
+  }
+
+  removeRangeInternalLink(range: SheetRange): void {
+    range.forAll((row, col) => {
+      const link = this.sheet.getCellProperty(row, col, 'link')
+      if (link) this.removeInternalLink(link.getId())
+    })
+  }
+
+  /** Moves cells with all that hangs on them. References to them follow. */
+  moveRange(source: SheetRange, target: SheetRange, clearMerge = true): void {
+    const { sheet } = this
+    const autofill = sheet.getPlugin('orliAutofill')
+    const uncovered = subtractRange([target.clone().normalize()], source.clone().normalize())
+    const isRefused = cutsPivotTable(sheet, [source]) || cutsPivotTable(sheet, uncovered.newRanges)
+    // Without the plugin the cells would be cleared and go nowhere.
+    if (isRefused || !autofill) return
+
+    const data = autofill.getAutofillData(source, () => false, 'cut')
+    const { mergedBorders, mergeRangeChanges } = sheet.getMergedCellFormatChanges(target, data)
+    data.mergedBorders = mergedBorders
+    data.mergeRanges = mergeRangeChanges
+    this.clearRangeRelated(source, clearMerge)
+    const left = subtractRange([source.clone().normalize()], target.clone().normalize())
+    for (const piece of left.newRanges) this.clearRangeData(piece)
+    this.pasteAutofillData(target, data, false)
+    this.moveFormulaRange(source, sheet.sheetId, target, false)
+  }
+
+  /** Has references follow cells that were moved, or with `applied` undoes that. */
+  moveFormulaRange(
+    source: SheetRange,
+    targetSheetId: string,
+    target: SheetRange,
+    keepMovingPart: boolean,
+    applied?: AppliedChanges | null,
+  ): void {
+    const { sheet } = this
+    const collected: CrossOutput = {}
+    if (applied) this.repairCrossData(applied)
+    else {
+      sheet.formula?.moveFormulaRange(source, targetSheetId, target, keepMovingPart, collected)
+    }
+    if (targetSheetId === sheet.sheetId) {
+      sheet
+        .getFilterPlugin()
+        ?.notifyMoveRange(source, target, keepMovingPart, applied?.filter, collected)
+    }
+    const outcome = applied ? undefined : collected
+    const args = [source, targetSheetId, target, keepMovingPart, applied, outcome]
+    sheet.runHooks('afterMoveFormulaRange', ...args)
+  }
+
+  removeFormulaRange(source: SheetRange, applied?: AppliedChanges | null): void {
+    const { sheet } = this
+    const collected: CrossOutput = {}
+    if (applied) this.repairCrossData(applied)
+    else sheet.formula?.removeFormulaRange(source, collected)
+    sheet.getFilterPlugin()?.notifyRemoveRange(source, applied?.filter, collected)
+    sheet.runHooks('afterRemoveFormulaRange', source, applied, applied ? undefined : collected)
+  }
+
+  repairCrossData(data: CrossRestoreData): void {
+    repairCrossData(this.sheet.getWorkbook(), data)
+  }
+
+  pasteAutofillData(range: SheetRange, data: FillData, expandFilter = true, source?: string): void {
+    this.ensureRowColExisted(range.to)
+    if (expandFilter && data.data) this.expandFilterRange(range)
+    this.populateAutofillData(range, data, undefined, source)
+  }
+
+  populateAutofillData(
+    { from, to }: SheetRange,
+    data: FillData,
+    direction?: string,
+    source?: string,
+  ): void {
+    this.sheet.getPlugin('orliAutofill')?.populateAutofillData(from, to, data, direction, source)
+  }
+
+  autofillNumberFormat(
+    { from, to }: SheetRange,
+    code: string | null,
+    direction?: string,
+    source?: string,
+  ): void {
+    this.sheet.getPlugin('orliAutofill')?.fillNumberFormat(from, to, code, direction, source)
+  }
+
+  #applyInputStyles(
+    { formats, quotePrefixes, fonts }: InputStyles,
+    rows: readonly ChangeRow[],
+    source: string | undefined,
+  ): void {
+    // Rows that came later would push the styled cells away from their values.
+    this.#makeRoom([...rows, ...formats, ...quotePrefixes, ...fonts])
+    if (source !== 'format') this.setFormat(formats, true, source)
+    this.setQuotePrefix(quotePrefixes, true, source)
+    this.setFont(fonts, true, source)
+  }
+
+  /** Lets the sheet grow to hold the cells. */
+  #makeRoom(cells: readonly (readonly [row: number, col: number, ...unknown[]])[]): void {
+    let lastRow = this.sheet.countRows() - 1
+    let lastCol = this.sheet.countCols() - 1
+    const newRows = cells.reduce((most, [row]) => Math.max(most, row - lastRow), 0)
+    const newCols = cells.reduce((most, [, col]) => Math.max(most, col - lastCol), 0)
+    if (newRows > 0) this._createRow(++lastRow, newRows, lastRow - 1, true)
+    if (newCols > 0) this._createCol(++lastCol, newCols, lastCol - 1, true)
+  }
+
+  #alterLines(
+    kind: AlterKind,
+    index: number,
+    amount: number | null | undefined,
+    reference: number | undefined,
+    data: RestoreData | null,
+  ): number {
+    switch (kind) {
+      case 'insert_row':
+        return this._createRow(index, amount, reference, false, data)
+      case 'insert_col':
+        return this._createCol(index, amount, reference, false, data)
+      case 'remove_row':
+        return this._removeRow(index, amount)
+      case 'remove_col':
+        return this._removeCol(index, amount)
+      default:
+        return 0
+    }
+  }
+
+  #wouldCutPivotTable(kind: AlterKind, index: number, amount: number): boolean {
+    const isInsertion = kind.startsWith('insert')
+    if (isInsertion && index <= 0) return false
+    const [first, last] = isInsertion ? [0, index - 1] : [index, index + amount - 1]
+    const lastRow = this.sheet.countRows() - 1
+    const lastCol = this.sheet.countCols() - 1
+    const lines = kind.endsWith('row')
+      ? new SheetRange(first, 0, last, lastCol)
+      : new SheetRange(0, first, lastRow, last)
+    return cutsPivotTable(this.sheet, [lines])
+  }
+
+  #restore(kind: AlterKind, index: number, amount: number, data: RestoreData): void {
+    const source = 'inserted_data'
+    const { format = {}, changes = [], notes = [], hyperlinks = [], info = [] } = data
+    this.setFont(format.font ?? [], true, source)
+    this.setFill(format.fill ?? [], true, source)
+    this.setAlignment(format.alignment ?? [], true, source)
+    this.setBorder(format.border ?? [], true, source)
+    this.setFormat(format.numberFormat ?? [], true, source)
+    this.setQuotePrefix(format.quotePrefix ?? [], true, source)
+    this.setDataAtCell(reviveRichTextChanges(changes), source)
+    this.setNote(notes, source)
+    for (const link of hyperlinks) this.addInternalLink(link)
+    for (const { pluginName, rowInfo, colInfo } of info) {
+      const plugin = this.sheet.getPlugin(pluginName as PluginName) as LineOwner | undefined
+      if (kind === 'insert_row') plugin?.repairRow?.(rowInfo, index, amount)
+      if (kind === 'insert_col') plugin?.repairCol?.(colInfo, index, amount)
+    }
+    this.repairCrossData(data)
+  }
+}
+
+/** A plugin that keeps something for rows and columns. */
+interface LineOwner {
+  repairRow?(info: unknown, index: number, amount: number): void
+  repairCol?(info: unknown, index: number, amount: number): void
+}

@@ -1,0 +1,63 @@
+import { renameSheetInFormula } from '../../../formula/syntax/rewrite-references.ts'
+import type { CellJson, FeatureJson, SheetSnapshot } from '../../workbook/snapshot.ts'
+
+/**
+ * Has every formula of the sheet follow the new name of a sheet, perhaps its own. Changes the snapshot.
+ * False where that isn't whole: all that are saved have lists of drawings and conditional formats.
+ */
+export function renameSheetInSnapshot(
+  snapshot: SheetSnapshot,
+  oldName: string,
+  newName: string,
+): boolean {
+  if (oldName === newName) return true
+  const rename = (formula: string) => renameSheetInFormula(formula, oldName, newName)
+  for (const row of Object.values(snapshot.cells ?? {})) {
+    for (const cell of Object.values(row ?? {})) {
+      if (typeof cell?.v !== 'string' || !cell.v.startsWith('=')) continue
+      const changed: { v?: CellJson['v'] } = cell
+      changed.v = `=${rename(cell.v.slice(1))}`
+    }
+  }
+  const { validation, cfs, drawing } = snapshot
+  for (const rule of Object.values(validation ?? {})) renameMembers(rule, ['f1', 'f2'], rename)
+  if (!Array.isArray(cfs)) return false
+  for (const rule of cfs) renameMembers(rule, ['f1', 'f2'], rename)
+  if (!Array.isArray(drawing)) return false
+  for (const { type, chartObj } of drawing as readonly FeatureJson[]) {
+    if (type !== 'chart' || !isRecord(chartObj)) continue
+    renameMembers(chartObj, ['displayRange'], rename)
+    const { plotArea } = chartObj
+    const series = isRecord(plotArea) && Array.isArray(plotArea.series) ? plotArea.series : []
+    for (const one of series) renameMembers(one, ['tx', 'cat', 'val'], rename)
+  }
+  return true
+}
+
+/** Gives an empty text where the JSON can't be read. */
+export function renameSheetInSnapshotText(text: string, oldName: string, newName: string): string {
+  let snapshot: SheetSnapshot
+  try {
+    snapshot = JSON.parse(text)
+  } catch {
+    return ''
+  }
+  renameSheetInSnapshot(snapshot, oldName, newName)
+  return JSON.stringify(snapshot)
+}
+
+function renameMembers(
+  record: unknown,
+  names: readonly string[],
+  rename: (formula: string) => string,
+): void {
+  if (!isRecord(record)) return
+  for (const name of names) {
+    const value = Object.hasOwn(record, name) ? record[name] : undefined
+    if (typeof value === 'string') Reflect.set(record, name, rename(value))
+  }
+}
+
+function isRecord(value: unknown): value is FeatureJson {
+  return typeof value === 'object' && value !== null
+}

@@ -1,0 +1,257 @@
+import mitt from 'mitt'
+import {
+  recalcCrossReferences,
+  recalcUnknownRefs,
+  recalcWhenSheetAdded,
+} from '../../../formula/depend/cross-references.ts'
+import type { FormulaItem } from '../../../formula/depend/formula-item.ts'
+import type { ChangeMode } from '../../../formula/depend/formula-plugin-base.ts'
+import type { Sheet } from '../../cells/sheet.ts'
+import { FLUSH_TYPE } from '../../workbook/flush-type.ts'
+import type { SheetTabJson, WorksheetContent } from '../../workbook/snapshot.ts'
+import type { Workbook } from '../../workbook/workbook.ts'
+import { CommentController, type CommentEvents } from '../comments/comment-controller.ts'
+import type { LinkChanges } from '../links/external-workbook.ts'
+import { NameController, type NameEvents } from '../names/name-controller.ts'
+import { RuleController } from '../protection/rule-controller.ts'
+import type { RuleEvents } from '../protection/rule-manager.ts'
+import { readWorksheetContent } from './read-worksheet-content.ts'
+import { renameSheetInSnapshotText } from './rename-in-snapshot.ts'
+import { cleanSheetTitle } from './sheet-title.ts'
+
+/** For each linked workbook what is new of it. */
+export type LinkEntries = readonly (readonly [linkId: string, changes: LinkChanges])[]
+
+type SheetEvents = {
+  /** Without the last three when nobody will undo it. */
+  deleteWorksheet: [id: string, pos?: number, info?: SheetTabJson, content?: WorksheetContent]
+  undeleteWorksheet: [id: string, pos: number, info: SheetTabJson, content?: WorksheetContent]
+  reorderWorksheet: [old: readonly string[], now: readonly string[]]
+  renameWorksheet: [id: string, old: string, now: string]
+  setWorksheetHidden: [id: string, hidden: boolean]
+  setWorksheetColor: [id: string, old: string, now: string]
+  afterUpdateExternalLinks: [entries: LinkEntries]
+  afterRemoveExternalLinks: [linkIds: readonly string[]]
+}
+
+/** Each with its arguments. */
+export type WorkbookEvents = SheetEvents & NameEvents & CommentEvents & RuleEvents
+
+/** Where a copied pivot table goes, by the id of the original. */
+export type PivotTableCopies = readonly (readonly [
+  oldTableId: string,
+  ids: { readonly tableId: string; readonly cacheId: string },
+])[]
+
+/**
+ * Changes what concerns the workbook as a whole, and announces it so that it can be undone. A change that
+ * isn't possible changes nothing, and the result says so.
+ */
+export class WorkbookController {
+  readonly workbook: Workbook
+  readonly nameController = new NameController(this)
+  readonly commentController = new CommentController(this)
+  readonly ruleController = new RuleController(this)
+  readonly #events = mitt<WorkbookEvents>()
+
+  constructor(workbook: Workbook) {
+    this.workbook = workbook
+  }
+
+  init(): void {
+    this.nameController.init()
+    this.commentController.init()
+    this.ruleController.init()
+  }
+
+  on<Name extends keyof WorkbookEvents>(
+    name: Name,
+    handler: (...args: WorkbookEvents[Name]) => void,
+  ): void {
+    this.#events.on(name, args => handler(...args))
+  }
+
+  emit<Name extends keyof WorkbookEvents>(name: Name, ...args: WorkbookEvents[Name]): void {
+    this.#events.emit(name, args)
+  }
+
+  createWorksheet(
+    sheetId: string,
+    pos: number,
+    info: SheetTabJson,
+    content?: WorksheetContent | null,
+  ): boolean {
+    if (!this.insertWorksheet(sheetId, pos, info, content)) return false
+    this.workbook.setMaxIndex(this.workbook.getMaxIndex() + 1)
+    return true
+  }
+
+  /** `includeSnapshotData` tells that whoever undoes it has the content already. */
+  deleteWorksheet(sheetId: string, includeSnapshotData = false): boolean {
+    const { workbook } = this
+    const info = workbook.getSheetInfo(sheetId)
+    if (!info || workbook.getSheetCount() === 1) return false
+    const saved = includeSnapshotData
+      ? ([] as const)
+      : ([
+          workbook.getSheetPos(sheetId),
+          { title: info.name, tabColor: info.color },
+          workbook.generateWorksheetContent(sheetId),
+        ] as const)
+    const sheet = workbook.removeSheet(sheetId)
+    if (!sheet) return false
+    const { items, conds, units } = sheet.getFormulaDepManager().getNotMyOwnItems(sheet)
+    sheet.destroy()
+    this.recalcCrossReferences(items, 'renew')
+    for (const cond of conds) cond.notifyUpdate()
+    for (const unit of units) unit.notifyDeleteSheet()
+    this.emit('deleteWorksheet', sheetId, ...saved)
+    workbook.notifyDataChange(FLUSH_TYPE.WORKBOOK)
+    return true
+  }
+
+  /** Gives the id of the copy. Formulas that name the original's own cells name those of the copy. */
+  dupWorksheet(
+    sheetId: string,
+    pos: number,
+    title: string,
+    newId: string,
+    pivotTables: PivotTableCopies = [],
+  ): string | null {
+    const { workbook } = this
+    const info = workbook.getSheetInfo(sheetId)
+    if (!info) return null
+    const snapshot = workbook.getWorksheetSnapshotSync(info.sheet)
+    const content = { ws: renameSheetInSnapshotText(snapshot, info.name, title) }
+    if (!this.createWorksheet(newId, pos, { title, tabColor: info.color }, content)) return null
+    for (const [oldId, ids] of pivotTables) this.#copyPivotTable(oldId, ids, sheetId, newId)
+    return newId
+  }
+
+  /** Another sheet may have taken the title since: then the sheet comes back under a longer one. */
+  undeleteWorksheet(
+    sheetId: string,
+    pos: number,
+    info: SheetTabJson,
+    content?: WorksheetContent,
+  ): boolean {
+    if (!info.title) return false
+    let { title } = info
+    while (this.workbook.hasSheetName(title)) {
+      title += `_conflict_${Math.floor(Date.now() / 1000)}`
+    }
+    const used =
+      content && title !== info.title
+        ? { ...content, ws: renameSheetInSnapshotText(content.ws, info.title, title) }
+        : content
+    if (!this.insertWorksheet(sheetId, pos, { title, tabColor: info.tabColor }, used)) return false
+    this.emit('undeleteWorksheet', sheetId, pos, info, used)
+    this.workbook.notifyDataChange(FLUSH_TYPE.WORKBOOK)
+    return true
+  }
+
+  reorderWorksheet(order: readonly string[]): boolean {
+    const old = this.workbook.getOrder()
+    if (!Array.isArray(order) || !this.workbook.setOrder(order)) return false
+    this.emit('reorderWorksheet', old, order)
+    this.workbook.notifyDataChange(FLUSH_TYPE.WORKBOOK)
+    return true
+  }
+
+  renameWorksheet(sheetId: string, title: string): boolean {
+    const { workbook } = this
+    const info = workbook.getSheetInfo(sheetId)
+    const name = cleanSheetTitle(title)
+    if (!info || !name || workbook.hasSheetName(name)) return false
+    const oldName = info.name
+    workbook.rename(sheetId, name)
+    this.nameController.onRenameSheet(oldName, name)
+    info.sheet.formula?.renameFormulaItems(oldName, name)
+    this.recalcWhenSheetAdded(info.sheet)
+    this.emit('renameWorksheet', sheetId, oldName, name)
+    workbook.notifyDataChange(FLUSH_TYPE.WORKBOOK | FLUSH_TYPE.RULE)
+    return true
+  }
+
+  setWorksheetHidden(sheetId: string, hidden: boolean): boolean {
+    if (!this.workbook.setSheetHidden(sheetId, hidden)) return false
+    this.emit('setWorksheetHidden', sheetId, hidden)
+    this.workbook.notifyDataChange(FLUSH_TYPE.WORKBOOK)
+    return true
+  }
+
+  setWorksheetColor(sheetId: string, color: string): boolean {
+    const old = this.workbook.getSheetColor(sheetId) ?? ''
+    if (!this.workbook.setSheetColor(sheetId, color)) return false
+    this.emit('setWorksheetColor', sheetId, old, color)
+    this.workbook.notifyDataChange(FLUSH_TYPE.WORKBOOK)
+    return true
+  }
+
+  /** Refuses an id or a title that another sheet has. */
+  insertWorksheet(
+    sheetId: string,
+    pos: number,
+    info: SheetTabJson,
+    content?: WorksheetContent | null,
+  ): boolean {
+    const { workbook } = this
+    if (workbook.hasSheet(sheetId) || workbook.hasSheetName(info.title)) return false
+    const snapshot = content
+      ? readWorksheetContent(content, info.title, workbook.getStyleManager())
+      : {}
+    const sheet = snapshot && workbook.createSheet({ sheetId, snapshot }, pos, info)
+    if (!sheet) return false
+    workbook.getPivotTableManager()?.fillSheetMeta(sheetId)
+    this.recalcWhenSheetAdded(sheet)
+    workbook.notifyDataChange(FLUSH_TYPE.WORKBOOK)
+    return true
+  }
+
+  recalcWhenSheetAdded(sheet: Sheet): void {
+    recalcWhenSheetAdded(sheet)
+  }
+
+  recalcUnknownRefs(sheet: Sheet): boolean {
+    return recalcUnknownRefs(this.workbook, sheet)
+  }
+
+  recalcCrossReferences(items: readonly FormulaItem[], mode: ChangeMode): void {
+    recalcCrossReferences(items, mode)
+  }
+
+  updateExternalLinks(entries: LinkEntries): void {
+    const links = this.workbook.getExternalManager()
+    for (const [linkId, changes] of entries) links.updateExternal(linkId, changes)
+    this.emit('afterUpdateExternalLinks', entries)
+  }
+
+  removeExternalLinks(linkIds: readonly string[]): void {
+    this.workbook.getExternalManager().removeExternal(linkIds)
+    this.emit('afterRemoveExternalLinks', linkIds)
+  }
+
+  #copyPivotTable(
+    oldId: string,
+    { tableId, cacheId }: PivotTableCopies[number][1],
+    sheetId: string,
+    newSheetId: string,
+  ): void {
+    const manager = this.workbook.getPivotTableManager()
+    const table = manager?.getTableById(oldId)
+    if (!table) return
+    const json = table.toJSON()
+    const cache = table.getCache().toJSON()
+    const source = cache.source as { readonly sheetId?: string } | null | undefined
+    const location = { ...(json.location as object), sheetId: newSheetId }
+    const isOwnSource = source?.sheetId === sheetId
+    manager!.createPivotTable(
+      structuredClone({ ...json, id: tableId, cacheId, location }),
+      structuredClone({
+        ...cache,
+        id: cacheId,
+        source: isOwnSource ? { ...source, sheetId: newSheetId } : source,
+      }),
+    )
+  }
+}

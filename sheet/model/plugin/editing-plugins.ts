@@ -1,0 +1,186 @@
+import type { CrossOutput } from '../../formula/depend/rewrite-formulas.ts'
+import type { Axis, Coord } from '../range/coord.ts'
+import type { SheetRange } from '../range/sheet-range.ts'
+import type { BorderList } from '../style/part-records.ts'
+import type { FeatureJson, RangeJson } from '../workbook/snapshot.ts'
+import type { RawPosition } from './drawing-record.ts'
+import type { FilterCondition, FilterConditions } from './filter-records.ts'
+
+// What commands do with plugins, each of which announces its own changes.
+
+/** Rows that a change of a filter hides and shows. */
+export interface HiddenInfo {
+  readonly show?: readonly HiddenSpan[]
+  readonly hide?: readonly HiddenSpan[]
+}
+
+export interface HiddenSpan {
+  readonly from: number
+  readonly to: number
+}
+
+export interface FilterCommands {
+  createFilter(range: SheetRange, filterId: string): unknown
+  enableFilter(filterId: string, hiddenInfo?: HiddenInfo): boolean
+  disableFilter(filterId: string, hiddenInfo?: HiddenInfo): boolean
+  updateFilterRange(
+    filterId: string,
+    range: SheetRange | null,
+    conditions?: FilterConditions,
+  ): unknown
+  setFilter(
+    filterId: string,
+    col: number,
+    condition: FilterCondition | null,
+    hiddenInfo?: HiddenInfo,
+  ): unknown
+  createFilterView(filterId: string, range: SheetRange, name: string, isPrivate: boolean): unknown
+  enableFilterView(filterId: string): unknown
+  disableFilterView(filterId: string): unknown
+  setFilterViewCondition(filterId: string, col: number, condition: FilterCondition | null): unknown
+  updateFilterViewRange(
+    filterId: string,
+    range: SheetRange | null,
+    conditions?: FilterConditions,
+  ): unknown
+  updateFilterViewName(filterId: string, name: string): unknown
+  setActiveFilterView(filterId: string | null): unknown
+  expandRangeByData(range: SheetRange): unknown
+  notifyMoveRange(
+    source: SheetRange,
+    target: SheetRange,
+    keepMovingPart: boolean,
+    saved: unknown,
+    collected: CrossOutput,
+  ): void
+  notifyRemoveRange(source: SheetRange, saved: unknown, collected: CrossOutput): void
+}
+
+export interface ValidationCommands {
+  getValidation(validId: string): { readonly ranges: readonly SheetRange[] } | undefined
+  addValidRange(validId: string, range: SheetRange): unknown
+  createValidation(json: FeatureJson, range: SheetRange): unknown
+  removeValidation(validId: string, range: SheetRange): unknown
+}
+
+export interface ConditionalFormatCommands {
+  /** At the end where the index is none of the rules. */
+  addCf(json: FeatureJson, index?: number): unknown
+  removeCf(cfId: string): unknown
+  updateCfRanges(cfId: string, ranges: readonly SheetRange[]): unknown
+}
+
+export interface DrawingCommands {
+  insertImage(imageId: string, position: RawPosition): unknown
+  resizeImage(imageId: string, position: RawPosition): unknown
+  removeImage(imageId: string): unknown
+  insertChart(chartId: string, position: RawPosition, chartObj: FeatureJson): unknown
+  removeChart(chartId: string): unknown
+  resizeChart(chartId: string, position: RawPosition): unknown
+  adjustChart(chartId: string, chartObj: FeatureJson): unknown
+  setChartConfig(chartId: string, name: string, args: unknown): unknown
+  modifyDrawingsByInsertRowCol(axis: Axis, index: number, amount: number): unknown
+  modifyDrawingsByRemoveRowCol(axis: Axis, index: number, amount: number): unknown
+  modifyDrawingsByMoveRowCol(
+    axis: Axis,
+    start: number,
+    amount1: number,
+    amount2: number,
+    isBackward: boolean,
+  ): unknown
+}
+
+export interface FreezeCommands {
+  fixedRow(count: number): unknown
+  fixedCol(count: number): unknown
+}
+
+export interface HideCommands {
+  hideRows(from: number, to: number): unknown
+  showRows(from: number, to: number): unknown
+  hideCols(from: number, to: number): unknown
+  showCols(from: number, to: number): unknown
+}
+
+/** px; null lets the line have its usual size. A list is used in turns. */
+export type LineSize = number | null | readonly (number | null)[]
+
+export interface ResizeCommands {
+  applyResizeChange(from: number, to: number, size: LineSize): unknown
+}
+
+export interface GroupCommands {
+  groupRows(from: number, to: number): unknown
+  groupCols(from: number, to: number): unknown
+  ungroupRows(from: number, to: number): unknown
+  ungroupCols(from: number, to: number): unknown
+  updateGroup(axis: Axis, start: number, levels: readonly number[]): unknown
+  setCollapse(
+    axis: Axis,
+    indexes: readonly number[],
+    collapse: boolean | readonly boolean[],
+  ): unknown
+}
+
+export interface MergeCommands {
+  getOverlap(range: SheetRange): readonly SheetRange[]
+  mergeRange(range: SheetRange, source?: string): unknown
+  unmergeRange(range: SheetRange, source?: string): unknown
+}
+
+/** The content of a block of cells, as it is filled into others. */
+export interface FillData {
+  /** Present where it has values. */
+  readonly data?: unknown
+  readonly format?: CopiedFormat
+  mergedBorders?: unknown
+  mergeRanges?: unknown
+}
+
+/** How copied cells look, by row and column of the block. */
+export interface CopiedFormat {
+  /** Rows and columns of the merged cell that begins there. */
+  readonly mergeCells?: readonly (readonly (readonly [rows: number, cols: number] | null)[])[]
+  readonly border?: ({ readonly b?: BorderList | null } | null)[][]
+}
+
+/** Maps what is copied onto a larger or smaller place. */
+export interface FillCommands {
+  getAutofillData(range: SheetRange, isSkipped: (row: number) => boolean, source: string): FillData
+  populateAutofillData(
+    from: Coord,
+    to: Coord,
+    data: FillData,
+    direction: string | undefined,
+    source?: string,
+  ): unknown
+  fillNumberFormat(
+    from: Coord,
+    to: Coord,
+    code: string | null,
+    direction: string | undefined,
+    source?: string,
+  ): unknown
+}
+
+export interface SortCommands {
+  /** `order` has the new place of each row of the range, counted from its top. */
+  applyRowOrder(order: readonly number[], range: SheetRange | RangeJson, saved?: unknown): unknown
+}
+
+export interface MoveCommands {
+  moveRow(
+    start: number,
+    amount1: number,
+    amount2: number,
+    isBackward: boolean,
+    data?: unknown,
+  ): unknown
+  moveCol(
+    start: number,
+    amount1: number,
+    amount2: number,
+    isBackward: boolean,
+    data?: unknown,
+  ): unknown
+}

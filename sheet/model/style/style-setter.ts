@@ -1,0 +1,292 @@
+import type { Sheet } from '../cells/sheet.ts'
+import type { Axis } from '../range/coord.ts'
+import {
+  getStyleTypeSetter,
+  nullIfEmpty,
+  type StyleType,
+  type StyleValue,
+  type StyleValues,
+} from './cell-style-setters.ts'
+import { setDimensionStyles } from './dimension-styles.ts'
+
+export type CellStyleRow<Value = StyleValue> = readonly [row: number, col: number, value: Value]
+
+/** A row or a column with the value for it. Without one the line keeps its style. */
+export type LineStyleRow = readonly [index: number, value: StyleValue | undefined]
+
+export type CellStyleChange = readonly [row: number, col: number, old: unknown, now: unknown]
+
+/** Is given what a change did, in place of the sheet's hooks. */
+export type StyleCollector = (
+  changes: readonly CellStyleChange[],
+  /** Cells that looked so already. */
+  unchanged: readonly (readonly [row: number, col: number, value: unknown])[],
+) => void
+
+/**
+ * Changes the look of cells, of whole rows and columns and of the sheet, and tells the sheet's hooks the
+ * old and the new values, from which the change can be undone.
+ */
+export class StyleSetter {
+  readonly sheet: Sheet
+
+  constructor(sheet: Sheet) {
+    this.sheet = sheet
+  }
+
+  setStyleByType(
+    type: StyleType,
+    cells: readonly CellStyleRow[],
+    replace = false,
+    source = '',
+    collector?: StyleCollector,
+  ): void {
+    const mapValue =
+      type === 'Format' ? (value: StyleValue) => nullIfEmpty(value as string | null) : undefined
+    this.styleSetter(type, mapValue, cells, replace, source, collector)
+  }
+
+  setFont(
+    cells: readonly CellStyleRow<StyleValues['Font']>[],
+    replace?: boolean,
+    source?: string,
+    collector?: StyleCollector,
+  ): void {
+    this.setStyleByType('Font', cells, replace, source, collector)
+  }
+
+  setFill(
+    cells: readonly CellStyleRow<StyleValues['Fill']>[],
+    replace?: boolean,
+    source?: string,
+    collector?: StyleCollector,
+  ): void {
+    this.setStyleByType('Fill', cells, replace, source, collector)
+  }
+
+  setAlignment(
+    cells: readonly CellStyleRow<StyleValues['Alignment']>[],
+    replace?: boolean,
+    source?: string,
+    collector?: StyleCollector,
+  ): void {
+    this.setStyleByType('Alignment', cells, replace, source, collector)
+  }
+
+  setBorder(
+    cells: readonly CellStyleRow<StyleValues['Border']>[],
+    replace?: boolean,
+    source?: string,
+    collector?: StyleCollector,
+  ): void {
+    this.setStyleByType('Border', cells, replace, source, collector)
+  }
+
+  setFormat(
+    cells: readonly CellStyleRow<StyleValues['Format']>[],
+    replace?: boolean,
+    source?: string,
+    collector?: StyleCollector,
+  ): void {
+    this.setStyleByType('Format', cells, replace, source, collector)
+  }
+
+  setQuotePrefix(
+    cells: readonly CellStyleRow<StyleValues['QuotePrefix']>[],
+    replace?: boolean,
+    source?: string,
+    collector?: StyleCollector,
+  ): void {
+    this.setStyleByType('QuotePrefix', cells, replace, source, collector)
+  }
+
+  styleSetter(
+    type: StyleType,
+    mapValue: ((value: StyleValue) => StyleValue) | undefined,
+    cells: readonly CellStyleRow[],
+    replace = false,
+    source = '',
+    collector?: StyleCollector,
+  ): void {
+    const { sheet } = this
+    const setStyle = getStyleTypeSetter(type)
+    const styles = sheet.getStyleManager()
+    const worksheet = sheet.getDataModel()
+    const changes: CellStyleChange[] = []
+    const unchanged: (readonly [number, number, unknown])[] = []
+    for (const [row, col, given] of cells) {
+      const value = mapValue ? mapValue(given) : given
+      const xf = worksheet.getCell(row, col)?.xfId ?? worksheet.getEmptyXf(row, col)
+      const change = xf === 0 && value === null ? undefined : setStyle(styles, xf, value, replace)
+      if (!change || change[1] === xf) {
+        unchanged.push([row, col, change ? change[2] : value])
+        continue
+      }
+      const [, newXf, old, now] = change
+      changes.push([row, col, old, now])
+      sheet.setCellXf(row, col, newXf)
+    }
+    if (collector) {
+      collector(changes, unchanged)
+      return
+    }
+    if (changes.length === 0) return
+    sheet.runHooks(`after${type}Change`, changes, replace, source)
+    if (type === 'Alignment') this.onAlignmentChanged(cells.map(([, , value]) => value))
+  }
+
+  /** `explicitCells` have a value of their own, such as the former one when a change is undone. */
+  setRowStyle(
+    type: StyleType,
+    rows: readonly LineStyleRow[],
+    replace?: boolean,
+    explicitCells?: readonly CellStyleRow[] | null,
+    source?: string,
+  ): void {
+    this.#setLineStyle('row', type, rows, replace, explicitCells, source)
+  }
+
+  setColStyle(
+    type: StyleType,
+    cols: readonly LineStyleRow[],
+    replace?: boolean,
+    explicitCells?: readonly CellStyleRow[] | null,
+    source?: string,
+  ): void {
+    this.#setLineStyle('col', type, cols, replace, explicitCells, source)
+  }
+
+  /** Rows, columns and cells that are named have values of their own. */
+  setGlobalStyle(
+    type: StyleType,
+    value: StyleValue | undefined,
+    replace = false,
+    rows?: readonly LineStyleRow[] | null,
+    cols?: readonly LineStyleRow[] | null,
+    explicitCells?: readonly CellStyleRow[] | null,
+    source = '',
+  ): void {
+    if (value === undefined) return
+    const { sheet } = this
+    const worksheet = sheet.getDataModel()
+    const rowValues = new Map(rows)
+    const colValues = new Map(cols)
+    const getValue = (row: number, col: number) => {
+      if (rowValues.has(row)) return rowValues.get(row)
+      return colValues.has(col) ? colValues.get(col) : value
+    }
+
+    const cells = new ExplicitCells(explicitCells)
+    worksheet.forEachCellModel((_, row, col) => {
+      const wanted = getValue(row, col)
+      if (wanted !== undefined) cells.add(row, col, wanted)
+    })
+    const cellChanges: CellStyleChange[] = []
+    this.setStyleByType(type, cells.rows, replace, source, (changes, unchanged) => {
+      for (const change of changes) cellChanges.push(change)
+      for (const [row, col, same] of unchanged) cellChanges.push([row, col, same, same])
+    })
+
+    worksheet.rowInfos.forEach((info, row) => {
+      if (info?.s !== undefined && !rowValues.has(row)) rowValues.set(row, value)
+    })
+    // Every record of a column holds the sheet's style, which it would otherwise keep.
+    worksheet.colInfos.forEach((info, col) => {
+      if (info && !colValues.has(col)) colValues.set(col, value)
+    })
+    const rowChanges = setDimensionStyles(sheet, 'row', type, [...rowValues], replace)
+    const colChanges = setDimensionStyles(sheet, 'col', type, [...colValues], replace)
+
+    const wanted = type === 'Format' ? nullIfEmpty(value as string | null) : value
+    const xf = worksheet.getGlobalXf()
+    const change = getStyleTypeSetter(type)(sheet.getStyleManager(), xf, wanted, replace)
+    if (change) sheet.setGlobalStyle(change[1])
+    const affected = { rowChanges, colChanges, cellChanges }
+    sheet.runHooks(
+      'afterGlobalStyleChange',
+      type,
+      [change?.[2] ?? null, value],
+      replace,
+      affected,
+      source,
+    )
+    if (type === 'Alignment') this.onAlignmentChanged([value])
+  }
+
+  /** Values that say in which direction a text reads are a sign of right-to-left data. */
+  onAlignmentChanged(values: readonly unknown[]): void {
+    const hasOrder = (value: unknown) =>
+      typeof value === 'object' && value !== null && 'readingOrder' in value && value.readingOrder
+    if (values.some(hasOrder)) this.sheet.getWorkbook().getNotifier()?.onRtlDataAdded()
+  }
+
+  #setLineStyle(
+    axis: Axis,
+    type: StyleType,
+    lines: readonly LineStyleRow[],
+    replace = false,
+    explicitCells?: readonly CellStyleRow[] | null,
+    source = '',
+  ): void {
+    if (!Array.isArray(lines)) return
+    const { sheet } = this
+    const cells = new ExplicitCells(explicitCells)
+    for (const [index, value] of lines) {
+      if (value !== undefined) this.#addCellsOf(axis, index, value, cells)
+    }
+    const cellChanges: CellStyleChange[] = []
+    if (cells.rows.length > 0) {
+      this.setStyleByType(type, cells.rows, replace, source, (changes, unchanged) => {
+        for (const change of changes) cellChanges.push(change)
+        for (const [row, col, same] of unchanged) {
+          cellChanges.push([row, col, same, same])
+          // A cell that looks as the line did must not take on the line's new look.
+          sheet.getOrCreateCell(row, col)
+          sheet.notifyCellChanges(row, col)
+        }
+      })
+    }
+    const changes = setDimensionStyles(sheet, axis, type, lines, replace)
+    const hook = axis === 'row' ? 'afterRowStyleChange' : 'afterColStyleChange'
+    sheet.runHooks(hook, type, changes, replace, { cellChanges }, source)
+    if (type === 'Alignment') this.onAlignmentChanged(lines.map(([, value]) => value))
+  }
+
+  /** Those that exist, and those that look as the line that crosses there does. */
+  #addCellsOf(axis: Axis, index: number, value: StyleValue, cells: ExplicitCells): void {
+    const worksheet = this.sheet.getDataModel()
+    if (axis === 'row') {
+      worksheet.getRow(index)?.forEach((_, col) => {
+        if (col < worksheet.colCount) cells.add(index, col, value)
+      })
+      worksheet.colInfos.forEach((info, col) => {
+        if (info?.s !== undefined && col < worksheet.colCount) cells.add(index, col, value)
+      })
+      return
+    }
+    worksheet.cellCollections.forEach((row, at) => {
+      if (row?.getCell(index) && at < worksheet.rowCount) cells.add(at, index, value)
+    })
+    worksheet.rowInfos.forEach((info, row) => {
+      if (info?.s !== undefined && row < worksheet.rowCount) cells.add(row, index, value)
+    })
+  }
+}
+
+/** Cells with their new values, each once; those that were named come first and keep theirs. */
+class ExplicitCells {
+  readonly rows: CellStyleRow[]
+  readonly #known: Set<string>
+
+  constructor(cells: readonly CellStyleRow[] | null | undefined) {
+    this.rows = [...(cells ?? [])]
+    this.#known = new Set(this.rows.map(([row, col]) => `${row},${col}`))
+  }
+
+  add(row: number, col: number, value: StyleValue): void {
+    const key = `${row},${col}`
+    if (this.#known.has(key)) return
+    this.#known.add(key)
+    this.rows.push([row, col, value])
+  }
+}
