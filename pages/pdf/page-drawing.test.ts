@@ -25,13 +25,13 @@ it('draws the pages around the view too, and none twice while somebody scrolls',
   viewer.currentScale = 0.75
   new PageDrawing(container, viewer, pdf, eventBus).drawNearbyPages()
 
-  // Nine pages of 90 px are in view, and four more below it.
+  // A page takes 100 px with its gap: eight are in view, and four more are drawn below it.
   const areDrawn = (count: number) =>
     vi.waitFor(() => expect(drawn.length).toBeGreaterThanOrEqual(count), { timeout: 12_000 })
-  await areDrawn(13)
+  await areDrawn(12)
   for (const top of [100, 200, 300, 400, 500]) {
     container.scrollTop = top
-    await areDrawn(13 + Math.floor(top / 90))
+    await areDrawn(12 + top / 100)
   }
   expect(drawn).toHaveLength(new Set(drawn).size)
 })

@@ -40,7 +40,8 @@ export function createDocEngine({
     { place, mode: 'viewer' },
     {
       schema: documentSchema,
-      doc: migrated.getDoc(),
+      // The text is drawn from the start on, and needs no more of its state than that.
+      doc: migrated.getDoc({ defer: ['EditArea', 'Table'] }),
       comments: migrated.getCommentStore(),
       plugins: documentPlugins,
     },

@@ -46,6 +46,11 @@ export class RootNode extends (Node as typeof Node & MixinBase<RootReplaceMember
     return StateUpdater.updateAndTrim(this, options)
   }
 
+  /** Of a node whose state was put off. Whoever reads the tree in its order needs this alone. */
+  ensureState(node: Node): void {
+    if (node.state_rank !== STATE_NONE) this.global_state.deferred?.reach(node)
+  }
+
   maybeUpdateState(options?: UpdateOptions): this {
     return this.state_rank === STATE_NONE ? this : this.updateState(options)
   }

@@ -349,12 +349,14 @@ export class DomRenderPass {
     isProgressive = false,
   ): RenderSequence {
     const filterSteppable = isProgressive ? this.options.filterSteppable : undefined
+    const { onBeforeRender } = this.options
     const children = fragment.content
     const deferred: RenderSequence[] = []
     let offset = 0
     for (let index = 0; index < children.length; index++) {
       const child = children[index]!
       const pos = start + offset
+      onBeforeRender?.(child)
       const inSteps = filterSteppable?.(child)
         ? yield* this.#renderInSteps(child, pos, offset)
         : undefined

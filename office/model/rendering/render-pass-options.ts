@@ -43,6 +43,8 @@ export interface RenderPassOptions extends RenderOptions {
   /** of a node in its parent */
   readonly offset?: number
 
+  /** before anything is asked of a child node */
+  readonly onBeforeRender?: (node: Node) => void
   /** after an element with a place for content was built: that place, and the whole structure */
   readonly onChildContainer?: (container: Element, root: Element) => void
   /** gives the element to use for the node */

@@ -1,5 +1,6 @@
 import { own } from '#common/own.ts'
 import type { Node } from '../nodes/node.ts'
+import type { DeferredStates } from './deferred-states.ts'
 
 type TableInfo = Record<number, unknown>
 
@@ -20,7 +21,18 @@ const listMapSlot = nextSlot()
 
 /** What update functions share while one walk runs. The root node holds it. */
 export class GlobalState {
+  /** what the last walk left to do */
+  deferred: DeferredStates | undefined
   readonly #slots: unknown[] = []
+
+  /** For a part of the walk that goes on later: the stacks are as they were, whatever this one does. */
+  fork(): GlobalState {
+    const copy = new (this.constructor as new () => GlobalState)()
+    this.#slots.forEach((value, slot) => {
+      copy.#slots[slot] = Array.isArray(value) ? [...value] : value
+    })
+    return copy
+  }
 
   /** A slot that no other module of the engine uses. */
   static registerIndex(): number {

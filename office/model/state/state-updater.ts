@@ -3,6 +3,8 @@ import { Fragment } from '../nodes/fragment.ts'
 import type { Node } from '../nodes/node.ts'
 import type { RootNode } from '../nodes/root-node.ts'
 import type { ResolvedPos } from '../positions/resolved-pos.ts'
+import { emptyArray } from '../values/empty.ts'
+import { DeferredStates } from './deferred-states.ts'
 import { duplicateInPlace } from './duplicate-in-place.ts'
 import type { GlobalState } from './global-state.ts'
 import { adoptChildren, nextRaised } from './raised-children.ts'
@@ -24,6 +26,11 @@ export interface UpdateOptions {
   readonly partialUpdate?: boolean
   /** updates every node */
   readonly force?: boolean
+  /**
+   * Kinds of long nodes, the outermost first: their children wait until somebody asks for them by
+   * `ensureState`.
+   */
+  readonly defer?: readonly string[]
 }
 
 /** What a walk goes by; each subtree may turn off the first two for itself. */
@@ -31,6 +38,9 @@ interface WalkState {
   partialUpdate: boolean
   findInherit: boolean
   readonly trimNode: boolean
+  /** the kinds of nodes whose children wait, and what they wait in */
+  readonly deferredKinds: readonly string[]
+  readonly deferred: DeferredStates
 }
 
 /**
@@ -69,13 +79,19 @@ export class StateUpdater {
   static #start<R extends RootNode>(
     root: R,
     trimNode: boolean,
-    { partialUpdate = false, force = false }: UpdateOptions = {},
+    { partialUpdate = false, force = false, defer = emptyArray }: UpdateOptions = {},
   ): R {
     if (!root.is('RootType')) throw new Error('Only root node can update state.')
     if (!root.type.enableLocalAttrs) return root
     if (force) root.setMinStateRank(STATE_UPDATE)
-    const updater = new StateUpdater(root.getGlobalState(), root.schema.state_map)
-    return updater.run(root, null, { partialUpdate, findInherit: partialUpdate, trimNode })
+    const state = root.getGlobalState()
+    // A partial walk builds on the one before; a full one does its work again.
+    if (partialUpdate) state.deferred?.finish()
+    const deferred = new DeferredStates()
+    state.deferred = defer.length > 0 ? deferred : undefined
+    const findInherit = partialUpdate
+    const walk = { partialUpdate, findInherit, trimNode, deferredKinds: defer, deferred }
+    return new StateUpdater(state, root.schema.state_map).run(root, null, walk)
   }
 
   /** The highest of the rank of the node, or of the other one, and what the functions give. */
@@ -157,7 +173,7 @@ export class StateUpdater {
     if (findInherit && this.runInheritedStart(node)) walk.findInherit = false
     if (node.state_rank >= STATE_SCAN) walk.partialUpdate = false
 
-    let updated = this.#runChildren(node, walk)
+    let updated = this.#putOff(node, walk) ? node : this.#runChildren(node, walk)
 
     if (findInherit) this.runInheritedEnd(updated)
     this.runSelfEnd(updated)
@@ -169,6 +185,29 @@ export class StateUpdater {
     walk.findInherit = findInherit
     walk.partialUpdate = partialUpdate
     return updated
+  }
+
+  /** The children get their state later, with all around them as it is now. */
+  #putOff(node: Node, { deferredKinds, deferred }: WalkState): boolean {
+    const [kind, ...innerKinds] = deferredKinds
+    if (kind === undefined || !node.is(kind)) return false
+    const later = new StateUpdater(this.global_state.fork(), this.state_map)
+    const rank = node.state_rank
+    const walk = {
+      partialUpdate: false,
+      findInherit: false,
+      trimNode: false,
+      deferredKinds: innerKinds,
+      deferred,
+    }
+    deferred.add(node, child => {
+      node.state_rank = rank
+      later.runBeforeChild(node, child)
+      later.run(child, node, walk)
+      later.runAfterChild(node, child)
+      node.state_rank = STATE_NONE
+    })
+    return true
   }
 
   #runChildren<N extends Node>(node: N, walk: WalkState): N {

@@ -4,6 +4,7 @@ import { Mapping } from '#office/model/maps/mapping.ts'
 import type { NodeJson } from '#office/model/nodes/node-json.ts'
 import type { RootNode } from '#office/model/nodes/root-node.ts'
 import type { Schema } from '#office/model/schema/schema.ts'
+import type { UpdateOptions } from '#office/model/state/state-updater.ts'
 import type { StepJson } from '#office/model/steps/step.ts'
 
 export interface MigrationFields {
@@ -37,8 +38,9 @@ export class MigrationResult {
     return this.#fields.migrated ?? false
   }
 
-  getDoc(): RootNode {
-    this.#fields.doc ??= loadRoot(this.#schema, this.getJsonDoc())
+  /** The options are for a document that is still to be read. */
+  getDoc(options?: UpdateOptions): RootNode {
+    this.#fields.doc ??= loadRoot(this.#schema, this.getJsonDoc(), options)
     return this.#fields.doc
   }
 
@@ -74,6 +76,6 @@ export class MigrationResult {
 }
 
 /** The document with its derived state. */
-export function loadRoot(schema: Schema, json: NodeJson): RootNode {
-  return (schema.nodeFromJSON(json) as RootNode).updateState()
+export function loadRoot(schema: Schema, json: NodeJson, options?: UpdateOptions): RootNode {
+  return (schema.nodeFromJSON(json) as RootNode).updateState(options)
 }

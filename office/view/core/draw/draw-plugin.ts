@@ -226,6 +226,7 @@ export class DrawPlugin
       document: this.pm.root,
       pos: 0,
       ranges: this.pm.ranges.activeRangeTracker(),
+      onBeforeRender: node => this.pm.doc.ensureState(node),
       onChildContainer: this.onChildContainer,
       onRender: this.onDrawRender,
       onAfterRender: this.onDrawAfterRender,
