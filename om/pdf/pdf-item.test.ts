@@ -50,6 +50,24 @@ it('opens an open file without a question', async () => {
   expect(await item.fetchPreview()).toBe(file)
 })
 
+it('opens a file although the one before was closed before its worker had answered', async () => {
+  const file = await makePdf({ pages: [{}] })
+  const { postMessage } = Worker.prototype
+  vi.spyOn(Worker.prototype, 'postMessage').mockImplementation(function (
+    this: Worker,
+    ...message: unknown[]
+  ) {
+    setTimeout(() => Reflect.apply(postMessage, this, message), 50)
+  })
+  const passing = itemOf(file)
+  await vi.waitFor(() => expect(passing.getLoadingTask()).not.toBeNull(), {
+    interval: 5,
+    timeout: 12_000,
+  })
+  passing.destroy()
+  expect(await itemOf(file).handlePreview()).toMatchObject({ numPages: 1 })
+})
+
 it('keeps the bytes of a damaged file, which has no preview', async () => {
   vi.spyOn(console, 'warn').mockImplementation(() => {})
   const file = new File(['no PDF at all'], 'damaged.pdf')

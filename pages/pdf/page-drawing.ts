@@ -50,7 +50,8 @@ export class PageDrawing {
    */
   #nearbyPages(): PageView[] {
     const height = this.container.clientHeight
-    const inView = this.#pagesBetween(0, height)
+    // Without the outermost pixels, which the library may round away: it must not count fewer.
+    const inView = this.#pagesBetween(1, height - 1)
     const isHidden = (view: PageView) => !inView.includes(view)
     const below = this.#pagesBetween(height, 2 * height).filter(isHidden)
     const above = this.#pagesBetween(-height, 0).filter(isHidden).reverse()

@@ -6,6 +6,7 @@ import { heightOf } from '#office/view/core/pm-element/element-record.ts'
 import { PmElement } from '#office/view/core/pm-element/pm-element.ts'
 import { FillResult } from './filling/fit.ts'
 import { SpaceFiller } from './filling/space-filler.ts'
+import { GrowingTable } from './growing-table.ts'
 import type { PageBlockers } from './page-store.ts'
 import type { PaginateContext } from './paginate-context.ts'
 import type { PaginatorPlugin } from './paginator-plugin.ts'
@@ -16,6 +17,7 @@ export class PageBuilder {
   readonly #paginator: PaginatorPlugin
   readonly #draw: DrawPlugin
   readonly #spaceFiller: SpaceFiller
+  readonly #growingTable: GrowingTable
   #pages: Element[] = []
   #editArea: { readonly node: Node; readonly dom: Element } | undefined
   #announcedCount = 0
@@ -33,6 +35,7 @@ export class PageBuilder {
       this,
       options,
     )
+    this.#growingTable = new GrowingTable(paginator, this.#draw)
   }
 
   onEditAreaDrawAfterRender(node: Node, dom: Element, pass: DomRenderPass): void {
@@ -90,6 +93,7 @@ export class PageBuilder {
 
   paginate(context: PaginateContext): void {
     const handled: number[] = []
+    this.#growingTable.update()
     if (context.isPagesAllDirty()) {
       for (let index = 0; index < this.#pages.length; index = handled.at(-1)! + 1) {
         this.handlePage(handled, index)

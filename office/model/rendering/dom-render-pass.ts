@@ -217,8 +217,9 @@ export class DomRenderPass {
     parent: RenderContainer,
     pos: number,
     offset: number,
-    rendering = this.doRenderNode(node, pos, offset),
+    inSteps?: boolean,
   ): Rendering {
+    const rendering = this.doRenderNode(node, pos, offset, inSteps)
     const { first, rest } = rendering
     const { dom } = first
     if (!dom) return rendering
@@ -254,10 +255,10 @@ export class DomRenderPass {
     }
   }
 
-  doRenderNode(node: Node, pos: number, offset: number): Rendering {
+  doRenderNode(node: Node, pos: number, offset: number, inSteps?: boolean): Rendering {
     return node.isText
       ? this.doRenderTextNode(node, pos, offset)
-      : this.doRenderNonTextNode(node, pos, offset)
+      : this.doRenderNonTextNode(node, pos, offset, inSteps)
   }
 
   doRenderTextNode(node: Node, pos: number, offset: number): Rendering {
@@ -276,25 +277,19 @@ export class DomRenderPass {
     return span
   }
 
-  doRenderNonTextNode(node: Node, pos: number, offset: number): Rendering {
+  doRenderNonTextNode(
+    node: Node,
+    pos: number,
+    offset: number,
+    inSteps = this.isContentProgressiveRenderable(node),
+  ): Rendering {
     const { dom, content } = this.#openNode(node, pos, offset)
     if (!content) return complete(node, dom, pos)
     let size = node.selfSize
-    if (!this.isContentProgressiveRenderable(node)) {
+    if (!inSteps) {
       for (let i = 0; i < node.childCount; i++) size += content.next().value?.size ?? 0
     }
     return { first: { node, dom, pos, size }, rest: size === node.nodeSize ? null : content }
-  }
-
-  /** Draws the node child by child, each a step of its own. The node is complete before it is attached. */
-  *#renderInSteps(node: Node, pos: number, offset: number): Generator<RenderRecord, Rendering> {
-    const { dom, content } = this.#openNode(node, pos, offset)
-    let rest = node.nodeSize
-    for (const record of content ?? []) {
-      rest -= record.size
-      yield { ...record, dom: null }
-    }
-    return { first: { node, dom, pos, size: rest }, rest: null }
   }
 
   /** The node's element, and what draws its content into it. */
@@ -341,7 +336,10 @@ export class DomRenderPass {
       : this.renderFragmentInline(fragment, picker, pos)
   }
 
-  /** Every child's element is attached first, in order; then comes the content that was put off. */
+  /**
+   * Every child's element is attached first, in order; then comes the content that was put off. A child that
+   * is drawn in steps has its content before the next one is attached.
+   */
   *doRenderFragmentBy(
     fragment: Fragment,
     start: number,
@@ -357,13 +355,12 @@ export class DomRenderPass {
       const child = children[index]!
       const pos = start + offset
       onBeforeRender?.(child)
-      const inSteps = filterSteppable?.(child)
-        ? yield* this.#renderInSteps(child, pos, offset)
-        : undefined
       const container = picker(child, offset, index)
+      const inSteps = filterSteppable?.(child) || undefined
       const { first, rest } = this.#attachNode(child, container, pos, offset, inSteps)
-      if (rest) deferred.push(rest)
+      if (rest && !inSteps) deferred.push(rest)
       yield first
+      if (rest && inSteps) yield* rest
       offset += child.nodeSize
     }
     for (const rest of deferred) yield* rest

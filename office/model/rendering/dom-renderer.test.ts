@@ -211,7 +211,7 @@ describe('drawing in slices', () => {
     expect(drawn).toEqual(counts)
   })
 
-  it('may pause within a long block, which shows once it is complete', () => {
+  it('may pause within a long block, which shows as far as it is drawn', () => {
     const inner = quote('ab', 'cd')
     const doc = testDocument({ type: 'quote', content: [inner, paragraph('ef')] }, inner)
     const box = document.createElement('div')
@@ -223,7 +223,7 @@ describe('drawing in slices', () => {
     const texts = []
     while (!task.next().done) texts.push(box.textContent)
     // The second one comes whole with the document.
-    expect(texts).toEqual(['abcd', 'abcd', 'abcd', 'abcdabcd', 'abcdefabcd'])
+    expect(texts).toEqual(['abcd', 'abcd', 'ababcd', 'abcdabcd', 'abcdefabcd'])
   })
 
   it('draws a document of thousands of nodes', () => {

@@ -77,7 +77,7 @@ export interface RenderPassOptions extends RenderOptions {
   readonly overrideChildContainer?: (node: Node, root: Element, container: Element) => Element
   /** whose content may be drawn after the node itself: a predicate, or a kind of node */
   readonly filterContentProgressiveRenderable?: string | ((node: Node) => boolean)
-  /** of the blocks whose turn comes later: those so long that a pause may come within them */
+  /** of the blocks that such content consists of: those that come child by child themselves */
   readonly filterSteppable?: (node: Node) => boolean
   /** pause after each top-level child */
   readonly progressiveRenderContent?: boolean

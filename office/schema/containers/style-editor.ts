@@ -1,5 +1,4 @@
-import type { Node } from '#office/model/nodes/node.ts'
-import { Node as NodeImpl } from '#office/model/nodes/node.ts'
+import { Node } from '#office/model/nodes/node.ts'
 import { contentHole, type RenderSpec } from '#office/model/rendering/render-spec.ts'
 import type { NodeClass, NodeMatcher } from '#office/model/schema/node-type.ts'
 import { NonEditableType } from '#office/model/schema/non-editable-type.ts'
@@ -12,7 +11,7 @@ import { headingMaxLevel } from '../paragraph/heading-configs.ts'
 import { ContentEditable } from './editable.ts'
 
 /** Holds a document's styles: one paragraph for text, and one for each level of headings. */
-export class StyleEditorNode extends NodeImpl {
+export class StyleEditorNode extends Node {
   /** Below 0 the level stands for text that is no heading; not-a-number for one that has no style. */
   getStyleParagraphIdx(level: number): number {
     if (level < 0) return 0

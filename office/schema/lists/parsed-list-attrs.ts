@@ -1,8 +1,7 @@
 import { own } from '#common/own.ts'
 import type { AttrValues } from '#office/model/attrs/attr-values.ts'
 import type { DomParseContext } from '#office/model/parsing/dom-parse-context.ts'
-import { addLengths } from '../paragraph/element-lengths.ts'
-import { baseIndent } from '../paragraph/indents.ts'
+import { addElementIndents, baseIndent } from '../paragraph/indents.ts'
 import { createListMapNormalizer, type ListMap } from './list-map.ts'
 import type { ListParser } from './paste/list-parser.ts'
 
@@ -19,17 +18,9 @@ export function takeParsedList(attrs: AttrValues, parser: DomParseContext): Attr
   if (!lists || !list) return attrs
 
   const item = lists.getItem()
-  const indented = addIndent(item ? addItemIndents(attrs, item.node) : attrs, list.indent)
+  const indented = addIndent(item ? addElementIndents(attrs, item.node) : attrs, list.indent)
   if (lists.consumeItem()) return { ...indented, ...list.attrs, ...item?.attrs }
   return addIndent(indented, baseIndent * (list.level + 1))
-}
-
-function addItemIndents(attrs: AttrValues, item: Element): AttrValues {
-  return addLengths(attrs, item, {
-    indentFirst: ['margin-left', 'padding-left'],
-    indentLeft: ['margin-left', 'padding-left'],
-    indentRight: ['margin-right', 'padding-right'],
-  })
 }
 
 function addIndent(attrs: AttrValues, indent: number): AttrValues {

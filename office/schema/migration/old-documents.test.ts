@@ -229,6 +229,7 @@ it.each([
   ['ordered_list', { order: '1' }, {}],
   ['ordered_list', { order: '3' }, { order: 3 }],
   ['ordered_list', { order: 'x' }, {}],
+  ['paragraph', { orlicomment: ' a b' }, { orlicomment: ['a', 'b'] }],
   ['table_cell', { borderTopStyle: 'double' }, { borderTopStyle: 'solid' }],
   ['table_cell', { verticalAlign: 'baseline' }, { verticalAlign: 'top' }],
 ])('reads a %s of version 7 with %o', (name, attrs, expected) => {

@@ -1,4 +1,3 @@
-import { clamp } from 'es-toolkit'
 import { own } from '#common/own.ts'
 import { AttrSpec } from '#office/model/attrs/attr-spec.ts'
 import type { AttrMap, AttrValues } from '#office/model/attrs/attr-values.ts'
@@ -15,24 +14,17 @@ import { emptyArray } from '#office/model/values/empty.ts'
 import { randomId } from '#office/model/values/random-id.ts'
 import { type CssAttrs, paragraphState } from '../node-state.ts'
 import { headingMaxLevel } from './heading-configs.ts'
+import { levelAttr } from './level-attr.ts'
 import type { BasicParagraph } from './paragraph.ts'
 import { hasFlag, type TextblockClass } from './textblock-class.ts'
 
-const normalizeInteger = AttrSpec.getPresetNormalizer('integer')!
-
-export const headingAttrs: AttrMap = {
+const headingAttrs: AttrMap = {
   /** makes the paragraph a heading, and is where links inside the document lead */
   headingId: AttrSpec.createOptional({ copyable: 0, copyTransformer: () => randomId() }),
-  headingLevel: AttrSpec.createOptional({
-    empty_value: 0,
-    normalizer: value => {
-      const level = normalizeInteger(value)
-      return typeof level === 'number' ? clamp(level, 0, headingMaxLevel - 1) : undefined
-    },
-  }),
+  headingLevel: levelAttr(headingMaxLevel - 1),
 }
 
-export const headingAttrsList: readonly string[] = Object.keys(headingAttrs)
+const headingAttrsList: readonly string[] = Object.keys(headingAttrs)
 
 /** pt */
 const fontSizes = [24, 20, 16, 12, 11, 11]

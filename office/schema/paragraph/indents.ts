@@ -121,12 +121,7 @@ export function IndentBlock<B extends TextblockClass>(Base: B) {
     }
 
     override parseAttrsFromDom(attrs: AttrValues, dom: Element, context: ParseContext): AttrValues {
-      const parsed = super.parseAttrsFromDom(attrs, dom, context)
-      return addLengths(parsed, dom, {
-        indentFirst: ['margin-left', 'padding-left'],
-        indentLeft: ['margin-left', 'padding-left'],
-        indentRight: ['margin-right', 'padding-right'],
-      })
+      return addElementIndents(super.parseAttrsFromDom(attrs, dom, context), dom)
     }
 
     override parseAttrsFromParser(
@@ -140,6 +135,15 @@ export function IndentBlock<B extends TextblockClass>(Base: B) {
       return { ...parsed, indentFirst: Number(parsed.indentFirst ?? 0) + textIndent }
     }
   }
+}
+
+/** Adds what the element's style moves its sides inwards. */
+export function addElementIndents(attrs: AttrValues, dom: Element): AttrValues {
+  return addLengths(attrs, dom, {
+    indentFirst: ['margin-left', 'padding-left'],
+    indentLeft: ['margin-left', 'padding-left'],
+    indentRight: ['margin-right', 'padding-right'],
+  })
 }
 
 /** The rectangle with its left edge that much further right. */

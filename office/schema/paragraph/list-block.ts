@@ -1,4 +1,3 @@
-import { clamp } from 'es-toolkit'
 import { AttrSpec } from '#office/model/attrs/attr-spec.ts'
 import type { AttrMap, AttrValues } from '#office/model/attrs/attr-values.ts'
 import type { JsonConversionOptions } from '#office/model/marks/json-conversion.ts'
@@ -20,22 +19,16 @@ import {
 } from '../lists/list-paragraph.ts'
 import { mixinListType } from '../lists/list-type.ts'
 import { takeParsedList } from '../lists/parsed-list-attrs.ts'
+import { listMaxLevel } from '../lists/presets.ts'
 import { getPseudoListType } from '../lists/pseudo-list.ts'
 import { paragraphState } from '../node-state.ts'
 import { type IndentBlock, moveStart } from './indents.ts'
+import { levelAttr } from './level-attr.ts'
 import { hasFlag, type TextblockClass } from './textblock-class.ts'
-
-const normalizeInteger = AttrSpec.getPresetNormalizer('integer')!
 
 const listAttrs: AttrMap = {
   listId: AttrSpec.optional,
-  listLevel: AttrSpec.createOptional({
-    empty_value: 0,
-    normalizer: value => {
-      const level = normalizeInteger(value)
-      return typeof level === 'number' ? clamp(level, 0, 8) : undefined
-    },
-  }),
+  listLevel: levelAttr(listMaxLevel - 1),
   listMarks: listMarksSpec,
 }
 

@@ -136,11 +136,12 @@ describe('drawing', () => {
     const attrs = { textAlign: 'center', lineHeight: 1.5, paddingTop: 4, indentLeft: 7 }
     const content = [text('a', strong, { _: 'underline' }), { type: 'tab', marks: [strike] }]
     expect(html(paragraphOf(attrs, ...content))).toBe(
-      '<div class="orli-o-doc-pm-block"><div class="orli-o-doc-pm-paragraph" ' +
-        'style="padding: 4px 0px 0px; margin: 0px; text-align: center; line-height: 1.8;"><span>' +
+      '<div class="orli-o-doc-pm-block"><div ' +
+        'style="padding: 4px 0px 0px; margin: 0px; text-align: center; line-height: 1.8;" ' +
+        'class="orli-o-doc-pm-paragraph"><span>' +
         '<span><span style="font-weight: 700;"><u><span class="orli-o-doc-pm-text">a</span></u></span></span>' +
-        '<span><s><span class="orli-o-doc-pm-tab" ' +
-        'style="display: inline-block; text-decoration-line: line-through;"></span></s></span>' +
+        '<span><s><span style="display: inline-block; text-decoration-line: line-through;" ' +
+        'class="orli-o-doc-pm-tab"></span></s></span>' +
         '</span></div></div>',
     )
   })

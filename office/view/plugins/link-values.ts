@@ -1,4 +1,3 @@
-import { sanitizeLink } from '#office/schema/marks/link.ts'
 import { logger } from '../core/logger.ts'
 
 /** Where a link leads: to the web, into the document, or to a file on the drive that documents come from. */
@@ -41,13 +40,11 @@ export function setLinkTarget(anchor: HTMLAnchorElement, href: string): void {
 
 let opener: HTMLAnchorElement | undefined
 
-/** Goes there as if somebody had clicked on a link. False when it can't, or when the address isn't safe. */
+/** Goes to an address, made safe before, as if somebody had clicked on a link. False when it can't. */
 export function openLinkByAnchor(href: string): boolean {
-  const address = sanitizeLink(href)
-  if (!address) return false
   opener ??= document.createElement('a')
   try {
-    setLinkTarget(opener, address)
+    setLinkTarget(opener, href)
     opener.click()
     return true
   } catch (error) {

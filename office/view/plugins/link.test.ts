@@ -50,6 +50,22 @@ it('goes to a heading of the document when its link is clicked, unless somebody 
   expect(shown[1]).toHaveBeenCalledTimes(1)
 })
 
+it("opens files of the drive on the page's own site when no other is named", () => {
+  const opened: (string | null)[] = []
+  const click = vi.spyOn(HTMLAnchorElement.prototype, 'click').mockImplementation(function (
+    this: HTMLAnchorElement,
+  ) {
+    opened.push(this.getAttribute('href'))
+  })
+  onTestFinished(() => click.mockRestore())
+  const { plugin } = drawLink('#')
+  expect(['#dlink=a/b', 'java\tscript:alert(1)'].map(value => plugin.openLink(value))).toEqual([
+    true,
+    false,
+  ])
+  expect(opened).toEqual(['/a/b'])
+})
+
 it('copies links into the document with the address of its page', () => {
   const { plugin } = drawLink('#part', { sourceOfficeUrl: 'https://docs.test/7/' })
   expect(plugin.getLink('#part')).toBe('https://docs.test/7#heading_id=part')

@@ -20,13 +20,20 @@ const closingTime = 500
 // Where no worker runs, the library parses with this script on the page's own thread.
 GlobalWorkerOptions.workerSrc = workerUrl
 
+/** Gives null when the file has been closed before a worker was free. */
 export async function openDocument(
   source: PdfSource,
   disableRange: boolean,
-): Promise<OpeningDocument> {
+  closing: AbortSignal,
+): Promise<OpeningDocument | null> {
   const port = await takeWorker()
+  if (closing.aborted) {
+    if (port) returnWorker(port, Promise.resolve(true))
+    return null
+  }
   // The library's type leaves out what its documentation gives.
   const worker = new PDFWorker({ port: port as null })
+  const answer = port && firstMessage(port)
   const loadingTask = getDocument({
     ...('body' in source ? { range: new LargeFileTransport(source) } : source),
     worker,
@@ -41,17 +48,30 @@ export async function openDocument(
   return {
     loadingTask,
     destroy() {
-      const closing = closesInTime(loadingTask).finally(() => worker.destroy())
+      // Nobody may be waiting for the document any more.
+      loadingTask.promise.catch(() => {})
+      const closing = closesInTime(loadingTask, answer).finally(() => worker.destroy())
       if (port) returnWorker(port, closing)
     },
   }
 }
 
-function closesInTime(loadingTask: PDFDocumentLoadingTask): Promise<boolean> {
+function firstMessage(port: Worker): Promise<unknown> {
+  return new Promise(resolve => port.addEventListener('message', resolve, { once: true }))
+}
+
+/**
+ * Waits for the worker's first answer: the library closes nothing before it, and the next document would
+ * take the answer for its own.
+ */
+function closesInTime(
+  loadingTask: PDFDocumentLoadingTask,
+  answer: Promise<unknown> | null,
+): Promise<boolean> {
   return new Promise(resolve => {
     const timer = setTimeout(resolve, closingTime, false)
-    loadingTask
-      .destroy()
+    Promise.resolve(answer)
+      .then(() => loadingTask.destroy())
       .then(
         () => resolve(true),
         () => resolve(false),

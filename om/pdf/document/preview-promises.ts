@@ -88,7 +88,8 @@ export class PdfPreview implements PdfPreviewPromises {
         import('./open-document.ts'),
       ])
       if (this.isClosed) return
-      this.opening = await openDocument(file, disableRange)
+      this.opening = await openDocument(file, disableRange, this.requests.signal)
+      if (!this.opening) return
       if (this.isClosed) return this.opening.destroy()
       const { loadingTask } = this.opening
       loadingTask.onPassword = (submit: (password: string) => void) => this.askPassword(submit)

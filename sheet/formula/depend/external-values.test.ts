@@ -1,5 +1,6 @@
 import { expect, it } from 'vitest'
-import type { ExternalLinks, ExternalValue } from '../../model/workbook/features.ts'
+import type { ExternalManager } from '../../model/control/links/external-manager.ts'
+import type { ExternalValue } from '../../model/workbook/features.ts'
 import { Notifier } from '../../model/workbook/notifier.ts'
 import { loading } from '../syntax/error-values.ts'
 import type { FormulaItem } from './formula-item.ts'
@@ -33,7 +34,7 @@ it('asks the host for linked workbooks, and can cut the link', () => {
     A3: '=IMPORTRANGE("other","A1")',
   })
   const cells = new LinkedCells()
-  const links: Partial<ExternalLinks> = {
+  const links: Partial<ExternalManager> = {
     hasExternalValue: () => true,
     getExternalValue: id => (id === 'book' ? cells : new LinkedCells()),
   }

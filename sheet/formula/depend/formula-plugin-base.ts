@@ -139,12 +139,8 @@ export abstract class FormulaPluginBase extends SheetPlugin {
 
   /** Writes formulas, each a [row, column, text], into a sheet of the workbook. */
   updateFormula(sheet: Sheet, rows: readonly (readonly [number, number, string])[]): void {
-    const changes = rows.map(([row, col, text]): ValueChange => {
-      const old = sheet.getDataAtCell(row, col)
-      sheet.setDataAtCell(row, col, text)
-      return [row, col, old, text]
-    })
-    sheet.formula?.generateChangeDep(changes)
+    // Through the controller, so that an undo hears of it.
+    sheet.controller.setDataAtCell(rows, 'formula')
   }
 
   /** Without a mode it makes items anew where a value differs from what it was, and passes others by. */

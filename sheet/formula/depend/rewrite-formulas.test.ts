@@ -81,7 +81,7 @@ it('follows cells that were moved to another sheet', () => {
   book.sheet.formula!.moveFormulaRange(cell(0, 0), 'sh_2', cell(2, 2), false, out)
   expect(book.sheet.getDataAtCell(0, 1)).toBe('=Other!C3')
   expect(book.read('B1')).toEqual([5])
-  expect(out).toEqual({ crossInfo: { sh_1: { orliFormula: [[0, 1, '=A1']] } } })
+  expect(out).toEqual({ crossInfo: { sh_1: { orliFormula: [[0, 1, '=A1']] } }, define: [] })
 })
 
 it('renames a sheet in the formulas that read it', () => {

@@ -1,5 +1,5 @@
-import { getConditionKey } from './criterion.ts'
-import { getLookupKey } from './search.ts'
+import { getConditionKey } from './conditions/criterion.ts'
+import { getLookupKey } from './lookup/search.ts'
 import { ValueIndex } from './value-index.ts'
 
 /**

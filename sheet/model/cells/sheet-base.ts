@@ -1,5 +1,6 @@
 import { FormulaDepManager } from '../../formula/depend/dependency-manager.ts'
 import { isEmptyValue } from '../../shared/empty-value.ts'
+import { SheetController } from '../control/sheet/sheet-controller.ts'
 import type { HookHandler } from '../plugin/hook-registry.ts'
 import { HyperlinkCollection } from '../plugin/hyperlink-collection.ts'
 import type { SheetPlugin, SheetPluginClass } from '../plugin/sheet-plugin.ts'
@@ -35,6 +36,8 @@ export abstract class SheetBase {
   readonly workbook: Workbook
   readonly formulaDepManager: FormulaDepManager
   readonly hyperlinkCollection: HyperlinkCollection
+  /** Through which the sheet is changed. */
+  readonly controller: SheetController
   renderCache: RenderCache | undefined
   /** "sh_" and the short id. */
   sheetId = ''
@@ -50,6 +53,7 @@ export abstract class SheetBase {
     this.workbook = workbook
     this.formulaDepManager = new FormulaDepManager(workbook)
     this.hyperlinkCollection = new HyperlinkCollection(this.#self)
+    this.controller = new SheetController(this.#self)
   }
 
   init({ plugins, sheetId, snapshot, deferInit = false }: SheetParams): void {

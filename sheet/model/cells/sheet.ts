@@ -1,9 +1,21 @@
 import { SheetConstants } from '../../shared/constants.ts'
 import { isEmptyValue } from '../../shared/empty-value.ts'
-import type { CellText, HiddenLines, SheetPlugins, SpillingFormula } from '../plugin/sheet-plugins.ts'
+import {
+  getMergedCellFormatChanges,
+  type MergedFormatChanges,
+  modifyByMerged,
+} from '../control/sheet/merged-block-format.ts'
+import type { CopiedFormat, FillData } from '../plugin/editing-plugins.ts'
+import type {
+  CellText,
+  HiddenLines,
+  SheetPlugins,
+  SpillingFormula,
+} from '../plugin/sheet-plugins.ts'
 import type { Axis, Coord } from '../range/coord.ts'
 import { SheetRange } from '../range/sheet-range.ts'
 import type { Span } from '../range/span.ts'
+import type { BorderChange } from '../style/border-patterns.ts'
 import type { RangeJson } from '../workbook/snapshot.ts'
 import { getBackgroundColor, getTextColors } from './cell-colors.ts'
 import type { CellModel } from './cell-model.ts'
@@ -225,6 +237,15 @@ export class Sheet extends SheetBase {
   getSpillRange(row: number, col: number): SheetRange | null {
     const area = this.formula?.getSpillItem(row, col)?.spillRange?.getRange()
     return area ? SheetRange.fromRange(area) : null
+  }
+
+  /** What to do about merged cells when the data is filled into the range. */
+  getMergedCellFormatChanges(range: SheetRange, data: FillData): MergedFormatChanges {
+    return getMergedCellFormatChanges(this, range, data)
+  }
+
+  modifyByMerged(range: SheetRange, format: CopiedFormat): BorderChange[] | undefined {
+    return modifyByMerged(this, range, format)
   }
 
   getCellFormulaValue(row: number, col: number): unknown {

@@ -72,12 +72,12 @@ it('tells plugins of the life of their sheet and forgets them with it', () => {
       this.addHook('afterInit', (_, snapshot: { cfs: unknown[] }) => {
         events.push(`${snapshot.cfs.length} formats`)
       })
-      this.registerWorkbookHook('afterSort', () => events.push('sorted'))
+      this.registerWorkbookHook('afterGroup', () => events.push('grouped'))
     }
   }
   const sheet = createSheet({ cfs: null }, [Listener])
   const { hooks } = sheet.getWorkbook()
   expect(events).toEqual(['enabled in ""', 'cells of sh_1', '0 formats'])
   sheet.destroy()
-  expect([hooks.has('init', sheet), hooks.has('afterSort')]).toEqual([false, false])
+  expect([hooks.has('init', sheet), hooks.has('afterGroup')]).toEqual([false, false])
 })

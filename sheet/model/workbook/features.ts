@@ -1,24 +1,12 @@
 import type { ExternalSource } from '../../formula/depend/formula-item.ts'
 import type { CrossOutput } from '../../formula/depend/rewrite-formulas.ts'
 import type { CellRangeRef } from '../../formula/syntax/references.ts'
-import type { NameController } from '../control/names/name-controller.ts'
-import type { Axis, Coord, Corners } from '../range/coord.ts'
+import { ExternalManager } from '../control/links/external-manager.ts'
+import { RuleStore } from '../control/protection/rule-store.ts'
+import { WorkbookController } from '../control/workbook/workbook-controller.ts'
+import type { Axis, Corners } from '../range/coord.ts'
 import type { FeatureJson } from './snapshot.ts'
 import type { Workbook } from './workbook.ts'
-
-export interface Rules {
-  init(json: readonly FeatureJson[]): void
-  toJSON(): readonly FeatureJson[]
-}
-
-export interface ExternalLinks {
-  init(json: FeatureJson | null | undefined): void
-  toJSON(): FeatureJson | null
-  /** Whether something of a linked workbook's range is known, or asked for. */
-  hasExternalValue(linkId: string, range: string): boolean
-  getExternalValue(linkId: string, range: string): ExternalValue
-  onExternalChanged(handler: (linkId: string, info: unknown) => void): void
-}
 
 /** A range of a linked workbook. */
 export interface ExternalValue extends ExternalSource {
@@ -64,32 +52,19 @@ export interface PivotTables {
   removeSourceRange(range: CellRangeRef, out: CrossOutput): void
 }
 
-/** 2 is a refusal. */
-export type ProtectionAnswer = 0 | 1 | 2
-
-export interface WorkbookOperations {
-  init(): void
-  readonly nameController: NameController
-  readonly ruleController: {
-    checkProtectedCoords(
-      sheetId: string,
-      cells: readonly Coord[],
-      user: unknown,
-      options: { readonly warning: boolean },
-    ): ProtectionAnswer
-  }
-}
-
-/** What a workbook has beside cells, styles, names and formulas. */
+/** What a workbook has beside cells, styles, names and formulas. Those that may be absent are optional. */
 export interface Features {
-  createRuleStore(workbook: Workbook): Rules
-  createExternalManager(workbook: Workbook): ExternalLinks
-  createPivotTableManager(workbook: Workbook): PivotTables
-  createController(workbook: Workbook): WorkbookOperations
+  createController(workbook: Workbook): WorkbookController
+  createRuleStore(): RuleStore
+  createExternalManager(): ExternalManager
+  createPivotTableManager?(workbook: Workbook): PivotTables
+  /** Repeats on the workbook what was done to it elsewhere, command by command. */
+  createCommandReplay?(workbook: Workbook): (command: FeatureJson) => void
 }
 
-/**
- * The features that exist. One that isn't listed has no part in a workbook: nothing is asked of it, and
- * its section of a file is neither read nor written.
- */
-export const features: Partial<Features> = {}
+/** Nothing is asked of a feature that isn't listed, and its section of a file is neither read nor written. */
+export const features: Features = {
+  createController: workbook => new WorkbookController(workbook),
+  createRuleStore: () => new RuleStore(),
+  createExternalManager: () => new ExternalManager(),
+}

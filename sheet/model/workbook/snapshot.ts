@@ -1,5 +1,7 @@
 import type { CellValue } from '../cells/cell-model.ts'
 import type { ColAttributes, RowAttributes, SheetAttributes } from '../cells/line-attributes.ts'
+import type { ExternalLinksJson } from '../control/links/external-manager.ts'
+import type { RuleJson } from '../control/protection/protection-rule.ts'
 import type { LocaleInfo } from '../locale/locale-data.ts'
 import type { RichTextJson } from '../style/rich-text-value.ts'
 import type { StyleJson } from '../style/style-manager.ts'
@@ -99,8 +101,8 @@ export interface WorkbookSnapshot {
   readonly style: StyleSnapshot
   readonly define?: DefinedNamesJson | null
   readonly comment?: readonly SheetCommentJson[] | null
-  readonly protection?: readonly FeatureJson[] | null
-  readonly externals?: FeatureJson | null
+  readonly protection?: readonly RuleJson[] | null
+  readonly externals?: ExternalLinksJson | null
   readonly pivotCaches?: readonly FeatureJson[] | null
   readonly pivotTables?: readonly FeatureJson[] | null
   readonly locale?: string

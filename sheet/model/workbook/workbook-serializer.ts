@@ -4,6 +4,8 @@ import type { CellModel } from '../cells/cell-model.ts'
 import { hasAttributes, type RowAttributes, writeLineAttributes } from '../cells/line-attributes.ts'
 import type { Sheet } from '../cells/sheet.ts'
 import type { Worksheet } from '../cells/worksheet.ts'
+import type { ExternalLinksJson } from '../control/links/external-manager.ts'
+import type { RuleJson } from '../control/protection/protection-rule.ts'
 import { rangesToLabels } from '../range/range-address.ts'
 import { isRichText } from '../style/rich-text.ts'
 import type {
@@ -119,12 +121,12 @@ export class WorkbookSerializer {
     return this.#workbook.getCommentStore()?.toJSON() ?? []
   }
 
-  getProtection(): readonly FeatureJson[] {
-    return this.#workbook.getRuleStore()?.toJSON() ?? []
+  getProtection(): readonly RuleJson[] {
+    return this.#workbook.getRuleStore().toJSON()
   }
 
-  getExternalLinks(): FeatureJson | null {
-    return this.#workbook.getExternalManager()?.toJSON() ?? null
+  getExternalLinks(): ExternalLinksJson | null {
+    return this.#workbook.getExternalManager().toJSON()
   }
 
   getPivotCaches(): readonly FeatureJson[] {

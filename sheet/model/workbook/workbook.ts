@@ -3,18 +3,16 @@ import type { FormulaItem } from '../../formula/depend/formula-item.ts'
 import { FormulaItemBase } from '../../formula/depend/formula-item-base.ts'
 import { ItemEngine } from '../../formula/depend/item-engine.ts'
 import type { Sheet } from '../cells/sheet.ts'
+import type { ExternalManager } from '../control/links/external-manager.ts'
+import { ProtectionResult, type UserInfo } from '../control/protection/protection-result.ts'
+import type { RuleStore } from '../control/protection/rule-store.ts'
+import type { WorkbookController } from '../control/workbook/workbook-controller.ts'
 import type { LocaleHelper } from '../locale/locale-helper.ts'
 import type { FormulaUnit } from '../plugin/formula-unit.ts'
 import { GlobalHookRegistry } from '../plugin/hook-registry.ts'
 import type { SheetPluginClass } from '../plugin/sheet-plugin.ts'
 import { StyleManager } from '../style/style-manager.ts'
-import {
-  type ExternalLinks,
-  features,
-  type PivotTables,
-  type Rules,
-  type WorkbookOperations,
-} from './features.ts'
+import { features, type PivotTables } from './features.ts'
 import { FLUSH_TYPE } from './flush-type.ts'
 import { NameManager } from './name-manager.ts'
 import type { Notifier } from './notifier.ts'
@@ -59,10 +57,10 @@ export class Workbook extends SheetQuota<Sheet> {
 
   readonly parser: ItemEngine
   readonly calculator: AsyncCalculator
-  readonly wbController: WorkbookOperations | undefined
-  readonly ruleStore: Rules | undefined
+  readonly wbController: WorkbookController
+  readonly ruleStore: RuleStore
   readonly pivotTableManager: PivotTables | undefined
-  readonly externalManager: ExternalLinks | undefined
+  readonly externalManager: ExternalManager
 
   readonly localeHelper: LocaleHelper
   readonly SheetConstructor: SheetClass
@@ -91,16 +89,21 @@ export class Workbook extends SheetQuota<Sheet> {
     this.constants = constants
     this.parser = new ItemEngine(this)
     this.calculator = new AsyncCalculator(this, withRenderCalculator)
-    this.wbController = features.createController?.(this)
-    this.ruleStore = features.createRuleStore?.(this)
+    this.wbController = features.createController(this)
+    this.ruleStore = features.createRuleStore()
     this.pivotTableManager = features.createPivotTableManager?.(this)
-    this.externalManager = features.createExternalManager?.(this)
-    this.wbController?.init()
+    this.externalManager = features.createExternalManager()
+    this.wbController.init()
     this.styleManager.events.on('style_added', () => this.notifier?.onStyleAdded())
     this.styleManager.events.on('color_added', () => this.notifier?.onColorAdded())
-    this.externalManager?.onExternalChanged((linkId, info) => {
+    this.externalManager.onExternalChanged((linkId, info) => {
       this.notifier?.onExternalChanged(linkId, info)
     })
+  }
+
+  /** An empty workbook with the same features, in which others can be read. */
+  createAlike(localeHelper: LocaleHelper): Workbook {
+    return new Workbook(localeHelper, this.SheetConstructor, this.enabledPlugins, this.constants)
   }
 
   createStyleManager(): StyleManager {
@@ -197,16 +200,16 @@ export class Workbook extends SheetQuota<Sheet> {
     return { before: this.sheetsOrder.slice(0, pos), after: this.sheetsOrder.slice(pos + 1) }
   }
 
-  isCellEditable(row: number, col: number, user: unknown): boolean {
+  isCellEditable(row: number, col: number, user: UserInfo): boolean {
     const { current, wbController, pivotTableManager } = this
     if (!current || this.readonly) return false
-    const answer = wbController?.ruleController.checkProtectedCoords(
+    const answer = wbController.ruleController.checkProtectedCoords(
       current.sheetId,
       [{ row, col }],
       user,
       { warning: true },
     )
-    if (answer === 2) return false
+    if (answer === ProtectionResult.REJECT) return false
 
     const pivot = current.getCellModel(row, col)?.getProperty('pivot')
     if (!pivot?.tableId) return true

@@ -134,7 +134,8 @@ export class SpaceFiller {
   }
 }
 
-/** Grows with every change of the node's content. */
+/** Grows with every change of the node's content that matters to its segments but the last. */
 function versionOf(block: Element): number {
-  return peekRecord(firstSegment(block))?.version ?? 0
+  const record = peekRecord(firstSegment(block))
+  return (record?.version ?? 0) - Number(record?.data?.table_appended_count ?? 0)
 }

@@ -56,7 +56,7 @@ const orlicomment = AttrSpec.createOptional({
   empty_value: emptyArray,
   copyable: 0,
   normalizer: value => {
-    const ids = typeof value === 'string' ? value.split(' ') : value
+    const ids = typeof value === 'string' ? value.split(' ').filter(Boolean) : value
     return Array.isArray(ids) && ids.length > 0 ? ids : null
   },
 })

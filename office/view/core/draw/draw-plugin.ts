@@ -252,7 +252,7 @@ export class DrawPlugin
     return false
   }
 
-  /** Which of these blocks may be so long that one slice isn't enough. */
+  /** Which of these blocks come child by child themselves: they may be longer than many pages. */
   filterSteppable(_node: Node): boolean {
     return false
   }
@@ -312,7 +312,9 @@ export class DrawPlugin
     pass,
   ) => {
     if (node.isTextblock) addTrailingBreak(node, element)
-    if (this.filterContentProgressiveRenderable(node)) this.#syncDrawSize(node, element)
+    if (this.filterContentProgressiveRenderable(node) || this.filterSteppable(node)) {
+      this.#syncDrawSize(node, element)
+    }
     this.hookAfterChildRender(node, element, pass, pos)
     node.resetRenderRank()
     this.hookRedraw(node, element, pos)

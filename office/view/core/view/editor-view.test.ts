@@ -1,4 +1,5 @@
 import { expect, it, vi } from 'vitest'
+import { cdp } from 'vitest/browser'
 import { paragraph, testDocument, testSchema } from '#office/model/testing/test-schema.ts'
 import { logEvents, openView } from '../../testing/test-view.ts'
 import { DrawPlugin } from '../draw/draw-plugin.ts'
@@ -77,4 +78,20 @@ it('prints whatever its plugins do, and has them clean up', async () => {
   await expect(view.print({}, () => Promise.reject(failure))).rejects.toBe(failure)
   expect(log.at(-1)).toBe('afterPrint')
   report.mockRestore()
+})
+
+it('leaves nothing in memory once it is closed', async () => {
+  const close = () => {
+    const view = new EditorView({ schema: testSchema, plugins: [new PluginSpec(DrawPlugin)] })
+    view.flush()
+    view.fly(view.content)
+    view.destroy()
+    return new WeakRef(view.doc)
+  }
+  const doc = close()
+  const devTools = cdp() as unknown as { send(command: string): Promise<unknown> }
+  await vi.waitFor(async () => {
+    await devTools.send('HeapProfiler.collectGarbage')
+    expect(doc.deref()).toBeUndefined()
+  }, 5000)
 })

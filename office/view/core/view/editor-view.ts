@@ -118,6 +118,8 @@ export class EditorView extends StateView {
     this.destroyHelpers()
     this.destroyPlugins()
     this.dispatchEvent('destroy')
+    // The shared handle points to what was drawn last, and would keep all of the document in memory.
+    PmElement.fly(this.root.body)
   }
 
   /** The document that the view stands in when it is first asked for, else the page's own. */

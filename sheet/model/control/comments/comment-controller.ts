@@ -80,10 +80,7 @@ export class CommentController {
     if (this.#find(json.id)) this.#runHooks(json, 'afterCreateComment', json)
   }
 
-  replyComment(
-    author: number,
-    config: CommentTarget & Partial<Omit<ReplyFields, 'author'>>,
-  ): void {
+  replyComment(author: number, config: CommentTarget & Partial<Omit<ReplyFields, 'author'>>): void {
     const json = this.fillJSON(author, config)
     const thread = this.#find(json.target)
     if (!thread) return

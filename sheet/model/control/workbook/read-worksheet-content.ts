@@ -20,8 +20,7 @@ export function readWorksheetContent(
     return null
   }
   if (typeof snapshot !== 'object' || snapshot === null) return null
-  const isWhole =
-    rewriteTitle === undefined || renameSheetInSnapshot(snapshot, rewriteTitle, title)
+  const isWhole = rewriteTitle === undefined || renameSheetInSnapshot(snapshot, rewriteTitle, title)
   if (!isWhole) return null
   if (parts) replaceStyles(snapshot, styles.addParts(parts))
   return snapshot

@@ -22,9 +22,11 @@ import { cleanSheetTitle } from './sheet-title.ts'
 /** For each linked workbook what is new of it. */
 export type LinkEntries = readonly (readonly [linkId: string, changes: LinkChanges])[]
 
+/** What it takes to bring a deleted sheet back; empty when the one who does that has it already. */
+type SavedSheet = [pos?: number, info?: SheetTabJson, content?: WorksheetContent]
+
 type SheetEvents = {
-  /** Without the last three when nobody will undo it. */
-  deleteWorksheet: [id: string, pos?: number, info?: SheetTabJson, content?: WorksheetContent]
+  deleteWorksheet: [id: string, ...saved: SavedSheet]
   undeleteWorksheet: [id: string, pos: number, info: SheetTabJson, content?: WorksheetContent]
   reorderWorksheet: [old: readonly string[], now: readonly string[]]
   renameWorksheet: [id: string, old: string, now: string]
@@ -91,13 +93,13 @@ export class WorkbookController {
     const { workbook } = this
     const info = workbook.getSheetInfo(sheetId)
     if (!info || workbook.getSheetCount() === 1) return false
-    const saved = includeSnapshotData
-      ? ([] as const)
-      : ([
+    const saved: SavedSheet = includeSnapshotData
+      ? []
+      : [
           workbook.getSheetPos(sheetId),
           { title: info.name, tabColor: info.color },
           workbook.generateWorksheetContent(sheetId),
-        ] as const)
+        ]
     const sheet = workbook.removeSheet(sheetId)
     if (!sheet) return false
     const { items, conds, units } = sheet.getFormulaDepManager().getNotMyOwnItems(sheet)

@@ -1,0 +1,15 @@
+import { clamp } from 'es-toolkit'
+import { AttrSpec } from '#office/model/attrs/attr-spec.ts'
+
+const normalizeInteger = AttrSpec.getPresetNormalizer('integer')!
+
+/** A level from 0 on, which is also that of a paragraph that names none. What is beyond the last is the last. */
+export function levelAttr(last: number): AttrSpec {
+  return AttrSpec.createOptional({
+    empty_value: 0,
+    normalizer: value => {
+      const level = normalizeInteger(value)
+      return typeof level === 'number' ? clamp(level, 0, last) : undefined
+    },
+  })
+}

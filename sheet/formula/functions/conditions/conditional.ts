@@ -1,0 +1,189 @@
+import {
+  anything,
+  keepNull,
+  optional,
+  type Plain,
+  reference,
+  withErrors,
+} from '../../evaluate/argument.ts'
+import type { EvalContext } from '../../evaluate/eval-context.ts'
+import type { EvalValue } from '../../evaluate/eval-value.ts'
+import {
+  defineFunction,
+  type FormulaFunction,
+  type FunctionFamily,
+} from '../../evaluate/formula-function.ts'
+import type { StepBudget } from '../../evaluate/limits.ts'
+import { boundingCoords } from '../../evaluate/matrix.ts'
+import { RefValue } from '../../evaluate/ref-value.ts'
+import { div0, type ErrorValue, isError, value as valueError } from '../../syntax/error-values.ts'
+import {
+  type CellArea,
+  type Extent,
+  getExtent,
+  hasSameHeight,
+  hasSameWidth,
+  useArea,
+} from '../cell-area.ts'
+import { type Criterion, createCriterion } from './criterion.ts'
+
+/** The cells that pass, by their places in the range: row x width + column. */
+interface Matches extends Extent {
+  readonly places: readonly number[]
+}
+
+type Condition = Plain | ErrorValue
+
+const range = withErrors(reference)
+/** An empty cell that is named as the condition matches nothing. */
+const condition = keepNull(withErrors(anything))
+
+export const conditionalFunctions: FunctionFamily = {
+  COUNTIF: defineFunction({
+    args: [range, condition],
+    hint: 'none',
+    call(...pair) {
+      return countMatches(findMatches(pair, this))
+    },
+  }),
+  COUNTIFS: defineFunction({
+    args: [range, condition],
+    repeat: [range, condition],
+    hint: 'none',
+    call(...pairs) {
+      return countMatches(findMatches(pairs, this))
+    },
+  }),
+
+  SUMIF: defineForOne(getSum),
+  AVERAGEIF: defineForOne(getAverage),
+
+  SUMIFS: defineForAll(getSum),
+  AVERAGEIFS: defineForAll(getAverage),
+  MAXIFS: defineForAll(numbers => numbers.reduce((a, b) => Math.max(a, b), numbers[0] ?? 0)),
+  MINIFS: defineForAll(numbers => numbers.reduce((a, b) => Math.min(a, b), numbers[0] ?? 0)),
+}
+
+type Summary = (numbers: readonly number[]) => number | ErrorValue
+
+/** An empty cell as the condition matches empty cells. The numbers may stand in another range. */
+function defineForOne(summarize: Summary): FormulaFunction {
+  return defineFunction({
+    args: [range, withErrors(anything), optional(range)],
+    hint: 'none',
+    call(tested, wanted, source = tested) {
+      const matches = findMatches([tested, wanted], this)
+      if (isError(matches)) return matches
+      const numbers = readNumbers(stretch(source, matches), matches, this)
+      return isError(numbers) ? numbers : summarize(numbers)
+    },
+  })
+}
+
+function defineForAll(summarize: Summary): FormulaFunction {
+  return defineFunction({
+    args: [range, range, condition],
+    repeat: [range, condition],
+    hint: 'none',
+    call(source, ...pairs) {
+      const extent = getExtent(source, this)
+      if (isError(extent)) return extent
+      const matches = findMatches(pairs, this, extent)
+      if (isError(matches)) return matches
+      const numbers = readNumbers(source, matches, this)
+      return isError(numbers) ? numbers : summarize(numbers)
+    },
+  })
+}
+
+/** Ranges and their conditions take turns. All ranges must have the same size. */
+function findMatches(
+  pairs: readonly (EvalValue | Condition)[],
+  context: EvalContext,
+  extent?: Extent,
+): Matches | ErrorValue {
+  let matches: Matches | undefined
+  for (let at = 0; at < pairs.length; at += 2) {
+    const criterion = createCriterion(pairs[at + 1], context)
+    const known = matches
+    const found = useArea(pairs[at] as EvalValue, context, area => {
+      const size = known ?? extent ?? area
+      if (!hasSameHeight(area, size) || !hasSameWidth(area, size)) return valueError
+      const places = known
+        ? filterPlaces(known, criterion, area, context.budget)
+        : findPlaces(criterion, area, context.budget)
+      return { ...(known ?? area), places }
+    })
+    if (isError(found)) return found
+    matches = found
+  }
+  return matches!
+}
+
+function findPlaces(criterion: Criterion, area: CellArea, budget: StepBudget): readonly number[] {
+  const { width, usedHeight, usedWidth, indexes } = area
+  const takesEmpty = criterion.test(null)
+  const isWhole = usedWidth === width
+  if (criterion.key !== undefined && indexes && isWhole && !takesEmpty) {
+    return indexes.conditions.findAll(criterion.key, {
+      getLength: () => usedHeight * width,
+      getValue: at => area.getValue(Math.floor(at / width), at % width),
+    })
+  }
+  const rowCount = takesEmpty ? area.height : usedHeight
+  const colCount = takesEmpty ? width : usedWidth
+  budget.spend(rowCount * colCount)
+  const places: number[] = []
+  for (let row = 0; row < rowCount; row++) {
+    for (let col = 0; col < colCount; col++) {
+      if (criterion.test(area.getValue(row, col))) places.push(row * width + col)
+    }
+  }
+  return places
+}
+
+function filterPlaces(
+  { places, width }: Matches,
+  criterion: Criterion,
+  area: CellArea,
+  budget: StepBudget,
+): readonly number[] {
+  budget.spend(places.length)
+  return places.filter(at => criterion.test(area.getValue(Math.floor(at / width), at % width)))
+}
+
+function readNumbers(
+  source: EvalValue,
+  { places, width }: Matches,
+  context: EvalContext,
+): number[] | ErrorValue {
+  return useArea(source, context, area => {
+    const numbers: number[] = []
+    for (const at of places) {
+      const value = area.getValue(Math.floor(at / width), at % width)
+      if (typeof value === 'number') numbers.push(value)
+    }
+    return numbers
+  })
+}
+
+/** Lays a range over the cells that were tested. What it then reaches, the formula doesn't name. */
+function stretch(source: EvalValue, { height, width }: Extent): EvalValue {
+  if (!(source instanceof RefValue) || !source.isCellRef()) return source
+  const { from, to } = boundingCoords(source.getCells())
+  const end = { row: from.row + height - 1, col: from.col + width - 1 }
+  if (end.row <= to.row && end.col <= to.col) return source
+  return RefValue.fromRange({ from, to: end }, source.shName, true)
+}
+
+function countMatches(matches: Matches | ErrorValue): number | ErrorValue {
+  return isError(matches) ? matches : matches.places.length
+}
+
+function getSum(numbers: readonly number[]): number {
+  return numbers.reduce((sum, one) => sum + one, 0)
+}
+
+function getAverage(numbers: readonly number[]): number | ErrorValue {
+  return numbers.length > 0 ? getSum(numbers) / numbers.length : div0
+}

@@ -1,0 +1,97 @@
+import { serialize } from '../../../model/format/serial-date.ts'
+import { parseNumber, toText } from '../../evaluate/converters.ts'
+import type { EvalContext } from '../../evaluate/eval-context.ts'
+import { isError } from '../../syntax/error-values.ts'
+import type { IndexKey } from '../value-index.ts'
+import { createWildcard, hasWildcard } from './wildcard.ts'
+
+/** What a cell must hold to be counted or added up, such as 5, ">5" or "a*". */
+export interface Criterion {
+  test(value: unknown): boolean
+  /** Where it is there, the cells with this `getConditionKey` are those that pass. */
+  readonly key?: IndexKey
+}
+
+type Operator = '' | '=' | '<>' | '<' | '>' | '<=' | '>='
+type Order = '<' | '>' | '<=' | '>='
+
+/** Null stands for an empty cell that was named as the condition. */
+export function createCriterion(condition: unknown, context: EvalContext): Criterion {
+  if (typeof condition === 'number') return equalTo(toText(condition))
+  if (condition === '') return equalTo('')
+  if (condition === null || condition === undefined) return { test: () => false }
+  if (typeof condition !== 'string') return { test: value => value === condition }
+
+  const [operator] = /^(?:<>|[<>]?=|[<>])?/.exec(condition) as unknown as [Operator]
+  const operand = condition.slice(operator.length)
+  if (operand === '' && operator !== '') return compareWithNothing(operator)
+
+  const number = parseNumber(operand)
+  if (typeof number === 'number') return compareWithNumber(operator, number)
+  const moment = context.getLocale().getDateParser().parse(operand)
+  if (moment) return compareWithDate(operator, serialize(moment.v), operand.toLowerCase())
+  return compareWithText(operator, operand, context)
+}
+
+/** Numbers count by their first 15 digits, also where a text spells them. */
+export function getConditionKey(value: unknown): IndexKey | undefined {
+  if (isError(value)) return undefined
+  if (typeof value !== 'string') return toText(value).toLowerCase()
+  const number = parseNumber(value)
+  return typeof number === 'number' ? toText(number) : value.toLowerCase()
+}
+
+function equalTo(key: string): Criterion {
+  return { key, test: value => getConditionKey(value) === key }
+}
+
+function compareWithNothing(operator: Operator): Criterion {
+  if (operator === '=') return { test: value => value === null }
+  if (operator === '<>') return { test: value => value !== null }
+  return compareWithNumber(operator, 0)
+}
+
+function compareWithNumber(operator: Operator, number: number): Criterion {
+  const key = toText(number)
+  if (operator === '' || operator === '=') return equalTo(key)
+  if (operator === '<>') {
+    return { test: value => typeof value !== 'number' || toText(value) !== key }
+  }
+  const holds = orders[operator]
+  return {
+    test(value) {
+      const own = parseNumber(value)
+      return typeof own === 'number' && holds(own, number)
+    },
+  }
+}
+
+/** Codes such as "10-12" read as dates too, and must still find themselves. */
+function compareWithDate(operator: Operator, serial: number, text: string): Criterion {
+  const { test } = compareWithNumber(operator, serial)
+  const isText = (value: unknown) => typeof value === 'string' && value.toLowerCase() === text
+  if (operator === '' || operator === '=') return { test: value => test(value) || isText(value) }
+  return operator === '<>' ? { test: value => test(value) && !isText(value) } : { test }
+}
+
+function compareWithText(operator: Operator, text: string, { budget }: EvalContext): Criterion {
+  if (operator === '' || operator === '=' || operator === '<>') {
+    const isWanted = operator !== '<>'
+    if (hasWildcard(text)) {
+      const matches = createWildcard(text, budget)
+      return { test: value => (typeof value === 'string' && matches(value)) === isWanted }
+    }
+    const { key, test } = equalTo(text.toLowerCase())
+    return isWanted ? { key, test } : { test: value => !test(value) }
+  }
+  const holds = orders[operator]
+  const operand = text.toLowerCase()
+  return { test: value => typeof value === 'string' && holds(value.toLowerCase(), operand) }
+}
+
+const orders: Readonly<Record<Order, <Value>(a: Value, b: Value) => boolean>> = {
+  '<': (a, b) => a < b,
+  '>': (a, b) => a > b,
+  '<=': (a, b) => a <= b,
+  '>=': (a, b) => a >= b,
+}

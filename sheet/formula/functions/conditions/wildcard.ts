@@ -1,0 +1,67 @@
+import type { StepBudget } from '../../evaluate/limits.ts'
+
+export type TextTest = (text: string) => boolean
+
+const anyRun = -1
+const anyOne = -2
+
+/**
+ * Tests whole texts against a pattern: "*" is any run of characters, "?" any one that ends no line, and
+ * "~" before them makes them plain. Letter case doesn't matter.
+ */
+export function createWildcard(pattern: string, budget: StepBudget): TextTest {
+  const parts = readPattern(pattern.toLowerCase())
+  return text => matches(parts, text.toLowerCase(), budget)
+}
+
+export function hasWildcard(text: string): boolean {
+  return text.includes('*') || text.includes('?')
+}
+
+/** Character codes and the two above. */
+function readPattern(pattern: string): number[] {
+  const parts: number[] = []
+  for (let at = 0; at < pattern.length; at++) {
+    if (pattern[at] === '*') parts.push(anyRun)
+    else if (pattern[at] === '?') parts.push(anyOne)
+    else {
+      if (pattern[at] === '~' && /[*?]/.test(pattern[at + 1] ?? '')) at++
+      parts.push(pattern.charCodeAt(at))
+    }
+  }
+  return parts
+}
+
+/** Only the last run ever needs to grow, so that no pattern takes more than parts x characters. */
+function matches(parts: readonly number[], text: string, budget: StepBudget): boolean {
+  let at = 0
+  let part = 0
+  let runPart = -1
+  let runEnd = 0
+  while (at < text.length) {
+    const wanted = parts[part]
+    if (wanted === anyRun) {
+      runPart = ++part
+      runEnd = at
+    } else if (
+      wanted === text.charCodeAt(at) ||
+      (wanted === anyOne && !isLineEnd(text.charCodeAt(at)))
+    ) {
+      at++
+      part++
+    } else if (runPart === -1) {
+      return false
+    } else {
+      // What will be read again.
+      budget.spend(at - runEnd)
+      part = runPart
+      at = ++runEnd
+    }
+  }
+  while (parts[part] === anyRun) part++
+  return part === parts.length
+}
+
+function isLineEnd(code: number): boolean {
+  return code === 0x0a || code === 0x0d || code === 0x2028 || code === 0x2029
+}

@@ -1,0 +1,52 @@
+import { type CivilDate, createCivilDate } from '../../../model/format/civil-date.ts'
+import { serialize } from '../../../model/format/serial-date.ts'
+import { type ErrorValue, num } from '../../syntax/error-values.ts'
+
+const dayLength = 86_400_000
+
+/** No two dates lie farther apart. */
+export const largestDayCount = 3_000_000
+
+/** The fields of a day, the month from 1 on. */
+export interface CalendarDay {
+  readonly year: number
+  readonly month: number
+  readonly day: number
+}
+
+export function getCalendarDay(date: CivilDate): CalendarDay {
+  return {
+    year: date.getUTCFullYear(),
+    month: date.getUTCMonth() + 1,
+    day: date.getUTCDate(),
+  }
+}
+
+/** Serial numbers reach from the end of 1899 to that of 9999. */
+export function toSerial(date: CivilDate): number | ErrorValue {
+  const serial = serialize(date)
+  return serial >= 0 && date.getUTCFullYear() <= 9999 ? serial : num
+}
+
+/** Days since 1 January 1970: unlike serial numbers, these know no day that the calendar doesn't. */
+export function getDayNumber(date: CivilDate): number {
+  return Math.floor(date.getTime() / dayLength)
+}
+
+export function fromDayNumber(day: number): CivilDate {
+  return createCivilDate(1970, 0, 1 + day)
+}
+
+/** From Sunday, 0. */
+export function getWeekday(day: number): number {
+  return (((day + 4) % 7) + 7) % 7
+}
+
+export function isLeapYear(year: number): boolean {
+  return getLastDay(year, 2) === 29
+}
+
+/** How long a month is. */
+export function getLastDay(year: number, month: number): number {
+  return createCivilDate(year, month, 0).getUTCDate()
+}

@@ -1,0 +1,106 @@
+import { type CivilDate, createCivilDate, getCivilNow } from '../../../model/format/civil-date.ts'
+import { deserialize, serialize } from '../../../model/format/serial-date.ts'
+import { anything, integer, number } from '../../evaluate/argument.ts'
+import {
+  defineFunction,
+  type FormulaFunction,
+  type FunctionFamily,
+} from '../../evaluate/formula-function.ts'
+import { FormatHint } from '../../evaluate/number-format-hint.ts'
+import { toDateValue } from '../../evaluate/value-lists.ts'
+import { type ErrorValue, isError, num, value as valueError } from '../../syntax/error-values.ts'
+import { getLastDay, toSerial } from './calendar.ts'
+
+/** 29 February 1900, which only serial numbers know. */
+const leapBug = 60
+
+export const dateFunctions: FunctionFamily = {
+  DATE: defineFunction({ args: [integer, integer, integer], hint: FormatHint.DATE, call: getDate }),
+  TIME: defineFunction({
+    args: [integer, integer, integer],
+    hint: FormatHint.TIME,
+    call: (hours, minutes, seconds) =>
+      hours < 0 || minutes < 0 || seconds < 0 ? num : toDayFraction(hours, minutes, seconds),
+  }),
+  DATEVALUE: defineFunction({
+    args: [anything],
+    call(value) {
+      const date = typeof value === 'string' ? toDateValue(value, this) : valueError
+      return isError(date) ? date : Math.floor(serialize(date))
+    },
+  }),
+  TIMEVALUE: defineFunction({
+    args: [anything],
+    hint: 'none',
+    call(value) {
+      const date = toDateValue(value, this)
+      if (isError(date)) return date
+      return toDayFraction(date.getUTCHours(), date.getUTCMinutes(), date.getUTCSeconds())
+    },
+  }),
+
+  NOW: defineFunction({
+    args: [],
+    hint: FormatHint.DATETIME,
+    call: () => serialize(getCivilNow()),
+  }),
+  TODAY: defineFunction({
+    args: [],
+    hint: FormatHint.DATE,
+    call: () => Math.floor(serialize(getCivilNow())),
+  }),
+
+  YEAR: defineField(date => {
+    const year = date.getUTCFullYear()
+    return year >= 1900 && year <= 9999 ? year : num
+  }),
+  MONTH: defineField(date => date.getUTCMonth() + 1),
+  DAY: defineField(date => date.getUTCDate(), integer),
+  HOUR: defineField(date => date.getUTCHours()),
+  MINUTE: defineField(date => date.getUTCMinutes()),
+  SECOND: defineField(date => date.getUTCSeconds()),
+
+  EDATE: defineFunction({
+    args: [number, integer],
+    hint: FormatHint.DATE,
+    call(start, months) {
+      const date = deserialize(start)
+      const year = date.getUTCFullYear()
+      const month = date.getUTCMonth() + months
+      const day = Math.min(date.getUTCDate(), getLastDay(year, month + 1))
+      const moved = toSerial(createCivilDate(year, month, day))
+      return isError(moved) ? moved : moved + (start - Math.floor(start))
+    },
+  }),
+  EOMONTH: defineFunction({
+    args: [number, integer],
+    hint: FormatHint.DATE,
+    call(start, months) {
+      const date = deserialize(start)
+      return toSerial(createCivilDate(date.getUTCFullYear(), date.getUTCMonth() + months + 1, 0))
+    },
+  }),
+}
+
+/** There are no dates below 0. */
+function defineField(
+  read: (date: CivilDate) => number | ErrorValue,
+  serial = number,
+): FormulaFunction {
+  return defineFunction({
+    args: [serial],
+    hint: 'none',
+    call: value => (value < 0 ? num : read(deserialize(value))),
+  })
+}
+
+/** Small years count from 1900 on. */
+function getDate(year: number, month: number, day: number): number | ErrorValue {
+  const fullYear = year <= 1899 ? year + 1900 : year
+  if (fullYear === 1900 && month === 2 && day === 29) return leapBug
+  return toSerial(createCivilDate(fullYear, month - 1, day))
+}
+
+function toDayFraction(hours: number, minutes: number, seconds: number): number {
+  return (3600 * hours + 60 * minutes + seconds) / 86_400
+}

@@ -1,0 +1,144 @@
+import { createCivilDate } from '../../../model/format/civil-date.ts'
+import { deserialize } from '../../../model/format/serial-date.ts'
+import { boolean, integer, optional, text } from '../../evaluate/argument.ts'
+import { defineFunction, type FunctionFamily } from '../../evaluate/formula-function.ts'
+import { type ErrorValue, num } from '../../syntax/error-values.ts'
+import {
+  type CalendarDay,
+  getCalendarDay,
+  getDayNumber,
+  getLastDay,
+  isLeapYear,
+} from './calendar.ts'
+
+/** What lies between two days. */
+export const dayCountFunctions: FunctionFamily = {
+  DAYS: defineFunction({
+    args: [integer, integer],
+    hint: 'none',
+    call: (end, start) => end - start,
+  }),
+  DAYS360: defineFunction({
+    args: [integer, integer, optional(boolean)],
+    call(start, end, isEuropean = false) {
+      const [from, to] = [toDay(start), toDay(end)]
+      return isEuropean
+        ? count360(from, to, Math.min(from.day, 30), Math.min(to.day, 30))
+        : countAmerican360(from, to)
+    },
+  }),
+  YEARFRAC: defineFunction({
+    args: [integer, integer, optional(integer)],
+    hint: 'none',
+    call: getYearFraction,
+  }),
+  DATEDIF: defineFunction({
+    args: [integer, integer, text],
+    hint: 'none',
+    call(start, end, unit) {
+      const count = differences.get(unit.toUpperCase())
+      return count && start <= end ? count(toDay(start), toDay(end), end - start) : num
+    },
+  }),
+}
+
+/** Between serial numbers, in years as long as the basis says. */
+export function getYearFraction(start: number, end: number, basis = 0): number | ErrorValue {
+  const [from, to] = [toDay(start), toDay(end)]
+  switch (basis) {
+    case 0:
+      return countBond360(from, to) / 360
+    case 1:
+      return start <= end
+        ? (end - start) / getYearLength(from, to)
+        : (end - start) / getYearLength(to, from)
+    case 2:
+      return (end - start) / 360
+    case 3:
+      return (end - start) / 365
+    case 4:
+      return count360(from, to, from.day, to.day) / 360
+    default:
+      return num
+  }
+}
+
+function count360(from: CalendarDay, to: CalendarDay, fromDay: number, toDay: number): number {
+  return 360 * (to.year - from.year) + 30 * (to.month - from.month) + toDay - fromDay
+}
+
+function countAmerican360(from: CalendarDay, to: CalendarDay): number {
+  const startsLast = isLastDay(from)
+  const fromDay = startsLast ? 30 : from.day
+  const endsFebruaries = startsLast && from.month === 2 && to.month === 2 && isLastDay(to)
+  const isCut = !endsFebruaries && fromDay === 30 && to.day === 31
+  return count360(from, to, fromDay, isCut ? 30 : to.day)
+}
+
+function countBond360(from: CalendarDay, to: CalendarDay): number {
+  const fromDay = Math.min(from.day, 30)
+  return count360(from, to, fromDay, fromDay === 30 ? Math.min(to.day, 30) : to.day)
+}
+
+/** In days, on average where more than a year lies between them. */
+function getYearLength(from: CalendarDay, to: CalendarDay): number {
+  const isWithinYear =
+    from.year === to.year || (from.year + 1 === to.year && !isLaterInYear(to, from))
+  if (isWithinYear) return holdsLeapDay(from, to) ? 366 : 365
+  const days = getNumber(to.year + 1, 1, 1) - getNumber(from.year, 1, 1)
+  return days / (to.year - from.year + 1)
+}
+
+/** A span within one leap year counts as one that does. */
+function holdsLeapDay(from: CalendarDay, to: CalendarDay): boolean {
+  if (from.year === to.year) return isLeapYear(from.year)
+  if (isLeapYear(from.year)) return from.month < 3
+  return isLeapYear(to.year) && (to.month > 2 || (to.month === 2 && to.day === 29))
+}
+
+type Difference = (from: CalendarDay, to: CalendarDay, days: number) => number
+
+const differences: ReadonlyMap<string, Difference> = new Map<string, Difference>([
+  ['Y', (from, to) => to.year - from.year - (isLaterInYear(from, to) ? 1 : 0)],
+  ['M', countMonths],
+  ['D', (_from, _to, days) => days],
+  [
+    'MD',
+    (from, to) =>
+      to.day >= from.day
+        ? to.day - from.day
+        : getNumber(from.year, from.month + 1, to.day) - toNumber(from),
+  ],
+  ['YM', (from, to) => countMonths(from, to) % 12],
+  [
+    'YD',
+    (from, to) =>
+      getNumber(from.year + (isLaterInYear(from, to) ? 1 : 0), to.month, to.day) - toNumber(from),
+  ],
+])
+
+/** Whole ones. */
+function countMonths(from: CalendarDay, to: CalendarDay): number {
+  const months = 12 * (to.year - from.year) + to.month - from.month
+  return to.day < from.day ? months - 1 : months
+}
+
+function isLaterInYear(one: CalendarDay, other: CalendarDay): boolean {
+  return one.month === other.month ? one.day > other.day : one.month > other.month
+}
+
+function isLastDay({ year, month, day }: CalendarDay): boolean {
+  return day === getLastDay(year, month)
+}
+
+function toDay(serial: number): CalendarDay {
+  return getCalendarDay(deserialize(serial))
+}
+
+function toNumber({ year, month, day }: CalendarDay): number {
+  return getNumber(year, month, day)
+}
+
+function getNumber(year: number, month: number, day: number): number {
+  return getDayNumber(createCivilDate(year, month - 1, day))
+}

@@ -1,0 +1,103 @@
+/*
+ * Bessel functions of whole orders from 0 on, good to the last digits that formulas show. Their numbers
+ * are found from those of the neighbouring orders, always in the direction in which errors shrink.
+ */
+
+const eulerGamma = 0.5772156649015329
+/** Smaller addends don't reach a number's last digit. */
+const precision = 1e-17
+
+/** The first kind. */
+export function getBesselJ(x: number, order: number): number {
+  const height = listBesselJ(Math.abs(x), order)[order]!
+  return x < 0 && order % 2 === 1 ? -height : height
+}
+
+/** The second kind, for x above 0. */
+export function getBesselY(x: number, order: number): number {
+  if (x <= 0) return Number.NaN
+  const js = listBesselJ(x, 1)
+  const logarithm = Math.log(x / 2) + eulerGamma
+  let first = logarithm * js[0]!
+  let second = (logarithm - 1) * js[1]! - js[0]! / x
+  for (let k = 1; 2 * k + 1 < js.length; k++) {
+    const sign = k % 2 === 0 ? -1 : 1
+    first += (2 * sign * js[2 * k]!) / k
+    second += (sign * (2 * k + 1) * js[2 * k + 1]!) / (k * (k + 1))
+  }
+  return climb((2 / Math.PI) * first, (2 / Math.PI) * second, order, (low, high, k) => {
+    return ((2 * k) / x) * high - low
+  })
+}
+
+/** The first kind, modified. */
+export function getBesselI(x: number, order: number): number {
+  const half = x / 2
+  let term = 1
+  for (let k = 1; k <= order; k++) term *= half / k
+  let sum = term
+  for (let k = 1; Math.abs(term) > Math.abs(sum) * precision; k++) {
+    term *= (half * half) / (k * (k + order))
+    sum += term
+  }
+  return sum
+}
+
+/** The second kind, modified, for x above 0. */
+export function getBesselK(x: number, order: number): number {
+  if (x <= 0) return Number.NaN
+  // The areas below two curves that fall so fast that a sum over equal steps is exact.
+  const step = Math.min(0.1, 0.5 / Math.sqrt(x))
+  let first = 0.5
+  let second = 0.5
+  for (let t = step, addend = 1; addend > second * precision; t += step) {
+    const rise = Math.cosh(t)
+    const height = Math.exp(-x * (rise - 1))
+    addend = height * rise
+    first += height
+    second += addend
+  }
+  const scale = step * Math.exp(-x)
+  return climb(scale * first, scale * second, order, (low, high, k) => {
+    return ((2 * k) / x) * high + low
+  })
+}
+
+/** From the orders 0 and 1 up. */
+function climb(
+  zeroth: number,
+  first: number,
+  order: number,
+  getNext: (low: number, high: number, k: number) => number,
+): number {
+  if (order === 0) return zeroth
+  let low = zeroth
+  let high = first
+  for (let k = 1; k < order && Number.isFinite(high); k++)
+    [low, high] = [high, getNext(low, high, k)]
+  return high
+}
+
+/** By order, up to where they are too small to matter. */
+function listBesselJ(x: number, order: number): Float64Array {
+  const largest = Math.max(x, order)
+  const end = 2 * Math.ceil((largest + 20 * Math.cbrt(largest) + 20) / 2)
+  const heights = new Float64Array(end + 1)
+  if (x === 0) {
+    heights[0] = 1
+    return heights
+  }
+  // Down from any start; in the end the sum of them all tells how much too large they are.
+  heights[end - 1] = 1
+  let sum = 0
+  for (let k = end - 1; k > 0; k--) {
+    heights[k - 1] = ((2 * k) / x) * heights[k]! - heights[k + 1]!
+    if (Math.abs(heights[k - 1]!) > 1e250) {
+      // Those of a million orders would be scaled again and again, but most are 0 soon.
+      for (let at = k - 1; heights[at] !== 0; at++) heights[at]! *= 1e-250
+      sum *= 1e-250
+    }
+    if (k % 2 === 1) sum += (k === 1 ? 1 : 2) * heights[k - 1]!
+  }
+  return heights.map(height => height / sum)
+}

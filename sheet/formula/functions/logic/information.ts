@@ -1,0 +1,78 @@
+import {
+  anything,
+  keepNull,
+  type Plain,
+  reference,
+  whole,
+  withErrors,
+} from '../../evaluate/argument.ts'
+import {
+  defineFunction,
+  type FormulaFunction,
+  type FunctionFamily,
+} from '../../evaluate/formula-function.ts'
+import { toNumber } from '../../syntax/constants.ts'
+import { type ErrorValue, isError, na } from '../../syntax/error-values.ts'
+import { getErrorText, isErrorLike, isErrorOf } from './error-like.ts'
+import { isDateValue } from './is-date-value.ts'
+
+const errorTypes: ReadonlyMap<string | undefined, number> = new Map(
+  ['#NULL!', '#DIV/0!', '#VALUE!', '#REF!', '#NAME?', '#NUM!', '#N/A', '#GETTING_DATA'].map(
+    (text, at) => [text, at + 1],
+  ),
+)
+
+export const informationFunctions: FunctionFamily = {
+  NA: defineFunction({ args: [], call: () => na }),
+  'ERROR.TYPE': defineFunction({
+    args: [withErrors(anything)],
+    call: value => errorTypes.get(getErrorText(value)) ?? na,
+  }),
+
+  ISBLANK: defineTest(value => value === null),
+  ISLOGICAL: defineTest(value => typeof value === 'boolean'),
+  ISNUMBER: defineTest(value => typeof value === 'number' && Number.isFinite(value)),
+  ISTEXT: defineTest(value => typeof value === 'string'),
+  ISNONTEXT: defineTest(value => typeof value !== 'string'),
+
+  ISERROR: defineTest(isErrorLike),
+  ISERR: defineTest(value => isErrorLike(value) && !isErrorOf(value, na)),
+  ISNA: defineTest(value => isErrorOf(value, na)),
+
+  ISEVEN: defineFunction({ args: [keepNull(anything)], call: value => !isOdd(value) }),
+  ISODD: defineFunction({ args: [keepNull(anything)], call: isOdd }),
+
+  ISDATE: defineFunction({
+    args: [withErrors(reference)],
+    call(value) {
+      return isDateValue(value, this)
+    },
+  }),
+
+  N: defineFunction({
+    args: [anything],
+    call(value) {
+      if (isErrorLike(value) || typeof value === 'number') return value
+      return value === true ? 1 : 0
+    },
+  }),
+  TYPE: defineFunction({
+    args: [withErrors(keepNull(whole(anything)))],
+    call(value) {
+      if (Array.isArray(value)) return 64
+      if (isError(value)) return 16
+      if (typeof value === 'number') return Number.isFinite(value) ? 1 : 16
+      return { string: 2, boolean: 4, object: 1 }[typeof value as 'string']
+    },
+  }),
+}
+
+/** Empty cells are null for it, also where they look like the empty text to others. */
+function defineTest(holds: (value: Plain | ErrorValue) => boolean): FormulaFunction {
+  return defineFunction({ args: [withErrors(keepNull(anything))], call: holds })
+}
+
+/** What is no number is even. */
+function isOdd(value: Plain): boolean {
+  return Math.floor(Math.abs(toNumber(value))) % 2 === 1
+}

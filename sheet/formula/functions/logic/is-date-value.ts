@@ -1,0 +1,28 @@
+import { NumberFormatter } from '../../../model/format/number-formatter.ts'
+import type { EvalContext } from '../../evaluate/eval-context.ts'
+import type { EvalValue } from '../../evaluate/eval-value.ts'
+import { isDateHint } from '../../evaluate/number-format-hint.ts'
+import { RefValue } from '../../evaluate/ref-value.ts'
+import { type FormulaReader, formulaPluginName } from '../../evaluate/workbook-access.ts'
+import { type ErrorValue, isError } from '../../syntax/error-values.ts'
+
+/** A number is a date when it is shown as one. */
+export function isDateValue(value: EvalValue, context: EvalContext): boolean | ErrorValue {
+  if (value.isRowRef() || value.isColRef()) return false
+  const found = value.resolve(context)
+  if (isError(found)) return found
+  if (typeof found === 'string') return context.getLocale().getDateParser().parse(found) !== null
+  if (typeof found !== 'number') return false
+  if (value instanceof RefValue) return isDateCell(value, context)
+  return isDateHint(context.item?.nfId)
+}
+
+function isDateCell(ref: RefValue, context: EvalContext): boolean {
+  const sheet = context.getInstance(ref)
+  const cell = ref.getCells()[0]!
+  if (!sheet) return false
+  const { fc } = sheet.getComputedCellStyle(cell.row, cell.col).getNumberFormat()
+  if (fc) return NumberFormatter.isDate(fc)
+  const reader = sheet.getPlugin(formulaPluginName) as FormulaReader
+  return isDateHint(reader.getNumberFormatHint(cell.row, cell.col))
+}

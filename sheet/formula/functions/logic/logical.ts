@@ -1,0 +1,89 @@
+import {
+  anything,
+  boolean,
+  branch,
+  keepNull,
+  optional,
+  type Plain,
+  whole,
+  withErrors,
+} from '../../evaluate/argument.ts'
+import { toBoolean } from '../../evaluate/converters.ts'
+import type { EvalContext } from '../../evaluate/eval-context.ts'
+import type { EvalValue } from '../../evaluate/eval-value.ts'
+import {
+  defineFunction,
+  type FormulaFunction,
+  type FunctionFamily,
+} from '../../evaluate/formula-function.ts'
+import { noSize, type Size } from '../../evaluate/matrix.ts'
+import { measureAll } from '../../evaluate/measure.ts'
+import { keepNullReading } from '../../evaluate/reading-options.ts'
+import { flatten } from '../../evaluate/value-lists.ts'
+import { isError, na } from '../../syntax/error-values.ts'
+import { isErrorLike, isErrorOf } from './error-like.ts'
+
+const test = keepNull(boolean)
+
+export const logicalFunctions: FunctionFamily = {
+  TRUE: defineFunction({ args: [], call: () => true }),
+  FALSE: defineFunction({ args: [], call: () => false }),
+
+  NOT: defineFunction({ args: [test], hint: 'none', call: value => !value }),
+  AND: defineConnective(values => values.every(Boolean)),
+  OR: defineConnective(values => values.some(Boolean)),
+  XOR: defineConnective(values => values.filter(Boolean).length % 2 === 1),
+
+  IF: defineFunction({
+    args: [test, branch, optional(branch)],
+    size: measureChosen,
+    call: (holds, whenTrue, whenFalse = false) => (holds ? whenTrue : whenFalse),
+  }),
+  IFS: defineFunction({
+    args: [withErrors(test), branch],
+    repeat: [withErrors(test), branch],
+    size: measureChosen,
+    call(...pairs) {
+      for (let at = 0; at < pairs.length; at += 2) {
+        const holds = pairs[at]
+        if (isError(holds)) return holds
+        if (holds) return pairs[at + 1]
+      }
+      return na
+    },
+  }),
+
+  IFERROR: defineFunction({
+    args: [withErrors(anything), optional(withErrors(anything))],
+    call: (value, instead) => (isErrorLike(value) ? instead : value),
+  }),
+  IFNA: defineFunction({
+    args: [withErrors(anything), withErrors(anything)],
+    call: (value, instead) => (isErrorOf(value, na) ? instead : value),
+  }),
+}
+
+/** The values of ranges count one by one, texts as true unless they are empty. */
+function defineConnective(holds: (values: readonly Plain[]) => boolean): FormulaFunction {
+  return defineFunction({
+    args: [whole(anything)],
+    repeat: [whole(anything)],
+    hint: 'none',
+    call: (...values) => holds(flatten<Plain>(values)),
+  })
+}
+
+/** Tests and their values take turns; a last value without a test is for when none holds. */
+function measureChosen(args: readonly EvalValue[], context: EvalContext): Size {
+  const pairCount = Math.floor(args.length / 2)
+  for (let at = 0; at < pairCount; at++) {
+    const { height, width } = args[2 * at]!.resolveDimension(context)
+    if (height > 1 || width > 1) return measureAll(args, context)
+  }
+  for (let at = 0; at < pairCount; at++) {
+    const holds = toBoolean(args[2 * at]!.resolve(context, keepNullReading))
+    if (isError(holds)) return noSize
+    if (holds) return args[2 * at + 1]!.resolveDimension(context)
+  }
+  return args.length % 2 === 1 ? args.at(-1)!.resolveDimension(context) : noSize
+}

@@ -1,0 +1,156 @@
+import {
+  anything,
+  boolean,
+  integer,
+  keepNull,
+  optional,
+  single,
+  type Whole,
+  whole,
+  withErrors,
+} from '../../evaluate/argument.ts'
+import { toBoolean } from '../../evaluate/converters.ts'
+import type { EvalContext } from '../../evaluate/eval-context.ts'
+import type { Matrix, Scalar } from '../../evaluate/eval-value.ts'
+import { defineFunction, type FunctionFamily } from '../../evaluate/formula-function.ts'
+import { asMatrix, flatten, mapValues } from '../../evaluate/value-lists.ts'
+import { calc, isError, value as valueError } from '../../syntax/error-values.ts'
+import { getSortOrder } from './sort-order.ts'
+
+const values = whole(withErrors(anything))
+const sortable = keepNull(values)
+const order = optional(single(integer))
+
+export const arrayFunctions: FunctionFamily = {
+  SORT: defineFunction({
+    args: [sortable, order, order, optional(single(boolean))],
+    size: 'evaluate',
+    call(array, index = 1, direction = 1, byCol = false) {
+      const rows = asMatrix(array)
+      const lines = byCol ? rows : transpose(rows)
+      if (index < 1 || index > lines.length || !isDirection(direction)) return valueError
+      return sortLines(rows, byCol, [[lines[index - 1]!, direction]], this)
+    },
+  }),
+  SORTBY: defineFunction({
+    args: [sortable, sortable, order],
+    repeat: [sortable, order],
+    size: 'evaluate',
+    call(array, ...pairs) {
+      const rows = asMatrix(array)
+      const shape = asMatrix(pairs[0] as Whole<Scalar>)
+      const byCol = !isColumnOf(rows, shape)
+      if (byCol && !isRowOf(rows, shape)) return valueError
+      const keys: SortKey[] = []
+      for (let at = 0; at < pairs.length; at += 2) {
+        const by = asMatrix(pairs[at] as Whole<Scalar>)
+        const direction = (pairs[at + 1] as number | undefined) ?? 1
+        const isAlike = by.length === shape.length && by[0]!.length === shape[0]!.length
+        if (!isAlike || !isDirection(direction)) return valueError
+        keys.push([by.flat(), direction])
+      }
+      return sortLines(rows, byCol, keys, this)
+    },
+  }),
+
+  FILTER: defineFunction({
+    args: [values, whole(anything), optional(values)],
+    size: 'evaluate',
+    call(array, include, otherwise = calc) {
+      const rows = asMatrix(array)
+      const tests = asMatrix(include)
+      const byCol = isRowOf(rows, tests)
+      if (!byCol && !isColumnOf(rows, tests)) return valueError
+      const isKept = mapValues<unknown, boolean>(tests.flat(), toBoolean)
+      if (isError(isKept)) return isKept
+      return isKept.includes(true) ? keepLines(rows, byCol, isKept) : (otherwise as Matrix)
+    },
+  }),
+  UNIQUE: defineFunction({
+    args: [values, optional(single(boolean)), optional(single(boolean))],
+    size: 'evaluate',
+    call(array, byCol = false, exactlyOnce = false) {
+      const rows = asMatrix(array)
+      const isKept = findUnique(rows, byCol, exactlyOnce)
+      return isKept.includes(true) ? keepLines(rows, byCol, isKept) : calc
+    },
+  }),
+
+  TRANSPOSE: defineFunction({
+    args: [values],
+    size: 'evaluate',
+    call: array => transpose(asMatrix(array)),
+  }),
+  FLATTEN: defineFunction({
+    args: [values],
+    repeat: [values],
+    size: 'evaluate',
+    call: (...arrays) => flatten<Scalar>(arrays).map(one => [one]),
+  }),
+}
+
+/** One value for each line, and 1 for up or -1 for down. */
+type SortKey = readonly [values: readonly Scalar[], direction: number]
+
+function sortLines(
+  rows: Matrix,
+  byCol: boolean,
+  keys: readonly SortKey[],
+  context: EvalContext,
+): Matrix {
+  const lines = byCol ? transpose(rows) : rows
+  const places = getSortOrder(
+    {
+      itemCount: lines.length,
+      keyCount: keys.length,
+      getKey: (item, key) => keys[key]![0][item],
+      isAscending: key => keys[key]![1] === 1,
+    },
+    context.getLocale().getCollator(),
+  )
+  const sorted = new Array<readonly Scalar[]>(lines.length)
+  for (const [at, place] of places.entries()) sorted[place] = lines[at]!
+  return byCol ? transpose(sorted) : sorted
+}
+
+function keepLines(rows: Matrix, byCol: boolean, isKept: readonly boolean[]): Matrix {
+  if (!byCol) return rows.filter((_, at) => isKept[at])
+  return rows.map(row => row.filter((_, at) => isKept[at]))
+}
+
+/** Which rows or columns to keep. They are alike when all their values are, letter case included. */
+function findUnique(rows: Matrix, byCol: boolean, exactlyOnce: boolean): boolean[] {
+  const lines = byCol ? transpose(rows) : rows
+  const ids = new Map<Scalar, number>()
+  const keys = lines.map(line =>
+    line
+      .map(value => {
+        if (!ids.has(value)) ids.set(value, ids.size)
+        return ids.get(value)
+      })
+      .join(),
+  )
+  const counts = new Map<string, number>()
+  const isFirst = keys.map(key => {
+    const count = counts.get(key) ?? 0
+    counts.set(key, count + 1)
+    return count === 0
+  })
+  return exactlyOnce ? keys.map(key => counts.get(key) === 1) : isFirst
+}
+
+function transpose(rows: Matrix): Matrix {
+  return rows[0]!.map((_, col) => rows.map(row => row[col]))
+}
+
+function isColumnOf(rows: Matrix, by: Matrix): boolean {
+  return by.length === rows.length && by[0]!.length === 1
+}
+
+function isRowOf(rows: Matrix, by: Matrix): boolean {
+  return by.length === 1 && by[0]!.length === rows[0]!.length
+}
+
+function isDirection(direction: number): boolean {
+  return direction === 1 || direction === -1
+}

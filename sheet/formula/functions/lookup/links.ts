@@ -1,0 +1,38 @@
+import { parseUrl } from '#common/parse-url.ts'
+import { isSafeLink } from '#common/safe-url.ts'
+import { optional, text } from '../../evaluate/argument.ts'
+import { HyperlinkValue, type Scalar } from '../../evaluate/eval-value.ts'
+import { defineFunction, type FunctionFamily } from '../../evaluate/formula-function.ts'
+import { deabsoluteToken } from '../../syntax/absolute-references.ts'
+import { na, name as nameError, ref as refError } from '../../syntax/error-values.ts'
+import { isReferenceToken } from '../../syntax/range-group-token.ts'
+import { tokenizeFormula } from '../../syntax/token-list.ts'
+
+export const linkFunctions: FunctionFamily = {
+  HYPERLINK: defineFunction({
+    args: [text, optional(text)],
+    call(location, label) {
+      if (location === 'HYPERLINK' && !label) return nameError
+      const address = toAddress(location)
+      return address ? new HyperlinkValue(label || location, address) : label || location
+    },
+  }),
+  IMPORTRANGE: defineFunction({
+    args: [text, text],
+    size: 'evaluate',
+    call(workbook, range) {
+      if (!workbook || !range) return na
+      const tokens = tokenizeFormula(range)
+      const token = tokens.get(0)
+      if (tokens.size() !== 1 || !isReferenceToken(token) || !token.isRange()) return refError
+      return this.getExternalRange(workbook, deabsoluteToken(token)) as Scalar
+    },
+  }),
+}
+
+/** Undefined for what a link mustn't open. */
+function toAddress(location: string): string | undefined {
+  if (/^#(?:tid|dlink)=/.test(location)) return location
+  const address = /^(?:mailto|tel):|:\/\//.test(location) ? location : `http://${location}`
+  return parseUrl(address) && isSafeLink(address) ? address : undefined
+}

@@ -1,0 +1,190 @@
+import {
+  anything,
+  boolean,
+  integer,
+  keepNull,
+  number,
+  optional,
+  reference,
+  single,
+  withErrors,
+} from '../../evaluate/argument.ts'
+import type { EvalContext } from '../../evaluate/eval-context.ts'
+import { EvalValue } from '../../evaluate/eval-value.ts'
+import {
+  defineFunction,
+  type FormulaFunction,
+  type FunctionFamily,
+  type FunctionResult,
+} from '../../evaluate/formula-function.ts'
+import { keepNullReading } from '../../evaluate/reading-options.ts'
+import { RefValue } from '../../evaluate/ref-value.ts'
+import { asMatrix } from '../../evaluate/value-lists.ts'
+import {
+  type ErrorValue,
+  isError,
+  na,
+  ref as refError,
+  value as valueError,
+} from '../../syntax/error-values.ts'
+import { type CellArea, getExtent, hasSameHeight, hasSameWidth, useArea } from '../cell-area.ts'
+import { cutReference, getCorners } from './cut-reference.ts'
+import { lookupIndex, MatchMode, SearchMode, type SearchVector } from './search.ts'
+
+type Direction = 'down' | 'across'
+
+const target = keepNull(withErrors(anything))
+const table = withErrors(reference)
+
+export const lookupFunctions: FunctionFamily = {
+  MATCH: defineFunction({
+    args: [target, table, optional(withErrors(number))],
+    call(value, list, ...type) {
+      // What stands empty after a comma is 0.
+      const order = type.length === 0 ? 1 : (type[0] ?? 0)
+      if (isError(order)) return valueError
+      const mode = matchTypes.get(order)
+      if (mode === undefined || !(list.isRef() || list.isArray())) return na
+      const place = useArea(list, this, area => {
+        if (area.height > 1 && area.width > 1) return na
+        const vector = getLine(area, area.height === 1 ? 'across' : 'down')
+        return lookupIndex(value, mode, vector, this.budget)
+      })
+      if (isError(place)) return place
+      return place === -1 ? na : place + 1
+    },
+  }),
+
+  VLOOKUP: defineTableLookup('down'),
+  HLOOKUP: defineTableLookup('across'),
+
+  XLOOKUP: defineFunction({
+    args: [
+      withErrors(anything),
+      table,
+      table,
+      optional(withErrors(anything)),
+      optional(integer),
+      optional(integer),
+    ],
+    size: 'evaluate',
+    result: reduceLists,
+    call(value, list, results, otherwise = na, matchMode = 0, searchMode = 1) {
+      if (!isMatchMode(matchMode) || !isSearchMode(searchMode)) return valueError
+      if (matchMode === MatchMode.Regex && Math.abs(searchMode) === 2) return valueError
+
+      const extent = getExtent(list, this)
+      const resultExtent = getExtent(results, this)
+      if (isError(extent)) return extent
+      if (isError(resultExtent)) return resultExtent
+      if (extent.height > 1 && extent.width > 1) return valueError
+      const direction = extent.height > 1 ? 'down' : 'across'
+      const fits = direction === 'down' ? hasSameHeight : hasSameWidth
+      if (!fits(extent, resultExtent)) return valueError
+
+      const place = useArea(list, this, area => {
+        const { indexes, getLength, getValue } = getLine(area, direction)
+        // Empty cells count as empty texts.
+        const vector = { indexes, getLength, getValue: (at: number) => getValue(at) ?? '' }
+        return lookupIndex(value ?? '', matchMode, vector, this.budget, searchMode)
+      })
+      if (isError(place)) return place
+      return place === -1 ? otherwise : getResult(results, place, direction, this)
+    },
+  }),
+}
+
+const matchTypes: ReadonlyMap<number, MatchMode> = new Map([
+  [1, MatchMode.NextLittler],
+  [0, MatchMode.Regex],
+  [-1, MatchMode.NextGreater],
+])
+
+/** Down the first column for a value further right, or across the first row for one further down. */
+function defineTableLookup(direction: Direction): FormulaFunction {
+  const isDown = direction === 'down'
+  return defineFunction({
+    args: [target, table, withErrors(integer), optional(withErrors(single(boolean)))],
+    call(value, cells, index, ...sorted) {
+      if (value === null || value === undefined) return na
+      if (isError(index) || isError(sorted[0]) || index < 1) return valueError
+      if (cells.isError()) return cells.value as ErrorValue
+      if (cells.isValue()) return na
+      // What stands empty after a comma is FALSE.
+      const mode = sorted.length === 0 || sorted[0] ? MatchMode.NextLittler : MatchMode.Regex
+      const find = (area: CellArea) =>
+        lookupIndex(value, mode, getLine(area, direction), this.budget)
+
+      if (!(cells instanceof RefValue)) {
+        return useArea(cells, this, area => {
+          if (index > (isDown ? area.width : area.height)) return refError
+          const place = find(area)
+          if (place === -1) return na
+          return isDown ? area.getValue(place, index - 1) : area.getValue(index - 1, place)
+        }) as FunctionResult
+      }
+
+      const corners = getCorners(cells, this)
+      if (!corners) return refError
+      const { from, to } = corners
+      const line = isDown ? { col: from.col + index - 1 } : { row: from.row + index - 1 }
+      const found = { ...from, ...line }
+      if (found.col > to.col || found.row > to.row) return refError
+      // Only the first column or row is read, and one cell.
+      const end = isDown ? { ...to, col: from.col } : { ...to, row: from.row }
+      const place = useArea(cutReference(cells, from, end), this, find)
+      if (isError(place)) return place
+      if (place === -1) return na
+      if (isDown) found.row += place
+      else found.col += place
+      return cutReference(cells, found).resolve(this, keepNullReading) as FunctionResult
+    },
+  })
+}
+
+function getLine(area: CellArea, direction: Direction): SearchVector {
+  const { indexes } = area
+  return direction === 'down'
+    ? { indexes, getLength: () => area.usedHeight, getValue: at => area.getValue(at, 0) }
+    : { indexes, getLength: () => area.usedWidth, getValue: at => area.getValue(0, at) }
+}
+
+/** The whole row or column of the results. That of a range stays a reference. */
+function getResult(
+  results: EvalValue,
+  place: number,
+  direction: Direction,
+  context: EvalContext,
+): FunctionResult {
+  const isDown = direction === 'down'
+  if (results instanceof RefValue) {
+    const { from, to } = getCorners(results, context)!
+    const line = isDown ? { row: from.row + place } : { col: from.col + place }
+    return cutReference(results, { ...from, ...line }, { ...to, ...line })
+  }
+  const rows = asMatrix(results.resolve(context) as never)
+  const line = isDown ? [rows[place]!] : rows.map(row => [row[place]])
+  return line.length === 1 && line[0]!.length === 1 ? line[0]![0] : line
+}
+
+/** Where several values were looked up, each gets the first one of what was found for it. */
+function reduceLists(result: unknown, context: EvalContext): unknown {
+  if (!Array.isArray(result)) return result
+  return result.map((row: readonly unknown[]) => row.map(one => getFirst(one, context)))
+}
+
+function getFirst(found: unknown, context: EvalContext): unknown {
+  let first = found
+  while (Array.isArray(first)) first = first[0]
+  if (!(first instanceof RefValue)) return first instanceof EvalValue ? first.value : first
+  const corners = getCorners(first, context)
+  return corners ? RefValue.fromCell(corners.from, first.shName, true) : first
+}
+
+function isMatchMode(value: number): value is MatchMode {
+  return Object.values<number>(MatchMode).includes(value)
+}
+
+function isSearchMode(value: number): value is SearchMode {
+  return Object.values<number>(SearchMode).includes(value)
+}

@@ -1,0 +1,216 @@
+import type { Axis } from '../../../model/range/coord.ts'
+import {
+  boolean,
+  branch,
+  countConstants,
+  integer,
+  number,
+  optional,
+  reference,
+  single,
+  text,
+  withErrors,
+} from '../../evaluate/argument.ts'
+import type { EvalContext } from '../../evaluate/eval-context.ts'
+import { ExprType, type Matrix } from '../../evaluate/eval-value.ts'
+import {
+  defineFunction,
+  type FormulaFunction,
+  type FunctionFamily,
+} from '../../evaluate/formula-function.ts'
+import { fitsArray } from '../../evaluate/limits.ts'
+import { noSize } from '../../evaluate/matrix.ts'
+import { RefValue } from '../../evaluate/ref-value.ts'
+import { asMatrix } from '../../evaluate/value-lists.ts'
+import { coordToLabel, coordToR1C1 } from '../../syntax/coord-labels.ts'
+import { na, num, ref as refError, value as valueError } from '../../syntax/error-values.ts'
+import { escapeSheetName } from '../../syntax/labels.ts'
+import { fromR1C1ToA1 } from '../../syntax/r1c1.ts'
+import { getSingleFormulaRange, tokenToRange } from '../../syntax/range-text.ts'
+import {
+  CellRangeRef,
+  type FormulaRef,
+  type PlacedRef,
+  RowRangeRef,
+} from '../../syntax/references.ts'
+import { tokenizeFormula } from '../../syntax/token-list.ts'
+import { cutReference, getCorners } from './cut-reference.ts'
+
+const distance = single(integer)
+const position = countConstants(distance)
+const maxChoices = 254
+
+export const referenceFunctions: FunctionFamily = {
+  CHOOSE: defineFunction({
+    args: [integer, branch],
+    repeat: [branch],
+    size: 'evaluate',
+    call: (index, ...choices) =>
+      index < 1 || index > Math.min(choices.length, maxChoices) ? valueError : choices[index - 1],
+  }),
+
+  OFFSET: defineFunction({
+    args: [reference, distance, distance, optional(distance), optional(distance)],
+    size: 'evaluate',
+    call(start, rows, cols, height, width) {
+      if (!(start instanceof RefValue)) return na
+      if ((height ?? 1) < 1 || (width ?? 1) < 1) return valueError
+      const corners = getCorners(start, this)
+      if (!corners) return refError
+      const from = { row: corners.from.row + rows, col: corners.from.col + cols }
+      const to = {
+        row: height === undefined ? corners.to.row + rows : from.row + height - 1,
+        col: width === undefined ? corners.to.col + cols : from.col + width - 1,
+      }
+      const sheet = this.getInstance(start)!
+      if (from.row < 0 || from.col < 0) return refError
+      if (to.row >= sheet.countRows() || to.col >= sheet.countCols()) return refError
+      return cutReference(start, from, to)
+    },
+  }),
+
+  INDEX: defineFunction({
+    args: [
+      withErrors(reference),
+      position,
+      optional(position),
+      // Of several areas, which there are none of.
+      optional(position),
+    ],
+    size: 'evaluate',
+    call(source, row, col = 0) {
+      if (row < 0 || col < 0) return valueError
+      if (source.isArray())
+        return cutArray(asMatrix<unknown>(source.resolve(this) as never), row, col)
+      if (!(source instanceof RefValue)) return refError
+      const corners = getCorners(source, this)
+      if (!corners) return refError
+      const { from, to } = corners
+      const first = { row: from.row + Math.max(row - 1, 0), col: from.col + Math.max(col - 1, 0) }
+      if (first.row > to.row || first.col > to.col) return refError
+      return cutReference(source, first, {
+        row: row > 0 ? first.row : to.row,
+        col: col > 0 ? first.col : to.col,
+      })
+    },
+  }),
+
+  INDIRECT: defineFunction({
+    args: [single(text), optional(single(boolean))],
+    size: 'evaluate',
+    call(address, ...notation) {
+      // What stands empty after a comma is FALSE.
+      const isA1 = notation.length === 0 || notation[0] === true
+      return readAddress(address, isA1, this) ?? refError
+    },
+  }),
+
+  ADDRESS: defineFunction({
+    args: [number, number, optional(number), optional(boolean), optional(text)],
+    call(row, col, kind = 1, isA1 = true, sheetName = '') {
+      if (row < 1 || col < 1) return valueError
+      const coord = {
+        row: Math.floor(row) - 1,
+        col: Math.floor(col) - 1,
+        isRowAbs: kind !== 3 && kind !== 4,
+        isColAbs: kind !== 2 && kind !== 4,
+      }
+      const address = isA1 ? coordToLabel(coord) : coordToR1C1(coord)
+      return sheetName ? `${escapeSheetName(sheetName)}!${address}` : address
+    },
+  }),
+
+  ROW: defineNumbering('row'),
+  COLUMN: defineNumbering('col'),
+  ROWS: defineMeasure('height'),
+  COLUMNS: defineMeasure('width'),
+}
+
+/** 0 keeps all rows or columns. */
+function cutArray(rows: readonly (readonly unknown[])[], row: number, col: number) {
+  if (row > rows.length) return refError
+  const kept = row > 0 ? [rows[row - 1]!] : rows
+  if (kept.some(one => col > one.length)) return refError
+  return (col > 0 ? kept.map(one => [one[col - 1]]) : kept) as Matrix
+}
+
+/** The cells that a text names, itself or through a defined name. */
+function readAddress(address: string, isA1: boolean, context: EvalContext): RefValue | undefined {
+  const formula = isA1 ? address : readR1C1(address, context)
+  const range = readRange(formula)
+  if (!range) return undefined
+  if (!range.isNameRange()) {
+    // "D2" is no cell in R1C1 form.
+    return isA1 || formula !== address ? toReference(range as PlacedRef) : undefined
+  }
+  const prefix = range.shName === undefined ? undefined : escapeSheetName(range.shName)
+  const named = getSingleFormulaRange(context.getVariable(range.name, prefix) ?? '')
+  return named ? toReference(named) : undefined
+}
+
+/** Unchanged when it holds no reference. "C4" alone is a whole column, "R4" a row. */
+function readR1C1(address: string, context: EvalContext): string {
+  // Without a cell of its own the formula counts from the first one.
+  const { row, col } = context.item?.getPosition?.() ?? { row: 0, col: 0 }
+  const range = address.replace(/(^|!)([RC](?:\[-?\d+\]|\d*))$/i, '$1$2:$2')
+  return fromR1C1ToA1(range, row, col)
+}
+
+/** What the text names when it is one token. */
+function readRange(formula: string): FormulaRef | undefined {
+  const tokens = tokenizeFormula(formula)
+  return (tokens.size() === 1 && tokenToRange(tokens.get(0)!)) || undefined
+}
+
+function toReference(range: PlacedRef): RefValue {
+  const { from, to, shName } = range
+  if (!(range instanceof CellRangeRef)) {
+    const kind = range instanceof RowRangeRef ? ExprType.ROW_REF : ExprType.COL_REF
+    return new RefValue(kind, [from as number, to as number], shName)
+  }
+  if (range.from.row === range.to.row && range.from.col === range.to.col) {
+    return RefValue.fromCell(range.from, shName)
+  }
+  return RefValue.fromRange(range, shName)
+}
+
+/** The numbers of the rows or columns that a reference covers, or that of the formula's own. */
+function defineNumbering(axis: Axis): FormulaFunction {
+  return defineFunction({
+    args: [optional(reference)],
+    size([source], context) {
+      if (!(source instanceof RefValue)) return noSize
+      const { height, width } = source.resolveDimension(context)
+      return axis === 'row' ? { height, width: 1 } : { height: 1, width }
+    },
+    call(source) {
+      if (!source) {
+        this.addItemSelfImplicit()
+        const place = this.item?.getPosition?.()
+        return place ? place[axis] + 1 : num
+      }
+      if (!(source instanceof RefValue)) return num
+      const corners = getCorners(source, this)
+      if (!corners) return refError
+      const first = corners.from[axis]
+      const count = corners.to[axis] - first + 1
+      if (!fitsArray(count, 1)) return num
+      if (count === 1) return first + 1
+      const numbers = Array.from({ length: count }, (_, at) => first + 1 + at)
+      return axis === 'row' ? numbers.map(one => [one]) : [numbers]
+    },
+  })
+}
+
+function defineMeasure(side: 'height' | 'width'): FormulaFunction {
+  return defineFunction({
+    args: [reference],
+    call(source) {
+      if (!(source instanceof RefValue)) return source.resolveDimension(this)[side] || 1
+      const corners = getCorners(source, this)
+      if (!corners) return refError
+      const axis = side === 'height' ? 'row' : 'col'
+      return corners.to[axis] - corners.from[axis] + 1
+    },
+  })
+}

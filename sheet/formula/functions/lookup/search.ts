@@ -1,0 +1,170 @@
+import type { StepBudget } from '../../evaluate/limits.ts'
+import { isError } from '../../syntax/error-values.ts'
+import { createWildcard, hasWildcard } from '../conditions/wildcard.ts'
+import type { IndexKey, ValueList } from '../value-index.ts'
+import type { VectorIndexes } from '../vector-indexes.ts'
+
+export const MatchMode = {
+  Exact: 0,
+  /** The same, else the smallest greater value. */
+  NextGreater: 1,
+  /** The same, else the greatest smaller value. */
+  NextLittler: -1,
+  /** The same, the target's "*" and "?" standing for any characters. */
+  Regex: 2,
+} as const
+export type MatchMode = (typeof MatchMode)[keyof typeof MatchMode]
+
+export const SearchMode = {
+  Linear: 1,
+  ReversedLinear: -1,
+  /** Through halves of an ascending list. */
+  Binary: 2,
+  /** Through halves of a descending one. */
+  ReversedBinary: -2,
+} as const
+export type SearchMode = (typeof SearchMode)[keyof typeof SearchMode]
+
+/** One row or column that is searched. */
+export interface SearchVector extends ValueList {
+  readonly indexes?: VectorIndexes | undefined
+}
+
+/**
+ * The place of a value in a list, or -1. Without a search mode the list must be ascending for
+ * `NextLittler` and descending for `NextGreater`.
+ */
+export function lookupIndex(
+  target: unknown,
+  matchMode: MatchMode,
+  vector: SearchVector,
+  budget: StepBudget,
+  searchMode?: SearchMode,
+): number {
+  // Errors and empty cells have no place in any order, so nothing is like them.
+  if (getRank(target) === 0) return -1
+  const mode = searchMode ?? defaultSearchModes[matchMode]
+  if (Math.abs(mode) === 2) {
+    const prefersFirst = searchMode ? searchMode > 0 : matchMode !== MatchMode.NextLittler
+    return searchHalves(target, matchMode, vector, budget, mode, prefersFirst)
+  }
+  if (matchMode === MatchMode.NextGreater || matchMode === MatchMode.NextLittler) {
+    return searchNearest(target, matchMode, vector, budget, mode)
+  }
+  if (matchMode === MatchMode.Regex && typeof target === 'string' && hasWildcard(target)) {
+    const matches = createWildcard(target, budget)
+    return find(vector, budget, mode, value => typeof value === 'string' && matches(value))
+  }
+  const key = getLookupKey(target)!
+  // Some searches take empty cells for empty texts and others don't, so no index can tell those.
+  if (mode === SearchMode.Linear && vector.indexes && key !== '') {
+    return vector.indexes.lookups.findFirst(key, vector)
+  }
+  return find(vector, budget, mode, value => getLookupKey(value) === key)
+}
+
+/** Exact searches find the values of the same key. */
+export function getLookupKey(value: unknown): IndexKey | undefined {
+  if (typeof value === 'string') return value.toLowerCase()
+  return typeof value === 'number' || typeof value === 'boolean' ? value : undefined
+}
+
+const defaultSearchModes: Readonly<Record<MatchMode, SearchMode>> = {
+  [MatchMode.Exact]: SearchMode.Linear,
+  [MatchMode.Regex]: SearchMode.Linear,
+  [MatchMode.NextLittler]: SearchMode.Binary,
+  [MatchMode.NextGreater]: SearchMode.ReversedBinary,
+}
+
+function searchHalves(
+  target: unknown,
+  matchMode: MatchMode,
+  vector: SearchVector,
+  budget: StepBudget,
+  mode: SearchMode,
+  prefersFirst: boolean,
+): number {
+  const direction = Math.sign(mode)
+  const length = vector.getLength()
+  const compare = (at: number) => direction * compareLookupValues(vector.getValue(at), target)
+  /** From a place on, the next one that has a value. */
+  const skipEmpty = (from: number, step: 1 | -1, end: number) => {
+    let at = from
+    while (at !== end && getRank(vector.getValue(at)) === 0) at += step
+    budget.spend(Math.abs(at - from))
+    return at
+  }
+
+  let found = -1
+  let low = 0
+  let high = length - 1
+  while (low <= high) {
+    const middle = Math.floor((low + high) / 2)
+    // An empty cell can't tell on which side the target is; the value before it can.
+    const at = skipEmpty(middle, -1, low - 1)
+    const order = at < low ? -1 : compare(at)
+    if (order === 0) found = at
+    if (order > 0 || (order === 0 && prefersFirst)) high = at - 1
+    else low = middle + 1
+  }
+  if (found !== -1 || matchMode === MatchMode.Exact) return found
+  if (mode * matchMode <= 0) return skipEmpty(high, -1, -1)
+  const after = skipEmpty(low, 1, length)
+  return after < length ? after : -1
+}
+
+/** The list needs no order. */
+function searchNearest(
+  target: unknown,
+  matchMode: MatchMode,
+  vector: SearchVector,
+  budget: StepBudget,
+  mode: SearchMode,
+): number {
+  let nearest = -1
+  let nearestValue: unknown
+  const same = find(vector, budget, mode, (value, at) => {
+    if (getRank(value) === 0) return false
+    const order = matchMode * compareLookupValues(value, target)
+    if (order === 0) return true
+    if (order > 0 && (nearest === -1 || matchMode * compareLookupValues(value, nearestValue) < 0)) {
+      nearest = at
+      nearestValue = value
+    }
+    return false
+  })
+  return same === -1 ? nearest : same
+}
+
+function find(
+  vector: SearchVector,
+  budget: StepBudget,
+  mode: SearchMode,
+  test: (value: unknown, at: number) => boolean,
+): number {
+  const length = vector.getLength()
+  let count = 0
+  let found = -1
+  while (found === -1 && count < length) {
+    const at = mode > 0 ? count : length - 1 - count
+    if (test(vector.getValue(at), at)) found = at
+    count++
+  }
+  budget.spend(count)
+  return found
+}
+
+/** Numbers come before texts, texts before TRUE and FALSE. */
+function getRank(value: unknown): number {
+  if (value === null || value === undefined || isError(value)) return 0
+  return ['number', 'string', 'boolean'].indexOf(typeof value) + 1
+}
+
+function compareLookupValues(element: unknown, target: unknown): number {
+  const difference = getRank(element) - getRank(target)
+  if (difference !== 0) return difference
+  const a = getLookupKey(element)!
+  const b = getLookupKey(target)!
+  if (a === b) return 0
+  return a < b ? -1 : 1
+}

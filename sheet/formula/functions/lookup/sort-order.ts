@@ -1,0 +1,49 @@
+import { isError } from '../../syntax/error-values.ts'
+
+/** Where items go when they are sorted. The keys of an item come one after the other. */
+export interface SortKeys {
+  readonly itemCount: number
+  readonly keyCount: number
+  getKey(item: number, key: number): unknown
+  isAscending(key: number): boolean
+}
+
+/** For each item its new place. What is empty comes last in either direction. */
+export function getSortOrder(keys: SortKeys, collator: Intl.Collator): number[] {
+  const items = Array.from({ length: keys.itemCount }, (_, item) => item)
+  items.sort((i, j) => compareItems(i, j, keys, collator))
+  const places = new Array<number>(items.length)
+  for (const [place, item] of items.entries()) places[item] = place
+  return places
+}
+
+const kinds: Readonly<Record<string, number>> = { number: 1, string: 2, boolean: 3 }
+
+function getKind(value: unknown): number {
+  return isError(value) ? 4 : (kinds[typeof value] ?? 0)
+}
+
+function compareItems(
+  i: number,
+  j: number,
+  { keyCount, getKey, isAscending }: SortKeys,
+  collator: Intl.Collator,
+): number {
+  for (let key = 0; key < keyCount; key++) {
+    const a = getKey(i, key)
+    const b = getKey(j, key)
+    const kindA = getKind(a)
+    const kindB = getKind(b)
+    if (a === b || (kindA === 0 && kindB === 0)) continue
+    if (kindA === 0) return 1
+    if (kindB === 0) return -1
+    const order = kindA === kindB ? compareAlike(a, b, collator) : kindA - kindB
+    return isAscending(key) ? order : -order
+  }
+  return 0
+}
+
+function compareAlike(a: unknown, b: unknown, collator: Intl.Collator): number {
+  if (typeof a === 'string') return collator.compare(a, b as string)
+  return isError(a) ? 0 : Number(a) - Number(b)
+}

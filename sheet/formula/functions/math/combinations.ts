@@ -1,0 +1,25 @@
+import { type ErrorValue, na, num } from '../../syntax/error-values.ts'
+
+/** Factorials as far as they were asked for. Those from 171 on are beyond what a number can hold. */
+const factorials = [1, 1]
+const largestFactorial = 170
+
+export function getFactorial(value: number): number | ErrorValue {
+  if (value < 0) return num
+  // Written so that NaN fails too.
+  if (!(value <= largestFactorial)) return na
+  while (factorials.length <= value) factorials.push(factorials.at(-1)! * factorials.length)
+  return factorials[value]!
+}
+
+/** In how many ways some can be picked from all. */
+export function countCombinations(all: number, picked: number): number | ErrorValue {
+  if (all < 0 || picked < 0 || picked > all) return num
+  const fewer = Math.min(picked, all - picked)
+  let count = 1
+  // Each turn doubles the count at least, so that it ends or is infinite soon.
+  for (let one = 1; one <= fewer && Number.isFinite(count); one++) {
+    count = (count * (all - fewer + one)) / one
+  }
+  return Math.round(count)
+}

@@ -1,0 +1,61 @@
+import { boolean, integer, number, optional, single } from '../../evaluate/argument.ts'
+import { defineFunction, type FunctionFamily } from '../../evaluate/formula-function.ts'
+import { fitsArray } from '../../evaluate/limits.ts'
+import { num, value as valueError } from '../../syntax/error-values.ts'
+
+const count = optional(single(integer))
+const bound = optional(single(number))
+
+export const generatingFunctions: FunctionFamily = {
+  SEQUENCE: defineFunction({
+    args: [single(integer), count, bound, bound],
+    size: 'evaluate',
+    call(rows, columns = 1, start = 1, step = 1) {
+      if (rows < 1 || columns < 1 || !fitsArray(rows, columns)) return num
+      return createRows(rows, columns, at => at * step + start)
+    },
+  }),
+
+  RAND: defineFunction({ args: [], call: () => createRandomSource(1)() }),
+  RANDBETWEEN: defineFunction({
+    args: [number, number],
+    // Counted down from 1, which unlike 0 is never drawn.
+    call: (bottom, top) => bottom + Math.ceil((top - bottom + 1) * (1 - Math.random())) - 1,
+  }),
+  RANDARRAY: defineFunction({
+    args: [count, count, bound, bound, optional(single(boolean))],
+    size: 'evaluate',
+    call(rows = 1, columns = 1, min = 0, max = 1, isWhole = false) {
+      if (rows < 1 || columns < 1 || min > max || !fitsArray(rows, columns)) return valueError
+      if (isWhole && !(Number.isInteger(min) && Number.isInteger(max))) return valueError
+      const draw = createRandomSource(rows * columns)
+      return createRows(rows, columns, () =>
+        isWhole ? Math.floor(draw() * (max - min + 1) + min) : draw() * (max - min) + min,
+      )
+    },
+  }),
+}
+
+function createRows(height: number, width: number, getValue: (at: number) => number): number[][] {
+  const rows: number[][] = []
+  for (let row = 0; row < height; row++) {
+    const values: number[] = []
+    for (let col = 0; col < width; col++) values.push(getValue(row * width + col))
+    rows.push(values)
+  }
+  return rows
+}
+
+/** Draws numbers from 0 on and below 1 that nobody can foresee. */
+function createRandomSource(count: number): () => number {
+  // The platform fills at most 64 KB at once.
+  const drawn = new Uint32Array(Math.min(count, 16_384))
+  let next = drawn.length
+  return () => {
+    if (next === drawn.length) {
+      crypto.getRandomValues(drawn)
+      next = 0
+    }
+    return drawn[next++]! / 2 ** 32
+  }
+}

@@ -1,0 +1,34 @@
+import { toEffective } from '../../../shared/effective-number.ts'
+import { number, optional } from '../../evaluate/argument.ts'
+import { defineFunction, type FunctionFamily } from '../../evaluate/formula-function.ts'
+import { div0, type ErrorValue, num } from '../../syntax/error-values.ts'
+
+export const powerFunctions: FunctionFamily = {
+  ABS: defineFunction({ args: [number], call: Math.abs }),
+  SIGN: defineFunction({ args: [number], call: Math.sign }),
+  PI: defineFunction({ args: [], call: () => Math.PI }),
+
+  EXP: defineFunction({ args: [number], call: Math.exp }),
+  LN: defineFunction({ args: [number], call: value => (value > 0 ? Math.log(value) : num) }),
+  LOG: defineFunction({ args: [number, optional(number)], call: getLogarithm }),
+  LOG10: defineFunction({ args: [number], call: value => getLogarithm(value) }),
+
+  POWER: defineFunction({ args: [number, number], call: raise }),
+  SQRT: defineFunction({ args: [number], call: value => (value < 0 ? num : Math.sqrt(value)) }),
+  SQRTPI: defineFunction({
+    args: [number],
+    call: value => (value < 0 ? num : Math.sqrt(value * Math.PI)),
+  }),
+}
+
+/** Rounded, since INT(LOG(1000)) is 3 and the quotient a little less. */
+function getLogarithm(value: number, base = 10): number | ErrorValue {
+  if (value <= 0 || base <= 0) return num
+  return toEffective(Math.log(value) / Math.log(base))
+}
+
+function raise(base: number, exponent: number): number | ErrorValue {
+  if (base === 0 && exponent <= 0) return exponent === 0 ? num : div0
+  const power = base ** exponent
+  return Number.isNaN(power) ? num : power
+}

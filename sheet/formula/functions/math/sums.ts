@@ -1,0 +1,84 @@
+import {
+  anything,
+  countConstants,
+  keepFormat,
+  number,
+  type Plain,
+  type Whole,
+  whole,
+} from '../../evaluate/argument.ts'
+import {
+  defineFunction,
+  type FormulaFunction,
+  type FunctionFamily,
+} from '../../evaluate/formula-function.ts'
+import { asMatrix, flatten } from '../../evaluate/value-lists.ts'
+import { na, value as valueError } from '../../syntax/error-values.ts'
+import { defineList } from '../define-list.ts'
+import { pickNumbers, sum } from '../statistics/numeric-values.ts'
+
+const values = whole(anything)
+const counted = countConstants(values)
+
+/** What isn't a number doesn't count for them. */
+export const sumFunctions: FunctionFamily = {
+  SUM: defineList(keepFormat(counted), areas => sum(pickNumbers(areas))),
+  SUMSQ: defineList(counted, areas => sum(pickNumbers(areas).map(one => one * one))),
+  PRODUCT: defineList(counted, areas => {
+    const factors = pickNumbers(areas)
+    return factors.length > 0 ? factors.reduce((product, one) => product * one) : 0
+  }),
+
+  SUMX2MY2: definePairSum((x, y) => x * x - y * y),
+  SUMX2PY2: definePairSum((x, y) => x * x + y * y),
+  SUMXMY2: definePairSum((x, y) => (x - y) ** 2),
+
+  SUMPRODUCT: defineFunction({ args: [values], repeat: [values], call: sumProducts }),
+  SERIESSUM: defineFunction({
+    args: [number, number, number, whole(number)],
+    call: (x, first, step, coefficients) =>
+      flatten<number>([coefficients]).reduce(
+        (sum, one, at) => sum + one * x ** (first + at * step),
+        0,
+      ),
+  }),
+}
+
+function definePairSum(getAddend: (x: number, y: number) => number): FormulaFunction {
+  return defineFunction({
+    args: [values, values],
+    call(left, right) {
+      const xs = flatten<Plain>([left])
+      const ys = flatten<Plain>([right])
+      if (xs.length !== ys.length) return na
+      let sum = 0
+      for (const [at, x] of xs.entries()) {
+        const y = ys[at]
+        if (typeof x === 'number' && typeof y === 'number') sum += getAddend(x, y)
+      }
+      return sum
+    },
+  })
+}
+
+function sumProducts(...areas: readonly Whole<Plain>[]) {
+  const factors = areas.map(asMatrix)
+  const { length: height } = factors[0]!
+  const { length: width } = factors[0]![0]!
+  const isAlike = (rows: (typeof factors)[number]) =>
+    rows.length === height && rows.every(row => row.length === width)
+  if (!factors.every(isAlike)) return valueError
+
+  let sum = 0
+  for (let row = 0; row < height; row++) {
+    for (let col = 0; col < width; col++) {
+      let product = 1
+      for (const rows of factors) {
+        const factor = rows[row]![col]
+        product = typeof factor === 'number' ? product * factor : Number.NaN
+      }
+      if (!Number.isNaN(product)) sum += product
+    }
+  }
+  return sum
+}

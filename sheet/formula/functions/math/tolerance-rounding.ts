@@ -1,0 +1,44 @@
+import { toEffective } from '../../../shared/effective-number.ts'
+
+/*
+ * Floats miss most decimal fractions by a little: 0.3 / 0.1 is below 3. A quotient that lies within five
+ * units of its 16th digit of a whole number therefore counts as that number.
+ */
+
+/** Quotients from here on have no digits after the point: numbers have 15. */
+const finestQuotient = 1e14
+
+/** The multiple of a positive step that is next to the value on the side of zero. */
+export function roundTowardZero(value: number, step: number): number {
+  const quotient = Math.abs(value) / step
+  if (quotient >= finestQuotient) return toEffective(value)
+  return toMultiple(value, step, Math.floor(quotient + getTolerance(quotient)))
+}
+
+export function roundAwayFromZero(value: number, step: number): number {
+  const quotient = Math.abs(value) / step
+  if (quotient >= finestQuotient) return toEffective(value)
+  const whole = Math.floor(quotient)
+  const isBeyond = quotient - whole > getTolerance(quotient)
+  return toMultiple(value, step, isBeyond ? whole + 1 : whole)
+}
+
+/** Halves go away from zero. */
+export function roundToDigits(value: number, digits: number): number {
+  const step = getStep(digits)
+  if (Math.abs(value) / step >= finestQuotient) return toEffective(value)
+  return roundTowardZero(value + (Math.sign(value) * step) / 2, step)
+}
+
+/** What so many digits behind the point can tell apart, or before it where there are fewer than 0. */
+export function getStep(digits: number): number {
+  return 10 ** Math.min(-digits, 308)
+}
+
+export function getTolerance(quotient: number): number {
+  return quotient === 0 ? 0 : 5 * 10 ** (Math.floor(Math.log10(Math.abs(quotient))) - 15)
+}
+
+function toMultiple(value: number, step: number, count: number): number {
+  return count === 0 ? 0 : toEffective(Math.sign(value) * count * step)
+}

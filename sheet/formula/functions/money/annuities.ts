@@ -1,0 +1,196 @@
+import { integer, number, optional } from '../../evaluate/argument.ts'
+import { defineFunction, type FunctionFamily } from '../../evaluate/formula-function.ts'
+import { FormatHint } from '../../evaluate/number-format-hint.ts'
+import { type ErrorValue, num } from '../../syntax/error-values.ts'
+
+/*
+ * Equal payments in equal periods. Money received is positive, money paid negative. `type` is 1 when
+ * payments come at the beginning of their periods, otherwise at the end.
+ */
+
+export const annuityFunctions: FunctionFamily = {
+  PMT: defineFunction({
+    args: [number, number, number, optional(number), optional(number)],
+    hint: FormatHint.CURRENCY,
+    call: getPayment,
+  }),
+  FV: defineFunction({
+    args: [number, number, number, optional(number), optional(number)],
+    hint: FormatHint.CURRENCY,
+    call: getFutureValue,
+  }),
+  PV: defineFunction({
+    args: [number, number, number, optional(number), optional(number)],
+    hint: FormatHint.CURRENCY,
+    call(rate, periods, payment, future = 0, type = 0) {
+      if (rate === 0) return -payment * periods - future
+      const growth = (1 + rate) ** periods
+      return (((1 - growth) / rate) * payment * (1 + rate * type) - future) / growth
+    },
+  }),
+  NPER: defineFunction({
+    args: [number, number, number, optional(number), optional(number)],
+    call(rate, payment, present, future = 0, type = 0) {
+      if (rate === 0) return -(present + future) / payment
+      const due = payment * (1 + rate * type)
+      return Math.log((due - future * rate) / (present * rate + due)) / Math.log(1 + rate)
+    },
+  }),
+  RATE: defineFunction({
+    args: [integer, number, number, optional(number), optional(number), optional(number)],
+    hint: FormatHint.PERCENTAGE,
+    call: findRate,
+  }),
+
+  IPMT: defineFunction({
+    args: [number, number, number, number, optional(number), optional(number)],
+    hint: FormatHint.CURRENCY,
+    call: getInterest,
+  }),
+  PPMT: defineFunction({
+    args: [number, number, number, number, optional(number), optional(number)],
+    hint: FormatHint.CURRENCY,
+    call: (rate, period, periods, present, future, type) =>
+      getPayment(rate, periods, present, future, type) -
+      getInterest(rate, period, periods, present, future, type),
+  }),
+  ISPMT: defineFunction({
+    args: [number, number, number, number],
+    call: (rate, period, periods, value) => value * rate * (period / periods - 1),
+  }),
+  CUMIPMT: defineFunction({
+    args: [number, number, number, number, number, number],
+    call(rate, periods, present, start, end, type) {
+      if (!isSpanOfLoan(rate, periods, present, start, end, type)) return num
+      this.budget.spend(end - start)
+      const payment = getPayment(rate, periods, present, 0, type)
+      return sumInterest(rate, payment, present, start, end, type)
+    },
+  }),
+  CUMPRINC: defineFunction({
+    args: [number, number, number, number, number, number],
+    call(rate, periods, present, start, end, type) {
+      if (!isSpanOfLoan(rate, periods, present, start, end, type)) return num
+      this.budget.spend(end - start)
+      const payment = getPayment(rate, periods, present, 0, type)
+      const count = countPeriods(start, end)
+      return payment * count - sumInterest(rate, payment, present, start, end, type)
+    },
+  }),
+
+  PDURATION: defineFunction({
+    args: [number, number, number],
+    call: (rate, present, future) =>
+      rate <= 0 ? num : (Math.log(future) - Math.log(present)) / Math.log(1 + rate),
+  }),
+  RRI: defineFunction({
+    args: [number, number, number],
+    call: (periods, present, future) =>
+      periods === 0 || present === 0 ? num : (future / present) ** (1 / periods) - 1,
+  }),
+}
+
+function getPayment(rate: number, periods: number, present: number, future = 0, type = 0): number {
+  if (rate === 0) return -(present + future) / periods
+  const growth = (1 + rate) ** periods
+  const payment = (future * rate) / (growth - 1) + (present * rate) / (1 - 1 / growth)
+  return type === 1 ? -payment / (1 + rate) : -payment
+}
+
+function getFutureValue(
+  rate: number,
+  periods: number,
+  payment: number,
+  value = 0,
+  type = 0,
+): number {
+  if (rate === 0) return -(value + payment * periods)
+  const growth = (1 + rate) ** periods
+  const due = type === 1 ? payment * (1 + rate) : payment
+  return -(value * growth + (due * (growth - 1)) / rate)
+}
+
+function getInterest(
+  rate: number,
+  period: number,
+  periods: number,
+  present: number,
+  future = 0,
+  type = 0,
+): number {
+  const payment = getPayment(rate, periods, present, future, type)
+  return getInterestOfPayment(rate, period, payment, present, type)
+}
+
+/** What is still owed when the period begins, times the rate. */
+function getInterestOfPayment(
+  rate: number,
+  period: number,
+  payment: number,
+  present: number,
+  type: number,
+): number {
+  if (period === 1) return type === 1 ? 0 : -present * rate
+  return type === 1
+    ? (getFutureValue(rate, period - 2, payment, present, 1) - payment) * rate
+    : getFutureValue(rate, period - 1, payment, present) * rate
+}
+
+function isSpanOfLoan(
+  rate: number,
+  periods: number,
+  present: number,
+  start: number,
+  end: number,
+  type: number,
+): boolean {
+  const isLoan = rate > 0 && periods > 0 && present > 0 && (type === 0 || type === 1)
+  return isLoan && start >= 1 && end >= start
+}
+
+function sumInterest(
+  rate: number,
+  payment: number,
+  present: number,
+  start: number,
+  end: number,
+  type: number,
+): number {
+  let sum = 0
+  for (let at = 0; at < countPeriods(start, end); at++) {
+    sum += getInterestOfPayment(rate, start + at, payment, present, type)
+  }
+  return sum
+}
+
+function countPeriods(start: number, end: number): number {
+  return Math.floor(end - start) + 1
+}
+
+/** Newton's method. */
+function findRate(
+  periods: number,
+  payment: number,
+  present: number,
+  future = 0,
+  type = 0,
+  guess = 0.01,
+): number | ErrorValue {
+  let rate = guess
+  for (let step = 0; step < 100; step++) {
+    const growth = (1 + rate) ** periods
+    const slope = periods * (1 + rate) ** (periods - 1)
+    const due = payment * (rate * type + 1)
+    const value = future + growth * present + (due * (growth - 1)) / rate
+    const derivative =
+      slope * present -
+      (due * (growth - 1)) / rate ** 2 +
+      (slope * due) / rate +
+      (payment * (growth - 1) * type) / rate
+    const next = rate - value / derivative
+    if (Number.isNaN(next)) return num
+    if (Math.abs(next - rate) < 1e-7) return next
+    rate = next
+  }
+  return num
+}

@@ -1,0 +1,57 @@
+import { integer, number, optional } from '../../evaluate/argument.ts'
+import { defineFunction, type FunctionFamily } from '../../evaluate/formula-function.ts'
+import { FormatHint } from '../../evaluate/number-format-hint.ts'
+import { num } from '../../syntax/error-values.ts'
+
+/** What a thing loses of its cost, down to its salvage value at the end of its life. */
+export const depreciationFunctions: FunctionFamily = {
+  SLN: defineFunction({
+    args: [number, number, number],
+    hint: FormatHint.CURRENCY,
+    call: (cost, salvage, life) => (life === 0 ? num : (cost - salvage) / life),
+  }),
+  SYD: defineFunction({
+    args: [number, number, number, number],
+    call(cost, salvage, life, period) {
+      if (life === 0 || period < 1 || period > life) return num
+      return ((cost - salvage) * (life - Math.floor(period) + 1) * 2) / (life * (life + 1))
+    },
+  }),
+  DDB: defineFunction({
+    args: [number, number, number, number, optional(number)],
+    hint: FormatHint.CURRENCY,
+    call(cost, salvage, life, period, factor = 2) {
+      if (Math.min(cost, salvage, life, period) < 0 || factor <= 0 || period > life) return num
+      if (salvage >= cost) return 0
+      this.budget.spend(period)
+      let total = 0
+      let amount = 0
+      for (let one = 1; one <= period; one++) {
+        amount = Math.min((factor / life) * (cost - total), cost - salvage - total)
+        total += amount
+      }
+      return amount
+    },
+  }),
+  DB: defineFunction({
+    args: [number, number, number, number, optional(integer)],
+    hint: FormatHint.CURRENCY,
+    call(cost, salvage, life, period, firstMonths = 12) {
+      if (Math.min(cost, salvage, life, period) < 0) return num
+      if (firstMonths < 1 || firstMonths > 12) return num
+      // What the first year lacks comes after the last.
+      const lastPeriod = firstMonths === 12 ? life : life + 1
+      if (period > lastPeriod) return num
+      this.budget.spend(period)
+      const rate = Math.round((1 - (salvage / cost) ** (1 / life)) * 1000) / 1000
+      let amount = (cost * rate * firstMonths) / 12
+      let total = amount
+      for (let one = 2; one <= period; one++) {
+        amount = (cost - total) * rate
+        total += amount
+      }
+      const isShort = period === lastPeriod && lastPeriod > life
+      return isShort ? (amount * (12 - firstMonths)) / 12 : amount
+    },
+  }),
+}

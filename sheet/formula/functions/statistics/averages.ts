@@ -1,0 +1,130 @@
+import { toEffective } from '../../../shared/effective-number.ts'
+import {
+  anything,
+  countConstants,
+  keepFormat,
+  keepNull,
+  number,
+  reference,
+  whole,
+  withErrors,
+} from '../../evaluate/argument.ts'
+import { toNumberOrSelf } from '../../evaluate/converters.ts'
+import {
+  defineFunction,
+  type FormulaFunction,
+  type FunctionFamily,
+} from '../../evaluate/formula-function.ts'
+import { flatten, numbersOrZero } from '../../evaluate/value-lists.ts'
+import { type ErrorValue, isError, na, num } from '../../syntax/error-values.ts'
+import { type CellArea, useArea } from '../cell-area.ts'
+import { defineList } from '../define-list.ts'
+import { withOlderNames } from '../older-names.ts'
+import {
+  getMean,
+  pickNumbers,
+  pickNumeric,
+  readFilled,
+  sortAscending,
+  sum,
+} from './numeric-values.ts'
+import { statistics } from './statistics-library.ts'
+
+const values = whole(anything)
+const countedConstants = countConstants(values)
+
+const family = {
+  COUNT: defineList(withErrors(countedConstants), areas => pickNumbers(areas).length, 'none'),
+  COUNTA: defineList(
+    withErrors(keepNull(values)),
+    areas => flatten<unknown>(areas as never).filter(value => value !== null).length,
+    'none',
+  ),
+  COUNTBLANK: defineFunction({
+    args: [reference],
+    hint: 'none',
+    call(source) {
+      return useArea(source, this, countBlank)
+    },
+  }),
+
+  AVERAGE: defineList(keepFormat(countedConstants), areas => getMean(pickNumbers(areas))),
+  AVERAGEA: defineList(values, areas => getMean(readFilled(areas))),
+  AVEDEV: defineList(countedConstants, areas => {
+    const numbers = pickNumbers(areas)
+    const mean = getMean(numbers)
+    return isError(mean) ? num : getMean(numbers.map(one => Math.abs(one - mean)))
+  }),
+  GEOMEAN: definePositiveMean(numbers => statistics.geomean(numbers)),
+  HARMEAN: definePositiveMean(numbers => numbers.length / sum(numbers.map(one => 1 / one))),
+  /** Takes what is no number for 0. */
+  MEDIAN: defineList(values, areas => statistics.median(readAll(areas))),
+  'MODE.SNGL': defineList(values, areas => getMode(pickNumeric(areas))),
+  TRIMMEAN: defineFunction({
+    args: [{ ...values, convert: toNumberOrSelf }, number],
+    call(area, share) {
+      const numbers = pickNumeric([area])
+      if (share < 0 || share >= 1) return num
+      const cut = Math.floor(toEffective((numbers.length * share) / 2))
+      return getMean(sortAscending(numbers).slice(cut, numbers.length - cut))
+    },
+  }),
+
+  MAX: defineExtreme(keepFormat(values), pickNumeric, Math.max),
+  MIN: defineExtreme(keepFormat(values), pickNumeric, Math.min),
+  MAXA: defineExtreme(values, readAll, Math.max),
+  MINA: defineExtreme(values, readAll, Math.min),
+} satisfies FunctionFamily
+
+export const averageFunctions = withOlderNames(family, { MODE: 'MODE.SNGL' })
+
+/** Empty cells and those that show nothing, also where the range reaches beyond the sheet. */
+function countBlank(area: CellArea): number | ErrorValue {
+  const { height, width, usedHeight, usedWidth } = area
+  let count = height * width
+  for (let row = 0; row < usedHeight; row++) {
+    for (let col = 0; col < usedWidth; col++) {
+      const value = area.getValue(row, col)
+      if (isError(value)) return value
+      if (value !== null && value !== '') count--
+    }
+  }
+  return count
+}
+
+/** What is no number counts as 0. */
+function readAll(areas: readonly unknown[]): number[] {
+  return numbersOrZero(flatten(areas as never))
+}
+
+function definePositiveMean(calculate: (numbers: readonly number[]) => number): FormulaFunction {
+  return defineList(values, areas => {
+    const numbers = pickNumeric(areas)
+    return numbers.some(one => one <= 0) ? num : calculate(numbers)
+  })
+}
+
+/** The value that occurs most often, the smallest of several such. */
+function getMode(numbers: readonly number[]): number | ErrorValue {
+  const counts = new Map<number, number>()
+  for (const one of numbers) counts.set(one, (counts.get(one) ?? 0) + 1)
+  let mode: number | ErrorValue = na
+  let most = 1
+  for (const [one, count] of counts) {
+    if (count < most || count === 1) continue
+    if (count > most || isError(mode) || one < mode) mode = one
+    most = count
+  }
+  return mode
+}
+
+function defineExtreme(
+  argument: typeof values,
+  pick: (areas: readonly unknown[]) => readonly number[],
+  choose: (a: number, b: number) => number,
+): FormulaFunction {
+  return defineList(argument, areas => {
+    const numbers = pick(areas)
+    return numbers.reduce((a, b) => choose(a, b), numbers[0] ?? 0)
+  })
+}

@@ -1,0 +1,113 @@
+import { toEffective } from '../../../shared/effective-number.ts'
+import { anything, integer, number, optional, whole } from '../../evaluate/argument.ts'
+import {
+  defineFunction,
+  type FormulaFunction,
+  type FunctionFamily,
+} from '../../evaluate/formula-function.ts'
+import { type ErrorValue, na, num } from '../../syntax/error-values.ts'
+import { withOlderNames } from '../older-names.ts'
+import { pickNumeric, sortAscending } from './numeric-values.ts'
+
+const values = whole(anything)
+
+const family = {
+  SMALL: defineChoice(sorted => sorted),
+  LARGE: defineChoice(sorted => [...sorted].reverse()),
+
+  'PERCENTILE.INC': definePercentile(number, getInclusivePercentile),
+  'PERCENTILE.EXC': definePercentile(number, getExclusivePercentile),
+  'QUARTILE.INC': definePercentile(integer, (sorted, quarter) =>
+    quarter < 0 || quarter > 4 ? num : getInclusivePercentile(sorted, quarter / 4),
+  ),
+  'QUARTILE.EXC': definePercentile(integer, (sorted, quarter) =>
+    quarter < 1 || quarter > 3 || sorted.length === 0
+      ? num
+      : getExclusivePercentile(sorted, quarter / 4),
+  ),
+  'PERCENTRANK.INC': definePercentRank(0),
+  'PERCENTRANK.EXC': definePercentRank(1),
+
+  'RANK.EQ': defineRank(place => place + 1),
+  'RANK.AVG': defineRank((place, count) => place + (count + 1) / 2),
+} satisfies FunctionFamily
+
+export const rankFunctions = withOlderNames(family, {
+  PERCENTILE: 'PERCENTILE.INC',
+  QUARTILE: 'QUARTILE.INC',
+  PERCENTRANK: 'PERCENTRANK.INC',
+  RANK: 'RANK.EQ',
+})
+
+/** The value at a place that counts from 1. */
+function defineChoice(order: (sorted: readonly number[]) => readonly number[]): FormulaFunction {
+  return defineFunction({
+    args: [values, integer],
+    call: (area, place) => order(sortAscending(pickNumeric([area])))[place - 1] ?? num,
+  })
+}
+
+function definePercentile(
+  share: typeof number,
+  calculate: (sorted: readonly number[], share: number) => number | ErrorValue,
+): FormulaFunction {
+  return defineFunction({
+    args: [values, share],
+    call: (area, k) => calculate(sortAscending(pickNumeric([area])), k),
+  })
+}
+
+function getInclusivePercentile(sorted: readonly number[], share: number): number | ErrorValue {
+  if (sorted.length === 0 || share < 0 || share > 1) return num
+  return interpolate(sorted, share * (sorted.length - 1))
+}
+
+function getExclusivePercentile(sorted: readonly number[], share: number): number | ErrorValue {
+  const { length: n } = sorted
+  if (n === 1) return sorted[0]!
+  if (share < 1 / (n + 1) || share > 1 - 1 / (n + 1)) return num
+  return interpolate(sorted, share * (n + 1) - 1)
+}
+
+function interpolate(sorted: readonly number[], place: number): number {
+  const before = Math.floor(place)
+  const value = sorted[before]!
+  const next = sorted[before + 1] ?? value
+  return toEffective(value + (place - before) * (next - value))
+}
+
+/** How much of the list lies below a value, both ends being left out or not. */
+function definePercentRank(margin: 0 | 1): FormulaFunction {
+  return defineFunction({
+    args: [values, number, optional(integer)],
+    call(area, x, digits = 3) {
+      const sorted = sortAscending(pickNumeric([area]))
+      const { length: n } = sorted
+      if (digits < 1 || n === 0) return num
+      if (x < sorted[0]! || x > sorted[n - 1]!) return na
+      if (n === 1) return 1
+      const below = sorted.findLast(one => one <= x)!
+      const next = sorted.find(one => one > x) ?? below + 1
+      const place = sorted.indexOf(below) + (x - below) / (next - below)
+      const scale = 10 ** Math.min(digits, 15)
+      const rank = (place + margin) / (n - 1 + 2 * margin)
+      return Math.floor(toEffective(rank * scale)) / scale
+    },
+  })
+}
+
+/** From the greatest value down, unless the order says otherwise. */
+function defineRank(getRank: (place: number, count: number) => number): FormulaFunction {
+  return defineFunction({
+    args: [number, values, optional(number)],
+    call(value, area, order = 0) {
+      let count = 0
+      let before = 0
+      for (const one of pickNumeric([area])) {
+        if (one === value) count++
+        else if (order === 0 ? one > value : one < value) before++
+      }
+      return count > 0 ? getRank(before, count) : na
+    },
+  })
+}

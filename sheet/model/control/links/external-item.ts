@@ -1,0 +1,74 @@
+import type { FormulaItem } from '../../../formula/depend/formula-item.ts'
+import type { ExternalValue } from '../../workbook/features.ts'
+import {
+  equalsLinkedValue,
+  type LinkedValue,
+  type LinkedValueRecord,
+  readLinkedValue,
+  writeLinkedValue,
+} from './linked-value.ts'
+
+/** What a linked workbook had in a range when it was last asked, and the formulas that read it. */
+export class ExternalItem implements ExternalValue {
+  readonly formulaItems = new Set<FormulaItem>()
+  readonly #onReadersChanged: () => void
+  #value: LinkedValue
+  #fc: string | undefined
+  #isLoading: boolean
+
+  constructor(record: LinkedValueRecord, isLoading = false, onReadersChanged = () => {}) {
+    this.#value = readLinkedValue(record.value)
+    this.#fc = record.fc
+    this.#isLoading = isLoading
+    this.#onReadersChanged = onReadersChanged
+  }
+
+  isLoading(): boolean {
+    return this.#isLoading
+  }
+
+  getValue(): LinkedValue {
+    return this.#value
+  }
+
+  getFc(): string | undefined {
+    return this.#fc
+  }
+
+  isEqual({ value, fc }: LinkedValueRecord): boolean {
+    return fc === this.#fc && equalsLinkedValue(this.#value, value)
+  }
+
+  /** Its readers are evaluated anew. */
+  updateValue(record: LinkedValueRecord, isLoading = false): void {
+    this.#value = readLinkedValue(record.value)
+    this.#fc = record.fc
+    this.#isLoading = isLoading
+    // Their formulas are made anew, so the set changes meanwhile.
+    for (const { sheet, row, col } of [...this.formulaItems]) {
+      sheet.formula?.generateChangeDep([[row, col]], 'renew')
+    }
+  }
+
+  addFormulaItem(item: FormulaItem): void {
+    this.formulaItems.add(item)
+    this.#onReadersChanged()
+  }
+
+  deleteFormulaItem(item: FormulaItem): void {
+    this.formulaItems.delete(item)
+    this.#onReadersChanged()
+  }
+
+  getReferenceCount(): number {
+    return this.formulaItems.size
+  }
+
+  iterateReference(): Iterable<FormulaItem> {
+    return this.formulaItems
+  }
+
+  toJSON(): LinkedValueRecord {
+    return { value: writeLinkedValue(this.#value), ...(this.#fc && { fc: this.#fc }) }
+  }
+}

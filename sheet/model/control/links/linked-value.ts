@@ -1,0 +1,47 @@
+import {
+  type ErrorValue,
+  errorsByText,
+  error as formulaError,
+  isError,
+} from '../../../formula/syntax/error-values.ts'
+
+/** A value of a linked workbook as it is saved. Of several cells it is a list of rows. */
+export type LinkedValueJson =
+  number | string | boolean | null | { readonly error: string } | readonly LinkedValueJson[]
+
+/** The same value as formulas see it. */
+export type LinkedValue = number | string | boolean | null | ErrorValue | readonly LinkedValue[]
+
+export interface LinkedValueRecord {
+  readonly value: LinkedValueJson
+  /** The format code of the cells. */
+  readonly fc?: string | undefined
+}
+
+export function readLinkedValue(json: LinkedValueJson | undefined): LinkedValue {
+  if (isList(json)) return json.map(readLinkedValue)
+  if (typeof json !== 'object' || json === null) return json ?? null
+  return errorsByText.get(json.error) ?? formulaError
+}
+
+export function writeLinkedValue(value: LinkedValue): LinkedValueJson {
+  if (isList(value)) return value.map(writeLinkedValue)
+  return isError(value) ? { error: value.message } : (value as LinkedValueJson)
+}
+
+export function equalsLinkedValue(value: LinkedValue, json: LinkedValueJson): boolean {
+  if (isList(value)) {
+    return (
+      isList(json) &&
+      value.length === json.length &&
+      value.every((one, at) => equalsLinkedValue(one, json[at]!))
+    )
+  }
+  if (!isError(value)) return value === json
+  return typeof json === 'object' && json !== null && !isList(json) && json.error === value.message
+}
+
+/** `Array.isArray` doesn't know read-only lists. */
+function isList<Value>(value: Value): value is Extract<Value, readonly unknown[]> {
+  return Array.isArray(value)
+}
