@@ -1,5 +1,6 @@
+import type { Whole } from '../evaluate/argument.ts'
 import type { EvalContext } from '../evaluate/eval-context.ts'
-import type { EvalValue } from '../evaluate/eval-value.ts'
+import type { EvalValue, Matrix, Scalar } from '../evaluate/eval-value.ts'
 import { keepNullReading } from '../evaluate/reading-options.ts'
 import { type CellCoord, RefValue } from '../evaluate/ref-value.ts'
 import { asMatrix } from '../evaluate/value-lists.ts'
@@ -30,7 +31,7 @@ export function useArea<Result>(
   context: EvalContext,
   use: (area: CellArea) => Result,
 ): Result | ErrorValue {
-  if (!(source instanceof RefValue)) return use(toArea(source.resolve(context)))
+  if (!(source instanceof RefValue)) return use(toArea(readRows(source, context)))
   const sheet = context.getInstance(source)
   const corners = source.toCellRef(context)
   if (!sheet || !corners) return source.resolve(context) as ErrorValue
@@ -72,8 +73,12 @@ export function hasSameWidth(one: Extent, other: Extent): boolean {
   return one.width === other.width || (one.hasAllCols && other.hasAllCols)
 }
 
-function toArea(values: unknown): CellArea {
-  const rows = asMatrix<unknown>(values as never)
+/** The values of an array; one value is an array of itself. */
+export function readRows(source: EvalValue, context: EvalContext): Matrix {
+  return asMatrix(source.resolve(context) as Whole<Scalar>)
+}
+
+function toArea(rows: Matrix): CellArea {
   const height = rows.length
   const width = rows[0]!.length
   return {

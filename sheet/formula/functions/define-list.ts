@@ -1,13 +1,16 @@
-import type { Argument } from '../evaluate/argument.ts'
+import type { Argument, Plain, Whole } from '../evaluate/argument.ts'
 import { defineFunction, type FormulaFunction } from '../evaluate/formula-function.ts'
 import type { ErrorValue } from '../syntax/error-values.ts'
 
+/** What a function was given: values, ranges and arrays. */
+export type Areas = readonly (Whole<Plain> | ErrorValue)[]
+
 /** A function that takes all its arguments, ranges and arrays among them, as one list. */
 export function defineList(
-  argument: Argument<unknown>,
-  summarize: (areas: readonly unknown[]) => number | ErrorValue,
+  argument: Argument<Areas[number]>,
+  summarize: (areas: Areas) => number | ErrorValue,
   hint?: 'none',
 ): FormulaFunction {
-  const call = (...areas: unknown[]) => summarize(areas)
+  const call = (...areas: Areas) => summarize(areas)
   return defineFunction({ args: [argument], repeat: [argument], ...(hint && { hint }), call })
 }

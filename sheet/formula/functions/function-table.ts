@@ -4,8 +4,9 @@ import { dateFunctions } from './dates/dates.ts'
 import { dayCountFunctions } from './dates/day-counts.ts'
 import { weekFunctions } from './dates/weeks.ts'
 import { workdayFunctions } from './dates/workdays.ts'
+import { bitFunctions } from './engineering/bits.ts'
 import { complexFunctions } from './engineering/complex.ts'
-import { engineeringFunctions } from './engineering/engineering.ts'
+import { curveFunctions } from './engineering/curves.ts'
 import { numberBaseFunctions } from './engineering/number-bases.ts'
 import { informationFunctions } from './logic/information.ts'
 import { logicalFunctions } from './logic/logical.ts'
@@ -55,40 +56,41 @@ import { textConversionFunctions } from './text/text-conversion.ts'
 /** All functions by their names in capitals. */
 export const functionTable: ReadonlyMap<string, FormulaFunction> = new Map(
   [
-    annuityFunctions,
-    cashFlowFunctions,
+    conditionalFunctions,
     dateFunctions,
     dayCountFunctions,
-    depreciationFunctions,
-    generatingFunctions,
+    weekFunctions,
+    workdayFunctions,
+    bitFunctions,
+    complexFunctions,
+    curveFunctions,
+    numberBaseFunctions,
     informationFunctions,
-    interestFunctions,
     logicalFunctions,
+    arrayFunctions,
+    linkFunctions,
+    lookupFunctions,
+    referenceFunctions,
+    generatingFunctions,
     numberTheoryFunctions,
     numeralFunctions,
     powerFunctions,
     roundingFunctions,
-    sumFunctions,
-    textConversionFunctions,
-    textFunctions,
-    trigonometricFunctions,
-    weekFunctions,
-    workdayFunctions,
-    arrayFunctions,
-    conditionalFunctions,
-    linkFunctions,
-    lookupFunctions,
-    referenceFunctions,
     { SUBTOTAL: defineSubtotal(name => functionTable.get(name)) },
+    sumFunctions,
+    trigonometricFunctions,
+    annuityFunctions,
+    cashFlowFunctions,
+    depreciationFunctions,
+    interestFunctions,
     averageFunctions,
-    complexFunctions,
     continuousDistributions,
     discreteDistributions,
     dispersionFunctions,
-    engineeringFunctions,
     hypothesisTests,
-    numberBaseFunctions,
     pairFunctions,
     rankFunctions,
+    textFunctions,
+    textConversionFunctions,
   ].flatMap(family => Object.entries(family)),
 )

@@ -42,7 +42,7 @@ it.each([
   ['COUNTIF(B1:B6,"<>abc")', 4],
   ['COUNTIF(B1:B6,"")', 1],
   ['COUNTIF(B1:B6,">abbc")', 2],
-  // What shows nothing is less than nothing.
+  // Only B6 counts: B5 is a text that shows nothing.
   ['COUNTIF(B1:B6,"<9")', 1],
   ['COUNTIF(E1,"*a*a*a*a*a*a*b")', 0],
   ['COUNTIF(C1:C5,1/0)', 1],

@@ -16,7 +16,7 @@ import {
 import type { StepBudget } from '../../evaluate/limits.ts'
 import { boundingCoords } from '../../evaluate/matrix.ts'
 import { RefValue } from '../../evaluate/ref-value.ts'
-import { div0, type ErrorValue, isError, value as valueError } from '../../syntax/error-values.ts'
+import { type ErrorValue, isError, value as valueError } from '../../syntax/error-values.ts'
 import {
   type CellArea,
   type Extent,
@@ -25,6 +25,7 @@ import {
   hasSameWidth,
   useArea,
 } from '../cell-area.ts'
+import { getLargest, getMean, getSmallest, sum } from '../statistics/numeric-values.ts'
 import { type Criterion, createCriterion } from './criterion.ts'
 
 /** The cells that pass, by their places in the range: row x width + column. */
@@ -55,13 +56,13 @@ export const conditionalFunctions: FunctionFamily = {
     },
   }),
 
-  SUMIF: defineForOne(getSum),
-  AVERAGEIF: defineForOne(getAverage),
+  SUMIF: defineForOne(sum),
+  AVERAGEIF: defineForOne(getMean),
 
-  SUMIFS: defineForAll(getSum),
-  AVERAGEIFS: defineForAll(getAverage),
-  MAXIFS: defineForAll(numbers => numbers.reduce((a, b) => Math.max(a, b), numbers[0] ?? 0)),
-  MINIFS: defineForAll(numbers => numbers.reduce((a, b) => Math.min(a, b), numbers[0] ?? 0)),
+  SUMIFS: defineForAll(sum),
+  AVERAGEIFS: defineForAll(getMean),
+  MAXIFS: defineForAll(getLargest),
+  MINIFS: defineForAll(getSmallest),
 }
 
 type Summary = (numbers: readonly number[]) => number | ErrorValue
@@ -178,12 +179,4 @@ function stretch(source: EvalValue, { height, width }: Extent): EvalValue {
 
 function countMatches(matches: Matches | ErrorValue): number | ErrorValue {
   return isError(matches) ? matches : matches.places.length
-}
-
-function getSum(numbers: readonly number[]): number {
-  return numbers.reduce((sum, one) => sum + one, 0)
-}
-
-function getAverage(numbers: readonly number[]): number | ErrorValue {
-  return numbers.length > 0 ? getSum(numbers) / numbers.length : div0
 }

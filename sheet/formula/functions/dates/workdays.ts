@@ -22,40 +22,37 @@ export const workdayFunctions: FunctionFamily = {
     args: [integer, integer, holidays],
     hint: 'none',
     call(start, end, free) {
-      return countWorkdays(this, start, end, 1, free)
+      return countWorkdays(createCalendar(this, 1, free), start, end)
     },
   }),
   'NETWORKDAYS.INTL': defineFunction({
     args: [integer, integer, optional(anything), holidays],
     hint: 'none',
     call(start, end, weekend, free) {
-      return countWorkdays(this, start, end, weekend, free)
+      return countWorkdays(createCalendar(this, weekend, free), start, end)
     },
   }),
   WORKDAY: defineFunction({
     args: [integer, integer, holidays],
     hint: FormatHint.DATE,
     call(start, count, free) {
-      return moveWorkdays(this, start, count, 1, free)
+      return moveWorkdays(createCalendar(this, 1, free), start, count)
     },
   }),
   'WORKDAY.INTL': defineFunction({
     args: [integer, integer, optional(anything), holidays],
     call(start, count, weekend, free) {
-      return moveWorkdays(this, start, count, weekend, free)
+      return moveWorkdays(createCalendar(this, weekend, free), start, count)
     },
   }),
 }
 
 /** Below 0 when the end comes first. */
 function countWorkdays(
-  context: EvalContext,
+  calendar: WorkCalendar | ErrorValue,
   start: number,
   end: number,
-  weekend: Plain,
-  free: Whole<Plain>,
 ): number | ErrorValue {
-  const calendar = createCalendar(context, weekend, free)
   if (isError(calendar)) return calendar
   const from = getDayNumber(deserialize(start))
   const to = getDayNumber(deserialize(end))
@@ -63,13 +60,10 @@ function countWorkdays(
 }
 
 function moveWorkdays(
-  context: EvalContext,
+  calendar: WorkCalendar | ErrorValue,
   start: number,
   count: number,
-  weekend: Plain,
-  free: Whole<Plain>,
 ): number | ErrorValue {
-  const calendar = createCalendar(context, weekend, free)
   if (isError(calendar)) return calendar
   const day = calendar.moveWorkdays(getDayNumber(deserialize(start)), count)
   return day === undefined ? num : toSerial(fromDayNumber(day))

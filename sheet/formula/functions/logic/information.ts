@@ -62,7 +62,8 @@ export const informationFunctions: FunctionFamily = {
       if (Array.isArray(value)) return 64
       if (isError(value)) return 16
       if (typeof value === 'number') return Number.isFinite(value) ? 1 : 16
-      return { string: 2, boolean: 4, object: 1 }[typeof value as 'string']
+      if (typeof value === 'string') return 2
+      return typeof value === 'boolean' ? 4 : 1
     },
   }),
 }

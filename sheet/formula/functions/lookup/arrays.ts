@@ -26,7 +26,7 @@ export const arrayFunctions: FunctionFamily = {
     args: [sortable, order, order, optional(single(boolean))],
     size: 'evaluate',
     call(array, index = 1, direction = 1, byCol = false) {
-      const rows = asMatrix(array)
+      const rows = toRows(array)
       const lines = byCol ? rows : transpose(rows)
       if (index < 1 || index > lines.length || !isDirection(direction)) return valueError
       return sortLines(rows, byCol, [[lines[index - 1]!, direction]], this)
@@ -37,13 +37,13 @@ export const arrayFunctions: FunctionFamily = {
     repeat: [sortable, order],
     size: 'evaluate',
     call(array, ...pairs) {
-      const rows = asMatrix(array)
-      const shape = asMatrix(pairs[0] as Whole<Scalar>)
+      const rows = toRows(array)
+      const shape = toRows(pairs[0] as Whole<Scalar>)
       const byCol = !isColumnOf(rows, shape)
       if (byCol && !isRowOf(rows, shape)) return valueError
       const keys: SortKey[] = []
       for (let at = 0; at < pairs.length; at += 2) {
-        const by = asMatrix(pairs[at] as Whole<Scalar>)
+        const by = toRows(pairs[at] as Whole<Scalar>)
         const direction = (pairs[at + 1] as number | undefined) ?? 1
         const isAlike = by.length === shape.length && by[0]!.length === shape[0]!.length
         if (!isAlike || !isDirection(direction)) return valueError
@@ -57,8 +57,8 @@ export const arrayFunctions: FunctionFamily = {
     args: [values, whole(anything), optional(values)],
     size: 'evaluate',
     call(array, include, otherwise = calc) {
-      const rows = asMatrix(array)
-      const tests = asMatrix(include)
+      const rows = toRows(array)
+      const tests = toRows(include)
       const byCol = isRowOf(rows, tests)
       if (!byCol && !isColumnOf(rows, tests)) return valueError
       const isKept = mapValues<unknown, boolean>(tests.flat(), toBoolean)
@@ -70,7 +70,7 @@ export const arrayFunctions: FunctionFamily = {
     args: [values, optional(single(boolean)), optional(single(boolean))],
     size: 'evaluate',
     call(array, byCol = false, exactlyOnce = false) {
-      const rows = asMatrix(array)
+      const rows = toRows(array)
       const isKept = findUnique(rows, byCol, exactlyOnce)
       return isKept.includes(true) ? keepLines(rows, byCol, isKept) : calc
     },
@@ -79,7 +79,7 @@ export const arrayFunctions: FunctionFamily = {
   TRANSPOSE: defineFunction({
     args: [values],
     size: 'evaluate',
-    call: array => transpose(asMatrix(array)),
+    call: array => transpose(toRows(array)),
   }),
   FLATTEN: defineFunction({
     args: [values],
@@ -137,6 +137,12 @@ function findUnique(rows: Matrix, byCol: boolean, exactlyOnce: boolean): boolean
     return count === 0
   })
   return exactlyOnce ? keys.map(key => counts.get(key) === 1) : isFirst
+}
+
+/** A range beyond the end of its sheet has no rows. It is one empty cell then. */
+function toRows<Value extends Scalar>(array: Whole<Value>): readonly (readonly (Value | '')[])[] {
+  const rows = asMatrix(array)
+  return rows[0]?.length ? rows : [['']]
 }
 
 function transpose(rows: Matrix): Matrix {

@@ -19,7 +19,6 @@ import {
 } from '../../evaluate/formula-function.ts'
 import { keepNullReading } from '../../evaluate/reading-options.ts'
 import { RefValue } from '../../evaluate/ref-value.ts'
-import { asMatrix } from '../../evaluate/value-lists.ts'
 import {
   type ErrorValue,
   isError,
@@ -27,7 +26,14 @@ import {
   ref as refError,
   value as valueError,
 } from '../../syntax/error-values.ts'
-import { type CellArea, getExtent, hasSameHeight, hasSameWidth, useArea } from '../cell-area.ts'
+import {
+  type CellArea,
+  getExtent,
+  hasSameHeight,
+  hasSameWidth,
+  readRows,
+  useArea,
+} from '../cell-area.ts'
 import { cutReference, getCorners } from './cut-reference.ts'
 import { lookupIndex, MatchMode, SearchMode, type SearchVector } from './search.ts'
 
@@ -162,7 +168,7 @@ function getResult(
     const line = isDown ? { row: from.row + place } : { col: from.col + place }
     return cutReference(results, { ...from, ...line }, { ...to, ...line })
   }
-  const rows = asMatrix(results.resolve(context) as never)
+  const rows = readRows(results, context)
   const line = isDown ? [rows[place]!] : rows.map(row => [row[place]])
   return line.length === 1 && line[0]!.length === 1 ? line[0]![0] : line
 }

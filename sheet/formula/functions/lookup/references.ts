@@ -1,4 +1,4 @@
-import type { Axis } from '../../../model/range/coord.ts'
+import type { Axis, Coord } from '../../../model/range/coord.ts'
 import {
   boolean,
   branch,
@@ -21,9 +21,14 @@ import {
 import { fitsArray } from '../../evaluate/limits.ts'
 import { noSize } from '../../evaluate/matrix.ts'
 import { RefValue } from '../../evaluate/ref-value.ts'
-import { asMatrix } from '../../evaluate/value-lists.ts'
 import { coordToLabel, coordToR1C1 } from '../../syntax/coord-labels.ts'
-import { na, num, ref as refError, value as valueError } from '../../syntax/error-values.ts'
+import {
+  type ErrorValue,
+  na,
+  num,
+  ref as refError,
+  value as valueError,
+} from '../../syntax/error-values.ts'
 import { escapeSheetName } from '../../syntax/labels.ts'
 import { fromR1C1ToA1 } from '../../syntax/r1c1.ts'
 import { getSingleFormulaRange, tokenToRange } from '../../syntax/range-text.ts'
@@ -34,6 +39,7 @@ import {
   RowRangeRef,
 } from '../../syntax/references.ts'
 import { tokenizeFormula } from '../../syntax/token-list.ts'
+import { readRows } from '../cell-area.ts'
 import { cutReference, getCorners } from './cut-reference.ts'
 
 const distance = single(integer)
@@ -78,19 +84,25 @@ export const referenceFunctions: FunctionFamily = {
       optional(position),
     ],
     size: 'evaluate',
-    call(source, row, col = 0) {
-      if (row < 0 || col < 0) return valueError
-      if (source.isArray())
-        return cutArray(asMatrix<unknown>(source.resolve(this) as never), row, col)
+    call(source, row, col) {
+      if (row < 0 || (col ?? 0) < 0) return valueError
+      if (source.isArray()) {
+        const rows = readRows(source, this)
+        return cutArray(rows, readPosition(rows.length, row, col))
+      }
       if (!(source instanceof RefValue)) return refError
       const corners = getCorners(source, this)
       if (!corners) return refError
       const { from, to } = corners
-      const first = { row: from.row + Math.max(row - 1, 0), col: from.col + Math.max(col - 1, 0) }
+      const at = readPosition(to.row - from.row + 1, row, col)
+      const first = {
+        row: from.row + Math.max(at.row - 1, 0),
+        col: from.col + Math.max(at.col - 1, 0),
+      }
       if (first.row > to.row || first.col > to.col) return refError
       return cutReference(source, first, {
-        row: row > 0 ? first.row : to.row,
-        col: col > 0 ? first.col : to.col,
+        row: at.row > 0 ? first.row : to.row,
+        col: at.col > 0 ? first.col : to.col,
       })
     },
   }),
@@ -126,12 +138,16 @@ export const referenceFunctions: FunctionFamily = {
   COLUMNS: defineMeasure('width'),
 }
 
-/** 0 keeps all rows or columns. */
-function cutArray(rows: readonly (readonly unknown[])[], row: number, col: number) {
+/** Counted from 1; 0 is all rows or columns. In a single row, one number alone tells the column. */
+function readPosition(height: number, row: number, col?: number): Coord {
+  return height === 1 && col === undefined ? { row: 1, col: row } : { row, col: col ?? 0 }
+}
+
+function cutArray(rows: Matrix, { row, col }: Coord): Matrix | ErrorValue {
   if (row > rows.length) return refError
   const kept = row > 0 ? [rows[row - 1]!] : rows
   if (kept.some(one => col > one.length)) return refError
-  return (col > 0 ? kept.map(one => [one[col - 1]]) : kept) as Matrix
+  return col > 0 ? kept.map(one => [one[col - 1]]) : kept
 }
 
 /** The cells that a text names, itself or through a defined name. */
@@ -210,7 +226,11 @@ function defineMeasure(side: 'height' | 'width'): FormulaFunction {
       const corners = getCorners(source, this)
       if (!corners) return refError
       const axis = side === 'height' ? 'row' : 'col'
-      return corners.to[axis] - corners.from[axis] + 1
+      const count = corners.to[axis] - corners.from[axis] + 1
+      if (source.isCellRef()) return count
+      // Whole rows and columns end with their sheet.
+      const sheet = this.getInstance(source)!
+      return Math.min(count, axis === 'row' ? sheet.countRows() : sheet.countCols())
     },
   })
 }

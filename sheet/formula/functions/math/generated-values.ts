@@ -39,8 +39,9 @@ export const generatingFunctions: FunctionFamily = {
 function createRows(height: number, width: number, getValue: (at: number) => number): number[][] {
   const rows: number[][] = []
   for (let row = 0; row < height; row++) {
-    const values: number[] = []
-    for (let col = 0; col < width; col++) values.push(getValue(row * width + col))
+    // Lists that grow keep room for more, which a million rows would pay for.
+    const values = new Array<number>(width)
+    for (let col = 0; col < width; col++) values[col] = getValue(row * width + col)
     rows.push(values)
   }
   return rows

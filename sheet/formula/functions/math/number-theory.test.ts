@@ -24,6 +24,7 @@ describe('number theory', () => {
     ['GCD(A1:A3)', '#VALUE!'],
     ['LCM(4,6)', 12],
     ['LCM(4,0)', 0],
+    ['LCM(A200:A300)', 0],
     ['LCM(A1:A2)', 36],
     ['MOD(-3,2)', 1],
     ['MOD(3,-2)', -1],

@@ -28,11 +28,7 @@ export const numberTheoryFunctions: FunctionFamily = {
   MULTINOMIAL: defineForIntegers(countArrangements),
 
   GCD: defineForIntegers(values => values.reduce(getCommonDivisor, 0)),
-  LCM: defineForIntegers(values =>
-    values.reduce((multiple, one) =>
-      one === 0 ? 0 : (multiple / getCommonDivisor(multiple, one)) * one,
-    ),
-  ),
+  LCM: defineForIntegers(values => (values.length === 0 ? 0 : values.reduce(getCommonMultiple))),
 
   MOD: defineFunction({
     args: [number, number],
@@ -62,6 +58,10 @@ function getCommonDivisor(one: number, other: number): number {
   let [larger, smaller] = [one, other]
   while (smaller > 0) [larger, smaller] = [smaller, larger % smaller]
   return larger
+}
+
+function getCommonMultiple(one: number, other: number): number {
+  return other === 0 ? 0 : (one / getCommonDivisor(one, other)) * other
 }
 
 /** In how many ways things of so many kinds can be laid in a row. */

@@ -27,7 +27,9 @@ export const numeralFunctions: FunctionFamily = {
     call(value, radix, length = 0) {
       if (!Number.isFinite(value) || value < 0 || length < 0) return num
       if (radix < 2 || radix > 36) return num
-      return fitsText(length) ? value.toString(radix).padStart(length, '0') : valueError
+      if (!fitsText(length)) return valueError
+      // Plain numbers write an exponent from 10^21 on.
+      return BigInt(value).toString(radix).padStart(length, '0')
     },
   }),
   DECIMAL: defineFunction({

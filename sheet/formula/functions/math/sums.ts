@@ -63,8 +63,9 @@ function definePairSum(getAddend: (x: number, y: number) => number): FormulaFunc
 
 function sumProducts(...areas: readonly Whole<Plain>[]) {
   const factors = areas.map(asMatrix)
+  // A range beyond the end of its sheet has no rows.
   const { length: height } = factors[0]!
-  const { length: width } = factors[0]![0]!
+  const width = factors[0]![0]?.length ?? 0
   const isAlike = (rows: (typeof factors)[number]) =>
     rows.length === height && rows.every(row => row.length === width)
   if (!factors.every(isAlike)) return valueError

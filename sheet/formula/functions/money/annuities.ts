@@ -1,5 +1,9 @@
 import { integer, number, optional } from '../../evaluate/argument.ts'
-import { defineFunction, type FunctionFamily } from '../../evaluate/formula-function.ts'
+import {
+  defineFunction,
+  type FormulaFunction,
+  type FunctionFamily,
+} from '../../evaluate/formula-function.ts'
 import { FormatHint } from '../../evaluate/number-format-hint.ts'
 import { type ErrorValue, num } from '../../syntax/error-values.ts'
 
@@ -58,25 +62,8 @@ export const annuityFunctions: FunctionFamily = {
     args: [number, number, number, number],
     call: (rate, period, periods, value) => value * rate * (period / periods - 1),
   }),
-  CUMIPMT: defineFunction({
-    args: [number, number, number, number, number, number],
-    call(rate, periods, present, start, end, type) {
-      if (!isSpanOfLoan(rate, periods, present, start, end, type)) return num
-      this.budget.spend(end - start)
-      const payment = getPayment(rate, periods, present, 0, type)
-      return sumInterest(rate, payment, present, start, end, type)
-    },
-  }),
-  CUMPRINC: defineFunction({
-    args: [number, number, number, number, number, number],
-    call(rate, periods, present, start, end, type) {
-      if (!isSpanOfLoan(rate, periods, present, start, end, type)) return num
-      this.budget.spend(end - start)
-      const payment = getPayment(rate, periods, present, 0, type)
-      const count = countPeriods(start, end)
-      return payment * count - sumInterest(rate, payment, present, start, end, type)
-    },
-  }),
+  CUMIPMT: defineLoanSum(interest => interest),
+  CUMPRINC: defineLoanSum((interest, payment) => payment - interest),
 
   PDURATION: defineFunction({
     args: [number, number, number],
@@ -136,35 +123,23 @@ function getInterestOfPayment(
     : getFutureValue(rate, period - 1, payment, present) * rate
 }
 
-function isSpanOfLoan(
-  rate: number,
-  periods: number,
-  present: number,
-  start: number,
-  end: number,
-  type: number,
-): boolean {
-  const isLoan = rate > 0 && periods > 0 && present > 0 && (type === 0 || type === 1)
-  return isLoan && start >= 1 && end >= start
-}
-
-function sumInterest(
-  rate: number,
-  payment: number,
-  present: number,
-  start: number,
-  end: number,
-  type: number,
-): number {
-  let sum = 0
-  for (let at = 0; at < countPeriods(start, end); at++) {
-    sum += getInterestOfPayment(rate, start + at, payment, present, type)
-  }
-  return sum
-}
-
-function countPeriods(start: number, end: number): number {
-  return Math.floor(end - start) + 1
+/** Adds up a part of each payment, from one period of the loan to another. */
+function defineLoanSum(getPart: (interest: number, payment: number) => number): FormulaFunction {
+  return defineFunction({
+    args: [number, number, number, number, number, number],
+    call(rate, periods, present, start, end, type) {
+      const isLoan = rate > 0 && periods > 0 && present > 0 && (type === 0 || type === 1)
+      if (!isLoan || start < 1 || end < start) return num
+      this.budget.spend(end - start)
+      const payment = getPayment(rate, periods, present, 0, type)
+      let sum = 0
+      for (let at = 0; at <= end - start; at++) {
+        const interest = getInterestOfPayment(rate, start + at, payment, present, type)
+        sum += getPart(interest, payment)
+      }
+      return sum
+    },
+  })
 }
 
 /** Newton's method. */

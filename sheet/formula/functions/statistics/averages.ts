@@ -15,15 +15,18 @@ import {
   type FormulaFunction,
   type FunctionFamily,
 } from '../../evaluate/formula-function.ts'
-import { flatten, numbersOrZero } from '../../evaluate/value-lists.ts'
+import { flatten } from '../../evaluate/value-lists.ts'
 import { type ErrorValue, isError, na, num } from '../../syntax/error-values.ts'
 import { type CellArea, useArea } from '../cell-area.ts'
 import { defineList } from '../define-list.ts'
 import { withOlderNames } from '../older-names.ts'
 import {
+  getLargest,
   getMean,
+  getSmallest,
   pickNumbers,
   pickNumeric,
+  readAll,
   readFilled,
   sortAscending,
   sum,
@@ -37,7 +40,7 @@ const family = {
   COUNT: defineList(withErrors(countedConstants), areas => pickNumbers(areas).length, 'none'),
   COUNTA: defineList(
     withErrors(keepNull(values)),
-    areas => flatten<unknown>(areas as never).filter(value => value !== null).length,
+    areas => flatten(areas).filter(value => value !== null).length,
     'none',
   ),
   COUNTBLANK: defineFunction({
@@ -70,10 +73,10 @@ const family = {
     },
   }),
 
-  MAX: defineExtreme(keepFormat(values), pickNumeric, Math.max),
-  MIN: defineExtreme(keepFormat(values), pickNumeric, Math.min),
-  MAXA: defineExtreme(values, readAll, Math.max),
-  MINA: defineExtreme(values, readAll, Math.min),
+  MAX: defineList(keepFormat(values), areas => getLargest(pickNumeric(areas))),
+  MIN: defineList(keepFormat(values), areas => getSmallest(pickNumeric(areas))),
+  MAXA: defineList(values, areas => getLargest(readAll(areas))),
+  MINA: defineList(values, areas => getSmallest(readAll(areas))),
 } satisfies FunctionFamily
 
 export const averageFunctions = withOlderNames(family, { MODE: 'MODE.SNGL' })
@@ -90,11 +93,6 @@ function countBlank(area: CellArea): number | ErrorValue {
     }
   }
   return count
-}
-
-/** What is no number counts as 0. */
-function readAll(areas: readonly unknown[]): number[] {
-  return numbersOrZero(flatten(areas as never))
 }
 
 function definePositiveMean(calculate: (numbers: readonly number[]) => number): FormulaFunction {
@@ -116,15 +114,4 @@ function getMode(numbers: readonly number[]): number | ErrorValue {
     most = count
   }
   return mode
-}
-
-function defineExtreme(
-  argument: typeof values,
-  pick: (areas: readonly unknown[]) => readonly number[],
-  choose: (a: number, b: number) => number,
-): FormulaFunction {
-  return defineList(argument, areas => {
-    const numbers = pick(areas)
-    return numbers.reduce((a, b) => choose(a, b), numbers[0] ?? 0)
-  })
 }

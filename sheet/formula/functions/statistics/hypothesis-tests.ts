@@ -110,9 +110,9 @@ export const hypothesisTests = withOlderNames(family, {
 function testIndependence(actual: Whole<Plain>, expected: Whole<Plain>): number | ErrorValue {
   if (!Array.isArray(actual) || !Array.isArray(expected)) return valueError
   const { length: height } = actual
-  const { length: width } = actual[0]!
+  const width = actual[0]?.length ?? 0
   const isAlike = [...actual, ...expected].every(row => row.length === width)
-  if (expected.length !== height || height * width === 1 || !isAlike) return na
+  if (expected.length !== height || height * width <= 1 || !isAlike) return na
 
   let distance = 0
   for (let row = 0; row < height; row++) {

@@ -1,35 +1,48 @@
 import { parseNumber } from '../../evaluate/converters.ts'
 import { flatten, numbersOrZero } from '../../evaluate/value-lists.ts'
 import { div0, type ErrorValue } from '../../syntax/error-values.ts'
+import type { Areas } from '../define-list.ts'
 
-/** The numbers among the values, and the texts that spell one. */
-export function pickNumeric(areas: readonly unknown[]): number[] {
-  const numbers: number[] = []
-  for (const value of flatten<unknown>(areas as never)) {
-    const number = parseNumber(value)
-    if (typeof number === 'number') numbers.push(number)
-  }
-  return numbers
+/** The numbers alone. */
+export function pickNumbers(areas: Areas): number[] {
+  return flatten(areas).filter(value => typeof value === 'number')
 }
 
-export function pickNumbers(areas: readonly unknown[]): number[] {
-  return flatten<unknown>(areas as never).filter(value => typeof value === 'number')
+/** The numbers, and the texts that spell one. */
+export function pickNumeric(areas: Areas): number[] {
+  return flatten(areas)
+    .map(parseNumber)
+    .filter(value => typeof value === 'number')
 }
 
-/** Texts and FALSE are 0; what shows nothing doesn't count. */
-export function readFilled(areas: readonly unknown[]): number[] {
-  const filled = flatten<unknown>(areas as never).filter(value => value !== null && value !== '')
-  return numbersOrZero(filled)
+/** A number for each value that shows something: 1 for TRUE, and 0 for FALSE and for words. */
+export function readFilled(areas: Areas): number[] {
+  return numbersOrZero(flatten(areas).filter(value => value !== null && value !== ''))
+}
+
+/** A number for each value, also for empty ones, which are 0. */
+export function readAll(areas: Areas): number[] {
+  return numbersOrZero(flatten(areas))
+}
+
+export function sum(numbers: readonly number[]): number {
+  return numbers.reduce((total, one) => total + one, 0)
 }
 
 export function getMean(numbers: readonly number[]): number | ErrorValue {
   return numbers.length > 0 ? sum(numbers) / numbers.length : div0
 }
 
-export function sum(values: readonly number[]): number {
-  return values.reduce((total, one) => total + one, 0)
+/** 0 when there are none. */
+export function getLargest(numbers: readonly number[]): number {
+  return numbers.reduce((a, b) => Math.max(a, b), numbers[0] ?? 0)
 }
 
-export function sortAscending(values: readonly number[]): number[] {
-  return [...values].sort((a, b) => a - b)
+/** 0 when there are none. */
+export function getSmallest(numbers: readonly number[]): number {
+  return numbers.reduce((a, b) => Math.min(a, b), numbers[0] ?? 0)
+}
+
+export function sortAscending(numbers: readonly number[]): number[] {
+  return [...numbers].sort((a, b) => a - b)
 }

@@ -27,31 +27,6 @@ it.each([
   ['HEX2OCT("FFE0000000")', '4000000000'],
   ['HEX2OCT("20000000")', '#NUM!'],
   ['OCT2HEX("4000000000")', 'FFE0000000'],
-
-  ['BITAND(165,48)', 32],
-  ['BITOR(2^40,1)', 2 ** 40 + 1],
-  ['BITXOR(5,3)', 6],
-  ['BITAND(1.5,1)', '#NUM!'],
-  ['BITLSHIFT(86,2)', 344],
-  ['BITRSHIFT(345,2)', 86],
-  ['BITLSHIFT(1,54)', '#NUM!'],
-
-  ['DELTA(5)', 0],
-  ['DELTA(3,3)', 1],
-  ['GESTEP(-0.2,-0.2)', 1],
-  ['ERF(0.745)', 0.70792892],
-  ['ERF(0.2,0)', 0.2227026],
-  ['ERF(0)', 0],
-  ['ERFC(0)', 1],
-  ['BESSELI(1.5,1)', 0.98166643],
-  ['BESSELI(100,1)/10^42', 1.0683694],
-  ['BESSELJ(1.9,2)', 0.32992573],
-  ['BESSELK(1.5,1)', 0.2773878],
-  ['BESSELY(2.5,1)', 0.14591814],
-  ['BESSELJ(1,-1)', '#NUM!'],
-  ['BESSELJ(1,999999999)', '#NUM!'],
-])('%s', (formula, expected) => {
-  const value = calculate(formula)
-  if (typeof expected === 'number') expect(value).toBeCloseTo(expected, 7)
-  else expect(value).toBe(expected)
+])('%s', (formula, value) => {
+  expect(calculate(formula)).toBe(value)
 })

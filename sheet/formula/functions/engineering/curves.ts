@@ -6,20 +6,12 @@ import {
   type FunctionFamily,
 } from '../../evaluate/formula-function.ts'
 import { maxLoopTurns } from '../../evaluate/limits.ts'
-import { type ErrorValue, num } from '../../syntax/error-values.ts'
+import { num } from '../../syntax/error-values.ts'
 import { getErf, getErfc } from '../statistics/gamma-functions.ts'
 import { getBesselI, getBesselJ, getBesselK, getBesselY } from './bessel-functions.ts'
 
-export const engineeringFunctions: FunctionFamily = {
-  BITAND: defineBitwise((a, b) => a & b),
-  BITOR: defineBitwise((a, b) => a | b),
-  BITXOR: defineBitwise((a, b) => a ^ b),
-  BITLSHIFT: defineFunction({ args: [number, integer], call: shiftBits }),
-  BITRSHIFT: defineFunction({
-    args: [number, integer],
-    call: (value, count) => shiftBits(value, -count),
-  }),
-
+/** Steps, the error function and Bessel functions. */
+export const curveFunctions: FunctionFamily = {
   DELTA: defineFunction({
     args: [number, optional(number)],
     call: (one, other = 0) => Number(one === other),
@@ -42,25 +34,6 @@ export const engineeringFunctions: FunctionFamily = {
   BESSELJ: defineBessel(getBesselJ),
   BESSELK: defineBessel(getBesselK),
   BESSELY: defineBessel(getBesselY),
-}
-
-/** The operators of plain numbers see 32 bits only. */
-function defineBitwise(combine: (a: bigint, b: bigint) => bigint): FormulaFunction {
-  return defineFunction({
-    args: [number, number],
-    call: (a, b) =>
-      isBitPattern(a) && isBitPattern(b) ? Number(combine(BigInt(a), BigInt(b))) : num,
-  })
-}
-
-/** To the left, or to the right where the count is negative. */
-function shiftBits(value: number, count: number): number | ErrorValue {
-  if (!isBitPattern(value) || Math.abs(count) > 53) return num
-  return Math.floor(value * 2 ** count)
-}
-
-function isBitPattern(value: number): boolean {
-  return Number.isInteger(value) && value >= 0 && value < 2 ** 48
 }
 
 function defineBessel(calculate: (x: number, order: number) => number): FormulaFunction {
