@@ -5,7 +5,7 @@ import { ListContainer } from '../lists/list-container.ts'
 import type { TypeClass } from '../type-class.ts'
 import { ContentEditable } from './editable.ts'
 
-const inset = AttrSpec.create({ default: 9, empty_value: 0 })
+const inset = AttrSpec.create({ default: 9, empty_value: 0, normalizer: 'number' })
 
 const textBoxAttrs: AttrMap = {
   /** the text's place in the box: top, middle or bottom */

@@ -12,6 +12,7 @@ import { nextRaised } from '#office/model/state/raised-children.ts'
 import { STATE_NONE, STATE_PASSING, STATE_SCAN } from '#office/model/state/ranks.ts'
 import type { StateMap } from '#office/model/state/state-map.ts'
 import { mapValues } from '#office/model/values/records.ts'
+import { wantsEffectiveValues } from '../effective-values.ts'
 import { type ListConfigs, listContainerState } from '../node-state.ts'
 import type { TypeClass } from '../type-class.ts'
 import { computeListLevels, restartListLevels } from './computed-levels.ts'
@@ -113,8 +114,7 @@ export function ListContainer<B extends TypeClass>(Base: B) {
     override computeJsonConversionAttrs(node: Node, options: JsonConversionOptions): AttrValues {
       const attrs = super.computeJsonConversionAttrs(node, options)
       const computed = listContainerState(node).list_map
-      const isEffective = options.target === 'clipboard' && options.useComputedStyle
-      if (!isEffective || !computed || !storedListMap(node)) return attrs
+      if (!wantsEffectiveValues(options) || !computed || !storedListMap(node)) return attrs
       const listMap = mapValues(computed, levels => ({
         indent: levels.list_indent,
         configs: levels.map(toListLevelJson),

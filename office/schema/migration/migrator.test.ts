@@ -3,7 +3,7 @@ import type { NodeJson } from '#office/model/nodes/node-json.ts'
 import type { RootNode } from '#office/model/nodes/root-node.ts'
 import { Slice } from '#office/model/nodes/slice.ts'
 import { Transform } from '#office/model/transforms/transform.ts'
-import { HorizontalRuleType } from '../objects/rule-and-break.ts'
+import { HorizontalRuleType } from '../objects/horizontal-rule.ts'
 import { documentSchema } from '../spec/document.ts'
 import { documentJson } from '../testing/document-of.ts'
 import { legacySchemaConfigs } from './legacy/legacy-schema-configs.ts'
@@ -21,7 +21,7 @@ const stored = (schema?: unknown) => documentJson([text('a')], { schema })
 const migrator = new SchemaMigrator(documentSchema, legacySchemaConfigs)
 
 describe('a document of the current version', () => {
-  it.each([13, undefined])('is read as it is, with the version %s', version => {
+  it.each([13, undefined, null])('is read as it is, with the version %s', version => {
     const json = stored(version)
     const comment = { id: 'c', author: 1, text: 'b', type: 0, status: 0, timestamp: 1 }
     const result = migrator.migrate(json, [{ ...comment, replies: [] }])

@@ -145,7 +145,7 @@ function checkVersion({ attrs }: StoredDocument): number {
 function raiseJson(json: StoredDocument, options: MigrationOptions): StoredDocument {
   const Migrator = jsonMigrators.get(JsonDocMigrator.getDocType(json))
   if (Migrator === undefined) throw new Error('Can not migrate file of Invalid type')
-  return Migrator ? new Migrator(json, options).doMigration().doc : json
+  return new Migrator(json, options).doMigration().doc
 }
 
 function applyPendingSteps(

@@ -23,8 +23,8 @@ describe('the text of a shape', () => {
   // Its text keeps off the side on which the arrow's head is.
   const arrow = { type: 'arrow', width: 200, height: 100 }
 
-  it('is inset', () => {
-    const box = shape({ type: 'rect', width: 100, height: 60 }).child(0)
+  it('is inset, by 9 px where a file says nothing that makes sense', () => {
+    const box = shape({ type: 'rect', width: 100, height: 60 }, { lIns: 'x' }).child(0)
     expect(textBoxState(box)).toMatchObject({
       width: 100,
       textRect: { l: 9, t: 9, r: 91, b: 51, w: 82, h: 42 },

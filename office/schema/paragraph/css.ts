@@ -9,6 +9,7 @@ import { addInlineStyle } from '#office/model/schema/block-types.ts'
 import type { ParseContext } from '#office/model/schema/parse-context.ts'
 import type { RenderOptions } from '#office/model/schema/render-options.ts'
 import type { StateMap } from '#office/model/state/state-map.ts'
+import { wantsEffectiveValues } from '../effective-values.ts'
 import { singleLineHeight } from '../marks/block-marks.ts'
 import { type CssAttrs, paragraphState } from '../node-state.ts'
 import { addLengths } from './element-lengths.ts'
@@ -97,13 +98,13 @@ export function CssBlock<B extends TextblockClass>(Base: B) {
 
     override trimNode(node: Node, options?: object): Node | null | undefined {
       const trimmed = super.trimNode(node, options) ?? node
-      return trimGroup(trimmed, this.cssAttrList, this.getInheritedCssAttrs(node)) ?? trimmed
+      return trimGroup(trimmed, this.cssAttrList, this.getInheritedCssAttrs(node))
     }
 
     override computeJsonConversionAttrs(node: Node, options: JsonConversionOptions): AttrValues {
       const attrs = super.computeJsonConversionAttrs(node, options)
-      const isEffective = options.target === 'clipboard' && options.useComputedStyle
-      return isEffective ? overrideAttrs(attrs, this.cssAttrList, this.getCssAttrs(node)) : attrs
+      if (!wantsEffectiveValues(options)) return attrs
+      return overrideAttrs(attrs, this.cssAttrList, this.getCssAttrs(node))
     }
 
     override renderAttrsDom(attrs: RenderAttrs, node: Node, options: RenderOptions): RenderAttrs {

@@ -9,7 +9,8 @@ import type { ParseContext } from '#office/model/schema/parse-context.ts'
 import type { RenderOptions } from '#office/model/schema/render-options.ts'
 import { STATE_NONE, STATE_UPDATE } from '#office/model/state/ranks.ts'
 import type { StateMap } from '#office/model/state/state-map.ts'
-import type { DocumentGlobalState } from '../containers/document-global-state.ts'
+import type { CustomStyle, DocumentGlobalState } from '../containers/document-global-state.ts'
+import { paragraphState } from '../node-state.ts'
 import { HeadingBlock, headingLevelOf } from './heading.ts'
 import { BasicParagraph } from './paragraph.ts'
 
@@ -59,19 +60,18 @@ export function styleLevelOf(node: Node): number {
   return own(node.attrs, 'headingId') == null ? -1 : headingLevelOf(node)
 }
 
-function inheritStyle(
-  node: Node,
-  style: ReturnType<DocumentGlobalState['getCustomStyle']>,
-): number {
-  const inherited = {
-    inherited_text_marks_json: style?.marks_json,
-    inherited_text_marks: style?.marks,
-    inherited_css_attrs: style?.css,
-    inherited_tab_attrs: style?.tab,
-  }
-  const entries = Object.entries(inherited)
-  if (entries.every(([key, value]) => node.getState(key) === value)) return STATE_NONE
-  for (const [key, value] of entries) node.setState(key, value)
+function inheritStyle(node: Node, style: CustomStyle | undefined): number {
+  const before = paragraphState(node)
+  const isSame =
+    before.inherited_text_marks_json === style?.marks_json &&
+    before.inherited_text_marks === style?.marks &&
+    before.inherited_css_attrs === style?.css &&
+    before.inherited_tab_attrs === style?.tab
+  if (isSame) return STATE_NONE
+  node.setState('inherited_text_marks_json', style?.marks_json)
+  node.setState('inherited_text_marks', style?.marks)
+  node.setState('inherited_css_attrs', style?.css)
+  node.setState('inherited_tab_attrs', style?.tab)
   node.setState('inherit', true)
   return STATE_UPDATE
 }

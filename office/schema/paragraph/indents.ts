@@ -9,6 +9,7 @@ import { keepTextRect, type TextRectInfo } from '#office/model/schema/editable-t
 import type { ParseContext } from '#office/model/schema/parse-context.ts'
 import type { RenderOptions } from '#office/model/schema/render-options.ts'
 import type { StateMap } from '#office/model/state/state-map.ts'
+import { wantsEffectiveValues } from '../effective-values.ts'
 import { type IndentAttrs, paragraphState } from '../node-state.ts'
 import { addLengths } from './element-lengths.ts'
 import { mergeGroup, mergeWhenStale, overrideAttrs, trimGroup } from './merged-attrs.ts'
@@ -95,15 +96,13 @@ export function IndentBlock<B extends TextblockClass>(Base: B) {
 
     override trimNode(node: Node, options?: object): Node | null | undefined {
       const trimmed = super.trimNode(node, options) ?? node
-      return trimGroup(trimmed, this.indentAttrsList, this.getInheritedIndentAttrs(node)) ?? trimmed
+      return trimGroup(trimmed, this.indentAttrsList, this.getInheritedIndentAttrs(node))
     }
 
     override computeJsonConversionAttrs(node: Node, options: JsonConversionOptions): AttrValues {
       const attrs = super.computeJsonConversionAttrs(node, options)
-      const isEffective = options.target === 'clipboard' && options.useComputedStyle
-      return isEffective
-        ? overrideAttrs(attrs, this.indentAttrsList, this.getIndentAttrs(node))
-        : attrs
+      if (!wantsEffectiveValues(options)) return attrs
+      return overrideAttrs(attrs, this.indentAttrsList, this.getIndentAttrs(node))
     }
 
     /** On a page of ours the layout places the lines; other programs need the CSS. */

@@ -3,7 +3,7 @@ import { AttrSpec } from '#office/model/attrs/attr-spec.ts'
 
 const normalizeInteger = AttrSpec.getPresetNormalizer('integer')!
 
-/** A level from 0 on, which is also that of a paragraph that names none. What is beyond the last is the last. */
+/** A level from 0 to the last. One beyond either end counts as that end, and none as 0. */
 export function levelAttr(last: number): AttrSpec {
   return AttrSpec.createOptional({
     empty_value: 0,

@@ -1,7 +1,7 @@
 import { AttrSpec } from '#office/model/attrs/attr-spec.ts'
 import type { AttrMap, AttrValues } from '#office/model/attrs/attr-values.ts'
 import type { JsonConversionOptions } from '#office/model/marks/json-conversion.ts'
-import { type MarkJsonSet, trimSetJSON } from '#office/model/marks/mark-json.ts'
+import type { MarkJsonSet } from '#office/model/marks/mark-json.ts'
 import { type MarkSet, noMarks } from '#office/model/marks/mark-set.ts'
 import type { Node } from '#office/model/nodes/node.ts'
 import type { DomParseContext } from '#office/model/parsing/dom-parse-context.ts'
@@ -24,6 +24,7 @@ import { getPseudoListType } from '../lists/pseudo-list.ts'
 import { paragraphState } from '../node-state.ts'
 import { type IndentBlock, moveStart } from './indents.ts'
 import { levelAttr } from './level-attr.ts'
+import { convertMarksAttr, trimMarksAttr } from './marks-attr.ts'
 import { hasFlag, type TextblockClass } from './textblock-class.ts'
 
 const listAttrs: AttrMap = {
@@ -118,18 +119,14 @@ export function ListBlock<B extends TextblockClass<IndentedType>>(Base: B) {
 
     override trimNode(node: Node, options?: object): Node | null | undefined {
       const trimmed = super.trimNode(node, options) ?? node
-      const rest = trimSetJSON(trimmed.listMarksRawJSON, this.getInheritedListMarksJSON(node))
-      return rest
-        ? trimmed.duplicateWithAttrs({ listMarks: rest.length > 0 ? rest : null })
-        : trimmed
+      const inherited = this.getInheritedListMarksJSON(node)
+      return trimMarksAttr(trimmed, 'listMarks', trimmed.listMarksRawJSON, inherited)
     }
 
     override computeJsonConversionAttrs(node: Node, options: JsonConversionOptions): AttrValues {
       const attrs = super.computeJsonConversionAttrs(node, options)
-      const isEffective = options.target === 'clipboard' && options.useComputedStyle
-      const marks = isEffective ? node.listMarksJSON : node.listMarksRawJSON
-      if (marks.length === 0) return attrs
-      return { ...attrs, listMarks: options.markFilter ? marks.filter(options.markFilter) : marks }
+      const { listMarksRawJSON, listMarksJSON } = node
+      return convertMarksAttr(attrs, 'listMarks', listMarksRawJSON, listMarksJSON, options)
     }
 
     override parseAttrsFromParser(

@@ -36,18 +36,14 @@ export function mergeGroup(
   return STATE_REDRAW
 }
 
-/** The paragraph without the values that it inherits anyway; nothing when there are none. */
-export function trimGroup(
-  node: Node,
-  names: readonly string[],
-  inherited: object,
-): Node | undefined {
+/** The paragraph without the values that it inherits anyway. */
+export function trimGroup(node: Node, names: readonly string[], inherited: object): Node {
   const repeated = Object.entries(inherited)
     .filter(
       ([name, value]) => value != null && names.includes(name) && own(node.attrs, name) === value,
     )
     .map(([name]) => name)
-  return repeated.length > 0 ? withoutAttrs(node, repeated) : undefined
+  return repeated.length > 0 ? withoutAttrs(node, repeated) : node
 }
 
 export function withoutAttrs(node: Node, names: readonly string[]): Node {

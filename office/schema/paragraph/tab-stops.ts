@@ -6,6 +6,7 @@ import type { Node } from '#office/model/nodes/node.ts'
 import type { RenderOptions } from '#office/model/schema/render-options.ts'
 import type { StateMap } from '#office/model/state/state-map.ts'
 import { emptyArray } from '#office/model/values/empty.ts'
+import { wantsEffectiveValues } from '../effective-values.ts'
 import { paragraphState, type TabAttrs } from '../node-state.ts'
 import { mergeGroup, mergeWhenStale, withoutAttrs } from './merged-attrs.ts'
 import type { TextblockClass } from './textblock-class.ts'
@@ -73,8 +74,7 @@ export function TabBlock<B extends TextblockClass>(Base: B) {
 
     override computeJsonConversionAttrs(node: Node, options: JsonConversionOptions): AttrValues {
       const attrs = super.computeJsonConversionAttrs(node, options)
-      const isEffective = options.target === 'clipboard' && options.useComputedStyle
-      return isEffective ? { ...attrs, ...this.getTabAttrValues(node) } : attrs
+      return wantsEffectiveValues(options) ? { ...attrs, ...this.getTabAttrValues(node) } : attrs
     }
 
     override renderAttrsJson(attrs: AttrValues, node: Node, options: RenderOptions): AttrValues {

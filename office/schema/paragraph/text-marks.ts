@@ -1,20 +1,19 @@
 import { AttrSpec } from '#office/model/attrs/attr-spec.ts'
 import type { AttrMap, AttrValues } from '#office/model/attrs/attr-values.ts'
 import type { JsonConversionOptions } from '#office/model/marks/json-conversion.ts'
-import { Mark } from '#office/model/marks/mark.ts'
-import { type MarkJsonSet, mergeSetJSON, trimSetJSON } from '#office/model/marks/mark-json.ts'
-import { type MarkSet, mergeSet, noMarks } from '#office/model/marks/mark-set.ts'
+import { type MarkJsonSet, mergeSetJSON } from '#office/model/marks/mark-json.ts'
+import { type MarkSet, noMarks } from '#office/model/marks/mark-set.ts'
 import { mergePair } from '#office/model/marks/merge-pair.ts'
 import type { Node } from '#office/model/nodes/node.ts'
 import type { DomParseContext } from '#office/model/parsing/dom-parse-context.ts'
 import type { ParseContext } from '#office/model/schema/parse-context.ts'
 import type { RenderOptions } from '#office/model/schema/render-options.ts'
-import type { Schema } from '#office/model/schema/schema.ts'
 import { STATE_REDRAW } from '#office/model/state/ranks.ts'
 import type { StateMap } from '#office/model/state/state-map.ts'
 import { emptyArray } from '#office/model/values/empty.ts'
-import { withoutLinks } from '../marks/link.ts'
+import { addActiveMarks, readMarksJson } from '../marks/parsed-marks.ts'
 import { paragraphState } from '../node-state.ts'
+import { convertMarksAttr, trimMarksAttr } from './marks-attr.ts'
 import { mergeWhenStale } from './merged-attrs.ts'
 import { hasFlag, type TextblockClass } from './textblock-class.ts'
 
@@ -77,18 +76,14 @@ export function MarksBlock<B extends TextblockClass>(Base: B) {
 
     override trimNode(node: Node, options?: object): Node | null | undefined {
       const trimmed = super.trimNode(node, options) ?? node
-      const rest = trimSetJSON(trimmed.textMarksRawJSON, this.getInheritedTextMarksJSON(node))
-      return rest
-        ? trimmed.duplicateWithAttrs({ textMarks: rest.length > 0 ? rest : null })
-        : trimmed
+      const inherited = this.getInheritedTextMarksJSON(node)
+      return trimMarksAttr(trimmed, 'textMarks', trimmed.textMarksRawJSON, inherited)
     }
 
     override computeJsonConversionAttrs(node: Node, options: JsonConversionOptions): AttrValues {
       const attrs = super.computeJsonConversionAttrs(node, options)
-      const isEffective = options.target === 'clipboard' && options.useComputedStyle
-      const marks = isEffective ? node.textMarksJSON : node.textMarksRawJSON
-      if (marks.length === 0) return attrs
-      return { ...attrs, textMarks: options.markFilter ? marks.filter(options.markFilter) : marks }
+      const { textMarksRawJSON, textMarksJSON } = node
+      return convertMarksAttr(attrs, 'textMarks', textMarksRawJSON, textMarksJSON, options)
     }
 
     override renderAttrsJson(attrs: AttrValues, node: Node, options: RenderOptions): AttrValues {
@@ -115,19 +110,4 @@ export function MarksBlock<B extends TextblockClass>(Base: B) {
       return { ...parsed, textMarks: addActiveMarks(parsed.textMarks, parser) }
     }
   }
-}
-
-/** Sorted, one of each type. Any page may have written the list: nothing if the schema can't read it. */
-export function readMarksJson(list: unknown, schema: Schema): MarkJsonSet | undefined {
-  try {
-    return Array.isArray(list) ? Mark.setToJSON(schema.marksFromJSON(list)) : undefined
-  } catch {
-    return undefined
-  }
-}
-
-/** What the surroundings of a parsed element give its text, over what the element itself said. */
-export function addActiveMarks(list: unknown, { schema, marks }: DomParseContext): MarkJsonSet {
-  const given = Array.isArray(list) ? schema.marksFromJSON(list) : noMarks
-  return Mark.setToJSON(mergeSet(given, withoutLinks(marks, schema)))
 }

@@ -38,7 +38,7 @@ export class JsonDocMigrator {
     this.doc = doc
     this.options = options
     this.migrators = this.getMigrators()
-    this.version = doc.attrs ? (doc.attrs.schema as number | undefined) : 1
+    this.version = doc.attrs ? ((doc.attrs.schema ?? undefined) as number | undefined) : 1
     this.targetVersion = this.migrators.length + 1
   }
 

@@ -1,6 +1,7 @@
 import { isRecord } from '#office/model/values/records.ts'
 import { borderAttrNames } from '../../tables/cell-borders.ts'
-import { distributeColumnWidths, fillGrid, type GridCells } from '../../tables/create.ts'
+import { distributeColumnWidths } from '../../tables/distribute-column-widths.ts'
+import { fillGrid, type GridCells } from '../../tables/fill-grid.ts'
 import { defaultColumnWidth } from '../../tables/table.ts'
 import { defaultRowHeight } from '../../tables/table-row.ts'
 import { parseJsonLength } from './json-length.ts'

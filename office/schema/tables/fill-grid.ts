@@ -48,33 +48,3 @@ export function fillGrid<Cell>(
     Array.from({ length: columnCount }, (_, i) => places[i] ?? createEmpty()),
   )
 }
-
-/**
- * Completes and scales sizes, also those of rows. What is missing shares the room that the total leaves, or
- * else the maximum, or gets the fallback; known sizes grow to the total. None of both is not-a-number.
- */
-export function distributeColumnWidths(
-  sizes: readonly (number | null | undefined)[],
-  total: number,
-  maximum: number,
-  fallback: number,
-): number[] {
-  const isKnown = (size: number | null | undefined) => size != null && !Number.isNaN(size)
-  const missingCount = sizes.filter(size => !isKnown(size)).length
-  let sum = sizes.reduce<number>((all, size) => (isKnown(size) ? all + size! : all), 0)
-  let completed = sizes as readonly number[]
-  if (missingCount > 0) {
-    const room = [total, maximum].find(limit => limit > sum)
-    const share = room === undefined ? fallback : Math.floor((room - sum) / missingCount)
-    completed = sizes.map(size => (isKnown(size) ? size! : share))
-    sum += share * missingCount
-  } else if (total > sum && sum > 0) {
-    completed = scale(completed, total, sum)
-  }
-  const width = Number.isNaN(total) ? sum : total
-  return width > maximum ? scale(completed, maximum, width) : [...completed]
-}
-
-function scale(sizes: readonly number[], to: number, from: number): number[] {
-  return sizes.map(size => Math.floor((size * to) / from))
-}

@@ -41,22 +41,3 @@ export class HorizontalRuleType extends BlockType {
     return ['div', addInlineStyle(attrs, { padding: '6px 0' }), ['hr', line]]
   }
 }
-
-/** Ends the page. Only the edit area holds it. */
-export class PageBreakType extends BlockType {
-  get isPageBreak(): boolean {
-    return true
-  }
-
-  get forceJoinBackward(): boolean {
-    return true
-  }
-
-  override get matchDOMTag(): Readonly<Record<string, NodeMatcher>> {
-    return { 'div[data-orli-page-break]': null }
-  }
-
-  override renderBlockStructure(node: Node, options: RenderOptions): RenderSpec {
-    return ['div', this.renderAttrs({ 'data-orli-page-break': 'true' }, node, options)]
-  }
-}

@@ -1,0 +1,23 @@
+import { Mark } from '#office/model/marks/mark.ts'
+import type { MarkJsonSet } from '#office/model/marks/mark-json.ts'
+import { mergeSet, noMarks } from '#office/model/marks/mark-set.ts'
+import type { DomParseContext } from '#office/model/parsing/dom-parse-context.ts'
+import type { Schema } from '#office/model/schema/schema.ts'
+import { withoutLinks } from './link.ts'
+
+// The marks that paragraphs and list items take over from the elements that they are read from.
+
+/** Sorted, one of each type. Any page may have written the list: nothing if the schema can't read it. */
+export function readMarksJson(list: unknown, schema: Schema): MarkJsonSet | undefined {
+  try {
+    return Array.isArray(list) ? Mark.setToJSON(schema.marksFromJSON(list)) : undefined
+  } catch {
+    return undefined
+  }
+}
+
+/** What the surroundings of a parsed element give its text, over what the element itself said. */
+export function addActiveMarks(list: unknown, { schema, marks }: DomParseContext): MarkJsonSet {
+  const given = Array.isArray(list) ? schema.marksFromJSON(list) : noMarks
+  return Mark.setToJSON(mergeSet(given, withoutLinks(marks, schema)))
+}
