@@ -1,5 +1,8 @@
 import type { ComponentStore, PageStore } from '#om/framework/stores/type-stores.ts'
-import { DocEngineViewHandler } from '#om/office/document-view/doc-engine-view-handler.ts'
+import {
+  type DocEngineEntry,
+  DocEngineViewHandler,
+} from '#om/office/document-view/doc-engine-view-handler.ts'
 import { ItemType } from '#om/shell/types/item-type.ts'
 import type { ViewContext } from '#om/shell/viewer/view-context.ts'
 import type { OMDocxView } from './om-docx-view.ts'
@@ -20,7 +23,7 @@ export class DocxViewHandler extends DocEngineViewHandler {
     return docxStores.usePageStore()
   }
 
-  protected override loadEngine(): Promise<unknown> {
+  protected override loadEngine(): Promise<DocEngineEntry> {
     return import('#office/layout/viewer/document-entry.ts')
   }
 }

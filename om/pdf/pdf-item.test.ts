@@ -68,6 +68,46 @@ it('opens a file although the one before was closed before its worker had answer
   expect(await itemOf(file).handlePreview()).toMatchObject({ numPages: 1 })
 })
 
+it('leaves one worker and no document behind however fast somebody leafs through', async () => {
+  const file = await makePdf({ pages: [{}] })
+  /** Per worker that runs, the documents that it holds, as the library's messages tell. */
+  const workers = new Map<Worker, Set<string>>()
+  const { postMessage, terminate } = Worker.prototype
+  vi.spyOn(Worker.prototype, 'postMessage').mockImplementation(function (
+    this: Worker,
+    ...message: unknown[]
+  ) {
+    const { action, data, sourceName } = message[0] as Record<string, unknown>
+    const documents = workers.get(this) ?? new Set()
+    workers.set(this, documents)
+    if (action === 'GetDocRequest') documents.add((data as { docId: string }).docId)
+    if (action === 'Terminate') documents.delete(sourceName as string)
+    Reflect.apply(postMessage, this, message)
+  })
+  vi.spyOn(Worker.prototype, 'terminate').mockImplementation(function (this: Worker) {
+    workers.delete(this)
+    Reflect.apply(terminate, this, [])
+  })
+
+  for (let opening = 0; opening < 50; opening++) {
+    const item = itemOf(file)
+    void item.handlePreview()
+    await new Promise(resolve => setTimeout(resolve, (opening % 5) * 4))
+    item.destroy()
+  }
+  const last = itemOf(file)
+  expect(await last.handlePreview()).toMatchObject({ numPages: 1 })
+  last.destroy()
+  await vi.waitFor(
+    () => {
+      const documents = [...workers.values()].flatMap(ofWorker => [...ofWorker])
+      expect(documents).toEqual([])
+      expect(workers.size).toBeLessThanOrEqual(1)
+    },
+    { timeout: 5000 },
+  )
+})
+
 it('keeps the bytes of a damaged file, which has no preview', async () => {
   vi.spyOn(console, 'warn').mockImplementation(() => {})
   const file = new File(['no PDF at all'], 'damaged.pdf')

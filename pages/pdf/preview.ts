@@ -79,6 +79,8 @@ function start(address: string): void {
       })
       viewer.setDocument(pdf)
       linkService.setDocument(pdf)
+      // Without its first page the library shows nothing, and only the console says so.
+      return pdf.getPage(1)
     })
     .catch(() => showError('Failed to load PDF'))
 }

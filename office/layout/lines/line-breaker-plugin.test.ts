@@ -112,7 +112,11 @@ it('stretches the lines of a justified paragraph, except the last and those befo
     { type: 'hard_break' },
     text('and one'),
   )
-  expect(linesOf(view).map(line => line.style.textAlignLast)).toEqual(['justify', '', ''])
+  const lines = linesOf(view)
+  const stretches = (line: Element) => getComputedStyle(line).textAlignLast === 'justify'
+  expect(lines.map(stretches)).toEqual([true, false, false])
+  // Lines of the text in a shape
+  expect(stretches(lines[0]!.appendChild(lines[1]!.cloneNode() as Element))).toBe(false)
 })
 
 it('fills tabs up to their stops, and never beyond the line', () => {
@@ -149,4 +153,26 @@ it('leaves paragraphs whole for the clipboard', () => {
   const copy = draw.renderNode(view.doc.child(0).child(0), { target: 'clipboard' })
   expect(copy.textContent).toBe('several words that need more lines')
   expect(copy.querySelector('.orli-o-doc-pm-line')).toBeNull()
+})
+
+it.each([
+  ['right', 'שלום, world.', true],
+  // A quoted word doesn't turn the sentence around.
+  ['left', 'שלום, world.', false],
+  ['right', 'Hello, עולם.', false],
+])('at the %s reads "%s" from right to left: %s', (textAlign, words, expected) => {
+  const view = drawParagraph({ textAlign }, text(words))
+  const [line] = linesOf(view)
+  const walker = document.createTreeWalker(line!, NodeFilter.SHOW_TEXT)
+  const placeOf = (node: Node, at: number) => {
+    const range = document.createRange()
+    range.setStart(node, at)
+    range.setEnd(node, at + 1)
+    return range.getBoundingClientRect().left
+  }
+  const places: number[] = []
+  for (let node = walker.nextNode(); node; node = walker.nextNode()) {
+    for (let at = 0; at < node.textContent!.length; at++) places.push(placeOf(node, at))
+  }
+  expect(places.at(-1)! < places[0]!).toBe(expected)
 })

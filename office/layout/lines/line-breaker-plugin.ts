@@ -3,26 +3,22 @@ import type { Node } from '#office/model/nodes/node.ts'
 import type { TextNode } from '#office/model/nodes/text-node.ts'
 import type { DomRenderPass } from '#office/model/rendering/dom-render-pass.ts'
 import type { NodeType } from '#office/model/schema/node-type.ts'
-import { paragraphState, type TextRectInfo } from '#office/schema/node-state.ts'
+import { paragraphState } from '#office/schema/node-state.ts'
 import type { TextLineType } from '#office/schema/tables/text-line.ts'
 import type { DrawPlugin } from '#office/view/core/draw/draw-plugin.ts'
 import { EditorPlugin } from '#office/view/core/plugin-host/editor-plugin.ts'
 import { PmElement } from '#office/view/core/pm-element/pm-element.ts'
 import type { InlineBorder, InlineItem, ObjectItem } from '../text/lines/inline-items.ts'
 import { mergeLineBoxMetrics } from '../text/lines/line-box-metrics.ts'
-import type {
-  InlineResult,
-  LineResult,
-  LineSpace,
-  LineSpaceRecord,
-} from '../text/lines/line-results.ts'
+import type { InlineResult, LineResult } from '../text/lines/line-results.ts'
 import { TextLineBreaker } from '../text/lines/text-line-breaker.ts'
 import { cutTexts } from './cut-texts.ts'
 import { findHangingSpaces, measureHangingSpaces } from './hanging-spaces.ts'
 import { InlineDomIterator } from './inline-dom-iterator.ts'
 import { getCssLineHeight, InlineItemManager, type MarkedItem } from './inline-item-manager.ts'
-import { LineCreator, type LineValues } from './line-creator.ts'
-import { type LineDecoration, type LineDecorations, LineDecorator } from './line-decorator.ts'
+import { LineCreator } from './line-creator.ts'
+import { type LineDecorations, LineDecorator } from './line-decorator.ts'
+import { findFirstLineSpace, findLineRanges, findLineSpace } from './line-spaces.ts'
 import { getTabStopLeaderTextContent } from './tab-leader.ts'
 import { TextAligner } from './text-aligner.ts'
 import './lines.css'
@@ -35,7 +31,6 @@ interface SizedType {
 
 /** px */
 const defaultTabStopStep = 30
-const noTextRect: TextRectInfo = { left: 0, width: 0 }
 
 /**
  * Breaks every drawn paragraph into line elements. Its inline elements are described while they are drawn,
@@ -168,6 +163,7 @@ export class LineBreakerPlugin extends EditorPlugin {
     const state = paragraphState(paragraph)
     const aligner = this.createTextAligner(paragraph)
     const lineHeight = getCssLineHeight(paragraph)
+    const isRightToLeft = aligner.readsRightToLeft(container)
 
     let offset = 0
     const results = this.computeLineBreakResults(paragraph, container, decorations)
@@ -188,6 +184,7 @@ export class LineBreakerPlugin extends EditorPlugin {
         ...findLineRanges(width, result.space, aligner, isFirst ? decorations.prefix : undefined),
       })
       aligner.applyTextAlign(line, result.reason)
+      if (isRightToLeft) this.lineCreator.getLineLocationEl(line)!.dir = 'rtl'
       const lineElement = new PmElement(line)
       lineElement.setData('line_breaker:line_result', result)
       const textRect = isFirst ? state.first_text_rect_info : state.text_rect_info
@@ -224,8 +221,8 @@ export class LineBreakerPlugin extends EditorPlugin {
       tabStops: paragraphState(paragraph).tab_attrs?.tabStops ?? [],
       defaultTabStopStep,
     })
-    const first = firstLineSpace(paragraph, prefix)
-    const others = lineSpace(paragraph, paragraphState(paragraph).text_rect_info)
+    const first = findFirstLineSpace(paragraph, prefix)
+    const others = findLineSpace(paragraph, paragraphState(paragraph).text_rect_info)
     const results = breaker.breakLines(index => (index === 0 ? first : others))
     const last = results.at(-1)
     if (suffix && last) last.metrics = mergeLineBoxMetrics(last.metrics, suffix.metrics)
@@ -359,32 +356,4 @@ function setInlineItem(element: Element, item: InlineItem): void {
 function sizedItem(node: Node): ObjectItem {
   const type = node.type as NodeType & SizedType
   return { type: 'object', size: type.getObjectSize(node), border: type.getObjectBorder(node) }
-}
-
-/** A marker stands before the text, and may reach out to the left. */
-function findLineRanges(
-  width: number,
-  space: LineSpace,
-  aligner: TextAligner,
-  prefix: LineDecoration | undefined,
-): Pick<LineValues, 'lineContentRange' | 'inlineRange' | 'inlineContentRange'> {
-  const start = space.margin[0]
-  const [from, to] = aligner.computeAlignedContentRange(width, space.total)
-  return {
-    lineContentRange: [start, start + space.total],
-    inlineRange: [start + from - (prefix?.textBoxLeft ?? 0), start + to],
-    inlineContentRange: [start + from + (prefix?.textBoxRight ?? 0), start + to],
-  }
-}
-
-function firstLineSpace(paragraph: Node, prefix: LineDecoration | undefined): LineSpaceRecord {
-  const space = lineSpace(paragraph, paragraphState(paragraph).first_text_rect_info)
-  return prefix ? { ...space, filled: { ...prefix.metrics, width: prefix.textBoxRight } } : space
-}
-
-/** The paragraph's lines are as wide as its parent's text; their margins keep the text in its own room. */
-function lineSpace(paragraph: Node, rect: TextRectInfo = noTextRect): LineSpaceRecord {
-  const outer = paragraphState(paragraph).parent_text_rect_info ?? noTextRect
-  const start = rect.left - outer.left
-  return { width: outer.width, margin: [start, outer.width - start - rect.width] }
 }

@@ -41,8 +41,8 @@ it.each<[string, number, LineDecoratorOptions, [left: number, right: number, gap
     metrics: { width: left + right },
     customData: { list_item_width: width, list_item_padding: Number.parseFloat(gap) },
   })
-  expect(prefix!.dom!.style.marginLeft).toBe(left ? `-${left}px` : '')
-  expect(prefix!.dom!.querySelector('b')!.style.paddingRight).toBe(gap)
+  expect(prefix!.dom!.style.marginInlineStart).toBe(left ? `-${left}px` : '')
+  expect(prefix!.dom!.querySelector('b')!.style.paddingInlineEnd).toBe(gap)
   expect(element.textContent).toBe('text')
 })
 

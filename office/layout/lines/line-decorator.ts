@@ -110,7 +110,7 @@ export class LineDecorator {
     const { textBoxLeft, textBoxRight } = this.#placeMarker(paragraph, metrics.width)
     const width = textBoxLeft + textBoxRight
     const gap = width - metrics.width
-    box.style.paddingRight = `${gap}px`
+    box.style.paddingInlineEnd = `${gap}px`
     return {
       textBoxLeft,
       textBoxRight,
@@ -163,9 +163,9 @@ export class LineDecorator {
     return items
   }
 
-  /** Moves what reaches out to the left there. */
+  /** Moves what reaches out before the text there. */
   applyLineDecorationPosition({ textBoxLeft, dom }: LineDecoration): void {
-    if (textBoxLeft && dom) dom.style.marginLeft = `${-textBoxLeft}px`
+    if (textBoxLeft && dom) dom.style.marginInlineStart = `${-textBoxLeft}px`
   }
 
   applyLineDecoration(lines: readonly Element[], { prefix, suffix }: LineDecorations): void {

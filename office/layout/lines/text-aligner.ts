@@ -1,3 +1,4 @@
+import { getTextDirection } from '../text/characters/text-direction.ts'
 import type { LineEndReason } from '../text/lines/line-results.ts'
 
 export type TextAlign = 'left' | 'right' | 'center' | 'justify'
@@ -26,6 +27,11 @@ export class TextAligner {
   #freeShareBefore(): number {
     if (this.#textAlign === 'right') return 1
     return this.#textAlign === 'center' ? 0.5 : 0
+  }
+
+  /** Documents don't say it. A text that stands at the left only begins with a word of such a language. */
+  readsRightToLeft({ textContent }: Element): boolean {
+    return this.#textAlign !== 'left' && getTextDirection(textContent) === 'rtl'
   }
 
   /** Each line is a block of its own, whose only line is its last: that isn't justified by itself. */

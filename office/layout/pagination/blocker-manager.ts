@@ -12,7 +12,7 @@ export interface PagePosition {
 /** What blockers need to know of the pages and of the drawings. */
 export interface BlockerSources {
   getPageContentHeight(index: number): number
-  /** which page a place in the stacked content areas is on */
+  /** which page a drawing is on that stands there in the stacked content areas */
   findPage(top: number): PagePosition
   getGeometry(): Pick<GeometryPlugin, 'getGeometryInfo'> | undefined
   /** The layout of pages is another one: all floating drawings have to be placed again. */
@@ -64,6 +64,22 @@ export class BlockerManager {
   updateFloatingDrawings(added: readonly string[], removed: readonly string[]): void {
     for (const id of removed) this.removeFloatingDrawing(id)
     for (const id of added) this.addFloatingDrawing(id)
+  }
+
+  /** Whether drawings are on a page after the given number of pages. */
+  reachesOver(pageCount: number): boolean {
+    return this.#findBeyond(pageCount).length > 0
+  }
+
+  /** Places these drawings again, now that there is a page for them. */
+  relocateBeyond(context: PaginateContext, pageCount: number): void {
+    for (const { id } of this.#findBeyond(pageCount)) this.addBlocker(context, id)
+    this.#store.update()
+    this.#sources.relocateDrawings()
+  }
+
+  #findBeyond(pageCount: number): readonly Blocker[] {
+    return [...this.#blockers.values()].filter(({ page_index }) => page_index >= pageCount)
   }
 
   addFloatingDrawing(id: string): void {

@@ -1,8 +1,8 @@
 import type { Node } from '#office/model/nodes/node.ts'
 import type { DrawPlugin } from '#office/view/core/draw/draw-plugin.ts'
-import { findChildContainer, lastPmChild } from '#office/view/core/pm-element/children.ts'
+import { findChildContainer } from '#office/view/core/pm-element/children.ts'
 import { PmElement } from '#office/view/core/pm-element/pm-element.ts'
-import { lastSegment } from '#office/view/core/pm-element/segments.ts'
+import { firstSegment, lastSegment } from '#office/view/core/pm-element/segments.ts'
 import { spansBefore } from '#office/view/core/pm-element/table-height.ts'
 import type { PaginatorPlugin } from './paginator-plugin.ts'
 
@@ -13,9 +13,7 @@ import type { PaginatorPlugin } from './paginator-plugin.ts'
 export class GrowingTable {
   #table: Element | undefined
   /** since the pages were last filled */
-  #addedCount = 0
-  /** a cell of the last row reaches into rows that aren't there yet, and made that row higher instead */
-  #isReachingDown = false
+  #added: Element[] = []
 
   constructor(paginator: PaginatorPlugin, draw: DrawPlugin) {
     const options = { checker: 'Table' }
@@ -35,26 +33,31 @@ export class GrowingTable {
     added?: readonly Element[],
   ): void {
     if (!added) return
-    if (element !== this.#table) this.#isReachingDown = false
+    if (element !== this.#table) this.#added = []
     this.#table = element
-    this.#addedCount += added.length
+    this.#added.push(...added)
   }
 
-  /** Sums up the new rows, before pages are filled. */
-  update(): void {
-    if (!this.#table || this.#addedCount === 0) return
-    const first = new PmElement(this.#table)
-    if (!this.#isReachingDown) {
+  /**
+   * Sums up the new rows, before pages are filled. Gives the row above them if it isn't as high any more: a
+   * cell that reaches further down had to have all its room there.
+   */
+  update(): Element | undefined {
+    const [firstAdded] = this.#added
+    if (!this.#table || !firstAdded) return undefined
+    const above = firstAdded.previousElementSibling
+    const stretched = above && spansBefore(above).length > 0 ? firstSegment(above) : undefined
+    const table = new PmElement(this.#table)
+    if (!stretched) {
       // Pages that are full stay as they are.
-      const before = first.getData<number>('table_appended_count') ?? 0
-      first.setData('table_appended_count', before + this.#addedCount)
+      const before = table.getData<number>('table_appended_count') ?? 0
+      table.setData('table_appended_count', before + this.#added.length)
     }
-    this.#addedCount = 0
+    this.#added = []
 
-    const last = new PmElement(first.getLastSegment())
+    const last = new PmElement(table.getLastSegment())
     last.updatePaddingSize()
     last.updateContentSize()
-    const row = lastPmChild(last.childContainer()!)
-    this.#isReachingDown = row !== undefined && spansBefore(row).length > 0
+    return stretched
   }
 }

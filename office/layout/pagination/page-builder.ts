@@ -93,7 +93,8 @@ export class PageBuilder {
 
   paginate(context: PaginateContext): void {
     const handled: number[] = []
-    this.#growingTable.update()
+    const stretchedRow = this.#growingTable.update()
+    if (stretchedRow) context.addDirtyPages(this.#paginator.findResidingPageIndex(stretchedRow))
     if (context.isPagesAllDirty()) {
       for (let index = 0; index < this.#pages.length; index = handled.at(-1)! + 1) {
         this.handlePage(handled, index)
@@ -106,7 +107,20 @@ export class PageBuilder {
     if (handled.length === 0) return
 
     if (handled.at(-1) === this.#pages.length - 1) this.trimEmptyPage()
-    const pages = handled.filter(index => index < this.#pages.length)
+    this.#announcePages(
+      handled.filter(index => index < this.#pages.length),
+      context,
+    )
+  }
+
+  /** After the text, for drawings that float below it. */
+  showEmptyPage(context: PaginateContext): void {
+    const index = this.#pages.length - 1
+    this.#announceCount()
+    this.#announcePages([index], context)
+  }
+
+  #announcePages(pages: readonly number[], context: PaginateContext): void {
     this.updatePageContentHeight(pages)
     this.#paginator.updatePageOffsetHeightSum()
     const { pm } = this.#paginator
@@ -178,6 +192,11 @@ export class PageBuilder {
     let count = this.#pages.length
     while (count > 1 && !this.getContainer(count - 1).firstChild) count--
     for (const page of this.#pages.splice(count).reverse()) new PmElement(page).clearSegment()
+    this.#announceCount()
+  }
+
+  #announceCount(): void {
+    const count = this.#pages.length
     const before = this.#announcedCount
     if (count === before) return
     this.#announcedCount = count

@@ -65,7 +65,12 @@ it('gives the same pages when the document is drawn in many slices', () => {
   const rows = Array.from({ length: 60 }, (_, index) =>
     index % 4 ? [`${index}`, ''] : [`${index}\nx\ny\nz/3`, 'w'],
   )
-  const body = [...blocks(12), table(rows, 30), ...blocks(30), paragraph('long\n'.repeat(100))]
+  // While only its first row is there, the long cell takes all of its room in that.
+  const reaching = [[`${'far\n'.repeat(90)}/40`, ''], ...Array(39).fill(['', 'row'])]
+  const body = [
+    ...[...blocks(12), table(rows, 30), ...blocks(30), paragraph('long\n'.repeat(100))],
+    ...[table(reaching, 30), paragraph('end')],
+  ]
   const whole = openPages(...body)
   whole.flush()
   const plugins = pagePlugins.map(spec =>

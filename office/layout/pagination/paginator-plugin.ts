@@ -13,7 +13,7 @@ import { PmElement } from '#office/view/core/pm-element/pm-element.ts'
 import type { EditorView } from '#office/view/core/view/editor-view.ts'
 import type { DrawProgress } from '#office/view/core/view/view-events.ts'
 import type { GeometryPlugin } from '#office/view/plugins/geometry.ts'
-import { BlockerManager } from './blocker-manager.ts'
+import { BlockerManager, type PagePosition } from './blocker-manager.ts'
 import { PageBuilder } from './page-builder.ts'
 import { SHOWN_PAGE_GAP } from './page-gaps.ts'
 import { PageManager } from './page-manager.ts'
@@ -71,13 +71,15 @@ export class PaginatorPlugin extends PaginatorBase<PaginatorOptions> {
   readonly #pageControl = new PageManager(() => this.getPageCount())
   readonly #blockerControl = new BlockerManager({
     getPageContentHeight: index => this.#pageControl.getPageContentHeight(index),
-    findPage: top => this.pageIndexFromTop(top, false),
+    findPage: top => this.findDrawingPlace(top),
     getGeometry: () => this.pm.getPlugin<GeometryPlugin>('geometry'),
     relocateDrawings: () => this.pm.getPlugin<FloatingPlugin>('floating')?.relocateAll(),
   })
   readonly #paginator: PageBuilder
   readonly #modeControl: PaginationModeManager
   #context: PaginateContext | undefined
+  /** no further page will come */
+  #isComplete = false
 
   constructor(pm: EditorView, options: PaginatorOptions) {
     super(pm, options)
@@ -147,6 +149,7 @@ export class PaginatorPlugin extends PaginatorBase<PaginatorOptions> {
 
   onStartDraw(doc: RootNode, oldDoc: RootNode): void {
     this.#context = this.createPaginateContext(doc, oldDoc)
+    this.#isComplete = false
   }
 
   onDrawAfterRender(node: Node, _element: Element, pass: DomRenderPass): void {
@@ -189,8 +192,19 @@ export class PaginatorPlugin extends PaginatorBase<PaginatorOptions> {
       this.#blockerControl.update(context)
     }
     this.#paginator.paginate(context)
+    if (last) this.#showDrawingsBelowText(context)
     context.reset()
     if (last) this.#context = undefined
+  }
+
+  /** Files say on which page a drawing is, and the text may take fewer pages here. */
+  #showDrawingsBelowText(context: PaginateContext): void {
+    this.#isComplete = true
+    const count = this.getPageCount()
+    if (!this.#blockerControl.reachesOver(count)) return
+    this.#paginator.ensurePageDOM(count)
+    this.#blockerControl.relocateBeyond(context, count)
+    this.#paginator.showEmptyPage(context)
   }
 
   findEditArea(): Node | undefined {
@@ -332,6 +346,13 @@ export class PaginatorPlugin extends PaginatorBase<PaginatorOptions> {
   }
 
   // Floating drawings
+
+  /** Those below the text share the last page. */
+  findDrawingPlace(top: number): PagePosition {
+    const place = this.pageIndexFromTop(top, false)
+    const last = this.getPageCount() - 1
+    return this.#isComplete && place.index > last ? { ...place, index: last } : place
+  }
 
   getBlocker(id: string): Blocker | undefined {
     return this.#blockerControl.getBlocker(id)

@@ -85,7 +85,11 @@ it('copies floating drawings onto their pages, the higher order on top', async (
     content: [{ type: 'text_box', content: [{ type: 'paragraph' }] }],
   })
   // The text of the first page is 930.52 px high.
-  const drawings = [shape('a', 100, 3), shape('b', 100, 1), shape('c', 980.52), shape('d', 100, 3)]
+  const drawings = [
+    ...[shape('a', 100, 3), shape('b', 100, 1), shape('c', 980.52), shape('d', 100, 3)],
+    // Below the text, which ends on the second page.
+    shape('e', 930.52 * 7 + 30),
+  ]
   const { view, pages } = await openDocument({
     doc: exampleWith({ invisible: { content: drawings } }),
   })
@@ -95,10 +99,13 @@ it('copies floating drawings onto their pages, the higher order on top', async (
   expect(copies.map(page => page.map(copy => copy.getAttribute('orligraph')))).toEqual([
     ['b', 'a', 'd'],
     ['c'],
+    ['e'],
   ])
   const [copy] = copies[1]!
   expect(copy!.style.left).toBe('10px')
   expect(Number.parseFloat(copy!.style.top)).toBeCloseTo(50)
+  expect(Number.parseFloat(copies[2]![0]!.style.top)).toBeCloseTo(30)
+  expect(pages()[2]!.querySelector('.orli-o-doc-pm-page-header')!.textContent).toBe('Draft')
   expect(copy!.matches('[pm-size]') || copy!.querySelector('[pm-size], [pm-container]')).toBe(null)
   expect(view.getPlugin<FloatingPlugin>('floating')!.getFloatingDom('c')).toBe(copy)
 })

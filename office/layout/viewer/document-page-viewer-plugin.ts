@@ -74,6 +74,8 @@ export class DocumentPageViewerPlugin extends ViewerPlugin {
       const page = this.#pages.getPageDOM(index)
       if (page) this.updatePageSize(page)
     }
+    // Compressed pages are only as high as their content.
+    if (!this.#pages.isPaginatedMode()) this.#pages.getModeControl()._setPaginationMode(false)
   }
 
   /** The page takes the room that it has on the screen; what is in it keeps its own measures. */
@@ -105,7 +107,8 @@ export class DocumentPageViewerPlugin extends ViewerPlugin {
     const { left, top } = this.pm.wrapper.getBoundingClientRect()
     if (!editor) return { left, top }
     const padding = this.#pages.getPagePadding(0)
-    return { left: left + padding.left, top: top + padding.top }
+    const zoom = this.getZoomValue()
+    return { left: left + padding.left * zoom, top: top + padding.top * zoom }
   }
 
   /** Drawings lie over text that can be selected and links that can be followed. */

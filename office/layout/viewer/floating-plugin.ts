@@ -195,7 +195,7 @@ export class FloatingPlugin extends EditorPlugin {
 
   getLocationData(info: DrawingGeometryInfo): FloatingLocation {
     const { t: top } = info.getClientPaddingRect()
-    const position = this.paginator.pageIndexFromTop(top, false)
+    const position = this.paginator.findDrawingPlace(top)
     const clientTop = this.paginator.convertTopByIndex(position, false)
     return { ...position, clientInfo: info.translate(0, clientTop - top) }
   }

@@ -60,6 +60,15 @@ it('gives nothing for a line that changed, or when nobody wants it any more', as
   expect(await Promise.all(results)).toEqual([undefined, undefined, [{ lineDom: wanted, rect }]])
 })
 
+it('gives nothing for a line that left the page', async () => {
+  const { view, plugin, lines, request } = openLines(1)
+  const result = request(lines[0]!)
+  lines[0]!.remove()
+  view.flush()
+  expect(await result).toBeUndefined()
+  expect([plugin.hibernationDomMap.size, plugin.queue.getWaitingCount()]).toEqual([0, 0])
+})
+
 it.each([
   [{}, 5],
   [{ lineTaskConcurrency: 0 }, 5],

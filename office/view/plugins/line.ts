@@ -118,17 +118,13 @@ export class LinePlugin extends EditorPlugin<LinePluginOptions> {
       },
     )
     this.scheduleHandleLineDisplay(lineDom)
-    try {
-      const overlays = await result
-      const wantsUpdate = overlays.length > 0 && options.onProgress
-      if (wantsUpdate && (options.onProgress(overlays) ?? true)) {
-        this.scheduleHandleLineUpdate(lineDom)
-      }
-      return overlays
-    } catch {
-      // It is out of date, or nobody wants it any more.
-      return undefined
+    // A failure says that the line is out of date, or that nobody wants it any more.
+    const overlays = await result.catch(() => undefined)
+    const wantsUpdate = overlays?.length && options.onProgress
+    if (wantsUpdate && (options.onProgress(overlays) ?? true)) {
+      this.scheduleHandleLineUpdate(lineDom)
     }
+    return overlays
   }
 
   /** A controller that sleeps, wakes and ends with the line's, and ends with the caller's signal. */
@@ -185,9 +181,13 @@ export class LinePlugin extends EditorPlugin<LinePluginOptions> {
       rest.delete(line)
       const controller = this.hibernationDomMap.get(line)
       if (!controller) continue
-      const shows = line.isConnected && isDisplayed(line)
-      if (shows) displayed.push(controller)
-      if (shows || !line.isConnected) this.hibernationDomMap.delete(line)
+      if (!line.isConnected) {
+        // Whoever waits for it would wait for ever.
+        controller.abort('The line is gone.')
+      } else if (isDisplayed(line)) {
+        this.hibernationDomMap.delete(line)
+        displayed.push(controller)
+      }
     }
     return { displayed, rest }
   }

@@ -2,6 +2,7 @@ import { expect, it, onTestFinished, vi } from 'vitest'
 import { linePlugins, linesDocument, text } from '#office/layout/lines/testing/line-view.ts'
 import { openView } from '../testing/test-view.ts'
 import type { LinkPlugin, LinkPluginOptions } from './link.ts'
+import { openLinkByAnchor } from './link-anchor.ts'
 
 function drawLink(href: string, options: LinkPluginOptions = {}) {
   const doc = linesDocument([{ type: 'paragraph', content: [text('go', { _: 'link', href })] }])
@@ -32,32 +33,35 @@ it('opens links beside the page, and those into the document on it', () => {
   expect(drawLink('javascript:alert(1)').anchor.hasAttribute('href')).toBe(false)
 })
 
+it('lets a linked picture be tapped, which else lets the pointer through', () => {
+  const { anchor } = drawLink('example.com')
+  anchor.parentElement!.style.pointerEvents = 'none'
+  expect(getComputedStyle(anchor.firstElementChild!).pointerEvents).toBe('auto')
+})
+
 it('goes to a heading of the document when its link is clicked, unless somebody else has', () => {
   const { anchor, plugin } = drawLink('#part')
   const [around, heading] = [document.createElement('p'), document.createElement('p')]
   document.body.prepend(around)
-  plugin.pm.content.append(heading)
+  // As headers and floating drawings are shown
+  const copy = anchor.cloneNode(true) as HTMLAnchorElement
+  plugin.pm.content.append(heading, copy)
   onTestFinished(() => around.remove())
   const shown = [around, heading].map(element => {
     element.id = 'part'
     return vi.spyOn(element, 'scrollIntoView')
   })
   anchor.click()
-  expect(shown.map(({ mock }) => mock.calls.length)).toEqual([0, 1])
+  copy.click()
+  expect(shown.map(({ mock }) => mock.calls.length)).toEqual([0, 2])
 
   anchor.addEventListener('click', event => event.preventDefault(), { capture: true })
   anchor.click()
-  expect(shown[1]).toHaveBeenCalledTimes(1)
+  expect(shown[1]).toHaveBeenCalledTimes(2)
 })
 
 it("opens files of the drive on the page's own site when no other is named", () => {
-  const opened: (string | null)[] = []
-  const click = vi.spyOn(HTMLAnchorElement.prototype, 'click').mockImplementation(function (
-    this: HTMLAnchorElement,
-  ) {
-    opened.push(this.getAttribute('href'))
-  })
-  onTestFinished(() => click.mockRestore())
+  const opened = watchOpenedLinks()
   const { plugin } = drawLink('#')
   expect(['#dlink=a/b', 'java\tscript:alert(1)'].map(value => plugin.openLink(value))).toEqual([
     true,
@@ -66,8 +70,26 @@ it("opens files of the drive on the page's own site when no other is named", () 
   expect(opened).toEqual(['/a/b'])
 })
 
+it('opens no script, whoever asks', () => {
+  const opened = watchOpenedLinks()
+  const addresses = ['javascript:alert(1)', ' Java\nScript:alert(1)', 'mailto:a@b.c', '/a/b']
+  expect(addresses.map(openLinkByAnchor)).toEqual([false, false, true, true])
+  expect(opened).toEqual(['mailto:a@b.c', '/a/b'])
+})
+
 it('copies links into the document with the address of its page', () => {
   const { plugin } = drawLink('#part', { sourceOfficeUrl: 'https://docs.test/7/' })
   expect(plugin.getLink('#part')).toBe('https://docs.test/7#heading_id=part')
   expect(plugin.getLink('')).toBe('')
 })
+
+function watchOpenedLinks(): (string | null)[] {
+  const opened: (string | null)[] = []
+  const click = vi.spyOn(HTMLAnchorElement.prototype, 'click').mockImplementation(function (
+    this: HTMLAnchorElement,
+  ) {
+    opened.push(this.getAttribute('href'))
+  })
+  onTestFinished(() => click.mockRestore())
+  return opened
+}

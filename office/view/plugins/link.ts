@@ -5,17 +5,17 @@ import { sanitizeLink } from '#office/schema/marks/link.ts'
 import type { DrawPlugin } from '../core/draw/draw-plugin.ts'
 import { EditorPlugin } from '../core/plugin-host/editor-plugin.ts'
 import type { EditorView } from '../core/view/editor-view.ts'
+import { openLinkByAnchor, setLinkTarget } from './link-anchor.ts'
 import {
   driveLinkPrefix,
   findLinkType,
   type LinkType,
   linkTypes,
   localLinkPrefix,
-  openLinkByAnchor,
-  setLinkTarget,
   type UrlOption,
   urlSupplier,
 } from './link-values.ts'
+import './link.css'
 
 export interface LinkPluginOptions {
   /** the page that opens this document; links into it lead there once they are copied out */
@@ -48,6 +48,9 @@ export class LinkPlugin extends EditorPlugin<LinkPluginOptions> {
 
   override bindEvents(): void {
     this.bindEvent(this.draw, 'markRender', this.onLinkDrawMarkRender, this, { checker: 'Link' })
+    if (this.draw.getDrawTarget() === 'viewer') {
+      this.bindEvent(this.pm.content, 'click', this.onContentClick, this)
+    }
     if (this.pm.getPlugin('input_data_transfer')) {
       this.bindEvent(this.pm, 'transformPastedDOM', this.onTransformPastedDOM, this)
     }
@@ -64,14 +67,15 @@ export class LinkPlugin extends EditorPlugin<LinkPluginOptions> {
       return
     }
     if (isAnchor(element)) setLinkTarget(element, href)
-    if (isCopied && type !== linkTypes.external) element.setAttribute('orlihref', value)
-    if (!isCopied) {
-      element.addEventListener('click', event => {
-        if (event.defaultPrevented) return
-        event.preventDefault()
-        this.onViewerLinkClick(event, value)
-      })
-    }
+    if (!isCopied || type !== linkTypes.external) element.setAttribute('orlihref', value)
+  }
+
+  /** Here and not on each link, because pages show copies of headers, footers and floating drawings. */
+  onContentClick(event: MouseEvent): void {
+    const link = (event.target as Element).closest('a[href][orlihref]')
+    if (!link || event.defaultPrevented) return
+    event.preventDefault()
+    this.onViewerLinkClick(event, link.getAttribute('orlihref')!)
   }
 
   onViewerLinkClick(_event: Event, value: string): void {

@@ -41,8 +41,7 @@ const chineseFormats = new Set([
 ])
 
 /** Fonts whose bullets are drawn as nobody else draws them. */
-const symbolFonts =
-  /^(?:apple symbols|bookshelf symbol 7|marlett|webdings|wingdings(?: [23])?)$|dingbats|symbol/i
+const symbolFonts = /^(?:marlett|webdings|wingdings(?: [23])?)$|dingbats|symbol/i
 
 export function findCounterFont(format: string, mark: Mark): MarkerFont | undefined {
   const main = mark.getValue<string>()

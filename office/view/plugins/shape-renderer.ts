@@ -24,8 +24,20 @@ export class PathShapeRenderer extends ShapeRenderer {
     this.drawGraphPaths(group, info, options)
   }
 
-  drawGraphPaths(group: Element, info: DrawingGeometryInfo, { pathType }: ShapeDrawOptions): void {
-    drawPaths(group, info.drawPathAttrs({ type: pathType }))
+  drawGraphPaths(
+    group: Element,
+    info: DrawingGeometryInfo,
+    { pathType: type }: ShapeDrawOptions,
+  ): void {
+    const paths = info.getPaths(type)
+    const arrowHeads = info.getDecorationPaths()
+    const attrs = info.drawPathAttrs({ type })
+    // However the line is dashed, an arrow head has a solid edge.
+    const solid = { 'stroke-dasharray': 'none' }
+    drawPaths(
+      group,
+      attrs.map((own, index) => (arrowHeads.includes(paths[index]!) ? { ...own, ...solid } : own)),
+    )
   }
 }
 

@@ -13,13 +13,16 @@ it('shows a picture in the text of a shape, but no second shape', () => {
   expect(shows(inside)).toEqual([true])
 })
 
-it('puts lines and their arrow heads into one group', () => {
-  const config = { type: 'straightConnector1', width: 90, height: 30, end_marker: 'arrow' }
+it('puts lines and their arrow heads into one group, the heads solid', () => {
+  const size = { type: 'straightConnector1', width: 90, height: 30 }
+  const config = { ...size, end_marker: 'arrow', 'stroke-dasharray': '4 3' }
   const view = drawParagraph([{ type: 'connector', attrs: { config } }])
   const [shapeGroup, strokeGroup] = findAll(view, 'svg > g > g')
-  expect([...shapeGroup!.children].map(path => path.getAttribute('fill'))).toEqual([
-    null,
-    '#2e3133',
+  const paintOf = (path: Element) =>
+    ['fill', 'stroke-dasharray'].map(name => path.getAttribute(name))
+  expect([...shapeGroup!.children].map(paintOf)).toEqual([
+    [null, '4 3'],
+    ['#2e3133', 'none'],
   ])
   expect(strokeGroup!.childElementCount).toBe(0)
 })

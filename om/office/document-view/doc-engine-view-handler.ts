@@ -4,11 +4,21 @@ import { PasswordValidator } from '#om/framework/password/password-validator.ts'
 import type { ViewContext } from '#om/shell/viewer/view-context.ts'
 import type { OfficeItem } from '../office-item.ts'
 import type { DocEngineData, DocEnginePageComponent } from './doc-engine-page-component.ts'
+import { parseJson } from './parse-json.ts'
+import { runInSlices } from './run-in-slices.ts'
 
 /** What the worker makes of a document or a presentation. */
 export interface DocEnginePayload {
   readonly content?: { readonly data?: DocEngineData['content'] }
   readonly comment?: { readonly data?: DocEngineData['comment'] }
+}
+
+/** What the entry of an engine offers besides the engine itself. */
+export interface DocEngineEntry {
+  /** Reads the document in steps, so that making the engine takes no time. */
+  readDocument(
+    json: NonNullable<DocEngineData['content']>,
+  ): Generator<void, NonNullable<DocEngineData['content']>>
 }
 
 interface OfficePreview {
@@ -29,8 +39,7 @@ export abstract class DocEngineViewHandler extends PageViewHandler<
     this.#password = new PasswordValidator(usePasswordStore)
   }
 
-  /** Settles once the engine's entry is there. */
-  protected abstract loadEngine(): Promise<unknown>
+  protected abstract loadEngine(): Promise<DocEngineEntry>
 
   override getInitDataConfig(item: OfficeItem, data: DocEnginePayload): DocEngineData {
     return {
@@ -41,8 +50,11 @@ export abstract class DocEngineViewHandler extends PageViewHandler<
   }
 
   override async loadPreview(id: number, item: OfficeItem): Promise<DocEnginePayload | null> {
-    const [payload] = await Promise.all([this.#readPayload(id, item), this.loadEngine()])
-    return payload
+    const [payload, engine] = await Promise.all([this.#readPayload(id, item), this.loadEngine()])
+    const json = payload?.content?.data
+    if (!json) return payload
+    const data = await runInSlices(engine.readDocument(json), () => this.isIdActive(id))
+    return data && { ...payload, content: { data } }
   }
 
   async #readPayload(id: number, item: OfficeItem): Promise<DocEnginePayload | null> {
@@ -50,8 +62,9 @@ export abstract class DocEngineViewHandler extends PageViewHandler<
     if (!isOpen || !this.isIdActive(id)) return null
     const file = (await item.handlePreview()) as Blob | null
     if (!file || !this.isIdActive(id)) return null
-    const preview: OfficePreview = await new Response(file).json()
-    return preview.success === true ? preview.data : null
+    const steps = parseJson(await file.text())
+    const preview = (await runInSlices(steps, () => this.isIdActive(id))) as OfficePreview | null
+    return preview?.success === true ? preview.data : null
   }
 
   protected override _switchStateIdle(id: number, item: OfficeItem): void {

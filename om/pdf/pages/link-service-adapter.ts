@@ -11,6 +11,9 @@ interface Destination {
 export class PdfLinkServiceAdapter {
   private pageNumber = 0
 
+  /** Some files have buttons that show and hide parts of a page. Here all stays as it was drawn. */
+  optionalContentConfigPromise = Promise.resolve({ setOCGState() {} })
+
   constructor(readonly omPdfContent: OMPdfContent) {
     this.currentPageNumber = 1
   }

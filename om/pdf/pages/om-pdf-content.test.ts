@@ -93,6 +93,16 @@ describe('the column of pages', () => {
 })
 
 describe('drawing', () => {
+  it.each([
+    ['as fine as the screen', 612, 1],
+    ['in hundredths where its canvas would get too large', 14_400, 0.4],
+    ['at all, even if it is as large as a town', 10_000_000, 2 ** 12.5 / 10_000_000],
+  ])('draws a page %s', (_how, side, scale) => {
+    const page = new BlankPdfPage({ width: side, height: side })
+    page.updateLocation(1)
+    expect(page.getRenderScale()).toBeCloseTo(scale, 12)
+  })
+
   it('draws pages as fine as the screen, the new picture beneath the old one', async () => {
     vi.stubGlobal('devicePixelRatio', 2)
     const content = await openPdf(await makePdf({ pages: [{ lines: ['One'] }] }))
@@ -202,20 +212,25 @@ describe('links inside the document', () => {
     expect(await linkTo(top, cutBelow)).toBe(scrollTop)
   })
 
-  it('open other sites in a window of their own', async () => {
+  it('open other sites in a window of their own, and run no script', async () => {
     const file = await makePdf({
       pages: [{}],
       change([page], { context }) {
-        const action = { S: 'URI', URI: PDFString.of('https://example.com/') }
-        const link = { Type: 'Annot', Subtype: 'Link', Rect: [0, 700, 612, 792], A: action }
-        page!.node.set(PDFName.of('Annots'), context.obj([link]))
+        const links = ['javascript:alert(1)', 'https://example.com/'].map((address, index) => ({
+          Type: 'Annot',
+          Subtype: 'Link',
+          Rect: [0, 100 * index, 612, 100 * index + 100],
+          A: { S: 'URI', URI: PDFString.of(address) },
+        }))
+        page!.node.set(PDFName.of('Annots'), context.obj(links))
       },
     })
     await openPdf(file)
-    expect(await appears('.linkAnnotation a')).toMatchObject({
-      href: 'https://example.com/',
-      target: '_blank',
-    })
+    await appears('.linkAnnotation a')
+    const links = findAll<HTMLAnchorElement>('.orli-om-pdf-page a')
+    expect(links.map(({ href, target }) => [href, target])).toEqual([
+      ['https://example.com/', '_blank'],
+    ])
   })
 })
 

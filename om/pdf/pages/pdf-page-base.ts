@@ -93,5 +93,7 @@ function renderScaleFor({ width, height }: PageSize, zoom: number): number {
   const scale = zoom * getPixelRatio()
   const maxArea = getMaxCanvasArea()
   if (scale * scale * width * height <= maxArea) return scale
-  return Math.floor(Math.sqrt(maxArea / width / height) * 100) / 100
+  const largest = Math.sqrt(maxArea / width / height)
+  // Rounded down, the scale of a page as large as a town would be 0.
+  return Math.floor(largest * 100) / 100 || largest
 }

@@ -93,5 +93,8 @@ describe('the search bar', () => {
     expect(find('.om-search-panel')).toBeNull()
     expect(viewer.isHidden()).toBe(false)
     await vi.waitFor(() => expect(find('.highlight')).toBeNull())
+    viewer.getActiveHandler()!.search()
+    await appears('.om-search-panel')
+    expect(count()).toBe('')
   })
 })

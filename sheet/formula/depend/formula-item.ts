@@ -3,6 +3,7 @@ import type { SpillingFormula } from '../../model/plugin/sheet-plugins.ts'
 import type { Coord } from '../../model/range/coord.ts'
 import { SheetRange } from '../../model/range/sheet-range.ts'
 import type { EvaluationResult } from '../evaluate/formula-engine.ts'
+import { measureList } from '../evaluate/matrix.ts'
 import type { ErrorValue } from '../syntax/error-values.ts'
 import type { CellRangeRef } from '../syntax/references.ts'
 import { DependentItem } from './dependent-item.ts'
@@ -68,6 +69,15 @@ export class FormulaItem extends DependentItem implements SpillingFormula {
     if (!Array.isArray(value)) return { height: 1, width: 1 }
     const first: unknown = value[0]
     return { height: value.length, width: Array.isArray(first) ? first.length : 1 }
+  }
+
+  /** Whether the result is as large as the cells that are kept for it. */
+  fillsSpillRange(): boolean {
+    const { height, width } = measureList(this.value)
+    const area = this.spillRange?.getRange()
+    if (!area) return height === 0 || width === 0
+    const { from, to } = area
+    return to.row - from.row + 1 === height && to.col - from.col + 1 === width
   }
 
   getPosition(): Coord {

@@ -1,7 +1,8 @@
 import type { Sheet } from '../../model/cells/sheet.ts'
 import type { CrossChanges } from '../../model/plugin/formula-unit.ts'
+import { getLineHook } from '../../model/plugin/line-hooks.ts'
 import { SheetPlugin } from '../../model/plugin/sheet-plugin.ts'
-import type { Axis, Coord } from '../../model/range/coord.ts'
+import { type Axis, axes, type Coord } from '../../model/range/coord.ts'
 import type { MoveSections } from '../../model/range/move-sections.ts'
 import type { SheetRange } from '../../model/range/sheet-range.ts'
 import { isChangeEffective, type ValueChange } from '../../model/range/value-change.ts'
@@ -38,20 +39,23 @@ export abstract class FormulaPluginBase extends SheetPlugin {
 
   override enablePlugin(): void {
     this.addHook('init', () => this.onInit())
-    for (const [name, axis] of [
-      ['Row', 'row'],
-      ['Col', 'col'],
-    ] as const) {
-      this.addHook(`beforeCreate${name}`, (_, index: number, count: number, reference?: number) =>
-        this.onAlterGrid(axis, index, count, reference),
+    for (const axis of axes) {
+      this.addHook(
+        getLineHook('beforeCreate', axis),
+        (_, index: number, count: number, reference?: number) =>
+          this.onAlterGrid(axis, index, count, reference),
       )
-      this.addHook(`beforeRemove${name}`, (_, index: number, count: number) =>
+      this.addHook(getLineHook('beforeRemove', axis), (_, index: number, count: number) =>
         this.onAlterGrid(axis, index, -count, -1),
       )
       this.addHook(
-        `beforeMove${name}`,
+        getLineHook('beforeMove', axis),
         (_, sections: MoveSections, data: unknown, out: CrossOutput) =>
           this.beforeMove(axis, sections, data, out),
+      )
+      // Not sooner: meanwhile defined names have items made anew, from the cells where they stand.
+      this.addHook(getLineHook('afterMove', axis), (_, sections: MoveSections) =>
+        this.matrix.move(axis, sections),
       )
     }
     this.addHook('repairCross', (_, changes: Readonly<Record<string, unknown[]>>) =>

@@ -1,4 +1,5 @@
 import { describe, expect, it } from 'vitest'
+import { StyleSetter } from '../../model/style/style-setter.ts'
 import { recalcWhenSheetAdded } from './cross-references.ts'
 import { createFormulaWorkbook } from './testing/formula-workbook.ts'
 
@@ -9,6 +10,8 @@ describe('a changed cell', () => {
     ['a whole column', '=SUM(A:A)', 10],
     ['a whole row', '=SUM(1:1)', 10],
     ['a range that only the evaluation finds', '=SUM(OFFSET(A2,-1,0))', 10],
+    ['a range with a sheet at each end', '=SUM(Sheet1!A2:Sheet1!B1)', 10],
+    ['a range that begins where a function says', '=SUM(INDEX(A2:A3,1):B1)', 10],
     ['a range of more cells than are read one by one', '=VLOOKUP(10,A1:B2000,1,FALSE)', 10],
   ])('reaches the readers of %s', (_, formula, value) => {
     const { read, write } = createFormulaWorkbook(
@@ -64,6 +67,18 @@ describe('a result of several cells', () => {
     expect(read('A1', 'A2', 'C1')).toEqual([1, null, 0])
   })
 
+  it('gets its room though it was measured before the cells changed that tell its size', async () => {
+    const { read, write, settle } = createFormulaWorkbook({
+      A1: '=SEQUENCE(INDIRECT("B1"))',
+      B1: 2,
+    })
+    await settle()
+    write('B1', 3)
+    read('A1')
+    await settle()
+    expect(read('A2', 'A3')).toEqual([2, 3])
+  })
+
   it('may cross another, of which the higher one shows', async () => {
     const { read, write, settle } = createFormulaWorkbook({
       B1: '=SEQUENCE(3)',
@@ -90,7 +105,7 @@ describe('a result of several cells', () => {
 describe('a name', () => {
   it('is looked up in the sheet of the formula first, and brings changes to its users', () => {
     const { workbook, read, write } = createFormulaWorkbook(
-      { A1: 1, B1: '=rate*10', B2: '=double' },
+      { A1: 1, B1: '=rate*10', B2: '=double', B3: '=SUM(rate:A3)' },
       { Other: { A1: 5, B1: '=rate*10' } },
     )
     const names = workbook.getNameManager()
@@ -102,11 +117,14 @@ describe('a name', () => {
         [
           [0, 1],
           [1, 1],
+          [2, 1],
         ],
         'renew',
       )
     }
-    expect(read('B1', 'B2', 'Other!B1')).toEqual([10, 2, 50])
+    expect(read('B1', 'B2', 'B3', 'Other!B1')).toEqual([10, 2, 1, 50])
+    write('A2', 3)
+    expect(read('B3')).toEqual([4])
     write('A1', 2)
     write('Other!A1', 6)
     expect(read('B1', 'B2', 'Other!B1')).toEqual([20, 4, 60])
@@ -147,4 +165,16 @@ it('shows a text that a quote prefix marks as such, and takes a style for a chan
   sheet.setCellXf(0, 0, styles.addCellStyle(style))
   sheet.runHooks('afterQuotePrefixChange', [[0, 0, false, true]])
   expect(read('A1', 'B1')).toEqual(['=1+1', '=1+1'])
+})
+
+it('takes the number format of the cells that it reads, also when a whole row gets one', () => {
+  const { sheet, read } = createFormulaWorkbook({ A1: 5, A2: '=A1' })
+  const readFormat = () => {
+    read('A2')
+    const id = sheet.formula!.getNumberFormatHint(1, 0) ?? 0
+    return id === 0 ? null : sheet.getStyleManager().getNumberFormat(id).fc
+  }
+  const before = readFormat()
+  new StyleSetter(sheet).setRowStyle('Format', [[0, '0%']])
+  expect([before, readFormat()]).toEqual([null, '0%'])
 })

@@ -23,6 +23,11 @@ import {
 } from './range-vector.ts'
 import { VectorCache } from './vector-cache.ts'
 
+/** What a new style of whole lines, or of the sheet, did to single cells. */
+interface RestyledCells {
+  readonly cellChanges: readonly ValueChange[]
+}
+
 /** Ranges from this size on share their values among the formulas that search in them. */
 const sharedSize = 1000
 
@@ -42,11 +47,13 @@ export class FormulaPlugin extends FormulaPluginBase implements FormulaReader {
       this.generateChangeDep(changes, 'reset'),
     )
     for (const name of ['afterRowStyleChange', 'afterColStyleChange', 'afterGlobalStyleChange']) {
-      this.addHook(name, (_, type: string, ...rest: unknown[]) => {
-        const last = rest.at(-1) as { cellChanges?: readonly ValueChange[] } | undefined
-        const changes = (type === 'Format' && last?.cellChanges) || []
-        if (changes.length > 0) this.generateChangeDep(changes, 'reset')
-      })
+      this.addHook(
+        name,
+        (_, type: string, _lines: unknown, _replace: boolean, { cellChanges }: RestyledCells) => {
+          if (type !== 'Format' || cellChanges.length === 0) return
+          this.generateChangeDep(cellChanges, 'reset')
+        },
+      )
     }
   }
 
@@ -87,6 +94,8 @@ export class FormulaPlugin extends FormulaPluginBase implements FormulaReader {
     if (!(item instanceof FormulaItem)) return
     if (item.needUpdate) {
       this.exec(item)
+      // It may have been measured when it read other cells, or when those had other values.
+      if (!item.fillsSpillRange()) this.dimensioner.setNeedDimension(item)
       if (item.needDimension) this.dimensioner.addCalculatedItem(item)
     }
     if (item.needCheckSpill) this.checkSpill(item)
@@ -202,11 +211,17 @@ export class FormulaPlugin extends FormulaPluginBase implements FormulaReader {
     const isStored = read === this.#readCell
     const rows: unknown[][] = []
     let hintedStyle = options.keepNfId ? -1 : undefined
+    let hintedRowStyle: number | undefined | null = null
     for (let row = top; row <= bottom; row++) {
       if (options.skipHiddenRow && sheet.getHiddenPlugin()?.isHiddenRow(row)) continue
       if (options.skipFiltered && sheet.isFilteredRow(row)) continue
       const cells = worksheet.getRow(row)?.cells
       if (emptyRow && !cells) {
+        const rowStyle = worksheet.getRowInfo(row)?.s
+        if (options.keepNfId && rowStyle !== hintedRowStyle) {
+          hintedRowStyle = rowStyle
+          for (const col of cols) item?.setNfIdHint(worksheet.getEmptyStyle(row, col).nfId)
+        }
         rows.push(emptyRow)
         continue
       }
@@ -372,12 +387,10 @@ export class FormulaPlugin extends FormulaPluginBase implements FormulaReader {
   #createEmptyRow(
     length: number,
     context: EvalContext,
-    { keepNull, keepNfId }: ReadingOptions,
+    { keepNull }: ReadingOptions,
   ): unknown[] | undefined {
     const canDiffer =
-      keepNfId ||
-      context.preValidateCell ||
-      !this.sheet.getFormulaDepManager().getSpillContainer().isEmpty
+      context.preValidateCell || !this.sheet.getFormulaDepManager().getSpillContainer().isEmpty
     return canDiffer ? undefined : new Array(length).fill(keepNull ? null : '')
   }
 

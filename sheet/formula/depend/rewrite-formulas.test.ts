@@ -53,12 +53,22 @@ it('takes the room of a result away with its formula', async () => {
   expect(book.read('A4', 'A5', 'C1')).toEqual([null, null, ''])
 })
 
+it('fills the cells beside a formula once what stood there is removed', async () => {
+  const book = createFormulaWorkbook({ A1: '=SEQUENCE(1,3)', B1: 'x' })
+  await book.settle()
+  expect(book.read('A1')).toEqual(['#SPILL!'])
+  alterGrid(book, 'col', 1, -1)
+  await book.settle()
+  expect(book.read('A1', 'B1', 'C1')).toEqual([1, 2, 3])
+})
+
 it('follows moved rows', () => {
   const book = createFormulaWorkbook({ A2: 5, B3: '=A2', B9: '=A2+1' })
   const sections = createMoveSections(1, 2, 4, false)
   const out = {}
   book.sheet.runHooks('beforeMoveRow', sections, undefined, out)
   book.sheet.getDataModel().moveRow(1, 2, 4)
+  book.sheet.runHooks('afterMoveRow', sections)
   expect(book.sheet.getDataAtCell(6, 1)).toBe('=A6')
   expect(book.read('B7', 'B9')).toEqual([5, 6])
   expect(out).toMatchObject({
@@ -71,6 +81,19 @@ it('follows moved rows', () => {
       },
     },
   })
+})
+
+it('brings later changes of a name to its users that were moved', () => {
+  const book = createFormulaWorkbook({ A2: 5, B3: '=price+1' })
+  book.workbook.getNameManager().set('price', 'Sheet1!$A$2', 'global')
+  const sections = createMoveSections(1, 2, 4, false)
+  book.sheet.runHooks('beforeMoveRow', sections, undefined, {})
+  book.sheet.getDataModel().moveRow(1, 2, 4)
+  book.sheet.runHooks('afterMoveRow', sections)
+  expect(book.read('B7')).toEqual([6])
+  const names = book.workbook.getController().nameController
+  names.modify('price', { name: 'price', value: '7' })
+  expect(book.read('B7')).toEqual([8])
 })
 
 it('follows cells that were moved to another sheet', () => {

@@ -61,15 +61,20 @@ export function rewriteForLines(
     const area = item.spillRange?.getRange()
     if (area && area.to[axis] >= lastLine(item.sheet)) dimensioner.setNeedDimension(item)
   }
+  for (const item of found.spills) {
+    const isRemoved = delta < 0 && index <= item[axis] && item[axis] < index - delta
+    if (isRemoved) {
+      item.setSpillRange(null)
+      continue
+    }
+    dimensioner.setNeedDimension(item)
+    // What stood in the way of the result may have gone, or have come there.
+    push(unchanged, item.sheet, [item.row, item.col])
+  }
   resetItems(plugin, unchanged)
   for (const cond of found.conds) cond.notifyUpdate()
   for (const unit of found.units) {
     unit.notifyAlterGrid(axis, sheet, index, delta, reference, changes)
-  }
-  for (const item of found.spills) {
-    const isRemoved = delta < 0 && index <= item[axis] && item[axis] < index - delta
-    if (isRemoved) item.setSpillRange(null)
-    else dimensioner.setNeedDimension(item)
   }
   return changes
 }
@@ -104,7 +109,6 @@ export function rewriteForMovedLines(
   }
   resetItems(plugin, unchanged)
   writeTexts(plugin, texts)
-  plugin.matrix.move(axis, sections)
   for (const cond of found.conds) cond.notifyUpdate()
   for (const unit of found.units) unit.notifyMove(axis, sheet, sections, changes)
   return changes

@@ -1,4 +1,3 @@
-import { BoundedCache } from '#common/bounded-cache.ts'
 import { functionTable } from '../functions/function-table.ts'
 import { na } from '../syntax/error-values.ts'
 import type { FormulaHandler } from '../syntax/formula-handler.ts'
@@ -46,23 +45,13 @@ const handler: FormulaHandler<Part, Part[]> = {
 }
 
 const parser = createFormulaParser(handler)
-const known = new BoundedCache<string, Part>(4096)
 
 /** Most formulas of a sheet can't, and need not be measured. */
 export function canGiveArray(formula: string): boolean {
-  let whole = known.get(formula)
-  if (!whole) {
-    whole = testFormula(formula)
-    known.set(formula, whole)
-  }
-  return whole.canBeArray
-}
-
-function testFormula(formula: string): Part {
   try {
-    return parser.parse(formula)
+    return parser.parse(formula).canBeArray
   } catch {
     // The text is no formula.
-    return { canBeArray: false }
+    return false
   }
 }

@@ -5,6 +5,9 @@ import { type Shaped, toMatrix } from './matrix.ts'
 /**
  * Runs a function for each element of its arguments. One value is repeated for all, one row for each
  * row and one column for each column; where an argument has nothing, the result is #N/A.
+ *
+ * So =A1:A9*2 has nine results, which fill the cells below. Nowhere is a range cut down to the cell in the
+ * formula's own row or column, also not for files from before results could fill cells.
  */
 export function broadcast(
   args: readonly unknown[],

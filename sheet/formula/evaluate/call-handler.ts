@@ -72,7 +72,10 @@ export class FunctionCallHandler implements FormulaHandler<EvalValue, EvalValue[
     if (!formula) return EvalValue.fromValue(nameError)
     context.budget.spend(nameSteps)
     const parser = createFormulaParser(this)
-    return context.expandName(formula, () => parser.parse(formula)) ?? EvalValue.fromValue(refError)
+    const value = context.expandName(formula, () => parser.parse(formula))
+    // It may become one end of a range, and nothing tells who else reads the cells between.
+    if (value instanceof RefValue) value.setImplicit()
+    return value ?? EvalValue.fromValue(refError)
   }
 
   enterFunction(_upperCaseName: string): void {}

@@ -6,7 +6,7 @@ import type { CellRangeRef } from '../syntax/references.ts'
 import { CircularFootprint } from './circular-footprint.ts'
 import { DimensionHelper } from './dimension-helper.ts'
 import { maxEvaluationDepth, StepBudget } from './limits.ts'
-import { boundingCoords, type Size } from './matrix.ts'
+import type { Size } from './matrix.ts'
 import type { ReadingOptions, VisibleReadingOptions } from './reading-options.ts'
 import type { RefValue } from './ref-value.ts'
 import {
@@ -45,8 +45,6 @@ interface Evaluation {
   readonly sheetCount: number
   readonly itemCount: number
 }
-
-const farthest = Number.MAX_VALUE
 
 /** What the formulas of a workbook are evaluated in. One formula's reading of a cell begins another. */
 export class EvalContext {
@@ -133,20 +131,9 @@ export class EvalContext {
     return value
   }
 
+  /** Rows of values; whole rows and columns end with the sheet. */
   rangeValue(ref: RefValue, options: ReadingOptions): unknown {
-    return this.#readBlock(ref, boundingCoords(ref.getCells()), (reader, { from, to }) =>
-      reader.rangeValue(from, to, this, options),
-    )
-  }
-
-  rowRangeValue(ref: RefValue, options: ReadingOptions): unknown {
-    return this.#readBlock(ref, getRowCorners(ref), (reader, { from, to }) =>
-      reader.rangeValue(from, to, this, options),
-    )
-  }
-
-  colRangeValue(ref: RefValue, options: ReadingOptions): unknown {
-    return this.#readBlock(ref, getColCorners(ref), (reader, { from, to }) =>
+    return this.#readBlock(ref, (reader, { from, to }) =>
       reader.rangeValue(from, to, this, options),
     )
   }
@@ -157,19 +144,7 @@ export class EvalContext {
   }
 
   visibleRangeValue(ref: RefValue, options: VisibleReadingOptions): unknown {
-    return this.#readBlock(ref, boundingCoords(ref.getCells()), (reader, { from, to }) =>
-      reader.visibleRangeValue(from, to, this, options),
-    )
-  }
-
-  visibleRowRangeValue(ref: RefValue, options: VisibleReadingOptions): unknown {
-    return this.#readBlock(ref, getRowCorners(ref), (reader, { from, to }) =>
-      reader.visibleRangeValue(from, to, this, options),
-    )
-  }
-
-  visibleColRangeValue(ref: RefValue, options: VisibleReadingOptions): unknown {
-    return this.#readBlock(ref, getColCorners(ref), (reader, { from, to }) =>
+    return this.#readBlock(ref, (reader, { from, to }) =>
       reader.visibleRangeValue(from, to, this, options),
     )
   }
@@ -210,23 +185,13 @@ export class EvalContext {
   }
 
   rangeDimension(ref: RefValue): Size {
-    if (!this.getInstance(ref)) return { height: 1, width: 1 }
-    const { from, to } = boundingCoords(ref.getCells())
-    return { height: to.row - from.row + 1, width: to.col - from.col + 1 }
-  }
-
-  rowRangeDimension(ref: RefValue): Size {
     const sheet = this.getInstance(ref)
     if (!sheet) return { height: 1, width: 1 }
-    const [first, last] = ref.getLines()
-    return { height: last - first + 1, width: sheet.countCols() }
-  }
-
-  colRangeDimension(ref: RefValue): Size {
-    const sheet = this.getInstance(ref)
-    if (!sheet) return { height: 1, width: 1 }
-    const [first, last] = ref.getLines()
-    return { height: sheet.countRows(), width: last - first + 1 }
+    const { from, to } = ref.getCorners()
+    return {
+      height: ref.isColRef() ? sheet.countRows() : to.row - from.row + 1,
+      width: ref.isRowRef() ? sheet.countCols() : to.col - from.col + 1,
+    }
   }
 
   addItemSelfImplicit(): void {
@@ -285,10 +250,10 @@ export class EvalContext {
   /** What lies outside the sheet costs nothing. */
   #readBlock<Result>(
     ref: RefValue,
-    corners: Corners,
     use: (reader: FormulaReader, corners: Corners) => Result,
   ): Result | ErrorValue {
     const sheet = this.getInstance(ref)
+    const corners = ref.getCorners()
     if (sheet) {
       const { from, to } = corners
       const height = Math.min(to.row, sheet.countRows() - 1) - from.row + 1
@@ -318,14 +283,4 @@ export class EvalContext {
 
 function getReader(sheet: EvalSheet): FormulaReader {
   return sheet.getPlugin(formulaPluginName) as FormulaReader
-}
-
-function getRowCorners(ref: RefValue): Corners {
-  const [first, last] = ref.getLines()
-  return { from: { row: first, col: 0 }, to: { row: last, col: farthest } }
-}
-
-function getColCorners(ref: RefValue): Corners {
-  const [first, last] = ref.getLines()
-  return { from: { row: 0, col: first }, to: { row: farthest, col: last } }
 }

@@ -12,6 +12,8 @@ export interface CellCoord extends Coord {
   readonly isColAbs?: boolean | undefined
 }
 
+const farthest = Number.MAX_VALUE
+
 type RefKind = typeof ExprType.CELL_REF | typeof ExprType.ROW_REF | typeof ExprType.COL_REF
 
 /**
@@ -91,18 +93,23 @@ export class RefValue extends EvalValue {
     return one <= other ? [one, other] : [other, one]
   }
 
+  /** Whole rows and columns reach beyond any sheet. */
+  getCorners(): Corners {
+    if (this.isCellRef()) return boundingCoords(this.getCells())
+    const [first, last] = this.getLines()
+    return this.isRowRef()
+      ? { from: { row: first, col: 0 }, to: { row: last, col: farthest } }
+      : { from: { row: 0, col: first }, to: { row: farthest, col: last } }
+  }
+
   override resolve(context: EvalContext, options: ReadingOptions = plainReading): unknown {
     if (this.isSingleCell()) return context.cellValue(this, options)
-    if (this.isCellRef()) return context.rangeValue(this, options)
-    if (this.isRowRef()) return context.rowRangeValue(this, options)
-    return this.isColRef() ? context.colRangeValue(this, options) : this.value
+    return this.isRef() ? context.rangeValue(this, options) : this.value
   }
 
   override resolveDimension(context: EvalContext): Size {
     if (this.isSingleCell()) return noSize
-    if (this.isCellRef()) return context.rangeDimension(this)
-    if (this.isRowRef()) return context.rowRangeDimension(this)
-    return this.isColRef() ? context.colRangeDimension(this) : noSize
+    return this.isRef() ? context.rangeDimension(this) : noSize
   }
 
   /** A formula that is a reference and nothing else looks like what it refers to. */
@@ -116,12 +123,13 @@ export class RefValue extends EvalValue {
       return
     }
     this.value = [...this.getCells(), other.getCells()[0]!]
-    this.isImplicit = other.isImplicit
+    // With a sheet before each end, as in Data!A1:Data!B2, the text counts as two cells.
+    this.isImplicit ||= other.isImplicit || other.shName !== undefined
   }
 
   toRange(): PlacedRef {
     if (this.isCellRef()) {
-      const { from, to } = boundingCoords(this.getCells())
+      const { from, to } = this.getCorners()
       return new CellRangeRef(from, to, this.shName)
     }
     if (!this.isRowRef() && !this.isColRef()) throw new Error('unexpected expr type')
@@ -133,15 +141,10 @@ export class RefValue extends EvalValue {
   toCellRef(context: EvalContext): RefValue | undefined {
     const sheet = context.getInstance(this)
     if (!sheet) return undefined
-    const { shName, isImplicit } = this
-    if (this.isCellRef()) {
-      return RefValue.fromRange(boundingCoords(this.getCells()), shName, isImplicit)
-    }
-    const [first, last] = this.getLines()
-    const corners = this.isRowRef()
-      ? { from: { row: first, col: 0 }, to: { row: last, col: sheet.countCols() - 1 } }
-      : { from: { row: 0, col: first }, to: { row: sheet.countRows() - 1, col: last } }
-    return RefValue.fromRange(corners, shName, isImplicit)
+    const { from, to } = this.getCorners()
+    if (this.isRowRef()) to.col = sheet.countCols() - 1
+    if (this.isColRef()) to.row = sheet.countRows() - 1
+    return RefValue.fromRange({ from, to }, this.shName, this.isImplicit)
   }
 
   toVisibleRefExpr(): VisibleRefValue {
@@ -155,9 +158,7 @@ export class RefValue extends EvalValue {
 export class VisibleRefValue extends RefValue {
   override resolve(context: EvalContext, options: VisibleReadingOptions = plainReading): unknown {
     if (this.isSingleCell()) return context.visibleCellValue(this, options)
-    if (this.isCellRef()) return context.visibleRangeValue(this, options)
-    if (this.isRowRef()) return context.visibleRowRangeValue(this, options)
-    return this.isColRef() ? context.visibleColRangeValue(this, options) : this.value
+    return this.isRef() ? context.visibleRangeValue(this, options) : this.value
   }
 }
 

@@ -1,4 +1,4 @@
-import type { Axis, Coord } from '../../model/range/coord.ts'
+import { type Axis, axes, type Coord } from '../../model/range/coord.ts'
 import { isInSection, type MoveSections } from '../../model/range/move-sections.ts'
 import { indexAfterMove } from '../../model/range/span.ts'
 import { coordToLabel, type LabelCoord } from './coord-labels.ts'
@@ -71,7 +71,7 @@ export function moveFormula(
 }
 
 function listAxisChanges({ delta, start }: FormulaChange): AxisChange[] {
-  return (['row', 'col'] as const)
+  return axes
     .map(axis => {
       const isNamed = start === undefined || start[axis] !== undefined
       const distance = typeof delta === 'number' ? (isNamed ? delta : 0) : (delta[axis] ?? 0)

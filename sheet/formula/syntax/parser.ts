@@ -8,8 +8,9 @@ export interface FormulaParser<Value> {
   parse(text: string): Value
 }
 
-// Formulas are evaluated again and again, and first measured and then evaluated.
-const programs = new BoundedCache<string, FormulaProgram>(4096)
+// For names and rules, whose formulas are read for many cells in a row. A larger one makes long columns of
+// formulas half as slow again: programs that live on for a while cost more than compiling them anew.
+const programs = new BoundedCache<string, FormulaProgram>(256)
 
 /** Parses may be nested: a handler that meets a defined name parses the formula behind it. */
 export function createFormulaParser<Value, Arguments>(

@@ -44,7 +44,8 @@ function readCols(worksheet: Worksheet, { colSpans, cols, global }: SheetSnapsho
   }
   const attributes: SheetAttributes = { ...global, s: sheetStyle ?? 0 }
   for (const key of ['s', 'h', 'w'] as const) {
-    if (attributes[key]) worksheet.globalInfo[key] = attributes[key]
+    const value = attributes[key]
+    if (value && typeof value === 'number') worksheet.globalInfo[key] = value
   }
 }
 

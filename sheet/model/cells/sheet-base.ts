@@ -5,7 +5,7 @@ import type { HookHandler } from '../plugin/hook-registry.ts'
 import { HyperlinkCollection } from '../plugin/hyperlink-collection.ts'
 import type { SheetPlugin, SheetPluginClass } from '../plugin/sheet-plugin.ts'
 import type { PluginName, RenderCache, SheetPlugins } from '../plugin/sheet-plugins.ts'
-import { type Coord, clampRangeArray } from '../range/coord.ts'
+import { type Axis, type Coord, clampRangeArray } from '../range/coord.ts'
 import { SheetRange } from '../range/sheet-range.ts'
 import type { CellStyle } from '../style/cell-style.ts'
 import type { StyleManager } from '../style/style-manager.ts'
@@ -88,6 +88,7 @@ export abstract class SheetBase {
     this.runHooks('beforeDestroy')
     for (const plugin of this.#plugins.values()) plugin.destroy()
     this.#plugins.clear()
+    this.hyperlinkCollection.destroy()
     this.runHooks('afterDestroy')
     this.workbook.hooks.removeContext(this.#self)
   }
@@ -242,7 +243,7 @@ export abstract class SheetBase {
     this.notifyAlterGrid()
   }
 
-  setDimensionStyle(axis: 'row' | 'col', index: number, xf: number): void {
+  setDimensionStyle(axis: Axis, index: number, xf: number): void {
     this.worksheet.updateDimAttr(axis, index, 's', xf)
     this.notifySheetChanges([`${axis}s`])
   }
@@ -258,6 +259,10 @@ export abstract class SheetBase {
 
   countCols(): number {
     return this.worksheet.getColCount()
+  }
+
+  countLines(axis: Axis): number {
+    return axis === 'row' ? this.countRows() : this.countCols()
   }
 
   isRtl(): boolean {

@@ -149,7 +149,7 @@ export class Sheet extends SheetBase {
       if (this.#findVisible(axis, next, from - 1) !== -1) return false
       next = Math.max(next, to + 1)
     }
-    return this.#findVisible(axis, next, this.#countLines(axis) - 1) === -1
+    return this.#findVisible(axis, next, this.countLines(axis) - 1) === -1
   }
 
   /** The nearest visible cell, rather below and to the right. */
@@ -325,7 +325,7 @@ export class Sheet extends SheetBase {
   #hasVisibleOutside(axis: Axis, first: number, last: number): boolean {
     return (
       this.#findVisible(axis, 0, first - 1) !== -1 ||
-      this.#findVisible(axis, last + 1, this.#countLines(axis) - 1) !== -1
+      this.#findVisible(axis, last + 1, this.countLines(axis) - 1) !== -1
     )
   }
 
@@ -336,7 +336,7 @@ export class Sheet extends SheetBase {
   }
 
   #findClosest(axis: Axis, line: number): number {
-    const after = this.#findVisible(axis, line, this.#countLines(axis) - 1)
+    const after = this.#findVisible(axis, line, this.countLines(axis) - 1)
     if (after !== -1) return after
     for (let before = line - 1; before >= 0; before--) {
       if (!this.#isHiddenLine(axis, before)) return before
@@ -346,9 +346,5 @@ export class Sheet extends SheetBase {
 
   #isHiddenLine(axis: Axis, line: number): boolean {
     return axis === 'row' ? this.isHiddenRow(line) : this.isHiddenCol(line)
-  }
-
-  #countLines(axis: Axis): number {
-    return axis === 'row' ? this.countRows() : this.countCols()
   }
 }

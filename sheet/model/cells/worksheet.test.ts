@@ -96,6 +96,20 @@ it('gives new rows the look of the reference row, which counts as before', () =>
   expect(sheet.getDataAtCell(7, 0)).toBe('x')
 })
 
+it('gives new columns the look of the reference column', () => {
+  const sheet = createSheet({
+    cols: { 1: { s: 2, w: 40 } },
+    cells: { 0: { 1: { s: 4, v: 'x' } }, 3: { 1: { s: 2, v: 'y' } } },
+  })
+  sheet.createCol(1, 1, 1)
+  const { colInfos, colCount } = sheet.getDataModel()
+  expect(colCount).toBe(31)
+  expect([colInfos[1], colInfos[2]]).toEqual(Array(2).fill({ s: 2, w: 40 }))
+  expect(sheet.getCellModel(0, 1)).toMatchObject({ value: null, xfId: 4 })
+  expect(sheet.getCellModel(3, 1)).toBeUndefined()
+  expect(sheet.getDataAtCell(3, 2)).toBe('y')
+})
+
 it('removes and moves rows with all that they have', () => {
   const cells = Object.fromEntries([0, 1, 2, 3, 5].map(row => [row, { 0: { v: row } }]))
   const sheet = createSheet({ cells, rows: { 1: { h: 30 } } })

@@ -148,6 +148,10 @@ export class Worksheet<Owner extends WorksheetOwner = WorksheetOwner> {
     return this.colInfos[col]
   }
 
+  getLineInfo(axis: Axis, index: number): RowAttributes | ColAttributes | undefined {
+    return axis === 'row' ? this.rowInfos[index] : this.colInfos[index]
+  }
+
   getGlobalInfo(): SheetAttributes {
     return this.globalInfo
   }
@@ -208,71 +212,29 @@ export class Worksheet<Owner extends WorksheetOwner = WorksheetOwner> {
   }
 
   /** The new rows take after the reference row, if there is one; it counts as before the insertion. */
-  createRow(index: number, count: number, reference = -1): void {
-    if (count <= 0) return
-    insertLines(this.cellCollections, index, count)
-    insertLines(this.rowInfos, index, count)
-    if (reference >= 0) {
-      const source = reference >= index ? reference + count : reference
-      const info = this.rowInfos[source]
-      const cells = this.getRow(source)
-      for (let row = index; row < index + count; row++) {
-        if (info?.s) this.updateRowAttr(row, 's', info.s)
-        if (info?.h) this.updateRowAttr(row, 'h', info.h)
-        if (info?.outlineLevel) this.updateRowAttr(row, 'outlineLevel', info.outlineLevel)
-        cells?.forEach((cell, col) => {
-          this.#copyStyle(cell, row, col)
-        })
-      }
-    }
-    this.rowCount += count
+  createRow(index: number, count: number, reference?: number): void {
+    this.#createLines('row', index, count, reference)
   }
 
-  /** See `createRow`. */
-  createCol(index: number, count: number, reference = -1): void {
-    if (count <= 0) return
-    for (const cells of this.#listRows()) insertLines(cells.cells, index, count)
-    insertLines(this.colInfos, index, count)
-    if (reference >= 0) {
-      const source = reference >= index ? reference + count : reference
-      const info = this.colInfos[source]
-      for (let col = index; col < index + count; col++) {
-        if (info?.s) this.updateColAttr(col, 's', info.s)
-        if (info?.w) this.updateColAttr(col, 'w', info.w)
-        if (info?.outlineLevel) this.updateColAttr(col, 'outlineLevel', info.outlineLevel)
-      }
-      this.cellCollections.forEach((cells, row) => {
-        const cell = cells?.getCell(source)
-        if (!cell) return
-        for (let col = index; col < index + count; col++) this.#copyStyle(cell, row, col)
-      })
-    }
-    this.colCount += count
+  createCol(index: number, count: number, reference?: number): void {
+    this.#createLines('col', index, count, reference)
   }
 
   removeRow(index: number, count: number): void {
-    if (count <= 0) return
-    removeLines(this.cellCollections, index, count)
-    removeLines(this.rowInfos, index, count)
-    this.rowCount -= count
+    this.#removeLines('row', index, count)
   }
 
   removeCol(index: number, count: number): void {
-    if (count <= 0) return
-    for (const cells of this.#listRows()) removeLines(cells.cells, index, count)
-    removeLines(this.colInfos, index, count)
-    this.colCount -= count
+    this.#removeLines('col', index, count)
   }
 
   /** Moves `count` rows from `start` on behind the `shift` rows that follow them. */
   moveRow(start: number, count: number, shift: number): void {
-    swapLines(this.cellCollections, start, count, shift)
-    swapLines(this.rowInfos, start, count, shift)
+    for (const list of this.#listsBy('row')) swapLines(list, start, count, shift)
   }
 
   moveCol(start: number, count: number, shift: number): void {
-    for (const cells of this.#listRows()) swapLines(cells.cells, start, count, shift)
-    swapLines(this.colInfos, start, count, shift)
+    for (const list of this.#listsBy('col')) swapLines(list, start, count, shift)
   }
 
   /** One list for each row that isn't skipped. */
@@ -292,6 +254,36 @@ export class Worksheet<Owner extends WorksheetOwner = WorksheetOwner> {
     return getMaxGroupLevel(this.colInfos)
   }
 
+  #createLines(axis: Axis, index: number, count: number, reference = -1): void {
+    if (count <= 0) return
+    for (const list of this.#listsBy(axis)) insertLines(list, index, count)
+    this[`${axis}Count`] += count
+    if (reference < 0) return
+    const source = reference >= index ? reference + count : reference
+    for (let line = index; line < index + count; line++) this.#copyAttributes(axis, source, line)
+    this.#forEachCellOf(axis, source, (cell, row, col) => {
+      for (let line = index; line < index + count; line++) {
+        if (axis === 'row') this.#copyStyle(cell, line, col)
+        else this.#copyStyle(cell, row, line)
+      }
+    })
+  }
+
+  #removeLines(axis: Axis, index: number, count: number): void {
+    if (count <= 0) return
+    for (const list of this.#listsBy(axis)) removeLines(list, index, count)
+    this[`${axis}Count`] -= count
+  }
+
+  #copyAttributes(axis: Axis, source: number, line: number): void {
+    // Rows have a height and columns a width.
+    const info: RowAttributes & ColAttributes = this.getLineInfo(axis, source) ?? {}
+    if (info.s) this.updateDimAttr(axis, line, 's', info.s)
+    if (info.h) this.updateRowAttr(line, 'h', info.h)
+    if (info.w) this.updateColAttr(line, 'w', info.w)
+    if (info.outlineLevel) this.updateDimAttr(axis, line, 'outlineLevel', info.outlineLevel)
+  }
+
   /** Cells are made only where the new line doesn't look so by itself. */
   #copyStyle(reference: CellModel, row: number, col: number): void {
     if (reference.xfId !== this.getEmptyXf(row, col)) {
@@ -299,8 +291,28 @@ export class Worksheet<Owner extends WorksheetOwner = WorksheetOwner> {
     }
   }
 
-  #listRows(): RowCells[] {
-    return this.cellCollections.filter(cells => cells !== undefined)
+  #forEachCellOf(
+    axis: Axis,
+    line: number,
+    visit: (cell: CellModel, row: number, col: number) => void,
+  ): void {
+    if (axis === 'row') {
+      this.getRow(line)?.forEach((cell, col) => {
+        visit(cell, line, col)
+      })
+      return
+    }
+    this.cellCollections.forEach((cells, row) => {
+      const cell = cells?.getCell(line)
+      if (cell) visit(cell, row, line)
+    })
+  }
+
+  /** All that is kept by row, or by column. */
+  #listsBy(axis: Axis): unknown[][] {
+    if (axis === 'row') return [this.cellCollections, this.rowInfos]
+    const cells = this.cellCollections.flatMap(row => (row ? [row.cells] : []))
+    return [...cells, this.colInfos]
   }
 }
 

@@ -1,6 +1,7 @@
 import { expect, it } from 'vitest'
 import { FormulaPlugin } from '../../formula/depend/formula-plugin.ts'
 import { SheetRange } from '../range/sheet-range.ts'
+import type { StyleType, StyleValue } from '../style/cell-style-setters.ts'
 import { SheetCommentStore } from '../workbook/sheet-comment-store.ts'
 import type { SheetSnapshot } from '../workbook/snapshot.ts'
 import { createWorkbook } from '../workbook/testing/create-workbook.ts'
@@ -23,16 +24,29 @@ function createFullSheet(other: string): SheetSnapshot {
   return { rowCount: size, colCount: size, cells: Object.fromEntries(cells), cfs: [], drawing: [] }
 }
 
+/**
+ * All that is saved. Cells and lines count by what each place holds and looks like, for an undo may leave
+ * an empty cell with the look of its row.
+ */
 function save(workbook: Workbook) {
   const serializer = new WorkbookSerializer(workbook)
-  const byId = (a: { id: string }, b: { id: string }) => a.id.localeCompare(b.id)
-  const sheets = workbook.listSheets().map(sheet => {
-    const json = JSON.parse(workbook.getWorksheetSnapshotSync(sheet))
-    return { ...json, hyperlinks: json.hyperlinks.sort(byId) }
-  })
+  // What comes back is the last of its kind.
+  const sort = <Item>(list: readonly Item[], getId: (item: Item) => string) =>
+    [...list].sort((a, b) => getId(a).localeCompare(getId(b)))
+  const sheets = workbook.listSheets().map(sheet => ({
+    links: sort(serializer.getHyperlinks(sheet), ({ id }) => id),
+    places: Array.from({ length: sheet.countRows() }, (_, row) =>
+      Array.from({ length: sheet.countCols() }, (_, col) => {
+        const { value = null, note = '' } = sheet.getCellModel(row, col) ?? {}
+        const look = JSON.stringify(sheet.getComputedCellStyle(row, col).toStyleJSON())
+        return [value, note, look].join(' ')
+      }),
+    ),
+  }))
   const { order, sheets: tabs } = serializer.getIndex()
-  const comments = serializer.getComment().sort(byId)
-  return { order, tabs, sheets, define: serializer.getDefine(), comments }
+  const comments = sort(serializer.getComment(), ({ id }) => id)
+  const rules = sort(serializer.getProtection(), ({ ruleId }) => ruleId)
+  return { order, tabs, sheets, define: serializer.getDefine(), comments, rules }
 }
 
 /** The same numbers from 0 to `below` - 1 in every run. */
@@ -49,56 +63,101 @@ type Command = (workbook: Workbook, roll: (below: number) => number) => void
 const getSheet = (workbook: Workbook, roll: (below: number) => number) =>
   workbook.listSheets()[roll(workbook.getSheetCount())]!
 
-const commands: Command[] = [
-  (workbook, roll) => {
+const styles: [StyleType, StyleValue][] = [
+  ['Font', { bold: true }],
+  ['Font', null],
+  ['Fill', { bg: 'FFEE00' }],
+  ['Alignment', { halign: 'right' }],
+  ['Format', '0.00%'],
+  ['Border', '#0000FF'],
+]
+
+const commands: Record<string, Command> = {
+  type(workbook, roll) {
     const typed = ['12', '50%', '1/2/2021', "'007", '=A1*2', 'text', '']
     const { controller } = getSheet(workbook, roll)
     controller.setDataAtCell([[roll(4), roll(4), typed[roll(typed.length)]]], 'edit')
   },
-  (workbook, roll) => {
-    const cells = [0, 1, 2].map(row => [row, roll(4), { bold: true, size: 8 + roll(4) }] as const)
-    getSheet(workbook, roll).controller.setFont(cells, roll(2) === 0)
+  styleCells(workbook, roll) {
+    const [type, value] = styles[roll(styles.length)]!
+    const cells = [0, 1, 2].map(row => [row, roll(4), value] as const)
+    getSheet(workbook, roll).controller.setStyleByType(type, cells, roll(2) === 0)
   },
-  (workbook, roll) => {
-    const border = roll(2) ? '#FF0000' : { left: '#00FF00' }
-    getSheet(workbook, roll).controller.setBorder([[roll(4), roll(4), border]])
+  drawSide(workbook, roll) {
+    getSheet(workbook, roll).controller.setBorder([[roll(4), roll(4), { left: '#00FF00' }]])
   },
-  (workbook, roll) => {
+  styleLines(workbook, roll) {
     const { controller } = getSheet(workbook, roll)
-    controller.alterGrid(roll(2) ? 'insert_row' : 'insert_col', roll(5), 1 + roll(3), roll(4))
+    const [type, value] = styles[roll(styles.length)]!
+    if (roll(3) === 0) controller.setGlobalStyle(type, value)
+    else if (roll(2)) controller.setRowStyle(type, [[roll(4), value]])
+    else controller.setColStyle(type, [[roll(4), value]])
   },
-  (workbook, roll) => {
+  insertLines(workbook, roll) {
+    const { controller } = getSheet(workbook, roll)
+    const index = roll(5)
+    const reference = index - roll(2)
+    controller.alterGrid(roll(2) ? 'insert_row' : 'insert_col', index, 1 + roll(3), reference)
+  },
+  removeLines(workbook, roll) {
     const { controller } = getSheet(workbook, roll)
     controller.alterGrid(roll(2) ? 'remove_row' : 'remove_col', roll(4), 1 + roll(2))
   },
-  (workbook, roll) => {
+  moveReferences(workbook, roll) {
+    const { controller } = getSheet(workbook, roll)
+    const [row, col] = [roll(4), roll(4)]
+    const source = new SheetRange(row, col, row + roll(3), col + roll(3))
+    const target = source.clone().shiftOffset({ row: roll(4), col: roll(4) })
+    controller.moveFormulaRange(source, getSheet(workbook, roll).sheetId, target, false)
+  },
+  loseReferences(workbook, roll) {
+    const row = roll(4)
+    getSheet(workbook, roll).controller.removeFormulaRange(new SheetRange(row, 0, row + 1, roll(4)))
+  },
+  note(workbook, roll) {
     getSheet(workbook, roll).controller.setNote([[roll(4), roll(4), roll(2) ? 'note' : null]])
   },
-  (workbook, roll) => {
+  clear(workbook, roll) {
     const row = roll(4)
     getSheet(workbook, roll).controller.clearRangeData(new SheetRange(row, 0, row + 1, roll(4)))
   },
-  (workbook, roll) => {
+  comment(workbook, roll) {
     const { sheetId } = getSheet(workbook, roll)
     const place = { sheetId, row: roll(4), col: roll(4), cellText: '' }
     workbook.getController().commentController.createComment(1, place)
   },
-  (workbook, roll) => {
+  link(workbook, roll) {
     const { controller } = getSheet(workbook, roll)
     const id = `link${roll(1_000_000)}`
     controller.addInternalLink({ id, row: roll(4), col: roll(4), display: '', location: 'Two!B4' })
   },
-  (workbook, roll) => {
+  protect(workbook, roll) {
+    const { sheetId } = getSheet(workbook, roll)
+    const blocks = ['B2:C4', '3:5', 'A:B']
+    const type = roll(2) ? 'range' : 'worksheet'
+    const range = type === 'range' ? blocks[roll(3)]! : blocks
+    const rule = { type, range, sheetId, creator: 1, acl: null, description: '' }
+    workbook.getController().ruleController.create({ ...rule, ruleId: `rule${roll(1_000_000)}` })
+  },
+  rename(workbook, roll) {
     const { sheetId } = getSheet(workbook, roll)
     workbook.getController().renameWorksheet(sheetId, `Sheet ${roll(1_000_000)}`)
   },
-  (workbook, roll) => {
+  toggleSheet(workbook, roll) {
+    const { sheetId } = getSheet(workbook, roll)
+    workbook.getController().setWorksheetHidden(sheetId, !workbook.isSheetHidden(sheetId))
+  },
+  deleteSheet(workbook, roll) {
     workbook.getController().deleteWorksheet(getSheet(workbook, roll).sheetId)
   },
-  workbook => {
+  reorder(workbook) {
     workbook.getController().reorderWorksheet(workbook.getOrder().reverse())
   },
-]
+  changeName(workbook, roll) {
+    const { nameController } = workbook.getController()
+    nameController.modify('total', { name: 'total', value: `SUM(One!$A$1:$B$${1 + roll(9)})` })
+  },
+}
 
 it.each(Array.from({ length: 20 }, (_, at) => at + 1))(
   'undoes whatever was done, round %i',
@@ -111,11 +170,17 @@ it.each(Array.from({ length: 20 }, (_, at) => at + 1))(
     workbook.setCommentStore(new SheetCommentStore())
     workbook.getNameManager().set('total', 'SUM(One!$B$2:$C$4)')
     for (const sheet of workbook.listSheets()) workbook.getController().recalcUnknownRefs(sheet)
-    const before = save(workbook)
-    const undo = recordUndo(workbook)
-    for (let step = 0; step < 25; step++) commands[roll(commands.length)]!(workbook, roll)
-    expect(save(workbook)).not.toEqual(before)
-    undo()
-    expect(save(workbook)).toEqual(before)
+    const record = recordUndo(workbook)
+    const names = Object.keys(commands)
+    const history: { name: string; count: number; before: unknown }[] = []
+    for (let step = 0; step < 25; step++) {
+      const name = names[roll(names.length)]!
+      history.push({ name, count: record.countChanges(), before: save(workbook) })
+      commands[name]!(workbook, roll)
+    }
+    for (const { name, count, before } of history.reverse()) {
+      record.undoTo(count)
+      expect(save(workbook), `before ${name}`).toEqual(before)
+    }
   },
 )

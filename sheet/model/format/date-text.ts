@@ -46,17 +46,12 @@ function writeShort(unit: string, run: string, value: number): string {
   return padDecimal(value, run.length)
 }
 
-/** "s" shows the fraction itself; "ss" leaves it to the run that begins with a point. */
-function writeSeconds(run: string, { seconds, fraction, fractionDigits }: SerialDateParts): string {
-  if (!/^(?:ss?|\.0+)$/.test(run)) throw new Error(`bad second format: ${run}`)
-  if (fractionDigits === 0) return padDecimal(seconds % 60, run.length)
-  const digits = Math.min(fractionDigits, 3)
-  const scale = 10 ** digits
-  // Sums of a fraction lie a hair below what they show.
-  const scaled = Math.floor(scale * ((seconds % 60) + fraction) + 1e-6)
-  if (run === 's') return String(scaled / scale)
-  const text = padDecimal(scaled, 2 + digits)
-  return run === 'ss' ? text.slice(0, 2) : `.${text.slice(2, 1 + run.length)}`
+/** The fraction has a run of its own, which begins with the point. */
+function writeSeconds(run: string, { seconds, fraction }: SerialDateParts): string {
+  if (/^ss?$/.test(run)) return padDecimal(seconds % 60, run.length)
+  if (!/^\.0+$/.test(run)) throw new Error(`bad second format: ${run}`)
+  const digits = padDecimal(Math.round(fraction * 1000), 3)
+  return `.${digits.padEnd(run.length - 1, '0').slice(0, run.length - 1)}`
 }
 
 /** The time passed since serial 0, counted in one unit: "[h]" goes on beyond 24. */
@@ -68,7 +63,7 @@ export function writeElapsed(block: string, date: SerialDateParts): string {
     ['m', minutes],
     ['s', 60 * minutes + (date.seconds % 60)],
   ])
-  const letters = block.slice(1)
+  const letters = block.slice(1, -1)
   const amount = amounts.get(letters[0]!)
   if (amount === undefined || !/^(.)\1?$/.test(letters)) {
     throw new Error(`bad abstime format: ${block}`)

@@ -12,7 +12,7 @@ export type FormatType = (typeof FormatType)[keyof typeof FormatType]
 
 /** What a section shows of dates. A date with a time is neither of both. */
 export interface DateInfo {
-  /** digits behind the point of seconds */
+  /** digits behind the point of seconds, at most 3 */
   readonly ss0: number
   readonly isDate: boolean
   readonly isTime: boolean
@@ -146,9 +146,10 @@ export class FormatSection {
 
 function describeDate(tokens: readonly FormatToken[]): DateInfo {
   const has = (kinds: string) => tokens.some(token => kinds.includes(token.kind))
-  const fractions = tokens.filter(token => token.kind === 's' && token.text.startsWith('.'))
+  const countDigits = ({ kind, text }: FormatToken) =>
+    kind === 's' && text.startsWith('.') ? text.length - 1 : 0
   return {
-    ss0: Math.max(0, ...fractions.map(token => token.text.length - 1)),
+    ss0: tokens.reduce((most, token) => Math.min(Math.max(most, countDigits(token)), 3), 0),
     isDate: !has('ZHhMs'),
     isTime: !has('bymd'),
     isDuration: has('Z'),

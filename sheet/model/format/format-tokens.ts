@@ -89,7 +89,7 @@ const rules: readonly Rule[] = [
   { pattern: /\*[ *]?/y, read: () => {} },
   { pattern: /[@() ]/y, read: (reader, text) => reader.push(text as '@', text) },
   { pattern: /b[12]/iy, read: (reader, text) => reader.pushDate('X', text) },
-  { pattern: /[Yy]+|[Mm]+|[Dd]+|[Hh]+|[Ss]+|[Ee]+|g[Gg]*|b[Bb]*/y, read: readDateRun },
+  { pattern: /[Yy]+|[Mm]+|[Dd]+|[Hh]+|[Ss]+|[Ee]+|g[Gg]*|[Bb]+/y, read: readDateRun },
   {
     pattern: /AM\/PM|A\/P/y,
     read(reader, text) {
@@ -113,8 +113,9 @@ const rules: readonly Rule[] = [
     },
   },
   { pattern: /[1-9]\d*/y, read: (reader, text) => reader.push('D', text) },
+  // Files in other scripts have letters and signs of their own, often without quotes: "yyyy年".
   {
-    pattern: /[,$\-+/:!^&'~{}<>=€acfijklopqrtuvwxz]/y,
+    pattern: /[,$\-+/:!^&'~{}<>=acfijklopqrtuvwxz]|[^\0-\x7f]/y,
     read: (reader, text) => reader.push('t', text),
   },
 ]
@@ -167,7 +168,7 @@ function readBlock(reader: SectionReader, block: string): void {
   const currency = currencyBlock.exec(block)
   const condition = conditionBlock.exec(block)
   if (elapsedBlock.test(block)) {
-    reader.pushDate('Z', `[${block.toLowerCase()}`)
+    reader.pushDate('Z', `[${block.toLowerCase()}]`)
     reader.lastDateKind = block[0]!.toLowerCase()
   } else if (color) {
     reader.color = color

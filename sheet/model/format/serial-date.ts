@@ -36,8 +36,6 @@ export class SerialDateParts {
   readonly seconds: number
   /** of a second, rounded as far as it is shown */
   readonly fraction: number
-  /** how far seconds are shown */
-  readonly fractionDigits: number
 
   year = 1900
   /** 1 to 12 */
@@ -46,8 +44,8 @@ export class SerialDateParts {
   /** from Sunday, 0 */
   weekday = 6
 
+  /** `fractionDigits` is how far seconds are shown. */
   constructor(serial: number, fractionDigits = 0) {
-    this.fractionDigits = fractionDigits
     this.valid = serial >= 0 && serial <= lastSerial
     let days = Math.floor(serial)
     const time = 86_400 * (serial - days)

@@ -97,6 +97,19 @@ it.each([
   expect(filter.toJSON()).toMatchObject({ range: [2, 0, 10, 3], filters: [null, condition] })
 })
 
+it.each([
+  { part: 'top', cells: range(0, 0, 4, 5) },
+  { part: 'last column', cells: range(2, 3, 10, 3) },
+  { part: 'whole', cells: range(0, 0, 12, 5) },
+])('takes back its $part when removed cells return', ({ cells }) => {
+  const { filter } = setUp(0, 3, [null, null, null, condition])
+  const before = filter.toJSON()
+  const removal = filter.notifyRemoveRange(cells)
+  expect(filter.toJSON()).not.toEqual(before)
+  filter.notifyRemoveRange(cells, removal)
+  expect(filter.toJSON()).toEqual(before)
+})
+
 it('records the conditions of columns that will be removed', () => {
   const { filter } = setUp(5, 10, [condition])
   expect(filter.collectRemovedColInfo(3, 5)).toEqual({

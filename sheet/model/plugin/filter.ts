@@ -297,16 +297,16 @@ export class Filter {
 
   /** Follows cells that were removed. With the record of an earlier removal it undoes that one. */
   notifyRemoveRange(removed: Readonly<Corners>, data?: FilterRemoval | null): FilterRemoval | null {
-    if (!this.isFilterEnabled()) return null
-    const range = this.#getRange()
     const { from, to } = removed
     if (data) {
-      const spansCols = from.col <= range.from.col && range.to.col <= to.col
-      if (spansCols) this.repairRow(data, from.row)
+      // The filter may have gone with its cells, and comes back now.
+      if (data.dim === 'row') this.repairRow(data, from.row)
       else this.repairCol(data, from.col)
       return null
     }
+    if (!this.isFilterEnabled()) return null
 
+    const range = this.#getRange()
     const block = SheetRange.fromRange(removed)
     const takesRows = includesSide(block, range, 'top') || includesSide(block, range, 'bottom')
     const takesCols = includesSide(block, range, 'left') || includesSide(block, range, 'right')

@@ -77,6 +77,11 @@ export class HyperlinkCollection {
     if (link) this.#sheet.runHooks('afterRemoveInternalLink', link.toJSON())
   }
 
+  /** The links are told of no more changes. */
+  destroy(): void {
+    for (const link of this.#links.values()) link.destroy()
+  }
+
   toJSON(): HyperlinkJson[] {
     return Array.from(this.#links.values(), link => link.toJSON())
   }
@@ -136,7 +141,13 @@ export class HyperlinkCollection {
 
   /** Undoes what changes of other sheets did to the links. */
   repairCross(records: readonly { readonly id: string; readonly location: string }[]): void {
-    for (const record of records) this.#links.get(record.id)?.repair(record)
+    for (const { id, location } of records) {
+      const link = this.#links.get(id)
+      if (!link) continue
+      // A link whose cells were lost came back as a mere text.
+      if (isInternalLocation(location) === link.isInternal()) link.repair({ location })
+      else this.addHyperlink({ ...link.toJSON(), location })
+    }
   }
 
   /** Sheets may have appeared since. */

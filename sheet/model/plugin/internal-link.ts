@@ -105,7 +105,11 @@ export class InternalLink extends Hyperlink implements FormulaUnit {
 
   notifyRecalcUnknown(): void {}
 
-  notifyDeleteSheet(): void {}
+  /** The sheet may come back, as another object. */
+  notifyDeleteSheet(): void {
+    this.#register()
+    this.sheet.notifyCellChanges(this.row, this.col)
+  }
 
   #rewrite(location: string, changes: CrossChanges): void {
     if (location === this.location) return

@@ -64,8 +64,7 @@ export class SheetGroupPlugin extends SheetPlugin {
   ): void {
     const worksheet = this.sheet.getDataModel()
     const former = indexes.map((index, position) => {
-      const info = axis === 'row' ? worksheet.getRowInfo(index) : worksheet.getColInfo(index)
-      const previous = info?.collapse ?? false
+      const previous = worksheet.getLineInfo(axis, index)?.collapse ?? false
       const isFolded = typeof collapse === 'boolean' ? collapse : collapse[position]
       if (isFolded || previous) {
         worksheet.updateDimAttr(axis, index, 'collapse', isFolded || undefined)
@@ -85,9 +84,7 @@ export class SheetGroupPlugin extends SheetPlugin {
   }
 
   protected getGroupLevel(axis: Axis, index: number): number {
-    const worksheet = this.sheet.getDataModel()
-    const info = axis === 'row' ? worksheet.getRowInfo(index) : worksheet.getColInfo(index)
-    return info?.outlineLevel ?? 0
+    return this.sheet.getDataModel().getLineInfo(axis, index)?.outlineLevel ?? 0
   }
 
   #deepen(axis: Axis, from: number, to: number, step: 1 | -1): void {

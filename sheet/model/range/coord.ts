@@ -7,6 +7,8 @@ export interface Coord {
 /** The direction in which rows or columns are counted, inserted, removed and moved. */
 export type Axis = 'row' | 'col'
 
+export const axes: readonly Axis[] = ['row', 'col']
+
 /** Two opposite corners, both inside. */
 export interface Corners {
   from: Coord
@@ -19,6 +21,11 @@ export function offsetCoord(coord: Coord, delta: Partial<Coord>): Coord {
 
 export function offsetRange({ from, to }: Corners, delta: Partial<Coord>): Corners {
   return { from: offsetCoord(from, delta), to: offsetCoord(to, delta) }
+}
+
+/** In cells. The corners must be the top left and the bottom right one. */
+export function getRangeArea({ from, to }: Readonly<Corners>): number {
+  return (to.row - from.row + 1) * (to.col - from.col + 1)
 }
 
 /** The corners must be the top left and the bottom right one. */

@@ -1,6 +1,6 @@
-import type { Axis } from './coord.ts'
+import { type Axis, getRangeArea } from './coord.ts'
 import type { MoveSection, MoveSections } from './move-sections.ts'
-import { compareByCol, compareByRow, getRangeArea } from './range-order.ts'
+import { compareByCol, compareByRow } from './range-order.ts'
 import { SheetRange } from './sheet-range.ts'
 
 const maxChildren = 3

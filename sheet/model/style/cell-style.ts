@@ -10,6 +10,7 @@ import type {
   NumberFormatRecord,
   NumberFormatValues,
 } from './part-records.ts'
+import { TableEntry } from './style-table.ts'
 
 /** Always 0, font, fill, alignment, border, number format, 1 with quote prefix. */
 export type CellStyleJson = readonly [
@@ -41,7 +42,7 @@ export interface PartTables {
 }
 
 /** The look of cells: one entry of each table of parts. Cells refer to it by its index. */
-export class CellStyle {
+export class CellStyle extends TableEntry {
   fontId = 0
   fillId = 0
   alignmentId = 0
@@ -51,9 +52,9 @@ export class CellStyle {
   quotePrefix = false
 
   readonly #tables: PartTables
-  #index: number | null = null
 
   constructor(tables: PartTables) {
+    super()
     this.#tables = tables
   }
 
@@ -68,18 +69,6 @@ export class CellStyle {
       nfId,
       quotePrefix: quotePrefix > 0,
     })
-  }
-
-  getIndex(): number | null {
-    return this.#index
-  }
-
-  setIndex(index: number): void {
-    this.#index = index
-  }
-
-  isDefault(): boolean {
-    return this.#index === 0
   }
 
   getFont(): FontRecord {
@@ -104,10 +93,6 @@ export class CellStyle {
 
   getQuotePrefix(): boolean {
     return this.quotePrefix
-  }
-
-  equals(other: CellStyle): boolean {
-    return this.toKey() === other.toKey()
   }
 
   toKey(): string {

@@ -19,12 +19,12 @@ export function setDimensionStyles(
   const changes: LineStyleChange[] = []
   for (const [index, value] of lines) {
     if (value === undefined) continue
-    const info = axis === 'row' ? worksheet.getRowInfo(index) : worksheet.getColInfo(index)
-    const xf = info?.s ?? worksheet.getGlobalXf()
+    const xf = worksheet.getLineInfo(axis, index)?.s ?? worksheet.getGlobalXf()
     const wanted = type === 'Format' ? nullIfEmpty(value as string | null) : value
     const change = setStyle(styles, xf, wanted, replace)
     if (change && change[1] !== xf) sheet.setDimensionStyle(axis, index, change[1])
-    changes.push(change ? [index, change[2], change[3]] : [index, null, value])
+    // Nothing to change means that the line looked so already.
+    changes.push(change ? [index, change[2], change[3]] : [index, wanted, value])
   }
   return changes
 }

@@ -14,16 +14,6 @@ export interface FontValues {
 }
 
 export class FontRecord extends StyleRecord<FontValues> implements FontValues {
-  static readonly attrs = [
-    'name',
-    'size',
-    'bold',
-    'italic',
-    'strike',
-    'underline',
-    'color',
-  ] as const
-
   name: string | null = null
   size: number | null = null
   bold: boolean | null = null
@@ -31,10 +21,6 @@ export class FontRecord extends StyleRecord<FontValues> implements FontValues {
   strike: boolean | null = null
   underline: boolean | null = null
   color: string | null = null
-
-  get attrs() {
-    return FontRecord.attrs
-  }
 }
 
 export interface FillValues {
@@ -43,13 +29,7 @@ export interface FillValues {
 }
 
 export class FillRecord extends StyleRecord<FillValues> implements FillValues {
-  static readonly attrs = ['bg'] as const
-
   bg: string | null = null
-
-  get attrs() {
-    return FillRecord.attrs
-  }
 }
 
 export interface AlignmentValues {
@@ -61,16 +41,10 @@ export interface AlignmentValues {
 }
 
 export class AlignmentRecord extends StyleRecord<AlignmentValues> implements AlignmentValues {
-  static readonly attrs = ['halign', 'valign', 'wrap', 'readingOrder'] as const
-
   halign: AlignmentValues['halign'] = null
   valign: AlignmentValues['valign'] = null
   wrap: AlignmentValues['wrap'] = null
   readingOrder: number | null = null
-
-  get attrs() {
-    return AlignmentRecord.attrs
-  }
 
   hasReadingOrder(): boolean {
     return Boolean(this.readingOrder)
@@ -90,13 +64,7 @@ export interface BorderValues {
 }
 
 export class BorderRecord extends StyleRecord<BorderValues> implements BorderValues {
-  static readonly attrs = ['b'] as const
-
   b: BorderList | null = null
-
-  get attrs() {
-    return BorderRecord.attrs
-  }
 }
 
 export interface NumberFormatValues {
@@ -108,13 +76,7 @@ export class NumberFormatRecord
   extends StyleRecord<NumberFormatValues>
   implements NumberFormatValues
 {
-  static readonly attrs = ['fc'] as const
-
   fc: string | null = null
-
-  get attrs() {
-    return NumberFormatRecord.attrs
-  }
 
   isText(): boolean {
     return this.fc === '@'

@@ -1,26 +1,10 @@
-/** What a record holds: every attribute, null where it says nothing. */
-export type StyleValues = Readonly<Record<string, unknown>>
+import { TableEntry } from './style-table.ts'
 
-/**
- * One part of a cell's look. Records are filled while they are new; once in a table of the style
- * manager they never change, for many styles share them.
- */
-export abstract class StyleRecord<Values extends object> {
-  /** The attributes in the order in which they are written. */
-  abstract readonly attrs: readonly (keyof Values & string)[]
-
-  #index: number | null = null
-
-  getIndex(): number | null {
-    return this.#index
-  }
-
-  setIndex(index: number): void {
-    this.#index = index
-  }
-
-  isDefault(): boolean {
-    return this.#index === 0
+/** One part of a cell's look. Every attribute is there, null where the record says nothing. */
+export abstract class StyleRecord<Values extends object> extends TableEntry {
+  /** The fields that the kind declares, in their order. */
+  get attrs(): (keyof Values & string)[] {
+    return Object.keys(this) as (keyof Values & string)[]
   }
 
   /** Takes over the attributes that the source has, null included. */
@@ -49,11 +33,6 @@ export abstract class StyleRecord<Values extends object> {
     return copy.assign(this.#values)
   }
 
-  equals(other: StyleRecord<Values>): boolean {
-    return this.toKey() === other.toKey()
-  }
-
-  /** Equal records, and only these, have the same one. */
   toKey(): string {
     return JSON.stringify(this.attrs.map(name => this.#values[name]))
   }

@@ -23,6 +23,13 @@ export type StyleCollector = (
   unchanged: readonly (readonly [row: number, col: number, value: unknown])[],
 ) => void
 
+type CellStyleArgs<Type extends StyleType> = [
+  cells: readonly CellStyleRow<StyleValues[Type]>[],
+  replace?: boolean,
+  source?: string,
+  collector?: StyleCollector,
+]
+
 /**
  * Changes the look of cells, of whole rows and columns and of the sheet, and tells the sheet's hooks the
  * old and the new values, from which the change can be undone.
@@ -46,58 +53,28 @@ export class StyleSetter {
     this.styleSetter(type, mapValue, cells, replace, source, collector)
   }
 
-  setFont(
-    cells: readonly CellStyleRow<StyleValues['Font']>[],
-    replace?: boolean,
-    source?: string,
-    collector?: StyleCollector,
-  ): void {
-    this.setStyleByType('Font', cells, replace, source, collector)
+  setFont(...args: CellStyleArgs<'Font'>): void {
+    this.setStyleByType('Font', ...args)
   }
 
-  setFill(
-    cells: readonly CellStyleRow<StyleValues['Fill']>[],
-    replace?: boolean,
-    source?: string,
-    collector?: StyleCollector,
-  ): void {
-    this.setStyleByType('Fill', cells, replace, source, collector)
+  setFill(...args: CellStyleArgs<'Fill'>): void {
+    this.setStyleByType('Fill', ...args)
   }
 
-  setAlignment(
-    cells: readonly CellStyleRow<StyleValues['Alignment']>[],
-    replace?: boolean,
-    source?: string,
-    collector?: StyleCollector,
-  ): void {
-    this.setStyleByType('Alignment', cells, replace, source, collector)
+  setAlignment(...args: CellStyleArgs<'Alignment'>): void {
+    this.setStyleByType('Alignment', ...args)
   }
 
-  setBorder(
-    cells: readonly CellStyleRow<StyleValues['Border']>[],
-    replace?: boolean,
-    source?: string,
-    collector?: StyleCollector,
-  ): void {
-    this.setStyleByType('Border', cells, replace, source, collector)
+  setBorder(...args: CellStyleArgs<'Border'>): void {
+    this.setStyleByType('Border', ...args)
   }
 
-  setFormat(
-    cells: readonly CellStyleRow<StyleValues['Format']>[],
-    replace?: boolean,
-    source?: string,
-    collector?: StyleCollector,
-  ): void {
-    this.setStyleByType('Format', cells, replace, source, collector)
+  setFormat(...args: CellStyleArgs<'Format'>): void {
+    this.setStyleByType('Format', ...args)
   }
 
-  setQuotePrefix(
-    cells: readonly CellStyleRow<StyleValues['QuotePrefix']>[],
-    replace?: boolean,
-    source?: string,
-    collector?: StyleCollector,
-  ): void {
-    this.setStyleByType('QuotePrefix', cells, replace, source, collector)
+  setQuotePrefix(...args: CellStyleArgs<'QuotePrefix'>): void {
+    this.setStyleByType('QuotePrefix', ...args)
   }
 
   styleSetter(
@@ -181,11 +158,7 @@ export class StyleSetter {
       const wanted = getValue(row, col)
       if (wanted !== undefined) cells.add(row, col, wanted)
     })
-    const cellChanges: CellStyleChange[] = []
-    this.setStyleByType(type, cells.rows, replace, source, (changes, unchanged) => {
-      for (const change of changes) cellChanges.push(change)
-      for (const [row, col, same] of unchanged) cellChanges.push([row, col, same, same])
-    })
+    const cellChanges = this.#keepApart(type, cells.rows, replace, source)
 
     worksheet.rowInfos.forEach((info, row) => {
       if (info?.s !== undefined && !rowValues.has(row)) rowValues.set(row, value)
@@ -205,7 +178,8 @@ export class StyleSetter {
     sheet.runHooks(
       'afterGlobalStyleChange',
       type,
-      [change?.[2] ?? null, value],
+      // Nothing to change means that the sheet looked so already.
+      [change ? change[2] : wanted, value],
       replace,
       affected,
       source,
@@ -234,22 +208,41 @@ export class StyleSetter {
     for (const [index, value] of lines) {
       if (value !== undefined) this.#addCellsOf(axis, index, value, cells)
     }
-    const cellChanges: CellStyleChange[] = []
-    if (cells.rows.length > 0) {
-      this.setStyleByType(type, cells.rows, replace, source, (changes, unchanged) => {
-        for (const change of changes) cellChanges.push(change)
-        for (const [row, col, same] of unchanged) {
-          cellChanges.push([row, col, same, same])
-          // A cell that looks as the line did must not take on the line's new look.
-          sheet.getOrCreateCell(row, col)
-          sheet.notifyCellChanges(row, col)
-        }
-      })
-    }
+    const cellChanges = this.#keepApart(type, cells.rows, replace, source)
     const changes = setDimensionStyles(sheet, axis, type, lines, replace)
+    if (axis === 'row') this.#dropNeedlessStyles(lines)
     const hook = axis === 'row' ? 'afterRowStyleChange' : 'afterColStyleChange'
     sheet.runHooks(hook, type, changes, replace, { cellChanges }, source)
     if (type === 'Alignment') this.onAlignmentChanged(lines.map(([, value]) => value))
+  }
+
+  /** Cells that look as their line or sheet does must not take on its new look, so they are made. */
+  #keepApart(
+    type: StyleType,
+    cells: readonly CellStyleRow[],
+    replace: boolean,
+    source: string,
+  ): CellStyleChange[] {
+    const all: CellStyleChange[] = []
+    this.setStyleByType(type, cells, replace, source, (changes, unchanged) => {
+      for (const change of changes) all.push(change)
+      for (const [row, col, same] of unchanged) {
+        all.push([row, col, same, same])
+        this.sheet.getOrCreateCell(row, col)
+        this.sheet.notifyCellChanges(row, col)
+      }
+    })
+    return all
+  }
+
+  /** A row needs no style of its own while every column looks so by itself. */
+  #dropNeedlessStyles(rows: readonly LineStyleRow[]): void {
+    const worksheet = this.sheet.getDataModel()
+    const sheetStyle = worksheet.getGlobalXf()
+    if (worksheet.colInfos.some(info => (info?.s ?? sheetStyle) !== sheetStyle)) return
+    for (const [row] of rows) {
+      if (worksheet.getRowInfo(row)?.s === sheetStyle) worksheet.updateRowAttr(row, 's', undefined)
+    }
   }
 
   /** Those that exist, and those that look as the line that crosses there does. */

@@ -1,7 +1,25 @@
-export interface TableEntry {
-  setIndex(index: number): void
+/** Never changes once it is in a table, for many refer to it by its index there. */
+export abstract class TableEntry {
+  #index: number | null = null
+
+  getIndex(): number | null {
+    return this.#index
+  }
+
+  setIndex(index: number): void {
+    this.#index = index
+  }
+
+  isDefault(): boolean {
+    return this.#index === 0
+  }
+
+  equals(other: this): boolean {
+    return this.toKey() === other.toKey()
+  }
+
   /** Equal entries, and only these, have the same one. */
-  toKey(): string
+  abstract toKey(): string
 }
 
 /** Entries by number. A table only grows, so a number stays valid for good. */
@@ -29,10 +47,11 @@ export class StyleTable<Entry extends TableEntry, Json> {
 
   /** The index of an equal entry. Where there is none, the given one joins the table. */
   add(entry: Entry): number {
-    const index = this.#firstByKey.get(entry.toKey())
-    if (index !== undefined) return index
+    const known = this.#firstByKey.get(entry.toKey())
+    if (known !== undefined) return known
+    const index = this.append(entry)
     this.#onAdded()
-    return this.append(entry)
+    return index
   }
 
   /** Joins the table even where an equal entry exists, and tells nobody. */

@@ -183,9 +183,13 @@ it('leaves out damaged comments and cells that no sheet can have', async () => {
   const workbook = createWorkbook()
   const cells = { 4294967294: { 0: { v: 1 } }, 149: { 0: { v: 1 }, 16384: { v: 2 } } }
   const snapshot = createSnapshot({ sh_1: { title: 'A' } }, { sh_1: { cells } })
-  const comment = [{ id: 'c1', row: 0, col: 0, sheetId: 'sh_1' }] as never
+  const place = { row: 0, col: 0, sheetId: 'sh_1' }
+  const comment = [
+    { ...place, id: 'c1' },
+    { ...place, id: 'c2', status: 0, replies: [{ id: 'r1' }] },
+  ] as never
   await loadAll(workbook, { ...snapshot, comment })
   expect(workbook.getSheetDimension('sh_1')).toEqual({ rowCount: 150, colCount: 30 })
   expect(workbook.getSheetById('sh_1')!.getDataModel().getRow(149)!.getColLength()).toBe(1)
-  expect(workbook.getCommentStore()!.getCommentCount()).toBe(0)
+  expect(workbook.getCommentStore()!.toJSON()).toMatchObject([{ id: 'c2', replies: [] }])
 })

@@ -14,9 +14,11 @@ import { SheetComment, type SheetCommentJson } from './sheet-comment.ts'
 
 /** The comments of all sheets. Unlike a document's store it changes itself, for a workbook keeps it. */
 export class SheetCommentStore extends CommentStore<SheetComment> {
-  /** A damaged comment is left out: it is no reason not to show the workbook. */
+  /** Damaged comments and answers are left out: they are no reason not to show the workbook. */
   static override fromJSON(list?: readonly SheetCommentJson[] | null): SheetCommentStore {
-    const readable = (list ?? []).filter(json => typeof json?.status === 'number')
+    const readable = (list ?? [])
+      .filter(hasStatus)
+      .map(json => ({ ...json, replies: (json.replies ?? []).filter(hasStatus) }))
     return new this(this.readComments(readable) as CommentMap<SheetComment>)
   }
 
@@ -118,4 +120,8 @@ export class SheetCommentStore extends CommentStore<SheetComment> {
   getStateJSON(): { comments: CommentJson[] } {
     return { comments: this.toJSON() }
   }
+}
+
+function hasStatus(json: { readonly status?: unknown } | null): boolean {
+  return typeof json?.status === 'number'
 }

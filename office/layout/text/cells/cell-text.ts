@@ -1,8 +1,5 @@
-import {
-  getEmbeddingLevels,
-  runsLeftToRight,
-  type TextDirection,
-} from '../characters/text-direction.ts'
+import { getEmbeddingLevels, runsLeftToRight } from '../characters/embedding-levels.ts'
+import type { TextDirection } from '../characters/text-direction.ts'
 import type { InlineItem } from '../lines/inline-items.ts'
 import type { InlineResult, LineResult } from '../lines/line-results.ts'
 import { TextLineBreaker } from '../lines/text-line-breaker.ts'

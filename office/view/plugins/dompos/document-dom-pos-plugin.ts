@@ -1,4 +1,5 @@
 import type { DrawingGeometryInfo } from '#office/drawing/geometry/drawing-geometry-info.ts'
+import { isDisplayed } from '#office/model/dom/visibility.ts'
 import type { Node } from '#office/model/nodes/node.ts'
 import type { NodeType } from '#office/model/schema/node-type.ts'
 import type { PageSides, PageSize } from '#office/schema/node-state.ts'
@@ -127,7 +128,7 @@ export class DocumentDomPosPlugin extends DomPosPlugin {
   }
 
   ensureDomVisible(element: Element): void {
-    if (element.getClientRects().length > 0) return
-    this.pm.getPlugin<PageDisplay>('page_display')?.showPageByChild(element)
+    const pages = this.pm.getPlugin<PageDisplay>('page_display')
+    if (pages && !isDisplayed(element)) pages.showPageByChild(element)
   }
 }

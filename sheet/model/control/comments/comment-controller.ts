@@ -3,7 +3,8 @@ import type { ReplyFields, ReplyTarget } from '#office/model/comments/comment.ts
 import type { CommentTarget } from '#office/model/comments/comment-store.ts'
 import { createId } from '../../../shared/create-id.ts'
 import type { Sheet } from '../../cells/sheet.ts'
-import type { Axis } from '../../range/coord.ts'
+import { getLineHook } from '../../plugin/line-hooks.ts'
+import { type Axis, axes } from '../../range/coord.ts'
 import type { MoveSections } from '../../range/move-sections.ts'
 import type { SheetRange } from '../../range/sheet-range.ts'
 import type { SheetComment, SheetCommentJson } from '../../workbook/sheet-comment.ts'
@@ -50,9 +51,8 @@ export class CommentController {
   }
 
   init(): void {
-    this.#followLines('Row', 'row')
-    this.#followLines('Col', 'col')
     const { hooks } = this.#owner.workbook
+    for (const axis of axes) this.#followLines(axis)
     hooks.add('afterSort', (sheet: Sheet, order: readonly number[], range: SheetRange) =>
       this.#store?.sort(sheet.sheetId, order, range),
     )
@@ -101,10 +101,7 @@ export class CommentController {
   }
 
   reopenCommentFromJSON(json: ReplyJson): void {
-    const thread = this.#find(json.target)
-    if (!thread) return
-    this.#store!.reopen(json.author, json)
-    this.#runHooks(thread, 'afterReopenComment', thread)
+    this.#changeStatus('reopen', json)
   }
 
   resolveComment(author: number, target: string, authorName?: string): void {
@@ -114,10 +111,7 @@ export class CommentController {
   }
 
   resolveCommentFromJSON(json: ReplyJson): void {
-    const thread = this.#find(json.target)
-    if (!thread) return
-    this.#store!.resolve(json.author, json)
-    this.#runHooks(thread, 'afterResolveComment', thread)
+    this.#changeStatus('resolve', json)
   }
 
   editComment(author: number, threadId: string, replyId: string, text: string): void {
@@ -199,6 +193,14 @@ export class CommentController {
     return this.#store?.getCommentById(id)
   }
 
+  #changeStatus(change: 'reopen' | 'resolve', json: ReplyJson): void {
+    const thread = this.#find(json.target)
+    if (!thread) return
+    this.#store![change](json.author, json)
+    const hook = change === 'reopen' ? 'afterReopenComment' : 'afterResolveComment'
+    this.#runHooks(thread, hook, thread)
+  }
+
   #runHooks({ sheetId }: { readonly sheetId: string }, name: string, argument: object): void {
     this.#owner.workbook.getSheetById(sheetId)?.runHooks(name, argument)
   }
@@ -208,20 +210,26 @@ export class CommentController {
     this.clearCommentFromJson(comments.map(comment => comment.toJSON()))
   }
 
-  #followLines(name: 'Row' | 'Col', axis: Axis): void {
+  #followLines(axis: Axis): void {
     const { hooks } = this.#owner.workbook
-    hooks.add(`afterCreate${name}`, ({ sheetId }: Sheet, index: number, amount: number) =>
-      this.#store?.createRowCol(sheetId, axis, index, amount),
+    hooks.add(
+      getLineHook('afterCreate', axis),
+      ({ sheetId }: Sheet, index: number, amount: number) =>
+        this.#store?.createRowCol(sheetId, axis, index, amount),
     )
     // Cleared before and not with their lines, so that the undo has them.
-    hooks.add(`beforeRemove${name}`, ({ sheetId }: Sheet, index: number, amount: number) =>
-      this.#clear(sheetId, comment => index <= comment[axis] && comment[axis] < index + amount),
+    hooks.add(
+      getLineHook('beforeRemove', axis),
+      ({ sheetId }: Sheet, index: number, amount: number) =>
+        this.#clear(sheetId, comment => index <= comment[axis] && comment[axis] < index + amount),
     )
-    hooks.add(`afterRemove${name}`, ({ sheetId }: Sheet, index: number, amount: number) =>
-      this.#store?.removeRowCol(sheetId, axis, index, amount),
+    hooks.add(
+      getLineHook('afterRemove', axis),
+      ({ sheetId }: Sheet, index: number, amount: number) =>
+        this.#store?.removeRowCol(sheetId, axis, index, amount),
     )
-    hooks.add(`afterMove${name}`, ({ sheetId }: Sheet, sections: MoveSections) =>
-      this.#store?.[`move${name}`](sheetId, sections),
+    hooks.add(getLineHook('afterMove', axis), ({ sheetId }: Sheet, sections: MoveSections) =>
+      this.#store?.[axis === 'row' ? 'moveRow' : 'moveCol'](sheetId, sections),
     )
   }
 }

@@ -15,13 +15,13 @@ export async function loadExternalWorkbook(
   host: Workbook,
 ): Promise<Workbook> {
   const workbook = host.createAlike(new LocaleHelper(snapshot.locale, snapshot.locale_info))
-  await loadWorkbookAsync(workbook, snapshot).processDelayInfo()
-  if (!commands?.length) return workbook
-
   const replay = features.createCommandReplay?.(workbook)
-  if (!replay) throw new Error('Commands of a linked workbook need an editor that repeats them')
-  for (const command of commands) {
-    replay(command)
+  if (commands?.length && !replay) {
+    throw new Error('Commands of a linked workbook need an editor that repeats them')
+  }
+  await loadWorkbookAsync(workbook, snapshot).processDelayInfo()
+  for (const command of commands ?? []) {
+    replay!(command)
     await yieldToEventLoop()
   }
   return workbook

@@ -7,7 +7,8 @@ import { changeFormulaRange, removeFormulaRange } from '../../../formula/syntax/
 import type { CellRangeRef } from '../../../formula/syntax/references.ts'
 import { renameSheetInFormula } from '../../../formula/syntax/rewrite-references.ts'
 import type { Sheet } from '../../cells/sheet.ts'
-import type { Axis } from '../../range/coord.ts'
+import { getLineHook } from '../../plugin/line-hooks.ts'
+import { type Axis, axes } from '../../range/coord.ts'
 import type { MoveSections } from '../../range/move-sections.ts'
 import { FLUSH_TYPE } from '../../workbook/flush-type.ts'
 import type { NameManager, ScopedName } from '../../workbook/name-manager.ts'
@@ -47,18 +48,15 @@ export class NameController {
 
   init(): void {
     const { hooks } = this.#owner.workbook
-    for (const [name, axis] of [
-      ['Row', 'row'],
-      ['Col', 'col'],
-    ] as const) {
-      hooks.add(`afterCreate${name}`, (sheet: Sheet, index: number, count: number) =>
+    for (const axis of axes) {
+      hooks.add(getLineHook('afterCreate', axis), (sheet: Sheet, index: number, count: number) =>
         this.afterAlterGrid(sheet, axis, index, count),
       )
-      hooks.add(`afterRemove${name}`, (sheet: Sheet, index: number, count: number) =>
+      hooks.add(getLineHook('afterRemove', axis), (sheet: Sheet, index: number, count: number) =>
         this.afterAlterGrid(sheet, axis, index, -count),
       )
       hooks.add(
-        `beforeMove${name}`,
+        getLineHook('beforeMove', axis),
         (sheet: Sheet, sections: MoveSections, data: MoveData, out: CrossOutput) =>
           this.beforeMove(sheet, axis, sections, data, out),
       )
@@ -66,7 +64,8 @@ export class NameController {
   }
 
   /** A name that exists, in whatever letter case, stays as it is. */
-  create(name: string, formula: string, scope: string = workbookScope): void {
+  create(name: string, formula: string, owner?: string | null): void {
+    const scope = owner || workbookScope
     if (this.#names.getVariable(name, scope)) return
     this.#names.set(name, formula, scope)
     this.#owner.emit('afterCreateDefinedName', name, formula, scope)
@@ -74,7 +73,8 @@ export class NameController {
   }
 
   /** Gives what the name stood for. */
-  remove(name: string, scope: string = workbookScope): string | undefined {
+  remove(name: string, owner?: string | null): string | undefined {
+    const scope = owner || workbookScope
     const formula = this.#names.remove(name, scope)
     if (!formula) return undefined
     this.#owner.emit('afterRemoveDefinedName', name, formula, scope)
@@ -86,8 +86,9 @@ export class NameController {
   modify(
     name: string,
     change: { readonly name: string; readonly value: string } | null | undefined,
-    scope: string = workbookScope,
+    owner?: string | null,
   ): void {
+    const scope = owner || workbookScope
     const old = this.#names.getVariable(name, scope)
     if (!old || !change) return
     const isRenamed = change.name !== name

@@ -1,11 +1,12 @@
 import type { Sheet } from '../../cells/sheet.ts'
-import type { Axis } from '../../range/coord.ts'
+import { getLineHook } from '../../plugin/line-hooks.ts'
+import { type Axis, axes } from '../../range/coord.ts'
 import type { MoveSections } from '../../range/move-sections.ts'
 import { FLUSH_TYPE } from '../../workbook/flush-type.ts'
 import type { Workbook } from '../../workbook/workbook.ts'
 import type { RuleJson } from './protection-rule.ts'
 import { type RuleEvents, RuleManager } from './rule-manager.ts'
-import type { RuleStore } from './rule-store.ts'
+import { RuleStore } from './rule-store.ts'
 
 /** The controller of the workbook, on which changes are announced. */
 interface RuleControllerOwner {
@@ -24,19 +25,23 @@ export class RuleController extends RuleManager {
 
   init(): void {
     const { hooks } = this.wbController.workbook
-    for (const [name, axis] of [
-      ['Row', 'row'],
-      ['Col', 'col'],
-    ] as const) {
+    for (const axis of axes) {
       hooks.add(
-        `afterCreate${name}`,
+        getLineHook('afterCreate', axis),
         ({ sheetId }: Sheet, index: number, amount: number, reference?: number) =>
           this.onInsertRowCol(sheetId, axis, index, amount, reference),
       )
-      hooks.add(`afterRemove${name}`, ({ sheetId }: Sheet, index: number, amount: number) =>
-        this.onRemoveRowCol(sheetId, axis, index, amount),
+      hooks.add(
+        getLineHook('beforeRemove', axis),
+        ({ sheetId }: Sheet, index: number, amount: number) =>
+          this.#keepForUndo(sheetId, axis, index, amount),
       )
-      hooks.add(`afterMove${name}`, ({ sheetId }: Sheet, sections: MoveSections) =>
+      hooks.add(
+        getLineHook('afterRemove', axis),
+        ({ sheetId }: Sheet, index: number, amount: number) =>
+          this.onRemoveRowCol(sheetId, axis, index, amount),
+      )
+      hooks.add(getLineHook('afterMove', axis), ({ sheetId }: Sheet, sections: MoveSections) =>
         this.onMoveRowCol(sheetId, axis, sections),
       )
     }
@@ -59,24 +64,36 @@ export class RuleController extends RuleManager {
     this.wbController.workbook.notifyDataChange(FLUSH_TYPE.RULE)
   }
 
-  onInsertRowCol(
-    sheetId: string,
-    axis: Axis,
-    index: number,
-    amount: number,
-    reference?: number,
-  ): void {
-    this.getStore().onInsertRowCol(sheetId, axis, index, amount, reference)
+  onInsertRowCol(...args: Parameters<RuleStore['onInsertRowCol']>): void {
+    this.getStore().onInsertRowCol(...args)
     this.refreshRules()
   }
 
-  onRemoveRowCol(sheetId: string, axis: Axis, index: number, amount: number): void {
-    this.getStore().onRemoveRowCol(sheetId, axis, index, amount)
+  onRemoveRowCol(...args: Parameters<RuleStore['onRemoveRowCol']>): void {
+    this.getStore().onRemoveRowCol(...args)
     this.refreshRules()
   }
 
-  onMoveRowCol(sheetId: string, axis: Axis, sections: MoveSections): void {
-    this.getStore().onMoveRowCol(sheetId, axis, sections)
+  onMoveRowCol(...args: Parameters<RuleStore['onMoveRowCol']>): void {
+    this.getStore().onMoveRowCol(...args)
     this.refreshRules()
+  }
+
+  /**
+   * An undo brings removed lines back, but not what a rule protected there. So it is told of the rules
+   * before they change, and restores them once the lines are there again.
+   */
+  #keepForUndo(sheetId: string, axis: Axis, index: number, amount: number): void {
+    for (const rule of this.getStore().listOf(sheetId)) {
+      const props = rule.getProps()
+      const rest = RuleStore.createRule(rule.toJSON())!
+      if (!rest.onRemoveRowCol(axis, index, amount)) {
+        this.delete(rule.id)
+        continue
+      }
+      rest.onInsertRowCol(axis, index, amount)
+      const isRestored = String(rest.getRangeText()) === String(props.range)
+      if (!isRestored) this.emit('updateRule', rule.id, props, props)
+    }
   }
 }

@@ -1,237 +1,208 @@
-import type { RawPosition } from '../../plugin/drawing-record.ts'
-import type { HiddenInfo, LineSize } from '../../plugin/editing-plugins.ts'
-import type { FilterCondition, FilterConditions } from '../../plugin/filter-records.ts'
 import type { LinkContent } from '../../plugin/hyperlink-collection.ts'
-import type { Axis } from '../../range/coord.ts'
-import type { SheetRange } from '../../range/sheet-range.ts'
+import type { PluginName, SheetPlugins } from '../../plugin/sheet-plugins.ts'
 import { StyleSetter } from '../../style/style-setter.ts'
-import type { FeatureJson, HyperlinkJson } from '../../workbook/snapshot.ts'
+import type { HyperlinkJson } from '../../workbook/snapshot.ts'
+
+/** What the plugin's operation takes. */
+type Args<
+  Name extends PluginName,
+  Operation extends keyof SheetPlugins[Name],
+> = SheetPlugins[Name][Operation] extends (...args: infer List) => unknown ? List : never
 
 /** Hands the commands for a feature to the plugin that has it. Without the plugin nothing happens. */
 export class FeatureCommands extends StyleSetter {
-  resizeRow(from: number, to: number, size: LineSize): void {
-    this.sheet.getPlugin('orliManualRowResize')?.applyResizeChange(from, to, size)
+  resizeRow(...args: Args<'orliManualRowResize', 'applyResizeChange'>): void {
+    this.sheet.getPlugin('orliManualRowResize')?.applyResizeChange(...args)
   }
 
-  resizeColumn(from: number, to: number, size: LineSize): void {
-    this.sheet.getPlugin('orliManualColumnResize')?.applyResizeChange(from, to, size)
+  resizeColumn(...args: Args<'orliManualColumnResize', 'applyResizeChange'>): void {
+    this.sheet.getPlugin('orliManualColumnResize')?.applyResizeChange(...args)
   }
 
-  fixedRow(count: number): void {
-    this.sheet.getPlugin('orliFreezeBar')?.fixedRow(count)
+  fixedRow(...args: Args<'orliFreezeBar', 'fixedRow'>): void {
+    this.sheet.getPlugin('orliFreezeBar')?.fixedRow(...args)
   }
 
-  fixedCol(count: number): void {
-    this.sheet.getPlugin('orliFreezeBar')?.fixedCol(count)
+  fixedCol(...args: Args<'orliFreezeBar', 'fixedCol'>): void {
+    this.sheet.getPlugin('orliFreezeBar')?.fixedCol(...args)
   }
 
-  hideRows(from: number, to: number): void {
-    this.sheet.getPlugin('orliHideRowCol')?.hideRows(from, to)
+  hideRows(...args: Args<'orliHideRowCol', 'hideRows'>): void {
+    this.sheet.getPlugin('orliHideRowCol')?.hideRows(...args)
   }
 
-  showRows(from: number, to: number): void {
-    this.sheet.getPlugin('orliHideRowCol')?.showRows(from, to)
+  showRows(...args: Args<'orliHideRowCol', 'showRows'>): void {
+    this.sheet.getPlugin('orliHideRowCol')?.showRows(...args)
   }
 
-  hideCols(from: number, to: number): void {
-    this.sheet.getPlugin('orliHideRowCol')?.hideCols(from, to)
+  hideCols(...args: Args<'orliHideRowCol', 'hideCols'>): void {
+    this.sheet.getPlugin('orliHideRowCol')?.hideCols(...args)
   }
 
-  showCols(from: number, to: number): void {
-    this.sheet.getPlugin('orliHideRowCol')?.showCols(from, to)
+  showCols(...args: Args<'orliHideRowCol', 'showCols'>): void {
+    this.sheet.getPlugin('orliHideRowCol')?.showCols(...args)
   }
 
-  moveRow(
-    start: number,
-    amount1: number,
-    amount2: number,
-    isBackward: boolean,
-    data?: unknown,
+  moveRow(...args: Args<'orliManualMove', 'moveRow'>): void {
+    this.sheet.getPlugin('orliManualMove')?.moveRow(...args)
+  }
+
+  moveCol(...args: Args<'orliManualMove', 'moveCol'>): void {
+    this.sheet.getPlugin('orliManualMove')?.moveCol(...args)
+  }
+
+  applyRowOrder(...args: Args<'orliSort', 'applyRowOrder'>): void {
+    this.sheet.getPlugin('orliSort')?.applyRowOrder(...args)
+  }
+
+  createFilter(...args: Args<'orliFilter', 'createFilter'>): void {
+    this.sheet.getPlugin('orliFilter')?.createFilter(...args)
+  }
+
+  enableFilter(...args: Args<'orliFilter', 'enableFilter'>): boolean {
+    return this.sheet.getPlugin('orliFilter')?.enableFilter(...args) ?? false
+  }
+
+  disableFilter(...args: Args<'orliFilter', 'disableFilter'>): boolean {
+    return this.sheet.getPlugin('orliFilter')?.disableFilter(...args) ?? false
+  }
+
+  updateFilterRange(...args: Args<'orliFilter', 'updateFilterRange'>): void {
+    this.sheet.getPlugin('orliFilter')?.updateFilterRange(...args)
+  }
+
+  setFilter(...args: Args<'orliFilter', 'setFilter'>): void {
+    this.sheet.getPlugin('orliFilter')?.setFilter(...args)
+  }
+
+  createFilterView(...args: Args<'orliFilter', 'createFilterView'>): void {
+    this.sheet.getPlugin('orliFilter')?.createFilterView(...args)
+  }
+
+  enableFilterView(...args: Args<'orliFilter', 'enableFilterView'>): void {
+    this.sheet.getPlugin('orliFilter')?.enableFilterView(...args)
+  }
+
+  disableFilterView(...args: Args<'orliFilter', 'disableFilterView'>): void {
+    this.sheet.getPlugin('orliFilter')?.disableFilterView(...args)
+  }
+
+  setFilterViewCondition(...args: Args<'orliFilter', 'setFilterViewCondition'>): void {
+    this.sheet.getPlugin('orliFilter')?.setFilterViewCondition(...args)
+  }
+
+  updateFilterViewRange(...args: Args<'orliFilter', 'updateFilterViewRange'>): void {
+    this.sheet.getPlugin('orliFilter')?.updateFilterViewRange(...args)
+  }
+
+  updateFilterViewName(...args: Args<'orliFilter', 'updateFilterViewName'>): void {
+    this.sheet.getPlugin('orliFilter')?.updateFilterViewName(...args)
+  }
+
+  setActiveFilterView(...args: Args<'orliFilter', 'setActiveFilterView'>): void {
+    this.sheet.getPlugin('orliFilter')?.setActiveFilterView(...args)
+  }
+
+  expandFilterRange(...args: Args<'orliFilter', 'expandRangeByData'>): void {
+    this.sheet.getPlugin('orliFilter')?.expandRangeByData(...args)
+  }
+
+  addValidRange(...args: Args<'orliValidation', 'addValidRange'>): void {
+    this.sheet.getPlugin('orliValidation')?.addValidRange(...args)
+  }
+
+  createValidation(...args: Args<'orliValidation', 'createValidation'>): void {
+    this.sheet.getPlugin('orliValidation')?.createValidation(...args)
+  }
+
+  removeValidation(...args: Args<'orliValidation', 'removeValidation'>): void {
+    this.sheet.getPlugin('orliValidation')?.removeValidation(...args)
+  }
+
+  addCf(...args: Args<'orliConditionalFormat', 'addCf'>): void {
+    this.sheet.getPlugin('orliConditionalFormat')?.addCf(...args)
+  }
+
+  removeCf(...args: Args<'orliConditionalFormat', 'removeCf'>): void {
+    this.sheet.getPlugin('orliConditionalFormat')?.removeCf(...args)
+  }
+
+  updateCfRanges(...args: Args<'orliConditionalFormat', 'updateCfRanges'>): void {
+    this.sheet.getPlugin('orliConditionalFormat')?.updateCfRanges(...args)
+  }
+
+  insertImage(...args: Args<'orliDrawingController', 'insertImage'>): void {
+    this.sheet.getPlugin('orliDrawingController')?.insertImage(...args)
+  }
+
+  resizeImage(...args: Args<'orliDrawingController', 'resizeImage'>): void {
+    this.sheet.getPlugin('orliDrawingController')?.resizeImage(...args)
+  }
+
+  removeImage(...args: Args<'orliDrawingController', 'removeImage'>): void {
+    this.sheet.getPlugin('orliDrawingController')?.removeImage(...args)
+  }
+
+  insertChart(...args: Args<'orliDrawingController', 'insertChart'>): void {
+    this.sheet.getPlugin('orliDrawingController')?.insertChart(...args)
+  }
+
+  removeChart(...args: Args<'orliDrawingController', 'removeChart'>): void {
+    this.sheet.getPlugin('orliDrawingController')?.removeChart(...args)
+  }
+
+  resizeChart(...args: Args<'orliDrawingController', 'resizeChart'>): void {
+    this.sheet.getPlugin('orliDrawingController')?.resizeChart(...args)
+  }
+
+  adjustChart(...args: Args<'orliDrawingController', 'adjustChart'>): void {
+    this.sheet.getPlugin('orliDrawingController')?.adjustChart(...args)
+  }
+
+  setChartConfig(...args: Args<'orliDrawingController', 'setChartConfig'>): void {
+    this.sheet.getPlugin('orliDrawingController')?.setChartConfig(...args)
+  }
+
+  modifyDrawingsByInsertRowCol(
+    ...args: Args<'orliDrawingController', 'modifyDrawingsByInsertRowCol'>
   ): void {
-    this.sheet.getPlugin('orliManualMove')?.moveRow(start, amount1, amount2, isBackward, data)
+    this.sheet.getPlugin('orliDrawingController')?.modifyDrawingsByInsertRowCol(...args)
   }
 
-  moveCol(
-    start: number,
-    amount1: number,
-    amount2: number,
-    isBackward: boolean,
-    data?: unknown,
+  modifyDrawingByRemoveRowCol(
+    ...args: Args<'orliDrawingController', 'modifyDrawingsByRemoveRowCol'>
   ): void {
-    this.sheet.getPlugin('orliManualMove')?.moveCol(start, amount1, amount2, isBackward, data)
-  }
-
-  createFilter(range: SheetRange, filterId: string): void {
-    this.sheet.getPlugin('orliFilter')?.createFilter(range, filterId)
-  }
-
-  enableFilter(filterId: string, hiddenInfo?: HiddenInfo): boolean {
-    return this.sheet.getPlugin('orliFilter')?.enableFilter(filterId, hiddenInfo) ?? false
-  }
-
-  disableFilter(filterId: string, hiddenInfo?: HiddenInfo): boolean {
-    return this.sheet.getPlugin('orliFilter')?.disableFilter(filterId, hiddenInfo) ?? false
-  }
-
-  updateFilterRange(
-    filterId: string,
-    range: SheetRange | null,
-    conditions?: FilterConditions,
-  ): void {
-    this.sheet.getPlugin('orliFilter')?.updateFilterRange(filterId, range, conditions)
-  }
-
-  setFilter(
-    filterId: string,
-    col: number,
-    condition: FilterCondition | null,
-    hiddenInfo?: HiddenInfo,
-  ): void {
-    this.sheet.getPlugin('orliFilter')?.setFilter(filterId, col, condition, hiddenInfo)
-  }
-
-  createFilterView(filterId: string, range: SheetRange, name: string, isPrivate: boolean): void {
-    this.sheet.getPlugin('orliFilter')?.createFilterView(filterId, range, name, isPrivate)
-  }
-
-  enableFilterView(filterId: string): void {
-    this.sheet.getPlugin('orliFilter')?.enableFilterView(filterId)
-  }
-
-  disableFilterView(filterId: string): void {
-    this.sheet.getPlugin('orliFilter')?.disableFilterView(filterId)
-  }
-
-  setFilterViewCondition(filterId: string, col: number, condition: FilterCondition | null): void {
-    this.sheet.getPlugin('orliFilter')?.setFilterViewCondition(filterId, col, condition)
-  }
-
-  updateFilterViewRange(
-    filterId: string,
-    range: SheetRange | null,
-    conditions?: FilterConditions,
-  ): void {
-    this.sheet.getPlugin('orliFilter')?.updateFilterViewRange(filterId, range, conditions)
-  }
-
-  updateFilterViewName(filterId: string, name: string): void {
-    this.sheet.getPlugin('orliFilter')?.updateFilterViewName(filterId, name)
-  }
-
-  setActiveFilterView(filterId: string | null): void {
-    this.sheet.getPlugin('orliFilter')?.setActiveFilterView(filterId)
-  }
-
-  expandFilterRange(range: SheetRange): void {
-    this.sheet.getPlugin('orliFilter')?.expandRangeByData(range)
-  }
-
-  addValidRange(validId: string, range: SheetRange): void {
-    this.sheet.getPlugin('orliValidation')?.addValidRange(validId, range)
-  }
-
-  createValidation(json: FeatureJson, range: SheetRange): void {
-    this.sheet.getPlugin('orliValidation')?.createValidation(json, range)
-  }
-
-  removeValidation(validId: string, range: SheetRange): void {
-    this.sheet.getPlugin('orliValidation')?.removeValidation(validId, range)
-  }
-
-  addCf(json: FeatureJson, index?: number): void {
-    this.sheet.getPlugin('orliConditionalFormat')?.addCf(json, index)
-  }
-
-  removeCf(cfId: string): void {
-    this.sheet.getPlugin('orliConditionalFormat')?.removeCf(cfId)
-  }
-
-  updateCfRanges(cfId: string, ranges: readonly SheetRange[]): void {
-    this.sheet.getPlugin('orliConditionalFormat')?.updateCfRanges(cfId, ranges)
-  }
-
-  insertImage(imageId: string, position: RawPosition): void {
-    this.sheet.getPlugin('orliDrawingController')?.insertImage(imageId, position)
-  }
-
-  resizeImage(imageId: string, position: RawPosition): void {
-    this.sheet.getPlugin('orliDrawingController')?.resizeImage(imageId, position)
-  }
-
-  removeImage(imageId: string): void {
-    this.sheet.getPlugin('orliDrawingController')?.removeImage(imageId)
-  }
-
-  insertChart(chartId: string, position: RawPosition, chartObj: FeatureJson): void {
-    this.sheet.getPlugin('orliDrawingController')?.insertChart(chartId, position, chartObj)
-  }
-
-  removeChart(chartId: string): void {
-    this.sheet.getPlugin('orliDrawingController')?.removeChart(chartId)
-  }
-
-  resizeChart(chartId: string, position: RawPosition): void {
-    this.sheet.getPlugin('orliDrawingController')?.resizeChart(chartId, position)
-  }
-
-  adjustChart(chartId: string, chartObj: FeatureJson): void {
-    this.sheet.getPlugin('orliDrawingController')?.adjustChart(chartId, chartObj)
-  }
-
-  setChartConfig(chartId: string, name: string, args: unknown): void {
-    this.sheet.getPlugin('orliDrawingController')?.setChartConfig(chartId, name, args)
-  }
-
-  modifyDrawingsByInsertRowCol(axis: Axis, index: number, amount: number): void {
-    this.sheet.getPlugin('orliDrawingController')?.modifyDrawingsByInsertRowCol(axis, index, amount)
-  }
-
-  modifyDrawingByRemoveRowCol(axis: Axis, index: number, amount: number): void {
-    this.sheet.getPlugin('orliDrawingController')?.modifyDrawingsByRemoveRowCol(axis, index, amount)
+    this.sheet.getPlugin('orliDrawingController')?.modifyDrawingsByRemoveRowCol(...args)
   }
 
   modifyDrawingsByMoveRowCol(
-    axis: Axis,
-    start: number,
-    amount1: number,
-    amount2: number,
-    isBackward: boolean,
+    ...args: Args<'orliDrawingController', 'modifyDrawingsByMoveRowCol'>
   ): void {
-    this.sheet
-      .getPlugin('orliDrawingController')
-      ?.modifyDrawingsByMoveRowCol(axis, start, amount1, amount2, isBackward)
+    this.sheet.getPlugin('orliDrawingController')?.modifyDrawingsByMoveRowCol(...args)
   }
 
-  groupRows(from: number, to: number): void {
-    this.sheet.getPlugin('orliGroup')?.groupRows(from, to)
+  groupRows(...args: Args<'orliGroup', 'groupRows'>): void {
+    this.sheet.getPlugin('orliGroup')?.groupRows(...args)
   }
 
-  groupCols(from: number, to: number): void {
-    this.sheet.getPlugin('orliGroup')?.groupCols(from, to)
+  groupCols(...args: Args<'orliGroup', 'groupCols'>): void {
+    this.sheet.getPlugin('orliGroup')?.groupCols(...args)
   }
 
-  ungroupRows(from: number, to: number): void {
-    this.sheet.getPlugin('orliGroup')?.ungroupRows(from, to)
+  ungroupRows(...args: Args<'orliGroup', 'ungroupRows'>): void {
+    this.sheet.getPlugin('orliGroup')?.ungroupRows(...args)
   }
 
-  ungroupCols(from: number, to: number): void {
-    this.sheet.getPlugin('orliGroup')?.ungroupCols(from, to)
+  ungroupCols(...args: Args<'orliGroup', 'ungroupCols'>): void {
+    this.sheet.getPlugin('orliGroup')?.ungroupCols(...args)
   }
 
-  updateGroup(axis: Axis, start: number, levels: readonly number[]): void {
-    this.sheet.getPlugin('orliGroup')?.updateGroup(axis, start, levels)
+  updateGroup(...args: Args<'orliGroup', 'updateGroup'>): void {
+    this.sheet.getPlugin('orliGroup')?.updateGroup(...args)
   }
 
-  setCollapse(
-    axis: Axis,
-    indexes: readonly number[],
-    collapse: boolean | readonly boolean[],
-  ): void {
-    this.sheet.getPlugin('orliGroup')?.setCollapse(axis, indexes, collapse)
-  }
-
-  applyRowOrder(order: readonly number[], range: SheetRange, saved?: unknown): void {
-    this.sheet.getPlugin('orliSort')?.applyRowOrder(order, range, saved)
+  setCollapse(...args: Args<'orliGroup', 'setCollapse'>): void {
+    this.sheet.getPlugin('orliGroup')?.setCollapse(...args)
   }
 
   addInternalLink(json: HyperlinkJson): void {

@@ -3,7 +3,7 @@ import type { CellValue } from '../../cells/cell-model.ts'
 import { sheetLimits } from '../../cells/sheet-limits.ts'
 import type { FillData } from '../../plugin/editing-plugins.ts'
 import type { PluginName } from '../../plugin/sheet-plugins.ts'
-import type { Coord } from '../../range/coord.ts'
+import { type Axis, axes, type Coord } from '../../range/coord.ts'
 import { subtractRange } from '../../range/range-sets.ts'
 import { SheetRange } from '../../range/sheet-range.ts'
 import type { ValueChange } from '../../range/value-change.ts'
@@ -23,7 +23,19 @@ import {
 
 export type CellValueRow = readonly [row: number, col: number, value: unknown]
 
-export type AlterKind = 'insert_row' | 'insert_col' | 'remove_row' | 'remove_col'
+export type AlterKind = `${'insert' | 'remove'}_${Axis}`
+
+interface Alteration {
+  readonly axis: Axis
+  readonly isInsertion: boolean
+}
+
+const alterations: ReadonlyMap<string, Alteration> = new Map([
+  ['insert_row', { axis: 'row', isInsertion: true }],
+  ['insert_col', { axis: 'col', isInsertion: true }],
+  ['remove_row', { axis: 'row', isInsertion: false }],
+  ['remove_col', { axis: 'col', isInsertion: false }],
+])
 
 /** Of a moved or removed block, what its undo restores. */
 export interface AppliedChanges extends CrossRestoreData {
@@ -152,49 +164,24 @@ export class SheetController extends FeatureCommands {
     reference?: number,
     restored?: RestoreData | null,
   ): void {
-    if (this.#wouldCutPivotTable(kind, index, amount || 1)) return
+    const alteration = alterations.get(kind)
+    if (!alteration || this.#wouldCutPivotTable(alteration, index, amount || 1)) return
+    const { axis, isInsertion } = alteration
+    if (!isInsertion) {
+      removeLines(this.sheet, axis, index, amount)
+      return
+    }
     // The command may run again, so its record stays as it is.
     const data = restored ? structuredClone(restored) : null
-    const changed = this.#alterLines(kind, index, amount, reference, data)
-    if (changed > 0 && data) this.#restore(kind, index, changed, data)
+    const count = createLines(this.sheet, axis, { index, amount, reference, restored: data })
+    if (count > 0 && data) this.#restore(axis, index, count, data)
   }
 
-  _createRow(
-    index: number,
-    amount?: number | null,
-    reference?: number,
-    isImplicit = false,
-    restored?: RestoreData | null,
-  ): number {
-    return createLines(this.sheet, 'row', { index, amount, reference, isImplicit, restored })
-  }
-
-  _createCol(
-    index: number,
-    amount?: number | null,
-    reference?: number,
-    isImplicit = false,
-    restored?: RestoreData | null,
-  ): number {
-    return createLines(this.sheet, 'col', { index, amount, reference, isImplicit, restored })
-  }
-
-  _removeRow(index: number, amount?: number | null): number {
-    return removeLines(this.sheet, 'row', index, amount)
-  }
-
-  _removeCol(index: number, amount?: number | null): number {
-    return removeLines(this.sheet, 'col', index, amount)
-  }
-
-  ensureRowColExisted({ row, col }: Readonly<Coord>): void {
-    const rowCount = this.sheet.countRows()
-    if (row >= rowCount) {
-      this.alterGrid('insert_row', rowCount, row - rowCount + 1, rowCount - 1, null)
-    }
-    const colCount = this.sheet.countCols()
-    if (col >= colCount) {
-      this.alterGrid('insert_col', colCount, col - colCount + 1, colCount - 1, null)
+  ensureRowColExisted(cell: Readonly<Coord>): void {
+    for (const axis of axes) {
+      const count = this.sheet.countLines(axis)
+      const missing = cell[axis] + 1 - count
+      if (missing > 0) this.alterGrid(`insert_${axis}`, count, missing, count - 1)
     }
   }
 
@@ -343,48 +330,26 @@ export class SheetController extends FeatureCommands {
 
   /** Lets the sheet grow to hold the cells. */
   #makeRoom(cells: readonly (readonly [row: number, col: number, ...unknown[]])[]): void {
-    let lastRow = this.sheet.countRows() - 1
-    let lastCol = this.sheet.countCols() - 1
-    const newRows = cells.reduce((most, [row]) => Math.max(most, row - lastRow), 0)
-    const newCols = cells.reduce((most, [, col]) => Math.max(most, col - lastCol), 0)
-    if (newRows > 0) this._createRow(++lastRow, newRows, lastRow - 1, true)
-    if (newCols > 0) this._createCol(++lastCol, newCols, lastCol - 1, true)
-  }
-
-  #alterLines(
-    kind: AlterKind,
-    index: number,
-    amount: number | null | undefined,
-    reference: number | undefined,
-    data: RestoreData | null,
-  ): number {
-    switch (kind) {
-      case 'insert_row':
-        return this._createRow(index, amount, reference, false, data)
-      case 'insert_col':
-        return this._createCol(index, amount, reference, false, data)
-      case 'remove_row':
-        return this._removeRow(index, amount)
-      case 'remove_col':
-        return this._removeCol(index, amount)
-      default:
-        return 0
+    for (const axis of axes) {
+      const count = this.sheet.countLines(axis)
+      const last = cells.reduce((most, [row, col]) => Math.max(most, axis === 'row' ? row : col), 0)
+      if (last < count) continue
+      const lines = { index: count, amount: last + 1 - count, reference: count - 1 }
+      createLines(this.sheet, axis, { ...lines, isImplicit: true })
     }
   }
 
-  #wouldCutPivotTable(kind: AlterKind, index: number, amount: number): boolean {
-    const isInsertion = kind.startsWith('insert')
+  #wouldCutPivotTable({ axis, isInsertion }: Alteration, index: number, amount: number): boolean {
     if (isInsertion && index <= 0) return false
     const [first, last] = isInsertion ? [0, index - 1] : [index, index + amount - 1]
-    const lastRow = this.sheet.countRows() - 1
-    const lastCol = this.sheet.countCols() - 1
-    const lines = kind.endsWith('row')
-      ? new SheetRange(first, 0, last, lastCol)
-      : new SheetRange(0, first, lastRow, last)
+    const lines =
+      axis === 'row'
+        ? new SheetRange(first, 0, last, this.sheet.countCols() - 1)
+        : new SheetRange(0, first, this.sheet.countRows() - 1, last)
     return cutsPivotTable(this.sheet, [lines])
   }
 
-  #restore(kind: AlterKind, index: number, amount: number, data: RestoreData): void {
+  #restore(axis: Axis, index: number, amount: number, data: RestoreData): void {
     const source = 'inserted_data'
     const { format = {}, changes = [], notes = [], hyperlinks = [], info = [] } = data
     this.setFont(format.font ?? [], true, source)
@@ -398,8 +363,8 @@ export class SheetController extends FeatureCommands {
     for (const link of hyperlinks) this.addInternalLink(link)
     for (const { pluginName, rowInfo, colInfo } of info) {
       const plugin = this.sheet.getPlugin(pluginName as PluginName) as LineOwner | undefined
-      if (kind === 'insert_row') plugin?.repairRow?.(rowInfo, index, amount)
-      if (kind === 'insert_col') plugin?.repairCol?.(colInfo, index, amount)
+      if (axis === 'row') plugin?.repairRow?.(rowInfo, index, amount)
+      else plugin?.repairCol?.(colInfo, index, amount)
     }
     this.repairCrossData(data)
   }

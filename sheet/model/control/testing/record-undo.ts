@@ -1,16 +1,27 @@
 import type { Sheet } from '../../cells/sheet.ts'
-import type { Axis } from '../../range/coord.ts'
+import { getLineHook } from '../../plugin/line-hooks.ts'
+import { type Axis, axes } from '../../range/coord.ts'
+import { SheetRange } from '../../range/sheet-range.ts'
 import type { StyleType, StyleValue } from '../../style/cell-style-setters.ts'
 import { isRichText } from '../../style/rich-text.ts'
+import type { StyleRecord } from '../../style/style-record.ts'
 import type { Workbook } from '../../workbook/workbook.ts'
 import type { RestoreData } from '../sheet/restore-data.ts'
+import type { AppliedChanges } from '../sheet/sheet-controller.ts'
 
 type CellChange = readonly [row: number, col: number, old: never, now: unknown]
+type LineChange = readonly [index: number, old: StyleValue, now: unknown]
 
 const styleTypes = ['Font', 'Fill', 'Alignment', 'Format', 'Border', 'QuotePrefix'] as const
 
-/** Notes what changes, from hooks and events alone. The result undoes it all, the last change first. */
-export function recordUndo(workbook: Workbook): () => void {
+export interface UndoRecord {
+  countChanges(): number
+  /** Undoes the last changes until so many are left. */
+  undoTo(count: number): void
+}
+
+/** Notes what changes, from hooks and events alone. */
+export function recordUndo(workbook: Workbook): UndoRecord {
   const steps: (() => void)[] = []
   let isRecording = true
   const add = (step: () => void) => {
@@ -24,44 +35,85 @@ export function recordUndo(workbook: Workbook): () => void {
   hooks.add('afterChange', (sheet: Sheet, rows: readonly CellChange[], source: string) => {
     // Formulas that followed a change come back with its undo.
     if (source === 'formula') return
-    const former = rows.map(([row, col, old]) => [row, col, old] as const)
+    const former = listFormerCells(rows)
     add(() => find(sheet).setDataAtCell(former))
   })
   hooks.add('afterNoteChange', (sheet: Sheet, rows: readonly CellChange[]) => {
-    add(() => find(sheet).setNote(rows.map(([row, col, old]) => [row, col, old])))
+    add(() => find(sheet).setNote(listFormerCells(rows)))
   })
   for (const type of styleTypes) {
     hooks.add(`after${type}Change`, (sheet: Sheet, rows: readonly CellChange[]) => {
-      const former = rows.map(([row, col, old]) => [row, col, old] as const)
+      const former = listFormerCells(rows)
       add(() => find(sheet).setStyleByType(type, former, true))
     })
   }
-  for (const [name, axis] of [
-    ['Row', 'row'],
-    ['Col', 'col'],
-  ] as const) {
-    hooks.add(`afterCreate${name}`, (sheet: Sheet, index: number, amount: number) => {
+  for (const axis of axes) {
+    hooks.add(getLineHook('afterCreate', axis), (sheet: Sheet, index: number, amount: number) => {
       add(() => find(sheet).alterGrid(`remove_${axis}`, index, amount))
     })
-    hooks.add(`beforeRemove${name}`, (sheet: Sheet, index: number, amount: number) => {
+    hooks.add(getLineHook('beforeRemove', axis), (sheet: Sheet, index: number, amount: number) => {
       const data = collectLines(sheet, axis, index, amount)
       add(() => find(sheet).alterGrid(`insert_${axis}`, index, amount, -1, data))
     })
     hooks.add(
-      `after${name}StyleChange`,
+      axis === 'row' ? 'afterRowStyleChange' : 'afterColStyleChange',
       (
         sheet: Sheet,
         type: StyleType,
-        rows: readonly (readonly [number, StyleValue, unknown])[],
+        rows: readonly LineChange[],
         _replace: boolean,
         { cellChanges }: { cellChanges: readonly CellChange[] },
       ) => {
-        const lines = rows.map(([index, old]) => [index, old] as const)
-        const cells = cellChanges.map(([row, col, old]) => [row, col, old] as const)
-        add(() => find(sheet)[`set${name}Style`](type, lines, true, cells))
+        const lines = listFormerLines(rows)
+        const cells = listFormerCells(cellChanges)
+        add(() => {
+          if (axis === 'row') find(sheet).setRowStyle(type, lines, true, cells)
+          else find(sheet).setColStyle(type, lines, true, cells)
+        })
       },
     )
   }
+  hooks.add(
+    'afterGlobalStyleChange',
+    (
+      sheet: Sheet,
+      type: StyleType,
+      [old]: [StyleValue, unknown],
+      _replace: boolean,
+      changes: Record<'rowChanges' | 'colChanges', readonly LineChange[]> & {
+        readonly cellChanges: readonly CellChange[]
+      },
+    ) => {
+      const rows = listFormerLines(changes.rowChanges)
+      const cols = listFormerLines(changes.colChanges)
+      const cells = listFormerCells(changes.cellChanges)
+      add(() => find(sheet).setGlobalStyle(type, old, true, rows, cols, cells))
+    },
+  )
+  hooks.add(
+    'afterMoveFormulaRange',
+    (
+      sheet: Sheet,
+      source: SheetRange,
+      targetId: string,
+      target: SheetRange,
+      keepMovingPart: boolean,
+      _applied: unknown,
+      collected: AppliedChanges,
+    ) => {
+      add(() =>
+        workbook
+          .getSheetById(targetId)!
+          .controller.moveFormulaRange(target, sheet.sheetId, source, keepMovingPart, collected),
+      )
+    },
+  )
+  hooks.add(
+    'afterRemoveFormulaRange',
+    (sheet: Sheet, range: SheetRange, _applied: unknown, collected: AppliedChanges) => {
+      add(() => find(sheet).removeFormulaRange(range, collected))
+    },
+  )
   hooks.add('afterAddInternalLink', (sheet: Sheet, { id }: { id: string }) => {
     add(() => find(sheet).removeInternalLink(id))
   })
@@ -69,6 +121,9 @@ export function recordUndo(workbook: Workbook): () => void {
     add(() => controller.undeleteWorksheet(id, pos!, info!, content))
   })
   controller.on('renameWorksheet', (id, old) => add(() => controller.renameWorksheet(id, old)))
+  controller.on('setWorksheetHidden', (id, hidden) => {
+    add(() => controller.setWorksheetHidden(id, !hidden))
+  })
   controller.on('reorderWorksheet', old => add(() => controller.reorderWorksheet(old)))
   controller.on('afterClearComment', list => {
     add(() => controller.commentController.pasteCommentFromJson(list))
@@ -76,42 +131,71 @@ export function recordUndo(workbook: Workbook): () => void {
   controller.on('afterCreateComment', json => {
     add(() => controller.commentController.clearCommentFromJson([json]))
   })
-  return () => {
-    isRecording = false
-    for (const step of steps.reverse()) step()
+  controller.on('createRule', ({ ruleId }) => add(() => controller.ruleController.delete(ruleId)))
+  controller.on('removeRule', rule => {
+    const json = rule.toJSON()
+    add(() => controller.ruleController.create(json))
+  })
+  controller.on('updateRule', (id, old) => add(() => controller.ruleController.update(id, old)))
+  controller.on('afterModifyDefinedName', ({ name, value, scope }) => {
+    const former = { name: name[0], value: value[0] }
+    add(() => controller.nameController.modify(name[1], former, scope))
+  })
+  return {
+    countChanges: () => steps.length,
+    undoTo(count) {
+      isRecording = false
+      while (steps.length > count) steps.pop()!()
+      isRecording = true
+    },
   }
+}
+
+function listFormerCells(rows: readonly CellChange[]) {
+  return rows.map(([row, col, old]) => [row, col, old] as const)
+}
+
+function listFormerLines(rows: readonly LineChange[]) {
+  return rows.map(([index, old]) => [index, old] as const)
 }
 
 /** All that is in the rows or columns, before they go. */
 function collectLines(sheet: Sheet, axis: Axis, index: number, amount: number): RestoreData {
-  const format = {
-    font: [] as [number, number, object][],
-    fill: [] as [number, number, object][],
-    numberFormat: [] as [number, number, string | null][],
-    quotePrefix: [] as [number, number, boolean][],
-  }
-  const changes: [number, number, unknown][] = []
-  const notes: [number, number, string][] = []
-  sheet.getDataModel().forEachCellModel((cell, row, col) => {
-    const line = axis === 'row' ? row : col
-    if (line < index || line >= index + amount) return
-    const style = cell.getCellStyle()
-    if (!style.getFont().isDefault()) format.font.push([row, col, style.getFont().toJSON()])
-    if (!style.getFill().isDefault()) format.fill.push([row, col, style.getFill().toJSON()])
-    format.numberFormat.push([row, col, style.getNumberFormat().fc])
-    if (style.getQuotePrefix()) format.quotePrefix.push([row, col, true])
-    const { value, note } = cell
-    if (value !== null) changes.push([row, col, isRichText(value) ? value.toJSON() : value])
-    if (note) notes.push([row, col, note])
+  const last = index + amount - 1
+  const block =
+    axis === 'row'
+      ? new SheetRange(index, 0, last, sheet.countCols() - 1)
+      : new SheetRange(0, index, sheet.countRows() - 1, last)
+  const cells = Array.from(block.iterateCoords(), ({ row, col }) => ({
+    row,
+    col,
+    cell: sheet.getCellModel(row, col),
+    style: sheet.getComputedCellStyle(row, col),
+  }))
+  type Looks = (typeof cells)[number]['style']
+  const list = <Value>(read: (style: Looks) => Value) =>
+    cells.map(({ row, col, style }) => [row, col, read(style)] as const)
+  const write = <Values extends object>(part: StyleRecord<Values>) =>
+    part.isDefault() ? null : part.toJSON()
+  const changes = cells.flatMap(({ row, col, cell }): [number, number, unknown][] => {
+    const value = cell?.value ?? null
+    return value === null ? [] : [[row, col, isRichText(value) ? value.toJSON() : value]]
   })
   const { nameController } = sheet.getWorkbook().getController()
   const crossInfo = sheet.formula!.getCrossInfo()
   sheet.formula!.removeCrossInfo()
   return {
-    format,
+    format: {
+      font: list(style => write(style.getFont())),
+      fill: list(style => write(style.getFill())),
+      alignment: list(style => write(style.getAlignment())),
+      border: list(style => style.getBorder().b),
+      numberFormat: list(style => style.getNumberFormat().fc),
+      quotePrefix: list(style => style.getQuotePrefix()),
+    },
     changes,
-    notes,
-    hyperlinks: sheet.getHyperlinkModel().getHyperlinksByDim(axis, index, index + amount - 1),
+    notes: cells.map(({ row, col, cell }) => [row, col, cell?.note]),
+    hyperlinks: sheet.getHyperlinkModel().getHyperlinksByDim(axis, index, last),
     crossInfo: crossInfo!,
     define: nameController.collectRemovedInfo(axis, index, amount),
   }

@@ -97,7 +97,7 @@ export class WorkbookController {
       ? []
       : [
           workbook.getSheetPos(sheetId),
-          { title: info.name, tabColor: info.color },
+          { title: info.name, tabColor: info.color, ...(info.hidden && { hidden: true }) },
           workbook.generateWorksheetContent(sheetId),
         ]
     const sheet = workbook.removeSheet(sheetId)
@@ -107,9 +107,7 @@ export class WorkbookController {
     this.recalcCrossReferences(items, 'renew')
     for (const cond of conds) cond.notifyUpdate()
     for (const unit of units) unit.notifyDeleteSheet()
-    this.emit('deleteWorksheet', sheetId, ...saved)
-    workbook.notifyDataChange(FLUSH_TYPE.WORKBOOK)
-    return true
+    return this.#tell('deleteWorksheet', sheetId, ...saved)
   }
 
   /** Gives the id of the copy. Formulas that name the original's own cells name those of the copy. */
@@ -146,18 +144,14 @@ export class WorkbookController {
       content && title !== info.title
         ? { ...content, ws: renameSheetInSnapshotText(content.ws, info.title, title) }
         : content
-    if (!this.insertWorksheet(sheetId, pos, { title, tabColor: info.tabColor }, used)) return false
-    this.emit('undeleteWorksheet', sheetId, pos, info, used)
-    this.workbook.notifyDataChange(FLUSH_TYPE.WORKBOOK)
-    return true
+    if (!this.insertWorksheet(sheetId, pos, { ...info, title }, used)) return false
+    return this.#tell('undeleteWorksheet', sheetId, pos, info, used)
   }
 
   reorderWorksheet(order: readonly string[]): boolean {
     const old = this.workbook.getOrder()
     if (!Array.isArray(order) || !this.workbook.setOrder(order)) return false
-    this.emit('reorderWorksheet', old, order)
-    this.workbook.notifyDataChange(FLUSH_TYPE.WORKBOOK)
-    return true
+    return this.#tell('reorderWorksheet', old, order)
   }
 
   renameWorksheet(sheetId: string, title: string): boolean {
@@ -177,17 +171,13 @@ export class WorkbookController {
 
   setWorksheetHidden(sheetId: string, hidden: boolean): boolean {
     if (!this.workbook.setSheetHidden(sheetId, hidden)) return false
-    this.emit('setWorksheetHidden', sheetId, hidden)
-    this.workbook.notifyDataChange(FLUSH_TYPE.WORKBOOK)
-    return true
+    return this.#tell('setWorksheetHidden', sheetId, hidden)
   }
 
   setWorksheetColor(sheetId: string, color: string): boolean {
     const old = this.workbook.getSheetColor(sheetId) ?? ''
     if (!this.workbook.setSheetColor(sheetId, color)) return false
-    this.emit('setWorksheetColor', sheetId, old, color)
-    this.workbook.notifyDataChange(FLUSH_TYPE.WORKBOOK)
-    return true
+    return this.#tell('setWorksheetColor', sheetId, old, color)
   }
 
   /** Refuses an id or a title that another sheet has. */
@@ -212,6 +202,7 @@ export class WorkbookController {
 
   recalcWhenSheetAdded(sheet: Sheet): void {
     recalcWhenSheetAdded(sheet)
+    for (const one of this.workbook.listSheets()) one.getHyperlinkModel().recalcUnknownRefs()
   }
 
   recalcUnknownRefs(sheet: Sheet): boolean {
@@ -231,6 +222,13 @@ export class WorkbookController {
   removeExternalLinks(linkIds: readonly string[]): void {
     this.workbook.getExternalManager().removeExternal(linkIds)
     this.emit('afterRemoveExternalLinks', linkIds)
+  }
+
+  /** Also has the tabs drawn anew. */
+  #tell<Name extends keyof WorkbookEvents>(name: Name, ...args: WorkbookEvents[Name]): true {
+    this.emit(name, ...args)
+    this.workbook.notifyDataChange(FLUSH_TYPE.WORKBOOK)
+    return true
   }
 
   #copyPivotTable(

@@ -1,0 +1,31 @@
+import { logger } from '../core/logger.ts'
+import { localLinkPrefix } from './link-values.ts'
+
+/** Other pages open beside this one, which they can't reach. */
+export function setLinkTarget(anchor: HTMLAnchorElement, href: string): void {
+  anchor.setAttribute('href', href)
+  if (href.startsWith(localLinkPrefix)) {
+    anchor.removeAttribute('target')
+    anchor.removeAttribute('rel')
+    return
+  }
+  anchor.target = '_blank'
+  anchor.rel = 'noreferrer noopener'
+}
+
+let opener: HTMLAnchorElement | undefined
+
+/** Goes there as if somebody had clicked on a link. False when it can't, or when the address is a script. */
+export function openLinkByAnchor(href: string): boolean {
+  opener ??= document.createElement('a')
+  try {
+    setLinkTarget(opener, href)
+    // As the browser reads it, which ignores case and some characters.
+    if (opener.protocol === 'javascript:') return false
+    opener.click()
+    return true
+  } catch (error) {
+    logger.error(`failed to open link: ${href}`, error)
+    return false
+  }
+}
