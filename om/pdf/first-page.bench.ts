@@ -5,6 +5,8 @@ import { Viewer } from '#om/shell/viewer/viewer.ts'
 import { pdfStores } from './stores.ts'
 import { makePdf } from './testing/make-pdf.ts'
 import './module.ts'
+// Tells the library where its worker is.
+import './document/open-document.ts'
 
 const lines = Array.from({ length: 40 }, (_, line) => `Line ${line} of a page full of plain text.`)
 const file = await makePdf({ pages: Array.from({ length: 50 }, () => ({ lines })) })

@@ -5,6 +5,7 @@ import type { ViewContext } from '#om/shell/viewer/view-context.ts'
 import type { OfficeItem } from '../office-item.ts'
 import type { DocEngineData, DocEnginePageComponent } from './doc-engine-page-component.ts'
 import { parseJson } from './parse-json.ts'
+import { readText } from './read-text.ts'
 import { runInSlices } from './run-in-slices.ts'
 
 /** What the worker makes of a document or a presentation. */
@@ -62,7 +63,7 @@ export abstract class DocEngineViewHandler extends PageViewHandler<
     if (!isOpen || !this.isIdActive(id)) return null
     const file = (await item.handlePreview()) as Blob | null
     if (!file || !this.isIdActive(id)) return null
-    const steps = parseJson(await file.text())
+    const steps = parseJson(await readText(file))
     const preview = (await runInSlices(steps, () => this.isIdActive(id))) as OfficePreview | null
     return preview?.success === true ? preview.data : null
   }

@@ -14,8 +14,8 @@ import type { SheetSnapshot } from '../workbook/snapshot.ts'
 import type { Workbook } from '../workbook/workbook.ts'
 import type { CellModel, CellValue } from './cell-model.ts'
 import type { CellFormula, CellProperties, CellPropertyKey } from './cell-properties.ts'
+import { fillSnapshot } from './fill-snapshot.ts'
 import type { Sheet } from './sheet.ts'
-import { fillSnapshot } from './sheet-defaults.ts'
 import { Worksheet } from './worksheet.ts'
 
 export interface SheetParams {

@@ -53,9 +53,10 @@ function compileDecimal(pattern: string): NumberWriter {
   }
 }
 
+/** Those right behind the last placeholder. */
 function countScalingCommas(pattern: string): number {
-  const [, commas = ''] = /[0#?](,+)[^0#?]*$/.exec(pattern) ?? []
-  return commas.length
+  const last = Math.max(...['0', '#', '?'].map(place => pattern.lastIndexOf(place)))
+  return last < 0 ? 0 : /^,*/.exec(pattern.slice(last + 1))![0].length
 }
 
 /** Right of a "0", every placeholder shows a digit. */

@@ -1,7 +1,7 @@
 import { type CivilDate, createCivilDate } from '../format/civil-date.ts'
 import { DateRule } from './date-rule.ts'
-import type { ParsedDateTime } from './date-time.ts'
 import type { LocaleData } from './locale-data.ts'
+import type { ParsedDateTime } from './parsed-date-time.ts'
 import { TimeRule } from './time-rule.ts'
 
 /** Longer than any date with its time. Every text of a sheet may be offered here. */

@@ -1,7 +1,7 @@
 import { escapeRegExp } from 'es-toolkit'
 import { createCivilDate, getCivilNow } from '../format/civil-date.ts'
 import type { MonthName } from '../format/number-format-locale.ts'
-import type { ParsedDateTime } from './date-time.ts'
+import type { ParsedDateTime } from './parsed-date-time.ts'
 
 /** What all date rules of a locale share of its month names. */
 export interface MonthWords {

@@ -95,7 +95,8 @@ export class InputParser {
     const isPlain = this.#symbols.plainNumber.test(trimmed)
     if (!isPlain && !this.#symbols.groupedNumber.test(trimmed)) return null
     const v = this.getValidNumber(this.normalizeNumericString(trimmed))
-    if (Number.isNaN(v)) return null
+    // Beyond what a cell can hold and a file can save.
+    if (!Number.isFinite(v)) return null
     if (!isPlain) return { v, fc: this.#getGroupedCode(trimmed), numeric: true }
     const exponent = /e([+-])?/i.exec(trimmed)
     if (!exponent) return { v, numeric: true }

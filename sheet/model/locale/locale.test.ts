@@ -33,6 +33,7 @@ describe('typed input', () => {
     ['1,00', null],
     ['1e5', { v: 100_000, fc: '0.00E-00', numeric: true }],
     ['1e+5', { v: 100_000, fc: '0.00E+00', numeric: true }],
+    ['1e400', null],
     ['0.1234567890123456789', { v: 0.123456789012346, numeric: true }],
     ['3/5/2021', { v: 44_260, fc: 'm/d/yyyy', d: true, datetime: true }],
     ['03/05/21', { v: 44_260, fc: 'mm/dd/yy', d: true, datetime: true }],

@@ -1,6 +1,6 @@
 import { escapeRegExp } from 'es-toolkit'
 import { createCivilDate } from '../format/civil-date.ts'
-import type { ParsedDateTime } from './date-time.ts'
+import type { ParsedDateTime } from './parsed-date-time.ts'
 
 /** Words for the halves of the day. */
 export interface PeriodWords {

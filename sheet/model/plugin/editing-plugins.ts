@@ -168,19 +168,16 @@ export interface SortCommands {
   applyRowOrder(order: readonly number[], range: SheetRange | RangeJson, saved?: unknown): unknown
 }
 
+/** Two neighbouring blocks change places; `data` undoes what an earlier move did to plugins. */
+type MoveLines = (
+  start: number,
+  amount1: number,
+  amount2: number,
+  isBackward: boolean,
+  data?: unknown,
+) => unknown
+
 export interface MoveCommands {
-  moveRow(
-    start: number,
-    amount1: number,
-    amount2: number,
-    isBackward: boolean,
-    data?: unknown,
-  ): unknown
-  moveCol(
-    start: number,
-    amount1: number,
-    amount2: number,
-    isBackward: boolean,
-    data?: unknown,
-  ): unknown
+  readonly moveRow: MoveLines
+  readonly moveCol: MoveLines
 }
