@@ -20,7 +20,6 @@ const bundledDependencies = [
   'autosize',
   'bidi-js',
   'bowser',
-  'bessel',
   'browserkeymap',
   'colord',
   'colord/plugins/hwb',

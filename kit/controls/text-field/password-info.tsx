@@ -39,7 +39,7 @@ export const PasswordRuleList: FunctionalComponent<RulesProps> = ({
     <div class="rule-wrapper">
       {rules.map((rule, i) => (
         <div key={i} class={['rule-checked-item', { checked: met[i] }]}>
-          <Icon name="input-password-rule-tick" type={iconType} />
+          <Icon name="input-password-rule-tick" type={iconType} useOrliId={false} />
           <div class="rule-text">{rule.text}</div>
         </div>
       ))}

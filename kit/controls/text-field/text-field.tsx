@@ -419,6 +419,7 @@ export const Input = defineComponent({
           {this.showsClearIcon && (
             <Icon
               name="input-clear"
+              useOrliId={false}
               class={{ 'clear-icon': !this.isTextArea }}
               svgIconSet="set25"
               type={iconType}
@@ -429,6 +430,7 @@ export const Input = defineComponent({
           {this.showsVisibilityIcon && (
             <Icon
               name={this.maskPassword ? 'input-eye' : 'input-eye-slash'}
+              useOrliId={false}
               class="password-icon"
               svgIconSet="set13"
               type={iconType}
