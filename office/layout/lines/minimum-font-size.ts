@@ -29,19 +29,21 @@ export function raiseFontSize<S extends DrawingStyle>(style: S, minimum: Minimum
 }
 
 function findMinimum(): MinimumFontSize {
+  if (isChrome || isSafari) return readMinimum()
   const frame = createHTMLIFrame({ preset: 'metrics', inheritFontFaces: false })
   const inner = frame.contentDocument
-  const found = inner && (isChrome || isSafari ? readMinimum(inner) : measureMinimum(inner))
+  const found = inner && measureMinimum(inner)
   frame.remove()
   return found
 }
 
-/** These two say which size they really use. */
-function readMinimum(inner: Document): MinimumFontSize {
-  const span = inner.body.appendChild(inner.createElement('span'))
-  span.style.fontSize = '1px'
-  span.style.display = 'none'
-  const size = Number.parseFloat(inner.defaultView?.getComputedStyle(span).fontSize ?? '')
+/** These two say which size they really use. The page itself is asked: a frame would hold up the first page. */
+function readMinimum(): MinimumFontSize {
+  const span = document.createElement('span')
+  span.style.cssText = 'font-size: 1px; display: none; -webkit-text-size-adjust: none'
+  document.body.append(span)
+  const size = Number.parseFloat(getComputedStyle(span).fontSize)
+  span.remove()
   return Math.abs(size - 1) > 0.01 ? size : null
 }
 

@@ -5,10 +5,10 @@ import { documentSchema } from '#office/schema/spec/document.ts'
 import { exampleDocument } from '#office/schema/testing/example-document.ts'
 import type { ChartPlugin } from '#office/view/plugins/chart.ts'
 import type { DocEngineConfig } from './document-entry.ts'
+import { readDocument } from './document-entry.ts'
 import type { FloatingPlugin } from './floating-plugin.ts'
 import type { ViewerPlugin } from './viewer-plugin.ts'
 import type { ZoomPlugin } from './zoom-plugin.ts'
-import './document-entry.ts'
 
 async function openDocument(config: DocEngineConfig = {}) {
   const view = globalThis.Vellumra.createDocEngine({ place: document.body, ...config })
@@ -36,6 +36,16 @@ it('refuses a document of a later version', () => {
   const attrs: AttrValues = { ...documentSchema.getPresetJson().attrs, schema: 14 }
   const { createDocEngine } = globalThis.Vellumra
   expect(() => createDocEngine({ doc: { type: 'doc', attrs } })).toThrow('newer')
+})
+
+it('shows the same document when it was read in steps before', async () => {
+  const steps = readDocument(exampleDocument)
+  let step = steps.next()
+  while (!step.done) step = steps.next()
+  const { view } = await openDocument({ doc: step.value })
+  const { view: direct } = await openDocument({ doc: exampleDocument })
+  expect(String(view.doc)).toBe(String(direct.doc))
+  expect(view.content.textContent).toBe(direct.content.textContent)
 })
 
 it('lays the options of the caller over its own', async () => {
