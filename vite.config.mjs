@@ -67,8 +67,8 @@ export default defineConfig({
     target: 'es2022',
     // Small pictures stay files of their own: inlined, they would all load with the entry.
     assetsInlineLimit: 0,
-    // kB. The PDF library is one file of this size, loaded with the first PDF alone.
-    chunkSizeWarningLimit: 700,
+    // kB. The document engine is one file of this size, loaded with the first document alone.
+    chunkSizeWarningLimit: 850,
     rollupOptions: {
       input: {
         viewer: page('index.html'),

@@ -1,3 +1,5 @@
+import { isPlainObject } from 'es-toolkit'
+
 export type DeepPartial<T> = T extends readonly unknown[]
   ? T
   : T extends object
@@ -21,13 +23,7 @@ function mergeTwo(base: object, changes: object | null | undefined): object {
     // Assigning this key would change the record's prototype.
     if (value === null || value === undefined || key === '__proto__') continue
     const old = merged[key]
-    merged[key] = isPlainRecord(value) ? mergeTwo(isPlainRecord(old) ? old : {}, value) : value
+    merged[key] = isPlainObject(value) ? mergeTwo(isPlainObject(old) ? old : {}, value) : value
   }
   return merged
-}
-
-function isPlainRecord(value: unknown): value is object {
-  if (typeof value !== 'object' || value === null) return false
-  const prototype = Object.getPrototypeOf(value)
-  return prototype === Object.prototype || prototype === null
 }

@@ -55,6 +55,8 @@ export interface PlacedDrawing {
   readonly width: number
   readonly height: number
   readonly anchor?: DrawingAnchor
+  /** the address that a click on it opens */
+  readonly link?: string
 }
 
 /** Back to front. */

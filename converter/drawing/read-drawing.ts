@@ -37,13 +37,17 @@ export function readDrawing(
 
 function readFrame(frame: XmlElement, surroundings: DrawingSurroundings): PlacedDrawing[] {
   if (frame.name !== 'wp:inline' && frame.name !== 'wp:anchor') return []
-  if (readFlag(childElement(frame, 'wp:docPr')?.attributes.hidden)) return []
+  const properties = childElement(frame, 'wp:docPr')
+  if (readFlag(properties?.attributes.hidden)) return []
   const size = childElement(frame, 'wp:extent')?.attributes
   const box = uprightBox(readLength(size?.cx), readLength(size?.cy))
   const graphic = childElement(frame, 'a:graphic')
   const figures = readGraphic(graphic, surroundings, { box, depth: 0 })
   const anchor = frame.name === 'wp:anchor' ? readAnchor(frame) : undefined
-  return placeDrawings(figures, turnOf(graphic, box), anchor, surroundings)
+  const drawings = placeDrawings(figures, turnOf(graphic, box), anchor, surroundings)
+  const linkId = childElement(properties, 'a:hlinkClick')?.attributes['r:id']
+  const link = surroundings.relationships.get(linkId ?? '')?.target
+  return link ? drawings.map(drawing => ({ ...drawing, link })) : drawings
 }
 
 /** The frame, turned like the one figure or group that it holds. */

@@ -34,8 +34,10 @@ export function remindWarn(message: string, component?: unknown, ...values: unkn
 }
 
 export function deprecateMessage(message: string, component?: unknown): void {
-  const write = __TEST__ ? consoleLog : isDebug() ? consoleError : consoleWarn
-  write(`[DEPRECATED] ${message}`, component)
+  const text = `[DEPRECATED] ${message}`
+  if (__TEST__) consoleLog(text, component)
+  else if (isDebug()) consoleError(text, component)
+  else consoleWarn(text, component)
 }
 
 export function deprecate(oldName: string, newName: string, component?: unknown): void {

@@ -1,4 +1,5 @@
 import type { App, Component, ComponentCustomProperties } from 'vue'
+import { isList } from '#common/is-list.ts'
 import type { ComponentInstance } from './events/component-instance.ts'
 
 type GlobalProperties = ComponentCustomProperties & Record<string, unknown>
@@ -33,10 +34,6 @@ export function makePlugin<Options extends unknown[] = []>(
       installMore?.(app, ...options)
     },
   }
-}
-
-function isList<T>(value: T | readonly T[]): value is readonly T[] {
-  return Array.isArray(value)
 }
 
 /** The name that a component's definition declares, or that of an instance's definition. */

@@ -1,41 +1,20 @@
+import { isNumber, isString } from 'es-toolkit'
+import { isRecord } from '#common/is-record.ts'
+
 /*
  * Tests and small operations on plain values. Outside text may be passed to all of them.
  */
 
-export function noop(): void {}
-
-/** Neither absent nor null. */
-export function isDefined<T>(value: T): value is NonNullable<T> {
-  return value !== undefined && value !== null
-}
-
-export function isString(value: unknown): value is string {
-  return typeof value === 'string'
-}
+export { isBoolean, isEqual, isFunction, noop } from 'es-toolkit'
+export { isDefined } from '#common/is-defined.ts'
+export { isNumber, isRecord as isObject, isString }
 
 export function isEmptyString(value: unknown): value is '' {
   return value === ''
 }
 
-export function isBoolean(value: unknown): value is boolean {
-  return typeof value === 'boolean'
-}
-
-export function isNumber(value: unknown): value is number {
-  return typeof value === 'number'
-}
-
-export function isFunction(value: unknown): value is (...args: unknown[]) => unknown {
-  return typeof value === 'function'
-}
-
 export function isArray(value: unknown): value is unknown[] {
   return Array.isArray(value)
-}
-
-/** A record of members; lists and functions are none. */
-export function isObject(value: unknown): value is Record<string, unknown> {
-  return typeof value === 'object' && value !== null && !Array.isArray(value)
 }
 
 export function hasOwn<Key extends PropertyKey>(
@@ -70,34 +49,6 @@ export function clampValue(value: number, min: number, max: number): number {
   return Math.max(min, Math.min(max, value))
 }
 
-/**
- * Equal in kind and content. Dates are equal by time, records and lists by their own members,
- * everything else by identity.
- */
-export function isEqual(first: unknown, second: unknown): boolean {
-  return isEqualWithin(first, second, [])
-}
-
-/** `path` holds the pairs around this one, so that records that contain themselves come to an end. */
-function isEqualWithin(first: unknown, second: unknown, path: [object, object][]): boolean {
-  if (Object.is(first, second) || first === second) return true
-  if (typeof first !== 'object' || typeof second !== 'object' || !first || !second) return false
-  if (first instanceof Date || second instanceof Date) {
-    return first instanceof Date && second instanceof Date && first.getTime() === second.getTime()
-  }
-  if (isArray(first) !== isArray(second)) return false
-  if (path.some(([a, b]) => a === first && b === second)) return true
-
-  const keys = Object.keys(first)
-  if (keys.length !== Object.keys(second).length) return false
-  const inner: [object, object][] = [...path, [first, second]]
-  return keys.every(
-    key =>
-      Object.hasOwn(second, key) &&
-      isEqualWithin(Reflect.get(first, key), Reflect.get(second, key), inner),
-  )
-}
-
 /** Takes the first occurrence of `item` out of the list itself and gives the same list. */
 export function removeItems<T>(list: T[], item: T): T[] {
   const index = list.indexOf(item)
@@ -107,7 +58,7 @@ export function removeItems<T>(list: T[], item: T): T[] {
 
 /** The value at a path of own members, such as "size" or "owner.name" or "rows.0.id". */
 export function getPropByString(value: unknown, path: string): unknown {
-  if (isObject(value) && Object.hasOwn(value, path)) return value[path]
+  if (isRecord(value) && Object.hasOwn(value, path)) return value[path]
   let found = value
   for (const key of path.split('.')) {
     if (typeof found !== 'object' || found === null || !Object.hasOwn(found, key)) return undefined

@@ -11,7 +11,7 @@ it.each([
 ])('starts anew after a worker that %s', async (_, code) => {
   const good = 'onmessage = e => postMessage({ id: e.data.id, answer: true })'
   const codes = [code, good]
-  const client = new OfficeWorkerClient(() => startWorker(codes.shift()!), 10)
+  const client = new OfficeWorkerClient(() => startWorker(codes.shift()!), 50)
   const calls = [client.parse('docx', 'a', ''), client.checkEncrypt('docx', 'b', '')]
   const results = await Promise.allSettled(calls)
   expect(results.map(({ status }) => status)).toEqual(['rejected', 'rejected'])

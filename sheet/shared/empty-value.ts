@@ -1,6 +1,4 @@
-export function isDefined<T>(value: T): value is NonNullable<T> {
-  return value !== null && value !== undefined
-}
+export { isDefined } from '#common/is-defined.ts'
 
 /** Whether a cell with this value shows nothing. */
 export function isEmptyValue(value: unknown): value is null | undefined | '' {

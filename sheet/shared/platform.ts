@@ -1,4 +1,4 @@
-import { browserName } from '#common/browser.ts'
+export { isGecko as isFirefox, isSafari } from '#common/browser.ts'
 
 export type PlatformName = 'ios' | 'ipad' | 'android' | 'windows' | 'linux' | 'mac'
 
@@ -27,8 +27,6 @@ const device: DeviceSigns =
   typeof navigator === 'undefined' ? { userAgent: '', platform: '', maxTouchPoints: 0 } : navigator
 const platformName = findPlatform(device)
 
-export const isSafari = browserName === 'safari'
-export const isFirefox = browserName === 'firefox'
 export const isAndroid = platformName === 'android'
 export const isMac = platformName === 'mac'
 export const isMobile = isMobileDevice(device)

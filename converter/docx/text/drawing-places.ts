@@ -74,7 +74,8 @@ function placeOnPage(
   const top = (align ? aligned[align] : offset) - (from === 'page' ? page.top : 0)
   if (top < 0 || top + height > page.contentHeight) return undefined
   const left = page.left + leftOf(drawing, page, frame)
-  return nodesOf(drawing).map(node => {
+  // What floats holds no marks.
+  return nodesOf(drawing).map(({ marks: _marks, ...node }) => {
     const config = node.attrs?.config as Record<string, unknown>
     const placed = {
       ...config,

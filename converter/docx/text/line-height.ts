@@ -1,3 +1,5 @@
+import { measuringContext } from './measuring-context.ts'
+
 /** px from the baseline up and down */
 interface FontBox {
   readonly ascent: number
@@ -13,8 +15,6 @@ const engineSize = 11 / 0.75
 
 const fontBoxes = new Map<string, FontBox>()
 const factors = new Map<string, number>()
-
-let context: OffscreenCanvasRenderingContext2D | null | undefined
 
 /**
  * The factor with which the engine draws lines of `font` (`size` in pt) `height` px high. All fonts
@@ -76,8 +76,7 @@ function fontBox(px: number, font: string): FontBox {
 }
 
 function measure(css: string): FontBox | undefined {
-  if (typeof OffscreenCanvas === 'undefined') return undefined
-  context ??= new OffscreenCanvas(1, 1).getContext('2d')
+  const context = measuringContext()
   if (!context) return undefined
   context.font = css
   const metrics = context.measureText('x')

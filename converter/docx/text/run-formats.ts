@@ -9,6 +9,7 @@ import {
   runPropertiesKey,
 } from '../styles/run-properties.ts'
 import type { StyleSheet } from '../styles/style-sheet.ts'
+import { drawnFont } from './drawn-font.ts'
 import { lineFactor } from './line-factors.ts'
 import { isSymbolFont } from './symbol-fonts.ts'
 
@@ -105,7 +106,9 @@ export class RunFormats {
     const size = Math.max(1, Math.round(exactSize))
     const ground = groundOf(run)
     const marks: MarkJson[] = []
-    if (size !== style.base.size) marks.push({ _: 'font_size', value: size })
+    const isScript = run.script === 'super' || run.script === 'sub'
+    const drawnSize = isScript ? scriptSize(size) : size
+    if (drawnSize !== style.base.size) marks.push({ _: 'font_size', value: drawnSize })
     const family = familyMark(run)
     if (!sameFamily(family, style.base.family)) marks.push(family)
     if (run.complex ? run.complexItalic : run.italic) marks.push({ _: 'em' })
@@ -120,9 +123,9 @@ export class RunFormats {
     const px = exactSize / 0.75
     return {
       marks: this.#intern(marks),
-      latin: { name: font, size, lineHeight: px * lineFactor(font, false) },
+      latin: { name: drawnFont(font), size, lineHeight: px * lineFactor(font, false) },
       eastAsian: {
-        name: run.eastAsiaFont || font,
+        name: drawnFont(run.eastAsiaFont || font),
         size,
         lineHeight: px * lineFactor(font, true),
       },
@@ -132,6 +135,16 @@ export class RunFormats {
     }
   }
 
+  /** `marks` for a text of this format that stands above or below the line. */
+  scripted(
+    marks: readonly MarkJson[],
+    { latin }: RunFormat,
+    script: 'superscript' | 'subscript',
+  ): readonly MarkJson[] {
+    const rest = marks.filter(({ _ }) => _ !== 'font_size')
+    return this.#intern([{ _: 'font_size', value: scriptSize(latin.size) }, ...rest, { _: script }])
+  }
+
   #intern(marks: readonly MarkJson[]): readonly MarkJson[] {
     const key = JSON.stringify(marks)
     const known = this.#marks.get(key)
@@ -139,6 +152,11 @@ export class RunFormats {
     this.#marks.set(key, marks)
     return marks
   }
+}
+
+/** Office programs draw such text at two thirds of its size, the engine at four fifths of what it is told. */
+function scriptSize(size: number): number {
+  return Math.max(1, Math.round((size * 2) / 3 / 0.8))
 }
 
 export function baseFontOf(run: RunProperties): BaseFont {
@@ -169,9 +187,9 @@ function familyMark(run: RunProperties): MarkJson {
   const value = fontOf(run)
   const mark: MarkJson = {
     _: 'font_family',
-    value,
-    eastAsia: run.eastAsiaFont || value,
-    complexScript: run.complexFont || value,
+    value: drawnFont(value),
+    eastAsia: drawnFont(run.eastAsiaFont || value),
+    complexScript: drawnFont(run.complexFont || value),
   }
   if (run.fontHint === 'eastAsia') mark.hint = 'eastAsia'
   return mark

@@ -199,11 +199,15 @@ export class RunReader {
   }
 
   #marks(format: RunFormat): readonly MarkJson[] {
-    const link = this.#link ?? this.#linkMark(this.#story.fields.link)
+    const link = this.#openLink
     const tracking = this.#source.comments.openMark
     if (!link && !tracking) return format.marks
     const added = [link, tracking].filter(mark => mark !== undefined)
     return this.#source.runs.with(format.marks, added)
+  }
+
+  get #openLink(): MarkJson | undefined {
+    return this.#link ?? this.#linkMark(this.#story.fields.link)
   }
 
   #isShown(format: RunFormat): boolean {
@@ -299,7 +303,7 @@ export class RunReader {
     if (text === '' || !this.#isShown(format)) return
     const marks = this.#marks(format)
     const isRaised = marks.some(mark => mark._ === 'superscript')
-    const raised = isRaised ? marks : this.#source.runs.with(marks, [{ _: 'superscript' }])
+    const raised = isRaised ? marks : this.#source.runs.scripted(marks, format, 'superscript')
     this.#content.addText(text, format, raised)
   }
 
@@ -317,8 +321,8 @@ export class RunReader {
     if (!this.#isShown(format)) return
     for (const { text, script } of equationText(equation)) {
       const marks = this.#marks(format)
-      const scripted = script ? [{ _: script === 'super' ? 'superscript' : 'subscript' }] : []
-      const all = script ? this.#source.runs.with(marks, scripted) : marks
+      const kind = script === 'super' ? 'superscript' : 'subscript'
+      const all = script ? this.#source.runs.scripted(marks, format, kind) : marks
       this.#content.addText(cleanText(text), format, all)
     }
   }
@@ -356,6 +360,8 @@ export class RunReader {
   }
 
   #place(drawing: PlacedDrawing): void {
+    const link = this.#openLink ?? this.#linkMark({ address: drawing.link })
+    if (link) for (const node of nodesOf(drawing)) node.marks = [link]
     if (drawing.anchor) this.#content.aside.push(drawing)
     else for (const node of nodesOf(drawing)) this.#content.addNode(node)
   }

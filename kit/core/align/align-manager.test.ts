@@ -129,6 +129,13 @@ it('counts from inside the border of its container, and stays there', () => {
   expect(align([100, 40], rect(20, 240, 60, 20), 'tl->bl')).toMatchObject({ y: 190 })
 })
 
+it('puts edge on edge where elements end between two pixels', () => {
+  container.innerHTML = '<p style="width: 80.3px"></p><p style="width: 50.6px"></p>'
+  const [button, box] = container.querySelectorAll('p')
+  const { x } = manager.getAlignToXYv2(box!, button!, 'tr->br', { containerEl: container })
+  expect(x).toBeCloseTo(80.3 - 50.6, 1)
+})
+
 it('takes the offset and the rest one by one as well', () => {
   const target = rect(380, 10, 10, 20)
   const el = rect(0, 0, 100, 40)

@@ -7,7 +7,6 @@ import {
   formatAnchors,
   getArrowPlacement,
   parseAnchors,
-  type Size,
   swapLetters,
 } from './anchors.ts'
 import { getOffsetParent, isHTMLElement } from './offset-parent.ts'
@@ -143,7 +142,7 @@ export class AlignManager {
       const [scrollLeft, scrollTop] = this.getScroll(container)
       return [place[0] + scrollLeft, place[1] + scrollTop]
     }
-    return anchorPoint(anchorName, isPoint(object) ? { width: 0, height: 0 } : sizeOf(object))
+    return anchorPoint(anchorName, fillRect(viewportRect(object)))
   }
 
   getXY(target: unknown, container: HTMLElement): [x: number, y: number] {
@@ -206,9 +205,9 @@ function align(
   const [scrollLeft, scrollTop] = getScroll(container)
   const elRect = fillRect(viewportRect(el))
   const targetRect = fillRect(viewportRect(target))
-  const [elX, elY] = anchorPoint(anchors.element, sizeOf(el))
+  const [elX, elY] = anchorPoint(anchors.element, elRect)
   // Without a point of its own, the target is the place at its left top.
-  const [targetX, targetY] = anchors.target ? anchorPoint(anchors.target, sizeOf(target)) : [0, 0]
+  const [targetX, targetY] = anchors.target ? anchorPoint(anchors.target, targetRect) : [0, 0]
 
   const x = targetX - elX + offset[0] + targetRect.left + scrollLeft - originX
   const y = targetY - elY + offset[1] + targetRect.top + scrollTop - originY
@@ -373,12 +372,6 @@ export function fillRect({
 function viewportRect(target: unknown): RectLike {
   if (target instanceof Element) return target.getBoundingClientRect()
   return isRectLike(target) ? target : { left: 0, top: 0 }
-}
-
-/** Elements by their offset size: inputs and canvases have a `width` that means something else. */
-function sizeOf(object: AlignTarget): Size {
-  if (isHTMLElement(object)) return { width: object.offsetWidth, height: object.offsetHeight }
-  return { width: object.width ?? 0, height: object.height ?? 0 }
 }
 
 function placeOf(object: AlignTarget | Point): Point | undefined {

@@ -1,7 +1,8 @@
-/**
+/*
  * Which element an absolutely positioned element is placed in, worked out from computed styles: the
  * browser's own `offsetParent` knows nothing of transforms and other containing blocks.
  */
+
 export function getNodeName(x: unknown): string {
   return isNode(x) ? x.nodeName.toLowerCase() : '#document'
 }

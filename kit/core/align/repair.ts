@@ -1,7 +1,8 @@
-/**
+/*
  * Brings one axis of a floating element back into view. An axis runs from left to right or from top
  * to bottom; all lengths are pixels, positions count from the container's content.
  */
+
 export type RepairStrategy = 'shift' | 'constrain-size' | 'swap'
 type Side = 'begin' | 'end'
 

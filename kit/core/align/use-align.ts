@@ -4,13 +4,16 @@ import {
   computed,
   getCurrentInstance,
   nextTick,
+  onBeforeUnmount,
   type Ref,
   reactive,
+  toRaw,
   watchPostEffect,
 } from 'vue'
 import { remind } from '#kit/core/console.ts'
 import { getAppProperties } from '#kit/core/plugin.ts'
 import { noop } from '#kit/core/values.ts'
+import { afterResize } from './after-resize.ts'
 import type {
   AlignManager,
   AlignResult,
@@ -77,6 +80,15 @@ export function useAlign({
   })
   const mountTo = computed(() => getMountElement(props.value.mountTo))
 
+  /** What was shrunk before is measured at its own size. */
+  function takeLimits(el: HTMLElement): () => void {
+    const { maxWidth, maxHeight } = el.style
+    const { constrainWidth, constrainHeight } = toRaw(result)
+    if (constrainWidth !== false) el.style.maxWidth = ''
+    if (constrainHeight !== false) el.style.maxHeight = ''
+    return () => Object.assign(el.style, { maxWidth, maxHeight })
+  }
+
   function doAlign(): void {
     const { alignment, anchor } = props.value
     const container = mountTo.value
@@ -88,13 +100,16 @@ export function useAlign({
     }
     const { pos, offset, opts } = getAlignProps(alignment)
     const placement = inReadingDirection({ pos, offset }, container)
+    const giveBackLimits = takeLimits(el)
     const aligned = alignInView(manager, el, anchor, placement, container, opts)
+    giveBackLimits()
     result.position = [aligned.x, aligned.y]
     result.constrainWidth = aligned.constrainWidth || false
     result.constrainHeight = aligned.constrainHeight || false
     void nextTick().then(() => onAligned(aligned))
   }
   watchPostEffect(doAlign)
+  onBeforeUnmount(afterResize(doAlign))
 
   const alignStyle = computed<CSSProperties>(() => {
     const [x, y] = result.position

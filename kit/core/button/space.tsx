@@ -1,5 +1,6 @@
 import { defineComponent } from 'vue'
 import { definePropType } from '../props.ts'
+import '../flex-alignment.css'
 import './space.css'
 
 const DIRECTIONS = ['row', 'column'] as const

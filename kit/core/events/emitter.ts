@@ -47,7 +47,6 @@ export function broadcast(
   for (const receiver of receivers) $emit(receiver, event, ...argumentList(args))
 }
 
-/** Gives a component `dispatch` and `broadcast`. */
 export const emitter = defineComponent({ methods: { dispatch, broadcast } })
 
 function passes(instance: ComponentInternalInstance, filter?: ComponentFilter | null): boolean {

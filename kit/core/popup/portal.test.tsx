@@ -1,4 +1,4 @@
-import { afterEach, beforeEach, expect, it } from 'vitest'
+import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { type App, createApp, defineComponent, nextTick, reactive } from 'vue'
 import { AlignManagerPlugin } from '../align/align-manager.ts'
 import { PopupManager, PopupManagerPlugin } from './popup-manager.ts'
@@ -102,6 +102,25 @@ it('draws in the element it is given, placed, stacked, and in place when disable
   await nextTick()
   expect(root.querySelector('.portal-target')).toBeNull()
   expect(root.querySelector('main')?.textContent).toBe('popup')
+})
+
+it('follows its anchor when the page turns, and takes the room that there is then', async () => {
+  const anchor = document.createElement('i')
+  anchor.style.cssText = 'position: absolute; left: 30px; top: 150px; width: 50px; height: 10px'
+  root.append(anchor)
+  const alignment = { pos: 'tl->bl', opts: { constrainHeight: true } }
+  await show(() => (
+    <Portal mountTo={root} anchor={anchor} alignment={alignment}>
+      {{ default: () => <p style="margin: 0; width: 40px; height: 200px">popup</p> }}
+    </Portal>
+  ))
+  const box = root.querySelector<HTMLElement>('.portal-target')
+  expect(box?.style).toMatchObject({ left: '30px', top: '160px', maxHeight: '140px' })
+  root.style.height = '600px'
+  anchor.style.left = '90px'
+  window.dispatchEvent(new Event('resize'))
+  await vi.waitFor(() => expect(box?.style.left).toBe('90px'))
+  expect(box?.style).toMatchObject({ top: '160px', maxHeight: '' })
 })
 
 it('gives back the place in the stack that it took, whatever its property says by then', async () => {

@@ -1,4 +1,5 @@
 import { defineComponent, nextTick, type PropType, withDirectives } from 'vue'
+import { afterResize } from '../align/after-resize.ts'
 import type { AlignResult, AlignTarget, Point } from '../align/align-manager.ts'
 import { getArrowPlacement } from '../align/anchors.ts'
 import { inReadingDirection } from '../align/reading-direction.ts'
@@ -7,6 +8,7 @@ import { eventNames } from '../events/event-names.ts'
 import { $emit } from '../events/registry.ts'
 import { getAppProperties } from '../plugin.ts'
 import { PortalTarget } from '../popup/portal-target.tsx'
+import { noop } from '../values.ts'
 import {
   DEFAULT_OPTIONS,
   isWorthShowing,
@@ -35,6 +37,7 @@ interface BubbleState {
   zIndex: number | undefined
   showTimeout: Timer | undefined
   hideTimeout: Timer | undefined
+  stopFollowing: () => void
 }
 
 /** px by which an arrow keeps the bubble away from its target */
@@ -96,6 +99,7 @@ export const TooltipBubble = defineComponent({
     zIndex: undefined,
     showTimeout: undefined,
     hideTimeout: undefined,
+    stopFollowing: noop,
   }),
   watch: {
     disabled(disabled: boolean) {
@@ -104,8 +108,10 @@ export const TooltipBubble = defineComponent({
   },
   mounted() {
     this.zIndex = getAppProperties(this).$popupManager?.acquireZIndex()
+    this.stopFollowing = afterResize(this.followTarget)
   },
   beforeUnmount() {
+    this.stopFollowing()
     clearTimeout(this.showTimeout)
     if (this.zIndex !== undefined) getAppProperties(this).$popupManager?.releaseZIndex()
   },
@@ -143,6 +149,10 @@ export const TooltipBubble = defineComponent({
       this.arrowShift = aligned && this.arrow ? this.pushedBy(aligned, target, offset) : 0
       this.visible = true
       this.opacity = this.bgOpacity
+    },
+    followTarget(): void {
+      const isShown = this.visible && this.opacity > 0
+      if (isShown && this.attachToElement instanceof HTMLElement) void this.place(0, 0)
     },
     /** The arrow has to move as far the other way, to point at the target still. */
     pushedBy({ x, y, anchor, arrowPlacement }: AlignResult, target: AlignTarget, offset: Point) {

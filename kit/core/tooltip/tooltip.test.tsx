@@ -135,6 +135,7 @@ it('follows its options while it shows: text, off and on again, another trigger'
   state.value = false
   await nextTick()
   expect(bubble()?.style.opacity).toBe('0')
+  expect(bubble()?.textContent).toBe('two')
   await pass(500)
   expect(bubble()).toBeNull()
   state.value = 'three'

@@ -52,7 +52,9 @@ export const tooltip = defineDirective({
     const old = host._ovc_tooltip_props_data
     const settings = parseSettings(host, binding)
     host._ovc_tooltip_props_data = settings
-    if (host._tooltip) copyOptions(settings, host._tooltip)
+    // A bubble that fades away keeps its text meanwhile.
+    if (host._tooltip && settings.disabled) host._tooltip.disabled = true
+    else if (host._tooltip) copyOptions(settings, host._tooltip)
     if (old && old.triggerAction !== settings.triggerAction) {
       unbind(host)
       bind(host, binding)

@@ -109,7 +109,6 @@ export const FormItem = defineComponent({
   data() {
     return {
       prefixCls: 'v-form-item',
-      /** The watched control. */
       field: null as WatchedControl | null,
       unwatchers: null as (() => void)[] | null,
       fieldValue: undefined as unknown,
@@ -359,8 +358,7 @@ export const FormItem = defineComponent({
     },
 
     renderLabel() {
-      const { label, labelFor } = this
-      const { $slots } = this
+      const { $slots, label, labelFor } = this
       return (
         <div
           class={['v-form-item-label', { disabled: this.isFieldDisabled || this.disableLabel }]}

@@ -23,7 +23,6 @@ export const sharedLabel = defineComponent({
     return {
       prefixCls: 'v-form',
       isComposite: true,
-      /** the inner form items */
       fields: [] as InstanceType<typeof FormItem>[],
     }
   },

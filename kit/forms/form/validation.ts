@@ -1,4 +1,5 @@
 import type { RuleItem } from 'async-validator'
+import { isList } from '#common/is-list.ts'
 
 /** A rule of the validator, and when it runs. */
 export interface FormRule extends RuleItem {
@@ -13,10 +14,6 @@ export type ValidateStatus = '' | 'validating' | 'success' | 'error' | 'warning'
 export function listOfRules(rules: FormRules | null | undefined): readonly FormRule[] {
   if (!rules) return []
   return isList(rules) ? rules : [rules]
-}
-
-function isList(rules: FormRules): rules is readonly FormRule[] {
-  return Array.isArray(rules)
 }
 
 /** Whether a rule runs for a trigger. No trigger, or an empty one, asks for every rule. */

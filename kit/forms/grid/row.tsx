@@ -2,6 +2,7 @@ import { defineComponent, type PropType } from 'vue'
 import { provide } from '#kit/core/provide.ts'
 import { type Responsive, valueAtWidth } from './breakpoint-value.ts'
 import { type Gap, splitGap } from './gap.ts'
+import '#kit/core/flex-alignment.css'
 import './row.css'
 
 const PLACES = ['start', 'end', 'baseline', 'center', 'stretch'] as const

@@ -45,10 +45,16 @@ it('stays while the pointer is on it, and goes once when it is closed', () => {
   expect([onDestroy.mock.calls.length, toast(), opened.$.isUnmounted]).toEqual([1, null, true])
 })
 
-it('stands at the top centre of its element', async () => {
+it('stands at the top centre of its element, also when the page turns', async () => {
   openToast(app, host, { text: 'Saved', animate: false }, { offset: [0, 16] })
+  const place = () => toast()!.getBoundingClientRect()
+  const middle = () => place().left + place().width / 2 - host.getBoundingClientRect().left
   await nextTick()
-  const [outer, inner] = [host, toast()!].map(el => el.getBoundingClientRect())
-  expect(inner!.top - outer!.top).toBe(16)
-  expect(inner!.left + inner!.width / 2).toBeCloseTo(outer!.left + 200, 0)
+  expect(place().top - host.getBoundingClientRect().top).toBe(16)
+  expect(middle()).toBeCloseTo(200, 0)
+  host.style.width = '200px'
+  window.dispatchEvent(new Event('resize'))
+  vi.advanceTimersByTime(20)
+  await nextTick()
+  expect(middle()).toBeCloseTo(100, 0)
 })

@@ -1,5 +1,6 @@
 import { defineComponent, type PropType, Transition } from 'vue'
 import { iconAsButton } from '#kit/controls/icon-as-button.ts'
+import { afterResize } from '#kit/core/align/after-resize.ts'
 import type { AlignTarget, ConstrainOptions, Point } from '#kit/core/align/align-manager.ts'
 import { Icon } from '#kit/core/icon/icon.tsx'
 import { registerIcon } from '#kit/core/icon/icon-manager.ts'
@@ -8,6 +9,7 @@ import { iconify } from '#kit/core/icon/iconify.ts'
 import { getAppProperties } from '#kit/core/plugin.ts'
 import { hasPopupContainer } from '#kit/core/popup/popup-container.ts'
 import { stringKey } from '#kit/core/text/string-key.ts'
+import { noop } from '#kit/core/values.ts'
 import './toast.css'
 
 registerIcon('toast-close', vIconToastClose)
@@ -59,6 +61,7 @@ export const Toast = defineComponent({
       top: 0,
       destroyTimer: undefined as ReturnType<typeof setTimeout> | undefined,
       isDestroyed: false,
+      stopFollowing: noop,
     }
   },
   computed: {
@@ -71,6 +74,7 @@ export const Toast = defineComponent({
   },
   beforeUnmount() {
     this.stopTimer()
+    this.stopFollowing()
   },
   methods: {
     startTimer(): void {
@@ -96,7 +100,10 @@ export const Toast = defineComponent({
       this.onDestroy()
       element.remove()
     },
+    /** Also whenever the page has another size from then on. */
     doAlign(target: AlignTarget, options: ToastAlignment = {}): void {
+      this.stopFollowing()
+      this.stopFollowing = afterResize(() => this.doAlign(target, options))
       const { constrainMode: constrain = true, absoluteMode = true, align = 't->t' } = options
       const aligned = getAppProperties(this).$alignManager?.getAlignToXYv2(
         this.$el,

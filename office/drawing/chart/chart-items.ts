@@ -20,13 +20,13 @@ type SeriesVisitor = (series: SeriesConfig, index: number, count: number) => unk
 
 /** The configuration of a chart, with a short way to each of its items. */
 export abstract class ChartItems implements ChartConfigOwner {
-  private readonly chart: ChartConfig
+  readonly #chart: ChartConfig
 
   constructor(chartCfg?: unknown) {
     const RootClass = this.getConfigCls('chart') as new (
       ...args: ConstructorParameters<ChartConfigClass>
     ) => ChartConfig
-    this.chart = new RootClass(this, chartCfg)
+    this.#chart = new RootClass(this, chartCfg)
   }
 
   getConfigMap(): Readonly<Record<string, ChartConfigClass>> {
@@ -39,7 +39,7 @@ export abstract class ChartItems implements ChartConfigOwner {
   }
 
   build(): JsonRecord | null {
-    return this.chart.build()
+    return this.#chart.build()
   }
 
   getChartCfg(): JsonRecord | null {
@@ -47,23 +47,23 @@ export abstract class ChartItems implements ChartConfigOwner {
   }
 
   compute(withData?: boolean): Record<string, unknown> {
-    return this.chart.compute(withData)
+    return this.#chart.compute(withData)
   }
 
   ensureChart(): ChartConfig {
-    return this.chart
+    return this.#chart
   }
 
   ensureChartTitle(): TitleConfig {
-    return this.chart.ensureTitle()
+    return this.#chart.ensureTitle()
   }
 
   ensureChartSubtitle(): TitleConfig {
-    return this.chart.ensureSubtitle()
+    return this.#chart.ensureSubtitle()
   }
 
   ensureChartLegend(): LegendConfig {
-    return this.chart.ensureLegend()
+    return this.#chart.ensureLegend()
   }
 
   ensureChartLegendStyle(): TextStyleConfig {
@@ -71,11 +71,11 @@ export abstract class ChartItems implements ChartConfigOwner {
   }
 
   ensureGlobalTextStyle(): TextStyleConfig {
-    return this.chart.ensureTextStyle()
+    return this.#chart.ensureTextStyle()
   }
 
   ensurePlotArea(): PlotAreaConfig {
-    return this.chart.ensurePlotArea()
+    return this.#chart.ensurePlotArea()
   }
 
   ensureSeries(index: number): SeriesConfig

@@ -27,34 +27,34 @@ export function loadChartLibrary(): Promise<void> {
 
 /** Draws one chart after another, on a canvas of its own or inside an element of the page. */
 export class ChartPainter {
-  private readonly chart: EChartsType
+  readonly #chart: EChartsType
 
   constructor(target: HTMLElement, size?: ChartSize, pixelRatio = window.devicePixelRatio) {
     if (!library) throw new Error('A chart painter needs the chart library: call loadChartLibrary.')
-    this.chart = library.init(target, null, { ...size, devicePixelRatio: pixelRatio })
+    this.#chart = library.init(target, null, { ...size, devicePixelRatio: pixelRatio })
   }
 
   resize(size?: ChartSize): void {
-    this.chart.resize(size)
+    this.#chart.resize(size)
   }
 
   /** A chart that can't be drawn leaves the picture empty, not showing the one before it. */
   draw(model: ChartModel): void {
-    const options = model.getChartOptions(this.chart.getWidth(), this.chart.getHeight())
-    if (options) this.chart.setOption(options, true)
-    else this.chart.clear()
+    const options = model.getChartOptions(this.#chart.getWidth(), this.#chart.getHeight())
+    if (options) this.#chart.setOption(options, true)
+    else this.#chart.clear()
   }
 
   getCanvas(): HTMLCanvasElement | null {
-    const element = this.chart.getDom()
+    const element = this.#chart.getDom()
     return element instanceof HTMLCanvasElement ? element : element.querySelector('canvas')
   }
 
   getDataURL(options: { readonly pixelRatio: number }): string {
-    return this.chart.getDataURL({ type: 'png', ...options })
+    return this.#chart.getDataURL({ type: 'png', ...options })
   }
 
   dispose(): void {
-    this.chart.dispose()
+    this.#chart.dispose()
   }
 }

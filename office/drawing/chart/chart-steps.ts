@@ -100,7 +100,7 @@ export class SetChartDataValueStep extends ChartNodeStep {
   }
 
   protected override changeChart(chart: Node): { readonly data: DataTable } | null {
-    const table = this.findTable(chart)
+    const table = this.#findTable(chart)
     if (!table) return null
     const row = spliced(table[this.row]!, this.col, 1, this.value)
     return { data: spliced(table, this.row, 1, row) }
@@ -108,12 +108,12 @@ export class SetChartDataValueStep extends ChartNodeStep {
 
   protected override invertChart(chart: Node): Step | null {
     const { from, to, row, col } = this
-    const table = this.findTable(chart)
+    const table = this.#findTable(chart)
     return table && new SetChartDataValueStep(from, to, row, col, table[row]![col])
   }
 
   /** The chart's table if it has the cell. */
-  private findTable(chart: Node): DataTable | null {
+  #findTable(chart: Node): DataTable | null {
     const table = chart.getAttrValue<DataTable | null>('data')
     const cells = table?.[this.row]
     return cells && this.col in cells ? table : null

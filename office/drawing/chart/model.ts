@@ -43,8 +43,8 @@ export interface SeriesData {
  * table through `getData` and its two counts alone, which a subclass may answer from elsewhere.
  */
 export class ChartModel extends ChartItems {
-  private readonly optionCfg: unknown
-  private rawData: DataTable | null = null
+  readonly #optionCfg: unknown
+  #rawData: DataTable | null = null
 
   /** Puts a value into the words in which axes, labels and tooltips show it. */
   dataFormatter?(value: unknown, axis: FormatAxis): string
@@ -52,14 +52,14 @@ export class ChartModel extends ChartItems {
   constructor(chartCfg?: unknown, optionCfg?: unknown) {
     super(chartCfg)
     this.readOptionCfg(optionCfg)
-    this.optionCfg = optionCfg
+    this.#optionCfg = optionCfg
   }
 
   /** Runs before the fields of a subclass are set: those it fills must be declared without a value. */
   protected readOptionCfg(_optionCfg: unknown): void {}
 
   getOptionCfg(): unknown {
-    return this.optionCfg
+    return this.#optionCfg
   }
 
   getConfig(): { readonly chartCfg: JsonRecord | null; readonly optionCfg: unknown } {
@@ -72,30 +72,30 @@ export class ChartModel extends ChartItems {
   }
 
   setRawData(table: DataTable | null): void {
-    this.rawData = table
+    this.#rawData = table
   }
 
   getRawData(): readonly (readonly unknown[])[] | null {
-    return this.rawData
+    return this.#rawData
   }
 
   cloneRawData(transpose = false): CellValue[][] | null {
-    const table = this.rawData
+    const table = this.#rawData
     if (!table) return table
     if (!transpose) return table.map(row => [...row])
     return (table[0] ?? []).map((_, col) => table.map(row => row[col] ?? null))
   }
 
   getData(row: number, col: number): CellValue {
-    return this._getData(this.rawData, row, col)
+    return this._getData(this.#rawData, row, col)
   }
 
   getDataRowNumber(): number {
-    return this._getDataRowNumber(this.rawData)
+    return this._getDataRowNumber(this.#rawData)
   }
 
   getDataColNumber(): number {
-    return this._getDataColNumber(this.rawData)
+    return this._getDataColNumber(this.#rawData)
   }
 
   protected _getData<Cell>(
@@ -138,7 +138,7 @@ export class ChartModel extends ChartItems {
 
   /** `includeConfig` also counts series that have settings but no data. */
   getSeriesCount(includeConfig = false): number {
-    const count = this.getDataRowNumber() - this.firstRow
+    const count = this.getDataRowNumber() - this.#firstRow
     return includeConfig ? Math.max(count, this.ensureSeries().length) : count
   }
 
@@ -147,7 +147,7 @@ export class ChartModel extends ChartItems {
   getSeriesCat(): CellValue[]
   getSeriesCat(category?: number): string | CellValue[] {
     const hasCat = this.dataHasCat()
-    const first = this.firstCol
+    const first = this.#firstCol
     if (isNumber(category)) return hasCat ? ensureString(this.getData(0, first + category)) : ''
     return listOf(this.getDataColNumber() - first, at =>
       hasCat ? this.getData(0, first + at) : '',
@@ -159,15 +159,15 @@ export class ChartModel extends ChartItems {
   getSeriesTx(): string[]
   getSeriesTx(index?: number): string | string[] {
     if (!isNumber(index)) return listOf(this.getSeriesCount(), at => this.getSeriesTx(at))
-    return this.dataHasTx() ? ensureString(this.getData(this.firstRow + index, 0)) : ''
+    return this.dataHasTx() ? ensureString(this.getData(this.#firstRow + index, 0)) : ''
   }
 
   /** The value of a series in a category, or those in all. */
   getSeriesVal(index: number, category: number): CellValue
   getSeriesVal(index: number): CellValue[]
   getSeriesVal(index: number, category?: number): CellValue | CellValue[] {
-    const row = this.firstRow + index
-    const first = this.firstCol
+    const row = this.#firstRow + index
+    const first = this.#firstCol
     if (isNumber(category)) return this.getData(row, first + category)
     return listOf(this.getDataColNumber() - first, at => this.getData(row, first + at))
   }
@@ -214,11 +214,11 @@ export class ChartModel extends ChartItems {
     const type = this.ensureChart().getType()
     if (!DRAWN_TYPES.has(type)) return false
     const isPie = type === CHART_TYPE.PIE
-    const firstRow = this.firstRow
+    const firstRow = this.#firstRow
     const rowEnd = isPie ? Math.min(firstRow + 1, this.getDataRowNumber()) : this.getDataRowNumber()
     const colEnd = this.getDataColNumber()
     for (let row = firstRow; row < rowEnd; row++) {
-      for (let col = this.firstCol; col < colEnd; col++) {
+      for (let col = this.#firstCol; col < colEnd; col++) {
         const value = this.getData(row, col)
         if (isNumber(value) && (!isPie || value > 0)) return true
       }
@@ -324,12 +324,12 @@ export class ChartModel extends ChartItems {
   }
 
   /** The row of the first series. */
-  private get firstRow(): number {
+  get #firstRow(): number {
     return this.dataHasCat() ? 1 : 0
   }
 
   /** The column of the first category. */
-  private get firstCol(): number {
+  get #firstCol(): number {
     return this.dataHasTx() ? 1 : 0
   }
 }

@@ -1,24 +1,16 @@
+import { isFunction, isString } from 'es-toolkit'
+import { isDefined } from '#common/is-defined.ts'
 import { trimTrailingNulls } from '#office/model/values/lists.ts'
 
-export function isDefined<T>(value: T): value is NonNullable<T> {
-  return value !== null && value !== undefined
-}
+export { isDefined, isFunction, isString }
 
 export function isEmpty(value: unknown): value is null | undefined | '' {
   return !isDefined(value) || value === ''
 }
 
-export function isFunction(value: unknown): value is (...args: never[]) => unknown {
-  return typeof value === 'function'
-}
-
 /** Finite numbers only; a text is never a number, whatever it reads. */
 export function isNumber(value: unknown): value is number {
   return Number.isFinite(value)
-}
-
-export function isString(value: unknown): value is string {
-  return typeof value === 'string'
 }
 
 export function ensureString(value: unknown): string {

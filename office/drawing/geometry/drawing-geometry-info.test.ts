@@ -45,6 +45,7 @@ describe('the geometry of a document’s drawing', () => {
   it('is a rectangle without an outline that can be used', () => {
     for (const type of ['customGeometry', 'gear6', 'constructor'])
       expect(shape({ type }).getPresetName()).toBe('rect')
+    expect(shape({ schema: 'connector', type: 'customGeometry' }).getPresetName()).toBe('rect')
     const definition = { pathList: [] }
     const custom = shape({ type: 'customGeometry', custGeomDefinition: definition })
     expect(custom.getPresetName()).toBe('customGeometry')

@@ -20,7 +20,10 @@ export interface DirectedPoint extends Point {
 /** A factor, or true for mirrored and false for not. */
 type Flip = number | boolean
 
-const flipFactor = (flip: Flip) => (typeof flip === 'number' ? flip : flip ? -1 : 1)
+function flipFactor(flip: Flip): number {
+  if (typeof flip === 'number') return flip
+  return flip ? -1 : 1
+}
 
 const flipMatrix = (fx: Flip, fy: Flip = fx, cx = 0, cy = 0) =>
   createFlip(flipFactor(fx), flipFactor(fy), cx, cy)

@@ -1,5 +1,6 @@
 import { PmElement } from '#office/view/core/pm-element/pm-element.ts'
-import type { InlineResult } from '../text/lines/line-results.ts'
+import { addJoiners } from '../text/lines/joining.ts'
+import type { InlineResult, LineResult } from '../text/lines/line-results.ts'
 import { getSharedTextRuler } from '../text/measuring/text-metrics.ts'
 
 /** The spaces that one text of a line ends with. */
@@ -21,8 +22,7 @@ export function findHangingSpaces(inlines: ParentNode): HangingSpaces[] {
     if (!inline || inline.item.type === 'break') continue
     if (inline.item.type !== 'text') break
     const { text } = inline
-    let from = text.length
-    while (from > 0 && isSpace(text.charCodeAt(from - 1))) from--
+    const from = findEndingSpaces(text)
     const isBlank = text.length - from > 1 && element.querySelector('u') !== null
     if (from === text.length || isBlank) break
     found.push({ element, inline, from })
@@ -33,19 +33,54 @@ export function findHangingSpaces(inlines: ParentNode): HangingSpaces[] {
 
 /** px */
 export function measureHangingSpaces(spaces: readonly HangingSpaces[]): number {
-  const ruler = getSharedTextRuler()
   let width = 0
-  for (const { inline, from } of spaces) {
-    const { text, displayStyle, metrics } = inline
-    if (from === 0 || !ruler) {
-      width += metrics.width
-      continue
-    }
-    ruler.setStyle(displayStyle)
-    width += ruler.measure(text.slice(from)).width
-    width += ruler.measureKerning(text.charCodeAt(from - 1), text.charCodeAt(from))
-  }
+  for (const { inline, from } of spaces) width += measureFrom(inline, from)
   return width
+}
+
+/** Has the spaces that a line ends with stand in pieces without other text. */
+export function separateEndingSpaces({ inlines }: LineResult): void {
+  for (let index = inlines.length - 1; index >= 0; index--) {
+    const inline = inlines[index]!
+    const from = findEndingSpaces(inline.text)
+    if (inline.item.type !== 'text' || from === inline.text.length) return
+    if (from === 0) continue
+    const width = measureFrom(inline, from)
+    const { hasPrecedingJoiner } = inline.displayTextResult
+    const word = inline.text.slice(0, from)
+    const spaces = inline.text.slice(from)
+    inlines.splice(
+      index,
+      1,
+      {
+        ...inline,
+        text: word,
+        displayTextResult: addJoiners(word, { preceding: hasPrecedingJoiner }),
+        metrics: { ...inline.metrics, width: inline.metrics.width - width },
+      },
+      {
+        ...inline,
+        text: spaces,
+        displayTextResult: addJoiners(spaces),
+        metrics: { ...inline.metrics, width },
+      },
+    )
+    return
+  }
+}
+
+function measureFrom({ text, displayStyle, metrics }: InlineResult, from: number): number {
+  const ruler = getSharedTextRuler()
+  if (from === 0 || !ruler) return metrics.width
+  ruler.setStyle(displayStyle)
+  const kerning = ruler.measureKerning(text.charCodeAt(from - 1), text.charCodeAt(from))
+  return ruler.measure(text.slice(from)).width + kerning
+}
+
+function findEndingSpaces(text: string): number {
+  let from = text.length
+  while (from > 0 && isSpace(text.charCodeAt(from - 1))) from--
+  return from
 }
 
 function isSpace(unit: number): boolean {

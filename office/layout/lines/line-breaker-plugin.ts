@@ -13,12 +13,13 @@ import { mergeLineBoxMetrics } from '../text/lines/line-box-metrics.ts'
 import type { InlineResult, LineResult } from '../text/lines/line-results.ts'
 import { TextLineBreaker } from '../text/lines/text-line-breaker.ts'
 import { cutTexts } from './cut-texts.ts'
-import { findHangingSpaces, measureHangingSpaces } from './hanging-spaces.ts'
+import { findHangingSpaces, measureHangingSpaces, separateEndingSpaces } from './hanging-spaces.ts'
 import { InlineDomIterator } from './inline-dom-iterator.ts'
 import { getCssLineHeight, InlineItemManager, type MarkedItem } from './inline-item-manager.ts'
 import { LineCreator } from './line-creator.ts'
 import { type LineDecorations, LineDecorator } from './line-decorator.ts'
 import { findFirstLineSpace, findLineRanges, findLineSpace } from './line-spaces.ts'
+import { findNeighbourMarks } from './neighbour-marks.ts'
 import { getTabStopLeaderTextContent } from './tab-leader.ts'
 import { TextAligner } from './text-aligner.ts'
 import './lines.css'
@@ -31,6 +32,9 @@ interface SizedType {
 
 /** px */
 const defaultTabStopStep = 30
+
+/** All but those between two numbers, which a no-break space would join into one in right-to-left text. */
+const collapsibleSpace = /(?<!\p{Nd}) | (?!\p{Nd})/gu
 
 /**
  * Breaks every drawn paragraph into line elements. Its inline elements are described while they are drawn,
@@ -163,10 +167,14 @@ export class LineBreakerPlugin extends EditorPlugin {
     const state = paragraphState(paragraph)
     const aligner = this.createTextAligner(paragraph)
     const lineHeight = getCssLineHeight(paragraph)
-    const isRightToLeft = aligner.readsRightToLeft(container)
+    const direction = aligner.readsRightToLeft(container) ? 'rtl' : 'ltr'
 
     let offset = 0
     const results = this.computeLineBreakResults(paragraph, container, decorations)
+    const neighbourMarks = findNeighbourMarks(results, direction)
+    for (const [index, { after }] of neighbourMarks?.entries() ?? []) {
+      if (after) separateEndingSpaces(results[index]!)
+    }
     cutTexts(container.children, getInlineItem, results, (text, at) =>
       this.draw.splitTextDOM(text, at),
     )
@@ -174,7 +182,12 @@ export class LineBreakerPlugin extends EditorPlugin {
     const lines = results.map((result, index) => {
       const isFirst = index === 0
       const fragment = this.extractLineFragment(iterator, result.inlines, result.space.total)
-      const width = result.metrics.width - measureHangingSpaces(findHangingSpaces(fragment))
+      const spaces = findHangingSpaces(fragment)
+      const width = result.metrics.width - measureHangingSpaces(spaces)
+      const marks = neighbourMarks?.[index]
+      // Behind the spaces it would keep them in the line.
+      const last = spaces.at(-1)?.element.previousElementSibling ?? fragment.lastElementChild
+      if (marks?.after) last?.setAttribute('data-mark-after', marks.after)
       const line = this.lineCreator.createLine(fragment, {
         offset,
         index,
@@ -184,8 +197,11 @@ export class LineBreakerPlugin extends EditorPlugin {
         ...findLineRanges(width, result.space, aligner, isFirst ? decorations.prefix : undefined),
       })
       aligner.applyTextAlign(line, result.reason)
-      if (isRightToLeft) this.lineCreator.getLineLocationEl(line)!.dir = 'rtl'
+      if (direction === 'rtl') this.lineCreator.getLineLocationEl(line)!.dir = direction
       const lineElement = new PmElement(line)
+      if (marks?.before) {
+        lineElement.childContainer()!.setAttribute('data-mark-before', marks.before)
+      }
       lineElement.setData('line_breaker:line_result', result)
       const textRect = isFirst ? state.first_text_rect_info : state.text_rect_info
       lineElement.setData('text_rect_info', textRect)
@@ -295,7 +311,8 @@ export class LineBreakerPlugin extends EditorPlugin {
         const text = node as Text
         const { data } = text
         const end = hanging.get(text) ?? data.length
-        const shown = data.slice(0, end).replaceAll(' ', '\u00a0') + ' '.repeat(data.length - end)
+        const shown =
+          data.slice(0, end).replace(collapsibleSpace, '\u00a0') + ' '.repeat(data.length - end)
         if (shown !== data) text.data = shown
       },
       NodeFilter.SHOW_TEXT,

@@ -1,3 +1,4 @@
+import { isList } from '#common/is-list.ts'
 import { setInlineStyle } from '#office/model/dom/css-values.ts'
 
 export type EltChild = Node | string | null | undefined | readonly EltChild[]
@@ -31,8 +32,4 @@ function appendChildren(element: HTMLElement, children: readonly EltChild[]): vo
     if (isList(child)) appendChildren(element, child)
     else if (child !== null && child !== undefined) element.append(child)
   }
-}
-
-function isList(child: EltChild): child is readonly EltChild[] {
-  return Array.isArray(child)
 }

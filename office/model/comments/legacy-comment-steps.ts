@@ -26,7 +26,7 @@ abstract class LegacyCommentStep extends Step {
   }
 }
 
-export class LegacyCreateCommentStep extends LegacyCommentStep {
+class LegacyCreateCommentStep extends LegacyCommentStep {
   get isCreateCommentStep(): boolean {
     return true
   }
@@ -36,19 +36,19 @@ export class LegacyCreateCommentStep extends LegacyCommentStep {
   }
 }
 
-export class LegacyRemoveCommentStep extends LegacyCommentStep {
+class LegacyRemoveCommentStep extends LegacyCommentStep {
   protected override doInvert(): Step {
     return new LegacyCreateCommentStep(this.comment)
   }
 }
 
-export class LegacyResolveCommentStep extends LegacyCommentStep {
+class LegacyResolveCommentStep extends LegacyCommentStep {
   protected override doInvert(): Step {
     return new LegacyReopenCommentStep(this.comment)
   }
 }
 
-export class LegacyReopenCommentStep extends LegacyCommentStep {
+class LegacyReopenCommentStep extends LegacyCommentStep {
   get isReopenCommentStep(): boolean {
     return true
   }

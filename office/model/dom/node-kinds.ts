@@ -1,9 +1,10 @@
-/**
+export const svgNS = 'http://www.w3.org/2000/svg'
+export const xlinkNS = 'http://www.w3.org/1999/xlink'
+
+/*
  * Tests that look at members, not at classes: nodes come from measuring frames and other windows
  * too, whose classes are different objects.
  */
-export const svgNS = 'http://www.w3.org/2000/svg'
-export const xlinkNS = 'http://www.w3.org/1999/xlink'
 
 export function isNode(value: object): value is Node {
   return 'nodeType' in value

@@ -1,3 +1,4 @@
+import { isList } from '#common/is-list.ts'
 import { escapeHtml } from '../values/html-escape.ts'
 
 export interface ResourceRecord {
@@ -26,8 +27,4 @@ export function generateResourceString(content: ResourceContent): string {
     src => src && `<script src="${escapeHtml(src)}"></script>`,
   )
   return [...metas, ...styles, ...scripts].join('')
-}
-
-function isList(content: object): content is readonly ResourceContent[] {
-  return Array.isArray(content)
 }

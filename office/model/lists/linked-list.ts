@@ -12,10 +12,6 @@ export class LinkedListItem<T> {
     this.next = next
   }
 
-  private get kind(): typeof LinkedListItem {
-    return this.constructor as typeof LinkedListItem
-  }
-
   findPrev(): LinkedListItem<T> | null {
     let item = this.list?.head ?? null
     if (item === this) return null
@@ -66,7 +62,7 @@ export class LinkedListItem<T> {
     list.length++
     if (list.head === next) list.head = item
     else if (list.tail === prev) list.tail = item
-    return item.kind._link(prev, item, next)
+    return classOf(item)._link(prev, item, next)
   }
 
   static unlink<T>(
@@ -85,7 +81,7 @@ export class LinkedListItem<T> {
     if (list.head === item) list.head = next
     else if (list.tail === item) list.tail = prev
     if (list.current === item) list.current = null
-    return item.kind._unlink(prev, item, next)
+    return classOf(item)._unlink(prev, item, next)
   }
 
   linkNext(item: LinkedListItem<T>): LinkedListItem<T> {
@@ -261,4 +257,8 @@ export class LinkedList<T> {
     const List = this.constructor as new (values: Iterable<T>) => this
     return new List(values)
   }
+}
+
+function classOf(item: object): typeof LinkedListItem {
+  return item.constructor as typeof LinkedListItem
 }

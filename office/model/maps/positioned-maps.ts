@@ -4,7 +4,7 @@ import { ReplacePosMap } from './replace-pos-map.ts'
 import { calcRangeInfo, invertRange, mapThroughShifts } from './shift-ranges.ts'
 
 /** An index into a list that a node has as an attribute. */
-export interface IndexItem {
+interface IndexItem {
   index: number
   readonly bias?: number
   /** it goes with the entry at the index, not with the place before it */

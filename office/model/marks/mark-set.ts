@@ -41,7 +41,7 @@ export function addToSet(mark: Mark, marks: MarkSet): MarkSet {
   for (let i = 0; i < marks.length; i++) {
     const other = marks[i]!
     if (other.type === type) {
-      const merged = type.supportMerge ? type.merge!(other, mark) : mark.eq(other) ? other : mark
+      const merged = mergeMarks(other, mark)
       return merged === other ? marks : spliced(marks, i, 1, merged)
     }
     if (other.type.rank > type.rank) return spliced(marks, i, 0, mark)
@@ -49,18 +49,31 @@ export function addToSet(mark: Mark, marks: MarkSet): MarkSet {
   return [...marks, mark]
 }
 
+/** What a set has of a type that it already holds once another mark of it is added. */
+function mergeMarks(present: Mark, added: Mark): Mark {
+  const { type } = present
+  if (type.supportMerge) return type.merge!(present, added)
+  return added.eq(present) ? present : added
+}
+
 export function removeFromSet(mark: Mark, marks: MarkSet): MarkSet {
   const { type } = mark
   for (let i = 0; i < marks.length; i++) {
     const other = marks[i]!
     if (other.type === type) {
-      const rest = type.supportMerge ? type.split!(other, mark) : mark.eq(other) ? null : other
+      const rest = subtractMark(other, mark)
       if (rest === other) return marks
       return rest ? spliced(marks, i, 1, rest) : spliced(marks, i, 1)
     }
     if (other.type.rank > type.rank) break
   }
   return marks
+}
+
+function subtractMark(present: Mark, removed: Mark): Mark | null {
+  const { type } = present
+  if (type.supportMerge) return type.split!(present, removed)
+  return removed.eq(present) ? null : present
 }
 
 /** All marks of the sets; of a type that doesn't merge, the last one. */

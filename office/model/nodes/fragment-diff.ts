@@ -1,6 +1,6 @@
 import type { Fragment } from './fragment.ts'
+import { isText } from './is-text.ts'
 import type { Node } from './node.ts'
-import type { TextNode } from './text-node.ts'
 
 export interface DifferentEnds {
   /** in the first fragment */
@@ -60,10 +60,6 @@ function commonText(a: Node, b: Node, measure: (a: string, b: string) => number)
   const textA = a.text.replace(/\s/g, ' ')
   const textB = b.text.replace(/\s/g, ' ')
   return textA === textB ? null : measure(textA, textB)
-}
-
-function isText(node: Node): node is TextNode {
-  return node.isText
 }
 
 function commonStart(a: string, b: string): number {

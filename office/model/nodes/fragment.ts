@@ -1,3 +1,4 @@
+import { isList } from '#common/is-list.ts'
 import { spliced } from '#common/spliced.ts'
 import { getDocument } from '../dom/documents.ts'
 import type { JsonConversionOptions, JsonStreamWriter } from '../marks/json-conversion.ts'
@@ -8,9 +9,9 @@ import { emptyArray } from '../values/empty.ts'
 import { type ChildRecord, ContentMixin, normalizeIndex } from './content-mixin.ts'
 import { type DifferentEnds, findDiffEnd, findDiffStart } from './fragment-diff.ts'
 import type { WalkMembers } from './installed-members.ts'
+import { isText } from './is-text.ts'
 import type { Node } from './node.ts'
 import type { NodeJson } from './node-json.ts'
-import type { TextNode } from './text-node.ts'
 
 /** Everything that can stand for a list of nodes. */
 export type NodesLike = Fragment | Node | readonly Node[] | null | undefined
@@ -264,10 +265,6 @@ export class Fragment extends (FragmentBase as typeof FragmentBase &
   }
 }
 
-function isList<T>(value: T | readonly T[]): value is readonly T[] {
-  return Array.isArray(value)
-}
-
 function sizeOf(nodes: readonly Node[]): number {
   let size = 0
   for (const node of nodes) size += node.nodeSize
@@ -287,10 +284,6 @@ function listNodes(item: NodesLike): readonly Node[] {
 
 function isEmptyText({ type, text }: NodeJson): boolean {
   return type === 'text' && !text
-}
-
-function isText(node: Node): node is TextNode {
-  return node.isText
 }
 
 function canMerge(node: Node, next: Node): boolean {

@@ -4,8 +4,8 @@ import type {
   TextOptions,
   TextTestOptions,
 } from '../nodes/installed-members.ts'
+import { isText } from '../nodes/is-text.ts'
 import type { Node } from '../nodes/node.ts'
-import type { TextNode } from '../nodes/text-node.ts'
 import { InlineType } from '../schema/inline-types.ts'
 import { isListBlockType } from './list-block.ts'
 import { visitNodesInside } from './walk-nodes.ts'
@@ -14,12 +14,8 @@ const textWalk: NodeWalkOptions = { skipInlineContent: true, overrideRoot: true 
 
 /** The text of an inline node as far as it lies in the range. */
 function inlineText(node: Node, pos: number, from: number, to: number): string {
-  if (isTextNode(node)) return node.text.slice(Math.max(from - pos, 0), to - pos)
+  if (isText(node)) return node.text.slice(Math.max(from - pos, 0), to - pos)
   return node.type instanceof InlineType ? node.type.getAltText(node) : ''
-}
-
-function isTextNode(node: Node): node is TextNode {
-  return node.isText
 }
 
 /** The plain text of a range, as search, the clipboard and comments want it. */

@@ -1,3 +1,4 @@
+import { isList } from '#common/is-list.ts'
 import type { AttrValues } from '../attrs/attr-values.ts'
 import { ContentExpression } from '../content/content-expression.ts'
 import { JsonPool } from '../marks/json-pool.ts'
@@ -198,7 +199,7 @@ export abstract class SchemaBase {
 
   nodeFrom(value: NodeLike, mode?: CreationMode | null): Node {
     if (value instanceof Node) return value
-    const { type, attrs, marks, content, text } = isArray(value) ? readArrayForm(value) : value
+    const { type, attrs, marks, content, text } = isList(value) ? readArrayForm(value) : value
     return this.node(
       type,
       attrs,
@@ -231,7 +232,7 @@ export abstract class SchemaBase {
     if (typeof value === 'string') return this.markType(value).getPresetMark()
     if (value instanceof MarkType) return value.getPresetMark()
     if (value instanceof Mark) return value
-    return isArray(value) ? this.mark(value[0], value[1]) : this.markFromJSON(value)
+    return isList(value) ? this.mark(value[0], value[1]) : this.markFromJSON(value)
   }
 
   marksFrom(values?: readonly MarkLike[] | null): MarkSet {
@@ -254,10 +255,6 @@ export abstract class SchemaBase {
   marksFromJSON(json?: MarkJsonSet | null): MarkSet {
     return json?.length ? this.#markSetPool.get(json) : noMarks
   }
-}
-
-function isArray(value: unknown): value is readonly unknown[] {
-  return Array.isArray(value)
 }
 
 function readArrayForm([type, attrs, marks, ...children]: Extract<

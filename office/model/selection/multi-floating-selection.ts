@@ -17,7 +17,7 @@ import { SelectionRange } from './selection-range.ts'
 import type { SingleSelection } from './single-selection.ts'
 import { isObjectGroup, isTableBox, type SlideJsonOptions } from './slide-nodes.ts'
 
-export interface PlacedNode {
+interface PlacedNode {
   readonly node: Node
   readonly pos: number
 }

@@ -3,6 +3,7 @@ import { spliced } from '#common/spliced.ts'
 import type { Mappable } from '../maps/mappable.ts'
 import type { Node } from '../nodes/node.ts'
 import { ResolvedPos } from '../positions/resolved-pos.ts'
+import { KindRegistry } from './kind-registry.ts'
 import { MultiSelectionBase } from './multi-selection-base.ts'
 import { NodeSelection } from './node-selection.ts'
 import { type SelectionJson, SelectionRange } from './selection-range.ts'
@@ -43,7 +44,7 @@ export type SelectionSource = ResolvedPos | SingleSelection
 
 export type MultiSelectionClass = typeof MultiSelection
 
-const classesByName = new Map<string, MultiSelectionClass>()
+const kinds = new KindRegistry<MultiSelectionClass>('MultiSelection')
 
 /** The kinds that a single selection may become; the first one that takes it wins. */
 const kindOrder = [
@@ -75,22 +76,15 @@ export class MultiSelection extends MultiSelectionBase {
   }
 
   static registerJSONType<C extends MultiSelectionClass>(name: string, type: C): C {
-    if (classesByName.has(name)) {
-      throw new RangeError(`Duplicate use of MultiSelection JSON name ${name}.`)
-    }
-    classesByName.set(name, type)
-    type.selectionName = name
-    return type
+    return kinds.register(name, type)
   }
 
   static getSelectionType(name: string): MultiSelectionClass | undefined {
-    return classesByName.get(name)
+    return kinds.get(name)
   }
 
   static requireSelectionType(name: string): MultiSelectionClass {
-    const type = classesByName.get(name)
-    if (!type) throw new RangeError(`No multi-selection is named ${name}.`)
-    return type
+    return kinds.require(name)
   }
 
   static fromRange(
@@ -293,7 +287,7 @@ export function createMultiSelectionFor(
   selection: SingleSelection,
   options?: SelectionOptions | null,
 ): MultiSelection | undefined {
-  const name = kindOrder.find(kind => classesByName.get(kind)?.checkSelectionAvailable(selection))
+  const name = kindOrder.find(kind => kinds.get(kind)?.checkSelectionAvailable(selection))
   const type = name === undefined ? MultiSelection : MultiSelection.requireSelectionType(name)
   return type.createSelected([selection], true, options)
 }

@@ -2,6 +2,7 @@
 import type { Mappable } from '../maps/mappable.ts'
 import type { Node } from '../nodes/node.ts'
 import type { ResolvedPos } from '../positions/resolved-pos.ts'
+import { KindRegistry } from './kind-registry.ts'
 import type { MultiSelection, SelectionOptions } from './multi-selection.ts'
 import type { SingleSelection } from './single-selection.ts'
 import type { TextSelection } from './text-selection.ts'
@@ -79,7 +80,7 @@ export interface SelectionClass {
   mapRange(range: PosRange, mapping: Mappable): PosRange
 }
 
-const classesByName = new Map<string, SelectionClass>()
+const kinds = new KindRegistry<SelectionClass>('SelectionRange')
 
 class SelectionBase {}
 
@@ -93,22 +94,11 @@ export abstract class SelectionRange extends (SelectionBase as typeof SelectionB
   abstract readonly to: number
 
   static registerJSONType<C extends SelectionClass>(name: string, type: C): C {
-    if (classesByName.has(name)) {
-      throw new RangeError(`Duplicate use of SelectionRange JSON name ${name}.`)
-    }
-    classesByName.set(name, type)
-    type.selectionName = name
-    return type
+    return kinds.register(name, type)
   }
 
   static getSelectionType(name: string): SelectionClass | undefined {
-    return classesByName.get(name)
-  }
-
-  static #requireType(name: string): SelectionClass {
-    const type = classesByName.get(name)
-    if (!type) throw new RangeError(`No selection is named ${name}.`)
-    return type
+    return kinds.get(name)
   }
 
   /** Without fallback there is none where the document has nothing of the kind at the range. */
@@ -117,11 +107,11 @@ export abstract class SelectionRange extends (SelectionBase as typeof SelectionB
     { type, range }: SelectionJson,
     noFallback?: boolean,
   ): SingleSelection | undefined {
-    return SelectionRange.#requireType(type).create(document, range[0], range[1], noFallback)
+    return kinds.require(type).create(document, range[0], range[1], noFallback)
   }
 
   static mapJSON(json: SelectionJson, mapping: Mappable): SelectionJson {
-    return { ...json, range: SelectionRange.#requireType(json.type).mapRange(json.range, mapping) }
+    return { ...json, range: kinds.require(json.type).mapRange(json.range, mapping) }
   }
 
   static mapRange(_range: PosRange, _mapping: Mappable): PosRange {

@@ -80,6 +80,7 @@ export class RevisionTransform extends TrackingTransform {
     return this.#decide(filter, options, ({ isInsertion }) => isInsertion)
   }
 
+  /** What was decided before stays so, even if it kept its ranges. */
   #decide(
     filter: SuggestionFilter | null | undefined,
     options: StepOptions | undefined,
@@ -87,7 +88,7 @@ export class RevisionTransform extends TrackingTransform {
   ): this {
     const decided = this.commentStore
       .getAllCommentValues()
-      .filter(comment => comment.isSuggestion && (!filter || filter(comment)))
+      .filter(comment => comment.isSuggestion && comment.isOpened && (!filter || filter(comment)))
     const gone = decided.filter(isContentGone)
     const untracked = options?.keepResolvedTracking ? gone : decided
     return this.handleSuggestionsWith(

@@ -133,6 +133,12 @@ describe('while changes are only suggested', () => {
     expect(tr.commentStore.getAllCommentValues().every(({ isResolved }) => isResolved)).toBe(true)
   })
 
+  it('a decision outlives the next one', () => {
+    const tr = revise().step(type(3, 'dog', 6))
+    tr.acceptAllSuggestions({ keepResolvedTracking: true }).rejectAllSuggestions()
+    expect(textOf(tr)).toBe('a dog')
+  })
+
   it('what cannot be suggested is done, and so is what asks for it', () => {
     const tr = revise()
       .step(new SetNodeAttrsStep(0, { align: 'right' }))

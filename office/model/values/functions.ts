@@ -1,4 +1,5 @@
-export function noop(): void {}
+export { noop } from 'es-toolkit'
+export { isDefined as isNotNull } from '#common/is-defined.ts'
 
 export function returnNull(): null {
   return null
@@ -10,10 +11,6 @@ export function returnTrue(): true {
 
 export function returnFalse(): false {
   return false
-}
-
-export function isNotNull<T>(value: T): value is NonNullable<T> {
-  return value != null
 }
 
 export function sameValue(a: unknown, b: unknown): boolean {

@@ -1,18 +1,16 @@
-/**
+/*
  * Small operations on records. What they make has no inherited members, so that any name from a file
  * is a plain key in it.
  */
+
 export type Dictionary<T = unknown> = Record<string, T>
+
+export { isRecord } from '#common/is-record.ts'
 
 type Visitor<T, R> = (value: T, key: string, record: Readonly<Dictionary<T>>) => R
 
 function newRecord<T>(): Dictionary<T> {
   return Object.create(null)
-}
-
-/** A record as JSON has them: an object that is no list. */
-export function isRecord(value: unknown): value is Dictionary {
-  return typeof value === 'object' && value !== null && !Array.isArray(value)
 }
 
 export function asObjectOrNull<T>(value: T): (T & object) | null {

@@ -1,7 +1,6 @@
 import { defineComponent } from 'vue'
 import { OMIconButton } from '#om/shell/components/icon-button.tsx'
 
-/** An icon button of the floating bar. */
 export const FloatingBarButton = defineComponent({
   name: 'FloatingBarButton',
   props: {

@@ -1,3 +1,4 @@
+import { uuid } from '#kit/core/fresh-id.ts'
 import { useViewStore } from '#om/shell/stores/view.ts'
 import { i18nText } from '#om/strings/lookup.ts'
 import type { PasswordDialogStore } from './password-store.ts'
@@ -62,16 +63,11 @@ export class PasswordValidator {
   }
 
   protected async _updateValidator(item: LockableItem): Promise<PasswordAttempt | null> {
-    const id = randomDialogId()
+    const id = uuid()
     this._id = id
     const attempt = await item.needPassword()
     if (id !== this._id) return null
     this._passwordValidator = attempt
     return attempt
   }
-}
-
-/** Only good to tell one update from another. */
-function randomDialogId(): string {
-  return Math.random().toString(36).slice(2)
 }

@@ -17,6 +17,13 @@ export const useHandToolStore = defineStore('handTool', () => {
   const setSpacePressed = (pressed: boolean): void => {
     spacePressed.value = pressed
   }
+  // The viewer isn't told of every release: the focus may be on a button by then, or in another window.
+  const onRelease = ({ key }: KeyboardEvent): void => {
+    if (key === ' ') setSpacePressed(false)
+  }
+  window.addEventListener('keyup', onRelease, { capture: true })
+  window.addEventListener('blur', () => setSpacePressed(false))
+
   return {
     status,
     spacePressed,

@@ -9,7 +9,7 @@ const CLOSING_BRACKET = 0x5d
 const OPENING_BRACE = 0x7b
 const CLOSING_BRACE = 0x7d
 
-/** Does what `JSON.parse` does, in steps: a long document would block the page for too long. */
+/** `JSON.parse` in steps, for text as `JSON.stringify` writes it: a long document would block the page for too long. */
 export function* parseJson(text: string, length = stepLength): Generator<void, unknown> {
   const parser = new JsonParser(text, length)
   const value = yield* parser.readValue()

@@ -1,3 +1,4 @@
+import { isDefined } from '#common/is-defined.ts'
 import { own } from '#common/own.ts'
 import { useConfigStore } from '../stores/config.ts'
 import { type FailureAdvice, FailureReason } from '../types/failure.ts'
@@ -105,23 +106,23 @@ export class ItemRequesters {
   }
 
   hasCustomPreview(): boolean {
-    return isGiven(this.config.requestPreview)
+    return isDefined(this.config.requestPreview)
   }
 
   hasCustomPrint(): boolean {
-    return isGiven(this.config.requestPrint)
+    return isDefined(this.config.requestPrint)
   }
 
   hasCustomDownload(): boolean {
-    return isGiven(this.config.requestDownload)
+    return isDefined(this.config.requestDownload)
   }
 
   hasCustomOpenTab(): boolean {
-    return isGiven(this.config.requestOpenTab)
+    return isDefined(this.config.requestOpenTab)
   }
 
   hasThumb(): boolean {
-    return isGiven(this.config.requestThumb)
+    return isDefined(this.config.requestThumb)
   }
 
   getPreviewRequester(): Requester | null {
@@ -307,8 +308,4 @@ export class ItemRequesters {
 
 export function isUrlRequest(answer: unknown): answer is UrlRequest {
   return Array.isArray(answer)
-}
-
-function isGiven(value: unknown): boolean {
-  return value !== null && value !== undefined
 }

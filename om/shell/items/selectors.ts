@@ -1,3 +1,4 @@
+import { isList } from '#common/is-list.ts'
 import type { ItemConfig, MaybePromise } from '../types/item-config.ts'
 import type { BaseItem } from './base-item.ts'
 import { getCachedItem, type ItemSettings } from './item-cache.ts'
@@ -163,8 +164,4 @@ function isKeyRecord(argument: Exclude<SelectorArgument, Selector>): argument is
     key !== undefined &&
     [getItemConfig, getNext, getPrev].every(member => typeof member === 'function')
   )
-}
-
-function isList(argument: readonly ItemSource[] | ItemList): argument is readonly ItemSource[] {
-  return Array.isArray(argument)
 }

@@ -1,4 +1,5 @@
 import type { Workbook } from '../../model/workbook/workbook.ts'
+import { getFirstValue } from '../../shared/first-value.ts'
 import type { EvalItem } from '../evaluate/workbook-access.ts'
 import { isError, loading, ref as refError } from '../syntax/error-values.ts'
 import { tokenizeFormula } from '../syntax/token-list.ts'
@@ -70,16 +71,10 @@ function unlinkCall(call: string, { sheet }: FormulaItem, linkIds: readonly stri
 function toConstant(value: unknown): string {
   if (Array.isArray(value)) {
     const rows = value.map(row => (Array.isArray(row) ? row : [row]))
-    return `{${rows.map(row => row.map(toElement).join(', ')).join('; ')}}`
+    return `{${rows.map(row => row.map(one => toConstant(getFirstValue(one))).join(', ')).join('; ')}}`
   }
   if (isError(value)) return value.message
   if (typeof value === 'boolean') return value ? 'True' : 'False'
   if (typeof value === 'number') return String(value)
   return `"${String(value ?? '').replaceAll('"', '""')}"`
-}
-
-function toElement(value: unknown): string {
-  let first = value
-  while (Array.isArray(first)) first = first[0]
-  return toConstant(first)
 }

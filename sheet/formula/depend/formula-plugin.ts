@@ -4,6 +4,7 @@ import type { Coord } from '../../model/range/coord.ts'
 import { SheetRange } from '../../model/range/sheet-range.ts'
 import type { ValueChange } from '../../model/range/value-change.ts'
 import { isEmptyValue } from '../../shared/empty-value.ts'
+import { getFirstValue } from '../../shared/first-value.ts'
 import type { EvalContext } from '../evaluate/eval-context.ts'
 import type { ReadingOptions, VisibleReadingOptions } from '../evaluate/reading-options.ts'
 import type { EvalItem, FormulaReader } from '../evaluate/workbook-access.ts'
@@ -362,7 +363,7 @@ export class FormulaPlugin extends FormulaPluginBase implements FormulaReader {
   /** What the cell of a formula shows. */
   #readFormula(item: FormulaItem): unknown {
     this.updateItem(item)
-    return getFirst(item.spillError ? item.getSpillErrorValue() : item.getValue())
+    return getFirstValue(item.spillError ? item.getSpillErrorValue() : item.getValue())
   }
 
   /** What a formula elsewhere puts into an empty cell. The reader then depends on that formula. */
@@ -375,7 +376,7 @@ export class FormulaPlugin extends FormulaPluginBase implements FormulaReader {
       this.addImplicitDep(reader, new CellRangeRef(place, place))
     }
     if (item.spillError) return null
-    return getFirst(this.getSpillValue(item.getValue(), row - item.row, col - item.col))
+    return getFirstValue(this.getSpillValue(item.getValue(), row - item.row, col - item.col))
   }
 
   #isSubtotal(row: number, col: number): boolean {
@@ -397,11 +398,4 @@ export class FormulaPlugin extends FormulaPluginBase implements FormulaReader {
   get #recalculator() {
     return this.sheet.getWorkbook().getAsyncCalculator().getFormulaRecalculator()
   }
-}
-
-/** Of a list the first value, which is what its cell shows. */
-function getFirst(value: unknown): unknown {
-  let first = value
-  while (Array.isArray(first)) first = first[0]
-  return first
 }

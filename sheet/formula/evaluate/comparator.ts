@@ -1,3 +1,4 @@
+import { getFirstValue } from '../../shared/first-value.ts'
 import { isError } from '../syntax/error-values.ts'
 
 /** How formulas compare two values. Numbers come before texts, texts before TRUE and FALSE. */
@@ -14,8 +15,8 @@ const ranks: Readonly<Record<string, number>> = { number: 1, string: 2, boolean:
 
 /** Below 0, 0 or above. NaN for two values that have no order, such as different errors. */
 function compare(one: unknown, other: unknown): number {
-  let a = getFirst(one)
-  let b = getFirst(other)
+  let a: unknown = getFirstValue(one) ?? null
+  let b: unknown = getFirstValue(other) ?? null
   // An empty cell is whatever is empty of the other's kind.
   if (a === null) a = getNeutral(b)
   if (b === null) b = getNeutral(a)
@@ -27,12 +28,6 @@ function compare(one: unknown, other: unknown): number {
   if (rank === 2) return compareTexts((a as string).toLowerCase(), (b as string).toLowerCase())
   if (rank === 3) return Number(a) - Number(b)
   return a === b ? 0 : Number.NaN
-}
-
-function getFirst(value: unknown): unknown {
-  let first = value
-  while (Array.isArray(first)) first = first[0]
-  return first ?? null
 }
 
 function getNeutral(value: unknown): unknown {

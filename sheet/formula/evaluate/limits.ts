@@ -1,11 +1,12 @@
-/**
+/*
  * How much a formula may ask for. Formulas come from files and share one thread with the page, so each
  * function that can build or repeat as much as its arguments say stays below these. An array may fill
  * one whole column.
  */
-export const maxArrayCells = 1_048_576
+
+const maxArrayCells = 1_048_576
 export const maxLoopTurns = 1_000_000
-export const maxTextLength = 32_767
+const maxTextLength = 32_767
 
 /** Formulas that wait for one another. Each takes some twenty calls of the stack. */
 export const maxEvaluationDepth = 100

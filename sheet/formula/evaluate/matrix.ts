@@ -29,7 +29,6 @@ export function toMatrix(value: unknown): Shaped {
   return { value, dimension, height: value.length, width: first.length }
 }
 
-/** The size of a list. */
 export function measureList(value: unknown): Size {
   if (!Array.isArray(value)) return noSize
   const first: unknown = value[0]

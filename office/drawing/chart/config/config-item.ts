@@ -57,17 +57,17 @@ export class ChartConfigItem {
     return supportedNames(this)
   }
 
-  private readonly model: ChartConfigOwner
-  private raw: JsonRecord | null
+  readonly #model: ChartConfigOwner
+  #raw: JsonRecord | null
   /** Those that were asked for; the JSON may have more. */
-  private readonly subConfigs = new Map<string, ChartConfigItem | ConfigItemList>()
+  readonly #subConfigs = new Map<string, ChartConfigItem | ConfigItemList>()
   /** a series' place in its list; the style key of a title or text style */
   protected readonly extra: unknown
 
   constructor(model: ChartConfigOwner, raw?: unknown, extra?: unknown) {
-    this.model = model
+    this.#model = model
     this.extra = extra
-    this.raw = this.readRaw(raw)
+    this.#raw = this.readRaw(raw)
   }
 
   /** The JSON in today's form; called before anything else of the item stands. */
@@ -76,26 +76,26 @@ export class ChartConfigItem {
   }
 
   getChartInfo(): ChartConfigOwner {
-    return this.model
+    return this.#model
   }
 
   getRawConfig(): JsonRecord | null {
-    return this.raw
+    return this.#raw
   }
 
   setRawConfig(raw: JsonRecord | null): boolean {
-    if (raw === this.raw) return false
-    this.raw = raw
+    if (raw === this.#raw) return false
+    this.#raw = raw
     return true
   }
 
   cloneRawConfig(): Record<string, unknown> {
-    return { ...this.raw }
+    return { ...this.#raw }
   }
 
   /** `raw` asks for what is stored, null when nothing is. */
   getConfig<T>(key: string, fallback: T, raw = false): T | null {
-    const stored = this.raw?.[key]
+    const stored = this.#raw?.[key]
     if (isDefined(stored)) return stored as T
     return raw ? null : (fallback ?? null)
   }
@@ -103,33 +103,33 @@ export class ChartConfigItem {
   /** A missing value removes the key. Gives whether the JSON was replaced. */
   setConfig(key: string, value: unknown): boolean {
     if (isDefined(value)) {
-      if (this.raw?.[key] === value) return false
-      return this.setRawConfig({ ...this.raw, [key]: value })
+      if (this.#raw?.[key] === value) return false
+      return this.setRawConfig({ ...this.#raw, [key]: value })
     }
-    if (this.raw && !Object.hasOwn(this.raw, key)) return false
-    const { [key]: _removed, ...rest } = this.raw ?? {}
+    if (this.#raw && !Object.hasOwn(this.#raw, key)) return false
+    const { [key]: _removed, ...rest } = this.#raw ?? {}
     return this.setRawConfig(rest)
   }
 
   /** What the key's own getter gives, for those who have the key as a text. */
   getValue(key: string, raw = false): unknown {
-    return this.callAccessor('get', key, raw)
+    return this.#callAccessor('get', key, raw)
   }
 
   /** Stores the value through the key's own setter. */
   setValue(key: string, value: unknown): void {
-    this.callAccessor('set', key, value)
+    this.#callAccessor('set', key, value)
   }
 
   /** The item or list under that name: one that was made, or that the JSON has. */
   getSubConfig(name: string): ChartConfigItem | ConfigItemList | undefined {
-    const raw = this.raw?.[name]
-    if (!this.subConfigs.has(name) && isDefined(raw)) this.readSubConfig(name, raw)
-    return this.subConfigs.get(name)
+    const raw = this.#raw?.[name]
+    if (!this.#subConfigs.has(name) && isDefined(raw)) this.readSubConfig(name, raw)
+    return this.#subConfigs.get(name)
   }
 
   protected readSubConfig(name: string, raw: unknown): void {
-    this.callAccessor('ensure', name, raw)
+    this.#callAccessor('ensure', name, raw)
   }
 
   /** Holds `value` under the name, or with a list of arguments the new item made from them. */
@@ -139,21 +139,21 @@ export class ChartConfigItem {
     isItem = false,
   ): Item {
     const item = (isItem ? value : this.createSubConfig(name, value as readonly unknown[])) as Item
-    this.subConfigs.set(name, item)
+    this.#subConfigs.set(name, item)
     return item
   }
 
   createSubConfig(configName: string, args: readonly unknown[] = []): ChartConfigItem {
-    const ItemClass = this.model.getConfigCls(configName)
+    const ItemClass = this.#model.getConfigCls(configName)
     if (!ItemClass) throw new Error(`Unknown sub-config name. (${configName})`)
-    const [raw, extra] = args[0] === this.model ? args.slice(1) : args
-    return new ItemClass(this.model, raw, extra)
+    const [raw, extra] = args[0] === this.#model ? args.slice(1) : args
+    return new ItemClass(this.#model, raw, extra)
   }
 
   /** The compact JSON: null when nothing is stored, the object that came in when nothing changed. */
   build(): JsonRecord | null {
-    const { supportMap, subConfigList } = this.itemClass
-    const raw = this.raw ?? {}
+    const { supportMap, subConfigList } = this.#itemClass
+    const raw = this.#raw ?? {}
     const built: Record<string, unknown> = {}
     let changed = false
     for (const key of Object.keys(raw)) {
@@ -167,14 +167,14 @@ export class ChartConfigItem {
       if (json) built[name] = json
       else delete built[name]
     }
-    if (!Object.keys(built).length) this.raw = null
-    else if (changed) this.raw = built
-    return this.raw
+    if (!Object.keys(built).length) this.#raw = null
+    else if (changed) this.#raw = built
+    return this.#raw
   }
 
   /** The whole configuration in effect; `withData` adds each series' part of the data. */
   compute(withData = false): Record<string, unknown> {
-    const { configList, subConfigList } = this.itemClass
+    const { configList, subConfigList } = this.#itemClass
     const computed: Record<string, unknown> = {}
     for (const name of subConfigList ?? []) computed[name] = this.computeSubConfig(name, withData)
     for (const key of configList ?? []) {
@@ -185,7 +185,7 @@ export class ChartConfigItem {
   }
 
   protected computeSubConfig(name: string, withData: boolean): unknown {
-    this.callAccessor('ensure', name)
+    this.#callAccessor('ensure', name)
     const item = this.getSubConfig(name)
     return item instanceof ChartConfigItem ? item.compute(withData) : null
   }
@@ -225,20 +225,20 @@ export class ChartConfigItem {
     extra?: unknown,
   ): (raw?: unknown) => Item {
     return raw => {
-      const held = this.subConfigs.get(name)
+      const held = this.#subConfigs.get(name)
       if (held) return held as Item
-      const item = this.createSubConfig(configName, [raw ?? this.raw?.[name], extra])
+      const item = this.createSubConfig(configName, [raw ?? this.#raw?.[name], extra])
       return this.setSubConfig(name, item as Item, true)
     }
   }
 
-  private callAccessor(verb: 'get' | 'set' | 'ensure', name: string, value?: unknown): unknown {
+  #callAccessor(verb: 'get' | 'set' | 'ensure', name: string, value?: unknown): unknown {
     const accessor: unknown = Reflect.get(this, verb + name.charAt(0).toUpperCase() + name.slice(1))
     if (!isFunction(accessor)) throw new Error(`There is nothing to ${verb} "${name}".`)
     return Reflect.apply(accessor, this, [value])
   }
 
-  private get itemClass(): typeof ChartConfigItem {
+  get #itemClass(): typeof ChartConfigItem {
     return this.constructor as typeof ChartConfigItem
   }
 }

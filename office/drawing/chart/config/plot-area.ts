@@ -45,7 +45,7 @@ export class PlotAreaConfig extends ChartConfigItem {
   ensureSeries(index: number, raw?: unknown): SeriesConfig
   ensureSeries(): SeriesList
   ensureSeries(index?: number, raw?: unknown): SeriesConfig | SeriesList {
-    const list = this.getSeries() ?? this._ensureSeries([])
+    const list = this.getSeries() ?? this.#ensureSeries([])
     if (!isNumber(index)) return list
     list[index] ??= this.createSubConfig('series', [raw, index]) as SeriesConfig
     return list[index]
@@ -56,11 +56,11 @@ export class PlotAreaConfig extends ChartConfigItem {
   }
 
   protected override readSubConfig(name: string, raw: unknown): void {
-    if (name === 'series') this._ensureSeries(raw)
+    if (name === 'series') this.#ensureSeries(raw)
     else super.readSubConfig(name, raw)
   }
 
-  private _ensureSeries(raw: unknown): SeriesList {
+  #ensureSeries(raw: unknown): SeriesList {
     const entries: unknown[] = Array.isArray(raw) ? raw : []
     const list = entries.map((entry, index) => this.createSubConfig('series', [entry, index]))
     return this.setSubConfig('series', list as SeriesList, true)

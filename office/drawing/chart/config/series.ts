@@ -27,9 +27,9 @@ export class SeriesConfig extends ChartConfigItem {
   ]
   static override readonly subConfigList = ['label', 'marker', 'lineStyle']
 
-  readonly getType = this.getter('type', () => this.getDefaultType())
+  readonly getType = this.getter('type', () => this.#getDefaultType())
   readonly setType = this.setter<ChartType>('type')
-  readonly getColor = this.getter('color', () => this.getPaletteColor(this.index))
+  readonly getColor = this.getter('color', () => this.#getPaletteColor(this.index))
   readonly setColor = this.setter<string>('color')
   readonly getAxis2 = this.getter('axis2', false)
   readonly setAxis2 = this.flagSetter('axis2')
@@ -76,7 +76,7 @@ export class SeriesConfig extends ChartConfigItem {
     const colors = this.getPieColors()
     if (!Array.isArray(colors)) return null
     if (!isNumber(index)) return colors
-    return colors[index] || this.getPaletteColor(index)
+    return colors[index] || this.#getPaletteColor(index)
   }
 
   setPieColor(index: unknown, color: unknown): boolean {
@@ -96,12 +96,12 @@ export class SeriesConfig extends ChartConfigItem {
     return computed
   }
 
-  private getDefaultType(): ChartType {
+  #getDefaultType(): ChartType {
     const type = this.getChartInfo().ensureChart().getType()
     return type === CHART_TYPE.HYBRID ? CHART_TYPE.BAR : type
   }
 
-  private getPaletteColor(index: number): string {
+  #getPaletteColor(index: number): string {
     return paletteColor(this.getChartInfo().getSeriesThemeColors(), index)
   }
 }

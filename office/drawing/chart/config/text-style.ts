@@ -22,18 +22,18 @@ export class TextStyleConfig extends ChartConfigItem {
   static override readonly configName = 'textStyle'
   static override readonly configList = ['fontFamily', 'fontSize', 'italic', 'bold', 'color']
 
-  readonly getFontFamily = this.getter('fontFamily', () => this.getDefault('fontFamily'))
+  readonly getFontFamily = this.getter('fontFamily', () => this.#getDefault('fontFamily'))
   readonly setFontFamily = this.setter<string>('fontFamily')
-  readonly getFontSize = this.getter('fontSize', () => this.getDefault('fontSize'))
+  readonly getFontSize = this.getter('fontSize', () => this.#getDefault('fontSize'))
   readonly setFontSize = this.setter<number>('fontSize')
-  readonly getItalic = this.getter('italic', () => this.getDefault('italic'))
+  readonly getItalic = this.getter('italic', () => this.#getDefault('italic'))
   readonly setItalic = this.flagSetter('italic')
-  readonly getBold = this.getter('bold', () => this.getDefault('bold'))
+  readonly getBold = this.getter('bold', () => this.#getDefault('bold'))
   readonly setBold = this.flagSetter('bold')
-  readonly getColor = this.getter('color', () => this.getDefault('color'))
+  readonly getColor = this.getter('color', () => this.#getDefault('color'))
   readonly setColor = this.setter<string>('color')
 
-  private getDefault<Key extends keyof TextStyle>(key: Key): TextStyle[Key] {
+  #getDefault<Key extends keyof TextStyle>(key: Key): TextStyle[Key] {
     const defaults = isString(this.extra) ? own(chartTextStyleDefaults, this.extra) : undefined
     const value = defaults?.[key]
     if (isDefined(value)) return value

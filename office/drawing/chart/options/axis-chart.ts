@@ -25,7 +25,7 @@ type AxisGaps = typeof BESIDE | typeof BELOW
 /** Charts with an axis of categories and up to two axes of values. */
 export abstract class AxisChartOptionConverter extends ChartOptionConverter {
   protected override convertPlot(frame: ChartFrame): ChartOptions {
-    return { ...super.convertPlot(frame), grid: this.convertGrid(frame), ...this.convertAxes() }
+    return { ...super.convertPlot(frame), grid: this.#convertGrid(frame), ...this.convertAxes() }
   }
 
   protected convertAxes(): { xAxis: unknown; yAxis: unknown } {
@@ -86,22 +86,22 @@ export abstract class AxisChartOptionConverter extends ChartOptionConverter {
     return 'yAxisIndex'
   }
 
-  private convertGrid({ bound }: ChartFrame): Options {
+  #convertGrid({ bound }: ChartFrame): Options {
     const { model } = this
     const bias = model.calcAxisBias()
-    const left = bias <= 0 ? this.getTitleRoom(model.ensureYAxis().ensureTitle()) : 0
-    const right = bias >= 0 ? this.getTitleRoom(model.ensureYAxis2().ensureTitle()) : 0
+    const left = bias <= 0 ? this.#getTitleRoom(model.ensureYAxis().ensureTitle()) : 0
+    const right = bias >= 0 ? this.#getTitleRoom(model.ensureYAxis2().ensureTitle()) : 0
     return {
       containLabel: true,
       top: bound.top,
       left: bound.left + left,
       right: bound.right + right,
-      bottom: bound.bottom + this.getTitleRoom(model.ensureXAxis().ensureTitle()),
+      bottom: bound.bottom + this.#getTitleRoom(model.ensureXAxis().ensureTitle()),
     }
   }
 
   /** A hidden title keeps its room. */
-  private getTitleRoom(title: TitleConfig): number {
+  #getTitleRoom(title: TitleConfig): number {
     if (isEmpty(title.getText())) return 0
     const ownSize = title.ensureTextStyle().getFontSize()
     const fontSize = ownSize || this.model.ensureGlobalTextStyle().getFontSize()

@@ -8,12 +8,12 @@ import { StackableChartOptionConverter } from './stackable-chart.ts'
 export const barOptions = { type: 'bar', sampling: 'minmax' } as const
 
 export class BarChartOptionConverter extends StackableChartOptionConverter {
-  private get isUpright(): boolean {
+  get #isUpright(): boolean {
     return this.model.ensureChart().getBarDir() === DIRECTION.COL
   }
 
   protected override convertAxes(): { xAxis: unknown; yAxis: unknown } {
-    if (this.isUpright) return super.convertAxes()
+    if (this.#isUpright) return super.convertAxes()
     return { xAxis: this.convertValueAxes(BELOW), yAxis: this.convertCategoryAxis(BESIDE) }
   }
 
@@ -22,11 +22,11 @@ export class BarChartOptionConverter extends StackableChartOptionConverter {
   }
 
   protected override get valueAxisIndex(): 'xAxisIndex' | 'yAxisIndex' {
-    return this.isUpright ? 'yAxisIndex' : 'xAxisIndex'
+    return this.#isUpright ? 'yAxisIndex' : 'xAxisIndex'
   }
 
   protected override getLabelPosition(position: LabelPosition): string {
-    return getBarLabelPosition(position, this.isUpright)
+    return getBarLabelPosition(position, this.#isUpright)
   }
 }
 

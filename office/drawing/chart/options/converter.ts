@@ -81,11 +81,11 @@ export abstract class ChartOptionConverter {
     const names = entries.map(({ name }) => removeNamePrefix(name))
     const frame = createFrame(this.model, names, width || DEFAULT_WIDTH, height || DEFAULT_HEIGHT)
     return {
-      title: this.convertTitles(frame),
+      title: this.#convertTitles(frame),
       legend: convertLegend(this.model, entries, frame),
       ...this.convertPlot(frame),
       color: this.getColors(),
-      backgroundColor: parseHexColor(this.getBackground()),
+      backgroundColor: parseHexColor(this.#getBackground()),
       textStyle: toTextOptions(this.model.ensureGlobalTextStyle()),
       tooltip: tooltipOptions,
       animation: false,
@@ -122,7 +122,7 @@ export abstract class ChartOptionConverter {
       show: true,
       position,
       textBorderWidth: 3,
-      textBorderColor: position.startsWith('inside') ? 'auto' : this.getBackground(),
+      textBorderColor: position.startsWith('inside') ? 'auto' : this.#getBackground(),
       formatter: ({ value }: ShownValue) => this.formatLabelValue(value, getValueAxis(config)),
     }
   }
@@ -181,11 +181,11 @@ export abstract class ChartOptionConverter {
     return 'rect'
   }
 
-  private getBackground(): string {
+  #getBackground(): string {
     return colorOr(DEFAULT.BACKGROUND, this.model.ensureChart().getBackgroundColor())
   }
 
-  private convertTitles({ width, padding }: ChartFrame): Options {
+  #convertTitles({ width, padding }: ChartFrame): Options {
     const title = this.model.ensureChartTitle()
     const subtitle = this.model.ensureChartSubtitle()
     const toStyle = (item: TitleConfig) => {
@@ -206,7 +206,6 @@ export abstract class ChartOptionConverter {
   }
 }
 
-/** The value axis that a series is measured on. */
 export function getValueAxis(series: SeriesConfig): FormatAxis {
   return series.getRightAxis() ? 'y2' : 'y1'
 }

@@ -54,8 +54,8 @@ export class PieChartOptionConverter extends ChartOptionConverter {
       center: [bound.left + plotWidth / 2 - labelLeft, bound.top + plotHeight / 2],
       radius: [hole, radius],
       itemStyle: { borderColor: parseHexColor(colorOr('#FFFFFF00', settings.getPieBorderColor())) },
-      tooltip: { formatter: (slice: ShownValue) => this.getSliceTooltip(slice) },
-      label: this.convertSliceLabel(settings.ensureLabel()),
+      tooltip: { formatter: (slice: ShownValue) => this.#getSliceTooltip(slice) },
+      label: this.#convertSliceLabel(settings.ensureLabel()),
       labelLine: { length: 8, length2: 6 },
       left: labelLeft,
       right: bound.right - PLOT_STYLE.plotGap,
@@ -74,7 +74,7 @@ export class PieChartOptionConverter extends ChartOptionConverter {
     })
   }
 
-  private convertSliceLabel(label: LabelConfig): Options {
+  #convertSliceLabel(label: LabelConfig): Options {
     const showCat = label.getShowCat()
     const showVal = label.getShowVal()
     const showPercent = label.getShowPercent()
@@ -89,7 +89,7 @@ export class PieChartOptionConverter extends ChartOptionConverter {
     return { ...toTextOptions(label.ensureTextStyle()), show, formatter, overflow: 'break' }
   }
 
-  private getSliceTooltip({ name, value, color, dataIndex }: ShownValue): string {
+  #getSliceTooltip({ name, value, color, dataIndex }: ShownValue): string {
     const index = this.categoryIndexes[dataIndex] ?? 0
     return toTooltipMarkup({
       category: removeNamePrefix(name),

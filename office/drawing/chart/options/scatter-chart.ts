@@ -14,17 +14,17 @@ const drawnAtOnce = { progressive: 0, large: true, largeThreshold: 3000 } as con
 
 /** Points at a category's number, or at its place where no category is a number. */
 export class ScatterChartOptionConverter extends AxisChartOptionConverter {
-  private get treatsAsText(): boolean {
+  get #treatsAsText(): boolean {
     return this.model.ensureXAxis().getTreatAsText()
   }
 
   protected override prepareCategories(labels: readonly CellValue[]): unknown[] {
-    if (this.treatsAsText) return super.prepareCategories(labels)
+    if (this.#treatsAsText) return super.prepareCategories(labels)
     return labels.map(label => (isNumber(label) ? label : null))
   }
 
   protected override convertAxes(): { xAxis: unknown; yAxis: unknown } {
-    if (this.treatsAsText) return super.convertAxes()
+    if (this.#treatsAsText) return super.convertAxes()
     return {
       xAxis: this.convertValueAxis(this.model.ensureXAxis(), BELOW, 'x'),
       yAxis: this.convertValueAxes(BESIDE),
@@ -33,7 +33,7 @@ export class ScatterChartOptionConverter extends AxisChartOptionConverter {
 
   protected override convertSeries(series: PreparedSeries, config: SeriesConfig): Options {
     const options = super.convertSeries(series, config)
-    const data = this.treatsAsText ? series.data : this.toPoints(series.data)
+    const data = this.#treatsAsText ? series.data : this.#toPoints(series.data)
     return { ...options, data, type: 'scatter', ...getMarkerSymbol(config), ...drawnAtOnce }
   }
 
@@ -55,7 +55,7 @@ export class ScatterChartOptionConverter extends AxisChartOptionConverter {
     return super.formatLabelValue(Array.isArray(value) ? value[1] : value, axis)
   }
 
-  private toPoints(values: readonly unknown[]): unknown[] {
+  #toPoints(values: readonly unknown[]): unknown[] {
     const hasNumbers = this.categories.some(isNumber)
     return values.map((value, at) => [hasNumbers ? this.categories[at] : at, value])
   }

@@ -1,7 +1,3 @@
-/**
- * Where a line may end between two printable ASCII characters (33 to 127). One row of 12 bytes for each
- * first character; in it, one bit for each second one.
- */
 const firstCode = 33
 const lastCode = 127
 const rowBytes = 12
@@ -10,6 +6,10 @@ const openers = '(<[{'
 const afterHyphen = exceptFor('!$),./0123456789:;?]}')
 const afterQuestionMark = exceptFor('!"\'),./:;?]}')
 
+/**
+ * Where a line may end between two printable ASCII characters (33 to 127). One row of 12 bytes for each
+ * first character; in it, one bit for each second one.
+ */
 export const asciiPairBreakTable = new Uint8Array((lastCode - firstCode + 1) * rowBytes)
 
 for (const first of '!"#%&)*+,.:;=>\\]|}~') allowBreaks(first, openers)

@@ -1,3 +1,4 @@
+import { isList } from '#common/is-list.ts'
 import { toCssFont } from '../measuring/css-font.ts'
 import type { TextStyle } from '../measuring/text-ruler.ts'
 
@@ -15,10 +16,6 @@ export function listAdditionalLineStyles(style: DrawingStyle): readonly DrawingS
   const styles = style.additionalLineStyles
   if (!styles) return []
   return isList(styles) ? styles : [styles]
-}
-
-function isList(styles: DrawingStyle | readonly DrawingStyle[]): styles is readonly DrawingStyle[] {
-  return Array.isArray(styles)
 }
 
 /** The style over the defaults, each inner style over them too; its font is one CSS value then. */

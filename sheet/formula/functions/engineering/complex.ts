@@ -16,7 +16,6 @@ import {
 } from '../../syntax/error-values.ts'
 import { type ComplexNumber, parseComplex, writeComplex } from './complex-number.ts'
 
-/** Real and imaginary part. */
 type Parts = readonly [real: number, imaginary: number]
 
 const { cos, cosh, sin, sinh } = Math

@@ -1,3 +1,4 @@
+import { getFirstValue } from '../../../shared/first-value.ts'
 import {
   anything,
   boolean,
@@ -176,12 +177,11 @@ function getResult(
 /** Where several values were looked up, each gets the first one of what was found for it. */
 function reduceLists(result: unknown, context: EvalContext): unknown {
   if (!Array.isArray(result)) return result
-  return result.map((row: readonly unknown[]) => row.map(one => getFirst(one, context)))
+  return result.map((row: readonly unknown[]) => row.map(one => getFirstFound(one, context)))
 }
 
-function getFirst(found: unknown, context: EvalContext): unknown {
-  let first = found
-  while (Array.isArray(first)) first = first[0]
+function getFirstFound(found: unknown, context: EvalContext): unknown {
+  const first = getFirstValue(found)
   if (!(first instanceof RefValue)) return first instanceof EvalValue ? first.value : first
   const corners = getCorners(first, context)
   return corners ? RefValue.fromCell(corners.from, first.shName, true) : first

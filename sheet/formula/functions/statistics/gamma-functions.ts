@@ -35,7 +35,7 @@ export function getGamma(x: number): number {
   return rest < 1 ? approximate(rest) / rest : factor * approximate(rest - 1)
 }
 
-/** Of 1 + z. */
+/** The gamma function of 1 + z, for z from 0 to 1. */
 function approximate(z: number): number {
   let above = 0
   let below = 1

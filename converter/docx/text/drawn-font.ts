@@ -1,0 +1,44 @@
+import { measuringContext } from './measuring-context.ts'
+
+/*
+ * Most phones have few of the fonts that documents are written in, and browsers then take their own
+ * usual one, often with serifs. A font of the same kind that is everywhere keeps the text's look.
+ */
+
+const monospaced = /courier|consolas|mono|menlo|monaco|typewriter|lucida console|\bcode\b/i
+const sans = /sans|century gothic/i
+const withSerifs =
+  /serif|times|roman|georgia|cambria|garamond|palatino|antiqua|bookman|century|baskerville|bodoni|caslon|constantia|didot|minion|perpetua|rockwell|merriweather|playfair|\blora\b|simsun|song|mincho|ming|batang|myungjo|[宋明]|바탕|명조/i
+
+/** Looking for a font takes time, and no document needs this many. */
+const mostFonts = 1000
+
+const drawnFonts = new Map<string, string>()
+
+/** The font that this device draws text of `name` in: that one, or what comes nearest to it. */
+export function drawnFont(name: string): string {
+  let drawn = drawnFonts.get(name)
+  if (drawn === undefined) {
+    if (drawnFonts.size >= mostFonts) return standInFor(name)
+    drawn = isAtHand(name) ? name : standInFor(name)
+    drawnFonts.set(name, drawn)
+  }
+  return drawn
+}
+
+function standInFor(name: string): string {
+  if (monospaced.test(name)) return 'Courier New'
+  return withSerifs.test(name) && !sans.test(name) ? 'Times New Roman' : 'Arial'
+}
+
+/** A font that is missing leaves the text as wide as the next one in the list makes it. */
+function isAtHand(name: string): boolean {
+  const context = measuringContext()
+  if (!context) return true
+  const quoted = `"${name.replace(/["\\\n]/g, '')}"`
+  const width = (families: string): number => {
+    context.font = `72px ${families}`
+    return context.measureText('mmmmwwwlllii10').width
+  }
+  return ['monospace', 'serif'].some(other => width(`${quoted}, ${other}`) !== width(other))
+}

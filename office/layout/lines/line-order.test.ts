@@ -1,0 +1,52 @@
+import { expect, it } from 'vitest'
+import { openView } from '#office/view/testing/test-view.ts'
+import { linePlugins, linesDocument, linesOf, text } from './testing/line-view.ts'
+
+/** The characters of each line as they stand from left to right, without spaces. */
+function readLines(container: Element): string[] {
+  const lines = new Map<number, { left: number; character: string }[]>()
+  const range = document.createRange()
+  const walker = document.createTreeWalker(container, NodeFilter.SHOW_TEXT)
+  for (let node = walker.nextNode() as Text | null; node; node = walker.nextNode() as Text | null) {
+    for (const [at, character] of [...node.data].entries()) {
+      if (!character.trim()) continue
+      range.setStart(node, at)
+      range.setEnd(node, at + 1)
+      const { left, bottom } = range.getBoundingClientRect()
+      const line = lines.get(Math.round(bottom)) ?? []
+      lines.set(Math.round(bottom), [...line, { left, character }])
+    }
+  }
+  return Array.from(lines.values(), line =>
+    line
+      .sort((a, b) => a.left - b.left)
+      .map(({ character }) => character)
+      .join(''),
+  )
+}
+
+it.each([
+  ['right', 'הפגישה תתקיים ב-Grand Hotel, London (room 12), בשעה 18:00.', 230],
+  ['left', 'המכתב הגיע ב-12 באפריל 2024, בשעה 10:30 (לפני הצהריים) אל המשרד.', 150],
+  ['left', '(אבג) [דהו] {זחט} <יכל>', 110],
+  ['justify', 'טלפון: 03-123-4567, פקס 03 765 4321.', 230],
+  ['right', 'السنوات 2010-2020 كانت جيدة، و 2021 2022 أفضل.', 150],
+  ['right', 'كانت جيدة جدا 2010-2020 و', 110],
+])(
+  'puts the text of a line in order by the whole paragraph: %s, "%s"',
+  (textAlign, words, width) => {
+    const attrs = { textAlign, indentRight: 600 - width }
+    const doc = linesDocument([{ type: 'paragraph', attrs, content: [text(words)] }])
+    const view = openView({ doc, plugins: linePlugins })
+    view.flush()
+
+    const paragraph = document.createElement('p')
+    const { font } = getComputedStyle(view.content.querySelector('.orli-o-doc-pm-text')!)
+    Object.assign(paragraph.style, { font, width: `${width}px`, whiteSpace: 'pre-wrap' })
+    paragraph.dir = textAlign === 'left' ? 'ltr' : 'rtl'
+    paragraph.textContent = words
+    view.wrapper.append(paragraph)
+    expect(linesOf(view).length).toBeGreaterThan(1)
+    expect(readLines(view.content)).toEqual(readLines(paragraph))
+  },
+)
