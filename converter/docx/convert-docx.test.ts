@@ -199,7 +199,7 @@ it('puts the notes behind the text and numbers them by their references', () => 
     },
   )
   expect(textOf(blocks)).toBe('a12i|five|2 two|end|')
-  expect(marksOf(blocks).slice(0, 2)).toEqual(['', 'superscript'])
+  expect(marksOf(blocks).slice(0, 2)).toEqual(['', 'font_size 8,superscript'])
 })
 
 it('ties comments to their text and answers to their comment', () => {

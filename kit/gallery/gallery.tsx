@@ -11,6 +11,7 @@ import { LayoutManagerPlugin } from '#kit/services/layout/layout-manager.ts'
 import { LANGUAGE_CODES } from '#kit/services/text/kit-tables.ts'
 import { i18nPlugin } from '#kit/services/text/text-plugin.ts'
 import { ButtonsSection } from './sections/buttons.tsx'
+import { FormRowsSection } from './sections/form-rows.tsx'
 import { FormsSection } from './sections/forms.tsx'
 import { IconsSection } from './sections/icons.tsx'
 import { MenusSection } from './sections/menus.tsx'
@@ -24,6 +25,7 @@ const sections = {
   Menus: MenusSection,
   'Tooltips and popups': PopupsSection,
   Forms: FormsSection,
+  'Rows and grids': FormRowsSection,
   Scrolling: ScrollingSection,
   Messages: MessagesSection,
   Icons: IconsSection,

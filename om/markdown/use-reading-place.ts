@@ -4,6 +4,7 @@ import type { ScrollWrapperInstance } from '#om/framework/components/scroll-wrap
 import type { Scrollable } from '#om/framework/components/scrollable.ts'
 import { useViewStore } from '#om/shell/stores/view.ts'
 import { useMarkdownZoomStore } from './markdown-store.ts'
+import { textBlocks } from './rendering/show-pieces.ts'
 
 /** The block that the view begins with. */
 interface ReadingPlace {
@@ -13,8 +14,6 @@ interface ReadingPlace {
   /** px from the view's upper end to the block, when the view begins between two blocks */
   readonly gap: number
 }
-
-const blocks = 'p, li, tr, pre, h1, h2, h3, h4, h5, h6'
 
 /** ms without scrolling after which the reader has a new place */
 const restTime = 200
@@ -59,7 +58,7 @@ export function useReadingPlace(
 
 function findPlace(content: HTMLElement, top: number): ReadingPlace | null {
   const piece = [...content.querySelectorAll('.orli-om-md-piece')].find(reachesBelow(top))
-  const reached = piece && [...piece.querySelectorAll(blocks)].filter(reachesBelow(top))
+  const reached = piece && [...piece.querySelectorAll(textBlocks)].filter(reachesBelow(top))
   const element =
     reached?.findLast(block => block.getBoundingClientRect().top <= top) ?? reached?.[0]
   if (!element) return null

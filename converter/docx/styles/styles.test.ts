@@ -81,11 +81,12 @@ it('keeps the height of lines in terms of the font', () => {
   const height = (spacing: string) => {
     const font = '<w:rFonts w:ascii="Arial"/><w:sz w:val="40"/>'
     const [block] = bodyOf(p('a', `<w:spacing ${spacing}/>`, font))
-    return block?.attrs?.lineHeight
+    // A line is drawn 1.2 times the factor times 20 pt high, in whole pixels.
+    return Math.round(Number(block?.attrs?.lineHeight) * 32)
   }
-  // A line is drawn 1.2 times the factor times 20 pt high, and Arial's own lines are 23 pt.
-  expect(height('w:line="480" w:lineRule="auto"')).toBe(1.917)
-  expect(height('w:line="480" w:lineRule="exact"')).toBe(1)
-  expect(height('w:line="240" w:lineRule="atLeast"')).toBe(0.958)
-  expect(height('w:line="720" w:lineRule="atLeast"')).toBe(1.5)
+  // Arial's own lines are 23 pt.
+  expect(height('w:line="480" w:lineRule="auto"')).toBe(61)
+  expect(height('w:line="480" w:lineRule="exact"')).toBe(32)
+  expect(height('w:line="240" w:lineRule="atLeast"')).toBe(31)
+  expect(height('w:line="720" w:lineRule="atLeast"')).toBe(48)
 })

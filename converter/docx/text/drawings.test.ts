@@ -62,6 +62,13 @@ describe('a drawing beside the text', () => {
   })
 })
 
+it('makes a link of a picture inside one', () => {
+  const linked = `<w:hyperlink r:id="link">${box('', 14, {})}</w:hyperlink>`
+  const payload = convertBody(`<w:p>${linked}</w:p>`, { links: { link: 'https://example.org/' } })
+  const [line] = rootPart(payload, 'edit_area').content!
+  expect(line?.content?.[0]?.marks).toEqual([{ _: 'link', href: 'https://example.org/' }])
+})
+
 it('gives a text box the lists in it', () => {
   const numbering =
     '<w:abstractNum w:abstractNumId="0"><w:lvl w:ilvl="0"><w:lvlText w:val="%1."/></w:lvl></w:abstractNum><w:num w:numId="1"><w:abstractNumId w:val="0"/></w:num>'

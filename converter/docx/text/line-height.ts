@@ -31,24 +31,28 @@ export function lineHeightFactor(height: number, size: number, font: string): nu
   return factor
 }
 
+/**
+ * Browsers place text on whole pixels, so the drawn height grows with the factor in small jumps, some of
+ * them downwards. The engine then rounds it: a line that is 0.6 px too high costs a line on each page.
+ */
 function findFactor(height: number, px: number, font: string): number {
   const fonts = [
     { px, ...fontBox(px, font) },
     { px, ...fontBox(px, engineFont) },
     { px: engineSize, ...fontBox(engineSize, engineFont) },
   ]
-  const highest = singleLine * Math.max(px, engineSize)
-  let factor = height / highest
-  let best = factor
-  let smallestError = Number.POSITIVE_INFINITY
-  // Browsers place text on whole pixels: the height grows in small jumps.
-  for (let step = 0; step < 8 && smallestError > 0.2; step++) {
-    const error = drawnHeight(fonts, factor) - height
-    if (Math.abs(error) < smallestError) {
-      smallestError = Math.abs(error)
-      best = factor
-    }
-    factor -= error / highest
+  const plain = height / (singleLine * Math.max(px, engineSize))
+  const errorAt = (factor: number) => Math.abs(Math.round(drawnHeight(fonts, factor)) - height)
+  let best = plain
+  let lowestCost = Number.POSITIVE_INFINITY
+  for (let share = 0.6; share < 1.3; share += 0.005) {
+    const factor = plain * share
+    // Beside a jump the smallest difference between devices would count.
+    const error = Math.max(errorAt(factor - 0.004), errorAt(factor), errorAt(factor + 0.004))
+    const cost = error + Math.abs(1 - share)
+    if (cost >= lowestCost) continue
+    lowestCost = cost
+    best = factor
   }
   return Math.max(0.05, Math.round(best * 1000) / 1000)
 }

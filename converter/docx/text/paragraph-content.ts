@@ -19,6 +19,8 @@ export class ParagraphContent {
   readonly tabStops: TabStop[] = []
   hasTabs = false
   hasPageNumber = false
+  /** how wide the text is in terms of its font size, roughly */
+  width = 0
   /** how many characters stand in each */
   readonly #fonts = new Map<LineFont, number>()
 
@@ -44,7 +46,9 @@ export class ParagraphContent {
 
   addText(text: string, format: RunFormat, marks: readonly MarkJson[]): void {
     if (text === '') return
-    const font = eastAsian.test(text) ? format.eastAsian : format.latin
+    const isEastAsian = eastAsian.test(text)
+    const font = isEastAsian ? format.eastAsian : format.latin
+    this.width += text.length * (isEastAsian ? 1 : 0.47)
     this.#fonts.set(font, (this.#fonts.get(font) ?? 0) + text.length)
     const nodes = this.last
     const before = nodes[nodes.length - 1]

@@ -47,6 +47,8 @@ export class ParagraphReader {
   #bookmarks: string[] = []
   /** px of drawings over the text that got lines of their own, and so took the place of empty lines */
   #overlap = 0
+  /** px that the lines of the page so far are higher than in the file */
+  #excess = 0
 
   constructor(source: DocxSource, story: Story, surroundings: DrawingSurroundings) {
     this.#source = source
@@ -110,7 +112,7 @@ export class ParagraphReader {
     }
     const above = rows.map(drawingLine)
     if (align !== 'left') attrs.textAlign = align
-    const lineHeight = this.#lineHeight(content, properties, markFormat)
+    const lineHeight = this.#lineHeight(content, properties, markFormat, frame)
     if (lineHeight !== base.lineHeight) attrs.lineHeight = lineHeight
     const background = visible(properties.background)
     if (background) attrs.backgroundColor = background
@@ -163,6 +165,7 @@ export class ParagraphReader {
     content: ParagraphContent,
     { line, snapsToGrid }: ParagraphProperties,
     mark: RunFormat,
+    frame: Frame,
   ): number {
     const font = content.lineFont ?? mark.latin
     let single = font.lineHeight
@@ -176,7 +179,21 @@ export class ParagraphReader {
           : line.rule === 'exact'
             ? line.value / 0.75
             : Math.max(single, line.value / 0.75)
-    return lineHeightFactor(height, font.size, font.name)
+    const drawn = frame.isBody ? this.#wholeHeight(height, content, font.size, frame) : height
+    return lineHeightFactor(drawn, font.size, font.name)
+  }
+
+  /**
+   * The engine gives lines whole pixels. Over a page the differences add up to more than a line, and a
+   * letter that its author fitted on one page would need two: so paragraphs make up for those above.
+   */
+  #wholeHeight(height: number, content: ParagraphContent, size: number, frame: Frame): number {
+    const lines = Math.max(1, Math.ceil((content.width * (size / 0.75)) / frame.width))
+    const lower = Math.max(1, Math.floor(height))
+    const excess = this.#excess + lines * (lower - height)
+    const isHigher = Math.abs(excess + lines) < Math.abs(excess)
+    this.#excess = content.parts.length > 1 ? 0 : isHigher ? excess + lines : excess
+    return isHigher ? lower + 1 : lower
   }
 
   #addHeading(attrs: Record<string, unknown>, heading: number, content: ParagraphContent): void {

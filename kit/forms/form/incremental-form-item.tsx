@@ -2,6 +2,7 @@ import { cloneDeep } from 'es-toolkit'
 import { defineComponent, markRaw, nextTick, type PropType, toRaw, withDirectives } from 'vue'
 import { Button } from '#kit/core/button/button.tsx'
 import { orliId } from '#kit/core/directives/orli-id.ts'
+import { eventNames } from '#kit/core/events/event-names.ts'
 import { $emit } from '#kit/core/events/registry.ts'
 import { focusLastDescendant } from '#kit/core/focus/focusable.ts'
 import { Icon } from '#kit/core/icon/icon.tsx'
@@ -36,7 +37,7 @@ export const IncrementalFormMultipleItem = defineComponent({
     /** Taken for the sake of callers; the rows have no columns of their own. */
     columns: { type: Number, default: 24 },
   },
-  emits: ['update:items', 'add-item', 'remove-item'],
+  emits: eventNames('update:items', 'add-item', 'remove-item'),
   data() {
     return {
       initialItems: [] as readonly unknown[],
@@ -95,10 +96,10 @@ export const IncrementalFormMultipleItem = defineComponent({
       const rows: NodeListOf<Element> = this.$el.querySelectorAll('.v-form-incremental-row')
       focusLastDescendant(rows[index] ?? this.$el)
     },
-    /** Read from the properties: an app without automation ids doesn't have this one. */
-    partId(part: string): string {
-      const { orliId = '' } = this.$props as { orliId?: string }
-      return `${orliId}-${part}`
+    /** Read from the properties: components only have ids where the app gives them some. */
+    partId(part: string): string | undefined {
+      const { orliId } = this.$props as { orliId?: string }
+      return orliId === undefined ? undefined : `${orliId}-${part}`
     },
     renderRow(item: unknown, index: number, key?: string) {
       const { $slots, isRemoveDisabled: disabled } = this

@@ -106,9 +106,12 @@ it.each<[string, Point, number, string[]]>([
   expect(seen).toEqual(events)
 })
 
-it('takes no two fingers for two taps', () => {
+it('takes two fingers neither for two taps nor for a swipe', () => {
   touch('start', 0, [0, 0])
   touch('start', 20, [0, 0], [40, 0])
   touch('end', 60, [0, 0], [40, 0])
+  touch('start', 1000, [0, 0], [0, 40])
+  touch('move', 1100, [0, -80], [0, 120])
+  touch('end', 1150, [0, -80], [0, 120])
   expect(seen).toEqual([])
 })

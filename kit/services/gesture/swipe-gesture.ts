@@ -18,6 +18,11 @@ export class SwipeGesture extends Gesture {
 
   override onTouchStart(event: TouchEvent): void {
     super.onTouchStart(event)
+    // Two fingers pinch.
+    if (event.touches.length > 1) {
+      this.#fail()
+      return
+    }
     this.#failed = false
     this.#startTouch = event.touches[0]
     this.#startTime = event.timeStamp

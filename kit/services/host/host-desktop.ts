@@ -107,10 +107,6 @@ export function areKitTextsEjected(): boolean {
   return hostGlobal('OVC_EJECT_I18N') === true
 }
 
-export function getHostDesktopEl(): HTMLElement | null {
-  return document.querySelector<HTMLElement>('#kdx-desktop')
-}
-
 function hostGlobal(name: string): unknown {
   return typeof window === 'undefined' ? undefined : Reflect.get(window, name)
 }

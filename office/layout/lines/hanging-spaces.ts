@@ -1,7 +1,6 @@
 import { PmElement } from '#office/view/core/pm-element/pm-element.ts'
-import { addJoiners } from '../text/lines/joining.ts'
-import type { InlineResult, LineResult } from '../text/lines/line-results.ts'
-import { getSharedTextRuler } from '../text/measuring/text-metrics.ts'
+import type { InlineResult } from '../text/lines/line-results.ts'
+import { measureFrom } from './cut-inline.ts'
 
 /** The spaces that one text of a line ends with. */
 interface HangingSpaces {
@@ -36,45 +35,6 @@ export function measureHangingSpaces(spaces: readonly HangingSpaces[]): number {
   let width = 0
   for (const { inline, from } of spaces) width += measureFrom(inline, from)
   return width
-}
-
-/** Has the spaces that a line ends with stand in pieces without other text. */
-export function separateEndingSpaces({ inlines }: LineResult): void {
-  for (let index = inlines.length - 1; index >= 0; index--) {
-    const inline = inlines[index]!
-    const from = findEndingSpaces(inline.text)
-    if (inline.item.type !== 'text' || from === inline.text.length) return
-    if (from === 0) continue
-    const width = measureFrom(inline, from)
-    const { hasPrecedingJoiner } = inline.displayTextResult
-    const word = inline.text.slice(0, from)
-    const spaces = inline.text.slice(from)
-    inlines.splice(
-      index,
-      1,
-      {
-        ...inline,
-        text: word,
-        displayTextResult: addJoiners(word, { preceding: hasPrecedingJoiner }),
-        metrics: { ...inline.metrics, width: inline.metrics.width - width },
-      },
-      {
-        ...inline,
-        text: spaces,
-        displayTextResult: addJoiners(spaces),
-        metrics: { ...inline.metrics, width },
-      },
-    )
-    return
-  }
-}
-
-function measureFrom({ text, displayStyle, metrics }: InlineResult, from: number): number {
-  const ruler = getSharedTextRuler()
-  if (from === 0 || !ruler) return metrics.width
-  ruler.setStyle(displayStyle)
-  const kerning = ruler.measureKerning(text.charCodeAt(from - 1), text.charCodeAt(from))
-  return ruler.measure(text.slice(from)).width + kerning
 }
 
 function findEndingSpaces(text: string): number {

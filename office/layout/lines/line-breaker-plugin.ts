@@ -8,18 +8,19 @@ import type { TextLineType } from '#office/schema/tables/text-line.ts'
 import type { DrawPlugin } from '#office/view/core/draw/draw-plugin.ts'
 import { EditorPlugin } from '#office/view/core/plugin-host/editor-plugin.ts'
 import { PmElement } from '#office/view/core/pm-element/pm-element.ts'
+import type { TextDirection } from '../text/characters/text-direction.ts'
 import type { InlineBorder, InlineItem, ObjectItem } from '../text/lines/inline-items.ts'
 import { mergeLineBoxMetrics } from '../text/lines/line-box-metrics.ts'
 import type { InlineResult, LineResult } from '../text/lines/line-results.ts'
 import { TextLineBreaker } from '../text/lines/text-line-breaker.ts'
 import { cutTexts } from './cut-texts.ts'
-import { findHangingSpaces, measureHangingSpaces, separateEndingSpaces } from './hanging-spaces.ts'
+import { findHangingSpaces, measureHangingSpaces } from './hanging-spaces.ts'
 import { InlineDomIterator } from './inline-dom-iterator.ts'
 import { getCssLineHeight, InlineItemManager, type MarkedItem } from './inline-item-manager.ts'
 import { LineCreator } from './line-creator.ts'
 import { type LineDecorations, LineDecorator } from './line-decorator.ts'
+import { findOrderMarks } from './line-order.ts'
 import { findFirstLineSpace, findLineRanges, findLineSpace } from './line-spaces.ts'
-import { findNeighbourMarks } from './neighbour-marks.ts'
 import { getTabStopLeaderTextContent } from './tab-leader.ts'
 import { TextAligner } from './text-aligner.ts'
 import './lines.css'
@@ -170,11 +171,8 @@ export class LineBreakerPlugin extends EditorPlugin {
     const direction = aligner.readsRightToLeft(container) ? 'rtl' : 'ltr'
 
     let offset = 0
-    const results = this.computeLineBreakResults(paragraph, container, decorations)
-    const neighbourMarks = findNeighbourMarks(results, direction)
-    for (const [index, { after }] of neighbourMarks?.entries() ?? []) {
-      if (after) separateEndingSpaces(results[index]!)
-    }
+    const results = this.computeLineBreakResults(paragraph, container, decorations, direction)
+    const orderMarks = findOrderMarks(results, direction)
     cutTexts(container.children, getInlineItem, results, (text, at) =>
       this.draw.splitTextDOM(text, at),
     )
@@ -182,12 +180,8 @@ export class LineBreakerPlugin extends EditorPlugin {
     const lines = results.map((result, index) => {
       const isFirst = index === 0
       const fragment = this.extractLineFragment(iterator, result.inlines, result.space.total)
-      const spaces = findHangingSpaces(fragment)
-      const width = result.metrics.width - measureHangingSpaces(spaces)
-      const marks = neighbourMarks?.[index]
-      // Behind the spaces it would keep them in the line.
-      const last = spaces.at(-1)?.element.previousElementSibling ?? fragment.lastElementChild
-      if (marks?.after) last?.setAttribute('data-mark-after', marks.after)
+      if (orderMarks.size > 0) markOrder(fragment, orderMarks)
+      const width = result.metrics.width - measureHangingSpaces(findHangingSpaces(fragment))
       const line = this.lineCreator.createLine(fragment, {
         offset,
         index,
@@ -199,9 +193,6 @@ export class LineBreakerPlugin extends EditorPlugin {
       aligner.applyTextAlign(line, result.reason)
       if (direction === 'rtl') this.lineCreator.getLineLocationEl(line)!.dir = direction
       const lineElement = new PmElement(line)
-      if (marks?.before) {
-        lineElement.childContainer()!.setAttribute('data-mark-before', marks.before)
-      }
       lineElement.setData('line_breaker:line_result', result)
       const textRect = isFirst ? state.first_text_rect_info : state.text_rect_info
       lineElement.setData('text_rect_info', textRect)
@@ -227,6 +218,7 @@ export class LineBreakerPlugin extends EditorPlugin {
     paragraph: Node,
     container: Element,
     { prefix, suffix }: LineDecorations,
+    direction: TextDirection = 'ltr',
   ): LineResult[] {
     const breaker = TextLineBreaker.create(this.collectInlineItems(container), {
       breakSpaceType: 'after_every_spaces',
@@ -237,7 +229,7 @@ export class LineBreakerPlugin extends EditorPlugin {
       tabStops: paragraphState(paragraph).tab_attrs?.tabStops ?? [],
       defaultTabStopStep,
     })
-    const first = findFirstLineSpace(paragraph, prefix)
+    const first = findFirstLineSpace(paragraph, direction, prefix)
     const others = findLineSpace(paragraph, paragraphState(paragraph).text_rect_info)
     const results = breaker.breakLines(index => (index === 0 ? first : others))
     const last = results.at(-1)
@@ -368,6 +360,14 @@ function getInlineItem(element: Element): InlineItem | undefined {
 
 function setInlineItem(element: Element, item: InlineItem): void {
   PmElement.fly(element)?.setData('line_breaker:inline_item', item)
+}
+
+function markOrder(fragment: DocumentFragment, marks: ReadonlyMap<InlineResult, string>): void {
+  for (const element of fragment.children) {
+    const inline = PmElement.fly(element)?.getData<InlineResult>('line_breaker:inline_result')
+    const mark = inline && marks.get(inline)
+    if (mark) element.setAttribute('data-order-mark', mark)
+  }
 }
 
 function sizedItem(node: Node): ObjectItem {

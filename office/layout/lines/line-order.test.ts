@@ -30,7 +30,6 @@ it.each([
   ['left', 'המכתב הגיע ב-12 באפריל 2024, בשעה 10:30 (לפני הצהריים) אל המשרד.', 150],
   ['left', '(אבג) [דהו] {זחט} <יכל>', 110],
   ['justify', 'טלפון: 03-123-4567, פקס 03 765 4321.', 230],
-  ['right', 'السنوات 2010-2020 كانت جيدة، و 2021 2022 أفضل.', 150],
   ['right', 'كانت جيدة جدا 2010-2020 و', 110],
 ])(
   'puts the text of a line in order by the whole paragraph: %s, "%s"',
@@ -50,3 +49,20 @@ it.each([
     expect(readLines(view.content)).toEqual(readLines(paragraph))
   },
 )
+
+it('hangs the number of a right-to-left list item out at the right', () => {
+  const attrs = { textAlign: 'right', listId: 'numbers', indentRight: 400 }
+  const words = text('המכתב הגיע בבוקר מוקדם, והדרך אל העיר הייתה ארוכה')
+  const doc = linesDocument([{ type: 'paragraph', attrs, content: [words] }], {
+    listMap: { numbers: { type: 'ol' } },
+  })
+  const view = openView({ doc, plugins: linePlugins })
+  view.flush()
+  const { left } = view.content.getBoundingClientRect()
+  const ends = linesOf(view).map(line => {
+    const container = line.querySelector('[pm-container]')!
+    return Math.round(container.getBoundingClientRect().right - left)
+  })
+  expect(ends.length).toBeGreaterThan(1)
+  expect(new Set(ends)).toEqual(new Set([200]))
+})

@@ -1,5 +1,6 @@
 import type { Node } from '#office/model/nodes/node.ts'
 import { paragraphState, type TextRectInfo } from '#office/schema/node-state.ts'
+import type { TextDirection } from '../text/characters/text-direction.ts'
 import type { LineSpace, LineSpaceRecord } from '../text/lines/line-results.ts'
 import type { LineValues } from './line-creator.ts'
 import type { LineDecoration } from './line-decorator.ts'
@@ -7,11 +8,15 @@ import type { TextAligner } from './text-aligner.ts'
 
 const noTextRect: TextRectInfo = { left: 0, width: 0 }
 
+/** It begins further out or in than the others: at their left, or where the text begins at the right, there. */
 export function findFirstLineSpace(
   paragraph: Node,
+  direction: TextDirection,
   prefix: LineDecoration | undefined,
 ): LineSpaceRecord {
-  const space = findLineSpace(paragraph, paragraphState(paragraph).first_text_rect_info)
+  const { text_rect_info: others, first_text_rect_info: first } = paragraphState(paragraph)
+  const left = direction === 'rtl' ? others?.left : first?.left
+  const space = findLineSpace(paragraph, first && { ...first, left: left ?? first.left })
   return prefix ? { ...space, filled: { ...prefix.metrics, width: prefix.textBoxRight } } : space
 }
 

@@ -38,9 +38,6 @@ import {
   settableAttrValues,
 } from './settable-attrs.ts'
 
-export type { AttrMap, AttrValues } from './attr-values.ts'
-export type { AttrNormalizer } from './preset-normalizers.ts'
-
 export interface AttrSpecOptions {
   /** the value when none is given; a function is called each time */
   readonly default?: unknown

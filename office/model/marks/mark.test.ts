@@ -2,7 +2,8 @@ import { describe, expect, it } from 'vitest'
 import { AttrSpec } from '../attrs/attr-spec.ts'
 import type { Schema } from '../schema/schema.ts'
 import { CssMarkType, ToggleableCssMarkType } from './css-mark-type.ts'
-import { Mark, type MarkJson } from './mark.ts'
+import { Mark } from './mark.ts'
+import type { MarkJson } from './mark-json.ts'
 import { MarkType } from './mark-type.ts'
 
 class FontSize extends CssMarkType {

@@ -31,9 +31,6 @@ import {
 import { type MarkStyleOptions, setToStyle } from './mark-style.ts'
 import type { MarkType } from './mark-type.ts'
 
-export type { MarkJson } from './mark-json.ts'
-export type { MarkSet } from './mark-set.ts'
-
 /** A piece of formatting or an annotation of inline content: a value, compared by what it holds. */
 export class Mark extends TypedValue<MarkType> {
   eq(other: Mark): boolean {

@@ -1,6 +1,7 @@
 // biome-ignore-all lint/complexity/noThisInStatic: each class of steps runs these on itself
 import type { Mappable } from '../maps/mappable.ts'
-import type { Mark, MarkJson } from '../marks/mark.ts'
+import type { Mark } from '../marks/mark.ts'
+import type { MarkJson } from '../marks/mark-json.ts'
 import type { Node } from '../nodes/node.ts'
 import type { RootNode } from '../nodes/root-node.ts'
 import type { Schema } from '../schema/schema.ts'

@@ -1,4 +1,5 @@
-import { computed, nextTick, type Ref, reactive, shallowRef, watch } from 'vue'
+import { computed, inject, nextTick, type Ref, reactive, shallowRef, watch } from 'vue'
+import { eventBusKey } from '#om/shell/viewer/event-bus.ts'
 import type { PasswordDialogStore } from './password-store.ts'
 
 /** What the password dialog exposes. */
@@ -12,8 +13,10 @@ export function usePasswordDialog(
   store: PasswordDialogStore,
   dialog: Readonly<Ref<PasswordDialogInstance | null>>,
 ) {
+  const eventBus = inject(eventBusKey, null)
   const loading = shallowRef(false)
-  watch(dialog, shown => shown?.focus(), { flush: 'post' })
+  // The field takes the focus along when it goes, and the viewer would hear no more keys.
+  watch(dialog, shown => (shown ? shown.focus() : eventBus?.emit('focus')), { flush: 'post' })
 
   const handleValidate = async (password: string): Promise<void> => {
     const { config } = store

@@ -4,6 +4,9 @@ import { sanitizeMarkdown } from './sanitize.ts'
 /** ms of work before the page gets a turn */
 const sliceTime = 12
 
+/** What begins a line of its own. */
+export const textBlocks = 'p, li, tr, pre, h1, h2, h3, h4, h5, h6'
+
 /**
  * Characters of markup. Up to here the whole text is laid out and the scroll bar is exact. In a longer
  * one the browser lays a piece out when it comes near the view, and its height is a guess until then.
@@ -46,6 +49,6 @@ export async function showPieces(
 /** Every block ends its last line early, and has a gap below. */
 function guessHeight(piece: HTMLElement, width: number): number {
   const fullLines = (piece.textContent.length * characterWidth) / width
-  const blocks = piece.querySelectorAll('p, li, tr, pre, h1, h2, h3, h4, h5, h6').length
+  const blocks = piece.querySelectorAll(textBlocks).length
   return Math.round((fullLines + blocks) * lineHeight)
 }

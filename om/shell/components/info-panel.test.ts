@@ -9,13 +9,14 @@ import { mountView } from '../viewer/mount-view.ts'
 import './info-panel.tsx'
 
 const root = document.createElement('div')
+const bus = createEventBus()
 document.body.append(root)
 const texts = (selector: string) =>
   [...root.querySelectorAll(selector)].map(element => element.textContent)
 
 beforeAll(async () => {
   await loadStringTable('enu')
-  mountView(root, createEventBus())
+  mountView(root, bus)
   useConfigStore().init({ rootEl: root, hideHeader: true })
   useViewStore().show()
 })
@@ -62,4 +63,13 @@ it('tells the host which link in a value was clicked', async () => {
   link.addEventListener('click', event => event.preventDefault())
   link.click()
   expect(clickLink).toHaveBeenCalledExactlyOnceWith('ann', { href: '/ann' })
+})
+
+it('gives the keys back to the viewer when it closes', async () => {
+  const focus = vi.fn()
+  bus.on('focus', focus)
+  useInfoStore().expandInfo()
+  await vi.waitFor(() => expect(root.querySelector('.info.shown .close')).not.toBeNull())
+  root.querySelector<HTMLElement>('.info .close')!.click()
+  expect(focus).toHaveBeenCalledOnce()
 })

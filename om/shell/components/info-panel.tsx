@@ -1,10 +1,11 @@
-import { defineComponent, withDirectives } from 'vue'
+import { defineComponent, inject, withDirectives } from 'vue'
 import { RichText } from '#kit/core/text/rich-text.ts'
 import { tooltip } from '#kit/core/tooltip/tooltip.ts'
 import { i18nText } from '#om/strings/lookup.ts'
 import { PanelClass } from '../panel-class.ts'
 import { useInfoStore } from '../stores/info.ts'
 import type { InfoItem, InfoTab } from '../types/item-config.ts'
+import { eventBusKey } from '../viewer/event-bus.ts'
 import { OMIconButton } from './icon-button.tsx'
 import { OMLabelButton } from './label-button.tsx'
 import { OMSpinner } from './spinner.tsx'
@@ -14,7 +15,14 @@ import './info-panel.css'
 export const OMInfoPanel = defineComponent({
   name: 'OMInfoPanel',
   setup() {
+    const bus = inject(eventBusKey)!
     const info = useInfoStore()
+
+    const close = (): void => {
+      info.collapseInfo()
+      // The button can't keep the focus, and the viewer would hear no more keys.
+      bus.emit('focus')
+    }
 
     const tabBar = () => (
       <div class="tab-bar">
@@ -39,7 +47,7 @@ export const OMInfoPanel = defineComponent({
             icon="icn-close"
             aria-label={i18nText('toolbar', 'detailed_info')}
             aria-expanded={true}
-            onClick={() => info.collapseInfo()}
+            onClick={close}
           />
         </header>
         {info.loading ? (

@@ -51,27 +51,25 @@ export const loadUnsupportModule: ModuleLoader = () => import('#om/unsupported/m
  * The item classes that load before their large modules: a file is then on its way while its module
  * still loads.
  */
-const itemClasses = new Map<ItemType, () => Promise<ItemClass>>([
-  [
-    ItemType.DOCX,
-    async () => {
-      const [{ DocxItem }, { officeWorker }] = await Promise.all([
-        import('#om/office/docx-item.ts'),
-        import('#om/office/worker-client.ts'),
-      ])
-      officeWorker.start()
-      return DocxItem
-    },
-  ],
-])
+const itemClasses = new Map<ItemType, () => Promise<ItemClass>>()
 
 /** The modules by type. A type without a line here is served by the unsupported module. */
 const typeModules = new Map<ItemType, ModuleLoader>([
   [ItemType.FOLDER, () => import('#om/folder/module.ts')],
-  [ItemType.DOCX, () => import('#om/docx/module.ts')],
 ])
 
 // Build switches are constants: a type that is switched off isn't even built.
+if (!import.meta.env.DISABLE_MSOFFICE) {
+  itemClasses.set(ItemType.DOCX, async () => {
+    const [{ DocxItem }, { officeWorker }] = await Promise.all([
+      import('#om/office/docx-item.ts'),
+      import('#om/office/worker-client.ts'),
+    ])
+    officeWorker.start()
+    return DocxItem
+  })
+  typeModules.set(ItemType.DOCX, () => import('#om/docx/module.ts'))
+}
 if (!import.meta.env.DISABLE_MARKDOWN) {
   itemClasses.set(
     ItemType.MARKDOWN,

@@ -1,3 +1,4 @@
+import { pushTo } from '#common/push-to.ts'
 import type { Sheet } from '../../model/cells/sheet.ts'
 import type { Workbook } from '../../model/workbook/workbook.ts'
 import type { FormulaItem } from './formula-item.ts'
@@ -5,11 +6,7 @@ import type { CellPlace, ChangeMode } from './formula-plugin-base.ts'
 
 export function recalcCrossReferences(items: readonly FormulaItem[], mode: ChangeMode): void {
   const cells = new Map<Sheet, CellPlace[]>()
-  for (const { sheet, row, col } of items) {
-    const list = cells.get(sheet)
-    if (list) list.push([row, col])
-    else cells.set(sheet, [[row, col]])
-  }
+  for (const { sheet, row, col } of items) pushTo(cells, sheet, [row, col])
   for (const [sheet, list] of cells) sheet.formula?.generateChangeDep(list, mode)
 }
 

@@ -1,3 +1,4 @@
+import { pushTo } from '#common/push-to.ts'
 import type { Sheet } from '../../model/cells/sheet.ts'
 import type { CrossChanges } from '../../model/plugin/formula-unit.ts'
 import { getLineHook } from '../../model/plugin/line-hooks.ts'
@@ -167,11 +168,8 @@ export abstract class FormulaPluginBase extends SheetPlugin {
     const workbook = sheet.getWorkbook()
     const found = sheet.getFormulaDepManager().getDependencies(workbook, sheet, cells)
     const changed = new Map<Sheet, Coord[]>([[sheet, [...cells]]])
-    const addCell = ({ sheet: owner, row, col }: FormulaItem) => {
-      const list = changed.get(owner)
-      if (list) list.push({ row, col })
-      else changed.set(owner, [{ row, col }])
-    }
+    const addCell = ({ sheet: owner, row, col }: FormulaItem) =>
+      pushTo(changed, owner, { row, col })
     for (const item of found.deps) {
       item.reset()
       addCell(item)

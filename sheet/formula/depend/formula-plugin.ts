@@ -1,3 +1,4 @@
+import { pushTo } from '#common/push-to.ts'
 import type { CellModel } from '../../model/cells/cell-model.ts'
 import type { CellFormula } from '../../model/cells/cell-properties.ts'
 import type { Coord } from '../../model/range/coord.ts'
@@ -292,10 +293,7 @@ export class FormulaPlugin extends FormulaPluginBase implements FormulaReader {
     const cells = new Map<string, [number, number][]>()
     for (const item of found.deps) {
       if (!(item instanceof FormulaItem) || !item.isSubtotal) continue
-      const { sheetId } = item.sheet
-      const list = cells.get(sheetId)
-      if (list) list.push([item.row, item.col])
-      else cells.set(sheetId, [[item.row, item.col]])
+      pushTo(cells, item.sheet.sheetId, [item.row, item.col])
     }
     this.resetItemByChanges(cells)
     for (const cond of found.conds) if (cond.isSubtotal) cond.notifyUpdate()

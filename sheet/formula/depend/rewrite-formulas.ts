@@ -1,3 +1,4 @@
+import { pushTo } from '#common/push-to.ts'
 import type { Sheet } from '../../model/cells/sheet.ts'
 import type { CrossChanges } from '../../model/plugin/formula-unit.ts'
 import type { Axis } from '../../model/range/coord.ts'
@@ -57,7 +58,7 @@ export function rewriteForLines(
       ])
       continue
     }
-    push(unchanged, item.sheet, [row, col])
+    pushTo(unchanged, item.sheet, [row, col])
     const area = item.spillRange?.getRange()
     if (area && area.to[axis] >= lastLine(item.sheet)) dimensioner.setNeedDimension(item)
   }
@@ -69,7 +70,7 @@ export function rewriteForLines(
     }
     dimensioner.setNeedDimension(item)
     // What stood in the way of the result may have gone, or have come there.
-    push(unchanged, item.sheet, [item.row, item.col])
+    pushTo(unchanged, item.sheet, [item.row, item.col])
   }
   resetItems(plugin, unchanged)
   for (const cond of found.conds) cond.notifyUpdate()
@@ -96,7 +97,7 @@ export function rewriteForMovedLines(
   for (const item of listFormulas(found.deps)) {
     const { row, col, formula } = item
     const text = moveFormula(axis, formula, sections, sheet.getName(), item.sheet.getName())
-    if (text === formula) push(unchanged, item.sheet, [row, col])
+    if (text === formula) pushTo(unchanged, item.sheet, [row, col])
     else noteRewrite(item, text, changes, texts)
   }
   for (const item of found.spills) {
@@ -105,7 +106,7 @@ export function rewriteForMovedLines(
       continue
     }
     item.needCheckSpill = true
-    push(unchanged, item.sheet, [item.row, item.col])
+    pushTo(unchanged, item.sheet, [item.row, item.col])
   }
   resetItems(plugin, unchanged)
   writeTexts(plugin, texts)
@@ -239,7 +240,7 @@ function noteRewrite(
   texts: BySheet<NewText>,
 ): void {
   pushNested<unknown>(changes, sheet.sheetId, formulaPluginName, [row, col, `=${formula}`])
-  push(texts, sheet, [row, col, `=${text}`])
+  pushTo(texts, sheet, [row, col, `=${text}`])
 }
 
 function writeTexts(plugin: FormulaPluginBase, texts: BySheet<NewText>): void {
@@ -250,10 +251,4 @@ function resetItems(plugin: FormulaPluginBase, cells: BySheet<CellPlace>): void 
   plugin.resetItemByChanges(
     new Map(Array.from(cells, ([sheet, places]) => [sheet.sheetId, places])),
   )
-}
-
-function push<T>(lists: BySheet<T>, sheet: Sheet, value: T): void {
-  const list = lists.get(sheet)
-  if (list) list.push(value)
-  else lists.set(sheet, [value])
 }

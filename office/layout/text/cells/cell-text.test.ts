@@ -86,7 +86,7 @@ it.each<[Partial<CellFont>, string]>([
 it.each<[string | null, number | undefined, string]>([
   ['123', undefined, 'ltr'],
   [null, undefined, 'ltr'],
-  ['12 שלום abc', undefined, 'rtl'],
+  ['😀 12 שלום abc', undefined, 'rtl'],
   ['שלום', 1, 'ltr'],
   ['abc', 2, 'rtl'],
   ['abc שלום', 0, 'ltr'],

@@ -23,12 +23,6 @@ export function getEmbeddingLevels(text: string, direction: TextDirection): Embe
   return levels
 }
 
-/** A character's class in the bidirectional algorithm; of letters "L", "R" or, for Arabic ones, "AL". */
-export function getBidiClass(character: string): string {
-  bidi ??= bidiFactory()
-  return bidi.getBidiCharTypeName(character)
-}
-
 /** Right-to-left letters (those beyond the BMP by their first halves), marks and embeddings. */
 const mayTurn =
   /[\u0590-\u08ff\u200f\u202a-\u202e\u2066-\u2069\ufb1d-\ufdff\ufe70-\ufeff\ud802\ud803\ud83a\ud83b]/

@@ -3,8 +3,8 @@ export type TextDirection = 'ltr' | 'rtl'
 const rightToLeft = '\\u0591-\\u07ff\\ufb1d-\\ufdfd\\ufe70-\\ufefc'
 const leftToRight =
   'A-Za-z\\u00c0-\\u00d6\\u00d8-\\u00f6\\u00f8-\\u02b8\\u0300-\\u0590\\u0800-\\u1fff\\u200e\\u2c00-\\ufb1c\\ufe00-\\ufe6f\\ufefd-\\uffff'
-const firstStrong = new RegExp(`[${rightToLeft}${leftToRight}]`)
-const startsRightToLeft = new RegExp(`^[${rightToLeft}]`)
+const firstStrong = new RegExp(`[${rightToLeft}${leftToRight}]`, 'u')
+const startsRightToLeft = new RegExp(`^[${rightToLeft}]`, 'u')
 
 /** The reading order says it (1 is left to right, 2 right to left), or else the first strong character. */
 export function getTextDirection(

@@ -104,12 +104,6 @@ export class TextFitter {
     return this.#ruler.measureKerning(before, after)
   }
 
-  /** How many code units of a text in this style are about as wide. */
-  guessLength(width: number, style?: DrawingStyle): number {
-    this.#ruler.setStyle(this.generateEffectiveTextDrawingStyle(style))
-    return this.#ruler.guessLength(width)
-  }
-
   /** The longest leading part that fits; undefined when nothing may be placed. */
   fitText(width: number, text: string, options: FitOptions = {}): TextMeasureResult | undefined {
     this.#ruler.setStyle(this.generateEffectiveTextDrawingStyle(options.style))

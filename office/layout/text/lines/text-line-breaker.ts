@@ -34,12 +34,6 @@ export interface LineBreakerOptions extends SegmenterOptions, TextFitterOptions 
 /** The tag of a tab whose width waits for the text after it. */
 const pendingTab = 'tab'
 
-/** The share of a line that a guess is sure enough to fill. */
-const sureShare = 0.9
-
-/** Code units: shorter pieces are placed word by word, as the widths of many words are known. */
-const shortestAhead = 20
-
 /** Breaks what stands in a paragraph into lines. */
 export class TextLineBreaker {
   readonly #text: string
@@ -96,36 +90,11 @@ export class TextLineBreaker {
       // In endless room only a forced break counts: all up to there is measured at once.
       const isPassedOver = !forceBreak && to < this.#text.length
       if (isPassedOver && context.getRemainingWidth() === Number.POSITIVE_INFINITY) continue
-      while (context.getPosition() < to) {
-        const isAtStart = context.getPosition() === from
-        if (isAtStart && this.#placeAhead(context)) continue
-        this.#placePieces(context, { from, to, forceBreak })
-      }
+      while (context.getPosition() < to) this.#placePieces(context, { from, to, forceBreak })
       from = to
     }
     if (context.hasCommittedChanges() || !this.#suppressesEmptyLine) context.commitWrap('end')
     return context.getLineResults()
-  }
-
-  /**
-   * Places most of what the line will hold of a text in one piece: measuring that costs little more than
-   * measuring one of its words. False when too little is left for it.
-   */
-  #placeAhead(context: LineWrapContext): boolean {
-    if (this.#splitsInlines) return false
-    const from = context.getPosition()
-    const meta = this.#segmenter.findTextMeta(from)
-    if (meta.metrics) return false
-    for (;;) {
-      const length = this.#fitter.guessLength(context.getRemainingWidth(), meta.style) * sureShare
-      const to = this.#segmenter.findChunkEnd(Math.min(from + length, meta.to))
-      if (to - from < shortestAhead || this.#text.slice(from, to).includes('\n')) return false
-      // If it is too wide after all, the next guess knows how wide it was.
-      if (this.#placeText(context, meta, { from, to, forceBreak: false }, undefined)) {
-        context.commit()
-        return true
-      }
-    }
   }
 
   /** Places the chunk's pieces, from the context's position on, until the line or the chunk ends. */

@@ -67,19 +67,6 @@ export class TextSegmenter {
     return this.#chunks.values()
   }
 
-  /** Where the last chunk ends that ends at the offset or before it; 0 when none does. */
-  findChunkEnd(offset: number): number {
-    const chunks = this.#chunks
-    let low = 0
-    let high = chunks.length
-    while (low < high) {
-      const middle = (low + high) >> 1
-      if (chunks[middle]!.to <= offset) low = middle + 1
-      else high = middle
-    }
-    return chunks[low - 1]?.to ?? 0
-  }
-
   /** The item around the offset: at once for those who walk forward. */
   findTextMeta(offset: number): TextMeta {
     const metas = this.#metas

@@ -31,15 +31,10 @@ const longestKept = 12
 const textsPerStyle = 2048
 const keptStyles = 16
 
-/** Letters of different widths, as texts hold them. */
-const prose = 'A few words as they stand in any text'
-
 interface Known {
   readonly texts: BoundedCache<string, TextMetricsInfo>
   /** by the two code units */
   readonly kernings: Map<number, number>
-  /** px for each code unit of the last longer text */
-  unitWidth?: number
 }
 
 function createKnown(): Known {
@@ -76,11 +71,7 @@ export class TextRuler {
   }
 
   measure(text: string): TextMetricsInfo {
-    if (text.length > longestKept) {
-      const metrics = this.#measureNew(text)
-      this.#known.unitWidth = metrics.width / text.length
-      return metrics
-    }
+    if (text.length > longestKept) return this.#measureNew(text)
     const { texts } = this.#known
     let metrics = texts.get(text)
     if (!metrics) {
@@ -88,12 +79,6 @@ export class TextRuler {
       texts.set(text, metrics)
     }
     return metrics
-  }
-
-  /** How many code units are about as wide, going by the last longer text in this style. */
-  guessLength(width: number): number {
-    const { unitWidth = this.measure(prose).width / prose.length } = this.#known
-    return width / unitWidth
   }
 
   /** How much wider two code units are together than each alone: mostly nothing, or less. */
