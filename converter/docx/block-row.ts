@@ -34,11 +34,12 @@ export class BlockRow {
     if (paragraph.ruleAbove && !isFramed && this.nodes.length > 0) this.#addRule()
     const [first] = parts
     const last = parts.at(-1)
+    const top = first && above.length === 0 ? this.#leaveGround(first, before) : before
     parts.forEach((part, index) => {
       if (index > 0) this.breakPage()
       this.nodes.push(part)
     })
-    if (first) setSpace(first, 'paddingTop', before, base.before)
+    if (first) setSpace(first, 'paddingTop', top, base.before)
     if (last && last !== first) setSpace(last, 'paddingTop', 0, base.before)
     if (first && last !== first) setSpace(first, 'paddingBottom', 0, base.after)
     const after = properties.autoAfter ? automaticSpace : (properties.after ?? 0)
@@ -91,6 +92,20 @@ export class BlockRow {
     if (isSameList && properties.autoBefore) return 0
     const before = properties.autoBefore ? automaticSpace : (properties.before ?? 0)
     return this.#joinsSpacing ? Math.max(0, before - previous.after) : before
+  }
+
+  /**
+   * The engine colours a paragraph's spaces too, office programs only its lines. So the space between
+   * two paragraphs goes to the one without a ground. Gives what is left to the lower one.
+   */
+  #leaveGround(lower: NodeJson, before: number): number {
+    const previous = this.#previous
+    const upper = previous?.node
+    if (!upper || upper.attrs?.backgroundColor === lower.attrs?.backgroundColor) return before
+    const space = previous.after + before
+    previous.after = upper.attrs?.backgroundColor ? 0 : space
+    setSpace(upper, 'paddingBottom', previous.after, previous.paragraph.base.after)
+    return space - previous.after
   }
 
   /** Paragraphs with equal borders stand in one frame. */

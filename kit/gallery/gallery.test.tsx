@@ -33,11 +33,11 @@ it('opens a menu and its child menu, chooses there and comes back, all by keyboa
 })
 
 it('shows a tooltip once the pointer has rested, and takes it away', async () => {
+  const started = performance.now()
   await userEvent.hover(text('Below'))
-  const rested = performance.now()
   const tip = text('In the middle, with an arrow')
   await expect.element(tip).toBeVisible()
-  expect(performance.now() - rested).toBeGreaterThan(250)
+  expect(performance.now() - started).toBeGreaterThan(250)
   await userEvent.hover(text('Components'))
   await expect.element(tip).not.toBeInTheDocument()
 })

@@ -62,6 +62,14 @@ describe('spaces between paragraphs', () => {
     expect(between(spaced(0, 150), spaced(240, 0), settings)).toEqual([10, 16])
   })
 
+  it('belong to the one that has no coloured ground', () => {
+    const shaded = (before: number, after: number) =>
+      spaced(before, after, '<w:shd w:val="clear" w:fill="FFFF00"/>')
+    expect(between(shaded(0, 150), spaced(0, 0))).toEqual([0, 10])
+    expect(between(spaced(0, 0), shaded(150, 0))).toEqual([10, 0])
+    expect(between(shaded(0, 150), shaded(0, 0))).toEqual([10, 0])
+  })
+
   it('vanish between paragraphs of one style that ask for it', () => {
     const contextual = spaced(150, 150, '<w:contextualSpacing/>')
     expect(between(contextual, contextual)).toEqual([0, 0])

@@ -19,14 +19,17 @@ const drawnFonts = new Map<string, string>()
 export function drawnFont(name: string): string {
   let drawn = drawnFonts.get(name)
   if (drawn === undefined) {
-    if (drawnFonts.size >= mostFonts) return standInFor(name)
+    if (drawnFonts.size >= mostFonts) return name
     drawn = isAtHand(name) ? name : standInFor(name)
     drawnFonts.set(name, drawn)
   }
   return drawn
 }
 
+/** Light, narrow and other cuts of a family have names of their own: "Calibri Light". */
 function standInFor(name: string): string {
+  const family = name.replace(/[\s-]+\S+$/, '')
+  if (family !== name && isAtHand(family)) return family
   if (monospaced.test(name)) return 'Courier New'
   return withSerifs.test(name) && !sans.test(name) ? 'Times New Roman' : 'Arial'
 }

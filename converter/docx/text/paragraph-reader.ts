@@ -211,7 +211,7 @@ export class ParagraphReader {
     { margins }: Frame,
   ): boolean {
     const { start = 0, end = 0, firstLine = 0, numbering, rightToLeft } = properties
-    let [left, right, first] = rightToLeft ? [end, start, 0] : [start, end, firstLine]
+    let [left, right, first] = rightToLeft ? [end, start, firstLine] : [start, end, firstLine]
     const found = this.#source.numbering.levelOf(numbering, properties.styleId)
     let isListed = false
     left += margins?.left ?? 0

@@ -103,7 +103,7 @@ export class RunFormats {
   #format(style: TextStyle, run: RunProperties): RunFormat {
     const font = fontOf(run)
     const exactSize = sizeOf(run)
-    const size = Math.max(1, Math.round(exactSize))
+    const size = wholeSize(exactSize)
     const ground = groundOf(run)
     const marks: MarkJson[] = []
     const isScript = run.script === 'super' || run.script === 'sub'
@@ -160,7 +160,7 @@ function scriptSize(size: number): number {
 }
 
 export function baseFontOf(run: RunProperties): BaseFont {
-  return { size: Math.max(1, Math.round(sizeOf(run))), family: familyMark(run) }
+  return { size: wholeSize(sizeOf(run)), family: familyMark(run) }
 }
 
 export function lineHeightOf(run: RunProperties): number {
@@ -172,6 +172,11 @@ function markerRun(level: RunProperties): RunProperties {
   if (!isSymbolFont(level.latinFont)) return level
   const { latinFont: _font, eastAsiaFont: _eastAsia, complexFont: _complex, ...rest } = level
   return rest
+}
+
+/** Halves go down: text that is too wide for its line or cell shows more than text that is too narrow. */
+function wholeSize(size: number): number {
+  return Math.max(1, Math.ceil(size - 0.5))
 }
 
 function sizeOf(run: RunProperties): number {

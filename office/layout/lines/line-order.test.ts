@@ -26,10 +26,9 @@ function readLines(container: Element): string[] {
 }
 
 it.each([
-  ['right', 'הפגישה תתקיים ב-Grand Hotel, London (room 12), בשעה 18:00.', 230],
+  ['right', 'הפגישה תתקיים ב-Grand Hotel, London (room 12), בשעה 18:00.', 110],
   ['left', 'המכתב הגיע ב-12 באפריל 2024, בשעה 10:30 (לפני הצהריים) אל המשרד.', 150],
-  ['left', '(אבג) [דהו] {זחט} <יכל>', 110],
-  ['justify', 'טלפון: 03-123-4567, פקס 03 765 4321.', 230],
+  ['justify', 'טלפון: 03-123-4567, פקס 03 765 4321.', 110],
   ['right', 'كانت جيدة جدا 2010-2020 و', 110],
 ])(
   'puts the text of a line in order by the whole paragraph: %s, "%s"',

@@ -61,7 +61,6 @@ export abstract class TypeBase {
   }
 
   static is(name: string): boolean {
-    // biome-ignore lint/complexity/noThisInStatic: the class that is asked, not this one
     return hasSelfPropertyName(this, name)
   }
 

@@ -1,4 +1,3 @@
-// biome-ignore-all lint/complexity/noThisInStatic: each class of steps makes steps of its own kind
 import type { RootNode } from '../nodes/root-node.ts'
 import type { Schema } from '../schema/schema.ts'
 import type { Step, StepJson } from '../steps/step.ts'

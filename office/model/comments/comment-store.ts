@@ -1,4 +1,3 @@
-// biome-ignore-all lint/complexity/noThisInStatic: each class of stores makes stores of its own kind
 import mitt, { type Emitter, type Handler } from 'mitt'
 import { commentStatus, type TextEdit } from './base-comment.ts'
 import { Comment, type CommentJson, type ReplyFields, type ReplyTarget } from './comment.ts'

@@ -1,4 +1,3 @@
-// biome-ignore-all lint/complexity/noThisInStatic: each class of comments runs these on itself
 import { spliced } from '#common/spliced.ts'
 import {
   BaseComment,

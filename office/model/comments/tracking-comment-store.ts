@@ -1,4 +1,3 @@
-// biome-ignore-all lint/complexity/noThisInStatic: each class of stores makes stores of its own kind
 import type { Mappable } from '../maps/mappable.ts'
 import { ReplacePosMap } from '../maps/replace-pos-map.ts'
 import type { StepMap } from '../maps/step-map.ts'

@@ -1,4 +1,3 @@
-// biome-ignore-all lint/complexity/noThisInStatic: each kind of selection runs these on its own class
 import type { Mappable } from '../maps/mappable.ts'
 import type { Node } from '../nodes/node.ts'
 import { Slice } from '../nodes/slice.ts'

@@ -1,4 +1,3 @@
-// biome-ignore-all lint/complexity/noThisInStatic: each kind of selection runs these on its own class
 import type { ResolvedPos } from '../positions/resolved-pos.ts'
 import { MultiNodeSelection } from './multi-node-selection.ts'
 import type {

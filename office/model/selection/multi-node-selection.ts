@@ -1,4 +1,3 @@
-// biome-ignore-all lint/complexity/noThisInStatic: each kind of selection runs these on its own class
 import type { JsonConversionOptions } from '../marks/json-conversion.ts'
 import type { Node } from '../nodes/node.ts'
 import type { SliceJson } from '../nodes/node-json.ts'

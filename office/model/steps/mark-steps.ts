@@ -1,4 +1,3 @@
-// biome-ignore-all lint/complexity/noThisInStatic: each class of steps runs these on itself
 import type { Mappable } from '../maps/mappable.ts'
 import type { Mark } from '../marks/mark.ts'
 import type { MarkJson } from '../marks/mark-json.ts'

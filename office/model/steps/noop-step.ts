@@ -1,4 +1,3 @@
-// biome-ignore-all lint/complexity/noThisInStatic: each class of steps runs these on itself
 import type { RootNode } from '../nodes/root-node.ts'
 import { Step, type StepOutcome } from './step.ts'
 

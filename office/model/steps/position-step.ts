@@ -1,4 +1,3 @@
-// biome-ignore-all lint/complexity/noThisInStatic: each class of steps runs these on itself
 import type { CommentStore } from '../comments/comment-store.ts'
 import type { Mappable } from '../maps/mappable.ts'
 import type { StepMap } from '../maps/step-map.ts'

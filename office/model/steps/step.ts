@@ -1,4 +1,3 @@
-// biome-ignore-all lint/complexity/noThisInStatic: each class of steps runs these on itself
 import { CommentStore } from '../comments/comment-store.ts'
 import type { CustomMap } from '../maps/custom-map.ts'
 import type { Mappable } from '../maps/mappable.ts'

@@ -1,4 +1,3 @@
-// biome-ignore-all lint/complexity/noThisInStatic: each class of steps makes steps of its own kind
 import { CommentOperatorStep } from '../comments/comment-operator-step.ts'
 import type { CommentStore } from '../comments/comment-store.ts'
 import type { Mappable } from '../maps/mappable.ts'

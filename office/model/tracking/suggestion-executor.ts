@@ -1,4 +1,3 @@
-// biome-ignore-all lint/complexity/noThisInStatic: each class of handlers runs these on itself
 import type { SuggestionComment } from '../comments/suggestion-comment.ts'
 import type { TrackingCommentStore } from '../comments/tracking-comment-store.ts'
 import type { RootNode } from '../nodes/root-node.ts'

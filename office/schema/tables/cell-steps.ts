@@ -1,4 +1,3 @@
-// biome-ignore-all lint/complexity/noThisInStatic: each class of steps runs these on itself
 import type { AttrValues } from '#office/model/attrs/attr-values.ts'
 import type { Mappable } from '#office/model/maps/mappable.ts'
 import { ReplacePosMap } from '#office/model/maps/replace-pos-map.ts'

@@ -1,4 +1,5 @@
 // Adds steps that are no longer made to those that can be read.
+import { isList } from '#common/is-list.ts'
 import './legacy-line-steps.ts'
 // Has changes of tables recorded while they are only suggested.
 import './table-suggestion-handler.ts'
@@ -157,10 +158,6 @@ function listIndexes(reference: TableReference, count: number): readonly number[
   const from = reference.from ?? 0
   const length = Math.max((reference.to ?? count) - from, 0)
   return Array.from({ length }, (_, i) => from + i)
-}
-
-function isList(reference: TableReference): reference is readonly number[] {
-  return Array.isArray(reference)
 }
 
 /** An empty cell that looks like the other one, down to its first paragraph. */

@@ -49,7 +49,6 @@ export class BaseViewHandler<Item extends BaseItem = BaseItem, Preview = unknown
   }
 
   static maybeFlushUi(callback: () => void): void {
-    // biome-ignore lint/complexity/noThisInStatic: a subclass may have its own setting
     if (this.forceLoadingFlushUi) setTimeout(callback, 0)
     else callback()
   }

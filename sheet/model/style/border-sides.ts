@@ -1,3 +1,4 @@
+import { isList } from '#common/is-list.ts'
 import type { BorderList } from './part-records.ts'
 
 /** Each a colour with "#"; null for no line. */
@@ -69,8 +70,4 @@ export function mergeBorders(
   const merged: BorderSides = {}
   for (const [side] of sideBits) merged[side] = change[side] ?? base[side]
   return merged
-}
-
-function isList(value: BorderSides | BorderList): value is BorderList {
-  return Array.isArray(value)
 }

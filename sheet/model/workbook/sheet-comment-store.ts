@@ -1,5 +1,3 @@
-// biome-ignore-all lint/complexity/noThisInStatic: a subclass makes stores of its own kind
-
 import { commentStatus } from '#office/model/comments/base-comment.ts'
 import type { CommentJson } from '#office/model/comments/comment.ts'
 import {

@@ -1,4 +1,3 @@
-// biome-ignore-all lint/complexity/noThisInStatic: each class of comments makes its own kind
 import type { CommentFields } from '#office/model/comments/base-comment.ts'
 import {
   Comment,

@@ -53,7 +53,6 @@ export class ChartConfigItem {
 
   /** Every name that the JSON may have. */
   static get supportMap(): ReadonlySet<string> {
-    // biome-ignore lint/complexity/noThisInStatic: each class answers for its own lists
     return supportedNames(this)
   }
 

@@ -78,7 +78,6 @@ export abstract class MigrationStep extends Step {
   }
 
   static override fromJSON(_schema: Schema, json: StepJson): Step {
-    // biome-ignore lint/complexity/noThisInStatic: the class of the step that is read
     const Class = this as unknown as MigrationStepClass
     return new Class(json.version as number, json.migration_options as MigrationOptions)
   }

@@ -54,7 +54,6 @@ export class EditorPlugin<Options extends object = object> {
 
   /** What the names of the plugin's CSS classes start with. */
   static get pluginClassPrefix(): string {
-    // biome-ignore lint/complexity/noThisInStatic: each plugin has its own names
     const name = this.pluginGroupName || this.pluginName
     return `orli-o-pm-plugin-${name.replaceAll('_', '-')}-`
   }

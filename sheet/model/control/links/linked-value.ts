@@ -1,3 +1,4 @@
+import { isList } from '#common/is-list.ts'
 import {
   type ErrorValue,
   errorsByText,
@@ -39,9 +40,4 @@ export function equalsLinkedValue(value: LinkedValue, json: LinkedValueJson): bo
   }
   if (!isError(value)) return value === json
   return typeof json === 'object' && json !== null && !isList(json) && json.error === value.message
-}
-
-/** `Array.isArray` doesn't know read-only lists. */
-function isList<Value>(value: Value): value is Extract<Value, readonly unknown[]> {
-  return Array.isArray(value)
 }
