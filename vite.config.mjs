@@ -50,7 +50,7 @@ const bundledDependencies = [
 
 export default defineConfig({
   base: './',
-  // DISABLE_MARKDOWN and DISABLE_PDF leave a file type out of the build.
+  // DISABLE_MARKDOWN, DISABLE_MSOFFICE and DISABLE_PDF leave a file type out of the build.
   envPrefix: ['VITE_', 'DISABLE_'],
   plugins: [pdfAssets(), helpPages()],
   oxc: { jsx: { runtime: 'automatic', importSource: 'vue' } },

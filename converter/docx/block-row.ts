@@ -1,7 +1,14 @@
 import type { NodeJson } from '../document-json.ts'
+import { frameNode, frameOf, insideFrame, type ParagraphFrame } from './framed-paragraphs.ts'
 import { round } from './property-values.ts'
 import type { Margins } from './tables/cell-margins.ts'
 import type { ReadParagraph } from './text/paragraph-reader.ts'
+
+/** px between text and the lines above and below it */
+const lineDistance = 1
+
+/** px that a paragraph takes up at least */
+const flatHeight = 5
 
 /** What browsers leave between paragraphs; office programs took it over for "automatic" spaces. */
 const automaticSpace = 14 / 0.75
@@ -17,14 +24,31 @@ export class BlockRow {
   readonly nodes: NodeJson[] = []
   readonly #joinsSpacing: boolean
   readonly #margins: Margins | undefined
+  /** px; undefined where frames around paragraphs have no room */
+  readonly #frameWidth: number | undefined
   #previous: Previous | undefined
+  #frame: { readonly look: ParagraphFrame; readonly row: BlockRow } | undefined
+  /** px that the frame above keeps below itself */
+  #spaceBelowFrame = 0
 
-  constructor(joinsSpacing: boolean, margins?: Margins) {
+  constructor(joinsSpacing: boolean, margins?: Margins, frameWidth?: number) {
     this.#joinsSpacing = joinsSpacing
     this.#margins = margins
+    this.#frameWidth = frameWidth
   }
 
   addParagraph(paragraph: ReadParagraph): void {
+    const look = this.#frameWidth === undefined ? undefined : frameOf(paragraph)
+    if (!look) {
+      this.#endFrame()
+      this.#addFlowing(paragraph)
+      return
+    }
+    if (this.#frame?.look.key !== look.key) this.#beginFrame(look, paragraph)
+    this.#frame?.row.addParagraph(insideFrame(paragraph, look))
+  }
+
+  #addFlowing(paragraph: ReadParagraph): void {
     const { parts, above, base, properties } = paragraph
     const isFramed = above.length === 0 && this.#sharesBorders(paragraph)
     if (!isFramed) this.#endRule()
@@ -52,6 +76,8 @@ export class BlockRow {
   }
 
   addBlock(node: NodeJson): void {
+    this.#endFrame()
+    this.#spaceBelowFrame = 0
     this.#endRule()
     this.#previous = undefined
     this.nodes.push(node)
@@ -59,6 +85,8 @@ export class BlockRow {
 
   /** Two breaks without anything between them are one. */
   breakPage(): void {
+    this.#endFrame()
+    this.#spaceBelowFrame = 0
     this.#endRule()
     this.#previous = undefined
     const last = this.nodes.at(-1)
@@ -67,6 +95,7 @@ export class BlockRow {
 
   /** The blocks of a container, all of which begin with a paragraph. */
   finish(): NodeJson[] {
+    this.#endFrame()
     const { node, after, paragraph } = this.#previous ?? {}
     if (node && paragraph && this.#margins) {
       setSpace(node, 'paddingBottom', (after ?? 0) + this.#margins.bottom, paragraph.base.after)
@@ -76,10 +105,41 @@ export class BlockRow {
     return this.nodes
   }
 
+  /** A table has no space around itself: the paragraphs above and below keep it. */
+  #beginFrame(look: ParagraphFrame, first: ReadParagraph): void {
+    this.#endFrame()
+    this.#endRule()
+    const space = this.#spaceAbove(first)
+    const { node, after, paragraph } = this.#previous ?? {}
+    if (node && paragraph) {
+      setSpace(node, 'paddingBottom', (after ?? 0) + space, paragraph.base.after)
+    } else if (this.nodes.at(-1)?.type === 'table') this.nodes.push(flatParagraph(space))
+    this.#previous = undefined
+    this.#frame = { look, row: new BlockRow(this.#joinsSpacing) }
+  }
+
+  #endFrame(): void {
+    if (!this.#frame) return
+    const { look, row } = this.#frame
+    this.#frame = undefined
+    const { node, paragraph, after } = row.#previous ?? {}
+    const content = row.finish()
+    content[0]!.attrs = { ...content[0]!.attrs, paddingTop: lineDistance }
+    if (node && paragraph) setSpace(node, 'paddingBottom', lineDistance, paragraph.base.after)
+    this.nodes.push(frameNode(look, content, this.#frameWidth ?? 0))
+    this.#previous = undefined
+    this.#spaceBelowFrame = after ?? 0
+  }
+
   #spaceAbove(paragraph: ReadParagraph): number {
     const { properties, styleId } = paragraph
     const previous = this.#previous
-    if (!previous) return properties.autoBefore ? 0 : (properties.before ?? 0)
+    if (!previous) {
+      const before = properties.autoBefore ? 0 : (properties.before ?? 0)
+      const space = this.#spaceBelowFrame
+      this.#spaceBelowFrame = 0
+      return this.#joinsSpacing ? Math.max(before, space) : before + space
+    }
     const isSameStyle = previous.paragraph.styleId === styleId
     const isSameList =
       previous.paragraph.isListed && paragraph.isListed && previous.paragraph.properties.autoAfter
@@ -141,13 +201,13 @@ function setSpace(
   else node.attrs[key] = round(value)
 }
 
-/** A paragraph that nobody sees, for places that must hold one. */
-export function flatParagraph(): NodeJson {
+/** A paragraph that nobody sees, for places that must hold one, or `space` px. */
+export function flatParagraph(space = 0): NodeJson {
   return {
     type: 'paragraph',
     attrs: {
       lineHeight: 0.05,
-      paddingTop: 0,
+      paddingTop: round(Math.max(0, space - flatHeight)),
       paddingBottom: 0,
       textMarks: [{ _: 'font_size', value: 1 }],
     },

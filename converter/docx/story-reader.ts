@@ -31,7 +31,8 @@ export class StoryReader {
 
   /** The blocks in `parent`, beginning with a paragraph. */
   read(parent: XmlElement, frame: Frame): NodeJson[] {
-    const row = new BlockRow(this.#source.settings.joinsSpacing, frame.margins)
+    const frameWidth = frame.isBody ? frame.width : undefined
+    const row = new BlockRow(this.#source.settings.joinsSpacing, frame.margins, frameWidth)
     this.#readInto(row, parent, frame)
     return row.finish()
   }

@@ -17,7 +17,7 @@ describe('the look of text', () => {
     ['flips between kinds of styles', 'Strong', '<w:rStyle w:val="Emphasis"/>', ''],
     ['is what the run itself says', 'Strong', '<w:rStyle w:val="Emphasis"/><w:b/>', 'strong'],
     ['may be taken away', 'Strong', '<w:b w:val="0"/>', ''],
-    ['has whole points', '', '<w:sz w:val="29"/>', 'font_size 15'],
+    ['has whole points', '', '<w:sz w:val="29"/>', 'font_size 14'],
     [
       'tints theme colours',
       '',

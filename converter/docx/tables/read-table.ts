@@ -127,7 +127,7 @@ const gap: NodeJson = {
   content: [{ type: 'paragraph' }],
 }
 
-function borderAttrs(side: string, border: Border = noBorder): Record<string, unknown> {
+export function borderAttrs(side: string, border: Border = noBorder): Record<string, unknown> {
   const attrs: Record<string, unknown> = { [`border${side}Width`]: border.width }
   if (border.width === 0) return attrs
   if (border.style !== 'solid') attrs[`border${side}Style`] = border.style

@@ -21,8 +21,8 @@ export function tabStopsFor(
   // Tabs that know their own places don't end at the paragraph's stops before them.
   const stops = tabStops.length > 0 ? tabStops : [...(tabs?.values() ?? [])]
   for (const stop of stops) if (stop) byPlace.set(stop.pos, stop)
-  const last = Math.max(0, ...byPlace.keys())
   if (firstLine < 0) left(start)
+  const last = Math.max(0, ...byPlace.keys())
   // Text may begin in the page's margin.
   const outermost = Math.max(Math.min(start, start + firstLine), -1000)
   for (let pos = 0; pos > outermost; pos -= step) left(pos)

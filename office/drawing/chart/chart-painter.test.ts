@@ -39,3 +39,22 @@ it('has drawn thousands of points when the picture is taken', async () => {
   expect(painter.getDataURL({ pixelRatio: 1 }) === picture).toBe(true)
   painter.dispose()
 })
+
+it('leaves all other objects alone when a file names things like their members', async () => {
+  await loadChartLibrary()
+  const painter = new ChartPainter(document.createElement('canvas'), { width: 300, height: 200 })
+  const name = '__proto__'
+  const data = [
+    ['', 'constructor', name, `two ${name}`],
+    [name, 1, 2, 3],
+    [`${name}\nlines`, 1, 2, 3],
+  ]
+  const label = { showCat: true, showVal: true }
+  for (const chartType of ['bar', 'pie', 'scatter']) {
+    const plotArea = { xAxis: { title: name }, series: [{ label }, { label }] }
+    painter.draw(ChartNodeModel.fromAttrs({ config: { chartType, title: name, plotArea }, data }))
+    painter.getDataURL({ pixelRatio: 1 })
+  }
+  painter.dispose()
+  expect([Object.prototype, Object].some(one => Object.hasOwn(one, 'next'))).toBe(false)
+})

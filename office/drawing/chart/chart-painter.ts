@@ -1,5 +1,6 @@
 import type { EChartsType } from './chart-library.ts'
 import type { ChartModel } from './model.ts'
+import { toPlainTexts } from './plain-texts.ts'
 
 type ChartLibrary = typeof import('./chart-library.ts')
 
@@ -41,7 +42,7 @@ export class ChartPainter {
   /** A chart that can't be drawn leaves the picture empty, not showing the one before it. */
   draw(model: ChartModel): void {
     const options = model.getChartOptions(this.#chart.getWidth(), this.#chart.getHeight())
-    if (options) this.#chart.setOption(options, true)
+    if (options) this.#chart.setOption(toPlainTexts(options), true)
     else this.#chart.clear()
   }
 

@@ -14,6 +14,7 @@ const element = document.createElement('div')
 element.style.cssText = 'width: 400px; height: 400px'
 document.body.append(element)
 let ratio: number
+let largestRatio: number
 let pans: Point[]
 let pinch: PinchZoom
 
@@ -22,12 +23,13 @@ beforeEach(() => {
   // The fitting box ends 60 px above the bottom, so its centre is (200, 200).
   useViewStore().updateSize({ width: 400, height: 460 })
   ratio = 1
+  largestRatio = 8
   pans = []
   pinch = bindPinchZoom(
     element,
     () => ratio,
     newRatio => {
-      ratio = newRatio
+      ratio = Math.min(newRatio, largestRatio)
     },
     (x, y) => pans.push([x, y]),
   )
@@ -48,13 +50,23 @@ function touch(type: string, ...fingers: readonly Point[]): void {
 }
 
 it('zooms by how far the fingers spread, and keeps the content under them', () => {
-  touch('touchstart', [150, 200], [250, 200])
-  touch('touchmove', [150, 200], [300, 200])
+  touch('touchstart', [250, 200], [350, 200])
+  touch('touchmove', [250, 200], [400, 200])
   expect(ratio).toBe(1.5)
-  // The fingers' centre moved by 25 px and lies 25 px beside the middle, which grew by half.
-  expect(pans).toEqual([[-12.5, 0]])
-  touch('touchmove', [150, 200], [200, 200])
-  expect(ratio).toBe(0.5)
+  // What was 100 px beside the middle is 150 px beside it now, and the fingers are at 125.
+  expect(pans.pop()).toEqual([25, 0])
+  touch('touchmove', [250, 200], [550, 200])
+  expect(ratio).toBe(3)
+  // From 125 px to 250 px, with the fingers at 200.
+  expect(pans.pop()).toEqual([50, 0])
+})
+
+it('lets the content rest where the zoom ends', () => {
+  largestRatio = 2
+  touch('touchstart', [250, 200], [350, 200])
+  touch('touchmove', [200, 200], [400, 200])
+  touch('touchmove', [150, 200], [450, 200])
+  expect([ratio, pans.pop()]).toEqual([2, [0, 0]])
 })
 
 it('starts only once the fingers are apart', () => {

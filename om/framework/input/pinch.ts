@@ -6,10 +6,10 @@ interface PinchMemo {
   /** px between the fingers at the start */
   readonly initialDistance: number
   readonly initialRatio: number
-  readonly lastCenter: readonly [x: number, y: number]
-  /** how much further apart the fingers are than at the start, as a share of that distance */
-  readonly lastDiff: number
+  readonly lastCenter: Point
 }
+
+type Point = readonly [x: number, y: number]
 
 export interface PinchZoom {
   /** Unbinds. */
@@ -33,10 +33,11 @@ export function bindPinchZoom(
   const onPinch: Handler<'pinch'> = ({ da: [distance], origin, memo }) => {
     const last = memo as PinchMemo | undefined
     if (!last) return startPinch(distance, origin, getRatio())
-    const diff = (distance - last.initialDistance) / last.initialDistance
-    setRatio(last.initialRatio * (1 + diff))
-    pan?.(...panDistance(last, origin, diff))
-    return { ...last, lastCenter: [...origin], lastDiff: diff }
+    const oldRatio = getRatio()
+    setRatio((last.initialRatio * distance) / last.initialDistance)
+    // Asked for, because the zoom has limits.
+    pan?.(...panDistance(last.lastCenter, origin, getRatio() / oldRatio))
+    return { ...last, lastCenter: [...origin] }
   }
   // Touch events where there are any: pointer events would also take every single press.
   const gesture = new PinchGesture(element, onPinch, {
@@ -46,27 +47,19 @@ export function bindPinchZoom(
   return { clean: () => gesture.destroy() }
 }
 
-function startPinch(
-  distance: number,
-  [x, y]: readonly [number, number],
-  ratio: number,
-): PinchMemo | undefined {
+function startPinch(distance: number, center: Point, ratio: number): PinchMemo | undefined {
   // No ratio follows from two fingers on one point; the next event starts the pinch.
   if (distance <= 0) return undefined
-  return { initialDistance: distance, initialRatio: ratio, lastCenter: [x, y], lastDiff: 0 }
+  return { initialDistance: distance, initialRatio: ratio, lastCenter: [...center] }
 }
 
-function panDistance(
-  last: PinchMemo,
-  [x, y]: readonly [number, number],
-  diff: number,
-): [x: number, y: number] {
+/**
+ * From where the zoom leaves what was between the fingers to where they are now. The zoom itself keeps
+ * the middle of the view in place.
+ */
+function panDistance([oldX, oldY]: Point, [x, y]: Point, scale: number): Point {
   const center = useViewStore().fitCenter
-  const growth = diff - last.lastDiff
-  return [
-    last.lastCenter[0] - x + (x - center.x) * growth,
-    last.lastCenter[1] - y + (y - center.y) * growth,
-  ]
+  return [center.x + (oldX - center.x) * scale - x, center.y + (oldY - center.y) * scale - y]
 }
 
 const cancel = (event: Event): void => event.preventDefault()

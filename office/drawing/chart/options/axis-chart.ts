@@ -58,7 +58,8 @@ export abstract class AxisChartOptionConverter extends ChartOptionConverter {
     const common = convertAxis(axis, gaps)
     const formatter = (value: unknown) => this.format(value, key)
     return {
-      splitNumber: axis.getTickNumber(),
+      // A file may hold a text here, with which the library draws nothing at all.
+      splitNumber: Number(axis.getTickNumber()) || undefined,
       scale: true,
       ...common,
       axisLabel: common.axisLabel.show ? { ...common.axisLabel, formatter } : common.axisLabel,

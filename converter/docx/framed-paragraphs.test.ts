@@ -1,0 +1,17 @@
+import { expect, it } from 'vitest'
+import { bodyOf, p, textOf } from './testing/convert-body.ts'
+
+it('draws a frame around the neighbours that share it', () => {
+  const line = (side: string) => `<w:${side} w:val="single" w:sz="6" w:color="FF0000"/>`
+  const framed = `<w:pBdr>${line('top')}${line('left')}${line('bottom')}${line('right')}</w:pBdr><w:ind w:left="300"/><w:spacing w:before="150" w:after="300"/>`
+  const [above, table, below] = bodyOf(p('a') + p('b', framed) + p('c', framed) + p('d'))
+  expect(textOf(table!.content!)).toBe('b|c|')
+  expect([above?.attrs?.paddingBottom, below?.attrs?.paddingTop]).toEqual([10, 20])
+  // The text stays where it would be without a frame, 6 px from its left line.
+  expect(table?.attrs?.indent).toBe(14)
+  const cells = table!.content!.map(({ content }) => content![0]!.attrs)
+  expect(cells).toMatchObject([
+    { borderLeftColor: '#ff0000', borderTopWidth: 1, borderBottomWidth: 0 },
+    { borderLeftColor: '#ff0000', borderTopWidth: 0, borderBottomWidth: 1 },
+  ])
+})

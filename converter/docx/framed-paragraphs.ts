@@ -1,0 +1,80 @@
+import type { NodeJson } from '../document-json.ts'
+import { round } from './property-values.ts'
+import type { ParagraphBorders, TabStop } from './styles/paragraph-properties.ts'
+import { borderAttrs } from './tables/read-table.ts'
+import type { ReadParagraph } from './text/paragraph-reader.ts'
+
+/** px between the engine's cells and their text */
+const cellPadding = 6
+
+/** Paragraphs with the same lines around them, which only a table can draw. Lengths are px. */
+export interface ParagraphFrame {
+  /** equal for paragraphs that stand in one frame */
+  readonly key: string
+  readonly left: number
+  readonly right: number
+  /** how far the frame stands off the text at both sides: lines above and below are as long as the text's */
+  readonly distance: number
+  readonly borders: ParagraphBorders
+  readonly background: unknown
+}
+
+/** Undefined for a paragraph without lines around it, or whose place a table would change. */
+export function frameOf({
+  parts,
+  above,
+  isListed,
+  breaksPage,
+  properties,
+}: ReadParagraph): ParagraphFrame | undefined {
+  const { borders } = properties
+  const attrs = parts[0]?.attrs
+  const hasSides = borders?.left?.width || borders?.right?.width
+  if (!borders || !(hasSides || borders.top?.width || borders.bottom?.width)) return undefined
+  if (!attrs || isListed || breaksPage || above.length > 0) return undefined
+  const left = Number(attrs.indentLeft ?? 0)
+  const right = Number(attrs.indentRight ?? 0)
+  const distance = hasSides ? cellPadding : 0
+  const background = attrs.backgroundColor
+  const key = JSON.stringify([left, right, borders, background])
+  return { key, left, right, distance, borders, background }
+}
+
+/** The paragraph as it stands in its frame, which has taken over the distance from the margins. */
+export function insideFrame(
+  paragraph: ReadParagraph,
+  { left, distance }: ParagraphFrame,
+): ReadParagraph {
+  const inset = distance - cellPadding
+  const parts = paragraph.parts.map((part): NodeJson => {
+    const { indentFirst = 0, tabStops, ...others } = part.attrs ?? {}
+    const attrs: Record<string, unknown> = { ...others, indentLeft: inset, indentRight: inset }
+    attrs.indentFirst = round(Number(indentFirst) - left + inset)
+    if (tabStops) {
+      const stops = tabStops as readonly TabStop[]
+      attrs.tabStops = stops.map(stop => ({ ...stop, pos: round(stop.pos - left + inset) }))
+    }
+    return { ...part, attrs }
+  })
+  return { ...paragraph, parts, ruleAbove: undefined, ruleBelow: undefined }
+}
+
+/** `width` is that of the lines around the frame. Pages end between rows, so each paragraph has one. */
+export function frameNode(frame: ParagraphFrame, paragraphs: NodeJson[], width: number): NodeJson {
+  const { left, right, distance, borders, background } = frame
+  const inner = Math.max(30, width - left - right + 2 * distance)
+  const rows = paragraphs.map((paragraph, index): NodeJson => {
+    const attrs = {
+      verticalAlign: 'top',
+      ...borderAttrs('Left', borders.left),
+      ...borderAttrs('Top', index === 0 ? borders.top : undefined),
+      ...borderAttrs('Right', borders.right),
+      ...borderAttrs('Bottom', index === paragraphs.length - 1 ? borders.bottom : undefined),
+      ...(background !== undefined && { backgroundColor: background }),
+    }
+    const cell = { type: 'table_cell', attrs, content: [paragraph] }
+    return { type: 'table_row', attrs: { height: 1 }, content: [cell] }
+  })
+  const attrs = { colgroup: [{ width: round(inner) }], indent: round(left - distance) }
+  return { type: 'table', attrs, content: rows }
+}
