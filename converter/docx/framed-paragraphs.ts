@@ -31,13 +31,17 @@ export function frameOf({
   const attrs = parts[0]?.attrs
   const hasSides = borders?.left?.width || borders?.right?.width
   if (!borders || !(hasSides || borders.top?.width || borders.bottom?.width)) return undefined
-  if (!attrs || isListed || breaksPage || above.length > 0) return undefined
+  if (!attrs || isListed || breaksPage || above.length > 0 || hasDrawing(parts[0])) return undefined
   const left = Number(attrs.indentLeft ?? 0)
   const right = Number(attrs.indentRight ?? 0)
   const distance = hasSides ? cellPadding : 0
   const background = attrs.backgroundColor
   const key = JSON.stringify([left, right, borders, background])
   return { key, left, right, distance, borders, background }
+}
+
+function hasDrawing(paragraph: NodeJson | undefined): boolean {
+  return paragraph?.content?.some(({ attrs }) => attrs?.config !== undefined) ?? false
 }
 
 /** The paragraph as it stands in its frame, which has taken over the distance from the margins. */

@@ -31,7 +31,9 @@ export class StoryReader {
 
   /** The blocks in `parent`, beginning with a paragraph. */
   read(parent: XmlElement, frame: Frame): NodeJson[] {
-    const frameWidth = frame.isBody ? frame.width : undefined
+    const { kind } = this.#story
+    const isDecoration = (kind === 'header' || kind === 'footer') && frame.depth === 0
+    const frameWidth = frame.isBody || isDecoration ? frame.width : undefined
     const row = new BlockRow(this.#source.settings.joinsSpacing, frame.margins, frameWidth)
     this.#readInto(row, parent, frame)
     return row.finish()

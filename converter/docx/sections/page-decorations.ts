@@ -1,4 +1,5 @@
 import type { NodeJson } from '../../document-json.ts'
+import { flatParagraph } from '../block-row.ts'
 import type { DocxSource, Frame, Story } from '../docx-source.ts'
 import { ListMap } from '../numbering/list-map.ts'
 import { StoryReader } from '../story-reader.ts'
@@ -97,6 +98,8 @@ const drawings = new Set(['picture', 'shape', 'connector', 'chart'])
  */
 function keepDistance(content: NodeJson[], type: 'header' | 'footer', page: PageSetup): void {
   const isHeader = type === 'header'
+  // Only paragraphs have spaces around them.
+  if (!isHeader && content.at(-1)?.type === 'table') content.push(flatParagraph())
   const node = isHeader ? content[0] : content.at(-1)
   if (node?.type !== 'paragraph') return
   const drawn = highestDrawing(node)

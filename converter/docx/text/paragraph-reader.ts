@@ -19,6 +19,7 @@ import { ParagraphContent } from './paragraph-content.ts'
 import type { RunFormat, TextStyle } from './run-formats.ts'
 import { RunReader } from './run-reader.ts'
 import { tabStopsFor } from './tab-stops.ts'
+import { WholeLines } from './whole-lines.ts'
 
 /** A paragraph as nodes, with what only its neighbours can settle. */
 export interface ReadParagraph {
@@ -47,8 +48,7 @@ export class ParagraphReader {
   #bookmarks: string[] = []
   /** px of drawings over the text that got lines of their own, and so took the place of empty lines */
   #overlap = 0
-  /** px that the lines of the page so far are higher than in the file */
-  #excess = 0
+  readonly #lines = new WholeLines()
 
   constructor(source: DocxSource, story: Story, surroundings: DrawingSurroundings) {
     this.#source = source
@@ -163,7 +163,7 @@ export class ParagraphReader {
 
   #lineHeight(
     content: ParagraphContent,
-    { line, snapsToGrid }: ParagraphProperties,
+    { line, snapsToGrid, numbering }: ParagraphProperties,
     mark: RunFormat,
     frame: Frame,
   ): number {
@@ -179,21 +179,11 @@ export class ParagraphReader {
           : line.rule === 'exact'
             ? line.value / 0.75
             : Math.max(single, line.value / 0.75)
-    const drawn = frame.isBody ? this.#wholeHeight(height, content, font.size, frame) : height
+    if (!frame.isBody) return lineHeightFactor(height, font.size, font.name)
+    const lines = Math.max(1, Math.ceil((content.width * (font.size / 0.75)) / frame.width))
+    const drawn = this.#lines.take(height, lines, numbering !== undefined)
+    if (content.parts.length > 1) this.#lines.beginPage()
     return lineHeightFactor(drawn, font.size, font.name)
-  }
-
-  /**
-   * The engine gives lines whole pixels. Over a page the differences add up to more than a line, and a
-   * letter that its author fitted on one page would need two: so paragraphs make up for those above.
-   */
-  #wholeHeight(height: number, content: ParagraphContent, size: number, frame: Frame): number {
-    const lines = Math.max(1, Math.ceil((content.width * (size / 0.75)) / frame.width))
-    const lower = Math.max(1, Math.floor(height))
-    const excess = this.#excess + lines * (lower - height)
-    const isHigher = Math.abs(excess + lines) < Math.abs(excess)
-    this.#excess = content.parts.length > 1 ? 0 : isHigher ? excess + lines : excess
-    return isHigher ? lower + 1 : lower
   }
 
   #addHeading(attrs: Record<string, unknown>, heading: number, content: ParagraphContent): void {
