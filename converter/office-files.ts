@@ -1,3 +1,4 @@
+import { provideFittedFonts } from '#common/fitted-fonts.ts'
 import type { OfficeParseResult, OfficeWorkerApi } from './api.ts'
 import { isCompoundFile } from './container/compound-file.ts'
 import type { EncryptedPackage } from './container/encryption/encrypted-package.ts'
@@ -39,7 +40,10 @@ export class OfficeFiles implements OfficeWorkerApi {
       const input = this.#inputAt(path)
       const encryption = await this.#encryptionOf(input)
       const file = openPackage(encryption?.decrypt(password) ?? input.bytes)
-      const { convertDocx } = await import('./docx/convert-docx.ts')
+      const [{ convertDocx }] = await Promise.all([
+        import('./docx/convert-docx.ts'),
+        provideFittedFonts(),
+      ])
       const images = new FileImages(file)
       const payload = new TextEncoder().encode(JSON.stringify(convertDocx(file, images)))
       const storage = `${path}.unarchive`

@@ -1,4 +1,4 @@
-import { measuringContext } from './measuring-context.ts'
+import { hasFont } from '#common/has-font.ts'
 
 /*
  * Most phones have few of the fonts that documents are written in, and browsers then take their own
@@ -20,7 +20,7 @@ export function drawnFont(name: string): string {
   let drawn = drawnFonts.get(name)
   if (drawn === undefined) {
     if (drawnFonts.size >= mostFonts) return name
-    drawn = isAtHand(name) ? name : standInFor(name)
+    drawn = hasFont(name) ? name : standInFor(name)
     drawnFonts.set(name, drawn)
   }
   return drawn
@@ -29,19 +29,7 @@ export function drawnFont(name: string): string {
 /** Light, narrow and other cuts of a family have names of their own: "Calibri Light". */
 function standInFor(name: string): string {
   const family = name.replace(/[\s-]+\S+$/, '')
-  if (family !== name && isAtHand(family)) return family
+  if (family !== name && hasFont(family)) return family
   if (monospaced.test(name)) return 'Courier New'
   return withSerifs.test(name) && !sans.test(name) ? 'Times New Roman' : 'Arial'
-}
-
-/** A font that is missing leaves the text as wide as the next one in the list makes it. */
-function isAtHand(name: string): boolean {
-  const context = measuringContext()
-  if (!context) return true
-  const quoted = `"${name.replace(/["\\\n]/g, '')}"`
-  const width = (families: string): number => {
-    context.font = `72px ${families}`
-    return context.measureText('mmmmwwwlllii10').width
-  }
-  return ['monospace', 'serif'].some(other => width(`${quoted}, ${other}`) !== width(other))
 }

@@ -1,4 +1,4 @@
-import { measuringContext } from './measuring-context.ts'
+import { measuringContext } from '#common/measuring-context.ts'
 
 /** px from the baseline up and down */
 interface FontBox {

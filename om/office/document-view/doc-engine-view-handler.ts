@@ -1,3 +1,4 @@
+import { provideFittedFonts } from '#common/fitted-fonts.ts'
 import { PageViewHandler } from '#om/framework/handlers/page-view-handler.ts'
 import type { PasswordDialogStore } from '#om/framework/password/password-store.ts'
 import { PasswordValidator } from '#om/framework/password/password-validator.ts'
@@ -51,7 +52,11 @@ export abstract class DocEngineViewHandler extends PageViewHandler<
   }
 
   override async loadPreview(id: number, item: OfficeItem): Promise<DocEnginePayload | null> {
-    const [payload, engine] = await Promise.all([this.#readPayload(id, item), this.loadEngine()])
+    const [payload, engine] = await Promise.all([
+      this.#readPayload(id, item),
+      this.loadEngine(),
+      provideFittedFonts(),
+    ])
     const json = payload?.content?.data
     if (!json) return payload
     const data = await runInSlices(engine.readDocument(json), () => this.isIdActive(id))
