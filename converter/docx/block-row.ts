@@ -3,6 +3,7 @@ import { frameNode, frameOf, insideFrame, type ParagraphFrame } from './framed-p
 import { round } from './property-values.ts'
 import type { Margins } from './tables/cell-margins.ts'
 import type { ReadParagraph } from './text/paragraph-reader.ts'
+import { TextBesideDrawing } from './text-beside-drawing.ts'
 
 /** px between text and the lines above and below it */
 const lineDistance = 1
@@ -23,39 +24,67 @@ interface Previous {
 export class BlockRow {
   readonly nodes: NodeJson[] = []
   readonly #joinsSpacing: boolean
+  /** px that its lines are wide */
+  readonly #width: number
   readonly #margins: Margins | undefined
-  /** px; undefined where frames around paragraphs have no room */
-  readonly #frameWidth: number | undefined
   #previous: Previous | undefined
   #frame: { readonly look: ParagraphFrame; readonly row: BlockRow } | undefined
-  /** px that the frame above keeps below itself */
-  #spaceBelowFrame = 0
+  #beside: { readonly place: TextBesideDrawing; readonly row: BlockRow } | undefined
+  /** px that the table above keeps below itself */
+  #spaceBelowTable = 0
 
-  constructor(joinsSpacing: boolean, margins?: Margins, frameWidth?: number) {
+  constructor(joinsSpacing: boolean, width: number, margins?: Margins) {
     this.#joinsSpacing = joinsSpacing
+    this.#width = width
     this.#margins = margins
-    this.#frameWidth = frameWidth
   }
 
   addParagraph(paragraph: ReadParagraph): void {
-    const look = this.#frameWidth === undefined ? undefined : frameOf(paragraph)
+    if (this.#addBeside(paragraph)) return
+    const look = frameOf(paragraph)
     if (!look) {
       this.#endFrame()
       this.#addFlowing(paragraph)
       return
     }
-    if (this.#frame?.look.key !== look.key) this.#beginFrame(look, paragraph)
-    this.#frame?.row.addParagraph(insideFrame(paragraph, look))
+    const { parts, above, breaksPage } = paragraph
+    if (above.length > 0) {
+      this.#endFrame()
+      this.#addFlowing({ ...paragraph, parts: [], breaksPage: false })
+    }
+    parts.forEach((part, index) => {
+      if (index > 0) this.breakPage()
+      if (this.#frame?.look.key !== look.key) {
+        this.#beginTable(paragraph)
+        this.#frame = { look, row: new BlockRow(this.#joinsSpacing, this.#width) }
+      }
+      this.#frame.row.addParagraph(insideFrame(paragraph, part, look))
+    })
+    if (breaksPage && parts.length < 2) this.breakPage()
+  }
+
+  /** Puts the paragraph beside a drawing, its own or one above, if it fits there. */
+  #addBeside(paragraph: ReadParagraph): boolean {
+    if (this.#beside?.place.takes(paragraph)) {
+      this.#beside.row.addParagraph(paragraph)
+      return true
+    }
+    this.#endBeside()
+    if (!paragraph.beside) return false
+    const place = new TextBesideDrawing(paragraph.beside, this.#width)
+    const text = { ...paragraph, above: [], beside: undefined }
+    if (!place.takes(text)) return false
+    this.#beginTable(text)
+    this.#beside = { place, row: new BlockRow(this.#joinsSpacing, place.width) }
+    this.#beside.row.addParagraph(text)
+    return true
   }
 
   #addFlowing(paragraph: ReadParagraph): void {
     const { parts, above, base, properties } = paragraph
-    const isFramed = above.length === 0 && this.#sharesBorders(paragraph)
-    if (!isFramed) this.#endRule()
     this.nodes.push(...above)
     const margin = this.nodes.length === 0 ? (this.#margins?.top ?? 0) : 0
     const before = this.#spaceAbove(paragraph) + margin
-    if (paragraph.ruleAbove && !isFramed && this.nodes.length > 0) this.#addRule()
     const [first] = parts
     const last = parts.at(-1)
     const top = first && above.length === 0 ? this.#leaveGround(first, before) : before
@@ -77,8 +106,8 @@ export class BlockRow {
 
   addBlock(node: NodeJson): void {
     this.#endFrame()
-    this.#spaceBelowFrame = 0
-    this.#endRule()
+    if (this.#spaceBelowTable > 0) this.nodes.push(flatParagraph(this.#spaceBelowTable))
+    this.#spaceBelowTable = 0
     this.#previous = undefined
     this.nodes.push(node)
   }
@@ -86,8 +115,7 @@ export class BlockRow {
   /** Two breaks without anything between them are one. */
   breakPage(): void {
     this.#endFrame()
-    this.#spaceBelowFrame = 0
-    this.#endRule()
+    this.#spaceBelowTable = 0
     this.#previous = undefined
     const last = this.nodes.at(-1)
     if (last && last.type !== 'page_break') this.nodes.push({ type: 'page_break' })
@@ -100,35 +128,49 @@ export class BlockRow {
     if (node && paragraph && this.#margins) {
       setSpace(node, 'paddingBottom', (after ?? 0) + this.#margins.bottom, paragraph.base.after)
     }
-    this.#endRule()
     if (this.nodes[0]?.type !== 'paragraph') this.nodes.unshift(flatParagraph())
     return this.nodes
   }
 
   /** A table has no space around itself: the paragraphs above and below keep it. */
-  #beginFrame(look: ParagraphFrame, first: ReadParagraph): void {
+  #beginTable(first: ReadParagraph): void {
     this.#endFrame()
-    this.#endRule()
-    const space = this.#spaceAbove(first)
+    const margin = this.nodes.length === 0 ? (this.#margins?.top ?? 0) : 0
+    const space = this.#spaceAbove(first) + margin
+    const above = this.nodes.at(-1)
     const { node, after, paragraph } = this.#previous ?? {}
     if (node && paragraph) {
       setSpace(node, 'paddingBottom', (after ?? 0) + space, paragraph.base.after)
-    } else if (this.nodes.at(-1)?.type === 'table') this.nodes.push(flatParagraph(space))
+    } else if (!above || above.type === 'table') this.nodes.push(flatParagraph(space))
     this.#previous = undefined
-    this.#frame = { look, row: new BlockRow(this.#joinsSpacing) }
   }
 
   #endFrame(): void {
+    this.#endBeside()
     if (!this.#frame) return
     const { look, row } = this.#frame
     this.#frame = undefined
+    const { left = 0, right = 0 } = this.#margins ?? {}
+    const content = this.#endTable(row, lineDistance)
+    this.nodes.push(frameNode(look, content, this.#width + left + right))
+  }
+
+  #endBeside(): void {
+    if (!this.#beside) return
+    const { place, row } = this.#beside
+    this.#beside = undefined
+    this.nodes.push(place.toTable(this.#endTable(row, 0)))
+  }
+
+  /** The content of a table, which keeps only `distance` px above and below itself. */
+  #endTable(row: BlockRow, distance: number): NodeJson[] {
     const { node, paragraph, after } = row.#previous ?? {}
     const content = row.finish()
-    content[0]!.attrs = { ...content[0]!.attrs, paddingTop: lineDistance }
-    if (node && paragraph) setSpace(node, 'paddingBottom', lineDistance, paragraph.base.after)
-    this.nodes.push(frameNode(look, content, this.#frameWidth ?? 0))
+    content[0]!.attrs = { ...content[0]!.attrs, paddingTop: distance }
+    if (node && paragraph) setSpace(node, 'paddingBottom', distance, paragraph.base.after)
     this.#previous = undefined
-    this.#spaceBelowFrame = after ?? 0
+    this.#spaceBelowTable = after ?? 0
+    return content
   }
 
   #spaceAbove(paragraph: ReadParagraph): number {
@@ -136,8 +178,8 @@ export class BlockRow {
     const previous = this.#previous
     if (!previous) {
       const before = properties.autoBefore ? 0 : (properties.before ?? 0)
-      const space = this.#spaceBelowFrame
-      this.#spaceBelowFrame = 0
+      const space = this.#spaceBelowTable
+      this.#spaceBelowTable = 0
       return this.#joinsSpacing ? Math.max(before, space) : before + space
     }
     const isSameStyle = previous.paragraph.styleId === styleId
@@ -166,27 +208,6 @@ export class BlockRow {
     previous.after = upper.attrs?.backgroundColor ? 0 : space
     setSpace(upper, 'paddingBottom', previous.after, previous.paragraph.base.after)
     return space - previous.after
-  }
-
-  /** Paragraphs with equal borders stand in one frame. */
-  #sharesBorders({ ruleAbove, ruleBelow }: ReadParagraph): boolean {
-    const previous = this.#previous?.paragraph
-    return (
-      previous !== undefined &&
-      previous.ruleAbove?.color === ruleAbove?.color &&
-      previous.ruleAbove?.width === ruleAbove?.width &&
-      previous.ruleBelow?.color === ruleBelow?.color &&
-      previous.ruleBelow?.width === ruleBelow?.width
-    )
-  }
-
-  #endRule(): void {
-    if (this.#previous?.paragraph.ruleBelow) this.#addRule()
-  }
-
-  #addRule(): void {
-    this.nodes.push({ type: 'horizontal_rule' })
-    this.#previous = undefined
   }
 }
 

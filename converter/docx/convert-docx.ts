@@ -33,7 +33,7 @@ export function convertDocx(file: OfficePackage, images: ImageNames): DocumentPa
     relationships: file.relationshipsOf(part),
     lists,
     fields: new FieldStack(),
-    pages: { index: 0, isFresh: true },
+    pages: { index: 0, isFresh: true, filled: 0 },
   }
   const frame: Frame = { width: source.page.contentWidth, depth: 0, isBody: true }
   const blocks = new StoryReader(source, story, sections).read(body, frame)

@@ -87,6 +87,8 @@ export interface PageCount {
   index: number
   /** Nothing has been written on the page so far. */
   isFresh: boolean
+  /** px of the page that the text has filled, roughly; infinite below a table, whose height nobody knows */
+  filled: number
 }
 
 /** Where a row of blocks stands. */

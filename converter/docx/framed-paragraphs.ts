@@ -1,11 +1,10 @@
 import type { NodeJson } from '../document-json.ts'
+import { markerRoom } from './numbering/list-map.ts'
 import { round } from './property-values.ts'
 import type { ParagraphBorders, TabStop } from './styles/paragraph-properties.ts'
+import { cellPadding } from './tables/cell-margins.ts'
 import { borderAttrs } from './tables/read-table.ts'
 import type { ReadParagraph } from './text/paragraph-reader.ts'
-
-/** px between the engine's cells and their text */
-const cellPadding = 6
 
 /** Paragraphs with the same lines around them, which only a table can draw. Lengths are px. */
 export interface ParagraphFrame {
@@ -19,20 +18,16 @@ export interface ParagraphFrame {
   readonly background: unknown
 }
 
-/** Undefined for a paragraph without lines around it, or whose place a table would change. */
-export function frameOf({
-  parts,
-  above,
-  isListed,
-  breaksPage,
-  properties,
-}: ReadParagraph): ParagraphFrame | undefined {
+/** Undefined for a paragraph without lines around it. */
+export function frameOf({ parts, properties }: ReadParagraph): ParagraphFrame | undefined {
   const { borders } = properties
   const attrs = parts[0]?.attrs
   const hasSides = borders?.left?.width || borders?.right?.width
   if (!borders || !(hasSides || borders.top?.width || borders.bottom?.width)) return undefined
-  if (!attrs || isListed || breaksPage || above.length > 0 || hasDrawing(parts[0])) return undefined
-  const left = Number(attrs.indentLeft ?? 0)
+  if (!attrs) return undefined
+  const listed = attrs.listId === undefined ? 0 : markerRoom * (Number(attrs.listLevel) + 1)
+  const hanging = properties.rightToLeft ? 0 : Math.min(0, properties.firstLine ?? 0)
+  const left = Number(attrs.indentLeft ?? 0) + listed + hanging
   const right = Number(attrs.indentRight ?? 0)
   const distance = hasSides ? cellPadding : 0
   const background = attrs.backgroundColor
@@ -40,27 +35,23 @@ export function frameOf({
   return { key, left, right, distance, borders, background }
 }
 
-function hasDrawing(paragraph: NodeJson | undefined): boolean {
-  return paragraph?.content?.some(({ attrs }) => attrs?.config !== undefined) ?? false
-}
-
-/** The paragraph as it stands in its frame, which has taken over the distance from the margins. */
+/** A part of the paragraph as it stands in its frame, which has taken over the distance from the margins. */
 export function insideFrame(
   paragraph: ReadParagraph,
+  part: NodeJson,
   { left, distance }: ParagraphFrame,
 ): ReadParagraph {
-  const inset = distance - cellPadding
-  const parts = paragraph.parts.map((part): NodeJson => {
-    const { indentFirst = 0, tabStops, ...others } = part.attrs ?? {}
-    const attrs: Record<string, unknown> = { ...others, indentLeft: inset, indentRight: inset }
-    attrs.indentFirst = round(Number(indentFirst) - left + inset)
-    if (tabStops) {
-      const stops = tabStops as readonly TabStop[]
-      attrs.tabStops = stops.map(stop => ({ ...stop, pos: round(stop.pos - left + inset) }))
-    }
-    return { ...part, attrs }
-  })
-  return { ...paragraph, parts, ruleAbove: undefined, ruleBelow: undefined }
+  const shift = distance - cellPadding - left
+  const { indentLeft = 0, indentFirst = 0, tabStops, ...others } = part.attrs ?? {}
+  const attrs: Record<string, unknown> = { ...others, indentRight: distance - cellPadding }
+  attrs.indentLeft = round(Number(indentLeft) + shift)
+  attrs.indentFirst = round(Number(indentFirst) + shift)
+  if (tabStops) {
+    const stops = tabStops as readonly TabStop[]
+    attrs.tabStops = stops.map(stop => ({ ...stop, pos: round(stop.pos + shift) }))
+  }
+  const properties = { ...paragraph.properties, borders: undefined }
+  return { ...paragraph, parts: [{ ...part, attrs }], above: [], breaksPage: false, properties }
 }
 
 /** `width` is that of the lines around the frame. Pages end between rows, so each paragraph has one. */

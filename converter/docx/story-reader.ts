@@ -31,10 +31,8 @@ export class StoryReader {
 
   /** The blocks in `parent`, beginning with a paragraph. */
   read(parent: XmlElement, frame: Frame): NodeJson[] {
-    const { kind } = this.#story
-    const isDecoration = (kind === 'header' || kind === 'footer') && frame.depth === 0
-    const frameWidth = frame.isBody || isDecoration ? frame.width : undefined
-    const row = new BlockRow(this.#source.settings.joinsSpacing, frame.margins, frameWidth)
+    const { width, margins } = frame
+    const row = new BlockRow(this.#source.settings.joinsSpacing, width, margins)
     this.#readInto(row, parent, frame)
     return row.finish()
   }
@@ -72,11 +70,13 @@ export class StoryReader {
 
   #readParagraph(row: BlockRow, element: XmlElement, frame: Frame, hasNext: boolean): void {
     const paragraph = this.#paragraphs.read(element, frame, hasNext)
-    if (paragraph) {
+    const endsSection = frame.isBody && descendant(element, 'w:pPr', 'w:sectPr') !== undefined
+    // Without any text it is only the sign of the section's end, which takes up no line.
+    if (paragraph && !(endsSection && elements(element).length === 1)) {
       if (frame.isBody && paragraph.properties.pageBreakBefore) row.breakPage()
       row.addParagraph(paragraph)
     }
-    if (!this.#sections || !frame.isBody || !descendant(element, 'w:pPr', 'w:sectPr')) return
+    if (!this.#sections || !endsSection) return
     this.#section++
     if (beginsPage(this.#sections.all[this.#section])) row.breakPage()
   }
@@ -90,6 +90,9 @@ export class StoryReader {
     }
     const table = readTable(element, this.#source, frame, (cell, inner) => this.read(cell, inner))
     if (table) row.addBlock(table)
+    if (table && frame.isBody && this.#story.pages) {
+      this.#story.pages.filled = Number.POSITIVE_INFINITY
+    }
   }
 
   #readEmbedded(row: BlockRow, element: XmlElement, frame: Frame): void {
@@ -109,12 +112,12 @@ export class StoryReader {
       relationships,
       images,
       theme,
-      readTextBox: content => this.#readTextBox(content),
+      readTextBox: (content, width) => this.#readTextBox(content, width),
     }
   }
 
   /** A box has lists of its own. Its fields may be part of the text around it, such as a page's number. */
-  #readTextBox(content: XmlElement): NodeJson[] {
+  #readTextBox(content: XmlElement, width: number): NodeJson[] {
     const { boxes } = this.#source
     if (boxes.depth >= maximalDepth) return []
     boxes.depth++
@@ -129,7 +132,7 @@ export class StoryReader {
         this.#story.onPageNumber?.(side)
       },
     }
-    const frame: Frame = { width: this.#source.page.contentWidth, depth: 1, isBody: false }
+    const frame: Frame = { width, depth: 1, isBody: false }
     const nodes = new StoryReader(this.#source, story).read(content, frame)
     for (const [id, list] of lists.json) boxes.lists.set(id, list)
     boxes.depth--

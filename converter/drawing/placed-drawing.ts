@@ -10,8 +10,8 @@ export interface DrawingSurroundings {
   readonly relationships: ReadonlyMap<string, Relationship>
   readonly images: ImageNames
   readonly theme: Theme
-  /** Reads the paragraphs and tables of a text box (`w:txbxContent`). */
-  readTextBox(content: XmlElement): NodeJson[]
+  /** Reads the paragraphs and tables of a text box (`w:txbxContent`), whose lines are `width` px wide. */
+  readTextBox(content: XmlElement, width: number): NodeJson[]
 }
 
 /** "margin" is the room between the page's margins; the others of that name are the margins themselves. */
@@ -33,6 +33,8 @@ export interface DrawingAnchor {
   }
   /** Text runs over or under the drawing instead of keeping out of its way. */
   readonly overlapsText: boolean
+  /** Text stands at its sides, too, not only above and below. */
+  readonly flowsBeside: boolean
   readonly behindText: boolean
   readonly order: number
   /** px kept free around the drawing */

@@ -41,7 +41,7 @@ export interface EditableState {
   text_rect_info: TextRectInfo
 }
 
-export interface ParagraphState extends EditableState {
+interface ParagraphState extends EditableState {
   /** by "set_text_rect_info"; a list's marker stands in the first 30 px */
   first_text_rect_info: TextRectInfo
   /** by "merge_css_attrs" */
@@ -127,12 +127,12 @@ export interface ListConfig extends ListLevel {
   index: number
 }
 
-export interface ListContainerState {
+interface ListContainerState {
   /** by list id; by "set_list_info" */
   list_map: Readonly<Record<string, ListConfigs>>
 }
 
-export interface InlineState extends EditableState {
+interface InlineState extends EditableState {
   /** the marks in effect, which `node.marks` reads too; by "merge_marks" */
   marks: MarkSet
   /** what the paragraph's style gives its text; by "inherit_text_marks" */
@@ -172,7 +172,7 @@ export interface TableState extends EditableState {
 }
 
 /** By "update_table_row_info". */
-export interface TableRowState extends EditableState {
+interface TableRowState extends EditableState {
   row_index: number
   cell_count: number
   /** no row followed at the last scan */
@@ -210,13 +210,13 @@ export interface CellBorder {
   readonly color: string
 }
 
-export interface DrawingState extends EditableState {
+interface DrawingState extends EditableState {
   /** by "set_geometry" */
   geometryInfo: DrawingGeometryInfo
 }
 
 /** By "set_size". */
-export interface TextBoxState extends EditableState {
+interface TextBoxState extends EditableState {
   /** of the shape's box */
   width: number
   height: number

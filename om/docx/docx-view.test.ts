@@ -1,5 +1,6 @@
 import { afterAll, beforeAll, beforeEach, describe, expect, it, vi } from 'vitest'
 import { createApp } from 'vue'
+import { sleep } from '#common/sleep.ts'
 import type { NodeJson } from '#office/model/nodes/node-json.ts'
 import { documentJson } from '#office/schema/testing/document-of.ts'
 import { officeWorker } from '#om/office/worker-client.ts'
@@ -95,7 +96,7 @@ describe('a Word file in the viewer', () => {
     await expect.poll(() => pages().length, { timeout: 10_000 }).toBeGreaterThan(1)
     expect(view().pm!.isFlushing()).toBe(true)
     handler.deactivate()
-    await new Promise(resolve => setTimeout(resolve, 50))
+    await sleep(50)
     expect(pages()).toHaveLength(0)
     expect(error).not.toHaveBeenCalled()
   })

@@ -34,8 +34,13 @@ export class ListMap {
     this.#prefix = prefix
   }
 
-  /** The id of the list in which an item with these numbers comes next. */
-  listFor(definition: NumberingDefinition, level: number, numbers: readonly number[]): string {
+  /** The id of the list in which an item with these numbers comes next. Its marker's font is `size` px high. */
+  listFor(
+    definition: NumberingDefinition,
+    level: number,
+    numbers: readonly number[],
+    size: number,
+  ): string {
     const plain = definition.levels[level]?.plainNumbers ? level : -1
     const look = `${definition.look}:${plain}`
     const current = this.#lists.get(look)
@@ -44,7 +49,7 @@ export class ListMap {
       advance(current, level)
       return current.id
     }
-    const list = this.#begin(definition, plain, numbers)
+    const list = this.#begin(definition, plain, numbers, size)
     this.#lists.set(look, list)
     advance(list, level)
     return list.id
@@ -60,7 +65,12 @@ export class ListMap {
     for (const [id, list] of inner.#json) this.#json.set(id, list)
   }
 
-  #begin(definition: NumberingDefinition, plain: number, numbers: readonly number[]): List {
+  #begin(
+    definition: NumberingDefinition,
+    plain: number,
+    numbers: readonly number[],
+    size: number,
+  ): List {
     const id = `${this.#prefix}${this.#json.size + 1}`
     const configs = definition.levels.map((level, index) =>
       levelJson(
@@ -68,6 +78,7 @@ export class ListMap {
         index,
         Math.min(numbers[index] ?? definition.starts[index] ?? 0, 9999),
         index <= plain,
+        size,
       ),
     )
     const first = configs[0]?.format ?? ''
@@ -87,6 +98,11 @@ function isNext(list: List, numbers: readonly number[], shown: readonly number[]
 }
 
 function advance(list: List, level: number): void {
+  const config = list.configs[level]!
+  // Numbers of two digits need all the room before the text.
+  if (config.format === 'decimal' && list.next[level]! > 9) {
+    config.text = config.text.replace(indentSpaces, '')
+  }
   for (let above = 0; above < level; above++) {
     if (list.next[above] === list.configs[above]?.start) list.next[above]!++
   }
@@ -134,13 +150,36 @@ function levelJson(
   index: number,
   start: number,
   plainNumbers: boolean,
+  size: number,
 ): LevelJson {
   const json: LevelJson =
     level.format === 'bullet'
       ? { start, format: `bullet_${bulletText(level)}`, text: `%${index + 1}` }
       : { start, format: numberFormat(level, plainNumbers), text: level.text }
   if (level.alignsRight) json.align = 'right'
+  else json.text = markerIndent(level, size) + json.text
   return json
+}
+
+/** px between where the engine begins a marker and the text */
+export const markerRoom = 30
+
+const quarterEm = '\u2005'
+const sixthEm = '\u2006'
+const indentSpaces = /^[\u2005\u2006]+/
+
+/** Spaces that move a short marker to where it hangs, if that is nearer to the text than the engine's place. */
+function markerIndent({ format, text, paragraph }: NumberingLevel, size: number): string {
+  const { firstLine = 0 } = paragraph
+  const isShort =
+    format === 'bullet' ||
+    (/^(decimal|lowerLetter|upperLetter)$/.test(format) && /^%\d.?$/.test(text))
+  if (firstLine >= 0 || !isShort || size > 18) return ''
+  const twelfths = Math.round((12 * Math.min(markerRoom + firstLine, 12)) / size)
+  if (twelfths < 2) return ''
+  return twelfths % 2 === 0
+    ? sixthEm.repeat(twelfths / 2)
+    : quarterEm + sixthEm.repeat((twelfths - 3) / 2)
 }
 
 function numberFormat({ format }: NumberingLevel, plain: boolean): string {

@@ -61,7 +61,10 @@ export function readDecorations(
 
   // The normal ones come first: their page number decides where all pages show it.
   const normal = [read('header', 'normal'), read('footer', 'normal')]
-  const hasCover = hasCoverPage(sections.main)
+  const startsApart = sections.all[0] !== sections.main
+  const hasCover = startsApart
+    ? [headers, footers].some(ids => ids.get('cover') !== ids.get('normal'))
+    : hasCoverPage(sections.main)
   const others = (type: 'header' | 'footer') =>
     (['cover', 'even'] as const).map(kind => {
       const isUsed = kind === 'cover' ? hasCover : source.settings.hasEvenHeaders
@@ -75,7 +78,7 @@ export function readDecorations(
     'place-even': source.settings.hasEvenHeaders,
     'num-show': numbers.place !== undefined,
     // The engine counts from the second page when it hides the first number.
-    'num-cover': hidesFirst && firstPageNumber(sections.main) === '0',
+    'num-cover': hidesFirst && firstPageNumber(sections.main) === (startsApart ? '1' : '0'),
     'num-pos': numbers.place ?? 'br',
   }
   return { node: { type: 'page_decorate', attrs, content }, watermark }

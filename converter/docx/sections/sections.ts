@@ -1,5 +1,6 @@
 import { childElement, descendant, elements, type XmlElement } from '../../xml/xml-element.ts'
 import { propertyValue } from '../property-values.ts'
+import { hasCoverPage } from './page-setup.ts'
 
 /** Elements that hold blocks without being one. */
 export const blockWrappers = new Set([
@@ -62,19 +63,38 @@ const kindNames = new Map<string, PageKind>([
   ['default', 'normal'],
 ])
 
-/** The relationship ids of a section's headers or footers. One that it doesn't name is the earlier section's. */
+type Decoration = 'w:headerReference' | 'w:footerReference'
+
+/** The relationship ids of the headers or footers that the document's pages show, by the kind of page. */
 export function decorationsOf(
-  sections: Sections,
-  element: 'w:headerReference' | 'w:footerReference',
+  { all, main }: Sections,
+  element: Decoration,
 ): ReadonlyMap<PageKind, string> {
+  const references = referencesOf(all, main, element)
+  const [first] = all
+  if (first === main) return references
+  // The first page may belong to a section of its own, such as a title page.
+  const kind = hasCoverPage(first) ? 'cover' : 'normal'
+  const cover = referencesOf(all, first, element).get(kind)
+  if (cover === undefined) references.delete('cover')
+  else references.set('cover', cover)
+  return references
+}
+
+/** One that a section doesn't name is the earlier section's. */
+function referencesOf(
+  all: readonly XmlElement[],
+  last: XmlElement | undefined,
+  element: Decoration,
+): Map<PageKind, string> {
   const references = new Map<PageKind, string>()
-  for (const section of sections.all) {
+  for (const section of all) {
     for (const { name, attributes } of elements(section)) {
       const kind = kindNames.get(attributes['w:type'] ?? 'default')
       const id = attributes['r:id']
       if (name === element && kind && id) references.set(kind, id)
     }
-    if (section === sections.main) break
+    if (section === last) break
   }
   return references
 }

@@ -9,8 +9,10 @@ export interface Margins {
   readonly left: number
 }
 
-/** What the engine keeps free by itself. */
-const ownMargins: Margins = { top: 0, right: 6, bottom: 0, left: 6 }
+/** px that the engine keeps free at each side of a cell's text */
+export const cellPadding = 6
+
+const ownMargins: Margins = { top: 0, right: cellPadding, bottom: 0, left: cellPadding }
 
 /** Adds what a table or cell says (`w:tblCellMar`, `w:tcMar`) to what holds without it. */
 export function readMargins(element: XmlElement | undefined, below?: Margins): Margins | undefined {

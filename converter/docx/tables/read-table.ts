@@ -4,12 +4,9 @@ import type { DocxSource, Frame } from '../docx-source.ts'
 import { hasOn, propertyValue, readLength, round } from '../property-values.ts'
 import { type Border, noBorder } from '../styles/borders.ts'
 import { type CellBorders, resolveBorders } from './cell-borders.ts'
-import { additionalMargins, type Margins, readMargins } from './cell-margins.ts'
+import { additionalMargins, cellPadding, type Margins, readMargins } from './cell-margins.ts'
 import { columnWidths, type GridCell, readTableGrid } from './table-grid.ts'
 import { readBorders, readTableLook, type TableStyle } from './table-style.ts'
-
-/** px beside a cell's text, both sides together */
-const cellPadding = 12
 
 /** Undefined for a table without rows. `readCell` reads the blocks of a cell. */
 export function readTable(
@@ -26,6 +23,7 @@ export function readTable(
   const own = readBorders(childElement(properties, 'w:tblBorders'), source.palette)
   const margins = readMargins(childElement(properties, 'w:tblCellMar'), style.margins)
   const widths = columnWidths(element, grid, frame.width).map(round)
+  const runsLeft = hasOn(properties, 'w:bidiVisual')
   const size = { top: 0, left: 0, bottom: grid.rows.length - 1, right: grid.columns - 1 }
 
   const cells = new Map<GridCell, { style: ReturnType<TableStyle['cellAt']> }>()
@@ -42,11 +40,16 @@ export function readTable(
       return cellNode(cell, cells.get(cell)!.style, borders.get(cell)!)
     })
     const height = readLength(propertyValue(row.properties, 'w:trHeight')) ?? 0
-    return { type: 'table_row', attrs: { height: Math.max(1, Math.min(height, 2000)) }, content }
+    return {
+      type: 'table_row',
+      attrs: { height: Math.max(1, Math.min(height, 2000)) },
+      content: runsLeft ? mirrored(content) : content,
+    }
   })
+  const drawnWidths = runsLeft ? widths.toReversed() : widths
   return {
     type: 'table',
-    attrs: tableAttrs(properties, widths, margins, source, frame),
+    attrs: tableAttrs(properties, drawnWidths, margins, source, frame),
     content: rows,
   }
 
@@ -60,14 +63,14 @@ export function readTable(
     const ground = background === undefined || background === 'none' ? frame.ground : background
     const cellMargins = readMargins(childElement(cell.properties, 'w:tcMar'), margins)
     const additional = additionalMargins(cellMargins)
-    let width = -cellPadding - (additional?.left ?? 0) - (additional?.right ?? 0)
+    let width = -2 * cellPadding - (additional?.left ?? 0) - (additional?.right ?? 0)
     for (let i = 0; i < cell.columns; i++) width += widths[cell.column + i] ?? 0
     const align = propertyValue(cell.properties, 'w:vAlign') ?? cellStyle.verticalAlign
     const attrs: Record<string, unknown> = {
       verticalAlign: align === 'center' ? 'middle' : align === 'bottom' ? 'bottom' : 'top',
-      ...borderAttrs('Left', edges.left),
+      ...borderAttrs('Left', runsLeft ? edges.right : edges.left),
       ...borderAttrs('Top', edges.top),
-      ...borderAttrs('Right', edges.right),
+      ...borderAttrs('Right', runsLeft ? edges.left : edges.right),
       ...borderAttrs('Bottom', edges.bottom),
     }
     if (cell.columns > 1) attrs.colspan = cell.columns
@@ -108,8 +111,17 @@ function tableAttrs(
   const overhang =
     source.settings.alignsTableBorders || isNested
       ? 0
-      : cellPadding / 2 + (additionalMargins(margins)?.left ?? 0)
+      : cellPadding + (additionalMargins(margins)?.left ?? 0)
   return indent === overhang ? attrs : { ...attrs, indent: round(indent - overhang) }
+}
+
+/** A row as it stands in a table whose first column is the rightmost. Merged cells still begin at their left. */
+function mirrored(cells: readonly NodeJson[]): NodeJson[] {
+  const groups: NodeJson[][] = []
+  for (let i = 0; i < cells.length; i += groups.at(-1)!.length) {
+    groups.push(cells.slice(i, i + Number(cells[i]?.attrs?.colspan ?? 1)))
+  }
+  return groups.reverse().flat()
 }
 
 /** Every row has a cell for every column; this one lies under a merged cell. */

@@ -4,9 +4,13 @@ import type { DocxSource, Frame, Story } from '../docx-source.ts'
 import { round } from '../property-values.ts'
 import type { PageSetup } from '../sections/page-setup.ts'
 import type { TabStop } from '../styles/paragraph-properties.ts'
+import type { SideDrawing } from '../text-beside-drawing.ts'
 
 /** Drawings up to this height stand in a line without tearing it from its neighbours. */
 const smallHeight = 32
+
+/** px between a drawing's place on the page and a paragraph that may as well hold it */
+const nearby = 50
 
 /** A drawing with a line, or a part of one, to itself. */
 export interface DrawingInLine {
@@ -73,6 +77,7 @@ function placeOnPage(
   const aligned = { top: 0, center: (area - height) / 2, bottom: area - height }
   const top = (align ? aligned[align] : offset) - (from === 'page' ? page.top : 0)
   if (top < 0 || top + height > page.contentHeight) return undefined
+  if (standsBesideText(drawing) && Math.abs(top - pages.filled) < nearby) return undefined
   const left = page.left + leftOf(drawing, page, frame)
   // What floats holds no marks.
   return nodesOf(drawing).map(({ marks: _marks, ...node }) => {
@@ -135,6 +140,33 @@ function isBeside(box: DrawingInLine, other: DrawingInLine): boolean {
   const [first, second] = box.left < other.left ? [box, other] : [other, box]
   return !isLower && second.left >= first.left + first.drawing.width - 1
 }
+
+/** Nobody lays a photo over words: one that might hide text stands where its lines are short. */
+function standsBesideText({ anchor, node }: PlacedDrawing): boolean {
+  if (!anchor || anchor.behindText) return false
+  return anchor.flowsBeside || (anchor.overlapsText && node.type === 'picture')
+}
+
+/** The only drawing of a paragraph, if it stands at the edge of lines `width` px wide and leaves room in them. */
+export function sideDrawing(
+  rows: readonly (readonly DrawingInLine[])[],
+  width: number,
+): SideDrawing | undefined {
+  const [place, ...others] = rows.flat()
+  if (!place || others.length > 0 || !standsBesideText(place.drawing)) return undefined
+  const { drawing, left } = place
+  const right = width - left - drawing.width
+  if (drawing.width > width * 0.6 || Math.min(left, right) > edgeTolerance) return undefined
+  return {
+    line: drawingLine([{ ...place, left: 0 }]),
+    side: left < right ? 'left' : 'right',
+    width: drawing.width,
+    height: drawing.height,
+  }
+}
+
+/** px by which people miss the edge when they move a drawing there by hand */
+const edgeTolerance = 20
 
 /** A line that holds nothing but drawings. */
 export function drawingLine(row: readonly DrawingInLine[]): NodeJson {

@@ -15,6 +15,7 @@ interface Field {
   readonly form?: XmlElement
   link?: FieldLink
   isPageNumber: boolean
+  isContents: boolean
 }
 
 /**
@@ -30,6 +31,7 @@ export class FieldStack {
       inResult: false,
       form: childElement(mark, 'w:ffData'),
       isPageNumber: false,
+      isContents: false,
     })
   }
 
@@ -43,7 +45,9 @@ export class FieldStack {
     if (!field) return
     field.inResult = true
     const words = codeWords(field.code)
-    field.isPageNumber = words[0]?.toUpperCase() === 'PAGE'
+    const kind = words[0]?.toUpperCase()
+    field.isPageNumber = kind === 'PAGE'
+    field.isContents = kind === 'TOC'
     field.link = linkOf(words)
   }
 
@@ -71,6 +75,11 @@ export class FieldStack {
 
   get isPageNumber(): boolean {
     return this.#open.some(field => field.isPageNumber)
+  }
+
+  /** Inside a table of contents, or one of figures. */
+  get isContents(): boolean {
+    return this.#open.some(field => field.isContents)
   }
 
   get link(): FieldLink | undefined {

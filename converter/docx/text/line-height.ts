@@ -31,6 +31,11 @@ export function lineHeightFactor(height: number, size: number, font: string): nu
   return factor
 }
 
+/** px that lines with this factor are high, roughly */
+export function drawnLineHeight(factor: number, size: number): number {
+  return singleLine * factor * (size / 0.75)
+}
+
 /**
  * Browsers place text on whole pixels, so the drawn height grows with the factor in small jumps, some of
  * them downwards. The engine then rounds it: a line that is 0.6 px too high costs a line on each page.

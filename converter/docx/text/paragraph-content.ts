@@ -19,6 +19,8 @@ export class ParagraphContent {
   readonly tabStops: TabStop[] = []
   hasTabs = false
   hasPageNumber = false
+  /** of an equation that stands by itself */
+  equationAlign: 'left' | 'center' | 'right' | undefined
   /** how wide the text is in terms of its font size, roughly */
   width = 0
   /** how many characters stand in each */

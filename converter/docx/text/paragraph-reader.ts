@@ -1,24 +1,26 @@
-import type { NodeJson } from '../../document-json.ts'
+import type { MarkJson, NodeJson } from '../../document-json.ts'
 import type { DrawingSurroundings } from '../../drawing/placed-drawing.ts'
 import { childElement, elements, type XmlElement } from '../../xml/xml-element.ts'
 import type { DocxSource, Frame, Story } from '../docx-source.ts'
+import { markerRoom } from '../numbering/list-map.ts'
 import { hasMarker, type NumberingLevel } from '../numbering/numbering-definitions.ts'
 import { hasOn, round } from '../property-values.ts'
 import { takePageNumber } from '../sections/page-numbers.ts'
-import type { Border } from '../styles/borders.ts'
 import {
   type BaseParagraph,
   type HeadingLevel,
   highestHeading,
 } from '../styles/paragraph-formats.ts'
 import type { ParagraphProperties } from '../styles/paragraph-properties.ts'
-import { type DrawingInLine, drawingLine, placeAside } from './drawing-places.ts'
+import type { SideDrawing } from '../text-beside-drawing.ts'
+import { type DrawingInLine, drawingLine, placeAside, sideDrawing } from './drawing-places.ts'
 import { shareLine } from './header-line.ts'
-import { lineHeightFactor } from './line-height.ts'
+import { drawnLineHeight, lineHeightFactor } from './line-height.ts'
 import { ParagraphContent } from './paragraph-content.ts'
 import type { RunFormat, TextStyle } from './run-formats.ts'
 import { RunReader } from './run-reader.ts'
 import { tabStopsFor } from './tab-stops.ts'
+import { paragraphHeight, type TextExtent } from './text-extent.ts'
 import { WholeLines } from './whole-lines.ts'
 
 /** A paragraph as nodes, with what only its neighbours can settle. */
@@ -28,16 +30,14 @@ export interface ReadParagraph {
   readonly breaksPage: boolean
   /** lines of drawings that belong above it */
   readonly above: readonly NodeJson[]
+  /** the drawing in `above`, if the text may stand beside it instead */
+  readonly beside?: SideDrawing
+  readonly text: TextExtent
   readonly styleId: string | undefined
   readonly isListed: boolean
   readonly properties: ParagraphProperties
   readonly base: BaseParagraph
-  readonly ruleAbove?: Border
-  readonly ruleBelow?: Border
 }
-
-/** The engine moves each level of a list this much further in, px. */
-const listStep = 30
 
 export class ParagraphReader {
   readonly #source: DocxSource
@@ -82,11 +82,23 @@ export class ParagraphReader {
       element,
     )
     this.#story.fields.endParagraph()
-    if (hasNext && hasNoEnd(mark)) {
+    const isInitial = isInitialFrame(own)
+    if (isInitial) this.#shrinkInitial(content, style)
+    if (hasNext && (hasNoEnd(mark) || isInitial)) {
       this.#carried = content
       return undefined
     }
     return this.#build(content, properties, heading, style, mark, frame)
+  }
+
+  /** An initial stands on its first line, which would tear the text if it were much higher than the others. */
+  #shrinkInitial(content: ParagraphContent, { base }: TextStyle): void {
+    const size = { _: 'font_size', value: 2 * base.size }
+    for (const node of content.last) {
+      if (node.type !== 'text') continue
+      const others = (node.marks ?? []).filter(({ _ }) => _ !== 'font_size')
+      node.marks = this.#source.runs.with(others, [size]) as MarkJson[]
+    }
   }
 
   #build(
@@ -102,7 +114,7 @@ export class ParagraphReader {
     const attrs: Record<string, unknown> = {}
     const { inLine, rows } = placeAside(content.aside, this.#source, this.#story, frame)
     content.parts[0]?.unshift(...inLine)
-    let align = textAlign(properties)
+    let align = content.equationAlign ?? textAlign(properties)
     if (content.hasPageNumber) this.#takePageNumber(content, align)
     const isDecoration = this.#story.kind === 'header' || this.#story.kind === 'footer'
     if (isDecoration && rows.length === 1) {
@@ -111,6 +123,8 @@ export class ParagraphReader {
       align = shared ?? align
     }
     const above = rows.map(drawingLine)
+    const beside = frame.isBody ? sideDrawing(rows, frame.width) : undefined
+    const overlap = beside ? 0 : overlapOf(rows)
     if (align !== 'left') attrs.textAlign = align
     const lineHeight = this.#lineHeight(content, properties, markFormat, frame)
     if (lineHeight !== base.lineHeight) attrs.lineHeight = lineHeight
@@ -127,21 +141,27 @@ export class ParagraphReader {
     const isSpacer = !isListed && heading === undefined && content.parts.every(isBlank)
     const dropsLine =
       (isBare && (breaksPage || above.length > 0) && !isListed) ||
-      (isSpacer && !breaksPage && this.#overlap + overlapOf(rows) > 0)
+      (isSpacer && !breaksPage && this.#overlap + overlap > 0)
     const { before = 0, after = 0 } = properties
-    const height = (content.lineFont ?? markFormat.latin).lineHeight + before + after
-    this.#overlap = breaksPage ? 0 : Math.max(0, this.#overlap + overlapOf(rows) - height)
-    const { borders } = properties
+    const lineFont = content.lineFont ?? markFormat.latin
+    const height = lineFont.lineHeight + before + after
+    const text: TextExtent = {
+      length: content.width * (lineFont.size / 0.75),
+      lineHeight: drawnLineHeight(lineHeight, lineFont.size),
+    }
+    const { pages } = this.#story
+    if (pages && frame.isBody) pages.filled += paragraphHeight(text, properties, frame.width)
+    this.#overlap = breaksPage ? 0 : Math.max(0, this.#overlap + overlap - height)
     return {
       parts: dropsLine ? [] : this.#parts(content, attrs, markFormat),
       breaksPage,
       above,
+      beside,
+      text,
       styleId: properties.styleId,
       isListed,
       properties,
       base,
-      ruleAbove: borders?.top?.width ? borders.top : undefined,
-      ruleBelow: borders?.bottom?.width ? borders.bottom : undefined,
     }
   }
 
@@ -163,7 +183,7 @@ export class ParagraphReader {
 
   #lineHeight(
     content: ParagraphContent,
-    { line, snapsToGrid, numbering }: ParagraphProperties,
+    { line, snapsToGrid }: ParagraphProperties,
     mark: RunFormat,
     frame: Frame,
   ): number {
@@ -181,7 +201,7 @@ export class ParagraphReader {
             : Math.max(single, line.value / 0.75)
     if (!frame.isBody) return lineHeightFactor(height, font.size, font.name)
     const lines = Math.max(1, Math.ceil((content.width * (font.size / 0.75)) / frame.width))
-    const drawn = this.#lines.take(height, lines, numbering !== undefined)
+    const drawn = this.#lines.take(height, lines)
     if (content.parts.length > 1) this.#lines.beginPage()
     return lineHeightFactor(drawn, font.size, font.name)
   }
@@ -211,12 +231,13 @@ export class ParagraphReader {
       const numbers = this.#source.counter.next(definition, index)
       isListed = hasMarker(level)
       if (isListed) {
-        attrs.listId = this.#story.lists.listFor(definition, index, numbers)
+        const { size } = this.#source.runs.of(style, mark).latin
+        attrs.listId = this.#story.lists.listFor(definition, index, numbers, size / 0.75)
         attrs.listLevel = index
         const marks = this.#source.runs.markerMarks(style, mark, level.run)
         if (marks.length > 0) attrs.listMarks = marks
         first = alignAfterMarker(content, level, first)
-        left -= listStep * (index + 1)
+        left -= markerRoom * (index + 1)
       }
     }
     if (left !== 0) attrs.indentLeft = round(left)
@@ -243,12 +264,12 @@ function alignAfterMarker(
   level: NumberingLevel,
   firstLine: number,
 ): number {
-  if (firstLine > -listStep - 4) return firstLine < 0 ? 0 : firstLine + listStep
+  if (firstLine > -markerRoom - 4) return firstLine < 0 ? 0 : firstLine + markerRoom
   if (level.hasTab) {
     content.parts[0]?.unshift({ type: 'tab' })
     content.hasTabs = true
   }
-  return firstLine + listStep
+  return firstLine + markerRoom
 }
 
 /** px that drawings hide of the text, in the file */
@@ -263,6 +284,12 @@ function overlapOf(rows: readonly (readonly DrawingInLine[])[]): number {
 
 function isBlank(nodes: readonly NodeJson[]): boolean {
   return nodes.every(({ type, text }) => type === 'tab' || (type === 'text' && !text?.trim()))
+}
+
+/** A large first letter stands in a paragraph of its own, before the one that it belongs to. */
+function isInitialFrame(properties: XmlElement | undefined): boolean {
+  const kind = childElement(properties, 'w:framePr')?.attributes['w:dropCap']
+  return kind === 'drop' || kind === 'margin'
 }
 
 /** The end of a paragraph may be deleted, moved away or hidden, like any other character. */

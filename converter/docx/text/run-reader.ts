@@ -8,12 +8,14 @@ import { readDrawing } from '../../drawing/read-drawing.ts'
 import {
   childElement,
   childrenNamed,
+  descendant,
   elements,
   isElement,
   ownText,
   type XmlElement,
 } from '../../xml/xml-element.ts'
 import type { DocxSource, Frame, Story } from '../docx-source.ts'
+import { propertyValue } from '../property-values.ts'
 import { isWatermark } from '../sections/watermark.ts'
 import { showsContent } from './drawing-places.ts'
 import { equationText } from './equation-text.ts'
@@ -98,10 +100,24 @@ export class RunReader {
   }
 
   #readRun(run: XmlElement): void {
-    const format = this.#source.runs.of(this.#style, childElement(run, 'w:rPr'))
+    const properties = childElement(run, 'w:rPr')
+    const own = this.#story.fields.isContents ? this.#withoutLinkStyle(properties) : properties
+    const format = this.#source.runs.of(this.#style, own)
     for (const child of run.children) {
       if (isElement(child)) this.#readRunChild(child, format)
     }
+  }
+
+  /** The links of a table of contents look like its other text, whatever their style says. */
+  #withoutLinkStyle(properties: XmlElement | undefined): XmlElement | undefined {
+    const id = propertyValue(properties, 'w:rStyle')
+    if (!properties || this.#source.styles.find(id, 'character')?.name !== 'hyperlink') {
+      return properties
+    }
+    const children = properties.children.filter(child => {
+      return !isElement(child) || child.name !== 'w:rStyle'
+    })
+    return { ...properties, children }
   }
 
   #readRunChild(element: XmlElement, format: RunFormat): void {
@@ -269,7 +285,9 @@ export class RunReader {
   /** A break that was drawn last time follows each one that was asked for: they count once. */
   #countPage(): void {
     const { pages } = this.#story
-    if (!pages || pages.isFresh) return
+    if (!pages) return
+    pages.filled = 0
+    if (pages.isFresh) return
     pages.index++
     pages.isFresh = true
   }
@@ -319,6 +337,10 @@ export class RunReader {
   #readEquation(equation: XmlElement): void {
     const format = this.#source.runs.of(this.#style, undefined)
     if (!this.#isShown(format)) return
+    if (equation.name === 'm:oMathPara' && this.#content.isEmpty) {
+      const align = descendant(equation, 'm:oMathParaPr', 'm:jc')?.attributes['m:val']
+      this.#content.equationAlign = align === 'left' || align === 'right' ? align : 'center'
+    }
     for (const { text, script } of equationText(equation)) {
       const marks = this.#marks(format)
       const kind = script === 'super' ? 'superscript' : 'subscript'

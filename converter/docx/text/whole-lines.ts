@@ -12,14 +12,13 @@ export class WholeLines {
   #roundsUp: boolean | undefined
 
   /** The px to give each of the next `count` lines, which are `height` px high in the file. */
-  take(height: number, count: number, isListed: boolean): number {
+  take(height: number, count: number): number {
     const part = height - Math.floor(height)
     this.#roundsUp ??= part >= 0.5
     if (this.#excess > mostExcess) this.#roundsUp = false
     else if (this.#excess < -mostLack) this.#roundsUp = true
     const isNearlyWhole = part < 0.15 || part > 0.85
-    // A marker's own font may make its line higher.
-    const isUp = isNearlyWhole ? part > 0.5 : this.#roundsUp && !isListed
+    const isUp = isNearlyWhole ? part > 0.5 : this.#roundsUp
     const whole = Math.max(1, isUp ? Math.ceil(height) : Math.floor(height))
     this.#excess += count * (whole - height)
     return whole

@@ -58,7 +58,7 @@ function shape(figure: ShapeFigure, surroundings: DrawingSurroundings): NodeJson
   return {
     type: 'shape',
     attrs: { id: drawingId(), config },
-    content: [makeTextBox(figure.text, surroundings)],
+    content: [makeTextBox(figure.text, figure.box.width, surroundings)],
   }
 }
 

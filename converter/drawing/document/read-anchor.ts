@@ -75,6 +75,9 @@ export function readAnchor(anchor: XmlElement): DrawingAnchor {
           align: findVerticalAlign(down.align),
         },
     overlapsText: childElement(anchor, 'wp:wrapNone') !== undefined,
+    flowsBeside: elements(anchor).some(({ name }) =>
+      /^wp:wrap(?:Square|Tight|Through)$/.test(name),
+    ),
     behindText: readFlag(attributes.behindDoc),
     order: readInteger(attributes.relativeHeight),
     distance: {

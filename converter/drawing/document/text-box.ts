@@ -4,12 +4,15 @@ import type { DrawingSurroundings } from '../placed-drawing.ts'
 import { readBodyText, splitText } from './read-body-text.ts'
 import { round } from './round.ts'
 
+/** The text of a shape that is `width` px wide. */
 export function makeTextBox(
   text: FigureText | undefined,
+  width: number,
   surroundings: DrawingSurroundings,
 ): NodeJson {
   const { left, top, right, bottom } = text?.insets ?? { left: 0, top: 0, right: 0, bottom: 0 }
-  const blocks = text ? finishBlocks(readBlocks(text, surroundings), text.color) : []
+  const room = Math.max(width - left - right, 10)
+  const blocks = text ? finishBlocks(readBlocks(text, room, surroundings), text.color) : []
   return {
     type: 'text_box',
     attrs: {
@@ -23,11 +26,15 @@ export function makeTextBox(
   }
 }
 
-function readBlocks({ content }: FigureText, surroundings: DrawingSurroundings): NodeJson[] {
+function readBlocks(
+  { content }: FigureText,
+  width: number,
+  surroundings: DrawingSurroundings,
+): NodeJson[] {
   if ('words' in content)
     return content.words.split(/\r\n?|\n/).map(line => wordArtLine(line, content))
   return content.name === 'w:txbxContent'
-    ? surroundings.readTextBox(content)
+    ? surroundings.readTextBox(content, width)
     : readBodyText(content, surroundings)
 }
 

@@ -92,6 +92,7 @@ function readVmlAnchor(shape: XmlElement, box: Box): DrawingAnchor | undefined {
       align: findVerticalAlign(style.get('mso-position-vertical')),
     },
     overlapsText: (wrap?.attributes.type ?? 'none') === 'none',
+    flowsBeside: /^(?:square|tight|through)$/.test(wrap?.attributes.type ?? ''),
     behindText: order < 0,
     order,
     distance: {

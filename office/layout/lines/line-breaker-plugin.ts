@@ -4,7 +4,7 @@ import type { TextNode } from '#office/model/nodes/text-node.ts'
 import type { DomRenderPass } from '#office/model/rendering/dom-render-pass.ts'
 import type { NodeType } from '#office/model/schema/node-type.ts'
 import { paragraphState } from '#office/schema/node-state.ts'
-import type { TextLineType } from '#office/schema/tables/text-line.ts'
+import type { TextLineType } from '#office/schema/paragraph/text-line.ts'
 import type { DrawPlugin } from '#office/view/core/draw/draw-plugin.ts'
 import { EditorPlugin } from '#office/view/core/plugin-host/editor-plugin.ts'
 import { PmElement } from '#office/view/core/pm-element/pm-element.ts'
@@ -29,6 +29,20 @@ import './lines.css'
 interface SizedType {
   getObjectSize(node: Node): { readonly width: number; readonly height: number }
   getObjectBorder(node: Node): InlineBorder
+}
+
+/** Where a line stands in its paragraph, and what it has of that. */
+interface LineSetting {
+  readonly paragraph: Node
+  readonly aligner: TextAligner
+  readonly direction: TextDirection
+  /** the CSS line height */
+  readonly lineHeight: number
+  readonly index: number
+  /** of the line's first position in the paragraph */
+  readonly offset: number
+  /** the list's marker, before the first line */
+  readonly prefix: LineDecorations['prefix']
 }
 
 /** px */
@@ -165,42 +179,48 @@ export class LineBreakerPlugin extends EditorPlugin {
     const decorations = this.lineDecorator.extractLineDecoration(paragraph, element)
     const container = this.extractInlineContainer(element)
     if (!container) return []
-    const state = paragraphState(paragraph)
     const aligner = this.createTextAligner(paragraph)
-    const lineHeight = getCssLineHeight(paragraph)
-    const direction = aligner.readsRightToLeft(container) ? 'rtl' : 'ltr'
-
-    let offset = 0
+    const direction: TextDirection = aligner.readsRightToLeft(container) ? 'rtl' : 'ltr'
     const results = this.computeLineBreakResults(paragraph, container, decorations, direction)
     const orderMarks = findOrderMarks(results, direction)
     cutTexts(container.children, getInlineItem, results, (text, at) =>
       this.draw.splitTextDOM(text, at),
     )
+
     const iterator = new InlineDomIterator(container, getInlineItem)
+    const setting = { paragraph, aligner, direction, lineHeight: getCssLineHeight(paragraph) }
+    let offset = 0
     const lines = results.map((result, index) => {
-      const isFirst = index === 0
       const fragment = this.extractLineFragment(iterator, result.inlines, result.space.total)
       if (orderMarks.size > 0) markOrder(fragment, orderMarks)
-      const width = result.metrics.width - measureHangingSpaces(findHangingSpaces(fragment))
-      const line = this.lineCreator.createLine(fragment, {
-        offset,
-        index,
-        height: result.metrics.height,
-        lineHeight,
-        lineLength: result.space.width,
-        ...findLineRanges(width, result.space, aligner, isFirst ? decorations.prefix : undefined),
-      })
-      aligner.applyTextAlign(line, result.reason)
-      if (direction === 'rtl') this.lineCreator.getLineLocationEl(line)!.dir = direction
-      const lineElement = new PmElement(line)
-      lineElement.setData('line_breaker:line_result', result)
-      const textRect = isFirst ? state.first_text_rect_info : state.text_rect_info
-      lineElement.setData('text_rect_info', textRect)
-      offset += lineElement.getSize()
+      const prefix = index === 0 ? decorations.prefix : undefined
+      const line = this.#createLine(fragment, result, { offset, index, prefix, ...setting })
+      offset += new PmElement(line).getSize()
       return line
     })
     this.lineDecorator.applyLineDecoration(lines, decorations)
     return lines
+  }
+
+  #createLine(fragment: DocumentFragment, result: LineResult, setting: LineSetting): HTMLElement {
+    const { paragraph, aligner, direction, lineHeight, index, offset, prefix } = setting
+    const { metrics, space, reason } = result
+    const width = metrics.width - measureHangingSpaces(findHangingSpaces(fragment))
+    const line = this.lineCreator.createLine(fragment, {
+      offset,
+      index,
+      height: metrics.height,
+      lineHeight,
+      lineLength: space.width,
+      ...findLineRanges(width, space, aligner, prefix),
+    })
+    aligner.applyTextAlign(line, reason)
+    if (direction === 'rtl') this.lineCreator.getLineLocationEl(line)!.dir = direction
+    const lineElement = new PmElement(line)
+    lineElement.setData('line_breaker:line_result', result)
+    const { first_text_rect_info, text_rect_info } = paragraphState(paragraph)
+    lineElement.setData('text_rect_info', index === 0 ? first_text_rect_info : text_rect_info)
+    return line
   }
 
   /** Takes out the element with the text. The one around it is to hold the lines. */

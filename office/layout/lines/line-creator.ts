@@ -1,4 +1,4 @@
-import type { TextLineType } from '#office/schema/tables/text-line.ts'
+import type { TextLineType } from '#office/schema/paragraph/text-line.ts'
 import {
   isOffsetElement,
   readOffset,

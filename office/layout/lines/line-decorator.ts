@@ -39,7 +39,7 @@ export interface LineDecoratorOptions {
   readonly getListDrawingStyle?: (paragraph: Node) => DrawingStyle | undefined
 }
 
-export const listItemClass = 'orli-o-doc-pm-list-item'
+const listItemClass = 'orli-o-doc-pm-list-item'
 
 /** What an element of a marker may say about its font, other than the marker as a whole. */
 const fontFields = [

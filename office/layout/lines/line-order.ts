@@ -28,20 +28,29 @@ export function findOrderMarks(
   for (const { from, to, inlines } of lines) {
     const lineText = text.slice(from, to).trimEnd()
     const { levels: lineLevels } = getEmbeddingLevels(lineText, direction)
-    const levelAt = (at: number) => (lineLevels[at] === levels[from + at] ? -1 : levels[from + at]!)
-    for (let start = 0; start < lineText.length; ) {
-      const level = levelAt(start)
-      let end = start + 1
-      while (end < lineText.length && levelAt(end) === level) end++
-      if (level !== -1) {
-        const isLeftToRight = (level === ownLevel) === (ownLevel === 0)
-        const mark = isLeftToRight ? leftToRightMark : rightToLeftMark
-        for (const inline of separate(inlines, start, end)) marks.set(inline, mark)
-      }
-      start = end
+    for (const { start, end, level } of findMisplaced(lineLevels, levels.subarray(from))) {
+      const isLeftToRight = (level === ownLevel) === (ownLevel === 0)
+      const mark = isLeftToRight ? leftToRightMark : rightToLeftMark
+      for (const inline of separate(inlines, start, end)) marks.set(inline, mark)
     }
   }
   return marks
+}
+
+/** The runs of a line that have another level in the paragraph than in the line by itself. */
+function findMisplaced(lineLevels: Uint8Array, levels: Uint8Array) {
+  const runs: { readonly start: number; readonly end: number; readonly level: number }[] = []
+  const isMisplaced = (at: number) => lineLevels[at] !== levels[at]
+  let start = 0
+  for (let end = 1; end <= lineLevels.length; end++) {
+    const goesOn = end < lineLevels.length && isMisplaced(end) && levels[end] === levels[start]
+    if (isMisplaced(start)) {
+      if (goesOn) continue
+      runs.push({ start, end, level: levels[start]! })
+    }
+    start = end
+  }
+  return runs
 }
 
 /** Cuts the inlines at both offsets of their text, and gives those between them. */

@@ -75,7 +75,7 @@ export class PaginatorPlugin extends PaginatorBase<PaginatorOptions> {
     getGeometry: () => this.pm.getPlugin<GeometryPlugin>('geometry'),
     relocateDrawings: () => this.pm.getPlugin<FloatingPlugin>('floating')?.relocateAll(),
   })
-  readonly #paginator: PageBuilder
+  readonly #pageBuilder: PageBuilder
   readonly #modeControl: PaginationModeManager
   #context: PaginateContext | undefined
   /** no further page will come */
@@ -84,7 +84,7 @@ export class PaginatorPlugin extends PaginatorBase<PaginatorOptions> {
   constructor(pm: EditorView, options: PaginatorOptions) {
     super(pm, options)
     this.#pageControl.update(this.#createFullContext())
-    this.#paginator = new PageBuilder(this)
+    this.#pageBuilder = new PageBuilder(this)
     this.#modeControl = new PaginationModeManager(this)
     pm.content.style.setProperty('--orli-page-gap', `${SHOWN_PAGE_GAP}px`)
   }
@@ -128,7 +128,7 @@ export class PaginatorPlugin extends PaginatorBase<PaginatorOptions> {
   }
 
   getPaginator(): PageBuilder {
-    return this.#paginator
+    return this.#pageBuilder
   }
 
   getModeControl(): PaginationModeManager {
@@ -191,7 +191,7 @@ export class PaginatorPlugin extends PaginatorBase<PaginatorOptions> {
       this.updateIndicatorWrapperOffsets()
       this.#blockerControl.update(context)
     }
-    this.#paginator.paginate(context)
+    this.#pageBuilder.paginate(context)
     if (last) this.#showDrawingsBelowText(context)
     context.reset()
     if (last) this.#context = undefined
@@ -202,9 +202,9 @@ export class PaginatorPlugin extends PaginatorBase<PaginatorOptions> {
     this.#isComplete = true
     const count = this.getPageCount()
     if (!this.#blockerControl.reachesOver(count)) return
-    this.#paginator.ensurePageDOM(count)
+    this.#pageBuilder.ensurePageDOM(count)
     this.#blockerControl.relocateBeyond(context, count)
-    this.#paginator.showEmptyPage(context)
+    this.#pageBuilder.showEmptyPage(context)
   }
 
   findEditArea(): Node | undefined {
@@ -244,11 +244,11 @@ export class PaginatorPlugin extends PaginatorBase<PaginatorOptions> {
   // Pages
 
   override getPageCount(): number {
-    return this.#paginator?.getPageCount() ?? 0
+    return this.#pageBuilder?.getPageCount() ?? 0
   }
 
   getPageDOM(index: number): Element | undefined {
-    return this.#paginator.getPageDOM(index)
+    return this.#pageBuilder.getPageDOM(index)
   }
 
   #resolveIndex(index: number, clampIndex = false): number {

@@ -4,7 +4,7 @@ import type { ResolvedPos } from '#office/model/positions/resolved-pos.ts'
 import type { DomRenderPass } from '#office/model/rendering/dom-render-pass.ts'
 import { pageState } from '#office/schema/node-state.ts'
 import type { PaginatorPlugin } from '../pagination/paginator-plugin.ts'
-import { createDocumentHighlighter } from './highlights/document-highlighter.ts'
+import { DocumentHighlighter } from './highlights/document-highlighter.ts'
 import { HighlightManager } from './highlights/highlight-manager.ts'
 import {
   type HighlightOptions,
@@ -50,7 +50,7 @@ export class DocumentPageViewerPlugin extends ViewerPlugin {
 
   protected createHighlightManager(): HighlightManager {
     return new HighlightManager(
-      createDocumentHighlighter(this.pm, (marker, target) =>
+      new DocumentHighlighter(this.pm, (marker, target) =>
         this.fillHighlightMarkerStyle(marker, target),
       ),
     )

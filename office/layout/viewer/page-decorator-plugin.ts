@@ -1,3 +1,4 @@
+import { firstElementDescendant } from '#office/model/dom/tree.ts'
 import type { Node } from '#office/model/nodes/node.ts'
 import type { HeaderFooterType } from '#office/schema/containers/header-footer.ts'
 import type { PageType } from '#office/schema/containers/page.ts'
@@ -87,7 +88,8 @@ export class PageDecoratorPlugin extends EditorPlugin {
     if (clone && view_pos) {
       this.#placePageNumber(slot, view_pos, index)
       const isCoverCounted = !decorate.getAttrValue<boolean>('num-cover')
-      firstDescendant(clone).append(String(isCoverCounted ? index + 1 : index))
+      const text = firstElementDescendant(clone) ?? clone
+      text.append(String(isCoverCounted ? index + 1 : index))
     }
     slot.replaceChildren(...(clone ? [clone] : []))
   }
@@ -159,10 +161,4 @@ function cloneContent({ type }: Node, element: Element): HTMLElement | undefined
   const block = clone.firstElementChild as HTMLElement | null
   if (block) block.style.height = ''
   return clone
-}
-
-function firstDescendant(element: Element): Element {
-  let at = element
-  while (at.firstElementChild) at = at.firstElementChild
-  return at
 }

@@ -22,17 +22,7 @@ it('stores only what a list can have', () => {
   const area = areaOf([item('a')], { listMap: { a: { type: 'dl', indent: '3', configs }, b: 4 } })
   expect(area.attrs.listMap).toEqual({
     a: {
-      configs: [
-        { marks: [em] },
-        { start: 9999, align: 'right' },
-        null,
-        null,
-        null,
-        null,
-        null,
-        null,
-        null,
-      ],
+      configs: [{ marks: [em] }, { start: 9999, align: 'right' }, ...noLevels.slice(1)],
     },
   })
 })

@@ -19,7 +19,7 @@ import {
 import { listMaxLevel } from './presets.ts'
 
 /** Each position is that of a container of lists. */
-export interface ListOperations {
+interface ListOperations {
   trimListMap(): this
   addListMap(pos: number, infos: ListMap): this
   /** Changes the list when the container has it. */

@@ -18,7 +18,7 @@ import type { RenderOptions } from '#office/model/schema/render-options.ts'
 import { parseJsonObjectSafe, stringifyJsonSafe } from '#office/model/values/safe-json.ts'
 
 /** The parser "font" of a parse, which knows the fonts at hand. */
-export interface FontParser extends CustomParser {
+interface FontParser extends CustomParser {
   isSupported(family: string): boolean
 }
 

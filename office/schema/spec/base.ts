@@ -9,6 +9,7 @@ import { HardBreakType } from '../paragraph/hard-break.ts'
 import { BasicParagraph } from '../paragraph/paragraph.ts'
 import { TabType } from '../paragraph/tab.ts'
 import { TextType } from '../paragraph/text.ts'
+import { TextLineType } from '../paragraph/text-line.ts'
 import { tableNodes } from '../tables/table-nodes.ts'
 import { TableParser } from './table-parser.ts'
 
@@ -25,6 +26,7 @@ export const baseSchemaSpec: SchemaSpec = {
     hard_break: { type: HardBreakType },
     tab: { type: TabType },
     ...tableNodes,
+    text_line: { type: TextLineType, content: 'inline<_>*' },
     table_parser: { type: TableParser, content: 'basic_block* table basic_block*' },
     pseudo_list_item: { type: PseudoListItem },
   },

@@ -20,31 +20,38 @@ const maxSpannedColumns = 1000
  * Gives every row a cell for every column. Merged cells take the place at their top left; those that they
  * cover get cells of their own. Spans end with the table's last row, or they would ask for any number.
  */
-export function fillGrid<Cell>(
-  rows: readonly GridRow<Cell>[],
-  { spansOf, createCovered, createEmpty }: GridCells<Cell>,
-): Cell[][] {
+export function fillGrid<Cell>(rows: readonly GridRow<Cell>[], kind: GridCells<Cell>): Cell[][] {
   const grid = rows.map((): (Cell | undefined)[] => [])
-  for (const [top, { cells, isPlaceholder }] of rows.entries()) {
-    const places = grid[top]!
+  for (const [row, { cells, isPlaceholder }] of rows.entries()) {
+    const places = grid[row]!
     if (isPlaceholder && places[0] !== undefined) continue
     let column = 0
     for (const cell of cells) {
       while (places[column] !== undefined) column++
       places[column] = cell
-      const { rowspan, colspan } = spansOf(cell)
-      const bottom = Math.min(top + rowspan, rows.length)
-      let right = Math.min(column + colspan, Math.max(column + 1, maxSpannedColumns))
-      for (let row = top; row < bottom; row++) {
-        for (let covered = row === top ? column + 1 : column; covered < right; covered++) {
-          if (grid[row]![covered] === undefined) grid[row]![covered] = createCovered(cell)
-          else right = covered
-        }
-      }
+      coverPlaces(grid, row, column, cell, kind)
     }
   }
   const columnCount = grid.reduce((count, { length }) => Math.max(count, length), 0)
   return grid.map(places =>
-    Array.from({ length: columnCount }, (_, i) => places[i] ?? createEmpty()),
+    Array.from({ length: columnCount }, (_, i) => places[i] ?? kind.createEmpty()),
   )
+}
+
+/** The cell's area becomes narrower where another cell is in its way. */
+function coverPlaces<Cell>(
+  grid: readonly (Cell | undefined)[][],
+  top: number,
+  left: number,
+  merged: Cell,
+  { spansOf, createCovered }: GridCells<Cell>,
+): void {
+  const { rowspan, colspan } = spansOf(merged)
+  let right = Math.min(left + colspan, Math.max(left + 1, maxSpannedColumns))
+  for (const [i, places] of grid.slice(top, top + rowspan).entries()) {
+    for (let column = i === 0 ? left + 1 : left; column < right; column++) {
+      if (places[column] === undefined) places[column] = createCovered(merged)
+      else right = column
+    }
+  }
 }

@@ -136,20 +136,8 @@ function hiddenRecord(
   col_index: number,
   covered_idx: TableCellState['covered_idx'],
 ): CellRecord {
-  return {
-    row_index,
-    col_index,
-    node,
-    dirty: false,
-    display: false,
-    hidden: true,
-    view_rowspan: 1,
-    view_colspan: 1,
-    covered_idx,
-    border: hiddenBorders,
-    left: 0,
-    width: 0,
-  }
+  const place = drawnRecord(node, row_index, col_index, 1, 1)
+  return { ...place, display: false, hidden: true, covered_idx, border: hiddenBorders }
 }
 
 /** The drawn cells that are seen in a row, also those that reach into it from above. */

@@ -33,7 +33,7 @@ export type TableReference =
   number | readonly number[] | { readonly from?: number | null; readonly to?: number | null }
 
 /** Each `pos` is that of a table. */
-export interface TableOperations {
+interface TableOperations {
   insertTableRow(pos: number, index: number, reference: TableReference): this
   removeTableRow(pos: number, index: number, count: number): this
   /** In documents the table keeps its width. */

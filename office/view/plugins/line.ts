@@ -9,13 +9,14 @@ import { HibernationController } from '../core/task-queue/hibernation-controller
 import { HibernationTaskQueue } from '../core/task-queue/hibernation-task-queue.ts'
 import type { DomPosPlugin, InlineOverlay, InlineOverlayOptions } from './dompos/dom-pos-plugin.ts'
 import type { InlineRange } from './dompos/inline-ranges.ts'
+import { covers, type PageRange } from './page-range.ts'
 
 declare module '../core/view/view-events.ts' {
   interface ViewListeners {
     /** lines got new overlays */
     lineDomUpdate: (lines: readonly Element[]) => void
     /** raised by editors: other pages came on the screen */
-    pageViewChange: (view: PageView, old: PageView) => void
+    pageViewChange: (view: PageRange, old: PageRange) => void
     slideViewChange: () => void
   }
 }
@@ -205,20 +206,14 @@ function toSet(data: Element | ReadonlySet<Element>): ReadonlySet<Element> {
   return data instanceof Set ? data : new Set([data as Element])
 }
 
-export interface PageView {
-  readonly startIndex: number
-  readonly endIndex: number
-}
-
 export class DocumentLinePlugin extends LinePlugin {
   override bindEvents(): void {
     if (!this.pm.getPlugin('page_display')) return
     this.bindEvent(this.pm, 'pageViewChange', this.onPageViewChange, this)
   }
 
-  onPageViewChange(view: PageView, old: PageView): void {
-    const wasShown = old.startIndex <= view.startIndex && old.endIndex >= view.endIndex
-    if (!wasShown) this.scheduleHandleLineDisplay(true)
+  onPageViewChange(view: PageRange, old: PageRange): void {
+    if (!covers(old, view)) this.scheduleHandleLineDisplay(true)
   }
 }
 

@@ -3,27 +3,17 @@ import { parseCssLength } from '#office/model/dom/css-units.ts'
 import { Subscription } from '#office/model/lists/handler-list.ts'
 import type { Node } from '#office/model/nodes/node.ts'
 import type { ResolvedPos } from '#office/model/positions/resolved-pos.ts'
+import type { BasicTableType } from '#office/schema/tables/table.ts'
 import type { DrawPlugin } from '../core/draw/draw-plugin.ts'
 import { EditorPlugin, type PluginSubscriptions } from '../core/plugin-host/editor-plugin.ts'
 import { PmElement } from '../core/pm-element/pm-element.ts'
+import type { Inset } from './inset.ts'
 
 declare module '../core/view/view-events.ts' {
   interface ViewListeners {
     /** the selection went into another table, or out of all */
     tableChange: (table: ResolvedPos | undefined) => void
   }
-}
-
-/** px between an element's edges and its content */
-export interface Inset {
-  readonly l: number
-  readonly t: number
-  readonly r: number
-  readonly b: number
-}
-
-interface TableType {
-  getTableDOM(element: Element): HTMLElement
 }
 
 // Components that editors bring along as plugins. The engine does without them.
@@ -80,8 +70,8 @@ export class TablePlugin extends EditorPlugin {
   // Firefox leaves out borders of tables that come into view.
 
   onFirefoxTableDrawEvent(table: Node, element: Element): void {
-    const type = table.type as unknown as TableType
-    this.ensureTableRepaintObserver().observe(type.getTableDOM(element))
+    const type = table.type as BasicTableType
+    this.ensureTableRepaintObserver().observe(type.getTableDOM(element)!)
   }
 
   ensureTableRepaintObserver(): IntersectionObserver {

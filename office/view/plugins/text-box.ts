@@ -14,7 +14,7 @@ import type { DrawPlugin } from '../core/draw/draw-plugin.ts'
 import { EditorPlugin } from '../core/plugin-host/editor-plugin.ts'
 import { PmElement } from '../core/pm-element/pm-element.ts'
 import type { GeometryPlugin } from './geometry.ts'
-import type { Inset } from './table.ts'
+import type { Inset } from './inset.ts'
 
 declare module '../core/view/view-events.ts' {
   interface ViewListeners {

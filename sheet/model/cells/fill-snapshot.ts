@@ -1,3 +1,4 @@
+import { isDefined } from '#common/is-defined.ts'
 import { SheetConstants } from '../../shared/constants.ts'
 import type { CellsJson, SheetSnapshot } from '../workbook/snapshot.ts'
 import { readLineIndex, sheetLimits } from './sheet-limits.ts'
@@ -23,9 +24,7 @@ const defaults = {
 
 /** A copy in which what is absent or null has its default. */
 export function fillSnapshot(snapshot: SheetSnapshot): SheetSnapshot {
-  const given = Object.entries(snapshot).filter(
-    ([, value]) => value !== null && value !== undefined,
-  )
+  const given = Object.entries(snapshot).filter(([, value]) => isDefined(value))
   const filled: SheetSnapshot = { ...defaults, ...Object.fromEntries(given) }
   filled.rowCount = getRowCount(filled)
   return filled

@@ -109,31 +109,34 @@ export function getCellStates(sheet: Sheet): Record<number, Record<number, CellS
   const states: Record<number, Record<number, CellState>> = {}
   const spilling: SpillingFormula[] = []
   sheet.getDataModel().forEachCellModel((cell, row, col) => {
-    const line = states[row] ?? {}
-    states[row] = line
-    line[col] = getModelCellState(sheet, cell)
+    states[row] ??= {}
+    states[row][col] = getModelCellState(sheet, cell)
     const item = cell.getFormulaItem()
     if (isSpilling(item)) spilling.push(item)
   })
+  addSpilledStates(sheet, spilling, states)
+  return states
+}
 
+/** Each cell shows the first formula that fills it, unless it has a value of its own. */
+function addSpilledStates(
+  sheet: Sheet,
+  formulas: readonly SpillingFormula[],
+  states: Record<number, Record<number, CellState>>,
+): void {
   const filled = new Set<CellState>()
-  for (const item of spilling) {
+  for (const item of formulas) {
     const area = item.spillRange?.getRange()
     if (!area || !canSpill(item)) continue
-    for (let row = area.from.row; row <= area.to.row; row++) {
-      const line = states[row] ?? {}
-      states[row] = line
-      for (let col = area.from.col; col <= area.to.col; col++) {
-        const state = line[col]
-        const isTaken = state && (filled.has(state) || !isNothing(state.cellFormulaValue))
-        if (isTaken) continue
-        const merged = { ...state, ...getSpillCellState(sheet, item, row, col) }
-        line[col] = merged
-        filled.add(merged)
-      }
-    }
+    SheetRange.fromRange(area).forAll((row, col) => {
+      states[row] ??= {}
+      const state = states[row][col]
+      if (state && (filled.has(state) || !isNothing(state.cellFormulaValue))) return
+      const merged = { ...state, ...getSpillCellState(sheet, item, row, col) }
+      states[row][col] = merged
+      filled.add(merged)
+    })
   }
-  return states
 }
 
 /** Also of a cell that only shows what a formula elsewhere puts there. */

@@ -49,6 +49,6 @@ function trimOptional(mantissa: string, fraction: string): string {
 /** Patterns with "E-" show a sign only where it is minus, and never fill with zeros. */
 function writePower(power: number, sign: string, pattern: string): string {
   const digits = String(Math.abs(power))
-  const shownSign = power < 0 ? '-' : sign === '+' ? '+' : ''
-  return `E${shownSign}${sign === '+' ? digits.padStart(pattern.length, '0') : digits}`
+  if (sign !== '+') return `E${power < 0 ? '-' : ''}${digits}`
+  return `E${power < 0 ? '-' : '+'}${digits.padStart(pattern.length, '0')}`
 }

@@ -3,7 +3,7 @@ import { formatExponent } from './exponent-writer.ts'
 import { compileFraction } from './fraction-writer.ts'
 
 /** Writes a number that isn't negative, with "." as point and "," between groups. */
-export type NumberWriter = (value: number) => string
+type NumberWriter = (value: number) => string
 
 /** Patterns recur in every cell of a column, and reading one costs more than writing a number. */
 const writers = new Map<string, NumberWriter>()

@@ -32,7 +32,7 @@ export class DateRule {
   constructor(pattern: string, months: MonthWords) {
     this.#months = months
     this.#fields = (pattern.match(/[DMY]/g) ?? []).slice(0, 3) as DateField[]
-    this.#separator = pattern.includes('-') ? '-' : pattern.includes('.') ? '"."' : '/'
+    this.#separator = findSeparator(pattern)
     const sources = { D: '(\\d{1,2})', M: `(${months.pattern})`, Y: '(\\d{4}|\\d{2})' }
     const source = pattern.replace(/[DMY]|\s+|[^DMY\s]+/g, piece => {
       if (/\s/.test(piece)) return '\\s+'
@@ -114,4 +114,10 @@ function getWidth(text: string): number {
 
 function dropDot(text: string): string {
   return text.replace(/\.$/, '')
+}
+
+/** Quoted where format codes would take it for a decimal point. */
+function findSeparator(pattern: string): string {
+  if (pattern.includes('-')) return '-'
+  return pattern.includes('.') ? '"."' : '/'
 }

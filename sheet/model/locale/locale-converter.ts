@@ -95,7 +95,8 @@ export class LocaleConverter {
         if (scope === '{') brackets.pop()
         break
       case 'COMMA':
-        return scope === '(' ? ';' : scope === '{' ? '\\' : ','
+        if (scope === '(') return ';'
+        return scope === '{' ? '\\' : ','
       case 'SEMICOLON':
         return scope === '(' ? ',' : ';'
       case 'NUMBER':

@@ -3,7 +3,7 @@ import type { Axis } from '../range/coord.ts'
 import { SheetGroupPlugin } from './sheet-group-plugin.ts'
 
 /** What a plugin would lose with removed rows or columns, so that an undo can bring it back. */
-export interface RemovedInfo {
+interface RemovedInfo {
   readonly pluginName: string
   readonly rowInfo?: unknown
   readonly colInfo?: unknown

@@ -2,7 +2,7 @@ import type { Sheet } from '../cells/sheet.ts'
 import type { Axis } from '../range/coord.ts'
 import { SheetPlugin } from './sheet-plugin.ts'
 
-export const maxGroupLevel = 8
+const maxGroupLevel = 8
 
 /** Puts rows and columns into groups that can be folded. Their levels belong to the rows and columns. */
 export class SheetGroupPlugin extends SheetPlugin {

@@ -1,3 +1,4 @@
+import { pushTo } from '#common/push-to.ts'
 import type { Sheet } from '../cells/sheet.ts'
 import type { HookHandler } from './hook-registry.ts'
 
@@ -27,9 +28,7 @@ export class SheetPlugin {
 
   addHook(name: string, handler: HookHandler<Sheet>): void {
     this.sheet.addHook(name, handler)
-    const handlers = this.sheetHandlers.get(name)
-    if (handlers) handlers.push(handler)
-    else this.sheetHandlers.set(name, [handler])
+    pushTo(this.sheetHandlers, name, handler)
   }
 
   /** Removes those that this plugin added. */

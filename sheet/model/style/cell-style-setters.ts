@@ -143,6 +143,11 @@ export function nullIfEmpty(code: string | null | undefined): string | null {
   return isGeneralFormat(code) ? null : code!
 }
 
+/** The value as styles have it: for them, the General format is none. */
+export function toStoredValue(type: StyleType, value: StyleValue): StyleValue {
+  return type === 'Format' ? nullIfEmpty(value as string | null) : value
+}
+
 function changePart<Values extends object, Part extends StyleRecord<Values>>(
   current: Part,
   blank: Part,

@@ -1,6 +1,6 @@
 import type { Sheet } from '../cells/sheet.ts'
 import type { Axis } from '../range/coord.ts'
-import { getStyleTypeSetter, nullIfEmpty, type StyleType } from './cell-style-setters.ts'
+import { getStyleTypeSetter, type StyleType, toStoredValue } from './cell-style-setters.ts'
 import type { LineStyleRow } from './style-setter.ts'
 
 export type LineStyleChange = readonly [index: number, old: unknown, now: unknown]
@@ -20,7 +20,7 @@ export function setDimensionStyles(
   for (const [index, value] of lines) {
     if (value === undefined) continue
     const xf = worksheet.getLineInfo(axis, index)?.s ?? worksheet.getGlobalXf()
-    const wanted = type === 'Format' ? nullIfEmpty(value as string | null) : value
+    const wanted = toStoredValue(type, value)
     const change = setStyle(styles, xf, wanted, replace)
     if (change && change[1] !== xf) sheet.setDimensionStyle(axis, index, change[1])
     // Nothing to change means that the line looked so already.

@@ -2,10 +2,10 @@ import type { Sheet } from '../cells/sheet.ts'
 import type { Axis } from '../range/coord.ts'
 import {
   getStyleTypeSetter,
-  nullIfEmpty,
   type StyleType,
   type StyleValue,
   type StyleValues,
+  toStoredValue,
 } from './cell-style-setters.ts'
 import { setDimensionStyles } from './dimension-styles.ts'
 
@@ -48,8 +48,7 @@ export class StyleSetter {
     source = '',
     collector?: StyleCollector,
   ): void {
-    const mapValue =
-      type === 'Format' ? (value: StyleValue) => nullIfEmpty(value as string | null) : undefined
+    const mapValue = (value: StyleValue) => toStoredValue(type, value)
     this.styleSetter(type, mapValue, cells, replace, source, collector)
   }
 
@@ -170,21 +169,22 @@ export class StyleSetter {
     const rowChanges = setDimensionStyles(sheet, 'row', type, [...rowValues], replace)
     const colChanges = setDimensionStyles(sheet, 'col', type, [...colValues], replace)
 
-    const wanted = type === 'Format' ? nullIfEmpty(value as string | null) : value
-    const xf = worksheet.getGlobalXf()
-    const change = getStyleTypeSetter(type)(sheet.getStyleManager(), xf, wanted, replace)
-    if (change) sheet.setGlobalStyle(change[1])
+    const old = this.#setSheetStyle(type, value, replace)
     const affected = { rowChanges, colChanges, cellChanges }
-    sheet.runHooks(
-      'afterGlobalStyleChange',
-      type,
-      // Nothing to change means that the sheet looked so already.
-      [change ? change[2] : wanted, value],
-      replace,
-      affected,
-      source,
-    )
+    sheet.runHooks('afterGlobalStyleChange', type, [old, value], replace, affected, source)
     if (type === 'Alignment') this.onAlignmentChanged([value])
+  }
+
+  /** Gives the old value. */
+  #setSheetStyle(type: StyleType, value: StyleValue, replace: boolean): unknown {
+    const { sheet } = this
+    const wanted = toStoredValue(type, value)
+    const xf = sheet.getDataModel().getGlobalXf()
+    const change = getStyleTypeSetter(type)(sheet.getStyleManager(), xf, wanted, replace)
+    // Nothing to change means that the sheet looked so already.
+    if (!change) return wanted
+    sheet.setGlobalStyle(change[1])
+    return change[2]
   }
 
   /** Values that say in which direction a text reads are a sign of right-to-left data. */

@@ -1,4 +1,5 @@
 import { expect, it } from 'vitest'
+import { sleep } from '#common/sleep.ts'
 import { Sheet } from '../cells/sheet.ts'
 import { LocaleHelper } from '../locale/locale-helper.ts'
 import { loadSheets, loadWorkbookAsync } from './load-snapshot.ts'
@@ -168,7 +169,7 @@ it('stops at the next step when it is aborted', async () => {
     sh_3: { title: 'C' },
   })
   const loading = loadWorkbookAsync(workbook, snapshot, { onActiveInit: () => loading.abort() })
-  await new Promise(resolve => setTimeout(resolve, 50))
+  await sleep(50)
   expect(workbook.getSheetCount()).toBeLessThan(3)
 })
 

@@ -1,3 +1,4 @@
+import { own } from '#common/own.ts'
 import { recalcUnknownRefs } from '../../formula/depend/cross-references.ts'
 import { yieldToEventLoop } from '../../shared/event-loop.ts'
 import type { Sheet } from '../cells/sheet.ts'
@@ -140,7 +141,7 @@ function chooseActiveSheet(
 
 function createSheet(workbook: Workbook, snapshot: WorkbookSnapshot, id: string): Sheet {
   const { order, sheets } = snapshot.index
-  const tab = Object.hasOwn(sheets, id) ? sheets[id] : undefined
+  const tab = own(sheets, id)
   if (!tab) throw new Error(`The workbook lists the sheet ${id} but doesn't describe it`)
   const sheet = workbook.createSheet(
     { sheetId: id, snapshot: getSheetSnapshot(snapshot, id), deferInit: true },

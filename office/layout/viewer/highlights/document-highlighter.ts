@@ -30,27 +30,56 @@ export function createHighlightMarker(): HTMLElement {
 }
 
 /** Draws the markers of a document's highlights, and scrolls to them. */
-export function createDocumentHighlighter(
-  pm: EditorView,
-  styleMarker: StyleMarker,
-): HighlightCallbacks {
-  const paginator = pm.getPlugin<PaginatorPlugin>('paginator')!
-  const getScroll = () => pm.getPlugin<ScrollPlugin>('scroll')
+export class DocumentHighlighter implements HighlightCallbacks {
+  readonly #pm: EditorView
+  readonly #pages: PaginatorPlugin
+  readonly #styleMarker: StyleMarker
 
-  const putMarker = (container: Element | null | undefined, target: HighlightTarget) => {
-    if (!container) return undefined
-    const marker = createHighlightMarker()
-    styleMarker(marker, target)
-    container.append(marker)
-    return marker
+  constructor(pm: EditorView, styleMarker: StyleMarker) {
+    this.#pm = pm
+    this.#pages = pm.getPlugin<PaginatorPlugin>('paginator')!
+    this.#styleMarker = styleMarker
   }
 
-  const markFloating = (drawing: Node, target: HighlightTarget): RemoveMarker => {
-    const blocker = paginator.getBlocker(drawing.getAttrValue<string>('id') ?? '')
-    const page = blocker && paginator.getPageDOM(blocker.page_index)
+  // These are called as plain functions.
+
+  readonly markSelection = (selection: MultiSelection, target: HighlightTarget): RemoveMarker =>
+    selection.is('BreakGraph')
+      ? this.#markFloating((selection as MultiBreakGraphSelection).node(), target)
+      : this.#markText(selection, target)
+
+  readonly markPage = (index: number, target: HighlightTarget): RemoveMarker => {
+    const marker = this.#putMarker(this.#pages.getPageDOM(index), target)
+    return marker && (() => marker.remove())
+  }
+
+  readonly scrollToSelection = (selection: MultiSelection): Promise<void> =>
+    this.#scrollTo(selection)
+
+  readonly scrollToPage = (index: number): Promise<void> =>
+    this.#scrollTo(this.#pages.getPageDOM(index))
+
+  #markText(selection: MultiSelection, target: HighlightTarget): RemoveMarker {
+    if (!selection.$editor) return undefined
+    const control = this.#pm.getPlugin<IndicatorPlugin>('indicator')?.getSelectionControl()
+    // A caret's own colour would hide that of the highlight.
+    const options = { extend_line_end: true, color: 'transparent' }
+    const indicator = control?.createIndicator(selection, options)
+    if (!indicator) return undefined
+    indicator.forEach(element => {
+      // Highlights are printed, and have a colour of their own.
+      element.classList.remove(nonPrintableClass, 'DocEngine-indicator-overlay-selection')
+      this.#styleMarker(element, target)
+    })
+    return () => indicator.clear()
+  }
+
+  #markFloating(drawing: Node, target: HighlightTarget): RemoveMarker {
+    const blocker = this.#pages.getBlocker(drawing.getAttrValue<string>('id') ?? '')
+    const page = blocker && this.#pages.getPageDOM(blocker.page_index)
     if (!page) return undefined
-    const type = pm.schema.nodeType('page') as PageType
-    const marker = putMarker(type.getGraphContainerDOM(page), target)
+    const type = this.#pm.schema.nodeType('page') as PageType
+    const marker = this.#putMarker(type.getGraphContainerDOM(page), target)
     if (!marker) return undefined
     // What is in a page keeps its own measures at every zoom, and so does the marker.
     const { rect, inner_top, inner_bottom } = blocker
@@ -61,33 +90,18 @@ export function createDocumentHighlighter(
     return () => marker.remove()
   }
 
-  return {
-    markSelection(selection: MultiSelection, target): RemoveMarker {
-      if (selection.is('BreakGraph')) {
-        return markFloating((selection as MultiBreakGraphSelection).node(), target)
-      }
-      if (!selection.$editor) return undefined
-      const control = pm.getPlugin<IndicatorPlugin>('indicator')?.getSelectionControl()
-      // A caret's own colour would hide that of the highlight.
-      const options = { extend_line_end: true, color: 'transparent' }
-      const indicator = control?.createIndicator(selection, options)
-      if (!indicator) return undefined
-      indicator.forEach(element => {
-        // Highlights are printed, and have a colour of their own.
-        element.classList.remove(nonPrintableClass, 'DocEngine-indicator-overlay-selection')
-        styleMarker(element, target)
-      })
-      return () => indicator.clear()
-    },
-    markPage(index, target): RemoveMarker {
-      const marker = putMarker(paginator.getPageDOM(index), target)
-      return marker && (() => marker.remove())
-    },
-    async scrollToSelection(selection) {
-      await getScroll()?.scroll(selection, highlightScrollOptions)
-    },
-    async scrollToPage(index) {
-      await getScroll()?.scroll(paginator.getPageDOM(index), highlightScrollOptions)
-    },
+  #putMarker(
+    container: Element | null | undefined,
+    target: HighlightTarget,
+  ): HTMLElement | undefined {
+    if (!container) return undefined
+    const marker = createHighlightMarker()
+    this.#styleMarker(marker, target)
+    container.append(marker)
+    return marker
+  }
+
+  async #scrollTo(place: MultiSelection | Element | undefined): Promise<void> {
+    await this.#pm.getPlugin<ScrollPlugin>('scroll')?.scroll(place, highlightScrollOptions)
   }
 }

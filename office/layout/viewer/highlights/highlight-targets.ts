@@ -13,13 +13,17 @@ export function findDrawing(root: Node, id: unknown): MultiSelection | undefined
   if (typeof id !== 'string' || !id) return undefined
   let found: number | undefined
   root.descendants((node, pos) => {
-    const own = node.is('Drawing') ? 'id' : node.is('Chart') ? 'orlichart' : undefined
-    if (!own || node.getAttrValue(own) !== id) return undefined
+    if (drawingIdOf(node) !== id) return undefined
     found = pos
     return true
   })
   if (found === undefined) return undefined
   return NodeSelection.create(root, found, null, true)?.toMultiSelection()
+}
+
+function drawingIdOf(node: Node): unknown {
+  if (node.is('Drawing')) return node.getAttrValue('id')
+  return node.is('Chart') ? node.getAttrValue('orlichart') : undefined
 }
 
 /** The paragraph, table, row or cell to which the child indexes lead from the body. */

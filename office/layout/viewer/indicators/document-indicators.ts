@@ -3,12 +3,13 @@ import type { MultiSelection } from '#office/model/selection/multi-selection.ts'
 import type { MultiTextSelection } from '#office/model/selection/multi-text-selection.ts'
 import { TextSelection } from '#office/model/selection/text-selection.ts'
 import type { EditAreaType } from '#office/schema/containers/edit-area.ts'
+import { covers, type PageRange } from '#office/view/plugins/page-range.ts'
 import type { PaginatorPlugin } from '../../pagination/paginator-plugin.ts'
 import { CollabIndicatorControl } from './collab-control.ts'
 import { DropIndicatorControl } from './drop-control.ts'
 import type { Indicator } from './indicator.ts'
 import type { BoundSelection, IndicatorControl } from './indicator-control.ts'
-import type { IndicatorData, IndicatorOptions, PageRange } from './indicator-options.ts'
+import type { IndicatorData, IndicatorOptions } from './indicator-options.ts'
 import { IndicatorPlugin } from './indicator-plugin.ts'
 import { SelectionIndicatorControl } from './selection-control.ts'
 import { findTextOnPages } from './text-on-pages.ts'
@@ -88,10 +89,6 @@ function DocumentIndicators<B extends ControlClass>(Base: B) {
     }
   }
   return DocumentIndicatorControl
-}
-
-export function covers(outer: PageRange, inner: PageRange): boolean {
-  return outer.startIndex <= inner.startIndex && outer.endIndex >= inner.endIndex
 }
 
 class DocumentSelectionControl extends DocumentIndicators(SelectionIndicatorControl) {

@@ -1,8 +1,9 @@
 import type { MultiSelection } from '#office/model/selection/multi-selection.ts'
 import type { EditorPlugin } from '#office/view/core/plugin-host/editor-plugin.ts'
 import type { EditorView } from '#office/view/core/view/editor-view.ts'
+import type { PageRange } from '#office/view/plugins/page-range.ts'
 import type { Indicator } from './indicator.ts'
-import type { IndicatorData, IndicatorOptions, PageRange } from './indicator-options.ts'
+import type { IndicatorData, IndicatorOptions } from './indicator-options.ts'
 import { SelectionIndicators } from './selection-indicators.ts'
 
 export const IndicatorControlType = { SELECTION: 0, COLLAB: 1, DROP: 2, SPELLING: 3 } as const

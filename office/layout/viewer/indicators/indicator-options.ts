@@ -1,6 +1,7 @@
 import type { BoundingBox } from '#office/drawing/math/bounding-box.ts'
 import type { MultiSelection } from '#office/model/selection/multi-selection.ts'
 import type { DomPoint } from '#office/view/core/positions/caret-rects.ts'
+import type { PageRange } from '#office/view/plugins/page-range.ts'
 import type { Indicator } from './indicator.ts'
 
 export interface IndicatorOptions {
@@ -31,10 +32,4 @@ export interface IndicatorData {
   readonly options: IndicatorOptions
   /** the pages that it was drawn for; all of them when absent */
   readonly view_page?: PageRange
-}
-
-/** Both ends belong to it. */
-export interface PageRange {
-  readonly startIndex: number
-  readonly endIndex: number
 }

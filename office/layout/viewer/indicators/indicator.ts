@@ -1,4 +1,5 @@
 import type { BoundingBox } from '#office/drawing/math/bounding-box.ts'
+import { svgNS } from '#office/model/dom/node-kinds.ts'
 import type { IndicatorOptions } from './indicator-options.ts'
 
 export const IndicatorType = {
@@ -112,13 +113,11 @@ export abstract class Indicator {
   }
 }
 
-const svgNamespace = 'http://www.w3.org/2000/svg'
-
 /** A filled area that keeps its colour in print, unlike a background. */
 export function createFilledSvg(className: string, fill: string): SVGElement {
-  const svg = document.createElementNS(svgNamespace, 'svg')
+  const svg = document.createElementNS(svgNS, 'svg')
   svg.setAttribute('class', `${className}-svg`)
-  const rect = document.createElementNS(svgNamespace, 'rect')
+  const rect = document.createElementNS(svgNS, 'rect')
   for (const [name, value] of Object.entries({
     class: `${className}-rect`,
     width: '100%',

@@ -36,17 +36,7 @@ describe('pasted lists', () => {
     expect(paragraphs.map(({ attrs }) => attrs.listId)).toEqual([id, id])
     expect(listMap[id!]).toMatchObject({
       type: 'ol',
-      configs: [
-        { start: 3, format: 'decimal', text: '%1.' },
-        null,
-        null,
-        null,
-        null,
-        null,
-        null,
-        null,
-        null,
-      ],
+      configs: [{ start: 3, format: 'decimal', text: '%1.' }, ...Array(8).fill(null)],
     })
   })
 

@@ -50,8 +50,7 @@ export abstract class DrawPluginBase<
     const cursor = new DrawDomCursor(element)
     const oldChildren: OldChildren = { node: old, index: 0, offset: 0 }
     const findOld = indexFinder(old)
-    /** Old nodes that are still to come keep their elements for themselves. */
-    let survivors: ReadonlySet<Node> | undefined
+    const isStillThere = childTest(node)
     let offset = 0
     for (const child of node.getContent()) {
       const pos = start + offset
@@ -64,11 +63,14 @@ export abstract class DrawPluginBase<
       let kept: Element | undefined
       if (index !== -1 && rank === RENDER_NONE && !options.dirty?.has(child)) {
         kept = cursor.reach(oldChildren.offset)
-      } else if (oldChild && rank !== RENDER_REDRAW && this.#fits(child, oldChild, options)) {
-        survivors ??= new Set(node.getContent())
-        if (oldChild === child || !survivors.has(oldChild)) {
-          kept = this.#reuse(cursor, child, oldChild, oldChildren.offset, pos, options)
-        }
+      } else if (
+        oldChild &&
+        rank !== RENDER_REDRAW &&
+        this.#fits(child, oldChild, options) &&
+        // Old nodes that are still to come keep their elements for themselves.
+        (oldChild === child || !isStillThere(oldChild))
+      ) {
+        kept = this.#reuse(cursor, child, oldChild, oldChildren.offset, pos, options)
       }
 
       if (kept && oldChild) {
@@ -168,6 +170,15 @@ function indexFinder(old: Node): (node: Node, from: number) => number {
     indexes ??= new Map(old.getContent().map((child, index) => [child, index]))
     const index = indexes.get(node) ?? -1
     return index >= from ? index : -1
+  }
+}
+
+/** Finds out whether a node is one of the children. */
+function childTest(parent: Node): (node: Node) => boolean {
+  let children: ReadonlySet<Node> | undefined
+  return node => {
+    children ??= new Set(parent.getContent())
+    return children.has(node)
   }
 }
 

@@ -16,11 +16,9 @@ import { createScheduleTimer, type ScheduleTimer } from './schedule-timer.ts'
 import type { ViewHelper } from './view-helper.ts'
 import { Watcher, type WatcherOptions } from './watcher.ts'
 
-/**
- * What a flush is doing: 1 telling that it starts, 2 drawing, 3 focusing, 4 telling that it is done. It is 0
- * between flushes, and stays 2 while a drawing in slices waits for the next frame.
- */
-type FlushPhase = 0 | 1 | 2 | 3 | 4
+/** What a flush is doing, in this order. It goes on drawing while the next slice waits for its frame. */
+export const FlushPhase = { none: 0, announcing: 1, drawing: 2, focusing: 3, reporting: 4 } as const
+export type FlushPhase = (typeof FlushPhase)[keyof typeof FlushPhase]
 
 /** The end of the next flush, the next drawn slice, or the next moment without a flush. */
 export type TickMode = 'flush' | 'draw' | 'task'
@@ -58,7 +56,7 @@ export abstract class FlushingView extends EventView {
   flushGenerator: Generator<void, void> | undefined
   /** a flush call is on the stack */
   flushRunning = false
-  flushingPhase: FlushPhase = 0
+  flushingPhase: FlushPhase = FlushPhase.none
   readonly tickMap: TickMap = {}
   dirtyNodes: DirtyNodes = new Map()
   readonly helpers = new Set<ViewHelper>()
@@ -130,7 +128,7 @@ export abstract class FlushingView extends EventView {
   }
 
   ensureFlush({ skipCurrentFlush, wakeUp }: EnsureFlushOptions = {}): void {
-    if (!skipCurrentFlush && this.isFlushing(4, -1)) return
+    if (!skipCurrentFlush && this.isFlushing(FlushPhase.reporting, -1)) return
     if (wakeUp) this.resumeFlush()
     else this.ensureOperation()
   }
@@ -138,7 +136,7 @@ export abstract class FlushingView extends EventView {
   /** Whether a flush is under way; with a phase, in that one, or by the sign past it or before it. */
   isFlushing(phase?: FlushPhase, comparison = 0): boolean {
     const current = this.flushingPhase
-    if (current === 0) return false
+    if (current === FlushPhase.none) return false
     if (phase === undefined) return true
     if (comparison === 0) return current === phase
     return comparison > 0 ? current > phase : current < phase
@@ -191,9 +189,9 @@ export abstract class FlushingView extends EventView {
   /** Whoever waits hears of the failure, and the next flush starts afresh. */
   #abandonFlush(error: unknown): void {
     // Nobody knows how far the drawing came, and the operation that asked for it is gone.
-    if (this.isFlushing(3, -1)) this.dirtyNodes.set(this.doc, DIRTY_NODE)
+    if (this.isFlushing(FlushPhase.focusing, -1)) this.dirtyNodes.set(this.doc, DIRTY_NODE)
     this.flushGenerator = undefined
-    this.flushingPhase = 0
+    this.flushingPhase = FlushPhase.none
     this.#failTicks(error)
   }
 
@@ -209,11 +207,11 @@ export abstract class FlushingView extends EventView {
   }
 
   *#flushOperation(operation: ViewOperation): Generator<void, void> {
-    this.flushingPhase = 1
+    this.flushingPhase = FlushPhase.announcing
     this.dispatchEvent('flushing')
     if (this.#isEnded) return
 
-    this.flushingPhase = 2
+    this.flushingPhase = FlushPhase.drawing
     const redrawn = this.#needsDrawing(operation) ? new Map<Node, number>() : undefined
     if (redrawn) {
       this.dispatchEvent('startDraw', this.doc, operation.doc)
@@ -226,12 +224,12 @@ export abstract class FlushingView extends EventView {
       this.dispatchEvent('draw', this.doc, operation.doc, redrawn)
     }
 
-    this.flushingPhase = 3
+    this.flushingPhase = FlushPhase.focusing
     const { selectionChanged } = operation
     if (operation.focus || (selectionChanged && this.hasFocus())) this.doFocus()
     if (operation.updateStatus || selectionChanged) this.status?.update(redrawn)
 
-    this.flushingPhase = 4
+    this.flushingPhase = FlushPhase.reporting
     // A tick that is asked for only now is that of the next flush.
     const { draw, flush } = this.tickMap
     this.dispatchEvent('flush')
@@ -243,7 +241,7 @@ export abstract class FlushingView extends EventView {
     const { scrollIntoView } = operation
     const target = scrollIntoView === true ? this.currentSelection : scrollIntoView
     if (target !== false && target !== null) this.doScroll(target, operation.scrollOptions)
-    this.flushingPhase = 0
+    this.flushingPhase = FlushPhase.none
   }
 
   #needsDrawing({ doc }: ViewOperation): boolean {
@@ -403,7 +401,7 @@ export abstract class FlushingView extends EventView {
     // A sequence that is running ends by itself.
     if (!this.flushRunning) this.flushGenerator?.return()
     this.flushGenerator = undefined
-    this.flushingPhase = 0
+    this.flushingPhase = FlushPhase.none
     this.#failTicks(destroyedError())
   }
 }

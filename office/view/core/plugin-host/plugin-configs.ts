@@ -18,7 +18,7 @@ export function mergePluginConfigs(
 function mergeEntries(first: PluginConfigs, second: PluginConfigs): PluginConfigs {
   const merged = { ...first }
   for (const [name, options] of Object.entries(second)) {
-    merged[name] = Object.hasOwn(first, name) ? { ...own(first, name), ...options } : options
+    merged[name] = { ...own(first, name), ...options }
   }
   return merged
 }

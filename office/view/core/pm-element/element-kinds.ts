@@ -1,6 +1,6 @@
 import { ensureRecord, peekRecord } from './element-record.ts'
 
-export const contentClass = 'DocEngine-content'
+const contentClass = 'DocEngine-content'
 export const lineClass = 'orli-o-doc-pm-line'
 export const pageClass = 'orli-o-doc-pm-page'
 
@@ -14,6 +14,10 @@ export function isLineElement(element: Element): boolean {
 
 export function isPageElement(element: Element): boolean {
   return element.classList.contains(pageClass)
+}
+
+export function isTextElement(element: Element): boolean {
+  return element.getAttribute('data-orli-inline-wrapper') === 'text'
 }
 
 /** It stands for a node, or a part of one: it says how many positions that takes up. */

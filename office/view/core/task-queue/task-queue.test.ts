@@ -1,5 +1,6 @@
 import { describe, expect, it } from 'vitest'
 import { Deferred } from '#common/deferred.ts'
+import { sleep } from '#common/sleep.ts'
 import type { BaseTaskQueue, TaskQueueOptions } from './base-task-queue.ts'
 import { HibernationController } from './hibernation-controller.ts'
 import { HibernationTaskQueue } from './hibernation-task-queue.ts'
@@ -15,7 +16,7 @@ async function runAll(queue: BaseTaskQueue, tasks: readonly [name: string, prior
   }
   for (const _task of tasks) {
     queue.consume()
-    await new Promise(resolve => setTimeout(resolve))
+    await sleep(0)
   }
   return order.join('')
 }

@@ -13,7 +13,7 @@ import {
 import type { PluginSpec } from '../plugin-host/plugin-spec.ts'
 import { PmElement } from '../pm-element/pm-element.ts'
 import { markSelectedNode } from './selected-node-marker.ts'
-import { StateView } from './state-view.ts'
+import { TransformView } from './transform-view.ts'
 import type { UserInfo, ViewHook, ViewMode, ViewOptions, Viewport } from './view-options.ts'
 
 // Components that editors bring along as plugins. The engine does without them.
@@ -41,10 +41,11 @@ interface OperatorPlugin {
 }
 
 /**
- * One document on the page. The view raises events (`EventView`), decides when to draw (`FlushingView`) and
- * holds the state (`StateView`); all that can be seen is the work of its plugins, which call it `pm`.
+ * One document on the page. The view raises events (`EventView`), decides when to draw (`FlushingView`), holds
+ * the state (`StateView`) and changes it (`TransformView`); all that can be seen is the work of its plugins,
+ * which call it `pm`.
  */
-export class EditorView extends StateView {
+export class EditorView extends TransformView {
   static readonly mergePluginConfigs = mergePluginConfigs
   static readonly mergeConfigs = mergeConfigs
 

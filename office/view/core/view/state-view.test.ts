@@ -1,4 +1,4 @@
-import { describe, expect, it, vi } from 'vitest'
+import { expect, it, vi } from 'vitest'
 import { Mapping } from '#office/model/maps/mapping.ts'
 import { TextSelection } from '#office/model/selection/text-selection.ts'
 import { paragraph, testDocument } from '#office/model/testing/test-schema.ts'
@@ -32,51 +32,6 @@ it('takes over a state as a whole', () => {
   expect(view.showDoc).not.toBe(doc)
   view.flush()
   expect(view.showDoc).toBe(doc)
-})
-
-describe('a transform', () => {
-  it('changes the document, and takes selection and watchers along', () => {
-    const view = openView()
-    const watched = vi.fn()
-    const stop = view.watchState(doc => doc.getContentSize(), watched)
-    view.selectText(3)
-    const log = logEvents(view, 'updateState', 'beforeTransform', 'transform')
-    replaceText(view, 1, 1, 'x')
-    expect(view.doc.textDescendants()).toBe('xab')
-    expect(view.selection.from).toBe(4)
-    expect(log).toEqual(['beforeTransform', 'updateState', 'transform'])
-    expect(watched.mock.calls).toEqual([[5, 4]])
-    expect(view.getPendingTransform()).toBeUndefined()
-    stop()
-    replaceText(view, 1, 1, 'x')
-    expect(watched).toHaveBeenCalledOnce()
-  })
-
-  it('may be refused', () => {
-    const view = openView()
-    const { doc } = view
-    view.addEventListener('filterTransform', () => true)
-    const log = logEvents(view, 'beforeTransform', 'transform')
-    replaceText(view, 1, 1, 'x')
-    expect(view.doc).toBe(doc)
-    expect([log, view.getPendingTransform()]).toEqual([[], undefined])
-  })
-
-  it('that changes nothing raises nothing', () => {
-    const view = openView()
-    const log = logEvents(view, 'beforeTransform', 'updateState')
-    expect(view.applyTransform(view.tr)).toBe(true)
-    expect(log).toEqual([])
-  })
-
-  it('has to start from the current state', () => {
-    const view = openView()
-    const { tr } = view
-    view.clearPendingTransform()
-    expect(() => view.apply(tr)).toThrow(
-      'Given transformation does not match pending transformation.',
-    )
-  })
 })
 
 it('goes on without a selection, but gives none away', () => {

@@ -7,31 +7,14 @@ import type { RootNode } from '#office/model/nodes/root-node.ts'
 import { MultiSelection } from '#office/model/selection/multi-selection.ts'
 import type { SingleSelection } from '#office/model/selection/single-selection.ts'
 import type { AnySelection } from '#office/model/transforms/editor-state-base.ts'
-import { EditorTransform } from '#office/model/transforms/editor-transform.ts'
 import { RevisionTransform } from '#office/model/transforms/revision-transform.ts'
 import { assert } from '#office/model/values/functions.ts'
-import { FlushingView } from '../flush/flushing-view.ts'
+import { FlushingView, FlushPhase } from '../flush/flushing-view.ts'
 import type { WatcherOptions } from '../flush/watcher.ts'
 import { MarkedNode } from '../marked-ranges/marked-node.ts'
 import type { MarkedObject } from '../marked-ranges/marked-object.ts'
 import { MarkedRange, type MarkedRangeOptions } from '../marked-ranges/marked-range.ts'
 import { MarkedRangeStore } from '../marked-ranges/marked-range-store.ts'
-import type { UserInfo } from './view-options.ts'
-
-export interface ApplyOptions {
-  /** false: nobody may refuse the transform */
-  readonly filter?: boolean
-  readonly scrollIntoView?: boolean
-  /** where to scroll; to the selection when absent */
-  readonly scrollPos?: number | true
-  readonly focus?: boolean
-  /** brings the steps onto the shared state; gives the mapping from the local state to it */
-  readonly masterTransformAdapter?: (
-    master: EditorTransform,
-    transform: EditorTransform,
-  ) => Mapping | undefined
-  readonly [key: string]: unknown
-}
 
 /** A new state of the view, and how positions get there from the old one. */
 export interface StateUpdate {
@@ -49,17 +32,6 @@ export interface StateUpdate {
   readonly forward?: boolean
 }
 
-interface MasterTransform {
-  readonly masterTransform: EditorTransform
-  readonly stateMapping: Mapping | undefined
-}
-
-interface EnsureTransformOptions {
-  readonly selection?: AnySelection
-  /** leaves out tracking, revising and the marks set for the next input */
-  readonly simple?: boolean
-}
-
 /**
  * The master state is the one that is shared with others. The local one is what the view shows: the same
  * objects, unless somebody adds steps that only this view sees. Neither changes during a flush.
@@ -69,13 +41,7 @@ export abstract class StateView extends FlushingView {
   masterCommentStore: CommentStore
   stateMappingMasterLocal: Mapping | undefined
   stateMappingLocalMaster: Mapping | undefined
-  /** collects changes until it is applied */
-  transform: EditorTransform | undefined
   ranges = new MarkedRangeStore(this)
-
-  abstract getUserInfo(): UserInfo
-  abstract scrollIntoView(target?: number | true, options?: object): void
-  abstract focus(immediate?: boolean): void
 
   constructor(doc: RootNode, commentStore: CommentStore) {
     super(doc, commentStore)
@@ -218,16 +184,7 @@ export abstract class StateView extends FlushingView {
 
   #takeOver(update: StateUpdate): void {
     const { masterDoc, masterCommentStore, doc, commentStore, mapping, stateMapping } = update
-    const isOne = masterDoc === doc
-    assert(
-      isOne === (masterCommentStore === commentStore),
-      '`doc` and `commentStore` must be both consistent or inconsistent between master and local state.',
-    )
-    if (isOne) {
-      assert(!stateMapping?.length, 'There must not be state mapping if state is consistent..')
-    } else {
-      assert(stateMapping, 'There must be state mapping if state is inconsistent.')
-    }
+    assertMapped(update)
     const selection = (
       update.selection ??
       this.currentSelection?.map(doc, mapping) ??
@@ -246,7 +203,7 @@ export abstract class StateView extends FlushingView {
     this.ranges.transform(mapping)
     this.ensureFlush()
     super._setState(doc, commentStore, selection, !update.selection)
-    this.setStateMapping(isOne ? undefined : stateMapping, update.forward)
+    this.setStateMapping(masterDoc === doc ? undefined : stateMapping, update.forward)
 
     this.dispatchEvent(
       'masterStateChange',
@@ -345,134 +302,6 @@ export abstract class StateView extends FlushingView {
     }
   }
 
-  // Transforms
-
-  get tr(): EditorTransform {
-    return this.ensureTransform()
-  }
-
-  ensureTransform({ selection, simple }: EnsureTransformOptions = {}): EditorTransform {
-    this.assertIdle()
-    this.transform ??= this.createEditorTransform(
-      this.doc,
-      this.commentStore,
-      this.currentSelection,
-    )
-    const { transform } = this
-    if (selection) transform.select(selection)
-    if (simple) return transform
-    const revision = this.getPlugin<{ isRevising(): boolean }>('revision')
-    transform.setTracking(true)
-    transform.setRevising(revision?.isRevising())
-    transform.setStoredMarks(this.getStoredMarks())
-    return transform
-  }
-
-  createEditorTransform(
-    doc: RootNode,
-    commentStore: CommentStore,
-    selection?: AnySelection | null,
-  ): EditorTransform {
-    this.assertIdle()
-    return new EditorTransform(this, doc, commentStore, selection)
-  }
-
-  getPendingTransform(): EditorTransform | undefined {
-    return this.transform
-  }
-
-  setPendingTransform(transform: EditorTransform): void {
-    this.transform = transform
-  }
-
-  clearPendingTransform(): void {
-    this.transform = undefined
-  }
-
-  apply(transform: EditorTransform, options: ApplyOptions = {}): EditorTransform {
-    this.assertIdle()
-    try {
-      if (this.applyTransform(transform, options)) this.clearPendingTransform()
-      else this.dropTransform()
-    } catch (error) {
-      this.dropTransform(true)
-      throw error
-    }
-    return transform
-  }
-
-  /** Takes back what the transform's steps did to the derived state of nodes that both documents share. */
-  dropTransform(force = false): void {
-    this.assertIdle()
-    this.clearPendingTransform()
-    for (const root of new Set([this.masterDoc, this.doc])) {
-      if (force) root.updateState({ force })
-      else root.maybeUpdateState({ partialUpdate: true })
-    }
-  }
-
-  /** False when somebody refuses the transform. */
-  applyTransform(transform: EditorTransform, options: ApplyOptions = {}): boolean {
-    if (transform !== this.transform) {
-      throw new Error('Given transformation does not match pending transformation.')
-    }
-    if (transform.baseDoc !== this.doc) {
-      throw new Error(
-        'The base document in given transformation does not match the document in the editor.',
-      )
-    }
-    const isChanged =
-      transform.length > 0 ||
-      transform.multiSelection !== this.currentSelection ||
-      transform.getStoredMarks() !== this.getStoredMarks()
-    if (isChanged) {
-      const isRefused = options.filter !== false && this.dispatchEvent('filterTransform', transform)
-      if (isRefused) return false
-      this.#carryOut(transform, options)
-    }
-    this.ensureFlush()
-    if (options.scrollIntoView) this.scrollIntoView(options.scrollPos)
-    if (options.focus) this.focus()
-    return true
-  }
-
-  #carryOut(transform: EditorTransform, options: ApplyOptions): void {
-    this.dispatchEvent('beforeTransform', transform, options)
-    const { masterTransform, stateMapping } = this.convertMasterTransform(transform, options)
-    const marks = transform.getStoredMarks()
-    const local = this.updateState({
-      masterDoc: masterTransform.doc,
-      masterCommentStore: masterTransform.commentStore,
-      masterMapping: masterTransform.toMapping(),
-      doc: transform.doc,
-      commentStore: transform.commentStore,
-      mapping: transform.toMapping(),
-      selection: transform.multiSelection,
-      stateMapping,
-    })
-    if (marks) this.setActiveMarks(marks)
-    this.dispatchEvent('transform', transform, masterTransform, options)
-    if (local) this.dispatchEvent('localTransform', local)
-  }
-
-  /** The transform's steps on the master state, and the mapping from the new local state to it. */
-  convertMasterTransform(
-    transform: EditorTransform,
-    { masterTransformAdapter: adapt }: ApplyOptions = {},
-  ): MasterTransform {
-    if (this.hasConsistentState()) return { masterTransform: transform, stateMapping: undefined }
-    const toMaster = this.ensureStateMapping(true)
-    const master = this.createEditorTransform(this.masterDoc, this.masterCommentStore)
-    if (!adapt) {
-      const { steps, posMaps, customMaps } = transform
-      const stateMapping = master.cherryPick(steps, posMaps, customMaps, toMaster)
-      return { masterTransform: master, stateMapping }
-    }
-    const stateMapping =
-      adapt(master, transform) ?? Mapping.from(transform.toMapping().invert(), toMaster, master)
-    return { masterTransform: master, stateMapping }
-  }
-
   // Marked ranges
 
   markRange(from: number, to: number, options?: MarkedRangeOptions): MarkedRange {
@@ -497,8 +326,23 @@ export abstract class StateView extends FlushingView {
 
   /** The drawing walks the marked ranges, which must stay as they are meanwhile. */
   #afterDrawing(change: () => void): void {
-    if (this.isFlushing(2)) this.addEventListener('draw', change, { once: true })
+    if (this.isFlushing(FlushPhase.drawing)) this.addEventListener('draw', change, { once: true })
     else change()
+  }
+}
+
+/** Master and local state are one, or there is a mapping between them. */
+function assertMapped(update: StateUpdate): void {
+  const { masterDoc, masterCommentStore, doc, commentStore, stateMapping } = update
+  const isOne = masterDoc === doc
+  assert(
+    isOne === (masterCommentStore === commentStore),
+    '`doc` and `commentStore` must be both consistent or inconsistent between master and local state.',
+  )
+  if (isOne) {
+    assert(!stateMapping?.length, 'There must not be state mapping if state is consistent..')
+  } else {
+    assert(stateMapping, 'There must be state mapping if state is inconsistent.')
   }
 }
 

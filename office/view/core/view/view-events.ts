@@ -18,7 +18,7 @@ import type { EditorTransform } from '#office/model/transforms/editor-transform.
 import type { RevisionTransform } from '#office/model/transforms/revision-transform.ts'
 import type { Transform } from '#office/model/transforms/transform.ts'
 import type { AnySubscription } from '../plugin-host/listener-target.ts'
-import type { ApplyOptions } from './state-view.ts'
+import type { ApplyOptions } from './transform-view.ts'
 import type { UserInfo } from './view-options.ts'
 
 /** Which of the slices of one drawing has just ended. */

@@ -1,12 +1,13 @@
 import type { DrawingGeometryInfo } from '#office/drawing/geometry/drawing-geometry-info.ts'
-import { isDisplayed } from '#office/model/dom/visibility.ts'
 import type { Node } from '#office/model/nodes/node.ts'
 import type { NodeType } from '#office/model/schema/node-type.ts'
 import type { PageSides, PageSize } from '#office/schema/node-state.ts'
+import type { BasicTableType } from '#office/schema/tables/table.ts'
 import { isPageElement } from '../../core/pm-element/element-kinds.ts'
 import { PmElement } from '../../core/pm-element/pm-element.ts'
 import type { GeometryPlugin } from '../geometry.ts'
-import type { DocumentTablePlugin, Inset } from '../table.ts'
+import type { Inset } from '../inset.ts'
+import type { DocumentTablePlugin } from '../table.ts'
 import type { TextBoxPlugin } from '../text-box.ts'
 import { DomPosPlugin, type OffsetOptions } from './dom-pos-plugin.ts'
 
@@ -21,15 +22,6 @@ interface Pages {
         readonly inner_bottom: number
       }
     | undefined
-}
-
-interface TableType {
-  getTableDOM(element: Element): HTMLElement | null
-}
-
-/** Brought along by editors, which draw only the pages in view. */
-interface PageDisplay {
-  showPageByChild(element: Element): boolean
 }
 
 export class DocumentDomPosPlugin extends DomPosPlugin {
@@ -95,7 +87,7 @@ export class DocumentDomPosPlugin extends DomPosPlugin {
   }
 
   computeNodeInsetTable(element: Element, type: NodeType): Inset | undefined {
-    const table = (type as unknown as TableType).getTableDOM(element)
+    const table = (type as BasicTableType).getTableDOM(element) as HTMLElement | null
     const indent = table && this.pm.getPlugin<DocumentTablePlugin>('table')?.getTableIndent(table)
     return indent ? { l: indent.left, t: 0, r: indent.right, b: 0 } : undefined
   }
@@ -128,7 +120,6 @@ export class DocumentDomPosPlugin extends DomPosPlugin {
   }
 
   ensureDomVisible(element: Element): void {
-    const pages = this.pm.getPlugin<PageDisplay>('page_display')
-    if (pages && !isDisplayed(element)) pages.showPageByChild(element)
+    this.pm.ensureDOMVisible(element, true)
   }
 }

@@ -9,7 +9,8 @@ import { type TableCellState, tableCellState } from '#office/schema/node-state.t
 import type { DrawPlugin } from '../../core/draw/draw-plugin.ts'
 import { PmElement } from '../../core/pm-element/pm-element.ts'
 import { isFirstSegment } from '../../core/pm-element/segments.ts'
-import type { Inset, TablePlugin } from '../table.ts'
+import { type Inset, noInset } from '../inset.ts'
+import type { TablePlugin } from '../table.ts'
 import { DomPosBase } from './dom-pos-base.ts'
 import type { CoordsOptions } from './dom-pos-options.ts'
 import { findInlineRanges, type InlineRange, type InlineRangeOptions } from './inline-ranges.ts'
@@ -38,8 +39,6 @@ export interface OffsetOptions {
 }
 
 type HeightRect = Pick<BoundingBox, 'top' | 'bottom'>
-
-export const noInset: Inset = { l: 0, t: 0, r: 0, b: 0 }
 
 /** Adds to the mapping of positions what decorations need: where parts of lines and whole nodes are. */
 export class DomPosPlugin extends DomPosBase {

@@ -6,6 +6,7 @@ import {
   isContentElement,
   isLineElement,
   isOffsetElement,
+  isTextElement,
   readOffset,
   readSize,
 } from '../../core/pm-element/element-kinds.ts'
@@ -119,10 +120,6 @@ function contentSizeOf(layout: Element): number {
   // A page has no size of its own: its content is the body's.
   const node = isOffsetElement(layout) ? layout : pmParent(layout)
   return node ? (readSize(node) ?? 0) - 2 : 0
-}
-
-function isTextElement(element: Element): boolean {
-  return element.getAttribute('data-orli-inline-wrapper') === 'text'
 }
 
 function standsForNoNode(element: Element): boolean {

@@ -1,5 +1,5 @@
 import type { NodeType } from '#office/model/schema/node-type.ts'
-import type { Inset } from '../table.ts'
+import type { Inset } from '../inset.ts'
 import type { TextBoxPlugin } from '../text-box.ts'
 import { DomPosPlugin } from './dom-pos-plugin.ts'
 

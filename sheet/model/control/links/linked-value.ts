@@ -1,4 +1,5 @@
 import { isList } from '#common/is-list.ts'
+import { isRecord } from '#common/is-record.ts'
 import {
   type ErrorValue,
   errorsByText,
@@ -39,5 +40,5 @@ export function equalsLinkedValue(value: LinkedValue, json: LinkedValueJson): bo
     )
   }
   if (!isError(value)) return value === json
-  return typeof json === 'object' && json !== null && !isList(json) && json.error === value.message
+  return isRecord(json) && json.error === value.message
 }

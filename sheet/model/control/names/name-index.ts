@@ -1,3 +1,4 @@
+import { pushTo } from '#common/push-to.ts'
 import type { FormulaRange } from '../../../formula/depend/formula-range.ts'
 import {
   type AreaContainer,
@@ -79,7 +80,7 @@ export class NameIndex {
     this.#getSheetId = getSheetId
     for (const dependency of names) {
       for (const ref of dependency.deps) {
-        if (ref instanceof NameRef) this.#addUse(ref, dependency)
+        if (ref instanceof NameRef) pushTo(this.#usingNames, ref.name, { ref, dependency })
         else this.#getSheet(ref.shName).add(ref, dependency)
       }
     }
@@ -140,11 +141,5 @@ export class NameIndex {
       this.#sheets.set(name, sheet)
     }
     return sheet
-  }
-
-  #addUse(ref: NameRef, dependency: NameDependency): void {
-    const uses = this.#usingNames.get(ref.name)
-    if (uses) uses.push({ ref, dependency })
-    else this.#usingNames.set(ref.name, [{ ref, dependency }])
   }
 }

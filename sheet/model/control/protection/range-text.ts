@@ -16,8 +16,8 @@ export type LooseRef = readonly [kind: RefKind, row: number, col: number]
 /** A cell, a row as "3" or a column as "C". */
 export function parseLooseRef(text: string): LooseRef | null {
   const { row = -1, col = -1 } = labelToCoord(text)
-  if (row === -1 && col === -1) return null
-  return [row === -1 ? RefKind.col : col === -1 ? RefKind.row : RefKind.cell, row, col]
+  if (col === -1) return row === -1 ? null : [RefKind.row, row, col]
+  return [row === -1 ? RefKind.col : RefKind.cell, row, col]
 }
 
 /** Null for what is no range, or names a sheet. */

@@ -111,16 +111,16 @@ function chooseFormat(
 ): FormatDecision {
   const code = parsed?.fc ?? null
   if (source === 'validation') return isGeneralFormat(format.fc) ? code : undefined
-  const suits = format.isDefault()
-    ? isGeneralFormat(code)
-    : format.isDate()
-      ? parsed?.d
-      : format.isTime()
-        ? parsed?.t
-        : format.isDateTime()
-          ? parsed?.datetime
-          : parsed?.numeric || isGeneralFormat(code)
-  return suits ? undefined : code
+  return isShownBy(format, parsed) ? undefined : code
+}
+
+/** Whether the format shows the value as what it was typed as. */
+function isShownBy(format: NumberFormatRecord, parsed: ParsedInput | null): boolean {
+  if (format.isDate()) return parsed?.d ?? false
+  if (format.isTime()) return parsed?.t ?? false
+  if (format.isDateTime()) return parsed?.datetime ?? false
+  const isNumber = !format.isDefault() && parsed?.numeric
+  return isNumber || isGeneralFormat(parsed?.fc)
 }
 
 /** The font of a text that has one for all its letters becomes that of the cell. */

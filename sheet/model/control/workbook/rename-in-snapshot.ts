@@ -1,3 +1,5 @@
+import { isRecord } from '#common/is-record.ts'
+import { own } from '#common/own.ts'
 import { renameSheetInFormula } from '../../../formula/syntax/rewrite-references.ts'
 import type { CellJson, FeatureJson, SheetSnapshot } from '../../workbook/snapshot.ts'
 
@@ -53,11 +55,7 @@ function renameMembers(
 ): void {
   if (!isRecord(record)) return
   for (const name of names) {
-    const value = Object.hasOwn(record, name) ? record[name] : undefined
+    const value = own(record, name)
     if (typeof value === 'string') Reflect.set(record, name, rename(value))
   }
-}
-
-function isRecord(value: unknown): value is FeatureJson {
-  return typeof value === 'object' && value !== null
 }
