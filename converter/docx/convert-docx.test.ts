@@ -67,9 +67,11 @@ describe('text', () => {
     expect(textOf(bodyOf(`<w:p>${inside}</w:p>`))).toBe(shown)
   })
 
-  it('goes on in the next paragraph when the end of its own was deleted', () => {
-    const joined = p('a', '<w:rPr><w:del/></w:rPr>') + p('b')
-    expect(textOf(bodyOf(joined))).toBe('ab|')
+  it.each([
+    ['the end of its own was deleted', '<w:rPr><w:del/></w:rPr>'],
+    ['it is the initial of that', '<w:framePr w:dropCap="drop"/>'],
+  ])('goes on in the next paragraph when %s', (_reason, properties) => {
+    expect(textOf(bodyOf(p('a', properties) + p('b')))).toBe('ab|')
   })
 })
 
@@ -105,6 +107,14 @@ describe('links', () => {
   })
 })
 
+it('shows the links of a table of contents like its other text', () => {
+  const styles =
+    '<w:style w:type="character" w:styleId="L"><w:name w:val="Hyperlink"/><w:rPr><w:u w:val="single"/></w:rPr></w:style>'
+  const entry = p('a', '', '<w:rStyle w:val="L"/>').replace(/<.?w:p>/g, '')
+  const contents = `<w:p>${mark('begin')}${code('TOC')}${mark('separate')}${entry}${mark('end')}${entry}</w:p>`
+  expect(marksOf(bodyOf(contents, { styles }))).toEqual(['', 'underline'])
+})
+
 describe('pages', () => {
   const section = (type: string) => `<w:sectPr><w:type w:val="${type}"/></w:sectPr>`
   const pageBreak = run('<w:br w:type="page"/>')
@@ -135,6 +145,16 @@ describe('pages', () => {
 })
 
 describe('headers and footers', () => {
+  it('show those of its own section on the first page', () => {
+    const main = '<w:sectPr><w:headerReference w:type="default" r:id="head"/></w:sectPr>'
+    const payload = convertBody(p('title', '<w:sectPr/>') + p('a') + p('b') + main, {
+      headers: { head: p('x') },
+    })
+    const { attrs, content } = rootPart(payload, 'page_decorate')
+    expect(attrs?.['place-cover']).toBe(true)
+    expect(content?.slice(0, 3).map(node => textOf(node.content ?? []))).toEqual(['|', '|', 'x|'])
+  })
+
   const pageField = `<w:fldSimple w:instr=" PAGE ">${text('3')}</w:fldSimple>`
 
   it('leave the page number to the page, with the words around it', () => {

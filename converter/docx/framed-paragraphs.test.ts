@@ -1,6 +1,17 @@
 import { expect, it } from 'vitest'
 import { bodyOf, p, textOf } from './testing/convert-body.ts'
 
+it('draws a line below an item of a list, from its marker on', () => {
+  const numbering =
+    '<w:abstractNum w:abstractNumId="0"><w:lvl w:ilvl="0"><w:lvlText w:val="%1."/></w:lvl></w:abstractNum><w:num w:numId="1"><w:abstractNumId w:val="0"/></w:num>'
+  const item =
+    '<w:pBdr><w:bottom w:val="single" w:sz="6"/></w:pBdr><w:numPr><w:numId w:val="1"/></w:numPr><w:ind w:left="900" w:hanging="450"/>'
+  const [, table] = bodyOf(p('a', item), { numbering })
+  expect(table?.attrs?.indent).toBe(30)
+  // The engine begins a marker 30 px before the text, which stands 6 px from the cell's edge.
+  expect(table?.content?.[0]?.content?.[0]?.content?.[0]?.attrs?.indentLeft).toBe(-6)
+})
+
 it('draws a frame around the neighbours that share it', () => {
   const line = (side: string) => `<w:${side} w:val="single" w:sz="6" w:color="FF0000"/>`
   const framed = `<w:pBdr>${line('top')}${line('left')}${line('bottom')}${line('right')}</w:pBdr><w:ind w:left="300"/><w:spacing w:before="150" w:after="300"/>`

@@ -1,23 +1,15 @@
-import { defineAsyncComponent, defineComponent, onMounted, shallowRef, watch } from 'vue'
+import { defineComponent, onMounted, shallowRef, watch } from 'vue'
 import {
   ScrollWrapper,
   type ScrollWrapperInstance,
 } from '#om/framework/components/scroll-wrapper.tsx'
 import { useHighlightRedraw } from '#om/framework/components/use-highlight-redraw.ts'
-import {
-  type PasswordDialogInstance,
-  usePasswordDialog,
-} from '#om/framework/password/use-password-dialog.ts'
+import { usePasswordQuestion } from '#om/framework/password/use-password-question.tsx'
 import { PanelClass } from '#om/shell/panel-class.ts'
 import { ItemType } from '#om/shell/types/item-type.ts'
 import { mountPdfContent } from './pages/mount-pdf-content.ts'
 import { usePdfSearchStore } from './search/search-store.ts'
 import { pdfStores, usePdfPasswordStore } from './stores.ts'
-
-// Few files ask for a password, and the dialog brings the kit's forms along.
-const OMPasswordDialog = defineAsyncComponent(
-  async () => (await import('#om/framework/password/password-dialog.tsx')).OMPasswordDialog,
-)
 
 /** The pages of the document, or the question for its password. */
 export const ItemView = defineComponent({
@@ -27,8 +19,7 @@ export const ItemView = defineComponent({
     const search = usePdfSearchStore()
     const wrapper = shallowRef<ScrollWrapperInstance | null>(null)
     const container = shallowRef<HTMLElement | null>(null)
-    const dialog = shallowRef<PasswordDialogInstance | null>(null)
-    const password = usePasswordDialog(usePdfPasswordStore(), dialog)
+    const renderPasswordQuestion = usePasswordQuestion(usePdfPasswordStore())
 
     watch(
       () => componentStore.component,
@@ -47,16 +38,7 @@ export const ItemView = defineComponent({
 
     const renderContainer = () => (
       <div ref={container} class={PanelClass.PDF_VIEW}>
-        {password.show ? (
-          <OMPasswordDialog
-            ref={dialog}
-            showClose={password.showClose}
-            labelText={password.labelText}
-            loading={password.loading}
-            onClose={password.handleClose}
-            onSubmit={password.handleValidate}
-          />
-        ) : null}
+        {renderPasswordQuestion()}
       </div>
     )
     return () => <ScrollWrapper ref={wrapper}>{{ default: renderContainer }}</ScrollWrapper>

@@ -79,6 +79,22 @@ describe('numbers', () => {
     expect(numbersOf(body, family(0, levels) + list(1, 0))).toEqual(['1.', '1)', '2.', '2)', '3)'])
   })
 
+  it('of one digit begin where they hang, if that is nearer to the text than 30 px', () => {
+    const hanging = '<w:pPr><w:ind w:left="360" w:hanging="360"/></w:pPr>'
+    const bullets = family(1, level(0, 'bullet', '•', hanging)) + list(2, 1)
+    const markers = (id: number, count: number) => {
+      const numbering = family(0, level(0, 'decimal', '%1.', hanging)) + bullets + list(1, 0)
+      const area = rootPart(convertBody(item(id).repeat(count), { numbering }), 'edit_area')
+      const [only] = Object.values(area.attrs?.listMap as Record<string, ListJson>)
+      return only?.configs[0]?.text
+    }
+    expect([markers(1, 9), markers(1, 10), markers(2, 10)]).toEqual([
+      '\u2005\u2006%1.',
+      '%1.',
+      '\u2005\u2006%1',
+    ])
+  })
+
   it('are Unicode signs for the bullets of symbol fonts', () => {
     const font = (name: string) => `<w:rPr><w:rFonts w:ascii="${name}"/></w:rPr>`
     const levels =

@@ -48,6 +48,13 @@ describe('cells', () => {
       row(cell('a', '<w:gridSpan w:val="1000000000"/>')),
       [`a1x128${' / '.repeat(127)}`],
     ],
+    [
+      'run from right to left where told',
+      `<w:tblPr><w:bidiVisual/></w:tblPr>${grid(1500, 1500, 1500)}` +
+        row(cell('a') + cell('b', '<w:gridSpan w:val="2"/>')) +
+        row(cell('c') + cell('d') + cell('e')),
+      ['b1x2 /  / a', 'e / d / c'],
+    ],
     ['go with a deleted row', row(cell('a')) + row(cell('b'), '<w:del/>'), ['a']],
   ]
   it.each(cases)('%s', (_fact, inside, cells) => {

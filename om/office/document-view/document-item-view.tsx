@@ -1,4 +1,4 @@
-import { defineAsyncComponent, defineComponent, onMounted, shallowRef } from 'vue'
+import { defineComponent, onMounted, shallowRef } from 'vue'
 import type { ViewClass } from '#om/framework/components/mount-view-component.ts'
 import type { PageComponentConfig } from '#om/framework/components/page-component.ts'
 import {
@@ -8,18 +8,10 @@ import {
 import { useHighlightRedraw } from '#om/framework/components/use-highlight-redraw.ts'
 import { usePageComponent } from '#om/framework/components/use-page-component.ts'
 import type { PasswordDialogStore } from '#om/framework/password/password-store.ts'
-import {
-  type PasswordDialogInstance,
-  usePasswordDialog,
-} from '#om/framework/password/use-password-dialog.ts'
+import { usePasswordQuestion } from '#om/framework/password/use-password-question.tsx'
 import type { TypeStores } from '#om/framework/stores/type-stores.ts'
 import type { ItemType } from '#om/shell/types/item-type.ts'
 import type { DocEnginePageComponent } from './doc-engine-page-component.ts'
-
-// Few files ask for a password, and the dialog brings the kit's forms along.
-const OMPasswordDialog = defineAsyncComponent(
-  async () => (await import('#om/framework/password/password-dialog.tsx')).OMPasswordDialog,
-)
 
 interface DocumentViewSettings<Component extends DocEnginePageComponent> {
   readonly type: ItemType
@@ -44,8 +36,7 @@ export function createDocumentItemView<Component extends DocEnginePageComponent>
       const componentStore = stores.useComponentStore()
       const wrapper = shallowRef<ScrollWrapperInstance | null>(null)
       const container = shallowRef<HTMLElement | null>(null)
-      const dialog = shallowRef<PasswordDialogInstance | null>(null)
-      const password = usePasswordDialog(usePasswordStore(), dialog)
+      const renderPasswordQuestion = usePasswordQuestion(usePasswordStore())
 
       const refreshPage = (): void => {
         const { component } = componentStore
@@ -64,16 +55,7 @@ export function createDocumentItemView<Component extends DocEnginePageComponent>
 
       const renderContainer = () => (
         <div ref={container} class={containerClass}>
-          {password.show ? (
-            <OMPasswordDialog
-              ref={dialog}
-              showClose={password.showClose}
-              labelText={password.labelText}
-              loading={password.loading}
-              onClose={password.handleClose}
-              onSubmit={password.handleValidate}
-            />
-          ) : null}
+          {renderPasswordQuestion()}
         </div>
       )
       return () => <ScrollWrapper ref={wrapper}>{{ default: renderContainer }}</ScrollWrapper>

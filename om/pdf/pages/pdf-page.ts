@@ -69,15 +69,16 @@ export class PdfPage extends PdfPageBase {
     this._renderPromise = null
   }
 
-  /** Lies beneath the canvas shown so far. */
-  createCanvas(page: HTMLElement): HTMLCanvasElement {
+  /**
+   * Stays out of the page until it is shown: in there, every font that the library sets would have the
+   * browser work out the styles of all pages.
+   */
+  createCanvas(): HTMLCanvasElement {
     const { width, height } = this._pdfPage.getViewport({ scale: this._renderScale })
     const canvas = createCanvasOfSize(Math.floor(width), Math.floor(height))
     canvas.className = 'orli-om-pdf-page-canvas'
     // A screen reader reads the text that lies over it.
     canvas.ariaHidden = 'true'
-    canvas.hidden = true
-    page.prepend(canvas)
     return canvas
   }
 
@@ -104,12 +105,11 @@ export class PdfPage extends PdfPageBase {
 
   private async draw(): Promise<HTMLElement | null> {
     const viewport = this._pdfPage.getViewport({ scale: this._renderScale })
-    const canvas = this.createCanvas(this._page)
+    const canvas = this.createCanvas()
     const task = this._pdfPage.render({ canvas, viewport })
     this._renderTask = task
-    const show = () => {
-      canvas.hidden = false
-    }
+    // Beneath the canvas shown so far.
+    const show = () => this._page.prepend(canvas)
     const showing = setTimeout(show, showUnfinishedTime)
     try {
       await task.promise
