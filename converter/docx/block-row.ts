@@ -169,7 +169,7 @@ export class BlockRow {
     content[0]!.attrs = { ...content[0]!.attrs, paddingTop: distance }
     if (node && paragraph) setSpace(node, 'paddingBottom', distance, paragraph.base.after)
     this.#previous = undefined
-    this.#spaceBelowTable = after ?? 0
+    this.#spaceBelowTable = after ?? row.#spaceBelowTable
     return content
   }
 

@@ -183,7 +183,7 @@ function markerIndent({ format, text, paragraph }: NumberingLevel, size: number)
 }
 
 function numberFormat({ format }: NumberingLevel, plain: boolean): string {
-  if (plain && format !== 'none') return 'decimal'
+  if (plain && format !== 'none' && format !== 'decimalZero') return 'decimal'
   return formats.has(format) ? format : (nearestFormats.get(format) ?? 'decimal')
 }
 

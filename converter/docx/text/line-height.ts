@@ -74,8 +74,13 @@ function drawnHeight(fonts: readonly (FontBox & { px: number })[], factor: numbe
   return above + below
 }
 
+/** The font as a canvas is told it. */
+export function cssFont(px: number, name: string): string {
+  return `${px}px "${name.replace(/["\\\n]/g, '')}"`
+}
+
 function fontBox(px: number, font: string): FontBox {
-  const css = `${px}px "${font.replace(/["\\\n]/g, '')}"`
+  const css = cssFont(px, font)
   let box = fontBoxes.get(css)
   if (!box) {
     box = measure(css) ?? { ascent: Math.round(px * 0.9), descent: Math.round(px * 0.2) }

@@ -3,7 +3,7 @@ import type { DrawingSurroundings } from '../../drawing/placed-drawing.ts'
 import { childElement, elements, type XmlElement } from '../../xml/xml-element.ts'
 import type { DocxSource, Frame, Story } from '../docx-source.ts'
 import { markerRoom } from '../numbering/list-map.ts'
-import { hasMarker, type NumberingLevel } from '../numbering/numbering-definitions.ts'
+import { hasMarker } from '../numbering/numbering-definitions.ts'
 import { hasOn, round } from '../property-values.ts'
 import { takePageNumber } from '../sections/page-numbers.ts'
 import {
@@ -16,6 +16,7 @@ import type { SideDrawing } from '../text-beside-drawing.ts'
 import { type DrawingInLine, drawingLine, placeAside, sideDrawing } from './drawing-places.ts'
 import { shareLine } from './header-line.ts'
 import { drawnLineHeight, lineHeightFactor } from './line-height.ts'
+import { alignAfterMarker } from './marker-place.ts'
 import { ParagraphContent } from './paragraph-content.ts'
 import type { RunFormat, TextStyle } from './run-formats.ts'
 import { RunReader } from './run-reader.ts'
@@ -123,7 +124,7 @@ export class ParagraphReader {
       align = shared ?? align
     }
     const above = rows.map(drawingLine)
-    const beside = frame.isBody ? sideDrawing(rows, frame.width) : undefined
+    const beside = this.#story.kind === 'body' ? sideDrawing(rows, frame.width) : undefined
     const overlap = beside ? 0 : overlapOf(rows)
     if (align !== 'left') attrs.textAlign = align
     const lineHeight = this.#lineHeight(content, properties, markFormat, frame)
@@ -231,12 +232,12 @@ export class ParagraphReader {
       const numbers = this.#source.counter.next(definition, index)
       isListed = hasMarker(level)
       if (isListed) {
-        const { size } = this.#source.runs.of(style, mark).latin
-        attrs.listId = this.#story.lists.listFor(definition, index, numbers, size / 0.75)
+        const { latin } = this.#source.runs.of(style, mark)
+        attrs.listId = this.#story.lists.listFor(definition, index, numbers, latin.size / 0.75)
         attrs.listLevel = index
         const marks = this.#source.runs.markerMarks(style, mark, level.run)
         if (marks.length > 0) attrs.listMarks = marks
-        first = alignAfterMarker(content, level, first)
+        first = alignAfterMarker(content, level, first, latin)
         left -= markerRoom * (index + 1)
       }
     }
@@ -253,23 +254,6 @@ export class ParagraphReader {
       this.#story.onPageNumber?.(side)
     }
   }
-}
-
-/**
- * The engine puts a marker 30 px before the text. One that hangs further out begins where it should,
- * and a tab leads from it to the text. Returns how far the first line's text begins from the others.
- */
-function alignAfterMarker(
-  content: ParagraphContent,
-  level: NumberingLevel,
-  firstLine: number,
-): number {
-  if (firstLine > -markerRoom - 4) return firstLine < 0 ? 0 : firstLine + markerRoom
-  if (level.hasTab) {
-    content.parts[0]?.unshift({ type: 'tab' })
-    content.hasTabs = true
-  }
-  return firstLine + markerRoom
 }
 
 /** px that drawings hide of the text, in the file */
