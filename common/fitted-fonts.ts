@@ -1,5 +1,5 @@
 import { hasFont } from './has-font.ts'
-import { measuringContext } from './measuring-context.ts'
+import { cssFont, measuringContext } from './measuring-context.ts'
 
 /*
  * Most documents are written in fonts that phones lack, and in a wider one their lines and pages break
@@ -79,19 +79,16 @@ export async function fitFont({ name, standIns, widths }: FontFit): Promise<void
   if (!fonts || !context || hasFont(name, trialSize)) return
   const fitCut = async (cut: Cut, at: number): Promise<void> => {
     const sources = standIns[at]!.map(standIn => `local("${standIn}")`).join()
-    const unfitted = await new FontFace(name, sources, { ...cut }).load()
+    const unfitted = await new FontFace(name, sources, cut).load()
     fonts.add(unfitted)
-    context.font = `${cut.style} ${cut.weight} ${trialSize}px "${name}"`
+    context.font = `${cut.style} ${cut.weight} ${cssFont(trialSize, name)}`
     const width = (1000 * context.measureText(sample).width) / (trialSize * sample.length)
     fonts.delete(unfitted)
     const fitted = { ...cut, sizeAdjust: `${(100 * widths[at]!) / width}%` }
     fonts.add(await new FontFace(name, sources, fitted).load())
   }
-  // One after the other: while a cut is missing, text in it is measured in the cut that is there.
-  for (const [at, cut] of cuts.entries()) {
-    // A device without any of them draws the text as it does other missing fonts.
-    await fitCut(cut, at).catch(() => {})
-  }
+  // A device without any of them draws the text as it does other missing fonts.
+  await Promise.allSettled(cuts.map(fitCut))
 }
 
 function pageFonts(): FontFaceSet | undefined {

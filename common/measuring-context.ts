@@ -1,3 +1,8 @@
+/** The font as a canvas is told it. */
+export function cssFont(px: number, name: string): string {
+  return `${px}px "${name.replace(/["\\\n]/g, '')}"`
+}
+
 let context: OffscreenCanvasRenderingContext2D | null | undefined
 
 /** Undefined where there are no canvases off the page. Whoever measures sets the font first. */

@@ -12,6 +12,9 @@ const smallHeight = 32
 /** px between a drawing's place on the page and a paragraph that may as well hold it */
 const nearby = 50
 
+/** px by which people miss the edge when they move a drawing there by hand */
+const edgeTolerance = 20
+
 /** A drawing with a line, or a part of one, to itself. */
 export interface DrawingInLine {
   readonly drawing: PlacedDrawing
@@ -164,9 +167,6 @@ export function sideDrawing(
     height: drawing.height,
   }
 }
-
-/** px by which people miss the edge when they move a drawing there by hand */
-const edgeTolerance = 20
 
 /** A line that holds nothing but drawings. */
 export function drawingLine(row: readonly DrawingInLine[]): NodeJson {

@@ -1,4 +1,4 @@
-import { measuringContext } from '#common/measuring-context.ts'
+import { cssFont, measuringContext } from '#common/measuring-context.ts'
 
 /** px from the baseline up and down */
 interface FontBox {
@@ -72,11 +72,6 @@ function drawnHeight(fonts: readonly (FontBox & { px: number })[], factor: numbe
     below = Math.max(below, height - top)
   }
   return above + below
-}
-
-/** The font as a canvas is told it. */
-export function cssFont(px: number, name: string): string {
-  return `${px}px "${name.replace(/["\\\n]/g, '')}"`
 }
 
 function fontBox(px: number, font: string): FontBox {

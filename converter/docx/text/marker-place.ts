@@ -1,7 +1,6 @@
-import { measuringContext } from '#common/measuring-context.ts'
+import { cssFont, measuringContext } from '#common/measuring-context.ts'
 import { markerRoom } from '../numbering/list-map.ts'
 import type { NumberingLevel } from '../numbering/numbering-definitions.ts'
-import { cssFont } from './line-height.ts'
 import type { ParagraphContent } from './paragraph-content.ts'
 import type { LineFont } from './run-formats.ts'
 
