@@ -238,7 +238,7 @@ export class LineBreakerPlugin extends EditorPlugin {
     paragraph: Node,
     container: Element,
     { prefix, suffix }: LineDecorations,
-    direction: TextDirection = 'ltr',
+    direction: TextDirection,
   ): LineResult[] {
     const breaker = TextLineBreaker.create(this.collectInlineItems(container), {
       breakSpaceType: 'after_every_spaces',
@@ -317,18 +317,17 @@ export class LineBreakerPlugin extends EditorPlugin {
     for (const { element, from } of container ? findHangingSpaces(container) : []) {
       hanging.set(firstDescendant(element), from)
     }
-    forEachNode(
-      line,
-      node => {
-        const text = node as Text
-        const { data } = text
-        const end = hanging.get(text) ?? data.length
-        const shown =
-          data.slice(0, end).replace(collapsibleSpace, '\u00a0') + ' '.repeat(data.length - end)
-        if (shown !== data) text.data = shown
-      },
-      NodeFilter.SHOW_TEXT,
-    )
+    const texts: Text[] = []
+    forEachNode(line, node => void texts.push(node as Text), NodeFilter.SHOW_TEXT)
+    for (const [index, text] of texts.entries()) {
+      const { data } = text
+      const end = hanging.get(text) ?? data.length
+      const before = texts[index - 1]?.data.at(-1) ?? ''
+      const after = texts[index + 1]?.data.at(0) ?? ''
+      const kept = (before + data.slice(0, end) + after).replace(collapsibleSpace, '\u00a0')
+      const shown = kept.slice(before.length, before.length + end) + ' '.repeat(data.length - end)
+      if (shown !== data) text.data = shown
+    }
   }
 
   putBackLines(_paragraph: Node, element: Element, lines: readonly Element[]): void {

@@ -30,11 +30,17 @@ it.each([
   ['left', 'המכתב הגיע ב-12 באפריל 2024, בשעה 10:30 (לפני הצהריים) אל המשרד.', 150],
   ['justify', 'טלפון: 03-123-4567, פקס 03 765 4321.', 110],
   ['right', 'كانت جيدة جدا 2010-2020 و', 110],
+  ['left', 'המסמך הזה מתייחס לשנים 2010-2020 בלבד.', 80],
+  // A bracket that was opened on the line before
+  ['right', 'שלום (abc a/b 1,000 def) 3.5 2010-2020 עולם.', 140],
+  // Numbers in texts of their own
+  ['right', '2010-2020| 12| שלום עולם וברוכים הבאים', 110],
 ])(
   'puts the text of a line in order by the whole paragraph: %s, "%s"',
   (textAlign, words, width) => {
     const attrs = { textAlign, indentRight: 600 - width }
-    const doc = linesDocument([{ type: 'paragraph', attrs, content: [text(words)] }])
+    const content = words.split('|').map(part => text(part))
+    const doc = linesDocument([{ type: 'paragraph', attrs, content }])
     const view = openView({ doc, plugins: linePlugins })
     view.flush()
 
@@ -42,7 +48,7 @@ it.each([
     const { font } = getComputedStyle(view.content.querySelector('.orli-o-doc-pm-text')!)
     Object.assign(paragraph.style, { font, width: `${width}px`, whiteSpace: 'pre-wrap' })
     paragraph.dir = textAlign === 'left' ? 'ltr' : 'rtl'
-    paragraph.textContent = words
+    paragraph.textContent = words.replaceAll('|', '')
     view.wrapper.append(paragraph)
     expect(linesOf(view).length).toBeGreaterThan(1)
     expect(readLines(view.content)).toEqual(readLines(paragraph))

@@ -3,14 +3,17 @@ import type { TextDirection } from '../text/characters/text-direction.ts'
 import type { InlineResult, LineResult } from '../text/lines/line-results.ts'
 import { cutInline } from './cut-inline.ts'
 
-/** Marks without width that have the text between two of them run to that side. */
-const leftToRightMark = '\u200e'
-const rightToLeftMark = '\u200f'
+/**
+ * Characters without width, by the embedding level that a text has between two of them: the marks from left to
+ * right and from right to left, and for numbers within right-to-left text an embedding, which the style sheet
+ * closes.
+ */
+const orderMarks = ['\u200e', '\u200f', '\u202a']
 
 /**
  * Where numbers and punctuation stand depends on the letters around them, which may be on other lines, but
- * the browser orders each line by itself. Has what it would put elsewhere stand in pieces of its own, and
- * gives the mark that belongs on both sides of each.
+ * the browser orders each line by itself. Where that gives another order, cuts the line into pieces that run to
+ * one side, and gives the mark that belongs on both sides of each.
  */
 export function findOrderMarks(
   lines: readonly LineResult[],
@@ -27,27 +30,25 @@ export function findOrderMarks(
 
   for (const { from, to, inlines } of lines) {
     const lineText = text.slice(from, to).trimEnd()
-    const { levels: lineLevels } = getEmbeddingLevels(lineText, direction)
-    for (const { start, end, level } of findMisplaced(lineLevels, levels.subarray(from))) {
-      const isLeftToRight = (level === ownLevel) === (ownLevel === 0)
-      const mark = isLeftToRight ? leftToRightMark : rightToLeftMark
+    const found = getEmbeddingLevels(lineText, direction).levels
+    const wanted = levels.subarray(from, from + lineText.length)
+    if (wanted.every((level, at) => level === found[at])) continue
+    for (const { start, end, level } of findRuns(wanted)) {
+      // Only embeddings that the text itself has are deeper.
+      const mark = orderMarks[level] ?? orderMarks[level % 2]!
       for (const inline of separate(inlines, start, end)) marks.set(inline, mark)
     }
   }
   return marks
 }
 
-/** The runs of a line that have another level in the paragraph than in the line by itself. */
-function findMisplaced(lineLevels: Uint8Array, levels: Uint8Array) {
+/** The stretches of one level. */
+function findRuns(levels: Uint8Array) {
   const runs: { readonly start: number; readonly end: number; readonly level: number }[] = []
-  const isMisplaced = (at: number) => lineLevels[at] !== levels[at]
   let start = 0
-  for (let end = 1; end <= lineLevels.length; end++) {
-    const goesOn = end < lineLevels.length && isMisplaced(end) && levels[end] === levels[start]
-    if (isMisplaced(start)) {
-      if (goesOn) continue
-      runs.push({ start, end, level: levels[start]! })
-    }
+  for (let end = 1; end <= levels.length; end++) {
+    if (levels[end] === levels[start]) continue
+    runs.push({ start, end, level: levels[start]! })
     start = end
   }
   return runs

@@ -1,8 +1,8 @@
 // Adds steps that are no longer made to those that can be read.
-import { isList } from '#common/is-list.ts'
 import './legacy-line-steps.ts'
 // Has changes of tables recorded while they are only suggested.
 import './table-suggestion-handler.ts'
+import { isList } from '#common/is-list.ts'
 import { AttrSpec } from '#office/model/attrs/attr-spec.ts'
 import type { AttrValues } from '#office/model/attrs/attr-values.ts'
 import { mixinClassMembers } from '#office/model/mixins/mixin.ts'

@@ -3,7 +3,7 @@ import type { SpillingFormula } from '../../model/plugin/sheet-plugins.ts'
 import type { Coord } from '../../model/range/coord.ts'
 import { SheetRange } from '../../model/range/sheet-range.ts'
 import type { EvaluationResult } from '../evaluate/formula-engine.ts'
-import { measureList } from '../evaluate/matrix.ts'
+import { measureList, type Size } from '../evaluate/matrix.ts'
 import type { ErrorValue } from '../syntax/error-values.ts'
 import type { CellRangeRef } from '../syntax/references.ts'
 import { DependentItem } from './dependent-item.ts'
@@ -64,11 +64,9 @@ export class FormulaItem extends DependentItem implements SpillingFormula {
     return this.error ? this.error.getValue() : this.value
   }
 
-  getValueSize(): { height: number; width: number } {
-    const { value } = this
-    if (!Array.isArray(value)) return { height: 1, width: 1 }
-    const first: unknown = value[0]
-    return { height: value.length, width: Array.isArray(first) ? first.length : 1 }
+  /** One value fills one cell. */
+  getValueSize(): Size {
+    return Array.isArray(this.value) ? measureList(this.value) : { height: 1, width: 1 }
   }
 
   /** Whether the result is as large as the cells that are kept for it. */

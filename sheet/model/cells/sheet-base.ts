@@ -265,6 +265,14 @@ export abstract class SheetBase {
     return axis === 'row' ? this.countRows() : this.countCols()
   }
 
+  /** All cells of the rows, or columns, between the two, both included. */
+  getLineRange(axis: Axis, first: number, last: number): SheetRange {
+    const range = new SheetRange(0, 0, this.countRows() - 1, this.countCols() - 1)
+    range.from[axis] = first
+    range.to[axis] = last
+    return range
+  }
+
   isRtl(): boolean {
     return this.worksheet.getWorksheetRtl()
   }

@@ -129,11 +129,12 @@ const commands: Record<string, Command> = {
   link(workbook, roll) {
     const { controller } = getSheet(workbook, roll)
     const id = `link${roll(1_000_000)}`
-    controller.addInternalLink({ id, row: roll(4), col: roll(4), display: '', location: 'Two!B4' })
+    const location = `${roll(2) ? 'One' : 'Two'}!B${1 + roll(4)}`
+    controller.addInternalLink({ id, row: roll(4), col: roll(4), display: '', location })
   },
   protect(workbook, roll) {
     const { sheetId } = getSheet(workbook, roll)
-    const blocks = ['B2:C4', '3:5', 'A:B']
+    const blocks = ['B2', '3:5', 'A:B']
     const type = roll(2) ? 'range' : 'worksheet'
     const range = type === 'range' ? blocks[roll(3)]! : blocks
     const rule = { type, range, sheetId, creator: 1, acl: null, description: '' }

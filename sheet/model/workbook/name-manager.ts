@@ -1,4 +1,5 @@
-import { NameContainer, type SheetNames, workbookScope } from '../control/names/name-container.ts'
+import { NameContainer, type SheetNames } from '../control/names/name-container.ts'
+import { workbookScope } from '../control/names/name-dependency.ts'
 import type { DefinedNamesJson } from './snapshot.ts'
 
 /** A name that stands for a formula. */

@@ -1,3 +1,4 @@
+import { recalcCrossReferences } from '../../../formula/depend/cross-references.ts'
 import type { FormulaItem } from '../../../formula/depend/formula-item.ts'
 import type { ExternalValue } from '../../workbook/features.ts'
 import {
@@ -44,10 +45,7 @@ export class ExternalItem implements ExternalValue {
     this.#value = readLinkedValue(record.value)
     this.#fc = record.fc
     this.#isLoading = isLoading
-    // Their formulas are made anew, so the set changes meanwhile.
-    for (const { sheet, row, col } of [...this.formulaItems]) {
-      sheet.formula?.generateChangeDep([[row, col]], 'renew')
-    }
+    recalcCrossReferences([...this.formulaItems], 'renew')
   }
 
   addFormulaItem(item: FormulaItem): void {

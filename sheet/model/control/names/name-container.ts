@@ -3,15 +3,13 @@ import { FormulaItem } from '../../../formula/depend/formula-item.ts'
 import { FormulaRange } from '../../../formula/depend/formula-range.ts'
 import type { RuleDependent } from '../../../formula/depend/rule-items.ts'
 import { type FormulaRef, NameRef, type PlacedRef } from '../../../formula/syntax/references.ts'
-import { isPlacedRef, NameDependency } from './name-dependency.ts'
+import { isPlacedRef, NameDependency, workbookScope } from './name-dependency.ts'
 import { NameIndex } from './name-index.ts'
 
 /** What the container asks of a workbook. */
 export interface SheetNames {
   getIdByName(name: string): string | undefined
 }
-
-export const workbookScope = 'global'
 
 /**
  * Knows what the defined names refer to and which formulas use them, so that a change of a cell reaches

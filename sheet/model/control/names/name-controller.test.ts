@@ -22,7 +22,7 @@ it('brings every change of a name to its users, also by other names', () => {
   const { names, read, write, events } = setUp({ A1: 1, A2: 2, B1: '=SUM(total)', B2: '=twice' })
   expect(read('B1', 'B2')).toEqual(['#NAME?', '#NAME?'])
   names.create('Total', 'Sheet1!$A$1:$A$2')
-  names.create('twice', 'SUM(total)*2')
+  names.create('twice', 'SUM(Sheet1!total)*2')
   names.create('TOTAL', '5')
   expect(read('B1', 'B2')).toEqual([3, 6])
   write('A1', 5)
@@ -36,7 +36,7 @@ it('brings every change of a name to its users, also by other names', () => {
   expect(names.remove('missing')).toBeUndefined()
   expect(events).toEqual([
     ['afterCreateDefinedName', 'Total', 'Sheet1!$A$1:$A$2', 'global'],
-    ['afterCreateDefinedName', 'twice', 'SUM(total)*2', 'global'],
+    ['afterCreateDefinedName', 'twice', 'SUM(Sheet1!total)*2', 'global'],
     [
       'afterModifyDefinedName',
       { name: ['Total', 'Total'], value: ['Sheet1!$A$1:$A$2', 'Gone!A1'], scope: 'global' },

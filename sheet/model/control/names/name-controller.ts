@@ -14,8 +14,7 @@ import { FLUSH_TYPE } from '../../workbook/flush-type.ts'
 import type { NameManager, ScopedName } from '../../workbook/name-manager.ts'
 import type { DefinedNamesJson } from '../../workbook/snapshot.ts'
 import type { Workbook } from '../../workbook/workbook.ts'
-import { workbookScope } from './name-container.ts'
-import { isPlacedRef } from './name-dependency.ts'
+import { isPlacedRef, workbookScope } from './name-dependency.ts'
 
 /** What happens to names, for whoever records it. */
 export type NameEvents = {

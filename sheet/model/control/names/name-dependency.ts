@@ -1,11 +1,14 @@
 import { getFormulaRanges } from '../../../formula/syntax/range-text.ts'
 import { type FormulaRef, NameRef, type PlacedRef } from '../../../formula/syntax/references.ts'
 
+/** The scope of names that belong to no sheet. */
+export const workbookScope = 'global'
+
 /** What a defined name refers to. */
 export class NameDependency {
   /** In lower case. */
   readonly name: string
-  /** The sheet that the name belongs to, or "global". */
+  /** The sheet that the name belongs to, or `workbookScope`. */
   readonly shId: string
   readonly #formula: string
   #deps: readonly FormulaRef[] | undefined

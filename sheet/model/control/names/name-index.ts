@@ -7,7 +7,7 @@ import {
   RowRangeContainer,
 } from '../../../formula/depend/range-containers.ts'
 import { NameRef, type PlacedRef, type RefContainers } from '../../../formula/syntax/references.ts'
-import type { NameDependency } from './name-dependency.ts'
+import { type NameDependency, workbookScope } from './name-dependency.ts'
 
 /** The names that refer to an area. */
 class NamedArea<Ref extends PlacedRef = PlacedRef> {
@@ -131,7 +131,7 @@ export class NameIndex {
 
   /** Without a sheet it depends on the formula that uses it. */
   #canMean({ shName }: NameRef, scope: string): boolean {
-    return shName === undefined || scope === 'global' || this.#getSheetId(shName) === scope
+    return shName === undefined || scope === workbookScope || this.#getSheetId(shName) === scope
   }
 
   #getSheet(name: string | undefined): NamedSheet {

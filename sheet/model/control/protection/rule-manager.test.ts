@@ -103,8 +103,11 @@ it('lets rules follow their rows, and go with them', () => {
   )
   const { controller } = workbook.getSheetById('sh_1')!
   const getRanges = () => rules.list().map(({ range }) => range)
+  const removed: string[] = []
+  workbook.getController().on('removeRule', ({ id }) => removed.push(id))
   controller.alterGrid('insert_row', 0, 1)
   expect(getRanges()).toEqual(['6:7', 'B3:B10', ['A6:C7', 'D10']])
   controller.alterGrid('remove_row', 5, 2)
   expect(getRanges()).toEqual(['B3:B8', ['D8']])
+  expect(removed).toEqual(['r0'])
 })

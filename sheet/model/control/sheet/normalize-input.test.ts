@@ -46,11 +46,21 @@ it('writes no value that is there already, but marks it as a text', () => {
   expect(sheet.getComputedCellStyle(0, 0).getQuotePrefix()).toBe(true)
 })
 
+it('formats the cell of a value that is typed below the last row', () => {
+  const sheet = createSheet({ rowCount: 10 })
+  sheet.controller.setDataAtCell([[11, 0, '50%']], 'edit')
+  expect(sheet.getDataAtCell(11, 0)).toBe(0.5)
+  expect(sheet.getComputedCellStyle(11, 0).getNumberFormat().fc).toBe('0%')
+})
+
 it('gives the cell the font of a text that has one for all its letters', () => {
   const sheet = createSheet()
-  const text = RichTextValue.fromJSON({ t: 'r', v: [{ tx: '12', s: { b: true, sz: 10 } }] })
-  sheet.controller.setDataAtCell([[0, 0, text]], 'edit')
-  expect(sheet.getDataAtCell(0, 0)).toBe(12)
+  const write = (tx: string) =>
+    RichTextValue.fromJSON({ t: 'r', v: [{ tx, s: { b: true, sz: 10 } }] })
+  const cells = ['bold', '12'].map((text, col) => [0, col, write(text)] as const)
+  sheet.controller.setDataAtCell(cells, 'edit')
+  expect([sheet.getDataAtCell(0, 0), sheet.getDataAtCell(0, 1)]).toEqual(['bold', 12])
+  expect(sheet.getComputedCellStyle(0, 0).getFont().toJSON()).toEqual({ bold: true })
 })
 
 it('refuses what a listener strikes out', () => {

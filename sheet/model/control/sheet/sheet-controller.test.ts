@@ -1,6 +1,9 @@
 import { expect, it } from 'vitest'
+import { FormulaPlugin } from '../../../formula/depend/formula-plugin.ts'
 import type { Sheet } from '../../cells/sheet.ts'
+import type { FillData } from '../../plugin/editing-plugins.ts'
 import { SheetPlugin } from '../../plugin/sheet-plugin.ts'
+import type { Coord } from '../../range/coord.ts'
 import { rangesToLabels } from '../../range/range-address.ts'
 import { SheetRange } from '../../range/sheet-range.ts'
 import type { PivotTables } from '../../workbook/features.ts'
@@ -108,4 +111,31 @@ it('clears values and looks, and keeps quote prefixes and notes', () => {
   ])
   controller.clearRangeRelated(range)
   expect(sheet.getCellNote(0, 0)).toBeFalsy()
+})
+
+/** Copies values and nothing else. */
+class Fill extends SheetPlugin {
+  constructor(sheet: Sheet) {
+    super(sheet, 'orliAutofill')
+  }
+
+  getAutofillData(range: SheetRange): FillData {
+    const { sheet } = this
+    const cols = range.listCols()
+    return { data: range.listRows().map(row => cols.map(col => sheet.getDataAtCell(row, col))) }
+  }
+
+  populateAutofillData(from: Coord, to: Coord, { data }: FillData): void {
+    const values = data as readonly unknown[][]
+    this.sheet.controller.setRangeData(SheetRange.fromRange({ from, to }), values)
+  }
+}
+
+it('moves cells onto their neighbours, and references with them', () => {
+  const cells = { 0: { 0: { v: 7 }, 2: { v: '=A1+A2' } }, 1: { 0: { v: '=A1*2' } } }
+  const sheet = createSheet({ rowCount: 3, colCount: 3, cells }, [FormulaPlugin, Fill])
+  sheet.controller.moveRange(new SheetRange(0, 0, 1, 0), new SheetRange(1, 0, 2, 0))
+  const places = [0, 1, 2].map(row => sheet.getDataAtCell(row, 0) ?? null)
+  expect(places).toEqual([null, 7, '=A2*2'])
+  expect(sheet.getDataAtCell(0, 2)).toBe('=A2+A3')
 })

@@ -5,7 +5,7 @@ import type { FillData } from '../../plugin/editing-plugins.ts'
 import type { PluginName } from '../../plugin/sheet-plugins.ts'
 import { type Axis, axes, type Coord } from '../../range/coord.ts'
 import { subtractRange } from '../../range/range-sets.ts'
-import { SheetRange } from '../../range/sheet-range.ts'
+import type { SheetRange } from '../../range/sheet-range.ts'
 import type { ValueChange } from '../../range/value-change.ts'
 import { reviveRichTextChanges } from '../../style/rich-text.ts'
 import { createLines, removeLines } from './alter-lines.ts'
@@ -342,11 +342,7 @@ export class SheetController extends FeatureCommands {
   #wouldCutPivotTable({ axis, isInsertion }: Alteration, index: number, amount: number): boolean {
     if (isInsertion && index <= 0) return false
     const [first, last] = isInsertion ? [0, index - 1] : [index, index + amount - 1]
-    const lines =
-      axis === 'row'
-        ? new SheetRange(first, 0, last, this.sheet.countCols() - 1)
-        : new SheetRange(0, first, this.sheet.countRows() - 1, last)
-    return cutsPivotTable(this.sheet, [lines])
+    return cutsPivotTable(this.sheet, [this.sheet.getLineRange(axis, first, last)])
   }
 
   #restore(axis: Axis, index: number, amount: number, data: RestoreData): void {

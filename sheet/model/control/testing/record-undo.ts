@@ -1,7 +1,7 @@
 import type { Sheet } from '../../cells/sheet.ts'
 import { getLineHook } from '../../plugin/line-hooks.ts'
 import { type Axis, axes } from '../../range/coord.ts'
-import { SheetRange } from '../../range/sheet-range.ts'
+import type { SheetRange } from '../../range/sheet-range.ts'
 import type { StyleType, StyleValue } from '../../style/cell-style-setters.ts'
 import { isRichText } from '../../style/rich-text.ts'
 import type { StyleRecord } from '../../style/style-record.ts'
@@ -162,10 +162,7 @@ function listFormerLines(rows: readonly LineChange[]) {
 /** All that is in the rows or columns, before they go. */
 function collectLines(sheet: Sheet, axis: Axis, index: number, amount: number): RestoreData {
   const last = index + amount - 1
-  const block =
-    axis === 'row'
-      ? new SheetRange(index, 0, last, sheet.countCols() - 1)
-      : new SheetRange(0, index, sheet.countRows() - 1, last)
+  const block = sheet.getLineRange(axis, index, last)
   const cells = Array.from(block.iterateCoords(), ({ row, col }) => ({
     row,
     col,

@@ -79,3 +79,13 @@ it('brings a deleted sheet back, under another title where its own is taken', ()
   expect(workbook.getSheetById('sh_2')!.getComputedCellStyle(0, 0).getFont().bold).toBe(true)
   expect(workbook.isSheetHidden('sh_2')).toBe(true)
 })
+
+it('takes in a sheet of another workbook with its own look', () => {
+  const { workbook, controller } = setUp()
+  workbook.getSheetById('sh_1')!.controller.setFont([[0, 0, { italic: true }]])
+  const other = setUp().workbook
+  other.getSheetById('sh_2')!.controller.setFont([[0, 0, { bold: true }]])
+  controller.createWorksheet('sh_3', 2, { title: 'New' }, other.generateWorksheetContent('sh_2'))
+  const style = workbook.getSheetById('sh_3')!.getComputedCellStyle(0, 0)
+  expect(style.getFont().toJSON()).toEqual({ bold: true })
+})
