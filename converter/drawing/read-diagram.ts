@@ -1,40 +1,24 @@
 import { childElement, childrenNamed, descendant, type XmlElement } from '../xml/xml-element.ts'
-import { uprightBox } from './box.ts'
 import { type DrawingSource, findPart } from './drawing-source.ts'
-import type { Figure } from './figure.ts'
 import { localChild } from './names.ts'
-import { type FigureFrame, readMembers } from './read-figures.ts'
 
-/**
- * A diagram is stored as its data and, for programs that can't lay it out, as the shapes that it was
- * last drawn with. Without these its texts are shown one below the other.
- */
-export function readDiagram(ids: XmlElement, source: DrawingSource, frame: FigureFrame): Figure[] {
+/** What a file stores of a diagram. */
+export interface StoredDiagram {
+  /** The shapes that it was last drawn with, for programs that can't lay it out. */
+  readonly drawing?: { readonly tree: XmlElement; readonly source: DrawingSource }
+  /** The texts of all its points, one below the other. */
+  readonly texts?: XmlElement
+}
+
+export function readDiagram(ids: XmlElement, source: DrawingSource): StoredDiagram {
   const dataPart = findPart(source, ids.attributes['r:dm'])
   const data = dataPart ? source.package.readXml(dataPart) : undefined
-  const drawingPart = findDrawingPart(data, source)
-  const drawing = drawingPart ? source.package.readXml(drawingPart) : undefined
-  const box = frame.box ?? uprightBox(0, 0)
-  const tree = localChild(drawing, 'spTree')
-  const figures =
-    drawingPart && tree
-      ? readMembers(
-          tree,
-          { ...source, relationships: source.package.relationshipsOf(drawingPart) },
-          { depth: frame.depth + 1 },
-        )
-      : []
-  if (figures.length) {
-    return figures.map(figure => ({
-      ...figure,
-      box: { ...figure.box, left: figure.box.left + box.left, top: figure.box.top + box.top },
-    }))
-  }
-  const content = data && collectPoints(data)
-  if (!content) return []
-  const insets = { left: 0, top: 0, right: 0, bottom: 0 }
-  const text = { content, anchor: 't', insets } as const
-  return [{ kind: 'shape', box, outline: { type: 'rect' }, fill: undefined, text }]
+  const texts = data && collectPoints(data)
+  const part = findDrawingPart(data, source)
+  const tree = part ? localChild(source.package.readXml(part), 'spTree') : undefined
+  if (!part || !tree) return { texts }
+  const relationships = source.package.relationshipsOf(part)
+  return { drawing: { tree, source: { ...source, relationships } }, texts }
 }
 
 function findDrawingPart(data: XmlElement | undefined, source: DrawingSource): string | undefined {

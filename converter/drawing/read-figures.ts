@@ -54,7 +54,7 @@ export function readFigures(
     case 'chart':
       return readChartFigure(element, source, frame)
     case 'relIds':
-      return readDiagram(element, source, frame)
+      return readDiagramFigures(element, source, frame)
     case 'AlternateContent':
       return readAlternates(element, content => readMembers(content, source, frame))
     default:
@@ -197,4 +197,23 @@ function readChartFigure(element: XmlElement, source: DrawingSource, frame: Figu
   const xml = part ? source.package.readXml(part) : undefined
   const chart = xml && readChart(xml, source)
   return chart ? [{ kind: 'chart', box: frame.box ?? uprightBox(560, 410), chart }] : []
+}
+
+/** A diagram without stored shapes shows its texts. */
+function readDiagramFigures(ids: XmlElement, source: DrawingSource, frame: FigureFrame): Figure[] {
+  const { drawing, texts } = readDiagram(ids, source)
+  const box = frame.box ?? uprightBox(0, 0)
+  const figures = drawing
+    ? readMembers(drawing.tree, drawing.source, { depth: frame.depth + 1 })
+    : []
+  if (figures.length) {
+    return figures.map(figure => ({
+      ...figure,
+      box: { ...figure.box, left: figure.box.left + box.left, top: figure.box.top + box.top },
+    }))
+  }
+  if (!texts) return []
+  const insets = { left: 0, top: 0, right: 0, bottom: 0 }
+  const text = { content: texts, anchor: 't', insets } as const
+  return [{ kind: 'shape', box, outline: { type: 'rect' }, fill: undefined, text }]
 }

@@ -1,6 +1,6 @@
+import { presetNames } from '#office/drawing/presets/preset-shapes.ts'
 import { renderDomSpec } from '#office/model/rendering/render-dom-spec.ts'
 import type { RenderSpec } from '#office/model/rendering/render-spec.ts'
-import { presetNames } from '#office/presets/preset-shapes.ts'
 import { drawingSpecs } from '../drawing-specs.ts'
 import { arrowHeads } from '../geometry/arrow-heads.ts'
 import type { DrawingConfig } from '../geometry/drawing-config.ts'

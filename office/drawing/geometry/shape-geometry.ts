@@ -1,4 +1,4 @@
-import { getPresetShape } from '#office/presets/preset-shapes.ts'
+import { getPresetShape } from '#office/drawing/presets/preset-shapes.ts'
 import type { TransformRecord } from '../math/transform-record.ts'
 import { type AdjustHandle, getAdjustHandles } from './adjust-handles.ts'
 import { createGuideData, type GeometryData } from './guides.ts'

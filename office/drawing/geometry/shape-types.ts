@@ -1,4 +1,4 @@
-import { presetNames } from '#office/presets/preset-shapes.ts'
+import { presetNames } from '#office/drawing/presets/preset-shapes.ts'
 
 /** Where a document's name for a shape isn't the preset's own. */
 const documentNames: readonly (readonly [shapeType: string, preset: string])[] = [

@@ -1,6 +1,6 @@
-import { addJoiners } from '../text/lines/joining.ts'
-import type { InlineResult } from '../text/lines/line-results.ts'
-import { getSharedTextRuler } from '../text/measuring/text-metrics.ts'
+import { addJoiners } from '../../text/lines/joining.ts'
+import type { InlineResult } from '../../text/lines/line-results.ts'
+import { getSharedTextRuler } from '../../text/measuring/text-metrics.ts'
 
 /** px that the text takes up from the offset on. */
 export function measureFrom({ text, displayStyle, metrics }: InlineResult, offset: number): number {

@@ -1,5 +1,5 @@
 import { PmElement } from '#office/view/core/pm-element/pm-element.ts'
-import type { InlineResult } from '../text/lines/line-results.ts'
+import type { InlineResult } from '../../text/lines/line-results.ts'
 import { measureFrom } from './cut-inline.ts'
 
 /** The spaces that one text of a line ends with. */

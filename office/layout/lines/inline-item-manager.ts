@@ -4,8 +4,8 @@ import type { Node } from '#office/model/nodes/node.ts'
 import type { Schema } from '#office/model/schema/schema.ts'
 import { singleLineHeight } from '#office/schema/marks/block-marks.ts'
 import { paragraphState } from '#office/schema/node-state.ts'
-import { type DrawingStyle, stripVerticalAlign } from '../text/lines/drawing-style.ts'
-import type { InlineItem } from '../text/lines/inline-items.ts'
+import { type DrawingStyle, stripVerticalAlign } from '../../text/lines/drawing-style.ts'
+import type { InlineItem } from '../../text/lines/inline-items.ts'
 import { probeMinimumFontSize } from './minimum-font-size.ts'
 
 /** An item that is to look like its marks. */

@@ -5,7 +5,7 @@ import type { DrawPlugin } from '#office/view/core/draw/draw-plugin.ts'
 import type { EditorView } from '#office/view/core/view/editor-view.ts'
 import type { ListPlugin } from '#office/view/plugins/list.ts'
 import { openView, replaceText } from '#office/view/testing/test-view.ts'
-import type { TextItem } from '../text/lines/inline-items.ts'
+import type { TextItem } from '../../text/lines/inline-items.ts'
 import { dataOf, linePlugins, linesDocument, linesOf, text } from './testing/line-view.ts'
 
 function drawParagraph(attrs: AttrValues, ...content: readonly NodeJson[]): EditorView {

@@ -1,14 +1,14 @@
 import { isHTMLElement, isTextNode } from '#office/model/dom/node-kinds.ts'
 import type { Node } from '#office/model/nodes/node.ts'
 import { PmElement } from '#office/view/core/pm-element/pm-element.ts'
-import type { DrawingStyle } from '../text/lines/drawing-style.ts'
-import type { InlineItem } from '../text/lines/inline-items.ts'
+import type { DrawingStyle } from '../../text/lines/drawing-style.ts'
+import type { InlineItem } from '../../text/lines/inline-items.ts'
 import {
   type LineBoxMetrics,
   mergeLineBoxMetrics,
   normalizeLineBoxMetrics,
-} from '../text/lines/line-box-metrics.ts'
-import { TextLineBreaker } from '../text/lines/text-line-breaker.ts'
+} from '../../text/lines/line-box-metrics.ts'
+import { TextLineBreaker } from '../../text/lines/text-line-breaker.ts'
 
 /** What stands before a paragraph's first line or after its last one, such as a list's marker. */
 export interface LineDecoration {

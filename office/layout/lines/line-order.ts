@@ -1,6 +1,6 @@
-import { getEmbeddingLevels, runsLeftToRight } from '../text/characters/embedding-levels.ts'
-import type { TextDirection } from '../text/characters/text-direction.ts'
-import type { InlineResult, LineResult } from '../text/lines/line-results.ts'
+import { getEmbeddingLevels, runsLeftToRight } from '../../text/characters/embedding-levels.ts'
+import type { TextDirection } from '../../text/characters/text-direction.ts'
+import type { InlineResult, LineResult } from '../../text/lines/line-results.ts'
 import { cutInline } from './cut-inline.ts'
 
 /**

@@ -1,5 +1,5 @@
-import type { InlineResult } from '../text/lines/line-results.ts'
-import { measureTextMetrics } from '../text/measuring/text-metrics.ts'
+import type { InlineResult } from '../../text/lines/line-results.ts'
+import { measureTextMetrics } from '../../text/measuring/text-metrics.ts'
 
 const leaders: ReadonlyMap<string | undefined, string> = new Map([
   ['dot', '.'],

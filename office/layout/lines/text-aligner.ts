@@ -1,5 +1,5 @@
-import { getTextDirection } from '../text/characters/text-direction.ts'
-import type { LineEndReason } from '../text/lines/line-results.ts'
+import { getTextDirection } from '../../text/characters/text-direction.ts'
+import type { LineEndReason } from '../../text/lines/line-results.ts'
 
 export type TextAlign = 'left' | 'right' | 'center' | 'justify'
 

@@ -6,8 +6,8 @@ import {
   linesSchema,
   text,
 } from '#office/layout/lines/testing/line-view.ts'
-import type { InlineItem } from '#office/layout/text/lines/inline-items.ts'
 import type { AttrValues } from '#office/model/attrs/attr-values.ts'
+import type { InlineItem } from '#office/text/lines/inline-items.ts'
 import { openView } from '../testing/test-view.ts'
 import type { FontPlugin } from './font.ts'
 import { classifyCodePoint } from './font-slots.ts'

@@ -18,7 +18,7 @@ import { NameManager } from './name-manager.ts'
 import type { Notifier } from './notifier.ts'
 import type { SheetCommentStore } from './sheet-comment-store.ts'
 import { SheetQuota } from './sheet-quota.ts'
-import type { SheetSnapshot, SheetTabJson, WorksheetContent } from './snapshot.ts'
+import type { FeatureJson, SheetSnapshot, SheetTabJson, WorksheetContent } from './snapshot.ts'
 import { UnknownRefBuckets } from './unknown-ref-buckets.ts'
 import { collectColors, collectStyles, hasRtlContent } from './workbook-content.ts'
 import { WorkbookSerializer } from './workbook-serializer.ts'
@@ -104,6 +104,11 @@ export class Workbook extends SheetQuota<Sheet> {
   /** An empty workbook with the same features, in which others can be read. */
   createAlike(localeHelper: LocaleHelper): Workbook {
     return new Workbook(localeHelper, this.SheetConstructor, this.enabledPlugins, this.constants)
+  }
+
+  /** Repeats commands that were given elsewhere, where the engine can. */
+  createCommandReplay(): ((command: FeatureJson) => void) | undefined {
+    return features.createCommandReplay?.(this)
   }
 
   createStyleManager(): StyleManager {

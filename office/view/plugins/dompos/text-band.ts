@@ -1,11 +1,8 @@
-import {
-  getScriptBaselineOffset,
-  getTextOffsets,
-} from '#office/layout/text/measuring/text-offsets.ts'
 import { convertCssUnit } from '#office/model/dom/css-units.ts'
 import type { MarkSet } from '#office/model/marks/mark-set.ts'
 import type { Schema } from '#office/model/schema/schema.ts'
 import type { ScriptType } from '#office/schema/marks/scripts.ts'
+import { getScriptBaselineOffset, getTextOffsets } from '#office/text/measuring/text-offsets.ts'
 
 /** The size of a text by its marks. */
 export interface MarksFontMetrics {

@@ -1,6 +1,5 @@
 import { yieldToEventLoop } from '../../../shared/event-loop.ts'
 import { LocaleHelper } from '../../locale/locale-helper.ts'
-import { features } from '../../workbook/features.ts'
 import { loadWorkbookAsync } from '../../workbook/load-snapshot.ts'
 import type { FeatureJson, WorkbookSnapshot } from '../../workbook/snapshot.ts'
 import type { Workbook } from '../../workbook/workbook.ts'
@@ -15,7 +14,7 @@ export async function loadExternalWorkbook(
   host: Workbook,
 ): Promise<Workbook> {
   const workbook = host.createAlike(new LocaleHelper(snapshot.locale, snapshot.locale_info))
-  const replay = features.createCommandReplay?.(workbook)
+  const replay = workbook.createCommandReplay()
   if (commands?.length && !replay) {
     throw new Error('Commands of a linked workbook need an editor that repeats them')
   }
