@@ -1,0 +1,95 @@
+import type { NumberFormatter } from '../model/format/number-formatter.ts'
+import type { CellText } from '../model/plugin/sheet-plugins.ts'
+import type { RichTextValue } from '../model/style/rich-text-value.ts'
+import { isGeneralFormat } from '../shared/input-text.ts'
+import { valueToString } from '../shared/value-text.ts'
+
+export const CellValueKind = {
+  TEXT: 1,
+  NUM: 2,
+  BOOL: 3,
+  LINK: 4,
+  RICH_TEXT: 5,
+} as const
+export type CellValueKind = (typeof CellValueKind)[keyof typeof CellValueKind]
+
+/** The plain form of a descriptor. */
+export interface CellTextState {
+  readonly v: string
+  readonly t: CellValueKind
+  readonly c: string | undefined
+  readonly e: string | undefined
+  readonly l: boolean
+}
+
+/** What a cell shows: worked out once, and kept until the cell changes. */
+export class CellTextDesc implements CellText {
+  static readonly Type = CellValueKind
+
+  /** the text as it is drawn */
+  v = ''
+  t: CellValueKind = CellValueKind.TEXT
+  /** Chosen by a section of the number format, six or three hex digits. */
+  c: string | undefined = undefined
+  /** Where a formula links to. */
+  e: string | undefined = undefined
+  /** The cell shows a link: its own, or that of its formula. */
+  l = false
+
+  isLink(): boolean {
+    return this.l
+  }
+
+  isNumber(): boolean {
+    return this.t === CellValueKind.NUM
+  }
+
+  isRichText(): boolean {
+    return this.t === CellValueKind.RICH_TEXT
+  }
+
+  getText(): string {
+    return this.v
+  }
+
+  getColor(): string | undefined {
+    return this.c
+  }
+
+  getExtra(): string | undefined {
+    return this.e
+  }
+
+  getState(): CellTextState {
+    const { v, t, c, e, l } = this
+    return { v, t, c, e, l }
+  }
+
+  /** A value that the format can't show appears as it is. */
+  generalRenderer(formatter: NumberFormatter, value: unknown, code: string): void {
+    this.t = kindOf(value)
+    try {
+      const { v, c } = formatter.format(isGeneralFormat(code) ? 'General' : code, value)
+      this.v = v
+      this.c = c || undefined
+    } catch {
+      this.v = valueToString(value)
+    }
+  }
+
+  /** For cells whose number format is text. */
+  textRenderer(value: unknown): void {
+    this.t = CellValueKind.TEXT
+    this.v = valueToString(value)
+  }
+
+  richTextRenderer(value: RichTextValue): void {
+    this.t = CellValueKind.RICH_TEXT
+    this.v = value.getText()
+  }
+}
+
+function kindOf(value: unknown): CellValueKind {
+  if (typeof value === 'number') return CellValueKind.NUM
+  return typeof value === 'boolean' ? CellValueKind.BOOL : CellValueKind.TEXT
+}

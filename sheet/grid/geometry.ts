@@ -1,0 +1,25 @@
+/**
+ * The grid counts pixels in four ways, and mixing them up puts things in the wrong place:
+ * - layout offsets: CSS px at the current zoom from the corner of the unscrolled grid, headers included
+ * - view coordinates: CSS px inside the canvas, scrolled, mirrored in right-to-left sheets
+ * - sheet pixels: px at zoom 1 inside the canvas, in which cells are painted
+ * - drawing offsets: px at zoom 1 from the first cell, in which pictures and charts are stored
+ */
+declare const space: unique symbol
+type Pixels<Space extends string> = number & { readonly [space]?: Space }
+
+export type LayoutPx = Pixels<'layout'>
+export type ViewPx = Pixels<'view'>
+export type SheetPx = Pixels<'sheet'>
+export type DrawingPx = Pixels<'drawing'>
+
+export interface Bound<Px extends number = number> {
+  readonly x: Px
+  readonly y: Px
+  readonly width: Px
+  readonly height: Px
+}
+
+/** Beside the cells' own indexes, in rows and columns alike. */
+export const HEADER_INDEX = -1
+export const OUTLINE_INDEX = -2

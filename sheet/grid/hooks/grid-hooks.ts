@@ -1,0 +1,107 @@
+import type { Axis, Coord } from '../../model/range/coord.ts'
+import type { SheetRange } from '../../model/range/sheet-range.ts'
+import type { DrawingView } from '../drawing-view.ts'
+import type { Bound } from '../geometry.ts'
+
+/** A cell's text as an input shows it: the pieces that a formula consists of. */
+export interface InputTokens {
+  readonly length: number
+}
+
+/** An input in which a cell is edited. */
+export interface InputElement {
+  readonly isActive: boolean
+}
+
+/** A step that listeners may change before it is taken. */
+export interface SelectionStep {
+  row: number
+  col: number
+}
+
+/** Whether whole rows or columns are selected, by their headers. */
+export interface SelectedHeaders {
+  readonly rows: boolean
+  readonly cols: boolean
+}
+
+type CellEvent<Event = MouseEvent> = [event: Event, cell: Coord]
+type AlteredLines = [sheetId: string, index: number, amount: number]
+type Caret = number | null
+
+/** What the grid tells those who listen, by the hook's name. */
+export interface GridHooks {
+  /** After every full render; the cells stand, the selections don't yet. */
+  afterRender: []
+  /** After every render, also of headers alone. */
+  afterRenderComplete: []
+  /** The last moment to change what is selected before it is drawn. */
+  beforeRefreshSelections: []
+  afterScroll: []
+  afterPixelRatioChange: []
+  afterUpdateRtl: []
+  afterSetZoomLevel: [factor: number]
+  beforeHideSheet: [sheetId: string]
+  afterShowSheet: [sheetId: string]
+  beforeHotDestroy: []
+  /** Of any sheet, as the three below. */
+  afterCreateRow: AlteredLines
+  afterCreateCol: AlteredLines
+  afterRemoveRow: AlteredLines
+  afterRemoveCol: AlteredLines
+  updatePeerSelection: [range: SheetRange]
+  afterActiveDrawingChange: [drawing: DrawingView | null]
+
+  onTargetMouseDown: [event: MouseEvent]
+  onTargetMouseOver: [event: MouseEvent, isButtonHeld: boolean]
+  onTargetMouseUp: [event: MouseEvent]
+  onTargetDblClick: [event: MouseEvent]
+  beforeOnCellMouseDown: CellEvent
+  afterOnCellMouseDown: CellEvent
+  afterOnCellMouseOver: [event: MouseEvent, cell: Coord, merged: SheetRange | null, bound: Bound]
+  afterOnCellMouseUp: CellEvent
+  afterOnCellDblClick: CellEvent
+  afterOnCellCornerMouseDown: [event: MouseEvent]
+  afterOnCellCornerDblClick: [event: MouseEvent]
+  afterOnSelectionBorderMouseDown: [event: MouseEvent]
+  onMoveSelection: [source: SheetRange, target: SheetRange]
+  afterFormulaSelect: []
+  afterOnGroupMouseDown: CellEvent
+  afterOnGroupMouseUp: CellEvent
+  afterOnGroupContextMenu: CellEvent
+  triggerContextMenu: [event: MouseEvent | TouchEvent, isByKeyboard?: boolean]
+  onRootDragOver: [event: DragEvent]
+  onRootDrop: [event: DragEvent]
+  beforeKeyDown: [event: KeyboardEvent]
+  afterManualMoveSetup: [axis: Axis]
+
+  modifyTransformStart: [step: SelectionStep, range: SheetRange]
+  modifyTransformEnd: [step: SelectionStep, range: SheetRange]
+  beforeSetRangeStart: [cell: Coord]
+  afterSetRangeStart: [range: SheetRange]
+  beforeSetRangeEnd: [range: SheetRange, headers: SelectedHeaders]
+  afterSelection: [range: SheetRange]
+  afterSelectionEnd: [range: SheetRange]
+  afterDeselect: []
+  highlightchanged: [range: SheetRange]
+
+  openEditor: [row: number, col: number, focusMode?: unknown, options?: unknown]
+  closeEditor: []
+  inputStart: []
+  onInputKeyDown: [input: InputElement, event: KeyboardEvent]
+  onInputClicked: [input: InputElement, event: MouseEvent]
+  onInputMoveKey: [input: InputElement, step: SelectionStep, event: KeyboardEvent]
+  inputTextChanged: [text: string]
+  formulaModeChange: [isFormulaMode: boolean]
+  afterFormatFormula: [tokens: InputTokens, caret: Caret]
+  afterRefreshTokens: [tokens: InputTokens, input: InputElement]
+  afterUserChangedInputPosition: [tokens: InputTokens, caret: Caret]
+}
+
+export type GridHookName = keyof GridHooks
+
+/** Called with the grid before the hook's own arguments. */
+export type GridHookListener<Grid, Name extends GridHookName> = (
+  grid: Grid,
+  ...args: GridHooks[Name]
+) => unknown
