@@ -1,5 +1,7 @@
 import { expect, it } from 'vitest'
 import { FormatHint } from '../evaluate/number-format-hint.ts'
+import { functionNames } from './function-names.ts'
+import { functionTable } from './function-table.ts'
 import { TestWorkbook } from './testing/test-workbook.ts'
 
 const workbook = new TestWorkbook({ A1: 1.5 }, { formats: { A1: '0.000' } })
@@ -17,4 +19,8 @@ it.each([
   ['DAYS(TODAY(),1)', undefined],
 ])('%s asks for the number format that suits its result', (formula, hint) => {
   expect(workbook.calculate(formula).hint).toBe(hint)
+})
+
+it('tells its names to those who only need these', () => {
+  expect(new Set(functionTable.keys())).toEqual(functionNames)
 })

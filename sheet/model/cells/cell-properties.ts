@@ -1,3 +1,4 @@
+import type { PivotCellMeta } from '../../cell/pivot-cell-meta.ts'
 import type { SheetRange } from '../range/sheet-range.ts'
 
 /** The formula of a cell, as far as cells and sheets know it. */
@@ -29,20 +30,6 @@ export interface ConditionalRule {
   readonly ranges: readonly SheetRange[]
 }
 
-/** A cell inside a pivot table. */
-export interface PivotCell {
-  readonly tableId?: string
-  /** Present where the cell may be edited. */
-  readonly edit?: unknown
-  readonly indent?: number
-  readonly field?: unknown
-  readonly tooltip?: unknown
-  readonly filterBtn?: unknown
-  readonly foldBtn?: unknown
-  readonly rowSelect?: unknown
-  readonly colSelect?: unknown
-}
-
 /** What plugins keep with a cell. Each member belongs to one of them, which may narrow its type. */
 export interface CellProperties {
   formulaItem?: CellFormula | undefined
@@ -54,7 +41,7 @@ export interface CellProperties {
   validId?: string | undefined
   needValid?: boolean | undefined
   orliInvalid?: boolean | undefined
-  pivot?: PivotCell | null | undefined
+  pivot?: PivotCellMeta | null | undefined
   dir?: 'ltr' | 'rtl' | undefined
   /** What the cell shows, as last worked out. */
   _text?: object | undefined

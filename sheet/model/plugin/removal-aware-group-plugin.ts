@@ -1,31 +1,11 @@
-import type { Sheet } from '../cells/sheet.ts'
 import type { Axis } from '../range/coord.ts'
+import { saveRemovedLines } from './removed-lines.ts'
 import { SheetGroupPlugin } from './sheet-group-plugin.ts'
-
-/** What a plugin would lose with removed rows or columns, so that an undo can bring it back. */
-interface RemovedInfo {
-  readonly pluginName: string
-  readonly rowInfo?: unknown
-  readonly colInfo?: unknown
-}
 
 /** Also hands over the levels of rows and columns that are about to be removed. */
 export class RemovalAwareGroupPlugin extends SheetGroupPlugin {
   override enablePlugin(): void {
-    this.addHook(
-      'collectRemovedRowInfo',
-      (_: Sheet, removed: RemovedInfo[], start: number, count: number) => {
-        const rowInfo = this.#listLevels('row', start, count)
-        if (rowInfo) removed.push({ pluginName: this.pluginName, rowInfo })
-      },
-    )
-    this.addHook(
-      'collectRemovedColInfo',
-      (_: Sheet, removed: RemovedInfo[], start: number, count: number) => {
-        const colInfo = this.#listLevels('col', start, count)
-        if (colInfo) removed.push({ pluginName: this.pluginName, colInfo })
-      },
-    )
+    saveRemovedLines(this, (axis, start, count) => this.#listLevels(axis, start, count))
     super.enablePlugin()
   }
 

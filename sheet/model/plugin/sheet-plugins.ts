@@ -55,7 +55,7 @@ export interface ConditionalFormats
 }
 
 export interface SheetFilters extends SheetPlugin, SectionReader, StateOwner {
-  readonly filter: { toJSON(): object } | null
+  readonly filter: { readonly range: SheetRange | null; toJSON(): object } | null
   readonly filterView: readonly { toJSON(): object }[]
   isInViewState(): boolean
   /** Hidden in the view that is shown. */
@@ -87,6 +87,14 @@ export interface HiddenLines extends SheetPlugin {
   isHiddenCol(col: number): boolean
 }
 
+export interface HeaderArrows {
+  /** Rows that somebody hid follow; the other three likewise. */
+  hasUpArrow(row: number): boolean
+  hasDownArrow(row: number): boolean
+  hasLeftArrow(col: number): boolean
+  hasRightArrow(col: number): boolean
+}
+
 export interface Drawings extends SheetPlugin, SectionReader, StateOwner, ColorOwner {
   getImages(): readonly {
     readonly id: string
@@ -107,6 +115,10 @@ export interface MergedCells extends SheetPlugin, StateOwner {
   /** Grows the range until it cuts through no merged cell. */
   expandSelection(range: SheetRange): SheetRange
   isMultipleCells(range: SheetRange): boolean
+  /** In no order that matters. */
+  traverseMergedRange(): Iterable<SheetRange>
+  /** Moves the place to the cell that is shown there. */
+  beforeGetCell<Place extends Coord>(place: Place): Place
   serialize(): readonly RangeJson[]
 }
 
@@ -115,6 +127,8 @@ export interface RenderCache extends SheetPlugin {
   setRenderHeights(heights: readonly { row: number; col: number; height: number }[]): void
   clearAllHeightCache(): void
   renderData(row: number, col: number, cell: CellModel): unknown
+  /** The cell changed. */
+  clearCellCache(row: number, col: number): void
   getCellText(row: number, col: number): string
   getCellTextDesc(row: number, col: number): CellText
   getModelCellDesc(cell: CellModel): CellText
@@ -129,6 +143,7 @@ export interface CellText {
   readonly v?: unknown
   /** Set when the text is drawn as a link. */
   readonly l?: unknown
+  getText(): string
   /** A colour that the number format chose, six hex digits. */
   getColor(): string | null | undefined
 }
@@ -160,7 +175,7 @@ export interface SheetPlugins {
   orliFormula: FormulaPlugin
   orliFreezeBar: FrozenPanes & FreezeCommands
   orliGroup: SheetPlugin & GroupCommands
-  orliHideRowCol: HiddenLines & HideCommands
+  orliHideRowCol: HiddenLines & HeaderArrows & HideCommands
   orliManualColumnResize: SheetPlugin & ResizeCommands
   orliManualMove: SheetPlugin & MoveCommands
   orliManualRowResize: SheetPlugin & ResizeCommands

@@ -1,0 +1,65 @@
+import { expect, it } from 'vitest'
+import { FieldReader } from './field-values.ts'
+import { findDelimiter, splitFields } from './split-fields.ts'
+
+it.each([
+  [
+    'a,b\n1,2',
+    ',',
+    [
+      ['a', 'b'],
+      ['1', '2'],
+    ],
+  ],
+  [
+    'a;b\r\n1,5;2,5\r\n',
+    ';',
+    [
+      ['a', 'b'],
+      ['1,5', '2,5'],
+    ],
+  ],
+  [
+    '"x, ""y""\nz"\tb\n\tc',
+    '\t',
+    [
+      ['x, "y"\nz', 'b'],
+      ['', 'c'],
+    ],
+  ],
+  [
+    'a|b|\n1|2|',
+    '|',
+    [
+      ['a', 'b', ''],
+      ['1', '2', ''],
+    ],
+  ],
+  [
+    '"open,1\nb,2',
+    ',',
+    [
+      ['"open', '1'],
+      ['b', '2'],
+    ],
+  ],
+])('cuts %j at %j', (text, delimiter, rows) => {
+  expect(findDelimiter(text)).toBe(delimiter)
+  expect(splitFields(text, delimiter)).toEqual(rows)
+})
+
+it.each([
+  ['en-US', '1,234.5', 1234.5],
+  ['en-US', '12.5%', 0.125],
+  ['en-US', '2/1/2024', 45323],
+  ['en-US', '2024-02-01 06:00', 45323.25],
+  ['de-DE', '1.234,5', 1234.5],
+  ['de-DE', '1.2.2024', 45323],
+  ['en-US', '007', '007'],
+  ['en-US', '1234567890123456', '1234567890123456'],
+  ['en-US', '+49 30 123', '+49 30 123'],
+  ['en-US', '13/13/2024', '13/13/2024'],
+  ['en-US', '-', '-'],
+])('reads in %s %s as %s', (locale, text, value) => {
+  expect(new FieldReader(locale).read(text).value).toBe(value)
+})

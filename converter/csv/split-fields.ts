@@ -1,0 +1,62 @@
+const delimiters = [',', ';', '\t', '|']
+/** How much of the file tells its delimiter. */
+const sampleLength = 20_000
+
+/** The character that parts the fields: the one that gives most lines the same number of them. */
+export function findDelimiter(text: string): string {
+  const named = /^sep=(.)\r?\n/i.exec(text)?.[1]
+  if (named) return named
+  const sample = text.slice(0, sampleLength)
+  // The last line may be cut.
+  const counted = delimiters.map(delimiter => {
+    const rows = splitFields(sample, delimiter).slice(
+      0,
+      text.length > sampleLength ? -1 : undefined,
+    )
+    const counts = new Map<number, number>()
+    for (const { length } of rows) counts.set(length, (counts.get(length) ?? 0) + 1)
+    counts.delete(1)
+    return { delimiter, lines: Math.max(0, ...counts.values()) }
+  })
+  return counted.reduce((best, one) => (one.lines > best.lines ? one : best)).delimiter
+}
+
+/** The rows of a text with a field for each delimiter. Within double quotes a field may hold anything. */
+export function splitFields(text: string, delimiter: string): string[][] {
+  const rows: string[][] = []
+  let row: string[] = []
+  let at = 0
+  while (at < text.length) {
+    const end = text[at] === '"' ? endOfQuotes(text, at) : at
+    const stop = endOfField(text, end, delimiter)
+    const quoted = end > at ? text.slice(at + 1, end - 1).replaceAll('""', '"') : ''
+    row.push(quoted + text.slice(end, stop))
+    at = stop + 1
+    if (text[stop] === delimiter) {
+      if (at === text.length) row.push('')
+      continue
+    }
+    rows.push(row)
+    row = []
+    if (text[stop] === '\r' && text[at] === '\n') at++
+  }
+  if (row.length) rows.push(row)
+  return rows
+}
+
+/** After the closing quotes. A field that nobody closes is taken for one that begins with quotes. */
+function endOfQuotes(text: string, start: number): number {
+  let end = text.indexOf('"', start + 1)
+  while (end !== -1 && text[end + 1] === '"') end = text.indexOf('"', end + 2)
+  return end === -1 ? start : end + 1
+}
+
+function endOfField(text: string, start: number, delimiter: string): number {
+  const separator = delimiter.charCodeAt(0)
+  let at = start
+  for (; at < text.length; at++) {
+    const code = text.charCodeAt(at)
+    if (code === separator || code === 10 || code === 13) break
+  }
+  return at
+}

@@ -1,0 +1,38 @@
+import { rangeToBound } from '#sheet/formula/syntax/coord-labels.ts'
+
+/** Rows and columns from 0, both ends inside. */
+export interface Area {
+  readonly top: number
+  readonly left: number
+  readonly bottom: number
+  readonly right: number
+}
+
+const lastRow = 1_048_575
+const lastCol = 16_383
+
+/** Reads "A1", "A1:B2", "A:B" or "1:2"; "$" may stand in it. */
+export function readArea(label: string | undefined): Area | undefined {
+  if (!label) return undefined
+  const { top, left, bottom, right } = rangeToBound(label)
+  if (top === undefined && left === undefined) return undefined
+  if ((top ?? 0) < 0 || (left ?? 0) > lastCol || (top ?? 0) > lastRow) return undefined
+  return {
+    top: top ?? 0,
+    left: left ?? 0,
+    bottom: Math.min(bottom ?? lastRow, lastRow),
+    right: Math.min(right ?? lastCol, lastCol),
+  }
+}
+
+/** Reads a list of areas parted by white space. */
+export function readAreas(labels: string | undefined): Area[] {
+  return (labels ?? '')
+    .trim()
+    .split(/\s+/)
+    .flatMap(label => readArea(label) ?? [])
+}
+
+export function isInside({ top, left, bottom, right }: Area, row: number, col: number): boolean {
+  return top <= row && row <= bottom && left <= col && col <= right
+}

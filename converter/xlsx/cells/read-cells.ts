@@ -1,0 +1,161 @@
+import { labelToCoord } from '#sheet/formula/syntax/coord-labels.ts'
+import { NumberFormatter } from '#sheet/model/format/number-formatter.ts'
+import type { ReadingBudget } from '../../container/reading-budget.ts'
+import { type Area, isInside, readArea } from '../area.ts'
+import type { FormulaContext } from '../formulas/formula-context.ts'
+import { FormulaTemplate } from '../formulas/formula-template.ts'
+import type { RowJson } from '../sheet-json.ts'
+import type { CellStyles } from '../styles/cell-styles.ts'
+import { type CellContent, looksLikeFormula, readValue, type ValueSource } from './cell-values.ts'
+import type { Attributes, CellVisitor, StoredCell, StoredFormula } from './scan-cells.ts'
+
+export interface CellEntry {
+  s: number
+  v?: CellContent
+}
+
+export type CellTable = Record<number, Record<number, CellEntry>>
+
+/** What the cells of a workbook's sheets share. */
+export interface CellSource extends ValueSource {
+  readonly styles: CellStyles
+  readonly formulas: FormulaContext
+  readonly budget: ReadingBudget
+  /** Days are counted from 1904 on. */
+  readonly from1904: boolean
+}
+
+const maximalRow = 1_048_576
+const maximalCol = 16_384
+/** days between the two first days */
+const days1904 = 1462
+/** Blocks that reach into one row; more come from damaged files. */
+const mostFilled = 1000
+/** The budget is asked for so many cells together. */
+const countedAtOnce = 4096
+
+/** Takes in the rows and cells of one sheet as they come. */
+export class CellReader implements CellVisitor {
+  readonly cells: CellTable = {}
+  readonly rows: Record<number, RowJson> = {}
+  /** Counts, not indexes. */
+  rowCount = 0
+  colCount = 0
+
+  readonly #source: CellSource
+  readonly #sheetName: string
+  readonly #shared = new Map<string, FormulaTemplate | undefined>()
+  /** Blocks that one formula fills. */
+  #filled: Area[] = []
+  #row = -1
+  #col = -1
+  #line: Record<number, CellEntry> = {}
+  #count = 0
+
+  constructor(source: CellSource, sheetName: string) {
+    this.#source = source
+    this.#sheetName = sheetName
+  }
+
+  startRow(attributes: Attributes): void {
+    const number = Number(attributes.get('r'))
+    this.#row = number >= 1 && number <= maximalRow ? number - 1 : this.#row + 1
+    this.#col = -1
+    this.#line = this.cells[this.#row] ?? {}
+    if (this.#filled.length) this.#filled = this.#filled.filter(area => area.bottom >= this.#row)
+    const row = this.#readRow(attributes)
+    if (row) {
+      this.rows[this.#row] = row
+      this.rowCount = Math.max(this.rowCount, this.#row + 1)
+    }
+  }
+
+  #readRow(attributes: Attributes): RowJson | undefined {
+    if (attributes.size < 2) return undefined
+    const isOn = (name: string) => /^(?:1|true)$/.test(attributes.get(name) ?? '')
+    const height = Number(attributes.get('ht'))
+    const level = Number(attributes.get('outlineLevel'))
+    const row: RowJson = {
+      ...(isOn('customHeight') && height > 0 && { h: Math.round((height * 4) / 3) }),
+      ...(isOn('hidden') && { hidden: true }),
+      ...(isOn('customFormat') && { s: this.#source.styles.idOf(attributes.get('s')) }),
+      ...(level > 0 && { outlineLevel: level }),
+      ...(isOn('collapsed') && { collapse: true }),
+    }
+    return Object.keys(row).length ? row : undefined
+  }
+
+  cell(stored: StoredCell): void {
+    if (++this.#count % countedAtOnce === 0) this.#source.budget.addElements(countedAtOnce)
+    this.#place(stored.ref)
+    if (this.#row >= maximalRow || this.#col >= maximalCol) return
+    const entry = this.#readEntry(stored)
+    this.cells[this.#row] = this.#line
+    this.#line[this.#col] = entry
+    this.rowCount = Math.max(this.rowCount, this.#row + 1)
+    this.colCount = Math.max(this.colCount, this.#col + 1)
+  }
+
+  #place(ref: string | undefined): void {
+    this.#col++
+    if (!ref) return
+    const { row, col } = labelToCoord(ref)
+    if (col !== undefined) this.#col = col
+    // A cell that names another row than the one it stands in.
+    if (row !== undefined && row !== this.#row) {
+      this.#row = Math.max(row, 0)
+      this.#line = this.cells[this.#row] ?? {}
+    }
+  }
+
+  #readEntry(stored: StoredCell): CellEntry {
+    const s = this.#source.styles.idOf(stored.style)
+    if (this.#isFilled()) return { s }
+    const formula = stored.formula && this.#writeFormula(stored.formula)
+    if (formula !== undefined) return { s, v: `=${formula}` }
+    const value = readValue(stored, this.#source)
+    if (value === undefined || value === '') return { s }
+    if (stored.type !== 'e' && looksLikeFormula(value)) return { s: this.#quoted(s), v: value }
+    return { s, v: this.#source.from1904 ? this.#countFrom1900(value, s) : value }
+  }
+
+  #isFilled(): boolean {
+    return this.#filled.some(
+      area =>
+        isInside(area, this.#row, this.#col) && (area.top !== this.#row || area.left !== this.#col),
+    )
+  }
+
+  /** A text that only looks like a formula. */
+  #quoted(style: number): number {
+    return this.#source.styles.change(style, 'quoted', format => ({ ...format, quotePrefix: true }))
+  }
+
+  #countFrom1900(value: CellContent, style: number): CellContent {
+    if (typeof value !== 'number') return value
+    const { numberFormat } = this.#source.styles.formatOf(style)
+    return numberFormat && NumberFormatter.isDate(numberFormat) ? value + days1904 : value
+  }
+
+  /** Undefined where the stored result must do. */
+  #writeFormula(formula: StoredFormula): string | undefined {
+    if (formula.type === 'dataTable') return undefined
+    if (formula.type === 'shared' && formula.shared !== undefined) {
+      if (formula.text) this.#shared.set(formula.shared, this.#readTemplate(formula.text, false))
+      return this.#shared.get(formula.shared)?.write(this.#row, this.#col)
+    }
+    if (!formula.text) return undefined
+    const isArray = formula.type === 'array'
+    const written = this.#readTemplate(formula.text, isArray)?.write(this.#row, this.#col)
+    const area = isArray && written !== undefined ? readArea(formula.ref) : undefined
+    if (!area || (area.top === area.bottom && area.left === area.right)) return written
+    if (this.#filled.length >= mostFilled) return undefined
+    this.#filled.push(area)
+    return written
+  }
+
+  #readTemplate(text: string, isArray: boolean): FormulaTemplate | undefined {
+    const home = { sheetName: this.#sheetName, row: this.#row, col: this.#col }
+    return FormulaTemplate.read(text, home, this.#source.formulas, isArray)
+  }
+}

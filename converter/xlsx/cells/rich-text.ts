@@ -1,0 +1,40 @@
+import { childElement, childrenNamed, ownText, type XmlElement } from '../../xml/xml-element.ts'
+import type { FontJson } from '../styles/cell-format.ts'
+import { readFont } from '../styles/cell-formats.ts'
+import type { SheetColors } from '../styles/sheet-colors.ts'
+
+/** A text in which parts have fonts of their own. */
+export interface RichText {
+  readonly t: 'r'
+  readonly v: readonly { readonly tx: string; readonly s?: FontJson }[]
+}
+
+/** Reads `s:si` or `s:is`. Phonetic marks above the text aren't part of it. */
+export function readText(item: XmlElement, colors: SheetColors): string | RichText {
+  const runs = childrenNamed(item, 's:r')
+  if (!runs.length) return textIn(item)
+  const v = runs.map(run => {
+    const properties = childElement(run, 's:rPr')
+    return { tx: textIn(run), ...(properties && { s: readFont(properties, colors) }) }
+  })
+  return v.some(({ s }) => s) ? { t: 'r', v } : v.map(({ tx }) => tx).join('')
+}
+
+export function plainText(text: string | RichText): string {
+  return typeof text === 'string' ? text : text.v.map(({ tx }) => tx).join('')
+}
+
+function textIn(parent: XmlElement): string {
+  const text = childElement(parent, 's:t')
+  return text ? unescapeCharacters(ownText(text)) : ''
+}
+
+/** Characters that XML can't hold are written "_x000D_"; "_x005F_" stands for the "_" of such a text. */
+export function unescapeCharacters(text: string): string {
+  if (!text.includes('_x')) return text
+  return text
+    .replace(/_x([\dA-Fa-f]{4})_/g, (_, code: string) =>
+      String.fromCharCode(Number.parseInt(code, 16)),
+    )
+    .replace(/\r\n?/g, '\n')
+}

@@ -1,0 +1,191 @@
+/** A formula as the file stores it. */
+export interface StoredFormula {
+  /** Empty in a cell that shares the formula of another one. */
+  readonly text: string
+  readonly type: string
+  /** The number under which cells share it. */
+  readonly shared: string | undefined
+  /** The cells that it fills, or that share it. */
+  readonly ref: string | undefined
+}
+
+/** A cell as the file stores it. */
+export interface StoredCell {
+  /** such as "B3"; absent where the cells just follow one another */
+  readonly ref: string | undefined
+  readonly style: string | undefined
+  /** "s", "str", "inlineStr", "b", "e", "d"; absent for numbers */
+  readonly type: string | undefined
+  readonly value: string | undefined
+  readonly formula: StoredFormula | undefined
+  /** `s:is` as XML text */
+  readonly inline: string | undefined
+}
+
+export type Attributes = ReadonlyMap<string, string>
+
+export interface CellVisitor {
+  startRow(attributes: Attributes): void
+  cell(cell: StoredCell): void
+}
+
+/**
+ * Reads the rows of a sheet from its XML text. A sheet may have millions of cells: a tree of elements
+ * would take ten times the time and the memory.
+ */
+export function scanCells(xml: string, visitor: CellVisitor): void {
+  const scanner = new TagScanner(xml)
+  let name = scanner.next()
+  while (name !== undefined) {
+    if (name === 'row') visitor.startRow(scanner.attributes())
+    else if (name === 'c') visitor.cell(readCell(scanner))
+    name = scanner.next()
+  }
+}
+
+function readCell(scanner: TagScanner): StoredCell {
+  const attributes = scanner.attributes()
+  let value: string | undefined
+  let formula: StoredFormula | undefined
+  let inline: string | undefined
+  if (!scanner.isEmpty) {
+    for (let name = scanner.next(); name !== undefined && name !== '/c'; name = scanner.next()) {
+      if (name === 'v') value = scanner.text()
+      else if (name === 'f') formula = readFormula(scanner)
+      else if (name === 'is') inline = scanner.element('is')
+    }
+  }
+  return {
+    ref: attributes.get('r'),
+    style: attributes.get('s'),
+    type: attributes.get('t'),
+    value,
+    formula,
+    inline,
+  }
+}
+
+function readFormula(scanner: TagScanner): StoredFormula {
+  const attributes = scanner.attributes()
+  return {
+    text: scanner.text(),
+    type: attributes.get('t') ?? 'normal',
+    shared: attributes.get('si'),
+    ref: attributes.get('ref'),
+  }
+}
+
+const noAttributes: Attributes = new Map()
+const slash = 47
+
+/** Goes from tag to tag. Names come without their prefix, those of closing tags with "/". */
+class TagScanner {
+  readonly #xml: string
+  #start = 0
+  /** After the current tag's ">". */
+  #end = 0
+  #nameEnd = 0
+
+  constructor(xml: string) {
+    this.#xml = xml
+  }
+
+  /** Whether the current tag has no content. */
+  get isEmpty(): boolean {
+    return this.#xml.charCodeAt(this.#end - 2) === slash
+  }
+
+  next(): string | undefined {
+    const xml = this.#xml
+    const start = xml.indexOf('<', this.#end)
+    if (start === -1) return undefined
+    if (xml.startsWith('<!--', start)) {
+      const end = xml.indexOf('-->', start)
+      this.#end = end === -1 ? xml.length : end + 3
+      return this.next()
+    }
+    this.#start = start
+    // No attribute that is met here can hold a ">".
+    const end = xml.indexOf('>', start)
+    this.#end = end === -1 ? xml.length : end + 1
+    return this.#name()
+  }
+
+  #name(): string {
+    const xml = this.#xml
+    let at = this.#start + 1
+    const isClosing = xml.charCodeAt(at) === slash
+    if (isClosing) at++
+    let from = at
+    for (; at < this.#end; at++) {
+      const code = xml.charCodeAt(at)
+      if (code === 58) from = at + 1
+      else if (code <= 32 || code === slash || code === 62) break
+    }
+    this.#nameEnd = at
+    const name = xml.slice(from, at)
+    return isClosing ? `/${name}` : name
+  }
+
+  /** Of the current tag, without prefixes. */
+  attributes(): Attributes {
+    const xml = this.#xml
+    let attributes: Map<string, string> | undefined
+    let at = this.#nameEnd
+    for (;;) {
+      const equals = xml.indexOf('=', at)
+      if (equals === -1 || equals >= this.#end) return attributes ?? noAttributes
+      const name = xml.slice(at, equals).trim()
+      let open = equals + 1
+      while (xml.charCodeAt(open) <= 32) open++
+      const close = xml.indexOf(xml[open]!, open + 1)
+      if (close === -1 || close >= this.#end) return attributes ?? noAttributes
+      attributes ??= new Map()
+      attributes.set(name.slice(name.indexOf(':') + 1), decodeEntities(xml.slice(open + 1, close)))
+      at = close + 1
+    }
+  }
+
+  /** The text up to the next tag. */
+  text(): string {
+    if (this.isEmpty) return ''
+    const xml = this.#xml
+    const start = this.#end
+    const end = xml.indexOf('<', start)
+    const text = decodeEntities(xml.slice(start, end === -1 ? xml.length : end))
+    if (!xml.startsWith('<![CDATA[', end)) return text
+    const close = xml.indexOf(']]>', end)
+    if (close === -1) return text
+    this.#end = close + 3
+    return text + xml.slice(end + 9, close)
+  }
+
+  /** The whole element as it stands in the file; its closing tag is passed. */
+  element(name: string): string {
+    const start = this.#start
+    let next = this.isEmpty ? undefined : this.next()
+    while (next !== undefined && next !== `/${name}`) next = this.next()
+    return this.#xml.slice(start, this.#end)
+  }
+}
+
+const entities: ReadonlyMap<string, string> = new Map([
+  ['amp', '&'],
+  ['lt', '<'],
+  ['gt', '>'],
+  ['quot', '"'],
+  ['apos', "'"],
+])
+
+/** The text that stands for itself once its entities are read. */
+export function decodeEntities(text: string): string {
+  if (!text.includes('&')) return text
+  return text.replace(
+    /&(?:#(\d{1,7})|#x([\da-f]{1,6})|(\w{2,4}));/gi,
+    (all, decimal, hex, name) => {
+      if (name) return entities.get(name) ?? all
+      const code = decimal ? Number(decimal) : Number.parseInt(hex, 16)
+      return code <= 0x10ffff ? String.fromCodePoint(code) : ''
+    },
+  )
+}

@@ -1,0 +1,103 @@
+import { expect, it } from 'vitest'
+import type { SheetSnapshot } from '#sheet/model/workbook/snapshot.ts'
+import { FileImages } from '../images/file-images.ts'
+import { makePackage, type Parts, relationshipsXml } from '../testing/make-package.ts'
+import { convertXlsx } from './convert-xlsx.ts'
+
+interface TestContent {
+  readonly sh_1: SheetSnapshot & {
+    cells: Record<number, Record<number, { s: number; v?: unknown }>>
+  }
+  readonly style: Record<'fills' | 'numberFormats', { bg?: string; fc?: string }[]> & {
+    styles: number[][]
+  }
+}
+
+/** The first sheet of a workbook that has these rows and, behind them, these other elements. */
+function convert(rows: string, { after = '', before = '', parts = {} as Parts, links = {} } = {}) {
+  const sheet = `<s:worksheet>${before}<s:sheetData>${rows}</s:sheetData>${after}</s:worksheet>`
+  const file = makePackage({
+    '_rels/.rels': relationshipsXml({ a: ['officeDocument', 'xl/workbook.xml'] }),
+    'xl/workbook.xml':
+      '<s:workbook><s:sheets><s:sheet name="One" r:id="s"/></s:sheets></s:workbook>',
+    'xl/_rels/workbook.xml.rels': relationshipsXml({
+      s: ['worksheet', 'one.xml'],
+      t: ['styles', 'styles.xml'],
+      u: ['sharedStrings', 'strings.xml'],
+    }),
+    'xl/one.xml': sheet,
+    'xl/_rels/one.xml.rels': relationshipsXml(links),
+    'xl/styles.xml': `<s:styleSheet>
+      <s:fonts><s:font><s:name val="Calibri"/><s:sz val="11"/></s:font></s:fonts>
+      <s:fills><s:fill><s:patternFill patternType="none"/></s:fill><s:fill><s:patternFill patternType="solid"><s:fgColor theme="4" tint="0.6"/></s:patternFill></s:fill></s:fills>
+      <s:borders><s:border/></s:borders>
+      <s:cellXfs><s:xf fontId="0" fillId="0" borderId="0" numFmtId="0"/><s:xf fontId="0" fillId="1" borderId="0" numFmtId="14"/></s:cellXfs>
+      <s:dxfs><s:dxf><s:font><s:color rgb="FFFF0000"/></s:font></s:dxf></s:dxfs>
+    </s:styleSheet>`,
+    'xl/strings.xml':
+      '<s:sst><s:si><s:t>plain</s:t></s:si><s:si><s:r><s:t>a</s:t></s:r><s:r><s:rPr><s:b/></s:rPr><s:t>b</s:t></s:r></s:si></s:sst>',
+    ...parts,
+  })
+  const { content } = convertXlsx(file, new FileImages(file)) as unknown as { content: TestContent }
+  const { cells } = content.sh_1
+  const valueAt = (row: number, col: number) => cells[row]?.[col]?.v
+  return { ...content.sh_1, style: content.style, valueAt }
+}
+
+it('reads what cells hold', () => {
+  const { valueAt, cells, style } = convert(`
+    <s:row r="1"><s:c r="A1" t="s"><s:v>0</s:v></s:c><s:c r="B1" t="s"><s:v>1</s:v></s:c><s:c t="b"><s:v>1</s:v></s:c><s:c t="e"><s:v>#N/A</s:v></s:c></s:row>
+    <s:row><s:c t="inlineStr"><s:is><s:t>a &amp; b</s:t></s:is></s:c><s:c r="C2" t="str"><s:v>=x</s:v></s:c><s:c r="D2" s="1"><s:v>45323</s:v></s:c></s:row>`)
+  expect([0, 1, 2, 3].map(col => valueAt(0, col))).toEqual([
+    'plain',
+    { t: 'r', v: [{ tx: 'a' }, { tx: 'b', s: { b: true } }] },
+    true,
+    '=#N/A',
+  ])
+  expect([0, 2, 3].map(col => valueAt(1, col))).toEqual(['a & b', '=x', 45323])
+  const styleAt = (row: number, col: number) => style.styles[cells[row]![col]!.s - 1]!
+  expect(styleAt(1, 2).at(-1)).toBe(1)
+  expect(style.fills[styleAt(1, 3)[2]! - 1]).toEqual({ bg: 'b9cde5' })
+  expect(style.numberFormats[styleAt(1, 3)[5]! - 1]).toEqual({ fc: 'm/d/yyyy' })
+})
+
+it('computes what the engine can, and keeps stored results for the rest', () => {
+  const { valueAt } = convert(`
+    <s:row r="1"><s:c r="A1"><s:f t="shared" ref="A1:A2" si="0">B1*2</s:f><s:v>2</s:v></s:c><s:c r="C1"><s:f>CUBEVALUE(1)</s:f><s:v>7</s:v></s:c></s:row>
+    <s:row r="2"><s:c r="A2"><s:f t="shared" si="0"/><s:v>4</s:v></s:c><s:c r="D2"><s:f t="array" ref="D2:D3">B1:B2+1</s:f><s:v>1</s:v></s:c></s:row>
+    <s:row r="3"><s:c r="D3"><s:v>2</s:v></s:c></s:row>`)
+  expect([valueAt(0, 0), valueAt(1, 0), valueAt(0, 2)]).toEqual(['=B1*2', '=B2*2', 7])
+  expect([valueAt(1, 3), valueAt(2, 3)]).toEqual(['=B1:B2+1', undefined])
+})
+
+it('gives tables their look, and rules their cells', () => {
+  const { cells, style, cfs, validation, mergeCells, hyperlinks } = convert(
+    '<s:row r="1"><s:c r="A1" t="s"><s:v>0</s:v></s:c></s:row>',
+    {
+      after: `<s:mergeCells><s:mergeCell ref="D1:E2"/></s:mergeCells>
+        <s:conditionalFormatting sqref="A2:A3"><s:cfRule type="cellIs" dxfId="0" priority="1" operator="greaterThan"><s:formula>B2</s:formula></s:cfRule></s:conditionalFormatting>
+        <s:dataValidations><s:dataValidation type="list" sqref="A2"><s:formula1>"a,b"</s:formula1></s:dataValidation></s:dataValidations>
+        <s:hyperlinks><s:hyperlink ref="A1" r:id="h"/></s:hyperlinks>`,
+      links: { t: ['table', 'table.xml'], h: ['hyperlink', 'https://example.com/'] },
+      parts: {
+        'xl/table.xml':
+          '<s:table name="T" ref="A1:A3"><s:tableColumns><s:tableColumn name="plain"/></s:tableColumns><s:tableStyleInfo name="TableStyleMedium2" showRowStripes="1"/></s:table>',
+      },
+    },
+  )
+  const fillAt = (row: number) => style.fills[style.styles[cells[row]![0]!.s - 1]![2]! - 1]?.bg
+  expect([0, 1, 2].map(fillAt)).toEqual(['4f81bd', 'dce6f2', undefined])
+  expect(cfs).toEqual([
+    {
+      cfId: '1',
+      type: 'cellIs',
+      op: 'greaterThan',
+      f1: 'B2',
+      style: { color: 'ff0000' },
+      ranges: ['A2:A3'],
+    },
+  ])
+  expect(validation?.v1).toMatchObject({ type: 'list', list: 'a,b', message: '', ranges: ['A2'] })
+  expect(mergeCells).toEqual([[0, 3, 1, 4]])
+  expect(hyperlinks).toMatchObject([{ row: 0, col: 0, location: 'https://example.com/' }])
+})

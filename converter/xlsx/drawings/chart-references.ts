@@ -1,0 +1,41 @@
+import {
+  childElement,
+  childrenNamed,
+  descendant,
+  elements,
+  ownText,
+  type XmlElement,
+} from '../../xml/xml-element.ts'
+
+/** The cells that a series takes its name, categories and values from. */
+export interface SeriesReferences {
+  readonly tx?: string
+  readonly cat?: string
+  readonly val?: string
+}
+
+/** In the order in which the chart shows its series. */
+export function readSeriesReferences(space: XmlElement): SeriesReferences[] {
+  const plot = descendant(space, 'c:chart', 'c:plotArea')
+  return (plot ? elements(plot) : [])
+    .flatMap(group => childrenNamed(group, 'c:ser'))
+    .map((series, index) => {
+      const order = Number(childElement(series, 'c:order')?.attributes.val ?? index)
+      const tx = referenceIn(series, 'c:tx')
+      const cat = referenceIn(series, 'c:cat') ?? referenceIn(series, 'c:xVal')
+      const val = referenceIn(series, 'c:val') ?? referenceIn(series, 'c:yVal')
+      return { order, references: { ...(tx && { tx }), ...(cat && { cat }), ...(val && { val }) } }
+    })
+    .sort((a, b) => a.order - b.order)
+    .map(({ references }) => references)
+}
+
+function referenceIn(series: XmlElement, name: string): string | undefined {
+  const source = childElement(series, name)
+  for (const kind of source ? elements(source) : []) {
+    const formula = childElement(kind, 'c:f')
+    // Several ranges stand in parentheses.
+    if (formula) return ownText(formula).replace(/^\((.*)\)$/s, '$1')
+  }
+  return undefined
+}

@@ -1,0 +1,115 @@
+import { coordToLabel, type LabelCoord } from '#sheet/formula/syntax/coord-labels.ts'
+
+/** A reference of a formula that may be written for other cells. */
+export interface CellReference {
+  /** Before the cells, with "!", or empty. */
+  readonly prefix: string
+  /** The ends, or the one cell. */
+  readonly parts: readonly LabelCoord[]
+  /** Stands for its cell in the formula's own row or column. */
+  readonly isReduced: boolean
+}
+
+const sheetRows = 1_048_576
+const sheetCols = 16_384
+
+/** Undefined where a reduced range has no cell in the row or column. */
+export function writeReference(
+  { prefix, parts, isReduced }: CellReference,
+  distance: { readonly down: number; readonly right: number },
+  row: number,
+  col: number,
+): string | undefined {
+  const moved = parts.map(part => movePart(part, distance.down, distance.right))
+  if (moved.some(isOutside)) return '#REF!'
+  if (!isReduced) return prefix + moved.map(coordToLabel).join(':')
+  const cell = reduceToCell(moved, row, col)
+  return cell && prefix + coordToLabel(cell)
+}
+
+/** The same reference as it reads in a cell so far from the one that it is written for. */
+export function wrapReference(
+  reference: CellReference,
+  down: number,
+  right: number,
+): CellReference {
+  const wrap = (line: number, count: number) => ((line % count) + count) % count
+  const parts = reference.parts.map(part => {
+    const { row, col, ...marks } = movePart(part, down, right)
+    return {
+      ...marks,
+      ...(row !== undefined && { row: wrap(row, sheetRows) }),
+      ...(col !== undefined && { col: wrap(col, sheetCols) }),
+    }
+  })
+  return { ...reference, parts }
+}
+
+/** Whether the reference means something else in other cells. */
+export function isRelative({ parts }: CellReference): boolean {
+  return parts.some(
+    part =>
+      (part.row !== undefined && !part.isRowAbs) || (part.col !== undefined && !part.isColAbs),
+  )
+}
+
+export function hasSeveralCells({ parts }: CellReference): boolean {
+  const [first, last] = [parts[0]!, parts.at(-1)!]
+  return first.row !== last.row || first.col !== last.col || isLine(first)
+}
+
+/** What two ranges have in common; undefined for nothing. */
+export function intersect(a: CellReference, b: CellReference): CellReference | undefined {
+  const [from, to] = [boundsOf(a), boundsOf(b)]
+  const top = Math.max(from.top, to.top)
+  const left = Math.max(from.left, to.left)
+  const bottom = Math.min(from.bottom, to.bottom)
+  const right = Math.min(from.right, to.right)
+  if (top > bottom || left > right) return undefined
+  const mark = {
+    isRowAbs: !isRelative(a) && !isRelative(b),
+    isColAbs: !isRelative(a) && !isRelative(b),
+  }
+  const start = { row: top, col: left, ...mark }
+  const parts =
+    top === bottom && left === right ? [start] : [start, { row: bottom, col: right, ...mark }]
+  return { prefix: a.prefix || b.prefix, parts, isReduced: false }
+}
+
+function movePart(part: LabelCoord, down: number, right: number): LabelCoord {
+  return {
+    ...part,
+    ...(part.row !== undefined && { row: part.row + (part.isRowAbs ? 0 : down) }),
+    ...(part.col !== undefined && { col: part.col + (part.isColAbs ? 0 : right) }),
+  }
+}
+
+function isOutside({ row = 0, col = 0 }: LabelCoord): boolean {
+  return row < 0 || col < 0 || row >= sheetRows || col >= sheetCols
+}
+
+function isLine({ row, col }: LabelCoord): boolean {
+  return row === undefined || col === undefined
+}
+
+function boundsOf({ parts }: Pick<CellReference, 'parts'>) {
+  const rows = parts.flatMap(part => part.row ?? [])
+  const cols = parts.flatMap(part => part.col ?? [])
+  return {
+    top: rows.length ? Math.min(...rows) : 0,
+    bottom: rows.length ? Math.max(...rows) : sheetRows - 1,
+    left: cols.length ? Math.min(...cols) : 0,
+    right: cols.length ? Math.max(...cols) : sheetCols - 1,
+  }
+}
+
+function reduceToCell(
+  parts: readonly LabelCoord[],
+  row: number,
+  col: number,
+): LabelCoord | undefined {
+  const { top, bottom, left, right } = boundsOf({ parts })
+  if (left === right && top <= row && row <= bottom) return { row, col: left }
+  if (top === bottom && left <= col && col <= right) return { row: top, col }
+  return undefined
+}

@@ -1,0 +1,29 @@
+import type { Area } from '../area.ts'
+
+/** A table of the workbook: formulas name it and its columns. */
+export interface WorkbookTable {
+  readonly name: string
+  readonly sheetName: string
+  /** headers and totals included */
+  readonly area: Area
+  readonly headerRows: number
+  readonly totalsRows: number
+  readonly columns: readonly string[]
+}
+
+/** What the formulas of a workbook refer to. */
+export interface FormulaContext {
+  /** by name in lower case */
+  readonly tables: ReadonlyMap<string, WorkbookTable>
+  /** in the order of their tabs */
+  readonly sheetNames: readonly string[]
+  /** What a name stands for on a sheet, written for the sheet's first cell. */
+  definitionOf(name: string, sheetName: string): string | undefined
+}
+
+/** The cell that a formula stands in. */
+export interface FormulaPlace {
+  readonly sheetName: string
+  readonly row: number
+  readonly col: number
+}

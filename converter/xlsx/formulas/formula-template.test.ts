@@ -1,0 +1,66 @@
+import { expect, it } from 'vitest'
+import type { FormulaContext } from './formula-context.ts'
+import { FormulaTemplate } from './formula-template.ts'
+
+const context: FormulaContext = {
+  tables: new Map([
+    [
+      'sales',
+      {
+        name: 'Sales',
+        sheetName: 'Data',
+        area: { top: 0, left: 0, bottom: 5, right: 2 },
+        headerRows: 1,
+        totalsRows: 1,
+        columns: ['Item', 'Net #', 'Amount'],
+      },
+    ],
+  ]),
+  sheetNames: ['Data', 'My Sheet', 'Last'],
+  definitionOf: name =>
+    new Map([
+      ['Rates', 'Data!$B$2:$B$9'],
+      ['Above', 'Data!A1048576'],
+      ['Tax', '0.2'],
+    ]).get(name),
+}
+const write = (formula: string, row = 2, col = 3, sheetName = 'Data', isArray = false) =>
+  FormulaTemplate.read(formula, { sheetName, row, col }, context, isArray)?.write(row, col)
+
+it.each([
+  ['SUM(Sales[Amount])', 'SUM($C$2:$C$5)'],
+  ['Sales[[#This Row],[Amount]]*2', '$C3*2'],
+  ["[@[Net '#]]", undefined],
+  ['SUM(Sales[[#Totals],[Item]:[Amount]])', 'SUM($A$6:$C$6)'],
+  ['ROWS(Sales[#All])+ROWS(Sales)', 'ROWS($A$1:$C$6)+ROWS($A$2:$C$5)'],
+  ['SUM(Sales[None])', undefined],
+  ['SUM([1]Book!A1)', undefined],
+  ['_xlfn.CONCAT("_xlfn.",A1)', 'CONCAT("_xlfn.",A1)'],
+  ['_xlfn.LAMBDA(_xlpm.x,_xlpm.x)(1)', undefined],
+  ["SUM(Data:'My Sheet'!A1:B2)", "SUM(Data!A1:B2,'My Sheet'!A1:B2)"],
+  ['SUM(A1:C3 B2:D9)', 'SUM(B2:C3)'],
+  ['LARGE((A1,B1),1)', undefined],
+  ['A1:A9*2', 'A3*2'],
+  ['A5:A9*2', undefined],
+  ['SUM(A1:A9)', 'SUM(A1:A9)'],
+  ['SUMPRODUCT(A1:A9*2)', 'SUMPRODUCT(A1:A9*2)'],
+  ['VLOOKUP(A:A,B:C,2,0)', 'VLOOKUP(A3,B:C,2,0)'],
+  ['Rates*2+SUM(Rates)', 'Data!B3*2+SUM(Rates)'],
+  ['Above+Tax', 'Data!D2+Tax'],
+  ['SUM({1,2;3,4})', 'SUM({1,2;3,4})'],
+])('writes %s as %s', (formula, expected) => {
+  expect(write(formula)).toBe(expected)
+})
+
+it('keeps whole ranges in array formulas', () => {
+  expect(write('A5:A9*2', 2, 3, 'Data', true)).toBe('A5:A9*2')
+})
+
+it('moves with the cells that share it', () => {
+  const template = FormulaTemplate.read(
+    'A1*$A1*A$1+Sales[@Amount]+B1:B9',
+    { sheetName: 'Data', row: 0, col: 3 },
+    context,
+  )
+  expect(template?.write(2, 4)).toBe('B3*$A3*B$1+$C3+C3')
+})

@@ -1,0 +1,118 @@
+import type { SheetSnapshot } from '#sheet/model/workbook/snapshot.ts'
+import type { DrawnImages, OfficePackage } from '../container/office-package.ts'
+import { readFlag } from '../drawing/read-values.ts'
+import type { Theme } from '../drawing/theme.ts'
+import { childElement, childrenNamed, descendant, type XmlElement } from '../xml/xml-element.ts'
+import { readArea } from './area.ts'
+import { CellReader, type CellSource } from './cells/read-cells.ts'
+import { scanCells } from './cells/scan-cells.ts'
+import { readDrawings, type SheetDrawing } from './drawings/read-drawings.ts'
+import type { WorkbookSheet } from './read-workbook.ts'
+import { defaultColumnWidth, readColumns } from './sheets/columns.ts'
+import { readConditionalFormats } from './sheets/conditional-formats.ts'
+import { readFilter } from './sheets/filter.ts'
+import { readLinks } from './sheets/links.ts'
+import { readNotes } from './sheets/notes.ts'
+import { RuleOperands } from './sheets/rule-operands.ts'
+import { readSheetFrame } from './sheets/sheet-frame.ts'
+import { readValidations } from './sheets/validations.ts'
+import type { FormatOverlay } from './styles/cell-format.ts'
+import { applyTableLook } from './tables/apply-table-look.ts'
+import type { SheetTable } from './tables/read-tables.ts'
+import { TableLook } from './tables/table-look.ts'
+import type { TableStyles } from './tables/table-styles.ts'
+
+/** What the sheets of a workbook share. */
+export interface SheetSource extends CellSource {
+  readonly file: OfficePackage
+  readonly images: DrawnImages
+  readonly theme: Theme
+  readonly overlays: readonly FormatOverlay[]
+  readonly tableStyles: TableStyles
+  /** px */
+  readonly digitWidth: number
+}
+
+export interface ReadSheet {
+  readonly snapshot: SheetSnapshot
+  /** six hex digits */
+  readonly tabColor: string | undefined
+}
+
+/** Enough for a sheet to look like one, however little it holds. */
+const leastRows = 100
+const leastCols = 26
+
+export function readSheet(
+  { part, name }: WorkbookSheet,
+  tables: readonly SheetTable[],
+  source: SheetSource,
+): ReadSheet {
+  const { file, colors, overlays, styles } = source
+  const bytes = file.readBytes(part)
+  if (!bytes) return { snapshot: {}, tabColor: undefined }
+  const { rows, root } = readSheetFrame(bytes, source.budget)
+  const reader = new CellReader(source, name)
+  scanCells(rows, reader)
+  for (const table of tables) {
+    const style =
+      table.styleName === undefined ? undefined : source.tableStyles.find(table.styleName)
+    if (!style) continue
+    applyTableLook(reader.cells, new TableLook(table.styleName!, table.area, style, table), styles)
+  }
+  const drawing = readDrawings(file, part, source.theme, source.images)
+  const operands = new RuleOperands(source.formulas, name)
+  const relationships = file.relationshipsOf(part)
+  const filter = childElement(root, 's:autoFilter') ?? tables.find(table => table.filter)?.filter
+  const snapshot = {
+    rowCount: Math.max(leastRows, reader.rowCount, ...drawing.map(({ pos }) => endOf(pos, 'row'))),
+    colCount: Math.max(leastCols, reader.colCount, ...drawing.map(({ pos }) => endOf(pos, 'col'))),
+    global: readDefaultSize(root, source.digitWidth),
+    rows: reader.rows,
+    colSpans: readColumns(root, source.digitWidth, styles),
+    cells: reader.cells as SheetSnapshot['cells'],
+    mergeCells: childrenNamed(childElement(root, 's:mergeCells'), 's:mergeCell').flatMap(
+      ({ attributes }) => {
+        const area = readArea(attributes.ref)
+        return area ? [[area.top, area.left, area.bottom, area.right] as const] : []
+      },
+    ),
+    ...readView(root),
+    hyperlinks: readLinks(root, relationships),
+    notes: readNotes(file, part, colors),
+    cfs: readConditionalFormats(root, { operands, colors, overlays }),
+    validation: readValidations(root, operands),
+    filter: readFilter(filter, overlays) ?? null,
+    drawing,
+  } satisfies SheetSnapshot
+  return {
+    snapshot,
+    tabColor: colors.readIn(childElement(root, 's:sheetPr'), 's:tabColor')?.slice(1),
+  }
+}
+
+function readDefaultSize(root: XmlElement, digitWidth: number): { h?: number; w: number } {
+  const height = Number(childElement(root, 's:sheetFormatPr')?.attributes.defaultRowHeight)
+  return {
+    w: defaultColumnWidth(root, digitWidth),
+    ...(height > 0 && { h: Math.round((height * 4) / 3) }),
+  }
+}
+
+function readView(root: XmlElement): Partial<SheetSnapshot> {
+  const view = descendant(root, 's:sheetViews', 's:sheetView')
+  const pane = childElement(view, 's:pane')?.attributes
+  const isFrozen = pane?.state?.startsWith('frozen') ?? false
+  const count = (text: string | undefined) => (isFrozen ? Math.max(0, Number(text) || 0) : 0)
+  return {
+    fixedRowTop: count(pane?.ySplit),
+    fixedColumnLeft: count(pane?.xSplit),
+    ...(readFlag(view?.attributes.rightToLeft) && { rightToLeft: true }),
+  }
+}
+
+/** The line up to which a drawing needs the sheet. */
+function endOf(position: SheetDrawing['pos'], axis: 'row' | 'col'): number {
+  if (position.type === 0) return 0
+  return (position.type === 2 ? position.to : position.from)[axis] + 2
+}

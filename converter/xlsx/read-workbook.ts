@@ -1,0 +1,51 @@
+import type { OfficePackage } from '../container/office-package.ts'
+import { readFlag } from '../drawing/read-values.ts'
+import { childElement, childrenNamed, ownText, type XmlElement } from '../xml/xml-element.ts'
+
+export interface WorkbookSheet {
+  /** "sh_1" and so on */
+  readonly id: `sh_${number}`
+  readonly name: string
+  readonly isHidden: boolean
+  readonly part: string
+}
+
+export interface DefinedName {
+  readonly name: string
+  readonly formula: string
+  /** Undefined for a name of the whole workbook. */
+  readonly sheetId: string | undefined
+}
+
+/** What the main part says of the whole workbook. */
+export interface WorkbookInfo {
+  readonly sheets: readonly WorkbookSheet[]
+  readonly names: readonly DefinedName[]
+  /** Days are counted from 1904 on. */
+  readonly from1904: boolean
+}
+
+const sheetTypes = new Set(['worksheet', 'chartsheet', 'dialogsheet', 'xlMacrosheet'])
+
+export function readWorkbook(file: OfficePackage, workbook: XmlElement): WorkbookInfo {
+  const relationships = file.relationshipsOf(file.mainPart)
+  const listed = childrenNamed(childElement(workbook, 's:sheets'), 's:sheet')
+  const sheets = listed.map(({ attributes }, index): WorkbookSheet | undefined => {
+    const part = relationships.get(attributes['r:id'] ?? '')
+    if (!part || part.external || !sheetTypes.has(part.type)) return undefined
+    const isHidden = (attributes.state ?? 'visible') !== 'visible'
+    return { id: `sh_${index + 1}`, name: attributes.name ?? '', isHidden, part: part.target }
+  })
+  const names = childrenNamed(childElement(workbook, 's:definedNames'), 's:definedName')
+  return {
+    sheets: sheets.filter(sheet => sheet !== undefined),
+    names: names.flatMap(element => {
+      const { name = '', localSheetId } = element.attributes
+      // Print areas and the like.
+      if (!name || name.startsWith('_xlnm.')) return []
+      const sheetId = localSheetId === undefined ? undefined : sheets[Number(localSheetId)]?.id
+      return { name, formula: ownText(element).trim(), sheetId }
+    }),
+    from1904: readFlag(childElement(workbook, 's:workbookPr')?.attributes.date1904),
+  }
+}

@@ -1,0 +1,53 @@
+import { cssFont, measuringContext } from '#common/measuring-context.ts'
+import { readFlag } from '../../drawing/read-values.ts'
+import { childElement, childrenNamed, type XmlElement } from '../../xml/xml-element.ts'
+import type { ColSpanJson } from '../sheet-json.ts'
+import type { FontJson } from '../styles/cell-format.ts'
+import type { CellStyles } from '../styles/cell-styles.ts'
+
+/** Widths are stored in digits of the workbook's first font. */
+export function measureDigit({ n = 'Calibri', sz = 11 }: FontJson): number {
+  const context = measuringContext()
+  if (!context) return 7
+  context.font = cssFont((sz * 4) / 3, n)
+  const widths = [...'0123456789'].map(digit => context.measureText(digit).width)
+  return Math.max(1, Math.round(Math.max(...widths)))
+}
+
+/** px of a width in digits */
+export function columnWidth(digits: number, digitWidth: number): number {
+  return Math.trunc(((256 * digits + Math.trunc(128 / digitWidth)) / 256) * digitWidth)
+}
+
+/** px of columns that have no width of their own */
+export function defaultColumnWidth(root: XmlElement, digitWidth: number): number {
+  const { defaultColWidth, baseColWidth } = childElement(root, 's:sheetFormatPr')?.attributes ?? {}
+  const stored = Number(defaultColWidth)
+  if (stored > 0) return columnWidth(stored, digitWidth)
+  // Room for so many digits and some air, in steps of 8 px.
+  return Math.ceil(((Number(baseColWidth) || 8) * digitWidth + 5) / 8) * 8
+}
+
+export function readColumns(
+  root: XmlElement,
+  digitWidth: number,
+  styles: CellStyles,
+): ColSpanJson[] {
+  return childrenNamed(childElement(root, 's:cols'), 's:col').flatMap(({ attributes }) => {
+    const { min, max, width, style, hidden, outlineLevel, collapsed } = attributes
+    const start = Number(min)
+    const end = Math.min(Number(max), 16_384)
+    if (!(start >= 1 && start <= end)) return []
+    const digits = Number(width)
+    const level = Number(outlineLevel)
+    return {
+      start,
+      end,
+      ...(digits > 0 && { w: columnWidth(Math.min(digits, 255), digitWidth) }),
+      ...((readFlag(hidden) || digits === 0) && { hidden: true }),
+      ...(style && style !== '0' && { s: styles.idOf(style) }),
+      ...(level > 0 && { outlineLevel: level }),
+      ...(readFlag(collapsed) && { collapse: true }),
+    }
+  })
+}

@@ -1,0 +1,38 @@
+import { columnIndexToLabel } from '#sheet/formula/syntax/labels.ts'
+import type { Area } from '../area.ts'
+import type { FormulaContext } from '../formulas/formula-context.ts'
+import { FormulaTemplate } from '../formulas/formula-template.ts'
+
+/** A constant as it is, a text in quotes, or a formula without "=". */
+export type Operand = number | string
+
+/** Reads the operands of a sheet's rules, which are written for the first cell of their ranges. */
+export class RuleOperands {
+  readonly #formulas: FormulaContext
+  readonly #sheetName: string
+
+  constructor(formulas: FormulaContext, sheetName: string) {
+    this.#formulas = formulas
+    this.#sheetName = sheetName
+  }
+
+  /** Undefined for a formula that can't be computed. */
+  read(text: string | undefined, { top, left }: Area): Operand | undefined {
+    if (text === undefined || text === '') return undefined
+    const number = Number(text)
+    if (text.trim() !== '' && !Number.isNaN(number)) return number
+    const home = { sheetName: this.#sheetName, row: top, col: left }
+    // Ranges stand as they are written: rules compute like array formulas.
+    return FormulaTemplate.read(text, home, this.#formulas, true)?.write(top, left)
+  }
+}
+
+export function firstCellOf({ top, left }: Area): string {
+  return columnIndexToLabel(left) + (top + 1)
+}
+
+export function labelOf({ top, left, bottom, right }: Area, mark = ''): string {
+  const cell = (row: number, col: number) => `${mark}${columnIndexToLabel(col)}${mark}${row + 1}`
+  const first = cell(top, left)
+  return top === bottom && left === right ? first : `${first}:${cell(bottom, right)}`
+}

@@ -1,0 +1,117 @@
+import { readFlag } from '../../drawing/read-values.ts'
+import {
+  childElement,
+  childrenNamed,
+  descendant,
+  ownText,
+  type XmlElement,
+} from '../../xml/xml-element.ts'
+import { type Area, readAreas } from '../area.ts'
+import type { FeatureJson } from '../sheet-json.ts'
+import { firstCellOf, labelOf, type Operand, type RuleOperands } from './rule-operands.ts'
+
+/** What cells may hold, by the ids of the rules. */
+export function readValidations(
+  root: XmlElement,
+  operands: RuleOperands,
+): Record<string, FeatureJson> {
+  const rules = [
+    ...childrenNamed(childElement(root, 's:dataValidations'), 's:dataValidation'),
+    ...childrenNamed(childElement(root, 's:extLst'), 's:ext').flatMap(extension =>
+      childrenNamed(childElement(extension, 'x14:dataValidations'), 'x14:dataValidation'),
+    ),
+  ]
+  const found: Record<string, FeatureJson> = {}
+  for (const [index, rule] of rules.entries()) {
+    const json = readRule(rule, `v${index + 1}`, operands)
+    if (json) found[`v${index + 1}`] = json
+  }
+  return found
+}
+
+function readRule(
+  rule: XmlElement,
+  validId: string,
+  operands: RuleOperands,
+): FeatureJson | undefined {
+  const {
+    sqref,
+    showInputMessage,
+    promptTitle = '',
+    prompt = '',
+    errorStyle,
+    showErrorMessage,
+  } = rule.attributes
+  const extended = childElement(rule, 'xm:sqref')
+  const areas = readAreas(extended ? ownText(extended) : sqref)
+  const [first] = areas
+  const condition = first && readCondition(rule, first, operands)
+  if (!condition) return undefined
+  const message = [promptTitle, prompt].filter(Boolean).join('\n')
+  const showHelp = readFlag(showInputMessage) && message !== ''
+  return {
+    validId,
+    ...condition,
+    showHelp,
+    message: showHelp ? message : '',
+    reject: readFlag(showErrorMessage) && (errorStyle ?? 'stop') === 'stop',
+    ranges: areas.map(area => labelOf(area)),
+  }
+}
+
+function readCondition(
+  rule: XmlElement,
+  first: Area,
+  operands: RuleOperands,
+): FeatureJson | undefined {
+  const { type, operator = 'between' } = rule.attributes
+  const [text1, text2] = ['1', '2'].map(number => {
+    const plain = childElement(rule, `s:formula${number}`)
+    const extended = descendant(rule, `x14:formula${number}`, 'xm:f')
+    const formula = plain ?? extended
+    return formula && ownText(formula)
+  })
+  const f1 = operands.read(text1, first)
+  const f2 = operands.read(text2, first)
+  if (f1 === undefined) return undefined
+  const bounds = { operator, f1, ...(f2 !== undefined && { f2 }) }
+  switch (type) {
+    case 'list':
+      return typeof f1 === 'string' && !f1.startsWith('"')
+        ? { type, operator: 'listRange', f1 }
+        : { type, list: listItems(f1) }
+    case 'whole':
+    case 'decimal':
+    case 'time':
+      return { type: 'decimal', ...bounds }
+    case 'date':
+      return { type, ...bounds }
+    case 'textLength':
+      return { type: 'custom', f1: compare(`LEN(${firstCellOf(first)})`, operator, f1, f2) }
+    case 'custom':
+      return { type, f1 }
+    default:
+      return undefined
+  }
+}
+
+/** Without the quotes around the whole. */
+function listItems(operand: Operand): string {
+  return typeof operand === 'string' ? operand.slice(1, -1).replaceAll('""', '"') : String(operand)
+}
+
+const signs: ReadonlyMap<string, string> = new Map([
+  ['equal', '='],
+  ['notEqual', '<>'],
+  ['lessThan', '<'],
+  ['lessThanOrEqual', '<='],
+  ['greaterThan', '>'],
+  ['greaterThanOrEqual', '>='],
+])
+
+function compare(value: string, operator: string, f1: Operand, f2: Operand | undefined): string {
+  const sign = signs.get(operator)
+  if (sign) return `${value}${sign}(${f1})`
+  const isBetween = `AND(${value}>=(${f1}),${value}<=(${f2 ?? f1}))`
+  return operator === 'notBetween' ? `NOT(${isBetween})` : isBetween
+}

@@ -1,0 +1,72 @@
+/** A font in the short form of snapshots. */
+export interface FontJson {
+  /** name */
+  n?: string
+  /** pt */
+  sz?: number
+  b?: true
+  i?: true
+  /** struck out */
+  s?: true
+  u?: true
+  /** six hex digits */
+  c?: string
+}
+
+export interface AlignmentJson {
+  h?: 'left' | 'center' | 'right'
+  v?: 'top' | 'middle' | 'bottom'
+  w?: 'wrap'
+  /** 1 left to right, 2 right to left */
+  r?: 1 | 2
+}
+
+/** Top, right, bottom, left: each "#rrggbb", or null for no line. */
+export type Borders = readonly [
+  top: string | null,
+  right: string | null,
+  bottom: string | null,
+  left: string | null,
+]
+
+/** How a cell looks, with everything resolved. */
+export interface CellFormat {
+  readonly font: FontJson
+  /** six hex digits */
+  readonly fill?: string | undefined
+  readonly alignment: AlignmentJson
+  readonly border?: Borders | undefined
+  /** Empty for General. */
+  readonly numberFormat: string
+  readonly quotePrefix?: boolean
+}
+
+/** What a table or a rule lays over a cell's own look. */
+export interface FormatOverlay {
+  readonly font?: FontJson
+  readonly fill?: string | undefined
+  /** Sides without a line say nothing. */
+  readonly border?: Borders | undefined
+}
+
+/** What the cell itself has wins; a table's look shows where it has nothing. */
+export function layUnder(format: CellFormat, { font, fill, border }: FormatOverlay): CellFormat {
+  return {
+    ...format,
+    font: font
+      ? { ...font, ...format.font, ...(font.c && isPlain(format.font) && { c: font.c }) }
+      : format.font,
+    fill: format.fill ?? fill,
+    border: mergeBorders(format.border, border),
+  }
+}
+
+/** Black text is what a cell has that was never coloured. */
+function isPlain({ c }: FontJson): boolean {
+  return c === undefined || c === '000000'
+}
+
+function mergeBorders(own: Borders | undefined, under: Borders | undefined): Borders | undefined {
+  if (!own || !under) return own ?? under
+  return [own[0] ?? under[0], own[1] ?? under[1], own[2] ?? under[2], own[3] ?? under[3]]
+}

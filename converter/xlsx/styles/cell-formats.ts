@@ -1,0 +1,166 @@
+import { mixColors } from '../../drawing/color/paint-color.ts'
+import { readFlag } from '../../drawing/read-values.ts'
+import { childElement, childrenNamed, elements, type XmlElement } from '../../xml/xml-element.ts'
+import type { AlignmentJson, Borders, CellFormat, FontJson, FormatOverlay } from './cell-format.ts'
+import { NumberFormatCodes } from './number-format-codes.ts'
+import type { SheetColors } from './sheet-colors.ts'
+
+/** What `s:styleSheet` says of cells. */
+export interface CellFormats {
+  /** By the number that cells name. */
+  readonly formats: readonly CellFormat[]
+  /** By the number that tables and conditional formats name. */
+  readonly overlays: readonly FormatOverlay[]
+  readonly defaultFont: FontJson
+}
+
+const plainFormat: CellFormat = { font: {}, alignment: { v: 'bottom' }, numberFormat: '' }
+
+export function readCellFormats(
+  styleSheet: XmlElement | undefined,
+  colors: SheetColors,
+): CellFormats {
+  const codes = new NumberFormatCodes(styleSheet)
+  const partsIn = (list: string, part: string) =>
+    childrenNamed(childElement(styleSheet, list), part)
+  const fonts = partsIn('s:fonts', 's:font').map(font => readFont(font, colors))
+  const fills = partsIn('s:fills', 's:fill').map(fill => readFill(fill, colors))
+  const borders = partsIn('s:borders', 's:border').map(border => readBorders(border, colors))
+  const formats = partsIn('s:cellXfs', 's:xf').map(format => {
+    const { fontId, fillId, borderId, numFmtId, quotePrefix } = format.attributes
+    return {
+      font: fonts[Number(fontId)] ?? {},
+      fill: fills[Number(fillId)],
+      alignment: readAlignment(childElement(format, 's:alignment')),
+      border: borders[Number(borderId)],
+      numberFormat: codes.get(Number(numFmtId ?? 0)),
+      ...(readFlag(quotePrefix) && { quotePrefix: true }),
+    }
+  })
+  return {
+    formats: formats.length ? formats : [plainFormat],
+    overlays: partsIn('s:dxfs', 's:dxf').map(overlay => readOverlay(overlay, colors)),
+    defaultFont: fonts[0] ?? {},
+  }
+}
+
+/** Sets nothing that the element doesn't name. */
+export function readOverlay(overlay: XmlElement, colors: SheetColors): FormatOverlay {
+  const font = childElement(overlay, 's:font')
+  const fill = childElement(overlay, 's:fill')
+  const border = childElement(overlay, 's:border')
+  return {
+    ...(font && { font: readFont(font, colors) }),
+    ...(fill && { fill: readOverlayFill(fill, colors) }),
+    ...(border && { border: readBorders(border, colors) }),
+  }
+}
+
+export function readFont(font: XmlElement, colors: SheetColors): FontJson {
+  const valueIn = (name: string) => childElement(font, name)?.attributes.val
+  const isOn = (name: string) => {
+    const flag = childElement(font, name)
+    return flag !== undefined && !/^(?:0|false|none)$/.test(flag.attributes.val ?? '')
+  }
+  const name = valueIn('s:name') ?? valueIn('s:rFont')
+  const size = Number(valueIn('s:sz'))
+  const color = colors.readIn(font, 's:color')
+  return {
+    ...(name && { n: name }),
+    ...(size > 0 && { sz: size }),
+    ...(isOn('s:b') && { b: true }),
+    ...(isOn('s:i') && { i: true }),
+    ...(isOn('s:strike') && { s: true }),
+    ...(isOn('s:u') && { u: true }),
+    ...(color && { c: color.slice(1) }),
+  }
+}
+
+/** How much of a pattern is its first colour. */
+const patternShares: ReadonlyMap<string, number> = new Map([
+  ['gray0625', 0.0625],
+  ['gray125', 0.125],
+  ['lightGray', 0.25],
+  ['mediumGray', 0.5],
+  ['darkGray', 0.75],
+])
+
+/** Six hex digits: patterns and gradients become the colour that they look like from afar. */
+function readFill(fill: XmlElement, colors: SheetColors): string | undefined {
+  const gradient = childElement(fill, 's:gradientFill')
+  if (gradient) {
+    const stops = childrenNamed(gradient, 's:stop').flatMap(
+      stop => colors.readIn(stop, 's:color') ?? [],
+    )
+    return stops.length ? mix(stops.map(color => [color, 1])) : undefined
+  }
+  const pattern = childElement(fill, 's:patternFill')
+  const type = pattern?.attributes.patternType ?? 'none'
+  if (type === 'none') return undefined
+  const ink = colors.readIn(pattern, 's:fgColor')
+  if (type === 'solid') return ink?.slice(1)
+  const share = patternShares.get(type) ?? (type.startsWith('dark') ? 0.5 : 0.25)
+  const ground = colors.readIn(pattern, 's:bgColor') ?? '#ffffff'
+  return mix([
+    [ink ?? '#000000', share],
+    [ground, 1 - share],
+  ])
+}
+
+/** Here a plain fill has its colour as the pattern's ground. */
+function readOverlayFill(fill: XmlElement, colors: SheetColors): string | undefined {
+  const pattern = childElement(fill, 's:patternFill')
+  const type = pattern?.attributes.patternType ?? 'solid'
+  if (!pattern || type !== 'solid') return readFill(fill, colors)
+  return (colors.readIn(pattern, 's:bgColor') ?? colors.readIn(pattern, 's:fgColor'))?.slice(1)
+}
+
+function mix(parts: readonly (readonly [color: string, weight: number])[]): string {
+  const weighted = parts.map(([color, weight]) => ({ color, opacity: 1, weight }))
+  return mixColors(weighted).color.slice(1)
+}
+
+function readBorders(border: XmlElement, colors: SheetColors): Borders | undefined {
+  const side = (...names: string[]): string | null => {
+    const line = elements(border).find(({ name }) => names.includes(name))
+    const style = line?.attributes.style
+    if (!style || style === 'none') return null
+    return colors.readIn(line, 's:color') ?? '#000000'
+  }
+  const sides: Borders = [
+    side('s:top'),
+    side('s:right', 's:end'),
+    side('s:bottom'),
+    side('s:left', 's:start'),
+  ]
+  return sides.some(color => color) ? sides : undefined
+}
+
+const horizontal: ReadonlyMap<string, AlignmentJson['h']> = new Map([
+  ['left', 'left'],
+  ['fill', 'left'],
+  ['justify', 'left'],
+  ['center', 'center'],
+  ['centerContinuous', 'center'],
+  ['distributed', 'center'],
+  ['right', 'right'],
+])
+
+const vertical: ReadonlyMap<string, AlignmentJson['v']> = new Map([
+  ['top', 'top'],
+  ['center', 'middle'],
+  ['justify', 'top'],
+  ['distributed', 'middle'],
+])
+
+function readAlignment(alignment: XmlElement | undefined): AlignmentJson {
+  const { horizontal: across, vertical: up, wrapText, readingOrder } = alignment?.attributes ?? {}
+  const h = horizontal.get(across ?? '')
+  const wraps = readFlag(wrapText) || across === 'justify' || across === 'distributed'
+  return {
+    ...(h && { h }),
+    v: vertical.get(up ?? '') ?? 'bottom',
+    ...(wraps && { w: 'wrap' }),
+    ...((readingOrder === '1' || readingOrder === '2') && { r: Number(readingOrder) as 1 | 2 }),
+  }
+}

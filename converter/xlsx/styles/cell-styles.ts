@@ -1,0 +1,39 @@
+import type { CellFormat } from './cell-format.ts'
+import type { StyleBook } from './style-book.ts'
+
+/** The looks that cells name by a number, as ids of the workbook's styles. */
+export class CellStyles {
+  readonly #formats: readonly CellFormat[]
+  readonly #book: StyleBook
+  readonly #ids = new Map<string, number>()
+  readonly #changed = new Map<string, number>()
+
+  constructor(formats: readonly CellFormat[], book: StyleBook) {
+    this.#formats = formats
+    this.#book = book
+  }
+
+  idOf(index = '0'): number {
+    let id = this.#ids.get(index)
+    if (id === undefined) {
+      id = this.#book.idOf(this.#formats[Number(index)] ?? this.#formats[0]!)
+      this.#ids.set(index, id)
+    }
+    return id
+  }
+
+  formatOf(id: number): CellFormat {
+    return this.#book.formatOf(id)
+  }
+
+  /** The id of a look with a change; `name` tells the changes apart. */
+  change(id: number, name: string, change: (format: CellFormat) => CellFormat): number {
+    const key = `${id} ${name}`
+    let changed = this.#changed.get(key)
+    if (changed === undefined) {
+      changed = this.#book.idOf(change(this.#book.formatOf(id)))
+      this.#changed.set(key, changed)
+    }
+    return changed
+  }
+}

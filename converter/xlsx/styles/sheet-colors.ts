@@ -1,0 +1,87 @@
+import { fromHsl, parseHex, toHex, toHsl } from '../../drawing/color/paint-color.ts'
+import type { Theme } from '../../drawing/theme.ts'
+import { childElement, childrenNamed, descendant, type XmlElement } from '../../xml/xml-element.ts'
+
+/** By number; the light and dark pairs stand in another order than in the theme's own list. */
+const themeColors = [
+  'lt1',
+  'dk1',
+  'lt2',
+  'dk2',
+  'accent1',
+  'accent2',
+  'accent3',
+  'accent4',
+  'accent5',
+  'accent6',
+  'hlink',
+  'folHlink',
+]
+
+/** The colours of old files by number, from 8 on; those from 0 to 7 are the first eight again. */
+const usualPalette = `
+  000000 ffffff ff0000 00ff00 0000ff ffff00 ff00ff 00ffff 800000 008000 000080 808000 800080 008080
+  c0c0c0 808080 9999ff 993366 ffffcc ccffff 660066 ff8080 0066cc ccccff 000080 ff00ff ffff00 00ffff
+  800080 800000 008080 0000ff 00ccff ccffff ccffcc ffff99 99ccff ff99cc cc99ff ffcc99 3366ff 33cccc
+  99cc00 ffcc00 ff9900 ff6600 666699 969696 003366 339966 003300 333300 993300 993366 333399 333333
+`
+  .trim()
+  .split(/\s+/)
+
+/** Reads the colours of a workbook, each to "#rrggbb". */
+export class SheetColors {
+  readonly #theme: Theme
+  readonly #palette: readonly string[]
+
+  constructor(theme: Theme, styleSheet: XmlElement | undefined) {
+    this.#theme = theme
+    const own = childrenNamed(
+      descendant(styleSheet, 's:colors', 's:indexedColors'),
+      's:rgbColor',
+    ).map(({ attributes }) => readRgb(attributes.rgb))
+    this.#palette = usualPalette.map((color, at) => own[at + 8] ?? `#${color}`)
+  }
+
+  /** Undefined for a colour that the program chooses, and for none. */
+  read(color: XmlElement | undefined): string | undefined {
+    if (!color) return undefined
+    const { rgb, theme, indexed, tint } = color.attributes
+    const base = readRgb(rgb) ?? this.#ofTheme(theme) ?? this.#ofPalette(indexed)
+    return base && applyTint(base, Number(tint) || 0)
+  }
+
+  readIn(parent: XmlElement | undefined, name: string): string | undefined {
+    return this.read(childElement(parent, name))
+  }
+
+  /** One of the theme's colours by its number, lighter or darker. */
+  ofTheme(index: number, tint = 0): string {
+    return applyTint(this.#ofTheme(String(index)) ?? '#000000', tint)
+  }
+
+  #ofTheme(index: string | undefined): string | undefined {
+    return index === undefined
+      ? undefined
+      : this.#theme.colors.get(themeColors[Number(index)] ?? '')
+  }
+
+  #ofPalette(index: string | undefined): string | undefined {
+    if (index === undefined) return undefined
+    const number = Number(index)
+    return this.#palette[number < 8 ? number : number - 8]
+  }
+}
+
+function readRgb(text: string | undefined): string | undefined {
+  const digits = /^(?:[\da-f]{2})?([\da-f]{6})$/i.exec(text ?? '')?.[1]
+  return digits && `#${digits.toLowerCase()}`
+}
+
+/** From -1, black, to 1, white. */
+function applyTint(color: string, tint: number): string {
+  if (tint === 0) return color
+  const [hue, saturation, luminance] = toHsl(parseHex(color))
+  const share = Math.max(-1, Math.min(1, tint))
+  const changed = share < 0 ? luminance * (1 + share) : luminance * (1 - share) + share
+  return toHex(fromHsl([hue, saturation, changed]))
+}

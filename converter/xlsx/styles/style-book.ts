@@ -1,0 +1,56 @@
+import type { AlignmentJson, Borders, CellFormat, FontJson } from './cell-format.ts'
+
+/** Gathers the looks that cells have, each once. Ids count from 1; 0 is the engine's own default. */
+export class StyleBook {
+  readonly #fonts = new Parts<FontJson>()
+  readonly #fills = new Parts<{ readonly bg: string }>()
+  readonly #alignments = new Parts<AlignmentJson>()
+  readonly #borders = new Parts<{ readonly b: Borders }>()
+  readonly #numberFormats = new Parts<{ readonly fc: string }>()
+  readonly #styles = new Parts<readonly number[]>()
+  readonly #formats: CellFormat[] = []
+
+  idOf(format: CellFormat): number {
+    const { font, fill, alignment, border, numberFormat, quotePrefix } = format
+    const id = this.#styles.idOf([
+      0,
+      this.#fonts.idOf(font),
+      fill ? this.#fills.idOf({ bg: fill }) : 0,
+      this.#alignments.idOf(alignment),
+      border ? this.#borders.idOf({ b: border }) : 0,
+      numberFormat ? this.#numberFormats.idOf({ fc: numberFormat }) : 0,
+      quotePrefix ? 1 : 0,
+    ])
+    this.#formats[id] ??= format
+    return id
+  }
+
+  formatOf(id: number): CellFormat {
+    return this.#formats[id]!
+  }
+
+  get json() {
+    return {
+      styles: this.#styles.list,
+      fonts: this.#fonts.list,
+      fills: this.#fills.list,
+      alignments: this.#alignments.list,
+      borders: this.#borders.list,
+      numberFormats: this.#numberFormats.list,
+    }
+  }
+}
+
+class Parts<Part> {
+  readonly list: Part[] = []
+  readonly #ids = new Map<string, number>()
+
+  idOf(part: Part): number {
+    const key = JSON.stringify(part)
+    const known = this.#ids.get(key)
+    if (known !== undefined) return known
+    const id = this.list.push(part)
+    this.#ids.set(key, id)
+    return id
+  }
+}

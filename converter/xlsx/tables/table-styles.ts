@@ -1,0 +1,55 @@
+import { childElement, childrenNamed, elements, type XmlElement } from '../../xml/xml-element.ts'
+import type { FormatOverlay } from '../styles/cell-format.ts'
+import type { SheetColors } from '../styles/sheet-colors.ts'
+import { presetTableStyle } from './preset-table-styles.ts'
+import type { PartLines, PartLook, TablePart, TableStyle } from './table-style.ts'
+
+/** The table styles of a workbook by name: its own, and those that every program knows. */
+export class TableStyles {
+  readonly #colors: SheetColors
+  readonly #own = new Map<string, XmlElement>()
+  readonly #overlayElements: readonly XmlElement[]
+  readonly #overlays: readonly FormatOverlay[]
+
+  constructor(
+    styleSheet: XmlElement | undefined,
+    overlays: readonly FormatOverlay[],
+    colors: SheetColors,
+  ) {
+    this.#colors = colors
+    this.#overlays = overlays
+    this.#overlayElements = childrenNamed(childElement(styleSheet, 's:dxfs'), 's:dxf')
+    for (const style of childrenNamed(childElement(styleSheet, 's:tableStyles'), 's:tableStyle')) {
+      this.#own.set(style.attributes.name ?? '', style)
+    }
+  }
+
+  find(name: string): TableStyle | undefined {
+    const own = this.#own.get(name)
+    return own ? this.#readStyle(own) : presetTableStyle(name, this.#colors)
+  }
+
+  #readStyle(style: XmlElement): TableStyle {
+    const parts = childrenNamed(style, 's:tableStyleElement').map(({ attributes }) => {
+      const size = Number(attributes.size)
+      const look = this.#readLook(Number(attributes.dxfId))
+      return [attributes.type as TablePart, size > 1 ? { ...look, size } : look] as const
+    })
+    return Object.fromEntries(parts)
+  }
+
+  #readLook(index: number): PartLook {
+    const { font, fill } = this.#overlays[index] ?? {}
+    const border = childElement(this.#overlayElements[index], 's:border')
+    return { ...(font && { font }), fill, ...(border && { lines: this.#readLines(border) }) }
+  }
+
+  #readLines(border: XmlElement): PartLines {
+    const lines = elements(border).flatMap(line => {
+      const style = line.attributes.style ?? 'none'
+      const color = this.#colors.readIn(line, 's:color') ?? '#000000'
+      return style === 'none' ? [] : [[line.name.slice(2), color] as const]
+    })
+    return Object.fromEntries(lines)
+  }
+}

@@ -1,0 +1,62 @@
+import type { CellStyle } from '../model/style/cell-style.ts'
+import type { BorderList } from '../model/style/part-records.ts'
+import { CELL_DEFAULTS } from '../shared/grid-look.ts'
+
+interface Border {
+  readonly b?: BorderList | null
+}
+
+/** What is painted behind a cell's text: its fill and its lines, in CSS colours. null is no line. */
+export class CellBackDesc {
+  fill: string = CELL_DEFAULTS.FILL_COLOR
+  borderTopColor: string | null = null
+  borderRightColor: string | null = null
+  borderBottomColor: string | null = null
+  borderLeftColor: string | null = null
+
+  setFill(color: string): void {
+    this.fill = color
+  }
+
+  setTopBorder(color: string | null): void {
+    this.borderTopColor = color
+  }
+
+  setRightBorder(color: string | null): void {
+    this.borderRightColor = color
+  }
+
+  setBottomBorder(color: string | null): void {
+    this.borderBottomColor = color
+  }
+
+  setLeftBorder(color: string | null): void {
+    this.borderLeftColor = color
+  }
+
+  /** A side that the border doesn't have is no line. */
+  setBorder({ b }: Border): void {
+    this.borderTopColor = b?.[0] || null
+    this.borderRightColor = b?.[1] || null
+    this.borderBottomColor = b?.[2] || null
+    this.borderLeftColor = b?.[3] || null
+  }
+
+  /** A side that the border doesn't have stays. */
+  mergeBorder({ b }: Border): void {
+    if (!b) return
+    this.borderTopColor = b[0] || this.borderTopColor
+    this.borderRightColor = b[1] || this.borderRightColor
+    this.borderBottomColor = b[2] || this.borderBottomColor
+    this.borderLeftColor = b[3] || this.borderLeftColor
+  }
+
+  setStyle(style: CellStyle, replacesBorder = true): this {
+    if (style.isDefault()) return this
+    const { bg } = style.getFill()
+    if (bg) this.fill = `#${bg}`
+    if (replacesBorder) this.setBorder(style.getBorder())
+    else this.mergeBorder(style.getBorder())
+    return this
+  }
+}

@@ -1,0 +1,96 @@
+import type { CellFont } from '#office/text/cells/cell-fonts.ts'
+import type { TextBlock } from '#office/text/cells/text-block.ts'
+import type { ConditionalStyle } from '../model/cells/cell-properties.ts'
+import type { AlignmentValues } from '../model/style/part-records.ts'
+import { CELL_DEFAULTS } from '../shared/grid-look.ts'
+import { type CellTextDesc, CellValueKind } from './cell-text-desc.ts'
+import type { DropdownButton } from './dropdown-buttons.ts'
+
+export type HorizontalAlignment = 'left' | 'center' | 'right'
+export type VerticalAlignment = 'top' | 'middle' | 'bottom'
+
+/** The button that folds and unfolds an item of a pivot table. */
+export interface PivotFold {
+  readonly collapsed: boolean
+  readonly disabled: boolean
+  hover?: boolean
+}
+
+interface MarkedCell {
+  readonly comment?: unknown
+  readonly note?: string | null | undefined
+  readonly orliInvalid?: boolean | undefined
+}
+
+/** A font as table styles say it: only what they set. */
+export type PartialFont = Partial<
+  Pick<CellFont, 'name' | 'size' | 'bold' | 'italic' | 'strike' | 'underline' | 'color'>
+>
+
+/** What is painted over a cell's fill: its text, and the marks and buttons in its corners. */
+export class CellForeDesc {
+  text: TextBlock | null
+  font: CellFont | null = null
+  cfStyle: ConditionalStyle | null = null
+  /** Of the pivot table's style. It shows where nothing else is set. */
+  tableFont: PartialFont | null = null
+  /** Wins over the font's own: six hex digits, or three. */
+  fontColor: string | null = null
+  underline = false
+  bold = false
+  valign: VerticalAlignment = CELL_DEFAULTS.V_ALIGN
+  /** the colour of the mark in the corner */
+  notify: string | null = null
+  dropdown: DropdownButton | null = null
+  fold: PivotFold | null = null
+  /** levels of the pivot table */
+  indent = 0
+
+  #halign: HorizontalAlignment
+  #dropdownPadding = 0
+
+  constructor(text: TextBlock | null = null) {
+    this.text = text
+    this.#halign = text?.getDirection() === 'rtl' ? 'right' : 'left'
+  }
+
+  /** A fold button stands at the left, and the text right after it. */
+  get halign(): HorizontalAlignment {
+    return this.fold ? 'left' : this.#halign
+  }
+
+  set halign(halign: HorizontalAlignment) {
+    this.#halign = halign
+  }
+
+  /** px at the right that the text keeps free. It can also be set for a button that others draw. */
+  get dropdownPadding(): number {
+    return this.dropdown?.getPadding() ?? this.#dropdownPadding
+  }
+
+  set dropdownPadding(padding: number) {
+    this.#dropdownPadding = padding
+  }
+
+  setTextDesc(desc: CellTextDesc): void {
+    if (desc.t === CellValueKind.NUM) this.#halign = 'right'
+    else if (desc.t === CellValueKind.BOOL) this.#halign = 'center'
+    if (desc.l && !desc.isRichText()) {
+      this.underline = true
+      if (!this.font?.color) this.fontColor = CELL_DEFAULTS.HYPER_LINK_COLOR
+    }
+    if (desc.c) this.fontColor = desc.c
+  }
+
+  /** One mark for all: a comment counts most, a value that breaks a rule least. */
+  setNotifyByMeta({ comment, note, orliInvalid }: MarkedCell): void {
+    if (comment) this.notify = CELL_DEFAULTS.COMMENT_COLOR
+    else if (note) this.notify = CELL_DEFAULTS.NOTE_COLOR
+    else if (orliInvalid) this.notify = CELL_DEFAULTS.VALIDATION_COLOR
+  }
+
+  setAlignmentStyle({ halign, valign }: Pick<AlignmentValues, 'halign' | 'valign'>): void {
+    if (halign) this.#halign = halign
+    if (valign) this.valign = valign
+  }
+}

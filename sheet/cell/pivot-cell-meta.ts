@@ -1,0 +1,109 @@
+import type { Sheet } from '../model/cells/sheet.ts'
+import type {
+  AlignmentValues,
+  BorderValues,
+  FillValues,
+  FontValues,
+} from '../model/style/part-records.ts'
+
+export type PivotFilterButton = 'None' | 'Normal' | 'Filtered'
+/** "Fold" stands on an item that is unfolded. */
+export type PivotFoldButton = 'None' | 'Fold' | 'Unfold'
+/** What typing into a cell renames. */
+export type PivotEditKind =
+  | 'ItemName'
+  | 'FieldName'
+  | 'DataFieldName'
+  | 'FilterItem'
+  | 'SubtotalCaption'
+  | 'GrandTotalCaption'
+  | 'ColumnHeaderCaption'
+  | 'RowHeaderCaption'
+  | 'ValuesCaption'
+
+/** The look of a part of a pivot table. What is absent shows what lies below. */
+export interface PivotStyle {
+  readonly font?: Partial<FontValues>
+  readonly fill?: Partial<FillValues>
+  readonly border?: Partial<BorderValues>
+}
+
+/** What a pivot table says of one of its cells. It is never stored: the table gives it again. */
+export interface PivotCellMeta {
+  readonly tableId?: string
+  /** level of an item's label */
+  readonly indent: number
+  readonly field: string | null
+  readonly tooltip: string
+  readonly filterBtn: PivotFilterButton
+  readonly foldBtn: PivotFoldButton
+  readonly rowSelect: boolean
+  readonly colSelect: boolean
+  readonly style?: PivotStyle
+  readonly axis?: 'row' | 'col' | 'page' | 'data'
+  /** Present where the cell can be typed into. */
+  readonly edit?: PivotEditKind | null
+  /** What the label shows. */
+  readonly item?: { readonly type: string; readonly value: unknown }
+}
+
+export const defaultPivotCellMeta: PivotCellMeta = {
+  indent: 0,
+  field: null,
+  tooltip: '',
+  filterBtn: 'None',
+  foldBtn: 'None',
+  rowSelect: false,
+  colSelect: false,
+}
+
+/** Without a table, the cell belongs to none any more. */
+export function writePivotCellMeta(
+  sheet: Sheet,
+  row: number,
+  col: number,
+  meta: PivotCellMeta,
+): void {
+  sheet.setCellMeta(row, col, [['pivot', meta.tableId ? meta : undefined]])
+}
+
+/** px: one level, and the button that folds it */
+const levelWidth = 17
+
+interface Indented {
+  readonly indent?: number
+  /** as cell properties have it */
+  readonly foldBtn?: PivotFoldButton
+  /** as descriptors have it */
+  readonly fold?: object | null
+}
+
+/** How far the text of a pivot table's cell is moved in, px. */
+export function pivotIndentWidth(cell: Indented | null | undefined): number {
+  if (!cell) return 0
+  const { indent = 0, foldBtn = 'None', fold } = cell
+  const hasButton = Boolean(fold) || foldBtn !== 'None'
+  return hasButton || indent > 0 ? (indent + 1) * levelWidth : 0
+}
+
+interface Box {
+  readonly x: number
+  readonly y: number
+  readonly height: number
+}
+
+/** The middle of a fold button. The scale is that of the cell's box. */
+export function pivotFoldButtonPosition(
+  cell: Box,
+  indent: number,
+  valign: AlignmentValues['valign'],
+  textHeight: number,
+  scale = 1,
+): { x: number; y: number } {
+  const x = cell.x + (4 + levelWidth * indent + 6) * scale
+  if (valign === 'middle') return { x, y: cell.y + cell.height / 2 }
+  const half = Math.max(Math.floor(textHeight / 2), 6)
+  const y =
+    valign === 'bottom' ? cell.y + cell.height - (3 + half) * scale : cell.y + (2 + half) * scale
+  return { x, y }
+}

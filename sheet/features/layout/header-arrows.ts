@@ -1,0 +1,40 @@
+import type { Sheet } from '../../model/cells/sheet.ts'
+import type { Axis } from '../../model/range/coord.ts'
+
+/**
+ * Whether lines that somebody hid lie next to the line, after it (1) or before it (-1). Folded groups
+ * are passed over, and so are rows that a filter hides: neither is shown by a click on an arrow.
+ */
+export function hasHiddenBeside(sheet: Sheet, axis: Axis, index: number, step: 1 | -1): boolean {
+  const beside = passFoldedGroups(sheet, axis, index, step)
+  if (axis === 'col') return isHidden(sheet, axis, beside)
+  const last = sheet.countRows() - 1
+  for (let row = beside; row >= 0 && row <= last; row += step) {
+    if (!sheet.isFilteredRow(row)) return sheet.isHiddenRowExcludeFilter(row)
+  }
+  return false
+}
+
+function isHidden(sheet: Sheet, axis: Axis, index: number): boolean {
+  const hidden = sheet.getHiddenPlugin()
+  return (axis === 'row' ? hidden?.isHiddenRow(index) : hidden?.isHiddenCol(index)) ?? false
+}
+
+/** The first line beside the given one that isn't in a group whose lines are all hidden. */
+function passFoldedGroups(sheet: Sheet, axis: Axis, index: number, step: 1 | -1): number {
+  const levelOf = (line: number) => sheet.getDataModel().getLineInfo(axis, line)?.outlineLevel ?? 0
+  const count = sheet.countLines(axis)
+  let beside = index + step
+  let from = beside
+  let to = beside
+  for (let level = levelOf(beside); level > 0; level--) {
+    // The line itself first: nearly always it settles the matter.
+    if (!isHidden(sheet, axis, beside)) return beside
+    while (from > 0 && levelOf(from - 1) >= level) if (!isHidden(sheet, axis, --from)) return beside
+    while (to < count - 1 && levelOf(to + 1) >= level) {
+      if (!isHidden(sheet, axis, ++to)) return beside
+    }
+    beside = step === 1 ? to + 1 : from - 1
+  }
+  return beside
+}

@@ -1,0 +1,45 @@
+import type { Sheet } from '../../model/cells/sheet.ts'
+import type { Axis, Coord } from '../../model/range/coord.ts'
+import type { SheetRange } from '../../model/range/sheet-range.ts'
+
+/** How Enter and Tab go through a selection, with Shift backwards. */
+export type HighlightDirection = 'down' | 'up' | 'right' | 'left'
+
+/** Along one axis, and at its end on to the next line of the other. */
+const courses: Readonly<Record<HighlightDirection, { axis: Axis; across: Axis; step: 1 | -1 }>> = {
+  down: { axis: 'row', across: 'col', step: 1 },
+  up: { axis: 'row', across: 'col', step: -1 },
+  right: { axis: 'col', across: 'row', step: 1 },
+  left: { axis: 'col', across: 'row', step: -1 },
+}
+
+/**
+ * The next cell of the selection that can be seen. Undefined at its end, where the next selection is to
+ * come.
+ */
+export function nextHighlight(
+  sheet: Sheet,
+  selection: SheetRange,
+  current: Coord,
+  direction: HighlightDirection,
+): Coord | undefined {
+  const merges = sheet.getMergePlugin()
+  const { axis, across, step } = courses[direction]
+  const first = selection.getTopLeftCorner()
+  const last = selection.getBottomRightCorner()
+  const start = step === 1 ? first : last
+  const end = step === 1 ? last : first
+  const cell = { row: current.row, col: current.col }
+  for (;;) {
+    if (cell[axis] !== end[axis]) {
+      cell[axis] += step
+    } else {
+      if (cell[across] === end[across]) return undefined
+      cell[axis] = start[axis]
+      cell[across] += step
+    }
+    const corner = merges?.getMergedRange(cell.row, cell.col)?.from
+    const isShown = !corner || (corner.row === cell.row && corner.col === cell.col)
+    if (isShown && !sheet.isHiddenCell(cell.row, cell.col)) return cell
+  }
+}

@@ -1,0 +1,218 @@
+import { CellTextDesc } from '../../cell/cell-text-desc.ts'
+import { computeCellText } from '../../cell/compute-cell-text.ts'
+import type { CellModel } from '../../model/cells/cell-model.ts'
+import type { Sheet } from '../../model/cells/sheet.ts'
+import { getLineHook } from '../../model/plugin/line-hooks.ts'
+import { SheetPlugin } from '../../model/plugin/sheet-plugin.ts'
+import { type Axis, axes, type Coord } from '../../model/range/coord.ts'
+import type { MoveSections } from '../../model/range/move-sections.ts'
+import type { SheetRange } from '../../model/range/sheet-range.ts'
+import { isEmptyValue } from '../../shared/empty-value.ts'
+import { RowHeights } from './row-heights.ts'
+
+/** For all cells that show nothing. */
+const emptyDesc = new CellTextDesc()
+
+type CellChange = readonly [row: number, col: number, ...rest: unknown[]]
+
+/**
+ * Keeps what each cell shows, and how high its texts make a row. A cell's text is worked out when it is
+ * first looked at after a change: until then its property "_text" is absent.
+ */
+export class RenderCachePlugin extends SheetPlugin {
+  static readonly pluginName = 'orliRenderCache'
+
+  readonly #heights = new RowHeights()
+
+  constructor(sheet: Sheet) {
+    super(sheet, RenderCachePlugin.pluginName)
+  }
+
+  override enablePlugin(): void {
+    this.#followValues()
+    this.#followLooks()
+    this.#followLines()
+  }
+
+  getCellTextDesc(row: number, col: number): CellTextDesc {
+    const cell = this.sheet.getCellModel(row, col)
+    if (!cell || !hasContent(cell)) {
+      const isSpilled = this.sheet.formula?.getSpillItem(row, col)
+      return isSpilled ? computeCellText(this.sheet, row, col) : emptyDesc
+    }
+    const known = cell.getProperty('_text')
+    if (known) return known as CellTextDesc
+    const desc = computeCellText(this.sheet, row, col)
+    cell.setProperty('_text', desc)
+    return desc
+  }
+
+  getCellText(row: number, col: number): string {
+    return this.getCellTextDesc(row, col).v
+  }
+
+  /** What is known of the cell by now. */
+  getModelCellDesc(cell: CellModel): CellTextDesc {
+    return (cell.getProperty('_text') as CellTextDesc | undefined) ?? emptyDesc
+  }
+
+  /** Makes the cell ready to be drawn. */
+  renderData(row: number, col: number, cell: CellModel): CellTextDesc {
+    const desc = this.getCellTextDesc(row, col)
+    const properties = cell.getProperties()
+    this.sheet.getCfPlugin()?.afterDataRenderer(row, col, cell, properties)
+    this.sheet.getValidationPlugin()?.afterDataRenderer(row, col, cell, properties)
+    this.sheet.getPlugin('orliCellDirection')?.afterDataRenderer(row, col, cell, properties)
+    return desc
+  }
+
+  /** The cell changed: its text, and perhaps the height of its row. */
+  clearCellCache(row: number, col: number): void {
+    if (this.sheet.getCellProperty(row, col, '_text')) {
+      this.sheet.setCellMeta(row, col, [['_text', undefined]])
+    }
+    this.clearCellHeightCache(row, col)
+  }
+
+  getNeedRenderSize(): number {
+    let size = 0
+    this.sheet.getDataModel().forEachCellModel(cell => {
+      if (isPending(cell)) size++
+    })
+    return size
+  }
+
+  *calcNeedRenderCell(): Generator<void> {
+    const pending: Coord[] = []
+    this.sheet.getDataModel().forEachCellModel((cell, row, col) => {
+      if (isPending(cell)) pending.push({ row, col })
+    })
+    for (const { row, col } of pending) {
+      this.getCellTextDesc(row, col)
+      yield
+    }
+  }
+
+  setRenderHeights(heights: readonly { row: number; col: number; height: number }[]): void {
+    const usual = this.sheet.getDefaultRowHeight()
+    let isChanged = false
+    for (const { row, col, height } of heights) {
+      if (this.#heights.measure(row, col, height, usual)) isChanged = true
+    }
+    if (isChanged) this.#notifyHeights()
+  }
+
+  setHeightCache(row: number, col: number, height: number): void {
+    this.setRenderHeights([{ row, col, height }])
+  }
+
+  modifyRowHeight(row: number, height: number): number {
+    return this.#heights.heightOf(row, height)
+  }
+
+  clearRowHeightsCache(row: number): void {
+    if (this.#heights.forgetRow(row)) this.#notifyHeights()
+  }
+
+  clearCellHeightCache(row: number, col: number): void {
+    this.#heights.forgetCell(row, col)
+  }
+
+  clearAllHeightCache(): void {
+    const worksheet = this.sheet.getDataModel()
+    for (const row of this.#heights.clear()) {
+      worksheet.getRow(row)?.forEach((_, col) => {
+        this.clearCellCache(row, col)
+      })
+    }
+    this.#notifyHeights()
+  }
+
+  #notifyHeights(): void {
+    this.sheet.getWorkbook().getNotifier()?.onRenderHeightChange(this.sheet.sheetId)
+  }
+
+  #followValues(): void {
+    this.addHook('afterChangeResolve', (_: Sheet, cells: readonly Coord[]) => {
+      for (const { row, col } of cells) this.clearCellCache(row, col)
+    })
+    const clearLink = (_: Sheet, { row, col }: Coord) => this.clearCellCache(row, col)
+    this.addHook('afterAddInternalLink', clearLink)
+    this.addHook('afterRemoveInternalLink', clearLink)
+  }
+
+  #followLooks(): void {
+    const clearCells = (cells: readonly CellChange[]) => {
+      for (const [row, col] of cells) this.clearCellHeightCache(row, col)
+    }
+    for (const hook of ['afterFontChange', 'afterAlignmentChange']) {
+      this.addHook(hook, (_: Sheet, cells: readonly CellChange[]) => clearCells(cells))
+    }
+    for (const hook of ['afterRowStyleChange', 'afterColStyleChange', 'afterGlobalStyleChange']) {
+      this.addHook(hook, (_: Sheet, kind: string, ...rest: unknown[]) => {
+        if (kind !== 'Font' && kind !== 'Alignment') return
+        const { cellChanges } = rest.at(-1) as { cellChanges?: readonly CellChange[] }
+        clearCells(cellChanges ?? [])
+      })
+    }
+    for (const hook of ['afterCreateValidation', 'afterRemoveValidation']) {
+      this.addHook(hook, (_: Sheet, _rule: unknown, range: SheetRange) => this.#clearRange(range))
+    }
+    this.addHook('afterCreateFilter', (_: Sheet, range: SheetRange) => this.#clearFirstRow(range))
+    for (const hook of ['afterEnableFilter', 'afterDisableFilter']) {
+      this.addHook(hook, () => {
+        const range = this.sheet.getFilterPlugin()?.filter?.range
+        if (range) this.#clearFirstRow(range)
+      })
+    }
+    for (const hook of ['afterMergeCells', 'afterUnmergeCells']) {
+      this.addHook(hook, (_: Sheet, { from }: SheetRange) =>
+        this.clearCellHeightCache(from.row, from.col),
+      )
+    }
+    this.addHook('afterRowResize', (_: Sheet, from: number, to: number) => {
+      for (let row = from; row <= to; row++) this.clearRowHeightsCache(row)
+    })
+    this.addHook('afterColumnResize', (_: Sheet, from: number, to: number) => {
+      if (this.#heights.forgetColumns(from, to)) this.#notifyHeights()
+    })
+  }
+
+  /** Only heights that are kept can be stale, so a range over whole columns costs no more than these. */
+  #clearRange({ from, to }: SheetRange): void {
+    this.#heights.forgetBlock(from, to)
+  }
+
+  #clearFirstRow({ from, to }: SheetRange): void {
+    this.#heights.forgetBlock(from, { row: from.row, col: to.col })
+  }
+
+  #followLines(): void {
+    const { sheet } = this
+    const tell = (axis: Axis, index: number, count: number) =>
+      sheet.getWorkbook().getNotifier()?.onRenderHeightAlterGrid(sheet.sheetId, axis, index, count)
+    for (const axis of axes) {
+      this.addHook(getLineHook('afterCreate', axis), (_: Sheet, index: number, count: number) => {
+        this.#heights.insert(axis, index, count)
+        tell(axis, index, count)
+      })
+      this.addHook(getLineHook('afterRemove', axis), (_: Sheet, index: number, count: number) => {
+        this.#heights.remove(axis, index, count)
+        tell(axis, index, -count)
+      })
+      this.addHook(getLineHook('beforeMove', axis), (_: Sheet, move: MoveSections) => {
+        this.#heights.move(axis, move)
+        sheet.getWorkbook().getNotifier()?.onRenderHeightMove(sheet.sheetId, axis, move)
+      })
+    }
+  }
+}
+
+/** An apostrophe alone is content, too. */
+function hasContent(cell: CellModel): boolean {
+  return !isEmptyValue(cell.value) || cell.getCellStyle().quotePrefix
+}
+
+function isPending(cell: CellModel): boolean {
+  return !cell.getProperty('_text') && hasContent(cell)
+}

@@ -1,0 +1,103 @@
+import type { Axis, Coord } from '../../model/range/coord.ts'
+import { isInSection, type MoveSections } from '../../model/range/move-sections.ts'
+
+/** The tallest text of a row, and the column that it stands in. */
+interface TallestText {
+  /** px */
+  readonly height: number
+  readonly col: number
+}
+
+/** What the grid measured of the rows that it drew. A row without an entry waits to be measured. */
+export class RowHeights {
+  /** null: no text needs more than the usual height. */
+  #rows = new Map<number, TallestText | null>()
+
+  /** Answers whether the row is now higher. */
+  measure(row: number, col: number, height: number, usualHeight: number): boolean {
+    const former = this.#rows.get(row)
+    const least = former ? former.height : usualHeight - 1
+    if (height > least) {
+      this.#rows.set(row, { height, col })
+      return true
+    }
+    if (!former) this.#rows.set(row, null)
+    return false
+  }
+
+  /** With room for the line below. */
+  heightOf(row: number, usualHeight: number): number {
+    const text = this.#rows.get(row)
+    return text ? Math.max(text.height + 1, usualHeight) : usualHeight
+  }
+
+  /** Answers whether there was an entry. */
+  forgetRow(row: number): boolean {
+    return this.#rows.delete(row)
+  }
+
+  /** Only where the cell may have made the row as high as it is. */
+  forgetCell(row: number, col: number): void {
+    const text = this.#rows.get(row)
+    if (text === null || text?.col === col) this.#rows.delete(row)
+  }
+
+  /** As `forgetCell` for all cells between the two corners. */
+  forgetBlock(from: Readonly<Coord>, to: Readonly<Coord>): void {
+    for (const [row, text] of this.#rows) {
+      if (row < from.row || row > to.row) continue
+      if (!text || (text.col >= from.col && text.col <= to.col)) this.#rows.delete(row)
+    }
+  }
+
+  /** Those that a text of these columns made high. Answers how many there were. */
+  forgetColumns(from: number, to: number): number {
+    const former = this.#rows.size
+    for (const [row, text] of this.#rows) {
+      if (text && text.col >= from && text.col <= to) this.#rows.delete(row)
+    }
+    return former - this.#rows.size
+  }
+
+  /** Gives the rows that had an entry. */
+  clear(): number[] {
+    const rows = [...this.#rows.keys()]
+    this.#rows.clear()
+    return rows
+  }
+
+  insert(axis: Axis, index: number, count: number): void {
+    this.#place(axis, line => (line >= index ? line + count : line))
+  }
+
+  remove(axis: Axis, index: number, count: number): void {
+    this.#place(axis, line => {
+      if (line < index) return line
+      return line >= index + count ? line - count : undefined
+    })
+  }
+
+  move(axis: Axis, { sec: [first, second] }: MoveSections): void {
+    this.#place(axis, line => {
+      if (isInSection(line, first)) return line + second.amount
+      return isInSection(line, second) ? line - first.amount : line
+    })
+  }
+
+  /** Drops what has no place any more. */
+  #place(axis: Axis, placeOf: (line: number) => number | undefined): void {
+    const placed = new Map<number, TallestText | null>()
+    for (const [row, text] of this.#rows) {
+      const line = axis === 'row' ? row : text?.col
+      const place = line === undefined ? line : placeOf(line)
+      if (axis === 'row') {
+        if (place !== undefined) placed.set(place, text)
+      } else if (!text) {
+        placed.set(row, text)
+      } else if (place !== undefined) {
+        placed.set(row, { ...text, col: place })
+      }
+    }
+    this.#rows = placed
+  }
+}
