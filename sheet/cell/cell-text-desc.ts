@@ -1,8 +1,8 @@
 import type { NumberFormatter } from '../model/format/number-formatter.ts'
-import type { CellText } from '../model/plugin/sheet-plugins.ts'
 import type { RichTextValue } from '../model/style/rich-text-value.ts'
 import { isGeneralFormat } from '../shared/input-text.ts'
 import { valueToString } from '../shared/value-text.ts'
+import type { TextOwner } from './laid-out-text.ts'
 
 export const CellValueKind = {
   TEXT: 1,
@@ -23,7 +23,7 @@ export interface CellTextState {
 }
 
 /** What a cell shows: worked out once, and kept until the cell changes. */
-export class CellTextDesc implements CellText {
+export class CellTextDesc implements TextOwner {
   static readonly Type = CellValueKind
 
   /** the text as it is drawn */
@@ -35,6 +35,17 @@ export class CellTextDesc implements CellText {
   e: string | undefined = undefined
   /** The cell shows a link: its own, or that of its formula. */
   l = false
+
+  #laidOut: TextOwner['laidOut']
+
+  /** Kept for the next time that the cell is drawn. No member of its own, as records are made of these. */
+  get laidOut(): TextOwner['laidOut'] {
+    return this.#laidOut
+  }
+
+  set laidOut(laidOut: TextOwner['laidOut']) {
+    this.#laidOut = laidOut
+  }
 
   isLink(): boolean {
     return this.l

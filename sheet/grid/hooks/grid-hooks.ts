@@ -1,6 +1,6 @@
 import type { Axis, Coord } from '../../model/range/coord.ts'
 import type { SheetRange } from '../../model/range/sheet-range.ts'
-import type { DrawingView } from '../drawing-view.ts'
+import type { DrawingView } from '../drawings/drawing-view.ts'
 import type { Bound } from '../geometry.ts'
 
 /** A cell's text as an input shows it: the pieces that a formula consists of. */

@@ -1,6 +1,7 @@
+import type { CellTextDesc } from '../../cell/cell-text-desc.ts'
 import { isError } from '../../formula/syntax/error-values.ts'
 import { isEmptyValue } from '../../shared/empty-value.ts'
-import type { CellText, SpillingFormula } from '../plugin/sheet-plugins.ts'
+import type { SpillingFormula } from '../plugin/sheet-plugins.ts'
 import { SheetRange } from '../range/sheet-range.ts'
 import { isRichText } from '../style/rich-text.ts'
 import type { RangeJson } from '../workbook/snapshot.ts'
@@ -23,7 +24,7 @@ export interface CellState extends Omit<CellProperties, 'link' | 'formulaItem'> 
   formulaItem?: object | undefined
   /** Of a formula; an error is {error: its text}. */
   cellFormulaValue?: unknown
-  renderDesc?: CellText | undefined
+  renderDesc?: CellTextDesc | undefined
 }
 
 const worksheetParts = {

@@ -1,3 +1,4 @@
+import type { CellTextDesc } from '../../cell/cell-text-desc.ts'
 import { SheetConstants } from '../../shared/constants.ts'
 import { isEmptyValue } from '../../shared/empty-value.ts'
 import {
@@ -6,12 +7,7 @@ import {
   modifyByMerged,
 } from '../control/sheet/merged-block-format.ts'
 import type { CopiedFormat, FillData } from '../plugin/editing-plugins.ts'
-import type {
-  CellText,
-  HiddenLines,
-  SheetPlugins,
-  SpillingFormula,
-} from '../plugin/sheet-plugins.ts'
+import type { HiddenLines, SheetPlugins, SpillingFormula } from '../plugin/sheet-plugins.ts'
 import type { Axis, Coord } from '../range/coord.ts'
 import { SheetRange } from '../range/sheet-range.ts'
 import type { Span } from '../range/span.ts'
@@ -304,7 +300,7 @@ export class Sheet extends SheetBase {
     return getFormulaDimensions(this)
   }
 
-  getCellTextDesc(row: number, col: number): CellText | undefined {
+  getCellTextDesc(row: number, col: number): CellTextDesc | undefined {
     return this.renderCache?.getCellTextDesc(row, col)
   }
 

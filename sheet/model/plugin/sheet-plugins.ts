@@ -1,3 +1,4 @@
+import type { CellTextDesc } from '../../cell/cell-text-desc.ts'
 import type { FormulaPlugin } from '../../formula/depend/formula-plugin.ts'
 import type { CellModel } from '../cells/cell-model.ts'
 import type { CellFormula, CellProperties, ConditionalStyle } from '../cells/cell-properties.ts'
@@ -58,6 +59,11 @@ export interface SheetFilters extends SheetPlugin, SectionReader, StateOwner {
   readonly filter: { readonly range: SheetRange | null; toJSON(): object } | null
   readonly filterView: readonly { toJSON(): object }[]
   isInViewState(): boolean
+  /** Of the filter, or the filter view, that is in use. */
+  getActiveFilterJSON(): { readonly range?: RangeJson | null } | null | undefined
+  hasCondition(col: number): boolean
+  /** The cell has the filter's button. */
+  hasDropdown(row: number, col: number): boolean
   /** Hidden in the view that is shown. */
   isViewHidden(row: number): boolean
   isFilteredRow(row: number, inView: boolean): boolean
@@ -85,6 +91,16 @@ export interface FrozenPanes extends SheetPlugin, StateOwner {
 export interface HiddenLines extends SheetPlugin {
   isHiddenRow(row: number): boolean
   isHiddenCol(col: number): boolean
+}
+
+/** Whether a header points to hidden lines beside it. */
+export interface HeaderArrows {
+  /** Hidden rows follow. */
+  hasUpArrow(row: number): boolean
+  hasDownArrow(row: number): boolean
+  /** Hidden columns follow. */
+  hasLeftArrow(col: number): boolean
+  hasRightArrow(col: number): boolean
 }
 
 export interface HeaderArrows {
@@ -130,22 +146,12 @@ export interface RenderCache extends SheetPlugin {
   /** The cell changed. */
   clearCellCache(row: number, col: number): void
   getCellText(row: number, col: number): string
-  getCellTextDesc(row: number, col: number): CellText
-  getModelCellDesc(cell: CellModel): CellText
+  getCellTextDesc(row: number, col: number): CellTextDesc
+  getModelCellDesc(cell: CellModel): CellTextDesc
   /** The number of cells whose texts wait to be worked out. */
   getNeedRenderSize(): number
   /** Each step works out one of them. */
   calcNeedRenderCell(): Iterable<unknown>
-}
-
-/** What a cell shows. */
-export interface CellText {
-  readonly v?: unknown
-  /** Set when the text is drawn as a link. */
-  readonly l?: unknown
-  getText(): string
-  /** A colour that the number format chose, six hex digits. */
-  getColor(): string | null | undefined
 }
 
 export interface Validations extends SheetPlugin, CellFollower, SectionReader, StateOwner {
@@ -153,6 +159,8 @@ export interface Validations extends SheetPlugin, CellFollower, SectionReader, S
     string,
     { cloneConfig(): FeatureJson; readonly ranges: readonly SheetRange[] }
   >
+  /** The rule offers a list of values. */
+  isDropdownValidation(validId: string): boolean
 }
 
 export interface Autofill extends SheetPlugin, FillCommands {
@@ -165,6 +173,14 @@ export interface Autofill extends SheetPlugin, FillCommands {
   ): unknown
 }
 
+/** Levels run from 1 to 8; 0 is outside all groups, and stands for lines that don't exist. */
+export interface LineGroups extends SheetPlugin {
+  getRowGroupLevel(row: number): number
+  getColGroupLevel(col: number): number
+  getMaxRowGroupLevel(): number
+  getMaxColGroupLevel(): number
+}
+
 /** What the engine asks of each plugin, by the name under which a sheet has it. */
 export interface SheetPlugins {
   orliAutofill: Autofill
@@ -174,7 +190,7 @@ export interface SheetPlugins {
   orliFilter: SheetFilters & FilterCommands
   orliFormula: FormulaPlugin
   orliFreezeBar: FrozenPanes & FreezeCommands
-  orliGroup: SheetPlugin & GroupCommands
+  orliGroup: LineGroups & GroupCommands
   orliHideRowCol: HiddenLines & HeaderArrows & HideCommands
   orliManualColumnResize: SheetPlugin & ResizeCommands
   orliManualMove: SheetPlugin & MoveCommands

@@ -5,6 +5,7 @@ import { ExternalManager } from '../control/links/external-manager.ts'
 import { RuleStore } from '../control/protection/rule-store.ts'
 import { WorkbookController } from '../control/workbook/workbook-controller.ts'
 import type { Axis, Corners } from '../range/coord.ts'
+import type { SheetRange } from '../range/sheet-range.ts'
 import type { FeatureJson } from './snapshot.ts'
 import type { Workbook } from './workbook.ts'
 
@@ -37,6 +38,8 @@ export interface PivotTables {
   /** Marks the cells of the sheet that pivot tables fill. */
   fillSheetMeta(sheetId: string): void
   listPivotTableLocations(sheetId: string): readonly PivotTableLocation[]
+  /** Where tables stand that have no fields yet. */
+  listEmptyPivotRanges(sheetId: string): readonly SheetRange[]
   /** Lines came or, with a negative amount, went. */
   onAlterGrid(sheetId: string, axis: Axis, index: number, amount: number): void
   repairSourceRange(sources: readonly (readonly [cacheId: string, source: unknown])[]): void

@@ -55,6 +55,11 @@ export class UIBridge {
   onFinishEditing(_a?: unknown, _b?: unknown): void {}
   onCurrentChanged(_sheetId: string): void {}
 
+  /** Undefined for a picture that can't be had. */
+  async getImageDisplayURL(_path: string): Promise<string | undefined> {
+    return undefined
+  }
+
   getString(_section: string, _key: string): string {
     return ''
   }

@@ -1,0 +1,30 @@
+import { defineComponent, shallowRef } from 'vue'
+import { mountViewComponent } from '#om/framework/components/mount-view-component.ts'
+import { useHighlightRedraw } from '#om/framework/components/use-highlight-redraw.ts'
+import { usePasswordQuestion } from '#om/framework/password/use-password-question.tsx'
+import { PanelClass } from '#om/shell/panel-class.ts'
+import { ItemType } from '#om/shell/types/item-type.ts'
+import { OMXlsxContent } from './om-xlsx-content.ts'
+import { useXlsxPasswordStore, xlsxStores } from './stores.ts'
+import './item-view.css'
+
+/** A workbook, or the question for its password. */
+export const ItemView = defineComponent({
+  name: 'ItemView',
+  setup(_props, { expose }) {
+    const sheet = shallowRef<HTMLElement | null>(null)
+    const renderPasswordQuestion = usePasswordQuestion(useXlsxPasswordStore())
+    mountViewComponent(sheet, xlsxStores, OMXlsxContent, {}, { renderAfterConstruct: true })
+    const { redrawHighlights } = useHighlightRedraw(
+      ItemType.XLSX,
+      () => xlsxStores.useComponentStore().component,
+    )
+    expose({ redrawHighlights })
+    return () => (
+      <div class={PanelClass.XLSX_VIEW}>
+        <div ref={sheet} class="sheet" />
+        {renderPasswordQuestion()}
+      </div>
+    )
+  },
+})

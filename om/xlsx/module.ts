@@ -1,0 +1,11 @@
+import { defineAsyncComponent } from 'vue'
+
+export { XlsxItem as Item } from '#om/office/xlsx-item.ts'
+export { ItemView } from './item-view.tsx'
+export { OMXlsxContent } from './om-xlsx-content.ts'
+export { XlsxViewHandler as ViewHandler } from './xlsx-view-handler.ts'
+
+// Loaded when a sheet is there: the buttons bring much of the component kit along.
+export const FloatingBar = defineAsyncComponent(
+  async () => (await import('./floating-bar.tsx')).FloatingBar,
+)

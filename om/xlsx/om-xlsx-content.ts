@@ -1,0 +1,15 @@
+import type { ZoomableStore } from '#om/framework/stores/zoomable-store.ts'
+import type { SheetApi } from './sheet-api.ts'
+import { SheetContentView } from './sheet-content-view.ts'
+import { xlsxStores } from './stores.ts'
+
+/** Excel and CSV files in the spreadsheet engine, which loads with the first of them. */
+export class OMXlsxContent extends SheetContentView {
+  override getZoomableStore(): ZoomableStore {
+    return xlsxStores.useZoomableStore()
+  }
+
+  override getSheetApi(): Promise<SheetApi> {
+    return import('#sheet/grid/engine/sheet-engine.ts')
+  }
+}

@@ -1,0 +1,159 @@
+import { DraggableComponent } from '#om/framework/components/draggable-component.ts'
+import type { HighlightOptions } from '#om/framework/components/use-highlight-redraw.ts'
+import type { ZoomOptions } from '#om/framework/components/zoomable-component.ts'
+import type { DragState } from '#om/framework/input/hand-tool-drag.ts'
+import { readText } from '#om/office/document-view/read-text.ts'
+import { type HighlightRecord, useHighlightStore } from '#om/shell/stores/highlight.ts'
+import { defaultLocaleInfo } from './default-locale.ts'
+import type { InstanceKey, LoadingController, SheetApi } from './sheet-api.ts'
+
+/** A workbook to show. */
+export interface SheetInitData {
+  /** The JSON text {"data":…}. */
+  readonly blob: Blob
+  readonly imageURLHandler: (objectId: string, path: string) => Promise<string | undefined>
+  /** Whether cells may be copied. */
+  readonly copyable: boolean
+}
+
+const gridLine = '1px solid #e2e4e6'
+const arrowKeys: ReadonlySet<string> = new Set(['ArrowLeft', 'ArrowUp', 'ArrowRight', 'ArrowDown'])
+
+/** The element in which the spreadsheet engine shows one workbook after another. */
+export abstract class SheetContentView extends DraggableComponent {
+  protected _wrapper!: HTMLElement
+  protected _tableWrapper!: HTMLElement
+  protected data: SheetInitData | null = null
+  protected _instanceKey: InstanceKey | null = null
+  /** While the engine loads. */
+  protected _initCtrl: LoadingController | null = null
+
+  abstract getSheetApi(): Promise<SheetApi>
+
+  protected override renderComponent(wrapper: HTMLElement): HTMLElement {
+    this._wrapper = wrapper
+    this._tableWrapper = document.createElement('div')
+    this._tableWrapper.className = 'orli-om-sheet-table-wrapper'
+    // Inside a sheet they go from cell to cell, not from file to file.
+    this._tableWrapper.addEventListener('keydown', event => {
+      if (arrowKeys.has(event.key)) event.stopPropagation()
+    })
+    wrapper.append(this._tableWrapper)
+    return this._tableWrapper
+  }
+
+  getRenderEl(): HTMLElement {
+    return this._tableWrapper
+  }
+
+  override getDraggableEl(): HTMLElement {
+    return this._tableWrapper
+  }
+
+  initData(data: SheetInitData): void {
+    this.data = data
+  }
+
+  getInstanceKey(): InstanceKey | null {
+    return this._instanceKey
+  }
+
+  /** Fulfilled when the whole workbook is there; its first sheet shows long before. */
+  async fullRender(onShown?: () => void): Promise<void> {
+    const { data } = this
+    if (!data) throw new Error('assign data first')
+    this._wrapper.style.visibility = 'hidden'
+    const [text, api] = await Promise.all([readText(data.blob), this.getSheetApi()])
+    if (this.data !== data) return
+    const payload = JSON.parse(text).data
+    this._wrapper.style.borderTop = gridLine
+    this._wrapper.style.borderLeft = gridLine
+    const highlights = useHighlightStore()
+    const lookOf = (kind: string) => ({
+      color: highlights.getColor(kind) ?? '',
+      class: highlights.getClassForView(kind),
+    })
+    const controller = api.init(
+      this._tableWrapper,
+      payload.content ?? { ...payload, locale: 'en_US', locale_info: defaultLocaleInfo },
+      { objectId: payload.object_id, getImageURL: data.imageURLHandler, copyable: data.copyable },
+      () => {
+        this._wrapper.style.visibility = ''
+        onShown?.()
+      },
+      {
+        zoom: { min: this.getMinRatio(), max: this.getMaxRatio() },
+        highlight: { default: lookOf('default'), media: lookOf('media') },
+      },
+      factor => this.zoomTo(factor),
+    )
+    this._initCtrl = controller
+    const key = await controller.next()
+    if (this._initCtrl !== controller) return
+    this._instanceKey = key
+    this._initCtrl = null
+  }
+
+  updateSize(): void {
+    this.withEngine((api, key) => api.updateSize(key))
+  }
+
+  updateHighlights(
+    highlights: readonly HighlightRecord[] | null,
+    options?: HighlightOptions,
+  ): void {
+    this.withEngine((api, key) => api.updateHighlight?.(key, highlights ?? [], options))
+  }
+
+  /** Answers whether the engine filled the frame. */
+  async print(frame: HTMLIFrameElement, title: string): Promise<boolean> {
+    const api = await this.getSheetApi()
+    if (this._instanceKey === null || !api.print) return false
+    await api.print(this._instanceKey, title, frame)
+    return true
+  }
+
+  protected override onZoomUpdate(ratio: number, oldRatio: number, options?: ZoomOptions): void {
+    this.withEngine((api, key) => api.setZoom(key, ratio))
+    super.onZoomUpdate(ratio, oldRatio, options)
+  }
+
+  override zoomDisplay(): void {
+    this.zoomReset()
+  }
+
+  destroy(): void {
+    this.data = null
+    this._wrapper.style.borderTop = ''
+    this._wrapper.style.borderLeft = ''
+    this.withEngine((api, key) => api.destroy(key))
+    this._initCtrl?.abort()
+    this._instanceKey = null
+    this._initCtrl = null
+  }
+
+  override onMouseDragStart(event: MouseEvent, drag: DragState): boolean {
+    event.stopPropagation()
+    drag.x = event.clientX
+    drag.y = event.clientY
+    return true
+  }
+
+  override onMouseDrag(event: MouseEvent, drag: DragState): void {
+    event.stopPropagation()
+    const [dx, dy] = [event.clientX - (drag.x ?? 0), event.clientY - (drag.y ?? 0)]
+    this.withEngine((api, key) => api.scrollOffset(key, -dx, -dy))
+    drag.x = event.clientX
+    drag.y = event.clientY
+  }
+
+  override onMouseDragEnd(event: MouseEvent): void {
+    event.stopPropagation()
+  }
+
+  /** Does nothing as long as no workbook is complete. */
+  protected withEngine(call: (api: SheetApi, key: InstanceKey) => unknown): void {
+    const key = this._instanceKey
+    if (key !== null) void this.getSheetApi().then(api => call(api, key))
+  }
+}

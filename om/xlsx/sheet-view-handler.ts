@@ -1,0 +1,44 @@
+import { PaperViewHandler } from '#om/framework/handlers/paper-view-handler.ts'
+import type { XlsxItem } from '#om/office/xlsx-item.ts'
+import type { SheetContentView, SheetInitData } from './sheet-content-view.ts'
+
+/** Hands workbooks to the view that holds the spreadsheet engine. */
+export abstract class SheetViewHandler extends PaperViewHandler<XlsxItem, Blob, SheetContentView> {
+  getSheetView(): SheetContentView | null {
+    return this.getItemView()
+  }
+
+  override getInitDataConfig(item: XlsxItem, blob: Blob): SheetInitData {
+    return { blob, imageURLHandler: item.imageURLHandler, copyable: item.isCopyable() }
+  }
+
+  protected override _switchStateIdle(id: number, item: XlsxItem): void {
+    this.getSheetView()?.destroy()
+    super._switchStateIdle(id, item)
+  }
+
+  /** Answers as soon as the first sheet shows; what comes after it is no reason to wait. */
+  protected override async _switchStatePreview(
+    id: number,
+    item: XlsxItem,
+    preview: Blob,
+  ): Promise<boolean> {
+    const view = await this.ensureItemView()
+    view.initData(this.getInitDataConfig(item, preview))
+    const isPossible = await super._switchStatePreview(id, item, preview)
+    if (!isPossible) return false
+    await view.fullRender()
+    return true
+  }
+
+  protected override _onResize(): void {
+    this.getSheetView()?.updateSize()
+  }
+
+  override async print(): Promise<boolean> {
+    const view = this.getSheetView()
+    if (!view || view.getInstanceKey() === null) return false
+    const title = this.getActiveItem()?.getFileName() ?? ''
+    return this.printIFrame(frame => view.print(frame, title))
+  }
+}

@@ -1,0 +1,29 @@
+import mitt from 'mitt'
+import type { BridgeEvent } from '../model/workbook/bridge-notifier.ts'
+
+/** A change of the workbook as plain data. */
+export interface CommandRecord {
+  readonly cmd: string
+  /** the sheet's */
+  readonly id?: string
+  readonly [field: string]: unknown
+}
+
+type DataBridgeEvents = {
+  /** Also tells whether the command was given here. */
+  afterCommand: readonly [record: CommandRecord, isLocal: boolean]
+} & Record<BridgeEvent, undefined>
+
+/** What every way to a workbook has: a channel to hear of its changes. */
+export class DataBridgeBase {
+  readonly events = mitt<DataBridgeEvents>()
+
+  notify(event: BridgeEvent): void {
+    this.events.emit(event)
+  }
+
+  /** For those who wait until what they asked for can be drawn. */
+  async forceUpdate(): Promise<void> {}
+
+  async flushDirty(): Promise<void> {}
+}

@@ -1,0 +1,54 @@
+import type { Sheet } from '../model/cells/sheet.ts'
+import type { SheetRange } from '../model/range/sheet-range.ts'
+import {
+  type LoadingHandle,
+  type LoadingOptions,
+  loadWorkbookAsync,
+} from '../model/workbook/load-snapshot.ts'
+import type { WorkbookSnapshot } from '../model/workbook/snapshot.ts'
+import type { Workbook } from '../model/workbook/workbook.ts'
+import { DataBridgeBase } from './data-bridge-base.ts'
+
+/** The one door between a workbook and all that shows it. Here the workbook lives in the same page. */
+export class LocalDataBridge extends DataBridgeBase {
+  readonly #workbook: Workbook
+
+  constructor(workbook: Workbook) {
+    super()
+    this.#workbook = workbook
+  }
+
+  getWorkbook(): Workbook {
+    return this.#workbook
+  }
+
+  async asyncInit(snapshot: WorkbookSnapshot, options: LoadingOptions): Promise<LoadingHandle> {
+    return loadWorkbookAsync(this.#workbook, snapshot, options)
+  }
+
+  async setCurrent(sheetId: string): Promise<void> {
+    this.#workbook.setCurrent(sheetId)
+  }
+
+  /** The work is done when this returns; only its end is told later. */
+  async calcRenderRanges(sheetId: string, ranges: readonly SheetRange[]): Promise<void> {
+    this.#workbook.getSheetById(sheetId)?.calcRenderRanges(ranges)
+  }
+
+  async setRenderHeights(
+    sheetId: string,
+    heights: readonly { row: number; col: number; height: number }[],
+  ): Promise<void> {
+    this.#workbook.getSheetById(sheetId)?.setRenderHeights(heights)
+  }
+
+  /** Sheets that are gone are passed over. */
+  async *iteratePrintSheet<Entry extends { readonly sheetId: string }>(
+    entries: readonly Entry[],
+  ): AsyncGenerator<[Sheet, Entry]> {
+    for (const entry of entries) {
+      const sheet = this.#workbook.getSheetById(entry.sheetId)
+      if (sheet) yield [sheet, entry]
+    }
+  }
+}

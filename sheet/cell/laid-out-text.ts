@@ -1,0 +1,69 @@
+import type { CellFont, CellFontOptions } from '#office/text/cells/cell-fonts.ts'
+import { layoutCellText } from '#office/text/cells/cell-text.ts'
+import type { TextBlock } from '#office/text/cells/text-block.ts'
+import type { TextDirection } from '#office/text/characters/text-direction.ts'
+import { onPageFontsChange } from '#office/text/measuring/page-fonts.ts'
+import type { RichTextValue } from '../model/style/rich-text-value.ts'
+
+/** Belongs to one text, and holds for these settings alone. */
+interface LaidOutText {
+  readonly font: CellFont
+  readonly isBold: boolean
+  readonly isItalic: boolean
+  readonly direction: TextDirection
+  readonly width: number
+  readonly block: TextBlock
+}
+
+/** Whoever has a text that is drawn again and again. */
+export interface TextOwner {
+  laidOut: LaidOutText | undefined
+}
+
+/** More texts than a few screens show. */
+const keptCount = 20_000
+/** The owners whose texts are kept, in a ring: a new one takes the place of the oldest. */
+const owners: (TextOwner | undefined)[] = []
+let next = 0
+let followsFonts = false
+
+/** Lays the text out, or gives what an earlier call with the same settings did. */
+export function layoutOwnText(
+  owner: TextOwner,
+  value: string | RichTextValue,
+  { font, forceBold: isBold = false, forceItalic: isItalic = false }: CellFontOptions,
+  direction: TextDirection,
+  width = Number.POSITIVE_INFINITY,
+): TextBlock {
+  const known = owner.laidOut
+  if (
+    known &&
+    known.font === font &&
+    known.isBold === isBold &&
+    known.isItalic === isItalic &&
+    known.direction === direction &&
+    known.width === width
+  ) {
+    return known.block
+  }
+  const fontOptions = { font, forceBold: isBold, forceItalic: isItalic }
+  const block = layoutCellText(value, fontOptions, direction, width)
+  if (!known) keep(owner)
+  owner.laidOut = { font, isBold, isItalic, direction, width, block }
+  return block
+}
+
+function keep(owner: TextOwner): void {
+  if (!followsFonts) onPageFontsChange(forgetAll)
+  followsFonts = true
+  const oldest = owners[next]
+  if (oldest) oldest.laidOut = undefined
+  owners[next] = owner
+  next = (next + 1) % keptCount
+}
+
+function forgetAll(): void {
+  for (const owner of owners) if (owner) owner.laidOut = undefined
+  owners.length = 0
+  next = 0
+}

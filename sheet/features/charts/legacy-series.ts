@@ -1,0 +1,137 @@
+import { isRecord } from '#common/is-record.ts'
+import type { Sheet } from '../../model/cells/sheet.ts'
+import type { Axis } from '../../model/range/coord.ts'
+import { RangeAddress } from '../../model/range/range-address.ts'
+import type { FeatureJson } from '../../model/workbook/snapshot.ts'
+
+/** The ranges that a series names for itself, as files and older charts have them. */
+interface SeriesRanges {
+  readonly cat: readonly RangeAddress[]
+  readonly tx: readonly RangeAddress[]
+  readonly val: readonly RangeAddress[]
+}
+
+type Block = RangeAddress[]
+
+/** A chart whose series name their own ranges gets one range for all, and the layout of a table. */
+export function migrateLegacySeries(chart: FeatureJson, sheet: Sheet): FeatureJson {
+  const { plotArea } = chart
+  const listed = isRecord(plotArea) && Array.isArray(plotArea.series) ? plotArea.series : []
+  const isLegacy = listed.some(one => isRecord(one) && (one.cat || one.tx || one.val))
+  if (!isRecord(plotArea) || !isLegacy) return chart
+
+  const read = (text: unknown) =>
+    typeof text === 'string' ? RangeAddress.createRanges(text, sheet) : []
+  const series = listed.map((one): SeriesRanges => {
+    const { cat, tx, val } = isRecord(one) ? one : {}
+    return { cat: read(cat), tx: read(tx), val: read(val) }
+  })
+  const filled = series.filter(({ val }) => val.length > 0)
+  const isSwitched =
+    typeof plotArea.switchRowColumn === 'boolean'
+      ? plotArea.switchRowColumn
+      : findDirection(filled) !== 'row'
+  const hasCat = filled.some(({ cat }) => cat.length > 0)
+  const hasTx = filled.some(({ tx }) => tx.length > 0)
+  const isLayoutKnown =
+    plotArea.useRowHeader !== undefined && plotArea.useColumnHeader !== undefined
+  return {
+    ...chart,
+    displayRange: chart.displayRange || joinBlocks(filled, isSwitched ? 'row' : 'col'),
+    plotArea: {
+      ...plotArea,
+      switchRowColumn: isSwitched,
+      ...(!isLayoutKnown && {
+        useRowHeader: isSwitched ? hasTx : hasCat,
+        useColumnHeader: isSwitched ? hasCat : hasTx,
+      }),
+    },
+  }
+}
+
+/** Whether each series is a row of the sheet, or a column. */
+function findDirection(series: readonly SeriesRanges[]): Axis | undefined {
+  for (const { val } of series) {
+    const [first, second] = val
+    if (first!.getWidth() > 1) return 'row'
+    if (first!.getHeight() > 1) return 'col'
+    if (!second) continue
+    if (second.to.row > first!.to.row) return 'col'
+    if (second.to.col > first!.to.col) return 'row'
+  }
+  // One cell a series: it counts how these lie to each other.
+  const [first, second] = series.flatMap(({ val }) => val)
+  if (!first || !second) return undefined
+  if (second.to.row > first.to.row) return 'row'
+  return second.to.col > first.to.col ? 'col' : undefined
+}
+
+/**
+ * One list of ranges that holds the table: the categories first, then the series, neighbours joined.
+ * `along` is the axis along which a series runs.
+ */
+function joinBlocks(series: readonly SeriesRanges[], along: Axis): string {
+  const across = along === 'row' ? 'col' : 'row'
+  const blocks: Block[] = series.map(({ tx, val }) => withName(tx[0], val, along))
+  const categories = series.find(({ cat }) => cat.length > 0)?.cat
+  if (categories) {
+    const hasNames = series.some(({ tx }) => tx.length > 0)
+    const first = blocks[0]!
+    blocks.unshift(hasNames ? withCorner(categories, first, along) : [...categories])
+  }
+  const kept: Block[] = []
+  for (const block of blocks) {
+    const former = kept.at(-1)
+    if (former && continues(former[0]!, block[0]!, along, across)) {
+      kept[kept.length - 1] = former.map((range, at) =>
+        block[at] ? withEnds(range, across, range.from[across], block[at].to[across]) : range,
+      )
+    } else {
+      kept.push(block)
+    }
+  }
+  return kept
+    .flat()
+    .map(range => range.toLabel())
+    .join()
+}
+
+function withName(
+  name: RangeAddress | undefined,
+  values: readonly RangeAddress[],
+  along: Axis,
+): Block {
+  if (!name) return [...values]
+  const [first, ...rest] = values as [RangeAddress, ...RangeAddress[]]
+  const isBefore = isSameSheet(name, first) && name.to[along] === first.from[along] - 1
+  return isBefore
+    ? [withEnds(first, along, first.from[along] - 1, first.to[along]), ...rest]
+    : [name, ...values]
+}
+
+/** The cell where categories and names meet. */
+function withCorner(categories: readonly RangeAddress[], series: Block, along: Axis): Block {
+  const [first, ...rest] = categories as [RangeAddress, ...RangeAddress[]]
+  const start = series[0]!
+  if (series.length === 1 || start.from[along] !== start.to[along]) {
+    const begin = Math.max(0, first.from[along] - 1)
+    return [withEnds(first, along, begin, first.to[along]), ...rest]
+  }
+  const corner = { ...first.from, [along]: start.from[along] }
+  return [new RangeAddress(first.sheetInfo, corner, corner), ...categories]
+}
+
+function continues(former: RangeAddress, next: RangeAddress, along: Axis, across: Axis): boolean {
+  const isAligned = former.from[along] === next.from[along] && former.to[along] === next.to[along]
+  const isNext =
+    next.from[across] === former.to[across] + 1 || former.from[across] === next.to[across] + 1
+  return isSameSheet(former, next) && isAligned && isNext
+}
+
+function isSameSheet(a: RangeAddress, b: RangeAddress): boolean {
+  return a.sheetInfo?.sheetId === b.sheetInfo?.sheetId
+}
+
+function withEnds({ sheetInfo, from, to }: RangeAddress, axis: Axis, start: number, end: number) {
+  return new RangeAddress(sheetInfo, { ...from, [axis]: start }, { ...to, [axis]: end })
+}

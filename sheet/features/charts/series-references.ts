@@ -1,0 +1,59 @@
+import { RangeAddress } from '../../model/range/range-address.ts'
+import type { RangeGrid } from './range-grid.ts'
+
+/** The ranges of each series as texts. */
+export interface SeriesReferences {
+  readonly cat?: string
+  readonly series: readonly { readonly tx: string; readonly val: string }[]
+}
+
+interface TableLayout {
+  /** Columns are series. */
+  readonly isSwitched: boolean
+  readonly hasCategories: boolean
+  readonly hasNames: boolean
+}
+
+export function listSeriesReferences(
+  grid: RangeGrid | undefined,
+  ranges: readonly RangeAddress[],
+  { isSwitched, hasCategories, hasNames }: TableLayout,
+): SeriesReferences {
+  const groups = grid ? groupBlocks(grid, isSwitched) : ranges.map(range => [range])
+  const lines = groups.flatMap(group => cutIntoLines(group, isSwitched))
+  const references = lines.map(line => splitName(line, hasNames, isSwitched))
+  const [first, ...rest] = references
+  return hasCategories ? { cat: first?.val ?? '', series: rest } : { series: references }
+}
+
+function groupBlocks({ blocks }: RangeGrid, isSwitched: boolean): RangeAddress[][] {
+  if (!isSwitched) return blocks.map(row => [...row])
+  return blocks[0]!.map((_, col) => blocks.map(row => row[col]!))
+}
+
+/** One line through all blocks: a row of the sheet, or a column. */
+function cutIntoLines(group: readonly RangeAddress[], isSwitched: boolean): RangeAddress[][] {
+  const axis = isSwitched ? 'col' : 'row'
+  const { from, to } = group[0]!
+  return Array.from({ length: to[axis] - from[axis] + 1 }, (_, at) =>
+    group.map(block => {
+      const line = block.from[axis] + at
+      return new RangeAddress(
+        block.sheetInfo,
+        { ...block.from, [axis]: line },
+        { ...block.to, [axis]: line },
+      )
+    }),
+  )
+}
+
+function splitName(line: readonly RangeAddress[], hasName: boolean, isSwitched: boolean) {
+  const join = (ranges: readonly RangeAddress[]) => ranges.map(range => range.toLabel()).join()
+  if (!hasName) return { tx: '', val: join(line) }
+  const axis = isSwitched ? 'row' : 'col'
+  const [{ sheetInfo, from, to }, ...rest] = line as [RangeAddress, ...RangeAddress[]]
+  const name = new RangeAddress(sheetInfo, from, from).toLabel()
+  if (from[axis] === to[axis]) return { tx: name, val: join(rest) }
+  const values = new RangeAddress(sheetInfo, { ...from, [axis]: from[axis] + 1 }, to)
+  return { tx: name, val: join([values, ...rest]) }
+}

@@ -1,0 +1,58 @@
+import {
+  type CellAnchor,
+  DrawingAnchorType,
+  type DrawingPosition,
+} from '../../model/plugin/drawing-record.ts'
+import type { Axis } from '../../model/range/coord.ts'
+
+const offsetOf = { row: 'rowOffset', col: 'colOffset' } as const
+
+type AnchoredPosition = Exclude<DrawingPosition, { type: typeof DrawingAnchorType.Absolute }>
+
+/** Lines came in. A drawing that ends just before them doesn't grow. Changes the position. */
+export function insertLines(
+  position: AnchoredPosition,
+  axis: Axis,
+  index: number,
+  amount: number,
+): void {
+  if (position.from[axis] >= index) position.from[axis] += amount
+  if (position.type !== DrawingAnchorType.TwoAnchor) return
+  const { to } = position
+  const isBehind = to[axis] > index || (to[axis] === index && to[offsetOf[axis]] > 0)
+  if (isBehind) to[axis] += amount
+}
+
+/** Lines went. What stood on them begins, or ends, where they were. */
+export function removeLines(
+  position: AnchoredPosition,
+  axis: Axis,
+  index: number,
+  amount: number,
+): void {
+  const anchors: CellAnchor[] = [position.from]
+  if (position.type === DrawingAnchorType.TwoAnchor) anchors.push(position.to)
+  for (const anchor of anchors) {
+    if (anchor[axis] >= index + amount) {
+      anchor[axis] -= amount
+    } else if (anchor[axis] >= index) {
+      anchor[axis] = index
+      anchor[offsetOf[axis]] = 0
+    }
+  }
+}
+
+/** px along the axis */
+interface Extent {
+  readonly from: number
+  readonly to: number
+}
+
+/** How far a drawing reaches, as if all lines had the usual size. */
+export function extentOf(position: AnchoredPosition, axis: Axis, lineSize: number): Extent {
+  const placeOf = (anchor: CellAnchor) =>
+    Math.min(anchor[axis] * lineSize + anchor[offsetOf[axis]], (anchor[axis] + 1) * lineSize)
+  const from = placeOf(position.from)
+  if (position.type === DrawingAnchorType.TwoAnchor) return { from, to: placeOf(position.to) }
+  return { from, to: from + (axis === 'row' ? position.height : position.width) }
+}

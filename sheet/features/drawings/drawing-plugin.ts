@@ -1,0 +1,331 @@
+import type { Sheet } from '../../model/cells/sheet.ts'
+import {
+  ChartRecord,
+  DrawingAnchorType,
+  type DrawingPosition,
+  type DrawingRecord,
+  ImageRecord,
+  type RawPosition,
+} from '../../model/plugin/drawing-record.ts'
+import { SheetPlugin } from '../../model/plugin/sheet-plugin.ts'
+import type { Axis } from '../../model/range/coord.ts'
+import type { FeatureJson, SheetSnapshot } from '../../model/workbook/snapshot.ts'
+import { SheetConstants } from '../../shared/constants.ts'
+import { ChartInfo } from '../charts/chart-info.ts'
+import { ChartInfoHandler } from '../charts/chart-info-handler.ts'
+import { extentOf, insertLines, removeLines } from './anchor-moves.ts'
+
+type SheetChart = ChartRecord<ChartInfoHandler>
+type Kind = 'Image' | 'Chart'
+
+/** The pictures and charts of a sheet. */
+export class DrawingPlugin extends SheetPlugin {
+  static readonly pluginName = 'orliDrawingController'
+
+  readonly #images: ImageRecord[] = []
+  readonly #charts: SheetChart[] = []
+
+  constructor(sheet: Sheet) {
+    super(sheet, DrawingPlugin.pluginName)
+  }
+
+  override enablePlugin(): void {
+    this.addHook('afterInit', (_: Sheet, snapshot: SheetSnapshot) => this.initData(snapshot))
+    this.addHook('repairCross', (_: Sheet, changes: Record<string, unknown>) =>
+      this.repairCross(changes),
+    )
+    const follow = (axis: Axis) => (sheet: Sheet, first: number, last: number) =>
+      this.afterHiddenChange(axis, sheet, first, last)
+    for (const hook of ['afterShowRows', 'afterHideRows', 'filterHiddenChange']) {
+      this.registerWorkbookHook(hook, follow('row'))
+    }
+    for (const hook of ['afterShowCols', 'afterHideCols']) {
+      this.registerWorkbookHook(hook, follow('col'))
+    }
+  }
+
+  /** Answers whether there was anything. A drawing that can't be read is left out. */
+  initData({ drawing }: SheetSnapshot): boolean {
+    if (!Array.isArray(drawing) || drawing.length === 0) return false
+    for (const json of drawing as readonly FeatureJson[]) {
+      try {
+        this.#load(json)
+      } catch (error) {
+        console.warn(`The drawing "${json.id}" can't be shown.`, error)
+      }
+    }
+    return true
+  }
+
+  #load({ id, type, pos, path, chartObj }: FeatureJson): void {
+    const drawingId = String(id)
+    const position = readPosition((pos ?? {}) as RawPosition)
+    if (type === 'img') {
+      this.#images.push(new ImageRecord(drawingId, position, { path: String(path ?? id) }))
+    } else if (type === 'chart') {
+      this.#charts.push(this.#createChart(drawingId, position, (chartObj ?? {}) as FeatureJson))
+    }
+  }
+
+  #createChart(id: string, position: RawPosition, chartObj: FeatureJson): SheetChart {
+    const info = this.convertChartInfo(chartObj)
+    const bind = () => new ChartInfoHandler(id, info, this.pluginName)
+    return new ChartRecord(id, position, { sheet: this.sheet, bind })
+  }
+
+  convertChartInfo(chartObj: FeatureJson): ChartInfo {
+    return new ChartInfo(chartObj, { sheet: this.sheet })
+  }
+
+  getImages(): readonly ImageRecord[] {
+    return this.#images
+  }
+
+  getCharts(): readonly SheetChart[] {
+    return this.#charts
+  }
+
+  drawings(): DrawingRecord[] {
+    return [...this.#images, ...this.#charts]
+  }
+
+  getImageById(id: string): ImageRecord | null {
+    return this.#images.find(image => image.id === id) ?? null
+  }
+
+  getChartById(id: string): SheetChart | null {
+    return this.#charts.find(chart => chart.id === id) ?? null
+  }
+
+  getImageJSONById(id: string) {
+    return this.getImageById(id)?.getJSON() ?? null
+  }
+
+  getChartJSONById(id: string) {
+    return this.getChartById(id)?.getJSON() ?? null
+  }
+
+  getImagesJSON() {
+    return this.#images.map(image => image.getJSON())
+  }
+
+  getChartsJSON() {
+    return this.#charts.map(chart => chart.getJSON())
+  }
+
+  getStateJSON() {
+    return {
+      images: this.getImagesJSON(),
+      charts: this.#charts.map(chart => {
+        const info = chart.infoHandler.getInfo()
+        return {
+          id: chart.id,
+          position: chart.getPosition(),
+          config: info.getChartCfg(),
+          data: info.getDrawableData(),
+          fc: info.getAxisFc(),
+        }
+      }),
+    }
+  }
+
+  getDataView() {
+    const placeOf = (drawing: DrawingRecord) => ({
+      id: drawing.id,
+      position: drawing.getPosition(),
+    })
+    return { images: this.#images.map(placeOf), charts: this.#charts.map(placeOf) }
+  }
+
+  collectColor(colors: Set<string>): void {
+    for (const { infoHandler } of this.#charts) {
+      for (const color of infoHandler.getInfo().getAllColors()) colors.add(color)
+    }
+  }
+
+  insertImage(id: string, position: RawPosition, runHooks = true): void {
+    if (this.getImageById(id)) return
+    this.#images.push(new ImageRecord(id, position, { path: id }))
+    if (runHooks) this.sheet.runHooks('afterInsertImage', id, position)
+    this.#notify()
+  }
+
+  removeImage(id: string, runHooks = true): void {
+    const image = this.getImageById(id)
+    if (!image) return
+    this.#images.splice(this.#images.indexOf(image), 1)
+    if (runHooks) this.sheet.runHooks('afterRemoveImage', id, image.getPosition())
+    this.#notify()
+  }
+
+  resizeImage(id: string, position: RawPosition): void {
+    this.#resize('Image', this.getImageById(id), position)
+  }
+
+  insertChart(id: string, position: RawPosition, chartObj: FeatureJson, runHooks = true): void {
+    if (this.getChartById(id)) return
+    const chart = this.#createChart(id, position, chartObj)
+    this.#charts.push(chart)
+    if (runHooks) {
+      this.sheet.runHooks('afterInsertChart', id, position, chart.infoHandler.getChartObj())
+      this.sheet.getWorkbook().getNotifier()?.onColorAdded()
+    }
+    this.#notify()
+  }
+
+  removeChart(id: string, runHooks = true): void {
+    const chart = this.getChartById(id)
+    if (!chart) return
+    const former = chart.infoHandler.getChartObj()
+    chart.destroy()
+    this.#charts.splice(this.#charts.indexOf(chart), 1)
+    if (runHooks) this.sheet.runHooks('afterRemoveChart', id, chart.getPosition(), former)
+    this.#notify()
+  }
+
+  resizeChart(id: string, position: RawPosition): void {
+    this.#resize('Chart', this.getChartById(id), position)
+  }
+
+  adjustChart(id: string, chartObj: FeatureJson): void {
+    const handler = this.getChartById(id)?.infoHandler
+    if (!handler) return
+    const former = handler.getChartObj()
+    handler.adjust(this.convertChartInfo(chartObj))
+    this.sheet.runHooks('afterAdjustChart', id, former, chartObj)
+    this.#notify()
+  }
+
+  /** `name` is one of the commands that charts know; any other does nothing. */
+  setChartConfig(id: string, name: string, args: unknown): void {
+    const handler = this.getChartById(id)?.infoHandler
+    const isKnown = name === 'applyDisplayRange' || ChartInfo.checkCmdName(name)
+    if (!handler || !isKnown) return
+    const list = Array.isArray(args) ? args : []
+    const inverse = handler.setChartConfig(name, list)
+    this.sheet.runHooks('afterSetChartConfig', id, name, args, inverse)
+    this.#notify()
+    this.sheet.getWorkbook().getNotifier()?.onColorAdded()
+  }
+
+  /** Charts whose ranges an undone change had cut get them back. */
+  repairCross(changes: Readonly<Record<string, unknown>>): void {
+    const saved = Object.hasOwn(changes, this.pluginName) ? changes[this.pluginName] : []
+    for (const { chartId, displayRange } of saved as { chartId: string; displayRange: string }[]) {
+      if (displayRange) this.getChartById(chartId)?.infoHandler.updateDisplayRange(displayRange)
+    }
+  }
+
+  afterHiddenChange(axis: Axis, sheet: Sheet, first: number, last: number): void {
+    for (const chart of this.#charts) {
+      chart.infoHandler.afterHiddenChange(axis, sheet, first, last)
+    }
+  }
+
+  updateAllChartData(): void {
+    for (const chart of this.#charts) chart.infoHandler.updateData()
+  }
+
+  modifyDrawingsByInsertRowCol(axis: Axis, index: number, amount: number): void {
+    this.#forEachAnchored((position, kind, id) => {
+      insertLines(position, axis, index, amount)
+      this.#resizeById(kind, id, position)
+    })
+  }
+
+  modifyDrawingsByRemoveRowCol(axis: Axis, index: number, amount: number): void {
+    const size = this.#lineSize(axis)
+    const gone: (() => void)[] = []
+    this.#forEachAnchored((position, kind, id) => {
+      const { from, to } = extentOf(position, axis, size)
+      const isInside = index * size <= from && to <= (index + amount) * size
+      if (position.type === DrawingAnchorType.TwoAnchor && isInside) {
+        gone.push(() => (kind === 'Image' ? this.removeImage(id) : this.removeChart(id)))
+        return
+      }
+      removeLines(position, axis, index, amount)
+      this.#resizeById(kind, id, position)
+    })
+    for (const remove of gone) remove()
+  }
+
+  /** Two neighbouring blocks of lines change places. */
+  modifyDrawingsByMoveRowCol(
+    axis: Axis,
+    start: number,
+    amount1: number,
+    amount2: number,
+    isBackward: boolean,
+  ): void {
+    const second = start + amount1
+    const count = Math.min(amount2, this.sheet.countLines(axis) - second)
+    if (count < 0) return
+    const size = this.#lineSize(axis)
+    const end = second + count
+    this.#forEachAnchored((position, kind, id) => {
+      const { from, to } = extentOf(position, axis, size)
+      if (to <= start * size || from >= end * size) return
+      if (from >= start * size && to <= second * size) {
+        insertLines(position, axis, start, count)
+      } else if (from >= second * size && to <= end * size) {
+        removeLines(position, axis, start, amount1)
+      } else if (isBackward) {
+        removeLines(position, axis, second, count)
+        insertLines(position, axis, start, count)
+      } else {
+        removeLines(position, axis, start, amount1)
+        insertLines(position, axis, start + count, amount1)
+      }
+      this.#resizeById(kind, id, position)
+    })
+  }
+
+  override destroy(): void {
+    for (const chart of this.#charts) chart.destroy()
+    super.destroy()
+  }
+
+  /** Hands out copies of the positions that hold on to cells. */
+  #forEachAnchored(
+    visit: (position: Exclude<DrawingPosition, { type: 0 }>, kind: Kind, id: string) => void,
+  ): void {
+    for (const drawing of this.drawings()) {
+      const position = drawing.getPosition()
+      if (position.type === DrawingAnchorType.Absolute) continue
+      visit(position, drawing instanceof ImageRecord ? 'Image' : 'Chart', drawing.id)
+    }
+  }
+
+  #lineSize(axis: Axis): number {
+    return axis === 'row' ? this.sheet.getDefaultRowHeight() : this.sheet.getDefaultColWidth()
+  }
+
+  #resizeById(kind: Kind, id: string, position: DrawingPosition): void {
+    const json = { ...position }
+    if (kind === 'Image') this.resizeImage(id, json)
+    else this.resizeChart(id, json)
+  }
+
+  #resize(kind: Kind, drawing: DrawingRecord | null, position: RawPosition): void {
+    if (!drawing) return
+    const former = drawing.getPosition()
+    drawing.setPosition(position)
+    this.sheet.runHooks(`afterResize${kind}`, drawing.id, former, position)
+    this.#notify()
+  }
+
+  #notify(): void {
+    this.sheet.notifyPluginChanges(['drawing'])
+  }
+}
+
+/** Older files measure from the corner of the whole grid, headers included. */
+function readPosition(position: RawPosition): RawPosition {
+  if (position.type !== undefined) return position
+  return {
+    ...position,
+    type: DrawingAnchorType.Absolute,
+    top: Number(position.top) - SheetConstants.COL_HEADER_HEIGHT,
+    left: Number(position.left) - SheetConstants.ROW_HEADER_WIDTH,
+  }
+}

@@ -1,0 +1,169 @@
+import { type App, createApp, watch } from 'vue'
+import { LocalDataBridge } from '../../bridge/local-data-bridge.ts'
+import { sheetPlugins } from '../../features/sheet-plugins.ts'
+import { Sheet } from '../../model/cells/sheet.ts'
+import { LocaleHelper } from '../../model/locale/locale-helper.ts'
+import { BridgeNotifier } from '../../model/workbook/bridge-notifier.ts'
+import type { LoadingHandle } from '../../model/workbook/load-snapshot.ts'
+import type { WorkbookSnapshot } from '../../model/workbook/snapshot.ts'
+import { Workbook } from '../../model/workbook/workbook.ts'
+import { SheetConstants } from '../../shared/constants.ts'
+import type { GridInstance } from '../grid-instance.ts'
+import type { GridOptions } from '../grid-options.ts'
+import { HotPanel, type HotPanelInstance } from '../panel/hot-panel.tsx'
+import type { TabRecord } from '../panel/tab-record.ts'
+import { type ViewerOptions, ViewerUIBridge } from './viewer-ui-bridge.ts'
+
+/** Names a workbook that is shown. Never used twice. */
+export type InstanceKey = number & { readonly __instance?: true }
+
+export interface LoadingController {
+  /** The key, when the whole workbook is there. Rejects with a text for one that can't be shown. */
+  next(): Promise<InstanceKey>
+  abort(): void
+}
+
+interface ViewerInstance {
+  readonly app: App
+  readonly panel: HotPanelInstance
+  readonly element: HTMLElement
+  readonly workbook: Workbook
+  /** Ended with the instance. */
+  readonly waits: Set<() => void>
+}
+
+const viewerInstances = new Map<InstanceKey, ViewerInstance>()
+let instanceCount = 0
+
+/**
+ * Shows a workbook in an element. `onReady` is called when its first sheet stands, `onZoom` when the grid
+ * was zoomed.
+ */
+export function init(
+  container: HTMLElement,
+  snapshot: WorkbookSnapshot,
+  options: ViewerOptions,
+  onReady: () => void,
+  gridOptions: GridOptions = {},
+  onZoom?: (factor: number) => void,
+): LoadingController {
+  const refusal = findRefusal(snapshot)
+  if (refusal) return { next: () => Promise.reject(refusal), abort() {} }
+
+  let key: InstanceKey | undefined
+  const uiBridge = new ViewerUIBridge(options, {
+    onCurrentChanged: sheetId => viewerInstances.get(key!)?.panel.updateActiveId(sheetId),
+  })
+  const locale = new LocaleHelper(snapshot.locale, snapshot.locale_info)
+  const constants = { MAX_CELL_COUNT: 0, PIVOT_TABLE_ENABLED: false }
+  const workbook = new Workbook(locale, Sheet, sheetPlugins, constants)
+  const dataBridge = new LocalDataBridge(workbook)
+  workbook.setNotifier(new BridgeNotifier(dataBridge, uiBridge))
+  workbook.setReadonly(true)
+  workbook.setEditorMode(Workbook.EDITOR_MODE.HISTORY)
+
+  const mounted = mountPanel(container, workbook, {
+    tabs: listTabs(snapshot),
+    uiBridge,
+    hotOptions: gridOptions,
+  })
+  key = mounted
+  const showFirst = async (): Promise<void> => {
+    const hot = await waitForGrid(mounted)
+    if (!hot) return
+    hot.observe(dataBridge)
+    hot.updateSheet()
+    if (onZoom) hot.addHook('afterSetZoomLevel', (_, factor) => onZoom(factor))
+    onReady()
+  }
+  const started: Promise<LoadingHandle> = dataBridge.asyncInit(snapshot, {
+    onActiveInit: () => void showFirst(),
+  })
+  return {
+    async next() {
+      const isChanged = await (await started).processDelayInfo()
+      const hot = await waitForGrid(mounted)
+      if (isChanged) hot?.render()
+      return mounted
+    },
+    abort() {
+      void started.then(loading => loading.abort())
+      destroy(mounted)
+    },
+  }
+}
+
+export function destroy(key: InstanceKey): void {
+  const instance = viewerInstances.get(key)
+  if (!instance) return
+  viewerInstances.delete(key)
+  for (const end of instance.waits) end()
+  instance.app.unmount()
+  instance.element.remove()
+  instance.workbook.destroy()
+}
+
+export async function setZoom(key: InstanceKey, factor: number): Promise<void> {
+  const hot = await waitForGrid(key)
+  hot?.setZoomLevel(factor)
+}
+
+/** The grid follows its element by itself. */
+export async function updateSize(_key: InstanceKey): Promise<void> {}
+
+export async function scrollOffset(key: InstanceKey, dx: number, dy: number): Promise<void> {
+  const hot = await waitForGrid(key)
+  hot?.view.scrollOffset(dx, dy)
+}
+
+function findRefusal({ index }: WorkbookSnapshot): 'WRONG_FORMAT' | 'SCHEMA_VERSION' | undefined {
+  if (!index?.order?.length) return 'WRONG_FORMAT'
+  const isOld =
+    (index.schemaVersion ?? SheetConstants.SCHEMA_VERSION) < SheetConstants.SCHEMA_VERSION
+  return isOld ? 'SCHEMA_VERSION' : undefined
+}
+
+/** In the order of the file; a hidden sheet has none. */
+function listTabs({ index: { order, sheets } }: WorkbookSnapshot): TabRecord[] {
+  return order.flatMap(sheetId => {
+    const sheet = Object.hasOwn(sheets, sheetId) ? sheets[sheetId] : undefined
+    if (!sheet || sheet.hidden) return []
+    return { sheetId, title: sheet.title, color: sheet.tabColor ?? '' }
+  })
+}
+
+function mountPanel(
+  container: HTMLElement,
+  workbook: Workbook,
+  props: { tabs: TabRecord[]; uiBridge: ViewerUIBridge; hotOptions: GridOptions },
+): InstanceKey {
+  const element = document.createElement('div')
+  element.style.height = '100%'
+  container.append(element)
+  const app = createApp(HotPanel, props)
+  const panel = app.mount(element) as unknown as HotPanelInstance
+  const key = ++instanceCount
+  viewerInstances.set(key, { app, panel, element, workbook, waits: new Set() })
+  return key
+}
+
+/** Undefined for an instance that is gone, or goes while one waits. */
+async function waitForGrid(key: InstanceKey): Promise<GridInstance | undefined> {
+  const instance = viewerInstances.get(key)
+  if (!instance) return undefined
+  const { panel, waits } = instance
+  if (panel.hot) return panel.hot
+  await new Promise<void>(resolve => {
+    const end = (): void => {
+      stop()
+      waits.delete(end)
+      resolve()
+    }
+    const stop = watch(
+      () => panel.hot,
+      hot => hot && end(),
+    )
+    waits.add(end)
+  })
+  return viewerInstances.get(key)?.panel.hot ?? undefined
+}

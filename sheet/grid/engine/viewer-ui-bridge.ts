@@ -1,0 +1,60 @@
+import { UIBridge } from '../../model/workbook/ui-bridge.ts'
+
+type MaybeAsync<Value> = Value | Promise<Value>
+
+/** What the host tells the engine of a file. */
+export interface ViewerOptions {
+  readonly objectId?: string
+  /** Takes the place of "#dlink=" in copied links. */
+  readonly baseUrl?: string
+  readonly getImageURL?: (objectId: string, path: string) => MaybeAsync<string | undefined>
+  /** Copying is allowed unless this is false. */
+  readonly copyable?: boolean
+}
+
+/** The engine's window on a host that only shows. */
+export class ViewerUIBridge extends UIBridge {
+  readonly #options: ViewerOptions
+  readonly #onCurrentChanged: (sheetId: string) => void
+
+  constructor(
+    options: ViewerOptions,
+    { onCurrentChanged }: { readonly onCurrentChanged: (sheetId: string) => void },
+  ) {
+    super()
+    this.#options = options
+    this.#onCurrentChanged = onCurrentChanged
+  }
+
+  getObjectId(): string | undefined {
+    return this.#options.objectId
+  }
+
+  getBaseAppURL(): string | undefined {
+    return this.#options.baseUrl
+  }
+
+  override async getImageDisplayURL(path: string): Promise<string | undefined> {
+    return this.#options.getImageURL?.(this.#options.objectId ?? '', path)
+  }
+
+  isCopyable(): boolean {
+    return this.#options.copyable !== false
+  }
+
+  override onCurrentChanged(sheetId: string): void {
+    this.#onCurrentChanged(sheetId)
+  }
+
+  getImageExternalURLSync(): never {
+    throw new Error('unsupported')
+  }
+
+  getUserInfo(): never {
+    throw new Error('unsupported')
+  }
+
+  validateFontFamily(): never {
+    throw new Error('unsupported')
+  }
+}

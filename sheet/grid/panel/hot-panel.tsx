@@ -1,0 +1,53 @@
+import { computed, defineComponent, type PropType, shallowRef, watch } from 'vue'
+import type { UIBridge } from '../../model/workbook/ui-bridge.ts'
+import { GridInstance } from '../grid-instance.ts'
+import type { GridOptions } from '../grid-options.ts'
+import { gridPlugins } from '../grid-plugins.ts'
+import { HotWrapper } from './hot-wrapper.tsx'
+import { SimpleTabBar } from './simple-tab-bar.tsx'
+import type { TabRecord } from './tab-record.ts'
+
+/** The grid above the tabs of its sheets. */
+export const HotPanel = defineComponent({
+  name: 'HotPanel',
+  props: {
+    tabs: { type: Array as PropType<readonly TabRecord[]>, required: true },
+    uiBridge: { type: Object as PropType<UIBridge>, required: true },
+    hotOptions: { type: Object as PropType<GridOptions>, default: () => ({}) },
+  },
+  emits: { 'hot-change': (_hot: GridInstance | null) => true },
+  setup(props, { emit, expose }) {
+    const wrapper = shallowRef<{ hot: GridInstance | null } | null>(null)
+    const activeId = shallowRef(props.tabs[0]?.sheetId)
+    const hot = computed(() => wrapper.value?.hot ?? null)
+    watch(hot, grid => emit('hot-change', grid))
+    expose({
+      hot,
+      updateActiveId(sheetId: string) {
+        activeId.value = sheetId
+      },
+    })
+
+    const createGrid = (element: HTMLElement) =>
+      new GridInstance(element, gridPlugins, props.uiBridge, props.hotOptions)
+    // The tab becomes active when the workbook has switched.
+    const open = (sheetId: string) => hot.value?.getDataBridge()?.setCurrent(sheetId)
+    return () => (
+      <div class="orli-o-sh-panel">
+        <HotWrapper ref={wrapper} hotCreator={createGrid} />
+        <SimpleTabBar
+          visibleTabs={props.tabs}
+          activeId={activeId.value}
+          readonly
+          onUpdate-active={open}
+        />
+      </div>
+    )
+  },
+})
+
+/** What a mounted panel offers. */
+export interface HotPanelInstance {
+  readonly hot: GridInstance | null
+  updateActiveId(sheetId: string): void
+}

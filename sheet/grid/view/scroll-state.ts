@@ -1,0 +1,142 @@
+import mitt from 'mitt'
+import { isMobile } from '../../shared/platform.ts'
+import type { LayoutPx } from '../geometry.ts'
+
+/** px that the scrollbars take at the right and at the bottom. On phones they lie over the cells. */
+export const SCROLLBAR_SIZE = isMobile ? 0 : 15
+
+/** Widths, or heights: the same rules hold for both. */
+class ScrollAxis {
+  view: LayoutPx = 0
+  frozen: LayoutPx = 0
+  /** of the whole sheet, with some room after its end */
+  total: LayoutPx = 0
+  offset: LayoutPx = 0
+
+  /** Whole px inside the sheet. Answers whether that is another place. */
+  scrollTo(value: number): boolean {
+    const offset = Math.ceil(Math.max(0, Math.min(this.total - this.view, value))) || 0
+    if (offset === this.offset) return false
+    this.offset = offset
+    return true
+  }
+}
+
+type ScrollEvents = {
+  /** On the frame after anything changed. */
+  update: undefined
+  /** After the task in which the place changed. */
+  scroll: undefined
+}
+
+/** How large the view and the sheet are, and which part of the sheet shows. */
+export class ScrollState {
+  readonly events = mitt<ScrollEvents>()
+  readonly #x = new ScrollAxis()
+  readonly #y = new ScrollAxis()
+  #frame: number | undefined
+  #scrollTimer: ReturnType<typeof setTimeout> | undefined
+
+  updateViewSize({ offsetWidth, offsetHeight }: HTMLElement): void {
+    this.#x.view = Math.max(0, Math.ceil(offsetWidth) - SCROLLBAR_SIZE)
+    this.#y.view = Math.max(0, Math.ceil(offsetHeight) - SCROLLBAR_SIZE)
+    // A larger view may reach beyond the end.
+    this.#scroll(this.#x, this.#x.offset)
+    this.#scroll(this.#y, this.#y.offset)
+    this.scheduleUpdate()
+  }
+
+  setScrollTop(value: number): void {
+    this.#scroll(this.#y, value)
+  }
+
+  setScrollLeft(value: number): void {
+    this.#scroll(this.#x, value)
+  }
+
+  getScrollTop(): LayoutPx {
+    return this.#y.offset
+  }
+
+  getScrollLeft(): LayoutPx {
+    return this.#x.offset
+  }
+
+  setFrozenHeight(size: LayoutPx): void {
+    this.#y.frozen = size
+    this.scheduleUpdate()
+  }
+
+  setFrozenWidth(size: LayoutPx): void {
+    this.#x.frozen = size
+    this.scheduleUpdate()
+  }
+
+  getFrozenHeight(): LayoutPx {
+    return this.#y.frozen
+  }
+
+  getFrozenWidth(): LayoutPx {
+    return this.#x.frozen
+  }
+
+  setTotalHeight(size: LayoutPx): void {
+    this.#setTotal(this.#y, size)
+  }
+
+  setTotalWidth(size: LayoutPx): void {
+    this.#setTotal(this.#x, size)
+  }
+
+  getViewWidth(): number {
+    return this.#x.view
+  }
+
+  getViewHeight(): number {
+    return this.#y.view
+  }
+
+  /** The part of the view that scrolls. */
+  getClientWidth(): LayoutPx {
+    return this.#x.view - this.#x.frozen
+  }
+
+  getClientHeight(): LayoutPx {
+    return this.#y.view - this.#y.frozen
+  }
+
+  getScrollWidth(): LayoutPx {
+    return this.#x.total - this.#x.frozen
+  }
+
+  getScrollHeight(): LayoutPx {
+    return this.#y.total - this.#y.frozen
+  }
+
+  scheduleUpdate(): void {
+    this.#frame ??= requestAnimationFrame(() => {
+      this.#frame = undefined
+      this.events.emit('update')
+    })
+  }
+
+  destroy(): void {
+    if (this.#frame !== undefined) cancelAnimationFrame(this.#frame)
+    clearTimeout(this.#scrollTimer)
+    this.events.all.clear()
+  }
+
+  #setTotal(axis: ScrollAxis, size: LayoutPx): void {
+    if (size === axis.total) return
+    axis.total = size
+    this.#scroll(axis, axis.offset)
+    this.scheduleUpdate()
+  }
+
+  #scroll(axis: ScrollAxis, value: number): void {
+    if (!axis.scrollTo(value)) return
+    this.scheduleUpdate()
+    clearTimeout(this.#scrollTimer)
+    this.#scrollTimer = setTimeout(() => this.events.emit('scroll'))
+  }
+}

@@ -1,0 +1,227 @@
+import type { Sheet } from '../../model/cells/sheet.ts'
+import type { Axis } from '../../model/range/coord.ts'
+import { outlineHeaderWidth } from '../../paint/outline-levels.ts'
+import { SheetConstants } from '../../shared/constants.ts'
+import { HEADER_INDEX, type LayoutPx, OUTLINE_INDEX } from '../geometry.ts'
+import {
+  type DrawingBox,
+  DrawingPositionConverter,
+  type OffsetSource,
+} from './drawing-positions.ts'
+import { LineOffsets } from './line-offsets.ts'
+import { ScrollState } from './scroll-state.ts'
+
+const headerSize = {
+  row: SheetConstants.COL_HEADER_HEIGHT,
+  col: SheetConstants.ROW_HEADER_WIDTH,
+} as const
+
+interface ViewportLines {
+  readonly offsets: LineOffsets
+  /** The band with the marks of groups, which lies before the header. */
+  band: LayoutPx
+  isStale: boolean
+}
+
+/** Where the rows and columns of the shown sheet lie, at the current zoom. */
+export class Viewport {
+  readonly scroller = new ScrollState()
+  readonly drawingPositions: DrawingPositionConverter
+  zoomLevel = 1
+
+  readonly #lines: Readonly<Record<Axis, ViewportLines>> = {
+    row: { offsets: new LineOffsets(), band: 0, isStale: true },
+    col: { offsets: new LineOffsets(), band: 0, isStale: true },
+  }
+  /** Room after the last row and column. */
+  readonly #minPadding: LayoutPx
+  #sheetId: string | undefined
+
+  constructor(element: HTMLElement, minPadding: LayoutPx) {
+    this.#minPadding = minPadding
+    this.drawingPositions = new DrawingPositionConverter(new DrawingOffsetSource(this))
+    this.scroller.updateViewSize(element)
+  }
+
+  updateViewSize(element: HTMLElement): void {
+    this.scroller.updateViewSize(element)
+  }
+
+  updateSheet(sheet: Sheet): void {
+    if (sheet.sheetId !== this.#sheetId) {
+      this.#sheetId = sheet.sheetId
+      this.setRecalcRow()
+      this.setRecalcCol()
+    }
+    this.updateRowOffset(sheet)
+    this.updateColOffset(sheet)
+  }
+
+  updateRowOffset(sheet: Sheet): void {
+    this.#update(sheet, 'row')
+  }
+
+  updateColOffset(sheet: Sheet): void {
+    this.#update(sheet, 'col')
+  }
+
+  /** The heights of these rows may have changed, and of no others. */
+  refreshRows(sheet: Sheet, rows: readonly number[]): void {
+    const { offsets, isStale } = this.#lines.row
+    if (isStale) {
+      this.updateRowOffset(sheet)
+      return
+    }
+    offsets.refresh(rows, row => sheet.getRowHeight(row) * this.zoomLevel)
+    this.scroller.setTotalHeight(offsets.end + this.#minPadding)
+  }
+
+  setRecalcRow(): void {
+    this.#lines.row.isStale = true
+  }
+
+  setRecalcCol(): void {
+    this.#lines.col.isStale = true
+  }
+
+  setZoomLevel(factor: number): void {
+    this.zoomLevel = factor
+    this.setRecalcRow()
+    this.setRecalcCol()
+  }
+
+  getZoomLevel(): number {
+    return this.zoomLevel
+  }
+
+  getRowByOffset(y: LayoutPx): number {
+    return this.getLineAt('row', y)
+  }
+
+  getColByOffset(x: LayoutPx): number {
+    return this.getLineAt('col', x)
+  }
+
+  getLineAt(axis: Axis, offset: LayoutPx): number {
+    const { offsets, band } = this.#lines[axis]
+    if (offset < band) return OUTLINE_INDEX
+    return offset < offsets.start || offsets.count === 0 ? HEADER_INDEX : offsets.find(offset)
+  }
+
+  /** Undefined beyond the sheet. */
+  getRowOffset(row: number): LayoutPx | undefined {
+    return this.getLineOffset('row', row)
+  }
+
+  getColOffset(col: number): LayoutPx | undefined {
+    return this.getLineOffset('col', col)
+  }
+
+  getLineOffset(axis: Axis, index: number): LayoutPx | undefined {
+    const { offsets, band } = this.#lines[axis]
+    if (index < HEADER_INDEX) return 0
+    return index === HEADER_INDEX ? band : offsets.at(index)
+  }
+
+  listVisibleLines(axis: Axis, first: number, last: number): number[] {
+    return this.#lines[axis].offsets.listVisible(first, last)
+  }
+
+  getTopOffset(): LayoutPx {
+    return this.#lines.row.offsets.start
+  }
+
+  getLeftOffset(): LayoutPx {
+    return this.#lines.col.offsets.start
+  }
+
+  getBottomOffset(): LayoutPx {
+    return this.#lines.row.offsets.end
+  }
+
+  getRightOffset(): LayoutPx {
+    return this.#lines.col.offsets.end
+  }
+
+  /** The band of the lines, endless in the other direction. */
+  sectionToBBox(axis: Axis, start: number, end: number): DrawingBox {
+    const edge = (index: number) =>
+      (this.getLineOffset(axis, index) ?? Number.POSITIVE_INFINITY) / this.zoomLevel -
+      headerSize[axis]
+    const [from, to] = [edge(start), edge(end + 1)]
+    const endless = {
+      top: Number.NEGATIVE_INFINITY,
+      left: Number.NEGATIVE_INFINITY,
+      bottom: Number.POSITIVE_INFINITY,
+      right: Number.POSITIVE_INFINITY,
+    }
+    return axis === 'row'
+      ? { ...endless, top: from, bottom: to }
+      : { ...endless, left: from, right: to }
+  }
+
+  clearSheetId(): void {
+    this.#sheetId = undefined
+  }
+
+  destroy(): void {
+    this.clearSheetId()
+    this.scroller.destroy()
+  }
+
+  #update(sheet: Sheet, axis: Axis): void {
+    const lines = this.#lines[axis]
+    if (!lines.isStale) return
+    const zoom = this.zoomLevel
+    const groups = sheet.getGroupPlugin()
+    const isRow = axis === 'row'
+    // The marks of column groups lie above the rows.
+    const levels = (isRow ? groups?.getMaxColGroupLevel() : groups?.getMaxRowGroupLevel()) ?? 0
+    lines.band = outlineHeaderWidth(levels) * zoom
+    lines.offsets.fill(
+      sheet.countLines(axis),
+      headerSize[axis] * zoom + lines.band,
+      isRow ? row => sheet.getRowHeight(row) * zoom : col => sheet.getColWidth(col) * zoom,
+    )
+    const total = lines.offsets.end + this.#minPadding
+    if (isRow) this.scroller.setTotalHeight(total)
+    else this.scroller.setTotalWidth(total)
+    lines.isStale = false
+  }
+}
+
+/** The offsets at which drawings are stored: without zoom, headers and bands. */
+class DrawingOffsetSource implements OffsetSource {
+  readonly #viewport: Viewport
+
+  constructor(viewport: Viewport) {
+    this.#viewport = viewport
+  }
+
+  getColOffset(col: number): number {
+    return this.#toStored('col', col)
+  }
+
+  getRowOffset(row: number): number {
+    return this.#toStored('row', row)
+  }
+
+  getColByOffset(x: number): number {
+    const viewport = this.#viewport
+    return viewport.getColByOffset(x * viewport.zoomLevel + viewport.getLeftOffset())
+  }
+
+  getRowByOffset(y: number): number {
+    const viewport = this.#viewport
+    return viewport.getRowByOffset(y * viewport.zoomLevel + viewport.getTopOffset())
+  }
+
+  #toStored(axis: Axis, index: number): number {
+    const viewport = this.#viewport
+    const [start, end] =
+      axis === 'row'
+        ? [viewport.getTopOffset(), viewport.getBottomOffset()]
+        : [viewport.getLeftOffset(), viewport.getRightOffset()]
+    return ((viewport.getLineOffset(axis, index) ?? end) - start) / viewport.zoomLevel
+  }
+}

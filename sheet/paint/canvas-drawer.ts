@@ -1,0 +1,178 @@
+import { toCanvasFont } from '#office/text/cells/cell-fonts.ts'
+import type { TextBlock, TextFragment, TextLine } from '#office/text/cells/text-block.ts'
+import type { CellBackDesc } from '../cell/cell-back-desc.ts'
+import type { CellForeDesc } from '../cell/cell-fore-desc.ts'
+import { pivotIndentWidth } from '../cell/pivot-cell-meta.ts'
+import { CanvasPainter, type PainterOptions } from './canvas-painter.ts'
+import { drawDropdown, drawPivotFold } from './cell-buttons.ts'
+import { finalCellFont } from './final-cell-font.ts'
+import type { SheetBound } from './render-types.ts'
+
+/** px between the cell's edges and its text */
+const inset = 4
+const topInset = 2
+const markSize = 6
+/** Texts whose letters are lower than this many device pixels can't be seen. */
+const smallestText = 2
+const pxPerPoint = 4 / 3
+
+/** Paints cells and headers. Printing replaces how their texts are drawn. */
+export class CanvasDrawer extends CanvasPainter {
+  constructor(canvas: HTMLCanvasElement, options?: PainterOptions) {
+    super(canvas, options)
+    this.context.textAlign = 'left'
+    this.context.textBaseline = 'alphabetic'
+  }
+
+  drawCellBackground(back: CellBackDesc, bound: SheetBound): void {
+    this.fillBound(bound, back.fill)
+  }
+
+  /** The lines belong to the clip where they are at its upper and left edge, too. */
+  drawCellBorder(back: CellBackDesc, bound: SheetBound, clip?: SheetBound | null): void {
+    const { borderTopColor, borderLeftColor, borderRightColor, borderBottomColor } = back
+    if (!borderTopColor && !borderLeftColor && !borderRightColor && !borderBottomColor) return
+    const { x, y, width, height } = bound
+    const left = clip ? Math.max(x, clip.x) : x
+    const top = clip ? Math.max(y, clip.y) : y
+    const right = x + width
+    const bottom = y + height
+    if (borderTopColor && top === y) this.drawAxisLine(left, y, right, y, borderTopColor)
+    if (borderLeftColor && left === x) this.drawAxisLine(x, top, x, bottom, borderLeftColor)
+    if (borderRightColor) this.drawAxisLine(right, top, right, bottom, borderRightColor)
+    if (borderBottomColor) this.drawAxisLine(left, bottom, right, bottom, borderBottomColor)
+  }
+
+  /** The fill is that of the cell, for buttons to stand on. */
+  drawCellForeground(
+    fore: CellForeDesc,
+    cellBound: SheetBound,
+    textBound: SheetBound,
+    fill: string,
+    clip?: SheetBound | null,
+  ): void {
+    if (fore.text) this.drawCellText(fore, clip ?? cellBound, textBound)
+    if (fore.notify) {
+      this.drawCellNotify(cellBound.x + cellBound.width, cellBound.y, fore.notify, clip)
+    }
+    if (fore.dropdown) drawDropdown(this, cellBound, textBound, fore.dropdown, fill, clip)
+    if (fore.fold) drawPivotFold(this, fore, textBound, fill, clip ?? cellBound)
+  }
+
+  drawCellText(fore: CellForeDesc, clip: SheetBound, textBound: SheetBound): void {
+    const { text } = fore
+    if (!text) return
+    const padding = fore.dropdownPadding
+    const indent = pivotIndentWidth(fore)
+    const x = textBound.x + indent
+    const width = textBound.width - padding - indent
+    const top = findTextTop(fore, text, textBound)
+
+    // Clips are dear, and most texts don't need one.
+    const left = placeLine(fore, text.getWidth(), x, width)
+    const fitsIn =
+      left >= clip.x &&
+      left + text.getWidth() <= clip.x + clip.width - padding &&
+      top >= clip.y &&
+      top + text.getHeight() <= clip.y + clip.height
+    if (fitsIn && !this.rtl) {
+      this.#drawTextLines(fore, text, x, width, top)
+      return
+    }
+    this.context.save()
+    this.clipBound({ ...clip, width: clip.width - padding })
+    this.withRtlRectTransform(x, width, () => this.#drawTextLines(fore, text, x, width, top))
+    this.context.restore()
+  }
+
+  #drawTextLines(fore: CellForeDesc, text: TextBlock, x: number, width: number, top: number): void {
+    let lineTop = top
+    for (const line of text) {
+      this._drawTextLine(placeLine(fore, line.width, x, width), lineTop, line, fore)
+      lineTop += line.lineHeight
+    }
+  }
+
+  _drawTextLine(x: number, top: number, line: TextLine, fore: CellForeDesc): void {
+    const { context } = this
+    const baseline = top + line.baselineOffset
+    let left = x
+    for (const fragment of getVisualFragments(line)) {
+      const font = finalCellFont(fore, fragment)
+      const right = left + fragment.getWidth()
+      if (font.size * pxPerPoint * this.scale >= smallestText) {
+        context.fillStyle = font.color
+        context.font = toCanvasFont(font)
+        context.direction = fragment.getRtl() ? 'rtl' : 'ltr'
+        context.fillText(fragment.getText(), left, baseline)
+        if (font.strike) {
+          const y = baseline - Math.round(0.2 * line.lineHeight)
+          this.drawDecoration(y, left, right, font.color, font.size)
+        }
+        if (font.underline) {
+          const y = baseline + Math.max(Math.round(0.1 * line.lineHeight), 1)
+          this.drawDecoration(y, left, right, font.color, font.size)
+        }
+      }
+      left = right
+    }
+  }
+
+  /** A line through or under a text, whose lower edge is at y. The size is that of the font, in points. */
+  drawDecoration(y: number, x1: number, x2: number, color: string, size: number): void {
+    const width = Math.max(Math.round((4 * size) / 45), 1)
+    this.drawHorizontalLine(y - width / 2, x1, x2, color, width)
+  }
+
+  drawHeaderText(text: string, bound: SheetBound, clip: SheetBound, color: string): void {
+    const { context } = this
+    context.save()
+    if (clip !== bound) this.clipBound(clip)
+    this.withRtlRectTransform(bound.x, bound.width, () => {
+      context.textAlign = 'center'
+      context.textBaseline = 'middle'
+      context.fillStyle = color
+      context.font = '12px Roboto, sans-serif'
+      context.fillText(text, bound.x + bound.width / 2, bound.y + bound.height / 2)
+    })
+    context.restore()
+  }
+
+  /** The mark in the upper right corner of a cell, which is at x and y. */
+  drawCellNotify(x: number, y: number, color: string, clip?: SheetBound | null): void {
+    this.withClip(clip, () => this.fillPolygon(color, [x - markSize, y], [x, y], [x, y + markSize]))
+  }
+}
+
+function findTextTop({ valign }: CellForeDesc, text: TextBlock, bound: SheetBound): number {
+  const height = text.getHeight()
+  if (valign === 'top') return bound.y + topInset
+  if (valign === 'bottom') return bound.y + bound.height - 1 - topInset - height
+  return bound.y + Math.round((bound.height - height) / 2)
+}
+
+function placeLine({ halign }: CellForeDesc, lineWidth: number, x: number, width: number): number {
+  if (halign === 'right') return x + width - 1 - inset - lineWidth
+  if (halign === 'center') return x + Math.round((width - lineWidth) / 2)
+  return x + inset
+}
+
+/**
+ * The fragments as they stand from left to right: from the highest level down, each run of fragments on
+ * that level or above is turned.
+ */
+export function getVisualFragments(line: TextLine): readonly TextFragment[] {
+  const fragments = [...line]
+  if (fragments.length < 2) return fragments
+  let highest = 0
+  for (const fragment of fragments) highest = Math.max(highest, fragment.getLevel())
+  for (let level = highest; level > 0; level--) {
+    for (let from = 0; from < fragments.length; from++) {
+      let to = from
+      while (to < fragments.length && fragments[to]!.getLevel() >= level) to++
+      if (to - from > 1) fragments.splice(from, to - from, ...fragments.slice(from, to).reverse())
+      from = to
+    }
+  }
+  return fragments
+}

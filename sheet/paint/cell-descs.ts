@@ -1,0 +1,145 @@
+import type { TextBlock } from '#office/text/cells/text-block.ts'
+import { CellBackDesc } from '../cell/cell-back-desc.ts'
+import { CellForeDesc } from '../cell/cell-fore-desc.ts'
+import { FilterDropdownButton, ValidationDropdownButton } from '../cell/dropdown-buttons.ts'
+import type { PivotCellMeta } from '../cell/pivot-cell-meta.ts'
+import type { CellModel } from '../model/cells/cell-model.ts'
+import type { Sheet } from '../model/cells/sheet.ts'
+import type { CellStyle } from '../model/style/cell-style.ts'
+import { getCfStyle } from './layout-cell.ts'
+import type { MergedCellInfo } from './merged-areas.ts'
+import type { RenderScene } from './render-scene.ts'
+
+/** The conditional format's fill over the cell's over the pivot table's, and the cell's lines over that one's. */
+export function createBackInfo(sheet: Sheet, row: number, col: number): CellBackDesc {
+  const back = new CellBackDesc()
+  const pivotStyle = sheet.getCellProperty(row, col, 'pivot')?.style
+  if (pivotStyle?.fill?.bg) back.setFill(`#${pivotStyle.fill.bg}`)
+  if (pivotStyle?.border?.b) back.setBorder({ b: pivotStyle.border.b })
+  back.setStyle(sheet.getComputedCellStyle(row, col), false)
+  const bgColor = getCfStyle(sheet, row, col)?.bgColor
+  if (bgColor) back.setFill(`#${bgColor}`)
+  return back
+}
+
+/** The steps come in order: later ones win. */
+export function createForeInfo(
+  scene: RenderScene,
+  row: number,
+  col: number,
+  text: TextBlock | null,
+  fill: string,
+): CellForeDesc {
+  const { sheet, mode } = scene
+  const cell = sheet.getCellModel(row, col)
+  const fore = new CellForeDesc(text)
+  applyText(fore, sheet, row, col, sheet.getComputedCellStyle(row, col))
+  if (mode !== 'print' && cell) {
+    markCell(fore, cell)
+    addDropdown(fore, scene, row, col, fill)
+  }
+  applyPivot(fore, sheet, cell?.getProperty('pivot'))
+  return fore
+}
+
+/** How a cell's text looks, wherever it is drawn. */
+export function applyText(
+  fore: CellForeDesc,
+  sheet: Sheet,
+  row: number,
+  col: number,
+  style: CellStyle,
+): void {
+  fore.font = style.getFont()
+  const desc = sheet.getCellTextDesc(row, col)
+  if (desc) fore.setTextDesc(desc)
+  fore.cfStyle = getCfStyle(sheet, row, col)
+  fore.setAlignmentStyle(style.getAlignment())
+}
+
+export function applyPivot(
+  fore: CellForeDesc,
+  sheet: Sheet,
+  pivot: PivotCellMeta | null | undefined,
+): void {
+  if (!pivot) return
+  if (pivot.indent > 0) fore.indent = pivot.indent
+  if (pivot.foldBtn !== 'None') {
+    const collapsed = pivot.foldBtn === 'Unfold'
+    fore.fold = { collapsed, disabled: !canUsePivot(sheet, pivot) }
+  }
+  if (pivot.style) fore.tableFont = pivot.style.font ?? null
+}
+
+function markCell(fore: CellForeDesc, cell: CellModel): void {
+  const { note, properties } = cell
+  if (!note && !properties) return
+  const { comment, orliInvalid } = properties ?? {}
+  fore.setNotifyByMeta({ comment: hasFirst(comment), note, orliInvalid })
+}
+
+function hasFirst(comments: unknown): boolean {
+  return Array.isArray(comments) && comments.length > 0
+}
+
+function addDropdown(
+  fore: CellForeDesc,
+  { sheet, mode, filterPadding }: RenderScene,
+  row: number,
+  col: number,
+  fill: string,
+): void {
+  const pivot = sheet.getCellProperty(row, col, 'pivot')
+  if (pivot) {
+    if (mode === 'history' || pivot.filterBtn === 'None') return
+    const isActive = pivot.filterBtn === 'Filtered'
+    fore.dropdown = new FilterDropdownButton(false, isActive, !canUsePivot(sheet, pivot))
+    return
+  }
+  if (filterPadding?.has(row, col)) {
+    fore.bold = true
+    fore.dropdownPadding = FilterDropdownButton.getPadding()
+    return
+  }
+  const validId = sheet.getCellProperty(row, col, 'validId')
+  if (validId && sheet.getValidationPlugin()?.isDropdownValidation(validId)) {
+    fore.dropdown = new ValidationDropdownButton(false, isDark(fill))
+  }
+}
+
+function canUsePivot(sheet: Sheet, { tableId }: PivotCellMeta): boolean {
+  const workbook = sheet.getWorkbook()
+  return (
+    !workbook.isReadonly() &&
+    workbook.isPivotTableEnabled() &&
+    !(tableId && workbook.getPivotTableManager()?.isIncompatibleTable(tableId))
+  )
+}
+
+/** By how bright an eye sees the colour, which is "#" and six digits. */
+function isDark(fill: string): boolean {
+  const rgb = Number.parseInt(fill.slice(1), 16)
+  return 299 * (rgb >> 16) + 587 * ((rgb >> 8) & 0xff) + 114 * (rgb & 0xff) < 128_000
+}
+
+/**
+ * Leaves a cell at the edge of a merged one the outer lines alone, which each edge cell has for itself. At
+ * the right and the bottom there is always one, as the merged fill covers the grid lines there.
+ */
+export function adjustMergedBackInfo(
+  { sheet, gridColor, rows, cols }: RenderScene,
+  rowPlace: number,
+  colPlace: number,
+  area: MergedCellInfo,
+  back: CellBackDesc,
+): void {
+  const row = rows.indices[rowPlace]!
+  const col = cols.indices[colPlace]!
+  const { startRow, startCol, endRow, endCol } = area
+  const sideOf = (r: number, c: number, side: 0 | 1 | 2 | 3): string | null =>
+    sheet.getComputedCellStyle(r, c).getBorder().b?.[side] || null
+  back.setTopBorder(rowPlace === area.startRowIndex ? sideOf(startRow, col, 0) : null)
+  back.setLeftBorder(colPlace === area.startColIndex ? sideOf(row, startCol, 3) : null)
+  back.setRightBorder(colPlace === area.endColIndex ? sideOf(row, endCol, 1) || gridColor : null)
+  back.setBottomBorder(rowPlace === area.endRowIndex ? sideOf(endRow, col, 2) || gridColor : null)
+}

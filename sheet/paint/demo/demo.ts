@@ -1,0 +1,53 @@
+import { SheetRange } from '../../model/range/sheet-range.ts'
+import { openWorkbook } from './open-workbook.ts'
+import { paintView } from './paint-view.ts'
+import { createSampleWorkbook } from './sample-workbook.ts'
+
+/** Shows one sheet as screens of other densities do, and mirrored. */
+const main = document.querySelector('main')!
+const selections = [{ cellRange: new SheetRange(3, 1, 4, 2) }]
+
+const [sheet, mirrored] = await Promise.all([
+  openWorkbook(createSampleWorkbook()),
+  openWorkbook(createSampleWorkbook(true)),
+])
+
+const views = [
+  { name: 'Ratio 1', sheet, ratio: 1 },
+  { name: 'Ratio 2', sheet, ratio: 2 },
+  { name: 'Right to left, ratio 1', sheet: mirrored, ratio: 1 },
+  { name: 'Right to left, ratio 2.625', sheet: mirrored, ratio: 2.625 },
+].map(view => {
+  const title = document.createElement('h2')
+  title.textContent = view.name
+  const box = document.createElement('div')
+  box.className = 'view'
+  const canvas = document.createElement('canvas')
+  const topLayer = document.createElement('canvas')
+  box.append(canvas, topLayer)
+  const section = document.createElement('section')
+  section.append(title, box)
+  main.append(section)
+  return { ...view, canvas, topLayer }
+})
+
+function readSlider(id: string): number {
+  return document.querySelector<HTMLInputElement>(`#${id}`)!.valueAsNumber
+}
+
+function paintAll(): void {
+  const options = {
+    width: 600,
+    height: 480,
+    zoom: readSlider('zoom'),
+    firstRow: readSlider('row'),
+    firstCol: readSlider('col'),
+    selections,
+  }
+  for (const { sheet, ratio, canvas, topLayer } of views) {
+    paintView({ canvas, topLayer }, sheet, { ...options, ratio })
+  }
+}
+
+document.addEventListener('input', paintAll)
+paintAll()

@@ -1,0 +1,103 @@
+import type { Sheet } from '../../model/cells/sheet.ts'
+import type { Axis } from '../../model/range/coord.ts'
+import { SheetRange } from '../../model/range/sheet-range.ts'
+import { SheetConstants } from '../../shared/constants.ts'
+import { CanvasDrawer } from '../canvas-drawer.ts'
+import type { RenderMode, SelectedArea } from '../render-types.ts'
+import { SheetRenderer } from '../sheet-renderer.ts'
+
+export interface ViewOptions {
+  /** CSS px */
+  readonly width: number
+  readonly height: number
+  /** device pixels for each CSS px */
+  readonly ratio?: number
+  readonly zoom?: number
+  /** What is scrolled to. */
+  readonly firstRow?: number
+  readonly firstCol?: number
+  /** How far the first row is scrolled out itself, px. */
+  readonly shift?: number
+  readonly mode?: RenderMode
+  readonly selections?: readonly SelectedArea[]
+}
+
+interface Canvases {
+  readonly canvas: HTMLCanvasElement
+  readonly topLayer: HTMLCanvasElement
+}
+
+/** Shows a part of a sheet as the grid does, without anything to scroll or select. */
+export function paintView(
+  { canvas, topLayer }: Canvases,
+  sheet: Sheet,
+  options: ViewOptions,
+): SheetRenderer {
+  const { width, height, ratio = 1, zoom = 1, shift = 0, mode = 'history' } = options
+  for (const one of [canvas, topLayer]) {
+    one.width = Math.ceil(width * ratio)
+    one.height = Math.ceil(height * ratio)
+    one.style.width = `${width}px`
+  }
+  const frozen = sheet.getFreezePlugin()
+  const rows = listLines(sheet, 'row', frozen?.fixedRowsTop ?? 0, options.firstRow, height / zoom)
+  const cols = listLines(
+    sheet,
+    'col',
+    frozen?.fixedColumnsLeft ?? 0,
+    options.firstCol,
+    width / zoom,
+  )
+  for (const [top, bottom] of rows.parts) {
+    for (const [left, right] of cols.parts) {
+      sheet.calcRenderRanges([new SheetRange(top, left, bottom, right)])
+    }
+  }
+  const scale = ratio * zoom
+  const drawerOptions = { scale, rtl: sheet.isRtl() }
+  const renderer = new SheetRenderer(
+    {
+      drawer: new CanvasDrawer(canvas, drawerOptions),
+      topDrawer: new CanvasDrawer(topLayer, drawerOptions),
+    },
+    sheet,
+    rows.indices,
+    cols.indices,
+    {
+      includeHeader: mode !== 'print',
+      scaleRatio: scale,
+      mode,
+      fixedRowIndex: rows.fixedIndex,
+      fixedColIndex: cols.fixedIndex,
+      bottomRightOffsetY: -shift,
+    },
+  )
+  sheet.setRenderHeights(renderer.measureGrid())
+  renderer.generateRenderInfo()
+  renderer.drawAll(options.selections ?? [])
+  return renderer
+}
+
+/** The visible lines: the frozen ones, then as many as fit, and the runs that they make. */
+function listLines(sheet: Sheet, axis: Axis, frozen: number, first = 0, room: number) {
+  const isHidden = (index: number) =>
+    axis === 'row' ? sheet.isHiddenRow(index) : sheet.isHiddenCol(index)
+  const sizeOf = (index: number) =>
+    axis === 'row' ? sheet.getRowHeight(index) : sheet.getColWidth(index)
+  const indices: number[] = []
+  for (let index = 0; index < frozen; index++) if (!isHidden(index)) indices.push(index)
+  const fixedIndex = frozen > 0 ? indices.length - 1 : (false as const)
+  const start = Math.max(first, frozen)
+  let filled = axis === 'row' ? SheetConstants.COL_HEADER_HEIGHT : SheetConstants.ROW_HEADER_WIDTH
+  for (const index of indices) filled += sizeOf(index)
+  let last = start
+  for (let index = start; index < sheet.countLines(axis) && filled < room; index++) {
+    if (isHidden(index)) continue
+    indices.push(index)
+    filled += sizeOf(index)
+    last = index
+  }
+  const parts: [number, number][] = [[start, last]]
+  if (frozen > 0) parts.push([0, frozen - 1])
+  return { indices, fixedIndex, parts }
+}

@@ -1,0 +1,64 @@
+import { CellBackDesc } from '../cell/cell-back-desc.ts'
+import { columnIndexToLabel, rowIndexToLabel } from '../formula/syntax/labels.ts'
+import type { Axis } from '../model/range/coord.ts'
+import type { HeaderColors } from '../shared/grid-look.ts'
+import type { CanvasDrawer } from './canvas-drawer.ts'
+import { drawArrowSpreader } from './header-spreader.ts'
+import type { RenderScene } from './render-scene.ts'
+import type { SelectedArea } from './render-types.ts'
+import type { RenderedLines } from './rendered-lines.ts'
+
+/** Which of the lines some area touches, by place. */
+export function markSelectedLines(
+  lines: RenderedLines,
+  selections: readonly SelectedArea[],
+): boolean[] {
+  const selected: boolean[] = new Array(lines.count).fill(false)
+  for (const { cellRange } of selections) {
+    if (!cellRange) continue
+    const first = lines.placeFrom(cellRange.getTopLeftCorner()[lines.axis])
+    const last = lines.placeUpTo(cellRange.getBottomRightCorner()[lines.axis])
+    selected.fill(true, first, Math.max(last + 1, first))
+  }
+  return selected
+}
+
+export function drawLineHeader(
+  drawer: CanvasDrawer,
+  scene: RenderScene,
+  lines: RenderedLines,
+  place: number,
+  colors: HeaderColors,
+  isSelected: boolean,
+): void {
+  const { axis } = lines
+  const index = lines.indices[place]!
+  const { cellBound, clipBound } = lines.headers[place]!
+  const fills = isFiltered(scene, axis, index) ? colors.filter : colors.normal
+  const back = new CellBackDesc()
+  back.setFill(isSelected ? fills.select : fills.fill)
+  if (axis === 'row') back.setBottomBorder(scene.gridColor)
+  else back.setRightBorder(scene.gridColor)
+  drawer.drawCellBackground(back, clipBound)
+  drawer.drawCellBorder(back, cellBound, clipBound)
+  const label = axis === 'row' ? rowIndexToLabel(index) : columnIndexToLabel(index)
+  drawer.drawHeaderText(label, cellBound, clipBound, colors.font)
+  for (const isAtEnd of [false, true]) {
+    if (hasHiddenBeside(scene, axis, index, isAtEnd)) {
+      drawArrowSpreader(drawer, axis, isAtEnd, cellBound, clipBound, false)
+    }
+  }
+}
+
+function isFiltered({ filterPadding }: RenderScene, axis: Axis, index: number): boolean {
+  if (!filterPadding) return false
+  const [top, left, bottom, right] = filterPadding.range
+  return axis === 'row' ? top <= index && index <= bottom : left <= index && index <= right
+}
+
+function hasHiddenBeside({ sheet }: RenderScene, axis: Axis, index: number, after: boolean) {
+  const hidden = sheet.getPlugin('orliHideRowCol')
+  if (!hidden) return false
+  if (axis === 'row') return after ? hidden.hasUpArrow(index) : hidden.hasDownArrow(index)
+  return after ? hidden.hasLeftArrow(index) : hidden.hasRightArrow(index)
+}

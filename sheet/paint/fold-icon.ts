@@ -1,0 +1,35 @@
+import type { CanvasPainter } from './canvas-painter.ts'
+
+const dark = '#56585A'
+const light = '#FFFFFF'
+
+interface FoldIcon {
+  /** px */
+  readonly size: number
+  /** A plus instead of a minus. */
+  readonly collapsed: boolean
+  readonly disabled?: boolean
+  readonly color?: string
+  /** What lies under the icon, where that isn't empty. */
+  readonly background?: string
+}
+
+/** The button that folds a group, centred at the point. */
+export function drawFoldIcon(
+  painter: CanvasPainter,
+  middleX: number,
+  middleY: number,
+  { size, collapsed, disabled = false, color = collapsed ? dark : light, background }: FoldIcon,
+): void {
+  const x = painter.snap(middleX)
+  const y = painter.snap(middleY)
+  const half = Math.floor(size / 2)
+  const box = { x: x - half, y: y - half, width: size, height: size }
+  const sign = collapsed ? light : dark
+  if (background) painter.fillRoundRect(box, 2, background)
+  painter.withOpacity(disabled ? 0.4 : 1, () => {
+    painter.fillRoundRect(box, 2, color)
+    painter.drawHorizontalLine(y + 0.5, x - 3, x + 4, sign)
+    if (collapsed) painter.drawVerticalLine(x + 0.5, y - 3, y + 4, sign)
+  })
+}

@@ -1,0 +1,39 @@
+import type { Axis } from '../model/range/coord.ts'
+import type { CanvasPainter } from './canvas-painter.ts'
+import type { SheetBound } from './render-types.ts'
+
+/** px of the box that shows while the pointer is over the arrow */
+const boxSize = 10
+
+/**
+ * The arrow on a header beside which lines are hidden: at its end where they follow, else at its start.
+ */
+export function drawArrowSpreader(
+  painter: CanvasPainter,
+  axis: Axis,
+  isAtEnd: boolean,
+  header: SheetBound,
+  clip: SheetBound | null,
+  hover: boolean,
+): void {
+  const { x, y, width, height } = header
+  const isRow = axis === 'row'
+  const edge = (isRow ? y : x) + (isAtEnd ? (isRow ? height : width) : 0)
+  const inward = isAtEnd ? -1 : 1
+  /** A point by its distance from the edge, and from the header's corner. */
+  const point = (depth: number, along: number): readonly [number, number] =>
+    isRow ? [x + along, edge + inward * depth] : [edge + inward * depth, y + along]
+  painter.withClip(clip, () => {
+    if (hover) {
+      const box = {
+        x: isRow || !isAtEnd ? x : edge - boxSize,
+        y: isRow && isAtEnd ? edge - boxSize : y,
+        width: boxSize,
+        height: boxSize,
+      }
+      painter.fillBound(box, '#D8DADC')
+      painter.fillBound({ x: box.x + 1, y: box.y + 1, width: 8, height: 8 }, '#F6F8FA')
+    }
+    painter.fillPolygon(hover ? '#2DB37B' : '#56585A', point(4, 3), point(7, 6), point(4, 9))
+  })
+}

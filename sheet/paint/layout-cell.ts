@@ -1,0 +1,50 @@
+import type { TextBlock } from '#office/text/cells/text-block.ts'
+import { getTextDirection, type TextDirection } from '#office/text/characters/text-direction.ts'
+import { layoutOwnText } from '../cell/laid-out-text.ts'
+import type { ConditionalStyle } from '../model/cells/cell-properties.ts'
+import type { Sheet } from '../model/cells/sheet.ts'
+import { isRichText } from '../model/style/rich-text.ts'
+
+/** What conditional formats lay over a cell. Cells that nothing was ever noted of have none. */
+export function getCfStyle(sheet: Sheet, row: number, col: number): ConditionalStyle | null {
+  const cell = sheet.getCellModel(row, col)
+  if (!cell?.properties) return null
+  return sheet.getCfPlugin()?.getCfStyle(row, col, cell, cell.properties) ?? null
+}
+
+interface LayoutOptions {
+  readonly isBold?: boolean
+  /** px; without one, lines end only where the text says so */
+  readonly width?: number | undefined
+}
+
+/** A cell's text as it is painted, null where the cell shows nothing. */
+export function layoutCell(
+  sheet: Sheet,
+  row: number,
+  col: number,
+  { isBold = false, width }: LayoutOptions = {},
+): TextBlock | null {
+  const desc = sheet.getCellTextDesc(row, col)
+  if (!desc?.v) return null
+  const cfStyle = getCfStyle(sheet, row, col)
+  const value = sheet.getDataAtCell(row, col)
+  return layoutOwnText(
+    desc,
+    isRichText(value) ? value : desc.v,
+    {
+      font: sheet.getComputedCellStyle(row, col).getFont(),
+      forceBold: isBold || Boolean(cfStyle?.bold),
+      forceItalic: Boolean(cfStyle?.italic),
+    },
+    findDirection(sheet, row, col, desc.v),
+    width,
+  )
+}
+
+/** Cells outside the view were perhaps never looked at, and those that a formula fills have no record. */
+function findDirection(sheet: Sheet, row: number, col: number, text: string): TextDirection {
+  const known = sheet.getCellProperty(row, col, 'dir')
+  if (known) return known
+  return getTextDirection(text, sheet.getComputedCellStyle(row, col).getAlignment().readingOrder)
+}

@@ -1,0 +1,65 @@
+import { FilterDropdownButton, ValidationDropdownButton } from '../cell/dropdown-buttons.ts'
+import { pivotIndentWidth } from '../cell/pivot-cell-meta.ts'
+import { layoutCell } from './layout-cell.ts'
+import { isMergedStart, type MergedCellInfo } from './merged-areas.ts'
+import type { RenderScene } from './render-scene.ts'
+import type { MeasuredHeight } from './render-types.ts'
+
+/** px that a row is higher than its text */
+export const textMargin = 4
+/** px between a button and the text beside it */
+const buttonGap = 4
+
+/** Lays out the texts of all cells that are drawn, and tells how high they make their rows. */
+export function measureTexts(scene: RenderScene): MeasuredHeight[] {
+  const { sheet, rows, cols, merged, texts } = scene
+  const heights: MeasuredHeight[] = []
+  texts.length = 0
+  for (let rowPlace = 0; rowPlace < rows.count; rowPlace++) {
+    const row = rows.indices[rowPlace]!
+    let highest: MeasuredHeight | undefined
+    for (let colPlace = 0; colPlace < cols.count; colPlace++) {
+      const col = cols.indices[colPlace]!
+      const area = merged.at(rowPlace, colPlace)
+      if (area && !isMergedStart(area, rowPlace, colPlace)) {
+        texts.push(null)
+        continue
+      }
+      const textRow = area?.startRow ?? row
+      const textCol = area?.startCol ?? col
+      const text = sheet.getCellTextDesc(textRow, textCol)?.v
+        ? layoutInWidth(scene, textRow, textCol, area?.endCol ?? col)
+        : null
+      texts.push(text)
+      if (!text || (area && !isAloneIn(scene, area, row))) continue
+      const height = text.getHeight() + textMargin
+      if (!highest || height > highest.height) highest = { row, col: textCol, height }
+    }
+    if (highest) heights.push(highest)
+  }
+  return heights
+}
+
+/** Whether the merged cell shows no other row, here or further down. */
+function isAloneIn({ rows }: RenderScene, area: MergedCellInfo, row: number): boolean {
+  return (
+    area.startRowIndex === area.endRowIndex &&
+    rows.sizeOfAll(area.startRow, area.endRow) === rows.sizeOf(row)
+  )
+}
+
+function layoutInWidth(scene: RenderScene, row: number, col: number, endCol: number) {
+  const { sheet, cols, filterPadding } = scene
+  const pivot = sheet.getCellProperty(row, col, 'pivot')
+  const hasFilter = pivot ? pivot.filterBtn !== 'None' : Boolean(filterPadding?.has(row, col))
+  const { wrap } = sheet.getComputedCellStyle(row, col).getAlignment()
+  if (wrap !== 'wrap') return layoutCell(sheet, row, col, { isBold: hasFilter })
+
+  const validId = pivot ? undefined : sheet.getCellProperty(row, col, 'validId')
+  let room = cols.sizeOfAll(col, endCol) - 1 - pivotIndentWidth(pivot)
+  if (hasFilter) room -= FilterDropdownButton.getPadding() + buttonGap
+  else if (validId && sheet.getValidationPlugin()?.isDropdownValidation(validId)) {
+    room -= ValidationDropdownButton.getPadding() + buttonGap
+  } else room -= 2 * buttonGap
+  return layoutCell(sheet, row, col, { isBold: hasFilter, width: room })
+}

@@ -1,0 +1,95 @@
+import type { Sheet } from '../model/cells/sheet.ts'
+import { SheetRange } from '../model/range/sheet-range.ts'
+import type { RenderedLines } from './rendered-lines.ts'
+
+/** A merged cell of which something is drawn: its lines in the sheet, and their places among those drawn. */
+export interface MergedCellInfo {
+  readonly startRow: number
+  readonly startCol: number
+  readonly endRow: number
+  readonly endCol: number
+  readonly startRowIndex: number
+  readonly startColIndex: number
+  readonly endRowIndex: number
+  readonly endColIndex: number
+}
+
+/** Finds the merged cell that a drawn cell belongs to. */
+export class MergedAreas {
+  readonly #colCount: number
+  /** By place, row after row; absent where no cell is merged. */
+  readonly #areas: (MergedCellInfo | undefined)[] | undefined
+
+  constructor(sheet: Sheet, rows: RenderedLines, cols: RenderedLines) {
+    this.#colCount = cols.count
+    const found = findMergedRanges(sheet, rows, cols)
+    if (found.size > 0) this.#areas = new Array(rows.count * cols.count).fill(undefined)
+    for (const range of found) this.#add(range, rows, cols)
+  }
+
+  get isEmpty(): boolean {
+    return !this.#areas
+  }
+
+  at(rowPlace: number, colPlace: number): MergedCellInfo | null {
+    return this.#areas?.[rowPlace * this.#colCount + colPlace] ?? null
+  }
+
+  #add(range: SheetRange, rows: RenderedLines, cols: RenderedLines): void {
+    const [startRow, startCol, endRow, endCol] = range.toArray()
+    const startRowIndex = rows.placeFrom(startRow)
+    const startColIndex = cols.placeFrom(startCol)
+    const endRowIndex = rows.placeUpTo(endRow)
+    const endColIndex = cols.placeUpTo(endCol)
+    const area: MergedCellInfo = {
+      startRow,
+      startCol,
+      endRow,
+      endCol,
+      startRowIndex,
+      startColIndex,
+      endRowIndex,
+      endColIndex,
+    }
+    for (let row = startRowIndex; row <= endRowIndex; row++) {
+      const first = row * this.#colCount
+      this.#areas!.fill(area, first + startColIndex, first + endColIndex + 1)
+    }
+  }
+}
+
+/** Asks for the frozen and the scrolled part each: what lies between them may be far more than is drawn. */
+function findMergedRanges(sheet: Sheet, rows: RenderedLines, cols: RenderedLines): Set<SheetRange> {
+  const found = new Set<SheetRange>()
+  const merges = sheet.getMergePlugin()
+  if (!merges) return found
+  for (const [top, bottom] of listParts(rows)) {
+    for (const [left, right] of listParts(cols)) {
+      for (const range of merges.getOverlap(new SheetRange(top, left, bottom, right))) {
+        found.add(range)
+      }
+    }
+  }
+  return found
+}
+
+function listParts({ indices, fixedCount }: RenderedLines): [first: number, last: number][] {
+  const parts: [number, number][] = []
+  if (fixedCount > 0) parts.push([indices[0]!, indices[fixedCount - 1]!])
+  if (indices.length > fixedCount) parts.push([indices[fixedCount]!, indices.at(-1)!])
+  return parts
+}
+
+/** The cell at which the area's text and fill are drawn. */
+export function isMergedStart(area: MergedCellInfo, rowPlace: number, colPlace: number): boolean {
+  return rowPlace === area.startRowIndex && colPlace === area.startColIndex
+}
+
+export function isMergedEdge(area: MergedCellInfo, rowPlace: number, colPlace: number): boolean {
+  return (
+    rowPlace === area.startRowIndex ||
+    rowPlace === area.endRowIndex ||
+    colPlace === area.startColIndex ||
+    colPlace === area.endColIndex
+  )
+}

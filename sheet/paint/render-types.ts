@@ -1,0 +1,60 @@
+import type { Bound, SheetPx } from '../grid/geometry.ts'
+import type { SheetRange } from '../model/range/sheet-range.ts'
+import type { CanvasDrawer } from './canvas-drawer.ts'
+
+export type SheetBound = Bound<SheetPx>
+
+/** The viewer's workbooks are looked at as "history", where filters have no buttons. */
+export type RenderMode = 'normal' | 'history' | 'print'
+
+export interface RenderDrawers {
+  readonly drawer: CanvasDrawer
+  /** Of the canvas above, with the lines that stand still. There is none when printing. */
+  readonly topDrawer?: CanvasDrawer | undefined
+}
+
+export interface RenderOptions {
+  /** false */
+  readonly includeHeader?: boolean
+  /** Device pixels for each sheet pixel, 1. The drawers are made with the same. */
+  readonly scaleRatio?: number
+  /** null for no grid lines */
+  readonly gridColor?: string | null
+  readonly isFilterView?: boolean
+  /** "normal" */
+  readonly mode?: RenderMode
+  /** Place of the last frozen row in the list of rows; -1 when all frozen rows are hidden. */
+  readonly fixedRowIndex?: number | false
+  readonly fixedColIndex?: number | false
+  /** Where the cells begin. */
+  readonly startX?: SheetPx
+  readonly startY?: SheetPx
+  /** How far the first scrolled column lies under what stands before it: 0 or negative. */
+  readonly bottomRightOffsetX?: SheetPx
+  readonly bottomRightOffsetY?: SheetPx
+}
+
+/** One of the areas that a person selected. */
+export interface SelectedArea {
+  readonly cellRange?: SheetRange | null
+}
+
+/** Where a header would be, and the part of it that shows. Mostly they are the same record. */
+export interface HeaderBound {
+  readonly cellBound: SheetBound
+  readonly clipBound: SheetBound
+}
+
+export interface PaneBounds {
+  readonly topLeft: SheetBound
+  readonly topRight: SheetBound
+  readonly bottomLeft: SheetBound
+  readonly bottomRight: SheetBound
+}
+
+/** The height that a text asks of its row. */
+export interface MeasuredHeight {
+  readonly row: number
+  readonly col: number
+  readonly height: number
+}

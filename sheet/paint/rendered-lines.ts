@@ -1,0 +1,120 @@
+import type { Sheet } from '../model/cells/sheet.ts'
+import type { Axis } from '../model/range/coord.ts'
+import { lowerBound, sortedIndexOf, upperBound } from '../shared/sorted-search.ts'
+import type { HeaderBound, SheetBound } from './render-types.ts'
+
+interface LinesOptions {
+  /** In ascending order, without hidden ones. */
+  readonly indices: readonly number[]
+  /** Place of the last frozen line; false where nothing is frozen. */
+  readonly fixedIndex: number | false
+  /** Where the first line begins, and how far the first scrolled one lies under what stands before it. */
+  readonly start: number
+  readonly shift: number
+  /** The headers' extent across the lines. */
+  readonly headerStart: number
+  readonly headerSize: number
+}
+
+/**
+ * The rows, or the columns, that are drawn: those that are frozen, then those that are scrolled. A "place"
+ * counts the drawn lines, an "index" those of the sheet.
+ */
+export class RenderedLines {
+  readonly axis: Axis
+  readonly fixedIndex: number | false
+  /** The place of the first line that isn't frozen. */
+  readonly fixedCount: number
+  readonly start: number
+  headers: readonly HeaderBound[] = []
+
+  readonly #sheet: Sheet
+  readonly #options: LinesOptions
+  #indices: readonly number[]
+  #fixedSize: number | undefined
+
+  constructor(sheet: Sheet, axis: Axis, options: LinesOptions) {
+    this.axis = axis
+    this.fixedIndex = options.fixedIndex
+    this.fixedCount = options.fixedIndex === false ? 0 : options.fixedIndex + 1
+    this.start = options.start
+    this.#sheet = sheet
+    this.#options = options
+    this.#indices = options.indices
+  }
+
+  get indices(): readonly number[] {
+    return this.#indices
+  }
+
+  get count(): number {
+    return this.#indices.length
+  }
+
+  keepFirst(count: number): void {
+    this.#indices = this.#indices.slice(0, count)
+  }
+
+  /** The place of the line, -1 when it isn't drawn. */
+  placeOf(index: number): number {
+    return sortedIndexOf(this.#indices, index)
+  }
+
+  /** The first place whose line is this one or a later one. */
+  placeFrom(index: number): number {
+    return lowerBound(this.#indices, index)
+  }
+
+  /** The last place whose line is this one or an earlier one. */
+  placeUpTo(index: number): number {
+    return upperBound(this.#indices, index) - 1
+  }
+
+  /** px, 0 for a hidden line */
+  sizeOf(index: number): number {
+    return this.axis === 'row' ? this.#sheet.getRowHeight(index) : this.#sheet.getColWidth(index)
+  }
+
+  /** Of all lines from the first to the last, both included, drawn or not. */
+  sizeOfAll(first: number, last: number): number {
+    let size = 0
+    for (let index = first; index <= last; index++) size += this.sizeOf(index)
+    return size
+  }
+
+  /** Where each line is, once the heights are known. */
+  placeHeaders(): void {
+    const { start, shift } = this.#options
+    let at = start
+    this.headers = this.#indices.map((index, place) => {
+      const size = this.sizeOf(index)
+      const moved = place === this.fixedCount ? shift : 0
+      const cellBound = this.#createBound(at + moved, size)
+      const clipBound = moved ? this.#createBound(at, size + moved) : cellBound
+      at += size + moved
+      return { cellBound, clipBound }
+    })
+  }
+
+  /** Where the last line ends. */
+  get end(): number {
+    const last = this.headers.at(-1)?.cellBound
+    if (!last) return this.start
+    return this.axis === 'row' ? last.y + last.height : last.x + last.width
+  }
+
+  /** px of the frozen lines */
+  get fixedSize(): number {
+    this.#fixedSize ??= this.#indices
+      .slice(0, this.fixedCount)
+      .reduce((size, index) => size + this.sizeOf(index), 0)
+    return this.#fixedSize
+  }
+
+  #createBound(at: number, size: number): SheetBound {
+    const { headerStart, headerSize } = this.#options
+    return this.axis === 'row'
+      ? { x: headerStart, y: at, width: headerSize, height: size }
+      : { x: at, y: headerStart, width: size, height: headerSize }
+  }
+}

@@ -1,0 +1,39 @@
+import type { Axis } from '../model/range/coord.ts'
+import type { SheetRange } from '../model/range/sheet-range.ts'
+import type { Span } from '../model/range/span.ts'
+
+/** Puts whole numbers that come in ascending order into runs without gaps. */
+export class RunBuilder {
+  readonly #runs: { from: number; to: number }[] = []
+
+  constructor(numbers: Iterable<number> = []) {
+    for (const number of numbers) this.push(number)
+  }
+
+  push(number: number): void {
+    const last = this.#runs.at(-1)
+    if (last && number === last.to + 1) last.to = number
+    else this.#runs.push({ from: number, to: number })
+  }
+
+  getResult(): readonly Span[] {
+    return this.#runs
+  }
+}
+
+/** The rows, or columns, that the ranges cover, in ascending order. Those that touch are one. */
+export function mergeAxisSpans(ranges: readonly SheetRange[], axis: Axis): Span[] {
+  const spans = ranges
+    .map(range => ({
+      from: range.getTopLeftCorner()[axis],
+      to: range.getBottomRightCorner()[axis],
+    }))
+    .sort((a, b) => a.from - b.from)
+  const merged: { from: number; to: number }[] = []
+  for (const span of spans) {
+    const last = merged.at(-1)
+    if (last && span.from <= last.to + 1) last.to = Math.max(last.to, span.to)
+    else merged.push(span)
+  }
+  return merged
+}

@@ -1,0 +1,33 @@
+type Matrix<Element> = readonly (readonly Element[])[]
+
+/** Row by row. */
+export function forEach2D<Element>(
+  matrix: Matrix<Element>,
+  visit: (element: Element, row: number, col: number) => void,
+): void {
+  for (const [row, line] of matrix.entries()) {
+    for (const [col, element] of line.entries()) visit(element, row, col)
+  }
+}
+
+export function createMatrix<Element>(
+  rows: number,
+  cols: number,
+  create: (row: number, col: number) => Element,
+): Element[][] {
+  return Array.from({ length: rows }, (_, row) =>
+    Array.from({ length: cols }, (_, col) => create(row, col)),
+  )
+}
+
+/** As many rows as the first row has elements. */
+export function transposeMatrix<Element>(matrix: Matrix<Element>): Element[][] {
+  return (matrix[0] ?? []).map((_, col) => matrix.map(line => line[col]!))
+}
+
+/** Lengthens the shorter rows in place. */
+export function padRows<Element>(matrix: (Element | undefined)[][], length: number): void {
+  for (const line of matrix) {
+    while (line.length < length) line.push(undefined)
+  }
+}
