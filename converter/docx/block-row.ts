@@ -1,15 +1,17 @@
 import type { NodeJson } from '../document-json.ts'
+import { round } from '../round.ts'
 import { frameNode, frameOf, insideFrame, type ParagraphFrame } from './framed-paragraphs.ts'
-import { round } from './property-values.ts'
 import type { Margins } from './tables/cell-margins.ts'
+import type { LowerLine } from './text/drawing-rows.ts'
 import type { ReadParagraph } from './text/paragraph-reader.ts'
+import { paragraphHeight } from './text/text-extent.ts'
 import { TextBesideDrawing } from './text-beside-drawing.ts'
 
 /** px between text and the lines above and below it */
 const lineDistance = 1
 
 /** px that a paragraph takes up at least */
-const flatHeight = 5
+export const flatHeight = 5
 
 /** What browsers leave between paragraphs; office programs took it over for "automatic" spaces. */
 const automaticSpace = 14 / 0.75
@@ -32,6 +34,8 @@ export class BlockRow {
   #beside: { readonly place: TextBesideDrawing; readonly row: BlockRow } | undefined
   /** px that the table above keeps below itself */
   #spaceBelowTable = 0
+  /** lines of drawings that stand lower than the last paragraph */
+  #lower: readonly LowerLine[] = []
 
   constructor(joinsSpacing: boolean, width: number, margins?: Margins) {
     this.#joinsSpacing = joinsSpacing
@@ -40,7 +44,32 @@ export class BlockRow {
   }
 
   addParagraph(paragraph: ReadParagraph): void {
+    this.#placeLower(paragraph)
     if (this.#addBeside(paragraph)) return
+    this.#addText(paragraph)
+    this.#lower = [...this.#lower, ...paragraph.below]
+  }
+
+  /** Drawings that stand lower have the text above them that fits there, such as the next paragraph. */
+  #placeLower(next?: ReadParagraph): void {
+    const [first, ...others] = this.#lower
+    if (!first) return
+    if (next && !next.breaksPage) {
+      const height = paragraphHeight(next.text, next.properties, this.#width)
+      if (height - (next.properties.after ?? 0) <= first.gap) {
+        this.#lower = [{ ...first, gap: Math.max(0, first.gap - height) }, ...others]
+        return
+      }
+    }
+    this.#lower = []
+    this.#endFrame()
+    this.#previous = undefined
+    for (const { line, gap } of [first, ...others]) {
+      this.nodes.push({ ...line, attrs: { ...line.attrs, paddingTop: round(gap) } })
+    }
+  }
+
+  #addText(paragraph: ReadParagraph): void {
     const look = frameOf(paragraph)
     if (!look) {
       this.#endFrame()
@@ -58,7 +87,7 @@ export class BlockRow {
         this.#beginTable(paragraph)
         this.#frame = { look, row: new BlockRow(this.#joinsSpacing, this.#width) }
       }
-      this.#frame.row.addParagraph(insideFrame(paragraph, part, look))
+      this.#frame.row.addParagraph(insideFrame(paragraph, this.#liftOverPage(part), look))
     })
     if (breaksPage && parts.length < 2) this.breakPage()
   }
@@ -66,18 +95,30 @@ export class BlockRow {
   /** Puts the paragraph beside a drawing, its own or one above, if it fits there. */
   #addBeside(paragraph: ReadParagraph): boolean {
     if (this.#beside?.place.takes(paragraph)) {
-      this.#beside.row.addParagraph(paragraph)
+      const parts = paragraph.parts.map(part => this.#liftOverPage(part))
+      this.#beside.row.addParagraph({ ...paragraph, parts })
       return true
     }
     this.#endBeside()
     if (!paragraph.beside) return false
     const place = new TextBesideDrawing(paragraph.beside, this.#width)
-    const text = { ...paragraph, above: [], beside: undefined }
+    const text = { ...paragraph, above: [], below: [], beside: undefined }
     if (!place.takes(text)) return false
     this.#beginTable(text)
     this.#beside = { place, row: new BlockRow(this.#joinsSpacing, place.width) }
-    this.#beside.row.addParagraph(text)
+    const parts = text.parts.map(part => this.#liftOverPage(part))
+    this.#beside.row.addParagraph({ ...text, parts })
     return true
+  }
+
+  /** In a table, its cell would stand for the page: such drawings go to the paragraph above that. */
+  #liftOverPage(part: NodeJson): NodeJson {
+    const lifted = part.content?.filter(isOverPage) ?? []
+    if (lifted.length === 0) return part
+    if (this.nodes.at(-1)?.type !== 'paragraph') this.nodes.push(flatParagraph())
+    const above = this.nodes.at(-1)!
+    above.content = [...lifted, ...(above.content ?? [])]
+    return { ...part, content: part.content?.filter(node => !isOverPage(node)) }
   }
 
   #addFlowing(paragraph: ReadParagraph): void {
@@ -105,6 +146,7 @@ export class BlockRow {
   }
 
   addBlock(node: NodeJson): void {
+    this.#placeLower()
     this.#endFrame()
     if (this.#spaceBelowTable > 0) this.nodes.push(flatParagraph(this.#spaceBelowTable))
     this.#spaceBelowTable = 0
@@ -114,6 +156,7 @@ export class BlockRow {
 
   /** Two breaks without anything between them are one. */
   breakPage(): void {
+    this.#placeLower()
     this.#endFrame()
     this.#spaceBelowTable = 0
     this.#previous = undefined
@@ -123,6 +166,7 @@ export class BlockRow {
 
   /** The blocks of a container, all of which begin with a paragraph. */
   finish(): NodeJson[] {
+    this.#placeLower()
     this.#endFrame()
     const { node, after, paragraph } = this.#previous ?? {}
     if (node && paragraph && this.#margins) {
@@ -211,6 +255,11 @@ export class BlockRow {
   }
 }
 
+function isOverPage({ attrs }: NodeJson): boolean {
+  const config = attrs?.config as { alignment?: unknown } | undefined
+  return config?.alignment === 'over-page'
+}
+
 function setSpace(
   node: NodeJson,
   key: 'paddingTop' | 'paddingBottom',
@@ -222,12 +271,18 @@ function setSpace(
   else node.attrs[key] = round(value)
 }
 
+const flatLine = 0.05
+
+export function isFlat({ attrs }: NodeJson): boolean {
+  return attrs?.lineHeight === flatLine
+}
+
 /** A paragraph that nobody sees, for places that must hold one, or `space` px. */
 export function flatParagraph(space = 0): NodeJson {
   return {
     type: 'paragraph',
     attrs: {
-      lineHeight: 0.05,
+      lineHeight: flatLine,
       paddingTop: round(Math.max(0, space - flatHeight)),
       paddingBottom: 0,
       textMarks: [{ _: 'font_size', value: 1 }],

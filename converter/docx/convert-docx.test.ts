@@ -6,6 +6,9 @@ const text = (words: string) => run(`<w:t xml:space="preserve">${words}</w:t>`)
 const mark = (type: string) => run(`<w:fldChar w:fldCharType="${type}"/>`)
 const code = (words: string) => run(`<w:instrText>${words}</w:instrText>`)
 
+const form = (field: string) =>
+  run(`<w:fldChar w:fldCharType="begin"><w:ffData>${field}</w:ffData></w:fldChar>`)
+
 describe('text', () => {
   const cases: readonly (readonly [fact: string, inside: string, shown: string])[] = [
     ['is one text where runs look the same', text('one ') + text('word'), 'one word|'],
@@ -42,13 +45,31 @@ describe('text', () => {
       'kept|',
     ],
     [
-      'shows the boxes of a form',
-      run(
-        '<w:fldChar w:fldCharType="begin"><w:ffData><w:checkBox><w:default w:val="0"/><w:checked/></w:checkBox></w:ffData></w:fldChar>',
-      ) +
+      'shows the boxes of a form, with or without a stored result',
+      form('<w:checkBox><w:default w:val="0"/><w:checked/></w:checkBox>') +
         code('FORMCHECKBOX') +
+        mark('end') +
+        form('<w:checkBox><w:default w:val="0"/></w:checkBox>') +
+        code('FORMCHECKBOX') +
+        mark('separate') +
         mark('end'),
-      '☒|',
+      '☒☐|',
+    ],
+    [
+      'shows what is chosen in a form, once',
+      form(
+        '<w:ddList><w:result w:val="1"/><w:listEntry w:val="a"/><w:listEntry w:val="b"/></w:ddList>',
+      ) +
+        code('FORMDROPDOWN') +
+        mark('separate') +
+        text('b') +
+        mark('end'),
+      'b|',
+    ],
+    [
+      'keeps the wide blanks that forms are filled in on',
+      run('<w:t> a </w:t>') + run('<w:t>\u2002\u00a0\u2002</w:t>'),
+      'a\u2002\u00a0\u2002|',
     ],
     [
       'follows a word with its reading',
@@ -60,11 +81,34 @@ describe('text', () => {
       '<m:oMath><m:f><m:num><m:r><m:t>a+b</m:t></m:r></m:num><m:den><m:r><m:t>2</m:t></m:r></m:den></m:f></m:oMath>',
       '(a+b)/2|',
     ],
+    [
+      'parts the rows and columns of a matrix',
+      '<m:oMath><m:m><m:mr><m:e><m:r><m:t>1</m:t></m:r></m:e><m:e><m:r><m:t>2</m:t></m:r></m:e></m:mr><m:mr><m:e><m:r><m:t>-3</m:t></m:r></m:e></m:mr></m:m></m:oMath>',
+      '1\u20022;\u2002−3|',
+    ],
     ['writes small letters as capitals', '<w:r><w:rPr><w:caps/></w:rPr><w:t>ab</w:t></w:r>', 'AB|'],
     ['holds no control characters', text('a\tb'), 'a b|'],
   ]
   it.each(cases)('%s', (_fact, inside, shown) => {
     expect(textOf(bodyOf(`<w:p>${inside}</w:p>`))).toBe(shown)
+  })
+
+  it.each([
+    ['begins with a word of another direction', '<w:bidi/>', 'Word שלום', '\u200fWord שלום|'],
+    ['stands at the left', '<w:bidi/><w:jc w:val="end"/>', 'שלום', '\u200fשלום|'],
+    ['begins with a word of its own', '<w:bidi/>', 'שלום Word', 'שלום Word|'],
+    ['runs to the right', '<w:jc w:val="center"/>', 'שלום.', '\u200eשלום.|'],
+  ])('says its direction where it %s', (_fact, properties, words, shown) => {
+    expect(textOf(bodyOf(p(words, properties)))).toBe(shown)
+  })
+
+  it('writes letters of equations in an italic serif font of their own size', () => {
+    const look = '<w:rPr><w:rFonts w:ascii="Cambria Math"/><w:sz w:val="36"/></w:rPr>'
+    const [letter, rest] = marksOf(
+      bodyOf(`<w:p><m:oMath><m:r>${look}<m:t>x=</m:t></m:r></m:oMath></w:p>`),
+    )
+    expect(letter).toMatch(/^font_size 18,font_family [^,]+,em$/)
+    expect(rest).toMatch(/^font_size 18,font_family [^,]+$/)
   })
 
   it.each([
@@ -184,6 +228,18 @@ describe('headers and footers', () => {
       'page_num undefined',
     ])
     expect(textOf([content![5]!])).toBe('Draft|')
+  })
+
+  it.each([
+    ['is counted, though its number is hidden', '<w:titlePg/>', true, 1],
+    ['has the number that the file says', '<w:pgNumType w:start="5"/>', false, 5],
+  ])('tell that the first page %s', (_fact, section, isHidden, first) => {
+    const payload = convertBody(
+      `${p('a')}<w:sectPr><w:footerReference w:type="default" r:id="foot"/>${section}</w:sectPr>`,
+      { footers: { foot: `<w:p>${pageField}</w:p>` } },
+    )
+    const { attrs } = rootPart(payload, 'page_decorate')
+    expect([attrs?.['num-cover'], attrs?.['num-first']]).toEqual([isHidden, first])
   })
 
   it('tell of the watermark', () => {

@@ -1,7 +1,7 @@
 import type { ImageNames, OfficePackage } from '../container/office-package.ts'
 import type { DocumentPayload, NodeJson } from '../document-json.ts'
-import { childElement } from '../xml/xml-element.ts'
-import type { Frame, Story } from './docx-source.ts'
+import { childElement, type XmlElement } from '../xml/xml-element.ts'
+import type { DocxSource, Frame, Story } from './docx-source.ts'
 import { ListMap } from './numbering/list-map.ts'
 import { openSource } from './open-source.ts'
 import { readNotes } from './read-notes.ts'
@@ -16,7 +16,8 @@ import { Links } from './text/links.ts'
 /** Turns a Word file into the document that the engine shows. Throws when it holds no text part. */
 export function convertDocx(file: OfficePackage, images: ImageNames): DocumentPayload {
   const part = file.mainPart
-  const body = childElement(file.readXml(part), 'w:body')
+  const root = file.readXml(part)
+  const body = childElement(root, 'w:body')
   if (!body) throw new Error(`"${part}" holds no document text.`)
   const sections = readSections(body)
   const source = openSource(file, images, part, {
@@ -35,7 +36,9 @@ export function convertDocx(file: OfficePackage, images: ImageNames): DocumentPa
     fields: new FieldStack(),
     pages: { index: 0, isFresh: true, filled: 0 },
   }
-  const frame: Frame = { width: source.page.contentWidth, depth: 0, isBody: true }
+  const pageColor = readPageColor(root, source)
+  const { contentWidth: width } = source.page
+  const frame: Frame = { width, depth: 0, isBody: true, ground: pageColor }
   const blocks = new StoryReader(source, story, sections).read(body, frame)
   blocks.push(...readNotes(source, part, lists))
   for (const inner of source.embedded.documents) {
@@ -45,7 +48,9 @@ export function convertDocx(file: OfficePackage, images: ImageNames): DocumentPa
   const decorations = readDecorations(source, part, sections)
   source.links.connect()
 
-  const { watermark } = decorations
+  const { watermark, letterhead } = decorations
+  blocks.unshift(...(letterhead?.content ?? []))
+  const listMap = { ...Object.fromEntries(lists.json), ...(letterhead?.attrs?.listMap as object) }
   const document: NodeJson = {
     type: 'doc',
     attrs: { schema: 13, type: 'document', page_setup: source.page.json },
@@ -57,13 +62,26 @@ export function convertDocx(file: OfficePackage, images: ImageNames): DocumentPa
       { type: 'invisible', content: source.floating },
       {
         type: 'edit_area',
-        attrs: lists.json.size > 0 ? { listMap: Object.fromEntries(lists.json) } : {},
+        attrs: {
+          ...(Object.keys(listMap).length > 0 && { listMap }),
+          ...(pageColor && { pageColor }),
+        },
         content: blocks,
       },
       decorations.node,
     ],
   }
   return { content: { data: document }, comment: { data: [...source.comments.json] } }
+}
+
+/** Office programs show the colour only where the settings ask for it. */
+function readPageColor(
+  root: XmlElement | undefined,
+  { palette, settings }: DocxSource,
+): string | undefined {
+  const background = childElement(root, 'w:background')
+  const color = background && settings.showsPageColor && palette.color(background, 'w:color')
+  return color && color !== 'auto' ? color : undefined
 }
 
 /** The normal paragraph, and the headings from the highest. */

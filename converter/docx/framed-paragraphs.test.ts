@@ -26,3 +26,10 @@ it('draws a frame around the neighbours that share it', () => {
     { borderLeftColor: '#ff0000', borderTopWidth: 0, borderBottomWidth: 1 },
   ])
 })
+
+it('draws a line between neighbours, where they have one', () => {
+  const lined = '<w:pBdr><w:between w:val="single" w:sz="6"/></w:pBdr>'
+  const table = bodyOf(p('a', lined) + p('b', lined)).find(({ type }) => type === 'table')
+  const widths = table!.content!.map(({ content }) => content![0]!.attrs!.borderBottomWidth)
+  expect(widths).toEqual([1, 0])
+})

@@ -1,6 +1,6 @@
 import type { NodeJson } from '../document-json.ts'
+import { round } from '../round.ts'
 import { markerRoom } from './numbering/list-map.ts'
-import { round } from './property-values.ts'
 import type { ParagraphBorders, TabStop } from './styles/paragraph-properties.ts'
 import { cellPadding } from './tables/cell-margins.ts'
 import { borderAttrs } from './tables/read-table.ts'
@@ -23,8 +23,8 @@ export function frameOf({ parts, properties }: ReadParagraph): ParagraphFrame | 
   const { borders } = properties
   const attrs = parts[0]?.attrs
   const hasSides = borders?.left?.width || borders?.right?.width
-  if (!borders || !(hasSides || borders.top?.width || borders.bottom?.width)) return undefined
-  if (!attrs) return undefined
+  if (!attrs || !borders) return undefined
+  if (!Object.values(borders).some(border => border?.width)) return undefined
   const listed = attrs.listId === undefined ? 0 : markerRoom * (Number(attrs.listLevel) + 1)
   const hanging = properties.rightToLeft ? 0 : Math.min(0, properties.firstLine ?? 0)
   const left = Number(attrs.indentLeft ?? 0) + listed + hanging
@@ -51,7 +51,14 @@ export function insideFrame(
     attrs.tabStops = stops.map(stop => ({ ...stop, pos: round(stop.pos + shift) }))
   }
   const properties = { ...paragraph.properties, borders: undefined }
-  return { ...paragraph, parts: [{ ...part, attrs }], above: [], breaksPage: false, properties }
+  return {
+    ...paragraph,
+    parts: [{ ...part, attrs }],
+    above: [],
+    below: [],
+    breaksPage: false,
+    properties,
+  }
 }
 
 /** `width` is that of the lines around the frame. Pages end between rows, so each paragraph has one. */
@@ -64,7 +71,7 @@ export function frameNode(frame: ParagraphFrame, paragraphs: NodeJson[], width: 
       ...borderAttrs('Left', borders.left),
       ...borderAttrs('Top', index === 0 ? borders.top : undefined),
       ...borderAttrs('Right', borders.right),
-      ...borderAttrs('Bottom', index === paragraphs.length - 1 ? borders.bottom : undefined),
+      ...borderAttrs('Bottom', index === paragraphs.length - 1 ? borders.bottom : borders.between),
       ...(background !== undefined && { backgroundColor: background }),
     }
     const cell = { type: 'table_cell', attrs, content: [paragraph] }

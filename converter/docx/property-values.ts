@@ -1,3 +1,4 @@
+import { round } from '../round.ts'
 import { childElement, type XmlElement } from '../xml/xml-element.ts'
 
 /** The `w:val` of a child element, which is how most properties are written. */
@@ -47,11 +48,6 @@ export function readTwips(text: string | undefined): number | undefined {
 export function readLength(text: string | undefined): number | undefined {
   const twips = readTwips(text)
   return twips === undefined ? undefined : round(twips / 15)
-}
-
-/** Two decimals are far below what the eye sees and keep the JSON short. */
-export function round(value: number): number {
-  return Math.round(value * 100) / 100
 }
 
 /** The record without its undefined members, so that it can be laid over another one. */

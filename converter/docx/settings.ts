@@ -5,6 +5,7 @@ export interface DocxSettings {
   /** px between the stops that a tab finds where the paragraph sets none */
   readonly tabStep: number
   readonly hasEvenHeaders: boolean
+  readonly showsPageColor: boolean
   /** Of the spaces between two paragraphs only the larger counts. */
   readonly joinsSpacing: boolean
   /** Tables begin with their border, not with their text, at the margin. */
@@ -19,6 +20,7 @@ export function readSettings(root: XmlElement | undefined): DocxSettings {
   return {
     tabStep: Math.max(readLength(propertyValue(root, 'w:defaultTabStop')) ?? 48, 4),
     hasEvenHeaders: hasOn(root, 'w:evenAndOddHeaders'),
+    showsPageColor: hasOn(root, 'w:displayBackgroundShape'),
     joinsSpacing: !hasOn(compatibility, 'w:doNotUseHTMLParagraphAutoSpacing'),
     alignsTableBorders: (wholeNumber(mode?.attributes['w:val']) ?? 12) >= 15,
   }

@@ -1,7 +1,7 @@
 import type { NodeJson } from '../document-json.ts'
 import type { DrawingSurroundings } from '../drawing/placed-drawing.ts'
 import { childElement, descendant, elements, type XmlElement } from '../xml/xml-element.ts'
-import { BlockRow } from './block-row.ts'
+import { BlockRow, flatParagraph } from './block-row.ts'
 import type { DocxSource, Frame, Story } from './docx-source.ts'
 import { readEmbedded } from './embedded/read-embedded.ts'
 import { ListMap } from './numbering/list-map.ts'
@@ -9,6 +9,7 @@ import { beginsPage, blockWrappers, type Sections } from './sections/sections.ts
 import { readTable } from './tables/read-table.ts'
 import { FieldStack } from './text/field-stack.ts'
 import { ParagraphReader } from './text/paragraph-reader.ts'
+import { framesAsBoxes } from './text/text-frames.ts'
 
 /** Beyond this many tables and boxes inside each other, the rest stands in the last one. */
 const maximalDepth = 20
@@ -38,8 +39,9 @@ export class StoryReader {
   }
 
   #readInto(row: BlockRow, parent: XmlElement, frame: Frame): void {
-    const blocks = elements(parent)
+    const blocks = framesAsBoxes(elements(parent), this.#source, frame.width)
     blocks.forEach((block, index) => {
+      this.#source.package.budget.goOn()
       switch (block.name) {
         case 'w:p':
           this.#readParagraph(row, block, frame, nextBlock(blocks, index)?.name === 'w:p')
@@ -88,11 +90,22 @@ export class StoryReader {
       }
       return
     }
-    const table = readTable(element, this.#source, frame, (cell, inner) => this.read(cell, inner))
+    const table = readTable(element, this.#source, frame, (cell, inner) =>
+      this.#readCell(cell, inner),
+    )
     if (table) row.addBlock(table)
     if (table && frame.isBody && this.#story.pages) {
       this.#story.pages.filled = Number.POSITIVE_INFINITY
     }
+  }
+
+  /** Below a table that ends a cell stands an empty paragraph, which takes up no line. */
+  #readCell(cell: XmlElement, frame: Frame): NodeJson[] {
+    const blocks = this.read(cell, frame)
+    const [above, below] = elements(cell).slice(-2)
+    if (above?.name !== 'w:tbl' || below?.name !== 'w:p' || blocks.at(-1)?.content) return blocks
+    const margin = frame.margins?.bottom ?? 0
+    return [...blocks.slice(0, -1), ...(margin > 0 ? [flatParagraph(margin)] : [])]
   }
 
   #readEmbedded(row: BlockRow, element: XmlElement, frame: Frame): void {

@@ -1,5 +1,5 @@
 import type { NodeJson } from '../document-json.ts'
-import { round } from './property-values.ts'
+import { round } from '../round.ts'
 import { cellPadding } from './tables/cell-margins.ts'
 import { borderAttrs } from './tables/read-table.ts'
 import type { ReadParagraph } from './text/paragraph-reader.ts'
@@ -31,8 +31,8 @@ export class TextBesideDrawing {
   }
 
   /** Adds the paragraph's height, unless that would leave more room empty below the drawing than beside it. */
-  takes({ parts, above, breaksPage, properties, text }: ReadParagraph): boolean {
-    if (breaksPage || above.length > 0) return false
+  takes({ parts, above, below, breaksPage, properties, text }: ReadParagraph): boolean {
+    if (breaksPage || above.length > 0 || below.length > 0) return false
     const { width, height } = this.#drawing
     const missing = height - this.#height
     const added = parts.length === 0 ? 0 : paragraphHeight(text, properties, this.width)

@@ -129,7 +129,8 @@ export class DrawingSpecFactory {
   ): RenderStructure {
     const makeAttrs = (own: Attrs, path: Path) => {
       const result = this.makePathAttrs(own, path.define)
-      const fill = patternId ? `url(#${patternId})` : path.color
+      const isFilled = patternId && path.fill !== 'none'
+      const fill = isFilled ? `url(#${patternId})` : path.color
       if (fill) result.fill = fill
       if (path.stroke === false) result.stroke = 'none'
       return result

@@ -29,7 +29,7 @@ export const tableCellState = stateOf<TableCellState>
 export const drawingState = stateOf<DrawingState>
 export const textBoxState = stateOf<TextBoxState>
 
-function stateOf<S extends object>(node: Node): Readonly<Partial<S>> {
+export function stateOf<S extends object>(node: Node): Readonly<Partial<S>> {
   return (node.state ?? emptyObject) as Partial<S>
 }
 

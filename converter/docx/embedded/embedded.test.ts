@@ -34,6 +34,7 @@ const mail = [
 it.each([
   ['page.htm', page, 'A b|1.→one|2.→two|c|d||e|f g\u00a0ö↵h|'],
   ['page.mht', mail, 'äb|'],
+  ['slow.htm', `<table style="${'border'.repeat(300_000)}"><td>a</table>`, 'a|'],
   ['notes.txt', 'a\r\nb\tc\r\n', 'a|b→c|'],
 ])('reads the text of %s in its place', (name, content, text) => {
   expect(textOf(embed(name, content))).toBe(`before|${text}after|`)

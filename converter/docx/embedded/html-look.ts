@@ -84,7 +84,8 @@ export function lookInside(name: string, attributes: Attributes, outer: HtmlLook
   }
 }
 
-function readStyle(text = ''): ReadonlyMap<string, string> {
+/** The declarations of a `style` attribute, in lower case. */
+export function readStyle(text = ''): ReadonlyMap<string, string> {
   const css = new Map<string, string>()
   for (const declaration of text.split(';')) {
     const colon = declaration.indexOf(':')

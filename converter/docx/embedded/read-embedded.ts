@@ -1,5 +1,6 @@
 import { decodeText, detectCharset } from '#common/charset.ts'
 import { openPackage } from '../../container/open-package.ts'
+import type { ReadingBudget } from '../../container/reading-budget.ts'
 import { childElement, type XmlElement } from '../../xml/xml-element.ts'
 import type { DocxSource, Story } from '../docx-source.ts'
 import { ListMap } from '../numbering/list-map.ts'
@@ -16,7 +17,7 @@ export interface EmbeddedText {
   readonly story: Story
 }
 
-/** A file could embed itself over and over. */
+/** Opening one takes time even when little is in it. */
 const maximalCount = 200
 
 /**
@@ -31,13 +32,15 @@ export function readEmbedded(
   const relationship = story.relationships.get(element.attributes['r:id'] ?? '')
   if (!relationship || relationship.external || source.embedded.count >= maximalCount)
     return undefined
+  const budget = source.package.budget.inner
+  if (budget.isSpent) return undefined
   source.embedded.count++
   const { target } = relationship
   try {
     const bytes = source.package.readBytes(target)
     if (!bytes) return undefined
     if (bytes[0] === 0x50 && bytes[1] === 0x4b) return readDocument(bytes, source, story)
-    const body = readText(bytes, /\.x?html?$/i.test(target))
+    const body = readText(bytes, /\.x?html?$/i.test(target), budget)
     return body && { body, source, story }
   } catch (error) {
     console.warn(`"${target}" can't be read.`, error)
@@ -45,20 +48,34 @@ export function readEmbedded(
   }
 }
 
-function readText(bytes: Uint8Array, isNamedHtml: boolean): XmlElement | undefined {
+function readText(
+  bytes: Uint8Array,
+  isNamedHtml: boolean,
+  budget: ReadingBudget,
+): XmlElement | undefined {
+  budget.readText(bytes.length)
   const text = decodeText(charsetOf(bytes), bytes)
   if (text.startsWith('{\\rtf')) return undefined
-  const page = pageInWebArchive(text)
-  if (page !== undefined) return readHtml(page)
-  if (isNamedHtml || /^\s*<(?:!doctype|html|body|head|div|p|\?xml)\b/i.test(text)) {
-    return readHtml(text)
-  }
+  const isHtml = isNamedHtml || /^\s*<(?:!doctype|html|body|head|div|p|\?xml)\b/i.test(text)
+  const page = pageInWebArchive(text) ?? (isHtml ? text : undefined)
+  // Each of them may become an element.
+  budget.addElements(countBreaks(page ?? text))
+  if (page !== undefined) return readHtml(page, budget)
   const lines = text.replace(/\r?\n$/, '').split(/\r?\n/)
   return wordElement(
     'w:body',
     {},
     lines.map(line => wordElement('w:p', {}, [textRun(line)])),
   )
+}
+
+function countBreaks(text: string): number {
+  let count = 0
+  for (let at = 0; at < text.length; at++) {
+    const code = text.charCodeAt(at)
+    if (code === 9 || code === 10) count++
+  }
+  return count
 }
 
 /** Web pages name their character set near the top. */
@@ -79,7 +96,7 @@ function readDocument(
   outer: DocxSource,
   { pages }: Story,
 ): EmbeddedText | undefined {
-  const file = openPackage(bytes)
+  const file = openPackage(bytes, outer.package.budget.inner)
   const part = file.mainPart
   const body = childElement(file.readXml(part), 'w:body')
   if (!body) return undefined

@@ -1,14 +1,15 @@
 import { Parser } from 'htmlparser2'
+import type { ReadingBudget } from '../../container/reading-budget.ts'
 import type { XmlElement } from '../../xml/xml-element.ts'
-import { type HtmlLook, lookInside, plainLook } from './html-look.ts'
+import { type HtmlLook, lookInside, plainLook, readStyle } from './html-look.ts'
 import { HtmlTable } from './html-table.ts'
 import { property, textRun, wordElement } from './word-elements.ts'
 
 type Attributes = Readonly<Record<string, string>>
 
 /** The text of an HTML page as the body of a Word file: paragraphs, lists, tables and links. */
-export function readHtml(html: string): XmlElement {
-  const reader = new HtmlReader()
+export function readHtml(html: string, budget: ReadingBudget): XmlElement {
+  const reader = new HtmlReader(budget)
   const parser = new Parser(reader)
   parser.write(html)
   parser.end()
@@ -45,6 +46,7 @@ interface OpenTable {
 }
 
 class HtmlReader {
+  readonly #budget: ReadingBudget
   #blocks: XmlElement[] = []
   #runs: XmlElement[] = []
   readonly #open: OpenElement[] = []
@@ -52,16 +54,24 @@ class HtmlReader {
   /** For each open list the number of its last item; undefined where items have bullets. */
   readonly #lists: (number | undefined)[] = []
   #indent = 0
+  /** how many elements that keep a distance are open */
+  #spacedDepth = 0
   #marker = ''
   /** A space at the start of a line, or after another one, doesn't count. */
   #ignoresSpace = true
+
+  constructor(budget: ReadingBudget) {
+    this.#budget = budget
+  }
 
   get #look(): HtmlLook {
     return this.#open.at(-1)?.look ?? plainLook
   }
 
   onopentag(name: string, attributes: Attributes): void {
+    this.#budget.addElements(1)
     if (blocks.has(name)) this.#endParagraph()
+    if (spacedBlocks.has(name)) this.#spacedDepth++
     this.#open.push({ name, attributes, look: lookInside(name, attributes, this.#look) })
     if (name === 'br') this.#addText('\n')
     else if (name === 'hr') this.#addRule()
@@ -89,6 +99,7 @@ class HtmlReader {
     const element = this.#open.at(-1)
     if (element && blocks.has(name)) this.#endParagraph()
     this.#open.pop()
+    if (spacedBlocks.has(name)) this.#spacedDepth--
     if (name === 'ul' || name === 'ol') this.#lists.pop()
     else if (name === 'blockquote') this.#indent--
     else if (name === 'td' || name === 'th') this.#endCell(element?.attributes ?? {})
@@ -120,10 +131,10 @@ class HtmlReader {
   }
 
   #paragraph(content: readonly XmlElement[]): XmlElement {
-    const isSpaced = this.#open.some(({ name }) => spacedBlocks.has(name))
-    const spacing: Attributes = isSpaced
-      ? { 'w:beforeAutospacing': '1', 'w:afterAutospacing': '1' }
-      : { 'w:before': '0', 'w:after': '0' }
+    const spacing: Attributes =
+      this.#spacedDepth > 0
+        ? { 'w:beforeAutospacing': '1', 'w:afterAutospacing': '1' }
+        : { 'w:before': '0', 'w:after': '0' }
     const indent = (this.#lists.length + this.#indent) * listStep
     const properties = [
       wordElement('w:spacing', spacing),
@@ -149,8 +160,12 @@ class HtmlReader {
     if (last !== undefined) this.#lists[this.#lists.length - 1] = last + 1
   }
 
-  #beginTable({ border, style = '' }: Attributes): void {
-    const hasBorders = (border !== undefined && border !== '0') || /border[^;]*solid/.test(style)
+  #beginTable({ border, style }: Attributes): void {
+    const hasBorders =
+      (border !== undefined && border !== '0') ||
+      [...readStyle(style)].some(
+        ([name, value]) => name.startsWith('border') && value.includes('solid'),
+      )
     this.#tables.push({ table: new HtmlTable(hasBorders), outer: undefined })
   }
 
@@ -161,10 +176,11 @@ class HtmlReader {
     this.#blocks = []
   }
 
-  #endCell({ colspan, rowspan, style = '', width = '' }: Attributes): void {
+  #endCell({ colspan, rowspan, style, width = '' }: Attributes): void {
     const open = this.#tables.at(-1)
     if (!open?.outer) return
-    const [, px] = /(?:^|[^-])width:\s*(\d+)px/i.exec(style) ?? /^(\d+)$/.exec(width) ?? []
+    const [, px] =
+      /^(\d+)px/.exec(readStyle(style).get('width') ?? '') ?? /^(\d+)$/.exec(width) ?? []
     open.table.addCell(this.#blocks, spanOf(colspan), spanOf(rowspan), Number(px ?? 0))
     this.#blocks = open.outer
     open.outer = undefined

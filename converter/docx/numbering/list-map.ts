@@ -1,4 +1,4 @@
-import { isSymbolFont, symbolText } from '../text/symbol-fonts.ts'
+import { isSymbolFont, symbolText } from '../../fonts/symbol-fonts.ts'
 import {
   levelCount,
   type NumberingDefinition,

@@ -1,10 +1,12 @@
 import type { NodeJson } from '../../document-json.ts'
-import { flatParagraph } from '../block-row.ts'
+import { flatHeight, flatParagraph, isFlat } from '../block-row.ts'
 import type { DocxSource, Frame, Story } from '../docx-source.ts'
 import { ListMap } from '../numbering/list-map.ts'
 import { StoryReader } from '../story-reader.ts'
+import type { HeadingLevel } from '../styles/paragraph-formats.ts'
 import { FieldStack } from '../text/field-stack.ts'
-import { hasCoverPage, type PageSetup } from './page-setup.ts'
+import { blocksHeight } from './blocks-height.ts'
+import { hasCoverPage } from './page-setup.ts'
 import { decorationsOf, firstPageNumber, type PageKind, type Sections } from './sections.ts'
 import { readWatermark, type WatermarkJson } from './watermark.ts'
 
@@ -14,6 +16,8 @@ const ownPadding = 11
 export interface Decorations {
   readonly node: NodeJson
   readonly watermark?: WatermarkJson
+  /** a header that is too high for one, and begins the text instead */
+  readonly letterhead?: NodeJson
 }
 
 interface PageNumbers {
@@ -53,8 +57,7 @@ export function readDecorations(
     }
     const frame: Frame = { width: source.page.contentWidth, depth: 0, isBody: false }
     const content = new StoryReader(source, story).read(xml, frame)
-    keepDistance(content, type, source.page)
-    const attrs: Record<string, unknown> = { type: kind }
+    const attrs: Record<string, unknown> = { type: kind, text_distance: 0 }
     if (lists.json.size > 0) attrs.listMap = Object.fromEntries(lists.json)
     return { type, attrs, content }
   }
@@ -71,17 +74,21 @@ export function readDecorations(
       return isUsed ? read(type, kind) : emptyDecoration(type, kind)
     })
   const content = [...others('header'), normal[0]!, ...others('footer'), normal[1]!, pageNumber]
-  const hidesFirst = hasCover && !numbers.shownOn.has('cover')
+  const letterhead = findLetterhead(content, hasCover, source)
+  if (letterhead) {
+    content[content.indexOf(letterhead)] = emptyDecoration('header', hasCover ? 'cover' : 'normal')
+  }
+  for (const decoration of content) keepDistance(decoration, source)
   const attrs = {
     'place-show': headers.size + footers.size > 0,
     'place-cover': hasCover,
     'place-even': source.settings.hasEvenHeaders,
     'num-show': numbers.place !== undefined,
-    // The engine counts from the second page when it hides the first number.
-    'num-cover': hidesFirst && firstPageNumber(sections.main) === (startsApart ? '1' : '0'),
+    'num-cover': hasCover && !numbers.shownOn.has('cover'),
+    'num-first': firstPageNumber(sections),
     'num-pos': numbers.place ?? 'br',
   }
-  return { node: { type: 'page_decorate', attrs, content }, watermark }
+  return { node: { type: 'page_decorate', attrs, content }, watermark, letterhead }
 }
 
 const pageNumber: NodeJson = {
@@ -93,31 +100,48 @@ function emptyDecoration(type: 'header' | 'footer', kind: PageKind): NodeJson {
   return { type, attrs: { type: kind }, content: [{ type: 'paragraph' }] }
 }
 
-const drawings = new Set(['picture', 'shape', 'connector', 'chart'])
+/** How much of the text's room a header may take from it, at the most. */
+const highestHeader = 0.45
 
-/**
- * Headers begin, and footers end, as far from the paper's edge as the file says. Drawings usually reach
- * into that distance, and the body must not move for them.
- */
-function keepDistance(content: NodeJson[], type: 'header' | 'footer', page: PageSetup): void {
+/** The header on the first page, if it is so high that it can only be part of the text. */
+function findLetterhead(
+  decorations: readonly NodeJson[],
+  hasCover: boolean,
+  { page, paragraphs }: DocxSource,
+): NodeJson | undefined {
+  const kind = hasCover ? 'cover' : 'normal'
+  const header = decorations.find(({ type, attrs }) => type === 'header' && attrs?.type === kind)
+  const height = blocksHeight(
+    header?.content ?? [],
+    page.contentWidth,
+    paragraphs.baseFor(undefined),
+  )
+  return height > page.contentHeight * highestHeader ? header : undefined
+}
+
+/** Headers begin, and footers end, as far from the paper's edge as the file says. */
+function keepDistance({ type, content = [] }: NodeJson, { page, paragraphs }: DocxSource): void {
   const isHeader = type === 'header'
   // Only paragraphs have spaces around them.
   if (!isHeader && content.at(-1)?.type === 'table') content.push(flatParagraph())
   const node = isHeader ? content[0] : content.at(-1)
-  if (node?.type !== 'paragraph') return
-  const drawn = highestDrawing(node)
-  const margin = isHeader ? page.top : page.height - page.top - page.contentHeight
-  const room = drawn > 0 ? margin - drawn - 2 * ownPadding : Number.POSITIVE_INFINITY
-  const extra = Math.round(Math.min((isHeader ? page.header : page.footer) - ownPadding, room))
-  if (extra <= 0) return
+  // One that stands for none has no attributes.
+  if (node?.type !== 'paragraph' || !node.attrs) return
+  const extra = Math.max(0, Math.round((isHeader ? page.header : page.footer) - ownPadding))
   const key = isHeader ? 'paddingTop' : 'paddingBottom'
-  node.attrs = { ...node.attrs, [key]: extra + Number(node.attrs?.[key] ?? 0) }
+  const base = paragraphs.baseFor(node.attrs.headingLevel as HeadingLevel)
+  const inherited = isHeader ? base.before : base.after
+  // Drawings and what nobody sees may reach into the distance.
+  const unseen = isFlat(node) ? flatHeight : 0
+  const space = Math.max(0, extra - unseen + Number(node.attrs[key] ?? inherited))
+  node.attrs = { ...node.attrs, [key]: space }
+  if (isHeader) moveDown(node, extra)
 }
 
-function highestDrawing({ content = [] }: NodeJson): number {
-  const heights = content.map(({ type, attrs }) => {
-    const config = attrs?.config as { height?: unknown } | undefined
-    return drawings.has(type) ? Number(config?.height ?? attrs?.height) || 0 : 0
-  })
-  return Math.max(0, ...heights)
+/** What lies over a paragraph counts from its upper edge, which is now higher than in the file. */
+function moveDown({ content = [] }: NodeJson, distance: number): void {
+  for (const { attrs } of content) {
+    const config = attrs?.config as { alignment?: string; top?: number } | undefined
+    if (config?.alignment === 'over') config.top = Number(config.top) + distance
+  }
 }

@@ -1,5 +1,5 @@
 import { childElement, descendant, elements, type XmlElement } from '../../xml/xml-element.ts'
-import { propertyValue } from '../property-values.ts'
+import { propertyValue, wholeNumber } from '../property-values.ts'
 import { hasCoverPage } from './page-setup.ts'
 
 /** Elements that hold blocks without being one. */
@@ -99,7 +99,12 @@ function referencesOf(
   return references
 }
 
-/** The number of the section's first page, where it isn't simply counted on. */
-export function firstPageNumber(section: XmlElement | undefined): string | undefined {
-  return childElement(section, 'w:pgNumType')?.attributes['w:start']
+/** What the document's first page counts as, so that the numbers are right where most of its text is. */
+export function firstPageNumber({ all, main }: Sections): number {
+  const startOf = (section: XmlElement | undefined) =>
+    wholeNumber(childElement(section, 'w:pgNumType')?.attributes['w:start'])
+  const [first] = all
+  const start = first === main ? undefined : startOf(main)
+  // What stands apart before the main section is a title page.
+  return start === undefined ? (startOf(first) ?? 1) : Math.max(0, start - 1)
 }

@@ -22,18 +22,26 @@ export function readBorder(
   if (!element || !kind) return undefined
   if (kind === 'nil' || kind === 'none') return noBorder
   const color = palette.color(element, 'w:color')
-  const style = lineStyle(kind)
   const width = Math.min(Math.max(wholeNumber(element.attributes['w:sz']) ?? 4, 2) / 6, 20)
   return {
-    // Two lines and the gap between them need three pixels to be seen as such.
-    width: style === 'double' ? Math.max(3, Math.round(width * 3)) : Math.max(1, Math.round(width)),
-    style,
+    width: Math.max(1, Math.round(width)),
+    style: lineStyle(kind),
+    ...severalLines(kind, width),
     color: color === undefined || color === 'auto' ? '#000000' : color,
   }
 }
 
+/** Two lines and the gap between them need three pixels to be seen as such. */
+function severalLines(kind: string, width: number): Partial<Border> {
+  if (/double|triple/i.test(kind))
+    return { width: Math.max(3, Math.round(width * 3)), style: 'double' }
+  // The width is that of the thick line alone, which the engine shares out to both.
+  if (/thinThick|thickThin/i.test(kind))
+    return { width: Math.max(3, Math.round(width) + 1), style: 'double' }
+  return {}
+}
+
 function lineStyle(kind: string): Border['style'] {
-  if (/double|triple|thinThick|thickThin/i.test(kind)) return 'double'
   if (/dot/i.test(kind) && !/dash/i.test(kind)) return 'dotted'
   return /dash/i.test(kind) ? 'dashed' : 'solid'
 }

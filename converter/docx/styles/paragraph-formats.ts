@@ -1,6 +1,6 @@
+import { lineHeightFactor } from '../../fonts/line-height.ts'
 import type { XmlElement } from '../../xml/xml-element.ts'
 import type { NumberingDefinitions } from '../numbering/numbering-definitions.ts'
-import { lineHeightFactor } from '../text/line-height.ts'
 import { type BaseFont, baseFontOf, lineHeightOf, type TextStyle } from '../text/run-formats.ts'
 import { isDark, type Palette } from './palette.ts'
 import {
@@ -85,6 +85,11 @@ export class ParagraphFormats {
     const { properties } = this.#styledParagraph(own.styleId, cell)
     if (!element) return properties
     return this.#add(properties, own, undefined)
+  }
+
+  /** Where a style puts its paragraphs, if not into the text's flow. */
+  framePlaceOf(styleId: string | undefined): ParagraphProperties['framePlace'] {
+    return this.#styledParagraph(styleId, undefined).properties.framePlace
   }
 
   textStyleOf(

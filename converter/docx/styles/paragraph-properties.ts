@@ -27,6 +27,8 @@ export interface ParagraphBorders {
   readonly bottom?: Border
   readonly left?: Border
   readonly right?: Border
+  /** where the next paragraph has the same borders */
+  readonly between?: Border
 }
 
 /** How a paragraph stands, as far as one style or the paragraph itself says it. Lengths are px. */
@@ -53,6 +55,8 @@ export interface ParagraphProperties {
   readonly outlineLevel?: number
   readonly pageBreakBefore?: boolean
   readonly snapsToGrid?: boolean
+  /** the attributes of `w:framePr` */
+  readonly framePlace?: Readonly<Record<string, string>>
 }
 
 export function readParagraphProperties(
@@ -103,6 +107,7 @@ const readers = new Map<string, Reader>([
   ['w:outlineLvl', property => ({ outlineLevel: wholeNumber(property.attributes['w:val']) })],
   ['w:pageBreakBefore', property => ({ pageBreakBefore: isOn(property) })],
   ['w:snapToGrid', property => ({ snapsToGrid: isOn(property) })],
+  ['w:framePr', property => ({ framePlace: property.attributes })],
 ])
 
 function readAlign(value: string | undefined): ParagraphProperties['align'] {
@@ -192,6 +197,7 @@ function readBorders(element: XmlElement, palette: Palette): ParagraphBorders {
     bottom: side('w:bottom'),
     left: side('w:left') ?? side('w:start'),
     right: side('w:right') ?? side('w:end'),
+    between: side('w:between'),
   }
 }
 

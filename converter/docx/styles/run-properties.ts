@@ -1,3 +1,4 @@
+import { findFill, readPaint } from '../../drawing/read-fill.ts'
 import type { Theme, ThemeFonts } from '../../drawing/theme.ts'
 import { elements, type XmlElement } from '../../xml/xml-element.ts'
 import { defined, isOn, wholeNumber } from '../property-values.ts'
@@ -59,6 +60,8 @@ const readers = new Map<string, Reader>([
   ['w:vertAlign', property => ({ script: readScript(property) })],
   ['w:rtl', property => ({ complex: isOn(property) })],
   ['w:cs', property => ({ complex: isOn(property) })],
+  // Stands after the plain colour, which older programs show.
+  ['w14:textFill', (property, _palette, theme) => ({ color: readFillColor(property, theme) })],
 ])
 
 export function readRunProperties(
@@ -79,12 +82,16 @@ export function readRunProperties(
 export function runPropertiesKey(element: XmlElement): string {
   let key = ''
   for (const property of element.children) {
-    if (typeof property === 'string' || !readers.has(property.name)) continue
-    key += property.name
-    for (const name in property.attributes) key += ` ${name}=${property.attributes[name]}`
-    key += ';'
+    if (typeof property !== 'string' && readers.has(property.name)) key += elementKey(property)
   }
   return key
+}
+
+function elementKey({ name, attributes, children }: XmlElement): string {
+  let key = name
+  for (const attribute in attributes) key += ` ${attribute}=${attributes[attribute]}`
+  for (const child of children) if (typeof child !== 'string') key += `(${elementKey(child)})`
+  return `${key};`
 }
 
 /** What a style of another kind makes of the text: its toggles flip those below. */
@@ -100,6 +107,23 @@ export function overlayStyle(
     else if (style[toggle] === false) result[toggle] = below[toggle] ?? false
   }
   return result
+}
+
+/** The one colour that comes nearest to what letters are filled with. */
+function readFillColor(property: XmlElement, theme: Theme): TextColor | undefined {
+  const fill = findFill(property)
+  return fill && readPaint(asDrawing(fill), { theme })?.color
+}
+
+/** Text has its own names for the elements that fill shapes. */
+function asDrawing({ name, attributes, children }: XmlElement): XmlElement {
+  const plain = (text: string) => text.slice(text.indexOf(':') + 1)
+  const entries = Object.entries(attributes).map(([key, value]) => [plain(key), value])
+  return {
+    name: `a:${plain(name)}`,
+    attributes: Object.fromEntries(entries),
+    children: children.map(child => (typeof child === 'string' ? child : asDrawing(child))),
+  }
 }
 
 function readSize(property: XmlElement): number | undefined {

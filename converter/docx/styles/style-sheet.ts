@@ -17,6 +17,9 @@ export interface Style {
   readonly element: XmlElement
 }
 
+/** Each style is worked out from all that it builds on. Real ones build on ten others at most. */
+const longestChain = 50
+
 /** The file's styles as they were written; each builds on the one it names. */
 export class StyleSheet {
   readonly defaultRun: RunProperties
@@ -68,6 +71,7 @@ export class StyleSheet {
     const chain: Style[] = []
     const seen = new Set<string>()
     for (let next: Style | undefined = style; next && !seen.has(next.id); ) {
+      if (chain.length === longestChain) break
       seen.add(next.id)
       chain.push(next)
       next = next.basedOn === undefined ? undefined : this.#styles.get(next.basedOn)

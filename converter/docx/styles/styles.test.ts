@@ -31,6 +31,12 @@ describe('the look of text', () => {
       'color #376092',
     ],
     [
+      'has the colour that letters are filled with',
+      '',
+      '<w:color w:val="000000"/><w14:textFill><w14:solidFill><w14:srgbClr w14:val="0070C0"/></w14:solidFill></w14:textFill>',
+      'color #0070c0',
+    ],
+    [
       'turns white on dark',
       '',
       '<w:shd w:val="clear" w:fill="000080"/>',

@@ -1,7 +1,9 @@
 import type { NodeJson } from '../../document-json.ts'
+import { mirrored } from '../../mirrored-row.ts'
+import { round } from '../../round.ts'
 import { childElement, type XmlElement } from '../../xml/xml-element.ts'
 import type { DocxSource, Frame } from '../docx-source.ts'
-import { hasOn, propertyValue, readLength, round } from '../property-values.ts'
+import { hasOn, propertyValue, readLength } from '../property-values.ts'
 import { type Border, noBorder } from '../styles/borders.ts'
 import { type CellBorders, resolveBorders } from './cell-borders.ts'
 import { additionalMargins, cellPadding, type Margins, readMargins } from './cell-margins.ts'
@@ -113,15 +115,6 @@ function tableAttrs(
       ? 0
       : cellPadding + (additionalMargins(margins)?.left ?? 0)
   return indent === overhang ? attrs : { ...attrs, indent: round(indent - overhang) }
-}
-
-/** A row as it stands in a table whose first column is the rightmost. Merged cells still begin at their left. */
-function mirrored(cells: readonly NodeJson[]): NodeJson[] {
-  const groups: NodeJson[][] = []
-  for (let i = 0; i < cells.length; i += groups.at(-1)!.length) {
-    groups.push(cells.slice(i, i + Number(cells[i]?.attrs?.colspan ?? 1)))
-  }
-  return groups.reverse().flat()
 }
 
 /** Every row has a cell for every column; this one lies under a merged cell. */

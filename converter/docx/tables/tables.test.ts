@@ -124,3 +124,19 @@ it('shows the parts of a table style that the table asks for', () => {
   // Text without a colour of its own is white on dark ground.
   expect(marksOf([table])[0]).toBe('strong,color #ffffff')
 })
+
+it('takes no line for an empty paragraph that only ends a cell or parts two tables', () => {
+  const inner = `<w:tbl>${row(cell('a'))}</w:tbl>`
+  const outer = `<w:tbl><w:tr><w:tc>${inner}<w:p/></w:tc></w:tr></w:tbl>`
+  const hidden = '<w:p><w:pPr><w:rPr><w:vanish/></w:rPr></w:pPr></w:p>'
+  const blocks = bodyOf(outer + hidden + inner + p('') + inner)
+  expect(blocks.map(({ type }) => type)).toEqual([
+    'paragraph',
+    'table',
+    'table',
+    'paragraph',
+    'table',
+  ])
+  const held = blocks[1]!.content![0]!.content![0]!.content!
+  expect(held.map(({ type }) => type)).toEqual(['paragraph', 'table'])
+})

@@ -1,10 +1,9 @@
 import type { NodeJson } from '../../document-json.ts'
 import { nodesOf, type PlacedDrawing } from '../../drawing/placed-drawing.ts'
+import { round } from '../../round.ts'
 import type { DocxSource, Frame, Story } from '../docx-source.ts'
-import { round } from '../property-values.ts'
-import type { PageSetup } from '../sections/page-setup.ts'
-import type { TabStop } from '../styles/paragraph-properties.ts'
-import type { SideDrawing } from '../text-beside-drawing.ts'
+import { leftOf, topOnPage } from './anchor-place.ts'
+import { type DrawingInLine, stackRows } from './drawing-rows.ts'
 
 /** Drawings up to this height stand in a line without tearing it from its neighbours. */
 const smallHeight = 32
@@ -12,46 +11,98 @@ const smallHeight = 32
 /** px between a drawing's place on the page and a paragraph that may as well hold it */
 const nearby = 50
 
-/** px by which people miss the edge when they move a drawing there by hand */
-const edgeTolerance = 20
-
-/** A drawing with a line, or a part of one, to itself. */
-export interface DrawingInLine {
-  readonly drawing: PlacedDrawing
-  /** px from the left edge of the text */
-  readonly left: number
-  /** px below the paragraph that it belongs to, or from the page's edge */
-  readonly top: number
+export interface DrawingsAside {
+  /** They take no room in the text, and come first in their paragraph. */
+  readonly over: NodeJson[]
+  readonly inLine: NodeJson[]
+  readonly rows: DrawingInLine[][]
 }
 
 /**
- * Text never stands beside a placed drawing: it keeps out of the drawing's whole band. So only what
- * has a place on the page is placed there, small signs go into the line, and all else gets lines of
- * its own above the paragraph that it belongs to, as far from the margin as in the file.
+ * Text that keeps out of a floating drawing keeps out of its whole band. So only what has a place on the
+ * page floats there, small signs go into the line, and all else that needs room gets lines of its own.
  */
 export function placeAside(
   drawings: readonly PlacedDrawing[],
   source: DocxSource,
   story: Story,
   frame: Frame,
-): { inLine: NodeJson[]; rows: DrawingInLine[][] } {
+): DrawingsAside {
+  const over: PlacedDrawing[] = []
   const inLine: NodeJson[] = []
   const own: PlacedDrawing[] = []
   for (const drawing of drawings) {
-    if (isBackdrop(drawing)) continue
+    if (takesNoRoom(drawing, source, story, frame)) {
+      over.push(drawing)
+      continue
+    }
     const placed = placeOnPage(drawing, source, story, frame)
     if (placed) source.floating.push(...placed)
     else if (drawing.height <= smallHeight && drawing.width < frame.width / 2) {
       inLine.push(...nodesOf(drawing))
     } else own.push(drawing)
   }
-  return { inLine, rows: stackRows(own, source, frame) }
+  over.sort((a, b) => (a.anchor?.order ?? 0) - (b.anchor?.order ?? 0))
+  return {
+    over: over.flatMap(drawing => overText(drawing, source, frame)),
+    inLine,
+    rows: stackRows(own, source.page, story, frame),
+  }
 }
 
-/** A coloured area behind the text; with the text beside it, it would be an empty box. */
-function isBackdrop(drawing: PlacedDrawing): boolean {
-  const { anchor, height } = drawing
-  return (anchor?.behindText ?? false) && height > smallHeight && !showsContent(drawing)
+export function isDecoration({ kind }: Story): boolean {
+  return kind === 'header' || kind === 'footer'
+}
+
+/** What the text runs over or under, and what stands where no text is. */
+function takesNoRoom(
+  drawing: PlacedDrawing,
+  { page }: DocxSource,
+  story: Story,
+  frame: Frame,
+): boolean {
+  // Charts are nodes of another kind, which only stand in lines.
+  if (!drawing.anchor || drawing.node.type === 'chart') return false
+  if (drawing.anchor.overlapsText || drawing.anchor.behindText) return true
+  const left = leftOf(drawing, page, frame)
+  if (left >= frame.width || left + drawing.width <= 0) return true
+  // The text of headers keeps clear by its indents.
+  if (isDecoration(story) && drawing.anchor.flowsBeside) return true
+  const top = frame.depth === 0 && story.kind === 'body' ? topOnPage(drawing, page) : undefined
+  if (top === undefined) return false
+  return top >= page.top + page.contentHeight || top + drawing.height <= page.top
+}
+
+/** Nodes that stand at their place from the start of their paragraph, or on its page. */
+function overText(drawing: PlacedDrawing, { page }: DocxSource, frame: Frame): NodeJson[] {
+  const { anchor } = drawing
+  const left = leftOf(drawing, page, frame) + (frame.margins?.left ?? 0)
+  const onPage = topOnPage(drawing, page)
+  // In a cell or a box, the page stands for that.
+  const isOnPage = onPage !== undefined && frame.depth === 0
+  const top = isOnPage ? onPage : (anchor?.vertical.offset ?? 0)
+  return nodesOf(drawing).map(node =>
+    withConfig(node, config => ({
+      alignment: isOnPage ? 'over-page' : 'over',
+      left: round(left + Number(config.left ?? 0)),
+      top: round(top + Number(config.top ?? 0)),
+      order: anchor?.behindText ? -1 : 0,
+    })),
+  )
+}
+
+const noPadding = { paddingLeft: 0, paddingTop: 0, paddingRight: 0, paddingBottom: 0 }
+
+/** A drawing at a place of its own, without the paddings that members of a group have in a line. */
+function withConfig(
+  node: NodeJson,
+  change: (config: Readonly<Record<string, unknown>>) => object,
+): NodeJson {
+  const config = node.attrs?.config as Record<string, unknown>
+  return {
+    ...node,
+    attrs: { ...node.attrs, config: { ...config, ...noPadding, ...change(config) } },
+  }
 }
 
 /** Whether there is more to a drawing than lines and areas. */
@@ -74,114 +125,19 @@ function placeOnPage(
   const { anchor, height } = drawing
   if (!anchor || !pages || !frame.isBody || drawing.node.type === 'chart') return undefined
   if (height > page.contentHeight * 0.6) return undefined
-  const { from, align, offset } = anchor.vertical
-  if (from !== 'page' && from !== 'margin') return undefined
-  const area = from === 'page' ? page.height : page.contentHeight
-  const aligned = { top: 0, center: (area - height) / 2, bottom: area - height }
-  const top = (align ? aligned[align] : offset) - (from === 'page' ? page.top : 0)
+  const onPage = topOnPage(drawing, page)
+  if (onPage === undefined) return undefined
+  const top = onPage - page.top
   if (top < 0 || top + height > page.contentHeight) return undefined
-  if (standsBesideText(drawing) && Math.abs(top - pages.filled) < nearby) return undefined
+  if (anchor.flowsBeside && Math.abs(top - pages.filled) < nearby) return undefined
   const left = page.left + leftOf(drawing, page, frame)
   // What floats holds no marks.
-  return nodesOf(drawing).map(({ marks: _marks, ...node }) => {
-    const config = node.attrs?.config as Record<string, unknown>
-    const placed = {
-      ...config,
-      ...noPadding,
+  return nodesOf(drawing).map(({ marks: _marks, ...node }) =>
+    withConfig(node, config => ({
       alignment: 'break',
       left: round(left + Number(config.left ?? 0)),
       top: round(pages.index * page.contentHeight + top + Number(config.top ?? 0)),
       order: anchor.order,
-    }
-    return { ...node, attrs: { ...node.attrs, config: placed } }
-  })
-}
-
-const noPadding = { paddingLeft: 0, paddingTop: 0, paddingRight: 0, paddingBottom: 0 }
-
-/** px from the left edge of the text */
-function leftOf({ anchor, width }: PlacedDrawing, page: PageSetup, frame: Frame): number {
-  const horizontal = anchor?.horizontal
-  if (!horizontal) return 0
-  const { from, align, offset } = horizontal
-  // The margins and the whole page lie around the text, whose own left edge counts as 0.
-  const [start, room] =
-    from === 'page'
-      ? [-page.left, page.width]
-      : from === 'leftMargin'
-        ? [-page.left, page.left]
-        : from === 'rightMargin'
-          ? [page.contentWidth, page.width - page.left - page.contentWidth]
-          : [0, frame.width]
-  if (align === 'center') return start + (room - width) / 2
-  return align === 'right' ? start + room - width : start + (align ? 0 : offset)
-}
-
-/** Drawings that stand beside each other share a line, the others follow from top to bottom. */
-function stackRows(
-  drawings: readonly PlacedDrawing[],
-  source: DocxSource,
-  frame: Frame,
-): DrawingInLine[][] {
-  const boxes = drawings.map(drawing => {
-    const left = Math.min(leftOf(drawing, source.page, frame), frame.width - drawing.width)
-    return { drawing, left: Math.max(0, left), top: drawing.anchor?.vertical.offset ?? 0 }
-  })
-  boxes.sort((a, b) => a.top - b.top)
-  const rows: DrawingInLine[][] = []
-  for (const box of boxes) {
-    const row = rows.at(-1)
-    if (row?.every(other => isBeside(box, other))) row.push(box)
-    else rows.push([box])
-  }
-  for (const row of rows) row.sort((a, b) => a.left - b.left)
-  return rows
-}
-
-function isBeside(box: DrawingInLine, other: DrawingInLine): boolean {
-  const isLower = box.top >= other.top + other.drawing.height / 2
-  const [first, second] = box.left < other.left ? [box, other] : [other, box]
-  return !isLower && second.left >= first.left + first.drawing.width - 1
-}
-
-/** Nobody lays a photo over words: one that might hide text stands where its lines are short. */
-function standsBesideText({ anchor, node }: PlacedDrawing): boolean {
-  if (!anchor || anchor.behindText) return false
-  return anchor.flowsBeside || (anchor.overlapsText && node.type === 'picture')
-}
-
-/** The only drawing of a paragraph, if it stands at the edge of lines `width` px wide and leaves room in them. */
-export function sideDrawing(
-  rows: readonly (readonly DrawingInLine[])[],
-  width: number,
-): SideDrawing | undefined {
-  const [place, ...others] = rows.flat()
-  if (!place || others.length > 0 || !standsBesideText(place.drawing)) return undefined
-  const { drawing, left } = place
-  const right = width - left - drawing.width
-  if (drawing.width > width * 0.6 || Math.min(left, right) > edgeTolerance) return undefined
-  return {
-    line: drawingLine([{ ...place, left: 0 }]),
-    side: left < right ? 'left' : 'right',
-    width: drawing.width,
-    height: drawing.height,
-  }
-}
-
-/** A line that holds nothing but drawings. */
-export function drawingLine(row: readonly DrawingInLine[]): NodeJson {
-  const indent = round(row[0]?.left ?? 0)
-  const attrs: Record<string, unknown> = { lineHeight: 1, paddingTop: 0, paddingBottom: 0 }
-  if (indent > 0) Object.assign(attrs, { indentLeft: indent, indentFirst: indent })
-  const others = row.slice(1)
-  if (others.length > 0) attrs.tabStops = others.map(stopAt)
-  const content = row.flatMap(({ drawing }, index) =>
-    index === 0 ? nodesOf(drawing) : [{ type: 'tab' }, ...nodesOf(drawing)],
+    })),
   )
-  return { type: 'paragraph', attrs, content }
-}
-
-/** The tab stop at which a drawing in the middle of a line begins. */
-export function stopAt({ left }: DrawingInLine): TabStop {
-  return { pos: round(left), type: 'left', leader: 'none' }
 }

@@ -1,4 +1,5 @@
 import { describe, expect, it } from 'vitest'
+import type { NodeJson } from '../../document-json.ts'
 import { convertBody, p, rootPart, textOf } from '../testing/convert-body.ts'
 
 interface Place {
@@ -7,19 +8,23 @@ interface Place {
   readonly left?: number
   readonly top?: number
   readonly behind?: boolean
+  readonly wrap?: 'None' | 'TopAndBottom' | 'Square'
 }
 
 /** A box with `text`, 96 px wide and `height` px high. */
-function box(text: string, height: number, { from, left = 0, top = 0, behind }: Place): string {
+function box(text: string, height: number, place: Place): string {
+  const { from = 'paragraph', left = 0, top = 0, behind, wrap = 'TopAndBottom' } = place
   const emu = (px: number) => px * 9525
   const size = `cx="${emu(96)}" cy="${emu(height)}"`
   const words = text && `<wps:txbx><w:txbxContent>${text}</w:txbxContent></wps:txbx>`
-  return `<w:r><w:drawing><wp:anchor behindDoc="${behind ? 1 : 0}"><wp:positionH relativeFrom="column"><wp:posOffset>${emu(left)}</wp:posOffset></wp:positionH><wp:positionV relativeFrom="${from ?? 'paragraph'}"><wp:posOffset>${emu(top)}</wp:posOffset></wp:positionV><wp:extent ${size}/><wp:wrapNone/><a:graphic><a:graphicData><wps:wsp><wps:spPr><a:xfrm><a:off x="0" y="0"/><a:ext ${size}/></a:xfrm><a:prstGeom prst="rect"/></wps:spPr>${words}<wps:bodyPr/></wps:wsp></a:graphicData></a:graphic></wp:anchor></w:drawing></w:r>`
+  return `<w:r><w:drawing><wp:anchor behindDoc="${behind ? 1 : 0}"><wp:positionH relativeFrom="column"><wp:posOffset>${emu(left)}</wp:posOffset></wp:positionH><wp:positionV relativeFrom="${from}"><wp:posOffset>${emu(top)}</wp:posOffset></wp:positionV><wp:extent ${size}/><wp:wrap${wrap}/><a:graphic><a:graphicData><wps:wsp><wps:spPr><a:xfrm><a:off x="0" y="0"/><a:ext ${size}/></a:xfrm><a:prstGeom prst="rect"/></wps:spPr>${words}<wps:bodyPr/></wps:wsp></a:graphicData></a:graphic></wp:anchor></w:drawing></w:r>`
 }
 
+const configOf = (node: NodeJson | undefined) => node?.attrs?.config as Record<string, unknown>
+
 describe('a drawing beside the text', () => {
-  const convert = (drawings: string) => {
-    const payload = convertBody(`<w:p>${drawings}<w:r><w:t>text</w:t></w:r></w:p>`)
+  const convert = (drawings: string, after = '') => {
+    const payload = convertBody(`<w:p>${drawings}<w:r><w:t>text</w:t></w:r></w:p>${after}`)
     return {
       floating: rootPart(payload, 'invisible').content!,
       blocks: rootPart(payload, 'edit_area').content!,
@@ -40,25 +45,64 @@ describe('a drawing beside the text', () => {
     expect(textOf(blocks)).toBe('a|→b||text|')
   })
 
+  it('has the text above it that fits there', () => {
+    const { blocks } = convert(box(p('box'), 90, { top: 40 }), p('b') + p('c'))
+    expect(textOf(blocks)).toBe('text|b|box||c|')
+    // What two lines leave of the 40 px.
+    expect(Number(blocks[2]?.attrs?.paddingTop)).toBeCloseTo(13, 0)
+  })
+
   it('is placed on the page when the file says where', () => {
     const { floating, blocks } = convert(box(p('a'), 90, { from: 'page', left: 10, top: 196 }))
     expect(textOf(blocks)).toBe('text|')
     // The text begins an inch from the edges of the page, whose paper is a hair shorter here.
-    const config = floating[0]?.attrs?.config as Record<string, number>
+    const config = configOf(floating[0])
     expect(config.alignment).toBe('break')
-    expect(Math.round(config.left!)).toBe(106)
-    expect(Math.round(config.top!)).toBe(101)
+    expect(Math.round(Number(config.left))).toBe(106)
+    expect(Math.round(Number(config.top))).toBe(101)
   })
 
-  it('takes the place of the empty lines that it covers', () => {
-    const drawing = box(p('a'), 45, { left: 0 })
-    const payload = convertBody(`<w:p>${drawing}</w:p>${p(' ').repeat(5)}${p('b')}`)
-    // Five lines of 15 px are left of the six.
-    expect(textOf(rootPart(payload, 'edit_area').content!)).toBe('a|| | | |b|')
+  it.each<[string, Place, object]>([
+    ['over text', { wrap: 'None', left: 5, top: -7 }, { alignment: 'over', left: 5, top: -7 }],
+    ['behind it', { wrap: 'None', behind: true }, { alignment: 'over', order: -1 }],
+    [
+      'over its page',
+      { wrap: 'None', from: 'page', top: 300 },
+      { alignment: 'over-page', top: 300 },
+    ],
+    ['in the margin', { wrap: 'Square', left: -97 }, { alignment: 'over', left: -97 }],
+  ])('takes no room %s', (_case, place, config) => {
+    const { blocks } = convert(box('', 900, place))
+    expect(blocks.map(({ content }) => content?.map(({ type }) => type))).toEqual([
+      ['shape', 'text'],
+    ])
+    expect(configOf(blocks[0]?.content?.[0])).toMatchObject(config)
+  })
+})
+
+describe('a header', () => {
+  const section =
+    '<w:sectPr><w:headerReference w:type="default" r:id="header1"/><w:pgMar w:header="900"/></w:sectPr>'
+  const headerOf = (header1: string) => {
+    const payload = convertBody(p('body') + section, { headers: { header1 } })
+    const headers = rootPart(payload, 'page_decorate').content!
+    const body = textOf(rootPart(payload, 'edit_area').content!)
+    return { header: headers.find(({ attrs }) => attrs?.type === 'normal')!.content!, body }
+  }
+
+  it('has its text beside a logo, and both as far from the edge as in the file', () => {
+    const logo = box('', 60, { wrap: 'Square', top: -10 })
+    const [first, second] = headerOf(`<w:p>${logo}<w:r><w:t>a</w:t></w:r></w:p>${p('b')}`).header
+    // 60 px, of which the engine itself keeps 11
+    expect(first?.attrs).toMatchObject({ indentLeft: 96, indentFirst: 96, paddingTop: 49 })
+    expect(configOf(first?.content?.[0])).toMatchObject({ alignment: 'over', top: 39 })
+    expect(second?.attrs).toMatchObject({ indentLeft: 96 })
   })
 
-  it('is left out when it only colours the ground', () => {
-    expect(kinds(box('', 90, { behind: true }))).toEqual(['text'])
+  it('begins the text when it is higher than half of it', () => {
+    const { header, body } = headerOf(p('a').repeat(40))
+    expect(textOf(header)).toBe('|')
+    expect(body).toBe(`${'a|'.repeat(40)}body|`)
   })
 })
 

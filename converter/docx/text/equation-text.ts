@@ -1,17 +1,24 @@
 import {
   childElement,
   childrenNamed,
+  descendant,
   elements,
   ownText,
   type XmlElement,
 } from '../../xml/xml-element.ts'
 
 export interface EquationPiece {
+  /** "\n" ends the line */
   readonly text: string
   readonly script: 'super' | 'sub' | undefined
+  /** as of a run of text (`w:rPr`) */
+  readonly properties: XmlElement
 }
 
-/** An equation on one line: fractions with a stroke, roots with their sign, indices raised and lowered. */
+/**
+ * An equation in lines of text: fractions with a stroke, roots with their sign, indices raised and lowered,
+ * the rows of a matrix after each other.
+ */
 export function equationText(equation: XmlElement): EquationPiece[] {
   const pieces: EquationPiece[] = []
   read(equation, undefined, pieces)
@@ -24,21 +31,56 @@ function read(
   pieces: EquationPiece[],
 ): void {
   if (!element) return
-  const add = (text: string) => pieces.push({ text, script })
+  const properties = childElement(element, `${element.name}Pr`)
+  const look = descendant(properties, 'm:ctrlPr', 'w:rPr')
+  const add = (text: string) => pieces.push({ text, script, properties: signProperties(look) })
   const part = (name: string, as = script) => read(childElement(element, name), as, pieces)
   const grouped = (name: string) => {
     const from = pieces.length
     part(name)
     const length = pieces.slice(from).reduce((sum, piece) => sum + piece.text.length, 0)
     if (length < 2) return
-    pieces.splice(from, 0, { text: '(', script })
     add(')')
+    pieces.splice(from, 0, { ...pieces.at(-1)!, text: '(' })
   }
-  const properties = childElement(element, `${element.name}Pr`)
+  const rows = (name: string, end: string) =>
+    childrenNamed(element, name).forEach((row, index) => {
+      if (index > 0) add(end)
+      read(row, script, pieces)
+    })
   switch (element.name) {
-    case 'm:t':
-    case 'w:t':
-      add(ownText(element))
+    case 'm:oMathPara':
+      rows('m:oMath', '\n')
+      return
+    case 'm:r':
+    case 'w:r':
+      readRun(element, script, pieces)
+      return
+    case 'm:eqArr':
+      rows('m:e', pieces.length === 0 ? '\n' : ';\u2002')
+      return
+    case 'm:m':
+      rows('m:mr', ';\u2002')
+      return
+    case 'm:mr':
+      rows('m:e', '\u2002')
+      return
+    case 'm:func':
+      part('m:fName')
+      add('\u2009')
+      part('m:e')
+      return
+    case 'm:acc':
+      part('m:e')
+      add(childElement(properties, 'm:chr')?.attributes['m:val'] ?? '\u0302')
+      return
+    case 'm:limLow':
+      part('m:e')
+      part('m:lim', 'sub')
+      return
+    case 'm:limUpp':
+      part('m:e')
+      part('m:lim', 'super')
       return
     case 'm:f':
       grouped('m:num')
@@ -77,9 +119,50 @@ function read(
       return
     }
     case 'w:del':
-    case 'w:rPr':
       return
     default:
       for (const child of elements(element)) read(child, script, pieces)
   }
+}
+
+/** Letters lean, but for the names of functions and for ordinary text; numbers and signs stand upright. */
+function readRun(run: XmlElement, script: EquationPiece['script'], pieces: EquationPiece[]): void {
+  const own = childElement(run, 'w:rPr')
+  const kind = childElement(run, 'm:rPr')
+  const isOrdinary = run.name === 'w:r' || childElement(kind, 'm:nor') !== undefined
+  const isUpright = /^[pb]$/.test(childElement(kind, 'm:sty')?.attributes['m:val'] ?? '')
+  for (const child of elements(run)) {
+    if (child.name === 'w:br') pieces.push({ text: '\n', script, properties: signProperties(own) })
+    if (child.name !== 'm:t' && child.name !== 'w:t') continue
+    if (isOrdinary) {
+      pieces.push({ text: ownText(child), script, properties: own ?? noProperties })
+      continue
+    }
+    // "&" is where the rows of an array line up.
+    const text = ownText(child).replaceAll('&', '').replaceAll('-', '\u2212')
+    for (const [part] of text.matchAll(/\p{L}+|\P{L}+/gu)) {
+      const leans = !isUpright && /^\p{L}/u.test(part)
+      const properties = leans ? letterProperties(own) : signProperties(own)
+      pieces.push({ text: part, script, properties })
+    }
+  }
+}
+
+const noProperties: XmlElement = { name: 'w:rPr', attributes: {}, children: [] }
+
+/** Fonts made for formulas have lines several times as high as their letters. */
+const serif: XmlElement = {
+  name: 'w:rFonts',
+  attributes: { 'w:ascii': 'Cambria', 'w:hAnsi': 'Cambria' },
+  children: [],
+}
+const upright: XmlElement = { name: 'w:i', attributes: { 'w:val': '0' }, children: [] }
+const italic: XmlElement = { name: 'w:i', attributes: {}, children: [] }
+
+const signProperties = (own = noProperties) => withLook(own, upright)
+const letterProperties = (own = noProperties) => withLook(own, italic)
+
+function withLook(own: XmlElement, slope: XmlElement): XmlElement {
+  const others = elements(own).filter(({ name }) => name !== 'w:rFonts' && name !== 'w:i')
+  return { ...own, children: [...others, serif, slope] }
 }

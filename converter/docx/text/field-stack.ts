@@ -1,6 +1,6 @@
+import { symbolText } from '../../fonts/symbol-fonts.ts'
 import { childElement, childrenNamed, descendant, type XmlElement } from '../../xml/xml-element.ts'
 import { hasOn, propertyValue, wholeNumber } from '../property-values.ts'
-import { symbolText } from './symbol-fonts.ts'
 
 /** Where a field leads: to an address, or to a bookmark of the document. */
 export interface FieldLink {
@@ -11,7 +11,7 @@ export interface FieldLink {
 interface Field {
   code: string
   inResult: boolean
-  /** of a form's field, which has no stored result */
+  /** of a form: choices are drawn from it, whatever result is stored */
   readonly form?: XmlElement
   link?: FieldLink
   isPageNumber: boolean
@@ -43,9 +43,10 @@ export class FieldStack {
   beginResult(): void {
     const field = this.#open.at(-1)
     if (!field) return
-    field.inResult = true
     const words = codeWords(field.code)
     const kind = words[0]?.toUpperCase()
+    if (field.form && choiceFields.has(kind)) return
+    field.inResult = true
     field.isPageNumber = kind === 'PAGE'
     field.isContents = kind === 'TOC'
     field.link = linkOf(words)
@@ -67,6 +68,7 @@ export class FieldStack {
   /** False inside the results of fields that only serve another field's code. */
   get showsText(): boolean {
     const last = this.#open.length - 1
+    if (this.#open[last]?.form && !this.#open[last].inResult) return false
     for (let i = 0; i < last; i++) {
       if (!this.#open[i]?.inResult) return false
     }
@@ -90,6 +92,9 @@ export class FieldStack {
     return undefined
   }
 }
+
+/** What a person chooses in a form. */
+const choiceFields = new Set<string | undefined>(['FORMCHECKBOX', 'FORMDROPDOWN'])
 
 /** Words and quoted texts of a field's code; the first one is its kind. */
 function codeWords(code: string): string[] {

@@ -1,10 +1,12 @@
 import type { MarkJson, NodeJson } from '../../document-json.ts'
 import type { DrawingSurroundings } from '../../drawing/placed-drawing.ts'
+import { drawnLineHeight, lineHeightFactor } from '../../fonts/line-height.ts'
+import { round } from '../../round.ts'
 import { childElement, elements, type XmlElement } from '../../xml/xml-element.ts'
 import type { DocxSource, Frame, Story } from '../docx-source.ts'
 import { markerRoom } from '../numbering/list-map.ts'
 import { hasMarker } from '../numbering/numbering-definitions.ts'
-import { hasOn, round } from '../property-values.ts'
+import { hasOn } from '../property-values.ts'
 import { takePageNumber } from '../sections/page-numbers.ts'
 import {
   type BaseParagraph,
@@ -13,15 +15,16 @@ import {
 } from '../styles/paragraph-formats.ts'
 import type { ParagraphProperties } from '../styles/paragraph-properties.ts'
 import type { SideDrawing } from '../text-beside-drawing.ts'
-import { type DrawingInLine, drawingLine, placeAside, sideDrawing } from './drawing-places.ts'
-import { shareLine } from './header-line.ts'
-import { drawnLineHeight, lineHeightFactor } from './line-height.ts'
+import { isDecoration, placeAside } from './drawing-places.ts'
+import { type LowerLine, sideDrawing, splitRows } from './drawing-rows.ts'
+import { HeaderRoom } from './header-room.ts'
 import { alignAfterMarker } from './marker-place.ts'
 import { ParagraphContent } from './paragraph-content.ts'
 import type { RunFormat, TextStyle } from './run-formats.ts'
 import { RunReader } from './run-reader.ts'
 import { tabStopsFor } from './tab-stops.ts'
-import { paragraphHeight, type TextExtent } from './text-extent.ts'
+import { paragraphHeight, spacedLine, type TextExtent } from './text-extent.ts'
+import { markDirection } from './text-order.ts'
 import { WholeLines } from './whole-lines.ts'
 
 /** A paragraph as nodes, with what only its neighbours can settle. */
@@ -31,6 +34,8 @@ export interface ReadParagraph {
   readonly breaksPage: boolean
   /** lines of drawings that belong above it */
   readonly above: readonly NodeJson[]
+  /** those that belong some way below it */
+  readonly below: readonly LowerLine[]
   /** the drawing in `above`, if the text may stand beside it instead */
   readonly beside?: SideDrawing
   readonly text: TextExtent
@@ -47,14 +52,14 @@ export class ParagraphReader {
   /** The text of paragraphs whose end was deleted: it goes on in the next one. */
   #carried: ParagraphContent | undefined
   #bookmarks: string[] = []
-  /** px of drawings over the text that got lines of their own, and so took the place of empty lines */
-  #overlap = 0
   readonly #lines = new WholeLines()
+  readonly #headerRoom: HeaderRoom | undefined
 
   constructor(source: DocxSource, story: Story, surroundings: DrawingSurroundings) {
     this.#source = source
     this.#story = story
     this.#surroundings = surroundings
+    if (isDecoration(story)) this.#headerRoom = new HeaderRoom(source.page, story.kind)
   }
 
   /** A bookmark between paragraphs belongs to the next one. */
@@ -113,25 +118,21 @@ export class ParagraphReader {
     const base = this.#source.paragraphs.baseFor(heading)
     const markFormat = this.#source.runs.of(style, mark)
     const attrs: Record<string, unknown> = {}
-    const { inLine, rows } = placeAside(content.aside, this.#source, this.#story, frame)
+    const { over, inLine, rows } = placeAside(content.aside, this.#source, this.#story, frame)
     content.parts[0]?.unshift(...inLine)
-    let align = content.equationAlign ?? textAlign(properties)
+    const align = content.equationAlign ?? textAlign(properties)
     if (content.hasPageNumber) this.#takePageNumber(content, align)
-    const isDecoration = this.#story.kind === 'header' || this.#story.kind === 'footer'
-    if (isDecoration && rows.length === 1) {
-      const shared = shareLine(content, rows[0]!, align, frame.width)
-      if (shared) rows.pop()
-      align = shared ?? align
+    for (const nodes of content.parts) {
+      markDirection(nodes, properties.rightToLeft ?? false, align)
     }
-    const above = rows.map(drawingLine)
     const beside = this.#story.kind === 'body' ? sideDrawing(rows, frame.width) : undefined
-    const overlap = beside ? 0 : overlapOf(rows)
     if (align !== 'left') attrs.textAlign = align
     const lineHeight = this.#lineHeight(content, properties, markFormat, frame)
     if (lineHeight !== base.lineHeight) attrs.lineHeight = lineHeight
     const background = visible(properties.background)
     if (background) attrs.backgroundColor = background
     if (heading !== undefined) this.#addHeading(attrs, heading, content)
+    if (heading !== headingOf(properties, false)) attrs.isLinkTarget = true
     const isListed = this.#addIndents(attrs, properties, content, style, mark, frame)
     if (content.hasTabs) {
       attrs.tabStops = tabStopsFor(properties, content, this.#source.settings.tabStep, frame)
@@ -139,24 +140,20 @@ export class ParagraphReader {
 
     const isBare = content.parts.every(nodes => nodes.length === 0)
     const breaksPage = content.parts.length > 1
-    const isSpacer = !isListed && heading === undefined && content.parts.every(isBlank)
-    const dropsLine =
-      (isBare && (breaksPage || above.length > 0) && !isListed) ||
-      (isSpacer && !breaksPage && this.#overlap + overlap > 0)
-    const { before = 0, after = 0 } = properties
+    const dropsLine = isBare && (breaksPage || hasNoEnd(mark)) && !isListed && over.length === 0
     const lineFont = content.lineFont ?? markFormat.latin
-    const height = lineFont.lineHeight + before + after
     const text: TextExtent = {
       length: content.width * (lineFont.size / 0.75),
       lineHeight: drawnLineHeight(lineHeight, lineFont.size),
     }
     const { pages } = this.#story
-    if (pages && frame.isBody) pages.filled += paragraphHeight(text, properties, frame.width)
-    this.#overlap = breaksPage ? 0 : Math.max(0, this.#overlap + overlap - height)
+    const height = paragraphHeight(text, properties, frame.width)
+    if (pages && frame.isBody) pages.filled += height
+    if (frame.depth === 0) this.#headerRoom?.indent(attrs, content.aside, align, height)
     return {
-      parts: dropsLine ? [] : this.#parts(content, attrs, markFormat),
+      parts: dropsLine ? [] : this.#parts(content, over, attrs, markFormat),
       breaksPage,
-      above,
+      ...splitRows(rows, height, properties.after ?? 0),
       beside,
       text,
       styleId: properties.styleId,
@@ -167,7 +164,12 @@ export class ParagraphReader {
   }
 
   /** After a page break a paragraph goes on, without its number; nothing follows a break at its end. */
-  #parts({ parts }: ParagraphContent, attrs: Record<string, unknown>, mark: RunFormat): NodeJson[] {
+  #parts(
+    { parts }: ParagraphContent,
+    over: readonly NodeJson[],
+    attrs: Record<string, unknown>,
+    mark: RunFormat,
+  ): NodeJson[] {
     const used = parts.length > 1 && parts.at(-1)?.length === 0 ? parts.slice(0, -1) : parts
     return used.map((content, index) => {
       const own = { ...attrs }
@@ -177,7 +179,8 @@ export class ParagraphReader {
       const last = content.at(-1)
       const node: NodeJson = { type: 'paragraph', attrs: own }
       if ((!last || last.type === 'hard_break') && mark.marks.length > 0) own.textMarks = mark.marks
-      if (last) node.content = content.map(withoutEmptyMarks)
+      const nodes = index === 0 ? [...over, ...content] : content
+      if (nodes.length > 0) node.content = nodes.map(withoutEmptyMarks)
       return node
     })
   }
@@ -192,14 +195,7 @@ export class ParagraphReader {
     let single = font.lineHeight
     const grid = this.#source.page.lineGrid
     if (grid && snapsToGrid !== false) single = Math.ceil(single / grid - 0.05) * grid
-    const height =
-      line === undefined
-        ? single
-        : line.rule === 'multiple'
-          ? single * line.value
-          : line.rule === 'exact'
-            ? line.value / 0.75
-            : Math.max(single, line.value / 0.75)
+    const height = spacedLine(single, line)
     if (!frame.isBody) return lineHeightFactor(height, font.size, font.name)
     const lines = Math.max(1, Math.ceil((content.width * (font.size / 0.75)) / frame.width))
     const drawn = this.#lines.take(height, lines)
@@ -254,20 +250,6 @@ export class ParagraphReader {
       this.#story.onPageNumber?.(side)
     }
   }
-}
-
-/** px that drawings hide of the text, in the file */
-function overlapOf(rows: readonly (readonly DrawingInLine[])[]): number {
-  let height = 0
-  for (const row of rows) {
-    const over = row.filter(({ drawing }) => drawing.anchor?.overlapsText)
-    height += Math.max(0, ...over.map(({ drawing }) => drawing.height))
-  }
-  return height
-}
-
-function isBlank(nodes: readonly NodeJson[]): boolean {
-  return nodes.every(({ type, text }) => type === 'tab' || (type === 'text' && !text?.trim()))
 }
 
 /** A large first letter stands in a paragraph of its own, before the one that it belongs to. */

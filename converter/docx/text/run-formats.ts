@@ -1,5 +1,8 @@
 import type { MarkJson } from '../../document-json.ts'
 import type { Theme } from '../../drawing/theme.ts'
+import { drawnFont } from '../../fonts/drawn-font.ts'
+import { lineFactor } from '../../fonts/line-factors.ts'
+import { isSymbolFont } from '../../fonts/symbol-fonts.ts'
 import type { XmlElement } from '../../xml/xml-element.ts'
 import { isDark, type Palette } from '../styles/palette.ts'
 import {
@@ -9,9 +12,6 @@ import {
   runPropertiesKey,
 } from '../styles/run-properties.ts'
 import type { StyleSheet } from '../styles/style-sheet.ts'
-import { drawnFont } from './drawn-font.ts'
-import { lineFactor } from './line-factors.ts'
-import { isSymbolFont } from './symbol-fonts.ts'
 
 /** How runs of one kind are drawn. */
 export interface RunFormat {

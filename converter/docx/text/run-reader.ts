@@ -1,10 +1,12 @@
 import type { MarkJson, NodeJson } from '../../document-json.ts'
 import {
   type DrawingSurroundings,
+  nodesInLine,
   nodesOf,
   type PlacedDrawing,
 } from '../../drawing/placed-drawing.ts'
 import { readDrawing } from '../../drawing/read-drawing.ts'
+import { symbolText } from '../../fonts/symbol-fonts.ts'
 import {
   childElement,
   childrenNamed,
@@ -22,7 +24,6 @@ import { equationText } from './equation-text.ts'
 import { type FieldLink, simpleField } from './field-stack.ts'
 import { type ParagraphContent, pageNumberPlace } from './paragraph-content.ts'
 import type { RunFormat, TextStyle } from './run-formats.ts'
-import { symbolText } from './symbol-fonts.ts'
 
 /** What is gone, and what only describes. All other elements may have text inside. */
 const withoutText = new Set([
@@ -335,17 +336,19 @@ export class RunReader {
   }
 
   #readEquation(equation: XmlElement): void {
-    const format = this.#source.runs.of(this.#style, undefined)
-    if (!this.#isShown(format)) return
+    if (!this.#story.fields.showsText) return
     if (equation.name === 'm:oMathPara' && this.#content.isEmpty) {
       const align = descendant(equation, 'm:oMathParaPr', 'm:jc')?.attributes['m:val']
       this.#content.equationAlign = align === 'left' || align === 'right' ? align : 'center'
     }
-    for (const { text, script } of equationText(equation)) {
+    for (const { text, script, properties } of equationText(equation)) {
+      const format = this.#source.runs.of(this.#style, properties)
+      if (format.hidden) continue
       const marks = this.#marks(format)
       const kind = script === 'super' ? 'superscript' : 'subscript'
       const all = script ? this.#source.runs.scripted(marks, format, kind) : marks
-      this.#content.addText(cleanText(text), format, all)
+      if (text === '\n') this.#content.addLineEnd(all)
+      else this.#content.addText(cleanText(text), format, all)
     }
   }
 
@@ -385,7 +388,7 @@ export class RunReader {
     const link = this.#openLink ?? this.#linkMark({ address: drawing.link })
     if (link) for (const node of nodesOf(drawing)) node.marks = [link]
     if (drawing.anchor) this.#content.aside.push(drawing)
-    else for (const node of nodesOf(drawing)) this.#content.addNode(node)
+    else for (const node of nodesInLine(drawing, this.#frame.width)) this.#content.addNode(node)
   }
 }
 
@@ -419,8 +422,9 @@ function chosenContent(alternatives: XmlElement): XmlElement {
 
 function writtenText(element: XmlElement): string {
   const text = ownText(element)
-  const kept = element.attributes['xml:space'] === 'preserve' ? text : text.trim()
-  return cleanText(kept)
+  if (element.attributes['xml:space'] === 'preserve') return cleanText(text)
+  // Wider blanks are text: forms are filled in on them.
+  return cleanText(text.replace(/^[ \t\r\n]+/, '').replace(/[ \t\r\n]+$/, ''))
 }
 
 // biome-ignore lint/suspicious/noControlCharactersInRegex: these are what must go

@@ -1,7 +1,9 @@
+import { round } from '../../round.ts'
 import type { Frame } from '../docx-source.ts'
-import { round } from '../property-values.ts'
 import type { ParagraphProperties, TabStop } from '../styles/paragraph-properties.ts'
 import type { ParagraphContent } from './paragraph-content.ts'
+
+const mostDefaultStops = 64
 
 /**
  * All stops that a paragraph's tabs can find. The engine's own default stops lie elsewhere, so the
@@ -25,8 +27,10 @@ export function tabStopsFor(
   const last = Math.max(0, ...byPlace.keys())
   // Text may begin in the page's margin.
   const outermost = Math.max(Math.min(start, start + firstLine), -1000)
-  for (let pos = 0; pos > outermost; pos -= step) left(pos)
-  for (let pos = (Math.floor(last / step) + 1) * step; pos < width; pos += step) left(pos)
+  // Of very close stops only every so many is written out, as each paragraph has them all.
+  const stride = step * Math.max(Math.ceil(width / step / mostDefaultStops), 1)
+  for (let pos = 0; pos > outermost; pos -= stride) left(pos)
+  for (let pos = (Math.floor(last / stride) + 1) * stride; pos < width; pos += stride) left(pos)
   const stopsInOrder = [...byPlace.values()].sort((a, b) => a.pos - b.pos)
   const shift = margins?.left ?? 0
   return shift === 0 ? stopsInOrder : stopsInOrder.map(stop => ({ ...stop, pos: stop.pos + shift }))

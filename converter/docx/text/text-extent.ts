@@ -1,4 +1,4 @@
-import type { ParagraphProperties } from '../styles/paragraph-properties.ts'
+import type { LineSpacing, ParagraphProperties } from '../styles/paragraph-properties.ts'
 
 /** How much room a paragraph's text needs, roughly. Lengths are px. */
 export interface TextExtent {
@@ -15,4 +15,12 @@ export function paragraphHeight(
 ): number {
   const lines = Math.max(1, Math.ceil(length / Math.max(width - start - end, 10)))
   return lines * lineHeight + before + after
+}
+
+/** px of a line that is `single` px high without any spacing */
+export function spacedLine(single: number, line: LineSpacing | undefined): number {
+  if (line === undefined) return single
+  if (line.rule === 'multiple') return single * line.value
+  const height = line.value / 0.75
+  return line.rule === 'exact' ? height : Math.max(single, height)
 }

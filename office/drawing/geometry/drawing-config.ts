@@ -37,7 +37,11 @@ export interface DrawingConfig extends PathConfig {
   readonly paddingBottom?: number
   /** the adjust values */
   readonly customized_points?: Readonly<Record<string, number>>
-  /** "break": the drawing floats; else it stands in the line */
+  /**
+   * "break": the drawing floats on its page. "over": it takes no room and stands `left` and `top` from the
+   * corner of its paragraph's first line; "over-page": likewise, with `top` from the page's edge. Else it
+   * stands in the line.
+   */
   readonly alignment?: string
   /** the place of a floating drawing among the others, back to front */
   readonly order?: number
@@ -49,6 +53,11 @@ export interface DrawingConfig extends PathConfig {
   readonly file_type?: string
   readonly crop?: ImageCrop
   readonly [key: string]: unknown
+}
+
+/** Whether a drawing in the text takes no room there. */
+export function liesOverText({ alignment }: DrawingConfig): boolean {
+  return alignment === 'over' || alignment === 'over-page'
 }
 
 export const noCrop: ImageCrop = { l: 0, t: 0, r: 0, b: 0 }

@@ -64,6 +64,19 @@ it('aligns what fits, and starts with what does not', () => {
   ])
 })
 
+it('begins at the right where the text reads so, which a mark says at the left edge', () => {
+  expect(new TextAligner('justify').computeAlignedContentRange(100, 300, 'rtl')).toEqual([200, 300])
+  const read = (align: 'left' | 'right', textContent: string) =>
+    new TextAligner(align).readsRightToLeft(
+      Object.assign(document.createElement('p'), { textContent }),
+    )
+  expect([read('left', 'שלום'), read('left', '\u200fa'), read('right', 'שלום')]).toEqual([
+    false,
+    true,
+    true,
+  ])
+})
+
 it('walks the elements that have data, both ways', () => {
   const container = document.createElement('p')
   container.innerHTML = '<i></i><b>1</b><i></i><b>2</b><i></i>'

@@ -20,6 +20,7 @@ import { getCssLineHeight, InlineItemManager, type MarkedItem } from './inline-i
 import { LineCreator } from './line-creator.ts'
 import { type LineDecorations, LineDecorator } from './line-decorator.ts'
 import { findOrderMarks } from './line-order.ts'
+import { takeLineOver } from './line-over.ts'
 import { findFirstLineSpace, findLineRanges, findLineSpace } from './line-spaces.ts'
 import { getTabStopLeaderTextContent } from './tab-leader.ts'
 import { TextAligner } from './text-aligner.ts'
@@ -179,6 +180,7 @@ export class LineBreakerPlugin extends EditorPlugin {
     const decorations = this.lineDecorator.extractLineDecoration(paragraph, element)
     const container = this.extractInlineContainer(element)
     if (!container) return []
+    const over = takeLineOver(paragraph, container, this.lineCreator)
     const aligner = this.createTextAligner(paragraph)
     const direction: TextDirection = aligner.readsRightToLeft(container) ? 'rtl' : 'ltr'
     const results = this.computeLineBreakResults(paragraph, container, decorations, direction)
@@ -189,7 +191,7 @@ export class LineBreakerPlugin extends EditorPlugin {
 
     const iterator = new InlineDomIterator(container, getInlineItem)
     const setting = { paragraph, aligner, direction, lineHeight: getCssLineHeight(paragraph) }
-    let offset = 0
+    let offset = over ? new PmElement(over).getSize() : 0
     const lines = results.map((result, index) => {
       const fragment = this.extractLineFragment(iterator, result.inlines, result.space.total)
       if (orderMarks.size > 0) markOrder(fragment, orderMarks)
@@ -199,7 +201,7 @@ export class LineBreakerPlugin extends EditorPlugin {
       return line
     })
     this.lineDecorator.applyLineDecoration(lines, decorations)
-    return lines
+    return over ? [over, ...lines] : lines
   }
 
   #createLine(fragment: DocumentFragment, result: LineResult, setting: LineSetting): HTMLElement {
@@ -212,7 +214,7 @@ export class LineBreakerPlugin extends EditorPlugin {
       height: metrics.height,
       lineHeight,
       lineLength: space.width,
-      ...findLineRanges(width, space, aligner, prefix),
+      ...findLineRanges(width, space, aligner, direction, prefix),
     })
     aligner.applyTextAlign(line, reason)
     if (direction === 'rtl') this.lineCreator.getLineLocationEl(line)!.dir = direction

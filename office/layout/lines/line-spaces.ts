@@ -32,10 +32,11 @@ export function findLineRanges(
   width: number,
   space: LineSpace,
   aligner: TextAligner,
+  direction: TextDirection,
   prefix: LineDecoration | undefined,
 ): Pick<LineValues, 'lineContentRange' | 'inlineRange' | 'inlineContentRange'> {
   const start = space.margin[0]
-  const [from, to] = aligner.computeAlignedContentRange(width, space.total)
+  const [from, to] = aligner.computeAlignedContentRange(width, space.total, direction)
   return {
     lineContentRange: [start, start + space.total],
     inlineRange: [start + from - (prefix?.textBoxLeft ?? 0), start + to],

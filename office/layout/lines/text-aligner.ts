@@ -1,4 +1,8 @@
-import { getTextDirection } from '../../text/characters/text-direction.ts'
+import {
+  getTextDirection,
+  isMarkedRightToLeft,
+  type TextDirection,
+} from '../../text/characters/text-direction.ts'
 import type { LineEndReason } from '../../text/lines/line-results.ts'
 
 export type TextAlign = 'left' | 'right' | 'center' | 'justify'
@@ -19,19 +23,28 @@ export class TextAligner {
   }
 
   /** Of a content of this width in a room of `total` px. What is too wide sticks out at the end. */
-  computeAlignedContentRange(width: number, total: number): AlignedRange {
-    const start = Math.max((total - width) * this.#freeShareBefore(), 0)
+  computeAlignedContentRange(
+    width: number,
+    total: number,
+    direction: TextDirection = 'ltr',
+  ): AlignedRange {
+    const start = Math.max((total - width) * this.#freeShareBefore(direction), 0)
     return [start, start + width]
   }
 
-  #freeShareBefore(): number {
+  #freeShareBefore(direction: TextDirection): number {
     if (this.#textAlign === 'right') return 1
+    if (this.#textAlign === 'justify') return direction === 'rtl' ? 1 : 0
     return this.#textAlign === 'center' ? 0.5 : 0
   }
 
-  /** Documents don't say it. A text that stands at the left only begins with a word of such a language. */
+  /**
+   * Documents say it only by a mark. Without one, a text that stands at the left only begins with a word of
+   * such a language.
+   */
   readsRightToLeft({ textContent }: Element): boolean {
-    return this.#textAlign !== 'left' && getTextDirection(textContent) === 'rtl'
+    if (this.#textAlign === 'left') return isMarkedRightToLeft(textContent)
+    return getTextDirection(textContent) === 'rtl'
   }
 
   /** Each line is a block of its own, whose only line is its last: that isn't justified by itself. */

@@ -102,7 +102,7 @@ describe('headers and footers', () => {
     }
   }
 
-  it('take room from the text of the pages that show them, up to a fifth of it', () => {
+  it('take room from the text of the pages that show them, up to half of it', () => {
     const page_decorate = decorate(
       { 'place-show': true, 'place-even': true, 'num-show': true, 'num-even': true },
       // 7 lines and the padding are 162 px high.
@@ -116,7 +116,7 @@ describe('headers and footers', () => {
     })
     expect(pages).toEqual([
       [162, 96, 'normal'],
-      [186.1, 96, 'even'],
+      [465.26, 96, 'even'],
       [162, 96, 'normal'],
     ])
     expect(textsOf(view)[0]).toBe('01234567')
@@ -129,7 +129,7 @@ describe('headers and footers', () => {
   })
 
   it('leave the margin as it is when that is larger', () => {
-    const json = documentJson(blocks(3), { page_setup: { top: 8 } })
+    const json = documentJson(blocks(3), { page_setup: { top: 12 } })
     const content = json.content!.map(child =>
       child.type === 'page_decorate'
         ? { ...child, ...decorate({ 'place-show': true }, { 'header normal': 20 }) }
@@ -137,7 +137,7 @@ describe('headers and footers', () => {
     )
     const view = openView({ doc: loadDocument({ ...json, content }), plugins: pagePlugins })
     view.flush()
-    expect(paginatorOf(view).getPagePadding(0).top).toBe(302.36)
+    expect(paginatorOf(view).getPagePadding(0).top).toBe(453.54)
   })
 })
 

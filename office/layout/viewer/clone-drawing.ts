@@ -3,6 +3,7 @@ import type { EditorView } from '#office/view/core/view/editor-view.ts'
 import type { PictureShapeRenderer } from '#office/view/plugins/image-shape-renderer.ts'
 import type { ShapePlugin } from '#office/view/plugins/shape.ts'
 import { cleanClone } from './clean-clone.ts'
+import { rememberOriginal } from './copying/originals.ts'
 
 export const floatingClass = 'orli-o-doc-pm-drawing-floating'
 export const activeFloatingClass = `${floatingClass}-active`
@@ -14,8 +15,9 @@ export function cloneDrawing(
   info: DrawingGeometryInfo,
 ): HTMLElement {
   const clone = element.ownerDocument.createElement(element.localName)
-  for (const name of ['orligraph', 'class', 'style']) {
-    clone.setAttribute(name, element.getAttribute(name) ?? '')
+  for (const name of ['orligraph', 'class', 'style', 'role', 'aria-label']) {
+    const value = element.getAttribute(name)
+    if (value !== null) clone.setAttribute(name, value)
   }
   clone.classList.remove(activeFloatingClass)
   clone.append(...(element.cloneNode(true) as Element).childNodes)
@@ -23,6 +25,7 @@ export function cloneDrawing(
   for (const wrapper of clone.querySelectorAll('.orli-o-pm-plugin-indicator-wrapper'))
     wrapper.remove()
   cleanClone(pm, clone)
+  rememberOriginal(clone, element)
   letPointerThrough(clone)
 
   const schema = info.getDrawingSchema()

@@ -4,7 +4,7 @@ import type { NodeJson } from '#office/model/nodes/node-json.ts'
 import { documentSchema } from '#office/schema/spec/document.ts'
 import { exampleDocument } from '#office/schema/testing/example-document.ts'
 import type { ChartPlugin } from '#office/view/plugins/chart.ts'
-import type { DocEngineConfig } from './document-entry.ts'
+import type { DocEngineConfig } from './doc-engine.ts'
 import { readDocument } from './document-entry.ts'
 import type { FloatingPlugin } from './floating-plugin.ts'
 import type { ViewerPlugin } from './viewer-plugin.ts'
@@ -69,15 +69,19 @@ it('gives a page the room that it takes at the zoom, and scales what is in it', 
   }
 })
 
-it('shows headers and counts pages from the second where the cover has no number', async () => {
+it.each([
+  ['from the second', { 'num-cover': true }, ['', '1']],
+  ['from the first, whose number is hidden', { 'num-cover': true, 'num-first': 1 }, ['', '2']],
+  ['from a number of their own', { 'num-first': 7 }, ['7', '8']],
+])('shows headers and counts pages %s', async (_way, attrs, numbers) => {
   const decorate = exampleDocument.content!.at(-1)!
   const { pages } = await openDocument({
-    doc: exampleWith({ page_decorate: { attrs: { ...decorate.attrs, 'num-cover': true } } }),
+    doc: exampleWith({ page_decorate: { attrs: { ...decorate.attrs, ...attrs } } }),
   })
   const textOf = (part: string) =>
     pages().map(page => page.querySelector(`.orli-o-doc-pm-page-${part}`)!.textContent)
   expect(textOf('header')).toEqual(['Draft', 'Draft'])
-  expect(textOf('page-number')).toEqual(['', '1'])
+  expect(textOf('page-number')).toEqual(numbers)
 })
 
 it('copies floating drawings onto their pages, the higher order on top', async () => {

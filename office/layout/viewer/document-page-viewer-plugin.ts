@@ -29,11 +29,11 @@ export class DocumentPageViewerPlugin extends ViewerPlugin {
   readonly #highlights = this.createHighlightManager()
 
   override bindEvents(): void {
+    super.bindEvents()
     const { draw, pm } = this
     this.bindEvent(draw, 'afterChildRender', this.onDrawingDrawAfterChildRender, this, {
       checker: 'Drawing',
     })
-    this.bindEvent(pm.wrapper, 'dragstart', event => event.preventDefault())
     this.bindEvent(pm, 'transformClientCoords', this.onTransformClientCoords, this)
     if (!pm.getPlugin('zoom')) return
     this.bindEvent(draw, 'afterRender', this.onPageDrawAfterRender, this, { checker: 'Page' })

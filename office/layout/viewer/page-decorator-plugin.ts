@@ -6,6 +6,7 @@ import {
   DECORATOR_TYPES,
   type DecoratorType,
   findPageDecorator,
+  firstPageNumber,
 } from '#office/schema/containers/page-decorate.ts'
 import type { PageNumberType } from '#office/schema/containers/page-number.ts'
 import type { DrawPlugin } from '#office/view/core/draw/draw-plugin.ts'
@@ -14,6 +15,7 @@ import { PmElement } from '#office/view/core/pm-element/pm-element.ts'
 import type { DecoratorInfo } from '../pagination/decorator-table.ts'
 import type { PaginatorPlugin } from '../pagination/paginator-plugin.ts'
 import { cleanClone } from './clean-clone.ts'
+import { rememberOriginal } from './copying/originals.ts'
 
 /** A node is drawn with a new version whenever it changes; its copies keep that of what they show. */
 let nextVersion = 1
@@ -87,9 +89,8 @@ export class PageDecoratorPlugin extends EditorPlugin {
     const clone = source && this.cloneDecoratorDom(source)
     if (clone && view_pos) {
       this.#placePageNumber(slot, view_pos, index)
-      const isCoverCounted = !decorate.getAttrValue<boolean>('num-cover')
       const text = firstElementDescendant(clone) ?? clone
-      text.append(String(isCoverCounted ? index + 1 : index))
+      text.append(String(firstPageNumber(decorate) + index))
     }
     slot.replaceChildren(...(clone ? [clone] : []))
   }
@@ -149,9 +150,11 @@ function cloneContent({ type }: Node, element: Element): HTMLElement | undefined
   if (type.is('HeaderFooter')) {
     const { decoratorType: kind } = type as HeaderFooterType
     const area = (type as HeaderFooterType).getEditableAreaDOM(element)
-    const clone = area?.cloneNode(true) as HTMLElement | undefined
-    clone?.classList.replace(`${prefix}-${kind}-padding`, `${prefix}-page-${kind}-padding`)
-    clone?.firstElementChild?.classList.add(`${prefix}-page-${kind}-container`)
+    if (!area) return undefined
+    const clone = area.cloneNode(true) as HTMLElement
+    rememberOriginal(clone, area)
+    clone.classList.replace(`${prefix}-${kind}-padding`, `${prefix}-page-${kind}-padding`)
+    clone.firstElementChild?.classList.add(`${prefix}-page-${kind}-container`)
     return clone
   }
   if (!type.is('PageNumber')) return undefined

@@ -65,6 +65,11 @@ export abstract class ViewerPlugin extends EditorPlugin<ViewerPluginOptions> {
     }
   }
 
+  /** Links and pictures stay where they are when the pages are moved by mouse. */
+  override bindEvents(): void {
+    this.bindEvent(this.pm.wrapper, 'dragstart', event => event.preventDefault())
+  }
+
   getZoomValue(): number {
     return this.pm.getPlugin<ZoomPlugin>('zoom')?.getZoomValue() ?? 1
   }

@@ -1,4 +1,6 @@
 import { drawingSpecs } from '#office/drawing/drawing-specs.ts'
+import { AttrSpec } from '#office/model/attrs/attr-spec.ts'
+import type { AttrMap } from '#office/model/attrs/attr-values.ts'
 import type { Node } from '#office/model/nodes/node.ts'
 import { contentHole, type RenderSpec } from '#office/model/rendering/render-spec.ts'
 import type { NodeType } from '#office/model/schema/node-type.ts'
@@ -9,6 +11,9 @@ import { ListContainer } from '../lists/list-container.ts'
 import { pageState } from '../node-state.ts'
 import { ContentEditable } from './editable.ts'
 import { registerPageInfoUpdateMap } from './page-info.ts'
+
+/** of the paper; white when it isn't set */
+const pageColor = AttrSpec.createOptional({ empty_value: '' })
 
 /** The body of a document: the text that runs over its pages. */
 export class EditAreaType extends ListContainer(ContentEditable(NonEditableType)) {
@@ -26,6 +31,10 @@ export class EditAreaType extends ListContainer(ContentEditable(NonEditableType)
     this.registerListContainer(map)
   }
 
+  override get attrs(): AttrMap {
+    return { ...super.attrs, pageColor }
+  }
+
   /** The one page that stands for all: layout draws it as often as the text needs. */
   createPseudoNode(node: Node): Node {
     const { page_size: size, page_padding: padding, page_decorate_height: height } = pageState(node)
@@ -37,6 +46,7 @@ export class EditAreaType extends ListContainer(ContentEditable(NonEditableType)
       marginRight: padding?.right ?? 0,
       marginBottom: padding?.bottom ?? 0,
       decoratorMaxHeight: height ?? 0,
+      color: node.getAttrValue('pageColor') ?? '',
     })
   }
 

@@ -1,4 +1,6 @@
 import { drawingSpecs } from '#office/drawing/drawing-specs.ts'
+import { AttrSpec } from '#office/model/attrs/attr-spec.ts'
+import type { AttrMap } from '#office/model/attrs/attr-values.ts'
 import type { Node } from '#office/model/nodes/node.ts'
 import { contentHole, type RenderSpec } from '#office/model/rendering/render-spec.ts'
 import type { NodeMatcher } from '#office/model/schema/node-type.ts'
@@ -11,20 +13,29 @@ import { PageDecoratorType } from './page-decorator.ts'
 /** px above and below the text */
 const padding = 11
 
+const ownAttrs: AttrMap = {
+  /** px between it and the text of the page, where it is higher than the margin */
+  text_distance: AttrSpec.create({ default: padding, normalizer: 'nonNegativeNumber' }),
+}
+
 export class HeaderFooterType extends ListContainer(IndependentScroller(PageDecoratorType)) {
   get isHeaderFooter(): boolean {
     return true
+  }
+
+  override get attrs(): AttrMap {
+    return { ...super.attrs, ...ownAttrs }
   }
 
   override get needHeightCalculating(): boolean {
     return true
   }
 
-  override getTopPaddingHeight(): number {
+  override getTopPaddingHeight(_node?: Node): number {
     return padding
   }
 
-  override getBottomPaddingHeight(): number {
+  override getBottomPaddingHeight(_node?: Node): number {
     return padding
   }
 
@@ -66,15 +77,17 @@ export class HeaderFooterType extends ListContainer(IndependentScroller(PageDeco
     const margins = state.page_padding
     const width = `${state.page_content_size?.width ?? 0}px`
     const className = `orli-o-doc-pm-${this.decoratorType}`
-    const sides = [padding, margins?.right ?? 0, padding, margins?.left ?? 0]
+    const above = this.getTopPaddingHeight(node)
+    const below = this.getBottomPaddingHeight(node)
+    const sides = [above, margins?.right ?? 0, below, margins?.left ?? 0]
     return [
       this.decoratorType,
       {
         class: className,
         type: node.attrs.type,
         inline_style: {
-          'max-height': `${(state.page_decorate_height ?? 0) - 2 * padding}px`,
-          'min-height': `${this.getMarginHeight(state) - 2 * padding}px`,
+          'max-height': `${(state.page_decorate_height ?? 0) - above - below}px`,
+          'min-height': `${this.getMarginHeight(state) - above - below}px`,
         },
       },
       [
@@ -103,6 +116,10 @@ export class HeaderType extends HeaderFooterType {
     return 'header'
   }
 
+  override getBottomPaddingHeight(node?: Node): number {
+    return node ? Number(node.attrs.text_distance) : padding
+  }
+
   override getMarginHeight({ page_padding }: Readonly<Partial<PageState>>): number {
     return page_padding?.top ?? 0
   }
@@ -115,6 +132,10 @@ export class FooterType extends HeaderFooterType {
 
   override get decoratorType(): string {
     return 'footer'
+  }
+
+  override getTopPaddingHeight(node?: Node): number {
+    return node ? Number(node.attrs.text_distance) : padding
   }
 
   override getMarginHeight({ page_padding }: Readonly<Partial<PageState>>): number {

@@ -28,15 +28,17 @@ const decorateAttrs: AttrMap = {
   'place-even': flag,
   /** page numbers are shown */
   'num-show': flag,
-  /** the first page shows none and isn't counted */
+  /** the first page shows none */
   'num-cover': flag,
   /** on even pages the number is on the other side */
   'num-even': flag,
+  /** what the first page counts as; without it 1, or 0 where it shows no number */
+  'num-first': AttrSpec.createOptional({ normalizer: 'integer' }),
   /** "t" or "b" for the top or the bottom, then "l" or "r" */
   'num-pos': AttrSpec.create({ default: 'br' }),
 }
 
-const flagNames = Object.keys(decorateAttrs).filter(name => name !== 'num-pos')
+const flagNames = Object.keys(decorateAttrs).filter(name => decorateAttrs[name] === flag)
 
 /** Holds the headers, footers and the number that pages are drawn with, and says which appear. */
 export class PageDecorateType extends NonEditableType {
@@ -60,6 +62,7 @@ export class PageDecorateType extends NonEditableType {
     const matcher: NodeMatcher = dom => ({
       ...Object.fromEntries(flagNames.map(name => [name, dom.getAttribute(name) === 'true'])),
       'num-pos': dom.getAttribute('num-pos') || 'br',
+      'num-first': dom.getAttribute('num-first'),
     })
     return { 'div[orlidecorate]': matcher }
   }
@@ -73,6 +76,11 @@ export class PageDecorateType extends NonEditableType {
     }
     return ['div', this.renderAttrs(given, node, options), contentHole]
   }
+}
+
+/** The number that the first page of the `page_decorate` node's document has, shown or not. */
+export function firstPageNumber({ attrs }: Node): number {
+  return (attrs['num-first'] as number | undefined) ?? (attrs['num-cover'] ? 0 : 1)
 }
 
 function takePageContentSize(node: Node, parent: Node): number {

@@ -110,9 +110,9 @@ function getPageContentSize({ width, height }: PageSize, padding: PageSides): Pa
   }
 }
 
-/** The most that a header or a footer may take. */
+/** The most that a header or a footer may take. A letterhead is higher than any margin. */
 function getDecorateMaxHeight({ height }: PageSize): number {
-  return round2(0.2 * height)
+  return round2(0.5 * height)
 }
 
 function round2(value: number): number {

@@ -13,6 +13,8 @@ interface PageAttrs {
   readonly marginRight: number
   readonly marginBottom: number
   readonly decoratorMaxHeight: number
+  /** of the paper, where it isn't white */
+  readonly color: string
 }
 
 const pageAttrs: AttrMap = {
@@ -23,6 +25,7 @@ const pageAttrs: AttrMap = {
   marginRight: AttrSpec.empty,
   marginBottom: AttrSpec.empty,
   decoratorMaxHeight: AttrSpec.empty,
+  color: AttrSpec.create({ default: '' }),
 }
 
 const prefix = 'orli-o-doc-pm-page'
@@ -86,6 +89,7 @@ export class PageType extends NonEditableType {
   override toRenderDOM(node: Node): RenderSpec {
     const page = node.attrs as unknown as PageAttrs
     const width = px(page.width)
+    const paper = page.color ? { 'background-color': page.color } : {}
     const decorator = (part: string, marginHeight: number): RenderSpec => [
       'div',
       {
@@ -99,7 +103,7 @@ export class PageType extends NonEditableType {
     ]
     return [
       'div',
-      { class: prefix, inline_style: { width, height: px(page.height) } },
+      { class: prefix, inline_style: { width, height: px(page.height), ...paper } },
       [
         'div',
         { class: `${prefix}-body` },

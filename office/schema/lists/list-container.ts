@@ -162,7 +162,7 @@ function endListContainer(node: Node, state: GlobalState): void {
 
 function computeLists(node: Node, previous: ComputedListMap | undefined): ComputedListMap {
   const type = node.type as ListContainerType
-  return mapValues(storedListMap(node) ?? {}, (info, id) =>
+  return mapValues(node.getAttrValue<ListMap>('listMap')!, (info, id) =>
     computeListLevels(
       id,
       info,

@@ -11,6 +11,7 @@ import type { ParseContext } from '#office/model/schema/parse-context.ts'
 import type { RenderOptions } from '#office/model/schema/render-options.ts'
 import { randomId } from '#office/model/values/random-id.ts'
 import { parseJsonObjectSafe } from '#office/model/values/safe-json.ts'
+import { describedAs, description } from './description.ts'
 import { type ObjectSize, objectBorder, readObjectSize } from './object-size.ts'
 
 const chartAttrs: AttrMap = {
@@ -18,6 +19,7 @@ const chartAttrs: AttrMap = {
   /** the first row and column hold labels */
   data: AttrSpec.create({ default: createDefaultData, normalizer: ensureData }),
   config: AttrSpec.optional,
+  alt: description,
   width: AttrSpec.create({ default: '560px' }),
   height: AttrSpec.create({ default: '410px' }),
 }
@@ -67,6 +69,7 @@ export class ChartType extends InlineObjectType {
       orlichart,
       'data-data': JSON.stringify(data),
       config: JSON.stringify(config),
+      ...describedAs(node),
     }
     const padding: Record<string, string> = options.target === 'clipboard' ? {} : { padding: '2px' }
     return addInlineStyle(given, { width: String(width), height: String(height), ...padding })

@@ -1,4 +1,4 @@
-import type { DrawingConfig } from '#office/drawing/geometry/drawing-config.ts'
+import { type DrawingConfig, liesOverText } from '#office/drawing/geometry/drawing-config.ts'
 import { DrawingGeometryInfo } from '#office/drawing/geometry/drawing-geometry-info.ts'
 import { shapeTypeOfPreset } from '#office/drawing/geometry/shape-types.ts'
 import { AttrSpec } from '#office/model/attrs/attr-spec.ts'
@@ -20,11 +20,13 @@ import { randomId } from '#office/model/values/random-id.ts'
 import { isRecord } from '#office/model/values/records.ts'
 import { parseJsonObjectSafe } from '#office/model/values/safe-json.ts'
 import { drawingState } from '../node-state.ts'
+import { describedAs, description } from './description.ts'
 import type { ObjectSize } from './object-size.ts'
 
 const drawingAttrs: AttrMap = {
   id: AttrSpec.create({ default: () => randomId(), copyable: 0 }),
   config: AttrSpec.create({ default: {}, normalizer: value => (isRecord(value) ? value : null) }),
+  alt: description,
 }
 
 /** What is drawn from a geometry: shapes, connectors and pictures, in a line of text or floating. */
@@ -41,8 +43,14 @@ export class Drawing extends InlineObjectType {
     map.register(map.SELF_START, this.name, 'set_geometry', null, setGeometry)
   }
 
+  /** See `liesOverText`. */
+  liesOverText(node: Node): boolean {
+    return liesOverText(configOf(node))
+  }
+
   /** px that the drawing takes in its line, its padding included */
   getObjectSize(node: Node): ObjectSize {
+    if (this.liesOverText(node)) return { width: 0, height: 0 }
     const rect = drawingState(node).geometryInfo?.getPaddingRect()
     return { width: rect?.w ?? 0, height: rect?.h ?? 0 }
   }
@@ -77,6 +85,8 @@ export class Drawing extends InlineObjectType {
       orligraph: options.target === 'clipboard' ? '' : node.attrs.id,
       'data-orli-schema': `doc:${this.name}`,
       'graph-config': JSON.stringify(configOf(node)),
+      // A shape with a text is read by that.
+      ...(!node.containTextDescendants() && describedAs(node)),
     }
   }
 

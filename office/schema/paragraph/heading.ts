@@ -22,6 +22,8 @@ const headingAttrs: AttrMap = {
   /** makes the paragraph a heading, and is where links inside the document lead */
   headingId: AttrSpec.createOptional({ copyable: 0, copyTransformer: () => randomId() }),
   headingLevel: levelAttr(headingMaxLevel - 1),
+  /** Text that links lead to: it has the heading's id alone, and is none to its readers. */
+  isLinkTarget: AttrSpec.createOptional({ empty_value: false, normalizer: 'boolean' }),
 }
 
 const headingAttrsList: readonly string[] = Object.keys(headingAttrs)
@@ -158,12 +160,16 @@ export function HeadingBlock<B extends TextblockClass<BasicParagraph>>(Base: B) 
     }
 
     override renderTag(node: Node): string {
-      return this.hasHeading(node) ? `h${headingLevelOf(node) + 1}` : super.renderTag(node)
+      return isReadAsHeading(node) ? `h${headingLevelOf(node) + 1}` : super.renderTag(node)
     }
 
     override renderAttrsDom(attrs: RenderAttrs, node: Node, options: RenderOptions): RenderAttrs {
       const rendered = super.renderAttrsDom(attrs, node, options)
-      return this.hasHeading(node) ? { ...rendered, orlihead: headingIdOf(node) } : rendered
+      if (!this.hasHeading(node)) return rendered
+      const given = { ...rendered, orlihead: headingIdOf(node) }
+      // The clipboard gets the tag of a heading.
+      if (options.target === 'clipboard' || node.isEmpty || !isReadAsHeading(node)) return given
+      return { ...given, role: 'heading', 'aria-level': headingLevelOf(node) + 1 }
     }
   }
 }
@@ -171,6 +177,10 @@ export function HeadingBlock<B extends TextblockClass<BasicParagraph>>(Base: B) 
 /** Any text; a paragraph that has one is a heading. */
 export function headingIdOf(node: Node): string | undefined {
   return own(node.attrs, 'headingId') as string | undefined
+}
+
+function isReadAsHeading(node: Node): boolean {
+  return headingIdOf(node) != null && !node.getAttrValue('isLinkTarget')
 }
 
 /** 0 to 5 */

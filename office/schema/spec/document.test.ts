@@ -28,7 +28,7 @@ describe('the derived state of a loaded document', () => {
       page_size: { width: 793.7, height: 1122.52 },
       page_padding: { top: 96, bottom: 96, left: 96, right: 96 },
       page_content_size: { width: 601.7, height: 930.52 },
-      page_decorate_height: 186.1,
+      page_decorate_height: 465.26,
       text_rect_info: { left: 0, width: 601.7 },
     })
     expect(page.page_size).toBe(pageState(root).page_size)

@@ -16,6 +16,12 @@ export interface CellFont {
   assign(attributes: { readonly bold?: boolean; readonly italic?: boolean }): unknown
 }
 
+export interface CellFontOptions {
+  readonly font: CellFont
+  readonly forceBold?: boolean
+  readonly forceItalic?: boolean
+}
+
 const defaultCellFontName = 'Arial'
 /** pt */
 const defaultCellFontSize = 10
@@ -49,8 +55,26 @@ export function getFontVariant(font: CellFont, forceBold = false, forceItalic = 
   return variant
 }
 
-export function fontRecordToCssFont(font: CellFont): string {
+type FontShape = Pick<CellFont, 'name' | 'size' | 'bold' | 'italic'>
+
+export function fontRecordToCssFont(font: FontShape): string {
   const style = `${font.italic ? 'italic ' : ''}${font.bold ? 'bold ' : ''}`
   const family = font.name ? quoteFontName(font.name) : defaultCellFontName
   return `${style}${font.size || defaultCellFontSize}pt ${family}`
+}
+
+const canvasFonts = new WeakMap<FontShape, string>()
+
+/**
+ * The CSS font in which a cell's text is measured and painted. Sheets are mostly written in sans-serif
+ * fonts, so one of these stands in where the device lacks the cell's; browsers by themselves may take a
+ * serif font.
+ */
+export function toCanvasFont(font: FontShape): string {
+  let css = canvasFonts.get(font)
+  if (css === undefined) {
+    css = `${fontRecordToCssFont(font)}, sans-serif`
+    canvasFonts.set(font, css)
+  }
+  return css
 }

@@ -90,6 +90,7 @@ it.each<[string | null, number | undefined, string]>([
   ['שלום', 1, 'ltr'],
   ['abc', 2, 'rtl'],
   ['abc שלום', 0, 'ltr'],
+  ['12 \u200fabc', undefined, 'rtl'],
 ])('reads %j in order %s from %s', (text, readingOrder, direction) => {
   expect(getTextDirection(text, readingOrder)).toBe(direction)
 })

@@ -6,9 +6,11 @@ import { TextLineBreaker } from '../lines/text-line-breaker.ts'
 import {
   CELL_TEXT_DEFAULT_STYLE,
   type CellFont,
-  fontRecordToCssFont,
+  type CellFontOptions,
   getFontVariant,
+  toCanvasFont,
 } from './cell-fonts.ts'
+import { layoutSingleLine } from './single-line.ts'
 import { TextBlock, TextFragment, TextLine } from './text-block.ts'
 
 interface TextRun {
@@ -22,22 +24,16 @@ export interface RichCellText {
   getText(): string
 }
 
-export interface CellFontOptions {
-  readonly font: CellFont
-  readonly forceBold?: boolean
-  readonly forceItalic?: boolean
-}
-
-/** A part of a text in one direction and one font. */
+/** A part of a text on one embedding level and in one font. */
 export interface BidiRun {
   readonly text: string
   readonly font?: CellFont | null
-  readonly isRtl: boolean
+  readonly level: number
 }
 
 /** What the items of a cell's text came from, for the fragments that are made of them. */
-export const inlineItemRtl = new WeakMap<InlineItem, boolean>()
-export const inlineItemFont = new WeakMap<InlineItem, CellFont>()
+const inlineItemLevel = new WeakMap<InlineItem, number>()
+const inlineItemFont = new WeakMap<InlineItem, CellFont>()
 
 /** Lays a cell's text out: in one line for each line feed, or wrapped to a width in px. */
 export function layoutCellText(
@@ -46,7 +42,10 @@ export function layoutCellText(
   direction: TextDirection = 'ltr',
   width = Number.POSITIVE_INFINITY,
 ): TextBlock {
-  const runs = cutByDirection(value, direction)
+  const single = typeof value === 'string' && layoutSingleLine(value, fontOptions, direction, width)
+  if (single) return single
+
+  const runs = cutByLevel(value, direction)
   const block = new TextBlock(direction)
   for (const { metrics, inlines } of breakCellLines(
     createCellInlineItems(runs, fontOptions),
@@ -59,12 +58,12 @@ export function layoutCellText(
   return block
 }
 
-function cutByDirection(value: string | RichCellText, direction: TextDirection): BidiRun[] {
+function cutByLevel(value: string | RichCellText, direction: TextDirection): BidiRun[] {
   const isPlain = typeof value === 'string'
   const text = isPlain ? value : value.getText()
   const parts: readonly TextRun[] = isPlain ? [{ tx: value }] : value.v
   if (runsLeftToRight(text, direction)) {
-    return parts.map(({ tx, s }) => ({ text: tx, font: s, isRtl: false }))
+    return parts.map(({ tx, s }) => ({ text: tx, font: s, level: 0 }))
   }
 
   const { levels } = getEmbeddingLevels(text, direction)
@@ -73,10 +72,10 @@ function cutByDirection(value: string | RichCellText, direction: TextDirection):
   for (const { tx, s } of parts) {
     let from = 0
     while (from < tx.length) {
-      const parity = levels[partStart + from]! & 1
+      const level = levels[partStart + from]!
       let to = from + 1
-      while (to < tx.length && (levels[partStart + to]! & 1) === parity) to++
-      runs.push({ text: tx.slice(from, to), font: s, isRtl: parity === 1 })
+      while (to < tx.length && levels[partStart + to] === level) to++
+      runs.push({ text: tx.slice(from, to), font: s, level })
       from = to
     }
     partStart += tx.length
@@ -91,12 +90,12 @@ export function createCellInlineItems(
   const items: InlineItem[] = []
   for (const run of runs) {
     const runFont = getFontVariant(run.font ?? font, forceBold, forceItalic)
-    const style = { font: fontRecordToCssFont(runFont) }
+    const style = { font: toCanvasFont(runFont) }
     for (const [index, text] of run.text.split('\n').entries()) {
       if (index > 0) items.push({ type: 'break' })
       if (!text) continue
       const item: InlineItem = { type: 'text', text, style }
-      inlineItemRtl.set(item, run.isRtl)
+      inlineItemLevel.set(item, run.level)
       inlineItemFont.set(item, runFont)
       items.push(item)
     }
@@ -125,6 +124,6 @@ export function toTextFragment({ displayTextResult, metrics, item }: InlineResul
     displayTextResult.text,
     metrics.width,
     inlineItemFont.get(item) ?? null,
-    inlineItemRtl.get(item) ?? false,
+    inlineItemLevel.get(item) ?? 0,
   )
 }

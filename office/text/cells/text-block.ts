@@ -6,14 +6,14 @@ export class TextFragment {
   readonly #text: string
   readonly #width: number
   readonly #font: CellFont | null
-  readonly #rtl: boolean
+  readonly #level: number
 
   /** The width is as measured: the fragment takes whole pixels. */
-  constructor(text: string, width: number, font: CellFont | null = null, rtl = false) {
+  constructor(text: string, width: number, font: CellFont | null = null, level = 0) {
     this.#text = text
     this.#width = Math.ceil(width)
     this.#font = font
-    this.#rtl = rtl
+    this.#level = level
   }
 
   getText(): string {
@@ -30,7 +30,12 @@ export class TextFragment {
   }
 
   getRtl(): boolean {
-    return this.#rtl
+    return this.#level % 2 === 1
+  }
+
+  /** The bidirectional embedding level, which says where the fragment stands in its line. */
+  getLevel(): number {
+    return this.#level
   }
 }
 

@@ -1,6 +1,6 @@
 export type TextDirection = 'ltr' | 'rtl'
 
-const rightToLeft = '\\u0591-\\u07ff\\ufb1d-\\ufdfd\\ufe70-\\ufefc'
+const rightToLeft = '\\u0591-\\u07ff\\u200f\\ufb1d-\\ufdfd\\ufe70-\\ufefc'
 const leftToRight =
   'A-Za-z\\u00c0-\\u00d6\\u00d8-\\u00f6\\u00f8-\\u02b8\\u0300-\\u0590\\u0800-\\u1fff\\u200e\\u2c00-\\ufb1c\\ufe00-\\ufe6f\\ufefd-\\uffff'
 const firstStrong = new RegExp(`[${rightToLeft}${leftToRight}]`, 'u')
@@ -15,4 +15,9 @@ export function getTextDirection(
   if (readingOrder === 1 || !text) return 'ltr'
   const strong = firstStrong.exec(text)?.[0]
   return strong && startsRightToLeft.test(strong) ? 'rtl' : 'ltr'
+}
+
+/** Whether a right-to-left mark stands before the first letter: the text's author chose the direction. */
+export function isMarkedRightToLeft(text: string): boolean {
+  return firstStrong.exec(text)?.[0] === '\u200f'
 }

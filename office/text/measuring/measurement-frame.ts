@@ -36,6 +36,8 @@ export function createHTMLIFrame(options: HTMLIFrameOptions = {}): HTMLIFrameEle
   const { preset, parentNode = document.body, inheritFontFaces = preset === 'metrics' } = options
   const frame = document.createElement('iframe')
   if (preset) setInlineStyle(frame, offScreen)
+  // Nobody sees it, so neither the Tab key nor a screen reader may get into it.
+  frame.inert = preset !== undefined
   parentNode.appendChild(frame)
 
   const inner = frame.contentDocument

@@ -22,7 +22,10 @@ export class HiddenRegionPlugin extends EditorPlugin {
     this.#region =
       root.getElementsByClassName(className)[0] ??
       root.body.appendChild(
-        renderDomSpec(['div', { class: className, style: regionStyle }], root) as Element,
+        renderDomSpec(
+          ['div', { class: className, style: regionStyle, 'aria-hidden': 'true' }],
+          root,
+        ) as Element,
       )
   }
 

@@ -13,6 +13,9 @@ export interface ImageTask {
   readonly url: string
 }
 
+/** What a waiting element is to show. A function is asked when somebody loads the first such element. */
+export type PendingTask = ImageTask | Promise<ImageTask> | (() => Promise<ImageTask>)
+
 export interface ImageLoaderOptions {
   readonly taskAttrName?: string
 }
@@ -28,7 +31,7 @@ export class ImageLoaderPlugin extends EditorPlugin<ImageLoaderOptions> {
   readonly taskQueue = new ImageLoadQueue()
   /** Failures too: nothing is asked for twice. */
   readonly urlLoadedMap = new Map<string, Promise<string>>()
-  readonly taskConfigMap = new Map<string, Promise<ImageTask>>()
+  readonly taskConfigMap = new Map<string, PendingTask>()
   readonly domLoadingMap = new Map<Element, Promise<boolean>>()
   nextTaskId = 0
 
@@ -69,15 +72,19 @@ export class ImageLoaderPlugin extends EditorPlugin<ImageLoaderOptions> {
     return String(this.nextTaskId++)
   }
 
-  createTask(task: ImageTask | Promise<ImageTask>): string {
+  createTask(task: PendingTask): string {
     const id = this.generateTaskId()
-    this.taskConfigMap.set(id, Promise.resolve(task))
+    this.taskConfigMap.set(id, task)
     return id
   }
 
-  getTaskConfig(id: string): Promise<ImageTask> {
+  async getTaskConfig(id: string): Promise<ImageTask> {
     const task = this.taskConfigMap.get(id)
-    return task ?? Promise.reject(new Error(`Given task id is invalid: ${id}`))
+    if (!task) throw new Error(`Given task id is invalid: ${id}`)
+    if (typeof task !== 'function') return task
+    const asked = task()
+    this.taskConfigMap.set(id, asked)
+    return asked
   }
 
   // Elements
@@ -120,11 +127,16 @@ export class ImageLoaderPlugin extends EditorPlugin<ImageLoaderOptions> {
     }
   }
 
+  /** Has the element wait until somebody loads it, or what it stands in. */
+  postponeImageDom(element: Element, task: PendingTask): void {
+    element.setAttribute(this.taskAttrName, this.createTask(task))
+  }
+
   /** Loads what the element waits for already when no task is given. */
   loadImageDom(element: Element, task?: ImageTask | Promise<ImageTask>): Promise<boolean> {
     const running = this.domLoadingMap.get(element)
     if (running) return running
-    if (task) element.setAttribute(this.taskAttrName, this.createTask(task))
+    if (task) this.postponeImageDom(element, task)
     if (!this.isDomLoadable(element)) return Promise.resolve(false)
 
     const taskId = element.getAttribute(this.taskAttrName)!

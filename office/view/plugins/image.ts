@@ -11,7 +11,7 @@ import type { DrawPlugin } from '../core/draw/draw-plugin.ts'
 import { logger } from '../core/logger.ts'
 import { EditorPlugin } from '../core/plugin-host/editor-plugin.ts'
 import type { GeometryPlugin } from './geometry.ts'
-import type { ImageKind, ImageLoaderPlugin } from './image-loader.ts'
+import type { ImageKind, ImageLoaderPlugin, ImageTask } from './image-loader.ts'
 
 export interface ImageRequestOptions {
   readonly renderTarget?: RenderTarget
@@ -138,15 +138,39 @@ export class ImagePlugin extends EditorPlugin<ImagePluginOptions> {
     fileId: MaybeUrl,
     options: ImageRequestOptions = {},
   ): Promise<boolean> {
-    if (options.useLoadingImage) {
+    this.#showLoadingImage(element, type, options)
+    return this.imageLoader.loadImageDom(element, this.#requestTask(type, fileId, options))
+  }
+
+  /** The same, but the picture is asked for only once somebody loads what the element stands in. */
+  postponeImageDom(
+    element: Element,
+    type: ImageKind,
+    fileId: MaybeUrl,
+    options: ImageRequestOptions = {},
+  ): void {
+    this.#showLoadingImage(element, type, options)
+    this.imageLoader.postponeImageDom(element, () => this.#requestTask(type, fileId, options))
+  }
+
+  #showLoadingImage(
+    element: Element,
+    type: ImageKind,
+    { useLoadingImage }: ImageRequestOptions,
+  ): void {
+    if (useLoadingImage) {
       this.imageLoader.setImageElementUrl(element, type, this.getLoadingImageUrl())
     }
+  }
+
+  async #requestTask(
+    type: ImageKind,
+    fileId: MaybeUrl,
+    options: ImageRequestOptions,
+  ): Promise<ImageTask> {
     const fallback = options.useFallbackImage ? this.getFallbackImageUrl() : ''
-    const task = this.renderImageUrlAsync(fileId, options).then(url => ({
-      type,
-      url: url || fallback,
-    }))
-    return this.imageLoader.loadImageDom(element, task)
+    const url = await this.renderImageUrlAsync(fileId, options)
+    return { type, url: url || fallback }
   }
 
   // The icon on pictures that are still being prepared

@@ -1,6 +1,10 @@
 import { logger } from '../core/logger.ts'
 import { localLinkPrefix } from './link-values.ts'
 
+export function isAnchor(element: Element): element is HTMLAnchorElement {
+  return element.tagName === 'A'
+}
+
 /** Other pages open beside this one, which they can't reach. */
 export function setLinkTarget(anchor: HTMLAnchorElement, href: string): void {
   anchor.setAttribute('href', href)

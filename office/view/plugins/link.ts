@@ -5,7 +5,7 @@ import { sanitizeLink } from '#office/schema/marks/link.ts'
 import type { DrawPlugin } from '../core/draw/draw-plugin.ts'
 import { EditorPlugin } from '../core/plugin-host/editor-plugin.ts'
 import type { EditorView } from '../core/view/editor-view.ts'
-import { openLinkByAnchor, setLinkTarget } from './link-anchor.ts'
+import { isAnchor, openLinkByAnchor, setLinkTarget } from './link-anchor.ts'
 import {
   driveLinkPrefix,
   findLinkType,
@@ -135,6 +135,14 @@ export class LinkPlugin extends EditorPlugin<LinkPluginOptions> {
   openLocalLink(_value: string): boolean {
     return false
   }
+
+  /** An id comes from the document: outside of its text it might name a part of the page around it. */
+  protected showElement(id: string): boolean {
+    const element = id && this.pm.content.querySelector(`#${CSS.escape(id)}`)
+    if (!element || !this.pm.ensureDOMVisible(element, true)) return false
+    element.scrollIntoView({ block: 'start' })
+    return true
+  }
 }
 
 interface TextAction {
@@ -178,18 +186,6 @@ export class DocumentLinkPlugin extends LinkPlugin {
       navigate.navigateById(value.slice(1))
       return true
     }
-    return this.draw.getDrawTarget() === 'viewer' && this.#showHeading(value.slice(1))
+    return this.draw.getDrawTarget() === 'viewer' && this.showElement(value.slice(1))
   }
-
-  /** An id comes from the document: outside of its text it might name a part of the page around it. */
-  #showHeading(id: string): boolean {
-    const heading = id && this.pm.content.querySelector(`#${CSS.escape(id)}`)
-    if (!heading || !this.pm.ensureDOMVisible(heading, true)) return false
-    heading.scrollIntoView({ block: 'start' })
-    return true
-  }
-}
-
-function isAnchor(element: Element): element is HTMLAnchorElement {
-  return element.tagName === 'A'
 }

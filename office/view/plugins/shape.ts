@@ -1,3 +1,4 @@
+import { liesOverText } from '#office/drawing/geometry/drawing-config.ts'
 import type { DrawingGeometryInfo } from '#office/drawing/geometry/drawing-geometry-info.ts'
 import { setInlineStyle } from '#office/model/dom/css-values.ts'
 import { firstElementDescendant } from '#office/model/dom/tree.ts'
@@ -84,15 +85,31 @@ export class DocumentShapePlugin extends ShapePlugin {
     const { w, h } = info.getPaddingRect()
     const zIndex = info.isInline() ? '' : String(info.getZOrder())
     setInlineStyle(wrapper, { width: `${w}px`, height: `${h}px`, zIndex })
+    if (liesOverText(info.config)) this.placeOverText(wrapper, info)
     const text = wrapper.firstElementChild
     if (text && info.getDrawingSchema() === 'shape') this.drawTextFrame(text as HTMLElement, info)
     this.drawGraphicFrame(wrapper, info)
   }
 
+  /** Without a place of its own the wrapper is where its line begins, and margins move it from there. */
+  placeOverText(wrapper: HTMLElement, info: DrawingGeometryInfo): void {
+    const { l, t } = info.getClientPaddingRect()
+    const isOnPage = info.config.alignment === 'over-page'
+    setInlineStyle(wrapper, {
+      position: 'absolute',
+      marginLeft: `${l}px`,
+      ...(isOnPage ? { top: `${t}px` } : { marginTop: `${t}px` }),
+      // What comes later in the text lies on top, unless the drawing is behind all of it.
+      ...(info.getZOrder() < 0 && { zIndex: String(info.getZOrder()) }),
+    })
+  }
+
   // The graphic
 
   drawGraphicFrame(wrapper: HTMLElement, info: DrawingGeometryInfo): void {
-    const { l, t, w, h } = info.getPaddingRect()
+    const { l, t, ...size } = info.getPaddingRect()
+    // Browsers round fractions of a pixel, which would scale the drawing, and show nothing that has no size.
+    const [w, h] = [Math.max(size.w, 1), Math.max(size.h, 1)]
     const frame = this.createGraphicFrame(wrapper)
     setAttributes(frame, { width: w, height: h, viewBox: `${l} ${t} ${w} ${h}` })
     wrapper.prepend(frame)

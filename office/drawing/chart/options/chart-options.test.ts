@@ -187,6 +187,11 @@ describe('texts and colours of a hostile file', () => {
     expect(textStyle).toMatchObject({ fontFamily: '"A;position:fixed;x:"', fontSize: 0 })
   })
 
+  it('stand in the first font of a list that there is', () => {
+    const { textStyle } = optionsOf({ textStyle: { fontFamily: '"My Font", serif' } })
+    expect(textStyle.fontFamily).toBe('"My Font", serif')
+  })
+
   it('are left out where a picture to load stands for a colour', () => {
     const color = { image: 'https://example.com/seen.png' }
     for (const chartType of ['bar', 'pie']) {

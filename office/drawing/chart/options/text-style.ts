@@ -1,3 +1,4 @@
+import { splitFontFamilies } from '#office/model/dom/font-families.ts'
 import { colorOr } from '../colors.ts'
 import type { TextStyleConfig } from '../config/text-style.ts'
 
@@ -12,7 +13,7 @@ export interface TextOptions {
 /** The texts of a file end up in a font and a style: only a number, a colour and a name get through. */
 export function toTextOptions(style: TextStyleConfig): TextOptions {
   return {
-    fontFamily: quoteFamily(style.getFontFamily()),
+    fontFamily: quoteFamilies(style.getFontFamily()),
     fontSize: Number(style.getFontSize()) || 0,
     fontStyle: style.getItalic() ? 'italic' : 'normal',
     fontWeight: style.getBold() ? 'bold' : 'normal',
@@ -20,7 +21,11 @@ export function toTextOptions(style: TextStyleConfig): TextOptions {
   }
 }
 
-/** The chart library also writes the font into the tooltip's style: the family must not end its quotes. */
-function quoteFamily(family: string): string {
-  return `"${String(family).replace(/["\\\p{Cc}]/gu, '')}"`
+/** Quoted they would be names of fonts that nobody has. */
+const genericFamilies = new Set(['serif', 'sans-serif', 'monospace', 'cursive', 'fantasy'])
+
+/** The chart library also writes the font into the tooltip's style: a name must not end its quotes. */
+function quoteFamilies(families: string): string {
+  const names = splitFontFamilies(String(families).replace(/[\\\p{Cc}]/gu, ''))
+  return names.map(name => (genericFamilies.has(name) ? name : `"${name}"`)).join(', ')
 }

@@ -33,12 +33,16 @@ export class BlockFiller implements Filler<BlockCut> {
   protected measureChildren(element: Element, space: number, forced: boolean): Fit {
     let room = space
     const first = findChildContainer(element)?.firstElementChild
+    // What has no height, such as the line of drawings over the text, goes with what is below it.
+    let start = first
     for (let child = first; child; child = child.nextElementSibling) {
-      const isFirst = child === first
+      const isFirst = start === first
       const fit = this.fillers.measure(child, room, forced && isFirst)
-      if (fit === FillResult.NONE) return isFirst ? fit : { child }
+      if (fit === FillResult.NONE) return isFirst ? fit : { child: start ?? child }
       if (fit !== FillResult.ALL) return { child, inner: fit }
-      room -= heightOf(child)
+      const height = heightOf(child)
+      room -= height
+      if (height > 0) start = child.nextElementSibling
     }
     return FillResult.ALL
   }

@@ -4,14 +4,12 @@ import type { Node } from '#office/model/nodes/node.ts'
 import type { MultiSelection } from '#office/model/selection/multi-selection.ts'
 import type { HighlightOptions, HighlightResult, HighlightTarget } from '../viewer-plugin.ts'
 import { findCommentStart, findDrawing, findInEditArea } from './highlight-targets.ts'
+import type { RemoveMarker } from './markers.ts'
 
 export interface HighlightContext {
   readonly root: Node
   readonly commentStore: CommentStore
 }
-
-/** Takes the marker away again. Absent when there was nothing to mark. */
-export type RemoveMarker = (() => void) | undefined
 
 type Callback<Place, Result> = (
   place: Place,

@@ -1,7 +1,7 @@
 import { expect, it, onTestFinished, vi } from 'vitest'
 import type { NodeJson } from '#office/model/nodes/node-json.ts'
 import { documentJson } from '#office/schema/testing/document-of.ts'
-import type { DocEngineConfig } from '../document-entry.ts'
+import type { DocEngineConfig } from '../doc-engine.ts'
 import type { ScrollPlugin } from '../scroll/scroll-plugin.ts'
 import type { HighlightTarget, ViewerPlugin } from '../viewer-plugin.ts'
 import type { ZoomPlugin } from '../zoom-plugin.ts'

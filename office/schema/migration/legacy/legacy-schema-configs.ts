@@ -1,8 +1,5 @@
 import type { Node } from '#office/model/nodes/node.ts'
-import type { NodeTypeClass } from '#office/model/schema/node-type.ts'
 import type { Schema } from '#office/model/schema/schema.ts'
-import type { NodeItemOverride } from '#office/model/schema/schema-spec.ts'
-import type { StepJson } from '#office/model/steps/step.ts'
 import { createStyleEditor } from '../../spec/empty-document.ts'
 import type { LegacySchemaConfig, LegacySchemaConfigs } from '../legacy-schemas.ts'
 import { DocumentAddSettingsMigrationStep } from '../steps/add-settings-step.ts'
@@ -19,6 +16,7 @@ import { DocumentPrependBasicBlockStep } from '../steps/prepend-basic-block-step
 import { RefineTextblockStep } from '../steps/refine-textblock-step.ts'
 import { RenameTextMarksStep } from '../steps/rename-text-marks-step.ts'
 import { SeparateLinkStyleStep } from '../steps/separate-link-style-step.ts'
+import { listSteps, mixinto } from './config-parts.ts'
 import {
   LegacyDeletionMark,
   LegacyDiscussionMark,
@@ -38,17 +36,6 @@ import { LegacyHeading, LegacyParagraph, TextMark } from './legacy-paragraph.ts'
 import { LegacyTableCell } from './legacy-table-cell.ts'
 import { createMarkMigrationMixins } from './mark-migration-mixins.ts'
 import { renewFontFamily, renewFontSize } from './old-font-marks.ts'
-
-type NodeTypeMixin = (Base: NodeTypeClass) => NodeTypeClass
-
-/** The same change for several types of nodes. */
-function mixinto(names: readonly string[], type: NodeTypeMixin): Record<string, NodeItemOverride> {
-  return Object.fromEntries(names.map(name => [name, { type }]))
-}
-
-function listSteps(...types: readonly { readonly stepType: string }[]): readonly StepJson[] {
-  return types.map(({ stepType }) => ({ stepType }))
-}
 
 const paragraphs = ['paragraph', 'style_paragraph']
 

@@ -3,6 +3,7 @@ import { setToStyle } from '#office/model/marks/mark-style.ts'
 import type { Node } from '#office/model/nodes/node.ts'
 import type { TextNode } from '#office/model/nodes/text-node.ts'
 import { renderDomSpec } from '#office/model/rendering/render-dom-spec.ts'
+import type { Drawing } from '#office/schema/objects/drawing.ts'
 import { findChildContainer } from '../pm-element/children.ts'
 import { lastSegment } from '../pm-element/segments.ts'
 
@@ -32,6 +33,10 @@ export function updateTrailingBreak(textblock: Node, element: Element): void {
 function endsInEmptyLine({ type, lastChild }: Node): boolean {
   // Those stand where a document needs a paragraph, not where somebody wrote one.
   if (type.is('DefaultParagraph')) return false
-  if (!lastChild || lastChild.is('HardBreak')) return true
+  if (!lastChild || lastChild.is('HardBreak') || takesNoRoom(lastChild)) return true
   return type.is('Code') && lastChild.isText && (lastChild as TextNode).text.endsWith('\n')
+}
+
+function takesNoRoom(node: Node): boolean {
+  return node.is('Drawing') && (node.type as Drawing).liesOverText(node)
 }

@@ -37,3 +37,15 @@ export function lineFactor(font: string, isEastAsian: boolean): number {
   const latin = factors.get(font.toLowerCase()) ?? 1.2
   return isEastAsian ? Math.max(latin, eastAsianFactor) : latin
 }
+
+/** How far lines reach down, in terms of the size, in fonts that leave more room there than they need. */
+const descents = new Map([
+  ['calibri', 0.269],
+  ['calibri light', 0.269],
+  ['candara', 0.269],
+  ['constantia', 0.269],
+  ['corbel', 0.269],
+])
+
+/** Undefined where the font itself tells. */
+export const descentOf = (font: string): number | undefined => descents.get(font.toLowerCase())

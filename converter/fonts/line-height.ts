@@ -31,6 +31,22 @@ export function lineHeightFactor(height: number, size: number, font: string): nu
   return factor
 }
 
+/**
+ * px that text in a line of this height stands lower in office programs than in browsers: those leave all
+ * of a line's spare room above the letters, browsers share it out.
+ */
+export function baselineShift(
+  height: number,
+  size: number,
+  font: string,
+  /** how far the file's own font reaches below its line, as a share of the size */
+  share?: number,
+): number {
+  const px = size / 0.75
+  const { ascent, descent } = fontBox(px, font)
+  return height / 2 - (share === undefined ? descent : share * px) - (ascent - descent) / 2
+}
+
 /** px that lines with this factor are high, roughly */
 export function drawnLineHeight(factor: number, size: number): number {
   return singleLine * factor * (size / 0.75)

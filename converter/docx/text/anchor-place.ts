@@ -1,0 +1,45 @@
+import type { PlacedDrawing } from '../../drawing/placed-drawing.ts'
+import type { Frame } from '../docx-source.ts'
+import type { PageSetup } from '../sections/page-setup.ts'
+
+/** px from the left edge of the text */
+export function leftOf(
+  { anchor, width }: PlacedDrawing,
+  page: PageSetup,
+  { depth, width: textWidth }: Pick<Frame, 'depth' | 'width'>,
+): number {
+  if (!anchor) return 0
+  const { from, align, offset } = anchor.horizontal
+  // The margins and the whole page lie around the text, whose own left edge counts as 0. In a cell or a
+  // box, everything counts from that.
+  const [start, room] =
+    depth > 0
+      ? [0, textWidth]
+      : from === 'page'
+        ? [-page.left, page.width]
+        : from === 'leftMargin'
+          ? [-page.left, page.left]
+          : from === 'rightMargin'
+            ? [page.contentWidth, page.width - page.left - page.contentWidth]
+            : [0, textWidth]
+  if (align === 'center') return start + (room - width) / 2
+  return align === 'right' ? start + room - width : start + (align ? 0 : offset)
+}
+
+/** px from the page's upper edge; undefined for a drawing that is placed by its paragraph */
+export function topOnPage({ anchor, height }: PlacedDrawing, page: PageSetup): number | undefined {
+  if (!anchor) return undefined
+  const { from, align, offset } = anchor.vertical
+  if (from === 'paragraph' || from === 'line') return undefined
+  const textEnd = page.top + page.contentHeight
+  const [start, room] =
+    from === 'margin'
+      ? [page.top, page.contentHeight]
+      : from === 'topMargin'
+        ? [0, page.top]
+        : from === 'bottomMargin'
+          ? [textEnd, page.height - textEnd]
+          : [0, page.height]
+  if (align === 'center') return start + (room - height) / 2
+  return align === 'bottom' ? start + room - height : start + (align ? 0 : offset)
+}

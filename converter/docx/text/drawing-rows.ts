@@ -1,0 +1,127 @@
+import type { NodeJson } from '../../document-json.ts'
+import { nodesInLine, type PlacedDrawing } from '../../drawing/placed-drawing.ts'
+import { round } from '../../round.ts'
+import type { Frame, Story } from '../docx-source.ts'
+import type { PageSetup } from '../sections/page-setup.ts'
+import type { TabStop } from '../styles/paragraph-properties.ts'
+import type { SideDrawing } from '../text-beside-drawing.ts'
+import { leftOf, topOnPage } from './anchor-place.ts'
+
+/** px by which people miss the edge when they move a drawing there by hand */
+const edgeTolerance = 20
+
+/** A drawing with a line, or a part of one, to itself. */
+export interface DrawingInLine {
+  readonly drawing: PlacedDrawing
+  /** px from the left edge of the text */
+  readonly left: number
+  /** px from there to the end of the line */
+  readonly room: number
+  /** px below the start of the paragraph that it belongs to */
+  readonly top: number
+}
+
+/** A line of drawings that stands lower than its paragraph's text. */
+export interface LowerLine {
+  readonly line: NodeJson
+  /** px between that text, or the line above, and this one */
+  readonly gap: number
+}
+
+/** Drawings that stand beside each other share a line, the others follow from top to bottom. */
+export function stackRows(
+  drawings: readonly PlacedDrawing[],
+  page: PageSetup,
+  story: Story,
+  frame: Frame,
+): DrawingInLine[][] {
+  const boxes = drawings.map((drawing): DrawingInLine => {
+    const farthest = Math.max(0, frame.width - drawing.width)
+    const left = Math.min(Math.max(0, leftOf(drawing, page, frame)), farthest)
+    return { drawing, left, room: frame.width - left, top: topInText(drawing, page, story) }
+  })
+  boxes.sort((a, b) => a.top - b.top)
+  const rows: DrawingInLine[][] = []
+  for (const box of boxes) {
+    const row = rows.at(-1)
+    if (row?.every(other => isBeside(box, other))) row.push(box)
+    else rows.push([box])
+  }
+  for (const row of rows) row.sort((a, b) => a.left - b.left)
+  return rows
+}
+
+/** px below the start of the drawing's paragraph */
+function topInText(drawing: PlacedDrawing, page: PageSetup, { kind }: Story): number {
+  const offset = drawing.anchor?.vertical.offset ?? 0
+  const onPage = topOnPage(drawing, page)
+  // Only in a header is it known where on the page the text begins.
+  if (kind === 'header') return onPage === undefined ? offset : onPage - page.header
+  return onPage === undefined ? Math.max(0, offset) : 0
+}
+
+function isBeside(box: DrawingInLine, other: DrawingInLine): boolean {
+  const isLower = box.top >= other.top + other.drawing.height / 2
+  const [first, second] = box.left < other.left ? [box, other] : [other, box]
+  return !isLower && second.left >= first.left + first.drawing.width - 1
+}
+
+/** The only drawing of a paragraph, if it stands at the edge of lines `width` px wide and leaves room in them. */
+export function sideDrawing(
+  rows: readonly (readonly DrawingInLine[])[],
+  width: number,
+): SideDrawing | undefined {
+  const [place, ...others] = rows.flat()
+  if (!place || others.length > 0 || !place.drawing.anchor?.flowsBeside) return undefined
+  const { drawing, left, top } = place
+  const right = width - left - drawing.width
+  if (drawing.width > width * 0.6 || Math.min(left, right) > edgeTolerance) return undefined
+  // The text above it would be narrow, too.
+  if (top > drawing.height) return undefined
+  return {
+    line: drawingLine([{ ...place, left: 0 }], top),
+    side: left < right ? 'left' : 'right',
+    width: drawing.width,
+    height: top + drawing.height,
+  }
+}
+
+/** Parts the drawings above a text from those that begin below it: `space` px of its height are empty. */
+export function splitRows(
+  rows: readonly (readonly DrawingInLine[])[],
+  textHeight: number,
+  space: number,
+): { above: NodeJson[]; below: LowerLine[] } {
+  const above: NodeJson[] = []
+  const below: LowerLine[] = []
+  let end = 0
+  for (const row of rows) {
+    const top = Math.min(...row.map(place => place.top))
+    const height = Math.max(...row.map(({ drawing }) => drawing.height))
+    if (top > 0 && top >= textHeight - space) {
+      below.push({ line: drawingLine(row), gap: Math.max(0, top - Math.max(textHeight, end)) })
+    } else above.push(drawingLine(row, end > 0 ? Math.max(0, top - end) : top))
+    end = Math.max(top, end) + height
+  }
+  return { above, below }
+}
+
+/** A line that holds nothing but drawings, `space` px below what is above it. */
+function drawingLine(row: readonly DrawingInLine[], space = 0): NodeJson {
+  const indent = round(row[0]?.left ?? 0)
+  const paddingTop = round(space)
+  const attrs: Record<string, unknown> = { lineHeight: 1, paddingTop, paddingBottom: 0 }
+  if (indent > 0) Object.assign(attrs, { indentLeft: indent, indentFirst: indent })
+  const others = row.slice(1)
+  if (others.length > 0) attrs.tabStops = others.map(stopAt)
+  const content = row.flatMap(({ drawing, room }, index) => {
+    const nodes = nodesInLine(drawing, room)
+    return index === 0 ? nodes : [{ type: 'tab' }, ...nodes]
+  })
+  return { type: 'paragraph', attrs, content }
+}
+
+/** The tab stop at which a drawing in the middle of a line begins. */
+function stopAt({ left }: DrawingInLine): TabStop {
+  return { pos: round(left), type: 'left', leader: 'none' }
+}

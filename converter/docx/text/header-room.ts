@@ -1,0 +1,75 @@
+import type { PlacedDrawing } from '../../drawing/placed-drawing.ts'
+import { round } from '../../round.ts'
+import type { Story } from '../docx-source.ts'
+import type { PageSetup } from '../sections/page-setup.ts'
+import { leftOf, topOnPage } from './anchor-place.ts'
+
+/** A drawing at one side of the lines. Lengths are px. */
+interface Side {
+  readonly side: 'indentLeft' | 'indentRight'
+  /** how much of the lines it takes */
+  readonly width: number
+  /** from the start of the next paragraph */
+  readonly top: number
+  readonly bottom: number
+}
+
+/**
+ * The text of headers and footers keeps clear of the drawings at its sides by indents: a header is low,
+ * and a logo stands beside its words, not above them.
+ */
+export class HeaderRoom {
+  readonly #page: PageSetup
+  #sides: readonly Side[] = []
+  /** px from the page's upper edge to the next paragraph, roughly */
+  #top: number
+
+  constructor(page: PageSetup, kind: Story['kind']) {
+    this.#page = page
+    this.#top = kind === 'header' ? page.header : page.top + page.contentHeight
+  }
+
+  /** Takes in what a paragraph holds beside its text, and indents it. */
+  indent(
+    attrs: Record<string, unknown>,
+    drawings: readonly PlacedDrawing[],
+    align: string,
+    height: number,
+  ): void {
+    const added = drawings
+      .filter(({ anchor }) => anchor?.flowsBeside)
+      .map(each => this.#sideOf(each))
+    this.#sides = [...this.#sides, ...added]
+    const usual = align === 'right' ? 'indentRight' : 'indentLeft'
+    for (const { side, width, top, bottom } of this.#sides) {
+      if (side !== usual || align === 'center' || top >= height || bottom <= 0) continue
+      const extra = Math.max(0, width - Number(attrs[side] ?? 0))
+      if (extra === 0) continue
+      attrs[side] = round(width)
+      if (side === 'indentLeft') attrs.indentFirst = round(Number(attrs.indentFirst ?? 0) + extra)
+    }
+    this.#top += height
+    this.#sides = this.#sides.map(side => ({
+      ...side,
+      top: side.top - height,
+      bottom: side.bottom - height,
+    }))
+  }
+
+  #sideOf(drawing: PlacedDrawing): Side {
+    const { anchor, width, height } = drawing
+    const textWidth = this.#page.contentWidth
+    const left = leftOf(drawing, this.#page, { width: textWidth, depth: 0 })
+    const right = textWidth - left - width
+    const onPage = topOnPage(drawing, this.#page)
+    const top = onPage === undefined ? (anchor?.vertical.offset ?? 0) : onPage - this.#top
+    const isLeft = left < right
+    const distance = (isLeft ? anchor?.distance.right : anchor?.distance.left) ?? 0
+    return {
+      side: isLeft ? 'indentLeft' : 'indentRight',
+      width: Math.max(0, textWidth - (isLeft ? right : left) + distance),
+      top,
+      bottom: top + height,
+    }
+  }
+}

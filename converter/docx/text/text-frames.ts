@@ -1,0 +1,242 @@
+import {
+  childElement,
+  elements,
+  isElement,
+  ownText,
+  type XmlElement,
+} from '../../xml/xml-element.ts'
+import type { DocxSource } from '../docx-source.ts'
+import { propertyValue, readLength } from '../property-values.ts'
+import { paragraphHeight, spacedLine } from './text-extent.ts'
+
+const emuPerPx = 9525
+
+/** px; lower boxes beside text are taken for signs, which stand at the start of its line */
+const leastHeight = 33
+
+/** How wide a letter is in terms of its font's size: on average, and so that a short text surely fits. */
+const usualLetter = 0.47
+const wideLetter = 0.55
+
+/**
+ * Frames (`w:framePr`) are the older form of text boxes. Puts each, as such a box, into the paragraph that
+ * follows its own, which is where boxes are anchored. `width` is that of the lines in px.
+ */
+export function framesAsBoxes(
+  blocks: readonly XmlElement[],
+  source: DocxSource,
+  width: number,
+): readonly XmlElement[] {
+  if (!blocks.some(block => placeOf(block, source))) return blocks
+  const result: XmlElement[] = []
+  let boxes: XmlElement[] = []
+  for (let i = 0; i < blocks.length; i++) {
+    const block = blocks[i]!
+    const place = placeOf(block, source)
+    if (place) {
+      const framed = [block]
+      while (isSamePlace(place, placeOf(blocks[i + 1], source))) framed.push(blocks[++i]!)
+      boxes.push(boxOf(framed, place, source, width))
+      continue
+    }
+    if (boxes.length > 0 && block.name === 'w:p') {
+      result.push({ ...block, children: [...block.children, ...boxes] })
+      boxes = []
+      continue
+    }
+    if (boxes.length > 0 && block.name === 'w:tbl') {
+      result.push(holder(boxes))
+      boxes = []
+    }
+    result.push(block)
+  }
+  if (boxes.length > 0) result.push(holder(boxes))
+  return result
+}
+
+type Place = Readonly<Record<string, string>>
+
+/** Undefined for a paragraph in the text's flow. Initials are frames, too, but stay with their text. */
+function placeOf(block: XmlElement | undefined, { paragraphs }: DocxSource): Place | undefined {
+  if (block?.name !== 'w:p') return undefined
+  const properties = childElement(block, 'w:pPr')
+  if (!properties || childElement(properties, 'w:sectPr')) return undefined
+  const place =
+    childElement(properties, 'w:framePr')?.attributes ??
+    paragraphs.framePlaceOf(propertyValue(properties, 'w:pStyle'))
+  const isInitial = (place?.['w:dropCap'] ?? 'none') !== 'none'
+  return place && !isInitial && Object.keys(place).length > 0 ? place : undefined
+}
+
+function isSamePlace(place: Place, other: Place | undefined): boolean {
+  const names = Object.keys(place)
+  return (
+    other !== undefined &&
+    names.length === Object.keys(other).length &&
+    names.every(name => place[name] === other[name])
+  )
+}
+
+const element = (
+  name: string,
+  attributes: Record<string, string> = {},
+  ...children: (XmlElement | string)[]
+): XmlElement => ({ name, attributes, children })
+
+/** A paragraph that takes up next to no room. */
+function holder(boxes: readonly XmlElement[]): XmlElement {
+  const flat = { 'w:before': '0', 'w:after': '0', 'w:line': '20', 'w:lineRule': 'exact' }
+  return element('w:p', {}, element('w:pPr', {}, element('w:spacing', flat)), ...boxes)
+}
+
+/** A run with the frame's text box. */
+function boxOf(
+  paragraphs: readonly XmlElement[],
+  place: Place,
+  source: DocxSource,
+  textWidth: number,
+): XmlElement {
+  const { width, height } = sizeOf(paragraphs, place, source, textWidth)
+  const align = place['w:xAlign'] ?? (isAtRight(place, source) ? 'right' : 'left')
+  const isFitted = !readLength(place['w:w'])
+  const content = paragraphs.map(paragraph => unframed(paragraph, isFitted ? align : undefined))
+  const shape = element(
+    'wps:wsp',
+    {},
+    element('wps:spPr', {}, element('a:prstGeom', { prst: 'rect' })),
+    element('wps:txbx', {}, element('w:txbxContent', {}, ...content)),
+    element('wps:bodyPr', { lIns: '0', tIns: '0', rIns: '0', bIns: '0' }),
+  )
+  const anchor = element(
+    'wp:anchor',
+    distancesOf(place),
+    ...positionsOf(place),
+    element('wp:extent', { cx: emu(width), cy: emu(height) }),
+    element(
+      /^(?:notBeside|none)$/.test(place['w:wrap'] ?? '') ? 'wp:wrapTopAndBottom' : 'wp:wrapSquare',
+    ),
+    element('a:graphic', {}, element('a:graphicData', {}, shape)),
+  )
+  return element('w:r', {}, element('w:drawing', {}, anchor))
+}
+
+/** px; what the frame doesn't say, its text does. */
+function sizeOf(
+  paragraphs: readonly XmlElement[],
+  place: Place,
+  source: DocxSource,
+  textWidth: number,
+): { width: number; height: number } {
+  const extents = paragraphs.map(paragraph => extentOf(paragraph, source))
+  const longest = extents.reduce((most, each) => Math.max(most, each.width), 0)
+  const width = readLength(place['w:w']) || Math.min(longest, textWidth)
+  const ownHeight = readLength(place['w:h']) ?? 0
+  if (place['w:hRule'] === 'exact') return { width, height: ownHeight }
+  const needed = extents.reduce((sum, { heightIn }) => sum + heightIn(width), 0)
+  const least = verticalOrigin(place) === 'text' ? leastHeight : 0
+  return { width, height: Math.max(ownHeight, needed - extents.at(-1)!.after, least) }
+}
+
+const emu = (px: number) => String(Math.round(px * emuPerPx))
+
+function verticalOrigin(place: Place): string {
+  return place['w:vAnchor'] ?? (place['w:y'] === undefined ? 'text' : 'margin')
+}
+
+function distancesOf(place: Place): Record<string, string> {
+  const across = emu(readLength(place['w:hSpace']) ?? 0)
+  const down = emu(readLength(place['w:vSpace']) ?? 0)
+  return { distL: across, distR: across, distT: down, distB: down }
+}
+
+function positionsOf(place: Place): XmlElement[] {
+  const position = (name: string, from: string, align?: string, offset?: string) =>
+    element(
+      name,
+      { relativeFrom: from },
+      align
+        ? element('wp:align', {}, align)
+        : element('wp:posOffset', {}, emu(readLength(offset) ?? 0)),
+    )
+  const horizontal = place['w:hAnchor'] ?? 'text'
+  const vertical = verticalOrigin(place)
+  const yAlign = place['w:yAlign'] === 'inline' ? undefined : place['w:yAlign']
+  return [
+    position(
+      'wp:positionH',
+      horizontal === 'text' ? 'column' : horizontal,
+      place['w:xAlign'],
+      place['w:x'],
+    ),
+    position('wp:positionV', vertical === 'text' ? 'paragraph' : vertical, yAlign, place['w:y']),
+  ]
+}
+
+function isAtRight(place: Place, { page }: DocxSource): boolean {
+  const start = place['w:hAnchor'] === 'page' ? 0 : page.left
+  return start + (readLength(place['w:x']) ?? 0) > page.width / 2
+}
+
+/** A frame as wide as its text stands where its lines do: they take its side, if they have none. */
+function unframed(paragraph: XmlElement, align: string | undefined): XmlElement {
+  const children = paragraph.children.map(child => {
+    if (!isElement(child) || child.name !== 'w:pPr') return child
+    const kept = elements(child).filter(({ name }) => name !== 'w:framePr')
+    const isAligned = !align || kept.some(({ name }) => name === 'w:jc')
+    const others = isAligned ? kept : [...kept, element('w:jc', { 'w:val': align })]
+    // Without attributes it takes away what a style says.
+    return { ...child, children: [element('w:framePr'), ...others] }
+  })
+  return { ...paragraph, children }
+}
+
+interface Extent {
+  /** px of all of it in one line */
+  readonly width: number
+  /** px below the paragraph */
+  readonly after: number
+  heightIn(width: number): number
+}
+
+function extentOf(paragraph: XmlElement, source: DocxSource): Extent {
+  const properties = source.paragraphs.propertiesOf(childElement(paragraph, 'w:pPr'), undefined)
+  const style = source.paragraphs.textStyleOf(properties.styleId, undefined, undefined, undefined)
+  const found = measure(paragraph)
+  const { size, lineHeight } = source.runs.of(style, found.look).latin
+  const letters = (found.letters * size) / 0.75
+  const height = Math.max(spacedLine(lineHeight, properties.line), found.pictureHeight)
+  return {
+    width: Math.ceil(Math.max(letters * wideLetter, found.pictureWidth)),
+    after: properties.after ?? 0,
+    heightIn: width =>
+      Math.ceil(
+        paragraphHeight({ length: letters * usualLetter, lineHeight: height }, properties, width),
+      ),
+  }
+}
+
+interface Found {
+  letters: number
+  /** of the first run */
+  look?: XmlElement
+  pictureWidth: number
+  pictureHeight: number
+}
+
+function measure(
+  parent: XmlElement,
+  found: Found = { letters: 0, pictureWidth: 0, pictureHeight: 0 },
+): Found {
+  for (const child of elements(parent)) {
+    if (child.name === 'w:t') found.letters += ownText(child).length
+    else if (child.name === 'wp:extent') {
+      const { cx, cy } = child.attributes
+      found.pictureWidth = Math.max(found.pictureWidth, Number(cx) / emuPerPx || 0)
+      found.pictureHeight = Math.max(found.pictureHeight, Number(cy) / emuPerPx || 0)
+    } else {
+      if (child.name === 'w:r') found.look ??= childElement(child, 'w:rPr')
+      measure(child, found)
+    }
+  }
+  return found
+}

@@ -1,0 +1,110 @@
+import { expect, it, onTestFinished } from 'vitest'
+import type { NodeJson } from '#office/model/nodes/node-json.ts'
+import { documentJson } from '#office/schema/testing/document-of.ts'
+import '../document-entry.ts'
+
+const paragraph = (text: string, attrs = {}): NodeJson => ({
+  type: 'paragraph',
+  attrs,
+  content: [{ type: 'text', text }],
+})
+const cell = (...texts: string[]): NodeJson => ({
+  type: 'table_cell',
+  content: texts.map(text => paragraph(text)),
+})
+
+const longLine = `long ${'word '.repeat(60)}end`
+const blocks: readonly NodeJson[] = [
+  paragraph(longLine),
+  paragraph('after'),
+  {
+    type: 'table',
+    attrs: { colgroup: [{ width: 100 }, { width: 100 }] },
+    content: [
+      { type: 'table_row', content: [cell('a1'), cell('b1', 'more')] },
+      { type: 'table_row', content: [cell('a2'), cell('b2')] },
+    ],
+  },
+  paragraph('below'),
+]
+
+async function openDocument(): Promise<void> {
+  const place = document.createElement('div')
+  place.innerHTML = '<p>before the pages</p><div></div><p>behind the pages</p>'
+  document.body.append(place)
+  const view = globalThis.Vellumra.createDocEngine({
+    place: place.children[1]!,
+    doc: documentJson(blocks),
+  })
+  onTestFinished(() => {
+    view.destroy()
+    place.remove()
+  })
+  await view.nextTick()
+}
+
+/** Where the page shows a text, as a place in that text. */
+function find(text: string, isEnd: boolean): [node: Node, offset: number] {
+  const walker = document.createTreeWalker(document.body, NodeFilter.SHOW_TEXT)
+  while (walker.nextNode()) {
+    const node = walker.currentNode as Text
+    const at = node.data.replaceAll('\u00a0', ' ').indexOf(text)
+    if (at >= 0) return [node, at + (isEnd ? text.length : 0)]
+  }
+  throw new Error(`The page doesn't show "${text}".`)
+}
+
+function copy(from: string, to: string) {
+  getSelection()!.setBaseAndExtent(...find(from, false), ...find(to, true))
+  const clipboardData = new DataTransfer()
+  const event = new ClipboardEvent('copy', { clipboardData, bubbles: true, cancelable: true })
+  document.body.dispatchEvent(event)
+  const html = new DOMParser().parseFromString(clipboardData.getData('text/html'), 'text/html')
+  const tags = (element: Element): string =>
+    [...element.childNodes]
+      .map(child => {
+        if (!(child instanceof Element)) return child.textContent
+        const name = child.localName
+        return /^(p|table|tr|td|li|[ou]l)$/.test(name)
+          ? `<${name}>${tags(child)}</${name}>`
+          : tags(child)
+      })
+      .join('')
+  return { text: clipboardData.getData('text/plain'), html: tags(html.body) }
+}
+
+it.each([
+  ['part of a paragraph, without its lines', 'long', 'end', longLine, longLine],
+  ['paragraphs', 'end', 'aft', 'end\naft', '<p>end</p><p>aft</p>'],
+  [
+    'cells, which keep their columns',
+    'b1',
+    'a2',
+    '\tb1 more\na2\t',
+    '<table><tr><td></td><td><p>b1</p><p>more</p></td></tr><tr><td><p>a2</p></td><td></td></tr></table>',
+  ],
+  ['what is in one cell', 'b1', 'mo', 'b1\nmo', '<p>b1</p><p>mo</p>'],
+  ['up to the end of the text', 'below', 'behind the pages', 'below', '<p>below</p>'],
+  ['from its start on', 'before the pages', 'long', 'long', '<p>long</p>'],
+])('copies %s', async (_name, from, to, text, html) => {
+  await openDocument()
+  expect(copy(from, to)).toEqual({ text, html })
+})
+
+it('leaves out the paragraph that a selection of whole ones ends before', async () => {
+  await openDocument()
+  getSelection()!.setBaseAndExtent(...find('after', false), ...find('a1', false))
+  expect(getSelection()!.toString()).not.toBe('')
+  const clipboardData = new DataTransfer()
+  document.body.dispatchEvent(new ClipboardEvent('copy', { clipboardData, bubbles: true }))
+  expect(clipboardData.getData('text/plain')).toBe('after')
+})
+
+it('leaves a copy alone that is forbidden, or of something else', async () => {
+  await openDocument()
+  expect(copy('before', 'pages').text).toBe('')
+  const forbid = (event: Event) => event.preventDefault()
+  document.body.addEventListener('copy', forbid)
+  onTestFinished(() => document.body.removeEventListener('copy', forbid))
+  expect(copy('after', 'after').text).toBe('')
+})

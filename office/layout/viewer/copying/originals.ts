@@ -1,0 +1,23 @@
+import { domIndex } from '#office/model/dom/tree.ts'
+
+/** By their copies, the elements that stand for nodes of the document. */
+const originals = new WeakMap<Node, Element>()
+
+/** Pages show headers and floating drawings as copies, which are built like their originals. */
+export function rememberOriginal(copy: Element, original: Element): void {
+  originals.set(copy, original)
+}
+
+/** The copy that the place lies in. */
+export function findCopy(node: Node): Node | undefined {
+  let at: Node | null = node
+  while (at && !originals.has(at)) at = at.parentNode
+  return at ?? undefined
+}
+
+/** What the original has where its copy has the node. */
+export function findOriginal(node: Node): Node | undefined {
+  const original = originals.get(node)
+  if (original || !node.parentNode) return original
+  return findOriginal(node.parentNode)?.childNodes[domIndex(node)]
+}

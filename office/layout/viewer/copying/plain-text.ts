@@ -1,0 +1,30 @@
+import type { Fragment } from '#office/model/nodes/fragment.ts'
+import type { Node } from '#office/model/nodes/node.ts'
+import { isListBlockType } from '#office/model/positions/list-block.ts'
+
+/** A line for each paragraph and each row of a table; tabs between cells. */
+export function plainText(content: Fragment): string {
+  const first = content.getContent()[0]
+  return first?.isInline ? inlineText(content) : content.getContent().map(blockText).join('\n')
+}
+
+function blockText(block: Node): string {
+  if (block.is('TableRowType')) {
+    return block.getContent().map(cellText).join('\t')
+  }
+  if (!block.isTextblock) return plainText(block.content)
+  const { type } = block
+  const isItem = isListBlockType(type) && type.isValidListBlock(block)
+  const marker = isItem ? `${type.getListText(block).trim()}\t` : ''
+  return marker + inlineText(block.content)
+}
+
+/** On one line, so that the row stays one. */
+const cellText = (cell: Node): string => plainText(cell.content).replaceAll('\n', ' ')
+
+/** What stands in shapes follows the text that they stand in. */
+function inlineText(content: Fragment): string {
+  const boxes = content.getContent().filter(node => !node.isText && !node.isEmpty)
+  const texts = [content.textBetween(0, content.size), ...boxes.map(box => plainText(box.content))]
+  return texts.filter(text => text !== '').join('\n')
+}

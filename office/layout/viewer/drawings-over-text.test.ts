@@ -1,0 +1,52 @@
+import { expect, it, onTestFinished } from 'vitest'
+import type { NodeJson } from '#office/model/nodes/node-json.ts'
+import { documentJson } from '#office/schema/testing/document-of.ts'
+import './document-entry.ts'
+
+async function openPages(...body: readonly NodeJson[]) {
+  const view = globalThis.Vellumra.createDocEngine({
+    place: document.body,
+    doc: documentJson(body),
+  })
+  onTestFinished(() => {
+    view.destroy()
+    view.wrapper.remove()
+  })
+  await view.nextTick()
+  return [...view.content.querySelectorAll<HTMLElement>('.orli-o-doc-pm-page')]
+}
+
+const attrs = { textAlign: 'center', paddingTop: 30, paddingBottom: 0 }
+const text: NodeJson = { type: 'text', text: 'text' }
+const paragraph = (...content: NodeJson[]): NodeJson => ({ type: 'paragraph', attrs, content })
+
+function line(alignment: string, top: number): NodeJson {
+  const config = { type: 'line', alignment, left: 10, top, width: 50, height: 0 }
+  const noPadding = { paddingLeft: 0, paddingTop: 0, paddingRight: 0, 'stroke-width': 0 }
+  return { type: 'connector', attrs: { config: { ...config, ...noPadding } } }
+}
+
+const drawingOf = (page: HTMLElement | undefined) => page?.querySelector('.orli-o-doc-pm-drawing')
+
+it.each([
+  // The paragraph starts 96 px from the page's edges, its text below that.
+  ['of its paragraph', 'over', -5, 91],
+  ['of its page', 'over-page', 300, 300],
+])('places a drawing by the corner %s, where it takes no room', async (_case, kind, top, y) => {
+  const heightOf = (page: HTMLElement) =>
+    page.querySelector<HTMLElement>('.orli-o-doc-pm-paragraph')!.offsetHeight
+  const [plain] = await openPages(paragraph(text))
+  const [page] = await openPages(paragraph(line(kind, top), text))
+  const corner = page!.getBoundingClientRect()
+  const place = drawingOf(page)!.getBoundingClientRect()
+  expect([place.left - corner.left, place.top - corner.top].map(Math.round)).toEqual([106, y])
+  expect(heightOf(page!)).toBe(heightOf(plain!))
+})
+
+it('has a drawing go to the next page with its text', async () => {
+  // 930.52 px of text fit on a page.
+  const above = { type: 'paragraph', attrs: { paddingTop: 905, paddingBottom: 0 } }
+  const below = { ...paragraph(line('over', 0), text), attrs: { paddingTop: 0, paddingBottom: 0 } }
+  const pages = await openPages(above, below)
+  expect(pages.map(page => drawingOf(page) != null)).toEqual([false, true])
+})

@@ -1,0 +1,65 @@
+import type { BoundingBox } from '#office/drawing/math/bounding-box.ts'
+import type { MultiSelection } from '#office/model/selection/multi-selection.ts'
+import type { EditorView } from '#office/view/core/view/editor-view.ts'
+import { nonPrintableClass } from '../indicators/indicator.ts'
+import type { IndicatorPlugin } from '../indicators/indicator-plugin.ts'
+import type { ScrollOptions } from '../scroll/scroll-delta.ts'
+import type { HighlightTarget } from '../viewer-plugin.ts'
+
+/** Takes the marker away again. Absent when there was nothing to mark. */
+export type RemoveMarker = (() => void) | undefined
+
+export type StyleMarker = (marker: HTMLElement, target: HighlightTarget) => void
+
+/** The start of what is highlighted comes to the scroller's corner, even if it was in sight. */
+export const highlightScrollOptions: ScrollOptions = {
+  edge: 'left-top',
+  force: true,
+  textRangeSide: 'from',
+  fix_line_height: true,
+}
+
+/** Draws the markers of highlights. */
+export class HighlightMarkers {
+  readonly #pm: EditorView
+  readonly #style: StyleMarker
+
+  constructor(pm: EditorView, style: StyleMarker) {
+    this.#pm = pm
+    this.#style = style
+  }
+
+  /** Covers the element, or that part of it. What is in a page keeps its own px at every zoom. */
+  cover(
+    place: Element | null | undefined,
+    target: HighlightTarget,
+    rect?: BoundingBox,
+  ): RemoveMarker {
+    if (!place) return undefined
+    const marker = document.createElement('div')
+    const [left, top, width, height] = rect
+      ? [rect.left, rect.top, rect.right - rect.left, rect.bottom - rect.top].map(px => `${px}px`)
+      : ['0', '0', '100%', '100%']
+    Object.assign(marker.style, { position: 'absolute', pointerEvents: 'none' })
+    Object.assign(marker.style, { left, top, width, height })
+    this.#style(marker, target)
+    place.append(marker)
+    return () => marker.remove()
+  }
+
+  /** Marks text, a caret or table cells the way selections are drawn. */
+  markText(selection: MultiSelection, target: HighlightTarget): RemoveMarker {
+    if (!selection.$editor) return undefined
+    const control = this.#pm.getPlugin<IndicatorPlugin>('indicator')?.getSelectionControl()
+    // A caret's own colour would hide that of the highlight.
+    const options = { extend_line_end: true, color: 'transparent' }
+    const indicator = control?.createIndicator(selection, options)
+    if (!indicator) return undefined
+    indicator.forEach(element => {
+      // Highlights are printed, and have a colour of their own.
+      element.classList.remove(nonPrintableClass, 'DocEngine-indicator-overlay-selection')
+      this.#style(element, target)
+    })
+    return () => indicator.clear()
+  }
+}
