@@ -27,4 +27,9 @@ export class BoundedCache<K, V extends object> {
     }
     this.#young.set(key, value)
   }
+
+  clear(): void {
+    this.#young.clear()
+    this.#old.clear()
+  }
 }

@@ -14,3 +14,6 @@ export interface OfficeResponse {
   /** the message of what went wrong */
   readonly error?: string
 }
+
+/** While calls wait, the worker says every few seconds that it hasn't hung. */
+export type OfficeMessage = OfficeResponse | 'working'

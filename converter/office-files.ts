@@ -3,7 +3,10 @@ import type { OfficeParseResult, OfficeWorkerApi } from './api.ts'
 import { isCompoundFile } from './container/compound-file.ts'
 import type { EncryptedPackage } from './container/encryption/encrypted-package.ts'
 import { openPackage } from './container/open-package.ts'
+import { ReadingBudget } from './container/reading-budget.ts'
 import { FileImages } from './images/file-images.ts'
+import { cutLongParagraphs } from './long-paragraphs.ts'
+import { readerFor } from './package-readers.ts'
 
 interface InputFile {
   readonly bytes: Uint8Array
@@ -15,6 +18,12 @@ interface InputFile {
 export class OfficeFiles implements OfficeWorkerApi {
   readonly #inputs = new Map<string, InputFile>()
   readonly #images = new Map<string, FileImages>()
+  readonly #reportWork: () => void
+
+  /** `reportWork` is called now and then while a file is read. */
+  constructor(reportWork: () => void = () => {}) {
+    this.#reportWork = reportWork
+  }
 
   async writeFile(path: string, bytes: Uint8Array): Promise<void> {
     this.#inputs.set(path, { bytes })
@@ -22,6 +31,7 @@ export class OfficeFiles implements OfficeWorkerApi {
 
   async unlinkFile(path: string): Promise<void> {
     this.#inputs.delete(path)
+    this.#images.delete(storageOf(path))
   }
 
   /** A file whose encryption can't be understood counts as open: reading it then fails. */
@@ -35,18 +45,29 @@ export class OfficeFiles implements OfficeWorkerApi {
     }
   }
 
-  async parse(_: string, path: string, password: string): Promise<OfficeParseResult | null> {
+  async parse(
+    extension: string,
+    path: string,
+    password: string,
+  ): Promise<OfficeParseResult | null> {
     try {
       const input = this.#inputAt(path)
+      if (extension === 'csv') {
+        const { convertCsv } = await import('./csv/convert-csv.ts')
+        return { payload: toJsonBytes(convertCsv(new TextDecoder().decode(input.bytes))) }
+      }
       const encryption = await this.#encryptionOf(input)
-      const file = openPackage(encryption?.decrypt(password) ?? input.bytes)
-      const [{ convertDocx }] = await Promise.all([
-        import('./docx/convert-docx.ts'),
-        provideFittedFonts(),
-      ])
+      const file = openPackage(
+        encryption?.decrypt(password) ?? input.bytes,
+        new ReadingBudget(this.#reportWork),
+      )
+      const [convert] = await Promise.all([readerFor(file), provideFittedFonts()])
+      if (!this.#inputs.has(path)) return null // closed meanwhile
       const images = new FileImages(file)
-      const payload = new TextEncoder().encode(JSON.stringify(convertDocx(file, images)))
-      const storage = `${path}.unarchive`
+      const document = convert(file, images)
+      if (document.content.data) cutLongParagraphs(document.content.data)
+      const payload = toJsonBytes(document)
+      const storage = storageOf(path)
       if (!images.isEmpty) this.#images.set(storage, images)
       return { storage, payload }
     } catch (error) {
@@ -59,6 +80,11 @@ export class OfficeFiles implements OfficeWorkerApi {
 
   async getImageURL(storage: string, name: string): Promise<string | undefined> {
     return this.#images.get(storage)?.urlOf(name)
+  }
+
+  async getImage(storage: string, name: string): Promise<Blob | undefined> {
+    const image = await this.#images.get(storage)?.read(name)
+    return image && new Blob([image.bytes as Uint8Array<ArrayBuffer>], { type: image.type })
   }
 
   async cleanImages(storage: string): Promise<void> {
@@ -77,4 +103,13 @@ export class OfficeFiles implements OfficeWorkerApi {
     input.encryption ??= EncryptedPackage.from(input.bytes)
     return input.encryption
   }
+}
+
+/** The name under which the page asks for the pictures of the file at `path`. */
+function storageOf(path: string): string {
+  return `${path}.unarchive`
+}
+
+function toJsonBytes(payload: object): Uint8Array<ArrayBuffer> {
+  return new TextEncoder().encode(JSON.stringify(payload))
 }

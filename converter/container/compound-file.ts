@@ -72,7 +72,8 @@ export class CompoundFile {
       const size = view.getUint32(at + 0x78, true)
       const type = view.getUint8(at + 0x42)
       if (type === streamType) this.#streams.set(name, { start, size })
-      if (type === rootType) {
+      // The first entry alone is the root.
+      if (type === rootType && at === 0) {
         this.#miniStream = this.#join(this.#chain(this.#table, start)).subarray(0, size)
       }
     }

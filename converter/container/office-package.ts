@@ -1,4 +1,5 @@
 import type { XmlElement } from '../xml/xml-element.ts'
+import type { ReadingBudget } from './reading-budget.ts'
 
 export interface Relationship {
   /** the last part of the type's address: "image", "hyperlink", "header", "chart" */
@@ -10,6 +11,8 @@ export interface Relationship {
 
 /** An opened office file. Part names have no leading slash and compare in any letter case. */
 export interface OfficePackage {
+  /** Files inside this one are opened with its `inner` budget. */
+  readonly budget: ReadingBudget
   /** The part that the package's own relationships call the document, such as "word/document.xml". */
   readonly mainPart: string
   /** Undefined for a part that is missing, too large or not well-formed. Each part is parsed once and not kept. */
@@ -24,4 +27,10 @@ export interface OfficePackage {
 export interface ImageNames {
   /** The name for a picture part of the package, or of one inside it. The same part always has the same name. */
   nameOf(part: string, inner?: OfficePackage): string
+}
+
+/** Also takes pictures that a reader draws itself. */
+export interface DrawnImages extends ImageNames {
+  /** The name for an SVG text. Each `href` in it that is a picture's name becomes that picture. */
+  nameOfDrawing(svg: string): string
 }

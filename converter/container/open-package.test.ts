@@ -2,6 +2,7 @@ import { strToU8, zipSync } from 'fflate'
 import { expect, it } from 'vitest'
 import { makePackage, packParts, relationshipsXml } from '../testing/make-package.ts'
 import { openPackage } from './open-package.ts'
+import { ReadingBudget } from './reading-budget.ts'
 
 it('finds the document where the package says it is', () => {
   const file = makePackage({
@@ -57,6 +58,16 @@ it('gives nothing for a part that is missing, broken or larger than any real one
   expect(
     ['word/none.xml', 'word/broken.xml', 'word/large.xml'].map(part => file.readXml(part)),
   ).toEqual([undefined, undefined, undefined])
+  expect(file.readXml('word/document.xml')).toBeDefined()
+})
+
+it('reads no more than its budget, however often a part is asked for', () => {
+  const budget = new ReadingBudget(undefined, { unpacked: 1000, text: 1000, elements: 250 })
+  const file = openPackage(packParts({ 'word/document.xml': '<w:document/>' }), budget)
+  const results = Array.from({ length: 3 }, () => file.readXml('word/document.xml'))
+  expect(results[0]).toBeDefined()
+  expect(results.at(-1)).toBeUndefined()
+  expect(budget.isSpent).toBe(true)
 })
 
 it.each([

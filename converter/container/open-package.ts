@@ -3,20 +3,19 @@ import { parseXml } from '../xml/parse-xml.ts'
 import { childrenNamed, type XmlElement } from '../xml/xml-element.ts'
 import type { OfficePackage, Relationship } from './office-package.ts'
 import { partKey, relationshipsPartOf, resolvePartName } from './part-name.ts'
+import { ReadingBudget } from './reading-budget.ts'
 import { packedBytes, readZipDirectory, type ZipEntry } from './zip-directory.ts'
 
 const maximalEntryCount = 20_000
 /** bytes after unpacking */
 const maximalPartSize = 128 * 1024 * 1024
-/** bytes unpacked over the package's whole life */
-const maximalTotalSize = 1024 * 1024 * 1024
 
 /** Where the document is when the package doesn't say so. */
 const usualMainParts = ['word/document.xml', 'ppt/presentation.xml', 'xl/workbook.xml']
 
 /** Reads the archive's directory; parts are unpacked when they are asked for. Throws for anything else. */
-export function openPackage(bytes: Uint8Array): OfficePackage {
-  return new ZipPackage(bytes)
+export function openPackage(bytes: Uint8Array, budget = new ReadingBudget()): OfficePackage {
+  return new ZipPackage(bytes, budget)
 }
 
 class ZipPackage implements OfficePackage {
@@ -24,9 +23,11 @@ class ZipPackage implements OfficePackage {
   readonly #bytes: Uint8Array
   /** by part key */
   readonly #entries = new Map<string, ZipEntry>()
-  #unpackedSize = 0
 
-  constructor(bytes: Uint8Array) {
+  constructor(
+    bytes: Uint8Array,
+    readonly budget: ReadingBudget,
+  ) {
     this.#bytes = bytes
     // Of two entries with one name, the later one replaced the other.
     for (const entry of readZipDirectory(bytes, maximalEntryCount)) {
@@ -40,11 +41,10 @@ class ZipPackage implements OfficePackage {
   }
 
   readBytes(part: string): Uint8Array | undefined {
-    const entry = this.#entries.get(partKey(part))
-    if (!entry || entry.size > maximalPartSize) return undefined
-    this.#unpackedSize += entry.size
-    if (this.#unpackedSize > maximalTotalSize) throw new Error('The file unpacks to too much.')
+    const entry = this.#readableEntry(part)
+    if (!entry) return undefined
     try {
+      this.budget.unpack(entry.size)
       return unpack(packedBytes(this.#bytes, entry), entry)
     } catch (error) {
       console.warn(`"${part}" can't be unpacked.`, error)
@@ -53,10 +53,12 @@ class ZipPackage implements OfficePackage {
   }
 
   readXml(part: string): XmlElement | undefined {
-    const bytes = this.readBytes(part)
-    if (!bytes) return undefined
+    const entry = this.#readableEntry(part)
+    if (!entry) return undefined
     try {
-      return parseXml(bytes)
+      this.budget.readText(entry.size)
+      const bytes = this.readBytes(part)
+      return bytes && parseXml(bytes, this.budget)
     } catch (error) {
       console.warn(`"${part}" can't be read.`, error)
       return undefined
@@ -77,6 +79,12 @@ class ZipPackage implements OfficePackage {
       })
     }
     return relationships
+  }
+
+  /** A damaged directory may promise any size; that part alone is lost then. */
+  #readableEntry(part: string): ZipEntry | undefined {
+    const entry = this.#entries.get(partKey(part))
+    return entry && entry.size <= maximalPartSize ? entry : undefined
   }
 
   #findMainPart(): string {

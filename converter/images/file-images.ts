@@ -1,12 +1,16 @@
-import type { ImageNames, OfficePackage } from '../container/office-package.ts'
+import type { DrawnImages, OfficePackage } from '../container/office-package.ts'
 import { partKey } from '../container/part-name.ts'
-import { imageUrl } from './image-url.ts'
+import { dataUrl } from './data-url.ts'
+import { type ShownImage, shownImage, svgImage } from './image-url.ts'
+
+type Picture = { readonly file: OfficePackage; readonly part: string } | { readonly svg: string }
 
 /** The pictures of one file, read from it when they are asked for. */
-export class FileImages implements ImageNames {
+export class FileImages implements DrawnImages {
   readonly #file: OfficePackage
   readonly #names = new Map<OfficePackage, Map<string, string>>()
-  readonly #pictures = new Map<string, { file: OfficePackage; part: string }>()
+  readonly #drawingNames = new Map<string, string>()
+  readonly #pictures = new Map<string, Picture>()
   /** Also remembers which names have no picture. */
   readonly #urls = new Map<string, Promise<string | undefined>>()
 
@@ -24,9 +28,17 @@ export class FileImages implements ImageNames {
     this.#names.set(file, names)
     let name = names.get(key)
     if (name === undefined) {
-      name = `image${this.#pictures.size + 1}`
+      name = this.#add({ file, part })
       names.set(key, name)
-      this.#pictures.set(name, { file, part })
+    }
+    return name
+  }
+
+  nameOfDrawing(svg: string): string {
+    let name = this.#drawingNames.get(svg)
+    if (name === undefined) {
+      name = this.#add({ svg })
+      this.#drawingNames.set(svg, name)
     }
     return name
   }
@@ -34,22 +46,38 @@ export class FileImages implements ImageNames {
   urlOf(name: string): Promise<string | undefined> {
     let url = this.#urls.get(name)
     if (!url) {
-      url = this.#readUrl(name)
+      url = this.read(name).then(image => image && dataUrl(image.bytes, image.type))
       this.#urls.set(name, url)
     }
     return url
   }
 
-  async #readUrl(name: string): Promise<string | undefined> {
+  #add(picture: Picture): string {
+    const name = `image${this.#pictures.size + 1}`
+    this.#pictures.set(name, picture)
+    return name
+  }
+
+  async read(name: string): Promise<ShownImage | undefined> {
     const picture = this.#pictures.get(name)
     if (!picture) return undefined
+    if ('svg' in picture) return this.#fillDrawing(picture.svg)
     const { file, part } = picture
     try {
       const bytes = file.readBytes(part)
-      return bytes && (await imageUrl(bytes, part))
+      return bytes && (await shownImage(bytes, part))
     } catch (error) {
       console.warn(`The picture "${part}" can't be shown.`, error)
       return undefined
     }
+  }
+
+  /** A picture inside a picture is shown only when it comes with it. */
+  async #fillDrawing(svg: string): Promise<ShownImage | undefined> {
+    const parts = svg.split(/(?<=href=")(image\d+)(?=")/)
+    const filled = await Promise.all(
+      parts.map(async (part, at) => (at % 2 ? ((await this.urlOf(part)) ?? '') : part)),
+    )
+    return svgImage(filled.join(''))
   }
 }

@@ -1,5 +1,6 @@
 import { encodeImage } from 'utif2'
 import { expect, it } from 'vitest'
+import { isLightSvg } from '#common/svg-weight.ts'
 import { imageUrl } from './image-url.ts'
 import { colorsAt } from './testing/color-at.ts'
 import { longWords, makeEmf, makeWmf } from './testing/make-metafile.ts'
@@ -98,16 +99,36 @@ it('writes the texts of a drawing as texts, never as markup', async () => {
   expect([...svg.querySelectorAll('text')].map(element => element.textContent)).toEqual([text])
 })
 
-it('turns a TIFF into a bitmap', async () => {
+it('turns a TIFF into a picture that browsers know', async () => {
   const pixels = Uint8Array.of(255, 0, 0, 255, 0, 0, 255, 255)
   const url = await imageUrl(new Uint8Array(encodeImage(pixels, 2, 1)), 'a.TIFF')
-  expect(url).toMatch(/^data:image\/bmp;/)
+  expect(url).toMatch(/^data:image\/png;/)
   expect(
     await colorsAt(url!, [
       [0.1, 0.5],
       [0.9, 0.5],
     ]),
   ).toEqual(['255 0 0', '0 0 255'])
+})
+
+it('shows a TIFF whose next page is the same one again', async () => {
+  const bytes = new Uint8Array(encodeImage(new Uint8Array(4), 1, 1))
+  const view = new DataView(bytes.buffer)
+  const isLittleEndian = bytes[0] === 0x49
+  const page = view.getUint32(4, isLittleEndian)
+  const next = page + 2 + 12 * view.getUint16(page, isLittleEndian)
+  view.setUint32(next, page, isLittleEndian)
+  expect(await imageUrl(bytes, 'a.tiff')).toMatch(/^data:image\/png;/)
+})
+
+it('shows a drawing that clips over and over, and none that can only stop the browser', async () => {
+  const clips = Array.from({ length: 5000 }, (_, at) => [30, at % 10, 0, 100, 100] as const)
+  const drawing = makeEmf([...clips, [43, 0, 0, 90, 90]])
+  const url = await imageUrl(drawing, 'a.emf')
+  const svg = atob(url!.split(',')[1]!)
+  expect(isLightSvg(svg)).toBe(true)
+  const endless = `<svg>${'<g>'.repeat(5000)}${'</g>'.repeat(5000)}</svg>`
+  expect(await imageUrl(new TextEncoder().encode(endless), 'a.svg')).toBeUndefined()
 })
 
 it.each([

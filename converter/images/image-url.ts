@@ -1,33 +1,49 @@
 import { gunzipSync } from 'fflate'
+import { isLightSvg } from '#common/svg-weight.ts'
 import { dataUrl, imageTypeOf } from './data-url.ts'
 import { imageKindOf } from './image-kind.ts'
 
 /** bytes */
 const maximalSize = 64 * 1024 * 1024
 
-/** A picture as an address that every browser can show; undefined when nothing of it can be shown. */
+/** A file that every browser can show. */
+export interface ShownImage {
+  readonly bytes: Uint8Array
+  /** its media type */
+  readonly type: string
+}
+
 export async function imageUrl(bytes: Uint8Array, part: string): Promise<string | undefined> {
+  const image = await shownImage(bytes, part)
+  return image && dataUrl(image.bytes, image.type)
+}
+
+/** Undefined when nothing of the picture can be shown. */
+export async function shownImage(bytes: Uint8Array, part: string): Promise<ShownImage | undefined> {
   const image = unpacked(bytes)
   switch (imageKindOf(image)) {
     case 'emf': {
       const { emfToSvg } = await import('./metafile/emf-to-svg.ts')
-      return svgUrl(emfToSvg(image))
+      return svgImage(emfToSvg(image))
     }
     case 'wmf': {
       const { wmfToSvg } = await import('./metafile/wmf-to-svg.ts')
-      return svgUrl(wmfToSvg(image))
+      return svgImage(wmfToSvg(image))
     }
     case 'tiff': {
-      const { tiffToBmp } = await import('./tiff-to-bmp.ts')
-      return dataUrl(tiffToBmp(image), 'image/bmp')
+      const { readTiff } = await import('./read-tiff.ts')
+      return readTiff(image)
     }
-    default:
-      return dataUrl(image, imageTypeOf(part))
+    default: {
+      const type = imageTypeOf(part)
+      const isEndless = type === 'image/svg+xml' && !isLightSvg(new TextDecoder().decode(image))
+      return isEndless ? undefined : { bytes: image, type }
+    }
   }
 }
 
-function svgUrl(svg: string | undefined): string | undefined {
-  return svg && dataUrl(new TextEncoder().encode(svg), 'image/svg+xml')
+export function svgImage(svg: string | undefined): ShownImage | undefined {
+  return svg ? { bytes: new TextEncoder().encode(svg), type: 'image/svg+xml' } : undefined
 }
 
 /** Drawings are often packed once more. The size stands at the end. */

@@ -25,6 +25,7 @@ it('asks for the password until one opens the file, then reads it with that one'
   expect(await item.needPassword()).toBeNull()
   expect(await (await preview).text()).toBe('{"data":{"content":1},"success":true}')
   expect(parse).toHaveBeenCalledExactlyOnceWith('docx', expect.any(String), 'pässword')
+  item.destroy()
 })
 
 it('leaves nothing behind when it is closed before its password is known', async () => {

@@ -48,14 +48,15 @@ export class OpeningFile implements OfficePreviewPromises {
   async parse(): Promise<OfficeParseResult | null> {
     const info = await this.parseInfo
     if (!info || this.#isClosed) return null
-    // Reading deletes the file.
-    this.#path = null
     try {
       const result = await officeWorker.parse(this.#extension, info.path, info.password)
+      // Reading has deleted the file.
+      this.#path = null
       if (!this.#isClosed) return result
       if (result?.storage !== undefined) await officeWorker.cleanImages(result.storage)
     } catch (error) {
-      console.warn("The office file can't be read.", error)
+      // Closing ends a worker that is still busy.
+      if (!this.#isClosed) console.warn("The office file can't be read.", error)
     }
     return null
   }

@@ -1,19 +1,47 @@
 import { expect, it } from 'vitest'
 import { OfficeWorkerClient } from './worker-client.ts'
 
-function startWorker(code: string): Worker {
-  return new Worker(URL.createObjectURL(new Blob([code])))
+const good = 'onmessage = e => postMessage({ id: e.data.id, answer: true })'
+const hanging = 'onmessage = () => { for (;;) {} }'
+
+/** Its workers run these codes in turn. */
+function clientOf(...codes: string[]) {
+  const started: string[] = []
+  const start = () => {
+    const code = codes[started.length]!
+    started.push(code)
+    return new Worker(URL.createObjectURL(new Blob([code])))
+  }
+  return { client: new OfficeWorkerClient(start, 50), started }
 }
 
 it.each([
   ['dies', 'onmessage = () => { throw new Error("out of memory") }'],
-  ['hangs', 'onmessage = () => { for (;;) {} }'],
-])('starts anew after a worker that %s', async (_, code) => {
-  const good = 'onmessage = e => postMessage({ id: e.data.id, answer: true })'
-  const codes = [code, good]
-  const client = new OfficeWorkerClient(() => startWorker(codes.shift()!), 50)
-  const calls = [client.parse('docx', 'a', ''), client.checkEncrypt('docx', 'b', '')]
+  ['hangs', `postMessage("working"); ${hanging}`],
+])('fails the calls of a file whose worker %s, and no others', async (_, code) => {
+  const { client } = clientOf(code, good)
+  const calls = ['a', 'a', 'b'].map(path => client.checkEncrypt('docx', path, ''))
   const results = await Promise.allSettled(calls)
-  expect(results.map(({ status }) => status)).toEqual(['rejected', 'rejected'])
-  expect(await client.checkEncrypt('docx', 'c', '')).toBe(true)
+  expect(results.map(({ status }) => status)).toEqual(['rejected', 'rejected', 'fulfilled'])
+})
+
+it('waits for a worker that says that it goes on', async () => {
+  const { client } = clientOf(`onmessage = e => {
+    const timer = setInterval(() => postMessage("working"), 50)
+    setTimeout(() => { clearInterval(timer); postMessage({ id: e.data.id, answer: true }) }, 500)
+  }`)
+  expect(await client.checkEncrypt('docx', 'a', '')).toBe(true)
+})
+
+it('keeps the worker of a closed file for the next one, unless it is still busy', async () => {
+  const { client, started } = clientOf(good, hanging, good)
+  await client.checkEncrypt('docx', 'a', '')
+  await client.unlinkFile('a')
+  await client.checkEncrypt('docx', 'b', '')
+  expect(started).toHaveLength(1)
+  const stuck = client.checkEncrypt('docx', 'c', '')
+  const closed = client.unlinkFile('c')
+  await expect(stuck).rejects.toThrow('closed')
+  await closed
+  expect(await client.checkEncrypt('docx', 'd', '')).toBe(true)
 })

@@ -1,117 +1,101 @@
-import { Deferred } from '#common/deferred.ts'
-import type { OfficeWorkerApi } from '#converter/api.ts'
-import type { OfficeRequest, OfficeResponse } from '#converter/messages.ts'
+import type { OfficeParseResult, OfficeWorkerApi } from '#converter/api.ts'
+import { ReaderThread } from './reader-thread.ts'
+
+/** ms that a worker may go on with a file that was closed */
+const closingTime = 1000
 
 /**
- * Calls into a worker that reads office files. The worker starts with the first call. When it fails,
- * or says nothing for too long, all pending calls fail; the next call starts a new one, which knows
- * nothing of earlier files.
+ * Calls into the workers that read office files. Every open file has a worker to itself, so that one
+ * that hangs or fails costs no other file anything. The worker of a closed file serves the next one,
+ * unless it is still busy.
  */
 export class OfficeWorkerClient implements OfficeWorkerApi {
   readonly #start: () => Worker
   readonly #tick: number
-  readonly #pending = new Map<number, Deferred<unknown>>()
-  #worker: Worker | null = null
-  #lastId = 0
-  #watch: ReturnType<typeof setInterval> | undefined
-  #silentTicks = 0
+  /** by the path of the file in it, and by the storage of its pictures */
+  readonly #threads = new Map<string, ReaderThread>()
+  /** has no file */
+  #spare: ReaderThread | null = null
 
-  /** `tick` in ms; a worker that is silent for twenty of them has failed. */
+  /** `tick` in ms; a worker that is silent for four of them has failed. */
   constructor(start: () => Worker, tick = 5000) {
     this.#start = start
     this.#tick = tick
   }
 
-  /** Has the worker load while a file is still on its way. */
+  /** Has a worker load while a file is still on its way. */
   start(): void {
-    this.#worker ??= this.#startWorker()
+    if (!this.#spare || this.#spare.hasEnded) {
+      this.#spare = new ReaderThread(this.#start(), this.#tick)
+    }
   }
 
-  /** Takes the bytes away from the page. */
+  /** Opens the file: takes its bytes away from the page. */
   async writeFile(path: string, bytes: Uint8Array): Promise<void> {
-    await this.#call('writeFile', [path, bytes], [bytes.buffer])
+    await this.#threadOf(path).call('writeFile', [path, bytes], [bytes.buffer])
   }
 
+  /** Closes the file. */
   async unlinkFile(path: string): Promise<void> {
-    // A worker that isn't there has nothing to forget; the same below.
-    if (this.#worker) await this.#call('unlinkFile', [path])
+    await this.#close(path, thread => thread.call('unlinkFile', [path]))
   }
 
-  parse(...args: Parameters<OfficeWorkerApi['parse']>): ReturnType<OfficeWorkerApi['parse']> {
-    return this.#call('parse', args)
+  async parse(
+    extension: string,
+    path: string,
+    password: string,
+  ): Promise<OfficeParseResult | null> {
+    const thread = this.#threadOf(path)
+    const result = await thread.call('parse', [extension, path, password])
+    // It may have been closed meanwhile.
+    if (this.#threads.get(path) !== thread) return result
+    if (result?.storage !== undefined) this.#threads.set(result.storage, thread)
+    else await this.unlinkFile(path)
+    return result
   }
 
   checkEncrypt(...args: Parameters<OfficeWorkerApi['checkEncrypt']>): Promise<boolean> {
-    return this.#call('checkEncrypt', args)
+    return this.#threadOf(args[1]).call('checkEncrypt', args)
   }
 
-  getImageURL(storage: string, name: string): Promise<string | undefined> {
-    return this.#call('getImageURL', [storage, name])
+  async getImageURL(storage: string, name: string): Promise<string | undefined> {
+    return this.#threads.get(storage)?.call('getImageURL', [storage, name])
   }
 
+  async getImage(storage: string, name: string): Promise<Blob | undefined> {
+    return this.#threads.get(storage)?.call('getImage', [storage, name])
+  }
+
+  /** Closes the file that the pictures belong to. */
   async cleanImages(storage: string): Promise<void> {
-    if (this.#worker) await this.#call('cleanImages', [storage])
+    await this.#close(storage, thread => thread.call('cleanImages', [storage]))
   }
 
-  #call<Call extends keyof OfficeWorkerApi>(
-    call: Call,
-    args: Parameters<OfficeWorkerApi[Call]>,
-    transfer: Transferable[] = [],
-  ): ReturnType<OfficeWorkerApi[Call]> {
-    this.start()
-    const id = ++this.#lastId
-    const answer = new Deferred<unknown>()
-    this.#worker!.postMessage({ id, call, args } satisfies OfficeRequest, transfer)
-    this.#pending.set(id, answer)
-    this.#watch ??= setInterval(() => this.#countSilence(), this.#tick)
-    return answer.promise as ReturnType<OfficeWorkerApi[Call]>
-  }
-
-  #startWorker(): Worker {
-    const worker = this.#start()
-    worker.onmessage = ({ data }: MessageEvent<OfficeResponse>) => this.#settle(data)
-    worker.onerror = event => {
-      event.preventDefault()
-      // An ended worker may still report what it failed at before.
-      if (worker !== this.#worker) return
-      this.#fail(event.message || 'The reader of office files has failed.')
+  #threadOf(path: string): ReaderThread {
+    let thread = this.#threads.get(path)
+    if (!thread) {
+      this.start()
+      thread = this.#spare!
+      this.#spare = null
+      this.#threads.set(path, thread)
     }
-    worker.onmessageerror = () => this.#fail('An answer about an office file was lost.')
-    return worker
+    return thread
   }
 
-  #settle({ id, answer, error }: OfficeResponse): void {
-    const pending = this.#pending.get(id)
-    this.#pending.delete(id)
-    if (error === undefined) pending?.resolve(answer)
-    else pending?.reject(new Error(error))
-    this.#silentTicks = 0
-    if (this.#pending.size === 0) this.#stopWatching()
-  }
-
-  /** In ticks, because a phone that sleeps stops the worker, the page's timers, but not the clock. */
-  #countSilence(): void {
-    this.#silentTicks += 1
-    if (this.#silentTicks >= 20) this.#fail('Reading an office file takes too long.')
-  }
-
-  #fail(reason: string): void {
-    this.#worker?.terminate()
-    this.#worker = null
-    this.#stopWatching()
-    const failed = [...this.#pending.values()]
-    this.#pending.clear()
-    for (const answer of failed) answer.reject(new Error(reason))
-  }
-
-  #stopWatching(): void {
-    clearInterval(this.#watch)
-    this.#watch = undefined
-    this.#silentTicks = 0
+  async #close(key: string, forget: (thread: ReaderThread) => Promise<void>): Promise<void> {
+    const thread = this.#threads.get(key)
+    if (!thread) return
+    for (const [other, owner] of this.#threads) if (owner === thread) this.#threads.delete(other)
+    forget(thread).catch(() => {
+      // The worker has ended, and the file went with it.
+    })
+    await thread.finish(closingTime)
+    if (this.#spare && !this.#spare.hasEnded)
+      thread.end('Another worker is ready for the next file.')
+    else if (!thread.hasEnded) this.#spare = thread
   }
 }
 
-/** Shared by all office files of the page. */
 export const officeWorker = new OfficeWorkerClient(
   () => new Worker(new URL('../../converter/worker.ts', import.meta.url), { type: 'module' }),
 )

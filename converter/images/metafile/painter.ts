@@ -61,11 +61,15 @@ export interface TextOptions {
 }
 
 const maximalDepth = 10_000
+/** of a tool in the older format, whose records have 16 bits for it */
+const highestNumber = 0xffff
 
 /** Carries out the commands that the drawings' file formats have in common. */
 export class Painter {
   readonly drawing = new SvgDrawing()
   readonly #tools = new Map<number, Tool>()
+  /** No number below it is free. */
+  #freeNumber = 0
   readonly #saved: PainterState[] = []
   readonly #pixelsPerMm: Point
   /** While a path is described, shapes belong to it and aren't painted. */
@@ -138,13 +142,13 @@ export class Painter {
 
   /** Under the first free number, as the older format wants it. */
   createNext(tool: Tool): void {
-    let index = 0
-    while (this.#tools.has(index)) index += 1
-    this.#tools.set(index, tool)
+    while (this.#tools.has(this.#freeNumber)) this.#freeNumber += 1
+    if (this.#freeNumber <= highestNumber) this.#tools.set(this.#freeNumber, tool)
   }
 
   delete(index: number): void {
     this.#tools.delete(index)
+    this.#freeNumber = Math.min(this.#freeNumber, index)
   }
 
   select(index: number): void {

@@ -4,11 +4,22 @@ import { short } from './outline.ts'
 /** characters; a drawing that grows beyond it would only stop the browser */
 const maximalLength = 48 * 1024 * 1024
 
+/** Browsers draw every clip inside another one in a layer of its own, by recursion. */
+const maximalClipDepth = 20
+
+interface Clip {
+  readonly path: string
+  /** how many clips lie around it */
+  readonly depth: number
+}
+
 /** Collects the elements of an SVG picture. */
 export class SvgDrawing {
   readonly #elements: string[] = []
   /** by what follows the id in the definition */
   readonly #ids = new Map<string, string>()
+  /** by reference */
+  readonly #clips = new Map<string, Clip>()
   #definitions = ''
   #length = 0
 
@@ -29,10 +40,18 @@ export class SvgDrawing {
     )
   }
 
-  /** The area of the path, as far as it lies inside an earlier one. */
+  /**
+   * The area of the path, as far as it lies inside an earlier one. Drawings that clip over and over
+   * in the end have the last area alone.
+   */
   defineClip(path: string, rule: string, inside: string | undefined): string {
-    const outer = inside ? ` clip-path="${inside}"` : ''
-    return this.#define('clipPath', outer, `<path d="${path}" clip-rule="${rule}"/>`)
+    const around = inside === undefined ? undefined : this.#clips.get(inside)
+    if (around?.path === path) return inside!
+    const depth = around && around.depth < maximalClipDepth ? around.depth + 1 : 0
+    const outer = depth > 0 ? ` clip-path="${inside}"` : ''
+    const clip = this.#define('clipPath', outer, `<path d="${path}" clip-rule="${rule}"/>`)
+    this.#clips.set(clip, { path, depth })
+    return clip
   }
 
   defineGradient(isVertical: boolean, from: string, to: string): string {

@@ -1,4 +1,4 @@
-import type { DocEngineConfig } from '#office/layout/viewer/document-entry.ts'
+import type { DocEngineConfig } from '#office/layout/viewer/doc-engine.ts'
 import type { HighlightResult, ViewerPlugin } from '#office/layout/viewer/viewer-plugin.ts'
 import type { ZoomPlugin } from '#office/layout/viewer/zoom-plugin.ts'
 import type { EditorView } from '#office/view/core/view/editor-view.ts'
@@ -26,6 +26,16 @@ export abstract class DocEnginePageComponent extends PageComponent implements Hi
   /** the engine's view of the item shown */
   pm: EditorView | null = null
   highlightPromise: Promise<HighlightResult> | null = null
+
+  /** the classes of the element that the engine draws into */
+  protected abstract readonly viewClass: string
+
+  protected override renderComponent(wrapper: HTMLElement): HTMLElement {
+    const view = document.createElement('div')
+    view.className = this.viewClass
+    wrapper.append(view)
+    return view
+  }
 
   /** By the engine of the type, which has been loaded by then. */
   abstract createDocEngine(config: DocEngineConfig): EditorView
@@ -123,13 +133,16 @@ export abstract class DocEnginePageComponent extends PageComponent implements Hi
   }
 
   override getShowingPage(): number {
+    return this.getPageAt(this.getScrollable().scrollTop + useViewStore().height / 2)
+  }
+
+  override getPageAt(y: number): number {
     const viewer = this.getViewerPlugin()
     if (!viewer) return 0
-    const { height, topInterval } = useViewStore()
-    const middle = this.getScrollable().scrollTop + height / 2 - topInterval
     const pageHeight = viewer.getClientPageSize().height + PageComponent.pageInterval
+    const page = Math.ceil((y - useViewStore().topInterval) / pageHeight)
     // A short document ends above the middle of a high screen.
-    return Math.min(Math.max(Math.ceil(middle / pageHeight), 1), viewer.getPageCount())
+    return Math.min(Math.max(page, 1), viewer.getPageCount())
   }
 
   override updatePagesLocation(): void {

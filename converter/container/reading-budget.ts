@@ -1,0 +1,69 @@
+/** ms between two reports */
+const reportInterval = 1000
+
+/** More than any real file has; reading as much takes some seconds. */
+const ofFile = { unpacked: 1024 * 2 ** 20, text: 512 * 2 ** 20, elements: 5_000_000 }
+const ofInnerFiles = { unpacked: 256 * 2 ** 20, text: 64 * 2 ** 20, elements: 300_000 }
+
+/**
+ * What reading one opened file may take over its whole life: a few packed kilobytes can name the same
+ * gigabyte over and over. Whoever reads says so here, by which the page also knows that reading goes on.
+ */
+export class ReadingBudget {
+  readonly #report: () => void
+  /** bytes that may still be unpacked, pictures included */
+  #unpacked: number
+  /** bytes of text that may still be parsed */
+  #text: number
+  #elements: number
+  #reportedAt = performance.now()
+  #inner: ReadingBudget | undefined
+
+  constructor(report: () => void = () => {}, { unpacked, text, elements } = ofFile) {
+    this.#report = report
+    this.#unpacked = unpacked
+    this.#text = text
+    this.#elements = elements
+  }
+
+  /** All files inside the file share it, with those inside them. */
+  get inner(): ReadingBudget {
+    if (!this.#inner) {
+      this.#inner = new ReadingBudget(this.#report, ofInnerFiles)
+      this.#inner.#inner = this.#inner
+    }
+    return this.#inner
+  }
+
+  /** Once something was refused, nothing more is worth the trouble of opening it. */
+  get isSpent(): boolean {
+    return this.#unpacked < 0 || this.#text < 0 || this.#elements < 0
+  }
+
+  unpack(size: number): void {
+    this.#unpacked -= size
+    if (this.#unpacked < 0) throw new Error('The file unpacks to too much.')
+    this.goOn()
+  }
+
+  /** A part takes some time however short it is. */
+  readText(size: number): void {
+    this.#text -= size
+    if (this.#text < 0) throw new Error('The file holds too much text.')
+    this.addElements(100)
+  }
+
+  addElements(count: number): void {
+    this.#elements -= count
+    if (this.#elements < 0) throw new Error('The file has too many elements.')
+    this.goOn()
+  }
+
+  /** To be called every few seconds at least; often does no harm. */
+  goOn(): void {
+    const now = performance.now()
+    if (now - this.#reportedAt < reportInterval) return
+    this.#reportedAt = now
+    this.#report()
+  }
+}

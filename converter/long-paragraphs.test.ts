@@ -1,0 +1,52 @@
+import { expect, it } from 'vitest'
+import type { NodeJson } from './document-json.ts'
+import { cutLongParagraphs } from './long-paragraphs.ts'
+
+const paragraph = (text: string, attrs = {}): NodeJson => ({
+  type: 'paragraph',
+  attrs,
+  content: [{ type: 'text', text }],
+})
+
+function cut(...content: NodeJson[]): NodeJson[] {
+  const document: NodeJson = { type: 'doc', content: [{ type: 'edit_area', content }] }
+  cutLongParagraphs(document)
+  return document.content![0]!.content!
+}
+
+const textOf = ({ content = [] }: NodeJson) => content.map(({ text }) => text).join('')
+
+it('cuts a long paragraph at spaces into several that look like one', () => {
+  const text = 'seven '.repeat(5000)
+  const attrs = { listId: 'a', indentLeft: 10, indentFirst: 30, paddingTop: 8, paddingBottom: 8 }
+  const pieces = cut(paragraph('before'), paragraph(text, attrs), paragraph('after'))
+  expect(pieces.map(textOf).join('')).toBe(`before${text}after`)
+  expect(pieces.slice(1, -1).map(textOf)).toSatisfy((texts: string[]) =>
+    texts.every(piece => piece.endsWith('seven ') && piece.length <= 12_000),
+  )
+  expect(pieces.slice(1, -1).map(piece => piece.attrs)).toEqual([
+    { ...attrs, paddingBottom: 0 },
+    { indentLeft: 10, indentFirst: 10, paddingTop: 0, paddingBottom: 0 },
+    { indentLeft: 10, indentFirst: 10, paddingTop: 0, paddingBottom: 8 },
+  ])
+})
+
+it.each([
+  ['a word without end', paragraph('x'.repeat(30_000)), 3],
+  [
+    'text between wide indents',
+    paragraph('a '.repeat(3000), { indentLeft: 300, indentRight: 280 }),
+    5,
+  ],
+  [
+    'many short runs',
+    {
+      type: 'paragraph',
+      content: Array.from({ length: 6000 }, () => ({ type: 'text', text: 'a' })),
+    },
+    3,
+  ],
+  ['marks heaped over one letter', paragraph(`a${'\u0301'.repeat(500_000)}`), 1],
+])('cuts %s', (_, node, count) => {
+  expect(cut(node)).toHaveLength(count)
+})
