@@ -6,6 +6,8 @@ export interface DrawingSource extends ColorSource {
   readonly package: OfficePackage
   readonly relationships: ReadonlyMap<string, Relationship>
   readonly images: ImageNames
+  /** The figures are those of a diagram, which holds no other one. */
+  readonly isDiagram?: boolean
 }
 
 /** The part that a relationship id names; what lies outside the file is never loaded. */

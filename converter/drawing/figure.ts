@@ -1,7 +1,9 @@
 import type { GeometryDefinition } from '#office/drawing/geometry/shape-definition.ts'
+import type { Relationship } from '../container/office-package.ts'
 import type { XmlElement } from '../xml/xml-element.ts'
 import type { ChartJson } from './chart/chart-json.ts'
 import type { PaintColor } from './color/paint-color.ts'
+import type { PictureLook } from './read-picture-look.ts'
 
 /** Where a figure stands, in px. The unrotated box is turned and mirrored about its centre. */
 export interface Box {
@@ -31,14 +33,57 @@ export interface Crop {
   readonly b: number
 }
 
-export interface PictureSource {
+export interface PictureSource extends PictureLook {
   /** the name by which the page asks for it */
   readonly name: string
   readonly crop?: Crop
+  readonly tiles?: Tiles
+}
+
+/** A picture that is laid out side by side instead of filling the shape. */
+export interface Tiles {
+  /** px */
+  readonly width: number
+  readonly height: number
+  /** of the first one, from the shape's upper left corner */
+  readonly left: number
+  readonly top: number
+}
+
+export interface GradientStop extends PaintColor {
+  /** 0 at the gradient's start, 1 at its end */
+  readonly at: number
+}
+
+export interface Gradient {
+  readonly kind: 'gradient'
+  readonly stops: readonly GradientStop[]
+  /** clockwise, where the colours follow a line; 0 runs to the right */
+  readonly deg: number
+  /** The line leans with the shape's diagonal. */
+  readonly isScaled: boolean
+  /** Where the first colour lies when the others surround it, in shares of the shape. */
+  readonly focus?: { readonly x: number; readonly y: number }
+  /** They surround it in circles, not in the shape's own proportions. */
+  readonly isRound?: boolean
+}
+
+/** Lines or dots of one colour on another. */
+export interface Pattern {
+  readonly kind: 'pattern'
+  /** as office files name it: "ltUpDiag", "pct20" */
+  readonly name: string
+  readonly ink: PaintColor
+  readonly ground: PaintColor
+}
+
+/** More than one colour, and as its own colour the plain one that comes nearest. */
+export interface BlendedPaint extends PaintColor {
+  readonly blend: Gradient | Pattern
 }
 
 /** Undefined stands for no fill. */
-export type Fill = PaintColor | PictureSource | undefined
+export type Fill = PaintColor | BlendedPaint | PictureSource | undefined
 
 export function isPicture(fill: Fill): fill is PictureSource {
   return fill !== undefined && 'name' in fill
@@ -63,16 +108,27 @@ export interface WordArt {
   readonly font?: string
 }
 
+/** px */
+export interface Sides {
+  readonly left: number
+  readonly top: number
+  readonly right: number
+  readonly bottom: number
+}
+
 export interface FigureText {
   /** `w:txbxContent`, or a text body with paragraphs of drawings */
   readonly content: XmlElement | WordArt
   readonly anchor: 't' | 'ctr' | 'b'
-  /** px */
-  readonly insets: { left: number; top: number; right: number; bottom: number }
+  readonly insets: Sides
+  /** Where the text's room begins within the shape's box, when the outline doesn't say so. */
+  readonly room?: Sides
   /** The text doesn't turn with its shape. */
   readonly isUpright?: boolean
   /** "#rrggbb" where the text itself names no colour */
   readonly color?: string
+  /** what the text's links refer to */
+  readonly relationships?: ReadonlyMap<string, Relationship>
 }
 
 /** A shape, line or picture of any office file. */

@@ -65,3 +65,18 @@ export interface PlacedDrawing {
 export function nodesOf({ node, overlays = [] }: PlacedDrawing): NodeJson[] {
   return [node, ...overlays]
 }
+
+/**
+ * For a line that has `room` px left. The engine would part a wider group there: this one reaches over the
+ * line's end without taking room.
+ */
+export function nodesInLine(drawing: PlacedDrawing, room: number): NodeJson[] {
+  const excess = drawing.width - room + 1
+  if (!drawing.overlays?.length || excess <= 0) return nodesOf(drawing)
+  return nodesOf(drawing).map((node, index) => {
+    const config = node.attrs?.config as Readonly<Record<string, unknown>>
+    const paddingLeft = Number(config.paddingLeft) + (index > 0 ? excess : 0)
+    const paddingRight = Number(config.paddingRight) - excess
+    return { ...node, attrs: { ...node.attrs, config: { ...config, paddingLeft, paddingRight } } }
+  })
+}

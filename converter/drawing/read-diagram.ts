@@ -11,6 +11,7 @@ export interface StoredDiagram {
 }
 
 export function readDiagram(ids: XmlElement, source: DrawingSource): StoredDiagram {
+  if (source.isDiagram) return {}
   const dataPart = findPart(source, ids.attributes['r:dm'])
   const data = dataPart ? source.package.readXml(dataPart) : undefined
   const texts = data && collectPoints(data)
@@ -18,7 +19,7 @@ export function readDiagram(ids: XmlElement, source: DrawingSource): StoredDiagr
   const tree = part ? localChild(source.package.readXml(part), 'spTree') : undefined
   if (!part || !tree) return { texts }
   const relationships = source.package.relationshipsOf(part)
-  return { drawing: { tree, source: { ...source, relationships } }, texts }
+  return { drawing: { tree, source: { ...source, relationships, isDiagram: true } }, texts }
 }
 
 function findDrawingPart(data: XmlElement | undefined, source: DrawingSource): string | undefined {

@@ -1,6 +1,7 @@
 import { expect, it } from 'vitest'
 import type { NodeJson } from '../document-json.ts'
-import { nodesOf } from './placed-drawing.ts'
+import { relationshipsXml } from '../testing/make-package.ts'
+import { nodesInLine, nodesOf } from './placed-drawing.ts'
 import { readDrawing } from './read-drawing.ts'
 import { surroundingsWith, xml } from './testing/drawing-fixtures.ts'
 
@@ -54,6 +55,14 @@ it('reads a turned picture with its crop, and rather the drawing that its dots w
   })
 })
 
+it('keeps what its author says that a picture shows', () => {
+  const described = inline(picture('<a:blip r:embed="word/media/a.png"/>')).replace(
+    '<a:graphic>',
+    '<wp:docPr id="1" name="Picture 1" descr="A hill "/><a:graphic>',
+  )
+  expect(read(described)[0]?.node.attrs?.alt).toBe('A hill')
+})
+
 it('leaves out a picture that lies outside the file', () => {
   expect(read(inline(picture('<a:blip r:link="outside" r:embed="outside"/>')))).toEqual([])
 })
@@ -63,6 +72,16 @@ it('takes the first of the alternates that it can draw', () => {
   const [drawing] = read(`<mc:AlternateContent>
     <mc:Choice Requires="cx1">${inline('<cx:chart r:id="x"/>')}</mc:Choice>
     <mc:Fallback>${drawn}</mc:Fallback></mc:AlternateContent>`)
+  expect(configOf(drawing?.node)).toMatchObject({ file_id: 'word/media/a.png' })
+})
+
+it('takes the picture that stands for one in a format of few programs', () => {
+  const fillOf = (part: string) =>
+    `<pic:blipFill><a:blip r:embed="word/media/${part}"/></pic:blipFill>`
+  const [drawing] = read(
+    inline(`<pic:pic><mc:AlternateContent><mc:Choice Requires="ma">${fillOf('a.svg')}</mc:Choice>
+      <mc:Fallback>${fillOf('a.png')}</mc:Fallback></mc:AlternateContent></pic:pic>`),
+  )
   expect(configOf(drawing?.node)).toMatchObject({ file_id: 'word/media/a.png' })
 })
 
@@ -97,12 +116,14 @@ it('places the members of a turned group over each other in its frame', () => {
     { ...red, ...box, deg: 270 },
   ])
   // In a line the first one takes the frame's room, the second next to none.
-  const room = nodesOf(drawing!).map(node => {
-    const config = configOf(node) as Record<string, number>
-    return config.paddingLeft! + config.width! + config.paddingRight!
-  })
-  expect(room[0]).toBeCloseTo(99.8)
-  expect(room[1]).toBeCloseTo(0.1)
+  const roomOf = (nodes: readonly NodeJson[]) =>
+    nodes.map(node => {
+      const config = configOf(node) as Record<string, number>
+      return config.paddingLeft! + config.width! + config.paddingRight!
+    })
+  expect(roomOf(nodesOf(drawing!))).toEqual([99.75, 0.125])
+  // One that is wider than the line would be parted there.
+  expect(roomOf(nodesInLine(drawing!, 60))).toEqual([58.75, 0.125])
 })
 
 it('shows the text of a shape inside a text box, where shapes are not drawn', () => {
@@ -165,6 +186,21 @@ it('reads a diagram from the shapes that it was last drawn with', () => {
       ],
     },
   ])
+})
+
+it('ends with a diagram that holds itself over and over', () => {
+  const ids = '<dgm:relIds r:dm="word/data1.xml"/>'
+  const frame = `<dsp:graphicFrame><a:graphic><a:graphicData>${ids}</a:graphicData></a:graphic></dsp:graphicFrame>`
+  const withDiagram = surroundingsWith({
+    'word/data1.xml': `<dgm:dataModel><dgm:extLst><a:ext>
+      <dsp:dataModelExt relId="word/drawing1.xml"/></a:ext></dgm:extLst></dgm:dataModel>`,
+    'word/drawing1.xml': `<dsp:drawing><dsp:spTree>${frame.repeat(20)}</dsp:spTree></dsp:drawing>`,
+    'word/_rels/drawing1.xml.rels': relationshipsXml({
+      'word/data1.xml': ['diagramData', 'data1.xml'],
+      'word/drawing1.xml': ['diagramDrawing', 'drawing1.xml'],
+    }),
+  })
+  expect(readDrawing(xml(inline(ids)), withDiagram)).toEqual([])
 })
 
 it('ends with groups nested beyond all measure', () => {

@@ -44,10 +44,22 @@ function readFrame(frame: XmlElement, surroundings: DrawingSurroundings): Placed
   const graphic = childElement(frame, 'a:graphic')
   const figures = readGraphic(graphic, surroundings, { box, depth: 0 })
   const anchor = frame.name === 'wp:anchor' ? readAnchor(frame) : undefined
-  const drawings = placeDrawings(figures, turnOf(graphic, box), anchor, surroundings)
+  const [first, ...others] = placeDrawings(figures, turnOf(graphic, box), anchor, surroundings)
+  if (!first) return []
+  const drawings = [withDescription(first, properties), ...others]
   const linkId = childElement(properties, 'a:hlinkClick')?.attributes['r:id']
   const link = surroundings.relationships.get(linkId ?? '')?.target
   return link ? drawings.map(drawing => ({ ...drawing, link })) : drawings
+}
+
+/** What a screen reader says of the drawing. */
+function withDescription(
+  drawing: PlacedDrawing,
+  properties: XmlElement | undefined,
+): PlacedDrawing {
+  const alt = properties?.attributes.descr?.trim()
+  const { node } = drawing
+  return alt ? { ...drawing, node: { ...node, attrs: { ...node.attrs, alt } } } : drawing
 }
 
 /** The frame, turned like the one figure or group that it holds. */

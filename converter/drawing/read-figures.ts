@@ -2,7 +2,7 @@ import { childElement, elements, type XmlElement } from '../xml/xml-element.ts'
 import { type GroupSpace, placeMember, readBox, uprightBox } from './box.ts'
 import { readChart } from './chart/read-chart.ts'
 import { type DrawingSource, findPart } from './drawing-source.ts'
-import type { Box, Figure, FigureText, Fill } from './figure.ts'
+import type { Box, Figure, FigureText, Fill, PictureSource, Sides } from './figure.ts'
 import { readOutline } from './geometry/read-outline.ts'
 import { localChild, localName } from './names.ts'
 import { readDiagram } from './read-diagram.ts'
@@ -53,6 +53,8 @@ export function readFigures(
       return readGraphicFrame(element, source, frame)
     case 'chart':
       return readChartFigure(element, source, frame)
+    case 'oleObj':
+      return readMembers(element, source, frame)
     case 'relIds':
       return readDiagramFigures(element, source, frame)
     case 'AlternateContent':
@@ -110,10 +112,17 @@ function readShape(element: XmlElement, source: DrawingSource, frame: FigureFram
     frame.fill,
   )
   const outline = readOutline(properties, box)
-  return [{ kind: 'shape', box, outline, ...paint, text: readText(element, textColor) }]
+  return [
+    { kind: 'shape', box, outline, ...paint, text: readText(element, box, source, textColor) },
+  ]
 }
 
-function readText(shape: XmlElement, color: string | undefined): FigureText | undefined {
+function readText(
+  shape: XmlElement,
+  box: Box,
+  { relationships }: DrawingSource,
+  color: string | undefined,
+): FigureText | undefined {
   const body = localChild(shape, 'txBody')
   const content = body ?? childElement(localChild(shape, 'txbx'), 'w:txbxContent')
   if (!content) return undefined
@@ -130,11 +139,24 @@ function readText(shape: XmlElement, color: string | undefined): FigureText | un
     },
     isUpright: readFlag(properties?.upright),
     color,
+    relationships,
+    room: readRoom(readBox(localChild(shape, 'txXfrm')), box),
+  }
+}
+
+/** The shapes of diagrams place their texts themselves. */
+function readRoom(text: Box | undefined, shape: Box): Sides | undefined {
+  if (!text || text.deg || shape.deg) return undefined
+  return {
+    left: text.left - shape.left,
+    top: text.top - shape.top,
+    right: shape.left + shape.width - text.left - text.width,
+    bottom: shape.top + shape.height - text.top - text.height,
   }
 }
 
 function readPicture(element: XmlElement, source: DrawingSource, frame: FigureFrame): Figure[] {
-  const picture = readPictureSource(localChild(element, 'blipFill'), source)
+  const picture = readPictureFill(element, source)
   if (!picture) return []
   const properties = localChild(element, 'spPr')
   const box = boxOf(properties, frame)
@@ -149,17 +171,36 @@ function readPicture(element: XmlElement, source: DrawingSource, frame: FigureFr
   ]
 }
 
+/** Some programs store a picture as a PDF, with one that all can draw as its alternate. */
+function readPictureFill(element: XmlElement, source: DrawingSource): PictureSource | undefined {
+  const alternates = localChild(element, 'AlternateContent')
+  const holder = alternates ? elements(alternates).at(-1) : element
+  return readPictureSource(localChild(holder, 'blipFill'), source)
+}
+
 function readGroup(element: XmlElement, source: DrawingSource, frame: FigureFrame): Figure[] {
+  const { inner, place } = readGroupFrame(element, source, frame)
+  const members = readMembers(element, source, inner)
+  return members.map(member => ({ ...member, box: place(member.box) }))
+}
+
+/** What a group gives its members, and where their places in it are seen. */
+export function readGroupFrame(
+  element: XmlElement,
+  source: DrawingSource,
+  frame: FigureFrame,
+): { readonly inner: FigureFrame; place(member: Box): Box } {
   const properties = localChild(element, 'grpSpPr')
-  const transform = childElement(properties, 'a:xfrm')
   const fill = findFill(properties)
-  const members = readMembers(element, source, {
-    fill: fill ? readFill(fill, source, frame.fill) : frame.fill,
-    depth: frame.depth + 1,
-  })
   const box = boxOf(properties, frame)
-  const space = readSpace(transform) ?? box
-  return members.map(member => ({ ...member, box: placeMember(member.box, space, box) }))
+  const space = readSpace(childElement(properties, 'a:xfrm')) ?? box
+  return {
+    inner: {
+      fill: fill ? readFill(fill, source, frame.fill) : frame.fill,
+      depth: frame.depth + 1,
+    },
+    place: member => placeMember(member, space, box),
+  }
 }
 
 function readSpace(transform: XmlElement | undefined): GroupSpace | undefined {

@@ -2,10 +2,10 @@ import { childElement, childrenNamed, elements, type XmlElement } from '../xml/x
 import { mixColors, type PaintColor } from './color/paint-color.ts'
 import { type ColorSource, readColor } from './color/read-color.ts'
 import type { DrawingSource } from './drawing-source.ts'
-import { type Fill, isPicture } from './figure.ts'
+import { type BlendedPaint, type Fill, type Gradient, isPicture } from './figure.ts'
 import { localName } from './names.ts'
 import { readPictureSource } from './read-picture-source.ts'
-import { readShare } from './read-values.ts'
+import { readDegrees, readFlag, readShare } from './read-values.ts'
 
 /** The fill among the children of a shape's properties or of a theme's list. */
 export function findFill(parent: XmlElement | undefined): XmlElement | undefined {
@@ -46,8 +46,9 @@ export function readPaint(
 }
 
 /** Each colour of the gradient counts as much as the stretch that it dominates. */
-function readGradient(fill: XmlElement | undefined, source: ColorSource): PaintColor | undefined {
+function readGradient(fill: XmlElement | undefined, source: ColorSource): BlendedPaint | undefined {
   const stops = childrenNamed(childElement(fill, 'a:gsLst'), 'a:gs')
+    .slice(0, MOST_STOPS)
     .flatMap(stop => {
       const color = readColor(stop, source)
       return color ? [{ ...color, at: readShare(stop.attributes.pos) }] : []
@@ -58,27 +59,42 @@ function readGradient(fill: XmlElement | undefined, source: ColorSource): PaintC
     const next = stops[index + 1]
     return next ? (stop.at + next.at) / 2 : 1
   })
-  return mixColors(
-    stops.map((stop, index) => ({
-      ...stop,
-      weight: Math.max(0, borders[index]! - (borders[index - 1] ?? 0)),
-    })),
-  )
+  const weighed = stops.map((stop, index) => ({
+    ...stop,
+    weight: Math.max(0, borders[index]! - (borders[index - 1] ?? 0)),
+  }))
+  return { ...mixColors(weighed), blend: { kind: 'gradient', stops, ...readDirection(fill) } }
 }
 
-function readPattern(fill: XmlElement, source: ColorSource): PaintColor | undefined {
+const MOST_STOPS = 100
+
+function readDirection(fill: XmlElement | undefined): Omit<Gradient, 'kind' | 'stops'> {
+  const path = childElement(fill, 'a:path')
+  if (path) {
+    const inner = childElement(path, 'a:fillToRect')?.attributes
+    const [l, t, r, b] = [inner?.l, inner?.t, inner?.r, inner?.b].map(readShare)
+    const focus = { x: (l! + 1 - r!) / 2, y: (t! + 1 - b!) / 2 }
+    return { deg: 0, isScaled: true, focus, isRound: path.attributes.path === 'circle' }
+  }
+  const line = childElement(fill, 'a:lin')?.attributes
+  return { deg: readDegrees(line?.ang), isScaled: readFlag(line?.scaled) }
+}
+
+function readPattern(fill: XmlElement, source: ColorSource): PaintColor | BlendedPaint | undefined {
   const ink = readColor(childElement(fill, 'a:fgClr'), source)
   const ground = readColor(childElement(fill, 'a:bgClr'), source)
   if (!ink || !ground) return ink ?? ground
-  const weight = inkShare(fill.attributes.prst)
-  return mixColors([
+  const name = fill.attributes.prst ?? ''
+  const weight = inkShare(name)
+  const mixed = mixColors([
     { ...ink, weight },
     { ...ground, weight: 1 - weight },
   ])
+  return { ...mixed, blend: { kind: 'pattern', name, ink, ground } }
 }
 
 /** How much of a pattern is drawn in its foreground colour. */
-function inkShare(pattern = ''): number {
+function inkShare(pattern: string): number {
   const percent = /^pct(\d+)$/.exec(pattern)
   if (percent) return Math.min(1, Number(percent[1]) / 100)
   if (pattern.startsWith('dk')) return 0.5

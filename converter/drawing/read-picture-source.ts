@@ -1,8 +1,10 @@
+import { imageSize } from '../images/image-size.ts'
 import { childElement, childrenNamed, descendant, type XmlElement } from '../xml/xml-element.ts'
 import { type DrawingSource, findPart } from './drawing-source.ts'
-import type { Crop, PictureSource } from './figure.ts'
+import type { Crop, PictureSource, Tiles } from './figure.ts'
 import { localChild } from './names.ts'
-import { readShare } from './read-values.ts'
+import { readPictureLook } from './read-picture-look.ts'
+import { readLength, readShare } from './read-values.ts'
 
 /** Reads a `blipFill`: undefined for a picture that the file only links to. */
 export function readPictureSource(
@@ -12,7 +14,32 @@ export function readPictureSource(
   const blip = childElement(fill, 'a:blip')
   const part = blip && (findDrawnPart(blip, source) ?? findPart(source, blip.attributes['r:embed']))
   if (!part) return undefined
-  return { name: source.images.nameOf(part), crop: readCrop(fill) }
+  return {
+    name: source.images.nameOf(part),
+    crop: readCrop(fill),
+    ...readPictureLook(blip, source),
+    ...readTiles(fill, part, source),
+  }
+}
+
+/** Where the fill repeats its picture, and the picture says how large it is. */
+function readTiles(
+  fill: XmlElement | undefined,
+  part: string,
+  source: DrawingSource,
+): { tiles?: Tiles } {
+  const tile = childElement(fill, 'a:tile')?.attributes
+  const bytes = tile && source.package.readBytes(part)
+  const size = bytes && imageSize(bytes)
+  if (!size) return {}
+  const { sx = '100000', sy = '100000', tx, ty } = tile
+  const tiles = {
+    width: Math.max(1, size.width * readShare(sx)),
+    height: Math.max(1, size.height * readShare(sy)),
+    left: readLength(tx),
+    top: readLength(ty),
+  }
+  return { tiles }
 }
 
 /** Beside a picture of dots there may be the drawing that it was made from. */

@@ -1,4 +1,10 @@
-import { childElement, descendant, elements, type XmlElement } from '../xml/xml-element.ts'
+import {
+  childElement,
+  childrenNamed,
+  descendant,
+  elements,
+  type XmlElement,
+} from '../xml/xml-element.ts'
 import { readColor } from './color/read-color.ts'
 import type { Theme, ThemeFonts } from './theme.ts'
 
@@ -39,10 +45,19 @@ export function readTheme(xml: XmlElement | undefined): Theme {
     minorFonts: readFonts(descendant(parts, 'a:fontScheme', 'a:minorFont')),
     lineStyles: stylesIn('a:lnStyleLst'),
     fillStyles: stylesIn('a:fillStyleLst'),
+    backgroundStyles: stylesIn('a:bgFillStyleLst'),
   }
 }
 
 function readFonts(fonts: XmlElement | undefined): ThemeFonts {
   const face = (name: string) => childElement(fonts, name)?.attributes.typeface || undefined
-  return { latin: face('a:latin'), eastAsia: face('a:ea'), complexScript: face('a:cs') }
+  const scripts = childrenNamed(fonts, 'a:font').map(
+    ({ attributes }) => [attributes.script ?? '', attributes.typeface ?? ''] as const,
+  )
+  return {
+    latin: face('a:latin'),
+    eastAsia: face('a:ea'),
+    complexScript: face('a:cs'),
+    scripts: new Map(scripts.filter(([, typeface]) => typeface)),
+  }
 }

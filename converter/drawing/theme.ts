@@ -4,6 +4,8 @@ export interface ThemeFonts {
   readonly latin?: string
   readonly eastAsia?: string
   readonly complexScript?: string
+  /** by script, such as "Jpan", for texts in its languages */
+  readonly scripts?: ReadonlyMap<string, string>
 }
 
 /** The file's named colours and fonts. */
@@ -15,4 +17,5 @@ export interface Theme {
   /** what shapes name by number, from the subtlest to the most intense */
   readonly lineStyles?: readonly XmlElement[]
   readonly fillStyles?: readonly XmlElement[]
+  readonly backgroundStyles?: readonly XmlElement[]
 }

@@ -7,6 +7,9 @@ const MOST_CELLS = 500_000
 
 type Table = ChartJson['data']
 
+/** A chart is hardly as many pixels wide. Twice as many points only take longer to draw. */
+const MOST_CATEGORIES = 2000
+
 /** The table of a chart: categories across, a row for each series. */
 export function toTable(
   series: readonly ReadSeries[],
@@ -14,7 +17,7 @@ export function toTable(
   blanksAreZero: boolean,
 ): Table {
   const blank = blanksAreZero ? 0 : null
-  const table = isPlotted ? joinPlaces(series) : joinCategories(series, blank)
+  const table = isPlotted ? joinPlaces(series) : thinOut(joinCategories(series, blank))
   const width = Math.max(2, Math.floor(MOST_CELLS / table.length))
   return table[0]!.length > width ? table.map(row => row.slice(0, width)) : table
 }
@@ -37,6 +40,38 @@ function joinCategories(series: readonly ReadSeries[], blank: 0 | null): Table {
       ...places.map(place => one.values[place] ?? blank),
     ]),
   ]
+}
+
+/**
+ * Joins neighbours where there are too many. Each group of them keeps the lowest and the highest value
+ * of every series, in their order, so that a line looks the same and no peak is lost.
+ */
+function thinOut(table: Table): Table {
+  const count = table[0]!.length - 1
+  if (count <= MOST_CATEGORIES) return table
+  const size = Math.ceil((2 * count) / MOST_CATEGORIES)
+  return table.map((row, index) => {
+    const thinned = [row[0]!]
+    for (let from = 1; from <= count; from += size) {
+      const to = Math.min(from + size, count + 1)
+      const middle = Math.min(from + (size >> 1), count)
+      const [first, second] = index === 0 ? [from, middle] : findExtremes(row, from, to)
+      thinned.push(row[first]!, row[second]!)
+    }
+    return thinned
+  })
+}
+
+function findExtremes(row: Table[number], from: number, to: number): [number, number] {
+  let lowest = from
+  let highest = from
+  for (let at = from; at < to; at++) {
+    const value = row[at]
+    if (typeof value !== 'number') continue
+    if (typeof row[lowest] !== 'number' || value < Number(row[lowest])) lowest = at
+    if (typeof row[highest] !== 'number' || value > Number(row[highest])) highest = at
+  }
+  return lowest < highest ? [lowest, highest] : [highest, lowest]
 }
 
 /** Points have one row of places: series that stand elsewhere get columns of their own. */

@@ -2,14 +2,17 @@
 const FIRST_DAY = Date.UTC(1899, 11, 30)
 const MS_PER_DAY = 86_400_000
 const LAST_DAY = 2_958_465
+/** Spreadsheets take no longer ones. Unclosed brackets are searched for their end from each one. */
+const longestCode = 255
 
 /** A category's label as its number format shows it, as far as axes need it: dates and percentages. */
 export function formatCategory(text: string, code = ''): string {
   const value = Number(text)
   if (text.trim() === '' || !Number.isFinite(value)) return text
-  const pattern = code.split(';')[0]!.replace(/"[^"]*"|\[[^\]]*\]|\\./g, literal => {
-    return literal.startsWith('[') ? '' : literal
-  })
+  const pattern = code
+    .slice(0, longestCode)
+    .split(';')[0]!
+    .replace(/"[^"]*"|\[[^\]]*\]|\\./g, literal => (literal.startsWith('[') ? '' : literal))
   const plain = pattern.replace(/"[^"]*"|\\./g, '')
   if (/[ymd]/i.test(plain) && !/general/i.test(plain) && value >= 0 && value <= LAST_DAY) {
     return formatDate(new Date(FIRST_DAY + Math.round(value * MS_PER_DAY)), pattern)
@@ -18,11 +21,12 @@ export function formatCategory(text: string, code = ''): string {
   return String(Math.round(value * 1e10) / 1e10)
 }
 
+const inEnglish = (options: Intl.DateTimeFormatOptions) =>
+  new Intl.DateTimeFormat('en-US', { ...options, timeZone: 'UTC' })
+const months = { short: inEnglish({ month: 'short' }), long: inEnglish({ month: 'long' }) }
+const weekdays = { short: inEnglish({ weekday: 'short' }), long: inEnglish({ weekday: 'long' }) }
+
 function formatDate(date: Date, pattern: string): string {
-  const month = (style: 'short' | 'long') =>
-    date.toLocaleString('en-US', { month: style, timeZone: 'UTC' })
-  const weekday = (style: 'short' | 'long') =>
-    date.toLocaleString('en-US', { weekday: style, timeZone: 'UTC' })
   const two = (value: number) => String(value).padStart(2, '0')
   let afterHours = false
   return pattern.replace(/"[^"]*"|\\.|y+|m+|d+|h+|s+|@|_.|\*./gi, token => {
@@ -36,12 +40,12 @@ function formatDate(date: Date, pattern: string): string {
         return length > 2 ? String(date.getUTCFullYear()) : two(date.getUTCFullYear() % 100)
       case 'm': {
         if (minutes) return two(date.getUTCMinutes())
-        if (length > 2) return month(length > 3 ? 'long' : 'short')
+        if (length > 2) return months[length > 3 ? 'long' : 'short'].format(date)
         const number = date.getUTCMonth() + 1
         return length > 1 ? two(number) : String(number)
       }
       case 'd':
-        if (length > 2) return weekday(length > 3 ? 'long' : 'short')
+        if (length > 2) return weekdays[length > 3 ? 'long' : 'short'].format(date)
         return length > 1 ? two(date.getUTCDate()) : String(date.getUTCDate())
       case 'h':
         return length > 1 ? two(date.getUTCHours()) : String(date.getUTCHours())

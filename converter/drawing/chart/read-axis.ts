@@ -6,6 +6,8 @@ import type { ChartAxisJson } from './chart-json.ts'
 import { readTextStyle, readTitle } from './read-chart-text.ts'
 
 const MOST_TICKS = 30
+/** what office programs draw grids in when the file leaves it open */
+const USUAL_LINE_COLOR = '#868686'
 
 /** The value of a child such as `c:min`. */
 export const childValue = (parent: XmlElement | undefined, name: string): string | undefined =>
@@ -61,7 +63,7 @@ function readGridLines(
   const lines = childElement(axis, 'c:majorGridlines')
   if (!lines) return { hidden: true }
   const fill = findFill(childElement(childElement(lines, 'c:spPr'), 'a:ln'))
-  if (!fill) return {}
+  if (!fill) return { color: USUAL_LINE_COLOR }
   const paint = readPaint(fill, source)
   return paint ? { color: paint.color } : { hidden: true }
 }

@@ -62,7 +62,10 @@ it('turns stacked percentages into numbers, and titles a single series', () => {
   ])
   expect(two?.config).toMatchObject({ grouping: 'stacked', legend: { hidden: true } })
   expect(two?.config.title).toBeUndefined()
-  expect(stacked(series('a', numbers('val', [1])))?.config.title).toEqual({ text: 'a' })
+  expect(stacked(series('a', numbers('val', [1])))?.config.title).toEqual({
+    text: 'a',
+    textStyle: { fontSize: 24 },
+  })
 })
 
 it('gives points at different places columns of their own', () => {
@@ -99,5 +102,18 @@ it('colours the slices of a ring', () => {
 it('bounds the points that a damaged file promises', () => {
   const far =
     '<c:val><c:numLit><c:ptCount val="2000000000"/><c:pt idx="1"><c:v>1</c:v></c:pt></c:numLit></c:val>'
-  expect(read(`<c:barChart><c:ser>${far}</c:ser></c:barChart>`)?.data[1]?.length).toBe(20001)
+  expect(read(`<c:barChart><c:ser>${far}</c:ser></c:barChart>`)?.data[1]?.length).toBe(2001)
+})
+
+it('reads the format of dates once it is as long as no real one', () => {
+  const dates = numbers('cat', new Array(5000).fill(43831), `yyyy${'['.repeat(50_000)}`)
+  const chart = read(`<c:lineChart><c:ser>${dates}${numbers('val', [1])}</c:ser></c:lineChart>`)
+  expect(chart?.data[0]?.[1]).toMatch(/^2020/)
+})
+
+it('draws no more points than a chart has pixels, and keeps the peaks', () => {
+  const values = Array.from({ length: 10_000 }, (_, at) => (at === 5555 ? 99 : at % 2))
+  const row = read(`<c:lineChart><c:ser>${numbers('val', values)}</c:ser></c:lineChart>`)?.data[1]
+  expect(row).toHaveLength(2001)
+  expect(row?.filter(value => value === 99)).toHaveLength(1)
 })

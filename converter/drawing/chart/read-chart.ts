@@ -1,6 +1,7 @@
 import { childElement, childrenNamed, elements, type XmlElement } from '../../xml/xml-element.ts'
 import type { ColorSource } from '../color/read-color.ts'
 import { findFill, readPaint } from '../read-fill.ts'
+import { extentOf, scaleAxis } from './auto-scale.ts'
 import type { ChartConfigJson, ChartJson, ChartKind } from './chart-json.ts'
 import { toShares, toTable } from './chart-table.ts'
 import { childValue, isOn, readAxis } from './read-axis.ts'
@@ -48,21 +49,33 @@ export function readChart(space: XmlElement, source: ColorSource): ChartJson | u
   const grouping = childValue(first.element, 'c:grouping')
   const isStacked = chartType !== 'hybrid' && /stacked/i.test(grouping ?? '')
   const blanks = childValue(chart, 'c:dispBlanksAs')
+  const own = readTextStyle(childElement(space, 'c:txPr'), source)
+  const titleSize = own?.fontSize ? Math.round(own.fontSize * 1.2) : USUAL_TITLE_SIZE
   const shown = grouping === 'percentStacked' && isStacked ? toShares(series) : series
+  const axes = readAxes(plot, groups, source)
+  if (grouping === 'percentStacked' && axes.yAxis) axes.yAxis.scaling.max ??= 100
+  const valuesOn = (axis2: boolean) =>
+    shown.filter(({ config }) => Boolean(config.axis2) === axis2).map(({ values }) => values)
+  scaleAxis(axes.yAxis, extentOf(valuesOn(false), isStacked))
+  scaleAxis(axes.yAxis2, extentOf(valuesOn(true), isStacked))
+  if (chartType === 'scatter') {
+    const places = shown.map(({ categories }) => categories.map(Number))
+    scaleAxis(axes.xAxis, extentOf(places, false))
+  }
   const config: ChartConfigJson = {
     chartType,
     ...(childValue(first.element, 'c:barDir') === 'bar' && { barDir: 'bar' }),
     ...(isStacked && { grouping: 'stacked' }),
     backgroundColor: readBackground(space, source),
-    title: readChartTitle(chart, series, source),
+    title: withSize(readChartTitle(chart, series, source), titleSize),
     legend: readLegend(childElement(chart, 'c:legend'), source),
     textStyle: {
       fontSize: USUAL_FONT_SIZE,
       fontFamily: readFontFamily('+mn-lt', source),
-      ...readTextStyle(childElement(space, 'c:txPr'), source),
+      ...own,
     },
     plotArea: {
-      ...readAxes(plot, groups, source),
+      ...axes,
       series: shown.map(({ config: { type, ...own } }) => ({
         ...(chartType === 'hybrid' && { type }),
         ...own,
@@ -70,11 +83,29 @@ export function readChart(space: XmlElement, source: ColorSource): ChartJson | u
       blankAs: blanks === 'span' ? 'span' : 'gap',
     },
   }
-  return { data: toTable(shown, chartType === 'scatter', blanks === 'zero'), config }
+  const data = toTable(shown, chartType === 'scatter', blanks === 'zero')
+  // Bars that lie side by side are stacked upwards by office programs, and so are their names.
+  if (config.barDir === 'bar' && chartType === 'bar' && !isStacked) {
+    return reverseSeries({ data, config })
+  }
+  return { data, config }
+}
+
+function reverseSeries({ data: [header, ...rows], config }: ChartJson): ChartJson {
+  const { plotArea } = config
+  return {
+    data: [header!, ...rows.reverse()],
+    config: { ...config, plotArea: { ...plotArea, series: plotArea.series.toReversed() } },
+  }
 }
 
 /** px of 10 points */
 const USUAL_FONT_SIZE = 13
+/** px of 18 points */
+const USUAL_TITLE_SIZE = 24
+
+const withSize = (title: ChartConfigJson['title'], fontSize: number): ChartConfigJson['title'] =>
+  title && { ...title, textStyle: { fontSize, ...title.textStyle } }
 
 function findGroups(plot: XmlElement): PlotGroup[] {
   const valueAxes = new Set(childrenNamed(plot, 'c:valAx').map(axis => childValue(axis, 'c:axId')))

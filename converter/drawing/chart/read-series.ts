@@ -68,7 +68,7 @@ export function readSeries(
       ...(group.axis2 && { axis2: true }),
       ...readColors(series, group, index, values.length, source),
       ...(kind === 'line' && isOn(series, 'c:smooth') && { smooth: true }),
-      label: readSeriesLabel(series, group, source),
+      label: readSeriesLabel(series, group, values.length, source),
     },
   }
 }
@@ -161,7 +161,11 @@ function readSlices(
   }
 }
 
+/** px. Bubbles differ in size; markers of one series don't. */
+const BUBBLE_SIZE = 40
+
 function readMarker(series: XmlElement, group: PlotGroup): NonNullable<Appearance['marker']> {
+  if (group.element.name === 'c:bubbleChart') return { symbol: 'circle', size: BUBBLE_SIZE }
   const marker = childElement(series, 'c:marker')
   const symbol = childValue(marker, 'c:symbol')
   const isMarked = group.kind === 'scatter' || isOn(group.element, 'c:marker')
@@ -186,9 +190,13 @@ const readLineWidth = (line: XmlElement | undefined) =>
 function readSeriesLabel(
   series: XmlElement,
   group: PlotGroup,
+  count: number,
   source: ColorSource,
 ): ChartSeriesJson['label'] {
-  const labels = childElement(series, 'c:dLbls') ?? childElement(group.element, 'c:dLbls')
+  const common = childElement(series, 'c:dLbls') ?? childElement(group.element, 'c:dLbls')
+  // Where every point speaks for itself, nothing else is seen of the labels.
+  const single = childrenNamed(common, 'c:dLbl')
+  const labels = single.length && single.length >= count ? single[0] : common
   if (!labels || isOn(labels, 'c:delete')) return { hidden: true }
   const isPie = group.kind === 'pie'
   const showVal = isOn(labels, 'c:showVal')

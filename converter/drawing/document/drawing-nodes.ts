@@ -1,5 +1,6 @@
 import { CUSTOM_GEOMETRY } from '#office/drawing/geometry/shape-types.ts'
 import type { NodeJson } from '../../document-json.ts'
+import { randomId } from '../../random-id.ts'
 import { isLying } from '../box.ts'
 import {
   type Box,
@@ -57,7 +58,7 @@ function shape(figure: ShapeFigure, surroundings: DrawingSurroundings): NodeJson
   }
   return {
     type: 'shape',
-    attrs: { id: drawingId(), config },
+    attrs: { id: randomId(), config },
     content: [makeTextBox(figure.text, figure.box.width, surroundings)],
   }
 }
@@ -93,7 +94,7 @@ function connector({ box, outline, line }: ShapeFigure): NodeJson {
     ...(line && line.start !== 'none' && { start_marker: 'arrow' }),
     ...(line && line.end !== 'none' && { end_marker: 'arrow' }),
   }
-  return { type: 'connector', attrs: { id: drawingId(), config } }
+  return { type: 'connector', attrs: { id: randomId(), config } }
 }
 
 function picture({ box, outline }: ShapeFigure, source: PictureSource, line?: Line): NodeJson {
@@ -104,7 +105,7 @@ function picture({ box, outline }: ShapeFigure, source: PictureSource, line?: Li
     ...(line ? lineConfig(line) : { 'stroke-width': 0 }),
     ...(source.crop && { crop: source.crop }),
   }
-  return { type: 'picture', attrs: { id: drawingId(), config } }
+  return { type: 'picture', attrs: { id: randomId(), config } }
 }
 
 const boxConfig = ({ width, height, deg, flipH, flipV }: Box): DrawingConfigJson => ({
@@ -133,12 +134,4 @@ function lineConfig(line: Line | undefined): DrawingConfigJson {
     'stroke-width': round(line.width),
     ...(line.dashes && { 'stroke-dasharray': line.dashes.join(' ') }),
   }
-}
-
-const letters = 'ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz0123456789'
-
-/** Ids become those of elements: random ones can't be chosen by a file. */
-function drawingId(): string {
-  const bytes = crypto.getRandomValues(new Uint8Array(10))
-  return Array.from(bytes, byte => letters[byte % letters.length]).join('')
 }

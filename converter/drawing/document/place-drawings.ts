@@ -71,8 +71,8 @@ function moveInto(node: NodeJson, box: Box, frame: Frame, changes?: DrawingConfi
   return { ...node, attrs: { ...node.attrs, config } }
 }
 
-/** px. The browser shows nothing of a graphic without width. */
-const LEAST_WIDTH = 0.1
+/** px. Browsers count in 64ths of a pixel. */
+const LEAST_WIDTH = 0.125
 
 /**
  * Lets drawings in a line stand on top of each other: the first one takes the whole frame's room, the

@@ -6,9 +6,11 @@ afterEach(() => vi.restoreAllMocks())
 it.each([
   ['application/pdf', 'application/pdf'],
   ['text/plain;charset=utf-8', 'text/plain;charset=utf-8'],
+  ['text/markdown', 'text/markdown'],
   ['image/png', 'image/png'],
   ['image/svg+xml', 'application/octet-stream'],
   ['text/html', 'application/octet-stream'],
+  ['Text/XSL; a=b', 'application/octet-stream'],
   ['', 'application/octet-stream'],
 ])('shows a Blob of the type "%s" as "%s"', (type, shown) => {
   vi.spyOn(window, 'open').mockReturnValue(null)

@@ -29,6 +29,6 @@ function withHarmlessType(content: Blob): Blob {
 
 function isHarmless(type: string): boolean {
   const name = type.split(';')[0]!.trim().toLowerCase()
-  if (name === 'application/pdf' || name === 'text/plain') return true
-  return /^(image|audio|video)\//.test(name) && !name.endsWith('xml')
+  if (name === 'application/pdf') return true
+  return /^(image|audio|video|text)\//.test(name) && !/(html|xml|xsl)$/.test(name)
 }

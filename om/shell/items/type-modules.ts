@@ -60,15 +60,22 @@ const typeModules = new Map<ItemType, ModuleLoader>([
 
 // Build switches are constants: a type that is switched off isn't even built.
 if (!import.meta.env.DISABLE_MSOFFICE) {
+  const startWorker = async () => (await import('#om/office/worker-client.ts')).officeWorker.start()
   itemClasses.set(ItemType.DOCX, async () => {
-    const [{ DocxItem }, { officeWorker }] = await Promise.all([
-      import('#om/office/docx-item.ts'),
-      import('#om/office/worker-client.ts'),
-    ])
-    officeWorker.start()
+    const [{ DocxItem }] = await Promise.all([import('#om/office/docx-item.ts'), startWorker()])
     return DocxItem
   })
+  itemClasses.set(ItemType.PPTX, async () => {
+    const [{ PptxItem }] = await Promise.all([import('#om/office/pptx-item.ts'), startWorker()])
+    return PptxItem
+  })
+  itemClasses.set(ItemType.XLSX, async () => {
+    const [{ XlsxItem }] = await Promise.all([import('#om/office/xlsx-item.ts'), startWorker()])
+    return XlsxItem
+  })
   typeModules.set(ItemType.DOCX, () => import('#om/docx/module.ts'))
+  typeModules.set(ItemType.PPTX, () => import('#om/pptx/module.ts'))
+  typeModules.set(ItemType.XLSX, () => import('#om/xlsx/module.ts'))
 }
 if (!import.meta.env.DISABLE_MARKDOWN) {
   itemClasses.set(

@@ -4,7 +4,7 @@ import { NonEditableType } from '#office/model/schema/non-editable-type.ts'
 import type { RenderOptions } from '#office/model/schema/render-options.ts'
 
 /** Base of all that slides are made of: masters, layouts, slides and the objects on them. */
-export class SlideBaseType extends NonEditableType {
+export class SlideTypeBase extends NonEditableType {
   override get copyable(): boolean {
     return false
   }

@@ -1,0 +1,43 @@
+import { expect, it } from 'vitest'
+import { extentOf, scaleAxis } from './auto-scale.ts'
+import type { ChartAxisJson } from './chart-json.ts'
+
+const scaled = (rows: number[][], isStacked = false, given: ChartAxisJson['scaling'] = {}) => {
+  const axis: ChartAxisJson = { label: {}, majorGridLines: {}, scaling: { ...given } }
+  scaleAxis(axis, extentOf(rows, isStacked))
+  return [axis.scaling.min, axis.scaling.max, axis.tickNumber]
+}
+
+// As office programs draw these values.
+it.each([
+  ['from 0 in steps of 1', [[8.2, 3.2, 1.4, 1.2]], [0, 9, 9]],
+  [
+    'to the next full step',
+    [
+      [94, 3],
+      [2, 5],
+    ],
+    [0, 100, 10],
+  ],
+  [
+    'on both sides of 0',
+    [
+      [-4.5, 2.4],
+      [5, -3],
+    ],
+    [-6, 6, 6],
+  ],
+  ['near values that differ little', [[96, 98, 100]], [94, 101, 7]],
+])('ends an axis %s', (_, rows, expected) => {
+  expect(scaled(rows)).toEqual(expected)
+})
+
+it('adds up what is stacked, and keeps the ends that the file gives', () => {
+  const rows = [
+    [3, 4],
+    [3, 5],
+  ]
+  expect(scaled(rows, true)).toEqual([0, 10, 10])
+  expect(scaled(rows, false, { max: 20 })).toEqual([0, 20, 10])
+  expect(scaled([[]])).toEqual([undefined, undefined, undefined])
+})

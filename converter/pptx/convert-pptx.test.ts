@@ -1,0 +1,148 @@
+import { expect, it } from 'vitest'
+import { convertDeck, nodesOfType, place, shape, textOf } from './testing/convert-deck.ts'
+
+const title = '<p:ph type="title"/>'
+const body = (index: number) => `<p:ph type="body" idx="${index}"/>`
+
+it('gives a placeholder the place of the frame with its index, and its master’s look', () => {
+  const { objects } = convertDeck({
+    slides: [shape('', 'second', body(2)) + shape(place(1, 2, 3, 4), 'own', body(1))],
+    layout: shape(place(10, 20, 300, 40), '', body(1)) + shape(place(10, 70, 300, 40), '', body(2)),
+    master: `<p:sldMaster><p:cSld><p:spTree>${shape(place(0, 0, 9, 9), '', body(1))}</p:spTree></p:cSld>
+      <p:clrMap tx1="accent1"/><p:txStyles><p:bodyStyle><a:lvl1pPr algn="ctr">
+      <a:defRPr sz="2400" b="1"><a:solidFill><a:schemeClr val="tx1"/></a:solidFill></a:defRPr>
+      </a:lvl1pPr></p:bodyStyle></p:txStyles></p:sldMaster>`,
+  })
+  const [second, own] = objects()
+  expect(second).toMatchObject({
+    type: 'body_slide_holder',
+    attrs: { type_id: '2', transform: { left: 10, top: 70, width: 300, height: 40 } },
+  })
+  expect(own?.attrs?.transform).toEqual({ left: 1, top: 2, width: 3, height: 4 })
+  const [text] = nodesOfType(second!, 'text')
+  expect(text?.marks).toMatchObject([
+    { _: 'font_size', value: 24 },
+    { _: 'font_family' },
+    { _: 'strong' },
+    { _: 'color', value: '#4f81bd' },
+  ])
+  expect(nodesOfType(second!, 'paragraph')[0]?.attrs).toMatchObject({ textAlign: 'center' })
+})
+
+it('leaves out frames that nobody has filled', () => {
+  const { objects } = convertDeck({ slides: [shape('', '<a:p/>', title)] })
+  expect(objects()).toEqual([])
+})
+
+it.each([
+  ['', { left: 100, top: 100, width: 40, height: 20 }],
+  ['rot="5400000"', { left: 130, top: 90, width: 40, height: 20, deg: 90 }],
+  ['flipH="1"', { left: 140, top: 100, width: -40, height: 20 }],
+  ['rot="10800000" flipV="1"', { left: 140, top: 100, width: 40, height: -20, deg: 180 }],
+])('turns and mirrors a shape about its centre: %s', (attributes, transform) => {
+  const { objects } = convertDeck({ slides: [shape(place(100, 100, 40, 20, attributes), 'a')] })
+  expect(objects()[0]?.attrs?.transform).toEqual(transform)
+})
+
+it('scales the members of a group and places them from its corner', () => {
+  const space = '<a:chOff x="0" y="0"/><a:chExt cx="95250" cy="95250"/></a:xfrm>'
+  const frame = place(50, 60, 100, 200).replace('</a:xfrm>', space)
+  const members = shape(place(0, 0, 5, 5), 'a') + shape(place(5, 5, 5, 5), 'b')
+  const { objects } = convertDeck({
+    slides: [`<p:grpSp><p:grpSpPr>${frame}</p:grpSpPr>${members}</p:grpSp>`],
+  })
+  expect(objects()).toMatchObject([
+    {
+      type: 'object_group',
+      attrs: { transform: { left: 50, top: 60, width: 100, height: 200 } },
+      content: [
+        { attrs: { transform: { left: 0, top: 0, width: 50, height: 100 } } },
+        { attrs: { transform: { left: 50, top: 100, width: 50, height: 100 } } },
+      ],
+    },
+  ])
+})
+
+it('shows no objects of the master on slides that hide them', () => {
+  const slide = (attributes: string) => `<p:sld ${attributes}><p:cSld><p:spTree/></p:cSld></p:sld>`
+  const { masters, slides } = convertDeck({
+    slides: [slide(''), slide('showMasterSp="0"'), slide('')],
+    master: shape(place(0, 0, 9, 9), 'logo'),
+  })
+  const shown = slides.map(({ attrs }) => {
+    const master = masters.find(one => one.attrs?.id === attrs?.master_id)!
+    return textOf(master)
+  })
+  expect(shown).toEqual(['logo', '', 'logo'])
+  expect(masters).toHaveLength(2)
+})
+
+it('numbers slides where their master does', () => {
+  const number = '<a:p><a:fld type="slidenum"><a:t>‹#›</a:t></a:fld></a:p>'
+  const deck = {
+    slides: ['', ''],
+    master: shape(place(0, 0, 9, 9), 'logo') + shape(place(0, 0, 9, 9), number),
+  }
+  const counted = convertDeck(deck)
+  expect(nodesOfType(counted.objects(1)[0]!, 'page_number')).toHaveLength(1)
+  expect(textOf(counted.masters[0]!)).toBe('logo')
+  const later = convertDeck({ ...deck, attributes: 'firstSlideNum="10"' })
+  expect(textOf(later.objects(1)[0]!)).toBe('11')
+})
+
+it('links to slides and to pages, but not to scripts', () => {
+  const linked = (id: string, action = '') =>
+    `<a:p><a:r><a:rPr><a:hlinkClick r:id="${id}" action="${action}"/></a:rPr><a:t>a</a:t></a:r></a:p>`
+  const targets = ['to2', 'page', 'script', 'file', ''].map(id => linked(id)).join('')
+  const next = linked('', 'ppaction://hlinkshowjump?jump=nextslide')
+  const { objects, slides } = convertDeck({
+    slides: [shape(place(0, 0, 9, 9), targets + next), ''],
+    links: {
+      to2: ['slide', 'slide2.xml'],
+      page: ['hyperlink', 'https://example.org/'],
+      script: ['hyperlink', 'javascript:alert(1)'],
+      file: ['hyperlink', 'file:///c:/secret.doc'],
+    },
+  })
+  const hrefs = nodesOfType(objects()[0]!, 'text').map(
+    ({ marks }) => marks?.find(({ _ }) => _ === 'link')?.href,
+  )
+  const second = `#${slides[1]?.attrs?.id}`
+  expect(hrefs).toEqual([
+    second,
+    'https://example.org/',
+    undefined,
+    undefined,
+    undefined,
+    '#jump=nextslide',
+  ])
+})
+
+it('keeps the number of slides when one is damaged, and reads each part once', () => {
+  const repeated =
+    '<p:sldIdLst><p:sldId r:id="s1"/><p:sldId r:id="s1"/><p:sldId r:id="s2"/></p:sldIdLst>'
+  const { slides } = convertDeck({
+    slides: ['', ''],
+    parts: {
+      'ppt/presentation.xml': `<p:presentation>${repeated}</p:presentation>`,
+      'ppt/slides/slide2.xml': '<p:sld><p:cSld>',
+    },
+  })
+  expect(slides).toHaveLength(2)
+})
+
+it('ends with a layout that is its own master', () => {
+  const { slides } = convertDeck({
+    slides: [shape('', 'text', title)],
+    parts: {
+      'ppt/slideLayouts/_rels/slideLayout1.xml.rels':
+        '<Relationships><Relationship Id="a" Type="x/slideMaster" Target="slideLayout1.xml"/></Relationships>',
+    },
+  })
+  expect(textOf(slides[0]!)).toBe('text')
+})
+
+it('refuses a deck that has lost all its slides', () => {
+  const parts = { 'ppt/_rels/presentation.xml.rels': '<Relationships/>' }
+  expect(() => convertDeck({ slides: ['', ''], parts })).toThrow('slides')
+})

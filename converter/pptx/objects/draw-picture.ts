@@ -1,0 +1,110 @@
+import type { DrawnImages } from '../../container/office-package.ts'
+import { type PaintColor, parseHex } from '../../drawing/color/paint-color.ts'
+import type { Crop, PictureSource, Tiles } from '../../drawing/figure.ts'
+import type { Recoloring } from '../../drawing/read-picture-look.ts'
+import { round } from '../../round.ts'
+
+interface Size {
+  readonly width: number
+  readonly height: number
+}
+
+/**
+ * The name of a picture that fills its shape when it is stretched over it: its own, or that of a drawing
+ * which shows it cropped, repeated, faded or in other colours.
+ */
+export function fillingPicture(picture: PictureSource, size: Size, images: DrawnImages): string {
+  const { name, crop, tiles, opacity, recolorings } = picture
+  if (!crop && !tiles && !recolorings && opacity === undefined) return name
+  const width = Math.max(1, round(size.width))
+  const height = Math.max(1, round(size.height))
+  const filter = recolorings
+    ? `<filter id="f" ${filterArea}>${recolorings.map(drawRecoloring).join('')}</filter>`
+    : ''
+  const look = `${recolorings ? ' filter="url(#f)"' : ''}${opacity === undefined ? '' : ` opacity="${round(opacity)}"`}`
+  const [definitions, content] = tiles
+    ? drawTiles(name, tiles, { width, height })
+    : ['', image(name, croppedPlace(crop, { width, height }))]
+  return images.nameOfDrawing(
+    `<svg xmlns="http://www.w3.org/2000/svg" width="${width}" height="${height}" viewBox="0 0 ${width} ${height}" preserveAspectRatio="none"><defs>${filter}${definitions}</defs><g${look}>${content}</g></svg>`,
+  )
+}
+
+const filterArea = 'x="0" y="0" width="1" height="1" color-interpolation-filters="sRGB"'
+
+interface Place extends Size {
+  readonly left: number
+  readonly top: number
+}
+
+const image = (name: string, { left, top, width, height }: Place) =>
+  `<image href="${name}" x="${round(left)}" y="${round(top)}" width="${round(width)}" height="${round(height)}" preserveAspectRatio="none"/>`
+
+function croppedPlace(crop: Crop | undefined, size: Size): Place {
+  const { l, t, r, b } = crop ?? { l: 0, t: 0, r: 0, b: 0 }
+  const width = (size.width * 100_000) / (100_000 - l - r)
+  const height = (size.height * 100_000) / (100_000 - t - b)
+  return { left: (-l / 100_000) * width, top: (-t / 100_000) * height, width, height }
+}
+
+function drawTiles(name: string, { left, top, width, height }: Tiles, size: Size) {
+  const place = `x="${round(left)}" y="${round(top)}" width="${round(width)}" height="${round(height)}"`
+  const tile = image(name, { left: 0, top: 0, width, height })
+  return [
+    `<pattern id="p" patternUnits="userSpaceOnUse" ${place}>${tile}</pattern>`,
+    `<rect width="${size.width}" height="${size.height}" fill="url(#p)"/>`,
+  ] as const
+}
+
+const toGrey = '<feColorMatrix type="saturate" values="0"/>'
+
+function drawRecoloring(recoloring: Recoloring): string {
+  switch (recoloring.kind) {
+    case 'grey':
+      return toGrey
+    case 'twoTone': {
+      const slope = 255
+      return (
+        toGrey +
+        transfer(
+          () =>
+            `type="linear" slope="${slope}" intercept="${round(-slope * recoloring.threshold)}"`,
+        )
+      )
+    }
+    case 'duotone': {
+      const parts = (color: PaintColor) => parseHex(color.color)
+      const [dark, light] = [parts(recoloring.dark), parts(recoloring.light)]
+      return (
+        toGrey +
+        transfer(at => `type="table" tableValues="${round(dark[at]!)} ${round(light[at]!)}"`)
+      )
+    }
+    case 'clear': {
+      const parts = parseHex(recoloring.color.color)
+      // Red, green and blue are 0 where they are those of the colour: only there their sum is.
+      const mask = transfer(at => `type="table" tableValues="${notchAt(parts[at]!)}"`)
+      const toOpacity =
+        '<feColorMatrix values="0 0 0 0 0 0 0 0 0 0 0 0 0 0 0 1 1 1 0 0" result="m"/>'
+      return `${mask}${toOpacity}<feComposite in="SourceGraphic" in2="m" operator="in"/>`
+    }
+    case 'light': {
+      const { brightness, contrast } = recoloring
+      const slope = contrast < 0 ? 1 + contrast : 1 / Math.max(0.01, 1 - contrast)
+      const intercept = 0.5 - slope / 2 + brightness
+      return transfer(() => `type="linear" slope="${round(slope)}" intercept="${round(intercept)}"`)
+    }
+  }
+}
+
+const notchCount = 52
+
+/** 1 everywhere but at this share. */
+const notchAt = (share: number) =>
+  Array.from({ length: notchCount }, (_, at) =>
+    at === Math.round(share * (notchCount - 1)) ? 0 : 1,
+  ).join(' ')
+
+/** One function for each of red, green and blue. */
+const transfer = (attributes: (at: number) => string) =>
+  `<feComponentTransfer>${['R', 'G', 'B'].map((part, at) => `<feFunc${part} ${attributes(at)}/>`).join('')}</feComponentTransfer>`

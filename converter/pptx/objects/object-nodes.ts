@@ -1,0 +1,201 @@
+import { CUSTOM_GEOMETRY } from '#office/drawing/geometry/shape-types.ts'
+import type { NodeJson } from '../../document-json.ts'
+import {
+  type Box,
+  type ChartFigure,
+  isLineOutline,
+  isPicture,
+  type LineEnd,
+  type Outline,
+  type PictureSource,
+  type ShapeFigure,
+} from '../../drawing/figure.ts'
+import type { PageContext } from '../pages/page-context.ts'
+import { holderKindOf } from '../pages/placeholders.ts'
+import { tableBox } from '../tables/table-box.ts'
+import { fillingPicture } from './draw-picture.ts'
+import type { PageObject } from './page-object.ts'
+import { fillAttrs, strokeAttrs } from './paint-attrs.ts'
+import { readTextBlock, type TextBlock, turnedBox } from './text-block.ts'
+import { transformOf } from './transform.ts'
+import { drawVerticalText } from './vertical-text.ts'
+
+/** Most objects are one node; one that is more than a node can show is several, back to front. */
+export function toNodes(object: PageObject, context: PageContext): NodeJson[] {
+  const { figure } = object
+  switch (figure.kind) {
+    case 'table':
+      return tableBox(figure, context)
+    case 'chart':
+      return [chartBox(figure, object)]
+    default:
+      return shapeNodes(figure, object, context)
+  }
+}
+
+function shapeNodes(figure: ShapeFigure, object: PageObject, context: PageContext): NodeJson[] {
+  const text = readTextBlock(figure.text, figure.box, context)
+  // Nobody sees a frame that still waits for its content.
+  if (!text && object.placeholder && !isPicture(figure.fill)) return []
+  if (isLineOutline(figure.outline)) {
+    const line = lineBox(figure, object)
+    return text ? [line, textAlone(figure.box, text, object)] : [line]
+  }
+  if (text?.isApart) {
+    const box = turnedBox(figure.box, text.turn)
+    const isSeen = figure.fill || figure.line
+    const shape = isSeen ? [plainShape(figure, object, context)] : []
+    return [...shape, textApart(box, text, object, context)]
+  }
+  return [text ? textShape(figure, text, object, context) : plainShape(figure, object, context)]
+}
+
+const boxAttrs = (box: Box, { link }: PageObject) => ({
+  transform: transformOf(box),
+  ...(link && { orlilink: link }),
+})
+
+function plainShape(figure: ShapeFigure, object: PageObject, context: PageContext): NodeJson {
+  const { fill, outline } = figure
+  if (isPicture(fill) && outline.type !== CUSTOM_GEOMETRY)
+    return imageBox(figure, fill, object, context)
+  const paragraph: NodeJson = { type: 'paragraph' }
+  return shapeBox(figure, { attrs: {}, paragraphs: [paragraph] }, object, context)
+}
+
+function textShape(
+  figure: ShapeFigure,
+  text: TextBlock,
+  object: PageObject,
+  context: PageContext,
+): NodeJson {
+  const { placeholder } = object
+  if (figure.outline.type !== 'rect') return shapeBox(figure, text, object, context)
+  const kind = placeholder && holderKindOf(placeholder)
+  if (kind) {
+    const name = `${kind}_slide_holder`
+    return nest(
+      [name, { ...boxAttrs(figure.box, object), type_id: placeholder.index }],
+      [`${name}_shape`, paintAttrs(figure, context)],
+      [`${name}_text_block`, text.attrs],
+      text.paragraphs,
+    )
+  }
+  if (figure.fill || figure.line) return shapeBox(figure, text, object, context)
+  return textAlone(figure.box, text, object)
+}
+
+type NodeStart = readonly [type: string, attrs: Record<string, unknown>]
+
+/** Boxes hold a shape, which holds a block of text. */
+const nest = (
+  box: NodeStart,
+  shape: NodeStart,
+  block: NodeStart,
+  content: NodeJson[],
+): NodeJson => ({
+  type: box[0],
+  attrs: box[1],
+  content: [
+    {
+      type: shape[0],
+      attrs: shape[1],
+      content: [{ type: block[0], attrs: block[1], content }],
+    },
+  ],
+})
+
+function textAlone(box: Box, text: TextBlock, object: PageObject): NodeJson {
+  return nest(
+    ['text_box', boxAttrs(box, object)],
+    ['text_shape', {}],
+    ['text_block', text.attrs],
+    text.paragraphs,
+  )
+}
+
+function textApart(
+  box: Box,
+  text: TextBlock,
+  object: PageObject,
+  { images }: PageContext,
+): NodeJson {
+  if (!text.orientation) return textAlone(box, text, object)
+  const attrs = { file_id: drawVerticalText(text, box, images), stroke: false }
+  return { type: 'image_box', attrs: boxAttrs(box, object), content: [{ type: 'image', attrs }] }
+}
+
+const paintAttrs = ({ line, fill, box }: ShapeFigure, { images }: PageContext) => ({
+  ...strokeAttrs(line),
+  ...fillAttrs(fill, box, images),
+})
+
+function shapeBox(
+  figure: ShapeFigure,
+  text: Pick<TextBlock, 'attrs' | 'paragraphs'>,
+  object: PageObject,
+  context: PageContext,
+): NodeJson {
+  return nest(
+    ['shape_box', boxAttrs(figure.box, object)],
+    ['shape', { ...paintAttrs(figure, context), ...outlineAttrs(figure.outline) }],
+    ['shape_text_block', text.attrs],
+    text.paragraphs,
+  )
+}
+
+function outlineAttrs({ type, adjustValues, definition }: Outline): Record<string, unknown> {
+  if (type === CUSTOM_GEOMETRY) return { shape_type: type, custGeomDefinition: definition }
+  const isAdjusted = adjustValues && Object.keys(adjustValues).length > 0
+  return { shape_type: type, ...(isAdjusted && { cust_points: adjustValues }) }
+}
+
+const arrowHeads: Readonly<Record<LineEnd, string>> = {
+  none: 'none',
+  triangle: 'triangle',
+  stealth: 'notched_triangle',
+  arrow: 'notched_triangle',
+  diamond: 'diamond',
+  oval: 'circle',
+}
+
+function lineBox({ box, outline, line }: ShapeFigure, object: PageObject): NodeJson {
+  const { shape_type, ...points } = outlineAttrs(outline)
+  const attrs = {
+    ...strokeAttrs(line),
+    line_type: shape_type,
+    ...points,
+    ...(line && line.start !== 'none' && { arrow_start: arrowHeads[line.start] }),
+    ...(line && line.end !== 'none' && { arrow_end: arrowHeads[line.end] }),
+  }
+  return { type: 'line_box', attrs: boxAttrs(box, object), content: [{ type: 'line', attrs }] }
+}
+
+function imageBox(
+  { box, line, outline }: ShapeFigure,
+  picture: PictureSource,
+  object: PageObject,
+  { images }: PageContext,
+): NodeJson {
+  const { crop, opacity, ...drawn } = picture
+  const attrs = {
+    file_id: fillingPicture(drawn, box, images),
+    ...(opacity !== undefined && { opacity }),
+    ...strokeAttrs(line),
+    ...(crop && { img_transform: cropTransform(crop) }),
+    ...(outline.type !== 'rect' && outlineAttrs(outline)),
+  }
+  return { type: 'image_box', attrs: boxAttrs(box, object), content: [{ type: 'image', attrs }] }
+}
+
+/** Where the whole picture lies, in terms of the part that is seen. */
+function cropTransform({ l, t, r, b }: NonNullable<PictureSource['crop']>) {
+  const width = 100_000 / (100_000 - l - r)
+  const height = 100_000 / (100_000 - t - b)
+  return { left: (-l / 100_000) * width, top: (-t / 100_000) * height, width, height }
+}
+
+function chartBox({ box, chart }: ChartFigure, object: PageObject): NodeJson {
+  const attrs = { stroke: false, data: chart.data, config: chart.config }
+  return { type: 'chart_box', attrs: boxAttrs(box, object), content: [{ type: 'chart', attrs }] }
+}

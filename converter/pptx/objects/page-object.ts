@@ -1,0 +1,18 @@
+import type { Box, Figure } from '../../drawing/figure.ts'
+import type { XmlElement } from '../../xml/xml-element.ts'
+import type { Placeholder } from '../pages/placeholders.ts'
+
+export interface TableFigure {
+  readonly kind: 'table'
+  readonly box: Box
+  /** `a:tbl` */
+  readonly table: XmlElement
+}
+
+/** One thing on a page, placed where it is seen. */
+export interface PageObject {
+  readonly figure: Figure | TableFigure
+  /** the address that a click on it opens */
+  readonly link?: string
+  readonly placeholder?: Placeholder
+}

@@ -1,0 +1,44 @@
+import type { DrawnImages } from '../../container/office-package.ts'
+import type { PaintColor } from '../../drawing/color/paint-color.ts'
+import { type Fill, isPicture, type Line } from '../../drawing/figure.ts'
+import { round } from '../../round.ts'
+import { drawFill } from './draw-fill.ts'
+import { fillingPicture } from './draw-picture.ts'
+
+/** What the engine stores of a shape's outline. Shapes differ in what they have by default, so all is said. */
+export function strokeAttrs(line: Line | undefined): Record<string, unknown> {
+  if (!line) return { stroke: false }
+  return {
+    stroke: true,
+    stroke_config: {
+      stroke: line.color,
+      'stroke-opacity': round(line.opacity),
+      'stroke-width': round(line.width),
+      ...(line.dashes && { 'stroke-dasharray': line.dashes.join(' ') }),
+    },
+  }
+}
+
+interface Size {
+  readonly width: number
+  readonly height: number
+}
+
+/** The engine fills with a colour, or stretches a picture over the shape. */
+export function fillAttrs(fill: Fill, size: Size, images: DrawnImages): Record<string, unknown> {
+  if (!fill) return { fill: false }
+  const picture = pictureOf(fill, size, images)
+  if (picture) return { fill: true, fill_config: { fill: picture } }
+  const { color, opacity } = fill as PaintColor
+  return { fill: true, fill_config: { fill: color, 'fill-opacity': round(opacity) } }
+}
+
+/** The picture that shows a fill when it is stretched; undefined for a plain colour. */
+export function pictureOf(
+  fill: NonNullable<Fill>,
+  size: Size,
+  images: DrawnImages,
+): string | undefined {
+  if (isPicture(fill)) return fillingPicture(fill, size, images)
+  return 'blend' in fill ? drawFill(fill, size, images) : undefined
+}

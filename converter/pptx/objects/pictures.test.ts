@@ -1,0 +1,52 @@
+import { expect, it } from 'vitest'
+import { colorsAt } from '../../images/testing/color-at.ts'
+import { convertDeck, nodesOfType, place, shape } from '../testing/convert-deck.ts'
+
+/** A picture of two halves, white and black. */
+async function halves(): Promise<Uint8Array> {
+  const canvas = new OffscreenCanvas(20, 10)
+  const context = canvas.getContext('2d')!
+  context.fillStyle = '#fff'
+  context.fillRect(0, 0, 10, 10)
+  context.fillStyle = '#000'
+  context.fillRect(10, 0, 10, 10)
+  return new Uint8Array(await (await canvas.convertToBlob()).arrayBuffer())
+}
+
+const fillUrl = async (fill: string) => {
+  const { objects, images } = convertDeck({
+    slides: [shape(`${place(0, 0, 40, 20)}${fill}`, 'a')],
+    links: { picture: ['image', '../media/a.png'] },
+    parts: { 'ppt/media/a.png': await halves() },
+  })
+  const [node] = nodesOfType(objects()[0]!, 'shape')
+  const { fill: name } = node!.attrs!.fill_config as { fill: string }
+  return (await images.urlOf(name))!
+}
+
+const color = (value: string) => `<a:srgbClr val="${value}"/>`
+const gradient = `<a:gradFill><a:gsLst><a:gs pos="0">${color('FF0000')}</a:gs><a:gs pos="100000">${color('0000FF')}</a:gs></a:gsLst><a:lin ang="5400000"/></a:gradFill>`
+const picture = (effect: string, more: string) =>
+  `<a:blipFill><a:blip r:embed="picture">${effect}</a:blip>${more}</a:blipFill>`
+const duotone = `<a:duotone>${color('00FF00')}${color('FF00FF')}</a:duotone>`
+
+const white = color('FFFFFF')
+const clear = `<a:clrChange><a:clrFrom>${white}</a:clrFrom><a:clrTo>${white.replace('/>', '><a:alpha val="0"/></a:srgbClr>')}</a:clrTo></a:clrChange>`
+
+// Light is 1, dark is 0 in red, green and blue.
+it.each([
+  ['a gradient from above', gradient, '100', '001'],
+  ['a picture in two colours', picture(duotone, ''), '101', '010'],
+  ['a picture that is seen through where it is white', picture(clear, ''), 'none', '000'],
+  ['half a picture', picture('', '<a:srcRect l="50000"/><a:stretch/>'), '000', '000'],
+  ['pictures side by side', picture('', '<a:tile/>'), '111', '000'],
+])('fills a shape with %s', async (_, fill, upperLeft, lowerRight) => {
+  const colors = await colorsAt(await fillUrl(fill), [
+    [0.1, 0.1],
+    [0.9, 0.9],
+  ])
+  const rough = colors.map(color =>
+    color.replace(/\d+ ?/g, part => String(Math.round(+part / 255))),
+  )
+  expect(rough).toEqual([upperLeft, lowerRight])
+})

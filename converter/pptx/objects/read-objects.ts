@@ -1,0 +1,77 @@
+import { readBox, uprightBox } from '../../drawing/box.ts'
+import { localChild, localName } from '../../drawing/names.ts'
+import {
+  type FigureFrame,
+  readAlternates,
+  readFigures,
+  readGroupFrame,
+} from '../../drawing/read-figures.ts'
+import { readFlag } from '../../drawing/read-values.ts'
+import { childElement, descendant, elements, type XmlElement } from '../../xml/xml-element.ts'
+import { backgroundBehind } from '../pages/background.ts'
+import { completeShape } from '../pages/complete-shape.ts'
+import type { PageContext } from '../pages/page-context.ts'
+import { placeholderOf, shapeNames } from '../pages/placeholders.ts'
+import { readLegacyPicture } from './legacy-picture.ts'
+import type { PageObject } from './page-object.ts'
+
+/** Deeper groups come from damaged files. */
+const MOST_GROUPS = 30
+
+/**
+ * Reads one child of a page's tree of shapes: what of it is seen, back to front. The members of groups come
+ * one by one. Placeholders are the slides' alone: in layouts and masters nobody sees them.
+ */
+export function readObjects(
+  shape: XmlElement,
+  context: PageContext,
+  frame: FigureFrame = { depth: 0 },
+): PageObject[] {
+  const { page, text } = context
+  if (localName(shape) === 'AlternateContent') {
+    return readAlternates(withoutEquations(shape), alternate =>
+      elements(alternate).flatMap(child => readObjects(child, context, frame)),
+    )
+  }
+  const names = localChild(shapeNames(shape), 'cNvPr')
+  if (readFlag(names?.attributes.hidden)) return []
+  const link = text.links.read(childElement(names, 'a:hlinkClick'), page.source.relationships)
+  const linked = (object: PageObject): PageObject => (link ? { link, ...object } : object)
+  if (localName(shape) === 'grpSp') return readGroup(shape, context, frame).map(linked)
+
+  const placeholder = placeholderOf(shape)
+  if (placeholder && page.level !== 'slide') return []
+  const table = descendant(shape, 'a:graphic', 'a:graphicData', 'a:tbl')
+  if (table) {
+    const box = readBox(localChild(shape, 'xfrm')) ?? uprightBox(0, 0)
+    return [linked({ figure: { kind: 'table', box, table } })]
+  }
+  const whole = completeShape(shape, placeholder, page)
+  // What fills a frame with something else than text has left the frame behind.
+  const holder = localName(shape) === 'sp' ? placeholder : undefined
+  const figures = readFigures(whole, page.source, frame)
+  const shown = figures.length ? figures : readLegacyPicture(shape, page.source)
+  const showsBackground = readFlag(shape.attributes.useBgFill)
+  return shown.map(figure => {
+    if (!showsBackground || figure.kind !== 'shape') return linked({ figure, placeholder: holder })
+    const fill = backgroundBehind(figure.box, context)
+    return linked({ figure: { ...figure, fill }, placeholder: holder })
+  })
+}
+
+function readGroup(group: XmlElement, context: PageContext, frame: FigureFrame): PageObject[] {
+  if (frame.depth >= MOST_GROUPS) return []
+  const { inner, place } = readGroupFrame(group, context.page.source, frame)
+  return elements(group)
+    .flatMap(child => readObjects(child, context, inner))
+    .map(object => {
+      const figure = { ...object.figure, box: place(object.figure.box) }
+      return { ...object, figure }
+    })
+}
+
+/** A shape with an equation brings along its picture, which shows it as it was set. */
+function withoutEquations(alternates: XmlElement): XmlElement {
+  const others = elements(alternates).filter(({ attributes }) => attributes.Requires !== 'a14')
+  return others.length ? { ...alternates, children: others } : alternates
+}

@@ -1,0 +1,112 @@
+import type { NodeJson } from '../../document-json.ts'
+import { isLying } from '../../drawing/box.ts'
+import type { Box, FigureText } from '../../drawing/figure.ts'
+import { readDegrees } from '../../drawing/read-values.ts'
+import { round } from '../../round.ts'
+import { childElement, type XmlElement } from '../../xml/xml-element.ts'
+import type { PageContext } from '../pages/page-context.ts'
+import { readTextBody } from '../text/read-text-body.ts'
+
+/** The text of a shape, ready for the node that holds it. */
+export interface TextBlock {
+  readonly attrs: Record<string, unknown>
+  readonly paragraphs: NodeJson[]
+  /** degrees by which the text is turned within its shape */
+  readonly turn: number
+  /** Its room is the shape's whole box, whatever the outline leaves. */
+  readonly isApart: boolean
+  /** of the letters in columns from right to left; undefined for text in lines */
+  readonly orientation?: 'mixed' | 'upright'
+}
+
+/** px by which lines that never wrap may reach beyond their box */
+const reach = 4000
+
+/** Undefined for a shape without any letters. */
+export function readTextBlock(
+  text: FigureText | undefined,
+  box: Box,
+  context: PageContext,
+): TextBlock | undefined {
+  if (!text || 'words' in text.content) return undefined
+  const { content, anchor, insets, color, relationships } = text
+  const { paragraphs, listMap, align, isEmpty, shift } = readTextBody(content, context.text, {
+    run: color ? { color } : undefined,
+    relationships,
+  })
+  if (isEmpty) return undefined
+  const settings = childElement(content, 'a:bodyPr')?.attributes
+  const orientation = orientations.get(settings?.vert ?? '')
+  const turn = orientation ? 0 : turnOf(settings, text.isUpright ? box.deg : 0)
+  const room = text.room ?? { left: 0, top: 0, right: 0, bottom: 0 }
+  const padding = turnedInsets(
+    {
+      left: insets.left + room.left,
+      top: insets.top + room.top,
+      right: insets.right + room.right,
+      bottom: insets.bottom + room.bottom,
+    },
+    turn,
+  )
+  if (settings?.wrap === 'none') {
+    const share = align === 'right' ? 1 : align === 'center' ? 0.5 : 0
+    padding.left -= reach * share
+    padding.right -= reach * (1 - share)
+  }
+  return {
+    attrs: {
+      ...(listMap && { listMap }),
+      vertical_align: anchor === 't' ? -1 : anchor === 'ctr' ? 0 : 1,
+      padding: {
+        left: round(padding.left),
+        top: round(padding.top + shift),
+        right: round(padding.right),
+        bottom: round(padding.bottom - shift),
+      },
+    },
+    paragraphs,
+    turn,
+    isApart: turn !== 0 || text.room !== undefined || orientation !== undefined,
+    orientation,
+  }
+}
+
+const turns: ReadonlyMap<string, number> = new Map([
+  ['vert', 90],
+  ['mongolianVert', 90],
+  ['vert270', 270],
+])
+
+const orientations: ReadonlyMap<string, 'mixed' | 'upright'> = new Map([
+  ['eaVert', 'mixed'],
+  ['wordArtVert', 'upright'],
+  ['wordArtVertRtl', 'upright'],
+])
+
+function turnOf(settings: XmlElement['attributes'] | undefined, shapeTurn: number): number {
+  const turn = (turns.get(settings?.vert ?? '') ?? 0) + readDegrees(settings?.rot) - shapeTurn
+  return ((turn % 360) + 360) % 360
+}
+
+/** Insets are given for the sides of the shape; a turned text has others at its left and right. */
+function turnedInsets({ left, top, right, bottom }: FigureText['insets'], turn: number) {
+  if (turn === 90) return { left: top, top: right, right: bottom, bottom: left }
+  if (turn === 270) return { left: bottom, top: left, right: top, bottom: right }
+  return turn === 180
+    ? { left: right, top: bottom, right: left, bottom: top }
+    : { left, top, right, bottom }
+}
+
+/** The room of a text that is turned within its shape, which needs a box of its own. */
+export function turnedBox(box: Box, turn: number): Box {
+  const [width, height] = isLying(turn) ? [box.height, box.width] : [box.width, box.height]
+  return {
+    left: box.left + (box.width - width) / 2,
+    top: box.top + (box.height - height) / 2,
+    width,
+    height,
+    deg: (box.deg + turn) % 360,
+    flipH: false,
+    flipV: false,
+  }
+}

@@ -1,0 +1,56 @@
+import type { PaintColor } from '../../drawing/color/paint-color.ts'
+import { readColor } from '../../drawing/color/read-color.ts'
+import type { Box, Fill } from '../../drawing/figure.ts'
+import { findFill, readFill } from '../../drawing/read-fill.ts'
+import { readInteger } from '../../drawing/read-values.ts'
+import { round } from '../../round.ts'
+import { descendant } from '../../xml/xml-element.ts'
+import { pictureOf } from '../objects/paint-attrs.ts'
+import { type DeckPage, pageChain } from './deck-page.ts'
+import type { PageContext } from './page-context.ts'
+
+/** What a page's background node stores: nothing for one that shows what is below it. */
+export function backgroundAttrs({ page, images, size }: PageContext): Record<string, unknown> {
+  const fill = readBackground(page)
+  if (!fill) return page.level === 'master' ? { color: 'ffffff', opacity: 1 } : {}
+  const picture = pictureOf(fill, size, images)
+  if (picture) return { file_id: picture }
+  const { color, opacity } = fill as PaintColor
+  return { color: color.slice(1), opacity }
+}
+
+/** The part of the slide's background that lies behind a box: some shapes hide others by showing it. */
+export function backgroundBehind(
+  { left, top, ...box }: Box,
+  { page, images, size }: PageContext,
+): Fill {
+  const fill = pageChain(page).map(readBackground).find(Boolean)
+  if (!fill) return white
+  const picture = pictureOf(fill, size, images)
+  if (!picture) return fill
+  const place = `x="${round(-left)}" y="${round(-top)}" width="${size.width}" height="${size.height}"`
+  const [width, height] = [Math.max(1, round(box.width)), Math.max(1, round(box.height))]
+  const name = images.nameOfDrawing(
+    `<svg xmlns="http://www.w3.org/2000/svg" width="${width}" height="${height}" viewBox="0 0 ${width} ${height}" preserveAspectRatio="none"><image href="${picture}" ${place} preserveAspectRatio="none"/></svg>`,
+  )
+  return { name }
+}
+
+const white: PaintColor = { color: '#ffffff', opacity: 1 }
+
+/** From here on a theme's styles are those for backgrounds. */
+const firstBackgroundStyle = 1001
+
+function readBackground({ xml, source }: DeckPage): Fill {
+  const own = findFill(descendant(xml, 'p:cSld', 'p:bg', 'p:bgPr'))
+  if (own) return readFill(own, source)
+  const reference = descendant(xml, 'p:cSld', 'p:bg', 'p:bgRef')
+  if (!reference) return undefined
+  const index = readInteger(reference.attributes.idx)
+  const { backgroundStyles = [], fillStyles = [] } = source.theme
+  const style =
+    index >= firstBackgroundStyle
+      ? backgroundStyles[index - firstBackgroundStyle]
+      : fillStyles[index - 1]
+  return readFill(style, { ...source, placeholder: readColor(reference, source) })
+}

@@ -1,0 +1,104 @@
+import type { NodeJson } from '../../document-json.ts'
+import { backgroundAttrs } from './background.ts'
+import type { DeckPage } from './deck-page.ts'
+import { holderNodes } from './holders.ts'
+import type { PageContext } from './page-context.ts'
+import { contentNodes } from './page-nodes.ts'
+
+export interface BaseIds {
+  readonly master_id: string
+  readonly layout_id: string
+}
+
+interface WrittenMaster {
+  readonly id: string
+  readonly node: NodeJson
+  /** the content of its layout container */
+  readonly layouts: NodeJson[]
+}
+
+/**
+ * The masters and layouts that slides are made from. The engine shows their objects on every slide that
+ * refers to them; a slide that hides them refers to a copy without any.
+ */
+export class BasePages {
+  readonly #contextOf: (page: DeckPage) => PageContext
+  readonly #masters = new Map<string, WrittenMaster>()
+  readonly #layoutIds = new Map<string, string>()
+
+  constructor(contextOf: (page: DeckPage) => PageContext) {
+    this.#contextOf = contextOf
+  }
+
+  /** A deck without slides has an empty master and layout, too. */
+  idsFor(slide?: DeckPage): BaseIds {
+    const layout = slide?.base
+    const shown = slide ? shownBases(slide) : []
+    const showsLayout = layout !== undefined && shown.includes(layout)
+    const master = this.#master(
+      layout?.base,
+      shown.some(({ level }) => level === 'master'),
+    )
+    const key = `${master.id} ${layout?.part} ${showsLayout}`
+    let id = this.#layoutIds.get(key)
+    if (id === undefined) {
+      id = `layout-${this.#layoutIds.size + 1}`
+      this.#layoutIds.set(key, id)
+      master.layouts.push(this.#pageNode('layout', id, layout, showsLayout))
+    }
+    return { master_id: master.id, layout_id: id }
+  }
+
+  get nodes(): NodeJson[] {
+    return Array.from(this.#masters.values(), ({ node }) => node)
+  }
+
+  #master(page: DeckPage | undefined, showsObjects: boolean): WrittenMaster {
+    const key = `${page?.part} ${showsObjects}`
+    let master = this.#masters.get(key)
+    if (!master) {
+      const id = `master-${this.#masters.size + 1}`
+      const layouts: NodeJson[] = []
+      const node = this.#pageNode('master', id, page, showsObjects)
+      node.content!.push({ type: 'layout_container', content: layouts })
+      master = { id, node, layouts }
+      this.#masters.set(key, master)
+    }
+    return master
+  }
+
+  #pageNode(
+    type: 'master' | 'layout',
+    id: string,
+    page: DeckPage | undefined,
+    showsObjects: boolean,
+  ): NodeJson {
+    const context = page && this.#contextOf(page)
+    return {
+      type,
+      attrs: { id },
+      content: [
+        {
+          type: `${type}_background`,
+          attrs: context ? backgroundAttrs(context) : {},
+        },
+        {
+          type: `${type}_content_container`,
+          content: context
+            ? [...(showsObjects ? contentNodes(context) : []), ...holderNodes(context)]
+            : [],
+        },
+      ],
+    }
+  }
+}
+
+/** The master and the layout whose objects are seen on a slide, back to front. */
+export function shownBases(slide: DeckPage): DeckPage[] {
+  const bases: DeckPage[] = []
+  for (let page = slide; page.base && showsBase(page); page = page.base) bases.unshift(page.base)
+  return bases
+}
+
+const showsBase = ({ xml }: DeckPage): boolean =>
+  !['0', 'false'].includes(xml.attributes.showMasterSp ?? '')

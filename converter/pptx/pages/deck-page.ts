@@ -1,0 +1,18 @@
+import type { DrawingSource } from '../../drawing/drawing-source.ts'
+import type { XmlElement } from '../../xml/xml-element.ts'
+
+/** A slide, a layout or a master, with what its objects refer to. */
+export interface DeckPage {
+  readonly level: 'slide' | 'layout' | 'master'
+  readonly part: string
+  readonly xml: XmlElement
+  /** Names colours as this page does. */
+  readonly source: DrawingSource
+  /** what the page starts from: a slide's layout, a layout's master */
+  readonly base?: DeckPage
+}
+
+/** The page and those that it starts from, the nearest first. */
+export function pageChain(page: DeckPage): DeckPage[] {
+  return page.base ? [page, ...pageChain(page.base)] : [page]
+}

@@ -1,0 +1,116 @@
+import type { DrawnImages, OfficePackage, Relationship } from '../../container/office-package.ts'
+import type { DrawingSource } from '../../drawing/drawing-source.ts'
+import { readTheme } from '../../drawing/read-theme.ts'
+import { readInteger } from '../../drawing/read-values.ts'
+
+import { childElement, childrenNamed, descendant, type XmlElement } from '../../xml/xml-element.ts'
+import type { DeckPage } from './deck-page.ts'
+
+/** More slides would take minutes to read and can't be meant. */
+const MOST_SLIDES = 5000
+
+type Relationships = ReadonlyMap<string, Relationship>
+
+/** A presentation's pages. Layouts and masters are read once, when the first page that needs them is. */
+export class Deck {
+  readonly xml: XmlElement
+  readonly images: DrawnImages
+  readonly #file: OfficePackage
+  readonly #relationships: Relationships
+  readonly #bases = new Map<string, DeckPage | undefined>()
+
+  /** Throws for a file without a presentation. */
+  constructor(file: OfficePackage, images: DrawnImages) {
+    const xml = file.readXml(file.mainPart)
+    if (xml?.name !== 'p:presentation') {
+      throw new Error(`"${file.mainPart}" holds no presentation.`)
+    }
+    this.xml = xml
+    this.images = images
+    this.#file = file
+    this.#relationships = file.relationshipsOf(file.mainPart)
+  }
+
+  /** Whether the file names slides, be they there or not. */
+  get namesSlides(): boolean {
+    return descendant(this.xml, 'p:sldIdLst', 'p:sldId') !== undefined
+  }
+
+  /** The parts of the slides that are there, in the order in which they are shown. */
+  slideParts(): string[] {
+    return [...new Set(this.#listed('p:sldIdLst', 'p:sldId'))].slice(0, MOST_SLIDES)
+  }
+
+  get tableStyles(): XmlElement | undefined {
+    return this.#readRelated(this.#relationships, 'tableStyles')
+  }
+
+  readSlide(part: string): DeckPage | undefined {
+    return this.#readPage(part, 'slide')
+  }
+
+  #listed(list: string, item: string): string[] {
+    return childrenNamed(childElement(this.xml, list), item)
+      .map(({ attributes }) => this.#relationships.get(attributes['r:id'] ?? ''))
+      .filter(found => found !== undefined && !found.external && this.#file.has(found.target))
+      .map(found => found!.target)
+  }
+
+  #readBase(part: string, level: 'layout' | 'master'): DeckPage | undefined {
+    if (!this.#bases.has(part)) {
+      // Before it is read: a damaged layout may name itself as its master.
+      this.#bases.set(part, undefined)
+      this.#bases.set(part, this.#readPage(part, level))
+    }
+    return this.#bases.get(part)
+  }
+
+  #readPage(part: string, level: DeckPage['level']): DeckPage | undefined {
+    const xml = this.#file.readXml(part)
+    if (!xml) return undefined
+    const relationships = this.#file.relationshipsOf(part)
+    const base = level === 'master' ? undefined : this.#findBase(relationships, level)
+    const source: DrawingSource = {
+      package: this.#file,
+      relationships,
+      images: this.images,
+      theme: base?.source.theme ?? readTheme(this.#readRelated(relationships, 'theme')),
+      aliases: readAliases(xml) ?? base?.source.aliases,
+    }
+    return { level, part, xml, source, base }
+  }
+
+  #findBase(relationships: Relationships, level: 'slide' | 'layout'): DeckPage | undefined {
+    const [type, baseLevel] =
+      level === 'slide'
+        ? (['slideLayout', 'layout'] as const)
+        : (['slideMaster', 'master'] as const)
+    const found = [...relationships.values()].find(one => one.type === type && !one.external)
+    return found && this.#readBase(found.target, baseLevel)
+  }
+
+  #readRelated(relationships: Relationships, type: string): XmlElement | undefined {
+    const found = [...relationships.values()].find(one => one.type === type && !one.external)
+    return found && this.#file.readXml(found.target)
+  }
+}
+
+/** Which colours of the theme a page calls text and background: a master's own, or another page's instead. */
+function readAliases(page: XmlElement): ReadonlyMap<string, string> | undefined {
+  const map =
+    childElement(page, 'p:clrMap') ?? descendant(page, 'p:clrMapOvr', 'a:overrideClrMapping')
+  return map && new Map(Object.entries(map.attributes))
+}
+
+/** px */
+export function readSlideSize(presentation: XmlElement): { width: number; height: number } {
+  const size = childElement(presentation, 'p:sldSz')?.attributes
+  const side = (text: string | undefined, usual: number) => {
+    const length = readInteger(text) / 9525
+    return length >= 1 ? Math.min(length, LONGEST_SIDE) : usual
+  }
+  return { width: side(size?.cx, 960), height: side(size?.cy, 720) }
+}
+
+/** px of 56 inches, the most that presentation programs allow, and some more */
+const LONGEST_SIDE = 10_000

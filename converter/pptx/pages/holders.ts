@@ -1,0 +1,57 @@
+import type { NodeJson } from '../../document-json.ts'
+import { localChild } from '../../drawing/names.ts'
+import { readFigures } from '../../drawing/read-figures.ts'
+import type { XmlElement } from '../../xml/xml-element.ts'
+import { transformOf } from '../objects/transform.ts'
+import { readTextBody } from '../text/read-text-body.ts'
+import { completeShape } from './complete-shape.ts'
+import type { PageContext } from './page-context.ts'
+import { holderKindOf, type Placeholder, placeholdersOn } from './placeholders.ts'
+
+const levelCount = 9
+
+/**
+ * The frames that a layout or master offers to slides. They aren't seen; slides bring along what they take
+ * from them, as office programs find a frame's model in more ways than the engine.
+ */
+export function holderNodes(context: PageContext): NodeJson[] {
+  return placeholdersOn(context.page).flatMap(({ shape, placeholder }) => {
+    const kind = holderKindOf(placeholder)
+    return kind ? [holderNode(shape, placeholder, kind, context)] : []
+  })
+}
+
+function holderNode(
+  shape: XmlElement,
+  placeholder: Placeholder,
+  kind: string,
+  { page, text }: PageContext,
+): NodeJson {
+  const whole = completeShape(shape, placeholder, page)
+  const box = readFigures(whole, page.source, { depth: 0 })[0]?.box
+  const isList = kind === 'body'
+  const name = `${isList ? 'body' : 'title'}_${page.level}_holder`
+  const paragraphs = Array.from({ length: isList ? levelCount : 1 }, (_, level) => emptyLine(level))
+  const styles = localChild(whole, 'txBody')?.children.filter(isStyle) ?? []
+  const body = { name: 'a:txBody', attributes: {}, children: [...styles, ...paragraphs] }
+  const content = readTextBody(body, text).paragraphs.map(({ attrs }, level): NodeJson => {
+    const place = isList && { listId: '_', listLevel: level }
+    return { type: 'holder_paragraph', attrs: { ...attrs, ...place } }
+  })
+  return {
+    type: `${kind}_${page.level}_holder`,
+    attrs: {
+      ...(box && { transform: transformOf(box) }),
+      ...(page.level === 'layout' && { type_id: placeholder.index }),
+    },
+    content: [{ type: `${name}_shape`, content: [{ type: `${name}_text_block`, content }] }],
+  }
+}
+
+const isStyle = (child: XmlElement | string) => typeof child !== 'string' && child.name !== 'a:p'
+
+const emptyLine = (level: number): XmlElement => ({
+  name: 'a:p',
+  attributes: {},
+  children: [{ name: 'a:pPr', attributes: { lvl: String(level) }, children: [] }],
+})

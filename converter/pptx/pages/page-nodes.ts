@@ -1,0 +1,97 @@
+import type { NodeJson } from '../../document-json.ts'
+import { readBox } from '../../drawing/box.ts'
+import { localChild, localName } from '../../drawing/names.ts'
+import { round } from '../../round.ts'
+import { childElement, descendant, elements, type XmlElement } from '../../xml/xml-element.ts'
+import { toNodes } from '../objects/object-nodes.ts'
+import { readObjects } from '../objects/read-objects.ts'
+import type { TransformJson } from '../objects/transform.ts'
+import type { DeckPage } from './deck-page.ts'
+import type { PageContext } from './page-context.ts'
+import { placeholderOf } from './placeholders.ts'
+
+/** More of them can't be told apart on a slide, but would take minutes to draw. */
+const MOST_OBJECTS = 5000
+
+/** All that a page shows on its background, back to front. */
+export function contentNodes(context: PageContext): NodeJson[] {
+  const numbered = context.page.level === 'slide' ? [] : numberedShapes(context.page)
+  const shapes = shapesOf(context.page).filter(shape => !numbered.includes(shape))
+  return shapeNodes(shapes, context)
+}
+
+/** What stands on a layout or master and shows a slide's number: each slide has its own. */
+export function numberedNodes(context: PageContext): NodeJson[] {
+  return shapeNodes(numberedShapes(context.page), context)
+}
+
+function shapesOf({ xml }: DeckPage): XmlElement[] {
+  const tree = descendant(xml, 'p:cSld', 'p:spTree')
+  return tree ? elements(tree) : []
+}
+
+/** They are written for every slide. */
+const MOST_NUMBERED = 20
+
+const knownNumbered = new WeakMap<XmlElement, readonly XmlElement[]>()
+
+function numberedShapes(page: DeckPage): readonly XmlElement[] {
+  let found = knownNumbered.get(page.xml)
+  if (!found) {
+    found = shapesOf(page)
+      .filter(shape => !placeholderOf(shape) && holdsNumber(shape))
+      .slice(0, MOST_NUMBERED)
+    knownNumbered.set(page.xml, found)
+  }
+  return found
+}
+
+function holdsNumber(element: XmlElement): boolean {
+  if (element.name === 'a:fld' && element.attributes.type === 'slidenum') return true
+  return elements(element).some(holdsNumber)
+}
+
+function shapeNodes(shapes: readonly XmlElement[], context: PageContext): NodeJson[] {
+  const nodes: NodeJson[] = []
+  for (const shape of shapes) {
+    if (nodes.length >= MOST_OBJECTS) break
+    const objects = readObjects(shape, context).slice(0, MOST_OBJECTS)
+    const found = objects.flatMap(object => toNodes(object, context))
+    if (localName(shape) === 'grpSp') nodes.push(...groupNodes(shape, found))
+    else nodes.push(...found)
+  }
+  return nodes
+}
+
+const groupable: ReadonlySet<string> = new Set([
+  'text_box',
+  'shape_box',
+  'line_box',
+  'image_box',
+  'chart_box',
+])
+
+/** Members are placed from the group's corner. The engine groups two or more, and no tables. */
+function groupNodes(group: XmlElement, members: NodeJson[]): NodeJson[] {
+  const box = readBox(childElement(localChild(group, 'grpSpPr'), 'a:xfrm'))
+  if (!box || members.length < 2 || !members.every(({ type }) => groupable.has(type))) {
+    return members
+  }
+  const { left, top, width, height } = box
+  const content = members.map(member => {
+    const transform = member.attrs?.transform as TransformJson
+    const moved = {
+      ...transform,
+      left: round(transform.left - left),
+      top: round(transform.top - top),
+    }
+    return { ...member, attrs: { ...member.attrs, transform: moved } }
+  })
+  const transform = {
+    left: round(left),
+    top: round(top),
+    width: round(width),
+    height: round(height),
+  }
+  return [{ type: 'object_group', attrs: { transform }, content }]
+}

@@ -1,0 +1,97 @@
+import { localChild, localName } from '../../drawing/names.ts'
+import { childElement, elements, type XmlElement } from '../../xml/xml-element.ts'
+import type { DeckPage } from './deck-page.ts'
+
+/** What kind of frame a shape fills, and which one of that kind. */
+export interface Placeholder {
+  readonly type: string
+  readonly index: string
+}
+
+/** The part of a shape that holds its name, links and whether it is a placeholder. */
+export function shapeNames(shape: XmlElement): XmlElement | undefined {
+  return elements(shape).find(child => /^nv.*Pr$/.test(localName(child)))
+}
+
+export function placeholderOf(shape: XmlElement): Placeholder | undefined {
+  const found = localChild(localChild(shapeNames(shape), 'nvPr'), 'ph')?.attributes
+  return found && { type: found.type ?? 'obj', index: found.idx ?? '0' }
+}
+
+type Family = 'title' | 'date' | 'footer' | 'number' | 'body'
+
+const families: ReadonlyMap<string, Family> = new Map([
+  ['title', 'title'],
+  ['ctrTitle', 'title'],
+  ['dt', 'date'],
+  ['ftr', 'footer'],
+  ['hdr', 'footer'],
+  ['sldNum', 'number'],
+])
+
+/** The engine's frames for placeholders. What is in others, such as footers, stands in ordinary boxes. */
+const holderKinds: ReadonlyMap<string, string> = new Map([
+  ['title', 'title'],
+  ['ctrTitle', 'title'],
+  ['subTitle', 'sub_title'],
+  ['body', 'body'],
+  ['obj', 'body'],
+  ['sldNum', 'page_number'],
+  ['dt', 'date_time'],
+])
+
+export const holderKindOf = ({ type }: Placeholder): string | undefined => holderKinds.get(type)
+
+/** Everything that holds a slide's content takes after the master's body. */
+export const familyOf = ({ type }: Placeholder): Family => families.get(type) ?? 'body'
+
+/**
+ * The shapes that a placeholder takes after, the nearest first: that of the layout, then that of the
+ * master. Content goes by its index, as a layout may have several frames for it; of the others there is
+ * one each.
+ */
+export function findModels(placeholder: Placeholder, page: DeckPage): XmlElement[] {
+  const models: XmlElement[] = []
+  let sought = placeholder
+  for (let base = page.base; base; base = base.base) {
+    const found = findCounterpart(sought, base)
+    if (!found) continue
+    models.push(found.shape)
+    sought = found.placeholder
+  }
+  return models
+}
+
+function findCounterpart(sought: Placeholder, page: DeckPage) {
+  const family = familyOf(sought)
+  const candidates = placeholdersOn(page).filter(one => familyOf(one.placeholder) === family)
+  const [first] = candidates
+  if (family !== 'body' || page.level === 'master') return first
+  return (
+    candidates.find(({ placeholder }) => placeholder.index === sought.index) ??
+    candidates.find(({ placeholder }) => placeholder.type === sought.type)
+  )
+}
+
+interface PlacedPlaceholder {
+  readonly shape: XmlElement
+  readonly placeholder: Placeholder
+}
+
+const MOST_PLACEHOLDERS = 200
+
+const knownPlaceholders = new WeakMap<XmlElement, readonly PlacedPlaceholder[]>()
+
+export function placeholdersOn({ xml }: DeckPage): readonly PlacedPlaceholder[] {
+  let found = knownPlaceholders.get(xml)
+  if (!found) {
+    const tree = childElement(childElement(xml, 'p:cSld'), 'p:spTree')
+    found = (tree ? elements(tree) : []).flatMap(shape => {
+      const placeholder = placeholderOf(shape)
+      return placeholder ? [{ shape, placeholder }] : []
+    })
+    found = found.slice(0, MOST_PLACEHOLDERS)
+    knownPlaceholders.set(xml, found)
+  }
+  return found
+}

@@ -1,0 +1,206 @@
+import type { NodeJson } from '../../document-json.ts'
+import { mixColors } from '../../drawing/color/paint-color.ts'
+import { type Fill, isPicture, type Line } from '../../drawing/figure.ts'
+import { localChild } from '../../drawing/names.ts'
+import { findFill, readFill } from '../../drawing/read-fill.ts'
+import { readLine } from '../../drawing/read-line.ts'
+import { readFlag, readInteger, readLength } from '../../drawing/read-values.ts'
+import { mirrored } from '../../mirrored-row.ts'
+import { round } from '../../round.ts'
+import { childElement, childrenNamed, ownText, type XmlElement } from '../../xml/xml-element.ts'
+import type { TableFigure } from '../objects/page-object.ts'
+import { transformOf } from '../objects/transform.ts'
+import type { PageContext } from '../pages/page-context.ts'
+import { Lists } from '../text/lists.ts'
+import { readTextBody } from '../text/read-text-body.ts'
+import { type CellPlace, type StyledCell, TableRegions } from './table-regions.ts'
+import { findTableStyle, type Side } from './table-styles.ts'
+
+/** Of larger tables, which come from damaged files, only the first part is shown. */
+const MOST_CELLS = 20_000
+const MOST_COLUMNS = 500
+
+/** px that the engine keeps free at the left and right of a cell's text; none above and below it */
+const cellPadding = 6
+
+/** Nothing for a table without cells. */
+export function tableBox({ table, box }: TableFigure, context: PageContext): NodeJson[] {
+  const widths = childrenNamed(childElement(table, 'a:tblGrid'), 'a:gridCol')
+    .slice(0, MOST_COLUMNS)
+    .map(({ attributes }) => Math.max(1, readLength(attributes.w)))
+  const rows = childrenNamed(table, 'a:tr').slice(0, Math.floor(MOST_CELLS / widths.length))
+  if (!widths.length || !rows.length) return []
+  const reader = new TableReader(table, rows, widths.length, context)
+  const runsLeft = readFlag(childElement(table, 'a:tblPr')?.attributes.rtl)
+  const content = rows.map((row, at): NodeJson => {
+    const height = Math.max(1, round(readLength(row.attributes.h)))
+    const cells = reader.readRow(at)
+    return { type: 'table_row', attrs: { height }, content: runsLeft ? mirrored(cells) : cells }
+  })
+  const drawnWidths = runsLeft ? widths.toReversed() : widths
+  const { listMap } = reader.lists
+  return [
+    {
+      type: 'table_box',
+      attrs: { transform: transformOf(box) },
+      content: [
+        {
+          type: 'table_block',
+          attrs: { ...(listMap && { listMap }) },
+          content: [
+            {
+              type: 'table',
+              attrs: { colgroup: drawnWidths.map(width => ({ width: round(width) })) },
+              content,
+            },
+          ],
+        },
+      ],
+    },
+  ]
+}
+
+/** Every row has a cell for every column; this one lies under a merged cell. */
+const covered: NodeJson = { type: 'table_cell', content: [{ type: 'paragraph' }] }
+
+class TableReader {
+  readonly lists = new Lists()
+  readonly #context: PageContext
+  /** by row and column, what the file has there */
+  readonly #cells: readonly (readonly XmlElement[])[]
+  readonly #columns: number
+  readonly #regions: TableRegions
+  readonly #background: Fill
+
+  constructor(
+    table: XmlElement,
+    rows: readonly XmlElement[],
+    columns: number,
+    context: PageContext,
+  ) {
+    const { source } = context.page
+    const properties = childElement(table, 'a:tblPr')
+    const id = childElement(properties, 'a:tableStyleId')
+    const style =
+      childElement(properties, 'a:tableStyle') ??
+      findTableStyle(id && ownText(id).trim(), context.tableStyles)
+    const options = properties?.attributes ?? {}
+    this.#context = context
+    this.#cells = rows.map(row => childrenNamed(row, 'a:tc'))
+    this.#columns = columns
+    this.#regions = new TableRegions(style, options, rows.length, columns, source)
+    this.#background = readFill(findFill(properties), source)
+  }
+
+  readRow(row: number): NodeJson[] {
+    return Array.from({ length: this.#columns }, (_, column) => {
+      const cell = this.#cells[row]![column]
+      if (!cell || readFlag(cell.attributes.hMerge) || readFlag(cell.attributes.vMerge)) {
+        return covered
+      }
+      return this.#readCell(cell, row, column)
+    })
+  }
+
+  #readCell(cell: XmlElement, row: number, column: number): NodeJson {
+    const { source } = this.#context.page
+    const span = (text: string | undefined, room: number) =>
+      Math.min(Math.max(readInteger(text), 1), room)
+    const colspan = span(cell.attributes.gridSpan, this.#columns - column)
+    const rowspan = span(cell.attributes.rowSpan, this.#cells.length - row)
+    const place = { top: row, left: column, bottom: row + rowspan - 1, right: column + colspan - 1 }
+    const style = this.#regions.styleOf(place)
+    const properties = childElement(cell, 'a:tcPr')
+    const own = findFill(properties)
+    const fill = own ? readFill(own, source) : (style.fill ?? this.#background)
+    const background = backgroundOf(fill)
+    const anchor = properties?.attributes.anchor
+    return {
+      type: 'table_cell',
+      attrs: {
+        verticalAlign: anchor === 'ctr' ? 'middle' : anchor === 'b' ? 'bottom' : 'top',
+        ...this.#borderAttrs(place, style),
+        ...(colspan > 1 && { colspan }),
+        ...(rowspan > 1 && { rowspan }),
+        ...(background && { backgroundColor: background }),
+      },
+      content: this.#readText(cell, properties?.attributes, style),
+    }
+  }
+
+  #readText(
+    cell: XmlElement,
+    margins: XmlElement['attributes'] | undefined,
+    { run }: StyledCell,
+  ): NodeJson[] {
+    const body = localChild(cell, 'txBody')
+    if (!body) return [{ type: 'paragraph' }]
+    const { paragraphs } = readTextBody(body, this.#context.text, {
+      run,
+      lists: this.lists,
+      relationships: this.#context.page.source.relationships,
+      margins: {
+        left: readLength(margins?.marL ?? '91440') - cellPadding,
+        right: readLength(margins?.marR ?? '91440') - cellPadding,
+        top: readLength(margins?.marT ?? '45720'),
+        bottom: readLength(margins?.marB ?? '45720'),
+      },
+    })
+    return paragraphs
+  }
+
+  #borderAttrs(place: CellPlace, style: StyledCell): Record<string, unknown> {
+    const beside: Readonly<Record<Side, XmlElement | undefined>> = {
+      left: this.#cells[place.top]![place.left - 1],
+      right: this.#cells[place.top]![place.right + 1],
+      top: this.#cells[place.top - 1]?.[place.left],
+      bottom: this.#cells[place.bottom + 1]?.[place.left],
+    }
+    const attrs: Record<string, unknown> = {}
+    for (const side of sides) {
+      const { source } = this.#context.page
+      const own = findBorder(this.#cells[place.top]![place.left], side)
+      const line = own ?? findBorder(beside[side], opposite[side])
+      const border = line ? readLine(line, source) : style.borders[side]
+      Object.assign(attrs, borderAttrs(side, border))
+    }
+    return attrs
+  }
+}
+
+const sides: readonly Side[] = ['left', 'top', 'right', 'bottom']
+const opposite: Readonly<Record<Side, Side>> = {
+  left: 'right',
+  right: 'left',
+  top: 'bottom',
+  bottom: 'top',
+}
+const borderNames: Readonly<Record<Side, string>> = {
+  left: 'a:lnL',
+  right: 'a:lnR',
+  top: 'a:lnT',
+  bottom: 'a:lnB',
+}
+
+/** A cell's own line; one without any paint says nothing. */
+function findBorder(cell: XmlElement | undefined, side: Side): XmlElement | undefined {
+  const line = childElement(childElement(cell, 'a:tcPr'), borderNames[side])
+  return findFill(line) ? line : undefined
+}
+
+function borderAttrs(side: Side, line: Line | undefined): Record<string, unknown> {
+  const name = `border${side[0]!.toUpperCase()}${side.slice(1)}`
+  if (!line) return { [`${name}Width`]: 0 }
+  return {
+    [`${name}Width`]: Math.max(1, Math.round(line.width)),
+    [`${name}Color`]: line.color,
+    ...(line.dashes && { [`${name}Style`]: 'dashed' }),
+  }
+}
+
+/** Cells are plain and opaque: what shines through is taken for white. */
+function backgroundOf(fill: Fill): string | undefined {
+  if (!fill || isPicture(fill) || fill.opacity === 0) return undefined
+  const white = { color: '#ffffff', opacity: 1, weight: 1 - fill.opacity }
+  return mixColors([{ ...fill, weight: fill.opacity }, white]).color
+}

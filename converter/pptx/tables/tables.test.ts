@@ -1,0 +1,66 @@
+import { expect, it } from 'vitest'
+import { convertDeck, nodesOfType, place, textOf } from '../testing/convert-deck.ts'
+
+const cell = (text: string, attributes = '', properties = '') =>
+  `<a:tc ${attributes}><a:txBody><a:p><a:r><a:t>${text}</a:t></a:r></a:p></a:txBody><a:tcPr>${properties}</a:tcPr></a:tc>`
+
+const table = (properties: string, columns: number, rows: readonly string[]) => `<p:graphicFrame>
+  ${place(10, 20, 300, 60).replaceAll('a:xfrm', 'p:xfrm')}<a:graphic><a:graphicData><a:tbl>${properties}
+  <a:tblGrid>${'<a:gridCol w="952500"/>'.repeat(columns)}</a:tblGrid>
+  ${rows.map(row => `<a:tr h="190500">${row}</a:tr>`).join('')}</a:tbl></a:graphicData></a:graphic></p:graphicFrame>`
+
+const usualStyle = '<a:tableStyleId>{5C22544A-7EE6-4342-B048-85BDC9FD1C3A}</a:tableStyleId>'
+
+it('paints the parts of a table by its style, and cells by their own', () => {
+  const own = '<a:solidFill><a:srgbClr val="00FF00"/></a:solidFill>'
+  const { objects } = convertDeck({
+    slides: [
+      table(`<a:tblPr firstRow="1" bandRow="1">${usualStyle}</a:tblPr>`, 1, [
+        cell('head'),
+        cell('odd'),
+        cell('even'),
+        cell('own', '', own),
+      ]),
+    ],
+  })
+  const [box] = objects()
+  expect(box?.attrs?.transform).toMatchObject({ left: 10, top: 20 })
+  const cells = nodesOfType(box!, 'table_cell')
+  const colors = cells.map(({ attrs }) => attrs?.backgroundColor)
+  expect(colors).toEqual(['#4f81bd', '#d0d8e8', '#e9edf4', '#00ff00'])
+  expect(nodesOfType(cells[0]!, 'text')[0]?.marks).toMatchObject([
+    {},
+    {},
+    { _: 'strong' },
+    { _: 'color', value: '#ffffff' },
+  ])
+})
+
+it('keeps a cell for every column under merged ones, and in rows that are cut short', () => {
+  const { objects } = convertDeck({
+    slides: [
+      table('', 3, [
+        cell('wide', 'gridSpan="2" rowSpan="9"') + cell('', 'hMerge="1"') + cell('b'),
+        cell('', 'vMerge="1"'),
+      ]),
+    ],
+  })
+  const rows = nodesOfType(objects()[0]!, 'table_row')
+  expect(rows.map(({ content }) => content?.length)).toEqual([3, 3])
+  expect(rows[0]?.content?.[0]?.attrs).toMatchObject({ colspan: 2, rowspan: 2 })
+  expect(textOf(rows[0]!)).toBe('wideb')
+})
+
+it('draws a line between two cells when either asks for it', () => {
+  const line = '<a:lnR w="19050"><a:solidFill><a:srgbClr val="0000FF"/></a:solidFill></a:lnR>'
+  const { objects } = convertDeck({
+    slides: [table('', 2, [cell('a', '', line) + cell('b')])],
+  })
+  const [a, b] = nodesOfType(objects()[0]!, 'table_cell')
+  expect(a?.attrs).toMatchObject({ borderRightWidth: 2, borderRightColor: '#0000ff' })
+  expect(b?.attrs).toMatchObject({
+    borderLeftWidth: 2,
+    borderLeftColor: '#0000ff',
+    borderTopWidth: 0,
+  })
+})

@@ -1,0 +1,84 @@
+import { type ColorSource, readColor } from '../../drawing/color/read-color.ts'
+import { readInteger, readShare } from '../../drawing/read-values.ts'
+import { isSymbolFont, symbolText } from '../../fonts/symbol-fonts.ts'
+import { childElement, type XmlElement } from '../../xml/xml-element.ts'
+
+export type Bullet =
+  | { readonly kind: 'none' }
+  | { readonly kind: 'sign'; readonly sign: string }
+  | { readonly kind: 'number'; readonly scheme: string; readonly start: number }
+
+/** What a style or paragraph says of the marker before its text. */
+export interface BulletProperties {
+  readonly bullet?: Bullet
+  /** null: the text's own */
+  readonly font?: string | null
+  readonly color?: string | null
+  /** a share of the text's size, or pt */
+  readonly size?: { readonly share: number } | { readonly points: number }
+}
+
+export function readBullet(properties: XmlElement, source: ColorSource): BulletProperties {
+  const found: { -readonly [K in keyof BulletProperties]: BulletProperties[K] } = {}
+  const bullet = readKind(properties)
+  if (bullet) found.bullet = bullet
+  const font = childElement(properties, 'a:buFont')?.attributes.typeface
+  if (font) found.font = font
+  else if (childElement(properties, 'a:buFontTx')) found.font = null
+  const color = readColor(childElement(properties, 'a:buClr'), source)
+  if (color) found.color = color.color
+  else if (childElement(properties, 'a:buClrTx')) found.color = null
+  const share = childElement(properties, 'a:buSzPct')
+  const points = childElement(properties, 'a:buSzPts')
+  if (share) found.size = { share: clampShare(readShare(share.attributes.val)) }
+  else if (points) found.size = { points: readInteger(points.attributes.val) / 100 }
+  else if (childElement(properties, 'a:buSzTx')) found.size = { share: 1 }
+  return found
+}
+
+const clampShare = (share: number) => Math.min(4, Math.max(0.25, share))
+
+function readKind(properties: XmlElement): Bullet | undefined {
+  if (childElement(properties, 'a:buNone')) return { kind: 'none' }
+  const sign = childElement(properties, 'a:buChar')
+  if (sign) return { kind: 'sign', sign: sign.attributes.char ?? '•' }
+  const numbers = childElement(properties, 'a:buAutoNum')?.attributes
+  if (numbers) {
+    const start = Math.min(Math.max(readInteger(numbers.startAt ?? '1'), 1), 9999)
+    return { kind: 'number', scheme: numbers.type ?? 'arabicPeriod', start }
+  }
+  // A picture is mostly a small shiny square.
+  return childElement(properties, 'a:buBlip') && { kind: 'sign', sign: '▪' }
+}
+
+/** A sign as it looks in its font, which other devices lack. */
+export function bulletSign(sign: string, font: string | null | undefined): string {
+  const shown = font && isSymbolFont(font) ? symbolText(font, sign) : symbolText('', sign)
+  return /^[\uE000-\uF8FF]/.test(shown) || shown.trim() === '' ? '•' : shown.slice(0, 8)
+}
+
+const numberFormats: ReadonlyMap<string, string> = new Map([
+  ['arabic', 'decimal'],
+  ['arabicDb', 'decimal'],
+  ['alphaLc', 'lowerLetter'],
+  ['alphaUc', 'upperLetter'],
+  ['romanLc', 'lowerRoman'],
+  ['romanUc', 'upperRoman'],
+  ['ea1Chs', 'chineseCounting'],
+  ['ea1Cht', 'taiwaneseCounting'],
+  ['ea1JpnChs', 'chineseCounting'],
+  ['ea1JpnKor', 'taiwaneseCounting'],
+])
+
+/** The engine's name for a scheme's numbers, and what stands around them. */
+export function numberLook(scheme: string): { format: string; before: string; after: string } {
+  const [, name = '', style = ''] = /^(.*?)(Period|ParenBoth|ParenR|Plain|Minus)?$/.exec(scheme)!
+  const format = numberFormats.get(name) ?? 'decimal'
+  if (style === 'ParenBoth') return { format, before: '(', after: ')' }
+  const after = new Map([
+    ['Period', '.'],
+    ['ParenR', ')'],
+    ['Minus', '-'],
+  ]).get(style)
+  return { format, before: '', after: after ?? '' }
+}

@@ -1,0 +1,47 @@
+import { isSafeLink } from '#common/safe-url.ts'
+import type { Relationship } from '../../container/office-package.ts'
+import { randomId } from '../../random-id.ts'
+import type { XmlElement } from '../../xml/xml-element.ts'
+
+/** Ways through a deck, as office programs and the engine name them. */
+const jumps: ReadonlySet<string> = new Set([
+  'firstslide',
+  'lastslide',
+  'nextslide',
+  'previousslide',
+])
+
+/** Gives slides ids, and links the addresses by which the engine finds them. */
+export class DeckLinks {
+  readonly #slides: ReadonlyMap<string, string>
+
+  constructor(slideParts: readonly string[]) {
+    this.#slides = new Map(slideParts.map(part => [part, randomId()]))
+  }
+
+  slideId(part: string): string | undefined {
+    return this.#slides.get(part)
+  }
+
+  /** Reads `a:hlinkClick`; undefined for a link that leads nowhere from here, or that could run script. */
+  read(
+    link: XmlElement | undefined,
+    relationships: ReadonlyMap<string, Relationship> | undefined,
+  ): string | undefined {
+    if (!link) return undefined
+    const { action = '', 'r:id': id = '' } = link.attributes
+    const jump = /jump=(\w+)/.exec(action)?.[1] ?? ''
+    if (jumps.has(jump)) return `#jump=${jump}`
+    const target = relationships?.get(id)
+    if (!target) return undefined
+    if (target.external) return safeAddress(target.target)
+    const slide = this.#slides.get(target.target)
+    return slide && `#${slide}`
+  }
+}
+
+function safeAddress(text: string): string | undefined {
+  const address = text.trim().replace(/^www\./i, 'http://$&')
+  // Without a scheme it names a file beside the deck, on its author's computer.
+  return /^[a-z][a-z\d+.-]*:/i.test(address) && isSafeLink(address) ? address : undefined
+}

@@ -1,0 +1,70 @@
+import type { MarkJson } from '../../document-json.ts'
+import { type BulletProperties, bulletSign, numberLook } from './bullets.ts'
+
+interface Sequence {
+  readonly key: string
+  readonly id: string
+}
+
+/** The lists of one text. The engine counts their items by itself, as long as they stand in one list. */
+export class Lists {
+  readonly #json = new Map<string, unknown>()
+  readonly #ids = new Map<string, string>()
+  /** by level, the numbers that the next paragraph may continue */
+  readonly #running: (Sequence | undefined)[] = []
+
+  /** Numbers begin anew in each text. */
+  beginText(): void {
+    this.#running.length = 0
+  }
+
+  /** By id; undefined for a text without lists. */
+  get listMap(): Record<string, unknown> | undefined {
+    return this.#json.size > 0 ? Object.fromEntries(this.#json) : undefined
+  }
+
+  /** The list for a paragraph whose marker looks like this; undefined for one without a marker. */
+  idFor(
+    { bullet, font }: BulletProperties,
+    level: number,
+    marks: readonly MarkJson[],
+  ): string | undefined {
+    // What is less deep, or of the same depth without a number, ends the numbers before it.
+    this.#running.length = Math.min(
+      this.#running.length,
+      bullet?.kind === 'number' ? level + 1 : level,
+    )
+    if (!bullet || bullet.kind === 'none') return undefined
+    const place = `%${level + 1}`
+    if (bullet.kind === 'sign') {
+      const look = { format: `bullet_${bulletSign(bullet.sign, font)}`, text: place }
+      return this.#shared('ul', level, { ...look, align: 'left', marks })
+    }
+    const { scheme, start } = bullet
+    const { format, before, after } = numberLook(scheme)
+    const key = `${scheme} ${start}`
+    const running = this.#running[level]
+    if (running?.key === key) return running.id
+    const text = `${before}${place}${after}`
+    const id = this.#begin('ol', level, { format, text, start, align: 'left', marks })
+    this.#running[level] = { key, id }
+    return id
+  }
+
+  #shared(type: string, level: number, config: object): string {
+    const key = JSON.stringify([level, config])
+    let id = this.#ids.get(key)
+    if (id === undefined) {
+      id = this.#begin(type, level, config)
+      this.#ids.set(key, id)
+    }
+    return id
+  }
+
+  #begin(type: string, level: number, config: object): string {
+    const id = `list-${this.#json.size + 1}`
+    const above = Array.from({ length: level }, () => ({}))
+    this.#json.set(id, { type, configs: [...above, config] })
+    return id
+  }
+}

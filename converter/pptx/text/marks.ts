@@ -1,0 +1,56 @@
+import type { MarkJson } from '../../document-json.ts'
+import { drawnFont } from '../../fonts/drawn-font.ts'
+import { isSymbolFont } from '../../fonts/symbol-fonts.ts'
+import type { RunProperties } from './run-properties.ts'
+
+const usualFont = 'Arial'
+/** pt */
+export const usualSize = 18
+
+export const fontOf = ({ latin }: RunProperties): string =>
+  latin && !isSymbolFont(latin) ? latin : usualFont
+
+/** Whole points, as the engine draws them; halves go down, so that no line gets too wide. */
+export function drawnSize({ size = usualSize }: RunProperties): number {
+  return Math.max(1, Math.ceil(size - 0.5))
+}
+
+const knownMarks = new WeakMap<RunProperties, readonly MarkJson[]>()
+
+/** The marks of a text that looks like this: the same ones for the same look. */
+export function marksOf(run: RunProperties): readonly MarkJson[] {
+  let marks = knownMarks.get(run)
+  if (!marks) {
+    marks = makeMarks(run)
+    knownMarks.set(run, marks)
+  }
+  return marks
+}
+
+function makeMarks(run: RunProperties): MarkJson[] {
+  const marks: MarkJson[] = [{ _: 'font_size', value: scriptedSize(run) }, familyMark(run)]
+  if (run.bold) marks.push({ _: 'strong' })
+  if (run.italic) marks.push({ _: 'em' })
+  if (run.underline) marks.push({ _: 'underline' })
+  if (run.strike) marks.push({ _: 'strike' })
+  if (run.raise) marks.push({ _: run.raise > 0 ? 'superscript' : 'subscript' })
+  if (run.color) marks.push({ _: 'color', value: run.color })
+  if (run.highlight) marks.push({ _: 'background_color', value: run.highlight })
+  return marks
+}
+
+/** Office programs draw raised text at two thirds of its size, the engine at four fifths of what it is told. */
+function scriptedSize(run: RunProperties): number {
+  const size = drawnSize(run)
+  return run.raise ? Math.max(1, Math.round((size * 2) / 3 / 0.8)) : size
+}
+
+export function familyMark(run: RunProperties): MarkJson {
+  const value = fontOf(run)
+  return {
+    _: 'font_family',
+    value: drawnFont(value),
+    eastAsia: drawnFont(run.eastAsia ?? value),
+    complexScript: drawnFont(run.complexScript ?? value),
+  }
+}

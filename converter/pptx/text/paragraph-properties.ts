@@ -1,0 +1,103 @@
+import type { ColorSource } from '../../drawing/color/read-color.ts'
+import { readFlag, readInteger, readLength, readShare } from '../../drawing/read-values.ts'
+import { childElement, childrenNamed, elements, type XmlElement } from '../../xml/xml-element.ts'
+import { type BulletProperties, readBullet } from './bullets.ts'
+import { type RunProperties, readRunProperties } from './run-properties.ts'
+
+/** A length in px, or a share of the text's own height. */
+export type Spacing = { readonly px: number } | { readonly share: number }
+
+export interface TabStopJson {
+  readonly pos: number
+  readonly type: 'left' | 'right' | 'center'
+}
+
+/** How a paragraph looks, as far as one style or the paragraph itself says it. Lengths in px. */
+export interface ParagraphProperties {
+  /** from the box's side to the text */
+  readonly left?: number
+  readonly right?: number
+  /** how much further in the first line begins */
+  readonly first?: number
+  readonly align?: 'left' | 'right' | 'center' | 'justify'
+  readonly readsLeft?: boolean
+  readonly line?: Spacing
+  readonly before?: Spacing
+  readonly after?: Spacing
+  readonly tabs?: readonly TabStopJson[]
+  readonly bullet: BulletProperties
+  readonly run: RunProperties
+}
+
+const aligns: ReadonlyMap<string, NonNullable<ParagraphProperties['align']>> = new Map([
+  ['l', 'left'],
+  ['r', 'right'],
+  ['ctr', 'center'],
+  ['just', 'justify'],
+  ['justLow', 'justify'],
+  ['dist', 'justify'],
+  ['thaiDist', 'justify'],
+])
+
+const tabTypes: ReadonlyMap<string, TabStopJson['type']> = new Map([
+  ['r', 'right'],
+  ['ctr', 'center'],
+])
+
+/** Reads `a:pPr` or a level of a list style, such as `a:lvl1pPr`. */
+export function readParagraphProperties(
+  element: XmlElement | undefined,
+  source: ColorSource,
+): ParagraphProperties {
+  if (!element) return { bullet: {}, run: {} }
+  const { marL, marR, indent, algn, rtl } = element.attributes
+  const found: { -readonly [K in keyof ParagraphProperties]: ParagraphProperties[K] } = {
+    bullet: readBullet(element, source),
+    run: readRunProperties(childElement(element, 'a:defRPr'), source),
+  }
+  if (marL !== undefined) found.left = readLength(marL)
+  if (marR !== undefined) found.right = readLength(marR)
+  if (indent !== undefined) found.first = readLength(indent)
+  const align = algn && aligns.get(algn)
+  if (align) found.align = align
+  if (rtl !== undefined) found.readsLeft = readFlag(rtl)
+  const line = readSpacing(element, 'a:lnSpc')
+  const before = readSpacing(element, 'a:spcBef')
+  const after = readSpacing(element, 'a:spcAft')
+  if (line) found.line = line
+  if (before) found.before = before
+  if (after) found.after = after
+  const tabs = childElement(element, 'a:tabLst')
+  if (tabs) found.tabs = readTabs(tabs)
+  return found
+}
+
+function readSpacing(parent: XmlElement, name: string): Spacing | undefined {
+  const spacing = childElement(parent, name)
+  const [value] = spacing ? elements(spacing) : []
+  if (value?.name === 'a:spcPct') return { share: Math.max(0, readShare(value.attributes.val)) }
+  if (value?.name !== 'a:spcPts') return undefined
+  return { px: Math.max(0, readInteger(value.attributes.val) / 75) }
+}
+
+const readTabs = (list: XmlElement): TabStopJson[] =>
+  childrenNamed(list, 'a:tab')
+    .slice(0, 50)
+    .map(({ attributes }) => ({
+      pos: readLength(attributes.pos),
+      type: tabTypes.get(attributes.algn ?? '') ?? 'left',
+    }))
+    .sort((a, b) => a.pos - b.pos)
+
+/** What the styles below say, changed by what the one above says. */
+export function overlay(
+  below: ParagraphProperties,
+  above: ParagraphProperties,
+): ParagraphProperties {
+  return {
+    ...below,
+    ...above,
+    bullet: { ...below.bullet, ...above.bullet },
+    run: { ...below.run, ...above.run },
+  }
+}

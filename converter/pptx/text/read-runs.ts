@@ -1,0 +1,79 @@
+import type { Relationship } from '../../container/office-package.ts'
+import { isSymbolFont, symbolText } from '../../fonts/symbol-fonts.ts'
+import { childElement, elements, ownText, type XmlElement } from '../../xml/xml-element.ts'
+import { type RunProperties, readRunProperties } from './run-properties.ts'
+import type { TextSource } from './text-source.ts'
+
+/** A stretch of text that looks the same; tabs and line breaks stand alone. */
+export interface TextRun {
+  readonly text: string
+  readonly look: RunProperties
+  readonly link?: string
+  /** The engine writes the slide's number. */
+  readonly isPageNumber?: boolean
+}
+
+/** Reads what a paragraph holds. An empty one gives a single line break's worth of nothing: no runs. */
+export function readRuns(
+  paragraph: XmlElement,
+  usual: RunProperties,
+  source: TextSource,
+  relationships: ReadonlyMap<string, Relationship> | undefined,
+): TextRun[] {
+  return elements(paragraph).flatMap((element): TextRun[] => {
+    const properties = childElement(element, 'a:rPr')
+    const look = properties ? { ...usual, ...readRunProperties(properties, source.colors) } : usual
+    switch (element.name) {
+      case 'a:br':
+        return [{ text: '\n', look }]
+      case 'a:r':
+      case 'a:fld': {
+        const link = source.links.read(childElement(properties, 'a:hlinkClick'), relationships)
+        const linked = link ? { link, look: linkLook(look, source) } : { look }
+        if (element.attributes.type === 'slidenum') return [{ ...readNumber(source), ...linked }]
+        const text = childElement(element, 'a:t')
+        return text ? splitText(ownText(text), linked.look).map(one => ({ ...one, link })) : []
+      }
+      default:
+        return []
+    }
+  })
+}
+
+function readNumber({ pageNumber }: TextSource): Pick<TextRun, 'text' | 'isPageNumber'> {
+  return pageNumber === undefined ? { text: '#', isPageNumber: true } : { text: String(pageNumber) }
+}
+
+/** Links look like the theme's, whatever colour the text has. */
+function linkLook(look: RunProperties, { colors }: TextSource): RunProperties {
+  const name = colors.aliases?.get('hlink') ?? 'hlink'
+  return { ...look, color: colors.theme.colors.get(name) ?? look.color, underline: true }
+}
+
+/** A line break within a text is a vertical tab, which XML can only write in this way. */
+const breaks = /_x000B_|[\v\n]/gi
+
+function splitText(text: string, look: RunProperties): TextRun[] {
+  const pieces = text.replace(breaks, '\n').split(/([\t\n])/)
+  return pieces.filter(Boolean).flatMap(piece => {
+    if (piece === '\t' || piece === '\n') return [{ text: piece, look }]
+    return splitCapitals(readable(piece, look), look)
+  })
+}
+
+function readable(text: string, { latin, symbols }: RunProperties): string {
+  const clean = text.replace(/\p{Cc}/gu, ' ')
+  if (latin && isSymbolFont(latin)) return symbolText(latin, clean)
+  return symbols && /[\uF020-\uF0FF]/.test(clean) ? symbolText(symbols, clean) : clean
+}
+
+/** Small capitals are capitals at four fifths of the size of the text's own. */
+function splitCapitals(text: string, look: RunProperties): TextRun[] {
+  if (look.capitals === 'all') return [{ text: text.toUpperCase(), look }]
+  if (look.capitals !== 'small') return [{ text, look }]
+  return text.split(/(\p{Ll}+)/u).flatMap((piece, at): TextRun[] => {
+    if (!piece) return []
+    const size = look.size && look.size * 0.8
+    return [{ text: piece.toUpperCase(), look: at % 2 ? { ...look, size } : look }]
+  })
+}

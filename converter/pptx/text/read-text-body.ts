@@ -1,0 +1,232 @@
+import type { Relationship } from '../../container/office-package.ts'
+import type { MarkJson, NodeJson } from '../../document-json.ts'
+import { readInteger, readShare } from '../../drawing/read-values.ts'
+import { drawnFont } from '../../fonts/drawn-font.ts'
+import { descentOf, lineFactor } from '../../fonts/line-factors.ts'
+import { baselineShift, lineHeightFactor } from '../../fonts/line-height.ts'
+import { round } from '../../round.ts'
+import { childElement, childrenNamed, elements, type XmlElement } from '../../xml/xml-element.ts'
+import { bulletMarks } from './bullet-marks.ts'
+import { Lists } from './lists.ts'
+import { drawnSize, fontOf, marksOf, usualSize } from './marks.ts'
+import {
+  overlay,
+  type ParagraphProperties,
+  readParagraphProperties,
+  type Spacing,
+} from './paragraph-properties.ts'
+import { readRuns, type TextRun } from './read-runs.ts'
+import { type RunProperties, readRunProperties } from './run-properties.ts'
+import { tabStopsFor } from './tab-stops.ts'
+import type { TextSource } from './text-source.ts'
+
+export interface TextBodyJson {
+  readonly paragraphs: NodeJson[]
+  readonly listMap?: Record<string, unknown>
+  /** where the first paragraph's lines stand */
+  readonly align: NonNullable<ParagraphProperties['align']>
+  readonly isEmpty: boolean
+  /** px that the whole text has to stand lower than the engine puts it */
+  readonly shift: number
+}
+
+export interface TextSurroundings {
+  /** what the shape or table cell says of text that names no look of its own */
+  readonly run?: RunProperties
+  readonly relationships?: ReadonlyMap<string, Relationship>
+  /** where the lists of several texts are kept together */
+  readonly lists?: Lists
+  /** px that the text itself has to keep free around it */
+  readonly margins?: Margins
+}
+
+interface Margins {
+  readonly left: number
+  readonly right: number
+  readonly top: number
+  readonly bottom: number
+}
+
+const noMargins: Margins = { left: 0, right: 0, top: 0, bottom: 0 }
+
+/**
+ * Reads a text body: `a:bodyPr`, the list styles that hold for it with the nearest first, and its
+ * paragraphs (`a:p`).
+ */
+export function readTextBody(
+  body: XmlElement,
+  source: TextSource,
+  surroundings: TextSurroundings = {},
+): TextBodyJson {
+  const reader = new TextBodyReader(body, source, surroundings)
+  const paragraphs = childrenNamed(body, 'a:p')
+  const nodes = paragraphs.map((paragraph, at) =>
+    reader.read(paragraph, at === 0, at === paragraphs.length - 1),
+  )
+  return {
+    paragraphs: nodes.length ? nodes : [{ type: 'paragraph' }],
+    listMap: reader.lists.listMap,
+    align: reader.align ?? 'left',
+    shift: reader.shift,
+    isEmpty: nodes.every(({ content }) => !content?.length),
+  }
+}
+
+/** px that the engine puts a list's marker before its text, for each level */
+const markerRoom = 30
+
+class TextBodyReader {
+  readonly lists: Lists
+  /** of the first paragraph */
+  align: ParagraphProperties['align']
+  /** px, see above */
+  shift = 0
+  readonly #source: TextSource
+  readonly #relationships: TextSurroundings['relationships']
+  readonly #margins: Margins
+  /** from the lowest, without what the body's own paragraphs say */
+  readonly #styles: readonly (XmlElement | RunProperties)[]
+  readonly #levels = new Map<number, ParagraphProperties>()
+  /** How much the author's program shrank the text to fit. */
+  readonly #fontScale: number
+  readonly #lineScale: number
+
+  constructor(body: XmlElement, source: TextSource, surroundings: TextSurroundings) {
+    const { run, relationships, lists = new Lists(), margins = noMargins } = surroundings
+    this.lists = lists
+    this.lists.beginText()
+    this.#margins = margins
+    this.#source = source
+    this.#relationships = relationships
+    const fit = childElement(childElement(body, 'a:bodyPr'), 'a:normAutofit')?.attributes
+    this.#fontScale = fit?.fontScale ? Math.min(1, readShare(fit.fontScale) || 1) : 1
+    this.#lineScale = 1 - Math.min(0.9, Math.max(0, readShare(fit?.lnSpcReduction)))
+    const masters = elements(body).filter(({ name }) => /^p:\w+Style$/.test(name))
+    const own = childrenNamed(body, 'a:lstStyle').reverse()
+    const below = source.defaults ? [source.defaults, ...masters] : masters
+    this.#styles = run ? [...below, run, ...own] : [...below, ...own]
+  }
+
+  read(paragraph: XmlElement, isFirst: boolean, isLast: boolean): NodeJson {
+    const own = childElement(paragraph, 'a:pPr')
+    const level = Math.min(8, Math.max(0, readInteger(own?.attributes.lvl)))
+    const style = overlay(
+      this.#levelStyle(level),
+      readParagraphProperties(own, this.#source.colors),
+    )
+    this.align ??= style.align ?? 'left'
+    const runs = this.#readRuns(paragraph, style.run)
+    const end = readRunProperties(childElement(paragraph, 'a:endParaRPr'), this.#source.colors)
+    const largest = findLargest(runs) ?? this.#fit({ ...style.run, ...end })
+    const attrs: Record<string, unknown> = { textAlign: style.align ?? 'left' }
+    this.#addHeights(attrs, style, largest, isFirst, isLast)
+    const content = runs.map(toNode)
+    if (!runs.some(({ text }) => text !== '\n')) attrs.textMarks = marksOf(largest)
+    this.#addIndents(attrs, style, level, runs, content)
+    return { type: 'paragraph', attrs, ...(content.length && { content }) }
+  }
+
+  #readRuns(paragraph: XmlElement, usual: RunProperties): TextRun[] {
+    const runs = readRuns(paragraph, usual, this.#source, this.#relationships)
+    if (this.#fontScale === 1) return runs
+    return runs.map(run => ({ ...run, look: this.#fit(run.look) }))
+  }
+
+  #levelStyle(level: number): ParagraphProperties {
+    let found = this.#levels.get(level)
+    if (!found) {
+      found = this.#styles.reduce<ParagraphProperties>(
+        (below, style) => overlay(below, this.#readStyle(style, level)),
+        { bullet: {}, run: {} },
+      )
+      this.#levels.set(level, found)
+    }
+    return found
+  }
+
+  #readStyle(style: XmlElement | RunProperties, level: number): ParagraphProperties {
+    if (!('children' in style)) return { bullet: {}, run: style }
+    const { colors } = this.#source
+    return overlay(
+      readParagraphProperties(childElement(style, 'a:defPPr'), colors),
+      readParagraphProperties(childElement(style, `a:lvl${level + 1}pPr`), colors),
+    )
+  }
+
+  #fit(run: RunProperties): RunProperties {
+    return this.#fontScale === 1 ? run : { ...run, size: (run.size ?? usualSize) * this.#fontScale }
+  }
+
+  #addHeights(
+    attrs: Record<string, unknown>,
+    { line = { share: 1 }, before, after }: ParagraphProperties,
+    run: RunProperties,
+    isFirst: boolean,
+    isLast: boolean,
+  ): void {
+    const size = drawnSize(run)
+    const font = fontOf(run)
+    const single = ((run.size ?? usualSize) / 0.75) * lineFactor(font, false)
+    const height = 'px' in line ? line.px : single * line.share
+    const scaled = round(Math.max(1, height * this.#lineScale))
+    const drawn = drawnFont(font)
+    attrs.lineHeight = lineHeightFactor(scaled, size, drawn)
+    if (isFirst) this.shift = baselineShift(scaled, size, drawn, descentOf(font))
+    const lengthOf = (spacing: Spacing | undefined) => {
+      const px = spacing && ('px' in spacing ? spacing.px : (spacing.share * size) / 0.75)
+      return round((px ?? 0) * this.#lineScale)
+    }
+    // Nothing keeps a text from the sides of its box but the box itself.
+    attrs.paddingTop = isFirst ? round(this.#margins.top) : lengthOf(before)
+    attrs.paddingBottom = isLast ? this.#margins.bottom : lengthOf(after)
+  }
+
+  #addIndents(
+    attrs: Record<string, unknown>,
+    style: ParagraphProperties,
+    level: number,
+    runs: readonly TextRun[],
+    content: NodeJson[],
+  ): void {
+    const { left = 0, right = 0, first = 0, readsLeft } = style
+    const [leftSide, rightSide] = readsLeft ? [right, left] : [left, right]
+    let start = leftSide + this.#margins.left
+    let shift = first
+    const look = runs[0]?.look
+    const listId = look && this.lists.idFor(style.bullet, level, bulletMarks(style.bullet, look))
+    if (listId !== undefined) {
+      attrs.listId = listId
+      attrs.listLevel = level
+      start -= markerRoom * (level + 1)
+      // A marker that hangs further out than the engine's: a tab leads from it to the text.
+      const hangsFar = !readsLeft && first < -markerRoom - 4
+      if (hangsFar) content.unshift({ type: 'tab', marks: marksOf(look!) as MarkJson[] })
+      shift = hangsFar ? first + markerRoom : 0
+    }
+    attrs.indentLeft = round(start)
+    attrs.indentFirst = round(start + shift)
+    attrs.indentRight = round(rightSide + this.#margins.right)
+    if (content.some(({ type }) => type === 'tab')) {
+      const hasTabs = runs.some(({ text }) => text === '\t')
+      attrs.tabStops = tabStopsFor(style, hasTabs, this.#margins.left)
+    }
+  }
+}
+
+/** The look of the text that makes the paragraph's lines as high as they are. */
+function findLargest(runs: readonly TextRun[]): RunProperties | undefined {
+  const texts = runs.filter(({ text }) => text.trim() !== '')
+  const looks = (texts.length ? texts : runs).map(({ look }) => look)
+  return looks.reduce<RunProperties | undefined>(
+    (largest, look) => (largest && (largest.size ?? 0) >= (look.size ?? 0) ? largest : look),
+    undefined,
+  )
+}
+
+function toNode({ text, look, link, isPageNumber }: TextRun): NodeJson {
+  const own = marksOf(look) as MarkJson[]
+  if (text === '\n') return { type: 'hard_break', marks: own }
+  if (text === '\t') return { type: 'tab', marks: own }
+  const marks: MarkJson[] = link ? [...own, { _: 'link', href: link }] : own
+  return isPageNumber ? { type: 'page_number', marks } : { type: 'text', text, marks }
+}

@@ -1,0 +1,94 @@
+import type { ColorSource } from '../../drawing/color/read-color.ts'
+import { readColor } from '../../drawing/color/read-color.ts'
+import { findFill, readPaint } from '../../drawing/read-fill.ts'
+import { readFlag, readInteger, readShare } from '../../drawing/read-values.ts'
+import type { Theme, ThemeFonts } from '../../drawing/theme.ts'
+import { childElement, type XmlElement } from '../../xml/xml-element.ts'
+
+/** How a piece of text looks, as far as one style or one run says it. */
+export interface RunProperties {
+  /** pt, with fractions */
+  readonly size?: number
+  readonly bold?: boolean
+  readonly italic?: boolean
+  readonly underline?: boolean
+  readonly strike?: boolean
+  /** how far the text stands above its line, as a share of its size */
+  readonly raise?: number
+  readonly capitals?: 'none' | 'all' | 'small'
+  /** "#rrggbb" */
+  readonly color?: string
+  readonly highlight?: string
+  readonly latin?: string
+  readonly eastAsia?: string
+  readonly complexScript?: string
+  /** the font of signs in the place of letters */
+  readonly symbols?: string
+}
+
+/** Reads `a:rPr`, `a:defRPr` or `a:endParaRPr`: what it says, and nothing else. */
+export function readRunProperties(
+  element: XmlElement | undefined,
+  source: ColorSource,
+): RunProperties {
+  if (!element) return {}
+  const { sz, b, i, u, strike, baseline, cap, lang } = element.attributes
+  const face = (name: string) => {
+    const typeface = childElement(element, name)?.attributes.typeface
+    return typeface && resolveFace(typeface, source.theme, lang)
+  }
+  const size = readInteger(sz) / 100
+  const found: { -readonly [K in keyof RunProperties]: RunProperties[K] } = {}
+  if (size > 0) found.size = Math.min(size, MOST_POINTS)
+  if (b !== undefined) found.bold = readFlag(b)
+  if (i !== undefined) found.italic = readFlag(i)
+  if (u !== undefined) found.underline = u !== 'none'
+  if (strike !== undefined) found.strike = strike !== 'noStrike'
+  if (baseline !== undefined) found.raise = readShare(baseline)
+  if (cap === 'all' || cap === 'small' || cap === 'none') found.capitals = cap
+  const color = readTextColor(element, source)
+  if (color) found.color = color
+  const highlight = readColor(childElement(element, 'a:highlight'), source)
+  if (highlight) found.highlight = highlight.color
+  const latin = face('a:latin')
+  const eastAsia = face('a:ea')
+  const complexScript = face('a:cs')
+  const symbols = face('a:sym')
+  if (latin) found.latin = latin
+  if (eastAsia) found.eastAsia = eastAsia
+  if (complexScript) found.complexScript = complexScript
+  if (symbols) found.symbols = symbols
+  return found
+}
+
+const MOST_POINTS = 4000
+
+/** Letters without a filling are seen by their outline. */
+function readTextColor(element: XmlElement, source: ColorSource): string | undefined {
+  const fill = findFill(element)
+  const isHollow = fill?.name === 'a:noFill'
+  const paint = isHollow ? findFill(childElement(element, 'a:ln')) : fill
+  return readPaint(paint, source)?.color
+}
+
+/** "+mj-lt" is the theme's font for headings in Latin letters, "+mn-ea" the East Asian one for texts. */
+function resolveFace(typeface: string, theme: Theme, lang: string | undefined): string | undefined {
+  const named = /^\+(mj|mn)-(lt|ea|cs)$/.exec(typeface)
+  if (!named) return typeface
+  const fonts = named[1] === 'mj' ? theme.majorFonts : theme.minorFonts
+  if (named[2] === 'lt') return fonts.latin
+  return named[2] === 'ea' ? (fonts.eastAsia ?? fontOfLanguage(fonts, lang)) : fonts.complexScript
+}
+
+/** Themes name fonts by script; runs name their language. */
+const scripts: readonly (readonly [language: RegExp, script: string])[] = [
+  [/^ja/, 'Jpan'],
+  [/^ko/, 'Hang'],
+  [/^zh-(?:tw|hk|mo|hant)/i, 'Hant'],
+  [/^zh/, 'Hans'],
+]
+
+function fontOfLanguage(fonts: ThemeFonts, lang = ''): string | undefined {
+  const script = scripts.find(([language]) => language.test(lang))?.[1]
+  return script && fonts.scripts?.get(script)
+}

@@ -1,0 +1,13 @@
+import type { ColorSource } from '../../drawing/color/read-color.ts'
+import type { XmlElement } from '../../xml/xml-element.ts'
+import type { DeckLinks } from './links.ts'
+
+/** What a text needs to know of the page and the deck around it. */
+export interface TextSource {
+  readonly colors: ColorSource
+  readonly links: DeckLinks
+  /** the list style of the whole deck */
+  readonly defaults?: XmlElement
+  /** The number of the page, where the engine doesn't count it the same way. */
+  readonly pageNumber?: number
+}

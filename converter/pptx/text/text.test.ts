@@ -1,0 +1,121 @@
+import { expect, it } from 'vitest'
+import type { NodeJson } from '../../document-json.ts'
+import { convertDeck, nodesOfType, place, shape, textOf } from '../testing/convert-deck.ts'
+
+const box = place(0, 0, 400, 300)
+
+const paragraphs = (text: string, deck = {}): NodeJson[] => {
+  const { objects } = convertDeck({ slides: [shape(box, text)], ...deck })
+  return objects().flatMap(object => nodesOfType(object, 'paragraph'))
+}
+
+const line = (properties: string, text = 'a', run = '') =>
+  `<a:p><a:pPr ${properties}</a:pPr><a:r><a:rPr ${run}/><a:t>${text}</a:t></a:r></a:p>`
+
+const markOf = (node: NodeJson | undefined, name: string) =>
+  node?.marks?.find(({ _ }) => _ === name)?.value
+
+it('counts on where the file does, and anew after another paragraph of that level', () => {
+  const numbered = (level: number) =>
+    line(`lvl="${level}"><a:buAutoNum type="romanUcParenR" startAt="3"/>`)
+  const found = paragraphs(
+    numbered(0) + numbered(1) + numbered(0) + line('><a:buNone/>') + numbered(0),
+  )
+  const ids = found.map(({ attrs }) => attrs?.listId)
+  expect(ids[2]).toBe(ids[0])
+  expect(new Set([ids[0], ids[1], ids[4]]).size).toBe(3)
+  expect(ids[3]).toBeUndefined()
+})
+
+it('writes the number or sign of a list as the file has it', () => {
+  const { objects } = convertDeck({
+    slides: [
+      shape(
+        box,
+        line('><a:buAutoNum type="alphaLcParenBoth" startAt="5"/>') +
+          line('><a:buFont typeface="Wingdings"/><a:buChar char="ü"/>'),
+      ),
+    ],
+  })
+  const [block] = nodesOfType(objects()[0]!, 'text_block')
+  expect(Object.values(block?.attrs?.listMap as object)).toMatchObject([
+    { type: 'ol', configs: [{ format: 'lowerLetter', text: '(%1)', start: 5 }] },
+    { type: 'ul', configs: [{ format: 'bullet_✓' }] },
+  ])
+})
+
+it('lets text begin where it stands in the file, with its marker before it', () => {
+  const bullet = '<a:buChar char="•"/>'
+  const px = (indent: number) => `marL="${45 * 9525}" indent="${indent * 9525}">${bullet}`
+  const [near, far] = paragraphs(line(px(-30)) + line(px(-45)))
+  expect(near?.attrs).toMatchObject({ indentLeft: 15, indentFirst: 15 })
+  // A tab leads from the marker to the text.
+  expect(far?.attrs).toMatchObject({ indentLeft: 15, indentFirst: 0, tabStops: [{ pos: 45 }] })
+  expect(far?.content?.map(({ type }) => type)).toEqual(['tab', 'text'])
+})
+
+it('shrinks text as much as its author saw it shrunk', () => {
+  const shrunk = '<a:bodyPr><a:normAutofit fontScale="50000"/></a:bodyPr>'
+  const text = `<a:p><a:r><a:rPr sz="2000"/><a:t>a</a:t></a:r></a:p>`
+  const { objects } = convertDeck({
+    slides: [shape(box, text).replace('<a:bodyPr/>', shrunk)],
+  })
+  expect(markOf(nodesOfType(objects()[0]!, 'text')[0], 'font_size')).toBe(10)
+})
+
+it('parts text at tabs, breaks and small capitals', () => {
+  const [found] = paragraphs(line('>', 'one\ttwo_x000B_Mac', 'cap="small" sz="1000"'))
+  const pieces = found?.content?.map(node => [node.text ?? node.type, markOf(node, 'font_size')])
+  expect(pieces).toEqual([
+    ['ONE', 8],
+    ['tab', 10],
+    ['TWO', 8],
+    ['hard_break', 10],
+    ['M', 10],
+    ['AC', 8],
+  ])
+})
+
+it('takes fonts of the theme by their script', () => {
+  const theme = `<a:theme><a:themeElements><a:fontScheme><a:minorFont><a:latin typeface="Georgia"/>
+    <a:ea typeface=""/><a:font script="Jpan" typeface="Times New Roman"/></a:minorFont></a:fontScheme>
+    </a:themeElements></a:theme>`
+  const run = '<a:rPr lang="ja-JP"><a:latin typeface="+mn-lt"/><a:ea typeface="+mn-ea"/></a:rPr>'
+  const [found] = paragraphs(`<a:p><a:r>${run}<a:t>a</a:t></a:r></a:p>`, {
+    parts: {
+      'ppt/slideMasters/_rels/slideMaster1.xml.rels':
+        '<Relationships><Relationship Id="t" Type="x/theme" Target="/ppt/theme.xml"/></Relationships>',
+      'ppt/theme.xml': theme,
+    },
+  })
+  const font = found?.content?.[0]?.marks?.find(({ _ }) => _ === 'font_family')
+  expect(font?.eastAsia).toBe('Times New Roman')
+})
+
+it('turns text apart from its shape, and sets East Asian columns as a picture', async () => {
+  const turned = (vert: string) =>
+    shape(
+      `${place(0, 0, 100, 40)}<a:solidFill><a:srgbClr val="FF0000"/></a:solidFill>`,
+      '<b> &',
+    ).replace(
+      '<a:bodyPr/>',
+      `<a:bodyPr vert="${vert}" lIns="9525" tIns="19050" rIns="28575" bIns="38100"/>`,
+    )
+  const text = '<a:p><a:r><a:t>&lt;b&gt;</a:t></a:r></a:p>'
+  const { objects, images } = convertDeck({
+    slides: [turned('vert').replace('<b> &', text), turned('eaVert').replace('<b> &', text)],
+  })
+  expect(objects(0)).toMatchObject([
+    { type: 'shape_box' },
+    {
+      type: 'text_box',
+      attrs: { transform: { left: 100, top: 0, width: 40, height: 100, deg: 90 } },
+    },
+  ])
+  expect(textOf(objects(0)[0]!)).toBe('')
+  const name = objects(1)[1]?.content?.[0]?.attrs?.file_id as string
+  const svg = atob((await images.urlOf(name))!.split(',')[1]!)
+  expect(svg).toContain('&lt;b>')
+  const parsed = new DOMParser().parseFromString(svg, 'image/svg+xml')
+  expect(parsed.querySelector('parsererror')).toBeNull()
+})

@@ -1,0 +1,12 @@
+import type { BoundingBox } from '#office/drawing/math/bounding-box.ts'
+import { BoundingBoxUtil, type PlacedNode } from '#office/drawing/math/bounding-box-util.ts'
+import type { MultiFloatingSelection } from '#office/model/selection/multi-floating-selection.ts'
+
+/** px of the slide that the selected objects lie on */
+export function boundsOfObjects(selection: MultiFloatingSelection): BoundingBox {
+  const boxes: PlacedNode[] = []
+  selection.forEachBox(box => {
+    boxes.push(box as unknown as PlacedNode)
+  })
+  return BoundingBoxUtil.fromNodeArray(boxes)
+}

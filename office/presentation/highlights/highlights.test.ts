@@ -1,0 +1,129 @@
+import { expect, it, onTestFinished, vi } from 'vitest'
+import type { ScrollPlugin } from '#office/layout/viewer/scroll/scroll-plugin.ts'
+import type { HighlightTarget, ViewerPlugin } from '#office/layout/viewer/viewer-plugin.ts'
+import type { NodeJson } from '#office/model/nodes/node-json.ts'
+import { presentationOf } from '../testing/presentation-of.ts'
+import '../viewer/presentation-entry.ts'
+
+const text = (text: string, ...marks: readonly object[]) =>
+  ({ type: 'text', text, marks }) as NodeJson
+
+const at = (left: number) => ({ left, top: 100, width: 200, height: 50 })
+
+const textBox = (id: string, transform: object, ...content: readonly NodeJson[]): NodeJson => ({
+  type: 'text_box',
+  attrs: { id, transform },
+  content: [
+    {
+      type: 'text_shape',
+      content: [{ type: 'text_block', content: [{ type: 'paragraph', content }] }],
+    },
+  ],
+})
+
+const cell = (text: string): NodeJson => ({
+  type: 'table_cell',
+  content: [{ type: 'paragraph', content: [{ type: 'text', text }] }],
+})
+
+const table: NodeJson = {
+  type: 'table_box',
+  attrs: { id: 'table', transform: at(0) },
+  content: [
+    {
+      type: 'table_block',
+      content: [
+        {
+          type: 'table',
+          attrs: { colgroup: [{ width: 100 }, { width: 100 }] },
+          content: [{ type: 'table_row', content: [cell('a'), cell('b')] }],
+        },
+      ],
+    },
+  ],
+}
+
+const group: NodeJson = {
+  type: 'object_group',
+  attrs: { id: 'group', transform: at(400) },
+  content: [
+    textBox('first', { ...at(0), top: 0 }, text('one-'), text('two', { _: 'tracking', id: ['c'] })),
+    textBox('second', { ...at(300), top: 20 }, text('three')),
+  ],
+}
+
+const style = { markerClass: 'marker' }
+
+async function openSlides() {
+  const place = document.createElement('div')
+  document.body.append(place)
+  const slide = { objects: [table, group] }
+  const view = globalThis.PresentationViewer.createDocEngine({
+    place,
+    doc: presentationOf({ slide }, { objects: [textBox('other', at(0), text('four'))] }),
+    comments: [{ id: 'c', author: 1, status: 0, text: 'Hm', timestamp: 0, lastModified: 0 }],
+    pluginConfigs: { viewer: { highlightConfig: { default: style, media: style } } },
+  })
+  onTestFinished(() => {
+    view.destroy()
+    place.remove()
+  })
+  await view.nextTick()
+  return { view, viewer: view.getPlugin<ViewerPlugin>('viewer')! }
+}
+
+const markers = () => [...document.querySelectorAll<HTMLElement>('.marker')]
+
+it.each<[string, HighlightTarget, string[]]>([
+  [
+    'the text of an object, also in a group',
+    { type: 'floating', floatingId: 'first' },
+    ['one-two'],
+  ],
+  ['the cells of a table', { type: 'floating', floatingId: 'table' }, ['a', 'b']],
+  ['what a comment is on', { type: 'comment', commentId: 'c' }, ['one-two']],
+  ['nothing for an object of another slide', { type: 'floating', floatingId: 'other' }, []],
+  ['nothing for an unknown comment', { type: 'comment', commentId: 'constructor' }, []],
+  ['nothing of another type', { type: 'watermark' }, []],
+])('marks %s', async (_name, target, expected) => {
+  const { viewer } = await openSlides()
+  const { removeMarker } = await viewer.highlight(
+    { slideId: 's0', ...target },
+    { skipScroll: true },
+  )
+  expect(markers().map(marker => marker.parentElement!.textContent)).toEqual(expected)
+  removeMarker()
+  expect(markers()).toEqual([])
+})
+
+it('covers a whole slide, or an object that shows a file', async () => {
+  const { viewer } = await openSlides()
+  await viewer.highlight(
+    [
+      { type: 'note', slideId: 's1' },
+      { type: 'floating', slideId: 's0', floatingId: 'group', fileId: 'a.png' },
+    ],
+    { skipScroll: true },
+  )
+  const boxes = markers().map(marker => [
+    marker.closest('.orli-o-slide-slide')!.id,
+    marker.offsetLeft,
+    marker.offsetTop,
+    marker.offsetWidth,
+    marker.offsetHeight,
+  ])
+  expect(boxes).toEqual([
+    ['s0', 400, 100, 500, 70],
+    ['s1', 0, 0, 960, 540],
+  ])
+})
+
+it('scrolls to the first target alone', async () => {
+  const { view, viewer } = await openSlides()
+  const scroll = vi.spyOn(view.getPlugin<ScrollPlugin>('scroll')!, 'scroll')
+  const targets = ['s1', 's0'].map(slideId => ({ type: 'slide', slideId }))
+  const { scrollPromise } = await viewer.highlight(targets)
+  await scrollPromise
+  expect(scroll).toHaveBeenCalledTimes(1)
+  expect(markers()).toHaveLength(2)
+})

@@ -1,0 +1,44 @@
+import {
+  HighlightMarkers,
+  highlightScrollOptions,
+  type RemoveMarker,
+  type StyleMarker,
+} from '#office/layout/viewer/highlights/markers.ts'
+import type { ScrollPlugin } from '#office/layout/viewer/scroll/scroll-plugin.ts'
+import type { HighlightTarget } from '#office/layout/viewer/viewer-plugin.ts'
+import type { ResolvedPos } from '#office/model/positions/resolved-pos.ts'
+import type { MultiFloatingSelection } from '#office/model/selection/multi-floating-selection.ts'
+import type { MultiSelection } from '#office/model/selection/multi-selection.ts'
+import type { EditorView } from '#office/view/core/view/editor-view.ts'
+import { boundsOfObjects } from './bounds-of-objects.ts'
+import type { SlideHighlightCallbacks } from './slide-highlight-manager.ts'
+
+/** The element that holds the objects of the slide around a position; nothing for one that isn't drawn. */
+export type FindObjectLayer = ($pos: ResolvedPos) => Element | undefined
+
+/** Draws the markers of a presentation's highlights, and scrolls to them. */
+export class SlideHighlighter implements SlideHighlightCallbacks {
+  readonly #pm: EditorView
+  readonly #findLayer: FindObjectLayer
+  readonly #markers: HighlightMarkers
+
+  constructor(pm: EditorView, findLayer: FindObjectLayer, styleMarker: StyleMarker) {
+    this.#pm = pm
+    this.#findLayer = findLayer
+    this.#markers = new HighlightMarkers(pm, styleMarker)
+  }
+
+  // These are called as plain functions.
+
+  readonly markSelection = (selection: MultiSelection, target: HighlightTarget): RemoveMarker => {
+    if (selection.$editor) return this.#markers.markText(selection, target)
+    const slide = this.#findLayer(selection.$from())?.parentElement
+    const isObject = slide && selection.is('Floating')
+    const rect = isObject ? boundsOfObjects(selection as MultiFloatingSelection) : undefined
+    return this.#markers.cover(slide, target, rect)
+  }
+
+  readonly scrollToSelection = async (selection: MultiSelection): Promise<void> => {
+    await this.#pm.getPlugin<ScrollPlugin>('scroll')?.scroll(selection, highlightScrollOptions)
+  }
+}

@@ -1,0 +1,55 @@
+import type { FoundNode } from '#office/model/nodes/content-query.ts'
+import type { Node } from '#office/model/nodes/node.ts'
+import type { ResolvedPos } from '#office/model/positions/resolved-pos.ts'
+import { MultiCellSelection } from '#office/model/selection/multi-cell-selection.ts'
+import type { MultiSelection } from '#office/model/selection/multi-selection.ts'
+import { NodeSelection } from '#office/model/selection/node-selection.ts'
+import { SelectionRange } from '#office/model/selection/selection-range.ts'
+import { TextSelection } from '#office/model/selection/text-selection.ts'
+import { floatingsIn } from '../floating/floatings-in.ts'
+import type { PresentationRootNode } from '../slides/presentation-root-node.ts'
+import type { SlideNode } from '../slides/slide-nodes.ts'
+
+// What the targets of highlights stand for. Nothing for what the presentation doesn't hold.
+
+export interface FoundSlide extends FoundNode {
+  readonly node: SlideNode
+}
+
+/** The first slide of that id. Masters and layouts don't count. */
+export function findSlideById(root: Node, id: unknown): FoundSlide | undefined {
+  if (typeof id !== 'string' || !id) return undefined
+  return (root as PresentationRootNode).getSlideDatas().find(({ node }) => node.attrs.id === id)
+}
+
+/** The object of that id on the slide, also one in a group. */
+export function findObject(slide: FoundSlide, id: unknown): FoundNode | undefined {
+  const { node: container, offset } = slide.node.getContentContainerData()
+  const start = slide.offset + 1 + offset + 1
+  for (const [node, pos] of floatingsIn(container, start)) {
+    if (node.attrs.id === id) return { node, offset: pos }
+  }
+  return undefined
+}
+
+/** A slide, or an object on one. */
+export function selectWhole(root: Node, { offset }: FoundNode): MultiSelection | undefined {
+  return NodeSelection.create(root, offset, null, true)?.toMultiSelection()
+}
+
+/** The cells of a table or all text of a shape; nothing for an object that has neither. */
+export function selectContent(root: Node, { node, offset }: FoundNode): MultiSelection | undefined {
+  const $object = root.resolve(offset)
+  // In the box, and in it the text block.
+  if (node.is('TableBox')) return selectTable($object.extend(0).extend(0))
+  if (!node.is('WithTextBox')) return undefined
+  const $first = SelectionRange.findFrom($object, 1, true)?.$from
+  const $last = SelectionRange.findFrom($object.extend(node.getContentSize()), -1, true)?.$to
+  if (!$first || !$last) return undefined
+  return TextSelection.createResolved($first, $last, true)?.toMultiSelection()
+}
+
+/** The head is the first cell then, which is where to scroll. */
+function selectTable($table: ResolvedPos): MultiSelection | undefined {
+  return MultiCellSelection.createAdapted([$table], true, { dir_col: -1, dir_row: -1 })
+}

@@ -1,0 +1,16 @@
+export type ContrastColor = '000000' | 'ffffff'
+
+/** Above this luminance, in thousandths of 0 to 255, black stands out better than white. */
+const darkestLight = 186_000
+
+/** Black or white, whichever stands out from the colour (hexadecimal digits) on a white page. */
+export function contrastColor(color = '', opacity: unknown = 1): ContrastColor {
+  const value = Number.parseInt(color, 16)
+  if (!(value >= 0)) return '000000'
+  const share = Number(opacity)
+  const blend = (channel: number) => Math.round(channel * share + 255 * (1 - share))
+  const red = blend((value >> 16) & 255)
+  const green = blend((value >> 8) & 255)
+  const blue = blend(value & 255)
+  return 299 * red + 587 * green + 114 * blue > darkestLight ? '000000' : 'ffffff'
+}

@@ -1,0 +1,55 @@
+import type { Node } from '#office/model/nodes/node.ts'
+import { StateUpdater } from '#office/model/state/state-updater.ts'
+import { emptyArray } from '#office/model/values/empty.ts'
+import { TextBlockNode } from '../floating/box-nodes.ts'
+import type { PresentationState } from '../state/presentation-state.ts'
+import type { SlideUpdates } from '../state/register-updates.ts'
+import { clearInheritFlag, inheritedSource, inheritValues } from './inherited-values.ts'
+
+// The text of a holder takes its place, its lists and the looks of each level from the text of the holder
+// that its own one inherits from.
+
+const textBlockKeys = ['vertical_align', 'padding', 'placeholderText', 'ol_configs', 'ul_configs']
+
+export class HolderTextBlockNode extends TextBlockNode {
+  /** Those that style the levels of who inherits, in order. */
+  getHolderParagraphNodes(): readonly Node[] {
+    return this.getContent()
+  }
+}
+
+/** Of the text blocks of holders on layouts and slides; comes before the lists are worked out. */
+export const inheritingTextBlock: SlideUpdates = {
+  UPDATE_START: { find_inherited_holder_text_block: findInheritedTextBlock },
+  UPDATE_END: { clear_inherited_holder_text_block: clearInheritedTextBlock },
+}
+
+/** Of the text blocks of holders on masters and layouts. */
+export const inheritedTextBlock: SlideUpdates = {
+  INHERITED_START: { find_inherit_holder_text_block: markHeirs },
+  INHERITED_END: {
+    clear_inherit_holder_text_block: (_node, state) => state.setInheritHolderTextBlock(),
+  },
+}
+
+function findInheritedTextBlock(node: Node, state: PresentationState): number {
+  const textBlock = state.getInheritedHolderShape()?.child(0)
+  state.setInheritedHolderTextBlock(textBlock)
+  state.setInheritedHolderParagraphArr(
+    (textBlock as HolderTextBlockNode | undefined)?.getHolderParagraphNodes(),
+  )
+  return inheritValues(node, inheritedSource(node, textBlock), textBlockKeys)
+}
+
+function clearInheritedTextBlock(node: Node, state: PresentationState): void {
+  state.setInheritedHolderTextBlock()
+  state.setInheritedHolderParagraphArr()
+  clearInheritFlag(node)
+}
+
+/** Even for a change of one paragraph, because paragraphs inherit by level. */
+function markHeirs(_node: Node, state: PresentationState): number {
+  const heirs = (state.getInheritHolderShape() ?? emptyArray).map(shape => shape.child(0))
+  state.setInheritHolderTextBlock(heirs)
+  return StateUpdater.markInheritNodesPath(heirs)
+}

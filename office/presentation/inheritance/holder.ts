@@ -1,0 +1,90 @@
+import { MatrixUtil } from '#office/drawing/math/matrix-util.ts'
+import type { Node } from '#office/model/nodes/node.ts'
+import { STATE_NONE } from '#office/model/state/ranks.ts'
+import { StateUpdater } from '#office/model/state/state-updater.ts'
+import { emptyArray } from '#office/model/values/empty.ts'
+import { floatingState } from '../floating/floating-state.ts'
+import type { AbstractSlideNode } from '../slides/abstract-slide-node.ts'
+import type { HolderTypeName } from '../slides/holder-match.ts'
+import type { PresentationState } from '../state/presentation-state.ts'
+import type { SlideUpdates } from '../state/register-updates.ts'
+import { clearInheritFlag, inheritedSource, inheritValues, mergeValue } from './inherited-values.ts'
+
+// A holder without a place of its own lies where the holder lies that it takes its looks from: one of its
+// layout, or else of the master. The text inside follows the same way, level by level.
+
+/** Of holders on layouts and slides. */
+export const inheritingHolder: SlideUpdates = {
+  UPDATE_START: { find_inherited_holder: findInheritedHolder },
+  UPDATE_END: { clear_inherited_holder: clearInheritedHolder },
+}
+
+/** Of holders on masters and layouts. */
+export const inheritedHolder: SlideUpdates = {
+  INHERITED_START: { find_inherit_holder: markHeirs },
+  INHERITED_END: { clear_inherit_holder: (_node, state) => state.setInheritHolder() },
+}
+
+/**
+ * The holders from which the given one takes its looks: those of the first master, layout or slide that has
+ * any of its kind. A subtitle looks like a body where nobody has a subtitle.
+ */
+export function getInheritHolders(holder: Node, first: Node, second?: Node): readonly Node[] {
+  const kind = holderTypeOf(holder)
+  const kinds = kind === 'sub_title' ? [kind, 'body' as const] : [kind]
+  for (const wanted of kinds) {
+    for (const slide of second ? [first, second] : [first]) {
+      const found = holdersOf(slide, wanted, holder)
+      if (found.length > 0) return found
+    }
+  }
+  return emptyArray
+}
+
+function holdersOf(slide: Node, kind: HolderTypeName, { attrs }: Node): readonly Node[] {
+  return (slide as AbstractSlideNode).getHolderByType(kind, attrs.type_id as string | undefined)
+}
+
+function holderTypeOf({ type }: Node): HolderTypeName {
+  return Reflect.get(type, 'holderType') as HolderTypeName
+}
+
+function findInheritedHolder(node: Node, state: PresentationState): number {
+  const [nearest, next] = state.getInheritedSlide() ?? emptyArray
+  const holder = nearest && getInheritHolders(node, nearest, next)[0]
+  state.setInheritedHolder(holder)
+  return inheritValues(node, inheritedSource(node, holder), ['transform'])
+}
+
+/** Everything inside a holder knows its kind. */
+export function takeHolderType(node: Node, parent: Node): void {
+  const holderType = parent.getState('holder_type')
+  if (node.getState('holder_type') !== holderType) node.setState('holder_type', holderType)
+}
+
+function clearInheritedHolder(node: Node, state: PresentationState): void {
+  state.setInheritedHolder()
+  clearInheritFlag(node)
+}
+
+/** A holder is never in a group: its own place is where it lies on the slide. */
+export function mergeHolderPlace(node: Node): number {
+  const rank = mergeValue(node, 'transform')
+  if (rank === STATE_NONE) return STATE_NONE
+  node.setState('transform_matrix', MatrixUtil.fromTransform(floatingState(node).transform))
+  return rank
+}
+
+function markHeirs(node: Node, state: PresentationState): number {
+  const slides = state.getInheritSlide() ?? emptyArray
+  const heirs = slides.flatMap(slide => findHeirs(node, slide))
+  state.setInheritHolder(heirs)
+  return StateUpdater.maybeInherited(node, heirs)
+}
+
+function findHeirs(holder: Node, slide: Node): readonly Node[] {
+  const heirs = getInheritHolders(holder, slide)
+  // Subtitles may follow the body, too.
+  if (holderTypeOf(holder) !== 'body') return heirs
+  return [...heirs, ...holdersOf(slide, 'sub_title', holder)]
+}

@@ -1,0 +1,47 @@
+import { isEqual } from 'es-toolkit'
+import { own } from '#common/own.ts'
+import type { AttrValues } from '#office/model/attrs/attr-values.ts'
+import type { Node } from '#office/model/nodes/node.ts'
+import { STATE_NONE, STATE_REDRAW, STATE_UPDATE } from '#office/model/state/ranks.ts'
+import { emptyObject } from '#office/model/values/empty.ts'
+
+// A node keeps what it inherits under `inherited_KEY`, and under KEY what that and its own attribute come
+// to. Both are compared by identity: whoever hands a value on keeps the old record while it is the same, or
+// every heir in the presentation is worked out again.
+
+/** What nodes inherit from: what another one came to, or what its type says when there is none. */
+export function inheritedSource(node: Node, inherited: Node | undefined): AttrValues {
+  return inherited ? (inherited.state ?? emptyObject) : node.type.getDefaultAttrValues()
+}
+
+/** Until `clearInheritFlag`, the node's own merges know that there is something new. */
+export function inheritValues(node: Node, source: AttrValues, keys: readonly string[]): number {
+  if (keys.every(key => node.getState(`inherited_${key}`) === (source[key] ?? undefined))) {
+    return STATE_NONE
+  }
+  for (const key of keys) node.setState(`inherited_${key}`, source[key])
+  node.setState('inherit', true)
+  return STATE_UPDATE
+}
+
+export function clearInheritFlag(node: Node): void {
+  node.setState('inherit', false)
+}
+
+/** Its own value has changed, or it has none and what it inherits has. */
+export function hasNewValue(node: Node, key: string): boolean {
+  const value = own(node.attrs, key)
+  const before = own(node.getState<AttrValues>('cached_attrs', emptyObject), key)
+  return value !== before || (value === undefined && node.getState('inherit') === true)
+}
+
+/** For attributes that are inherited whole. */
+export function mergeValue(node: Node, key: string): number {
+  if (!hasNewValue(node, key)) return STATE_NONE
+  const before = node.getState(key)
+  const value = own(node.attrs, key) ?? node.getState(`inherited_${key}`)
+  // A node that gets any new attribute gets new records of all of them.
+  if (isEqual(before, value)) return STATE_NONE
+  node.setState(key, value)
+  return STATE_REDRAW
+}

@@ -1,0 +1,24 @@
+import type { Node } from '#office/model/nodes/node.ts'
+import { emptyObject } from '#office/model/values/empty.ts'
+import type { PresentationState } from '../state/presentation-state.ts'
+import type { SlideUpdates } from '../state/register-updates.ts'
+import { clearInheritFlag, inheritValues } from './inherited-values.ts'
+
+const paragraphKeys = ['text_marks_json', 'text_marks', 'css_attrs', 'indent_attrs', 'tab_attrs']
+
+/** Paragraphs outside holders inherit nothing. */
+export const inheritingParagraph: SlideUpdates = {
+  UPDATE_START: { find_inherited_paragraph: findInheritedParagraph },
+  UPDATE_END: { clear_inherited_paragraph: clearInheritFlag },
+}
+
+/** Paragraph types say by which level of the holder a paragraph goes. */
+interface LevelType {
+  getInheritedLevel(node: Node): number
+}
+
+function findInheritedParagraph(node: Node, state: PresentationState): number {
+  const level = (node.type as unknown as LevelType).getInheritedLevel(node)
+  const inherited = state.getInheritedHolderParagraphItem(level)
+  return inheritValues(node, inherited?.state ?? emptyObject, paragraphKeys)
+}

@@ -1,0 +1,131 @@
+import { AttrSpec } from '#office/model/attrs/attr-spec.ts'
+import type { AttrMap } from '#office/model/attrs/attr-values.ts'
+import type { Node } from '#office/model/nodes/node.ts'
+import type { RenderAttrs, RenderSpec } from '#office/model/rendering/render-spec.ts'
+import type { RenderOptions } from '#office/model/schema/render-options.ts'
+import type { StateMap } from '#office/model/state/state-map.ts'
+import {
+  type ObjectHighlight,
+  sameSpacing,
+  wrappedHighlight,
+} from '../highlights/outline-highlight.ts'
+import {
+  background,
+  backgroundState,
+  inheritedBackground,
+  inheritingBackground,
+  slideBackground,
+} from '../inheritance/background.ts'
+import { registerUpdates } from '../state/register-updates.ts'
+import { SlideTypeBase } from './slide-type-base.ts'
+
+const backgroundAttrs: AttrMap = {
+  /** six hexadecimal digits without "#" */
+  color: AttrSpec.optional,
+  opacity: AttrSpec.optional,
+  /** a picture, stretched over the whole page */
+  file_id: AttrSpec.optional,
+}
+
+export class BackgroundType extends SlideTypeBase {
+  get isBackground(): boolean {
+    return true
+  }
+
+  override get attrs(): AttrMap {
+    return backgroundAttrs
+  }
+
+  override registerSelfLocalAttrsUpdateMap(map: StateMap): void {
+    registerUpdates(map, this, background)
+  }
+
+  override getFileId(node: Node): string | undefined {
+    return node.attrs.file_id as string | undefined
+  }
+
+  showHighlight(node: Node, highlight: ObjectHighlight): void {
+    const { width = 0, height = 0 } = backgroundState(node)
+    const box = { size: { width, height }, spacing: sameSpacing(2) }
+    if (node.dom) wrappedHighlight.show(node.dom, highlight, box)
+  }
+
+  removeHighlight({ dom }: Node, highlight: ObjectHighlight): void {
+    if (dom) wrappedHighlight.remove(dom, highlight)
+  }
+
+  getCustomizeColors(node: Node): readonly unknown[] {
+    return node.attrs.color ? [node.attrs.color] : []
+  }
+
+  /** The slide's picture is loaded later. */
+  override toRenderDOM(node: Node, options: RenderOptions): RenderSpec {
+    const color = node.getState('color')
+    const fill: Record<string, string> = node.getState('file_id')
+      ? { 'background-size': '100% 100%', 'background-repeat': 'no-repeat' }
+      : color
+        ? { 'background-color': `#${color}` }
+        : {}
+    const inline_style = {
+      position: 'absolute',
+      width: `${node.getState('width', 0)}px`,
+      height: `${node.getState('height', 0)}px`,
+      opacity: String(node.getState('opacity', 1)),
+      ...fill,
+    }
+    const attrs = { class: 'orli-o-slide-background', inline_style }
+    return ['div', this.renderAttrs(attrs, node, options)]
+  }
+}
+
+const masterBackgroundAttrs = AttrSpec.mergeTypeAttrs(backgroundAttrs, {
+  color: AttrSpec.create({ default: 'ffffff' }),
+  opacity: AttrSpec.create({ default: 1 }),
+})
+
+export class MasterBackgroundType extends BackgroundType {
+  get isMasterBackground(): boolean {
+    return true
+  }
+
+  override registerSelfLocalAttrsUpdateMap(map: StateMap): void {
+    registerUpdates(map, this, inheritedBackground)
+  }
+
+  override get attrs(): AttrMap {
+    return masterBackgroundAttrs
+  }
+}
+
+export class LayoutBackgroundType extends BackgroundType {
+  get isLayoutBackground(): boolean {
+    return true
+  }
+
+  override registerSelfLocalAttrsUpdateMap(map: StateMap): void {
+    registerUpdates(map, this, inheritingBackground)
+    registerUpdates(map, this, inheritedBackground)
+  }
+}
+
+/** `ref` marks a picture that is still being prepared. */
+const slideBackgroundAttrs: AttrMap = { ...backgroundAttrs, ref: AttrSpec.optional }
+
+export class SlideBackgroundType extends BackgroundType {
+  get isSlideBackground(): boolean {
+    return true
+  }
+
+  override registerSelfLocalAttrsUpdateMap(map: StateMap): void {
+    registerUpdates(map, this, inheritingBackground)
+    registerUpdates(map, this, slideBackground)
+  }
+
+  override get attrs(): AttrMap {
+    return slideBackgroundAttrs
+  }
+
+  override renderAttrsDom(attrs: RenderAttrs, node: Node, options: RenderOptions): RenderAttrs {
+    return { ...super.renderAttrsDom(attrs, node, options), ref: node.attrs.ref }
+  }
+}

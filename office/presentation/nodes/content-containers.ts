@@ -1,0 +1,99 @@
+import type { Node } from '#office/model/nodes/node.ts'
+import { contentHole, type RenderSpec } from '#office/model/rendering/render-spec.ts'
+import type { RenderOptions } from '#office/model/schema/render-options.ts'
+import type { StateMap } from '#office/model/state/state-map.ts'
+import { StateUpdater } from '#office/model/state/state-updater.ts'
+import type { AbstractSlideNode } from '../slides/abstract-slide-node.ts'
+import { takePageSize } from '../state/page-size.ts'
+import type { PresentationState } from '../state/presentation-state.ts'
+import { registerUpdates, type SlideUpdates } from '../state/register-updates.ts'
+import { updateWhenOthers } from '../state/slide-updates.ts'
+import { SlideTypeBase } from './slide-type-base.ts'
+
+/** Holds the objects of a master, a layout or a slide, the topmost last. */
+export class ContentContainerType extends SlideTypeBase {
+  static getSelfPropertyName(): string {
+    return 'ContentContainer'
+  }
+
+  override registerSelfLocalAttrsUpdateMap(map: StateMap): void {
+    registerUpdates(map, this, { UPDATE_START: { set_page_size: takePageSize } })
+  }
+
+  /** The element that the objects are in. */
+  getContentWrapperDOM(dom: Element): Element | null {
+    return dom.firstElementChild
+  }
+
+  getCursorWrapperDOM(dom: Element): Element | null {
+    return dom.children[1] ?? null
+  }
+
+  showOverflowContent(node: Node): void {
+    this.#setOverflow(node, 'visible')
+  }
+
+  hideOverflowContent(node: Node): void {
+    this.#setOverflow(node, 'hidden')
+  }
+
+  #setOverflow({ dom }: Node, overflow: string): void {
+    const wrapper = dom && this.getContentWrapperDOM(dom)
+    if (wrapper) (wrapper as HTMLElement).style.overflow = overflow
+  }
+
+  override toRenderDOM(node: Node, options: RenderOptions): RenderSpec {
+    const inline_style = {
+      position: 'absolute',
+      width: `${node.getState('width', 0)}px`,
+      height: `${node.getState('height', 0)}px`,
+    }
+    const className = 'orli-o-slide-content-container'
+    return [
+      'div',
+      this.renderAttrs({ class: className, inline_style }, node, options),
+      ['div', { class: `${className}-content`, inline_style }, contentHole],
+      ['div'],
+    ]
+  }
+}
+
+/** On masters and layouts: their placeholders are what those of slides go by. */
+const inheritedObjects: SlideUpdates = {
+  UPDATE_START: { find_changed_objects: updateWhenOthers },
+  INHERITED_START: { find_inherit_content_container: markHeirs },
+}
+
+export class MasterContentContainerType extends ContentContainerType {
+  static override getSelfPropertyName(): string {
+    return 'MasterContentContainer'
+  }
+
+  override registerSelfLocalAttrsUpdateMap(map: StateMap): void {
+    registerUpdates(map, this, inheritedObjects)
+  }
+}
+
+export class LayoutContentContainerType extends ContentContainerType {
+  static override getSelfPropertyName(): string {
+    return 'LayoutContentContainer'
+  }
+
+  override registerSelfLocalAttrsUpdateMap(map: StateMap): void {
+    registerUpdates(map, this, inheritedObjects)
+  }
+}
+
+export class SlideContentContainerType extends ContentContainerType {
+  static override getSelfPropertyName(): string {
+    return 'SlideContentContainer'
+  }
+}
+
+function markHeirs(node: Node, state: PresentationState): number {
+  const heirs = (state.getInheritSlide() ?? []) as readonly AbstractSlideNode[]
+  return StateUpdater.maybeInherited(
+    node,
+    heirs.map(heir => heir.getContentContainerNode()),
+  )
+}

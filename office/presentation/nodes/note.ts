@@ -1,0 +1,80 @@
+import { drawingSpecs } from '#office/drawing/drawing-specs.ts'
+import type { Node } from '#office/model/nodes/node.ts'
+import { contentHole, type RenderSpec } from '#office/model/rendering/render-spec.ts'
+import type { RenderOptions } from '#office/model/schema/render-options.ts'
+import type { StateMap } from '#office/model/state/state-map.ts'
+import { ContentEditable } from '#office/schema/containers/editable.ts'
+import {
+  IndependentScroller,
+  type ScrollerInfo,
+} from '#office/schema/containers/independent-scroller.ts'
+import { ListContainer } from '#office/schema/lists/list-container.ts'
+import { noteLines } from '../floating/text-place.ts'
+import { registerUpdates } from '../state/register-updates.ts'
+import { defaultTextWrapper } from './default-text-wrapper.ts'
+import { SlideTypeBase } from './slide-type-base.ts'
+
+/** What the speaker of a slide has to say. Viewers don't show it. */
+export class NoteType extends ListContainer(IndependentScroller(ContentEditable(SlideTypeBase))) {
+  get isNote(): boolean {
+    return true
+  }
+
+  override get printable(): boolean {
+    return false
+  }
+
+  get coordsFixed(): boolean {
+    return true
+  }
+
+  override registerSelfLocalAttrsUpdateMap(map: StateMap): void {
+    this.registerListContainer(map)
+    registerUpdates(map, this, noteLines)
+  }
+
+  override getScrollerInfo(dom: Element): ScrollerInfo {
+    return { dom: this.getContentDOM(dom)!, threshold: 0, margin: 0 }
+  }
+
+  getContentDOM(dom: Element): Element | null {
+    return dom.firstElementChild
+  }
+
+  getEditableAreaDOM(dom: Element): Element | null {
+    return this.getContentDOM(dom)?.children[0] ?? null
+  }
+
+  getDefaultTextWrapperDOM(dom: Element): Element | null {
+    return this.getContentDOM(dom)?.children[1] ?? null
+  }
+
+  getCursorWrapperDOM(dom: Element): Element | null {
+    return this.getIndicatorWrapperDOM(dom)
+  }
+
+  override getIndicatorWrapperDOM(dom: Element): Element | null {
+    return this.getContentDOM(dom)?.children[2] ?? null
+  }
+
+  override toRenderDOM(node: Node, options: RenderOptions): RenderSpec {
+    const area = {
+      class: 'orli-o-slide-note-edit-area',
+      orliedit: 'true',
+      inline_style: { width: '100%', height: '100%' },
+    }
+    return [
+      'div',
+      this.renderAttrs(null, node, options),
+      [
+        'div',
+        { class: 'orli-o-slide-note-content' },
+        ['div', area, contentHole],
+        defaultTextWrapper.render({
+          inline_style: { position: 'absolute', left: '0px', top: '0px' },
+        }),
+        drawingSpecs.createIndicatorWrapper(0, 0),
+      ],
+    ]
+  }
+}

@@ -1,0 +1,32 @@
+import { AttrSpec } from '#office/model/attrs/attr-spec.ts'
+import type { AttrMap } from '#office/model/attrs/attr-values.ts'
+
+export const strokeConfigList = [
+  'stroke',
+  'stroke-opacity',
+  'stroke-width',
+  'stroke-dasharray',
+] as const
+
+export const fillConfigList = ['fill', 'fill-opacity'] as const
+
+const optionalKeys = (keys: readonly string[]) =>
+  AttrSpec.createOptional({
+    deep: Object.fromEntries(keys.map(key => [key, AttrSpec.optional])),
+  })
+
+/** Whether the outline is drawn, and how. */
+export function strokeAttrs(isStroked: boolean): AttrMap {
+  return {
+    stroke: AttrSpec.createOptional({ empty_value: isStroked }),
+    stroke_config: optionalKeys(strokeConfigList),
+  }
+}
+
+/** Whether the inside is filled, and how: a fill without "#" is the id of a picture. */
+export function fillAttrs(isFilled: boolean): AttrMap {
+  return {
+    fill: AttrSpec.createOptional({ empty_value: isFilled }),
+    fill_config: optionalKeys(fillConfigList),
+  }
+}

@@ -1,0 +1,160 @@
+import { drawingSpecs } from '#office/drawing/drawing-specs.ts'
+import type { StrokeConfig } from '#office/drawing/geometry/path-config.ts'
+import { shapeGeometries } from '#office/drawing/geometry/shape-geometries.ts'
+import type { DrawnPath, ShapeGeometry } from '#office/drawing/geometry/shape-geometry.ts'
+import type { AttrMap } from '#office/model/attrs/attr-values.ts'
+import type { Node } from '#office/model/nodes/node.ts'
+import type { RenderAttrs, RenderSpec } from '#office/model/rendering/render-spec.ts'
+import type { RenderOptions } from '#office/model/schema/render-options.ts'
+import type { StateMap } from '#office/model/state/state-map.ts'
+import type { PageSides, PageSize } from '#office/schema/node-state.ts'
+import { svgElementState } from '../floating/floating-state.ts'
+import { type OutlinePaint, setPaint, setShapeData, takeSize } from '../floating/outline.ts'
+import {
+  type ObjectHighlight,
+  removeHighlight,
+  sameSpacing,
+  showHighlight,
+} from '../highlights/outline-highlight.ts'
+import { registerUpdates } from '../state/register-updates.ts'
+import { fillConfigList, strokeAttrs, strokeConfigList } from './paint-attrs.ts'
+import { SlideTypeBase } from './slide-type-base.ts'
+
+const svgElementAttrs = strokeAttrs(false)
+
+/** What a box draws. Its SVG has three groups: for highlights, for the drawing, and to take the pointer. */
+export class SvgElementType extends SlideTypeBase {
+  get isSvgElement(): boolean {
+    return true
+  }
+
+  /** Lines may be tied to its outline. */
+  get lineConnectable(): boolean {
+    return true
+  }
+
+  get strokeConfigList(): readonly string[] {
+    return strokeConfigList
+  }
+
+  get fillConfigList(): readonly string[] {
+    return fillConfigList
+  }
+
+  override get attrs(): AttrMap {
+    return svgElementAttrs
+  }
+
+  override registerSelfLocalAttrsUpdateMap(map: StateMap): void {
+    map.register(map.FROM_PARENT, this.name, 'set_size', 'isFloatingObject', takeSize)
+    registerUpdates(map, this, {
+      SELF_START: {
+        set_geometry: node => node.setState('geometry', this.getGeometry(node)),
+        set_path_config: node => setPaint(node, () => this.computePaint(node)),
+        set_shape_data: setShapeData,
+      },
+    })
+  }
+
+  /** What the attributes say of the outline, and of what is inside it. */
+  computePaint(node: Node): OutlinePaint {
+    return {
+      stroke: node.getAttrValue<boolean>('stroke') === true,
+      stroke_config: node.attrs.stroke_config as StrokeConfig | undefined,
+      fill: false,
+    }
+  }
+
+  getGeometry(_node?: Node): ShapeGeometry {
+    return shapeGeometries.get('rect')!
+  }
+
+  getSvgDOM(dom: Element): Element | null {
+    return dom.firstElementChild
+  }
+
+  getBorderGroupDOM(dom: Element): Element | null {
+    return this.getSvgDOM(dom)?.children[0] ?? null
+  }
+
+  getBodyGroupDOM(dom: Element): Element | null {
+    return this.getSvgDOM(dom)?.children[1] ?? null
+  }
+
+  getTriggerGroupDOM(dom: Element): Element | null {
+    return this.getSvgDOM(dom)?.children[2] ?? null
+  }
+
+  getCustomizeColors(node: Node): readonly string[] {
+    const { fill, stroke } = svgElementState(node).path_config ?? {}
+    return [fill, stroke].filter(color => color !== undefined)
+  }
+
+  getHighlightSize(node: Node): PageSize {
+    const { width = 0, height = 0 } = svgElementState(node)
+    return { width, height }
+  }
+
+  getHighlightSpacing(node: Node): PageSides {
+    const strokeWidth = Number(svgElementState(node).path_config?.['stroke-width'] ?? 0)
+    return sameSpacing(1.5 + strokeWidth / 2)
+  }
+
+  showHighlight(node: Node, highlight: ObjectHighlight): void {
+    const group = node.dom && this.getBorderGroupDOM(node.dom)
+    const box = { size: this.getHighlightSize(node), spacing: this.getHighlightSpacing(node) }
+    if (group) showHighlight(group, node.dom!, highlight, box)
+  }
+
+  removeHighlight({ dom }: Node, highlight: ObjectHighlight): void {
+    const group = dom && this.getBorderGroupDOM(dom)
+    if (group) removeHighlight(group, dom, highlight)
+  }
+
+  /** The outline as it is, without what the kind of element adds to it. */
+  getRawPaths(node: Node): readonly DrawnPath[] {
+    return svgElementState(node).geometryInfo?.getRawPaths() ?? []
+  }
+
+  /** SVG attributes of the outline and what is inside it. */
+  getPaint(node: Node): Readonly<Record<string, unknown>> {
+    return { ...svgElementState(node).path_config }
+  }
+
+  renderBody(_node: Node): RenderSpec {
+    return drawingSpecs.createGroup()
+  }
+
+  renderTrigger(node: Node): RenderSpec {
+    return drawingSpecs.createTriggerGroup(this.getPaint(node), this.getRawPaths(node))
+  }
+
+  renderStroke(node: Node): RenderSpec {
+    return drawingSpecs.createStrokeGroup(this.getPaint(node), this.getRawPaths(node))
+  }
+
+  renderSvg(node: Node): RenderSpec {
+    const { width = 0, height = 0 } = svgElementState(node)
+    return drawingSpecs.createSvg(
+      width,
+      height,
+      drawingSpecs.createGroup(),
+      this.renderBody(node),
+      this.renderTrigger(node),
+    )
+  }
+
+  renderFrameAttrs(node: Node, options: RenderOptions): RenderAttrs {
+    return this.renderAttrs({ inline_style: frameStyle(node) }, node, options)
+  }
+
+  override toRenderDOM(node: Node, options: RenderOptions): RenderSpec {
+    return ['div', this.renderFrameAttrs(node, options), this.renderSvg(node)]
+  }
+}
+
+/** The element covers its box. */
+export function frameStyle(node: Node): Record<string, string> {
+  const { width = 0, height = 0 } = svgElementState(node)
+  return { position: 'absolute', width: `${width}px`, height: `${height}px` }
+}

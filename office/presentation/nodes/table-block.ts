@@ -1,0 +1,82 @@
+import { drawingSpecs } from '#office/drawing/drawing-specs.ts'
+import type { Node } from '#office/model/nodes/node.ts'
+import { contentHole, type RenderSpec } from '#office/model/rendering/render-spec.ts'
+import type { RenderOptions } from '#office/model/schema/render-options.ts'
+import type { PageSize } from '#office/schema/node-state.ts'
+import {
+  type ObjectHighlight,
+  sameSpacing,
+  wrappedHighlight,
+} from '../highlights/outline-highlight.ts'
+import type { SlideTableType } from './tables.ts'
+import { AbstractTextBlockType } from './text-blocks.ts'
+
+/** Holds the table of a table box, and the lists of its cells. */
+export class TableBlockType extends AbstractTextBlockType {
+  get isTableBlock(): boolean {
+    return true
+  }
+
+  override getIndicatorWrapperDOM(dom: Element): Element | null {
+    return dom.lastElementChild
+  }
+
+  getHighlightSvgWrapperDOM(dom: Element): Element | null {
+    return dom.children[0] ?? null
+  }
+
+  getEditableAreaDOM(dom: Element): Element | null {
+    return dom.children[1] ?? null
+  }
+
+  getTableDOM(dom: Element): Element | null {
+    return this.getEditableAreaDOM(dom)?.firstElementChild ?? null
+  }
+
+  getHighlightSize(node: Node): PageSize {
+    const table = node.child(0)
+    return (table.type as SlideTableType).getTableSize(table)
+  }
+
+  showHighlight(node: Node, highlight: ObjectHighlight): void {
+    const wrapper = node.dom && this.getHighlightSvgWrapperDOM(node.dom)
+    const box = { size: this.getHighlightSize(node), spacing: sameSpacing(2) }
+    if (wrapper) wrappedHighlight.show(wrapper, highlight, box)
+  }
+
+  removeHighlight({ dom }: Node, highlight: ObjectHighlight): void {
+    const wrapper = dom && this.getHighlightSvgWrapperDOM(dom)
+    if (wrapper) wrappedHighlight.remove(wrapper, highlight)
+  }
+
+  displayHighlight(node: Node): void {
+    this.#setHighlightDisplay(node, '')
+  }
+
+  hideHighlight(node: Node): void {
+    this.#setHighlightDisplay(node, 'none')
+  }
+
+  #setHighlightDisplay({ dom }: Node, display: string): void {
+    const wrapper = dom && this.getHighlightSvgWrapperDOM(dom)
+    if (wrapper) (wrapper as HTMLElement).style.display = display
+  }
+
+  override toRenderDOM(node: Node, options: RenderOptions): RenderSpec {
+    const attrs = {
+      class: 'orli-o-slide-text-block',
+      inline_style: { position: 'absolute', width: '100%', height: '100%' },
+    }
+    const content = {
+      class: `${this.className}-content`,
+      inline_style: { position: 'absolute', 'pointer-events': 'auto' },
+    }
+    return [
+      'div',
+      this.renderAttrs(attrs, node, options),
+      ['div'],
+      ['div', content, contentHole],
+      drawingSpecs.createIndicatorWrapper(0, 0),
+    ]
+  }
+}

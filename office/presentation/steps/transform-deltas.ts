@@ -1,0 +1,200 @@
+import { type MatrixArray, MatrixUtil } from '#office/drawing/math/matrix-util.ts'
+import { invertPoint, isPointAt, negatePoint, type Point } from '#office/drawing/math/point.ts'
+import {
+  copyTransform,
+  type PartialTransform,
+  type TransformRecord,
+} from '#office/drawing/math/transform-record.ts'
+import { TransformUtil } from '#office/drawing/math/transform-util.ts'
+import { TransformDelta } from '#office/model/maps/transform-delta.ts'
+
+// What a step does to the places of objects beside the one that it is about. A later step that puts one of
+// them somewhere is mapped through it.
+
+/** An object's place on the slide. */
+export interface Placement {
+  readonly transform?: PartialTransform | null
+  readonly matrix?: MatrixArray | null
+}
+
+/** What deltas act on: a place as a step stores it, and by how much the object was scaled since. */
+export class ScaledTransform {
+  trans: TransformRecord | null | undefined
+  scale: Point
+
+  constructor(trans?: PartialTransform | null, scale?: Point | null) {
+    this.trans = copyTransform(trans) as TransformRecord | null | undefined
+    this.scale = { x: scale?.x ?? 1, y: scale?.y ?? 1 }
+  }
+}
+
+const unscaled: Point = { x: 1, y: 1 }
+
+abstract class PlaceDelta extends TransformDelta<TransformRecord, ScaledTransform> {
+  override applyResult(record: ScaledTransform, options?: object): ScaledTransform {
+    if (record.trans) record.trans = this.apply(record.trans, options)
+    return record
+  }
+}
+
+/** A group that was fitted to its members: its origin moved along its own axes, and its size changed. */
+export class MoveSizeDelta extends PlaceDelta {
+  constructor(
+    readonly move_offset: Point,
+    readonly size_offset: Point,
+  ) {
+    super()
+  }
+
+  override invert(): MoveSizeDelta {
+    return new MoveSizeDelta(negatePoint(this.move_offset), negatePoint(this.size_offset))
+  }
+
+  get isMove(): boolean {
+    return !isPointAt(this.move_offset, 0)
+  }
+
+  /** In the object's own frame. */
+  getTransform({ width, height }: TransformRecord, scale = unscaled): PartialTransform {
+    return {
+      left: this.move_offset.x * scale.x,
+      top: this.move_offset.y * scale.y,
+      width: Math.abs(width) + this.size_offset.x * scale.x,
+      height: Math.abs(height) + this.size_offset.y * scale.y,
+    }
+  }
+
+  override apply(trans: TransformRecord, options?: { readonly scale?: Point }): TransformRecord {
+    const change = this.getTransform(trans, options?.scale)
+    return this.isMove ? TransformUtil.merge(trans, change) : TransformUtil.add(trans, change)
+  }
+
+  override applyResult(record: ScaledTransform): ScaledTransform {
+    return super.applyResult(record, { scale: record.scale })
+  }
+}
+
+/** A member of such a group, which stays where it is on the slide. */
+export class MoveDelta extends PlaceDelta {
+  constructor(readonly move_offset: Point) {
+    super()
+  }
+
+  override invert(): MoveDelta {
+    return new MoveDelta(negatePoint(this.move_offset))
+  }
+
+  override apply(trans: TransformRecord): TransformRecord {
+    return TransformUtil.translate(trans, this.move_offset.x, this.move_offset.y)
+  }
+}
+
+/** A group that was scaled itself: the step that did it says where it is. */
+export class ScaleFactorDelta extends PlaceDelta {
+  constructor(readonly scale: Point) {
+    super()
+  }
+
+  override invert(): ScaleFactorDelta {
+    return new ScaleFactorDelta(invertPoint(this.scale))
+  }
+
+  override apply(trans: TransformRecord): TransformRecord {
+    return trans
+  }
+
+  override applyResult(record: ScaledTransform): ScaledTransform {
+    record.scale = { x: record.scale.x * this.scale.x, y: record.scale.y * this.scale.y }
+    return record
+  }
+}
+
+interface ScaledPlaces {
+  readonly ori_final_trans: TransformRecord
+  readonly ori_final_matrix: MatrixArray
+  readonly new_final_trans: TransformRecord
+  readonly new_final_matrix: MatrixArray
+  readonly trans: TransformRecord
+}
+
+/** A member of a group that was scaled, along the axes of that group and from its top left corner. */
+export class ScaleDelta extends PlaceDelta {
+  readonly matrix: MatrixArray
+  readonly parent_new_final_trans: PartialTransform
+  readonly parent_new_final_matrix: MatrixArray
+
+  constructor(
+    readonly scale: Point,
+    /** of the scaled group */
+    readonly ref_final_trans: PartialTransform,
+    readonly ref_final_matrix: MatrixArray,
+    readonly parent_ori_final_trans: PartialTransform,
+    readonly parent_ori_final_matrix: MatrixArray,
+    parent_new_final_trans?: PartialTransform,
+    parent_new_final_matrix?: MatrixArray,
+  ) {
+    super()
+    this.matrix = TransformUtil.getScaleAppliedMatrix(scale, ref_final_matrix)
+    this.parent_new_final_trans =
+      parent_new_final_trans ??
+      TransformUtil.applyMatrix(this.matrix, parent_ori_final_trans, parent_ori_final_matrix)
+    this.parent_new_final_matrix =
+      parent_new_final_matrix ?? MatrixUtil.fromTransform(this.parent_new_final_trans)
+  }
+
+  override invert(): ScaleDelta {
+    return new ScaleDelta(
+      invertPoint(this.scale),
+      this.ref_final_trans,
+      this.ref_final_matrix,
+      this.parent_ori_final_trans,
+      this.parent_ori_final_matrix,
+    )
+  }
+
+  /** `known`: the object's place on the slide before the step, if it is at hand. */
+  applyWithInfo(trans: PartialTransform, known: Placement = {}): ScaledPlaces {
+    const oldPlace =
+      known.transform ??
+      TransformUtil.merge(this.parent_ori_final_trans, trans, this.parent_ori_final_matrix)
+    const oldMatrix = known.matrix ?? MatrixUtil.fromTransform(oldPlace)
+    const newPlace = TransformUtil.applyMatrix(this.matrix, oldPlace, oldMatrix)
+    const newMatrix = MatrixUtil.fromTransform(newPlace)
+    return {
+      ori_final_trans: oldPlace as TransformRecord,
+      ori_final_matrix: oldMatrix,
+      new_final_trans: newPlace,
+      new_final_matrix: newMatrix,
+      trans: TransformUtil.split(
+        this.parent_new_final_trans,
+        newPlace,
+        this.parent_new_final_matrix,
+        newMatrix,
+      ),
+    }
+  }
+
+  override apply(trans: TransformRecord, known?: Placement): TransformRecord {
+    return this.applyWithInfo(trans, known).trans
+  }
+}
+
+/** An object that stays where it is on the slide, but in another group or in none. */
+export class ParentChangeDelta extends PlaceDelta {
+  constructor(
+    readonly parentBefore: Placement,
+    readonly parentAfter: Placement,
+  ) {
+    super()
+  }
+
+  override invert(): ParentChangeDelta {
+    return new ParentChangeDelta(this.parentAfter, this.parentBefore)
+  }
+
+  override apply(trans: TransformRecord): TransformRecord {
+    const { parentBefore: before, parentAfter: after } = this
+    const place = TransformUtil.merge(before.transform, trans, before.matrix)
+    return TransformUtil.split(after.transform, place, after.matrix)
+  }
+}

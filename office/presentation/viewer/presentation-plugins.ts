@@ -1,0 +1,43 @@
+import { PresentationLineBreakerPlugin } from '#office/layout/lines/line-breaker-plugin.ts'
+import { ScrollPlugin } from '#office/layout/viewer/scroll/scroll-plugin.ts'
+import { ZoomPlugin } from '#office/layout/viewer/zoom-plugin.ts'
+import { PluginSpec } from '#office/view/core/plugin-host/plugin-spec.ts'
+import { PresentationChartPlugin } from '#office/view/plugins/chart.ts'
+import { PresentationDomPosPlugin } from '#office/view/plugins/dompos/presentation-dom-pos-plugin.ts'
+import { PresentationDrawPlugin } from '#office/view/plugins/draw.ts'
+import { FontPlugin } from '#office/view/plugins/font.ts'
+import { HiddenRegionPlugin } from '#office/view/plugins/hidden-region.ts'
+import { ImageLoaderPlugin } from '#office/view/plugins/image-loader.ts'
+import { PresentationLinePlugin } from '#office/view/plugins/line.ts'
+import { ListPlugin } from '#office/view/plugins/list.ts'
+import { TablePlugin } from '#office/view/plugins/table.ts'
+import { PresentationTextBoxPlugin } from '#office/view/plugins/text-box.ts'
+import { SlideIndicatorPlugin } from '../highlights/slide-indicators.ts'
+import { SlideClonePlugin } from './slide-clone-plugin.ts'
+import { SlideImagePlugin } from './slide-image-plugin.ts'
+import { SlideLinkPlugin } from './slide-link-plugin.ts'
+import { SlideViewerPlugin } from './slide-viewer-plugin.ts'
+
+const imageFill = '#F6F8FA'
+
+/** All that a view of slides is made of. Each plugin needs some of those before it. */
+export const presentationPlugins: readonly PluginSpec[] = [
+  new PluginSpec(HiddenRegionPlugin),
+  new PluginSpec(ImageLoaderPlugin),
+  new PluginSpec(PresentationDrawPlugin),
+  new PluginSpec(PresentationDomPosPlugin),
+  new PluginSpec(FontPlugin),
+  new PluginSpec(SlideLinkPlugin),
+  new PluginSpec(ListPlugin),
+  new PluginSpec(TablePlugin),
+  new PluginSpec(SlideImagePlugin, { loadingImageFill: imageFill, fallbackImageFill: imageFill }),
+  new PluginSpec(PresentationChartPlugin),
+  new PluginSpec(PresentationTextBoxPlugin),
+  new PluginSpec(PresentationLinePlugin),
+  new PluginSpec(PresentationLineBreakerPlugin),
+  new PluginSpec(ScrollPlugin),
+  new PluginSpec(ZoomPlugin, { defaultLevel: 'fit', maxValue: 16 }),
+  new PluginSpec(SlideIndicatorPlugin),
+  new PluginSpec(SlideClonePlugin),
+  new PluginSpec(SlideViewerPlugin),
+]

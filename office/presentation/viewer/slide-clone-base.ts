@@ -1,0 +1,76 @@
+import { cleanClone } from '#office/layout/viewer/clean-clone.ts'
+import { svgNS } from '#office/model/dom/node-kinds.ts'
+import type { Node } from '#office/model/nodes/node.ts'
+import { EditorPlugin } from '#office/view/core/plugin-host/editor-plugin.ts'
+import type { LinkPlugin } from '#office/view/plugins/link.ts'
+import { isAnchor, setLinkTarget } from '#office/view/plugins/link-anchor.ts'
+
+/** Shared by all views of the page: their copies may stand side by side. */
+let temporaryIdCount = 0
+
+/** What of an element refers to another one of its drawing by id. */
+const references = { pattern: 'fill', clipPath: 'clip-path' } as const
+
+/** Makes copies of drawn elements that stand by themselves. */
+export class SlideCloneBase extends EditorPlugin {
+  static override readonly pluginDependency: readonly string[] = ['image_loader']
+
+  getNodeDom(node: Node): HTMLElement {
+    if (!node.dom) {
+      throw new Error(`There is no corresponding dom of given node ${node.type.name}.`)
+    }
+    return node.dom as HTMLElement
+  }
+
+  /** Gives the new value. */
+  changeId(element: Element, name = 'id'): string {
+    const id = `${element.getAttribute(name) ?? ''}-orli-temp-${temporaryIdCount++}`
+    element.setAttribute(name, id)
+    return id
+  }
+
+  /** Otherwise the copy would be filled and cut out by parts of the original, which may be hidden. */
+  protected renewIds(copy: Element): void {
+    for (const [tag, attribute] of Object.entries(references)) {
+      for (const target of copy.querySelectorAll(tag)) {
+        const old = `url(#${target.id})`
+        const renewed = `url(#${this.changeId(target)})`
+        const drawing = target.parentElement?.parentElement
+        for (const user of drawing?.querySelectorAll(`[${attribute}]`) ?? []) {
+          if (user.getAttribute(attribute) === old) user.setAttribute(attribute, renewed)
+        }
+      }
+    }
+  }
+
+  protected loadImage(copy: Element): void {
+    cleanClone(this.pm, copy)
+  }
+
+  protected applyLinkHref(copy: Element): void {
+    const link = this.pm.getPlugin<LinkPlugin>('link')
+    for (const anchor of copy.querySelectorAll('a[orlihref]')) {
+      const href = link?.parseLinkValue(anchor.getAttribute('orlihref')!).href
+      if (href && isAnchor(anchor)) setLinkTarget(anchor, href)
+    }
+    for (const box of [copy, ...copy.querySelectorAll('[data-orli-link]')]) {
+      const href = box.getAttribute('data-orli-link')
+      const svg = href && box.querySelector('svg')
+      if (svg) linkDrawing(svg, href)
+    }
+  }
+}
+
+/** The link takes in all that is drawn. The invisible edges that widen thin lines would reach too far in a copy. */
+function linkDrawing(svg: SVGElement, href: string): void {
+  const anchor = svg.ownerDocument.createElementNS(svgNS, 'a')
+  anchor.setAttribute('href', href)
+  anchor.setAttribute('target', '_blank')
+  anchor.setAttribute('rel', 'noreferrer noopener')
+  anchor.append(...svg.childNodes)
+  svg.append(anchor)
+  for (const edge of svg.querySelectorAll('.orli-o-slide-pm-svg-element-trigger')) {
+    const width = Number.parseInt(edge.getAttribute('stroke-width') ?? '', 10)
+    if (width) edge.setAttribute('stroke-width', String(width / 2))
+  }
+}

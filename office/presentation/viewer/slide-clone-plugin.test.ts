@@ -1,0 +1,57 @@
+import { expect, it } from 'vitest'
+import type { NodeJson } from '#office/model/nodes/node-json.ts'
+import { holder, presentationOf, shapeBox } from '../testing/presentation-of.ts'
+import type { SlideClonePlugin } from './slide-clone-plugin.ts'
+import { openSlides } from './testing/open-slides.ts'
+
+const box = (left: number, orlilink?: string): NodeJson => {
+  const made = shapeBox({ left, top: 0, width: 10, height: 10 })
+  return orlilink ? { ...made, attrs: { ...made.attrs, orlilink } } : made
+}
+
+async function openClones() {
+  const doc = presentationOf({
+    master: { objects: [holder('master', 'body'), box(1)] },
+    layout: { objects: [box(2, '#jump=nextslide')] },
+    slide: { objects: [box(3)] },
+  })
+  const { view } = await openSlides({ doc })
+  return view.getPlugin<SlideClonePlugin>('slide_clone')!
+}
+
+const leftOf = (element: Element) => (element as HTMLElement).style.transform.split(', ')[4]
+
+it('copies a whole slide with what shows behind it', async () => {
+  const clones = await openClones()
+  const options = { includingBackgroundFloatings: true, applySlideId: true }
+  const slide = await clones.cloneSlide(0, options)
+  expect(slide!.id).toBe('s0')
+  expect([...slide!.querySelectorAll('.orli-o-slide-shape-box')].map(leftOf)).toEqual([
+    '1',
+    '2',
+    '3',
+  ])
+  expect((await clones.cloneSlide(0))!.id).toBe('')
+  expect(await clones.cloneSlide(1)).toBeUndefined()
+  expect(await clones.cloneMasterLayoutFloatingsAt(1)).toBeUndefined()
+})
+
+it('keeps as many paragraphs of a placeholder as are asked for', async () => {
+  const clones = await openClones()
+  const count = async (limitHolderParagraphCount: number) => {
+    const objects = await clones.cloneMasterFloatings('m', { limitHolderParagraphCount })
+    return objects!.querySelectorAll('.orli-o-doc-pm-holder-paragraph').length
+  }
+  expect([await count(2), await count(0), await count(-1)]).toEqual([2, 0, 9])
+})
+
+it('makes links of drawings that stand outside the slides', async () => {
+  const clones = await openClones()
+  const objects = await clones.cloneLayoutFloatings('m', 'l', { applyLinkHref: true })
+  const anchor = objects!.querySelector('svg > a')!
+  expect([anchor.getAttribute('href'), anchor.getAttribute('target')]).toEqual([
+    '#jump=nextslide',
+    '_blank',
+  ])
+  expect(anchor.querySelector('path')).not.toBeNull()
+})

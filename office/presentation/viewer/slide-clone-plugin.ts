@@ -1,0 +1,237 @@
+import type { Node } from '#office/model/nodes/node.ts'
+import type { AbstractSlideNode } from '../slides/abstract-slide-node.ts'
+import type { PresentationRootNode } from '../slides/presentation-root-node.ts'
+import { SlideCloneBase } from './slide-clone-base.ts'
+
+type Id = string | null | undefined
+
+export interface SlideCloneOptions {
+  /** of what is drawn now, not after the next flush */
+  readonly immediate?: boolean
+  /** without placeholders: only what shows behind every slide */
+  readonly onlyBackgroundFloatings?: boolean
+  /** for copies of layouts and slides: with what shows behind them */
+  readonly includingBackgroundFloatings?: boolean
+  readonly applyLinkHref?: boolean
+  /** gives the copy the slide's id */
+  readonly applySlideId?: boolean
+  /** how many paragraphs placeholders keep */
+  readonly limitHolderParagraphCount?: number
+}
+
+const immediately = { immediate: true }
+
+/** The type of a video knows where its buttons are. */
+interface VideoType {
+  getActionButtonGroupDOM(element: Element): Element | null
+}
+
+/**
+ * Copies slides, layouts and masters, or the objects on them. The copies are plain elements that don't follow
+ * later changes. What can't be found gives nothing.
+ */
+export class SlideClonePlugin extends SlideCloneBase {
+  static override readonly pluginName = 'slide_clone'
+  static override readonly pluginDependency = ['image_loader', 'image', 'draw']
+
+  // The objects of a master, a layout or a slide
+
+  async cloneMasterFloatings(masterId?: Id, options: SlideCloneOptions = {}) {
+    await this.waitReady(options)
+    return this.#cloneFloatingsOf(this.#root.getMasterNode(masterId), options)
+  }
+
+  async cloneLayoutFloatings(masterId?: Id, layoutId?: Id, options: SlideCloneOptions = {}) {
+    await this.waitReady(options)
+    return this.#cloneFloatingsOf(this.#findLayout(masterId, layoutId), options)
+  }
+
+  async cloneSlideFloatings(index: number, options: SlideCloneOptions = {}) {
+    await this.waitReady(options)
+    return this.#cloneFloatingsOf(this.#root.getSlideNode(index), options)
+  }
+
+  /** The master's come first, because they lie further behind. */
+  async cloneMasterLayoutFloatings(
+    masterId?: Id,
+    layoutId?: Id,
+    options: SlideCloneOptions = {},
+  ): Promise<DocumentFragment | undefined> {
+    await this.waitReady(options)
+    const now = { ...options, ...immediately }
+    const [master, layout] = await Promise.all([
+      this.cloneMasterFloatings(masterId, now),
+      this.cloneLayoutFloatings(masterId, layoutId, now),
+    ])
+    return this.#join(master, layout)
+  }
+
+  /** What shows behind a slide. */
+  async cloneMasterLayoutFloatingsAt(
+    index: number,
+    options?: SlideCloneOptions,
+  ): Promise<DocumentFragment | undefined> {
+    const slide = this.#root.getSlideNode(index)
+    if (!slide) return undefined
+    const masterId = slide.getState<string>('master_id')
+    const layoutId = slide.getState<string>('layout_id')
+    return this.cloneMasterLayoutFloatings(masterId, layoutId, options)
+  }
+
+  async cloneFloatings(
+    slide: AbstractSlideNode,
+    options: SlideCloneOptions = {},
+  ): Promise<DocumentFragment> {
+    const isWanted = options.onlyBackgroundFloatings
+      ? (object: Node) => !object.is('MasterModeHolder')
+      : () => true
+    return this.doCloneFloatings(slide, isWanted, options)
+  }
+
+  doCloneFloatings(
+    slide: AbstractSlideNode,
+    isWanted: (object: Node) => boolean,
+    options: SlideCloneOptions,
+  ): DocumentFragment {
+    const fragment = this.pm.root.createDocumentFragment()
+    slide.forEachTopFloating(object => {
+      if (!object.dom || !isWanted(object)) return
+      fragment.append(this.#cloneFloating(object, object.dom, options))
+    })
+    return fragment
+  }
+
+  #cloneFloating(object: Node, element: Element, options: SlideCloneOptions): Element {
+    const copy = element.cloneNode(true) as Element
+    const { limitHolderParagraphCount: limit, applyLinkHref } = options
+    if (limit !== undefined && object.is('MasterModeHolder')) limitParagraphs(copy, limit)
+    if (object.is('VideoBox')) removeVideoButtons(object, copy)
+    this.renewIds(copy)
+    this.loadImage(copy)
+    if (applyLinkHref) this.applyLinkHref(copy)
+    return copy
+  }
+
+  // Whole masters, layouts and slides
+
+  async cloneMaster(masterId?: Id, options: SlideCloneOptions = {}) {
+    await this.waitReady(options)
+    return this.#cloneWhole(this.#root.getMasterNode(masterId), options)
+  }
+
+  async cloneLayout(masterId?: Id, layoutId?: Id, options: SlideCloneOptions = {}) {
+    await this.waitReady(options)
+    return this.#cloneWhole(this.#findLayout(masterId, layoutId), options, behind =>
+      this.cloneMasterFloatings(masterId, behind),
+    )
+  }
+
+  async cloneSlide(index: number, options: SlideCloneOptions = {}) {
+    await this.waitReady(options)
+    return this.#cloneWhole(this.#root.getSlideNode(index), options, behind =>
+      this.cloneMasterLayoutFloatingsAt(index, behind),
+    )
+  }
+
+  async #cloneWhole(
+    slide: AbstractSlideNode | undefined,
+    options: SlideCloneOptions,
+    cloneBackground?: (options: SlideCloneOptions) => Promise<DocumentFragment | undefined>,
+  ): Promise<HTMLElement | undefined> {
+    if (!slide) return undefined
+    const now = { ...options, ...immediately }
+    const [copy, behind, own] = await Promise.all([
+      this.cloneBaseSlide(slide, now),
+      options.includingBackgroundFloatings
+        ? cloneBackground?.({ ...now, onlyBackgroundFloatings: true })
+        : undefined,
+      this.cloneFloatings(slide, now),
+    ])
+    return this.combineSlideAndFloatings(copy, this.#join(behind, own))
+  }
+
+  /** Without its objects. */
+  async cloneBaseSlide(
+    slide: AbstractSlideNode,
+    { applySlideId }: SlideCloneOptions = {},
+  ): Promise<HTMLElement> {
+    const copy = this.getNodeDom(slide).cloneNode() as HTMLElement
+    const id = slide.getAttrValue<string>('id')
+    copy.removeAttribute('id')
+    if (applySlideId && id) copy.id = id
+    copy.append(this.cloneSlideBackground(slide), this.cloneSlideContentContainer(slide))
+    return copy
+  }
+
+  cloneSlideBackground(slide: AbstractSlideNode): HTMLElement {
+    const copy = this.getNodeDom(slide.getBackgroundNode()).cloneNode(true) as HTMLElement
+    clearTransform(copy)
+    this.loadImage(copy)
+    return copy
+  }
+
+  cloneSlideContentContainer(slide: AbstractSlideNode): HTMLElement {
+    const container = this.getNodeDom(slide.getContentContainerNode())
+    const copy = container.cloneNode() as HTMLElement
+    clearTransform(copy)
+    const inner = container.firstElementChild?.cloneNode() as HTMLElement | undefined
+    if (inner) {
+      inner.style.overflow = 'hidden'
+      copy.append(inner)
+    }
+    return copy
+  }
+
+  combineSlideAndFloatings(copy: HTMLElement, floatings?: DocumentFragment): HTMLElement {
+    if (floatings) copy.lastElementChild?.firstElementChild?.append(floatings)
+    return copy
+  }
+
+  // Helpers
+
+  /** Changes that are still to be drawn belong into the copy. */
+  async waitReady({ immediate }: SlideCloneOptions): Promise<void> {
+    if (!immediate) await this.pm.nextTick()
+  }
+
+  get #root(): PresentationRootNode {
+    return this.pm.doc as PresentationRootNode
+  }
+
+  #findLayout(masterId: Id, layoutId: Id): AbstractSlideNode | undefined {
+    return this.#root.getLayoutNode(masterId, layoutId) as AbstractSlideNode | undefined
+  }
+
+  async #cloneFloatingsOf(
+    slide: AbstractSlideNode | undefined,
+    options: SlideCloneOptions,
+  ): Promise<DocumentFragment | undefined> {
+    return slide && this.cloneFloatings(slide, options)
+  }
+
+  #join(...fragments: readonly (DocumentFragment | undefined)[]): DocumentFragment | undefined {
+    const present = fragments.filter(fragment => fragment !== undefined)
+    const [first, ...others] = present
+    first?.append(...others)
+    return first
+  }
+}
+
+function clearTransform({ style }: HTMLElement): void {
+  style.transform = ''
+  style.transformOrigin = ''
+}
+
+function limitParagraphs(copy: Element, limit: number): void {
+  const first = copy.querySelector('.orli-o-doc-pm-holder-paragraph')
+  const rows = first?.parentElement?.parentElement
+  if (!rows || limit < 0) return
+  for (const row of [...rows.children].slice(limit)) row.remove()
+}
+
+function removeVideoButtons(box: Node, copy: Element): void {
+  const type = box.firstChild?.type as unknown as VideoType | undefined
+  for (const video of copy.querySelectorAll('.orli-o-slide-video')) {
+    type?.getActionButtonGroupDOM(video)?.replaceChildren()
+  }
+}

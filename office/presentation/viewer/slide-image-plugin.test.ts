@@ -1,0 +1,50 @@
+import { expect, it, vi } from 'vitest'
+import type { AttrValues } from '#office/model/attrs/attr-values.ts'
+import type { NodeJson } from '#office/model/nodes/node-json.ts'
+import { presentationOf, shapeBox } from '../testing/presentation-of.ts'
+import { openSlides } from './testing/open-slides.ts'
+
+const pixel = 'data:image/svg+xml,<svg xmlns="http://www.w3.org/2000/svg" />'
+const transform = { left: 0, top: 0, width: 40, height: 40 }
+
+const picture = (attrs: AttrValues): NodeJson => ({
+  type: 'image_box',
+  attrs: { transform },
+  content: [{ type: 'image', attrs }],
+})
+
+it('asks for the pictures of a slide when it comes near the view', async () => {
+  const requested: string[] = []
+  const requestImageUrl = (id: string) => {
+    requested.push(id)
+    return pixel
+  }
+  const far = Array.from({ length: 20 }, (_, i) => ({
+    objects: [picture({ file_id: `far${i}` })],
+  }))
+  const fill = { fill_config: { fill: 'fill' } }
+  const first = {
+    background: { file_id: 'back' },
+    objects: [
+      picture({ file_id: 'file_id:shown' }),
+      picture({ file_id: 'hidden', ref: 'upload' }),
+      shapeBox(transform, fill),
+      shapeBox(transform, { fill_config: { fill: '#ff0000' } }),
+    ],
+  }
+  const { slides } = await openSlides({
+    doc: presentationOf({ slide: first }, ...far),
+    pluginConfigs: { image: { requestImageUrl } },
+  })
+  const images = () =>
+    [...slides[0]!.querySelectorAll('image')].map(el => el.getAttribute('xlink:href'))
+  await expect.poll(() => new Set(requested)).toContain('back')
+  expect(requested).toEqual(expect.arrayContaining(['shown', 'fill', 'back']))
+  expect(requested).not.toContain('hidden')
+  expect(requested).not.toContain('far19')
+  await expect.poll(() => images().filter(url => url === pixel)).toHaveLength(2)
+
+  slides.at(-1)!.scrollIntoView()
+  await vi.waitFor(() => expect(requested).toContain('far19'))
+  expect(requested).not.toContain('far10')
+})

@@ -1,0 +1,134 @@
+import type { ScrollPlugin } from '#office/layout/viewer/scroll/scroll-plugin.ts'
+import { createHTMLImageElement } from '#office/model/dom/canvas.ts'
+import { svgNS } from '#office/model/dom/node-kinds.ts'
+import type { Node } from '#office/model/nodes/node.ts'
+import type { DomRenderPass } from '#office/model/rendering/dom-render-pass.ts'
+import { ImagePlugin, type ImageRequestOptions } from '#office/view/plugins/image.ts'
+import type { ImageKind } from '#office/view/plugins/image-loader.ts'
+import { NearSlides } from './near-slides.ts'
+
+/** Types of pictures and shapes know their parts. */
+interface PictureType {
+  getImageDOM(element: Element): Element | null
+  getBodyGroupDOM(element: Element): Element | null
+}
+
+interface PathConfig {
+  readonly fill?: string
+}
+
+const fileIdPrefix = 'file_id:'
+
+/**
+ * The pictures of slides: those that stand by themselves, those that fill shapes, and backgrounds. A deck may
+ * hold hundreds of megabytes of them, so a viewer asks for those of a slide when it comes near the view.
+ */
+export class SlideImagePlugin extends ImagePlugin {
+  #near: NearSlides | undefined
+
+  override bindEvents(): void {
+    super.bindEvents()
+    const { draw } = this
+    this.bindEvent(draw, 'render', this.onImageDrawRender, this, { checker: 'Image' })
+    this.bindEvent(draw, 'render', this.onShapeDrawRender, this, { checker: 'AbstractShape' })
+    this.bindEvent(draw, 'render', this.onBackgroundDrawRender, this, { checker: 'Background' })
+    if (draw.getDrawTarget() === 'viewer') this.#loadNearSlides()
+  }
+
+  #loadNearSlides(): void {
+    const scroll = this.pm.getPlugin<ScrollPlugin>('scroll')
+    const scroller = scroll?.getDefaultScrollerInfo().dom ?? this.pm.root.body
+    const load = (slide: Element) => void this.imageLoader.loadDescendant(slide)
+    const near = new NearSlides(scroller, load)
+    this.#near = near
+    this.monStopper(() => near.disconnect())
+    const slides = { checker: 'Slide' }
+    this.bindEvent(this.draw, 'afterRender', (_, element) => near.watch(element), this, slides)
+    // What is drawn on a slide that is near already.
+    const loadIfNear = (_: Node, element: Element) => near.has(element) && load(element)
+    this.bindEvent(this.draw, 'afterChildRender', loadIfNear, this, slides)
+  }
+
+  #showPicture(
+    element: Element | null,
+    type: ImageKind,
+    fileId: string | undefined,
+    options?: ImageRequestOptions,
+  ): void {
+    if (!element) return
+    if (this.#near) this.postponeImageDom(element, type, fileId, options)
+    else void this.loadImageDom(element, type, fileId, options)
+  }
+
+  onImageDrawRender(element: Element, picture: Node, pass: DomRenderPass): Element {
+    const isPreparing = Boolean(picture.getAttrValue('ref'))
+    const fileId = isPreparing ? undefined : readFileId(picture.getAttrValue<string>('file_id'))
+    const width = picture.getState<number>('width') ?? 0
+    const height = picture.getState<number>('height') ?? 0
+    if (pass.isTarget('clipboard')) {
+      this.#appendCopy(element, fileId, width, height)
+      return element
+    }
+    this.#showPicture(this.getImageImageEl(element, picture), 'foreground', fileId, {
+      useLoadingImage: true,
+      useFallbackImage: true,
+    })
+    if (isPreparing && this.shouldShowPreparingIcon(width, height)) {
+      const icon = this.createImagePreparingIcon(picture)
+      if (icon) this.getImagePreparingIconContainerEl(element, picture)?.append(icon)
+    }
+    return element
+  }
+
+  getImageImageEl(element: Element, { type }: Node): Element | null {
+    return (type as unknown as PictureType).getImageDOM(element)
+  }
+
+  getImagePreparingIconContainerEl(element: Element, { type }: Node): Element | null {
+    return (type as unknown as PictureType).getBodyGroupDOM(element)
+  }
+
+  /** In the middle of the picture. */
+  createImagePreparingIcon(picture: Node): Element | undefined {
+    const icon = this.createPreparingIcon('foreground', 'image')
+    if (!icon) return undefined
+    const size = this.getPreparingIconSize()
+    const x = ((picture.getState<number>('width') ?? 0) - size.width) / 2
+    const y = ((picture.getState<number>('height') ?? 0) - size.height) / 2
+    const group = this.pm.root.createElementNS(svgNS, 'g')
+    group.setAttribute('transform', `translate(${x} ${y})`)
+    group.append(icon)
+    return group
+  }
+
+  onShapeDrawRender(element: Element, shape: Node, pass: DomRenderPass): Element {
+    const fill = shape.getState<PathConfig>('path_config')?.fill
+    if (!fill || fill.startsWith('#') || pass.isTarget('clipboard')) return element
+    const image = (shape.type as unknown as PictureType).getImageDOM(element)
+    this.#showPicture(image, 'foreground', readFileId(fill))
+    return element
+  }
+
+  onBackgroundDrawRender(element: Element, background: Node, pass: DomRenderPass): Element {
+    const isPreparing = Boolean(background.getAttrValue('ref'))
+    const fileId = isPreparing ? undefined : readFileId(background.getState<string>('file_id'))
+    if (!fileId) return element
+    if (pass.isTarget('clipboard')) {
+      const { doc } = this.pm
+      const width = doc.getAttrValue<number>('cx') ?? 0
+      this.#appendCopy(element, fileId, width, doc.getAttrValue<number>('cy') ?? 0)
+    } else {
+      this.#showPicture(element, 'background', fileId, { raw: true })
+    }
+    return element
+  }
+
+  #appendCopy(element: Element, fileId: string | undefined, width: number, height: number): void {
+    const url = this.renderImageUrlSync(fileId, { renderTarget: 'clipboard' })
+    if (url) element.append(createHTMLImageElement(url, width, height))
+  }
+}
+
+function readFileId(value: string | null | undefined): string | undefined {
+  return value?.startsWith(fileIdPrefix) ? value.slice(fileIdPrefix.length) : value || undefined
+}

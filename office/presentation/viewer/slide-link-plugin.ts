@@ -1,0 +1,123 @@
+import type { Node } from '#office/model/nodes/node.ts'
+import type { DomRenderPass } from '#office/model/rendering/dom-render-pass.ts'
+import { LinkPlugin } from '#office/view/plugins/link.ts'
+import { isAnchor, setLinkTarget } from '#office/view/plugins/link-anchor.ts'
+import { localLinkPrefix } from '#office/view/plugins/link-values.ts'
+import type { PresentationRootNode } from '../slides/presentation-root-node.ts'
+
+// Components that editors bring along as plugins. The engine does without them.
+interface NavigatePlugin {
+  jump(word: string): void
+  navigateById(id: string): void
+}
+
+interface SlideAction {
+  selectJump(selection: unknown, word: string): unknown
+  selectSlideId(selection: unknown, id: string): unknown
+}
+
+const jumpPrefix = '#jump='
+
+/** Where a jump leads from one of so many slides. */
+const jumps = new Map<string, (index: number, count: number) => number>([
+  ['firstslide', () => 0],
+  ['lastslide', (_, count) => count - 1],
+  ['nextslide', (index, count) => Math.min(index + 1, count - 1)],
+  ['previousslide', index => Math.max(index - 1, 0)],
+])
+
+function findJumpIndex(word: string, index: number, count: number): number | undefined {
+  return count > 0 ? jumps.get(word)?.(index, count) : undefined
+}
+
+/** On slides whole objects can be links, and links lead to slides: to a certain one, or to the next. */
+export class SlideLinkPlugin extends LinkPlugin {
+  override bindEvents(): void {
+    super.bindEvents()
+    this.bindEvent(this.draw, 'render', this.onBoxDrawRender, this, { checker: 'Box' })
+    if (this.draw.getDrawTarget() !== 'viewer') return
+    this.bindEvent(this.draw, 'render', this.onSlideDrawRender, this, { checker: 'Slide' })
+  }
+
+  onBoxDrawRender(element: Element, box: Node, pass: DomRenderPass): Element {
+    const link = box.getAttrValue<string>('orlilink')
+    if (!link || !pass.isTarget('major')) return element
+    const { href, value } = this.parseLinkValue(link)
+    // Made safe, it led nowhere.
+    if (!href) return element
+    element.setAttribute('data-orli-link', href)
+    if (pass.isTarget('viewer') && isAnchor(element)) {
+      setLinkTarget(element, href)
+      // With this, a click on it or on a copy of it is followed as one on linked text.
+      element.setAttribute('orlihref', value)
+    }
+    return element
+  }
+
+  onSlideDrawRender(element: Element, slide: Node, pass: DomRenderPass): Element {
+    if (pass.isTarget('viewer')) element.id = slide.getAttrValue<string>('id') ?? ''
+    return element
+  }
+
+  // Following
+
+  override onViewerLinkClick(event: Event, value: string): void {
+    if (!value.startsWith(jumpPrefix)) {
+      super.onViewerLinkClick(event, value)
+      return
+    }
+    const slide = (event.target as Element).closest('.orli-o-slide-slide')
+    const slides = [...(slide?.parentElement?.children ?? [])]
+    const word = value.slice(jumpPrefix.length)
+    const target = findJumpIndex(word, slides.indexOf(slide!), slides.length)
+    const id = target === undefined ? undefined : slides[target]?.id
+    if (id) this.openLocalLink(localLinkPrefix + id)
+  }
+
+  override openLocalLink(value: string): boolean {
+    if (!value.startsWith(localLinkPrefix)) return super.openLocalLink(value)
+    const navigate = this.pm.getPlugin<NavigatePlugin>('navigate')
+    const isJump = value.startsWith(jumpPrefix)
+    if (navigate) {
+      if (isJump) navigate.jump(value.slice(jumpPrefix.length))
+      else navigate.navigateById(value.slice(1))
+      return true
+    }
+    return !isJump && this.draw.getDrawTarget() === 'viewer' && this.showElement(value.slice(1))
+  }
+
+  // Links for use outside the presentation
+
+  /** From the slide that the selection is on. */
+  getJumpSlideId(word: string): string | undefined {
+    const root = this.pm.doc as PresentationRootNode
+    const index = this.pm.multiSelection?.$from().findIndex('SlideContainer') ?? -1
+    const target = index === -1 ? undefined : findJumpIndex(word, index, root.getSlideCount())
+    const slide = target === undefined ? undefined : root.getSlideNode(target)
+    return slide?.getAttrValue<string>('id') || undefined
+  }
+
+  getAbsoluteLocalLinkByJump(word: string): string {
+    const id = this.getJumpSlideId(word)
+    return id ? this.getAbsoluteLocalLinkById(id) : this.getSourceOfficeUrl()
+  }
+
+  override getAbsoluteLocalLinkById(id: string): string {
+    return `${this.getSourceOfficeUrl()}#slide_id=${id}`
+  }
+
+  override getAbsoluteLocalLink(value: string): string {
+    return value.startsWith(jumpPrefix)
+      ? this.getAbsoluteLocalLinkByJump(value.slice(jumpPrefix.length))
+      : super.getAbsoluteLocalLink(value)
+  }
+
+  override checkLocalLinkValueValid(value: string): boolean {
+    const action = this.pm.getAction('slide') as SlideAction | undefined
+    const selection = this.pm.multiSelection
+    if (!action || !value.startsWith(localLinkPrefix)) return false
+    return value.startsWith(jumpPrefix)
+      ? Boolean(action.selectJump(selection, value.slice(jumpPrefix.length)))
+      : Boolean(action.selectSlideId(selection, value.slice(1)))
+  }
+}

@@ -1,0 +1,134 @@
+import {
+  type HighlightOptions,
+  type HighlightResult,
+  type HighlightTarget,
+  type Size,
+  ViewerPlugin,
+} from '#office/layout/viewer/viewer-plugin.ts'
+import type { Node } from '#office/model/nodes/node.ts'
+import type { ResolvedPos } from '#office/model/positions/resolved-pos.ts'
+import type { DomRenderPass } from '#office/model/rendering/dom-render-pass.ts'
+import { PmElement } from '#office/view/core/pm-element/pm-element.ts'
+import { SlideHighlightManager } from '../highlights/slide-highlight-manager.ts'
+import { SlideHighlighter } from '../highlights/slide-highlighter.ts'
+import type { PresentationRootNode } from '../slides/presentation-root-node.ts'
+import type { SlideClonePlugin } from './slide-clone-plugin.ts'
+
+const behindSlide = { immediate: true, onlyBackgroundFloatings: true }
+
+/** Shows slides one below the other at the zoom, each with what its layout and its master put behind it. */
+export class SlideViewerPlugin extends ViewerPlugin {
+  static override readonly pluginDependency = ['draw', 'slide_clone']
+
+  readonly #clone = this.pm.getPlugin<SlideClonePlugin>('slide_clone')!
+  readonly #highlights = new SlideHighlightManager(
+    new SlideHighlighter(
+      this.pm,
+      $pos => this.getFloatingWrapperEl($pos),
+      (marker, target) => this.fillHighlightMarkerStyle(marker, target),
+    ),
+  )
+
+  override bindEvents(): void {
+    super.bindEvents()
+    const { draw, pm } = this
+    if (draw.getDrawTarget() !== 'viewer') return
+    this.bindEvent(draw, 'afterRender', this.onSlideDrawAfterRender, this, { checker: 'Slide' })
+    this.bindEvent(draw, 'change', this.onSlideDrawChange, this, { checker: 'Slide' })
+    this.bindEvent(draw, 'afterChildRender', this.onContentDrawAfterChildRender, this, {
+      checker: 'SlideContentContainer',
+    })
+    if (!pm.getPlugin('zoom')) return
+    for (const checker of ['SlideBackground', 'SlideContentContainer']) {
+      this.bindEvent(draw, 'afterRender', this.onSlideChildDrawAfterRender, this, { checker })
+    }
+    this.bindEvent(pm, 'zoomValueChange', this.onZoomValueChange, this)
+  }
+
+  override getPageSize(): Size {
+    const { doc } = this.pm
+    return {
+      width: doc.getAttrValue<number>('cx') ?? 0,
+      height: doc.getAttrValue<number>('cy') ?? 0,
+    }
+  }
+
+  override getPageCount(): number {
+    return (this.pm.doc as PresentationRootNode).getSlideCount()
+  }
+
+  override doHighlight(
+    target: HighlightTarget,
+    options: HighlightOptions,
+  ): HighlightResult | undefined {
+    const { doc: root, commentStore } = this.pm
+    return this.#highlights.highlight({ root, commentStore }, target, options)
+  }
+
+  // Sizes
+
+  onSlideDrawAfterRender(_slide: Node, element: Element, pass: DomRenderPass): void {
+    if (pass.isTarget('viewer')) this.updateSlideSize(element)
+  }
+
+  onSlideChildDrawAfterRender(_child: Node, element: Element, pass: DomRenderPass): void {
+    if (pass.isTarget('viewer')) this.updateSlideChildSize(element)
+  }
+
+  onZoomValueChange(): void {
+    for (const slide of (this.pm.doc as PresentationRootNode).getSlideNodes()) {
+      this.updateSlideSize(slide)
+      this.updateSlideChildSize(slide.getBackgroundNode())
+      this.updateSlideChildSize(slide.getContentContainerNode())
+    }
+  }
+
+  /** The slide takes the room that it has on the screen; what is on it keeps its own measures. */
+  updateSlideSize(slide: Node | Element): void {
+    const element = this.draw.getDom(slide) as HTMLElement | undefined
+    if (!element) return
+    const { width, height } = this.getClientPageSize()
+    element.style.width = `${width}px`
+    element.style.height = `${height}px`
+  }
+
+  updateSlideChildSize(child: Node | Element): void {
+    const element = this.draw.getDom(child) as HTMLElement | undefined
+    if (!element) return
+    element.style.transform = `scale(${this.getZoomValue()})`
+    element.style.transformOrigin = '0 0'
+  }
+
+  // What shows behind the slide's own objects
+
+  /** A slide without a background of any colour is white, once there is something on it. */
+  onSlideDrawChange(_slide: Node, element: Element): void {
+    const container = new PmElement(element).childContainer()
+    if (container?.hasChildNodes()) (element as HTMLElement).style.background = '#FFFFFF'
+  }
+
+  async onContentDrawAfterChildRender(
+    _content: Node,
+    element: Element,
+    pass: DomRenderPass,
+    pos: number,
+  ): Promise<void> {
+    const container = new PmElement(element).childContainer()
+    if (!pass.isTarget('viewer') || !container?.parentElement) return
+    const index = this.pm.doc.resolve(pos).findIndex('SlideContainer')
+    const objects = await this.#clone.cloneMasterLayoutFloatingsAt(index, behindSlide)
+    if (!objects) return
+    const layer = container.cloneNode() as Element
+    layer.removeAttribute('pm-container')
+    layer.classList.add(`${this.pluginClassPrefix}bg-floatings`)
+    layer.append(objects)
+    container.before(layer)
+  }
+
+  /** The element that holds the objects of the slide, layout or master around the position. */
+  getFloatingWrapperEl($pos: ResolvedPos): Element | undefined {
+    const slide = $pos.findNode('AbstractSlide')
+    const content = slide?.getContent().find(child => child.is('ContentContainer'))
+    return content?.dom ? new PmElement(content.dom).childContainer() : undefined
+  }
+}
