@@ -20,6 +20,13 @@ export class TextItem extends PaperItem {
     return { uArray, charsetName, text: decodeText(charsetName, uArray) }
   }
 
+  /** As plain text, which every browser shows; servers seldom name the character set. */
+  override async openTabWith(content: Blob | string): Promise<Window | null> {
+    if (typeof content === 'string') return super.openTabWith(content)
+    const { charsetName } = await this.getTextData(content)
+    return super.openTabWith(new Blob([content], { type: `text/plain;charset=${charsetName}` }))
+  }
+
   protected override async _handlePreview(): Promise<TextData | null> {
     const blob = await this.fetchPreview()
     return blob && this.getTextData(blob)

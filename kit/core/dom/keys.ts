@@ -36,6 +36,10 @@ export const isUpArrow = keyTest(['ArrowUp', 'Up', 'up'], KEY_CODES.up)
 export const isDownArrow = keyTest(['ArrowDown', 'Down', 'down'], KEY_CODES.down)
 export const isLeftArrow = keyTest(['ArrowLeft', 'Left', 'left'], KEY_CODES.left)
 export const isRightArrow = keyTest(['ArrowRight', 'Right', 'right'], KEY_CODES.right)
+export const isHome = keyTest(['Home', 'home'], KEY_CODES.home)
+export const isEnd = keyTest(['End', 'end'], KEY_CODES.end)
+export const isPageUp = keyTest(['PageUp', 'pageup'], KEY_CODES.pageup)
+export const isPageDown = keyTest(['PageDown', 'pagedown'], KEY_CODES.pagedown)
 export const isPrevArrow = isLeftArrow
 export const isNextArrow = isRightArrow
 

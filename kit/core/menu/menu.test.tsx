@@ -192,6 +192,25 @@ it('lets the keyboard go past a pointer that rests on a long menu', async () => 
   }
 })
 
+it('moves the choice by Home, End and whole pages', async () => {
+  const pages = () => Array.from({ length: 30 }, (_, i) => <MenuItem title={`Page ${i + 1}`} />)
+  mount(
+    () => (
+      <Menu height={120} useScrollbar>
+        {{ default: pages }}
+      </Menu>
+    ),
+    kit,
+  )
+  await vi.waitUntil(() => focused() === 'Page 1')
+  const visited: string[] = []
+  for (const key of ['End', 'PageUp', 'PageDown', 'PageDown', 'Home', 'PageUp']) {
+    await press(`{${key}}`)
+    visited.push(focused())
+  }
+  expect(visited).toEqual(['Page 30', 'Page 27', 'Page 30', 'Page 30', 'Page 1', 'Page 1'])
+})
+
 it('goes by the order in which entries came, from the second one on where none was active', async () => {
   const state = reactive({ early: false })
   mount(

@@ -11,7 +11,18 @@ import type { AlignmentRecord } from '../align/use-align.ts'
 import { TRIGGER_ACTION, type TriggerAction } from '../button/trigger-action.ts'
 import { useConfigConsumer } from '../config.ts'
 import { orliId } from '../directives/orli-id.ts'
-import { isDownArrow, isEnter, isEsc, isLeftArrow, isRightArrow, isUpArrow } from '../dom/keys.ts'
+import {
+  isDownArrow,
+  isEnd,
+  isEnter,
+  isEsc,
+  isHome,
+  isLeftArrow,
+  isPageDown,
+  isPageUp,
+  isRightArrow,
+  isUpArrow,
+} from '../dom/keys.ts'
 import { scrollTo } from '../dom/scrolling.ts'
 import type { ComponentInstance } from '../events/component-instance.ts'
 import { emitter } from '../events/emitter.ts'
@@ -216,14 +227,27 @@ export const Menu = defineComponent({
       if (this.activeIndex === -1) this.tryActiveFirstItem()
       else this.activateNextFrom(this.activeIndex - 1, -1)
     },
-    /** The first entry from here on that can be active; there is no way round the end. */
-    activateNextFrom(start: number, step: 1 | -1): void {
+    activeLastItem(): void {
+      this.activateNextFrom(this.items.length - 1, -1)
+    },
+    /** As far as the menu shows at a time, or to its end. */
+    activePage(step: 1 | -1): void {
+      const entry: unknown = this.items[0]?.$.proxy?.$el
+      if (!(entry instanceof HTMLElement)) return
+      const shown = Math.max(1, Math.floor(this.$el.clientHeight / entry.offsetHeight) - 1)
+      if (this.activateNextFrom(this.activeIndex + step * shown, step)) return
+      if (step > 0) this.activeLastItem()
+      else this.tryActiveFirstItem()
+    },
+    /** The first entry from here on that can be active, if any; there is no way round the end. */
+    activateNextFrom(start: number, step: 1 | -1): boolean {
       for (let index = start; this.items[index]; index += step) {
         if (!this.items[index]?.activatable) continue
         this.activeItemByIndex(index)
         this.revealActiveItem()
-        return
+        return true
       }
+      return false
     },
     /** The pointer must not move the entries under itself, so only the keyboard scrolls them. */
     revealActiveItem(): void {
@@ -255,6 +279,12 @@ export const Menu = defineComponent({
         this.activePrevItem()
       } else if (isDownArrow(event)) {
         this.activeNextItem()
+      } else if (isHome(event)) {
+        this.tryActiveFirstItem()
+      } else if (isEnd(event)) {
+        this.activeLastItem()
+      } else if (isPageUp(event) || isPageDown(event)) {
+        this.activePage(isPageUp(event) ? -1 : 1)
       } else if (isForward(event) || isEnter(event)) {
         const item = this.items[this.activeIndex]
         if (item?.hasChildMenu) void item.openChildMenuWithFocus?.()

@@ -34,7 +34,13 @@ export const OMFloatingBar = defineComponent({
     onUnmounted(() => unbind?.())
 
     return () => (
-      <div ref={frame} class={['fbar', PanelClass.ACTION_PANEL]} style={place()}>
+      // biome-ignore lint/a11y/noStaticElementInteractions: a press leaves the focus, and so the keys, in the document
+      <div
+        ref={frame}
+        class={['fbar', PanelClass.ACTION_PANEL]}
+        style={place()}
+        onMousedown={event => event.preventDefault()}
+      >
         {slots.default?.()}
       </div>
     )

@@ -51,6 +51,14 @@ describe('the floating bar', () => {
     expect(bar().textContent).toContain('0 / 0')
   })
 
+  it('leaves the focus where it is when it is pressed', async () => {
+    const field = place.appendChild(document.createElement('input'))
+    field.focus()
+    await userEvent.click(buttons()[2]!)
+    expect(document.activeElement).toBe(field)
+    field.remove()
+  })
+
   it('rests above the bottom and, dragged out of the view, stops at its edge', async () => {
     await expect.poll(() => bar().getBoundingClientRect().bottom).toBe(700 - 14)
     const drag = (type: string, x: number, y: number) =>

@@ -47,6 +47,10 @@ class Pages extends PageComponent {
     return Math.min(1, this.pageCount)
   }
 
+  getPageAt(y: number) {
+    return Math.ceil((y * this.pageCount) / Number.parseFloat(this.container.style.height))
+  }
+
   getPageContainer() {
     return this.container
   }
@@ -111,6 +115,13 @@ describe('pages in the view', () => {
     pages.zoomTo(1.5, { pointer: { x: 600, y: 140 } })
     // The page starts at 0 now, and the same point of it is at 750, 660.
     expect([scrollable.scrollLeft, scrollable.scrollTop]).toEqual([150, 520])
+  })
+
+  it('keep it in place on pages further below, though the gaps between them stay as they are', () => {
+    // 100 px from the top of the second page, which starts at 1020
+    scrollable.scrollTo(0, 1000)
+    pages.zoomTo(2, { pointer: { x: 100, y: 120 } })
+    expect(scrollable.scrollTop).toBe(2020 + 2 * 100 - 120)
   })
 
   it('are rendered one by one, and no further once their file is left', async () => {

@@ -1,4 +1,5 @@
 import { useViewStore } from '#om/shell/stores/view.ts'
+import { bindPinchZoom } from '../input/pinch.ts'
 import { wheelZoomHandler } from '../input/wheel-zoom.ts'
 import { BlockComponent } from './block-component.ts'
 import type { ScrollableComponentConfig } from './scrollable-component.ts'
@@ -32,6 +33,18 @@ export abstract class PageComponent<
     this.getZoomableStore().fitRatioGetter = () => this.calcFitRatio()
   }
 
+  /** Fingers may also lie beside the pages, which leave much of a screen free when they are small. */
+  override render(wrapper: HTMLElement): void {
+    if (this.getComponent()) return
+    super.render(wrapper)
+    bindPinchZoom(
+      this.getScrollable().scrollEl!,
+      () => this.getZoomRatio(),
+      (ratio, pointer) => this.zoomTo(ratio, { pointer }),
+      (x, y) => this.getScrollable().scrollBy(x, y),
+    )
+  }
+
   /** Takes the data that the handler's `getInitDataConfig` gives for an item. */
   abstract initData(data: unknown): void
 
@@ -41,6 +54,8 @@ export abstract class PageComponent<
 
   /** Number of the page in the middle of the view, from 1; 0 without pages. */
   abstract getShowingPage(): number
+  /** The same of the page at `y`, in px of the scrolled content. */
+  abstract getPageAt(y: number): number
   abstract getPageContainer(): HTMLElement
 
   /** Brings the pages to the store's zoom ratio. */
@@ -107,16 +122,16 @@ export abstract class PageComponent<
     const scrollable = this.getScrollable()
     const { scrollLeft, scrollTop } = scrollable
     const { fitCenter, fitTop } = useViewStore()
+    const { x, y } = options?.pointer ?? fitCenter
+    const fixed = { x: scrollLeft + x, y: scrollTop + y }
     // The gaps between pages don't grow with the zoom.
-    const gaps = Math.max(0, this.getShowingPage() - 1) * PageComponent.pageInterval + fitTop
+    const gaps = Math.max(0, this.getPageAt(fixed.y) - 1) * PageComponent.pageInterval + fitTop
 
     this.updatePagesLocation()
     const old = this._coords
     this._updateLocation()
 
     const scale = ratio / oldRatio
-    const { x, y } = options?.pointer ?? fitCenter
-    const fixed = { x: scrollLeft + x, y: scrollTop + y }
     const moved = {
       x: this._coords.x + (fixed.x - old.x) * scale,
       y: this._coords.y + (fixed.y - old.y - gaps) * scale + gaps,

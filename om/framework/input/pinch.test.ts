@@ -1,6 +1,4 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
-import { useConfigStore } from '#om/shell/stores/config.ts'
-import { useViewStore } from '#om/shell/stores/view.ts'
 import { bindPinchZoom, type PinchZoom } from './pinch.ts'
 
 // The gesture library looks once, when it loads, whether there is a touch screen.
@@ -15,21 +13,21 @@ element.style.cssText = 'width: 400px; height: 400px'
 document.body.append(element)
 let ratio: number
 let largestRatio: number
+let centers: Point[]
 let pans: Point[]
 let pinch: PinchZoom
 
 beforeEach(() => {
-  useConfigStore().init({ rootEl: document.body, hideHeader: true })
-  // The fitting box ends 60 px above the bottom, so its centre is (200, 200).
-  useViewStore().updateSize({ width: 400, height: 460 })
   ratio = 1
   largestRatio = 8
+  centers = []
   pans = []
   pinch = bindPinchZoom(
     element,
     () => ratio,
-    newRatio => {
+    (newRatio, { x, y }) => {
       ratio = Math.min(newRatio, largestRatio)
+      centers.push([x, y])
     },
     (x, y) => pans.push([x, y]),
   )
@@ -52,13 +50,9 @@ function touch(type: string, ...fingers: readonly Point[]): void {
 it('zooms by how far the fingers spread, and keeps the content under them', () => {
   touch('touchstart', [250, 200], [350, 200])
   touch('touchmove', [250, 200], [400, 200])
-  expect(ratio).toBe(1.5)
-  // What was 100 px beside the middle is 150 px beside it now, and the fingers are at 125.
-  expect(pans.pop()).toEqual([25, 0])
+  expect([ratio, centers.pop(), pans.pop()]).toEqual([1.5, [300, 200], [-25, 0]])
   touch('touchmove', [250, 200], [550, 200])
-  expect(ratio).toBe(3)
-  // From 125 px to 250 px, with the fingers at 200.
-  expect(pans.pop()).toEqual([50, 0])
+  expect([ratio, centers.pop(), pans.pop()]).toEqual([3, [325, 200], [-75, 0]])
 })
 
 it('lets the content rest where the zoom ends', () => {

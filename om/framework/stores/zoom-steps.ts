@@ -30,22 +30,27 @@ export function clampRatio(ratio: number, { minRatio, maxRatio }: ZoomConfig): n
   return Math.min(Math.max(ratio, minRatio), maxRatio)
 }
 
-/** The next stop below the ratio: from between two stops, the nearer one. */
+/** A stop nearer than this share of the ratio is skipped: people would see no difference. */
+const leastChange = 0.05
+
+/** The next stop below the ratio. */
 export function nextLowerRatio(ratio: number, config: ZoomConfig): number {
   const { zoomStep, minRatio } = config
+  const limit = ratio * (1 - leastChange) + tolerance
   const next =
     typeof zoomStep === 'number'
-      ? (Math.ceil(ratio / zoomStep - tolerance) - 1) * zoomStep
-      : (zoomStep.findLast(step => step < ratio - tolerance) ?? minRatio)
+      ? Math.floor(limit / zoomStep) * zoomStep
+      : (zoomStep.findLast(step => step <= limit) ?? minRatio)
   return clampRatio(next, config)
 }
 
 /** The next stop above the ratio. */
 export function nextHigherRatio(ratio: number, config: ZoomConfig): number {
   const { zoomStep, maxRatio } = config
+  const limit = ratio * (1 + leastChange) - tolerance
   const next =
     typeof zoomStep === 'number'
-      ? (Math.floor(ratio / zoomStep + tolerance) + 1) * zoomStep
-      : (zoomStep.find(step => step > ratio + tolerance) ?? maxRatio)
+      ? Math.ceil(limit / zoomStep) * zoomStep
+      : (zoomStep.find(step => step >= limit) ?? maxRatio)
   return clampRatio(next, config)
 }

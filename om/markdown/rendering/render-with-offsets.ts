@@ -1,4 +1,5 @@
 import { Lexer, Parser, Renderer, type Token } from 'marked'
+import { BoundedTables } from './bounded-tables.ts'
 import { readFrontMatter } from './front-matter.ts'
 import { normalizeLineBreaks } from './line-breaks.ts'
 import { type OffsetSegment, offsetAttribute, segmentTokens } from './offset-segment.ts'
@@ -39,7 +40,10 @@ const spannedKinds = [
 export function renderMarkdownWithOffsets(text: string): RenderedMarkdown {
   const source = normalizeLineBreaks(text)
   const frontMatter = readFrontMatter(source)
-  const tokens: Token[] = Lexer.lex(source.slice(frontMatter?.raw.length), { gfm: true })
+  const tokens: Token[] = Lexer.lex(source.slice(frontMatter?.raw.length), {
+    gfm: true,
+    tokenizer: new BoundedTables(),
+  })
   if (frontMatter) tokens.unshift(frontMatter)
   const segments = new Map<Token, OffsetSegment>()
   const offsetSegments = segmentTokens(tokens, 0, segments)

@@ -7,15 +7,65 @@ function sanitized(html: string): string {
   return box.innerHTML
 }
 
+/** Six parts, each of which shows the one before ten times. */
+function endlessSvg(): string {
+  const uses = (id: number) => `<use href="#a${id}"/>`.repeat(10)
+  const parts = [1, 2, 3, 4, 5, 6].map(id => `<g id="a${id}">${uses(id - 1)}</g>`)
+  return `<svg xmlns="http://www.w3.org/2000/svg"><path id="a0"/>${parts.join('')}</svg>`
+}
+
 describe("a file's own markup", () => {
   it.each([
     ['script', 'a<script>alert(1)</script>', 'a'],
-    ['handlers', '<img src="a.png" onerror="alert(1)">', '<img src="a.png">'],
+    ['handlers', '<hr onclick="alert(1)">', '<hr>'],
     ['script links', '<a href="javascript:alert(1)">x</a>', '<a>x</a>'],
     ['style sheets', '<b>x</b><style>.fbar { display: none }</style>', '<b>x</b>'],
     ['forms', '<form action="//x.y"><b>x</b></form>', '<b>x</b>'],
   ])('loses its %s', (_what, html, safe) => {
     expect(sanitized(html)).toBe(safe)
+  })
+
+  it.each([
+    '<img src="a.png">',
+    '<img src="http:a.png" srcset="/a.png 2x">',
+    `<img src="${location.origin}/a.png">`,
+    '<picture><source srcset="http://x.y/a.png"></picture>',
+    '<p style="background: u\\72l(//x.y/a.png)">a</p>',
+    '<p style="--a: u\\72l(//x.y/a.png); background: var(--a)">a</p>',
+    '<p style="background: var(--a, url(//x.y/a.png))">a</p>',
+    '<p style="background: image-set(\'//x.y/a.png\' 1x)">a</p>',
+    '<video src="//x.y/a" poster="//x.y/a.png"></video><audio src="//x.y/a"></audio>',
+    '<svg><image href="//x.y/a.png"/><path fill="url(//x.y/a.svg#a)" mask="u\\72l(//x.y/a.svg#a)"/></svg>',
+    '<table background="//x.y/a.png"><tr><td background="//x.y/a.png">a</td></tr></table>',
+    '<input type="image" src="//x.y/a.png">',
+    '<a href="log-out">a</a>',
+  ])('loads nothing by %s', html => {
+    const left = sanitized(html).replaceAll(/ src="http:\/\/a.png\/"/g, '')
+    expect(left).not.toMatch(/x\.y|a\.png|log-out/)
+  })
+
+  it('has pictures from the web, and parts of its own drawings', () => {
+    expect(sanitized('<img src="https://x.y/a.png">')).toContain('src="https://x.y/a.png"')
+    expect(sanitized('<svg><path fill="url(#a)"></path></svg>')).toContain('fill="url(#a)"')
+  })
+
+  it.each([
+    ['a small one', '<svg xmlns="http://www.w3.org/2000/svg"><path/></svg>', true],
+    ['one that is drawn a million times', endlessSvg(), false],
+  ])('has drawings of its own as pictures: %s', (_which, svg, isShown) => {
+    for (const data of [`,${encodeURIComponent(svg)}`, `;base64,${btoa(svg)}`]) {
+      expect(sanitized(`<img src="data:image/svg+xml${data}">`).includes('src')).toBe(isShown)
+    }
+  })
+
+  it('may hold a picture that nobody can read', () => {
+    expect(sanitized('<img src="data:image/svg+xml,%FF">a')).toBe('<img>a')
+  })
+
+  it('keeps small spans of cells, and none that cover millions', () => {
+    const row = '<table><tbody><tr><td colspan="2">a</td></tr></tbody></table>'
+    expect(sanitized(row)).toBe(row.replace('<table', '<table dir="auto"'))
+    expect(sanitized(row.replace('"2"', '"1000" rowspan="65534"'))).not.toContain('span')
   })
 
   it('opens its links in a window of their own', () => {

@@ -1,4 +1,5 @@
 import createDOMPurify from 'dompurify'
+import { dropLoads, loadingAttributes, loadingTags } from './loads.ts'
 import { offsetAttribute } from './offset-segment.ts'
 
 /** What sanitizing puts before the names that a file gives its elements. */
@@ -6,6 +7,8 @@ export const namePrefix = 'user-content-'
 
 // An instance of its own, so that its hook acts on Markdown only.
 const purifier = createDOMPurify(window)
+
+purifier.addHook('afterSanitizeAttributes', dropLoads)
 
 const blocks = new Set(['p', 'h1', 'h2', 'h3', 'h4', 'h5', 'h6', 'ul', 'ol', 'blockquote', 'table'])
 
@@ -23,13 +26,42 @@ purifier.addHook('afterSanitizeAttributes', element => {
   element.setAttribute('rel', 'noreferrer noopener')
 })
 
+/** Cells that the spans of a piece may cover: the browser makes room for each of them. */
+const mostSpannedCells = 100_000
+let spannedCells = 0
+
+purifier.addHook('afterSanitizeAttributes', element => {
+  if (!(element instanceof HTMLTableCellElement)) return
+  const { colSpan, rowSpan } = element
+  // No rows: all that follow.
+  const covered = colSpan * (rowSpan || mostSpannedCells)
+  if (covered === 1) return
+  spannedCells += covered
+  if (spannedCells <= mostSpannedCells) return
+  spannedCells -= covered
+  element.removeAttribute('colspan')
+  element.removeAttribute('rowspan')
+})
+
+/** They open over the whole page, or open others there. */
+const overlayAttributes = [
+  'popover',
+  'popovertarget',
+  'popovertargetaction',
+  'command',
+  'commandfor',
+  'interestfor',
+]
+
 /** The markup as elements that can neither run script nor reach beyond their own place. */
 export function sanitizeMarkdown(html: string): DocumentFragment {
+  spannedCells = 0
   const safe = purifier.sanitize(html, {
     USE_PROFILES: { html: true, svg: true },
     ADD_ATTR: ['target', offsetAttribute],
     // A style sheet restyles the whole viewer, and a form can pass for a login.
-    FORBID_TAGS: ['style', 'form'],
+    FORBID_TAGS: ['style', 'form', ...loadingTags],
+    FORBID_ATTR: [...overlayAttributes, ...loadingAttributes],
     // An element named like a global of the page would otherwise take its place.
     SANITIZE_NAMED_PROPS: true,
     RETURN_DOM_FRAGMENT: true,

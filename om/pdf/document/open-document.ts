@@ -4,6 +4,7 @@ import {
   type PDFDocumentLoadingTask,
   PDFWorker,
 } from 'pdfjs-dist/legacy/build/pdf.mjs'
+import { LimitedCanvasFactory } from '../pages/drawing-limits.ts'
 import { LargeFileTransport } from './large-file-transport.ts'
 import type { PdfSource } from './request-file.ts'
 import { returnWorker, takeWorker, workerUrl } from './workers.ts'
@@ -44,6 +45,7 @@ export async function openDocument(
     standardFontDataUrl: besidePage('pdf/fonts/'),
     wasmUrl: besidePage('pdf/wasm/'),
     isEvalSupported: false,
+    CanvasFactory: LimitedCanvasFactory,
   })
   return {
     loadingTask,

@@ -4,7 +4,6 @@ import { sleep } from '#common/sleep.ts'
 import { PageComponent, type PageComponentConfig } from '#om/framework/components/page-component.ts'
 import type { HighlightOptions } from '#om/framework/components/use-highlight-redraw.ts'
 import type { ZoomOptions } from '#om/framework/components/zoomable-component.ts'
-import { bindPinchZoom, type PinchZoom } from '#om/framework/input/pinch.ts'
 import type { ZoomableStore } from '#om/framework/stores/zoomable-store.ts'
 import type { HighlightRecord } from '#om/shell/stores/highlight.ts'
 import { useItemStore } from '#om/shell/stores/item.ts'
@@ -20,6 +19,7 @@ import type { PdfInstance } from './pdf-instance.ts'
 import { PdfPage } from './pdf-page.ts'
 import type { PageSize, PdfPageBase } from './pdf-page-base.ts'
 import type { PdfServices } from './pdf-services.ts'
+import { stopSelectionBesidePages } from './selection-drag.ts'
 import './om-pdf-content.css'
 
 declare module '#om/framework/components/view-component.ts' {
@@ -74,7 +74,7 @@ export class OMPdfContent extends PageComponent<PdfContentConfig> implements Pag
   private seeksMatch = false
   protected _watermark = this._config.watermark ?? null
   protected _copyable = true
-  protected _gestureController: PinchZoom | null = null
+  private isFileLoaded = false
   protected _pageHighlights: readonly (readonly PdfHighlight[] | undefined)[] | null = null
 
   override getZoomableStore(): ZoomableStore {
@@ -86,6 +86,7 @@ export class OMPdfContent extends PageComponent<PdfContentConfig> implements Pag
     view.className = 'orli-om-pdf-view'
     view.append(this.getPageContainer())
     wrapper.append(view)
+    stopSelectionBesidePages(view, () => this.getScrollable())
     return view
   }
 
@@ -105,14 +106,16 @@ export class OMPdfContent extends PageComponent<PdfContentConfig> implements Pag
     this._copyable = copyable
     this._watermark = useItemStore().watermark
 
-    this.pdfInstance = { doc, links: new PdfLinkServiceAdapter(this), services: null }
-
-    this._gestureController?.clean()
-    this._gestureController = bindPinchZoom(
-      this.getPageContainer(),
-      () => this.getZoomRatio(),
-      ratio => this.zoomTo(ratio),
-      (x, y) => this.getScrollable().scrollBy(x, y),
+    const instance = { doc, links: new PdfLinkServiceAdapter(this), services: null }
+    this.pdfInstance = instance
+    this.isFileLoaded = false
+    doc.getDownloadInfo().then(
+      () => {
+        this.isFileLoaded ||= instance === this.pdfInstance
+      },
+      () => {
+        // The file was closed before all of it had come.
+      },
     )
   }
 
@@ -129,8 +132,6 @@ export class OMPdfContent extends PageComponent<PdfContentConfig> implements Pag
     this.getPageContainer().replaceChildren()
     void this.pdfInstance?.services?.then(services => services?.close())
     this.pdfInstance = null
-    this._gestureController?.clean()
-    this._gestureController = null
     super.cleanup()
   }
 
@@ -195,7 +196,11 @@ export class OMPdfContent extends PageComponent<PdfContentConfig> implements Pag
   }
 
   private createPage(page: PDFPageProxy): PdfPage {
-    return new PdfPage(page, { watermark: this._watermark, copyable: this._copyable })
+    return new PdfPage(page, {
+      watermark: this._watermark,
+      copyable: this._copyable,
+      isFileLoaded: () => this.isFileLoaded,
+    })
   }
 
   /** Gives null when another document has come meanwhile, or no page of this one can be loaded. */
@@ -246,8 +251,11 @@ export class OMPdfContent extends PageComponent<PdfContentConfig> implements Pag
   }
 
   override getShowingPage(): number {
-    const { scrollTop } = this.getScrollable()
-    return this.getPageIndexByOffset(scrollTop + useViewStore().fitCenter.y) + 1
+    return this.getPageAt(this.getScrollable().scrollTop + useViewStore().fitCenter.y)
+  }
+
+  override getPageAt(y: number): number {
+    return this.getPageIndexByOffset(y) + 1
   }
 
   /** The first page whose lower edge is below `y`, in px of the scrolled content. */

@@ -4,6 +4,7 @@ import { useHighlightStore } from '#om/shell/stores/highlight.ts'
 import type { Watermark } from '#om/shell/types/item-config.ts'
 import type { PdfHighlight } from '../highlights/pdf-highlight.ts'
 import { fillWithWatermark, makeWatermarkTile } from '../watermark/watermark-tile.ts'
+import { DrawingWatch, EndlessDrawingError } from './drawing-limits.ts'
 import type { PageLayers } from './page-layers.ts'
 import { PdfPageBase } from './pdf-page-base.ts'
 import type { PdfServices } from './pdf-services.ts'
@@ -11,6 +12,8 @@ import type { PdfServices } from './pdf-services.ts'
 export interface PdfPageSettings {
   readonly watermark: Watermark | null
   readonly copyable: boolean
+  /** Whatever the page needs is there. */
+  readonly isFileLoaded: () => boolean
 }
 
 /** ms of drawing after which a page is shown unfinished. Every frame that shows one slows a phone down. */
@@ -21,6 +24,8 @@ export class PdfPage extends PdfPageBase {
   private _canvas: HTMLCanvasElement | null = null
   private _renderPromise: Promise<HTMLElement | null> | null = null
   private _renderTask: RenderTask | null = null
+  /** Its drawing never ends: what there was after some seconds stays. */
+  private isEndless = false
   /** Lies over the canvas and counts in page units, whatever the zoom. */
   private overlay: HTMLElement | null = null
   private layers: PageLayers | null = null
@@ -104,9 +109,12 @@ export class PdfPage extends PdfPageBase {
   }
 
   private async draw(): Promise<HTMLElement | null> {
+    if (this.isEndless && this._canvas) return this._page
     const viewport = this._pdfPage.getViewport({ scale: this._renderScale })
     const canvas = this.createCanvas()
-    const task = this._pdfPage.render({ canvas, viewport })
+    const watch = new DrawingWatch(this.settings.isFileLoaded)
+    const task = this._pdfPage.render({ canvas, viewport, operationsFilter: watch.allowOperation })
+    watch.start(task)
     this._renderTask = task
     // Beneath the canvas shown so far.
     const show = () => this._page.prepend(canvas)
@@ -115,14 +123,17 @@ export class PdfPage extends PdfPageBase {
       await task.promise
       if (task !== this._renderTask) throw new Error('Cancelled.')
     } catch (error) {
-      discardCanvas(canvas)
-      if (task === this._renderTask) {
-        console.warn(`Page ${this._pdfPage.pageNumber} could not be drawn.`, error)
+      const isCurrent = task === this._renderTask
+      if (isCurrent) console.warn(`Page ${this._pdfPage.pageNumber} could not be drawn.`, error)
+      this.isEndless = isCurrent && (watch.isTimeUp || error instanceof EndlessDrawingError)
+      if (!this.isEndless) {
+        discardCanvas(canvas)
         // Forgotten, so that the page is tried again when the user comes back to it.
-        this.cancelRender()
+        if (isCurrent) this.cancelRender()
+        return null
       }
-      return null
     } finally {
+      watch.end()
       clearTimeout(showing)
     }
     show()

@@ -8,6 +8,8 @@ it.each([
   ['input', 'g', { ctrlKey: true }, false],
   ['button', ' ', {}, true],
   ['button', 'ArrowLeft', {}, false],
+  ['a', 'Enter', {}, true],
+  ['a', ' ', {}, false],
   ['p', ' ', {}, false],
 ])('in a focused %s, "%s" %o is the control\'s: %s', (tag, key, modifiers, expected) => {
   const element = document.createElement(tag)

@@ -7,5 +7,6 @@ export function belongsToControl(event: KeyboardEvent): boolean {
   const { target } = event
   if (!(target instanceof HTMLElement)) return false
   if (target.isContentEditable || target.matches('input, textarea, select')) return true
-  return (event.key === ' ' || event.key === 'Enter') && target.matches('button, a, summary')
+  if (event.key === 'Enter') return target.matches('button, a, summary')
+  return event.key === ' ' && target.matches('button, summary')
 }

@@ -1,0 +1,113 @@
+import type { RenderTask } from 'pdfjs-dist/legacy/build/pdf.mjs'
+
+/** s, while somebody can see the page: the browser draws nothing of a hidden one. */
+const longestDrawing = 10
+
+/** More would fill the memory before the time is up. */
+const mostOperations = 2_000_000
+
+/** ms of drawing at a stretch. Large masks take a phone a second or two. */
+const longestStretch = 5000
+
+/** ms, where one tile is drawn thousands of times */
+const longestTiling = 1000
+
+/** Draws between two looks at the clock. */
+const drawsPerLook = 1000
+
+/** The page draws more than it can ever need. Its drawing ends with what there is. */
+export class EndlessDrawingError extends Error {}
+
+/** Watches the drawing of one page. Waiting for a slow network is no drawing. */
+export class DrawingWatch {
+  #seconds = 0
+  #hasDrawn = false
+  #timer: ReturnType<typeof setInterval> | undefined
+
+  constructor(private readonly isFileLoaded: () => boolean) {}
+
+  /** Asked by the library before each operation of the page. */
+  readonly allowOperation = (index: number): boolean => {
+    if (index > mostOperations) throw new EndlessDrawingError('The page has too many operations.')
+    this.#hasDrawn = true
+    return true
+  }
+
+  /** Cancels the drawing when its time is up. */
+  start(task: RenderTask): void {
+    this.#timer = setInterval(() => {
+      if (!document.hidden && (this.#hasDrawn || this.isFileLoaded())) this.#seconds += 1
+      this.#hasDrawn = false
+      if (this.isTimeUp) task.cancel()
+    }, 1000)
+  }
+
+  end(): void {
+    clearInterval(this.#timer)
+  }
+
+  get isTimeUp(): boolean {
+    return this.#seconds >= longestDrawing
+  }
+}
+
+interface DrawingBoard {
+  canvas: HTMLCanvasElement | null
+  context: CanvasRenderingContext2D | null
+}
+
+/**
+ * Makes what the library draws on besides the page itself. It draws a pattern in one go, with all that is in
+ * it, and a tile may repeat millions of times: nothing but an error from its canvas ends that.
+ */
+export class LimitedCanvasFactory {
+  #isDrawing = false
+  #stretchStart = 0
+
+  create(width: number, height: number): DrawingBoard {
+    this.#checkTime(longestStretch)
+    const canvas = document.createElement('canvas')
+    const context = canvas.getContext('2d', { willReadFrequently: true })!
+    const board = { canvas, context }
+    this.reset(board, width, height)
+    this.#limit(context)
+    return board
+  }
+
+  reset({ canvas }: DrawingBoard, width: number, height: number): void {
+    if (!(canvas && width > 0 && height > 0)) throw new Error('A canvas needs a size.')
+    canvas.width = width
+    canvas.height = height
+  }
+
+  destroy(board: DrawingBoard): void {
+    // Some browsers keep the memory of a canvas that isn't emptied for a while.
+    if (board.canvas) Object.assign(board.canvas, { width: 0, height: 0 })
+    board.canvas = null
+    board.context = null
+  }
+
+  #limit(context: CanvasRenderingContext2D): void {
+    const draw = context.drawImage as (...values: unknown[]) => void
+    let count = 0
+    context.drawImage = (...values: unknown[]) => {
+      count += 1
+      if (count % drawsPerLook === 0) this.#checkTime(longestTiling)
+      draw.apply(context, values)
+    }
+  }
+
+  /** A stretch lasts until the browser gets its turn. */
+  #checkTime(limit: number): void {
+    const now = performance.now()
+    if (!this.#isDrawing) {
+      this.#isDrawing = true
+      this.#stretchStart = now
+      queueMicrotask(() => {
+        this.#isDrawing = false
+      })
+    } else if (now > this.#stretchStart + limit) {
+      throw new EndlessDrawingError('A pattern takes too long to draw.')
+    }
+  }
+}
