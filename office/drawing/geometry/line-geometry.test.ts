@@ -36,6 +36,11 @@ describe('arrow heads', () => {
     expect(arrow).toHaveLength(2)
   })
 
+  it('do not bend a curve back over itself', () => {
+    const { line } = draw('curvedConnector3', 100, 'none', 'triangle', 4)
+    expect(line).toEqual(['M 0 0 C 25 0 50 0 50 0 C 50 0 61.0268 0 72.0536 0'])
+  })
+
   it.each([
     ['line', 0, 'triangle'],
     ['line', 100, 'oval'],

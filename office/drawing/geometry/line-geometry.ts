@@ -10,6 +10,15 @@ import type { ShapePath } from './shape-definition.ts'
 import { type DrawnPath, ShapeGeometry } from './shape-geometry.ts'
 
 type OpenCommand = Exclude<PathCommand, { action: 'Z' }>
+type Curve = Extract<PathCommand, { action: 'C' }>
+
+/** The control point of a curve beside one of its ends. */
+interface ControlPoint {
+  readonly curve: Curve
+  readonly fields: readonly ['x1', 'y1'] | readonly ['x2', 'y2']
+  /** of the curve, where another segment begins */
+  readonly farEnd: Point
+}
 
 /** An end of a line where an arrow head can sit. */
 interface LineEnd {
@@ -19,6 +28,7 @@ interface LineEnd {
   readonly direction: number
   /** how much room the head has, squared */
   readonly lengthSquared: number
+  readonly control?: ControlPoint
 }
 
 const isOpen = (command: PathCommand | undefined): command is OpenCommand =>
@@ -46,7 +56,9 @@ function findHeadEnd(commands: readonly PathCommand[]): LineEnd | undefined {
   const last = commands.at(-1)
   if (!isOpen(first) || !isOpen(second) || !isOpen(last)) return undefined
   const towards = second.action === 'L' ? 1 : 0.1
-  return findLineEnd(first, last, { from: first, command: second, towards })
+  const end = findLineEnd(first, last, { from: first, command: second, towards })
+  if (!end || second.action !== 'C') return end
+  return { ...end, control: { curve: second, fields: ['x1', 'y1'], farEnd: { ...second } } }
 }
 
 function findTailEnd(commands: readonly PathCommand[]): LineEnd | undefined {
@@ -54,7 +66,9 @@ function findTailEnd(commands: readonly PathCommand[]): LineEnd | undefined {
   const [beforeLast, last] = commands.slice(-2)
   if (!isOpen(first) || !isOpen(beforeLast) || !isOpen(last)) return undefined
   const towards = last.action === 'L' ? 0 : 0.9
-  return findLineEnd(last, first, { from: beforeLast, command: last, towards })
+  const end = findLineEnd(last, first, { from: beforeLast, command: last, towards })
+  if (!end || last.action !== 'C') return end
+  return { ...end, control: { curve: last, fields: ['x2', 'y2'], farEnd: { ...beforeLast } } }
 }
 
 /** The outline of a line or connector, which can carry arrow heads. */
@@ -114,7 +128,7 @@ export class LineGeometry extends ShapeGeometry {
     kind: string,
     size: number,
     strokeWidth: number,
-    { end, direction, lengthSquared }: LineEnd,
+    { end, direction, lengthSquared, control }: LineEnd,
   ): ShapePath[] {
     const arrowHead = arrowHeads.get(kind)
     if (!arrowHead) return []
@@ -122,7 +136,10 @@ export class LineGeometry extends ShapeGeometry {
     const isTooShort = lengthSquared < length ** 2
     const paths = arrowHead.getPaths(size, strokeWidth)
     transformArrowPaths(paths, length, end, direction, isTooShort)
-    if (!isTooShort) transformLineEndPoint(end, length, direction, strokeWidth)
+    if (isTooShort) return paths
+    const tip = { x: end.x, y: end.y }
+    transformLineEndPoint(end, length, direction, strokeWidth)
+    if (control) pullControlPoint(control, tip, end)
     return paths
   }
 }
@@ -150,4 +167,15 @@ function transformLineEndPoint(
   const covered = length - strokeWidth / 2
   end.x += covered * Math.cos(direction)
   end.y += covered * Math.sin(direction)
+}
+
+/** The control point comes along: left where it is, it would bend the shorter curve back over itself. */
+function pullControlPoint({ curve, fields, farEnd }: ControlPoint, tip: Point, end: Point): void {
+  const [x, y] = fields
+  const removed = Math.sqrt(distanceSquared(tip, end) / distanceSquared(tip, farEnd))
+  const left = Math.max(0, 1 - removed)
+  Object.assign(curve, {
+    [x]: end.x + (curve[x] - tip.x) * left,
+    [y]: end.y + (curve[y] - tip.y) * left,
+  })
 }

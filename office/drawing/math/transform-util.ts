@@ -85,10 +85,10 @@ function addTranslate<T extends TransformRecord>(record: T, dx = 0, dy = 0): T {
   return record
 }
 
-/** The new size keeps the signs of the old one. */
+/** The new size keeps the signs of the old one; what had no size isn't mirrored. */
 function addScale<T extends TransformRecord>(record: T, width?: number, height?: number): T {
-  if (width != null) record.width = width * Math.sign(record.width)
-  if (height != null) record.height = height * Math.sign(record.height)
+  if (width != null) record.width = width * (Math.sign(record.width) || 1)
+  if (height != null) record.height = height * (Math.sign(record.height) || 1)
   return record
 }
 

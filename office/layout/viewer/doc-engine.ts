@@ -1,3 +1,4 @@
+import invalidChartUrl from '#office/drawing/chart/invalid-chart.svg?inline'
 import type { CommentJson } from '#office/model/comments/comment.ts'
 import { CommentStore } from '#office/model/comments/comment-store.ts'
 import type { NodeJson } from '#office/model/nodes/node-json.ts'
@@ -9,7 +10,6 @@ import type { PluginConfigs } from '#office/view/core/plugin-host/plugin-configs
 import type { PluginSpec } from '#office/view/core/plugin-host/plugin-spec.ts'
 import { EditorView } from '#office/view/core/view/editor-view.ts'
 import type { ViewOptions } from '#office/view/core/view/view-options.ts'
-import invalidChartUrl from './invalid-chart.svg?inline'
 import { readNodes } from './read-nodes.ts'
 
 export interface DocEngineConfig {

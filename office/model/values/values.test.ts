@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest'
+import { escapeHtml } from '#common/html-escape.ts'
 import { capitalize } from './capitalize.ts'
-import { escapeHtml } from './html-escape.ts'
 import { unionArrays } from './lists.ts'
 import { compareFloat, isIntegerLike, positiveModulo, signOf, toFiniteNumber } from './numbers.ts'
 import { extendObject, invertObject, makeEnum } from './records.ts'

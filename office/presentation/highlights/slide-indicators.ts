@@ -43,13 +43,18 @@ function SlideIndicators<B extends ControlClass>(Base: B) {
   return SlideIndicatorControl
 }
 
-class SlideSelectionControl extends SlideIndicators(SelectionIndicatorControl) {
+class SlideSelectionIndicatorControl extends SlideIndicators(SelectionIndicatorControl) {
   /** The text of a placeholder is selected as a whole, also where there is none. */
   override createTextIndicator(selection: MultiSelection, options: IndicatorOptions): Indicator {
     return selection.is('HolderText')
       ? this.createTextOverlay(selection, options)
       : super.createTextIndicator(selection, options)
   }
+}
+
+interface SlideIndicatorOptions extends IndicatorOptions {
+  /** false: no outlines around selected objects; a record changes how they look */
+  readonly floating_highlight?: boolean | Partial<ObjectHighlight>
 }
 
 interface OutlinedObjects {
@@ -59,11 +64,16 @@ interface OutlinedObjects {
 }
 
 /** Collaborators are also shown by outlines around the objects that they have selected. */
-class SlideCollabControl extends SlideIndicators(CollabIndicatorControl) {
+class SlideCollabIndicatorControl extends SlideIndicators(CollabIndicatorControl) {
   readonly #outlined = new WeakMap<IndicatorData, OutlinedObjects>()
 
-  override create(selection: MultiSelection, options: IndicatorOptions): IndicatorData | undefined {
+  override create(
+    selection: MultiSelection,
+    options: SlideIndicatorOptions,
+  ): IndicatorData | undefined {
     const data = super.create(selection, options)
+    const look = options.floating_highlight
+    if (look === false) return data
     const action = this.pm.getAction('floating') as FloatingAction | undefined
     const objects = data && !data.update && action?.findFloatingSelection(selection)
     if (!objects) return data
@@ -75,6 +85,7 @@ class SlideCollabControl extends SlideIndicators(CollabIndicatorControl) {
       class_name: 'orli-o-slide-floating-obj-other-selection-highlight',
       onMouseOver: label.show,
       onMouseOut: label.hide,
+      ...(typeof look === 'object' && look),
     }
     for (const node of objects.toNodeArray()) highlightedType(node)?.showHighlight(node, highlight)
     this.#outlined.set(data, { highlight, selection: objects, label })
@@ -97,11 +108,11 @@ class SlideCollabControl extends SlideIndicators(CollabIndicatorControl) {
 
 export class SlideIndicatorPlugin extends IndicatorPlugin {
   protected override createSelectionControl(): SelectionIndicatorControl {
-    return new SlideSelectionControl(this.pm, this)
+    return new SlideSelectionIndicatorControl(this.pm, this)
   }
 
   protected override createCollabControl(): CollabIndicatorControl {
-    return new SlideCollabControl(this.pm, this)
+    return new SlideCollabIndicatorControl(this.pm, this)
   }
 
   override bindEvents(): void {

@@ -191,6 +191,19 @@ describe('a change', () => {
     expect(floatingState(onSlide(changed, 1)).transform?.left).toBe(77)
   })
 
+  it('that takes a placeholder away leaves those that lay where it did at their usual place', () => {
+    const master = { objects: [holder('master', 'title', { transform: at(20) })] }
+    const titled = presentationOf({
+      master,
+      layout,
+      slide: { objects: [holder('slide', 'title')] },
+    })
+    const { node, offset } = titled.queryAll('MasterHolder')[0]!
+    expect(floatingState(onSlide(titled)).transform?.left).toBe(20)
+    const changed = titled.replace(offset, offset + node.nodeSize) as PresentationRootNode
+    expect(floatingState(onSlide(changed)).transform?.left).toBe(35)
+  })
+
   it('of what nobody inherits has no slide drawn again', () => {
     const looks = {
       shape: { stroke: true, stroke_config: { stroke: '#ff0000' } },

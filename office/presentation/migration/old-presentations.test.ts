@@ -4,7 +4,6 @@ import type { Node } from '#office/model/nodes/node.ts'
 import type { NodeJson } from '#office/model/nodes/node-json.ts'
 import type { PresentationRootNode } from '../slides/presentation-root-node.ts'
 import { deckJson } from '../testing/deck-of.ts'
-import { examplePresentation } from '../testing/example-presentation.ts'
 import { presentationMigrator } from './presentation-migrator.ts'
 
 const node = (type: string, content: readonly NodeJson[] = [], attrs?: AttrValues): NodeJson => ({
@@ -59,9 +58,9 @@ const textBox = (...blocks: readonly NodeJson[]): NodeJson =>
 const textBlockOf = (page: Node | undefined) => page!.queryNode('SimpleTextBlock', true)!
 
 it('leaves a presentation of today as it is', () => {
-  const result = presentationMigrator.migrate(examplePresentation)
+  const result = presentationMigrator.migrate(deckJson([['m', 'l']], [['m', 'l']]))
   expect(result.isMigrated()).toBe(false)
-  expect(result.getDoc().queryNode('text')!.textDescendants()).toBe('Hello')
+  expect(result.getDoc().queryNode('slide')!.attrs.id).toBe('s0')
 })
 
 it.each([true, false])('opens a presentation of version 11 that has settings: %s', hasSettings => {

@@ -2,7 +2,7 @@ import { AttrSpec } from '#office/model/attrs/attr-spec.ts'
 import type { AttrMap, AttrValues } from '#office/model/attrs/attr-values.ts'
 import type { JsonConversionOptions } from '#office/model/marks/json-conversion.ts'
 import type { Node } from '#office/model/nodes/node.ts'
-import type { RenderSpec } from '#office/model/rendering/render-spec.ts'
+import type { RenderAttrs, RenderSpec } from '#office/model/rendering/render-spec.ts'
 import type { NodeClass, NodeType } from '#office/model/schema/node-type.ts'
 import type { StateMap } from '#office/model/state/state-map.ts'
 import { wantsEffectiveValues } from '#office/schema/effective-values.ts'
@@ -18,7 +18,7 @@ import {
 } from '../inheritance/holder-text-block.ts'
 import { mergeValue } from '../inheritance/inherited-values.ts'
 import { registerUpdates } from '../state/register-updates.ts'
-import { defaultTextWrapper } from './default-text-wrapper.ts'
+import { DefaultTextWrapper } from './default-text-wrapper.ts'
 import { SimpleTextBlockType } from './text-blocks.ts'
 
 const effectiveKeys = ['vertical_align', 'padding', 'placeholderText']
@@ -101,7 +101,7 @@ export class LayoutHolderTextBlockType extends HolderTextBlockType {
   }
 }
 
-export class SlideHolderTextBlockType extends HolderTextBlockType {
+export class SlideHolderTextBlockType extends DefaultTextWrapper(HolderTextBlockType) {
   get isSlideHolderTextBlock(): boolean {
     return true
   }
@@ -114,10 +114,13 @@ export class SlideHolderTextBlockType extends HolderTextBlockType {
     return mergeValue(node, key)
   }
 
-  override renderDefaultText(node: Node): RenderSpec {
+  override getDefaultTextWrapperAttrs(node: Node): RenderAttrs {
     const width = `${textBlockState(node).text_rect?.width ?? 0}px`
-    const inline_style = { 'pointer-events': 'auto', width }
-    return this.renderAligned(node, defaultTextWrapper.render({ inline_style }))
+    return { inline_style: { 'pointer-events': 'auto', width } }
+  }
+
+  override renderDefaultText(node: Node): RenderSpec {
+    return this.renderAligned(node, this.toDefaultTextWrapperDOM(node))
   }
 }
 

@@ -1,6 +1,10 @@
 import { drawingSpecs } from '#office/drawing/drawing-specs.ts'
 import type { Node } from '#office/model/nodes/node.ts'
-import { contentHole, type RenderSpec } from '#office/model/rendering/render-spec.ts'
+import {
+  contentHole,
+  type RenderAttrs,
+  type RenderSpec,
+} from '#office/model/rendering/render-spec.ts'
 import type { RenderOptions } from '#office/model/schema/render-options.ts'
 import type { StateMap } from '#office/model/state/state-map.ts'
 import { ContentEditable } from '#office/schema/containers/editable.ts'
@@ -11,11 +15,15 @@ import {
 import { ListContainer } from '#office/schema/lists/list-container.ts'
 import { noteLines } from '../floating/text-place.ts'
 import { registerUpdates } from '../state/register-updates.ts'
-import { defaultTextWrapper } from './default-text-wrapper.ts'
+import { DefaultTextWrapper } from './default-text-wrapper.ts'
 import { SlideTypeBase } from './slide-type-base.ts'
 
+const NoteBase = ListContainer(
+  IndependentScroller(DefaultTextWrapper(ContentEditable(SlideTypeBase))),
+)
+
 /** What the speaker of a slide has to say. Viewers don't show it. */
-export class NoteType extends ListContainer(IndependentScroller(ContentEditable(SlideTypeBase))) {
+export class NoteType extends NoteBase {
   get isNote(): boolean {
     return true
   }
@@ -45,8 +53,8 @@ export class NoteType extends ListContainer(IndependentScroller(ContentEditable(
     return this.getContentDOM(dom)?.children[0] ?? null
   }
 
-  getDefaultTextWrapperDOM(dom: Element): Element | null {
-    return this.getContentDOM(dom)?.children[1] ?? null
+  override getDefaultTextWrapperAttrs(): RenderAttrs {
+    return { inline_style: { position: 'absolute', left: '0px', top: '0px' } }
   }
 
   getCursorWrapperDOM(dom: Element): Element | null {
@@ -70,9 +78,7 @@ export class NoteType extends ListContainer(IndependentScroller(ContentEditable(
         'div',
         { class: 'orli-o-slide-note-content' },
         ['div', area, contentHole],
-        defaultTextWrapper.render({
-          inline_style: { position: 'absolute', left: '0px', top: '0px' },
-        }),
+        this.toDefaultTextWrapperDOM(node),
         drawingSpecs.createIndicatorWrapper(0, 0),
       ],
     ]

@@ -87,6 +87,10 @@ export class AbstractShapeType extends SvgElementType {
     return this.getTextBlockWrapperDOM(dom)?.firstElementChild ?? null
   }
 
+  getEditableAreaDOM(dom: Element): Element | null {
+    return this.getTextBlockDOM(dom)?.querySelector('[orliedit]') ?? null
+  }
+
   override renderBody(node: Node): RenderSpec {
     const { width = 0, height = 0, path_config: config = {}, geometry } = svgElementState(node)
     const paint = this.getPaint(node)

@@ -31,8 +31,8 @@ export class TableBoxType extends WithTextBoxType {
     const table = this.getTable(box)
     const { width, height } = (table.type as SlideTableType).getTableSize(table)
     return copyTransform(transform, {
-      ...(width && { width: width * Math.sign(transform.width) }),
-      ...(height && { height: height * Math.sign(transform.height) }),
+      ...(width && { width: transform.width < 0 ? -width : width }),
+      ...(height && { height: transform.height < 0 ? -height : height }),
     })
   }
 

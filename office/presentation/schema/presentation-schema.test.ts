@@ -1,15 +1,20 @@
 import { describe, expect, it } from 'vitest'
+import type { AttrValues } from '#office/model/attrs/attr-values.ts'
 import type { NodeJson } from '#office/model/nodes/node-json.ts'
 import { floatingState } from '../floating/floating-state.ts'
 import type { PresentationRootNode } from '../slides/presentation-root-node.ts'
 import { deckOf } from '../testing/deck-of.ts'
-import { examplePresentation } from '../testing/example-presentation.ts'
+import { holder, presentationOf } from '../testing/presentation-of.ts'
 import { presentationSchema } from './presentation-schema.ts'
 
-const box = (type: string, content: string): NodeJson => ({ type, content: [{ type: content }] })
+const box = (type: string, content: string, attrs: AttrValues = {}): NodeJson => ({
+  type,
+  content: [{ type: content, attrs }],
+})
 
 it('reads a presentation and writes the same', () => {
-  const root = presentationSchema.nodeFromJSON(examplePresentation)
+  const image = box('image_box', 'image', { file_id: 'image1.png' })
+  const root = presentationOf({ slide: { objects: [holder('slide', 'body'), image] } })
   expect(presentationSchema.nodeFromJSON(root.toJSON()).eq(root)).toBe(true)
   expect(root.queryNode('image')!.attrs).toEqual({
     file_id: 'image1.png',
@@ -58,9 +63,9 @@ describe('a new presentation', () => {
   it('is one title slide with sixteen layouts to choose from', () => {
     expect(root.getSlideCount()).toBe(1)
     expect(root.getLayoutNodes()).toHaveLength(16)
-    for (const layout of root.getLayoutNodes()) {
-      expect(layout.content.content.every(part => part.type.validContent(part.content, part.attrs)))
-    }
+    root.descendants(({ type, content, attrs }) => {
+      if (!type.validContent(content, attrs)) expect.fail(`${type.name} has the wrong content`)
+    })
     const [title, subTitle] = root.getSlideNode(0)!.getHolder()
     expect(floatingState(title!).transform).toMatchObject({ left: 56.69, top: 182.13 })
     expect(floatingState(subTitle!).transform).toMatchObject({ top: 340.16, height: 56.4 })

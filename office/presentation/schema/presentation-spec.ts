@@ -22,6 +22,7 @@ import {
   TextBoxType,
   VideoBoxType,
 } from '../nodes/boxes.ts'
+import { SlideChartType } from '../nodes/chart.ts'
 import {
   LayoutContainerType,
   MasterContainerType,
@@ -44,7 +45,7 @@ import {
   SlideHolderTextBlockType,
 } from '../nodes/holder-text-blocks.ts'
 import { holderTypeClass } from '../nodes/holders.ts'
-import { SlideChartType, SlideImageType, VideoType } from '../nodes/images.ts'
+import { SlideImageType } from '../nodes/image.ts'
 import { SlideLineType } from '../nodes/line.ts'
 import { NoteType } from '../nodes/note.ts'
 import { ObjectGroupType } from '../nodes/object-group.ts'
@@ -57,6 +58,7 @@ import { TableBlockType } from '../nodes/table-block.ts'
 import { TableBoxType } from '../nodes/table-box.ts'
 import { SlideTableType } from '../nodes/tables.ts'
 import { ShapeTextBlockType, TextBlockType } from '../nodes/text-blocks.ts'
+import { VideoType } from '../nodes/video.ts'
 import { defaultPresentationJson } from './default-presentation.ts'
 
 const holderKinds = ['title', 'sub_title', 'body', 'page_number', 'date_time'] as const

@@ -6,6 +6,7 @@ import { type HolderTypeName, matchesTypeId } from './holder-match.ts'
 import { visitEach } from './visit-each.ts'
 
 type NodeTest = (node: Node) => boolean
+type TypeId = string | null | undefined
 
 /** One node when only one is asked for, else all of them. */
 type Matching<One extends boolean> = One extends true ? Node | undefined : readonly Node[]
@@ -78,7 +79,7 @@ export class AbstractSlideNode extends Node {
 
   getHolderByTypeCheckKey<One extends boolean = false>(
     flag?: string | null,
-    typeId?: string | null,
+    typeId?: TypeId,
     findOne?: One,
   ): Matching<One> {
     return this.getFloatingByFunc(
@@ -89,7 +90,7 @@ export class AbstractSlideNode extends Node {
 
   getHolderByType<One extends boolean = false>(
     holderType: HolderTypeName,
-    typeId?: string | null,
+    typeId?: TypeId,
     findOne?: One,
   ): Matching<One> {
     return this.getFloatingByFunc(
@@ -98,39 +99,27 @@ export class AbstractSlideNode extends Node {
     )
   }
 
-  getHolder<One extends boolean = false>(typeId?: string | null, findOne?: One): Matching<One> {
+  getHolder<One extends boolean = false>(typeId?: TypeId, findOne?: One): Matching<One> {
     return this.getHolderByTypeCheckKey('isHolder', typeId, findOne)
   }
 
-  getTitleHolder<One extends boolean = false>(
-    typeId?: string | null,
-    findOne?: One,
-  ): Matching<One> {
+  getTitleHolder<One extends boolean = false>(typeId?: TypeId, findOne?: One): Matching<One> {
     return this.getHolderByTypeCheckKey('isTitleHolder', typeId, findOne)
   }
 
-  getSubTitleHolder<One extends boolean = false>(
-    typeId?: string | null,
-    findOne?: One,
-  ): Matching<One> {
+  getSubTitleHolder<One extends boolean = false>(typeId?: TypeId, findOne?: One): Matching<One> {
     return this.getHolderByTypeCheckKey('isSubTitleHolder', typeId, findOne)
   }
 
-  getBodyHolder<One extends boolean = false>(typeId?: string | null, findOne?: One): Matching<One> {
+  getBodyHolder<One extends boolean = false>(typeId?: TypeId, findOne?: One): Matching<One> {
     return this.getHolderByTypeCheckKey('isBodyHolder', typeId, findOne)
   }
 
-  getPageNumHolder<One extends boolean = false>(
-    typeId?: string | null,
-    findOne?: One,
-  ): Matching<One> {
+  getPageNumHolder<One extends boolean = false>(typeId?: TypeId, findOne?: One): Matching<One> {
     return this.getHolderByTypeCheckKey('isPageNumHolder', typeId, findOne)
   }
 
-  getDateTimeHolder<One extends boolean = false>(
-    typeId?: string | null,
-    findOne?: One,
-  ): Matching<One> {
+  getDateTimeHolder<One extends boolean = false>(typeId?: TypeId, findOne?: One): Matching<One> {
     return this.getHolderByTypeCheckKey('isDateTimeHolder', typeId, findOne)
   }
 
@@ -171,7 +160,7 @@ export class AbstractSlideNode extends Node {
 
   forEachHolder<R>(
     flag: string | null | undefined,
-    typeId: string | null | undefined,
+    typeId: TypeId,
     visit: MemberVisitor<R>,
     receiver?: unknown,
     stopOnResult?: boolean,
@@ -184,7 +173,7 @@ export class AbstractSlideNode extends Node {
 
   forEachHolderByType<R>(
     holderType: HolderTypeName,
-    typeId: string | null | undefined,
+    typeId: TypeId,
     visit: MemberVisitor<R>,
     receiver?: unknown,
     stopOnResult?: boolean,

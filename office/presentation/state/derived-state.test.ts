@@ -1,6 +1,8 @@
 import { describe, expect, it } from 'vitest'
+import { CommentStore } from '#office/model/comments/comment-store.ts'
 import type { Node } from '#office/model/nodes/node.ts'
 import { Slice } from '#office/model/nodes/slice.ts'
+import { Transform } from '#office/model/transforms/transform.ts'
 import type { PageNumberType } from '../nodes/fields.ts'
 import type { PresentationRootNode } from '../slides/presentation-root-node.ts'
 import { deckOf } from '../testing/deck-of.ts'
@@ -41,6 +43,21 @@ it('gives slides another layout when theirs goes', () => {
   expect(changed.getSlideNodes().map(slide => slide.getState('layout_id'))).toEqual(
     slides.map(() => 'blank'),
   )
+})
+
+it('has a slide follow the layout that it has got from another master', () => {
+  const root = deckOf(
+    [
+      ['a', 'first'],
+      ['b', 'x'],
+    ],
+    [['b', 'gone']],
+  )
+  const background = root.getLayoutOffset('a', 'first') + 1
+  const changed = new Transform(root, new CommentStore()).setNodeAttrs(background, {
+    color: 'ff0000',
+  }).doc as PresentationRootNode
+  expect(changed.getSlideNode(0)!.getBackgroundNode().getState('color')).toBe('ff0000')
 })
 
 it('leaves nothing behind of what it handed down', () => {

@@ -1,10 +1,5 @@
 import type { Node } from '#office/model/nodes/node.ts'
-
-export interface PlacedObject {
-  readonly node: Node
-  /** in the document */
-  readonly pos: number
-}
+import type { PlacedObject } from '../floating/placed-object.ts'
 
 /** The object that one end of a line is tied to, and where on its outline. */
 export interface ConnectionEnd extends PlacedObject {

@@ -13,11 +13,11 @@ import type { RootNode } from '#office/model/nodes/root-node.ts'
 import { Slice } from '#office/model/nodes/slice.ts'
 import type { Schema } from '#office/model/schema/schema.ts'
 import { Step, type StepJson, type StepOutcome } from '#office/model/steps/step.ts'
+import type { PlacedObject } from '../floating/placed-object.ts'
 import { applyTransforms, type TransformMap } from './apply-transforms.ts'
-import type { PlacedObject } from './connection-end.ts'
 import { fitObjectGroup } from './fit-groups.ts'
 import { FloatingPathStep, parentPlaceOf, placeOf, toCustomMap } from './floating-path-step.ts'
-import { ParentChangeDelta } from './transform-deltas.ts'
+import { ParentChangeDelta, type Placement } from './transform-deltas.ts'
 
 /** Gathers objects in a new group, which takes the place of the last of them. */
 export class GroupFloatingStep extends Step {
@@ -173,7 +173,7 @@ export class UngroupFloatingStep extends FloatingPathStep {
 }
 
 /** The member as it has to be outside of its group to lie where it did. */
-export function leaveGroup(member: Node, outside: ReturnType<typeof placeOf>): Node {
+export function leaveGroup(member: Node, outside: Placement): Node {
   const own = placeOf(member)
   const transform = TransformUtil.split(
     outside.transform,

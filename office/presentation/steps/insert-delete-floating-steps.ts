@@ -17,7 +17,7 @@ import {
   type StepJson,
   type StepOutcome,
 } from '#office/model/steps/step.ts'
-import type { PlacedObject } from './connection-end.ts'
+import type { PlacedObject } from '../floating/placed-object.ts'
 import { fitObjectGroups } from './fit-groups.ts'
 import { FloatingPathStep, parentPlaceOf, placeOf, toCustomMap } from './floating-path-step.ts'
 import { leaveGroup } from './group-floating-step.ts'

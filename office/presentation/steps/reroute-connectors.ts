@@ -10,10 +10,11 @@ import type { TransformDeltaMap } from '#office/model/maps/transform-delta-map.t
 import type { RootNode } from '#office/model/nodes/root-node.ts'
 import type { ResolvedPos } from '#office/model/positions/resolved-pos.ts'
 import { floatingState } from '../floating/floating-state.ts'
+import type { PlacedObject } from '../floating/placed-object.ts'
 import type { AbstractSlideNode } from '../slides/abstract-slide-node.ts'
 import { SlidePath } from '../slides/slide-path.ts'
 import { applyTransforms, type TransformMap } from './apply-transforms.ts'
-import { type ConnectionEnd, getLineConnectionEnd, type PlacedObject } from './connection-end.ts'
+import { type ConnectionEnd, getLineConnectionEnd } from './connection-end.ts'
 import { fitObjectGroups } from './fit-groups.ts'
 
 /** The two ends of a line, and which of them stays because only the other one has moved away. */

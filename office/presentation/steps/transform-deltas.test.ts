@@ -26,6 +26,7 @@ const rounded = (record: TransformRecord) =>
 describe('a group that is fitted to its members', () => {
   it.each([
     ['grows away from a mirrored side', [0, 0, 10, -5], at(3, 4, -20, 30), at(3, 4, -30, 25)],
+    ['grows from nothing', [0, 0, 30, 0], at(3, 4, 0, 50), at(3, 4, 30, 50)],
     ['moves along its own axes', [5, 0, 0, 0], at(0, 0, 20, 30, 90), at(0, 5, 20, 30, 90)],
   ] as const)('%s', (_case, [x, y, w, h], before, after) => {
     const delta = new MoveSizeDelta({ x, y }, { x: w, y: h })

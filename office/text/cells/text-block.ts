@@ -57,6 +57,10 @@ export class TextLine {
     this.#width += fragment.getWidth()
   }
 
+  get fragments(): readonly TextFragment[] {
+    return this.#fragments
+  }
+
   /** of all fragments */
   get width(): number {
     return this.#width

@@ -205,7 +205,11 @@ export abstract class ChartPlugin extends EditorPlugin<ChartPluginOptions> {
   protected showChart(image: Element, attrs: AttrValues, size: ChartSize): void {
     const url = this.#findUrl(attrs, size)
     if (url) this.imageLoader.setImageElementUrl(image, 'foreground', url)
-    else this.imageLoader.loadImageDom(image, this.#drawLater(attrs, size))
+    else this.showDrawn(image, () => this.#drawLater(attrs, size))
+  }
+
+  protected showDrawn(image: Element, draw: () => Promise<ImageTask>): void {
+    void this.imageLoader.loadImageDom(image, draw())
   }
 
   async #drawLater(attrs: AttrValues, size: ChartSize): Promise<ImageTask> {
@@ -267,6 +271,12 @@ export class PresentationChartPlugin extends ChartPlugin {
     const image = createHTMLImageElement(null, width, height)
     element.append(image)
     return image
+  }
+
+  /** In a viewer, charts wait like pictures until their slide comes near the view. */
+  protected override showDrawn(image: Element, draw: () => Promise<ImageTask>): void {
+    if (this.draw.getDrawTarget() !== 'viewer') super.showDrawn(image, draw)
+    else this.imageLoader.postponeImageDom(image, draw)
   }
 }
 

@@ -1,5 +1,6 @@
 import { colorOr } from '../colors.ts'
 import type { AxisConfig } from '../config/axis.ts'
+import type { LabelConfig } from '../config/label.ts'
 import type { SeriesConfig } from '../config/series.ts'
 import type { TitleConfig } from '../config/title.ts'
 import { GROUPING } from '../config/vocabulary.ts'
@@ -14,6 +15,7 @@ import {
   type PreparedSeries,
 } from './converter.ts'
 import type { ChartFrame } from './frame.ts'
+import { breakLines, getTextWidth } from './measure-lines.ts'
 import { toTextOptions } from './text-style.ts'
 import { getShownRange } from './value-range.ts'
 
@@ -22,9 +24,22 @@ export const BESIDE = { nameGap: 56, margin: 12 } as const
 export const BELOW = { nameGap: 28, margin: 4 } as const
 type AxisGaps = typeof BESIDE | typeof BELOW
 
+/** px that the labels of the values take up beside the plot area, as a rule */
+const VALUE_LABEL_WIDTH = 36
+/** px between the names of two categories */
+const LABEL_GAP = 6
+/** px; less has room for a letter or two */
+const LEAST_LABEL_WIDTH = 16
+
 /** Charts with an axis of categories and up to two axes of values. */
 export abstract class AxisChartOptionConverter extends ChartOptionConverter {
+  /** px that each category has below the plot area, roughly */
+  #categoryWidth = 0
+
   protected override convertPlot(frame: ChartFrame): ChartOptions {
+    const { width, bound } = frame
+    const room = width - bound.left - bound.right - VALUE_LABEL_WIDTH
+    this.#categoryWidth = room / Math.max(1, this.categories.length)
     return { ...super.convertPlot(frame), grid: this.#convertGrid(frame), ...this.convertAxes() }
   }
 
@@ -34,12 +49,27 @@ export abstract class AxisChartOptionConverter extends ChartOptionConverter {
 
   protected convertCategoryAxis(gaps: AxisGaps): Options {
     const axis = this.model.ensureXAxis()
+    const common = convertAxis(axis, gaps)
+    const isShown = gaps === BELOW && common.axisLabel.show
+    const lines = isShown && this.#breakLabels(axis.ensureLabel())
     return {
       type: 'category',
       data: this.categories,
       inverse: axis.ensureScaling().getRevert(),
-      ...convertAxis(axis, gaps),
+      ...common,
+      ...(lines && { axisLabel: { ...common.axisLabel, ...lines } }),
     }
+  }
+
+  /** Names whose words all have room go on in a second line: else some of them would be left out. */
+  #breakLabels(label: LabelConfig): Options | undefined {
+    const width = this.#categoryWidth - LABEL_GAP
+    if (label.getRotate() || width < LEAST_LABEL_WIDTH) return undefined
+    const style = toTextOptions(label.ensureTextStyle())
+    const words = this.categories.flatMap(name => String(name).split(/\s/))
+    if (words.some(word => getTextWidth(word, style) > width)) return undefined
+    const formatter = (name: unknown) => breakLines(String(name), style, width).join('\n')
+    return { formatter, interval: 0, hideOverlap: false }
   }
 
   /** Both, so that a series names the second one by its place; one without series is not shown. */

@@ -65,6 +65,21 @@ describe('chart options', () => {
     expect(beside.right).toBeGreaterThan(100)
     expect(column.left).toBe(560 - beside.right + 12)
     expect(column.data.length).toBe(18)
+    const [name, long] = ['000Region number 1', `000${names[1]} beyond the river Kwando`]
+    expect(column.formatter(name)).toBe('Region number 1')
+    expect(column.formatter(long)).toContain('\n')
+  })
+
+  it('show all names of categories whose words have room below them', () => {
+    const labelsOf = (name: string) =>
+      optionsOf({}, [
+        ['', name, name, name, name],
+        ['a', 1, 2, 3, 4],
+      ]).xAxis.axisLabel
+    const { formatter, interval } = labelsOf('Northern region of the river')
+    expect(interval).toBe(0)
+    expect(formatter('Northern region of the river')).toBe('Northern region \nof the river')
+    expect(labelsOf('Donaudampfschifffahrtsgesellschaft').interval).toBeUndefined()
   })
 
   it('leave out what is empty, and keep settings with their series', () => {

@@ -4,6 +4,7 @@ import { getFontHeight, PLOT_STYLE } from '../plot-style.ts'
 import type { Options } from './converter.ts'
 import type { ChartFrame } from './frame.ts'
 import { LEGEND_STYLE } from './legend-size.ts'
+import { breakLines } from './measure-lines.ts'
 import { removeNamePrefix } from './name-prefix.ts'
 import { toTextOptions } from './text-style.ts'
 
@@ -48,7 +49,9 @@ export function convertLegend(
   return {
     ...common,
     // Names too long for the room go on in a second line.
-    textStyle: textWidth > 0 ? { ...textStyle, width: textWidth, overflow: 'break' } : textStyle,
+    formatter: (name: string) =>
+      breakLines(removeNamePrefix(name), textStyle, textWidth).join('\n'),
+    textStyle,
     top: bound.top,
     [side === 'left' ? 'right' : 'left']: width - room,
     orient: 'vertical',

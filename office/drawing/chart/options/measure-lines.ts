@@ -6,22 +6,36 @@ export function getTextWidth(text: string, style: TextOptions): number {
   return measureText(text, font).width
 }
 
-/** How many lines a text takes when it breaks between words, and inside those wider than a line. */
 export function countLines(text: string, style: TextOptions, width: number): number {
-  if (width <= 0) return 1
-  let lines = 0
-  for (const paragraph of String(text).split('\n')) {
-    lines++
-    let end = 0
-    for (const word of paragraph.split(/(?<= )/)) {
-      const wordWidth = getTextWidth(word, style)
-      if (end > 0 && end + wordWidth > width) {
-        lines++
-        end = 0
-      }
-      lines += Math.floor(wordWidth / width)
-      end += wordWidth % width
+  return breakLines(text, style, width).length
+}
+
+/**
+ * The lines of a text that breaks between words, and inside those wider than a line. The chart library
+ * breaks too early: on a slow device it takes all letters to be as wide as an "a".
+ */
+export function breakLines(text: string, style: TextOptions, width: number): string[] {
+  const paragraphs = String(text).split('\n')
+  return width > 0 ? paragraphs.flatMap(line => breakParagraph(line, style, width)) : paragraphs
+}
+
+function breakParagraph(text: string, style: TextOptions, width: number): string[] {
+  const lines: string[] = []
+  let line = ''
+  let end = 0
+  const add = (piece: string, pieceWidth: number) => {
+    if (end > 0 && end + pieceWidth > width) {
+      lines.push(line)
+      line = ''
+      end = 0
     }
+    line += piece
+    end += pieceWidth
   }
-  return lines
+  for (const word of text.split(/(?<= )/)) {
+    const wordWidth = getTextWidth(word.trimEnd(), style)
+    if (wordWidth <= width) add(word, getTextWidth(word, style))
+    else for (const letter of word) add(letter, getTextWidth(letter, style))
+  }
+  return [...lines, line]
 }

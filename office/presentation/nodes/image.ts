@@ -1,5 +1,4 @@
 import { isEqual } from 'es-toolkit'
-import { createDefaultData, ensureData } from '#office/drawing/chart/data-table.ts'
 import { drawingSpecs } from '#office/drawing/drawing-specs.ts'
 import { shapeGeometries } from '#office/drawing/geometry/shape-geometries.ts'
 import type { ShapeGeometry } from '#office/drawing/geometry/shape-geometry.ts'
@@ -15,15 +14,8 @@ import type { RenderOptions } from '#office/model/schema/render-options.ts'
 import { emptyObject } from '#office/model/values/empty.ts'
 import { randomId } from '#office/model/values/random-id.ts'
 import { svgElementState } from '../floating/floating-state.ts'
+import { AbstractImageType } from './abstract-image.ts'
 import { strokeAttrs } from './paint-attrs.ts'
-import { SvgElementType } from './svg-element.ts'
-
-/** A picture, a chart or a video. */
-export class AbstractImageType extends SvgElementType {
-  get isAbstractImage(): boolean {
-    return true
-  }
-}
 
 const imageAttrs: AttrMap = {
   ...strokeAttrs(false),
@@ -62,10 +54,6 @@ export class SlideImageType extends AbstractImageType {
 
   getClippedImageGroupDOM(dom: Element): Element | null {
     return this.getBodyGroupDOM(dom)?.children[0] ?? null
-  }
-
-  getStrokeGroupDOM(dom: Element): Element | null {
-    return this.getBodyGroupDOM(dom)?.children[1] ?? null
   }
 
   getClipPathDOM(dom: Element): Element | null {
@@ -118,98 +106,5 @@ export class SlideImageType extends AbstractImageType {
       ['clipPath', { id: clipId }, ...outline],
       ['g', { 'clip-path': `url(#${clipId})` }, ['image', image]],
     ]
-  }
-}
-
-const chartAttrs: AttrMap = {
-  ...strokeAttrs(false),
-  /** the first row and column hold labels */
-  data: AttrSpec.create({ default: createDefaultData, normalizer: ensureData }),
-  config: AttrSpec.optional,
-}
-
-export class SlideChartType extends AbstractImageType {
-  get isChart(): boolean {
-    return true
-  }
-
-  override get attrs(): AttrMap {
-    return chartAttrs
-  }
-
-  getImageGroupDOM(dom: Element): Element | null {
-    return this.getBodyGroupDOM(dom)?.children[0] ?? null
-  }
-
-  getStrokeGroupDOM(dom: Element): Element | null {
-    return this.getBodyGroupDOM(dom)?.children[1] ?? null
-  }
-
-  getImageDOM(dom: Element): Element | null {
-    return this.getImageGroupDOM(dom)?.children[0] ?? null
-  }
-
-  /** The picture of the chart is drawn later. */
-  override renderBody(node: Node): RenderSpec {
-    const { width = 0, height = 0 } = svgElementState(node)
-    return drawingSpecs.createGroup(
-      drawingSpecs.createChartGroup('', { width, height }),
-      this.renderStroke(node),
-    )
-  }
-}
-
-const videoAttrs: AttrMap = {
-  ...strokeAttrs(false),
-  permanent_link: AttrSpec.optional,
-  autoplay: AttrSpec.createOptional({ empty_value: true }),
-  muted: AttrSpec.createOptional({ empty_value: false }),
-  format: AttrSpec.optional,
-  youtube_url: AttrSpec.optional,
-}
-
-export class VideoType extends AbstractImageType {
-  get isVideo(): boolean {
-    return true
-  }
-
-  override get attrs(): AttrMap {
-    return videoAttrs
-  }
-
-  getPosterImageDOM(dom: Element): Element | null {
-    return this.getBodyGroupDOM(dom)?.children[0]?.children[1]?.children[0] ?? null
-  }
-
-  getActionButtonGroupDOM(dom: Element): Element | null {
-    return this.getSvgDOM(dom)?.children[3] ?? null
-  }
-
-  getPlayButtonImageDOM(dom: Element): Element | null {
-    return this.getActionButtonGroupDOM(dom)?.children[0] ?? null
-  }
-
-  override renderBody(node: Node): RenderSpec {
-    const { width = 0, height = 0 } = svgElementState(node)
-    const backdrop = { fill: '#000000' }
-    return drawingSpecs.createGroup(
-      drawingSpecs.createGroup(
-        drawingSpecs.createShapeGroup(backdrop, this.getRawPaths(node)),
-        drawingSpecs.createChartGroup('', { width, height }),
-      ),
-      this.renderStroke(node),
-    )
-  }
-
-  override renderSvg(node: Node): RenderSpec {
-    const { width = 0, height = 0 } = svgElementState(node)
-    return drawingSpecs.createSvg(
-      width,
-      height,
-      drawingSpecs.createGroup(),
-      this.renderBody(node),
-      this.renderTrigger(node),
-      ['g', ['image', { preserveAspectRatio: 'none' }]],
-    )
   }
 }

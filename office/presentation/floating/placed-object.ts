@@ -1,0 +1,7 @@
+import type { Node } from '#office/model/nodes/node.ts'
+
+/** An object and where it is in the document. */
+export interface PlacedObject {
+  readonly node: Node
+  readonly pos: number
+}

@@ -1,0 +1,43 @@
+import { createDefaultData, ensureData } from '#office/drawing/chart/data-table.ts'
+import { drawingSpecs } from '#office/drawing/drawing-specs.ts'
+import { AttrSpec } from '#office/model/attrs/attr-spec.ts'
+import type { AttrMap } from '#office/model/attrs/attr-values.ts'
+import type { Node } from '#office/model/nodes/node.ts'
+import type { RenderSpec } from '#office/model/rendering/render-spec.ts'
+import { svgElementState } from '../floating/floating-state.ts'
+import { AbstractImageType } from './abstract-image.ts'
+import { strokeAttrs } from './paint-attrs.ts'
+
+const chartAttrs: AttrMap = {
+  ...strokeAttrs(false),
+  /** the first row and column hold labels */
+  data: AttrSpec.create({ default: createDefaultData, normalizer: ensureData }),
+  config: AttrSpec.optional,
+}
+
+export class SlideChartType extends AbstractImageType {
+  get isChart(): boolean {
+    return true
+  }
+
+  override get attrs(): AttrMap {
+    return chartAttrs
+  }
+
+  getImageGroupDOM(dom: Element): Element | null {
+    return this.getBodyGroupDOM(dom)?.children[0] ?? null
+  }
+
+  getImageDOM(dom: Element): Element | null {
+    return this.getImageGroupDOM(dom)?.children[0] ?? null
+  }
+
+  /** The picture of the chart is drawn later. */
+  override renderBody(node: Node): RenderSpec {
+    const { width = 0, height = 0 } = svgElementState(node)
+    return drawingSpecs.createGroup(
+      drawingSpecs.createChartGroup('', { width, height }),
+      this.renderStroke(node),
+    )
+  }
+}
