@@ -2,10 +2,10 @@ import { provideFittedFonts } from '#common/fitted-fonts.ts'
 import type { OfficeParseResult, OfficeWorkerApi } from './api.ts'
 import { isCompoundFile } from './container/compound-file.ts'
 import type { EncryptedPackage } from './container/encryption/encrypted-package.ts'
-import { openPackage } from './container/open-package.ts'
 import { ReadingBudget } from './container/reading-budget.ts'
 import { FileImages } from './images/file-images.ts'
 import { cutLongParagraphs } from './long-paragraphs.ts'
+import { openOfficeFile } from './open-office-file.ts'
 import { readerFor } from './package-readers.ts'
 
 interface InputFile {
@@ -57,7 +57,7 @@ export class OfficeFiles implements OfficeWorkerApi {
         return { payload: toJsonBytes(convertCsv(new TextDecoder().decode(input.bytes))) }
       }
       const encryption = await this.#encryptionOf(input)
-      const file = openPackage(
+      const file = await openOfficeFile(
         encryption?.decrypt(password) ?? input.bytes,
         new ReadingBudget(this.#reportWork),
       )

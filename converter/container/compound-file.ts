@@ -8,6 +8,11 @@ const directoryEntryLength = 128
 const rootType = 5
 const streamType = 2
 
+interface Stream {
+  readonly start: number
+  readonly size: number
+}
+
 export function isCompoundFile(bytes: Uint8Array): boolean {
   return bytes.length >= headerLength && signature.every((byte, index) => bytes[index] === byte)
 }
@@ -21,7 +26,10 @@ export class CompoundFile {
   readonly #view: DataView
   readonly #sectorSize: number
   readonly #table: Uint32Array
-  readonly #streams = new Map<string, { start: number; size: number }>()
+  /** By name in small letters, in whichever folder. */
+  readonly #streams = new Map<string, Stream>()
+  /** Those that lie in no folder: folders may hold whole files that are embedded in this one. */
+  readonly #ownStreams = new Map<string, Stream>()
   #miniStream: Uint8Array = new Uint8Array()
 
   constructor(bytes: Uint8Array) {
@@ -35,9 +43,15 @@ export class CompoundFile {
     this.#readDirectory()
   }
 
-  /** The content of the stream with this name, in whichever folder; undefined when there is none. */
+  /** Whether the stream lies in no folder. Names compare in any letter case. */
+  hasOwn(name: string): boolean {
+    return this.#ownStreams.has(name.toLowerCase())
+  }
+
+  /** The content of the stream with this name, rather of one in no folder; undefined when there is none. */
   read(name: string): Uint8Array | undefined {
-    const stream = this.#streams.get(name)
+    const key = name.toLowerCase()
+    const stream = this.#ownStreams.get(key) ?? this.#streams.get(key)
     if (!stream) return undefined
     const isSmall = stream.size < this.#view.getUint32(0x38, true)
     const content = isSmall
@@ -65,13 +79,17 @@ export class CompoundFile {
   #readDirectory(): void {
     const directory = this.#join(this.#chain(this.#table, this.#view.getUint32(0x30, true)))
     const view = new DataView(directory.buffer)
+    const own = listOwnEntries(view)
     for (let at = 0; at + directoryEntryLength <= directory.length; at += directoryEntryLength) {
       const nameLength = Math.min(Math.max(view.getUint16(at + 0x40, true) - 2, 0), 62)
       const name = new TextDecoder('utf-16le').decode(directory.subarray(at, at + nameLength))
       const start = view.getUint32(at + 0x74, true)
       const size = view.getUint32(at + 0x78, true)
       const type = view.getUint8(at + 0x42)
-      if (type === streamType) this.#streams.set(name, { start, size })
+      if (type === streamType) {
+        const streams = own.has(at / directoryEntryLength) ? this.#ownStreams : this.#streams
+        streams.set(name.toLowerCase(), { start, size })
+      }
       // The first entry alone is the root.
       if (type === rootType && at === 0) {
         this.#miniStream = this.#join(this.#chain(this.#table, start)).subarray(0, size)
@@ -115,6 +133,20 @@ export class CompoundFile {
       ),
     )
   }
+}
+
+/** The entries of a folder are a tree of neighbours, which hangs below the folder's own entry. */
+function listOwnEntries(directory: DataView): ReadonlySet<number> {
+  const found = new Set<number>()
+  const count = Math.floor(directory.byteLength / directoryEntryLength)
+  const waiting = count > 0 ? [directory.getUint32(0x4c, true)] : []
+  for (let entry = waiting.pop(); entry !== undefined; entry = waiting.pop()) {
+    if (entry >= count || found.has(entry)) continue
+    found.add(entry)
+    const at = entry * directoryEntryLength
+    waiting.push(directory.getUint32(at + 0x44, true), directory.getUint32(at + 0x48, true))
+  }
+  return found
 }
 
 function joined(pieces: readonly Uint8Array[]): Uint8Array {

@@ -4,5 +4,15 @@ import { OfficeItem } from './office-item.ts'
 export class DocxItem extends OfficeItem {
   static override readonly type = ItemType.DOCX
   static override readonly previewableSize = 50 * 1024 * 1024
-  static override readonly previewableExtensions = ['docm', 'docx', 'dotm', 'dotx']
+  static override readonly previewableExtensions = [
+    'doc',
+    'docm',
+    'docx',
+    'dot',
+    'dotm',
+    'dotx',
+    'rtf',
+    'wps',
+    'wpt',
+  ]
 }

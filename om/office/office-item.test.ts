@@ -1,6 +1,7 @@
 import { afterEach, expect, it, vi } from 'vitest'
 import agileUrl from '#converter/container/encryption/testing/agile.docx?url'
 import { DocxItem } from './docx-item.ts'
+import { PptxItem } from './pptx-item.ts'
 import { officeWorker } from './worker-client.ts'
 import { XlsxItem } from './xlsx-item.ts'
 
@@ -48,6 +49,19 @@ it('frees the pictures of a file that was closed while it was read', async () =>
   })
   expect(await item.handlePreview()).toBeNull()
   expect(clean).toHaveBeenCalledExactlyOnceWith('images')
+})
+
+it('gives each picture of a deck one short address, which ends with the item', async () => {
+  vi.spyOn(officeWorker, 'parse').mockResolvedValue(result)
+  const read = vi.spyOn(officeWorker, 'getImage').mockImplementation(async () => new Blob(['a']))
+  const item = new PptxItem(configOf(new Blob(['a']), 'a.pptx'))
+  await item.handlePreview()
+  const [url, again] = await Promise.all([item.getImageHandler('b'), item.getImageHandler('b')])
+  expect(url).toMatch(/^blob:/)
+  expect([again, read.mock.calls]).toEqual([url, [['images', 'b']]])
+  expect(await (await fetch(url!)).text()).toBe('a')
+  item.destroy()
+  await expect.poll(() => fetch(url!).catch(() => 'gone')).toBe('gone')
 })
 
 it('hands a CSV file over in UTF-8', async () => {

@@ -5,7 +5,19 @@ import { OfficeItem } from './office-item.ts'
 export class XlsxItem extends OfficeItem {
   static override readonly type = ItemType.XLSX
   static override readonly previewableSize = 10 * 1024 * 1024
-  static override readonly previewableExtensions = ['csv', 'xlam', 'xlsm', 'xlsx', 'xltm', 'xltx']
+  static override readonly previewableExtensions = [
+    'csv',
+    'et',
+    'ett',
+    'xla',
+    'xlam',
+    'xls',
+    'xlsm',
+    'xlsx',
+    'xlt',
+    'xltm',
+    'xltx',
+  ]
 
   /** The spreadsheet asks by object and picture; the picture's name says enough. */
   readonly imageURLHandler = (_objectId: string, imagePath: string): Promise<string | undefined> =>

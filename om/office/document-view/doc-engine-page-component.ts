@@ -132,7 +132,7 @@ export abstract class DocEnginePageComponent extends PageComponent implements Hi
     return this.getViewerPlugin()?.getPageCount() ?? 0
   }
 
-  override getShowingPage(): number {
+  protected override getMiddlePage(): number {
     return this.getPageAt(this.getScrollable().scrollTop + useViewStore().height / 2)
   }
 

@@ -1,0 +1,55 @@
+import { parseXml } from '../xml/parse-xml.ts'
+import type { XmlElement } from '../xml/xml-element.ts'
+import type { OfficePackage, Relationship } from './office-package.ts'
+import { partKey } from './part-name.ts'
+import type { ReadingBudget } from './reading-budget.ts'
+
+/**
+ * The parts of a modern office file, made in memory of a file in another format. So its look is decided
+ * where that of modern files is.
+ */
+export class BuiltPackage implements OfficePackage {
+  /** by part key */
+  readonly #parts = new Map<string, XmlElement | Uint8Array>()
+  readonly #relationships = new Map<string, Map<string, Relationship>>()
+
+  constructor(
+    readonly mainPart: string,
+    readonly budget: ReadingBudget,
+  ) {}
+
+  /** Takes XML as a tree, or as UTF-8 where the reader wants to scan it itself, and any other bytes. */
+  add(part: string, content: XmlElement | Uint8Array): void {
+    this.#parts.set(partKey(part), content)
+  }
+
+  /** Gives the id by which the part refers to the target. */
+  relate(part: string, relationship: Relationship): string {
+    const key = partKey(part)
+    const known = this.#relationships.get(key) ?? new Map<string, Relationship>()
+    this.#relationships.set(key, known)
+    const id = `rId${known.size + 1}`
+    known.set(id, relationship)
+    return id
+  }
+
+  has(part: string): boolean {
+    return this.#parts.has(partKey(part))
+  }
+
+  readXml(part: string): XmlElement | undefined {
+    const content = this.#parts.get(partKey(part))
+    if (!(content instanceof Uint8Array)) return content
+    this.budget.readText(content.length)
+    return parseXml(content, this.budget)
+  }
+
+  readBytes(part: string): Uint8Array | undefined {
+    const content = this.#parts.get(partKey(part))
+    return content instanceof Uint8Array ? content : undefined
+  }
+
+  relationshipsOf(part: string): ReadonlyMap<string, Relationship> {
+    return this.#relationships.get(partKey(part)) ?? new Map()
+  }
+}

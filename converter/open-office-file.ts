@@ -1,0 +1,40 @@
+import { CompoundFile, isCompoundFile } from './container/compound-file.ts'
+import type { OfficePackage } from './container/office-package.ts'
+import { openPackage } from './container/open-package.ts'
+import type { ReadingBudget } from './container/reading-budget.ts'
+import { isRtf } from './rtf/is-rtf.ts'
+
+type FileOpener = (bytes: Uint8Array, budget: ReadingBudget) => OfficePackage
+
+interface Format {
+  /** Told by the content: the file's own name may lie. */
+  isKind(bytes: Uint8Array): boolean
+  load(): Promise<FileOpener>
+}
+
+/** Formats that are brought into the parts of a modern file, which its reader then takes. */
+const otherFormats: readonly Format[] = [
+  { isKind: isRtf, load: async () => (await import('./rtf/open-rtf.ts')).openRtf },
+  {
+    isKind: bytes => hasStream(bytes, 'WordDocument'),
+    load: async () => (await import('./doc/open-doc.ts')).openDoc,
+  },
+  {
+    isKind: bytes => hasStream(bytes, 'Workbook') || hasStream(bytes, 'Book'),
+    load: async () => (await import('./xls/open-xls.ts')).openXls,
+  },
+]
+
+function hasStream(bytes: Uint8Array, name: string): boolean {
+  return isCompoundFile(bytes) && new CompoundFile(bytes).hasOwn(name)
+}
+
+/** Throws for a file that is of no known kind. */
+export async function openOfficeFile(
+  bytes: Uint8Array,
+  budget: ReadingBudget,
+): Promise<OfficePackage> {
+  const format = otherFormats.find(({ isKind }) => isKind(bytes))
+  const open = format ? await format.load() : openPackage
+  return open(bytes, budget)
+}

@@ -1,0 +1,15 @@
+/** What takes the content of a group. */
+export interface Destination {
+  text(text: string): void
+  control(word: string, value: number | undefined): void
+  /** Takes bytes as they are, in place of `text`. */
+  bytes?(bytes: Uint8Array): void
+  /** A group inside this one began or ended. */
+  openGroup?(): void
+  closeGroup?(): void
+  /** The group is over. */
+  end?(): void
+}
+
+/** For groups of which nothing is shown. */
+export const nowhere: Destination = { text() {}, control() {} }

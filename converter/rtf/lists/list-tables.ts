@@ -1,0 +1,133 @@
+import { makeElement } from '../../xml/make-element.ts'
+import type { XmlElement } from '../../xml/xml-element.ts'
+import type { Destination } from '../destination.ts'
+import { makeFonts } from '../text/character-format.ts'
+import type { FontTable } from '../text/font-table.ts'
+
+interface Level {
+  format?: number
+  start?: number
+  alignment?: number
+  /** Its first character tells its length; numbers below 9 stand for the number of that level. */
+  text: string
+  font?: number
+  left?: number
+  firstLine?: number
+}
+
+interface List {
+  id?: number
+  readonly levels: Level[]
+}
+
+const formats: ReadonlyMap<number, string> = new Map([
+  [1, 'upperRoman'],
+  [2, 'lowerRoman'],
+  [3, 'upperLetter'],
+  [4, 'lowerLetter'],
+  [5, 'ordinal'],
+  [6, 'cardinalText'],
+  [7, 'ordinalText'],
+  [22, 'decimalZero'],
+  [23, 'bullet'],
+  [255, 'none'],
+])
+const alignments = ['left', 'center', 'right']
+
+/** The lists of a file. */
+export class ListTable implements Destination {
+  readonly #lists: List[] = []
+  #isLevelText = false
+
+  control(word: string, value = 0): void {
+    const list = this.#lists.at(-1)
+    const level = list?.levels.at(-1)
+    if (word === 'list') this.#lists.push({ levels: [] })
+    else if (word === 'listlevel') list?.levels.push({ text: '' })
+    else if (word === 'listid' && list) list.id = value
+    else if (word === 'leveltext') this.#isLevelText = true
+    else if (word === 'levelnumbers' || word === 'listname') this.#isLevelText = false
+    else if (!level) return
+    else if (word === 'levelnfc') level.format = value
+    else if (word === 'levelstartat') level.start = value
+    else if (word === 'leveljc') level.alignment = value
+    else if (word === 'f') level.font = value
+    else if (word === 'li') level.left = value
+    else if (word === 'fi') level.firstLine = value
+  }
+
+  text(text: string): void {
+    const level = this.#lists.at(-1)?.levels.at(-1)
+    if (level && this.#isLevelText) level.text += text
+  }
+
+  closeGroup(): void {
+    this.#isLevelText = false
+  }
+
+  makeDefinitions(fonts: FontTable): XmlElement[] {
+    return this.#lists.flatMap(({ id, levels }) =>
+      id === undefined
+        ? []
+        : makeElement(
+            'w:abstractNum',
+            { 'w:abstractNumId': id },
+            levels.map((level, index) => makeLevel(level, index, fonts)),
+          ),
+    )
+  }
+}
+
+function makeLevel(level: Level, index: number, fonts: FontTable): XmlElement {
+  const { format = 0, start = 1, alignment = 0, font, left, firstLine = 0 } = level
+  const name = font === undefined ? undefined : fonts.nameOf(font)
+  const text = level.text
+    .slice(1)
+    .replace(/;$/, '')
+    // biome-ignore lint/suspicious/noControlCharactersInRegex: they stand for the numbers of levels
+    .replace(/[\u0000-\u0008]/g, place => `%${place.charCodeAt(0) + 1}`)
+  const value = (element: string, content: string | number) =>
+    makeElement(element, { 'w:val': content })
+  return makeElement('w:lvl', { 'w:ilvl': index }, [
+    value('w:start', start),
+    value('w:numFmt', formats.get(format) ?? 'decimal'),
+    value('w:lvlText', text),
+    value('w:lvlJc', alignments[alignment] ?? 'left'),
+    makeElement('w:pPr', {}, [
+      makeElement('w:ind', {
+        'w:left': left,
+        ...(firstLine < 0 ? { 'w:hanging': -firstLine } : { 'w:firstLine': firstLine }),
+      }),
+    ]),
+    name === undefined ? undefined : makeElement('w:rPr', {}, [makeFonts(name)]),
+  ])
+}
+
+/** Which list each number in the text means. */
+export class ListNumbers implements Destination {
+  readonly #entries: { list?: number; number?: number }[] = []
+
+  control(word: string, value?: number): void {
+    const entry = this.#entries.at(-1)
+    if (word === 'listoverride') this.#entries.push({})
+    else if (!entry || value === undefined) return
+    else if (word === 'listid') entry.list = value
+    else if (word === 'ls') entry.number = value
+  }
+
+  text(): void {}
+
+  get isEmpty(): boolean {
+    return this.#entries.length === 0
+  }
+
+  makeNumbers(): XmlElement[] {
+    return this.#entries.flatMap(({ list, number }) =>
+      list === undefined || number === undefined
+        ? []
+        : makeElement('w:num', { 'w:numId': number }, [
+            makeElement('w:abstractNumId', { 'w:val': list }),
+          ]),
+    )
+  }
+}

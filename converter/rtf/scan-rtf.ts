@@ -1,0 +1,84 @@
+import type { ReadingBudget } from '../container/reading-budget.ts'
+
+/** Hears what an RTF file consists of, in order. */
+export interface RtfHandler {
+  openGroup(): void
+  closeGroup(): void
+  /** A word such as "par", or a sign such as "~". The number behind it may be missing. */
+  control(word: string, value: number | undefined): void
+  /** In the character set that counts at that place. */
+  text(bytes: Uint8Array): void
+  /** Data that isn't written as text. */
+  binary(bytes: Uint8Array): void
+}
+
+const backslash = 92
+const open = 123
+const close = 125
+const countedAtOnce = 4096
+
+export function scanRtf(bytes: Uint8Array, handler: RtfHandler, budget: ReadingBudget): void {
+  let at = 0
+  let count = 0
+  while (at < bytes.length) {
+    if (++count % countedAtOnce === 0) budget.addElements(countedAtOnce)
+    const code = bytes[at]!
+    if (code === open) {
+      handler.openGroup()
+      at++
+    } else if (code === close) {
+      handler.closeGroup()
+      at++
+    } else if (code === backslash) at = scanControl(bytes, at + 1, handler)
+    else if (code < 32) at++
+    else {
+      const start = at
+      while (at < bytes.length && isText(bytes[at]!)) at++
+      handler.text(bytes.subarray(start, at))
+    }
+  }
+}
+
+function isText(code: number): boolean {
+  return code >= 32 && code !== backslash && code !== open && code !== close
+}
+
+function isLetter(code: number | undefined): boolean {
+  return code !== undefined && (code | 32) >= 97 && (code | 32) <= 122
+}
+
+function isDigit(code: number | undefined): boolean {
+  return code !== undefined && code >= 48 && code <= 57
+}
+
+/** Gives the place behind the control. */
+function scanControl(bytes: Uint8Array, start: number, handler: RtfHandler): number {
+  const sign = bytes[start]
+  if (sign === undefined) return start
+  if (!isLetter(sign)) {
+    if (sign !== 39) {
+      // A line end after a backslash ends a paragraph.
+      handler.control(sign === 10 || sign === 13 ? 'par' : String.fromCharCode(sign), undefined)
+      return start + 1
+    }
+    const code = Number.parseInt(String.fromCharCode(...bytes.subarray(start + 1, start + 3)), 16)
+    if (code >= 0) handler.text(Uint8Array.of(code))
+    return start + 3
+  }
+  let at = start
+  while (isLetter(bytes[at])) at++
+  const word = String.fromCharCode(...bytes.subarray(start, Math.min(at, start + 32)))
+  const numberStart = at
+  if (bytes[at] === 45) at++
+  while (isDigit(bytes[at])) at++
+  const digits = String.fromCharCode(...bytes.subarray(numberStart, Math.min(at, numberStart + 12)))
+  const value = /\d/.test(digits) ? Number(digits) : undefined
+  if (bytes[at] === 32) at++
+  if (word !== 'bin') {
+    handler.control(word, value)
+    return at
+  }
+  const end = at + Math.max(0, value ?? 0)
+  handler.binary(bytes.subarray(at, end))
+  return end
+}

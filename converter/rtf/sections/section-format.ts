@@ -1,0 +1,99 @@
+import { makeElement } from '../../xml/make-element.ts'
+import type { XmlElement } from '../../xml/xml-element.ts'
+
+/** A header or footer of the section. */
+export interface PageText {
+  readonly kind: 'header' | 'footer'
+  /** The pages that have it: "default", "first" or "even". */
+  readonly pages: string
+  /** of its part */
+  readonly id: string
+}
+
+/** The page and its margins. The first words hold for the whole document, the others for one section. */
+const words: ReadonlyMap<string, string> = new Map([
+  ['paperw', 'width'],
+  ['paperh', 'height'],
+  ['margl', 'left'],
+  ['margr', 'right'],
+  ['margt', 'top'],
+  ['margb', 'bottom'],
+  ['pgwsxn', 'width'],
+  ['pghsxn', 'height'],
+  ['marglsxn', 'left'],
+  ['margrsxn', 'right'],
+  ['margtsxn', 'top'],
+  ['margbsxn', 'bottom'],
+  ['headery', 'header'],
+  ['footery', 'footer'],
+  ['cols', 'columns'],
+  ['colsx', 'columnGap'],
+  ['pgnstarts', 'firstNumber'],
+])
+const documentWords = new Set(['paperw', 'paperh', 'margl', 'margr', 'margt', 'margb'])
+const starts: ReadonlyMap<string, string> = new Map([
+  ['sbknone', 'continuous'],
+  ['sbkpage', 'nextPage'],
+  ['sbkcol', 'nextColumn'],
+  ['sbkeven', 'evenPage'],
+  ['sbkodd', 'oddPage'],
+])
+
+/** 1/20 pt, where the file says nothing */
+const usual = { width: 12_240, height: 15_840, left: 1800, right: 1800, top: 1440, bottom: 1440 }
+
+/** Follows what a file says of its sections, one after the other. */
+export class SectionFormats {
+  readonly #document = new Map<string, number>(Object.entries(usual))
+  #section = new Map<string, number>()
+  #start: string | undefined
+  #hasTitlePage = false
+  /** They hold on until others come. */
+  #texts = new Map<string, PageText>()
+
+  /** Whether the word says something of pages. */
+  control(word: string, value: number | undefined): boolean {
+    const name = words.get(word)
+    if (name) {
+      const target = documentWords.has(word) ? this.#document : this.#section
+      if (value !== undefined) target.set(name, value)
+    } else if (starts.has(word)) this.#start = starts.get(word)
+    else if (word === 'titlepg') this.#hasTitlePage = true
+    else if (word === 'sectd') {
+      this.#section = new Map()
+      this.#start = undefined
+      this.#hasTitlePage = false
+    } else return false
+    return true
+  }
+
+  addText(text: PageText): void {
+    this.#texts.set(`${text.kind} ${text.pages}`, text)
+  }
+
+  makeProperties(): XmlElement {
+    const get = (name: string) => this.#section.get(name) ?? this.#document.get(name)
+    const texts = [...this.#texts.values()].map(({ kind, pages, id }) =>
+      makeElement(`w:${kind}Reference`, { 'w:type': pages, 'r:id': id }),
+    )
+    const firstNumber = get('firstNumber')
+    return makeElement('w:sectPr', {}, [
+      ...texts,
+      makeElement('w:type', { 'w:val': this.#start ?? 'nextPage' }),
+      makeElement('w:pgSz', { 'w:w': get('width'), 'w:h': get('height') }),
+      makeElement('w:pgMar', {
+        'w:left': get('left'),
+        'w:right': get('right'),
+        'w:top': get('top'),
+        'w:bottom': get('bottom'),
+        'w:header': get('header') ?? 720,
+        'w:footer': get('footer') ?? 720,
+      }),
+      makeElement('w:cols', { 'w:num': get('columns'), 'w:space': get('columnGap') ?? 720 }),
+      firstNumber === undefined
+        ? undefined
+        : makeElement('w:pgNumType', { 'w:start': firstNumber }),
+      this.#hasTitlePage ? makeElement('w:titlePg') : undefined,
+    ])
+  }
+}

@@ -1,0 +1,78 @@
+import type { XmlElement } from '../../xml/xml-element.ts'
+import { makeTable, type TableRow } from './make-table.ts'
+import { RowFormat } from './row-format.ts'
+
+interface OpenTable {
+  /** Of the row that comes or, where it stands behind its cells, of the one that ends. */
+  format: RowFormat
+  rows: TableRow[]
+  cells: XmlElement[][]
+  /** Of the cell that is being filled. */
+  blocks: XmlElement[]
+}
+
+/** Tables in tables; more come from damaged files. */
+const deepest = 20
+
+/**
+ * Gathers paragraphs and, at their depth, the cells and rows that they stand in. A table ends where
+ * something comes that lies outside of it.
+ */
+export class BlockStack {
+  readonly #blocks: XmlElement[] = []
+  readonly #tables: OpenTable[] = []
+  readonly #colors: readonly (string | undefined)[]
+
+  constructor(colors: readonly (string | undefined)[]) {
+    this.#colors = colors
+  }
+
+  add(block: XmlElement, depth: number): void {
+    this.#reach(depth)
+    const table = this.#tables.at(-1)
+    ;(table?.blocks ?? this.#blocks).push(block)
+  }
+
+  startRowFormat(depth: number): RowFormat {
+    const format = new RowFormat()
+    this.#reach(Math.max(depth, 1))
+    this.#tables.at(-1)!.format = format
+    return format
+  }
+
+  endCell(depth: number): void {
+    this.#reach(Math.max(depth, 1))
+    const table = this.#tables.at(-1)!
+    table.cells.push(table.blocks)
+    table.blocks = []
+  }
+
+  endRow(depth: number): void {
+    this.#reach(Math.max(depth, 1))
+    const table = this.#tables.at(-1)!
+    if (table.blocks.length > 0) table.cells.push(table.blocks)
+    if (table.cells.length > 0) table.rows.push({ format: table.format, cells: table.cells })
+    table.cells = []
+    table.blocks = []
+  }
+
+  /** All blocks. Nothing comes after it. */
+  finish(): XmlElement[] {
+    this.#reach(0)
+    return this.#blocks
+  }
+
+  #reach(depth: number): void {
+    const target = Math.min(depth, deepest)
+    while (this.#tables.length > target) {
+      const table = this.#tables.pop()!
+      if (table.blocks.length > 0) table.cells.push(table.blocks)
+      if (table.cells.length > 0) table.rows.push({ format: table.format, cells: table.cells })
+      const outer = this.#tables.at(-1)?.blocks ?? this.#blocks
+      if (table.rows.length > 0) outer.push(makeTable(table.rows, this.#colors))
+    }
+    while (this.#tables.length < target) {
+      this.#tables.push({ format: new RowFormat(), rows: [], cells: [], blocks: [] })
+    }
+  }
+}

@@ -1,0 +1,110 @@
+import { makeElement } from '../../xml/make-element.ts'
+import type { XmlElement } from '../../xml/xml-element.ts'
+import { makeBorder } from '../text/border.ts'
+import type { CellFormat, RowFormat } from './row-format.ts'
+
+export interface TableRow {
+  readonly format: RowFormat
+  /** The paragraphs and tables of each cell. */
+  readonly cells: readonly (readonly XmlElement[])[]
+}
+
+type Colors = readonly (string | undefined)[]
+
+/** 1/20 pt of a cell of which the file doesn't say where it ends */
+const usualWidth = 1440
+
+interface PlacedCell {
+  readonly left: number
+  readonly right: number
+  readonly format: CellFormat | undefined
+  readonly content: readonly XmlElement[]
+}
+
+/** The ends of all cells together are the columns of the table. */
+export function makeTable(rows: readonly TableRow[], colors: Colors): XmlElement {
+  const placed = rows.map(placeCells)
+  const edges = [...new Set(placed.flat().flatMap(({ left, right }) => [left, right]))]
+  edges.sort((one, other) => one - other)
+  const first = rows[0]!.format
+  const widths = edges.slice(1).map((edge, index) => edge - edges[index]!)
+  return makeElement('w:tbl', {}, [
+    makeElement('w:tblPr', {}, [
+      makeElement('w:tblLayout', { 'w:type': 'fixed' }),
+      makeElement('w:tblInd', { 'w:w': (edges[0] ?? 0) + first.gap, 'w:type': 'dxa' }),
+      first.alignment ? makeElement('w:jc', { 'w:val': first.alignment }) : undefined,
+      first.isRightToLeft ? makeElement('w:bidiVisual') : undefined,
+      makeElement('w:tblCellMar', {}, [
+        makeElement('w:left', { 'w:w': first.gap, 'w:type': 'dxa' }),
+        makeElement('w:right', { 'w:w': first.gap, 'w:type': 'dxa' }),
+      ]),
+    ]),
+    makeElement(
+      'w:tblGrid',
+      {},
+      widths.map(width => makeElement('w:gridCol', { 'w:w': width })),
+    ),
+    ...placed.map((cells, index) => makeRow(rows[index]!.format, cells, edges, colors)),
+  ])
+}
+
+function placeCells({ format, cells }: TableRow): PlacedCell[] {
+  const placed: PlacedCell[] = []
+  let left = format.left
+  for (let index = 0; index < Math.max(cells.length, format.cells.length); index++) {
+    const cell = format.cells[index]
+    const right = Math.max(cell?.right ?? left + usualWidth, left)
+    const former = placed.at(-1)
+    if (cell?.continuesRow && former) placed[placed.length - 1] = { ...former, right }
+    else placed.push({ left, right, format: cell, content: cells[index] ?? [] })
+    left = right
+  }
+  return placed
+}
+
+function makeRow(
+  format: RowFormat,
+  cells: readonly PlacedCell[],
+  edges: readonly number[],
+  colors: Colors,
+): XmlElement {
+  const columnsBefore = edges.indexOf(cells[0]?.left ?? 0)
+  const value = (name: string, content: string | number) => makeElement(name, { 'w:val': content })
+  return makeElement('w:tr', {}, [
+    makeElement('w:trPr', {}, [
+      columnsBefore > 0 ? value('w:gridBefore', columnsBefore) : undefined,
+      format.isHeader ? makeElement('w:tblHeader') : undefined,
+      format.height
+        ? makeElement('w:trHeight', {
+            'w:val': Math.abs(format.height),
+            'w:hRule': format.height < 0 ? 'exact' : 'atLeast',
+          })
+        : undefined,
+    ]),
+    ...cells.map(cell => {
+      const span = edges.indexOf(cell.right) - edges.indexOf(cell.left)
+      return makeCell(cell, Math.max(1, span), colors)
+    }),
+  ])
+}
+
+function makeCell({ left, right, format, content }: PlacedCell, span: number, colors: Colors) {
+  const fill = colors[format?.background ?? 0]
+  const borders = Object.entries(format?.borders ?? {})
+  const merge = format?.span
+  return makeElement('w:tc', {}, [
+    makeElement('w:tcPr', {}, [
+      makeElement('w:tcW', { 'w:w': right - left, 'w:type': 'dxa' }),
+      span > 1 ? makeElement('w:gridSpan', { 'w:val': span }) : undefined,
+      merge ? makeElement('w:vMerge', { 'w:val': merge }) : undefined,
+      makeElement(
+        'w:tcBorders',
+        {},
+        borders.map(([side, border]) => makeBorder(`w:${side}`, border, colors)),
+      ),
+      fill ? makeElement('w:shd', { 'w:val': 'clear', 'w:fill': fill }) : undefined,
+      format?.alignment ? makeElement('w:vAlign', { 'w:val': format.alignment }) : undefined,
+    ]),
+    ...(content.length > 0 ? content : [makeElement('w:p')]),
+  ])
+}

@@ -1,0 +1,48 @@
+import { makeElement } from '../../xml/make-element.ts'
+import type { XmlElement } from '../../xml/xml-element.ts'
+
+export interface Border {
+  /** as modern files name it */
+  readonly style?: string
+  /** 1/20 pt */
+  readonly width?: number
+  readonly color?: number
+  /** 1/20 pt to the text */
+  readonly space?: number
+}
+
+const styles: ReadonlyMap<string, string> = new Map([
+  ['brdrs', 'single'],
+  ['brdrth', 'thick'],
+  ['brdrdb', 'double'],
+  ['brdrdot', 'dotted'],
+  ['brdrdash', 'dashed'],
+  ['brdrhair', 'single'],
+  ['brdrwavy', 'wave'],
+  ['brdrnone', 'nil'],
+  ['brdrnil', 'nil'],
+])
+
+/** Undefined where the word says nothing of lines. */
+export function changeBorder(border: Border, word: string, value = 0): Border | undefined {
+  const style = styles.get(word)
+  if (style) return { ...border, style }
+  if (word === 'brdrw') return { ...border, width: value }
+  if (word === 'brdrcf') return { ...border, color: value }
+  if (word === 'brsp') return { ...border, space: value }
+  return undefined
+}
+
+export function makeBorder(
+  name: string,
+  { style = 'single', width = 10, color = 0, space }: Border,
+  colors: readonly (string | undefined)[],
+): XmlElement {
+  return makeElement(name, {
+    'w:val': style,
+    // in 1/8 pt
+    'w:sz': Math.round((width * 8) / 20),
+    'w:color': colors[color] ?? 'auto',
+    'w:space': space === undefined ? undefined : Math.round(space / 20),
+  })
+}

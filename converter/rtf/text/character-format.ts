@@ -1,0 +1,118 @@
+import { makeElement } from '../../xml/make-element.ts'
+import type { XmlElement } from '../../xml/xml-element.ts'
+import type { FontTable } from './font-table.ts'
+
+/** How characters look. What is absent is as the document has it everywhere. */
+export interface CharacterFormat {
+  readonly font?: number
+  /** half points */
+  readonly size?: number
+  readonly isBold?: boolean
+  readonly isItalic?: boolean
+  readonly isStruck?: boolean
+  readonly isHidden?: boolean
+  readonly isDeleted?: boolean
+  readonly hasCapitals?: boolean
+  readonly hasSmallCapitals?: boolean
+  readonly isRightToLeft?: boolean
+  /** as modern files name it */
+  readonly underline?: string
+  readonly position?: 'superscript' | 'subscript'
+  /** 1/20 pt between the characters */
+  readonly spacing?: number
+  /** by their numbers in the colour table */
+  readonly color?: number
+  readonly background?: number
+}
+
+type Change = (value: number) => CharacterFormat
+
+/** A flag without a number is on. */
+const flag = (name: keyof CharacterFormat): Change => {
+  return value => ({ [name]: value !== 0 })
+}
+const line = (style: string): Change => {
+  return value => ({ underline: value === 0 ? 'none' : style })
+}
+
+const changes: ReadonlyMap<string, Change> = new Map<string, Change>([
+  ['f', font => ({ font })],
+  ['fs', size => ({ size })],
+  ['b', flag('isBold')],
+  ['i', flag('isItalic')],
+  ['strike', flag('isStruck')],
+  ['striked', flag('isStruck')],
+  ['v', flag('isHidden')],
+  ['deleted', flag('isDeleted')],
+  ['caps', flag('hasCapitals')],
+  ['scaps', flag('hasSmallCapitals')],
+  ['rtlch', () => ({ isRightToLeft: true })],
+  ['ltrch', () => ({ isRightToLeft: false })],
+  ['ul', line('single')],
+  ['ulw', line('words')],
+  ['uld', line('dotted')],
+  ['uldash', line('dash')],
+  ['uldb', line('double')],
+  ['ulth', line('thick')],
+  ['ulwave', line('wave')],
+  ['ulnone', () => ({ underline: 'none' })],
+  ['super', value => (value === 0 ? { position: undefined } : { position: 'superscript' })],
+  ['sub', value => (value === 0 ? { position: undefined } : { position: 'subscript' })],
+  ['nosupersub', () => ({ position: undefined })],
+  ['expndtw', spacing => ({ spacing })],
+  ['cf', color => ({ color })],
+  ['cb', background => ({ background })],
+  ['chcbpat', background => ({ background })],
+  ['highlight', background => ({ background })],
+] as [string, Change][])
+
+/** Undefined where the word says nothing of characters. */
+export function changeCharacters(
+  format: CharacterFormat,
+  word: string,
+  value: number | undefined,
+): CharacterFormat | undefined {
+  if (word === 'plain') return {}
+  const change = changes.get(word)
+  return change && { ...format, ...change(value ?? 1) }
+}
+
+export function makeRunProperties(
+  format: CharacterFormat,
+  fonts: FontTable,
+  colors: readonly (string | undefined)[],
+): XmlElement {
+  const { font, size, underline, position, spacing, color = 0, background = 0 } = format
+  const name = font === undefined ? undefined : fonts.nameOf(font)
+  const part = (element: string, isOn: boolean | undefined) =>
+    isOn === undefined ? undefined : makeElement(element, { 'w:val': isOn ? 1 : 0 })
+  const valued = (element: string, value: string | number | undefined) =>
+    value === undefined ? undefined : makeElement(element, { 'w:val': value })
+  const fill = colors[background]
+  return makeElement('w:rPr', {}, [
+    name === undefined ? undefined : makeFonts(name),
+    part('w:b', format.isBold),
+    part('w:i', format.isItalic),
+    part('w:strike', format.isStruck),
+    part('w:vanish', format.isHidden),
+    part('w:caps', format.hasCapitals),
+    part('w:smallCaps', format.hasSmallCapitals),
+    part('w:rtl', format.isRightToLeft || undefined),
+    valued('w:sz', size),
+    valued('w:szCs', size),
+    valued('w:u', underline),
+    valued('w:vertAlign', position),
+    valued('w:spacing', spacing),
+    valued('w:color', colors[color]),
+    fill ? makeElement('w:shd', { 'w:val': 'clear', 'w:fill': fill }) : undefined,
+  ])
+}
+
+export function makeFonts(name: string): XmlElement {
+  return makeElement('w:rFonts', {
+    'w:ascii': name,
+    'w:hAnsi': name,
+    'w:eastAsia': name,
+    'w:cs': name,
+  })
+}

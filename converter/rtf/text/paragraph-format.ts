@@ -1,0 +1,166 @@
+import { makeElement } from '../../xml/make-element.ts'
+import type { XmlElement } from '../../xml/xml-element.ts'
+import { type Border, changeBorder, makeBorder } from './border.ts'
+
+interface TabStop {
+  readonly kind: string
+  readonly leader: string | undefined
+  /** 1/20 pt */
+  readonly position: number
+}
+
+type Side = 'top' | 'left' | 'bottom' | 'right' | 'between'
+
+/** How a paragraph stands. Lengths are in 1/20 pt. */
+export interface ParagraphFormat {
+  readonly alignment?: string
+  readonly left?: number
+  readonly right?: number
+  readonly firstLine?: number
+  readonly before?: number
+  readonly after?: number
+  readonly lineSpacing?: number
+  /** The spacing counts in lines. */
+  readonly isMultiple?: boolean
+  readonly keepsTogether?: boolean
+  readonly keepsWithNext?: boolean
+  readonly breaksBefore?: boolean
+  readonly isRightToLeft?: boolean
+  readonly tabs?: readonly TabStop[]
+  /** Of the next tab stop. */
+  readonly tabKind?: string
+  readonly tabLeader?: string
+  readonly list?: number
+  readonly level?: number
+  readonly background?: number
+  /** Depth of tables around it. */
+  readonly depth?: number
+  readonly borders?: Readonly<Partial<Record<Side, Border>>>
+  /** The side whose line the next words describe. */
+  readonly side?: Side
+}
+
+type Change = (value: number, format: ParagraphFormat) => ParagraphFormat
+
+const align = (alignment: string): Change => {
+  return () => ({ alignment })
+}
+const tab = (tabKind: string): Change => {
+  return () => ({ tabKind })
+}
+const leader = (tabLeader: string): Change => {
+  return () => ({ tabLeader })
+}
+const border = (side: Side): Change => {
+  return (_, { borders }) => ({ side, borders: { ...borders, [side]: {} } })
+}
+
+const changes: ReadonlyMap<string, Change> = new Map<string, Change>([
+  ['ql', align('left')],
+  ['qr', align('right')],
+  ['qc', align('center')],
+  ['qj', align('both')],
+  ['li', left => ({ left })],
+  ['ri', right => ({ right })],
+  ['fi', firstLine => ({ firstLine })],
+  ['sb', before => ({ before })],
+  ['sa', after => ({ after })],
+  ['sl', lineSpacing => ({ lineSpacing })],
+  ['slmult', value => ({ isMultiple: value === 1 })],
+  ['keep', () => ({ keepsTogether: true })],
+  ['keepn', () => ({ keepsWithNext: true })],
+  ['pagebb', () => ({ breaksBefore: true })],
+  ['rtlpar', () => ({ isRightToLeft: true })],
+  ['ltrpar', () => ({ isRightToLeft: false })],
+  ['tqr', tab('right')],
+  ['tqc', tab('center')],
+  ['tqdec', tab('decimal')],
+  ['tldot', leader('dot')],
+  ['tlhyph', leader('hyphen')],
+  ['tlul', leader('underscore')],
+  ['tx', addTab],
+  ['ls', list => ({ list })],
+  ['ilvl', level => ({ level })],
+  ['cbpat', background => ({ background })],
+  ['intbl', (_, { depth = 0 }) => ({ depth: Math.max(1, depth) })],
+  ['itap', depth => ({ depth })],
+  ['brdrt', border('top')],
+  ['brdrl', border('left')],
+  ['brdrb', border('bottom')],
+  ['brdrr', border('right')],
+  ['brdrbtw', border('between')],
+  [
+    'box',
+    (_, { borders }) => ({ borders: { top: {}, left: {}, bottom: {}, right: {}, ...borders } }),
+  ],
+])
+
+/** Undefined where the word says nothing of paragraphs. */
+export function changeParagraph(
+  format: ParagraphFormat,
+  word: string,
+  value: number | undefined,
+): ParagraphFormat | undefined {
+  if (word === 'pard') return {}
+  const change = changes.get(word)
+  if (change) return { ...format, ...change(value ?? 0, format) }
+  const { side, borders = {} } = format
+  const line = side && changeBorder(borders[side] ?? {}, word, value)
+  return line && { ...format, borders: { ...borders, [side]: line } }
+}
+
+function addTab(position: number, { tabs = [], tabKind, tabLeader }: ParagraphFormat) {
+  const stop = { kind: tabKind ?? 'left', leader: tabLeader, position }
+  return { tabs: [...tabs, stop], tabKind: undefined, tabLeader: undefined } as ParagraphFormat
+}
+
+export function makeParagraphProperties(
+  format: ParagraphFormat,
+  colors: readonly (string | undefined)[],
+): XmlElement {
+  const { left, right, firstLine, before, after, lineSpacing, tabs, list, borders } = format
+  const flag = (name: string, isOn: boolean | undefined) => (isOn ? makeElement(name) : undefined)
+  const fill = colors[format.background ?? 0]
+  return makeElement('w:pPr', {}, [
+    format.alignment ? makeElement('w:jc', { 'w:val': format.alignment }) : undefined,
+    makeElement('w:ind', {
+      'w:left': left,
+      'w:right': right,
+      ...(firstLine !== undefined &&
+        (firstLine < 0 ? { 'w:hanging': -firstLine } : { 'w:firstLine': firstLine })),
+    }),
+    makeElement('w:spacing', {
+      'w:before': before,
+      'w:after': after,
+      ...(lineSpacing && {
+        'w:line': Math.abs(lineSpacing),
+        'w:lineRule': format.isMultiple ? 'auto' : lineSpacing < 0 ? 'exact' : 'atLeast',
+      }),
+    }),
+    flag('w:keepLines', format.keepsTogether),
+    flag('w:keepNext', format.keepsWithNext),
+    flag('w:pageBreakBefore', format.breaksBefore),
+    flag('w:bidi', format.isRightToLeft),
+    tabs &&
+      makeElement(
+        'w:tabs',
+        {},
+        tabs.map(({ kind, leader: sign, position }) =>
+          makeElement('w:tab', { 'w:val': kind, 'w:leader': sign, 'w:pos': position }),
+        ),
+      ),
+    list
+      ? makeElement('w:numPr', {}, [
+          makeElement('w:ilvl', { 'w:val': format.level ?? 0 }),
+          makeElement('w:numId', { 'w:val': list }),
+        ])
+      : undefined,
+    borders &&
+      makeElement(
+        'w:pBdr',
+        {},
+        Object.entries(borders).map(([side, line]) => makeBorder(`w:${side}`, line, colors)),
+      ),
+    fill ? makeElement('w:shd', { 'w:val': 'clear', 'w:fill': fill }) : undefined,
+  ])
+}

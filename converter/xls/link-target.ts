@@ -1,0 +1,50 @@
+import type { RecordReader } from './record-reader.ts'
+
+interface LinkTarget {
+  readonly address: string
+  /** inside the workbook, or inside the file at the address */
+  readonly place: string
+}
+
+/** Bits that tell which texts follow. */
+const hasAddress = 0x01
+const hasPlace = 0x08
+const hasCaption = 0x10
+const hasFrame = 0x80
+const hasPlainAddress = 0x100
+/** The first byte of the mark before an address of the web; others stand before files. */
+const webMark = 0xe0
+
+/** Reads what a link points to, from behind the cells that it covers. */
+export function readLinkTarget(record: RecordReader): LinkTarget {
+  record.skip(20)
+  const flags = record.u32()
+  const readText = () => trimEnd(record.characters(record.u32(), true))
+  if (flags & hasCaption) readText()
+  if (flags & hasFrame) readText()
+  let address = ''
+  if (flags & hasAddress) {
+    if (flags & hasPlainAddress) address = readText()
+    else address = record.bytes(16)[0] === webMark ? readWebAddress(record) : readFilePath(record)
+  }
+  return { address, place: flags & hasPlace ? readText() : '' }
+}
+
+/** Other data may stand behind the address, inside its size. */
+function readWebAddress(record: RecordReader): string {
+  const size = record.u32()
+  return trimEnd(record.characters(size >> 1, true))
+}
+
+function readFilePath(record: RecordReader): string {
+  const upCount = record.u16()
+  const path = trimEnd(record.characters(record.u32(), false))
+  record.skip(24)
+  record.skip(record.u32())
+  return '../'.repeat(Math.min(upCount, 20)) + path.replaceAll('\\', '/')
+}
+
+function trimEnd(text: string): string {
+  const end = text.indexOf('\u0000')
+  return end === -1 ? text : text.slice(0, end)
+}

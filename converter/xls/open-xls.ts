@@ -1,0 +1,81 @@
+import { BuiltPackage } from '../container/built-package.ts'
+import { CompoundFile } from '../container/compound-file.ts'
+import type { OfficePackage } from '../container/office-package.ts'
+import type { ReadingBudget } from '../container/reading-budget.ts'
+import { makeElement } from '../xml/make-element.ts'
+import type { XmlElement } from '../xml/xml-element.ts'
+import { writeFormula } from './formulas/formula-text.ts'
+import { addSheet } from './sheet-part.ts'
+import { listFontParts, makeStyles } from './styles-part.ts'
+import { readGlobals, type SharedText, type WorkbookGlobals } from './workbook-globals.ts'
+
+const workbookPart = 'xl/workbook.xml'
+
+/** Brings a binary workbook of 1995 to 2003 into the parts of a modern one. */
+export function openXls(bytes: Uint8Array, budget: ReadingBudget): OfficePackage {
+  const container = new CompoundFile(bytes)
+  const stream = container.read(container.hasOwn('Workbook') ? 'Workbook' : 'Book')
+  if (!stream) throw new Error('The file holds no workbook.')
+  return buildWorkbook(stream, budget)
+}
+
+/** Takes the records of a workbook. */
+export function buildWorkbook(stream: Uint8Array, budget: ReadingBudget): OfficePackage {
+  const globals = readGlobals(stream, budget)
+  const file = new BuiltPackage(workbookPart, budget)
+  const addPart = (type: string, target: string, content: XmlElement) => {
+    file.add(target, content)
+    file.relate(workbookPart, { type, target, external: false })
+  }
+  addPart('styles', 'xl/styles.xml', makeStyles(globals))
+  addPart('sharedStrings', 'xl/sharedStrings.xml', makeTexts(globals))
+  const sheets = globals.sheets.map((sheet, index) => {
+    const { name, isHidden, isWorksheet } = sheet
+    if (!isWorksheet) return makeElement('s:sheet', { name })
+    const target = `xl/worksheets/sheet${index + 1}.xml`
+    addSheet(stream, sheet, globals, { file, part: target })
+    const id = file.relate(workbookPart, { type: 'worksheet', target, external: false })
+    return makeElement('s:sheet', { name, 'r:id': id, state: isHidden ? 'hidden' : undefined })
+  })
+  file.add(
+    workbookPart,
+    makeElement('s:workbook', {}, [
+      makeElement('s:workbookPr', { date1904: globals.from1904 ? 1 : undefined }),
+      makeElement('s:sheets', {}, sheets),
+      makeElement('s:definedNames', {}, listNames(globals)),
+    ]),
+  )
+  return file
+}
+
+function makeTexts(globals: WorkbookGlobals): XmlElement {
+  const items = globals.texts.map(text => makeElement('s:si', {}, listRuns(text, globals)))
+  return makeElement('s:sst', {}, items)
+}
+
+/** The first characters have the font of their cell. */
+function listRuns({ text, runs }: SharedText, { fonts }: WorkbookGlobals): XmlElement[] {
+  if (runs.length === 0) return [makeElement('s:t', {}, [text])]
+  const starts = runs[0]![0] > 0 ? [[0, -1] as const, ...runs] : runs
+  return starts.map(([from, font], index) => {
+    const content = makeElement('s:t', {}, [text.slice(from, starts[index + 1]?.[0])])
+    const look = fonts[font]
+    const properties = look && makeElement('s:rPr', {}, listFontParts(look, 's:rFont'))
+    return makeElement('s:r', {}, [properties, content])
+  })
+}
+
+/** Without those whose meaning lies in another workbook. */
+function listNames(globals: WorkbookGlobals): XmlElement[] {
+  return globals.names.flatMap(({ name, sheet, isBuiltIn, formulaSize, openFormula }) => {
+    if (isBuiltIn || formulaSize === 0) return []
+    try {
+      const formula = { size: formulaSize, record: openFormula() }
+      const text = writeFormula(formula, { row: 0, col: 0 }, globals)
+      const localSheetId = sheet > 0 ? sheet - 1 : undefined
+      return makeElement('s:definedName', { name, localSheetId }, [text])
+    } catch {
+      return []
+    }
+  })
+}

@@ -1,0 +1,128 @@
+/** How a file writes its texts. */
+export interface TextFormat {
+  /** Files up to 1995 have bytes in the character set of their country. */
+  readonly charset: string | undefined
+}
+
+/**
+ * Reads the values of one record. What doesn't fit into a record goes on in others, which count as parts
+ * of it here. Throws at the end.
+ */
+export class RecordReader {
+  readonly #parts: readonly Uint8Array[]
+  readonly #text: TextFormat
+  #part = 0
+  #at = 0
+
+  constructor(parts: readonly Uint8Array[], text: TextFormat) {
+    this.#parts = parts
+    this.#text = text
+  }
+
+  /** Reads on from the same place, without moving this one. */
+  clone(): RecordReader {
+    const copy = new RecordReader(this.#parts, this.#text)
+    copy.#part = this.#part
+    copy.#at = this.#at
+    return copy
+  }
+
+  /** bytes */
+  get leftInPart(): number {
+    return this.#left()
+  }
+
+  u8(): number {
+    while (this.#left() <= 0) this.#nextPart()
+    return this.#parts[this.#part]![this.#at++]!
+  }
+
+  u16(): number {
+    return this.u8() | (this.u8() << 8)
+  }
+
+  i16(): number {
+    return (this.u16() << 16) >> 16
+  }
+
+  u32(): number {
+    return (this.u16() | (this.u16() << 16)) >>> 0
+  }
+
+  f64(): number {
+    const view = new DataView(new ArrayBuffer(8))
+    for (let index = 0; index < 8; index++) view.setUint8(index, this.u8())
+    return view.getFloat64(0, true)
+  }
+
+  bytes(count: number): Uint8Array {
+    const bytes: number[] = []
+    for (let index = 0; index < count; index++) bytes.push(this.u8())
+    return Uint8Array.from(bytes)
+  }
+
+  skip(count: number): void {
+    let rest = count
+    while (rest > this.#left()) {
+      rest -= this.#left()
+      this.#nextPart()
+    }
+    this.#at += rest
+  }
+
+  /** A text of so many characters, with what its kind of file writes before them. */
+  text(length: number): string {
+    const { charset } = this.#text
+    if (charset) return new TextDecoder(charset).decode(this.bytes(length))
+    return this.characters(length, (this.u8() & 1) !== 0)
+  }
+
+  /** In a new part the characters may go on in the other width. */
+  characters(length: number, areWide: boolean): string {
+    let text = ''
+    let isWide = areWide
+    while (text.length < length) {
+      if (this.#left() <= 0) {
+        this.#nextPart()
+        isWide = (this.u8() & 1) !== 0
+      }
+      const width = isWide ? 2 : 1
+      const count = Math.min(length - text.length, Math.floor(this.#left() / width))
+      if (count === 0) throw new Error('A character is cut in two.')
+      text += this.#decode(count * width, isWide)
+    }
+    return text
+  }
+
+  /** The text of a cell: its fonts and readings stand behind it. */
+  richText(): { text: string; runs: readonly (readonly [from: number, font: number])[] } {
+    const length = this.u16()
+    const flags = this.u8()
+    const runCount = flags & 8 ? this.u16() : 0
+    const readingSize = flags & 4 ? this.u32() : 0
+    const text = this.characters(length, (flags & 1) !== 0)
+    const runs: [number, number][] = []
+    for (let index = 0; index < runCount; index++) runs.push([this.u16(), this.u16()])
+    this.skip(readingSize)
+    return { text, runs }
+  }
+
+  #decode(size: number, isWide: boolean): string {
+    const bytes = this.#parts[this.#part]!.subarray(this.#at, this.#at + size)
+    this.#at += size
+    if (isWide) return new TextDecoder('utf-16le').decode(bytes)
+    let text = ''
+    for (const byte of bytes) text += String.fromCharCode(byte)
+    return text
+  }
+
+  #left(): number {
+    return (this.#parts[this.#part]?.length ?? 0) - this.#at
+  }
+
+  #nextPart(): void {
+    if (this.#part >= this.#parts.length - 1) throw new Error('A record ends too early.')
+    this.#part++
+    this.#at = 0
+  }
+}

@@ -1,0 +1,87 @@
+import type { ReadingBudget } from '../container/reading-budget.ts'
+import { RecordReader, type TextFormat } from './record-reader.ts'
+
+/** The kinds of records that are read here, by the numbers that files have for them. */
+export const RecordType = {
+  formula: 0x06,
+  endOfPart: 0x0a,
+  externalSheets: 0x17,
+  name: 0x18,
+  note: 0x1c,
+  externalName: 0x23,
+  dateMode: 0x22,
+  password: 0x2f,
+  font: 0x31,
+  continuation: 0x3c,
+  panes: 0x41,
+  charset: 0x42,
+  defaultColumnWidth: 0x55,
+  object: 0x5d,
+  columns: 0x7d,
+  sheet: 0x85,
+  palette: 0x92,
+  standardWidth: 0x99,
+  numbers: 0xbd,
+  blanks: 0xbe,
+  richLabel: 0xd6,
+  cellFormat: 0xe0,
+  mergedCells: 0xe5,
+  sharedTexts: 0xfc,
+  sharedText: 0xfd,
+  externalBook: 0x1ae,
+  objectText: 0x1b6,
+  link: 0x1b8,
+  blank: 0x201,
+  number: 0x203,
+  label: 0x204,
+  boolean: 0x205,
+  result: 0x207,
+  row: 0x208,
+  arrayFormula: 0x221,
+  defaultRowHeight: 0x225,
+  window: 0x23e,
+  smallNumber: 0x27e,
+  numberFormat: 0x41e,
+  sharedFormula: 0x4bc,
+  start: 0x809,
+  tab: 0x862,
+} as const
+
+export interface StoredRecord {
+  readonly type: number
+  /** Reads from the record's start, each time it is called. */
+  open(): RecordReader
+}
+
+/** More are met in no file that a program wrote. */
+const countedAtOnce = 4096
+
+/** The records from a place on to the end of that part of the workbook, without those of parts inside it. */
+export function* listRecords(
+  bytes: Uint8Array,
+  start: number,
+  text: TextFormat,
+  budget: ReadingBudget,
+): Generator<StoredRecord> {
+  const view = new DataView(bytes.buffer, bytes.byteOffset, bytes.byteLength)
+  let at = start
+  let depth = 0
+  let count = 0
+  const readPart = (): Uint8Array => {
+    const from = at + 4
+    at = from + view.getUint16(at + 2, true)
+    return bytes.subarray(from, at)
+  }
+  while (at + 4 <= bytes.length) {
+    if (++count % countedAtOnce === 0) budget.addElements(countedAtOnce)
+    const type = view.getUint16(at, true)
+    const parts = [readPart()]
+    while (at + 4 <= bytes.length && view.getUint16(at, true) === RecordType.continuation) {
+      parts.push(readPart())
+    }
+    if (type === RecordType.start) depth++
+    if (type === RecordType.endOfPart && --depth <= 0) return
+    // A chart lies inside its sheet.
+    if (depth <= 1) yield { type, open: () => new RecordReader(parts, text) }
+  }
+}

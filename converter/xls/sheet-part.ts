@@ -1,0 +1,391 @@
+import { coordToLabel } from '#sheet/formula/syntax/coord-labels.ts'
+import type { BuiltPackage } from '../container/built-package.ts'
+import { escapeXml } from '../images/metafile/svg-drawing.ts'
+import { makeElement } from '../xml/make-element.ts'
+import { errorTexts, type FormulaPlace, writeFormula } from './formulas/formula-text.ts'
+import { readLinkTarget } from './link-target.ts'
+import type { RecordReader } from './record-reader.ts'
+import { listRecords, RecordType, type StoredRecord } from './records.ts'
+import type { SheetRecord, WorkbookGlobals } from './workbook-globals.ts'
+
+interface SheetTarget {
+  readonly file: BuiltPackage
+  /** the part's name */
+  readonly part: string
+}
+
+/** Writes the part of one sheet from its records, and that of its notes. */
+export function addSheet(
+  stream: Uint8Array,
+  sheet: SheetRecord,
+  globals: WorkbookGlobals,
+  target: SheetTarget,
+): void {
+  const writer = new SheetWriter(globals, target)
+  const { budget } = target.file
+  const readAll = (read: (record: StoredRecord) => void) => {
+    for (const record of listRecords(stream, sheet.start, globals.text, budget)) {
+      try {
+        read(record)
+      } catch (error) {
+        if (budget.isSpent) throw error
+        console.warn(`The record ${record.type} of a sheet can't be read.`, error)
+      }
+    }
+  }
+  if (!globals.isOld) readAll(record => writer.collectSharedFormula(record))
+  readAll(record => writer.read(record))
+  writer.finish()
+}
+
+interface SharedFormula {
+  /** "A1:B2" where one formula fills them all together. */
+  readonly arrayRef: string | undefined
+  write(place: FormulaPlace): string
+}
+
+interface Note {
+  readonly ref: string
+  /** of the object that holds the text */
+  readonly id: number
+}
+
+class SheetWriter {
+  readonly #globals: WorkbookGlobals
+  readonly #target: SheetTarget
+  readonly #rows = new Map<number, { attributes: string; cells: string[] }>()
+  readonly #columns: string[] = []
+  readonly #merged: string[] = []
+  readonly #links: string[] = []
+  readonly #notes: Note[] = []
+  /** by the objects that hold them */
+  readonly #noteTexts = new Map<number, string>()
+  /** By the first cell that has it. */
+  readonly #shared = new Map<string, SharedFormula>()
+  #view = ''
+  #pane = ''
+  #isFrozen = false
+  #defaultWidth = 8
+  #format = ''
+  #tabColor = ''
+  #lastFormula: FormulaPlace = { row: 0, col: 0 }
+  #lastObject = 0
+  /** A formula whose text stands in the next record. */
+  #waiting:
+    | { readonly place: FormulaPlace; readonly style: number; readonly formula: string }
+    | undefined
+
+  constructor(globals: WorkbookGlobals, target: SheetTarget) {
+    this.#globals = globals
+    this.#target = target
+  }
+
+  /** Cells refer to them before they come. */
+  collectSharedFormula({ type, open }: StoredRecord): void {
+    if (type === RecordType.formula) {
+      const record = open()
+      this.#lastFormula = { row: record.u16(), col: record.u16() }
+      return
+    }
+    const isArray = type === RecordType.arrayFormula
+    if (!isArray && type !== RecordType.sharedFormula) return
+    const record = open()
+    const [top, bottom, left, right] = [record.u16(), record.u16(), record.u8(), record.u8()]
+    const first = { row: top, col: left }
+    const shared: SharedFormula = {
+      arrayRef: isArray ? `${labelOf(first)}:${labelOf({ row: bottom, col: right })}` : undefined,
+      write: place => {
+        const again = open()
+        again.skip(isArray ? 12 : 8)
+        return writeFormula({ size: again.u16(), record: again }, place, this.#globals)
+      },
+    }
+    for (const place of [first, this.#lastFormula]) this.#shared.set(labelOf(place), shared)
+  }
+
+  read({ type, open }: StoredRecord): void {
+    const read = sheetReaders.get(type)
+    read?.(this, open())
+  }
+
+  finish(): void {
+    const { file, part } = this.#target
+    const lines = [...this.#rows].sort(([row], [other]) => row - other)
+    const rows = lines.map(
+      ([row, { attributes, cells }]) => `<row r="${row + 1}"${attributes}>${cells.join('')}</row>`,
+    )
+    const listOf = (name: string, entries: readonly string[]) =>
+      entries.length > 0 ? `<${name}>${entries.join('')}</${name}>` : ''
+    const pane = this.#isFrozen && this.#pane ? `<pane${this.#pane} state="frozen"/>` : ''
+    const xml = `<worksheet xmlns="${mainNamespace}" xmlns:r="${relationshipNamespace}">${[
+      `<sheetPr>${this.#tabColor}</sheetPr>`,
+      `<sheetViews><sheetView${this.#view}>${pane}</sheetView></sheetViews>`,
+      `<sheetFormatPr defaultColWidth="${this.#defaultWidth}"${this.#format}/>`,
+      listOf('cols', this.#columns),
+      `<sheetData>${rows.join('')}</sheetData>`,
+      listOf('mergeCells', this.#merged),
+      listOf('hyperlinks', this.#links),
+    ].join('')}</worksheet>`
+    file.add(part, new TextEncoder().encode(xml))
+    this.#addNotes()
+  }
+
+  readRow(record: RecordReader): void {
+    const row = record.u16()
+    record.skip(4)
+    const height = record.u16()
+    record.skip(4)
+    const flags = record.u16()
+    const style = record.u16() & 0xfff
+    const attributes = [
+      (height & 0x8000) === 0 && ` ht="${height / 20}"`,
+      flags & 0x40 && ' customHeight="1"',
+      flags & 0x20 && ' hidden="1"',
+      flags & 0x10 && ' collapsed="1"',
+      flags & 0x07 && ` outlineLevel="${flags & 7}"`,
+      flags & 0x80 && ` s="${style}" customFormat="1"`,
+    ]
+    this.#rowOf(row).attributes = attributes.filter(Boolean).join('')
+  }
+
+  readColumns(record: RecordReader): void {
+    const [first, last, width, style, flags] = Array.from({ length: 5 }, () => record.u16())
+    const level = (flags! >> 8) & 7
+    this.#columns.push(
+      `<col min="${first! + 1}" max="${last! + 1}" width="${width! / 256}" style="${style}"` +
+        `${flags! & 1 ? ' hidden="1"' : ''}${level ? ` outlineLevel="${level}"` : ''}/>`,
+    )
+  }
+
+  readFormula(record: RecordReader): void {
+    const [place, style] = readPlace(record)
+    const result = record.bytes(8)
+    record.skip(6)
+    const formula = this.#globals.isOld ? '' : this.#writeFormula(record, place)
+    if (result[6] !== 0xff || result[7] !== 0xff) {
+      const value = new DataView(result.buffer).getFloat64(0, true)
+      this.addCell(place, style, `${formula}<v>${value}</v>`)
+    } else if (result[0] === 0) this.#waiting = { place, style, formula }
+    else if (result[0] === 1) this.addCell(place, style, `${formula}<v>${result[2]}</v>`, 'b')
+    else if (result[0] === 2) {
+      this.addCell(place, style, `${formula}<v>${errorTexts.get(result[2]!) ?? '#N/A'}</v>`, 'e')
+    } else this.addCell(place, style, `${formula}<v></v>`, 'str')
+  }
+
+  /** The text that the last formula gives. */
+  readResult(record: RecordReader): void {
+    const { place, style, formula } = this.#waiting ?? {}
+    this.#waiting = undefined
+    if (!place) return
+    const text = escapeXml(record.text(record.u16()))
+    this.addCell(place, style!, `${formula}<v>${text}</v>`, 'str')
+  }
+
+  readObject(record: RecordReader): void {
+    record.skip(6)
+    this.#lastObject = record.u16()
+  }
+
+  readObjectText(record: RecordReader): void {
+    record.skip(10)
+    const length = record.u16()
+    record.skip(6)
+    if (length > 0) this.#noteTexts.set(this.#lastObject, record.text(length))
+  }
+
+  readNote(record: RecordReader): void {
+    const place = { row: record.u16(), col: record.u16() }
+    record.skip(2)
+    this.#notes.push({ ref: labelOf(place), id: record.u16() })
+  }
+
+  readLink(record: RecordReader): void {
+    const ref = readRange(record)
+    const { address, place } = readLinkTarget(record)
+    const { file, part } = this.#target
+    const id = address && file.relate(part, { type: 'hyperlink', target: address, external: true })
+    const location = place && ` location="${escapeXml(place)}"`
+    this.#links.push(`<hyperlink ref="${ref}"${id && ` r:id="${id}"`}${location}/>`)
+  }
+
+  readWindow(record: RecordReader): void {
+    const flags = record.u16()
+    this.#isFrozen = (flags & 8) !== 0
+    this.#view = `${flags & 2 ? '' : ' showGridLines="0"'}${flags & 0x40 ? ' rightToLeft="1"' : ''}`
+  }
+
+  readPanes(record: RecordReader): void {
+    this.#pane = ` xSplit="${record.u16()}" ySplit="${record.u16()}"`
+  }
+
+  readMerged(record: RecordReader): void {
+    const count = record.u16()
+    for (let index = 0; index < count; index++) {
+      this.#merged.push(`<mergeCell ref="${readRange(record)}"/>`)
+    }
+  }
+
+  readDefaultWidth(digits: number): void {
+    this.#defaultWidth = digits
+  }
+
+  readDefaultHeight(record: RecordReader): void {
+    record.skip(2)
+    this.#format = ` defaultRowHeight="${record.u16() / 20}"`
+  }
+
+  readTab(record: RecordReader): void {
+    record.skip(16)
+    const color = record.u32() & 127
+    if (color < 64) this.#tabColor = `<tabColor indexed="${color}"/>`
+  }
+
+  addCell({ row, col }: FormulaPlace, style: number, content = '', type?: string): void {
+    const kind = type ? ` t="${type}"` : ''
+    const label = labelOf({ row, col })
+    this.#rowOf(row).cells.push(`<c r="${label}" s="${style}"${kind}>${content}</c>`)
+  }
+
+  /** Without a formula, the stored result stands alone. */
+  #writeFormula(record: RecordReader, place: FormulaPlace): string {
+    const size = record.u16()
+    try {
+      const tokens = record.clone()
+      const isShared = tokens.u8() === sharedToken
+      const key = isShared ? labelOf({ row: tokens.u16(), col: tokens.u16() }) : ''
+      const shared = this.#shared.get(key)
+      if (!shared) return isShared ? '' : tag(writeFormula({ size, record }, place, this.#globals))
+      if (shared.arrayRef === undefined) return tag(shared.write(place))
+      // An array formula stands in its first cell, the others show what it gives them.
+      if (!shared.arrayRef.startsWith(`${labelOf(place)}:`)) return ''
+      return tag(shared.write(place), ` t="array" ref="${shared.arrayRef}"`)
+    } catch (error) {
+      if (this.#target.file.budget.isSpent) throw error
+      return ''
+    }
+  }
+
+  #rowOf(row: number): { attributes: string; cells: string[] } {
+    const known = this.#rows.get(row)
+    if (known) return known
+    const added = { attributes: '', cells: [] }
+    this.#rows.set(row, added)
+    return added
+  }
+
+  #addNotes(): void {
+    const { file, part } = this.#target
+    const notes = this.#notes.flatMap(({ ref, id }) => {
+      const text = this.#noteTexts.get(id)
+      if (text === undefined) return []
+      const content = makeElement('s:text', {}, [makeElement('s:t', {}, [text])])
+      return makeElement('s:comment', { ref }, [content])
+    })
+    if (notes.length === 0) return
+    const target = part.replace('worksheets/sheet', 'comments')
+    file.add(target, makeElement('s:comments', {}, [makeElement('s:commentList', {}, notes)]))
+    file.relate(part, { type: 'comments', target, external: false })
+  }
+}
+
+/** Says that the formula stands elsewhere. */
+const sharedToken = 1
+const mainNamespace = 'http://schemas.openxmlformats.org/spreadsheetml/2006/main'
+const relationshipNamespace = 'http://schemas.openxmlformats.org/officeDocument/2006/relationships'
+
+type ReadSheetRecord = (sheet: SheetWriter, record: RecordReader) => void
+
+const sheetReaders: ReadonlyMap<number, ReadSheetRecord> = new Map<number, ReadSheetRecord>([
+  [RecordType.row, (sheet, record) => sheet.readRow(record)],
+  [RecordType.columns, (sheet, record) => sheet.readColumns(record)],
+  [RecordType.formula, (sheet, record) => sheet.readFormula(record)],
+  [RecordType.result, (sheet, record) => sheet.readResult(record)],
+  [RecordType.object, (sheet, record) => sheet.readObject(record)],
+  [RecordType.objectText, (sheet, record) => sheet.readObjectText(record)],
+  [RecordType.note, (sheet, record) => sheet.readNote(record)],
+  [RecordType.link, (sheet, record) => sheet.readLink(record)],
+  [RecordType.window, (sheet, record) => sheet.readWindow(record)],
+  [RecordType.panes, (sheet, record) => sheet.readPanes(record)],
+  [RecordType.mergedCells, (sheet, record) => sheet.readMerged(record)],
+  [RecordType.defaultColumnWidth, (sheet, record) => sheet.readDefaultWidth(record.u16())],
+  [RecordType.standardWidth, (sheet, record) => sheet.readDefaultWidth(record.u16() / 256)],
+  [RecordType.defaultRowHeight, (sheet, record) => sheet.readDefaultHeight(record)],
+  [RecordType.tab, (sheet, record) => sheet.readTab(record)],
+  [RecordType.blank, (sheet, record) => sheet.addCell(...readPlace(record))],
+  [RecordType.blanks, readBlanks],
+  [RecordType.number, readNumber],
+  [RecordType.smallNumber, readSmallNumber],
+  [RecordType.numbers, readNumbers],
+  [RecordType.sharedText, readSharedText],
+  [RecordType.label, readLabel],
+  [RecordType.richLabel, readLabel],
+  [RecordType.boolean, readBoolean],
+])
+
+type StyledPlace = [place: FormulaPlace, style: number]
+
+function readPlace(record: RecordReader): StyledPlace {
+  const place = { row: record.u16(), col: record.u16() }
+  return [place, record.u16()]
+}
+
+function readBlanks(sheet: SheetWriter, record: RecordReader): void {
+  const row = record.u16()
+  for (let col = record.u16(); record.leftInPart > 2; col++)
+    sheet.addCell({ row, col }, record.u16())
+}
+
+function readNumber(sheet: SheetWriter, record: RecordReader): void {
+  sheet.addCell(...readPlace(record), `<v>${record.f64()}</v>`)
+}
+
+function readSmallNumber(sheet: SheetWriter, record: RecordReader): void {
+  sheet.addCell(...readPlace(record), `<v>${unpackNumber(record.u32())}</v>`)
+}
+
+function readNumbers(sheet: SheetWriter, record: RecordReader): void {
+  const row = record.u16()
+  for (let col = record.u16(); record.leftInPart > 2; col++) {
+    const style = record.u16()
+    sheet.addCell({ row, col }, style, `<v>${unpackNumber(record.u32())}</v>`)
+  }
+}
+
+/** The two lowest bits tell what the others are: a whole number or the front of another, or 100 times it. */
+function unpackNumber(packed: number): number {
+  const isWhole = (packed & 2) !== 0
+  const view = new DataView(new ArrayBuffer(8))
+  view.setUint32(0, packed & ~3)
+  const value = isWhole ? packed >> 2 : view.getFloat64(0)
+  return packed & 1 ? value / 100 : value
+}
+
+function readSharedText(sheet: SheetWriter, record: RecordReader): void {
+  sheet.addCell(...readPlace(record), `<v>${record.u32()}</v>`, 's')
+}
+
+function readLabel(sheet: SheetWriter, record: RecordReader): void {
+  const [place, style] = readPlace(record)
+  const text = record.text(record.u16())
+  sheet.addCell(place, style, `<v>${escapeXml(text)}</v>`, 'str')
+}
+
+function readBoolean(sheet: SheetWriter, record: RecordReader): void {
+  const [place, style] = readPlace(record)
+  const value = record.u8()
+  if (record.u8() === 0) sheet.addCell(place, style, `<v>${value}</v>`, 'b')
+  else sheet.addCell(place, style, `<v>${errorTexts.get(value) ?? '#N/A'}</v>`, 'e')
+}
+
+function readRange(record: RecordReader): string {
+  const [top, bottom, left, right] = Array.from({ length: 4 }, () => record.u16())
+  return `${labelOf({ row: top!, col: left! })}:${labelOf({ row: bottom!, col: right! })}`
+}
+
+function labelOf({ row, col }: FormulaPlace): string {
+  return coordToLabel({ row, col })
+}
+
+function tag(formula: string, attributes = ''): string {
+  return `<f${attributes}>${escapeXml(formula)}</f>`
+}

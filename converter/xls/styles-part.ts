@@ -1,0 +1,120 @@
+import { makeElement } from '../xml/make-element.ts'
+import type { XmlElement } from '../xml/xml-element.ts'
+import type { CellFormatRecord, FontRecord, WorkbookGlobals } from './workbook-globals.ts'
+
+/** From here on the program chooses the colour. */
+const firstSystemColor = 64
+
+const horizontal = [
+  undefined,
+  'left',
+  'center',
+  'right',
+  'fill',
+  'justify',
+  'centerContinuous',
+  'distributed',
+]
+const vertical = ['top', 'center', 'bottom', 'justify', 'distributed']
+const patterns = [
+  'none',
+  'solid',
+  'mediumGray',
+  'darkGray',
+  'lightGray',
+  'darkHorizontal',
+  'darkVertical',
+  'darkDown',
+  'darkUp',
+  'darkGrid',
+  'darkTrellis',
+  'lightHorizontal',
+  'lightVertical',
+  'lightDown',
+  'lightUp',
+  'lightGrid',
+  'lightTrellis',
+  'gray125',
+  'gray0625',
+]
+/** The first eight colours never change. */
+const fixedColors = ['000000', 'ffffff', 'ff0000', '00ff00', '0000ff', 'ffff00', 'ff00ff', '00ffff']
+
+export function makeStyles(globals: WorkbookGlobals): XmlElement {
+  const { cellFormats, fonts, numberFormats, palette } = globals
+  const codes = [...numberFormats].map(([numFmtId, formatCode]) =>
+    makeElement('s:numFmt', { numFmtId, formatCode }),
+  )
+  return makeElement('s:styleSheet', {}, [
+    makeElement('s:numFmts', {}, codes),
+    makeElement(
+      's:fonts',
+      {},
+      fonts.map(font => makeElement('s:font', {}, listFontParts(font, 's:name'))),
+    ),
+    makeElement('s:fills', {}, cellFormats.map(makeFill)),
+    makeElement('s:borders', {}, cellFormats.map(makeBorder)),
+    makeElement('s:cellXfs', {}, cellFormats.map(makeFormat)),
+    palette.length > 0 ? makePalette(palette) : undefined,
+  ])
+}
+
+export function listFontParts(
+  font: FontRecord,
+  nameElement: 's:name' | 's:rFont',
+): (XmlElement | undefined)[] {
+  const flag = (name: string, isOn: boolean) => (isOn ? makeElement(name) : undefined)
+  return [
+    flag('s:b', font.isBold),
+    flag('s:i', font.isItalic),
+    flag('s:strike', font.isStruck),
+    flag('s:u', font.isUnderlined),
+    makeElement('s:sz', { val: font.size }),
+    makeColor('s:color', font.color),
+    makeElement(nameElement, { val: font.name }),
+  ]
+}
+
+function makeColor(name: string, color: number): XmlElement | undefined {
+  return color < firstSystemColor ? makeElement(name, { indexed: color }) : undefined
+}
+
+function makeFill({ pattern, patternColor, groundColor }: CellFormatRecord): XmlElement {
+  return makeElement('s:fill', {}, [
+    makeElement('s:patternFill', { patternType: patterns[pattern] ?? 'solid' }, [
+      makeColor('s:fgColor', patternColor),
+      makeColor('s:bgColor', groundColor),
+    ]),
+  ])
+}
+
+function makeBorder({ borders }: CellFormatRecord): XmlElement {
+  const names = ['s:left', 's:right', 's:top', 's:bottom']
+  return makeElement(
+    's:border',
+    {},
+    borders.map(({ style, color }, side) =>
+      // All kinds of lines look the same in a sheet.
+      makeElement(names[side]!, style > 0 ? { style: 'thin' } : {}, [makeColor('s:color', color)]),
+    ),
+  )
+}
+
+function makeFormat(format: CellFormatRecord, index: number): XmlElement {
+  const { font, numberFormat, wraps, indent, readingOrder } = format
+  const attributes = { fontId: font, fillId: index, borderId: index, numFmtId: numberFormat }
+  return makeElement('s:xf', attributes, [
+    makeElement('s:alignment', {
+      horizontal: horizontal[format.horizontal],
+      vertical: vertical[format.vertical],
+      wrapText: wraps ? 1 : undefined,
+      indent: indent || undefined,
+      readingOrder: readingOrder || undefined,
+    }),
+  ])
+}
+
+function makePalette(palette: readonly string[]): XmlElement {
+  const colors = [...fixedColors, ...palette].map(rgb => makeElement('s:rgbColor', { rgb }))
+  return makeElement('s:colors', {}, [makeElement('s:indexedColors', {}, colors)])
+}
