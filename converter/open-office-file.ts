@@ -2,6 +2,7 @@ import { CompoundFile, isCompoundFile } from './container/compound-file.ts'
 import type { OfficePackage } from './container/office-package.ts'
 import { openPackage } from './container/open-package.ts'
 import type { ReadingBudget } from './container/reading-budget.ts'
+import { isOdf } from './odf/is-odf.ts'
 import { isRtf } from './rtf/is-rtf.ts'
 
 type FileOpener = (bytes: Uint8Array, budget: ReadingBudget) => OfficePackage
@@ -14,6 +15,7 @@ interface Format {
 
 /** Formats that are brought into the parts of a modern file, which its reader then takes. */
 const otherFormats: readonly Format[] = [
+  { isKind: isOdf, load: async () => (await import('./odf/open-odf.ts')).openOdf },
   { isKind: isRtf, load: async () => (await import('./rtf/open-rtf.ts')).openRtf },
   {
     isKind: bytes => hasStream(bytes, 'WordDocument'),

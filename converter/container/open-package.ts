@@ -11,7 +11,12 @@ const maximalEntryCount = 20_000
 const maximalPartSize = 128 * 1024 * 1024
 
 /** Where the document is when the package doesn't say so. */
-const usualMainParts = ['word/document.xml', 'ppt/presentation.xml', 'xl/workbook.xml']
+const usualMainParts = [
+  'word/document.xml',
+  'ppt/presentation.xml',
+  'xl/workbook.xml',
+  'content.xml',
+]
 
 /** Reads the archive's directory; parts are unpacked when they are asked for. Throws for anything else. */
 export function openPackage(bytes: Uint8Array, budget = new ReadingBudget()): OfficePackage {

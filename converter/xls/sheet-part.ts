@@ -1,7 +1,8 @@
 import { coordToLabel } from '#sheet/formula/syntax/coord-labels.ts'
 import type { BuiltPackage } from '../container/built-package.ts'
 import { escapeXml } from '../images/metafile/svg-drawing.ts'
-import { makeElement } from '../xml/make-element.ts'
+import { addNotes } from '../xlsx/add-notes.ts'
+import { formulaXml, SheetXml, valueXml } from '../xlsx/sheet-xml.ts'
 import { errorTexts, type FormulaPlace, writeFormula } from './formulas/formula-text.ts'
 import { readLinkTarget } from './link-target.ts'
 import type { RecordReader } from './record-reader.ts'
@@ -53,21 +54,13 @@ interface Note {
 class SheetWriter {
   readonly #globals: WorkbookGlobals
   readonly #target: SheetTarget
-  readonly #rows = new Map<number, { attributes: string; cells: string[] }>()
-  readonly #columns: string[] = []
-  readonly #merged: string[] = []
-  readonly #links: string[] = []
+  readonly #xml = new SheetXml()
   readonly #notes: Note[] = []
   /** by the objects that hold them */
   readonly #noteTexts = new Map<number, string>()
   /** By the first cell that has it. */
   readonly #shared = new Map<string, SharedFormula>()
-  #view = ''
-  #pane = ''
   #isFrozen = false
-  #defaultWidth = 8
-  #format = ''
-  #tabColor = ''
   #lastFormula: FormulaPlace = { row: 0, col: 0 }
   #lastObject = 0
   /** A formula whose text stands in the next record. */
@@ -110,24 +103,12 @@ class SheetWriter {
 
   finish(): void {
     const { file, part } = this.#target
-    const lines = [...this.#rows].sort(([row], [other]) => row - other)
-    const rows = lines.map(
-      ([row, { attributes, cells }]) => `<row r="${row + 1}"${attributes}>${cells.join('')}</row>`,
-    )
-    const listOf = (name: string, entries: readonly string[]) =>
-      entries.length > 0 ? `<${name}>${entries.join('')}</${name}>` : ''
-    const pane = this.#isFrozen && this.#pane ? `<pane${this.#pane} state="frozen"/>` : ''
-    const xml = `<worksheet xmlns="${mainNamespace}" xmlns:r="${relationshipNamespace}">${[
-      `<sheetPr>${this.#tabColor}</sheetPr>`,
-      `<sheetViews><sheetView${this.#view}>${pane}</sheetView></sheetViews>`,
-      `<sheetFormatPr defaultColWidth="${this.#defaultWidth}"${this.#format}/>`,
-      listOf('cols', this.#columns),
-      `<sheetData>${rows.join('')}</sheetData>`,
-      listOf('mergeCells', this.#merged),
-      listOf('hyperlinks', this.#links),
-    ].join('')}</worksheet>`
-    file.add(part, new TextEncoder().encode(xml))
-    this.#addNotes()
+    file.add(part, this.#xml.write())
+    const notes = this.#notes.flatMap(({ ref, id }) => {
+      const text = this.#noteTexts.get(id)
+      return text === undefined ? [] : { ref, text }
+    })
+    addNotes(file, part, notes)
   }
 
   readRow(record: RecordReader): void {
@@ -145,13 +126,13 @@ class SheetWriter {
       flags & 0x07 && ` outlineLevel="${flags & 7}"`,
       flags & 0x80 && ` s="${style}" customFormat="1"`,
     ]
-    this.#rowOf(row).attributes = attributes.filter(Boolean).join('')
+    this.#xml.setRow(row, attributes.filter(Boolean).join(''))
   }
 
   readColumns(record: RecordReader): void {
     const [first, last, width, style, flags] = Array.from({ length: 5 }, () => record.u16())
     const level = (flags! >> 8) & 7
-    this.#columns.push(
+    this.#xml.columns.push(
       `<col min="${first! + 1}" max="${last! + 1}" width="${width! / 256}" style="${style}"` +
         `${flags! & 1 ? ' hidden="1"' : ''}${level ? ` outlineLevel="${level}"` : ''}/>`,
     )
@@ -164,12 +145,12 @@ class SheetWriter {
     const formula = this.#globals.isOld ? '' : this.#writeFormula(record, place)
     if (result[6] !== 0xff || result[7] !== 0xff) {
       const value = new DataView(result.buffer).getFloat64(0, true)
-      this.addCell(place, style, `${formula}<v>${value}</v>`)
+      this.addCell(place, style, formula + valueXml(value))
     } else if (result[0] === 0) this.#waiting = { place, style, formula }
-    else if (result[0] === 1) this.addCell(place, style, `${formula}<v>${result[2]}</v>`, 'b')
+    else if (result[0] === 1) this.addCell(place, style, formula + valueXml(result[2]!), 'b')
     else if (result[0] === 2) {
-      this.addCell(place, style, `${formula}<v>${errorTexts.get(result[2]!) ?? '#N/A'}</v>`, 'e')
-    } else this.addCell(place, style, `${formula}<v></v>`, 'str')
+      this.addCell(place, style, formula + valueXml(errorTexts.get(result[2]!) ?? '#N/A'), 'e')
+    } else this.addCell(place, style, formula + valueXml(''), 'str')
   }
 
   /** The text that the last formula gives. */
@@ -177,8 +158,8 @@ class SheetWriter {
     const { place, style, formula } = this.#waiting ?? {}
     this.#waiting = undefined
     if (!place) return
-    const text = escapeXml(record.text(record.u16()))
-    this.addCell(place, style!, `${formula}<v>${text}</v>`, 'str')
+    const text = valueXml(record.text(record.u16()))
+    this.addCell(place, style!, formula + text, 'str')
   }
 
   readObject(record: RecordReader): void {
@@ -205,45 +186,44 @@ class SheetWriter {
     const { file, part } = this.#target
     const id = address && file.relate(part, { type: 'hyperlink', target: address, external: true })
     const location = place && ` location="${escapeXml(place)}"`
-    this.#links.push(`<hyperlink ref="${ref}"${id && ` r:id="${id}"`}${location}/>`)
+    this.#xml.links.push(`<hyperlink ref="${ref}"${id && ` r:id="${id}"`}${location}/>`)
   }
 
   readWindow(record: RecordReader): void {
     const flags = record.u16()
     this.#isFrozen = (flags & 8) !== 0
-    this.#view = `${flags & 2 ? '' : ' showGridLines="0"'}${flags & 0x40 ? ' rightToLeft="1"' : ''}`
+    this.#xml.view = `${flags & 2 ? '' : ' showGridLines="0"'}${flags & 0x40 ? ' rightToLeft="1"' : ''}`
   }
 
   readPanes(record: RecordReader): void {
-    this.#pane = ` xSplit="${record.u16()}" ySplit="${record.u16()}"`
+    const [left, top] = [record.u16(), record.u16()]
+    if (this.#isFrozen) this.#xml.pane = `<pane xSplit="${left}" ySplit="${top}" state="frozen"/>`
   }
 
   readMerged(record: RecordReader): void {
     const count = record.u16()
     for (let index = 0; index < count; index++) {
-      this.#merged.push(`<mergeCell ref="${readRange(record)}"/>`)
+      this.#xml.merge(readRange(record))
     }
   }
 
   readDefaultWidth(digits: number): void {
-    this.#defaultWidth = digits
+    this.#xml.defaultWidth = digits
   }
 
   readDefaultHeight(record: RecordReader): void {
     record.skip(2)
-    this.#format = ` defaultRowHeight="${record.u16() / 20}"`
+    this.#xml.format = ` defaultRowHeight="${record.u16() / 20}"`
   }
 
   readTab(record: RecordReader): void {
     record.skip(16)
     const color = record.u32() & 127
-    if (color < 64) this.#tabColor = `<tabColor indexed="${color}"/>`
+    if (color < 64) this.#xml.tabColor = `<tabColor indexed="${color}"/>`
   }
 
-  addCell({ row, col }: FormulaPlace, style: number, content = '', type?: string): void {
-    const kind = type ? ` t="${type}"` : ''
-    const label = labelOf({ row, col })
-    this.#rowOf(row).cells.push(`<c r="${label}" s="${style}"${kind}>${content}</c>`)
+  addCell(place: FormulaPlace, style: number, content?: string, type?: string): void {
+    this.#xml.addCell(place, style, content, type)
   }
 
   /** Without a formula, the stored result stands alone. */
@@ -254,44 +234,21 @@ class SheetWriter {
       const isShared = tokens.u8() === sharedToken
       const key = isShared ? labelOf({ row: tokens.u16(), col: tokens.u16() }) : ''
       const shared = this.#shared.get(key)
-      if (!shared) return isShared ? '' : tag(writeFormula({ size, record }, place, this.#globals))
-      if (shared.arrayRef === undefined) return tag(shared.write(place))
+      if (!shared)
+        return isShared ? '' : formulaXml(writeFormula({ size, record }, place, this.#globals))
+      if (shared.arrayRef === undefined) return formulaXml(shared.write(place))
       // An array formula stands in its first cell, the others show what it gives them.
       if (!shared.arrayRef.startsWith(`${labelOf(place)}:`)) return ''
-      return tag(shared.write(place), ` t="array" ref="${shared.arrayRef}"`)
+      return formulaXml(shared.write(place), ` t="array" ref="${shared.arrayRef}"`)
     } catch (error) {
       if (this.#target.file.budget.isSpent) throw error
       return ''
     }
   }
-
-  #rowOf(row: number): { attributes: string; cells: string[] } {
-    const known = this.#rows.get(row)
-    if (known) return known
-    const added = { attributes: '', cells: [] }
-    this.#rows.set(row, added)
-    return added
-  }
-
-  #addNotes(): void {
-    const { file, part } = this.#target
-    const notes = this.#notes.flatMap(({ ref, id }) => {
-      const text = this.#noteTexts.get(id)
-      if (text === undefined) return []
-      const content = makeElement('s:text', {}, [makeElement('s:t', {}, [text])])
-      return makeElement('s:comment', { ref }, [content])
-    })
-    if (notes.length === 0) return
-    const target = part.replace('worksheets/sheet', 'comments')
-    file.add(target, makeElement('s:comments', {}, [makeElement('s:commentList', {}, notes)]))
-    file.relate(part, { type: 'comments', target, external: false })
-  }
 }
 
 /** Says that the formula stands elsewhere. */
 const sharedToken = 1
-const mainNamespace = 'http://schemas.openxmlformats.org/spreadsheetml/2006/main'
-const relationshipNamespace = 'http://schemas.openxmlformats.org/officeDocument/2006/relationships'
 
 type ReadSheetRecord = (sheet: SheetWriter, record: RecordReader) => void
 
@@ -336,18 +293,18 @@ function readBlanks(sheet: SheetWriter, record: RecordReader): void {
 }
 
 function readNumber(sheet: SheetWriter, record: RecordReader): void {
-  sheet.addCell(...readPlace(record), `<v>${record.f64()}</v>`)
+  sheet.addCell(...readPlace(record), valueXml(record.f64()))
 }
 
 function readSmallNumber(sheet: SheetWriter, record: RecordReader): void {
-  sheet.addCell(...readPlace(record), `<v>${unpackNumber(record.u32())}</v>`)
+  sheet.addCell(...readPlace(record), valueXml(unpackNumber(record.u32())))
 }
 
 function readNumbers(sheet: SheetWriter, record: RecordReader): void {
   const row = record.u16()
   for (let col = record.u16(); record.leftInPart > 2; col++) {
     const style = record.u16()
-    sheet.addCell({ row, col }, style, `<v>${unpackNumber(record.u32())}</v>`)
+    sheet.addCell({ row, col }, style, valueXml(unpackNumber(record.u32())))
   }
 }
 
@@ -361,20 +318,20 @@ function unpackNumber(packed: number): number {
 }
 
 function readSharedText(sheet: SheetWriter, record: RecordReader): void {
-  sheet.addCell(...readPlace(record), `<v>${record.u32()}</v>`, 's')
+  sheet.addCell(...readPlace(record), valueXml(record.u32()), 's')
 }
 
 function readLabel(sheet: SheetWriter, record: RecordReader): void {
   const [place, style] = readPlace(record)
   const text = record.text(record.u16())
-  sheet.addCell(place, style, `<v>${escapeXml(text)}</v>`, 'str')
+  sheet.addCell(place, style, valueXml(text), 'str')
 }
 
 function readBoolean(sheet: SheetWriter, record: RecordReader): void {
   const [place, style] = readPlace(record)
   const value = record.u8()
-  if (record.u8() === 0) sheet.addCell(place, style, `<v>${value}</v>`, 'b')
-  else sheet.addCell(place, style, `<v>${errorTexts.get(value) ?? '#N/A'}</v>`, 'e')
+  if (record.u8() === 0) sheet.addCell(place, style, valueXml(value), 'b')
+  else sheet.addCell(place, style, valueXml(errorTexts.get(value) ?? '#N/A'), 'e')
 }
 
 function readRange(record: RecordReader): string {
@@ -384,8 +341,4 @@ function readRange(record: RecordReader): string {
 
 function labelOf({ row, col }: FormulaPlace): string {
   return coordToLabel({ row, col })
-}
-
-function tag(formula: string, attributes = ''): string {
-  return `<f${attributes}>${escapeXml(formula)}</f>`
 }

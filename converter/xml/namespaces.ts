@@ -34,6 +34,19 @@ export const usualPrefixes: ReadonlyMap<string, string> = new Map([
   ['urn:schemas-microsoft-com:office:excel', 'x'],
   ['urn:schemas-microsoft-com:office:powerpoint', 'pvml'],
 
+  ...openDocument({
+    office: 'office',
+    text: 'text',
+    table: 'table',
+    style: 'style',
+    draw: 'drawing',
+    number: 'datastyle',
+    presentation: 'presentation',
+    fo: 'xsl-fo-compatible',
+    svg: 'svg-compatible',
+  }),
+  ['http://www.w3.org/1999/xlink', 'xlink'],
+
   ...extensions({
     w14: 'word/2010/wordml',
     w15: 'word/2012/wordml',
@@ -71,6 +84,13 @@ function bothForms(prefix: string, area: string, name: string): Entry[] {
     [`http://schemas.openxmlformats.org/${area}/2006/${name}`, prefix],
     [`http://purl.oclc.org/ooxml/${area}/${name}`, prefix],
   ]
+}
+
+function openDocument(namesByPrefix: Record<string, string>): Entry[] {
+  return Object.entries(namesByPrefix).map(([prefix, name]) => [
+    `urn:oasis:names:tc:opendocument:xmlns:${name}:1.0`,
+    prefix,
+  ])
 }
 
 function extensions(pathsByPrefix: Record<string, string>): Entry[] {

@@ -12,6 +12,9 @@ const countedAtOnce = 4096
 /** Of one element. A few million take the parser half a minute. */
 const maximalAttributeCount = 1000
 
+/** Elements that have words and other elements side by side. */
+const runningText = new Set(['text:p', 'text:h', 'text:span', 'text:a'])
+
 /**
  * The root element of an XML text, in UTF-8 or UTF-16 when given as bytes. Throws when the text is
  * cut short, holds no element, has a document type (office files never do, and entities could make
@@ -66,7 +69,7 @@ class TreeBuilder {
     if (++this.#elementCount > maximalCount) throw new Error('The XML text has too many elements.')
     if (this.#elementCount % countedAtOnce === 0) this.#budget.addElements(countedAtOnce)
     if (this.#open.length === 0) this.#text = ''
-    if (this.#text !== '') this.#addText(false)
+    if (this.#text !== '') this.#addText(runningText.has(this.#open.at(-1)?.name ?? ''))
     this.#attributeCount = 0
     this.#scopes.push(this.#scope)
     this.#scope = this.#scope.inside(given)
@@ -88,7 +91,9 @@ class TreeBuilder {
   onclosetag(): void {
     const element = this.#open.pop()!
     const first = this.#firstChild.pop()!
-    if (this.#text !== '') this.#addText(this.#childCount === first)
+    if (this.#text !== '') {
+      this.#addText(this.#childCount === first || runningText.has(element.name))
+    }
     if (this.#childCount > first) {
       element.children = this.#children.slice(first, this.#childCount)
       this.#childCount = first
@@ -125,9 +130,9 @@ class TreeBuilder {
     return attributes ?? noAttributes
   }
 
-  /** White space counts only as an element's whole content. */
-  #addText(isWhole: boolean): void {
-    if (isWhole || /[^ \t\n]/.test(this.#text)) {
+  /** White space counts only as an element's whole content, and in running text. */
+  #addText(countsAlways: boolean): void {
+    if (countsAlways || /[^ \t\n]/.test(this.#text)) {
       this.#children[this.#childCount++] = this.#text
     }
     this.#text = ''

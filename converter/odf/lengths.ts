@@ -1,0 +1,33 @@
+/** pt */
+const units: ReadonlyMap<string, number> = new Map([
+  ['pt', 1],
+  ['in', 72],
+  ['cm', 72 / 2.54],
+  ['mm', 72 / 25.4],
+  ['pc', 12],
+  ['px', 0.75],
+])
+
+/** Reads "2.5cm", in pt. Undefined for anything that is no length. */
+export function readLength(text: string | undefined): number | undefined {
+  const [, number, unit] = /^\s*(-?[\d.]+)(pt|in|cm|mm|pc|px)\s*$/.exec(text ?? '') ?? []
+  const length = Number(number) * (units.get(unit ?? '') ?? Number.NaN)
+  return Number.isFinite(length) ? length : undefined
+}
+
+/** The same in 1/20 pt, as modern files have lengths. */
+export function readTwips(text: string | undefined): number | undefined {
+  const length = readLength(text)
+  return length === undefined ? undefined : Math.round(length * 20)
+}
+
+/** Reads "80%" as 0.8. */
+export function readShare(text: string | undefined): number | undefined {
+  const [, number] = /^\s*(-?[\d.]+)%\s*$/.exec(text ?? '') ?? []
+  return number === undefined ? undefined : Number(number) / 100
+}
+
+/** Six hex digits. Undefined for "transparent" and the like. */
+export function readColor(text: string | undefined): string | undefined {
+  return /^#([\da-f]{6})$/i.exec(text ?? '')?.[1]?.toLowerCase()
+}

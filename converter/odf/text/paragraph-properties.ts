@@ -1,0 +1,125 @@
+import { makeElement } from '../../xml/make-element.ts'
+import { childrenNamed, type XmlElement } from '../../xml/xml-element.ts'
+import { readColor, readLength, readShare, readTwips } from '../lengths.ts'
+import type { OdfStyles, Properties } from '../odf-styles.ts'
+
+const alignments: ReadonlyMap<string, string> = new Map([
+  ['start', 'start'],
+  ['left', 'left'],
+  ['end', 'end'],
+  ['right', 'right'],
+  ['center', 'center'],
+  ['justify', 'both'],
+])
+const tabKinds: ReadonlyMap<string, string> = new Map([
+  ['right', 'right'],
+  ['center', 'center'],
+  ['char', 'decimal'],
+])
+const lineStyles: ReadonlyMap<string, string> = new Map([
+  ['solid', 'single'],
+  ['double', 'double'],
+  ['dotted', 'dotted'],
+  ['dashed', 'dashed'],
+])
+
+export interface ListPlace {
+  readonly number: number
+  readonly level: number
+}
+
+export function makeParagraphProperties(
+  style: string | undefined,
+  styles: OdfStyles,
+  list: ListPlace | undefined,
+): XmlElement {
+  const properties = styles.propertiesOf('paragraph', style)
+  const get = (name: string) => properties.get(name)
+  const flag = (name: string, isOn: boolean) => (isOn ? makeElement(name) : undefined)
+  const alignment = alignments.get(get('fo:text-align') ?? '')
+  const ground = readColor(get('fo:background-color'))
+  const indent = readTwips(get('fo:text-indent'))
+  const left = readTwips(get('fo:margin-left') ?? get('fo:margin'))
+  return makeElement('w:pPr', {}, [
+    alignment ? makeElement('w:jc', { 'w:val': alignment }) : undefined,
+    // Inside a list, the list says where its text stands.
+    list && !left && !indent
+      ? undefined
+      : makeIndents(left, readTwips(get('fo:margin-right')), indent),
+    makeElement('w:spacing', {
+      'w:before': readTwips(get('fo:margin-top') ?? get('fo:margin')) ?? 0,
+      'w:after': readTwips(get('fo:margin-bottom') ?? get('fo:margin')) ?? 0,
+      ...readLineHeight(properties),
+    }),
+    flag('w:keepNext', get('fo:keep-with-next') === 'always'),
+    flag('w:keepLines', get('fo:keep-together') === 'always'),
+    flag('w:pageBreakBefore', get('fo:break-before') === 'page'),
+    flag('w:bidi', /^rl/.test(get('style:writing-mode') ?? '')),
+    makeTabs(style, styles),
+    list
+      ? makeElement('w:numPr', {}, [
+          makeElement('w:ilvl', { 'w:val': list.level }),
+          makeElement('w:numId', { 'w:val': list.number }),
+        ])
+      : undefined,
+    makeElement('w:pBdr', {}, makeBorders(properties)),
+    ground ? makeElement('w:shd', { 'w:val': 'clear', 'w:fill': ground }) : undefined,
+  ])
+}
+
+export function makeIndents(left = 0, right = 0, first = 0): XmlElement {
+  return makeElement('w:ind', {
+    'w:left': left,
+    'w:right': right,
+    ...(first < 0 ? { 'w:hanging': -first } : { 'w:firstLine': first }),
+  })
+}
+
+/** 240 is one line. */
+function readLineHeight(properties: Properties): Record<string, string | number> {
+  const height = properties.get('fo:line-height')
+  const share = readShare(height)
+  if (share !== undefined) return { 'w:line': Math.round(share * 240), 'w:lineRule': 'auto' }
+  const exact = readTwips(height)
+  if (exact) return { 'w:line': exact, 'w:lineRule': 'exact' }
+  const least = readTwips(properties.get('style:line-height-at-least'))
+  return least
+    ? { 'w:line': least, 'w:lineRule': 'atLeast' }
+    : { 'w:line': 240, 'w:lineRule': 'auto' }
+}
+
+function makeTabs(style: string | undefined, styles: OdfStyles): XmlElement | undefined {
+  const path = ['style:paragraph-properties', 'style:tab-stops']
+  const stops = childrenNamed(styles.findIn('paragraph', style, path), 'style:tab-stop')
+  if (stops.length === 0) return undefined
+  return makeElement(
+    'w:tabs',
+    {},
+    stops.map(({ attributes }) =>
+      makeElement('w:tab', {
+        'w:val': tabKinds.get(attributes['style:type'] ?? '') ?? 'left',
+        'w:pos': readTwips(attributes['style:position']) ?? 0,
+        'w:leader': attributes['style:leader-style'] === 'dotted' ? 'dot' : undefined,
+      }),
+    ),
+  )
+}
+
+/** Lines of paragraphs and cells: "0.5pt solid #000000" for all sides or each. */
+export function makeBorders(properties: Properties): XmlElement[] {
+  return ['top', 'left', 'bottom', 'right'].flatMap(side => {
+    const text = properties.get(`fo:border-${side}`) ?? properties.get('fo:border') ?? 'none'
+    const parts = text.split(/\s+/)
+    const width = parts.map(readLength).find(length => length !== undefined)
+    if (!width) return []
+    const style = parts.map(part => lineStyles.get(part)).find(Boolean) ?? 'single'
+    const color = parts.map(readColor).find(Boolean)
+    const space = readLength(properties.get(`fo:padding-${side}`) ?? properties.get('fo:padding'))
+    return makeElement(`w:${side}`, {
+      'w:val': style,
+      'w:sz': Math.max(1, Math.round(width * 8)),
+      'w:color': color ?? 'auto',
+      'w:space': Math.round(space ?? 0),
+    })
+  })
+}

@@ -1,0 +1,76 @@
+import { makeElement } from '../../xml/make-element.ts'
+import type { XmlElement } from '../../xml/xml-element.ts'
+import { readColor, readLength, readShare, readTwips } from '../lengths.ts'
+import type { OdfStyles, Properties } from '../odf-styles.ts'
+
+const underlines: ReadonlyMap<string, string> = new Map([
+  ['solid', 'single'],
+  ['dotted', 'dotted'],
+  ['dash', 'dash'],
+  ['long-dash', 'dashLong'],
+  ['dot-dash', 'dotDash'],
+  ['dot-dot-dash', 'dotDotDash'],
+  ['wave', 'wave'],
+])
+
+export function makeRunProperties(properties: Properties, styles: OdfStyles): XmlElement {
+  const get = (name: string) => properties.get(name)
+  const valued = (name: string, value: string | number | undefined) =>
+    value === undefined ? undefined : makeElement(name, { 'w:val': value })
+  const flag = (name: string, isOn: boolean) => (isOn ? makeElement(name) : undefined)
+  const weight = get('fo:font-weight')
+  const size = readLength(get('fo:font-size'))
+  const halfPoints = size === undefined ? undefined : Math.round(size * 2)
+  const isDouble = get('style:text-underline-type') === 'double'
+  const underline = underlines.get(get('style:text-underline-style') ?? '')
+  const ground = readColor(get('fo:background-color'))
+  return makeElement('w:rPr', {}, [
+    makeFonts(properties, styles),
+    flag('w:b', weight === 'bold' || Number(weight) >= 600),
+    flag('w:i', /italic|oblique/.test(get('fo:font-style') ?? '')),
+    flag('w:strike', hasLine(get('style:text-line-through-style'))),
+    flag('w:caps', get('fo:text-transform') === 'uppercase'),
+    flag('w:smallCaps', get('fo:font-variant') === 'small-caps'),
+    flag('w:vanish', get('text:display') === 'none'),
+    valued('w:sz', halfPoints),
+    valued('w:szCs', halfPoints),
+    valued('w:color', readColor(get('fo:color'))),
+    valued('w:spacing', readTwips(get('fo:letter-spacing'))),
+    valued('w:u', underline && isDouble ? 'double' : underline),
+    ...readPosition(get('style:text-position'), size),
+    ground ? makeElement('w:shd', { 'w:val': 'clear', 'w:fill': ground }) : undefined,
+  ])
+}
+
+function hasLine(style: string | undefined): boolean {
+  return style !== undefined && style !== 'none'
+}
+
+function makeFonts(properties: Properties, styles: OdfStyles): XmlElement | undefined {
+  const find = (suffix: string) => {
+    const name = properties.get(`style:font-name${suffix}`)
+    return name === undefined
+      ? properties.get(`fo:font-family${suffix}`)?.replaceAll("'", '')
+      : styles.fontNamed(name)
+  }
+  const western = find('')
+  return makeElement('w:rFonts', {
+    'w:ascii': western,
+    'w:hAnsi': western,
+    'w:eastAsia': find('-asian') ?? western,
+    'w:cs': find('-complex') ?? western,
+  })
+}
+
+/** "super 58%" or "-33% 58%" */
+function readPosition(text: string | undefined, size = 12): (XmlElement | undefined)[] {
+  const [raise = '', scale] = (text ?? '').split(/\s+/)
+  const share = readShare(raise) ?? 0
+  const isRaised = raise === 'super' || share > 0
+  if (!isRaised && raise !== 'sub' && share >= 0) return []
+  // Only letters that are smaller too are meant as indexes.
+  if ((readShare(scale) ?? 0.58) < 1) {
+    return [makeElement('w:vertAlign', { 'w:val': isRaised ? 'superscript' : 'subscript' })]
+  }
+  return [makeElement('w:position', { 'w:val': Math.round(share * size * 2) })]
+}

@@ -1,0 +1,139 @@
+import { makeElement } from '../../xml/make-element.ts'
+import { elements, type XmlElement } from '../../xml/xml-element.ts'
+import { readColor, readTwips } from '../lengths.ts'
+import type { OdfStyles } from '../odf-styles.ts'
+import { makeBorders } from './paragraph-properties.ts'
+
+/** Equal rows and columns are written once with a count; more are met in no text. */
+const mostRepeated = 200
+const usualWidth = 1700
+
+/** A cell that reaches over rows, as the rows below it see it. */
+interface Span {
+  rowsLeft: number
+  readonly columns: number
+}
+
+export function writeTable(
+  table: XmlElement,
+  styles: OdfStyles,
+  writeContent: (cell: XmlElement) => XmlElement[],
+): XmlElement {
+  const widths = listParts(table, 'table:table-column').map(column => {
+    const look = styles.propertiesOf('table-column', column.attributes['table:style-name'])
+    return readTwips(look.get('style:column-width')) ?? usualWidth
+  })
+  const look = styles.propertiesOf('table', table.attributes['table:style-name'])
+  const spans = new Map<number, Span>()
+  const rows = listParts(table, 'table:table-row').map(row =>
+    makeRow(row, { widths, spans, styles, writeContent }),
+  )
+  const left = readTwips(look.get('fo:margin-left')) ?? 0
+  const alignment = look.get('table:align')
+  return makeElement('w:tbl', {}, [
+    makeElement('w:tblPr', {}, [
+      makeElement('w:tblLayout', { 'w:type': 'fixed' }),
+      alignment === 'center' || alignment === 'right'
+        ? makeElement('w:jc', { 'w:val': alignment })
+        : makeElement('w:tblInd', { 'w:w': left, 'w:type': 'dxa' }),
+    ]),
+    makeElement(
+      'w:tblGrid',
+      {},
+      widths.map(width => makeElement('w:gridCol', { 'w:w': width })),
+    ),
+    ...rows,
+  ])
+}
+
+/** Rows and columns may stand in groups and headers. */
+function listParts(parent: XmlElement, name: string): XmlElement[] {
+  return elements(parent).flatMap(child => {
+    if (child.name === name) return repeat(child)
+    const isGroup = child.name.startsWith(`${name}s`) || /header|group/.test(child.name)
+    return isGroup ? listParts(child, name) : []
+  })
+}
+
+function repeat(element: XmlElement): XmlElement[] {
+  const { attributes } = element
+  const count =
+    attributes['table:number-columns-repeated'] ?? attributes['table:number-rows-repeated'] ?? 1
+  return Array.from({ length: Math.min(Number(count) || 1, mostRepeated) }, () => element)
+}
+
+interface RowSource {
+  readonly widths: readonly number[]
+  /** by the column that they begin in */
+  readonly spans: Map<number, Span>
+  readonly styles: OdfStyles
+  readonly writeContent: (cell: XmlElement) => XmlElement[]
+}
+
+function makeRow(row: XmlElement, source: RowSource): XmlElement {
+  const { spans, styles } = source
+  const look = styles.propertiesOf('table-row', row.attributes['table:style-name'])
+  const height = readTwips(look.get('style:row-height') ?? look.get('style:min-row-height'))
+  const cells: XmlElement[] = []
+  const all = elements(row).flatMap(repeat)
+  for (let column = 0; column < all.length; ) {
+    const cell = all[column]!
+    const span = spans.get(column)
+    if (span && cell.name === 'table:covered-table-cell') {
+      cells.push(makeCell(cell, column, span.columns, 'continue', source))
+      if (--span.rowsLeft === 0) spans.delete(column)
+      column += span.columns
+      continue
+    }
+    const { attributes } = cell
+    const columns = Math.max(1, Number(attributes['table:number-columns-spanned']) || 1)
+    const rows = Number(attributes['table:number-rows-spanned']) || 1
+    if (rows > 1) spans.set(column, { rowsLeft: rows - 1, columns })
+    cells.push(makeCell(cell, column, columns, rows > 1 ? 'restart' : undefined, source))
+    column += columns
+  }
+  return makeElement('w:tr', {}, [
+    height
+      ? makeElement('w:trPr', {}, [
+          makeElement('w:trHeight', { 'w:val': height, 'w:hRule': 'atLeast' }),
+        ])
+      : undefined,
+    ...cells,
+  ])
+}
+
+function makeCell(
+  cell: XmlElement,
+  column: number,
+  columns: number,
+  merge: 'restart' | 'continue' | undefined,
+  { widths, styles, writeContent }: RowSource,
+): XmlElement {
+  const look = styles.propertiesOf('table-cell', cell.attributes['table:style-name'])
+  const width = widths.slice(column, column + columns).reduce((sum, one) => sum + one, 0)
+  const ground = readColor(look.get('fo:background-color'))
+  const place = look.get('style:vertical-align')
+  const content = writeContent(cell)
+  return makeElement('w:tc', {}, [
+    makeElement('w:tcPr', {}, [
+      makeElement('w:tcW', { 'w:w': width, 'w:type': 'dxa' }),
+      columns > 1 ? makeElement('w:gridSpan', { 'w:val': columns }) : undefined,
+      merge ? makeElement('w:vMerge', { 'w:val': merge }) : undefined,
+      makeElement('w:tcBorders', {}, makeBorders(look)),
+      ground ? makeElement('w:shd', { 'w:val': 'clear', 'w:fill': ground }) : undefined,
+      place === 'middle' || place === 'bottom'
+        ? makeElement('w:vAlign', { 'w:val': place === 'middle' ? 'center' : place })
+        : undefined,
+      makePadding(look),
+    ]),
+    ...(content.length > 0 ? content : [makeElement('w:p')]),
+  ])
+}
+
+function makePadding(look: ReadonlyMap<string, string>): XmlElement {
+  const sides = ['top', 'left', 'bottom', 'right'].map(side => {
+    const space = readTwips(look.get(`fo:padding-${side}`) ?? look.get('fo:padding'))
+    return makeElement(`w:${side}`, { 'w:w': space ?? 0, 'w:type': 'dxa' })
+  })
+  return makeElement('w:tcMar', {}, sides)
+}
