@@ -12,6 +12,10 @@ import { DataBridgeBase } from './data-bridge-base.ts'
 /** The one door between a workbook and all that shows it. Here the workbook lives in the same page. */
 export class LocalDataBridge extends DataBridgeBase {
   readonly #workbook: Workbook
+  /** Until all sheets are there. */
+  #loading: Promise<void> | undefined
+  /** The sheet that was asked for last. */
+  #wantedId: string | undefined
 
   constructor(workbook: Workbook) {
     super()
@@ -23,15 +27,26 @@ export class LocalDataBridge extends DataBridgeBase {
   }
 
   async asyncInit(snapshot: WorkbookSnapshot, options: LoadingOptions): Promise<LoadingHandle> {
-    return loadWorkbookAsync(this.#workbook, snapshot, options)
+    const handle = loadWorkbookAsync(this.#workbook, snapshot, options)
+    const end = (): void => {
+      this.#loading = undefined
+    }
+    this.#loading = handle.loaded.then(end, end)
+    return handle
   }
 
+  /** A sheet that isn't there yet is shown as soon as it is, unless another one is asked for meanwhile. */
   async setCurrent(sheetId: string): Promise<void> {
-    this.#workbook.setCurrent(sheetId)
+    this.#wantedId = sheetId
+    if (this.#loading) await this.#loading
+    if (this.#wantedId === sheetId && this.#workbook.hasSheet(sheetId)) {
+      this.#workbook.setCurrent(sheetId)
+    }
   }
 
   /** The work is done when this returns; only its end is told later. */
   async calcRenderRanges(sheetId: string, ranges: readonly SheetRange[]): Promise<void> {
+    this.#workbook.getPivotTableManager().calcRenderRanges(sheetId, ranges)
     this.#workbook.getSheetById(sheetId)?.calcRenderRanges(ranges)
   }
 

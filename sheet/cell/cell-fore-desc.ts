@@ -48,6 +48,7 @@ export class CellForeDesc {
 
   #halign: HorizontalAlignment
   #dropdownPadding = 0
+  #indent = 0
 
   constructor(text: TextBlock | null = null) {
     this.text = text
@@ -63,9 +64,15 @@ export class CellForeDesc {
     this.#halign = halign
   }
 
+  /** px at the left that the text keeps free because its style says so */
+  get textIndent(): number {
+    return this.halign === 'left' ? this.#indent : 0
+  }
+
   /** px at the right that the text keeps free. It can also be set for a button that others draw. */
   get dropdownPadding(): number {
-    return this.dropdown?.getPadding() ?? this.#dropdownPadding
+    const button = this.dropdown?.getPadding() ?? this.#dropdownPadding
+    return this.halign === 'right' ? button + this.#indent : button
   }
 
   set dropdownPadding(padding: number) {
@@ -89,7 +96,12 @@ export class CellForeDesc {
     else if (orliInvalid) this.notify = CELL_DEFAULTS.VALIDATION_COLOR
   }
 
-  setAlignmentStyle({ halign, valign }: Pick<AlignmentValues, 'halign' | 'valign'>): void {
+  setAlignmentStyle({
+    halign,
+    valign,
+    indent,
+  }: Pick<AlignmentValues, 'halign' | 'valign'> & Partial<AlignmentValues>): void {
+    this.#indent = (indent ?? 0) * CELL_DEFAULTS.INDENT
     if (halign) this.#halign = halign
     if (valign) this.valign = valign
   }

@@ -76,14 +76,16 @@ interface Indented {
   readonly foldBtn?: PivotFoldButton
   /** as descriptors have it */
   readonly fold?: object | null
+  /** px that the cell's own style asks for */
+  readonly textIndent?: number
 }
 
-/** How far the text of a pivot table's cell is moved in, px. */
+/** How far the text of a cell is moved in, in a pivot table or by its style, px. */
 export function pivotIndentWidth(cell: Indented | null | undefined): number {
   if (!cell) return 0
-  const { indent = 0, foldBtn = 'None', fold } = cell
+  const { indent = 0, foldBtn = 'None', fold, textIndent = 0 } = cell
   const hasButton = Boolean(fold) || foldBtn !== 'None'
-  return hasButton || indent > 0 ? (indent + 1) * levelWidth : 0
+  return hasButton || indent > 0 ? (indent + 1) * levelWidth : textIndent
 }
 
 interface Box {

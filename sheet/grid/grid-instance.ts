@@ -1,14 +1,28 @@
+import type { CommandRecord } from '../bridge/data-bridge-base.ts'
 import type { LocalDataBridge } from '../bridge/local-data-bridge.ts'
+import { EditorManager } from '../editing/editor/editor-manager.ts'
 import type { Sheet } from '../model/cells/sheet.ts'
 import { type HookHandler, HookRegistry } from '../model/plugin/hook-registry.ts'
+import type { Axis, Coord } from '../model/range/coord.ts'
+import { HighlightRange } from '../model/range/highlight-range.ts'
 import { SheetRange } from '../model/range/sheet-range.ts'
 import type { UIBridge } from '../model/workbook/ui-bridge.ts'
 import { createId } from '../shared/create-id.ts'
 import { isMobile } from '../shared/platform.ts'
+import { followCommand } from './follow-command.ts'
+import type { Bound } from './geometry.ts'
+import type { GridAction } from './grid-action.ts'
 import type { GridOptions } from './grid-options.ts'
 import type { GridPlugin, GridPluginClass } from './grid-plugin.ts'
 import type { GridHookListener, GridHookName, GridHooks } from './hooks/grid-hooks.ts'
+import { GridEventHandler } from './input/grid-event-handler.ts'
+import { toCellRange } from './selection/merged-cell.ts'
+import type { CellNumbers } from './selection/selection-set.ts'
+import { SelectionView } from './selection/selection-view.ts'
+import { createSelections, type GridSelections, listAreas } from './selection/selections.ts'
+import type { SelectionRecord } from './selection/user-selection.ts'
 import { SheetView } from './view/sheet-view.ts'
+import { getFrozenCount } from './view/visible-lines.ts'
 import './grid.css'
 
 export type GridHookHandler<Name extends GridHookName> = GridHookListener<GridInstance, Name>
@@ -19,25 +33,38 @@ type RenderRequest = 'delay' | false | undefined
 /** ms */
 const renderDelay = 1
 
-interface ScrollPlace {
+export interface ScrollPlace {
   readonly top: number
   readonly left: number
 }
+
+/** How a sheet was left when another one was shown. */
+interface SheetPlace extends ScrollPlace {
+  readonly selected: CellNumbers | undefined
+}
+
+/** What is brought into view of a new selection: all of it, its first cell or its last. */
+type ScrollTarget = 'range' | 'from' | 'to'
 
 /** The grid of one workbook, which shows its current sheet. It never changes the workbook itself. */
 export class GridInstance {
   readonly rootElement: HTMLElement
   readonly view: SheetView
+  readonly selections: GridSelections
+  readonly selectionView: SelectionView
   readonly zoomLimit: { readonly min: number; readonly max: number }
   /** Of the sheet that is shown. */
   sheetId: string | undefined
 
+  readonly #events: GridEventHandler
+  readonly #editors: EditorManager
   readonly #uiBridge: UIBridge
   readonly #hooks = new HookRegistry<GridInstance>()
   readonly #plugins = new Map<string, GridPlugin>()
-  readonly #places = new Map<string, ScrollPlace>()
+  readonly #places = new Map<string, SheetPlace>()
   readonly #resizeObserver: ResizeObserver
   #dataBridge: LocalDataBridge | undefined
+  #action: GridAction | undefined
   #stopListening: (() => void) | undefined
   #renderTimer: ReturnType<typeof setTimeout> | undefined
   #needsFullRender = false
@@ -55,10 +82,11 @@ export class GridInstance {
     root.classList.add('table-wrapper')
     root.classList.toggle('mobile', isMobile)
     this.view = new SheetView(root, this)
-    this.view.scroller.events.on('scroll', () => {
-      this.render()
-      this.runHooks('afterScroll')
-    })
+    this.#events = new GridEventHandler(this)
+    this.selectionView = new SelectionView(this)
+    this.selections = createSelections(this)
+    this.addHook('highlightchanged', (_, range) => this.selections.hintSelections.setRange(range))
+    this.#editors = new EditorManager(this)
     const { min = 0.1, max = 5 } = options.zoom ?? {}
     this.zoomLimit = { min, max }
     for (const Plugin of plugins) {
@@ -86,6 +114,11 @@ export class GridInstance {
     return this.#dataBridge
   }
 
+  /** Undefined where nobody may change the workbook. */
+  getAction(): GridAction | undefined {
+    return this.#action
+  }
+
   getUIBridge(): UIBridge {
     return this.#uiBridge
   }
@@ -95,22 +128,31 @@ export class GridInstance {
   }
 
   /** Connects the grid to a workbook. */
-  observe(dataBridge: LocalDataBridge): void {
+  observe(dataBridge: LocalDataBridge, action?: GridAction): void {
     this.#stopListening?.()
     this.sheetId = undefined
     this.view.viewport.clearSheetId()
     this.#dataBridge = dataBridge
+    this.#action = action
     const { events } = dataBridge
     const markLines = () => {
       this.view.viewport.setRecalcRow()
       this.view.viewport.setRecalcCol()
+      this.selections.multiSelections.clampSelections()
     }
     const showCurrent = () => this.updateSheet()
+    const showResults = () => this.render('delay')
+    const follow = ([record, isLocal]: readonly [CommandRecord, boolean]) =>
+      followCommand(this, record, isLocal)
+    events.on('afterCommand', follow)
     events.on('flush:viewport', markLines)
     events.on('flush:current', showCurrent)
+    events.on('flush:formulas', showResults)
     this.#stopListening = () => {
+      events.off('afterCommand', follow)
       events.off('flush:viewport', markLines)
       events.off('flush:current', showCurrent)
+      events.off('flush:formulas', showResults)
     }
   }
 
@@ -126,7 +168,11 @@ export class GridInstance {
     const former = this.sheetId
     if (former !== undefined) {
       const { scroller } = view
-      this.#places.set(former, { top: scroller.getScrollTop(), left: scroller.getScrollLeft() })
+      this.#places.set(former, {
+        top: scroller.getScrollTop(),
+        left: scroller.getScrollLeft(),
+        selected: this.getSelected(),
+      })
       this.cancelScheduledRender()
       this.runHooks('beforeHideSheet', former)
     }
@@ -134,7 +180,9 @@ export class GridInstance {
     this.runHooks('afterShowSheet', sheet.sheetId)
     if (former !== undefined) {
       view.viewport.updateSheet(sheet)
-      const { top, left } = this.#places.get(sheet.sheetId) ?? { top: 0, left: 0 }
+      const place = this.#places.get(sheet.sheetId)
+      const { top, left } = place ?? { top: 0, left: 0 }
+      this.selectRanges([place?.selected ?? [0, 0, 0, 0]])
       view.scroller.setScrollTop(top)
       view.scroller.setScrollLeft(left)
     }
@@ -181,17 +229,18 @@ export class GridInstance {
     const former = viewport.getZoomLevel()
     const zoom = this.constraintZoomLevel(factor)
     const isChanged = zoom !== former
+    const scale = zoom / former
+    // Asked first: the smaller sheet pulls it back into its range.
+    const { left, top } = place ?? {
+      left: scroller.getScrollLeft() * scale,
+      top: scroller.getScrollTop() * scale,
+    }
     if (isChanged) {
       viewport.setZoomLevel(zoom)
       if (this.sheet) {
         viewport.updateSheet(this.sheet)
         this.view.adjustCornerContainerSize(this.sheet)
       }
-    }
-    const scale = zoom / former
-    const { left, top } = place ?? {
-      left: scroller.getScrollLeft() * scale,
-      top: scroller.getScrollTop() * scale,
     }
     if (place || isChanged) {
       scroller.setScrollLeft(left)
@@ -215,6 +264,113 @@ export class GridInstance {
       left: (x + scroller.getScrollLeft()) * scale - x,
       top: (y + scroller.getScrollTop()) * scale - y,
     })
+  }
+
+  hasFocus(): boolean {
+    return this.rootElement.contains(document.activeElement)
+  }
+
+  /** Keys go to the grid from now on. */
+  focusInputField(): void {
+    this.#editors.focus()
+  }
+
+  getSelectedRange(): HighlightRange | null {
+    return this.selections.multiSelections.getActive()?.cellRange ?? null
+  }
+
+  getSelected(): CellNumbers | undefined {
+    return this.getSelectedRange()?.toArray()
+  }
+
+  /** The active cell. */
+  getHighlightRange(): SheetRange | null {
+    return this.selections.multiSelections.getHighlightRange()
+  }
+
+  getMultiSelectedRange(): HighlightRange[] {
+    return this.selections.multiSelections.getMultiRange()
+  }
+
+  serializeSelections(): SelectionRecord {
+    return this.selections.multiSelections.toJSON()
+  }
+
+  isRangeSelecting(): boolean {
+    return this.selections.multiSelections.isInProgress()
+  }
+
+  /** Whether whole rows or columns are selected. */
+  getRowColSelected(): { row: boolean; col: boolean } {
+    const range = this.getSelectedRange()
+    const { sheet } = this
+    return {
+      row: range?.getWidth() === sheet?.countCols(),
+      col: range?.getHeight() === sheet?.countRows(),
+    }
+  }
+
+  selectCell(row: number, col: number, lastRow = row, lastCol = col, scrolls = true): void {
+    this.selectRanges([[row, col, lastRow, lastCol]], scrolls ? 'to' : undefined)
+  }
+
+  /** In place of what was selected. Numbers beyond the sheet mean its last row or column. */
+  selectRanges(ranges: readonly CellNumbers[], target?: ScrollTarget, isCentred = false): void {
+    const { sheet } = this
+    if (!sheet) return
+    const keepIn = (index: number, count: number) => Math.min(Math.max(index, 0), count - 1)
+    const [rows, cols] = [sheet.countRows(), sheet.countCols()]
+    const selection = this.selections.multiSelections
+    selection.clear()
+    for (const [row, col, lastRow, lastCol] of ranges) {
+      selection.addRange([
+        keepIn(row, rows),
+        keepIn(col, cols),
+        keepIn(lastRow, rows),
+        keepIn(lastCol, cols),
+      ])
+    }
+    const range = this.getSelectedRange()
+    if (!range) return
+    selection.setSelectedHeaders({ rows: range.isRowType(), cols: range.isColType() })
+    this.runHooks('afterSelectionEnd', range)
+    this.fastRender()
+    if (target === 'range') this.view.scrollToRange(range, isCentred)
+    else if (target) this.view.scrollToRange(toSingle(range[target]), isCentred)
+  }
+
+  deselectCell(request?: RenderRequest): void {
+    if (!this.selections.multiSelections.isSelected()) return
+    this.selections.multiSelections.deselect()
+    this.fastRender(request)
+  }
+
+  setHintSelectionsDisplay(display: { readonly row?: boolean; readonly col?: boolean }): void {
+    this.selections.hintSelections.setDisplay(display)
+    this.fastRender()
+  }
+
+  setSearchHintSelectionsDisplay(isShown: boolean): void {
+    if (this.selections.hintSelections.setSearchDisplay(isShown)) this.fastRender()
+  }
+
+  /** Of the cell or all that is merged with it, on the page. */
+  getCellBound(row: number, col: number): Bound {
+    return this.view.getRangeBound(toCellRange(this.sheet, { row, col }))
+  }
+
+  getHighlightBound(): Bound | undefined {
+    const range = this.getHighlightRange()
+    return range ? this.view.getRangeBound(range) : undefined
+  }
+
+  /** Frozen rows are always in view. */
+  getFirstVisibleRow(): number {
+    return this.#getFirstFrozen('row') ?? this.view.getFirstVisibleRow()
+  }
+
+  getFirstVisibleCol(): number {
+    return this.#getFirstFrozen('col') ?? this.view.getFirstVisibleCol()
   }
 
   async scrollToRange(
@@ -256,6 +412,11 @@ export class GridInstance {
     this.#hooks.remove(name, listener as HookHandler<GridInstance>, this)
   }
 
+  /** Whether anybody would hear of it. */
+  hasHook(name: GridHookName): boolean {
+    return this.#hooks.has(name, this)
+  }
+
   runHooks<Name extends GridHookName>(name: Name, ...args: GridHooks[Name]): void {
     this.#hooks.runWithArgs(this, name, args)
   }
@@ -266,10 +427,18 @@ export class GridInstance {
     this.cancelScheduledRender()
     this.#resizeObserver.disconnect()
     this.#stopListening?.()
+    this.#events.destroy()
+    this.#editors.destroy()
     this.view.destroy()
     this.rootElement.replaceChildren()
     this.#hooks.removeContext(this)
     this.sheetId = undefined
+  }
+
+  #getFirstFrozen(axis: Axis): number | undefined {
+    const { sheet, view } = this
+    const frozen = sheet ? getFrozenCount(sheet, axis) : 0
+    return view.viewport.listVisibleLines(axis, 0, frozen - 1)[0]
   }
 
   #draw(): void {
@@ -277,13 +446,28 @@ export class GridInstance {
     const { sheet } = this
     const bridge = this.#dataBridge
     if (!sheet || !bridge || sheet.sheetId !== this.sheetId) return
+    const selected = this.selections.multiSelections.getAll()
     if (this.#needsFullRender) {
       this.#needsFullRender = false
-      this.view.fullRender(bridge, [], this.#uiBridge)
+      this.view.fullRender(bridge, selected, this.#uiBridge)
     } else {
-      this.view.rerenderHeader([])
+      this.view.rerenderHeader(selected)
     }
     this.runHooks('afterRenderComplete')
     this.runHooks('beforeRefreshSelections')
+    this.#markArrayFormula(sheet)
+    this.selectionView.refreshSelections(listAreas(this.selections))
   }
+
+  /** Around all cells that the formula of the active cell fills. */
+  #markArrayFormula(sheet: Sheet): void {
+    const cell = this.selections.multiSelections.getHighlightCoord()
+    const range = cell && sheet.getSpillRange(cell.row, cell.col)
+    this.selections.arrayFormula.cellRange =
+      range && new HighlightRange(range.from.row, range.from.col, range.to.row, range.to.col)
+  }
+}
+
+function toSingle({ row, col }: Coord): SheetRange {
+  return new SheetRange(row, col, row, col)
 }

@@ -1,5 +1,28 @@
+import { CopyPastePlugin } from './clipboard/copy-paste-plugin.ts'
 import { DrawingGridPlugin } from './drawings/drawing-grid-plugin.ts'
 import type { GridPluginClass } from './grid-plugin.ts'
+import { DragToScrollPlugin } from './plugins/drag-to-scroll-plugin.ts'
+import { FilterGridPlugin } from './plugins/filter-grid-plugin.ts'
+import { GroupGridPlugin } from './plugins/group-grid-plugin.ts'
+import { HideRowColGridPlugin } from './plugins/hide-row-col-grid-plugin.ts'
+import { HighlightPlugin } from './plugins/highlight-plugin.ts'
+import { ColumnResizeGridPlugin, RowResizeGridPlugin } from './plugins/line-resize-plugin.ts'
+import { MergeCellGridPlugin } from './plugins/merge-cell-grid-plugin.ts'
+import { ValidationGridPlugin } from './plugins/validation-grid-plugin.ts'
+import { PrintPlugin } from './print/print-plugin.ts'
 
 /** What the viewer's grid can do, in the order in which hooks reach the plugins. */
-export const gridPlugins: readonly GridPluginClass[] = [DrawingGridPlugin]
+export const gridPlugins: readonly GridPluginClass[] = [
+  CopyPastePlugin,
+  DragToScrollPlugin,
+  FilterGridPlugin,
+  HideRowColGridPlugin,
+  DrawingGridPlugin,
+  ColumnResizeGridPlugin,
+  RowResizeGridPlugin,
+  MergeCellGridPlugin,
+  ValidationGridPlugin,
+  GroupGridPlugin,
+  HighlightPlugin,
+  PrintPlugin,
+]

@@ -20,8 +20,7 @@ const pxPerPoint = 4 / 3
 export class CanvasDrawer extends CanvasPainter {
   constructor(canvas: HTMLCanvasElement, options?: PainterOptions) {
     super(canvas, options)
-    this.context.textAlign = 'left'
-    this.context.textBaseline = 'alphabetic'
+    this.#alignTexts()
   }
 
   drawCellBackground(back: CellBackDesc, bound: SheetBound): void {
@@ -68,21 +67,18 @@ export class CanvasDrawer extends CanvasPainter {
     const width = textBound.width - padding - indent
     const top = findTextTop(fore, text, textBound)
 
+    const paint = () =>
+      this.withRtlRectTransform(x, width, () => this.#drawTextLines(fore, text, x, width, top))
+
     // Clips are dear, and most texts don't need one.
-    const left = placeLine(fore, text.getWidth(), x, width)
+    const ownLeft = placeLine(fore, text.getWidth(), x, width)
+    const left = this.rtl ? 2 * x + width - ownLeft - text.getWidth() : ownLeft
     const fitsIn =
       left >= clip.x &&
       left + text.getWidth() <= clip.x + clip.width - padding &&
       top >= clip.y &&
       top + text.getHeight() <= clip.y + clip.height
-    if (fitsIn && !this.rtl) {
-      this.#drawTextLines(fore, text, x, width, top)
-      return
-    }
-    this.context.save()
-    this.clipBound({ ...clip, width: clip.width - padding })
-    this.withRtlRectTransform(x, width, () => this.#drawTextLines(fore, text, x, width, top))
-    this.context.restore()
+    this.withClip(fitsIn ? null : { ...clip, width: clip.width - padding }, paint)
   }
 
   #drawTextLines(fore: CellForeDesc, text: TextBlock, x: number, width: number, top: number): void {
@@ -126,16 +122,23 @@ export class CanvasDrawer extends CanvasPainter {
 
   drawHeaderText(text: string, bound: SheetBound, clip: SheetBound, color: string): void {
     const { context } = this
-    context.save()
-    if (clip !== bound) this.clipBound(clip)
-    this.withRtlRectTransform(bound.x, bound.width, () => {
+    const paint = () => {
       context.textAlign = 'center'
       context.textBaseline = 'middle'
       context.fillStyle = color
       context.font = '12px Roboto, sans-serif'
       context.fillText(text, bound.x + bound.width / 2, bound.y + bound.height / 2)
-    })
-    context.restore()
+      this.#alignTexts()
+    }
+    this.withClip(clip === bound ? null : clip, () =>
+      this.withRtlRectTransform(bound.x, bound.width, paint),
+    )
+  }
+
+  /** As the texts of cells are drawn. */
+  #alignTexts(): void {
+    this.context.textAlign = 'left'
+    this.context.textBaseline = 'alphabetic'
   }
 
   /** The mark in the upper right corner of a cell, which is at x and y. */
@@ -162,8 +165,8 @@ function placeLine({ halign }: CellForeDesc, lineWidth: number, x: number, width
  * that level or above is turned.
  */
 export function getVisualFragments(line: TextLine): readonly TextFragment[] {
+  if (line.fragments.length < 2) return line.fragments
   const fragments = [...line]
-  if (fragments.length < 2) return fragments
   let highest = 0
   for (const fragment of fragments) highest = Math.max(highest, fragment.getLevel())
   for (let level = highest; level > 0; level--) {

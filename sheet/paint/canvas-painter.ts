@@ -30,13 +30,22 @@ export class CanvasPainter {
     else if (scale !== 1) this.context.scale(scale, scale)
   }
 
+  /** In sheet pixels. */
+  get width(): number {
+    return this.canvas.width / this.scale
+  }
+
+  get height(): number {
+    return this.canvas.height / this.scale
+  }
+
   drawCanvasBackground(color: string): void {
     this.context.fillStyle = color
-    this.context.fillRect(0, 0, this.canvas.width / this.scale, this.canvas.height / this.scale)
+    this.context.fillRect(0, 0, this.width, this.height)
   }
 
   clear(): void {
-    this.context.clearRect(0, 0, this.canvas.width / this.scale, this.canvas.height / this.scale)
+    this.context.clearRect(0, 0, this.width, this.height)
   }
 
   /** The nearest edge of device pixels. */
@@ -135,14 +144,14 @@ export class CanvasPainter {
 
   /** In a mirrored sheet, mirrors back what is painted between x and x + width, so that it can be read. */
   withRtlRectTransform(x: number, width: number, paint: () => void): void {
-    if (!this.rtl) {
-      paint()
-      return
-    }
-    this.context.save()
-    this.context.transform(-1, 0, 0, 1, 2 * x + width, 0)
+    this.#mirrorIfRtl(x, width)
     paint()
-    this.context.restore()
+    // Mirrored twice, all is as before: faster than to save and restore the context.
+    this.#mirrorIfRtl(x, width)
+  }
+
+  #mirrorIfRtl(x: number, width: number): void {
+    if (this.rtl) this.context.transform(-1, 0, 0, 1, 2 * x + width, 0)
   }
 
   fillPolygon(color: string, ...points: readonly (readonly [x: number, y: number])[]): void {

@@ -1,12 +1,9 @@
-import type { TextBlock } from '#office/text/cells/text-block.ts'
 import { CellBackDesc } from '../cell/cell-back-desc.ts'
 import { CellForeDesc } from '../cell/cell-fore-desc.ts'
 import { FilterDropdownButton, ValidationDropdownButton } from '../cell/dropdown-buttons.ts'
 import type { PivotCellMeta } from '../cell/pivot-cell-meta.ts'
-import type { CellModel } from '../model/cells/cell-model.ts'
 import type { Sheet } from '../model/cells/sheet.ts'
-import type { CellStyle } from '../model/style/cell-style.ts'
-import { getCfStyle } from './layout-cell.ts'
+import { type DrawnText, getCfStyle } from './layout-cell.ts'
 import type { MergedCellInfo } from './merged-areas.ts'
 import type { RenderScene } from './render-scene.ts'
 
@@ -27,15 +24,18 @@ export function createForeInfo(
   scene: RenderScene,
   row: number,
   col: number,
-  text: TextBlock | null,
+  text: DrawnText | null,
   fill: string,
 ): CellForeDesc {
   const { sheet, mode } = scene
   const cell = sheet.getCellModel(row, col)
-  const fore = new CellForeDesc(text)
-  applyText(fore, sheet, row, col, sheet.getComputedCellStyle(row, col))
-  if (mode !== 'print' && cell) {
-    markCell(fore, cell)
+  const fore = createTextInfo(sheet, row, col, text)
+  if (mode !== 'print') {
+    fore.setNotifyByMeta({
+      comment: hasFirst(cell?.properties?.comment),
+      note: cell?.note,
+      orliInvalid: sheet.getValidationPlugin()?.getCellInvalid(row, col),
+    })
     addDropdown(fore, scene, row, col, fill)
   }
   applyPivot(fore, sheet, cell?.getProperty('pivot'))
@@ -43,18 +43,19 @@ export function createForeInfo(
 }
 
 /** How a cell's text looks, wherever it is drawn. */
-export function applyText(
-  fore: CellForeDesc,
+export function createTextInfo(
   sheet: Sheet,
   row: number,
   col: number,
-  style: CellStyle,
-): void {
+  text: DrawnText | null,
+): CellForeDesc {
+  const style = sheet.getComputedCellStyle(row, col)
+  const fore = new CellForeDesc(text?.block)
   fore.font = style.getFont()
-  const desc = sheet.getCellTextDesc(row, col)
-  if (desc) fore.setTextDesc(desc)
+  if (text) fore.setTextDesc(text.desc)
   fore.cfStyle = getCfStyle(sheet, row, col)
   fore.setAlignmentStyle(style.getAlignment())
+  return fore
 }
 
 export function applyPivot(
@@ -69,13 +70,6 @@ export function applyPivot(
     fore.fold = { collapsed, disabled: !canUsePivot(sheet, pivot) }
   }
   if (pivot.style) fore.tableFont = pivot.style.font ?? null
-}
-
-function markCell(fore: CellForeDesc, cell: CellModel): void {
-  const { note, properties } = cell
-  if (!note && !properties) return
-  const { comment, orliInvalid } = properties ?? {}
-  fore.setNotifyByMeta({ comment: hasFirst(comment), note, orliInvalid })
 }
 
 function hasFirst(comments: unknown): boolean {
@@ -101,8 +95,7 @@ function addDropdown(
     fore.dropdownPadding = FilterDropdownButton.getPadding()
     return
   }
-  const validId = sheet.getCellProperty(row, col, 'validId')
-  if (validId && sheet.getValidationPlugin()?.isDropdownValidation(validId)) {
+  if (sheet.getValidationPlugin()?.hasDropdown(row, col)) {
     fore.dropdown = new ValidationDropdownButton(false, isDark(fill))
   }
 }
@@ -112,7 +105,7 @@ function canUsePivot(sheet: Sheet, { tableId }: PivotCellMeta): boolean {
   return (
     !workbook.isReadonly() &&
     workbook.isPivotTableEnabled() &&
-    !(tableId && workbook.getPivotTableManager()?.isIncompatibleTable(tableId))
+    !(tableId && workbook.getPivotTableManager().isIncompatibleTable(tableId))
   )
 }
 

@@ -1,12 +1,11 @@
-import type { TextBlock } from '#office/text/cells/text-block.ts'
 import { CellBackDesc } from '../cell/cell-back-desc.ts'
 import { adjustMergedBackInfo, createBackInfo, createForeInfo } from './cell-descs.ts'
 import type { CellRenderInfo } from './cell-render-info.ts'
+import type { DrawnText } from './layout-cell.ts'
 import { textMargin } from './measure-texts.ts'
 import { isMergedEdge, isMergedStart, type MergedCellInfo } from './merged-areas.ts'
 import type { RenderScene } from './render-scene.ts'
 import type { SheetBound } from './render-types.ts'
-import type { RenderedLines } from './rendered-lines.ts'
 
 /** Works out where every cell is, and how it looks. The headers have their places already. */
 export function createRenderInfos(scene: RenderScene): void {
@@ -30,14 +29,14 @@ function createCellInfo(
   scene: RenderScene,
   rowPlace: number,
   colPlace: number,
-  text: TextBlock | null,
+  text: DrawnText | null,
 ): CellRenderInfo {
   const row = scene.rows.indices[rowPlace]!
   const col = scene.cols.indices[colPlace]!
   const backInfo = createBackInfo(scene.sheet, row, col)
   const foreInfo = createForeInfo(scene, row, col, text, backInfo.fill)
   const bound = findOwnBound(scene, rowPlace, colPlace)
-  if (text && text.getHeight() + textMargin > bound.height) foreInfo.valign = 'top'
+  if (text && text.block.getHeight() + textMargin > bound.height) foreInfo.valign = 'top'
   return {
     foreInfo,
     backInfo,
@@ -55,7 +54,7 @@ function createMergedInfo(
   rowPlace: number,
   colPlace: number,
   area: MergedCellInfo,
-  text: TextBlock | null,
+  text: DrawnText | null,
 ): CellRenderInfo {
   const { sheet, rows, cols } = scene
   const { startRow, startCol, endRow, endCol } = area
@@ -67,20 +66,20 @@ function createMergedInfo(
 
   const borderBound = findOwnBound(scene, rowPlace, colPlace)
   const { x, y } = borderBound
-  const width = cols.sizeOfAll(col, endCol)
-  const height = rows.sizeOfAll(row, endRow)
+  const width = cols.sizeToEnd(colPlace, area.endColIndex, endCol)
+  const height = rows.sizeToEnd(rowPlace, area.endRowIndex, endRow)
   const cellBound = { x, y, width, height }
   const before = cols.sizeOfAll(startCol, col - 1)
   const above = rows.sizeOfAll(startRow, row - 1)
   const textBound = { x: x - before, y: y - above, width: width + before, height: height + above }
-  if (text && text.getHeight() + textMargin > height) foreInfo.valign = 'top'
+  if (text && text.block.getHeight() + textMargin > height) foreInfo.valign = 'top'
   return {
     foreInfo,
     backInfo,
     cellBound,
     textBound,
     borderBound,
-    clipBound: findClipBound(scene, rowPlace, colPlace, cellBound, area),
+    clipBound: findClipBound(scene, rowPlace, colPlace, cellBound),
     textClipBound: undefined,
   }
 }
@@ -111,36 +110,15 @@ function findOwnBound({ rows, cols }: RenderScene, rowPlace: number, colPlace: n
   return { x, y, width, height }
 }
 
-/**
- * The part that shows of a cell in the first scrolled row or column, and of one that reaches from the
- * frozen part into the scrolled one: there it ends where its last column that is drawn does.
- */
+/** The part that shows of a cell in the first scrolled row or column. */
 function findClipBound(
   { rows, cols }: RenderScene,
   rowPlace: number,
   colPlace: number,
   bound: SheetBound,
-  area?: MergedCellInfo,
 ): SheetBound | undefined {
-  const crossesRows = area && crossesFrozenEdge(rows, area.startRowIndex, area.endRowIndex)
-  const crossesCols = area && crossesFrozenEdge(cols, area.startColIndex, area.endColIndex)
-  const isScrolledFirst = rowPlace === rows.fixedCount || colPlace === cols.fixedCount
-  if (!isScrolledFirst && !crossesRows && !crossesCols) return undefined
+  if (rowPlace !== rows.fixedCount && colPlace !== cols.fixedCount) return undefined
   const x = Math.max(bound.x, cols.headers[colPlace]!.clipBound.x)
   const y = Math.max(bound.y, rows.headers[rowPlace]!.clipBound.y)
-  let right = bound.x + bound.width
-  let bottom = bound.y + bound.height
-  if (crossesCols) right = Math.min(right, endOf(cols, area.endColIndex))
-  if (crossesRows) bottom = Math.min(bottom, endOf(rows, area.endRowIndex))
-  return { x, y, width: right - x, height: bottom - y }
-}
-
-function crossesFrozenEdge({ fixedCount }: RenderedLines, first: number, last: number): boolean {
-  return first < fixedCount && fixedCount <= last
-}
-
-function endOf(lines: RenderedLines, place: number): number {
-  // Rows may have been left out since the merged cells were found.
-  const { x, y, width, height } = lines.headers[Math.min(place, lines.count - 1)]!.cellBound
-  return lines.axis === 'row' ? y + height : x + width
+  return { x, y, width: bound.x + bound.width - x, height: bound.y + bound.height - y }
 }

@@ -1,7 +1,7 @@
 import { CellBackDesc } from '../cell/cell-back-desc.ts'
 import { columnIndexToLabel, rowIndexToLabel } from '../formula/syntax/labels.ts'
 import type { Axis } from '../model/range/coord.ts'
-import type { HeaderColors } from '../shared/grid-look.ts'
+import { CELL_DEFAULTS, type HeaderColors } from '../shared/grid-look.ts'
 import type { CanvasDrawer } from './canvas-drawer.ts'
 import { drawArrowSpreader } from './header-spreader.ts'
 import type { RenderScene } from './render-scene.ts'
@@ -35,12 +35,17 @@ export function drawLineHeader(
   const index = lines.indices[place]!
   const { cellBound, clipBound } = lines.headers[place]!
   const fills = isFiltered(scene, axis, index) ? colors.filter : colors.normal
+  // The line between headers and cells stands on the canvas above.
+  const lineBound =
+    axis === 'row'
+      ? { ...cellBound, width: cellBound.width - 1 }
+      : { ...cellBound, height: cellBound.height - 1 }
   const back = new CellBackDesc()
   back.setFill(isSelected ? fills.select : fills.fill)
-  if (axis === 'row') back.setBottomBorder(scene.gridColor)
-  else back.setRightBorder(scene.gridColor)
+  if (axis === 'row') back.setBottomBorder(CELL_DEFAULTS.BORDER_COLOR)
+  else back.setRightBorder(CELL_DEFAULTS.BORDER_COLOR)
   drawer.drawCellBackground(back, clipBound)
-  drawer.drawCellBorder(back, cellBound, clipBound)
+  drawer.drawCellBorder(back, lineBound, clipBound)
   const label = axis === 'row' ? rowIndexToLabel(index) : columnIndexToLabel(index)
   drawer.drawHeaderText(label, cellBound, clipBound, colors.font)
   for (const isAtEnd of [false, true]) {

@@ -49,7 +49,7 @@ export function drawEmptyPivotTable(
   uiBridge: UIBridge | undefined,
 ): void {
   const { sheet, rows, cols } = scene
-  const ranges = sheet.getWorkbook().getPivotTableManager()?.listEmptyPivotRanges(sheet.sheetId)
+  const ranges = sheet.getWorkbook().getPivotTableManager().listEmptyPivotRanges(sheet.sheetId)
   if (!ranges?.length) return
   const labels = uiBridge && createLabels(uiBridge)
   for (const range of ranges) {

@@ -1,15 +1,20 @@
 import type { TextBlock } from '#office/text/cells/text-block.ts'
 import { getTextDirection, type TextDirection } from '#office/text/characters/text-direction.ts'
+import type { CellTextDesc } from '../cell/cell-text-desc.ts'
 import { layoutOwnText } from '../cell/laid-out-text.ts'
 import type { ConditionalStyle } from '../model/cells/cell-properties.ts'
 import type { Sheet } from '../model/cells/sheet.ts'
 import { isRichText } from '../model/style/rich-text.ts'
 
-/** What conditional formats lay over a cell. Cells that nothing was ever noted of have none. */
+/** What conditional formats lay over a cell. */
 export function getCfStyle(sheet: Sheet, row: number, col: number): ConditionalStyle | null {
-  const cell = sheet.getCellModel(row, col)
-  if (!cell?.properties) return null
-  return sheet.getCfPlugin()?.getCfStyle(row, col, cell, cell.properties) ?? null
+  return sheet.getCfPlugin()?.getComputedCfStyle(row, col) ?? null
+}
+
+/** What a cell shows, laid out. */
+export interface DrawnText {
+  readonly desc: CellTextDesc
+  readonly block: TextBlock
 }
 
 interface LayoutOptions {
@@ -24,12 +29,12 @@ export function layoutCell(
   row: number,
   col: number,
   { isBold = false, width }: LayoutOptions = {},
-): TextBlock | null {
+): DrawnText | null {
   const desc = sheet.getCellTextDesc(row, col)
   if (!desc?.v) return null
   const cfStyle = getCfStyle(sheet, row, col)
   const value = sheet.getDataAtCell(row, col)
-  return layoutOwnText(
+  const block = layoutOwnText(
     desc,
     isRichText(value) ? value : desc.v,
     {
@@ -40,6 +45,7 @@ export function layoutCell(
     findDirection(sheet, row, col, desc.v),
     width,
   )
+  return { desc, block }
 }
 
 /** Cells outside the view were perhaps never looked at, and those that a formula fills have no record. */

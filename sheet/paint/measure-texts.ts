@@ -1,5 +1,6 @@
 import { FilterDropdownButton, ValidationDropdownButton } from '../cell/dropdown-buttons.ts'
 import { pivotIndentWidth } from '../cell/pivot-cell-meta.ts'
+import { CELL_DEFAULTS } from '../shared/grid-look.ts'
 import { layoutCell } from './layout-cell.ts'
 import { isMergedStart, type MergedCellInfo } from './merged-areas.ts'
 import type { RenderScene } from './render-scene.ts'
@@ -12,7 +13,7 @@ const buttonGap = 4
 
 /** Lays out the texts of all cells that are drawn, and tells how high they make their rows. */
 export function measureTexts(scene: RenderScene): MeasuredHeight[] {
-  const { sheet, rows, cols, merged, texts } = scene
+  const { rows, cols, merged, texts } = scene
   const heights: MeasuredHeight[] = []
   texts.length = 0
   for (let rowPlace = 0; rowPlace < rows.count; rowPlace++) {
@@ -27,12 +28,10 @@ export function measureTexts(scene: RenderScene): MeasuredHeight[] {
       }
       const textRow = area?.startRow ?? row
       const textCol = area?.startCol ?? col
-      const text = sheet.getCellTextDesc(textRow, textCol)?.v
-        ? layoutInWidth(scene, textRow, textCol, area?.endCol ?? col)
-        : null
+      const text = layoutInWidth(scene, textRow, textCol, area?.endCol ?? col)
       texts.push(text)
       if (!text || (area && !isAloneIn(scene, area, row))) continue
-      const height = text.getHeight() + textMargin
+      const height = text.block.getHeight() + textMargin
       if (!highest || height > highest.height) highest = { row, col: textCol, height }
     }
     if (highest) heights.push(highest)
@@ -52,13 +51,13 @@ function layoutInWidth(scene: RenderScene, row: number, col: number, endCol: num
   const { sheet, cols, filterPadding } = scene
   const pivot = sheet.getCellProperty(row, col, 'pivot')
   const hasFilter = pivot ? pivot.filterBtn !== 'None' : Boolean(filterPadding?.has(row, col))
-  const { wrap } = sheet.getComputedCellStyle(row, col).getAlignment()
+  const { wrap, indent } = sheet.getComputedCellStyle(row, col).getAlignment()
   if (wrap !== 'wrap') return layoutCell(sheet, row, col, { isBold: hasFilter })
 
-  const validId = pivot ? undefined : sheet.getCellProperty(row, col, 'validId')
   let room = cols.sizeOfAll(col, endCol) - 1 - pivotIndentWidth(pivot)
+  room -= (indent ?? 0) * CELL_DEFAULTS.INDENT
   if (hasFilter) room -= FilterDropdownButton.getPadding() + buttonGap
-  else if (validId && sheet.getValidationPlugin()?.isDropdownValidation(validId)) {
+  else if (!pivot && sheet.getValidationPlugin()?.hasDropdown(row, col)) {
     room -= ValidationDropdownButton.getPadding() + buttonGap
   } else room -= 2 * buttonGap
   return layoutCell(sheet, row, col, { isBold: hasFilter, width: room })

@@ -18,7 +18,7 @@ export interface RenderOptions {
   readonly includeHeader?: boolean
   /** Device pixels for each sheet pixel, 1. The drawers are made with the same. */
   readonly scaleRatio?: number
-  /** null for no grid lines */
+  /** null for no lines between cells; headers have theirs anyway */
   readonly gridColor?: string | null
   readonly isFilterView?: boolean
   /** "normal" */

@@ -82,6 +82,19 @@ export class RenderedLines {
     return size
   }
 
+  /**
+   * From a place to the end of what is merged there: its last line, and the last place that it has. Of
+   * what reaches out of the frozen part, the lines that are scrolled out don't count.
+   */
+  sizeToEnd(place: number, endPlace: number, end: number): number {
+    const { fixedCount } = this
+    if (place >= fixedCount || endPlace < fixedCount || fixedCount >= this.count) {
+      return this.sizeOfAll(this.#indices[place]!, end)
+    }
+    const frozen = this.#startOf(fixedCount) - this.#startOf(place)
+    return frozen + this.sizeOfAll(this.#indices[fixedCount]!, end)
+  }
+
   /** Where each line is, once the heights are known. */
   placeHeaders(): void {
     const { start, shift } = this.#options
@@ -109,6 +122,11 @@ export class RenderedLines {
       .slice(0, this.fixedCount)
       .reduce((size, index) => size + this.sizeOf(index), 0)
     return this.#fixedSize
+  }
+
+  #startOf(place: number): number {
+    const { x, y } = this.headers[place]!.cellBound
+    return this.axis === 'row' ? y : x
   }
 
   #createBound(at: number, size: number): SheetBound {

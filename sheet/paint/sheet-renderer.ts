@@ -12,22 +12,26 @@ import {
 } from '../shared/grid-look.ts'
 import type { CanvasDrawer } from './canvas-drawer.ts'
 import { drawFilterDropdown, drawPivotFold, drawValidationDropdown } from './cell-buttons.ts'
-import { CellPaddingSet } from './cell-padding-set.ts'
+import {
+  drawCellBorders,
+  drawCellContents,
+  drawCellFills,
+  drawGridLines,
+  drawMergedFills,
+  drawOuterBorders,
+  white,
+} from './cell-layers.ts'
 import type { CellRenderInfo } from './cell-render-info.ts'
 import { createRenderInfos } from './create-render-infos.ts'
 import { drawLineHeader, markSelectedLines } from './draw-headers.ts'
-import { drawGroupInfoArray } from './draw-outline.ts'
 import { drawEmptyPivotTable } from './empty-pivot-tables.ts'
+import { drawHeaderButton, drawHeaderButtons, isFilterHeader } from './filter-buttons.ts'
 import { drawArrowSpreader } from './header-spreader.ts'
 import { measureTexts } from './measure-texts.ts'
-import { MergedAreas, type MergedCellInfo } from './merged-areas.ts'
-import {
-  colGroupRenderInfo,
-  type GroupLevel,
-  outlineHeaderWidth,
-  rowGroupRenderInfo,
-} from './outline-levels.ts'
-import type { RenderScene } from './render-scene.ts'
+import type { MergedCellInfo } from './merged-areas.ts'
+import { OutlineBands } from './outline-bands.ts'
+import type { GroupLevel } from './outline-levels.ts'
+import { RenderScene } from './render-scene.ts'
 import type {
   MeasuredHeight,
   PaneBounds,
@@ -42,7 +46,6 @@ import { TextOverflow } from './text-overflow.ts'
 const { ROW_HEADER_WIDTH, COL_HEADER_HEIGHT } = SheetConstants
 
 const emptyBackground = '#ECEEF0'
-const white = '#FFFFFF'
 const freezeBarWidth = 3
 
 /**
@@ -57,13 +60,9 @@ export class SheetRenderer {
   readonly #uiBridge: UIBridge | undefined
   readonly #includeHeader: boolean
   readonly #headerColors: HeaderColors
-  /** px of the bands that show groups, beside the row headers and above the column headers */
-  readonly #outlineWidth: number
-  readonly #outlineHeight: number
+  readonly #bands: OutlineBands
   readonly #scene: RenderScene
   readonly #selected: Record<Axis, boolean[]> = { row: [], col: [] }
-  /** By place, and at last for the band before the first line. */
-  #groups: Record<Axis, GroupLevel[][]> = { row: [], col: [] }
   #isReady = false
 
   /** Rows and columns in ascending order without hidden ones, those that are frozen first. */
@@ -85,40 +84,24 @@ export class SheetRenderer {
     this.#uiBridge = uiBridge
     this.#includeHeader = includeHeader
     this.#headerColors = options.isFilterView ? HEADER_COLORS_DARK : HEADER_COLORS_LIGHT
-    const groups = mode === 'print' ? undefined : sheet.getGroupPlugin()
-    this.#outlineWidth = outlineHeaderWidth(groups?.getMaxRowGroupLevel() ?? 0)
-    this.#outlineHeight = outlineHeaderWidth(groups?.getMaxColGroupLevel() ?? 0)
+    this.#bands = new OutlineBands(sheet, mode === 'print')
     const rows = new RenderedLines(sheet, 'row', {
       indices: rowIndices,
       fixedIndex: options.fixedRowIndex ?? false,
-      start: options.startY ?? (includeHeader ? COL_HEADER_HEIGHT + this.#outlineHeight : 1),
+      start: options.startY ?? (includeHeader ? COL_HEADER_HEIGHT + this.#bands.height : 1),
       shift: options.bottomRightOffsetY ?? 0,
-      headerStart: this.#outlineWidth,
+      headerStart: this.#bands.width,
       headerSize: ROW_HEADER_WIDTH,
     })
     const cols = new RenderedLines(sheet, 'col', {
       indices: colIndices,
       fixedIndex: options.fixedColIndex ?? false,
-      start: options.startX ?? (includeHeader ? ROW_HEADER_WIDTH + this.#outlineWidth : 1),
+      start: options.startX ?? (includeHeader ? ROW_HEADER_WIDTH + this.#bands.width : 1),
       shift: options.bottomRightOffsetX ?? 0,
-      headerStart: this.#outlineHeight,
+      headerStart: this.#bands.height,
       headerSize: COL_HEADER_HEIGHT,
     })
-    const filterRange =
-      mode === 'normal' ? sheet.getFilterPlugin()?.getActiveFilterJSON()?.range : undefined
-    this.#scene = {
-      sheet,
-      mode,
-      gridColor,
-      rows,
-      cols,
-      merged: new MergedAreas(sheet, rows, cols),
-      filterPadding: filterRange
-        ? CellPaddingSet.ofFilter(filterRange, sheet.getMergePlugin())
-        : null,
-      texts: [],
-      infos: [],
-    }
+    this.#scene = new RenderScene(sheet, mode, gridColor, rows, cols)
   }
 
   /** Lays the texts out. The sheet wants to know the heights before anything is placed. */
@@ -143,18 +126,27 @@ export class SheetRenderer {
   }
 
   drawAll(selections: readonly SelectedArea[]): void {
-    if (this.isEmpty()) return
-    this.#drawer.drawCanvasBackground(this.isPrint() ? white : emptyBackground)
-    if (!this.isPrint()) this.drawGroup()
-    this.#drawBackgrounds()
+    const drawer = this.#drawer
+    const scene = this.#scene
+    if (this.isEmpty()) {
+      // All lines are hidden. What was drawn before may be another sheet.
+      drawer.drawCanvasBackground(emptyBackground)
+      this.#topDrawer?.clear()
+      return
+    }
+    drawer.drawCanvasBackground(white)
+    if (!this.isPrint()) {
+      this.#fillAroundCells()
+      this.drawGroup()
+    }
+    drawCellFills(drawer, scene)
     this.drawGridLine()
-    this.#drawMergedBackgrounds()
-    this.#drawBorders()
-    // All texts come last, as they may run over any number of neighbours.
-    this.#drawForegrounds()
-    this.#drawFilterDropdowns()
+    drawMergedFills(drawer, scene)
+    drawCellBorders(drawer, scene)
+    drawCellContents(drawer, scene)
+    drawHeaderButtons(drawer, scene)
     if (this.#includeHeader) {
-      this.#drawOuterLines()
+      drawOuterBorders(drawer, scene)
       this.drawHeader(selections)
       this.drawTopLayer()
     }
@@ -164,8 +156,8 @@ export class SheetRenderer {
   /** Also alone, when the selection changed. */
   drawHeader(selections: readonly SelectedArea[]): void {
     const corner = {
-      x: this.#outlineWidth,
-      y: this.#outlineHeight,
+      x: this.#bands.width,
+      y: this.#bands.height,
       width: ROW_HEADER_WIDTH,
       height: COL_HEADER_HEIGHT,
     }
@@ -180,16 +172,15 @@ export class SheetRenderer {
   drawTopLayer(): void {
     const drawer = this.#topDrawer
     if (!drawer) return
-    const { gridColor, rows, cols } = this.#scene
+    const { rows, cols } = this.#scene
     const right = this.getRightOffset()
     const bottom = this.getBottomOffset()
     drawer.clear()
-    if (gridColor) {
-      const headerBottom = this.#outlineHeight + COL_HEADER_HEIGHT
-      const headerRight = this.#outlineWidth + ROW_HEADER_WIDTH
-      drawer.drawAxisLine(this.#outlineWidth, headerBottom, right, headerBottom, gridColor)
-      drawer.drawAxisLine(headerRight, this.#outlineHeight, headerRight, bottom, gridColor)
-    }
+    const headerBottom = this.#bands.height + COL_HEADER_HEIGHT
+    const headerRight = this.#bands.width + ROW_HEADER_WIDTH
+    const { BORDER_COLOR } = CELL_DEFAULTS
+    drawer.drawAxisLine(this.#bands.width, headerBottom, right, headerBottom, BORDER_COLOR)
+    drawer.drawAxisLine(headerRight, this.#bands.height, headerRight, bottom, BORDER_COLOR)
     const rowEdge = findFreezeEdge(rows)
     if (rowEdge !== undefined) {
       drawer.drawHorizontalLine(rowEdge - 0.5, 0, right, FREEZE_BAR_COLOR, freezeBarWidth)
@@ -201,29 +192,11 @@ export class SheetRenderer {
   }
 
   drawGridLine(): void {
-    const { gridColor, rows, cols } = this.#scene
-    if (!gridColor) return
-    const right = this.getRightOffset()
-    const bottom = this.getBottomOffset()
-    const drawRowLine = (y: number) =>
-      this.#drawer.drawAxisLine(this.#outlineWidth, y, right, y, gridColor)
-    const drawColLine = (x: number) =>
-      this.#drawer.drawAxisLine(x, this.#outlineHeight, x, bottom, gridColor)
-    drawRowLine(rows.start)
-    for (const { clipBound } of rows.headers) drawRowLine(clipBound.y + clipBound.height)
-    drawColLine(cols.start)
-    for (const { clipBound } of cols.headers) drawColLine(clipBound.x + clipBound.width)
+    drawGridLines(this.#drawer, this.#scene)
   }
 
   drawGroup(): void {
-    const { sheet, rows, cols } = this.#scene
-    this.#groups = {
-      row: [...rowGroupRenderInfo(sheet, rows.indices), ...rowGroupRenderInfo(sheet, [-1])],
-      col: [...colGroupRenderInfo(sheet, cols.indices), ...colGroupRenderInfo(sheet, [-1])],
-    }
-    // Groups that begin with the first row have their button beside the column headers.
-    this.#drawGroupsOf(rows, cols.headers[0]?.cellBound)
-    this.#drawGroupsOf(cols, rows.headers[0]?.cellBound)
+    this.#bands.draw(this.#drawer, this.#scene)
   }
 
   drawEmptyPivotTable(): void {
@@ -233,7 +206,7 @@ export class SheetRenderer {
   /** The cell, or the next one that is drawn. */
   getRenderInfo(row: number, col: number): CellRenderInfo | null {
     const { rows, cols } = this.#scene
-    return this.#infoAt(rows.placeFrom(row), cols.placeFrom(col)) ?? null
+    return this.#scene.infoAt(rows.placeFrom(row), cols.placeFrom(col)) ?? null
   }
 
   getClipBound(row: number, col: number): SheetBound | null {
@@ -249,15 +222,15 @@ export class SheetRenderer {
       const col = cols.headers[0]?.cellBound
       return row && col ? { x: row.x, y: col.y, width: row.width, height: col.height } : null
     }
-    const lines = this.#linesOf(axis)
+    const lines = this.#scene.linesOf(axis)
     return lines.headers[lines.placeOf(index)]?.clipBound ?? null
   }
 
   /** -1 is the band before the first line. */
   getGroupInfo(axis: Axis, index: number): readonly GroupLevel[] | null {
-    const groups = this.#groups[axis]
-    if (index === -1) return groups.at(-1) ?? null
-    return groups[this.#linesOf(axis).placeOf(index)] ?? null
+    if (index === -1) return this.#bands.groupsAt(axis, -1)
+    const place = this.#scene.linesOf(axis).placeOf(index)
+    return place === -1 ? null : this.#bands.groupsAt(axis, place)
   }
 
   getMergedInfo(rowIndex: number, colIndex: number): MergedCellInfo | null {
@@ -317,10 +290,9 @@ export class SheetRenderer {
   }
 
   redrawFilterDropdown(row: number, col: number, hover: boolean): void {
-    const { rows, cols, filterPadding } = this.#scene
-    const [top, left, , right] = filterPadding?.range ?? []
-    if (row === top && left! <= col && col <= right!) {
-      this.#drawFilterDropdown(rows.placeOf(row), cols.placeOf(col), hover)
+    if (isFilterHeader(this.#scene, row, col)) {
+      const { rows, cols } = this.#scene
+      drawHeaderButton(this.#drawer, this.#scene, rows.placeOf(row), cols.placeOf(col), hover)
       return
     }
     const info = this.#shownInfo(row, col)
@@ -347,132 +319,30 @@ export class SheetRenderer {
     drawPivotFold(this.#drawer, fore, info.textBound, info.backInfo.fill, info.clipBound)
   }
 
-  #linesOf(axis: Axis): RenderedLines {
-    return axis === 'row' ? this.#scene.rows : this.#scene.cols
-  }
-
-  #infoAt(rowPlace: number, colPlace: number): CellRenderInfo | undefined {
-    const { rows, cols, infos } = this.#scene
-    if (rowPlace < 0 || colPlace < 0 || rowPlace >= rows.count || colPlace >= cols.count) {
-      return undefined
-    }
-    return infos[rowPlace * cols.count + colPlace]
-  }
-
   /** The cell if it is drawn, or the start of its merged cell. */
   #shownInfo(row: number, col: number): CellRenderInfo | undefined {
-    const { rows, cols, merged } = this.#scene
-    const rowPlace = rows.placeOf(row)
-    const colPlace = cols.placeOf(col)
-    if (rowPlace === -1 || colPlace === -1) return undefined
-    const area = merged.at(rowPlace, colPlace)
-    return area
-      ? this.#infoAt(area.startRowIndex, area.startColIndex)
-      : this.#infoAt(rowPlace, colPlace)
+    const { rows, cols } = this.#scene
+    return this.#scene.contentAt(rows.placeOf(row), cols.placeOf(col))
   }
 
-  /** Most cells are white: one fill does for all of them. */
-  #drawBackgrounds(): void {
-    const { rows, cols, merged, infos } = this.#scene
-    const { start: x } = cols
-    const { start: y } = rows
-    this.#drawer.fillBound({ x, y, width: cols.end - x, height: rows.end - y }, white)
-    for (let at = 0; at < infos.length; at++) {
-      const info = infos[at]
-      if (!info || info.backInfo.fill === white) continue
-      if (merged.at(Math.floor(at / cols.count), at % cols.count)) continue
-      this.#drawer.drawCellBackground(info.backInfo, info.clipBound ?? info.cellBound)
+  /** The bands of the groups, and what the sheet leaves free to the right and at the bottom. */
+  #fillAroundCells(): void {
+    const { width, height } = this.#drawer
+    const right = this.getRightOffset()
+    const bottom = this.getBottomOffset()
+    const fill = (x: number, y: number, wide: number, high: number): void => {
+      const bound = { x, y, width: wide, height: high }
+      if (wide > 0 && high > 0) this.#drawer.fillBound(bound, emptyBackground)
     }
-  }
-
-  /** Over the grid lines, which a merged cell doesn't have inside. */
-  #drawMergedBackgrounds(): void {
-    const { cols, merged, infos } = this.#scene
-    if (merged.isEmpty) return
-    for (let at = 0; at < infos.length; at++) {
-      const info = infos[at]
-      if (!info?.foreInfo || !merged.at(Math.floor(at / cols.count), at % cols.count)) continue
-      this.#drawer.drawCellBackground(info.backInfo, info.clipBound ?? info.cellBound)
-    }
-  }
-
-  #drawBorders(): void {
-    for (const info of this.#scene.infos) {
-      if (info) this.#drawer.drawCellBorder(info.backInfo, info.borderBound, info.clipBound)
-    }
-  }
-
-  /** The headers cover the last pixel before the first cells, where these have their outer lines. */
-  #drawOuterLines(): void {
-    const { rows, cols, infos } = this.#scene
-    for (const info of infos) {
-      if (!info) continue
-      const { borderLeftColor, borderTopColor } = info.backInfo
-      const { x, y, width, height } = info.borderBound
-      if (borderLeftColor && x === cols.start) {
-        this.#drawer.drawAxisLine(x + 1, y, x + 1, y + height, borderLeftColor)
-      }
-      if (borderTopColor && y === rows.start) {
-        this.#drawer.drawAxisLine(x, y + 1, x + width, y + 1, borderTopColor)
-      }
-    }
-  }
-
-  #drawForegrounds(): void {
-    for (const info of this.#scene.infos) {
-      if (!info?.foreInfo) continue
-      const { foreInfo, cellBound, textBound, backInfo, textClipBound, clipBound } = info
-      const clip = textClipBound ?? clipBound
-      this.#drawer.drawCellForeground(foreInfo, cellBound, textBound, backInfo.fill, clip)
-    }
-  }
-
-  #drawFilterDropdowns(): void {
-    const { rows, cols, filterPadding } = this.#scene
-    if (!filterPadding) return
-    const [top, left, , right] = filterPadding.range
-    const rowPlace = rows.placeOf(top)
-    const last = cols.placeUpTo(right)
-    for (let colPlace = cols.placeFrom(left); colPlace <= last; colPlace++) {
-      this.#drawFilterDropdown(rowPlace, colPlace, false)
-    }
-  }
-
-  /** Each column of a merged header has its own. */
-  #drawFilterDropdown(rowPlace: number, colPlace: number, hover: boolean): void {
-    const { sheet, rows, cols, merged } = this.#scene
-    const area = merged.at(rowPlace, colPlace)
-    const info = area
-      ? this.#infoAt(area.startRowIndex, area.startColIndex)
-      : this.#infoAt(rowPlace, colPlace)
-    if (!info) return
-    const { y, height } = rows.headers[rowPlace]!.cellBound
-    const { x, width } = cols.headers[colPlace]!.cellBound
-    const isActive = sheet.getFilterPlugin()?.hasCondition(cols.indices[colPlace]!) ?? false
-    const button = new FilterDropdownButton(hover, isActive)
-    const bound = { x, y, width, height }
-    drawFilterDropdown(this.#drawer, bound, button, info.backInfo.fill, info.clipBound)
+    fill(0, 0, this.#bands.width, height)
+    fill(0, 0, width, this.#bands.height)
+    fill(right, 0, width - right, height)
+    fill(0, bottom, width, height - bottom)
   }
 
   #drawLineHeader(lines: RenderedLines, place: number): void {
     const isSelected = this.#selected[lines.axis][place] ?? false
     drawLineHeader(this.#drawer, this.#scene, lines, place, this.#headerColors, isSelected)
-  }
-
-  #drawGroupsOf(lines: RenderedLines, band: SheetBound | undefined): void {
-    const groups = this.#groups[lines.axis]
-    if (band) drawGroupInfoArray(this.#drawer, lines.axis, groups.at(-1)!, band)
-    for (const [place, { cellBound, clipBound }] of lines.headers.entries()) {
-      const isCut = clipBound !== cellBound
-      const clip = isCut ? this.#findBandPart(lines.axis, clipBound) : undefined
-      drawGroupInfoArray(this.#drawer, lines.axis, groups[place]!, cellBound, clip)
-    }
-  }
-
-  #findBandPart(axis: Axis, { x, y, width, height }: SheetBound): SheetBound {
-    return axis === 'row'
-      ? { x: 0, y, width: this.#outlineWidth, height }
-      : { x, y: 0, width, height: this.#outlineHeight }
   }
 
   /** Hidden lines have an arrow on both headers beside them, which light up together. */

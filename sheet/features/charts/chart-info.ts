@@ -1,14 +1,16 @@
 import type { CellValue } from '#office/drawing/chart/data-table.ts'
 import type { FormatAxis } from '#office/drawing/chart/model.ts'
+import type { ChartOptions } from '#office/drawing/chart/options/converter.ts'
 import { isError } from '../../formula/syntax/error-values.ts'
 import type { Sheet } from '../../model/cells/sheet.ts'
 import { RangeAddress } from '../../model/range/range-address.ts'
 import type { FeatureJson } from '../../model/workbook/snapshot.ts'
 import { getFirstValue } from '../../shared/first-value.ts'
+import { type CellLine, getLineCell, groupRanges, listCellLines } from './cell-lines.ts'
 import { migrateLegacySeries } from './legacy-series.ts'
 import { findRangeGrid, type RangeGrid } from './range-grid.ts'
 import { listSeriesReferences, type SeriesReferences } from './series-references.ts'
-import { SheetChartModel } from './sheet-chart-model.ts'
+import { type SheetAxisConfig, SheetChartModel } from './sheet-chart-model.ts'
 
 /** The cell that a place of the chart's table shows. */
 export interface ChartCell {
@@ -18,22 +20,28 @@ export interface ChartCell {
   readonly id: string
 }
 
-type CellTable = (ChartCell | null)[][]
-
 /** More cells than any chart can show; the rest of a larger range is left out. */
 const mostCells = 200_000
 
 /**
  * A chart over cells. Its table holds places instead of values, so that it always shows what stands in
- * them now. Hidden rows and columns are left out.
+ * them now.
  */
 export class ChartInfo extends SheetChartModel {
   readonly sheet: Sheet
-  data: CellTable = []
-  drawableData: CellTable = []
   rangeGrid: RangeGrid | undefined
+  data: readonly CellLine[] = []
+  /** What of `data` is shown. */
+  drawableData: readonly CellLine[] = []
+  /** Cells in the longest line of `drawableData`. */
+  #width = 0
+  /** Counts whatever changes the picture. */
+  version = 0
   readonly #formats = new Map<FormatAxis, string>()
+  readonly #sums = new Map<number, number>()
   #references: SeriesReferences | undefined
+  /** Of `drawableData`, while the chart is converted. */
+  #values: readonly (readonly CellValue[])[] | undefined
 
   constructor(chartObj: FeatureJson, options: { readonly sheet: Sheet }) {
     super(migrateLegacySeries(chartObj, options.sheet), options)
@@ -42,8 +50,7 @@ export class ChartInfo extends SheetChartModel {
   }
 
   init(): void {
-    const ranges = this.#listRanges()
-    this.rangeGrid = findRangeGrid(ranges)
+    this.rangeGrid = findRangeGrid(this.#listRanges())
     this.fillDataByRanges()
   }
 
@@ -51,111 +58,68 @@ export class ChartInfo extends SheetChartModel {
     return this.ensureChart().getDisplayRange()
   }
 
-  #listRanges(): RangeAddress[] {
-    return RangeAddress.createRanges(this.ensureDisplayRange(), this.sheet)
-  }
-
   fillDataByRanges(): void {
-    this.data = []
     const isSwitched = this.getSwitchRowColumn()
-    if (this.rangeGrid) {
-      let top = 0
-      for (const blocks of this.rangeGrid.blocks) {
-        let left = 0
-        for (const block of blocks) {
-          this.#place(block, isSwitched ? left : top, isSwitched ? top : left)
-          left += block.getWidth()
-        }
-        top += blocks[0]!.getHeight()
-      }
-    } else {
-      let offset = 0
-      for (const range of this.#listRanges()) {
-        this.#place(range, offset, 0)
-        offset += isSwitched ? range.getWidth() : range.getHeight()
-      }
-    }
-    padFirstRow(this.data)
+    const groups = groupRanges(this.rangeGrid, this.#listRanges(), isSwitched)
+    const used = groups.map(group => group.map(range => this.#cutToUsed(range)))
+    this.data = listCellLines(used, isSwitched)
     this.fillDrawableData()
-    this.#formats.clear()
+    this.#forget()
   }
 
-  #place(range: RangeAddress, rowOffset: number, colOffset: number): void {
-    const isSwitched = this.getSwitchRowColumn()
-    const id = range.sheetInfo?.sheetId ?? this.sheet.sheetId
-    const { from, to } = this.#cutToUsed(range, id)
-    for (let row = from.row; row <= to.row; row++) {
-      for (let col = from.col; col <= to.col; col++) {
-        const down = isSwitched ? col - from.col : row - from.row
-        const right = isSwitched ? row - from.row : col - from.col
-        const line = this.data[rowOffset + down] ?? []
-        this.data[rowOffset + down] = line
-        line[colOffset + right] = { row, col, id }
-      }
-    }
-  }
-
-  /** Whole columns end where the sheet has no more cells. */
-  #cutToUsed({ from, to }: RangeAddress, sheetId: string) {
-    const used = this.sheet.getWorkbook().getSheetById(sheetId)?.getDataModel().getRowLength() ?? 0
-    const width = to.col - from.col + 1
-    const most = from.row + Math.ceil(mostCells / width) - 1
-    const last = Math.min(to.row, Math.max(used - 1, from.row), most)
-    return { from, to: { row: last, col: Math.min(to.col, from.col + mostCells) } }
-  }
-
-  fillDrawableData(): void {
-    const hasNames = this.dataHasTx()
-    const hasCategories = this.dataHasCat()
-    const isLineHidden = new Map<string, boolean>()
-    const isHidden = (cell: ChartCell): boolean => {
-      const key = `${cell.id} ${cell.row} ${cell.col}`
-      let hidden = isLineHidden.get(key)
-      if (hidden === undefined) {
-        const sheet = this.sheet.getWorkbook().getSheetById(cell.id)
-        hidden = !sheet || sheet.isHiddenCell(cell.row, cell.col)
-        isLineHidden.set(key, hidden)
-      }
-      return hidden
-    }
+  protected fillDrawableData(): void {
     this.drawableData = this.data
-      .map(row => row.filter((cell, at) => (at === 0 && hasNames) || (cell && !isHidden(cell))))
-      .filter((row, at) => row.length > (hasNames ? 1 : 0) || (at === 0 && hasCategories))
-    padFirstRow(this.drawableData)
-  }
-
-  override getRawData(isRaw = false): CellTable {
-    return isRaw ? this.data : this.drawableData
   }
 
   getDataCoord(row: number, col: number, isRaw = false): ChartCell | null {
-    return this.getRawData(isRaw)[row]?.[col] ?? null
+    const line = (isRaw ? this.data : this.drawableData)[row]
+    const cell = line && getLineCell(line, col)
+    return cell ? { ...cell, id: line.sheetId } : null
   }
 
-  override getData(row: number, col: number): CellValue {
-    const cell = this.getDataCoord(row, col)
+  /** Goes over the table several times: each cell is read once. */
+  override getChartOptions(width?: number, height?: number): ChartOptions | undefined {
+    this.#values = this.getDrawableData()
+    try {
+      return super.getChartOptions(width, height)
+    } finally {
+      this.#values = undefined
+    }
+  }
+
+  override getData(row: number, col: number, isRaw = false): CellValue {
+    const own = this.#values ?? this.#ownData
+    if (own) return own[row]?.[col] ?? null
+    const cell = this.getDataCoord(row, col, isRaw)
     if (!cell) return null
-    const isScatter = this.ensureChart().getType() === 'scatter'
-    const isHeader =
-      (row === 0 && this.dataHasCat() && !isScatter) || (col === 0 && this.dataHasTx())
-    return this.getSheetData(cell, isHeader)
+    const isLabel = row === 0 && this.dataHasCat() && this.ensureChart().getType() !== 'scatter'
+    if (isLabel) return this.#getLabel(cell)
+    const isName = col === 0 && this.dataHasTx()
+    const value = this.getSheetData(cell.id, cell.row, cell.col, isName)
+    const isShare = typeof value === 'number' && this.ensureChart().getShowsShares()
+    return isShare ? toPercentage(value, this.#sumOf(col)) : value
   }
 
-  override getDataRowNumber(): number {
-    return this.drawableData.length
+  override getDataRowNumber(isRaw = false): number {
+    return (this.#ownData ?? (isRaw ? this.data : this.drawableData)).length
   }
 
-  override getDataColNumber(): number {
-    return this.drawableData[0]?.length ?? 0
+  override getDataColNumber(isRaw = false): number {
+    const own = this.#ownData
+    if (own) return own[0]?.length ?? 0
+    return isRaw ? findWidth(this.data) : this.#width
   }
 
   getDrawableData(): CellValue[][] {
-    return this.drawableData.map((row, at) => row.map((_, col) => this.getData(at, col)))
+    const width = this.getDataColNumber()
+    return Array.from({ length: this.getDataRowNumber() }, (_, row) =>
+      Array.from({ length: width }, (_, col) => this.getData(row, col)),
+    )
   }
 
   /** A cell's text or value. An error shows as its text. */
-  getSheetData({ row, col, id }: ChartCell, asText: boolean): CellValue {
-    const sheet = this.sheet.getWorkbook().getSheetById(id)
+  getSheetData(sheetId: string, row: number, col: number, asText: boolean): CellValue {
+    const sheet = this.sheet.getWorkbook().getSheetById(sheetId)
     if (!sheet) return ''
     if (asText) return sheet.getCellTextDesc(row, col)?.getText() ?? ''
     const value = getFirstValue(sheet.getCellFormulaValue(row, col))
@@ -163,20 +127,17 @@ export class ChartInfo extends SheetChartModel {
   }
 
   override apply(name: string, args?: readonly unknown[] | null): boolean {
-    const isDone =
-      name === 'applyDisplayRange'
-        ? this.applyDisplayRange(String(args?.[0] ?? ''))
-        : super.apply(name, args)
-    this.#formats.clear()
-    this.#references = undefined
+    const isDone = super.apply(name, args)
+    // Which cells are labels, and so never hidden, is a setting too.
+    if (isDone) this.fillDataByRanges()
     return isDone
   }
 
-  applyDisplayRange(text: string): true {
-    this.ensureChart().setDisplayRange(text)
-    this.#references = undefined
+  applyDisplayRange(text: unknown): void {
+    const chart = this.ensureChart()
+    chart.setDisplayRange(String(text ?? ''))
+    chart.setOwnData(null)
     this.init()
-    return true
   }
 
   invertDisplayRange(): { args: [string] } {
@@ -185,38 +146,16 @@ export class ChartInfo extends SheetChartModel {
 
   override applySwitchRowColumn(value: unknown): void {
     super.applySwitchRowColumn(value)
-    this.init()
+    this.fillDataByRanges()
   }
 
-  /** By axis; "General" where the first cell has no format. */
+  /** By axis: its own format, else that of its first cell. */
   getAxisFc(): Record<FormatAxis, string> {
     return { x: this.#formatOf('x'), y1: this.#formatOf('y1'), y2: this.#formatOf('y2') }
   }
 
   override dataFormatter(value: unknown, axis: FormatAxis): string {
-    return String(this.sheet.getWorkbook().getLocale().getSSF().render(this.#formatOf(axis), value))
-  }
-
-  #formatOf(axis: FormatAxis): string {
-    let format = this.#formats.get(axis)
-    if (format === undefined) {
-      const cell = this.#findFirstCell(axis)
-      const sheet = cell && this.sheet.getWorkbook().getSheetById(cell.id)
-      format = sheet?.getComputedCellStyle(cell!.row, cell!.col).getNumberFormat().fc ?? 'General'
-      this.#formats.set(axis, format)
-    }
-    return format
-  }
-
-  #findFirstCell(axis: FormatAxis): ChartCell | null {
-    const firstCol = this.dataHasTx() ? 1 : 0
-    if (axis === 'x') return this.dataHasCat() ? this.getDataCoord(0, firstCol) : null
-    const isSecond = axis === 'y2'
-    for (let index = 0; index < this.getSeriesCount(); index++) {
-      if (this.ensureSeries(index).getRightAxis() !== isSecond) continue
-      return this.getDataCoord(index + (this.dataHasCat() ? 1 : 0), firstCol)
-    }
-    return null
+    return this.#render(this.#formatOf(axis), value)
   }
 
   override getSourceSeriesCat(): unknown {
@@ -231,6 +170,83 @@ export class ChartInfo extends SheetChartModel {
     return this.#sources.series[index]?.val
   }
 
+  get #ownData(): readonly (readonly CellValue[])[] | null {
+    return this.ensureChart().getOwnData()
+  }
+
+  #listRanges(): RangeAddress[] {
+    return RangeAddress.createRanges(this.ensureDisplayRange(), this.sheet)
+  }
+
+  /** Whole columns end where the sheet has no more cells. */
+  #cutToUsed({ sheetInfo, from, to, type }: RangeAddress): RangeAddress {
+    const sheet = this.sheet.getWorkbook().getSheetById(sheetInfo!.sheetId)
+    const used = sheet?.getDataModel().getRowLength() ?? 0
+    const width = Math.min(to.col - from.col + 1, mostCells)
+    const most = from.row + Math.ceil(mostCells / width) - 1
+    const row = Math.min(to.row, Math.max(used - 1, from.row), most)
+    return new RangeAddress(sheetInfo, from, { row, col: from.col + width - 1 }, type)
+  }
+
+  /** A number follows the format of the axis where that has its own. */
+  #getLabel({ id, row, col }: ChartCell): CellValue {
+    const format = this.#axisOf('x').getNumberFormat()
+    const value = format ? this.getSheetData(id, row, col, false) : null
+    return typeof value === 'number'
+      ? this.#render(format!, value)
+      : this.getSheetData(id, row, col, true)
+  }
+
+  /** Of a category, over all series. */
+  #sumOf(col: number): number {
+    let sum = this.#sums.get(col)
+    if (sum === undefined) {
+      sum = 0
+      for (let row = this.dataHasCat() ? 1 : 0; row < this.drawableData.length; row++) {
+        const cell = this.getDataCoord(row, col)
+        const value = cell && this.getSheetData(cell.id, cell.row, cell.col, false)
+        if (typeof value === 'number') sum += Math.abs(value)
+      }
+      this.#sums.set(col, sum)
+    }
+    return sum
+  }
+
+  #render(format: string, value: unknown): string {
+    return String(this.sheet.getWorkbook().getLocale().getSSF().render(format, value))
+  }
+
+  #formatOf(axis: FormatAxis): string {
+    let format = this.#formats.get(axis)
+    if (format === undefined) {
+      format = this.#axisOf(axis).getNumberFormat() ?? this.#findCellFormat(axis)
+      this.#formats.set(axis, format)
+    }
+    return format
+  }
+
+  #axisOf(axis: FormatAxis): SheetAxisConfig {
+    if (axis === 'x') return this.ensureXAxis() as SheetAxisConfig
+    return (axis === 'y1' ? this.ensureYAxis() : this.ensureYAxis2()) as SheetAxisConfig
+  }
+
+  #findCellFormat(axis: FormatAxis): string {
+    const cell = this.#findFirstCell(axis)
+    const sheet = cell && this.sheet.getWorkbook().getSheetById(cell.id)
+    return sheet?.getComputedCellStyle(cell!.row, cell!.col).getNumberFormat().fc ?? 'General'
+  }
+
+  #findFirstCell(axis: FormatAxis): ChartCell | null {
+    const firstCol = this.dataHasTx() ? 1 : 0
+    if (axis === 'x') return this.dataHasCat() ? this.getDataCoord(0, firstCol) : null
+    const isSecond = axis === 'y2'
+    for (let index = 0; index < this.getSeriesCount(); index++) {
+      if (this.ensureSeries(index).getRightAxis() !== isSecond) continue
+      return this.getDataCoord(index + (this.dataHasCat() ? 1 : 0), firstCol)
+    }
+    return null
+  }
+
   get #sources(): SeriesReferences {
     this.#references ??= listSeriesReferences(this.rangeGrid, this.#listRanges(), {
       isSwitched: this.getSwitchRowColumn(),
@@ -239,13 +255,20 @@ export class ChartInfo extends SheetChartModel {
     })
     return this.#references
   }
+
+  #forget(): void {
+    this.version++
+    this.#width = findWidth(this.drawableData)
+    this.#formats.clear()
+    this.#sums.clear()
+    this.#references = undefined
+  }
 }
 
-/** Its length tells how many columns the table has. */
-function padFirstRow(table: CellTable): void {
-  if (!table.length) return
-  const first = table[0] ?? []
-  table[0] = first
-  const width = table.reduce((widest, row) => Math.max(widest, row?.length ?? 0), 0)
-  while (first.length < width) first.push(null)
+function findWidth(lines: readonly CellLine[]): number {
+  return lines.reduce((widest, { across }) => Math.max(widest, across.length), 0)
+}
+
+function toPercentage(value: number, sum: number): number {
+  return sum ? Math.round((value / sum) * 1e4) / 100 : 0
 }

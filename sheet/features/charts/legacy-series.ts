@@ -3,6 +3,9 @@ import type { Sheet } from '../../model/cells/sheet.ts'
 import type { Axis } from '../../model/range/coord.ts'
 import { RangeAddress } from '../../model/range/range-address.ts'
 import type { FeatureJson } from '../../model/workbook/snapshot.ts'
+import { groupRanges } from './cell-lines.ts'
+import { findRangeGrid } from './range-grid.ts'
+import { joinLabels, listSeriesReferences } from './series-references.ts'
 
 /** The ranges that a series names for itself, as files and older charts have them. */
 interface SeriesRanges {
@@ -33,11 +36,16 @@ export function migrateLegacySeries(chart: FeatureJson, sheet: Sheet): FeatureJs
       : findDirection(filled) !== 'row'
   const hasCat = filled.some(({ cat }) => cat.length > 0)
   const hasTx = filled.some(({ tx }) => tx.length > 0)
+  const { ownData, ...rest } = chart
+  const ranges = chart.displayRange ? [] : joinBlocks(filled, isSwitched ? 'row' : 'col')
+  if (ownData && !saysTheSame(ranges, series, isSwitched)) {
+    return { ...rest, ownData, plotArea: { ...plotArea, ...ownLayout } }
+  }
   const isLayoutKnown =
     plotArea.useRowHeader !== undefined && plotArea.useColumnHeader !== undefined
   return {
-    ...chart,
-    displayRange: chart.displayRange || joinBlocks(filled, isSwitched ? 'row' : 'col'),
+    ...rest,
+    displayRange: chart.displayRange || joinLabels(ranges),
     plotArea: {
       ...plotArea,
       switchRowColumn: isSwitched,
@@ -47,6 +55,30 @@ export function migrateLegacySeries(chart: FeatureJson, sheet: Sheet): FeatureJs
       }),
     },
   }
+}
+
+/** A table of a chart's own has labels on both sides, and a row for each series. */
+const ownLayout = { switchRowColumn: false, useRowHeader: true, useColumnHeader: true } as const
+
+/** Whether the cells of the ranges, read as a table, are those that every series names for itself. */
+function saysTheSame(
+  ranges: readonly RangeAddress[],
+  series: readonly SeriesRanges[],
+  isSwitched: boolean,
+): boolean {
+  const grid = findRangeGrid(ranges)
+  const axis = isSwitched ? 'col' : 'row'
+  const lineCount = groupRanges(grid, ranges, isSwitched).reduce(
+    (sum, [first]) => sum + first!.to[axis] - first!.from[axis] + 1,
+    0,
+  )
+  if (lineCount !== series.length + 1) return false
+  const layout = { isSwitched, hasCategories: true, hasNames: true }
+  const read = listSeriesReferences(grid, ranges, layout)
+  return series.every(({ cat, tx, val }, at) => {
+    const { tx: name, val: values } = read.series[at]!
+    return joinLabels(cat) === read.cat && joinLabels(tx) === name && joinLabels(val) === values
+  })
 }
 
 /** Whether each series is a row of the sheet, or a column. */
@@ -70,7 +102,7 @@ function findDirection(series: readonly SeriesRanges[]): Axis | undefined {
  * One list of ranges that holds the table: the categories first, then the series, neighbours joined.
  * `along` is the axis along which a series runs.
  */
-function joinBlocks(series: readonly SeriesRanges[], along: Axis): string {
+function joinBlocks(series: readonly SeriesRanges[], along: Axis): RangeAddress[] {
   const across = along === 'row' ? 'col' : 'row'
   const blocks: Block[] = series.map(({ tx, val }) => withName(tx[0], val, along))
   const categories = series.find(({ cat }) => cat.length > 0)?.cat
@@ -90,10 +122,7 @@ function joinBlocks(series: readonly SeriesRanges[], along: Axis): string {
       kept.push(block)
     }
   }
-  return kept
-    .flat()
-    .map(range => range.toLabel())
-    .join()
+  return kept.flat()
 }
 
 function withName(
@@ -123,8 +152,8 @@ function withCorner(categories: readonly RangeAddress[], series: Block, along: A
 
 function continues(former: RangeAddress, next: RangeAddress, along: Axis, across: Axis): boolean {
   const isAligned = former.from[along] === next.from[along] && former.to[along] === next.to[along]
-  const isNext =
-    next.from[across] === former.to[across] + 1 || former.from[across] === next.to[across] + 1
+  // Series in the opposite order of their cells stay apart: joined, they would change places.
+  const isNext = next.from[across] === former.to[across] + 1
   return isSameSheet(former, next) && isAligned && isNext
 }
 

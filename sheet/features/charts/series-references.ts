@@ -1,4 +1,5 @@
 import { RangeAddress } from '../../model/range/range-address.ts'
+import { groupRanges } from './cell-lines.ts'
 import type { RangeGrid } from './range-grid.ts'
 
 /** The ranges of each series as texts. */
@@ -7,7 +8,7 @@ export interface SeriesReferences {
   readonly series: readonly { readonly tx: string; readonly val: string }[]
 }
 
-interface TableLayout {
+export interface TableLayout {
   /** Columns are series. */
   readonly isSwitched: boolean
   readonly hasCategories: boolean
@@ -19,16 +20,12 @@ export function listSeriesReferences(
   ranges: readonly RangeAddress[],
   { isSwitched, hasCategories, hasNames }: TableLayout,
 ): SeriesReferences {
-  const groups = grid ? groupBlocks(grid, isSwitched) : ranges.map(range => [range])
-  const lines = groups.flatMap(group => cutIntoLines(group, isSwitched))
+  const lines = groupRanges(grid, ranges, isSwitched).flatMap(group =>
+    cutIntoLines(group, isSwitched),
+  )
   const references = lines.map(line => splitName(line, hasNames, isSwitched))
   const [first, ...rest] = references
   return hasCategories ? { cat: first?.val ?? '', series: rest } : { series: references }
-}
-
-function groupBlocks({ blocks }: RangeGrid, isSwitched: boolean): RangeAddress[][] {
-  if (!isSwitched) return blocks.map(row => [...row])
-  return blocks[0]!.map((_, col) => blocks.map(row => row[col]!))
 }
 
 /** One line through all blocks: a row of the sheet, or a column. */
@@ -48,12 +45,15 @@ function cutIntoLines(group: readonly RangeAddress[], isSwitched: boolean): Rang
 }
 
 function splitName(line: readonly RangeAddress[], hasName: boolean, isSwitched: boolean) {
-  const join = (ranges: readonly RangeAddress[]) => ranges.map(range => range.toLabel()).join()
-  if (!hasName) return { tx: '', val: join(line) }
+  if (!hasName) return { tx: '', val: joinLabels(line) }
   const axis = isSwitched ? 'row' : 'col'
   const [{ sheetInfo, from, to }, ...rest] = line as [RangeAddress, ...RangeAddress[]]
   const name = new RangeAddress(sheetInfo, from, from).toLabel()
-  if (from[axis] === to[axis]) return { tx: name, val: join(rest) }
+  if (from[axis] === to[axis]) return { tx: name, val: joinLabels(rest) }
   const values = new RangeAddress(sheetInfo, { ...from, [axis]: from[axis] + 1 }, to)
-  return { tx: name, val: join([values, ...rest]) }
+  return { tx: name, val: joinLabels([values, ...rest]) }
+}
+
+export function joinLabels(ranges: readonly RangeAddress[]): string {
+  return ranges.map(range => range.toLabel()).join()
 }

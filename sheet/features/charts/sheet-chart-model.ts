@@ -1,19 +1,41 @@
+import { AxisConfig } from '#office/drawing/chart/config/axis.ts'
 import { ChartConfig } from '#office/drawing/chart/config/chart.ts'
 import { chartConfigClasses } from '#office/drawing/chart/config/chart-config-classes.ts'
 import type { ChartConfigClass } from '#office/drawing/chart/config/config-item.ts'
+import type { DataTable } from '#office/drawing/chart/data-table.ts'
 import { ChartModel } from '#office/drawing/chart/model.ts'
 
 /** Also names the cells that the chart shows. */
 export class SheetChartConfig extends ChartConfig {
-  static override readonly configList = [...ChartConfig.configList, 'displayRange']
+  static override readonly configList = [
+    ...ChartConfig.configList,
+    'displayRange',
+    'ownData',
+    'showsShares',
+  ]
 
   readonly getDisplayRange = this.getter<string>('displayRange', '')
   readonly setDisplayRange = this.setter<string>('displayRange')
+  /** What is shown instead of cells, by a chart whose series no display range can name. */
+  readonly getOwnData = this.getter<DataTable | null>('ownData', null)
+  readonly setOwnData = this.setter<DataTable>('ownData')
+  /** Each value counts as its percentage of what all series have in its category. */
+  readonly getShowsShares = this.getter('showsShares', false)
+  readonly setShowsShares = this.flagSetter('showsShares')
+}
+
+/** Files may give an axis another number format than its cells have. */
+export class SheetAxisConfig extends AxisConfig {
+  static override readonly configList = [...AxisConfig.configList, 'numberFormat']
+
+  readonly getNumberFormat = this.getter<string | null>('numberFormat', null)
+  readonly setNumberFormat = this.setter<string>('numberFormat')
 }
 
 const configClasses: Readonly<Record<string, ChartConfigClass>> = {
   ...chartConfigClasses,
   chart: SheetChartConfig,
+  axis: SheetAxisConfig,
 }
 
 export class SheetChartModel extends ChartModel {

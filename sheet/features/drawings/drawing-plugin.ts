@@ -1,3 +1,4 @@
+import { isRecord } from '#common/is-record.ts'
 import type { Sheet } from '../../model/cells/sheet.ts'
 import {
   ChartRecord,
@@ -18,7 +19,7 @@ import { extentOf, insertLines, removeLines } from './anchor-moves.ts'
 type SheetChart = ChartRecord<ChartInfoHandler>
 type Kind = 'Image' | 'Chart'
 
-/** The pictures and charts of a sheet. */
+/** The pictures and charts of a sheet, and what edits do to them. */
 export class DrawingPlugin extends SheetPlugin {
   static readonly pluginName = 'orliDrawingController'
 
@@ -34,14 +35,6 @@ export class DrawingPlugin extends SheetPlugin {
     this.addHook('repairCross', (_: Sheet, changes: Record<string, unknown>) =>
       this.repairCross(changes),
     )
-    const follow = (axis: Axis) => (sheet: Sheet, first: number, last: number) =>
-      this.afterHiddenChange(axis, sheet, first, last)
-    for (const hook of ['afterShowRows', 'afterHideRows', 'filterHiddenChange']) {
-      this.registerWorkbookHook(hook, follow('row'))
-    }
-    for (const hook of ['afterShowCols', 'afterHideCols']) {
-      this.registerWorkbookHook(hook, follow('col'))
-    }
   }
 
   /** Answers whether there was anything. A drawing that can't be read is left out. */
@@ -58,8 +51,9 @@ export class DrawingPlugin extends SheetPlugin {
   }
 
   #load({ id, type, pos, path, chartObj }: FeatureJson): void {
+    if (!isRecord(pos)) throw new Error('It has no position.')
     const drawingId = String(id)
-    const position = readPosition((pos ?? {}) as RawPosition)
+    const position = readPosition(pos)
     if (type === 'img') {
       this.#images.push(new ImageRecord(drawingId, position, { path: String(path ?? id) }))
     } else if (type === 'chart') {
@@ -95,46 +89,6 @@ export class DrawingPlugin extends SheetPlugin {
 
   getChartById(id: string): SheetChart | null {
     return this.#charts.find(chart => chart.id === id) ?? null
-  }
-
-  getImageJSONById(id: string) {
-    return this.getImageById(id)?.getJSON() ?? null
-  }
-
-  getChartJSONById(id: string) {
-    return this.getChartById(id)?.getJSON() ?? null
-  }
-
-  getImagesJSON() {
-    return this.#images.map(image => image.getJSON())
-  }
-
-  getChartsJSON() {
-    return this.#charts.map(chart => chart.getJSON())
-  }
-
-  getStateJSON() {
-    return {
-      images: this.getImagesJSON(),
-      charts: this.#charts.map(chart => {
-        const info = chart.infoHandler.getInfo()
-        return {
-          id: chart.id,
-          position: chart.getPosition(),
-          config: info.getChartCfg(),
-          data: info.getDrawableData(),
-          fc: info.getAxisFc(),
-        }
-      }),
-    }
-  }
-
-  getDataView() {
-    const placeOf = (drawing: DrawingRecord) => ({
-      id: drawing.id,
-      position: drawing.getPosition(),
-    })
-    return { images: this.#images.map(placeOf), charts: this.#charts.map(placeOf) }
   }
 
   collectColor(colors: Set<string>): void {
@@ -214,16 +168,6 @@ export class DrawingPlugin extends SheetPlugin {
     for (const { chartId, displayRange } of saved as { chartId: string; displayRange: string }[]) {
       if (displayRange) this.getChartById(chartId)?.infoHandler.updateDisplayRange(displayRange)
     }
-  }
-
-  afterHiddenChange(axis: Axis, sheet: Sheet, first: number, last: number): void {
-    for (const chart of this.#charts) {
-      chart.infoHandler.afterHiddenChange(axis, sheet, first, last)
-    }
-  }
-
-  updateAllChartData(): void {
-    for (const chart of this.#charts) chart.infoHandler.updateData()
   }
 
   modifyDrawingsByInsertRowCol(axis: Axis, index: number, amount: number): void {

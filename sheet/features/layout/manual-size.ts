@@ -49,12 +49,7 @@ abstract class ManualSizePlugin extends SheetPlugin {
 
   /** Gives what is stored. Without a number the line has its usual size again. */
   setManualSize<Size>(index: number, size: Size): Size | number {
-    const { least, most } = kinds[this.#axis]
-    const stored =
-      typeof size === 'number' ? Math.min(Math.max(Math.round(size), least), most) : undefined
-    const worksheet = this.sheet.getDataModel()
-    if (this.#axis === 'row') worksheet.updateRowAttr(index, 'h', stored)
-    else worksheet.updateColAttr(index, 'w', stored)
+    const stored = this.#store(index, size)
     this.sheet.notifySheetChanges([`${this.#axis}s`])
     return stored ?? size
   }
@@ -63,13 +58,24 @@ abstract class ManualSizePlugin extends SheetPlugin {
     const former = this.#listSizes(from, to)
     const list = typeof sizes === 'object' && sizes !== null ? sizes : [sizes]
     for (let index = from; index <= to; index++) {
-      this.setManualSize(index, list[(index - from) % list.length])
+      this.#store(index, list[(index - from) % list.length])
     }
+    this.sheet.notifySheetChanges([`${this.#axis}s`])
     this.sheet.runHooks(kinds[this.#axis].hook, from, to, former, sizes, source)
   }
 
   protected repair(sizes: readonly (number | null)[], index: number): void {
     this.applyResizeChange(index, index + sizes.length - 1, sizes, 'inserted_data')
+  }
+
+  #store(index: number, size: unknown): number | undefined {
+    const { least, most } = kinds[this.#axis]
+    const stored =
+      typeof size === 'number' ? Math.min(Math.max(Math.round(size), least), most) : undefined
+    const worksheet = this.sheet.getDataModel()
+    if (this.#axis === 'row') worksheet.updateRowAttr(index, 'h', stored)
+    else worksheet.updateColAttr(index, 'w', stored)
+    return stored
   }
 
   #listSizes(from: number, to: number): (number | null)[] {

@@ -59,7 +59,7 @@ export class AsyncCalculator {
     try {
       do {
         await yieldToEventLoop()
-        this.calculate()
+        if (this.#isStarted) this.calculate()
       } while (this.#isStarted && this.needCalculate())
     } finally {
       this.#pending = undefined

@@ -158,7 +158,7 @@ export function rewriteForMovedCells(
   for (const unit of units) unit.notifyMoveFormulaRange(source, target, keepMovingPart, changes)
   out.crossInfo = changes
   workbook.getController()?.nameController?.moveFormulaRange(source, target, keepMovingPart, out)
-  workbook.getPivotTableManager()?.moveSourceRange(source, target, keepMovingPart, out)
+  workbook.getPivotTableManager().moveSourceRange?.(source, target, keepMovingPart, out)
 }
 
 export function rewriteForRemovedCells(
@@ -180,7 +180,7 @@ export function rewriteForRemovedCells(
   for (const unit of units) unit.notifyRemoveFormulaRange(range, changes)
   out.crossInfo = changes
   workbook.getController()?.nameController?.removeFormulaRange(range, out)
-  workbook.getPivotTableManager()?.removeSourceRange(range, out)
+  workbook.getPivotTableManager().removeSourceRange?.(range, out)
 }
 
 /** The values stay the same, so nothing is evaluated anew. */

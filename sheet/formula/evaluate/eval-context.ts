@@ -1,5 +1,5 @@
 import type { LocaleHelper } from '../../model/locale/locale-helper.ts'
-import type { Corners } from '../../model/range/coord.ts'
+import type { Coord, Corners } from '../../model/range/coord.ts'
 import { type ErrorValue, ref as refError } from '../syntax/error-values.ts'
 import { extractSheetName } from '../syntax/labels.ts'
 import type { CellRangeRef } from '../syntax/references.ts'
@@ -32,6 +32,8 @@ export interface EvalOptions {
   /** The formula that is evaluated. Absent when only its value is of interest. */
   readonly item?: EvalItem | undefined
   readonly preValidateCell?: PreValidateCell | undefined
+  /** How far from its own cell the formula is evaluated: references without "$" mean others there. */
+  readonly offset?: Readonly<Coord> | undefined
 }
 
 /** One formula under evaluation. */

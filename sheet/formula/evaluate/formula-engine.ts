@@ -9,6 +9,7 @@ import { createFormulaParser } from '../syntax/parser.ts'
 import type { CellRangeRef, PlacedRef } from '../syntax/references.ts'
 import { canGiveArray } from './array-formula.ts'
 import { FunctionCallHandler } from './call-handler.ts'
+import { CopiedFormulaHandler } from './copied-formula-handler.ts'
 import { DimensionCallHandler } from './dimension-handler.ts'
 import { EvalContext, type EvalOptions } from './eval-context.ts'
 import { EvaluationDepthError, EvaluationLimitError } from './limits.ts'
@@ -44,7 +45,7 @@ export class FormulaEngine {
     const { depth } = context
     let outcome: EvaluationResult
     try {
-      const result = this.#evaluator.parse(formula).finalize(context)
+      const result = this.#getEvaluator(options).parse(formula).finalize(context)
       outcome = isError(result) ? { error: result, result: null } : { error: null, result }
     } catch (failure) {
       context.unwind(depth)
@@ -55,7 +56,7 @@ export class FormulaEngine {
 
   /** The range that the formula's value is, or null when it is none. No cell is read for it. */
   parseRange(formula: string, options: EvalOptions): PlacedRef | null {
-    const value = this.#inspect(options, () => this.#evaluator.parse(formula))
+    const value = this.#inspect(options, () => this.#getEvaluator(options).parse(formula))
     return value instanceof RefValue && value.isRef() ? value.toRange() : null
   }
 
@@ -84,6 +85,11 @@ export class FormulaEngine {
       isRead = context.postExec(options)
     }
     return isRead ? values : refError
+  }
+
+  #getEvaluator({ offset }: EvalOptions) {
+    if (!offset || (offset.row === 0 && offset.col === 0)) return this.#evaluator
+    return createFormulaParser(new CopiedFormulaHandler(this.context, offset))
   }
 
   /** Undefined where the formula can't be evaluated. */

@@ -1,3 +1,4 @@
+import type { Coord } from '../../model/range/coord.ts'
 import {
   columnIndexToLabel,
   columnLabelToIndex,
@@ -48,6 +49,14 @@ export function coordToLabel({ row, col, isRowAbs, isColAbs }: Readonly<LabelCoo
   const column = col === undefined ? '' : columnIndexToLabel(col)
   const line = row === undefined ? '' : rowIndexToLabel(row)
   return `${isColAbs ? '$' : ''}${column}${isRowAbs ? '$' : ''}${line}`
+}
+
+/** The place as a copy of its formula names it that far away. Undefined where it leaves the sheet. */
+export function copyCoord(coord: Readonly<LabelCoord>, offset: Coord): LabelCoord | undefined {
+  const copy = { ...coord }
+  if (copy.row !== undefined && !copy.isRowAbs) copy.row += offset.row
+  if (copy.col !== undefined && !copy.isColAbs) copy.col += offset.col
+  return (copy.row ?? 0) < 0 || (copy.col ?? 0) < 0 ? undefined : copy
 }
 
 export function coordToR1C1(coord: Readonly<LabelCoord & { row: number; col: number }>): string {

@@ -1,5 +1,7 @@
-import { rangeToBound } from './coord-labels.ts'
-import { isReferenceToken } from './range-group-token.ts'
+import { isDefined } from '#common/is-defined.ts'
+import type { Coord } from '../../model/range/coord.ts'
+import { copyCoord, type LabelCoord } from './coord-labels.ts'
+import { isReferenceToken, type ReferenceToken } from './range-group-token.ts'
 import {
   CellRangeRef,
   ColRangeRef,
@@ -8,6 +10,7 @@ import {
   type PlacedRef,
   RowRangeRef,
 } from './references.ts'
+import { getParts } from './rewrite-references.ts'
 import { tokenizeFormula } from './token-list.ts'
 import type { FormulaToken } from './tokens.ts'
 
@@ -16,10 +19,27 @@ export function tokenToRange(token: FormulaToken): FormulaRef | null {
   if (!isReferenceToken(token)) return null
   const sheetName = token.getSheetName()
   if (token.isVariable()) return new NameRef(token.getValue().toLowerCase(), sheetName)
+  return partsToRange(getParts(token), sheetName)
+}
 
-  const { top, left, bottom, right } = rangeToBound(token.getValue())
-  const hasRows = top !== undefined && bottom !== undefined
-  const hasCols = left !== undefined && right !== undefined
+/** The smallest range around the places, which are all cells, all rows or all columns. */
+function partsToRange(
+  parts: readonly LabelCoord[],
+  sheetName: string | undefined,
+): PlacedRef | null {
+  let [top, left] = [Number.POSITIVE_INFINITY, Number.POSITIVE_INFINITY]
+  let [bottom, right] = [Number.NEGATIVE_INFINITY, Number.NEGATIVE_INFINITY]
+  for (const { row, col } of parts) {
+    if (row !== undefined) {
+      top = Math.min(top, row)
+      bottom = Math.max(bottom, row)
+    }
+    if (col !== undefined) {
+      left = Math.min(left, col)
+      right = Math.max(right, col)
+    }
+  }
+  const [hasRows, hasCols] = [top <= bottom, left <= right]
   if (hasRows && hasCols) {
     return new CellRangeRef({ row: top, col: left }, { row: bottom, col: right }, sheetName)
   }
@@ -33,6 +53,36 @@ export function getFormulaRanges(text: string): FormulaRef[] {
     .getTokens()
     .map(tokenToRange)
     .filter(range => range !== null)
+}
+
+/** What a formula refers to where it is copied to. The text is read once for all places. */
+export class CopiedReferences {
+  readonly #references: readonly {
+    readonly parts: readonly LabelCoord[]
+    readonly token: ReferenceToken
+  }[]
+
+  constructor(formula: string) {
+    const tokens = tokenizeFormula(formula).getTokens().filter(isReferenceToken)
+    this.#references = tokens.map(token => ({
+      parts: token.isVariable() ? [] : getParts(token),
+      token,
+    }))
+  }
+
+  /** References that would leave the sheet are none. */
+  at(offset: Coord): FormulaRef[] {
+    const found: FormulaRef[] = []
+    for (const { parts, token } of this.#references) {
+      const copies = parts.map(part => copyCoord(part, offset)).filter(isDefined)
+      if (copies.length < parts.length) continue
+      const range = token.isVariable()
+        ? tokenToRange(token)
+        : partsToRange(copies, token.getSheetName())
+      if (range) found.push(range)
+    }
+    return found
+  }
 }
 
 /** The range when the text is that and nothing more; names don't count. */

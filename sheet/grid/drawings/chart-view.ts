@@ -1,59 +1,127 @@
-import { ChartPainter } from '#office/drawing/chart/chart-painter.ts'
+import { DelayTimer } from '#common/delay-timer.ts'
+import type { ChartSize } from '#office/drawing/chart/chart-painter.ts'
 import type { ChartInfo } from '../../features/charts/chart-info.ts'
 import type { SheetView } from '../view/sheet-view.ts'
 import { createOverlay, DrawingView } from './drawing-view.ts'
 import type { Rect } from './place-drawing.ts'
+import { SheetChartPainter } from './sheet-chart-painter.ts'
 
-/** A chart. It stays in the part that scrolls. */
+/** ms without another size, after which a chart is painted for the new one */
+const settleTime = 150
+/** A canvas with more pixels takes much memory, and phones may refuse it. */
+const mostPixels = 8_000_000
+
+interface Picture extends ChartSize {
+  readonly info: ChartInfo
+  readonly version: number
+  readonly pixelRatio: number
+}
+
+/**
+ * A chart. It stays in the part that scrolls. It is laid out as at zoom 1 and then scaled: its texts grow
+ * with those of the cells, and a pinch needs no painting.
+ */
 export class ChartView extends DrawingView {
-  readonly #overlay = createOverlay()
+  readonly overlays: readonly [HTMLElement]
   readonly #wrapper = document.createElement('div')
-  #painter: ChartPainter | undefined
-  /** What was painted last. */
-  #painted = ''
-  #size = { width: 0, height: 0 }
+  #painter: SheetChartPainter | undefined
+  #painted: Picture | undefined
+  readonly #settled = new DelayTimer((info: ChartInfo) => this.#paint(this.#plan(info)))
 
   constructor(id: string, view: SheetView) {
     super(id, view)
-    this.#overlay.classList.add('orli-o-sh-chart-overlay')
+    const overlay = createOverlay()
+    overlay.classList.add('orli-o-sh-chart-overlay')
     this.#wrapper.className = 'orli-o-sh-drawing-wrapper'
-    this.#overlay.append(this.#wrapper)
-    view.panes.scrollableBottomRight.append(this.#overlay)
+    overlay.append(this.#wrapper)
+    view.panes.scrollableBottomRight.append(overlay)
+    this.overlays = [overlay]
   }
 
-  protected override resize(rect: Rect): void {
+  getDrawableDom(): HTMLCanvasElement | null {
+    return this.#painter?.getCanvas() ?? null
+  }
+
+  override limit(wanted: Rect): Rect {
     const { freezeWidth, freezeHeight } = this.view.getFreezeSize()
-    this.place(this.#overlay, {
+    const rect = super.limit(wanted)
+    return {
       ...rect,
       top: Math.max(rect.top, freezeHeight),
       left: Math.max(rect.left, freezeWidth),
-    })
-    this.#size = { width: rect.width, height: rect.height }
+    }
   }
 
-  /** Paints only what differs from the last time: the grid asks at every scroll. */
+  protected override placeOverlays(): void {
+    super.placeOverlays()
+    this.#fit()
+  }
+
+  /** Whether `draw` would change nothing: the grid asks at every scroll. */
+  isPainted(info: ChartInfo): boolean {
+    const painted = this.#painted
+    if (painted?.info !== info || painted.version !== info.version) return false
+    const { width, height, pixelRatio } = this.#plan(info)
+    return width === painted.width && height === painted.height && pixelRatio === painted.pixelRatio
+  }
+
   draw(info: ChartInfo): void {
-    const isDrawable = info.isDrawable()
-    this.#wrapper.hidden = !isDrawable
-    this.#overlay.classList.toggle('orli-o-sh-chart-empty-msg', !isDrawable)
-    if (!isDrawable) return
-    const state = JSON.stringify([this.#size, info.getChartCfg(), info.getDrawableData()])
-    if (state === this.#painted) return
-    this.#painted = state
-    if (this.#painter) this.#painter.resize(this.#size)
-    else this.#painter = new ChartPainter(this.#wrapper, this.#size, this.view.getScaleRatio())
-    this.#painter.draw(info)
+    if (this.isPainted(info)) return
+    const painted = this.#painted
+    // Painting takes longer than a frame, and a pinch asks for another size with every one.
+    if (painted?.info === info && painted.version === info.version) {
+      this.#settled.delay(settleTime, undefined, [info])
+    } else {
+      this.#paint(this.#plan(info))
+    }
   }
 
   /** The next painting is made for another screen. */
   releasePainter(): void {
-    this.#painter?.dispose()
+    this.#settled.cancel()
+    this.#painter?.destroy()
     this.#painter = undefined
-    this.#painted = ''
+    this.#painted = undefined
   }
 
   override destroy(): void {
     this.releasePainter()
-    this.#overlay.remove()
+    super.destroy()
+  }
+
+  #plan(info: ChartInfo): Picture {
+    const zoom = this.view.viewport.getZoomLevel()
+    const width = Math.max(1, Math.round(this.rect.width / zoom))
+    const height = Math.max(1, Math.round(this.rect.height / zoom))
+    const pixelRatio = Math.min(
+      this.view.getScaleRatio() * zoom,
+      Math.sqrt(mostPixels / (width * height)),
+    )
+    return { info, version: info.version, width, height, pixelRatio }
+  }
+
+  #paint(picture: Picture): void {
+    this.#settled.cancel()
+    const { info, width, height, pixelRatio } = picture
+    if (pixelRatio !== this.#painted?.pixelRatio) this.releasePainter()
+    this.#painted = picture
+    const isDrawable = info.isDrawable()
+    this.#wrapper.hidden = !isDrawable
+    this.overlays[0].classList.toggle('orli-o-sh-chart-empty-msg', !isDrawable)
+    if (!isDrawable) return
+    this.#wrapper.style.width = `${width}px`
+    this.#wrapper.style.height = `${height}px`
+    this.#fit()
+    if (this.#painter) this.#painter.resize({ width, height })
+    else this.#painter = new SheetChartPainter(this.#wrapper, pixelRatio, { width, height })
+    this.#painter.draw(info)
+  }
+
+  /** Scales what was painted to the place that the chart has now. */
+  #fit(): void {
+    if (!this.#painted) return
+    const { width, height } = this.#painted
+    const [across, down] = [this.rect.width / width, this.rect.height / height]
+    this.#wrapper.style.transform = across === 1 && down === 1 ? '' : `scale(${across}, ${down})`
   }
 }

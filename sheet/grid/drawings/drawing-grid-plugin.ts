@@ -1,12 +1,25 @@
 import { loadChartLibrary } from '#office/drawing/chart/chart-painter.ts'
-import type { DrawingPlugin } from '../../features/drawings/drawing-plugin.ts'
-import type { Bound } from '../geometry.ts'
+import type { ChartExpiryDrawingPlugin } from '../../features/drawings/chart-expiry-drawing-plugin.ts'
+import {
+  DrawingAnchorType,
+  type DrawingPosition,
+  type DrawingRecord,
+  normalizeDrawingPosition,
+} from '../../model/plugin/drawing-record.ts'
+import { isMobile } from '../../shared/platform.ts'
+import type { Bound, DrawingPx, ViewPx } from '../geometry.ts'
 import { GridPlugin } from '../grid-plugin.ts'
 import { ChartView } from './chart-view.ts'
 import type { DrawingView } from './drawing-view.ts'
+import type { DrawingEditor } from './editing/drawing-editor.ts'
 import { ImageView } from './image-view.ts'
-import { getRenderPosition, keepInSheet, type Rect } from './place-drawing.ts'
+import { isNearView, type Rect } from './place-drawing.ts'
 import './drawings.css'
+
+/** ms of one frame that go to painting charts */
+const paintTime = 12
+/** elements from what was hit up to the drawing itself */
+const deepestTarget = 4
 
 /** Shows the pictures and charts of the sheet over its cells. */
 export class DrawingGridPlugin extends GridPlugin {
@@ -14,59 +27,97 @@ export class DrawingGridPlugin extends GridPlugin {
 
   readonly #images = new Map<string, ImageView>()
   readonly #charts = new Map<string, ChartView>()
+  /** Those in or near the view that show something else than their cells. */
+  readonly #unpainted = new Set<ChartView>()
+  #paintFrame: number | undefined
   #hasChartLibrary = false
+  #editor: DrawingEditor | undefined
 
   override initHook(): void {
-    this.hot.addHook('afterRender', () => this.afterRender())
-    this.hot.addHook('beforeHideSheet', () => {
-      removeViews(this.#images)
-      removeViews(this.#charts)
-    })
-    this.hot.addHook('afterPixelRatioChange', () => {
+    const { hot } = this
+    hot.addHook('afterRender', () => this.afterRender())
+    hot.addHook('beforeHideSheet', () => this.#removeAll())
+    hot.addHook('afterUpdateRtl', () => this.#removeAll())
+    hot.addHook('afterPixelRatioChange', () => {
       for (const chart of this.#charts.values()) chart.releasePainter()
     })
+    hot.addHook('afterShowSheet', () => void this.#loadEditor())
   }
 
   /** Brings the drawings to where their cells are now. */
   afterRender(): void {
-    const model = this.#model
+    const model = this.model
     if (!model) return
-    const view = this.getView()
-    const images = model.getImages()
-    removeViews(this.#images, new Set(images.map(({ id }) => id)))
-    for (const image of images) {
-      const url = () => this.hot.getUIBridge().getImageDisplayURL(image.path)
-      ensureView(this.#images, image.id, id => new ImageView(id, view, url())).updateViewPosition(
-        image.getPosition(),
-      )
+    this.#placeImages(model)
+    this.#placeCharts(model)
+    this.#editor?.updateFloat()
+  }
+
+  /** What moves and removes drawings; only where the workbook can be changed. */
+  get editor(): DrawingEditor | undefined {
+    return this.#editor
+  }
+
+  get model(): ChartExpiryDrawingPlugin | undefined {
+    return this.getSheet()?.getDrawingPlugin() as ChartExpiryDrawingPlugin | undefined
+  }
+
+  getActiveImage(): ImageView | null {
+    const active = this.#editor?.active
+    return active instanceof ImageView ? active : null
+  }
+
+  getActiveChart(): ChartView | null {
+    const active = this.#editor?.active
+    return active instanceof ChartView ? active : null
+  }
+
+  removeActiveDrawing(): boolean {
+    return this.#editor?.removeActiveDrawing() ?? false
+  }
+
+  getDrawingByEvent({ target }: Event): DrawingView | null {
+    let element = target instanceof Element ? target : null
+    for (let depth = 0; element && depth < deepestTarget; depth++) {
+      const overlay = element
+      if (overlay.classList.contains('orli-o-sh-drawing-overlay')) {
+        return this.#listViews().find(view => view.hasOverlay(overlay)) ?? null
+      }
+      element = element.parentElement
     }
-    const charts = model.getCharts()
-    removeViews(this.#charts, new Set(charts.map(({ id }) => id)))
-    if (charts.length && !this.#hasChartLibrary) {
-      void this.#loadCharts()
-      return
-    }
-    for (const chart of charts) {
-      const chartView = ensureView(this.#charts, chart.id, id => new ChartView(id, view))
-      chartView.updateViewPosition(chart.getPosition())
-      chartView.draw(chart.infoHandler.getInfo())
-    }
+    return null
+  }
+
+  getViewById(id: string): DrawingView | undefined {
+    return this.#images.get(id) ?? this.#charts.get(id)
+  }
+
+  /** px at zoom 1 from the first cell */
+  createDrawingPosition(
+    rect: Rect<DrawingPx>,
+    type: DrawingPosition['type'] = DrawingAnchorType.OneAnchor,
+  ): DrawingPosition {
+    const { drawingPositions } = this.getView().viewport
+    const position = { type: DrawingAnchorType.Absolute, ...rect }
+    return normalizeDrawingPosition({ ...drawingPositions.toPositionOfType(position, type) })
   }
 
   /** Where the drawing lies in the unscrolled grid. */
   getDrawingViewPosition(id: string): Rect | null {
-    const drawing = this.#model?.drawings().find(one => one.id === id)
-    const view = this.getView()
-    return drawing ? keepInSheet(view, getRenderPosition(view, drawing.getPosition())) : null
+    const drawing = this.findDrawing(id)
+    return drawing
+      ? (this.getViewById(id)?.getRenderPositionInView(drawing.getPosition()) ?? null)
+      : null
   }
 
   /** The part of it that shows; null for nothing. */
-  getDrawingViewBound(id: string): Bound | null {
+  getDrawingViewBound(id: string): Rect<ViewPx> | null {
     const rect = this.getDrawingViewPosition(id)
     if (!rect) return null
     const { top: y, left: x, width, height } = rect
-    const bound = this.getView().getRectVisibleBound({ x, y, width, height })
-    return bound.width > 0 && bound.height > 0 ? bound : null
+    const bound: Bound = this.getView().getRectVisibleBound({ x, y, width, height })
+    if (bound.width <= 0 || bound.height <= 0) return null
+    return { top: bound.y, left: bound.x, width: bound.width, height: bound.height }
   }
 
   scrollToDrawing(id: string, isCentred = true): void {
@@ -74,14 +125,92 @@ export class DrawingGridPlugin extends GridPlugin {
     if (rect) this.getView().scrollToRect(rect, isCentred)
   }
 
-  get #model(): DrawingPlugin | undefined {
-    return this.getSheet()?.getDrawingPlugin() as DrawingPlugin | undefined
+  redrawChart(id: string): void {
+    const chart = this.model?.getChartById(id)
+    if (chart && this.#hasChartLibrary) this.#charts.get(id)?.draw(chart.infoHandler.getInfo())
+  }
+
+  findDrawing(id: string): DrawingRecord | null {
+    return this.model?.getImageById(id) ?? this.model?.getChartById(id) ?? null
+  }
+
+  #listViews(): DrawingView[] {
+    return [...this.#images.values(), ...this.#charts.values()]
+  }
+
+  #placeImages(model: ChartExpiryDrawingPlugin): void {
+    const view = this.getView()
+    const images = model.getImages()
+    keepViews(this.#images, images)
+    for (const image of images) {
+      const imageView = ensureView(this.#images, image.id, id => new ImageView(id, view))
+      imageView.updatePanes()
+      this.#place(imageView, image)
+      if (isNearView(view, imageView.rect)) {
+        void imageView.fillURL(() => this.hot.getUIBridge().getImageDisplayURL(image.path))
+      }
+    }
+  }
+
+  #placeCharts(model: ChartExpiryDrawingPlugin): void {
+    const view = this.getView()
+    const charts = model.getCharts()
+    keepViews(this.#charts, charts)
+    this.#unpainted.clear()
+    for (const chart of charts) {
+      const chartView = ensureView(this.#charts, chart.id, id => new ChartView(id, view))
+      this.#place(chartView, chart)
+      const isShown = isNearView(view, chartView.rect)
+      if (isShown && !chartView.isPainted(chart.infoHandler.getInfo())) {
+        this.#unpainted.add(chartView)
+      }
+    }
+    if (this.#unpainted.size === 0) return
+    if (this.#hasChartLibrary) this.#paintCharts()
+    else void this.#loadCharts()
+  }
+
+  #place(view: DrawingView, drawing: DrawingRecord): void {
+    if (!this.#editor?.isAhead(view)) view.updateViewPosition(drawing.getPosition())
+  }
+
+  /** Those that take too long wait for the next frame. */
+  #paintCharts(): void {
+    const end = performance.now() + paintTime
+    for (const chart of this.#unpainted) {
+      if (performance.now() > end) break
+      this.#unpainted.delete(chart)
+      this.redrawChart(chart.id)
+    }
+    if (this.#unpainted.size === 0) return
+    this.#paintFrame ??= requestAnimationFrame(() => {
+      this.#paintFrame = undefined
+      this.#paintCharts()
+    })
   }
 
   async #loadCharts(): Promise<void> {
-    await loadChartLibrary()
-    this.#hasChartLibrary = true
-    this.afterRender()
+    try {
+      await loadChartLibrary()
+      this.#hasChartLibrary = true
+      this.#paintCharts()
+    } catch (error) {
+      console.warn("The sheet's charts can't be shown.", error)
+    }
+  }
+
+  /** Phones only show drawings. */
+  async #loadEditor(): Promise<void> {
+    if (this.#editor || isMobile || this.hot.isReadonly()) return
+    const { DrawingEditor } = await import('./editing/drawing-editor.ts')
+    this.#editor ??= new DrawingEditor(this)
+  }
+
+  #removeAll(): void {
+    this.#editor?.inactive('invisible')
+    keepViews(this.#images, [])
+    keepViews(this.#charts, [])
+    this.#unpainted.clear()
   }
 }
 
@@ -98,10 +227,12 @@ function ensureView<View>(
   return view
 }
 
-/** All but those that are still there. */
-function removeViews(views: Map<string, DrawingView>, kept?: ReadonlySet<string>): void {
+/** Only of the drawings that are still there. */
+function keepViews(views: Map<string, DrawingView>, drawings: readonly { id: string }[]): void {
+  if (views.size === 0) return
+  const ids = new Set(drawings.map(({ id }) => id))
   for (const [id, view] of views) {
-    if (kept?.has(id)) continue
+    if (ids.has(id)) continue
     view.destroy()
     views.delete(id)
   }

@@ -1,52 +1,73 @@
 import type { SheetView } from '../view/sheet-view.ts'
 import { createOverlay, DrawingView } from './drawing-view.ts'
-import type { Rect } from './place-drawing.ts'
 
 /** A picture. It has a copy in each pane that it can reach into, so that frozen lines cut it well. */
 export class ImageView extends DrawingView {
-  readonly #copies: readonly HTMLElement[]
-  readonly #images: readonly HTMLImageElement[]
+  /** By the pane that each lies in. */
+  readonly #copies = new Map<HTMLElement, HTMLElement>()
+  #source: string | undefined
+  #isAsked = false
 
-  constructor(id: string, view: SheetView, url: Promise<string | undefined>) {
+  constructor(id: string, view: SheetView) {
     super(id, view)
-    const { panes } = view
-    const { freezeWidth, freezeHeight } = view.getFreezeSize()
-    const { viewport } = view
-    const hasFrozenRows = freezeHeight > viewport.getTopOffset()
-    const hasFrozenCols = freezeWidth > viewport.getLeftOffset()
-    const parents = [
-      panes.scrollableBottomRight,
-      ...(hasFrozenRows ? [panes.scrollableTopRight] : []),
-      ...(hasFrozenCols ? [panes.scrollableBottomLeft] : []),
-      ...(hasFrozenRows && hasFrozenCols ? [panes.scrollableTopLeft] : []),
-    ]
-    this.#copies = parents.map(parent => {
-      const overlay = createOverlay()
-      parent.append(overlay)
-      return overlay
-    })
-    this.#images = this.#copies.map(overlay => {
-      const image = document.createElement('img')
-      image.className = 'orli-sh-image-container'
-      image.alt = ''
-      image.draggable = false
-      overlay.append(image)
-      return image
-    })
+    this.updatePanes()
+  }
+
+  get overlays(): readonly HTMLElement[] {
+    return [...this.#copies.values()]
+  }
+
+  getDrawableDom(): HTMLImageElement | null {
+    return this.overlays[0]!.querySelector('img')
+  }
+
+  /** Follows lines that are frozen or freed. */
+  updatePanes(): void {
+    const { panes, viewport } = this.view
+    const { freezeWidth, freezeHeight } = this.view.getFreezeSize()
+    const hasRows = freezeHeight > viewport.getTopOffset()
+    const hasCols = freezeWidth > viewport.getLeftOffset()
+    this.#updateCopy(panes.scrollableBottomRight, true)
+    this.#updateCopy(panes.scrollableTopRight, hasRows)
+    this.#updateCopy(panes.scrollableBottomLeft, hasCols)
+    this.#updateCopy(panes.scrollableTopLeft, hasRows && hasCols)
+  }
+
+  #updateCopy(pane: HTMLElement, isNeeded: boolean): void {
+    const copy = this.#copies.get(pane)
+    if (isNeeded === (copy !== undefined)) return
+    if (copy) {
+      copy.remove()
+      this.#copies.delete(pane)
+      return
+    }
+    const overlay = createOverlay()
+    overlay.append(this.#createImage())
+    pane.append(overlay)
+    this.#copies.set(pane, overlay)
+    this.placeOverlays()
+  }
+
+  #createImage(): HTMLImageElement {
+    const image = document.createElement('img')
+    image.className = 'orli-sh-image-container'
+    image.alt = ''
+    image.draggable = false
+    if (this.#source) image.src = this.#source
+    return image
+  }
+
+  /** Asks for the picture the first time. */
+  async fillURL(getURL: () => Promise<string | undefined>): Promise<void> {
+    if (this.#isAsked) return
+    this.#isAsked = true
+    try {
+      this.#source = await getURL()
+    } catch (error) {
+      console.warn(`The picture "${this.id}" can't be shown.`, error)
+    }
     // Without an address the image stays empty: an empty one would load the page itself.
-    url.then(
-      address => {
-        if (address) for (const image of this.#images) image.src = address
-      },
-      error => console.warn(`The picture "${id}" can't be shown.`, error),
-    )
-  }
-
-  protected override resize(rect: Rect): void {
-    for (const copy of this.#copies) this.place(copy, rect)
-  }
-
-  override destroy(): void {
-    for (const copy of this.#copies) copy.remove()
+    if (!this.#source) return
+    for (const overlay of this.overlays) overlay.querySelector('img')!.src = this.#source
   }
 }

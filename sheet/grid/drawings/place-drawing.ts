@@ -1,12 +1,12 @@
 import type { DrawingPosition } from '../../model/plugin/drawing-record.ts'
-import type { LayoutPx } from '../geometry.ts'
+import type { DrawingPx, LayoutPx } from '../geometry.ts'
 import type { SheetView } from '../view/sheet-view.ts'
 
-export interface Rect {
-  readonly top: LayoutPx
-  readonly left: LayoutPx
-  readonly width: LayoutPx
-  readonly height: LayoutPx
+export interface Rect<Unit extends number = LayoutPx> {
+  readonly top: Unit
+  readonly left: Unit
+  readonly width: Unit
+  readonly height: Unit
 }
 
 /** Where a drawing stands in the unscrolled grid, at the current zoom. */
@@ -21,6 +21,17 @@ export function getRenderPosition({ viewport }: SheetView, position: DrawingPosi
   }
 }
 
+/** The other way round: px at zoom 1 from the first cell. */
+export function getStoredRect({ viewport }: SheetView, rect: Rect): Rect<DrawingPx> {
+  const zoom = viewport.getZoomLevel()
+  return {
+    top: Math.round((rect.top - viewport.getTopOffset()) / zoom),
+    left: Math.round((rect.left - viewport.getLeftOffset()) / zoom),
+    width: Math.round(rect.width / zoom),
+    height: Math.round(rect.height / zoom),
+  }
+}
+
 /** Drawings end with the sheet. One that is larger begins where the sheet begins. */
 export function keepInSheet({ viewport }: SheetView, { top, left, width, height }: Rect): Rect {
   return {
@@ -29,4 +40,32 @@ export function keepInSheet({ viewport }: SheetView, { top, left, width, height 
     width,
     height,
   }
+}
+
+export function isSameRect(a: Rect | undefined, b: Rect | undefined): boolean {
+  return (
+    a?.top === b?.top && a?.left === b?.left && a?.width === b?.width && a?.height === b?.height
+  )
+}
+
+/** Whether a place shows, or will after scrolling by half a view. What begins among frozen lines does. */
+export function isNearView({ scroller }: SheetView, rect: Rect): boolean {
+  const isNear = (start: number, end: number, scroll: number, size: number, frozen: number) =>
+    start < frozen || (end > scroll - size / 2 && start < scroll + size * 1.5)
+  return (
+    isNear(
+      rect.top,
+      rect.top + rect.height,
+      scroller.getScrollTop(),
+      scroller.getViewHeight(),
+      scroller.getFrozenHeight(),
+    ) &&
+    isNear(
+      rect.left,
+      rect.left + rect.width,
+      scroller.getScrollLeft(),
+      scroller.getViewWidth(),
+      scroller.getFrozenWidth(),
+    )
+  )
 }

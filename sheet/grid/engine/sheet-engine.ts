@@ -12,6 +12,9 @@ import type { GridInstance } from '../grid-instance.ts'
 import type { GridOptions } from '../grid-options.ts'
 import { HotPanel, type HotPanelInstance } from '../panel/hot-panel.tsx'
 import type { TabRecord } from '../panel/tab-record.ts'
+import type { RawHighlight } from '../plugins/highlight-items.ts'
+import type { HighlightPlugin } from '../plugins/highlight-plugin.ts'
+import type { PrintPlugin } from '../print/print-plugin.ts'
 import { type ViewerOptions, ViewerUIBridge } from './viewer-ui-bridge.ts'
 
 /** Names a workbook that is shown. Never used twice. */
@@ -100,6 +103,7 @@ export function destroy(key: InstanceKey): void {
   for (const end of instance.waits) end()
   instance.app.unmount()
   instance.element.remove()
+  instance.workbook.getAsyncCalculator().stop()
   instance.workbook.destroy()
 }
 
@@ -111,9 +115,36 @@ export async function setZoom(key: InstanceKey, factor: number): Promise<void> {
 /** The grid follows its element by itself. */
 export async function updateSize(_key: InstanceKey): Promise<void> {}
 
+/** px to the right and down, also in a sheet that runs from right to left */
 export async function scrollOffset(key: InstanceKey, dx: number, dy: number): Promise<void> {
+  const view = (await waitForGrid(key))?.view
+  view?.scrollOffset(view.reverseIfRtl(dx), dy)
+}
+
+/** Fills a frame with the pages of all sheets. The owner of the frame prints it. */
+export async function print(
+  key: InstanceKey,
+  title: string,
+  frame: HTMLIFrameElement,
+): Promise<void> {
   const hot = await waitForGrid(key)
-  hot?.view.scrollOffset(dx, dy)
+  const plugin = hot?.getPlugin('orliPrint') as PrintPlugin | undefined
+  const page = { width: 1009, height: 680, showGrid: true }
+  await plugin?.renderToIframe(frame, title, page, {
+    printRange: 'all_sheet',
+    orientation: 'landscape',
+  })
+}
+
+/** Marks these places and no others, and brings the first one into view. */
+export async function updateHighlight(
+  key: InstanceKey,
+  highlights: readonly RawHighlight[],
+  options?: { readonly skipScroll?: boolean },
+): Promise<void> {
+  const hot = await waitForGrid(key)
+  const plugin = hot?.getPlugin('orliHighlight') as HighlightPlugin | undefined
+  await plugin?.updateHighlight(highlights, options)
 }
 
 function findRefusal({ index }: WorkbookSnapshot): 'WRONG_FORMAT' | 'SCHEMA_VERSION' | undefined {

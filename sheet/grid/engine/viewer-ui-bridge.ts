@@ -26,11 +26,11 @@ export class ViewerUIBridge extends UIBridge {
     this.#onCurrentChanged = onCurrentChanged
   }
 
-  getObjectId(): string | undefined {
+  override getObjectId(): string | undefined {
     return this.#options.objectId
   }
 
-  getBaseAppURL(): string | undefined {
+  override getBaseAppURL(): string | undefined {
     return this.#options.baseUrl
   }
 
@@ -38,7 +38,7 @@ export class ViewerUIBridge extends UIBridge {
     return this.#options.getImageURL?.(this.#options.objectId ?? '', path)
   }
 
-  isCopyable(): boolean {
+  override isCopyable(): boolean {
     return this.#options.copyable !== false
   }
 

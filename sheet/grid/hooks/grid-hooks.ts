@@ -1,4 +1,5 @@
 import type { Axis, Coord } from '../../model/range/coord.ts'
+import type { HighlightRange } from '../../model/range/highlight-range.ts'
 import type { SheetRange } from '../../model/range/sheet-range.ts'
 import type { DrawingView } from '../drawings/drawing-view.ts'
 import type { Bound } from '../geometry.ts'
@@ -75,13 +76,13 @@ export interface GridHooks {
   beforeKeyDown: [event: KeyboardEvent]
   afterManualMoveSetup: [axis: Axis]
 
-  modifyTransformStart: [step: SelectionStep, range: SheetRange]
-  modifyTransformEnd: [step: SelectionStep, range: SheetRange]
+  modifyTransformStart: [step: SelectionStep, range: HighlightRange]
+  modifyTransformEnd: [step: SelectionStep, range: HighlightRange]
   beforeSetRangeStart: [cell: Coord]
-  afterSetRangeStart: [range: SheetRange]
-  beforeSetRangeEnd: [range: SheetRange, headers: SelectedHeaders]
-  afterSelection: [range: SheetRange]
-  afterSelectionEnd: [range: SheetRange]
+  afterSetRangeStart: [range: HighlightRange]
+  beforeSetRangeEnd: [range: HighlightRange, headers: SelectedHeaders]
+  afterSelection: [range: HighlightRange]
+  afterSelectionEnd: [range: HighlightRange]
   afterDeselect: []
   highlightchanged: [range: SheetRange]
 

@@ -3,6 +3,7 @@ import type { UIBridge } from '../../model/workbook/ui-bridge.ts'
 import { GridInstance } from '../grid-instance.ts'
 import type { GridOptions } from '../grid-options.ts'
 import { gridPlugins } from '../grid-plugins.ts'
+import type { HighlightPlugin } from '../plugins/highlight-plugin.ts'
 import { HotWrapper } from './hot-wrapper.tsx'
 import { SimpleTabBar } from './simple-tab-bar.tsx'
 import type { TabRecord } from './tab-record.ts'
@@ -21,6 +22,14 @@ export const HotPanel = defineComponent({
     const activeId = shallowRef(props.tabs[0]?.sheetId)
     const hot = computed(() => wrapper.value?.hot ?? null)
     watch(hot, grid => emit('hot-change', grid))
+    /** Those of marked sheets have a mark. */
+    const visibleTabs = computed(() => {
+      const plugin = hot.value?.getPlugin('orliHighlight') as HighlightPlugin | undefined
+      const marked = new Set(plugin?.getWorksheetHighlights().map(({ sheetId }) => sheetId))
+      if (!plugin || marked.size === 0) return props.tabs
+      const { color } = plugin.getHighlightConfig('default')
+      return props.tabs.map(tab => (marked.has(tab.sheetId) ? { ...tab, highlight: color } : tab))
+    })
     expose({
       hot,
       updateActiveId(sheetId: string) {
@@ -36,7 +45,7 @@ export const HotPanel = defineComponent({
       <div class="orli-o-sh-panel">
         <HotWrapper ref={wrapper} hotCreator={createGrid} />
         <SimpleTabBar
-          visibleTabs={props.tabs}
+          visibleTabs={visibleTabs.value}
           activeId={activeId.value}
           readonly
           onUpdate-active={open}

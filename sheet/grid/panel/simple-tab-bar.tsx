@@ -149,10 +149,10 @@ export const SimpleTabBar = defineComponent({
               />
             )}
           </div>
-          <div class="orli-o-sh-tab-side">
+          <div class={['orli-o-sh-tab-side', { 'with-info': slots.info }]}>
             {isScrollable && renderScrollButton('left', canScrollLeft.value)}
             {isScrollable && renderScrollButton('right', canScrollRight.value)}
-            {slots.info?.()}
+            {slots.info && <div class="orli-o-sh-tab-info">{slots.info()}</div>}
           </div>
         </div>
       )

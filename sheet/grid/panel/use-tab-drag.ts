@@ -24,6 +24,8 @@ export function useTabDrag(
   const position = shallowRef(0)
   let ended: AbortController | undefined
   let scrolling: ReturnType<typeof setInterval> | undefined
+  /** px for each step */
+  let scrolled = 0
 
   const end = (): void => {
     ended?.abort()
@@ -32,6 +34,8 @@ export function useTabDrag(
     dragged.value = null
   }
   const scrollStep = (distance: number): void => {
+    if (distance === scrolled) return
+    scrolled = distance
     clearInterval(scrolling)
     if (distance === 0) return
     actions.scrollBy(distance)

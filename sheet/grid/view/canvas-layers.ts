@@ -14,7 +14,9 @@ export class CanvasLayers {
   bound: Bound = { x: 0, y: 0, width: 0, height: 0 }
 
   resize(width: LayoutPx, height: LayoutPx): void {
-    const wanted = (window.devicePixelRatio || 1) * (isSafari ? 2 : 1)
+    const deviceRatio = window.devicePixelRatio || 1
+    // Safari smooths texts too much, which nobody sees on the finest screens.
+    const wanted = deviceRatio * (isSafari && deviceRatio < 3 ? 2 : 1)
     const most = Math.sqrt(mostPixels / Math.max(1, width * height))
     this.scaleRatio = Math.min(wanted, most)
     for (const canvas of [this.canvas, this.topLayer]) {

@@ -1,12 +1,15 @@
 import { findSegmentIndex, upperBound } from '../../shared/sorted-search.ts'
-import type { LayoutPx } from '../geometry.ts'
+import type { LayoutPx, SheetPx } from '../geometry.ts'
 
 /**
  * Where each row, or column, begins. A hidden one has no size and shares its place with the next. Entry
  * `count` is the end of the last.
  */
 export class LineOffsets {
+  /** At zoom 1: a pinch asks no line for its size. */
+  #plain = new Float64Array(1)
   #offsets = new Float64Array(1)
+  #zoom = 1
 
   get count(): number {
     return this.#offsets.length - 1
@@ -26,29 +29,42 @@ export class LineOffsets {
     return this.#offsets[index]
   }
 
-  fill(count: number, start: LayoutPx, sizeOf: (index: number) => LayoutPx): void {
-    if (count !== this.count) this.#offsets = new Float64Array(count + 1)
-    const offsets = this.#offsets
+  fill(count: number, start: SheetPx, sizeOf: (index: number) => SheetPx): void {
+    if (count !== this.count) {
+      this.#plain = new Float64Array(count + 1)
+      this.#offsets = new Float64Array(count + 1)
+    }
+    const plain = this.#plain
     let offset = start
-    offsets[0] = offset
+    plain[0] = offset
     for (let index = 0; index < count; index++) {
       offset += sizeOf(index)
-      offsets[index + 1] = offset
+      plain[index + 1] = offset
     }
+    this.setZoom(this.#zoom)
+  }
+
+  setZoom(zoom: number): void {
+    this.#zoom = zoom
+    const [plain, offsets] = [this.#plain, this.#offsets]
+    for (let index = 0; index < plain.length; index++) offsets[index] = plain[index]! * zoom
   }
 
   /** Only these lines, in ascending order, have other sizes. The others are moved, not asked. */
-  refresh(lines: readonly number[], sizeOf: (index: number) => LayoutPx): void {
-    const offsets = this.#offsets
+  refresh(lines: readonly number[], sizeOf: (index: number) => SheetPx): void {
+    const offsets = this.#plain
     let moved = 0
+    let isChanged = false
     for (const [at, line] of lines.entries()) {
       const size = offsets[line + 1]! - offsets[line]!
       if (moved !== 0) offsets[line]! += moved
       const grown = sizeOf(line) - size
       moved += grown
+      isChanged ||= grown !== 0
       const next = lines[at + 1] ?? this.count + 1
       if (moved !== 0) for (let index = line + 1; index < next; index++) offsets[index]! += moved
     }
+    if (isChanged) this.setZoom(this.#zoom)
   }
 
   /** The line at the place; the outer lines also hold what lies outside. */

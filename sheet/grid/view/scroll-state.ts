@@ -23,10 +23,10 @@ class ScrollAxis {
 }
 
 type ScrollEvents = {
-  /** On the frame after anything changed. */
-  update: undefined
-  /** After the task in which the place changed. */
+  /** On the frame after the place changed, once however often it did. */
   scroll: undefined
+  /** On the frame after anything changed, and after "scroll". */
+  update: undefined
 }
 
 /** How large the view and the sheet are, and which part of the sheet shows. */
@@ -35,7 +35,7 @@ export class ScrollState {
   readonly #x = new ScrollAxis()
   readonly #y = new ScrollAxis()
   #frame: number | undefined
-  #scrollTimer: ReturnType<typeof setTimeout> | undefined
+  #hasScrolled = false
 
   updateViewSize({ offsetWidth, offsetHeight }: HTMLElement): void {
     this.#x.view = Math.max(0, Math.ceil(offsetWidth) - SCROLLBAR_SIZE)
@@ -60,6 +60,12 @@ export class ScrollState {
 
   getScrollLeft(): LayoutPx {
     return this.#x.offset
+  }
+
+  /** Not for a sheet that fits into the view. */
+  isAtBottom(): boolean {
+    const { offset, total, view } = this.#y
+    return offset > 0 && offset >= total - view
   }
 
   setFrozenHeight(size: LayoutPx): void {
@@ -115,14 +121,23 @@ export class ScrollState {
 
   scheduleUpdate(): void {
     this.#frame ??= requestAnimationFrame(() => {
-      this.#frame = undefined
-      this.events.emit('update')
+      try {
+        if (this.#hasScrolled) {
+          this.#hasScrolled = false
+          this.events.emit('scroll')
+        }
+        this.events.emit('update')
+      } finally {
+        // Also when a cell can't be drawn: otherwise nothing would ever scroll again.
+        this.#frame = undefined
+      }
+      // A listener scrolled on.
+      if (this.#hasScrolled) this.scheduleUpdate()
     })
   }
 
   destroy(): void {
     if (this.#frame !== undefined) cancelAnimationFrame(this.#frame)
-    clearTimeout(this.#scrollTimer)
     this.events.all.clear()
   }
 
@@ -135,8 +150,7 @@ export class ScrollState {
 
   #scroll(axis: ScrollAxis, value: number): void {
     if (!axis.scrollTo(value)) return
+    this.#hasScrolled = true
     this.scheduleUpdate()
-    clearTimeout(this.#scrollTimer)
-    this.#scrollTimer = setTimeout(() => this.events.emit('scroll'))
   }
 }

@@ -127,7 +127,7 @@ export class ScrollbarView {
     const isNeeded = content > track && track > 0
     thumb.style.display = isNeeded ? '' : 'none'
     if (!isNeeded) return
-    const length = Math.max((track * track) / content, minLength)
+    const length = Math.min(Math.max((track * track) / content, minLength), track)
     place(length, ((track - length) * offset) / (content - track))
   }
 
@@ -138,18 +138,16 @@ export class ScrollbarView {
   }
 
   #startDrag(event: PointerPress, bar: Bar): void {
-    event.stopPropagation()
-    if (event instanceof MouseEvent && isContextClick(event)) {
-      event.preventDefault()
-      return
-    }
+    // The focus stays in the grid, so that keys work on after a drag.
+    swallow(event)
+    if (event instanceof MouseEvent && isContextClick(event)) return
     const { thumb, axis } = bar
     const isRow = axis === 'row'
     const start = pointOf(event)
     const { track, content, offset } = this.#measure(bar)
     const room = track - (isRow ? thumb.offsetHeight : thumb.offsetWidth)
     if (room <= 0) return
-    const scale = (content - track) / room
+    const startOffset = (room * offset) / (content - track)
     const ended = new AbortController()
     const { signal } = ended
     let frame: number | undefined
@@ -158,7 +156,11 @@ export class ScrollbarView {
       const point = pointOf(moved)
       const distance = isRow ? point.y - start.y : this.#view.reverseIfRtl(point.x - start.x)
       if (frame !== undefined) cancelAnimationFrame(frame)
-      frame = requestAnimationFrame(() => this.#scrollTo(bar, offset + scale * distance))
+      frame = requestAnimationFrame(() => {
+        // Rows that come into view may grow, and the thumb stays under the pointer.
+        const now = this.#measure(bar)
+        this.#scrollTo(bar, ((startOffset + distance) / room) * (now.content - now.track))
+      })
     }
     const end = () => ended.abort()
     document.addEventListener('mousemove', move, { signal })
@@ -170,13 +172,8 @@ export class ScrollbarView {
 
   /** Brings the middle of the thumb under the pointer. */
   #jump(event: PointerPress, bar: Bar): void {
-    if (event instanceof MouseEvent && isContextClick(event)) {
-      swallow(event)
-      return
-    }
-    if (isMobile) return
-    event.stopPropagation()
-    event.preventDefault()
+    swallow(event)
+    if (isMobile || (event instanceof MouseEvent && isContextClick(event))) return
     const { x, y } = pointOf(event)
     const place = bar.track.getBoundingClientRect()
     const { track, content } = this.#measure(bar)

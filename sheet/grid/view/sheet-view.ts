@@ -65,6 +65,8 @@ export class SheetView {
   /** Headers included; never larger than the view. */
   #frozen = { width: 0, height: 0 }
   #isRtl = false
+  /** Where the sheet was scrolled to when it was drawn last. */
+  #drawnPlace = { top: 0, left: 0 }
 
   constructor(rootElement: HTMLElement, owner: ViewOwner) {
     this.rootElement = rootElement
@@ -93,6 +95,7 @@ export class SheetView {
     const sheet = workbook.getCurrentSheet()
     if (!sheet) return
     const { ranges, rows, cols } = this.prepareRenderRanges(source)!
+    this.#drawnPlace = { top: this.scroller.getScrollTop(), left: this.scroller.getScrollLeft() }
     this.updateRtl(sheet.isRtl())
     source.calcRenderRanges(sheet.sheetId, ranges)
     this.#layers.resetTransform()
@@ -116,16 +119,26 @@ export class SheetView {
         isFilterView: sheet.getFilterPlugin()?.isInViewState() ?? false,
         bottomRightOffsetX: cols.firstOffset,
         bottomRightOffsetY: rows.firstOffset,
+        ...(sheet.getDataModel().getGlobalInfo().hidesGrid && { gridColor: null }),
       },
       uiBridge,
     )
     this.#renderer = renderer
+    const isAtBottom = this.scroller.isAtBottom()
     this.#takeHeights(source, sheet, rows.indices, renderer)
     renderer.generateRenderInfo()
     renderer.drawAll(selections)
     this.adjustCornerContainerSize(sheet)
     this.#placeFooter(workbook.isReadonly())
     this.#owner.runHooks('afterRender')
+    // The last rows may have grown. Whoever went to the end sees it in the next frame.
+    if (isAtBottom) this.scroller.setScrollTop(Number.POSITIVE_INFINITY)
+  }
+
+  /** Whether the last render shows the place that the sheet is scrolled to. */
+  isPlaceDrawn(): boolean {
+    const { top, left } = this.#drawnPlace
+    return top === this.scroller.getScrollTop() && left === this.scroller.getScrollLeft()
   }
 
   /** Undefined without a sheet. */
@@ -147,8 +160,8 @@ export class SheetView {
 
   /** Rows grow with their texts, and push those below them out of the view. */
   #takeHeights(source: ViewSource, sheet: Sheet, rows: number[], renderer: SheetRenderer): void {
-    source.setRenderHeights(sheet.sheetId, renderer.measureGrid())
-    this.viewport.refreshRows(sheet, rows)
+    const heights = renderer.measureGrid()
+    this.viewport.changeHeights(sheet, rows, () => source.setRenderHeights(sheet.sheetId, heights))
     const last = this.viewport.getRowByOffset(
       this.scroller.getScrollTop() + this.scroller.getViewHeight(),
     )
@@ -158,14 +171,21 @@ export class SheetView {
 
   adjustCanvasSize(): void {
     this.viewport.updateViewSize(this.rootElement)
-    const width = this.scroller.getViewWidth()
-    const height = this.scroller.getViewHeight()
-    this.#layers.resize(width, height)
+    this.#layers.resize(this.scroller.getViewWidth(), this.scroller.getViewHeight())
+    this.#freeze(this.#frozen)
+  }
+
+  /** As much of it as fits into the view. */
+  #freeze(size: { readonly width: LayoutPx; readonly height: LayoutPx }): void {
+    const { scroller } = this
+    const view = { width: scroller.getViewWidth(), height: scroller.getViewHeight() }
     this.#frozen = {
-      width: Math.min(this.#frozen.width, width),
-      height: Math.min(this.#frozen.height, height),
+      width: Math.min(size.width, view.width),
+      height: Math.min(size.height, view.height),
     }
-    this.panes.resize({ width, height }, this.#frozen)
+    this.panes.resize(view, this.#frozen)
+    scroller.setFrozenWidth(this.#frozen.width)
+    scroller.setFrozenHeight(this.#frozen.height)
   }
 
   adjustCornerContainerSize(sheet: Sheet): void {
@@ -179,17 +199,10 @@ export class SheetView {
       }
     }
     const [rows, cols] = [edgeOf('row'), edgeOf('col')]
-    const view = { width: scroller.getViewWidth(), height: scroller.getViewHeight() }
-    const frozen = {
-      width: Math.min(cols.edge, view.width),
-      height: Math.min(rows.edge, view.height),
-    }
-    if (frozen.width !== this.#frozen.width || frozen.height !== this.#frozen.height) {
-      this.#frozen = frozen
-      this.panes.resize(view, frozen)
-      scroller.setFrozenWidth(frozen.width)
-      scroller.setFrozenHeight(frozen.height)
-    }
+    const isFrozen =
+      this.#frozen.width === Math.min(cols.edge, scroller.getViewWidth()) &&
+      this.#frozen.height === Math.min(rows.edge, scroller.getViewHeight())
+    if (!isFrozen) this.#freeze({ width: cols.edge, height: rows.edge })
     this.panes.scroll(
       rows.edge + (rows.isAll ? 0 : scroller.getScrollTop()),
       cols.edge + (cols.isAll ? 0 : scroller.getScrollLeft()),
@@ -445,9 +458,15 @@ export class SheetView {
   }
 
   #scrollToLines(axis: Axis, first: number, last: number, isCentred: boolean): void {
-    const start = this.viewport.getLineOffset(axis, first)
-    const end = this.viewport.getLineOffset(axis, last + 1)
-    if (start !== undefined && end !== undefined) this.scrollToOffset(axis, start, end, isCentred)
+    const { viewport } = this
+    const isRow = axis === 'row'
+    const start = viewport.getLineOffset(axis, first)
+    if (start === undefined) return
+    const sheetEnd = isRow ? viewport.getBottomOffset() : viewport.getRightOffset()
+    const end = viewport.getLineOffset(axis, last + 1) ?? sheetEnd
+    // Frozen lines always show: a step to the right in a frozen row doesn't scroll to the top.
+    const isFrozen = end <= (isRow ? this.#frozen.height : this.#frozen.width)
+    if (!isFrozen) this.scrollToOffset(axis, start, end, isCentred)
   }
 
   /** Only where rows can be added is there something in it. */

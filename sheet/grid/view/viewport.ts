@@ -1,8 +1,8 @@
 import type { Sheet } from '../../model/cells/sheet.ts'
-import type { Axis } from '../../model/range/coord.ts'
+import { type Axis, axes } from '../../model/range/coord.ts'
 import { outlineHeaderWidth } from '../../paint/outline-levels.ts'
 import { SheetConstants } from '../../shared/constants.ts'
-import { HEADER_INDEX, type LayoutPx, OUTLINE_INDEX } from '../geometry.ts'
+import { HEADER_INDEX, type LayoutPx, OUTLINE_INDEX, type SheetPx } from '../geometry.ts'
 import {
   type DrawingBox,
   DrawingPositionConverter,
@@ -19,7 +19,7 @@ const headerSize = {
 interface ViewportLines {
   readonly offsets: LineOffsets
   /** The band with the marks of groups, which lies before the header. */
-  band: LayoutPx
+  band: SheetPx
   isStale: boolean
 }
 
@@ -65,15 +65,23 @@ export class Viewport {
     this.#update(sheet, 'col')
   }
 
-  /** The heights of these rows may have changed, and of no others. */
-  refreshRows(sheet: Sheet, rows: readonly number[]): void {
-    const { offsets, isStale } = this.#lines.row
-    if (isStale) {
+  /**
+   * `change` gives other heights to some of these rows and to no others. It tells everybody that sizes have
+   * changed, but a sheet with a hundred thousand rows isn't to be measured whole for each frame.
+   */
+  changeHeights(sheet: Sheet, rows: readonly number[], change: () => void): void {
+    const { row, col } = this.#lines
+    const isStale = { row: row.isStale, col: col.isStale }
+    change()
+    row.isStale = isStale.row
+    col.isStale = isStale.col
+    if (row.isStale) {
       this.updateRowOffset(sheet)
       return
     }
-    offsets.refresh(rows, row => sheet.getRowHeight(row) * this.zoomLevel)
-    this.scroller.setTotalHeight(offsets.end + this.#minPadding)
+    const { offsets } = row
+    offsets.refresh(rows, index => sheet.getRowHeight(index))
+    this.#setTotal('row')
   }
 
   setRecalcRow(): void {
@@ -86,8 +94,10 @@ export class Viewport {
 
   setZoomLevel(factor: number): void {
     this.zoomLevel = factor
-    this.setRecalcRow()
-    this.setRecalcCol()
+    for (const axis of axes) {
+      this.#lines[axis].offsets.setZoom(factor)
+      this.#setTotal(axis)
+    }
   }
 
   getZoomLevel(): number {
@@ -104,7 +114,7 @@ export class Viewport {
 
   getLineAt(axis: Axis, offset: LayoutPx): number {
     const { offsets, band } = this.#lines[axis]
-    if (offset < band) return OUTLINE_INDEX
+    if (offset < band * this.zoomLevel) return OUTLINE_INDEX
     return offset < offsets.start || offsets.count === 0 ? HEADER_INDEX : offsets.find(offset)
   }
 
@@ -120,7 +130,7 @@ export class Viewport {
   getLineOffset(axis: Axis, index: number): LayoutPx | undefined {
     const { offsets, band } = this.#lines[axis]
     if (index < HEADER_INDEX) return 0
-    return index === HEADER_INDEX ? band : offsets.at(index)
+    return index === HEADER_INDEX ? band * this.zoomLevel : offsets.at(index)
   }
 
   listVisibleLines(axis: Axis, first: number, last: number): number[] {
@@ -172,21 +182,24 @@ export class Viewport {
   #update(sheet: Sheet, axis: Axis): void {
     const lines = this.#lines[axis]
     if (!lines.isStale) return
-    const zoom = this.zoomLevel
     const groups = sheet.getGroupPlugin()
     const isRow = axis === 'row'
     // The marks of column groups lie above the rows.
     const levels = (isRow ? groups?.getMaxColGroupLevel() : groups?.getMaxRowGroupLevel()) ?? 0
-    lines.band = outlineHeaderWidth(levels) * zoom
+    lines.band = outlineHeaderWidth(levels)
     lines.offsets.fill(
       sheet.countLines(axis),
-      headerSize[axis] * zoom + lines.band,
-      isRow ? row => sheet.getRowHeight(row) * zoom : col => sheet.getColWidth(col) * zoom,
+      headerSize[axis] + lines.band,
+      isRow ? row => sheet.getRowHeight(row) : col => sheet.getColWidth(col),
     )
-    const total = lines.offsets.end + this.#minPadding
-    if (isRow) this.scroller.setTotalHeight(total)
-    else this.scroller.setTotalWidth(total)
     lines.isStale = false
+    this.#setTotal(axis)
+  }
+
+  #setTotal(axis: Axis): void {
+    const total = this.#lines[axis].offsets.end + this.#minPadding
+    if (axis === 'row') this.scroller.setTotalHeight(total)
+    else this.scroller.setTotalWidth(total)
   }
 }
 

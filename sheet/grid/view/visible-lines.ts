@@ -1,6 +1,8 @@
 import type { Sheet } from '../../model/cells/sheet.ts'
 import type { Axis } from '../../model/range/coord.ts'
 import { SheetRange } from '../../model/range/sheet-range.ts'
+import type { Span } from '../../model/range/span.ts'
+import { RunBuilder } from '../../shared/line-runs.ts'
 import type { LayoutPx, SheetPx } from '../geometry.ts'
 import type { Viewport } from './viewport.ts'
 
@@ -39,25 +41,14 @@ export function getFrozenCount(sheet: Sheet, axis: Axis): number {
   return (axis === 'row' ? frozen?.fixedRowsTop : frozen?.fixedColumnsLeft) ?? 0
 }
 
-/** The cells of the four panes, of which some may be empty. */
+/** The visible cells of all panes. What lies between them, perhaps a whole filtered table, costs nothing. */
 export function listPaneRanges(rows: VisibleLines, cols: VisibleLines): SheetRange[] {
-  const [rowParts, colParts] = [splitLines(rows), splitLines(cols)]
-  const ranges: SheetRange[] = []
-  for (const row of [rowParts.scrolled, rowParts.frozen]) {
-    for (const col of [colParts.scrolled, colParts.frozen]) {
-      if (row && col) ranges.push(new SheetRange(row[0], col[0], row[1], col[1]))
-    }
-  }
-  return ranges
+  const [rowRuns, colRuns] = [listRuns(rows), listRuns(cols)]
+  return rowRuns.flatMap(row =>
+    colRuns.map(col => new SheetRange(row.from, col.from, row.to, col.to)),
+  )
 }
 
-type Ends = readonly [first: number, last: number]
-
-function splitLines({ indices, fixedIndex }: VisibleLines): { frozen?: Ends; scrolled?: Ends } {
-  const count = fixedIndex === false ? 0 : fixedIndex + 1
-  const endsOf = (lines: readonly number[]): Ends | undefined =>
-    lines.length ? [lines[0]!, lines.at(-1)!] : undefined
-  const frozen = endsOf(indices.slice(0, count))
-  const scrolled = endsOf(indices.slice(count))
-  return { ...(frozen && { frozen: [0, frozen[1]] as const }), ...(scrolled && { scrolled }) }
+function listRuns({ indices }: VisibleLines): readonly Span[] {
+  return new RunBuilder(indices).getResult()
 }

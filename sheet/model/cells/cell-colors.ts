@@ -1,14 +1,12 @@
 import { SheetConstants } from '../../shared/constants.ts'
 import { cssColorToHex } from '../paste/css-color.ts'
 import { getRichTextColors, isRichText } from '../style/rich-text.ts'
-import type { CellModel } from './cell-model.ts'
-import type { ConditionalStyle } from './cell-properties.ts'
 import type { Sheet } from './sheet.ts'
 
 /** The fill that shows behind a cell, six hex digits. */
 export function getBackgroundColor(sheet: Sheet, row: number, col: number): string {
   return (
-    getConditionalStyle(sheet, row, col)?.bgColor ||
+    sheet.getCfPlugin()?.getComputedCfStyle(row, col)?.bgColor ||
     sheet.getComputedCellStyle(row, col).getFill().bg ||
     SheetConstants.DEFAULT_FILL_COLOR
   )
@@ -18,7 +16,7 @@ export function getBackgroundColor(sheet: Sheet, row: number, col: number): stri
 export function getTextColors(sheet: Sheet, row: number, col: number): string[] {
   const cell = sheet.getCellModel(row, col)
   if (!cell?.value) return []
-  const conditional = getConditionalStyle(sheet, row, col)?.color
+  const conditional = sheet.getCfPlugin()?.getComputedCfStyle(row, col)?.color
   if (conditional) return [conditional]
 
   const text = sheet.getCellTextDesc(row, col)
@@ -30,13 +28,4 @@ export function getTextColors(sheet: Sheet, row: number, col: number): string[] 
   const base = color || SheetConstants.DEFAULT_FONT_COLOR
   if (isRichText(cell.value)) return getRichTextColors(cell.value, base)
   return [text?.l ? color || SheetConstants.HYPER_LINK_COLOR : base]
-}
-
-function getConditionalStyle(
-  sheet: Sheet,
-  row: number,
-  col: number,
-): ConditionalStyle | null | undefined {
-  const cell: CellModel | undefined = sheet.getCellModel(row, col)
-  return cell && sheet.getCfPlugin()?.getCfStyle(row, col, cell, cell.getProperties())
 }

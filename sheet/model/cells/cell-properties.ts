@@ -1,5 +1,4 @@
 import type { PivotCellMeta } from '../../cell/pivot-cell-meta.ts'
-import type { SheetRange } from '../range/sheet-range.ts'
 
 /** The formula of a cell, as far as cells and sheets know it. */
 export interface CellFormula {
@@ -24,23 +23,10 @@ export interface ConditionalStyle {
   readonly underline?: boolean | null
 }
 
-/** A conditional format, as far as cells know it. */
-export interface ConditionalRule {
-  readonly id: string
-  readonly ranges: readonly SheetRange[]
-}
-
 /** What plugins keep with a cell. Each member belongs to one of them, which may narrow its type. */
 export interface CellProperties {
   formulaItem?: CellFormula | undefined
   link?: CellLink | null | undefined
-  /** The conditional formats that cover the cell, the most important one first. */
-  refCf?: readonly ConditionalRule[] | undefined
-  needRecalcCf?: boolean | undefined
-  cfStyle?: ConditionalStyle | null | undefined
-  validId?: string | undefined
-  needValid?: boolean | undefined
-  orliInvalid?: boolean | undefined
   pivot?: PivotCellMeta | null | undefined
   dir?: 'ltr' | 'rtl' | undefined
   /** What the cell shows, as last worked out. */

@@ -26,6 +26,8 @@ export interface SheetAttributes {
   h?: number
   /** Width of columns that have none, px */
   w?: number
+  /** Cells have no lines but their own. */
+  hidesGrid?: boolean
 }
 
 /** Either of the two; `size` names the member that counts. */

@@ -47,6 +47,7 @@ function readCols(worksheet: Worksheet, { colSpans, cols, global }: SheetSnapsho
     const value = attributes[key]
     if (value && typeof value === 'number') worksheet.globalInfo[key] = value
   }
+  if (global?.hidesGrid) worksheet.globalInfo.hidesGrid = true
 }
 
 function readCells(worksheet: Worksheet, cells: CellsJson): void {

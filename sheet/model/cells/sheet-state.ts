@@ -6,7 +6,7 @@ import { SheetRange } from '../range/sheet-range.ts'
 import { isRichText } from '../style/rich-text.ts'
 import type { RangeJson } from '../workbook/snapshot.ts'
 import type { CellModel, CellValue } from './cell-model.ts'
-import type { CellProperties } from './cell-properties.ts'
+import type { CellProperties, ConditionalStyle } from './cell-properties.ts'
 import type {
   ColAttributes,
   LineAttributes,
@@ -22,6 +22,11 @@ export interface CellState extends Omit<CellProperties, 'link' | 'formulaItem'> 
   s?: number
   link?: object | null | undefined
   formulaItem?: object | undefined
+  /** What conditional formats lay over it. */
+  cfStyle?: ConditionalStyle | null | undefined
+  /** The id of its validation rule, and whether the value breaks it. */
+  validId?: string | undefined
+  orliInvalid?: boolean | undefined
   /** Of a formula; an error is {error: its text}. */
   cellFormulaValue?: unknown
   renderDesc?: CellTextDesc | undefined
@@ -111,7 +116,7 @@ export function getCellStates(sheet: Sheet): Record<number, Record<number, CellS
   const spilling: SpillingFormula[] = []
   sheet.getDataModel().forEachCellModel((cell, row, col) => {
     states[row] ??= {}
-    states[row][col] = getModelCellState(sheet, cell)
+    states[row][col] = { ...getModelCellState(sheet, cell), ...getRuleState(sheet, row, col) }
     const item = cell.getFormulaItem()
     if (isSpilling(item)) spilling.push(item)
   })
@@ -143,26 +148,36 @@ function addSpilledStates(
 /** Also of a cell that only shows what a formula elsewhere puts there. */
 export function getCellState(sheet: Sheet, row: number, col: number): CellState | undefined {
   const cell = sheet.getCellModel(row, col)
-  const state = cell && getModelCellState(sheet, cell)
+  const state = cell && {
+    ...getModelCellState(sheet, cell),
+    ...getRuleState(sheet, row, col),
+  }
   if (cell && !isEmptyValue(cell.value)) return state
   const item = sheet.formula?.getSpillItem(row, col)
   const spilled = item ? getSpillCellState(sheet, item, row, col) : undefined
   return spilled ? { ...state, ...spilled } : state
 }
 
+/** What the rules of the sheet say of a cell. */
+function getRuleState(sheet: Sheet, row: number, col: number): CellState {
+  const validations = sheet.getValidationPlugin()
+  const validId = validations?.getCellValidation(row, col)?.id
+  return {
+    cfStyle: sheet.getCfPlugin()?.getComputedCfStyle(row, col) ?? undefined,
+    validId,
+    orliInvalid: validId === undefined ? undefined : validations!.getCellInvalid(row, col),
+  }
+}
+
 export function getModelCellState(sheet: Sheet, cell: CellModel): CellState {
   const { value, note, xfId } = cell
-  const { link, formulaItem, cfStyle, validId, orliInvalid, pivot, dir, comment } =
-    cell.properties ?? {}
+  const { link, formulaItem, pivot, dir, comment } = cell.properties ?? {}
   return {
     v: isRichText(value) ? value.toJSON() : value,
     n: note,
     s: xfId,
     link: link ? link.getStateJSON() : link,
     comment,
-    cfStyle,
-    validId,
-    orliInvalid,
     pivot,
     dir,
     formulaItem: formulaItem?.getStateJSON(),

@@ -105,6 +105,8 @@ export class Sheet extends SheetBase {
   }
 
   isHiddenRow(row: number): boolean {
+    // Asked for every row, so no condition is tested: what the filter hides is hidden like any other row.
+    if (!this.getFilterPlugin()?.isInViewState()) return this.hidden?.isHiddenRow(row) ?? false
     return this.isHiddenRowExcludeFilter(row) || this.isFilteredRow(row)
   }
 
@@ -166,7 +168,6 @@ export class Sheet extends SheetBase {
   /** Brings what these ranges show up to date. */
   calcRenderRanges(ranges: readonly SheetRange[]): void {
     for (const range of ranges) range.forAll((row, col) => this.#prepareCell(row, col))
-    this.getFilterPlugin()?.calcRenderRanges(ranges)
     this.getDrawingPlugin()?.updateAllChartData()
   }
 

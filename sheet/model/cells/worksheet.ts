@@ -208,6 +208,7 @@ export class Worksheet<Owner extends WorksheetOwner = WorksheetOwner> {
     if (this.getGlobalXf() > 0) info.s = this.getGlobalXf()
     if (height !== SheetConstants.ROW_HEIGHT) info.h = height
     if (width !== SheetConstants.COL_WIDTH) info.w = width
+    if (this.globalInfo.hidesGrid) info.hidesGrid = true
     return hasAttributes(info) ? info : null
   }
 

@@ -96,9 +96,14 @@ export abstract class DrawingRecord {
     this.#position = normalizeDrawingPosition(position)
   }
 
-  /** A copy. */
+  /** A copy. The grid asks for it at every scroll. */
   getPosition(): DrawingPosition {
-    return structuredClone(this.#position)
+    const position = this.#position
+    if (isAbsolute(position)) return { ...position }
+    const from = { ...position.from }
+    return isTwoAnchor(position)
+      ? { ...position, from, to: { ...position.to } }
+      : { ...position, from }
   }
 
   setPosition(position: RawPosition): void {

@@ -96,6 +96,8 @@ export interface FreezeCommands {
 }
 
 export interface HideCommands {
+  /** For a filter, which hides rows without a word to others. */
+  setHiddenInfo(runs: readonly HiddenSpan[], hidden: boolean): unknown
   hideRows(from: number, to: number): unknown
   showRows(from: number, to: number): unknown
   hideCols(from: number, to: number): unknown

@@ -4,7 +4,7 @@ import { RemovalAwareGroupPlugin } from './removal-aware-group-plugin.ts'
 
 function setUp() {
   const sheet = createSheet({}, [RemovalAwareGroupPlugin])
-  const groups = sheet.getPlugin('orliGroup') as RemovalAwareGroupPlugin
+  const groups = sheet.getPlugin('orliGroup') as unknown as RemovalAwareGroupPlugin
   const listLevels = () => [2, 3, 4].map(row => groups.getRowGroupLevel(row))
   return { sheet, groups, listLevels }
 }

@@ -81,7 +81,7 @@ export class Hyperlink implements CellLink {
  * Whatever a file says, a click may open only the web, a mail program, a phone or a place in the
  * workbook. A location that is none of these stays a text.
  */
-function toSafeHref(location: string): string {
+export function toSafeHref(location: string): string {
   if (/^#(?:tid|dlink)=/.test(location)) return location
   // An address without a scheme would lead to the page's own site.
   return /^[a-z][a-z\d+.-]*:/i.test(location) && isSafeLink(location) ? location : ''

@@ -2,7 +2,7 @@ import type { CellTextDesc } from '../../cell/cell-text-desc.ts'
 import type { FormulaPlugin } from '../../formula/depend/formula-plugin.ts'
 import type { CellModel } from '../cells/cell-model.ts'
 import type { CellFormula, CellProperties, ConditionalStyle } from '../cells/cell-properties.ts'
-import type { Coord, Corners } from '../range/coord.ts'
+import type { Axis, Coord, Corners } from '../range/coord.ts'
 import type { SheetRange } from '../range/sheet-range.ts'
 import type { FeatureJson, RangeJson, SheetSnapshot } from '../workbook/snapshot.ts'
 import type {
@@ -46,13 +46,13 @@ export interface ConditionalFormats
     SectionReader,
     StateOwner,
     ColorOwner {
-  readonly cfs: readonly { serialize(): FeatureJson }[]
-  getCfStyle(
-    row: number,
-    col: number,
-    cell: CellModel,
-    properties: CellProperties,
-  ): ConditionalStyle | null | undefined
+  readonly cfs: readonly {
+    readonly id: string
+    readonly ranges: readonly SheetRange[]
+    serialize(): FeatureJson
+  }[]
+  /** What is laid over a cell, stored or not. */
+  getComputedCfStyle(row: number, col: number): ConditionalStyle | null
 }
 
 export interface SheetFilters extends SheetPlugin, SectionReader, StateOwner {
@@ -67,7 +67,6 @@ export interface SheetFilters extends SheetPlugin, SectionReader, StateOwner {
   /** Hidden in the view that is shown. */
   isViewHidden(row: number): boolean
   isFilteredRow(row: number, inView: boolean): boolean
-  calcRenderRanges(ranges: readonly SheetRange[]): unknown
 }
 
 /** A formula whose result fills several cells. */
@@ -161,6 +160,26 @@ export interface Validations extends SheetPlugin, CellFollower, SectionReader, S
   >
   /** The rule offers a list of values. */
   isDropdownValidation(validId: string): boolean
+  /** What a rule says of a cell, in the words of whoever made it. */
+  getValidationView(
+    validId: string,
+    row: number,
+    col: number,
+  ):
+    | {
+        readonly showHelp?: boolean | undefined
+        readonly message?: string | undefined
+        readonly displayF1: string
+        readonly displayF2: string
+        readonly displayList: readonly string[]
+      }
+    | undefined
+  /** The rule of a cell, stored or not. */
+  getCellValidation(row: number, col: number): { readonly id: string } | undefined
+  /** The cell holds what its rule doesn't allow. */
+  getCellInvalid(row: number, col: number): boolean
+  /** The cell has a button for a list of values. */
+  hasDropdown(row: number, col: number): boolean
 }
 
 export interface Autofill extends SheetPlugin, FillCommands {
@@ -179,6 +198,8 @@ export interface LineGroups extends SheetPlugin {
   getColGroupLevel(col: number): number
   getMaxRowGroupLevel(): number
   getMaxColGroupLevel(): number
+  /** All lines around the line that are in the same group of the level. */
+  getGroupRangeWithLevel(axis: Axis, index: number, level: number): { start: number; end: number }
 }
 
 /** What the engine asks of each plugin, by the name under which a sheet has it. */

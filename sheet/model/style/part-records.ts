@@ -38,6 +38,8 @@ export interface AlignmentValues {
   wrap: 'wrap' | 'clip' | null
   /** 1 left to right, 2 right to left */
   readingOrder: number | null
+  /** levels by which the text stands in from its side */
+  indent: number | null
 }
 
 export class AlignmentRecord extends StyleRecord<AlignmentValues> implements AlignmentValues {
@@ -45,6 +47,7 @@ export class AlignmentRecord extends StyleRecord<AlignmentValues> implements Ali
   valign: AlignmentValues['valign'] = null
   wrap: AlignmentValues['wrap'] = null
   readingOrder: number | null = null
+  indent: number | null = null
 
   hasReadingOrder(): boolean {
     return Boolean(this.readingOrder)

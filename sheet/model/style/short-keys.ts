@@ -27,6 +27,7 @@ export const alignmentKeys = {
   valign: 'v',
   wrap: 'w',
   readingOrder: 'r',
+  indent: 'i',
 } as const satisfies Record<keyof AlignmentValues, string>
 
 export const alignmentKeysByShort: KeyMap = invert(alignmentKeys)

@@ -4,7 +4,7 @@ import type { Message } from './message.ts'
 import { Notifier, type PluginChange, type SheetChange } from './notifier.ts'
 import type { UIBridge } from './ui-bridge.ts'
 
-export type BridgeEvent = 'flush:viewport' | 'flush:search' | 'flush:current'
+export type BridgeEvent = 'flush:viewport' | 'flush:search' | 'flush:current' | 'flush:formulas'
 
 /** The channel that the grid listens to. */
 export interface DataBridgeChannel {
@@ -60,6 +60,8 @@ export class BridgeNotifier extends Notifier {
   }
 
   override onSheetChanges(sheetId: string, keys: readonly SheetChange[]): void {
+    // Results that fill more cells than before may be shown by any sheet.
+    if (keys.includes('formulaDimensions')) this.#dataBridge.notify('flush:formulas')
     if (this.#isCurrent(sheetId) && keys.some(key => layoutChanges.has(key))) {
       this.onFlushUI(VIEWPORT)
     }

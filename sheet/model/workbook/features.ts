@@ -1,6 +1,7 @@
 import type { ExternalSource } from '../../formula/depend/formula-item.ts'
 import type { CrossOutput } from '../../formula/depend/rewrite-formulas.ts'
 import type { CellRangeRef } from '../../formula/syntax/references.ts'
+import { PivotTableManager } from '../../pivot/pivot-table-manager.ts'
 import { ExternalManager } from '../control/links/external-manager.ts'
 import { RuleStore } from '../control/protection/rule-store.ts'
 import { WorkbookController } from '../control/workbook/workbook-controller.ts'
@@ -30,16 +31,8 @@ export interface PivotTableLocation {
   }
 }
 
-export interface PivotTables {
-  init(json: { caches: readonly FeatureJson[]; tables: readonly FeatureJson[] }): void
-  serializeCaches(): readonly FeatureJson[]
-  serializeTables(): readonly FeatureJson[]
-  isIncompatibleTable(tableId: string): boolean
-  /** Marks the cells of the sheet that pivot tables fill. */
-  fillSheetMeta(sheetId: string): void
-  listPivotTableLocations(sheetId: string): readonly PivotTableLocation[]
-  /** Where tables stand that have no fields yet. */
-  listEmptyPivotRanges(sheetId: string): readonly SheetRange[]
+/** What belongs to changing pivot tables and the cells that they are made from. */
+interface PivotTableUpkeep {
   /** Lines came or, with a negative amount, went. */
   onAlterGrid(sheetId: string, axis: Axis, index: number, amount: number): void
   repairSourceRange(sources: readonly (readonly [cacheId: string, source: unknown])[]): void
@@ -55,12 +48,24 @@ export interface PivotTables {
   removeSourceRange(range: CellRangeRef, out: CrossOutput): void
 }
 
+export interface PivotTables extends Partial<PivotTableUpkeep> {
+  init(json: { caches: readonly FeatureJson[]; tables: readonly FeatureJson[] }): void
+  serializeCaches(): readonly FeatureJson[]
+  serializeTables(): readonly FeatureJson[]
+  isIncompatibleTable(tableId: string): boolean
+  /** Marks the cells that pivot tables fill, before they are shown. */
+  calcRenderRanges(sheetId: string, ranges: readonly SheetRange[]): void
+  listPivotTableLocations(sheetId: string): readonly PivotTableLocation[]
+  /** Where tables stand that have no fields yet. */
+  listEmptyPivotRanges(sheetId: string): readonly SheetRange[]
+}
+
 /** What a workbook has beside cells, styles, names and formulas. Those that may be absent are optional. */
 export interface Features {
   createController(workbook: Workbook): WorkbookController
   createRuleStore(): RuleStore
   createExternalManager(): ExternalManager
-  createPivotTableManager?(workbook: Workbook): PivotTables
+  createPivotTableManager(workbook: Workbook): PivotTables
   /** Repeats on the workbook what was done to it elsewhere, command by command. */
   createCommandReplay?(workbook: Workbook): (command: FeatureJson) => void
 }
@@ -70,4 +75,5 @@ export const features: Features = {
   createController: workbook => new WorkbookController(workbook),
   createRuleStore: () => new RuleStore(),
   createExternalManager: () => new ExternalManager(),
+  createPivotTableManager: workbook => new PivotTableManager(workbook),
 }

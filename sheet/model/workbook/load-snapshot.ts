@@ -29,7 +29,9 @@ export interface LoadingOptions {
 }
 
 export interface LoadingHandle {
-  /** Ends the loading at its next step. What was loaded stays. */
+  /** Every sheet can be shown from then on. */
+  readonly loaded: Promise<void>
+  /** Ends the loading at its next step, for good. What was loaded stays. */
   abort(): void
   /** Finishes the loading. Answers whether the first sheet looks different than before. */
   processDelayInfo(): Promise<boolean>
@@ -43,7 +45,7 @@ export function initWorkbookData(workbook: Workbook, snapshot: WorkbookSnapshot)
   const { index, define, comment, protection, externals, pivotCaches, pivotTables } = snapshot
   workbook.getStyleManager().init(expandStyleKeys(snapshot.style))
   workbook.getNameManager().init(define)
-  workbook.getPivotTableManager()?.init({ caches: pivotCaches ?? [], tables: pivotTables ?? [] })
+  workbook.getPivotTableManager().init({ caches: pivotCaches ?? [], tables: pivotTables ?? [] })
   workbook.setCommentStore(SheetCommentStore.fromJSON(comment))
   workbook.getRuleStore().init(protection ?? [])
   workbook.getExternalManager().init(externals)
@@ -111,16 +113,21 @@ export function loadWorkbookAsync(
       if (value.state === loadingState.complete) return
     }
   }
-  const loaded = loadAllSheets()
+  const loaded = loadAllSheets().catch(error => {
+    // The workbook may be gone by then.
+    if (!isAborted) throw error
+  })
   // Whoever waits for the end hears of a failure; until then it is no unhandled one.
   loaded.catch(() => {})
 
   return {
+    loaded,
     abort() {
       isAborted = true
     },
     async processDelayInfo() {
       await loaded
+      if (isAborted) return false
       let step = await steps.next()
       while (!step.done) step = await steps.next()
       if (runCalculator) workbook.getAsyncCalculator().start()
@@ -182,7 +189,7 @@ function finishActiveSheet(workbook: Workbook, active: Sheet, delayed: SheetSnap
   if (shownMore.includes(true)) {
     isChanged = true
     // Conditional formats may change fonts, and filters hide rows.
-    workbook.getCurrentSheet()?.renderCache?.clearAllHeightCache()
+    active.renderCache?.clearAllHeightCache()
   }
   return isChanged
 }

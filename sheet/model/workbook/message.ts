@@ -1,5 +1,4 @@
-/** What the engine has to say to people. The host has the words. */
-export const Message = {
+const codes = {
   MERGE_FREEZED: 2,
   CLEAR_MERGE_DATA: 3,
   FREEZE_MERGED: 4,
@@ -53,4 +52,10 @@ export const Message = {
   CANNOT_ACTION_ON_MERGE_CELL: 52,
 } as const
 
-export type Message = (typeof Message)[keyof typeof Message]
+export type Message = (typeof codes)[keyof typeof codes]
+
+/** What the engine has to say to people. The host has the words, and finds their names by number too. */
+export const Message: typeof codes & Readonly<Record<number, string>> = Object.assign(
+  Object.fromEntries(Object.entries(codes).map(([name, code]) => [code, name])),
+  codes,
+)

@@ -55,6 +55,20 @@ export class UIBridge {
   onFinishEditing(_a?: unknown, _b?: unknown): void {}
   onCurrentChanged(_sheetId: string): void {}
 
+  /** The id of the file. */
+  getObjectId(): string | undefined {
+    return undefined
+  }
+
+  /** Where links lead that the host's own app opens. */
+  getBaseAppURL(): string | undefined {
+    return undefined
+  }
+
+  isCopyable(): boolean {
+    return true
+  }
+
   /** Undefined for a picture that can't be had. */
   async getImageDisplayURL(_path: string): Promise<string | undefined> {
     return undefined

@@ -59,7 +59,7 @@ export class Workbook extends SheetQuota<Sheet> {
   readonly calculator: AsyncCalculator
   readonly wbController: WorkbookController
   readonly ruleStore: RuleStore
-  readonly pivotTableManager: PivotTables | undefined
+  readonly pivotTableManager: PivotTables
   readonly externalManager: ExternalManager
 
   readonly localeHelper: LocaleHelper
@@ -91,7 +91,7 @@ export class Workbook extends SheetQuota<Sheet> {
     this.calculator = new AsyncCalculator(this, withRenderCalculator)
     this.wbController = features.createController(this)
     this.ruleStore = features.createRuleStore()
-    this.pivotTableManager = features.createPivotTableManager?.(this)
+    this.pivotTableManager = features.createPivotTableManager(this)
     this.externalManager = features.createExternalManager()
     this.wbController.init()
     this.styleManager.events.on('style_added', () => this.notifier?.onStyleAdded())
@@ -220,7 +220,7 @@ export class Workbook extends SheetQuota<Sheet> {
     if (!pivot?.tableId) return true
     return (
       this.isPivotTableEnabled() &&
-      !pivotTableManager?.isIncompatibleTable(pivot.tableId) &&
+      !pivotTableManager.isIncompatibleTable(pivot.tableId) &&
       Boolean(pivot.edit)
     )
   }

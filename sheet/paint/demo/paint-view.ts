@@ -34,11 +34,7 @@ export function paintView(
   options: ViewOptions,
 ): SheetRenderer {
   const { width, height, ratio = 1, zoom = 1, shift = 0, mode = 'history' } = options
-  for (const one of [canvas, topLayer]) {
-    one.width = Math.ceil(width * ratio)
-    one.height = Math.ceil(height * ratio)
-    one.style.width = `${width}px`
-  }
+  for (const one of [canvas, topLayer]) fitCanvas(one, width, height, ratio)
   const frozen = sheet.getFreezePlugin()
   const rows = listLines(sheet, 'row', frozen?.fixedRowsTop ?? 0, options.firstRow, height / zoom)
   const cols = listLines(
@@ -76,6 +72,15 @@ export function paintView(
   renderer.generateRenderInfo()
   renderer.drawAll(options.selections ?? [])
   return renderer
+}
+
+/** A canvas that keeps its size keeps its memory, too, which is dear to get. */
+function fitCanvas(canvas: HTMLCanvasElement, width: number, height: number, ratio: number): void {
+  const [wide, high] = [Math.ceil(width * ratio), Math.ceil(height * ratio)]
+  if (canvas.width !== wide) canvas.width = wide
+  if (canvas.height !== high) canvas.height = high
+  canvas.style.width = `${width}px`
+  canvas.getContext('2d')!.resetTransform()
 }
 
 /** The visible lines: the frozen ones, then as many as fit, and the runs that they make. */

@@ -33,7 +33,7 @@ export function createLines(
   if (axis === 'row') sheet.createRow(at, count, reference)
   else sheet.createCol(at, count, reference)
   sheet.getHyperlinkModel().createRowCol(axis, at, count)
-  sheet.getWorkbook().getPivotTableManager()?.onAlterGrid(sheet.sheetId, axis, at, count)
+  sheet.getWorkbook().getPivotTableManager().onAlterGrid?.(sheet.sheetId, axis, at, count)
   sheet.runHooks(getLineHook('afterCreate', axis), ...args)
   return count
 }
@@ -54,7 +54,7 @@ export function removeLines(
   if (axis === 'row') sheet.removeRow(index, count)
   else sheet.removeCol(index, count)
   sheet.getHyperlinkModel().removeRowCol(axis, index, count)
-  sheet.getWorkbook().getPivotTableManager()?.onAlterGrid(sheet.sheetId, axis, index, -count)
+  sheet.getWorkbook().getPivotTableManager().onAlterGrid?.(sheet.sheetId, axis, index, -count)
   sheet.runHooks(getLineHook('afterRemove', axis), index, count)
   return count
 }

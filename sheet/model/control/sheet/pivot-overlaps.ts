@@ -4,7 +4,7 @@ import { OverlapType, SheetRange } from '../../range/sheet-range.ts'
 
 /** The places of each pivot table of the sheet. */
 export function listPivotRanges(sheet: Sheet): SheetRange[][] {
-  const tables = sheet.getWorkbook().getPivotTableManager()?.listPivotTableLocations(sheet.sheetId)
+  const tables = sheet.getWorkbook().getPivotTableManager().listPivotTableLocations(sheet.sheetId)
   return (tables ?? []).map(({ location: { range, pageRanges } }) =>
     [...(range ? [range] : []), ...pageRanges].map(one => SheetRange.fromRange(one)),
   )

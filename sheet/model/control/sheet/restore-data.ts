@@ -50,6 +50,6 @@ export function repairCrossData(workbook: Workbook, data: CrossRestoreData): voi
   }
   if (data.define) workbook.getController().nameController.repair(data.define)
   if (data.pivotTable) {
-    workbook.getPivotTableManager()?.repairSourceRange(data.pivotTable.sources)
+    workbook.getPivotTableManager().repairSourceRange?.(data.pivotTable.sources)
   }
 }

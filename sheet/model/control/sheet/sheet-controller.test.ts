@@ -61,6 +61,12 @@ it('leaves the values of a pivot table to it, and grows for others', () => {
 
 /** Notes what becomes of the ranges of rules. */
 class Rules extends SheetPlugin {
+  readonly cfs = [
+    { id: 'block', ranges: [new SheetRange(0, 0, 2, 2)] },
+    { id: 'elsewhere', ranges: [new SheetRange(5, 5, 5, 5)] },
+    { id: 'stacked', ranges: [new SheetRange(3, 0, 5, 2), new SheetRange(0, 0, 2, 2)] },
+    { id: 'cell', ranges: [new SheetRange(1, 1, 1, 1)] },
+  ]
   readonly changes: [id: string, ranges: string[]][] = []
 
   constructor(sheet: Sheet) {
@@ -78,12 +84,6 @@ class Rules extends SheetPlugin {
 
 it('keeps what is left of conditional formats, in order', () => {
   const sheet = createSheet({}, [Rules])
-  const rules = [
-    { id: 'block', ranges: [new SheetRange(0, 0, 2, 2)] },
-    { id: 'stacked', ranges: [new SheetRange(3, 0, 5, 2), new SheetRange(0, 0, 2, 2)] },
-    { id: 'cell', ranges: [new SheetRange(1, 1, 1, 1)] },
-  ]
-  sheet.setCellMeta(1, 1, [['refCf', rules]])
   sheet.controller.removeRangeCf(new SheetRange(1, 1, 1, 1))
   expect((sheet.getCfPlugin() as unknown as Rules).changes).toEqual([
     ['block', ['A1:C1', 'A2', 'C2', 'A3:C3']],

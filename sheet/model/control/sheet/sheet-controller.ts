@@ -202,26 +202,19 @@ export class SheetController extends FeatureCommands {
   }
 
   removeAllValidation(range: SheetRange): void {
-    const plugin = this.sheet.getValidationPlugin()
-    if (!plugin) return
-    range.forAll((row, col) => {
-      const validId = this.sheet.getCellProperty(row, col, 'validId')
-      const validation = validId === undefined ? undefined : plugin.getValidation(validId)
-      for (const covered of [...(validation?.ranges ?? [])]) {
+    const rules = this.sheet.getValidationPlugin()?.validationMap ?? []
+    for (const [validId, { ranges }] of rules) {
+      for (const covered of [...ranges]) {
         const overlap = covered.getOverlap(range)
-        if (overlap) this.removeValidation(validId!, overlap)
+        if (overlap) this.removeValidation(validId, overlap)
       }
-    })
+    }
   }
 
   removeRangeCf(range: SheetRange): void {
-    const rules = new Set(
-      Array.from(
-        range.iterateCoords(),
-        ({ row, col }) => this.sheet.getCellProperty(row, col, 'refCf') ?? [],
-      ).flat(),
-    )
-    for (const { id, ranges } of rules) {
+    const rules = this.sheet.getCfPlugin()?.cfs ?? []
+    const covering = rules.filter(({ ranges }) => ranges.some(one => one.overlaps(range)))
+    for (const { id, ranges } of covering) {
       const { newRanges } = subtractRange(ranges, range.clone().normalize())
       if (newRanges.length === 0) this.removeCf(id)
       else this.updateCfRanges(id, normalizeRanges(newRanges))

@@ -194,7 +194,6 @@ export class WorkbookController {
       : {}
     const sheet = snapshot && workbook.createSheet({ sheetId, snapshot }, pos, info)
     if (!sheet) return false
-    workbook.getPivotTableManager()?.fillSheetMeta(sheetId)
     this.recalcWhenSheetAdded(sheet)
     workbook.notifyDataChange(FLUSH_TYPE.WORKBOOK)
     return true
@@ -238,14 +237,14 @@ export class WorkbookController {
     newSheetId: string,
   ): void {
     const manager = this.workbook.getPivotTableManager()
-    const table = manager?.getTableById(oldId)
+    const table = manager?.getTableById?.(oldId)
     if (!table) return
     const json = table.toJSON()
     const cache = table.getCache().toJSON()
     const source = cache.source as { readonly sheetId?: string } | null | undefined
     const location = { ...(json.location as object), sheetId: newSheetId }
     const isOwnSource = source?.sheetId === sheetId
-    manager!.createPivotTable(
+    manager?.createPivotTable?.(
       structuredClone({ ...json, id: tableId, cacheId, location }),
       structuredClone({
         ...cache,

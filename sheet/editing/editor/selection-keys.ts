@@ -1,0 +1,174 @@
+import { own } from '#common/own.ts'
+import type { HighlightDirection } from '../../features/layout/next-highlight.ts'
+import { findShownLine } from '../../features/layout/shown-line.ts'
+import type { GridInstance } from '../../grid/grid-instance.ts'
+import type { UserSelection } from '../../grid/selection/user-selection.ts'
+import type { Coord } from '../../model/range/coord.ts'
+import { findJumpTarget } from './jump-target.ts'
+
+/** One cell on, as the eye sees it in a left-to-right sheet. */
+const arrows: Readonly<Record<string, Coord>> = {
+  ArrowUp: { row: -1, col: 0 },
+  ArrowDown: { row: 1, col: 0 },
+  ArrowLeft: { row: 0, col: -1 },
+  ArrowRight: { row: 0, col: 1 },
+}
+
+const steps: Readonly<Record<HighlightDirection, Coord>> = {
+  up: arrows.ArrowUp!,
+  down: arrows.ArrowDown!,
+  left: arrows.ArrowLeft!,
+  right: arrows.ArrowRight!,
+}
+
+/** A page that was turned; the selection follows when its rows stand. */
+interface PageMove {
+  /** from the first row in view */
+  readonly rowOffset: number
+  readonly col: number
+  readonly extends: boolean
+}
+
+/** Moves the selection by keys. With Shift its end moves alone. */
+export class SelectionKeys {
+  readonly #hot: GridInstance
+  #pageMove: PageMove | null = null
+
+  constructor(hot: GridInstance) {
+    this.#hot = hot
+    hot.addHook('afterScroll', () => this.#finishPage())
+  }
+
+  /** Answers whether the key moves selections. */
+  handle(event: KeyboardEvent): boolean {
+    const { key, shiftKey, altKey } = event
+    const isCtrl = (event.ctrlKey || event.metaKey) && !altKey
+    const arrow = own(arrows, key)
+    if (arrow && !altKey) return this.#onArrow(arrow, isCtrl, shiftKey)
+    if (isCtrl && !shiftKey && key.toLowerCase() === 'a') return this.#selectAll()
+    if (key === 'Home' || key === 'End') return this.#goToEdge(key === 'End', isCtrl, shiftKey)
+    if ((key === 'PageUp' || key === 'PageDown') && !(isCtrl && shiftKey)) {
+      return this.#turnPage(key === 'PageDown' ? 1 : -1, shiftKey)
+    }
+    if (!this.#selection.isSelected()) return false
+    if (key === 'Tab') return this.#onTab(shiftKey)
+    if (key === 'Enter' && !isCtrl && !altKey) return this.#onEnter(shiftKey)
+    return false
+  }
+
+  get #selection(): UserSelection {
+    return this.#hot.selections.multiSelections
+  }
+
+  /** The cell from which a move counts. Before anything is selected, that is the first one in view. */
+  #getOrigin(extendsEnd: boolean): Coord {
+    const hot = this.#hot
+    if (!this.#selection.isSelected()) {
+      const [row, col] = [hot.getFirstVisibleRow(), hot.getFirstVisibleCol()]
+      hot.selectCell(row, col, row, col, false)
+    }
+    const range = this.#selection.getActive()!.cellRange!
+    return extendsEnd ? range.to : range.highlight.from
+  }
+
+  #onArrow(arrow: Coord, isCtrl: boolean, extendsEnd: boolean): true {
+    const { sheet, view } = this.#hot
+    const step = { row: arrow.row, col: view.reverseIfRtl(arrow.col) }
+    const origin = this.#getOrigin(extendsEnd)
+    if (isCtrl) this.#goTo(findJumpTarget(sheet!, origin, step), extendsEnd)
+    else this.#move(step, extendsEnd)
+    return true
+  }
+
+  #onTab(isBackward: boolean): true {
+    if (!isBackward && !this.#isMultiple()) this.#selection.saveTabCoords()
+    this.#step(isBackward ? 'left' : 'right')
+    return true
+  }
+
+  #onEnter(isBackward: boolean): true {
+    if (this.#isMultiple()) this.#step(isBackward ? 'up' : 'down')
+    return true
+  }
+
+  #selectAll(): true {
+    const sheet = this.#hot.sheet!
+    this.#hot.selectCell(0, 0, sheet.countRows() - 1, sheet.countCols() - 1, false)
+    return true
+  }
+
+  #goToEdge(isEnd: boolean, isCtrl: boolean, extendsEnd: boolean): true {
+    const sheet = this.#hot.sheet!
+    const axis = isCtrl ? 'row' : 'col'
+    const line = isEnd
+      ? findShownLine(sheet, axis, sheet.countLines(axis) - 1, -1)
+      : findShownLine(sheet, axis, 0, 1)
+    this.#goTo({ ...this.#getOrigin(extendsEnd), [axis]: line ?? 0 }, extendsEnd)
+    return true
+  }
+
+  #turnPage(direction: 1 | -1, extendsEnd: boolean): true {
+    const { view } = this.#hot
+    const { scroller } = view
+    const { row, col } = this.#getOrigin(extendsEnd)
+    const rowOffset = Math.max(row - view.getFirstVisibleRow(), 0)
+    const top = scroller.getScrollTop()
+    view.scrollOffset(0, direction * scroller.getClientHeight())
+    if (scroller.getScrollTop() !== top) {
+      this.#pageMove = { rowOffset, col, extends: extendsEnd }
+    } else if (extendsEnd) {
+      const last = direction === 1 ? view.getLastVisibleRow() : view.getFirstVisibleRow()
+      this.#goTo({ row: last, col }, true)
+    }
+    return true
+  }
+
+  #finishPage(): void {
+    const move = this.#pageMove
+    this.#pageMove = null
+    if (!move || !this.#selection.isSelected()) return
+    const { view } = this.#hot
+    const row = Math.min(view.getFirstVisibleRow() + move.rowOffset, view.getLastVisibleRow())
+    this.#goTo({ row, col: move.col }, move.extends)
+  }
+
+  #isMultiple(): boolean {
+    return this.#selection.getLength() > 1 || this.#selection.isMultiple()
+  }
+
+  /** Inside a selection of several cells, else from cell to cell. */
+  #step(direction: HighlightDirection): void {
+    if (!this.#isMultiple()) {
+      this.#move(steps[direction], false)
+      return
+    }
+    this.#selection.nextHighlight(direction)
+    this.#hot.view.scrollToRange(this.#hot.getHighlightRange()!)
+    this.#hot.fastRender()
+  }
+
+  #move({ row, col }: Coord, extendsEnd: boolean): void {
+    if (extendsEnd) {
+      this.#selection.transformEnd(row, col)
+    } else {
+      this.#selection.removeRedundantSel()
+      this.#selection.transformStart(row, col)
+    }
+    this.#finish()
+  }
+
+  #goTo(cell: Coord, extendsEnd: boolean): void {
+    if (extendsEnd) {
+      this.#selection.setRangeEnd(cell, true)
+    } else {
+      this.#selection.removeRedundantSel()
+      this.#selection.setRange(cell, cell, true)
+    }
+    this.#finish()
+  }
+
+  #finish(): void {
+    this.#selection.finishSelect()
+    this.#hot.fastRender()
+  }
+}

@@ -1,0 +1,55 @@
+import type { Coord } from '../../model/range/coord.ts'
+import type { RangeAddress } from '../../model/range/range-address.ts'
+import type { RangeGrid } from './range-grid.ts'
+
+/**
+ * The cells that a row of a chart's table shows: some of a row of the sheet, or of a column where the
+ * chart is switched. Lines of one block share their `across`, so whole columns cost no object a cell.
+ */
+export interface CellLine {
+  readonly sheetId: string
+  readonly isColumn: boolean
+  /** of the row or column */
+  readonly index: number
+  /** the places in it, in the order of the table */
+  readonly across: readonly number[]
+}
+
+/** The ranges that stand side by side in the table's rows. */
+export function groupRanges(
+  grid: RangeGrid | undefined,
+  ranges: readonly RangeAddress[],
+  isSwitched: boolean,
+): RangeAddress[][] {
+  if (!grid) return ranges.map(range => [range])
+  if (!isSwitched) return grid.blocks.map(row => [...row])
+  return grid.blocks[0]!.map((_, col) => grid.blocks.map(row => row[col]!))
+}
+
+export function listCellLines(
+  groups: readonly (readonly RangeAddress[])[],
+  isSwitched: boolean,
+): CellLine[] {
+  const [along, across] = isSwitched ? (['col', 'row'] as const) : (['row', 'col'] as const)
+  return groups.flatMap(group => {
+    const { from, to, sheetInfo } = group[0]!
+    const places = group.flatMap(block => countUp(block.from[across], block.to[across]))
+    return countUp(from[along], to[along]).map(index => ({
+      sheetId: sheetInfo!.sheetId,
+      isColumn: isSwitched,
+      index,
+      across: places,
+    }))
+  })
+}
+
+/** Undefined beyond the line's end. */
+export function getLineCell({ isColumn, index, across }: CellLine, at: number): Coord | undefined {
+  const place = across[at]
+  if (place === undefined) return undefined
+  return isColumn ? { row: place, col: index } : { row: index, col: place }
+}
+
+function countUp(from: number, to: number): number[] {
+  return Array.from({ length: Math.max(0, to - from + 1) }, (_, at) => from + at)
+}

@@ -1,0 +1,232 @@
+import { moveAndSplitRanges } from '../../formula/depend/move-rule-ranges.ts'
+import { RuleItemMatrix } from '../../formula/depend/rule-item-matrix.ts'
+import type { RuleOwner } from '../../formula/depend/rule-items.ts'
+import { isSelfRelativeFormula } from '../../formula/syntax/absolute-references.ts'
+import type { ConditionalStyle } from '../../model/cells/cell-properties.ts'
+import type { Sheet } from '../../model/cells/sheet.ts'
+import type { CrossChanges } from '../../model/plugin/formula-unit.ts'
+import type { Axis, Coord } from '../../model/range/coord.ts'
+import type { MoveSections } from '../../model/range/move-sections.ts'
+import { RangeAddress, rangesToLabels } from '../../model/range/range-address.ts'
+import type { SheetRange } from '../../model/range/sheet-range.ts'
+import type { FeatureJson } from '../../model/workbook/snapshot.ts'
+import { pushNested } from '../../shared/nested-lists.ts'
+import { orderBounds } from '../rules/compare-by-operator.ts'
+import {
+  type FormulaOwner,
+  RelativeFormulas,
+  type RelativeTexts,
+} from '../rules/relative-formulas.ts'
+import type { RuleCondition } from '../rules/rule-condition.ts'
+import { isFormulaOperand, readConstant } from '../rules/rule-operand.ts'
+import { buildOperatorRuleFormula } from '../rules/rule-templates.ts'
+import { SharedCalls } from '../rules/shared-calls.ts'
+
+/** A conditional format as snapshots and commands have it. */
+export interface CfJson {
+  readonly cfId: string
+  /** "cellIs", a kind of text rule, or another one, whose `f1` is the whole test. */
+  readonly type?: string | undefined
+  readonly op?: string | undefined
+  readonly style?: ConditionalStyle | undefined
+  readonly f1?: unknown
+  readonly f2?: unknown
+  /** What a text rule looks for, as somebody typed it. */
+  readonly text?: unknown
+  /** "date" where the operands are days. */
+  readonly altType?: string | undefined
+  /** Labels without a sheet. */
+  readonly ranges: readonly string[]
+}
+
+export const cfPluginName = 'orliConditionalFormat'
+
+/** Types whose condition may only come from what somebody typed as their text. */
+const textTypes: ReadonlySet<string> = new Set([
+  'containsText',
+  'notContainsText',
+  'beginsWith',
+  'endsWith',
+])
+const blankTypes: ReadonlySet<string> = new Set(['containsBlanks', 'notContainsBlanks'])
+
+/** The cell for which the formulas of a rule with these ranges are written. */
+export function getCfRefCell(ranges: readonly SheetRange[]): Coord {
+  return ranges[0]!.getTopLeftCorner()
+}
+
+/** Gives a style to those cells of its ranges that meet a condition. */
+export class CfRule implements FormulaOwner, RuleOwner {
+  readonly sheet: Sheet
+  readonly id: string
+  readonly json: CfJson
+  readonly style: ConditionalStyle
+  /** The condition is written for the first cell of the first one. Never empty. */
+  ranges: readonly SheetRange[]
+  /** Counts from 1; the smallest wins. */
+  priority = 0
+  readonly formulas: RelativeFormulas
+  /** The formula as it reads for each cell that was tested. */
+  readonly matrix = new RuleItemMatrix()
+
+  /** Tells that results are no longer right: for one cell, or for all. */
+  readonly #onChange: (row?: number, col?: number) => void
+  readonly #sharedCalls = new SharedCalls(this)
+  #conditionFormula = ''
+
+  constructor(
+    sheet: Sheet,
+    json: CfJson,
+    ranges: readonly SheetRange[],
+    onChange: (row?: number, col?: number) => void,
+  ) {
+    this.sheet = sheet
+    this.id = json.cfId
+    this.json = json
+    this.style = json.style ?? {}
+    this.ranges = ranges
+    this.#onChange = onChange
+    this.formulas = new RelativeFormulas(this, json)
+    this.updateConditionFormula()
+  }
+
+  getSheet(): Sheet {
+    return this.sheet
+  }
+
+  getRefCell(): Coord {
+    return getCfRefCell(this.ranges)
+  }
+
+  isFormula(): boolean {
+    const { f1, f2 } = this.formulas.texts
+    return f1 !== undefined || f2 !== undefined
+  }
+
+  /** Whether somebody wrote a formula into the rule, not just the rule's kind brings one along. */
+  isFormulaInput(): boolean {
+    const { type = '', f1, f2, text } = this.json
+    if (type === 'cellIs') return isFormulaOperand(f1) || isFormulaOperand(f2)
+    if (blankTypes.has(type)) return false
+    return !textTypes.has(type) || (typeof text === 'string' && text.startsWith('='))
+  }
+
+  /** The outcome for a cell depends on that cell alone. */
+  isReferenceSelfOnly(): boolean {
+    if (!this.isFormula() || !this.isFormulaInput()) return true
+    const { f1 = '', f2 = '' } = this.formulas.texts
+    return isSelfRelativeFormula(f1) && isSelfRelativeFormula(f2)
+  }
+
+  getConditionObject(row: number, col: number): RuleCondition {
+    const { op: operator, f1, f2 } = this.json
+    if (!this.isFormula()) {
+      const [formula1, formula2] = orderBounds(readConstant(f1), readConstant(f2))
+      return { isFormula: false, operator, formula1, formula2 }
+    }
+    const cell = this.getRefCell()
+    return {
+      isFormula: true,
+      operator,
+      formula1: this.#sharedCalls.resolve(this.#conditionFormula),
+      delta: { row: row - cell.row, col: col - cell.col },
+      item: this.matrix.createItem(this.sheet, row, col, this),
+    }
+  }
+
+  updateConditionFormula(): void {
+    if (!this.isFormula()) return
+    const { type, op, f1, f2 } = this.json
+    const a = this.formulas.write('f1') ?? f1
+    const b = this.formulas.write('f2') ?? f2
+    const { row, col } = this.getRefCell()
+    const tested = RangeAddress.createFromCoords(row, col).toLabel()
+    const formula = type === 'cellIs' ? buildOperatorRuleFormula(op, tested, a, b) : String(a)
+    if (formula === this.#conditionFormula) return
+    this.#conditionFormula = formula
+    this.formulas.registerUnitItem(formula)
+  }
+
+  updateRanges(ranges: readonly SheetRange[]): void {
+    this.ranges = ranges
+    this.updateConditionFormula()
+  }
+
+  /** Forgets what was found out for single cells. */
+  resetCache(): void {
+    this.matrix.clear()
+    this.#sharedCalls.clear()
+    this.updateConditionFormula()
+    this.#onChange()
+  }
+
+  destroy(): void {
+    this.formulas.destroy()
+    this.matrix.clear()
+    this.#sharedCalls.clear()
+  }
+
+  serialize(): CfJson & FeatureJson {
+    return this.#write(part => this.formulas.write(part))
+  }
+
+  /** With formulas as they read from the reference cell. */
+  serializeRelative(): CfJson & FeatureJson {
+    return this.#write(part => this.formulas.texts[part])
+  }
+
+  /** Whether another rule, in its relative form, does the same. */
+  isRelativeEqual(other: CfJson): boolean {
+    const own = this.serializeRelative()
+    const keys = ['type', 'op', 'altType', 'f1', 'f2', 'text'] as const
+    if (keys.some(key => own[key] !== other[key])) return false
+    const style: Readonly<Record<string, unknown>> = { ...other.style }
+    const entries = Object.entries(this.style)
+    return (
+      entries.length === Object.keys(style).length &&
+      entries.every(([key, value]) => value === style[key])
+    )
+  }
+
+  findRemovalAnchor(axis: Axis, index: number, count: number): Coord | undefined {
+    const corners = this.ranges.map(range => range.getTopLeftCorner())
+    const isRemoved = (line: number) => index <= line && line < index + count
+    const staying = corners.find(corner => !isRemoved(corner[axis]))
+    if (staying) return staying
+    const cut = this.ranges.findIndex(range => range.getBottomRightCorner()[axis] >= index + count)
+    return cut === -1 ? undefined : { ...corners[cut]!, [axis]: index + count }
+  }
+
+  findMoveAnchor(axis: Axis, sections: MoveSections): Coord {
+    const { nextRanges, newRanges } = moveAndSplitRanges(axis, this, sections)
+    return getCfRefCell(nextRanges.length > 0 ? nextRanges : newRanges)
+  }
+
+  onFormulaChange(): void {
+    this.resetCache()
+    this.sheet.notifyPluginChanges(['cf'])
+  }
+
+  saveFormulas(former: RelativeTexts, changes: CrossChanges): void {
+    pushNested<unknown>(changes, this.sheet.sheetId, cfPluginName, { cfId: this.id, ...former })
+  }
+
+  /** Without a cell it is a value that all of them share. */
+  onDepUpdate(row?: number, col?: number): void {
+    if (row === undefined) this.#sharedCalls.clear()
+    this.#onChange(row, col)
+  }
+
+  #write(write: (part: 'f1' | 'f2' | 'text') => string | undefined): CfJson & FeatureJson {
+    const { f1, f2, text, ...rest } = this.json
+    const typed = write('text')
+    return {
+      ...rest,
+      style: { ...this.style },
+      f1: write('f1') ?? f1,
+      f2: write('f2') ?? f2,
+      text: typed === undefined ? text : `=${typed}`,
+      ranges: rangesToLabels(this.ranges),
+    }
+  }
+}

@@ -1,0 +1,318 @@
+import { isList } from '#common/is-list.ts'
+import { spliced } from '#common/spliced.ts'
+import type { ConditionalStyle } from '../../model/cells/cell-properties.ts'
+import type { Sheet } from '../../model/cells/sheet.ts'
+import { getLineHook } from '../../model/plugin/line-hooks.ts'
+import { saveRemovedLines } from '../../model/plugin/removed-lines.ts'
+import { SheetPlugin } from '../../model/plugin/sheet-plugin.ts'
+import { type Axis, axes, type Coord } from '../../model/range/coord.ts'
+import type { MoveSections } from '../../model/range/move-sections.ts'
+import { rangesToLabels } from '../../model/range/range-address.ts'
+import type { SheetRange } from '../../model/range/sheet-range.ts'
+import type { SheetSnapshot } from '../../model/workbook/snapshot.ts'
+import { CellResults } from '../rules/cell-results.ts'
+import { getRangesAfterInsert, getRangesAfterRemove } from '../rules/follow-lines.ts'
+import {
+  type MoveRecord,
+  planRuleMove,
+  type RuleMove,
+  readRanges,
+} from '../rules/plan-rule-move.ts'
+import type { RelativeTexts } from '../rules/relative-formulas.ts'
+import { testValidationRule } from '../rules/rule-condition.ts'
+import { RuleCoverage } from '../rules/rule-coverage.ts'
+import { type CfJson, CfRule, cfPluginName, getCfRefCell } from './cf-rule.ts'
+import { type CopiedCfs, copyCfs } from './copy-cfs.ts'
+import { localizeCf } from './localize-cf.ts'
+
+/** A rule that a removal changed, and its place in the list. */
+interface RemovedCf {
+  readonly cf: CfJson
+  readonly index: number
+}
+
+/**
+ * The conditional formats of a sheet. What they make of a cell is worked out when somebody looks at it, and
+ * kept until something that it depends on changes.
+ */
+export class ConditionalFormatPlugin extends SheetPlugin {
+  static readonly pluginName = cfPluginName
+
+  /** The first one wins over all others. */
+  cfs: readonly CfRule[] = []
+
+  readonly #coverage = new RuleCoverage(() => this.cfs)
+  /** null where no rule holds. */
+  readonly #styles = new CellResults<ConditionalStyle | null>()
+  /** Of the move that is under way. */
+  #move: RuleMove<CfRule> | undefined
+
+  constructor(sheet: Sheet) {
+    super(sheet, ConditionalFormatPlugin.pluginName)
+  }
+
+  override enablePlugin(): void {
+    this.addHook('afterInit', (_: Sheet, snapshot: SheetSnapshot) => this.initData(snapshot))
+    this.addHook('afterChangeResolve', (_: Sheet, cells: readonly Coord[]) => {
+      for (const { row, col } of cells) this.#styles.delete(row, col)
+    })
+    this.addHook('repairCross', (_: Sheet, changes: Readonly<Record<string, unknown>>) =>
+      this.#repairCross(changes),
+    )
+    this.addHook('afterSort', (_: Sheet, order: readonly number[], range: SheetRange) => {
+      for (const rule of this.cfs) rule.matrix.sort(range.toArray(), order)
+      this.#styles.clear()
+    })
+    for (const axis of axes) this.#followLines(axis)
+    saveRemovedLines(this, (axis, start, count) => {
+      const removed = this.cfs.flatMap((rule, index): RemovedCf[] =>
+        getRangesAfterRemove(rule.ranges, axis, start, count) === rule.ranges
+          ? []
+          : [{ cf: rule.serialize(), index }],
+      )
+      return removed.length > 0 ? removed : undefined
+    })
+  }
+
+  override destroy(): void {
+    for (const rule of this.cfs) rule.destroy()
+    super.destroy()
+  }
+
+  /** Answers whether the snapshot has a list of rules, even an empty one. */
+  initData({ cfs }: SheetSnapshot): boolean {
+    if (!isList(cfs)) return false
+    const rules = (cfs as unknown as readonly CfJson[]).map(json => this.#createRule(json))
+    this.#setRules([...this.cfs, ...rules.filter(rule => rule !== undefined)])
+    return true
+  }
+
+  /** What the rules lay over a cell, stored or not. */
+  getComputedCfStyle(row: number, col: number): ConditionalStyle | null {
+    if (this.cfs.length === 0) return null
+    let style = this.#styles.get(row, col)
+    if (style === undefined) {
+      style = this.#computeStyle(row, col)
+      if (this.#styles.isFull) this.#forgetCells()
+      this.#styles.set(row, col, style)
+    }
+    return style
+  }
+
+  afterDataRenderer(row: number, col: number): void {
+    this.getComputedCfStyle(row, col)
+  }
+
+  findIndexById(id: string): number {
+    return this.cfs.findIndex(rule => rule.id === id)
+  }
+
+  findCfById(id: string): CfRule | undefined {
+    return this.cfs.find(rule => rule.id === id)
+  }
+
+  findCfJSON(id: string): CfJson | undefined {
+    return this.findCfById(id)?.serialize()
+  }
+
+  /** The first rule that does the same as one in its relative form. */
+  findCfByJSON(json: CfJson): CfRule | undefined {
+    return this.cfs.find(rule => rule.isRelativeEqual(json))
+  }
+
+  getCfsJSON(): CfJson[] {
+    return this.cfs.map(rule => rule.serialize())
+  }
+
+  getStateJSON(): { cfs: CfJson[] } {
+    return { cfs: this.getCfsJSON() }
+  }
+
+  /** With operands as the user types them. */
+  getGridData(): { total: number; cfs: CfJson[] } {
+    const converter = this.sheet.getWorkbook().getLocale().getLocaleConverter()
+    return {
+      total: this.cfs.length,
+      cfs: this.getCfsJSON().map(json => localizeCf(json, converter)),
+    }
+  }
+
+  collectColor(colors: Set<string>): void {
+    for (const { style } of this.cfs) {
+      for (const color of [style.color, style.bgColor]) if (color) colors.add(color.toLowerCase())
+    }
+  }
+
+  collectRangeInfo(range: SheetRange, skipRow?: (row: number) => boolean): CopiedCfs {
+    return copyCfs(this.sheet.sheetId, this.cfs, this.#coverage, range, skipRow)
+  }
+
+  /** At the end where the index is none of the rules. A silent addition isn't recorded for an undo. */
+  addCf(json: CfJson, index?: number, silent = false): void {
+    const rule = this.#createRule(json)
+    if (!rule) return
+    const place = index !== undefined && index < this.cfs.length ? index : this.cfs.length
+    this.#setRules(spliced(this.cfs, place, 0, rule))
+    if (!silent) this.sheet.runHooks('afterCreateConditionalFormat', json, index)
+    this.#notify()
+    this.sheet.getWorkbook().getNotifier()?.onColorAdded()
+  }
+
+  removeCf(id: string, silent = false): void {
+    const index = this.findIndexById(id)
+    const rule = this.cfs[index]
+    if (!rule) return
+    const json = rule.serialize()
+    rule.destroy()
+    this.#setRules(spliced(this.cfs, index, 1))
+    if (!silent) this.sheet.runHooks('afterRemoveConditionalFormat', id, json, index)
+    this.#notify()
+  }
+
+  updateCfRanges(id: string, ranges: readonly SheetRange[]): void {
+    const rule = this.findCfById(id)
+    if (!rule) return
+    const former = rangesToLabels(rule.ranges)
+    this.#updateRanges(new Map([[rule, ranges.map(range => range.clone())]]))
+    this.sheet.runHooks('afterUpdateCfRanges', id, rangesToLabels(ranges), former)
+  }
+
+  /** Gives rules that lost removed lines the form that they had. */
+  repairRow(removed: readonly RemovedCf[]): void {
+    for (const { cf, index } of removed) {
+      this.removeCf(cf.cfId, true)
+      this.addCf(cf, index, true)
+    }
+  }
+
+  repairCol(removed: readonly RemovedCf[]): void {
+    this.repairRow(removed)
+  }
+
+  /** Undefined where the rule covers nothing of the sheet: there is no cell for which it is written. */
+  #createRule(json: CfJson): CfRule | undefined {
+    const ranges = readRanges(json.ranges, this.sheet)
+    if (ranges.length === 0) {
+      console.warn(
+        `The conditional format "${json.cfId}" covers no cells of "${this.sheet.getName()}".`,
+      )
+      return undefined
+    }
+    return new CfRule(this.sheet, json, ranges, (row, col) => this.#onRuleChange(row, col))
+  }
+
+  #setRules(rules: readonly CfRule[]): void {
+    this.cfs = rules
+    this.#coverage.clear()
+    this.#styles.clear()
+  }
+
+  /** All rules that hold together, each value from the first that has it. */
+  #computeStyle(row: number, col: number): ConditionalStyle | null {
+    const styles = this.#coverage
+      .at(row, col)
+      .filter(rule => this.#holds(rule, row, col))
+      .map(rule => rule.style)
+    return styles.length > 1 ? Object.assign({}, ...styles.reverse()) : (styles[0] ?? null)
+  }
+
+  #holds(rule: CfRule, row: number, col: number): boolean {
+    const condition = rule.getConditionObject(row, col)
+    const holds = testValidationRule(this.sheet, row, col, condition)
+    // From now on the cells that it reads are known.
+    if (condition.item) condition.item.needUpdate = false
+    return holds
+  }
+
+  #onRuleChange(row?: number, col?: number): void {
+    if (row === undefined || col === undefined) this.#styles.clear()
+    else if (this.#styles.delete(row, col)) this.sheet.notifyCellChanges(row, col)
+  }
+
+  #forgetCells(): void {
+    this.#styles.clear()
+    for (const rule of this.cfs) rule.matrix.clear()
+  }
+
+  #notify(): void {
+    this.sheet.notifyPluginChanges(['cf'])
+  }
+
+  /** A rule without ranges goes. */
+  #updateRanges(changes: ReadonlyMap<CfRule, readonly SheetRange[]>): void {
+    if (changes.size === 0) return
+    for (const [rule, ranges] of changes) {
+      if (ranges.length > 0) rule.updateRanges(ranges)
+      else rule.destroy()
+    }
+    this.#setRules(this.cfs.filter(rule => changes.get(rule)?.length !== 0))
+    this.#notify()
+  }
+
+  #repairCross(changes: Readonly<Record<string, unknown>>): void {
+    const records = changes[this.pluginName] as
+      | readonly ({ readonly cfId: string } & RelativeTexts)[]
+      | undefined
+    for (const { cfId, ...texts } of records ?? []) {
+      this.findCfById(cfId)?.formulas.updateByRelativeFormula(texts)
+    }
+  }
+
+  #followLines(axis: Axis): void {
+    this.addHook(
+      getLineHook('afterCreate', axis),
+      (_: Sheet, index: number, count: number, reference?: number) =>
+        this.#alter(axis, index, count, ranges =>
+          getRangesAfterInsert(ranges, axis, index, count, reference),
+        ),
+    )
+    this.addHook(getLineHook('afterRemove', axis), (_: Sheet, index: number, count: number) =>
+      this.#alter(axis, index, -count, ranges => getRangesAfterRemove(ranges, axis, index, count)),
+    )
+    this.addHook(
+      getLineHook('beforeMove', axis),
+      (_: Sheet, sections: MoveSections, replayed: MoveRecord, output: MoveRecord) =>
+        this.#beforeMove(axis, sections, replayed, output),
+    )
+    this.addHook(getLineHook('afterMove', axis), () => this.#afterMove())
+  }
+
+  #alter(
+    axis: Axis,
+    index: number,
+    delta: number,
+    follow: (ranges: readonly SheetRange[]) => readonly SheetRange[],
+  ): void {
+    const changes = new Map<CfRule, readonly SheetRange[]>()
+    for (const rule of this.cfs) {
+      const ranges = follow(rule.ranges)
+      if (ranges !== rule.ranges) changes.set(rule, ranges)
+      rule.matrix.filterSafeAndShift(axis, index, delta, () => {})
+    }
+    this.#styles.clear()
+    this.#updateRanges(changes)
+  }
+
+  #beforeMove(axis: Axis, sections: MoveSections, replayed: MoveRecord, output: MoveRecord): void {
+    const saved = replayed?.[this.pluginName]
+    const rules = [...this.cfs].reverse()
+    this.#move = planRuleMove(this.sheet, rules, axis, sections, saved, getCfRefCell)
+    if (output) output[this.pluginName] = this.#move.record
+  }
+
+  #afterMove(): void {
+    const { split, removed, ranges } = this.#move ?? {}
+    this.#move = undefined
+    for (const rule of this.cfs) rule.formulas.endMove()
+    for (const { id } of removed ?? []) this.removeCf(id, true)
+    for (const { rule, id, texts, ranges } of split ?? []) {
+      this.addCf(
+        { ...rule.serialize(), ...texts, cfId: id, ranges: rangesToLabels(ranges) },
+        0,
+        true,
+      )
+    }
+    if (ranges) this.#updateRanges(ranges)
+    this.#forgetCells()
+  }
+}

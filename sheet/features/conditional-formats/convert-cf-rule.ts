@@ -1,0 +1,52 @@
+import { splitRangeList } from '../../formula/syntax/range-text.ts'
+import type { ConditionalStyle } from '../../model/cells/cell-properties.ts'
+import { RangeAddress, rangesToLabels } from '../../model/range/range-address.ts'
+import type { Workbook } from '../../model/workbook/workbook.ts'
+import { inputToFormulaOperand } from '../rules/rule-operand.ts'
+import { buildTextRuleFormula } from '../rules/rule-templates.ts'
+import { type CfJson, getCfRefCell } from './cf-rule.ts'
+
+/** A rule as somebody entered it: operands as typed, and the ranges in one text. */
+export interface EnteredCf {
+  readonly id: string
+  readonly type: string
+  readonly operator?: string | undefined
+  readonly f1?: unknown
+  readonly f2?: unknown
+  readonly text?: string | undefined
+  readonly ranges: string
+  readonly style?: ConditionalStyle | undefined
+  readonly altType?: string | undefined
+}
+
+const textOperators: ReadonlySet<string | undefined> = new Set([
+  'beginsWith',
+  'containsText',
+  'endsWith',
+])
+
+/** The rule as commands carry it. Ranges that the sheet doesn't have are left out. */
+export function convertCfRule(entered: EnteredCf, workbook: Workbook, sheetId: string): CfJson {
+  const { id: cfId, style, text, altType } = entered
+  const { type, op } = chooseType(entered)
+  const ranges = splitRangeList(entered.ranges)
+    .map(label => RangeAddress.textToRangeByWorkbook(label, workbook, sheetId))
+    .filter(range => range !== null)
+  const rest = { cfId, type, op, ranges: rangesToLabels(ranges), style, text, altType }
+  const locale = workbook.getLocale()
+  if (entered.f1) {
+    const [f1, f2] = [entered.f1, entered.f2].map(input => inputToFormulaOperand(locale, input))
+    return { ...rest, f1, f2 }
+  }
+  const { row, col } = ranges.length > 0 ? getCfRefCell(ranges) : { row: 0, col: 0 }
+  const operand = inputToFormulaOperand(locale, text, { text: true })
+  const tested = RangeAddress.createFromCoords(row, col).toLabel()
+  return { ...rest, f1: buildTextRuleFormula(type, tested, operand), f2: entered.f2 }
+}
+
+/** Comparisons with a part of a text are rules of their own kind. */
+function chooseType({ type, operator: op }: EnteredCf): { type: string; op: string | undefined } {
+  if (type !== 'cellIs') return { type, op }
+  if (op === 'notContains') return { type: 'notContainsText', op: 'notContainsText' }
+  return { type: textOperators.has(op) ? op! : type, op }
+}

@@ -1,0 +1,24 @@
+import type { LocaleConverter } from '../../model/locale/locale-converter.ts'
+import { isQuotedString } from '../../shared/input-text.ts'
+import { isFormulaOperand } from '../rules/rule-operand.ts'
+import type { CfJson } from './cf-rule.ts'
+
+/** The rule with its operands in the notation of the locale. Days stay numbers. */
+export function localizeCf(json: CfJson, converter: LocaleConverter): CfJson {
+  const { f1, f2, text, altType } = json
+  if (altType === 'date') {
+    return isFormulaOperand(f1) ? { ...json, f1: converter.localizeFormula(f1) } : json
+  }
+  const localize = (operand: unknown): unknown => {
+    if (isFormulaOperand(operand)) return converter.localizeFormula(operand)
+    const isText = typeof operand === 'string' && isQuotedString(operand)
+    return isText ? operand : converter.localize(operand)
+  }
+  const isFormulaText = typeof text === 'string' && text.startsWith('=')
+  return {
+    ...json,
+    f1: localize(f1),
+    f2: localize(f2),
+    text: isFormulaText ? converter.localizeFormula(text) : text,
+  }
+}

@@ -1,0 +1,19 @@
+import type { Sheet } from '../../model/cells/sheet.ts'
+import type { Axis } from '../../model/range/coord.ts'
+
+export function isHiddenLine(sheet: Sheet, axis: Axis, index: number): boolean {
+  return axis === 'row' ? sheet.isHiddenRow(index) : sheet.isHiddenCol(index)
+}
+
+/** The first line that shows from `index` on, 1 forwards and -1 backwards. Undefined where the sheet ends. */
+export function findShownLine(
+  sheet: Sheet,
+  axis: Axis,
+  index: number,
+  direction: number,
+): number | undefined {
+  const count = sheet.countLines(axis)
+  let line = index
+  while (line >= 0 && line < count && isHiddenLine(sheet, axis, line)) line += direction
+  return line >= 0 && line < count ? line : undefined
+}

@@ -1,0 +1,36 @@
+import { sheetLimits } from '../../model/cells/sheet-limits.ts'
+
+// Many screens of cells. Whoever asks for a whole column of a large sheet starts over now and then.
+const maxCount = 100_000
+
+/** What rules found for the cells that were looked at, whether these are stored or not. */
+export class CellResults<Result> {
+  readonly #results = new Map<number, Result>()
+
+  /** Time to forget them all, and what was kept to follow them. */
+  get isFull(): boolean {
+    return this.#results.size >= maxCount
+  }
+
+  /** Undefined for a cell that wasn't looked at since it last changed. */
+  get(row: number, col: number): Result | undefined {
+    return this.#results.get(keyOf(row, col))
+  }
+
+  set(row: number, col: number, result: Result): void {
+    this.#results.set(keyOf(row, col), result)
+  }
+
+  /** Answers whether there was one. */
+  delete(row: number, col: number): boolean {
+    return this.#results.delete(keyOf(row, col))
+  }
+
+  clear(): void {
+    this.#results.clear()
+  }
+}
+
+function keyOf(row: number, col: number): number {
+  return row * sheetLimits.cols + col
+}

@@ -1,0 +1,244 @@
+import { FormulaUnitItem } from '../../formula/depend/formula-unit-item.ts'
+import { changeFormula, moveFormula } from '../../formula/syntax/change-formula.ts'
+import { changeFormulaRange, removeFormulaRange } from '../../formula/syntax/move-cells.ts'
+import { fromA1ToR1C1, fromR1C1ToA1 } from '../../formula/syntax/r1c1.ts'
+import { getFormulaRanges } from '../../formula/syntax/range-text.ts'
+import type { CellRangeRef } from '../../formula/syntax/references.ts'
+import { renameSheetInFormula } from '../../formula/syntax/rewrite-references.ts'
+import type { Sheet } from '../../model/cells/sheet.ts'
+import type { CrossChanges, FormulaUnit } from '../../model/plugin/formula-unit.ts'
+import type { Axis, Coord } from '../../model/range/coord.ts'
+import type { MoveSections } from '../../model/range/move-sections.ts'
+import { isFormulaOperand } from './rule-operand.ts'
+
+/** The texts of a rule that may be formulas; `text` begins with "=" where it is one. */
+export interface RuleTexts {
+  readonly f1?: unknown
+  readonly f2?: unknown
+  readonly text?: unknown
+}
+
+export type FormulaPart = keyof RuleTexts
+
+/** Without "=", in R1C1 form. What is no formula is missing. */
+export type RelativeTexts = { readonly [Part in FormulaPart]?: string }
+
+/** The rule that the formulas belong to. */
+export interface FormulaOwner {
+  readonly sheet: Sheet
+  /** The cell for which the formulas are written. */
+  getRefCell(): Coord
+  /** The cell that is the reference cell after a removal, as it stands before. None where no cell stays. */
+  findRemovalAnchor(axis: Axis, index: number, count: number): Coord | undefined
+  /** The reference cell after a move on the rule's own sheet. */
+  findMoveAnchor(axis: Axis, sections: MoveSections): Coord
+  /** The texts changed, or the sheets that they name. */
+  onFormulaChange(): void
+  /** Takes what the texts were, for an undo. */
+  saveFormulas(former: RelativeTexts, changes: CrossChanges): void
+}
+
+const parts = ['f1', 'f2', 'text'] as const satisfies readonly FormulaPart[]
+
+/**
+ * The formulas of a rule, kept as they read from its reference cell, so that they mean the same for each
+ * of its cells. They follow all changes of the cells that they name.
+ */
+export class RelativeFormulas implements FormulaUnit {
+  readonly #owner: FormulaOwner
+  readonly #unitItem = new FormulaUnitItem(this)
+  #texts: RelativeTexts
+  /** The texts before a move that is under way. */
+  #textsBeforeMove: RelativeTexts | undefined
+  /** The formula whose cells are followed. */
+  #registered = ''
+
+  constructor(owner: FormulaOwner, texts: RuleTexts) {
+    this.#owner = owner
+    this.#texts = readTexts(texts, owner.getRefCell())
+  }
+
+  get texts(): RelativeTexts {
+    return this.#texts
+  }
+
+  /** Undefined for a part that is no formula. */
+  write(part: FormulaPart, { row, col }: Coord = this.#owner.getRefCell()): string | undefined {
+    const text = this.#texts[part]
+    return text === undefined ? undefined : fromR1C1ToA1(text, row, col)
+  }
+
+  /** As `write`, for cells that a move takes away from the rule: `source` is where they come from. */
+  writeMoved(axis: Axis, sections: MoveSections, { row, col }: Coord): RuleTexts {
+    const name = this.#owner.sheet.getName()
+    const { text, ...operands } = mapTexts(this.#textsBeforeMove ?? this.#texts, formula =>
+      moveFormula(axis, fromR1C1ToA1(formula, row, col), sections, name, name),
+    )
+    return { ...operands, ...(text !== undefined && { text: `=${text}` }) }
+  }
+
+  endMove(): void {
+    this.#textsBeforeMove = undefined
+  }
+
+  updateByRelativeFormula(changes: RelativeTexts): void {
+    if (Object.keys(changes).length === 0) return
+    this.#texts = { ...this.#texts, ...changes }
+    this.#owner.onFormulaChange()
+  }
+
+  /** Has the rule told of changes around the cells that the formula names. False where a sheet is missing. */
+  registerUnitItem(formula: string): boolean {
+    this.destroy()
+    this.#registered = formula
+    const { sheet } = this.#owner
+    const refs = getFormulaRanges(formula)
+    const missing = sheet.formula?.checkCrossRefError(refs)
+    if (missing === undefined) this.#unitItem.register(sheet.formula?.mapFormulaRange(refs) ?? [])
+    else this.#waitingUnits.addItem(missing, this.#unitItem)
+    return missing === undefined
+  }
+
+  destroy(): void {
+    this.#waitingUnits.removeItem(this.#unitItem)
+    this.#unitItem.unregister()
+  }
+
+  getSheet(): Sheet {
+    return this.#owner.sheet
+  }
+
+  notifyAlterGrid(
+    axis: Axis,
+    changed: Sheet,
+    index: number,
+    delta: number,
+    _reference: number | undefined,
+    changes: CrossChanges,
+  ): void {
+    const isOwn = changed === this.getSheet()
+    const before =
+      isOwn && delta < 0
+        ? this.#owner.findRemovalAnchor(axis, index, -delta)
+        : this.#owner.getRefCell()
+    if (!before) return
+    const after = { ...before }
+    if (isOwn && index <= before[axis]) after[axis] += delta
+    const change = { delta, start: { [axis]: index } }
+    const [changedName, ownName] = [changed.getName(), this.getSheet().getName()]
+    this.changeFormulaBy(
+      text => changeFormula(text, change, changedName, ownName),
+      before,
+      after,
+      changes,
+    )
+  }
+
+  notifyMove(axis: Axis, moved: Sheet, sections: MoveSections, changes: CrossChanges): void {
+    const isOwn = moved === this.getSheet()
+    const after = isOwn ? this.#owner.findMoveAnchor(axis, sections) : this.#owner.getRefCell()
+    const before = isOwn ? placeBeforeMove(after, axis, sections) : after
+    const [movedName, ownName] = [moved.getName(), this.getSheet().getName()]
+    this.#textsBeforeMove = this.#texts
+    this.changeFormulaBy(
+      text => moveFormula(axis, text, sections, movedName, ownName),
+      before,
+      after,
+      changes,
+    )
+  }
+
+  notifyRename(oldName: string, newName: string, changes: CrossChanges): void {
+    this.#changeInPlace(text => renameSheetInFormula(text, oldName, newName), changes)
+  }
+
+  notifyMoveFormulaRange(
+    source: CellRangeRef,
+    target: CellRangeRef,
+    keepMovingPart: boolean,
+    changes: CrossChanges,
+  ): void {
+    const ownName = this.getSheet().getName()
+    const { row, col } = this.#owner.getRefCell()
+    if ((target.shName ?? ownName) === ownName && target.includes(row, col)) return
+    this.#changeInPlace(
+      text => changeFormulaRange(text, source, target, ownName, false, keepMovingPart),
+      changes,
+    )
+  }
+
+  notifyRemoveFormulaRange(range: CellRangeRef, changes: CrossChanges): void {
+    const ownName = this.getSheet().getName()
+    this.#changeInPlace(text => removeFormulaRange(text, range, ownName), changes)
+  }
+
+  notifyRecalcUnknown(): void {
+    this.registerUnitItem(this.#registered)
+    this.#owner.onFormulaChange()
+  }
+
+  notifyDeleteSheet(): void {
+    this.notifyRecalcUnknown()
+  }
+
+  /** Changes the formulas as they read from one cell, to be those of another from then on. */
+  changeFormulaBy(
+    transform: (text: string) => string,
+    before: Coord,
+    after: Coord,
+    changes: CrossChanges,
+  ): void {
+    const former = this.#texts
+    const next = mapTexts(former, text => {
+      const changed = transform(fromR1C1ToA1(text, before.row, before.col))
+      return fromA1ToR1C1(changed, after.row, after.col)
+    })
+    const changed = parts.filter(part => next[part] !== former[part])
+    if (changed.length === 0) return
+    this.updateByRelativeFormula(pick(next, changed))
+    this.#owner.saveFormulas(pick(former, changed), changes)
+  }
+
+  #changeInPlace(transform: (text: string) => string, changes: CrossChanges): void {
+    const cell = this.#owner.getRefCell()
+    this.changeFormulaBy(transform, cell, cell, changes)
+  }
+
+  get #waitingUnits() {
+    return this.getSheet().getWorkbook().getUnitUnknownRefManager()
+  }
+}
+
+/** Where the cell stood before the move. */
+export function placeBeforeMove(cell: Coord, axis: Axis, { sec }: MoveSections): Coord {
+  const [first, second] = sec
+  const line = cell[axis]
+  if (line < first.start || second.end < line) return cell
+  const isSecond = line < first.start + second.amount
+  return { ...cell, [axis]: isSecond ? line + first.amount : line - second.amount }
+}
+
+function readTexts({ f1, f2, text }: RuleTexts, { row, col }: Coord): RelativeTexts {
+  const formulas = {
+    f1: isFormulaOperand(f1) ? f1 : undefined,
+    f2: isFormulaOperand(f2) ? f2 : undefined,
+    text: typeof text === 'string' && text.startsWith('=') ? text.slice(1) : undefined,
+  }
+  return mapTexts(formulas, formula => fromA1ToR1C1(formula, row, col))
+}
+
+function mapTexts(
+  texts: { readonly [Part in FormulaPart]?: string | undefined },
+  change: (text: string) => string,
+): RelativeTexts {
+  const changed: { [Part in FormulaPart]?: string } = {}
+  for (const part of parts) {
+    const text = texts[part]
+    if (text !== undefined) changed[part] = change(text)
+  }
+  return changed
+}
+
+function pick(texts: RelativeTexts, chosen: readonly FormulaPart[]): RelativeTexts {
+  return Object.fromEntries(chosen.map(part => [part, texts[part]]))
+}

@@ -1,0 +1,104 @@
+import { BoundedCache } from '#common/bounded-cache.ts'
+import type {
+  ConditionFormulaItem,
+  ConditionResultFormulaItem,
+} from '../../formula/depend/rule-items.ts'
+import type { PreValidateCell } from '../../formula/evaluate/eval-context.ts'
+import { isError } from '../../formula/syntax/error-values.ts'
+import { CopiedReferences } from '../../formula/syntax/range-text.ts'
+import { CellRangeRef, type FormulaRef, type PlacedRef } from '../../formula/syntax/references.ts'
+import type { Sheet } from '../../model/cells/sheet.ts'
+import type { Coord } from '../../model/range/coord.ts'
+import { getFirstValue } from '../../shared/first-value.ts'
+import { type Comparison, compareByOperator } from './compare-by-operator.ts'
+
+/** What a rule asks of one cell. */
+export interface RuleCondition extends Comparison {
+  /** `formula1` is a formula, written for another cell than the tested one when `delta` is there. */
+  readonly isFormula: boolean
+  /** From the cell for which the formula is written to the tested one. */
+  readonly delta?: Coord | undefined
+  /** Hears of changes in the cells that the formula reads. */
+  readonly item?: ConditionFormulaItem | undefined
+  /** A value that is tried before the cell gets it. */
+  readonly preValidateCell?: PreValidateCell | undefined
+}
+
+const nowhere: Coord = { row: 0, col: 0 }
+
+// Rules of one screen, read again for each of its cells.
+const referencesByFormula = new BoundedCache<string, CopiedReferences>(256)
+
+/** Whether the condition holds. Without a value it is that of the cell; formulas read it by themselves. */
+export function testValidationRule(
+  sheet: Sheet,
+  row: number,
+  col: number,
+  condition: RuleCondition,
+  value?: unknown,
+): boolean {
+  if (!condition.isFormula) {
+    const tested = value ?? sheet.getCellFormulaValue(row, col)
+    // An error compares with nothing, as in formulas.
+    return !isError(tested) && compareByOperator(tested, condition)
+  }
+  const { formula1, delta = nowhere, item, preValidateCell } = condition
+  if (typeof formula1 !== 'string') return false
+  item?.unregisterImplicit()
+  const { error, result } = sheet
+    .getWorkbook()
+    .getFormulaParser()
+    .exec(formula1, { sheetId: sheet.sheetId, item, preValidateCell, offset: delta })
+  if (item?.needUpdate) registerReferences(sheet, formula1, delta, item)
+  const first = getFirstValue(result)
+  return !error && !isError(first) && Boolean(first)
+}
+
+/** The range that a formula means for a cell, or nothing where it means none. */
+export function resolveListRangeFormula(
+  sheet: Sheet,
+  formula: string,
+  delta: Coord,
+  item?: ConditionResultFormulaItem,
+): PlacedRef | null {
+  item?.unregisterImplicit()
+  item?.unregisterResult()
+  const options = { sheetId: sheet.sheetId, item, offset: delta }
+  const range = sheet.getWorkbook().getFormulaParser().parseRange(formula, options)
+  if (!item) return range
+  if (item.needUpdate) registerReferences(sheet, formula, delta, item)
+  if (range && !isCell(range, item, sheet)) {
+    const [source] = sheet.formula?.mapFormulaRange([range]) ?? []
+    if (source) item.registerResult(source)
+  }
+  return range
+}
+
+/** Not on the cell itself: its changes reach all rules anyway. */
+function registerReferences(
+  sheet: Sheet,
+  formula: string,
+  delta: Coord,
+  item: ConditionFormulaItem,
+): void {
+  let references = referencesByFormula.get(formula)
+  if (!references) {
+    references = new CopiedReferences(formula)
+    referencesByFormula.set(formula, references)
+  }
+  const others = references.at(delta).filter(ref => !isCell(ref, item, sheet))
+  const formulas = sheet.formula
+  if (!formulas || formulas.checkCrossRefError(others) !== undefined) return
+  item.register(formulas.mapFormulaRange(others))
+}
+
+function isCell(ref: FormulaRef, { row, col }: Coord, sheet: Sheet): boolean {
+  return (
+    ref instanceof CellRangeRef &&
+    (ref.shName === undefined || ref.shName === sheet.getName()) &&
+    ref.from.row === row &&
+    ref.from.col === col &&
+    ref.to.row === row &&
+    ref.to.col === col
+  )
+}

@@ -1,0 +1,55 @@
+import type { LocaleHelper } from '../../model/locale/locale-helper.ts'
+import { isQuotedString, isUnquotedText } from '../../shared/input-text.ts'
+
+/**
+ * What a rule compares with: a constant, a text as a formula writes it ("abc" with its quotes), or a
+ * formula without "=". Empty where there is none.
+ */
+export type RuleOperand = number | boolean | string | null | undefined
+
+export function isFormulaOperand(operand: unknown): operand is string {
+  return isUnquotedText(operand)
+}
+
+export function quoteFormulaString(text: string): string {
+  return `"${text.replaceAll('"', '""')}"`
+}
+
+export function unquoteFormulaString(literal: string): string {
+  return literal.slice(1, -1).replaceAll('""', '"')
+}
+
+/** A constant without the quotes of a text. */
+export function readConstant(operand: unknown): unknown {
+  return typeof operand === 'string' && isQuotedString(operand)
+    ? unquoteFormulaString(operand)
+    : operand
+}
+
+/** What somebody typed as an operand. With `text` set, numbers count as texts too. */
+export function inputToFormulaOperand(
+  locale: LocaleHelper,
+  input: unknown,
+  { text = false } = {},
+): RuleOperand {
+  const typed = String(input ?? '')
+  if (typed === '') return ''
+  if (typed.startsWith('=')) return typed.slice(1)
+  const value = text ? undefined : locale.getInputParser().parse(typed)?.v
+  return value ?? quoteFormulaString(typed)
+}
+
+/** What somebody would type for the operand. With `date` set, numbers are days. */
+export function formulaOperandToInputText(
+  locale: LocaleHelper,
+  operand: unknown,
+  { date = false } = {},
+): string {
+  if (typeof operand === 'number') {
+    const format = date ? locale.getData().short_date : undefined
+    return String(format ? locale.getSSF().render(format, operand) : operand)
+  }
+  if (typeof operand === 'boolean') return operand ? 'TRUE' : 'FALSE'
+  if (typeof operand !== 'string' || operand === '') return ''
+  return isQuotedString(operand) ? unquoteFormulaString(operand) : `=${operand}`
+}

@@ -1,0 +1,43 @@
+import { quoteFormulaString } from './rule-operand.ts'
+
+type TextTemplate = (cell: string, text: string) => string
+
+const textTemplates: ReadonlyMap<string, TextTemplate> = new Map<string, TextTemplate>([
+  ['containsBlanks', cell => `LEN(TRIM(${cell}))=0`],
+  ['notContainsBlanks', cell => `LEN(TRIM(${cell}))>0`],
+  ['containsText', (cell, text) => `NOT(ISERROR(SEARCH((${text}),(${cell}))))`],
+  ['notContainsText', (cell, text) => `ISERROR(SEARCH((${text}),(${cell})))`],
+  ['beginsWith', (cell, text) => `LEFT((${cell}),LEN(${text}))=(${text})`],
+  ['endsWith', (cell, text) => `RIGHT((${cell}),LEN(${text}))=(${text})`],
+  ['exactText', (cell, text) => `EXACT((${cell}), (${text}))`],
+  ['cellIs', (_, text) => text],
+])
+
+const signs: ReadonlyMap<string, string> = new Map([
+  ['greaterThan', '>'],
+  ['greaterThanOrEqual', '>='],
+  ['lessThan', '<'],
+  ['lessThanOrEqual', '<='],
+  ['equal', '='],
+  ['notEqual', '<>'],
+])
+
+/** The formula that tests a text, empty for an unknown type. `tested` is a cell or a text in quotes. */
+export function buildTextRuleFormula(type: string, tested: string, operand: unknown): string {
+  // A number is looked for by its digits.
+  const text = typeof operand === 'number' ? quoteFormulaString(String(operand)) : operand
+  return textTemplates.get(type)?.(tested, String(text ?? '')) ?? ''
+}
+
+/** Without a known operator the first operand is the whole test. */
+export function buildOperatorRuleFormula(
+  operator: string | undefined,
+  tested: string,
+  a: unknown,
+  b?: unknown,
+): string {
+  if (operator === 'between') return `AND((${tested})>=(${a}),(${tested})<=(${b}))`
+  if (operator === 'notBetween') return `OR((${tested})<(${a}),(${tested})>(${b}))`
+  const sign = signs.get(operator ?? '')
+  return sign ? `(${tested})${sign}(${a})` : String(a ?? '')
+}

@@ -1,0 +1,128 @@
+import { writeTypedText } from '../../cell/editor-text.ts'
+import { fromA1ToR1C1 } from '../../formula/syntax/r1c1.ts'
+import type { Sheet } from '../../model/cells/sheet.ts'
+import type { Coord } from '../../model/range/coord.ts'
+import { RangeAddress } from '../../model/range/range-address.ts'
+import type { SheetRange } from '../../model/range/sheet-range.ts'
+import type { FeatureJson } from '../../model/workbook/snapshot.ts'
+import { compareByOperator, orderBounds } from '../rules/compare-by-operator.ts'
+import { testValidationRule } from '../rules/rule-condition.ts'
+import { quoteFormulaString, readConstant } from '../rules/rule-operand.ts'
+import { buildTextRuleFormula } from '../rules/rule-templates.ts'
+import { splitListText } from './list-text.ts'
+import type { ListItem, ValidationJson } from './validation-json.ts'
+import { getTopLeftBound, type ValidationListener, ValidationRule } from './validation-rule.ts'
+
+/** The value is one of a few that are written in the rule. */
+export class ListValidationRule extends ValidationRule {
+  readonly #items: readonly string[]
+  /** By value, as the cell would show it. */
+  readonly #texts: ReadonlyMap<unknown, string>
+
+  constructor(
+    sheet: Sheet,
+    json: ValidationJson,
+    ranges: readonly SheetRange[],
+    onChange: ValidationListener,
+  ) {
+    super(sheet, json, ranges, onChange)
+    this.#items = json.list
+      ? splitListText(json.list)
+      : String(readConstant(json.f1) ?? '').split(',')
+    this.#texts = this.#readItems()
+  }
+
+  override hasDropdown(): boolean {
+    return true
+  }
+
+  override getDisplayList(): readonly string[] {
+    return this.#items
+  }
+
+  override createListRangeItems(): ListItem[] {
+    return Array.from(new Set(this.#texts.values()), text => ({ text }))
+  }
+
+  protected override accepts(value: unknown): boolean {
+    return this.#texts.has(value)
+  }
+
+  protected override conditionKey(): string {
+    return JSON.stringify([this.json.list, this.json.f1])
+  }
+
+  #readItems(): Map<unknown, string> {
+    const locale = this.sheet.getWorkbook().getLocale()
+    const texts = new Map<unknown, string>()
+    for (const item of this.#items) {
+      const trimmed = item.trim()
+      const parsed = locale.getInputParser().parse(trimmed)
+      // Percentages stay as they are written, for their decimals.
+      const text = parsed?.fc?.endsWith('%')
+        ? trimmed
+        : writeTypedText(locale, parsed?.v ?? trimmed, parsed?.datetime && parsed.fc)
+      if (text) texts.set(parsed?.v ?? trimmed, text)
+    }
+    return texts
+  }
+}
+
+/** The value compares with constants. */
+export class ValueValidationRule extends ValidationRule {
+  protected override accepts(value: unknown): boolean {
+    const { type, operator = 'between', f1, f2 } = this.json
+    if (type === 'decimal' && typeof value === 'string') return false
+    const [formula1, formula2] = orderBounds(readConstant(f1), readConstant(f2))
+    return compareByOperator(value, { operator, formula1, formula2 })
+  }
+
+  protected override conditionKey(): string {
+    return JSON.stringify([this.json.f1, this.json.f2])
+  }
+}
+
+/** The value has, or hasn't, some text. */
+export class TextConditionRule extends ValidationRule {
+  protected override accepts(_value: unknown, row: number, col: number): boolean {
+    const formula1 = this.#writeTest('A1')
+    return testValidationRule(this.sheet, row, col, {
+      isFormula: true,
+      formula1,
+      delta: { row, col },
+    })
+  }
+
+  protected override acceptsNew(value: unknown, row: number, col: number): boolean {
+    const formula1 = this.#writeTest(quoteFormulaString(String(value)))
+    return testValidationRule(this.sheet, row, col, { isFormula: true, formula1 })
+  }
+
+  protected override conditionKey(): string {
+    return JSON.stringify(this.json.text)
+  }
+
+  override cloneConfig(): ValidationJson & FeatureJson {
+    const { row, col } = this.isActive() ? getTopLeftBound(this.ranges) : { row: 0, col: 0 }
+    const f1 = this.#writeTest(RangeAddress.createFromCoords(row, col).toLabel())
+    return { ...this.cloneConfigBasic(), f1 }
+  }
+
+  override cloneRelative(): ValidationJson & FeatureJson {
+    const f1 = fromA1ToR1C1(this.#writeTest('A1'), 0, 0)
+    return { ...this.cloneConfigBasic(), isFormula: true, f1 }
+  }
+
+  override getDisplayF1(_cell: Coord): string {
+    return String(this.json.text ?? '')
+  }
+
+  override getDisplayF2(_cell: Coord): string {
+    return ''
+  }
+
+  #writeTest(tested: string): string {
+    const { operator = '', text } = this.json
+    return buildTextRuleFormula(operator, tested, quoteFormulaString(String(text ?? '')))
+  }
+}

@@ -1,0 +1,27 @@
+import type { Sheet } from '../../model/cells/sheet.ts'
+import type { SheetRange } from '../../model/range/sheet-range.ts'
+import { ListValidationRule, TextConditionRule, ValueValidationRule } from './constant-rules.ts'
+import { FormulaValidationRule, isFormulaRule, RangeListValidationRule } from './formula-rules.ts'
+import { type ValidationJson, validationType } from './validation-json.ts'
+import type { ValidationListener, ValidationRule } from './validation-rule.ts'
+
+/** Nothing for a rule with a formula when nothing tells for which cell that is written. */
+export function createValidationRule(
+  json: ValidationJson,
+  ranges: readonly SheetRange[],
+  sheet: Sheet,
+  onChange: ValidationListener = () => {},
+): ValidationRule | undefined {
+  const Rule = chooseRule(json)
+  const needsCell = Rule === FormulaValidationRule || Rule === RangeListValidationRule
+  if (needsCell && ranges.length === 0 && !json.refCell) return undefined
+  return new Rule(sheet, json, ranges, onChange)
+}
+
+function chooseRule(json: ValidationJson) {
+  if (json.type === validationType.LIST) {
+    return json.operator === 'listRange' ? RangeListValidationRule : ListValidationRule
+  }
+  if (isFormulaRule(json)) return FormulaValidationRule
+  return json.type === validationType.TEXT ? TextConditionRule : ValueValidationRule
+}

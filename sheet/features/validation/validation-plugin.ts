@@ -1,0 +1,364 @@
+import { isDefined } from '#common/is-defined.ts'
+import { isRecord } from '#common/is-record.ts'
+import type { Sheet } from '../../model/cells/sheet.ts'
+import { getLineHook } from '../../model/plugin/line-hooks.ts'
+import { saveRemovedLines } from '../../model/plugin/removed-lines.ts'
+import { SheetPlugin } from '../../model/plugin/sheet-plugin.ts'
+import { type Axis, axes, type Coord } from '../../model/range/coord.ts'
+import type { MoveSections } from '../../model/range/move-sections.ts'
+import { rangesToLabels } from '../../model/range/range-address.ts'
+import type { SheetRange } from '../../model/range/sheet-range.ts'
+import type { FeatureJson, SheetSnapshot } from '../../model/workbook/snapshot.ts'
+import { CellResults } from '../rules/cell-results.ts'
+import { getRangesAfterInsert, getRangesAfterRemove } from '../rules/follow-lines.ts'
+import {
+  type MoveRecord,
+  planRuleMove,
+  type RuleMove,
+  readRanges,
+} from '../rules/plan-rule-move.ts'
+import type { RelativeTexts } from '../rules/relative-formulas.ts'
+import { RuleCoverage } from '../rules/rule-coverage.ts'
+import { createValidationRule } from './create-validation-rule.ts'
+import { validationPluginName } from './formula-rules.ts'
+import { type ChangeForValid, refuseInvalidChanges } from './refuse-changes.ts'
+import type { ValidationJson, ValidationView } from './validation-json.ts'
+import { getTopLeftBound, type ValidationRule } from './validation-rule.ts'
+
+/** The cells that a rule lost with removed lines. */
+interface RemovedValidation {
+  readonly validId: string
+  readonly ranges: readonly string[]
+}
+
+/** What the cells of a sheet may hold. A cell is tested when somebody looks at it. */
+export class ValidationPlugin extends SheetPlugin {
+  static readonly pluginName = validationPluginName
+
+  /** A cell belongs to one of them at most; where a file says otherwise, to the last. */
+  readonly validationMap = new Map<string, ValidationRule>()
+
+  readonly #coverage = new RuleCoverage(() => this.validationMap.values())
+  /** Whether each cell that was looked at breaks its rule. */
+  readonly #invalid = new CellResults<boolean>()
+  /** Of the move that is under way. */
+  #move: RuleMove<ValidationRule> | undefined
+
+  constructor(sheet: Sheet) {
+    super(sheet, ValidationPlugin.pluginName)
+  }
+
+  override enablePlugin(): void {
+    this.addHook('afterInit', (_: Sheet, snapshot: SheetSnapshot) => this.initData(snapshot))
+    this.addHook('afterChangeResolve', (_: Sheet, cells: readonly Coord[]) => {
+      for (const { row, col } of cells) this.#invalid.delete(row, col)
+    })
+    this.addHook('repairCross', (_: Sheet, changes: Readonly<Record<string, unknown>>) =>
+      this.#repairCross(changes),
+    )
+    this.addHook(
+      'beforeChangeForValid',
+      (_: Sheet, rows: (ChangeForValid | null)[], source?: string) =>
+        refuseInvalidChanges(this, rows, source),
+    )
+    this.addHook('afterSort', () => this.#forgetCells())
+    for (const axis of axes) this.#followLines(axis)
+    saveRemovedLines(this, (axis, start, count) => {
+      const lines = this.sheet.getLineRange(axis, start, start + count - 1)
+      const removed = this.#listRules().flatMap(({ id, ranges }): RemovedValidation[] => {
+        const parts = ranges.map(range => range.getOverlap(lines)).filter(part => part !== null)
+        return parts.length > 0 ? [{ validId: id, ranges: rangesToLabels(parts) }] : []
+      })
+      return removed.length > 0 ? removed : undefined
+    })
+  }
+
+  override destroy(): void {
+    for (const rule of this.validationMap.values()) rule.destroy()
+    super.destroy()
+  }
+
+  /** Answers whether the snapshot has any rules. */
+  initData({ validation }: SheetSnapshot): boolean {
+    if (!isRecord(validation)) return false
+    const entries = Object.entries(validation as Readonly<Record<string, ValidationJson | null>>)
+    for (const [validId, json] of entries) {
+      if (!json) continue
+      const ranges = readRanges(json.ranges, this.sheet)
+      const rule = this.getValidationFromJson({ ...json, validId }, ranges)
+      if (rule) this.validationMap.set(validId, rule)
+      else console.warn(`The validation "${validId}" covers no cells of "${this.sheet.getName()}".`)
+    }
+    this.#onRuleChange()
+    return entries.length > 0
+  }
+
+  afterDataRenderer(row: number, col: number): void {
+    this.getCellInvalid(row, col)
+  }
+
+  getValidation(validId: string): ValidationRule | undefined {
+    return this.validationMap.get(validId)
+  }
+
+  /** The rule of a cell, stored or not. */
+  getCellValidation(row: number, col: number): ValidationRule | undefined {
+    return this.validationMap.size > 0 ? this.#coverage.lastAt(row, col) : undefined
+  }
+
+  /** Whether the cell holds what its rule doesn't allow. */
+  getCellInvalid(row: number, col: number): boolean {
+    const rule = this.getCellValidation(row, col)
+    if (!rule) return false
+    let isInvalid = this.#invalid.get(row, col)
+    if (isInvalid === undefined) {
+      isInvalid = !rule.validate(row, col)
+      if (this.#invalid.isFull) this.#forgetCells()
+      this.#invalid.set(row, col, isInvalid)
+    }
+    return isInvalid
+  }
+
+  /** The cell has a button for a list of values. */
+  hasDropdown(row: number, col: number): boolean {
+    return this.getCellValidation(row, col)?.hasDropdown() ?? false
+  }
+
+  isDropdownValidation(validId: string): boolean {
+    return this.getValidation(validId)?.hasDropdown() ?? false
+  }
+
+  getValidationView(
+    validId: string,
+    row: number,
+    col: number,
+  ): (ValidationJson & ValidationView) | undefined {
+    const rule = this.getValidation(validId)
+    return (
+      rule && {
+        ...rule.cloneRelative(),
+        displayF1: rule.getDisplayF1({ row, col }),
+        displayF2: rule.getDisplayF2({ row, col }),
+        displayList: rule.getDisplayList(),
+      }
+    )
+  }
+
+  getStateJSON(): { validations: Record<string, ValidationJson & ValidationView> } {
+    return {
+      validations: Object.fromEntries(
+        Array.from(this.validationMap, ([id, rule]) => [
+          id,
+          { ...rule.cloneRelative(), ...rule.getDisplayView() },
+        ]),
+      ),
+    }
+  }
+
+  /** The rules of a block of cells, to be put on others. */
+  collectRangeInfo(
+    range: SheetRange,
+    skipRow: (row: number) => boolean = () => false,
+  ): { validIds: (string | undefined)[][]; validations: ValidationJson[] } {
+    const rows = range.listRows().filter(row => !skipRow(row))
+    const cols = range.listCols()
+    return {
+      validIds: rows.map(row => cols.map(col => this.getCellValidation(row, col)?.id)),
+      validations: this.collectRangeValidation(rows, cols),
+    }
+  }
+
+  collectRangeValidation(rows: readonly number[], cols: readonly number[]): ValidationJson[] {
+    const found = new Set(rows.flatMap(row => cols.map(col => this.getCellValidation(row, col))))
+    return [...found].filter(isDefined).map(rule => rule.cloneRelative())
+  }
+
+  getValidationFromJson(
+    json: ValidationJson,
+    ranges: readonly SheetRange[],
+  ): ValidationRule | undefined {
+    return createValidationRule(json, ranges, this.sheet, (row, col) =>
+      this.#onRuleChange(row, col),
+    )
+  }
+
+  /** The id of a rule that says the same. */
+  checkExistValid(rule: ValidationRule): string | undefined {
+    return this.#listRules().find(other => other.isEqual(rule))?.id
+  }
+
+  /** Takes the cells from all other rules. An equal rule gets them, where there is one. */
+  createValidation(json: ValidationJson & FeatureJson, range: SheetRange): void {
+    for (const rule of this.validationMap.values()) rule.removeValidRange(range)
+    const rule = this.getValidationFromJson(json, [range.clone().normalize()])
+    if (!rule) return
+    const existing = json.validId || this.checkExistValid(rule)
+    if (existing && this.validationMap.has(existing)) {
+      rule.destroy()
+      this.addValidRange(existing, range)
+      return
+    }
+    this.updateValidationMap(rule.id, rule)
+    this.sheet.runHooks('afterCreateValidation', rule.cloneConfig(), range)
+  }
+
+  addValidRange(validId: string, range: SheetRange): void {
+    const rule = this.getValidation(validId)
+    if (!rule) return
+    const refused = rule.addValidRange(range)
+    if (refused.length > 0) this.createErrorValidation(rule, refused)
+    this.#notify()
+    if (refused[0]?.includesRange(range)) return
+    const taken = range.clone().normalize()
+    for (const part of refused) {
+      const axis = part.to.row < taken.to.row ? 'row' : 'col'
+      taken.from[axis] = part.to[axis] + 1
+    }
+    this.sheet.runHooks('afterCreateValidation', rule.cloneConfig(), taken)
+  }
+
+  /** For cells from where the formulas of a rule would leave the sheet. */
+  createErrorValidation(rule: ValidationRule, ranges: readonly SheetRange[]): void {
+    const { validId: _, f1: __, f2, ...json } = rule.cloneConfig()
+    const lost = { ...json, f1: '#REF!', ...(f2 ? { f2: '#REF!' } : {}) }
+    for (const range of ranges) this.createValidation(lost, range)
+  }
+
+  removeValidation(validId: string, range: SheetRange): void {
+    const rule = this.getValidation(validId)
+    if (!rule) return
+    rule.removeValidRange(range)
+    this.#notify()
+    this.sheet.runHooks('afterRemoveValidation', validId, range)
+  }
+
+  /** Without a rule the one that there is goes. */
+  updateValidationMap(validId: string, rule?: ValidationRule): void {
+    if (rule) this.validationMap.set(validId, rule)
+    else this.validationMap.delete(validId)
+    this.#onRuleChange()
+    this.#notify()
+  }
+
+  calcRefCell(ranges: readonly SheetRange[]): Coord {
+    return getTopLeftBound(ranges)
+  }
+
+  /** Gives rules their cells in lines that came back, as far as no other rule has them. */
+  repairRow(removed: readonly RemovedValidation[], index: number, count: number): void {
+    this.#repairLines('row', removed, index, count)
+  }
+
+  repairCol(removed: readonly RemovedValidation[], index: number, count: number): void {
+    this.#repairLines('col', removed, index, count)
+  }
+
+  #repairLines(
+    axis: Axis,
+    removed: readonly RemovedValidation[],
+    index: number,
+    count: number,
+  ): void {
+    const lines = this.sheet.getLineRange(axis, index, index + count - 1)
+    for (const { validId, ranges } of removed) {
+      const rule = this.getValidation(validId)
+      for (const range of rule ? readRanges(ranges, this.sheet) : []) {
+        const part = range.getOverlap(lines)
+        const isFree =
+          part && !this.#listRules().some(other => other.ranges.some(one => one.overlaps(part)))
+        if (isFree) rule!.addValidRange(part)
+      }
+    }
+    this.#notify()
+  }
+
+  #listRules(): ValidationRule[] {
+    return [...this.validationMap.values()]
+  }
+
+  /** Of one cell, or of all. */
+  #onRuleChange(row?: number, col?: number): void {
+    if (row === undefined || col === undefined) {
+      this.#coverage.clear()
+      this.#invalid.clear()
+    } else if (this.#invalid.delete(row, col)) {
+      this.sheet.notifyCellChanges(row, col)
+    }
+  }
+
+  #forgetCells(): void {
+    this.#invalid.clear()
+    for (const rule of this.validationMap.values()) rule.forgetCells()
+  }
+
+  #notify(): void {
+    this.sheet.notifyPluginChanges(['validation'])
+  }
+
+  #repairCross(changes: Readonly<Record<string, unknown>>): void {
+    const records = changes[this.pluginName] as
+      | readonly ({ readonly validId: string } & RelativeTexts)[]
+      | undefined
+    for (const { validId, ...texts } of records ?? []) {
+      this.getValidation(validId)?.formulas?.updateByRelativeFormula(texts)
+    }
+  }
+
+  #followLines(axis: Axis): void {
+    this.addHook(
+      getLineHook('afterCreate', axis),
+      (_: Sheet, index: number, count: number, reference?: number) =>
+        this.#alter(axis, index, count, ranges =>
+          getRangesAfterInsert(ranges, axis, index, count, reference),
+        ),
+    )
+    this.addHook(getLineHook('afterRemove', axis), (_: Sheet, index: number, count: number) =>
+      this.#alter(axis, index, -count, ranges => getRangesAfterRemove(ranges, axis, index, count)),
+    )
+    this.addHook(
+      getLineHook('beforeMove', axis),
+      (_: Sheet, sections: MoveSections, replayed: MoveRecord, output: MoveRecord) => {
+        const saved = replayed?.[this.pluginName]
+        const rules = this.#listRules().filter(rule => rule.isActive())
+        this.#move = planRuleMove(this.sheet, rules, axis, sections, saved, getTopLeftBound)
+        if (output) output[this.pluginName] = this.#move.record
+      },
+    )
+    this.addHook(getLineHook('afterMove', axis), () => this.#afterMove())
+  }
+
+  #alter(
+    axis: Axis,
+    index: number,
+    delta: number,
+    follow: (ranges: readonly SheetRange[]) => readonly SheetRange[],
+  ): void {
+    if (this.validationMap.size === 0) return
+    for (const rule of this.validationMap.values()) {
+      rule.followLines(axis, index, delta, follow(rule.ranges))
+    }
+    this.#invalid.clear()
+    this.#notify()
+  }
+
+  #afterMove(): void {
+    if (!this.#move) return
+    const { split, removed, ranges } = this.#move
+    this.#move = undefined
+    for (const rule of removed) {
+      rule.destroy()
+      this.validationMap.delete(rule.id)
+    }
+    for (const [rule, next] of ranges) rule.updateRanges(next)
+    for (const { rule, id, texts, ranges: parts } of split) {
+      const copy = this.getValidationFromJson(
+        { ...rule.cloneConfig(), ...texts, validId: id },
+        parts,
+      )
+      if (copy) this.validationMap.set(id, copy)
+    }
+    for (const rule of this.validationMap.values()) rule.formulas?.endMove()
+    this.#onRuleChange()
+    this.#forgetCells()
+  }
+}

@@ -1,0 +1,117 @@
+import { escapeHtml } from '#common/html-escape.ts'
+import type { CellTextDesc } from '../../cell/cell-text-desc.ts'
+import { fromA1ToR1C1 } from '../../formula/syntax/r1c1.ts'
+import type { CellValue } from '../../model/cells/cell-model.ts'
+import type { ConditionalStyle } from '../../model/cells/cell-properties.ts'
+import type { Sheet } from '../../model/cells/sheet.ts'
+import { toSafeHref } from '../../model/plugin/hyperlink.ts'
+import type { Coord } from '../../model/range/coord.ts'
+import { isRichText } from '../../model/style/rich-text.ts'
+import { getCfStyle } from '../../paint/layout-cell.ts'
+import { isEmptyValue } from '../../shared/empty-value.ts'
+import { addFillCss, addFontCss, addStyleCss, type CssProperties, writeCss } from './cell-css.ts'
+import type { CopiedCell } from './copied-cells.ts'
+
+interface CellContent {
+  /** Where the copy has the cell: its formula is written as seen from there. */
+  readonly place: Coord
+  readonly value: CellValue | undefined
+  /** The lines around the cell; the rest of its look is added. */
+  readonly css: CssProperties
+  readonly baseUrl: string | undefined
+}
+
+/** Markup of what other programs show of a cell, with what only sheets understand as attributes. */
+export function writeCell(
+  sheet: Sheet,
+  { source, rowSpan, colSpan }: CopiedCell,
+  { place, value, css, baseUrl }: CellContent,
+): string {
+  const { row, col } = source
+  const desc = sheet.getCellTextDesc(row, col)
+  const style = sheet.getComputedCellStyle(row, col)
+  const cfStyle = getCfStyle(sheet, row, col)
+  addLook(css, sheet, source, desc, cfStyle)
+
+  const isFormula = typeof value === 'string' && value.startsWith('=') && !style.quotePrefix
+  const hasValue = !isEmptyValue(value)
+  const attributes = {
+    style: writeCss(css),
+    rowspan: rowSpan > 1 && rowSpan,
+    colspan: colSpan > 1 && colSpan,
+    'data-sheets-formula': isFormula && `=${fromA1ToR1C1(value.slice(1), place.row, place.col)}`,
+    'data-orli-value': hasValue && !isFormula && JSON.stringify(value),
+    'data-orli-repr': hasValue && desc?.v,
+    'data-orli-numberformat': style.getNumberFormat().fc,
+    'data-orli-quote': style.quotePrefix,
+    'data-sheets-note': sheet.getCellNote(row, col) || false,
+  }
+  const written = Object.entries(attributes).map(([name, content]) =>
+    content === undefined || content === null || content === false
+      ? ''
+      : ` ${name}="${escapeHtml(String(content))}"`,
+  )
+  const content = desc ? writeContent(sheet, source, desc, cfStyle, baseUrl) : ''
+  return `<td${written.join('')}>${content}</td>`
+}
+
+/** Later ones win: the pivot table's style, the cell's own, the conditional format, the number format. */
+function addLook(
+  css: CssProperties,
+  sheet: Sheet,
+  { row, col }: Coord,
+  desc: CellTextDesc | undefined,
+  cfStyle: ConditionalStyle | null,
+): void {
+  const pivotStyle = sheet.getCellProperty(row, col, 'pivot')?.style
+  addFontCss(css, pivotStyle?.font)
+  addFillCss(css, pivotStyle?.fill?.bg)
+  addStyleCss(css, sheet.getComputedCellStyle(row, col))
+  addFontCss(css, cfStyle)
+  addFillCss(css, cfStyle?.bgColor)
+  addFontCss(css, desc?.c ? { color: desc.c } : null)
+  if (desc?.isNumber() && !css.has('text-align')) css.set('text-align', 'right')
+  css.set('padding', '2px 4px')
+  if (!css.has('vertical-align')) css.set('vertical-align', 'middle')
+}
+
+function writeContent(
+  sheet: Sheet,
+  { row, col }: Coord,
+  desc: CellTextDesc,
+  cfStyle: ConditionalStyle | null,
+  baseUrl: string | undefined,
+): string {
+  const value = sheet.getDataAtCell(row, col)
+  const isRich = desc.isRichText() && isRichText(value)
+  const runs = isRich ? value.v : [{ tx: desc.v, s: null }]
+  const content = runs
+    .map(({ tx, s }) => {
+      const text = escapeHtml(tx).replace(/\r?\n/g, '<br>')
+      if (!isRich) return text
+      const css: CssProperties = new Map()
+      addFontCss(css, s)
+      addFontCss(css, cfStyle)
+      const style = css.size > 0 ? ` style="${escapeHtml(writeCss(css))}"` : ''
+      return `<span${style}>${text}</span>`
+    })
+    .join('')
+  const href = desc.isLink() && findHref(sheet, { row, col }, desc, baseUrl)
+  return href ? `<a href="${escapeHtml(href)}">${content}</a>` : content
+}
+
+const appLink = '#dlink='
+
+/** Empty where the link leads nowhere outside of the workbook. */
+function findHref(
+  sheet: Sheet,
+  { row, col }: Coord,
+  desc: CellTextDesc,
+  baseUrl: string | undefined,
+): string {
+  const state = sheet.getCellHyperlinkState(row, col) as { readonly href?: string } | undefined
+  const href = state?.href || toSafeHref(desc.e ?? '')
+  if (href.startsWith(appLink)) return baseUrl ? baseUrl + href.slice(appLink.length) : ''
+  // A place in this workbook means nothing in another program, and would tell the address of this page.
+  return href.startsWith('#') ? '' : href
+}

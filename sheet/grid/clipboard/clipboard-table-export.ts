@@ -1,0 +1,99 @@
+import { isError } from '../../formula/syntax/error-values.ts'
+import type { CellValue } from '../../model/cells/cell-model.ts'
+import type { Sheet } from '../../model/cells/sheet.ts'
+import type { Coord } from '../../model/range/coord.ts'
+import type { SheetRange } from '../../model/range/sheet-range.ts'
+import { isEmptyValue } from '../../shared/empty-value.ts'
+import { getFirstValue } from '../../shared/first-value.ts'
+import { sortedIndexOf } from '../../shared/sorted-search.ts'
+import { writeCell } from './cell-markup.ts'
+import { CopiedCells } from './copied-cells.ts'
+import { SharedLines } from './shared-lines.ts'
+
+/** More cells would freeze the page for seconds: the clipboard then gets their texts alone. */
+const mostStyledCells = 20_000
+
+const rules =
+  '<style type="text/css"><!--td {border: 1px solid #ccc;}br {mso-data-placement:same-cell;}--></style>'
+const tableStyle =
+  'border-collapse:collapse;border:none;table-layout:fixed;color:#000000;font-size:10pt;'
+
+export interface ExportOptions {
+  /** between the rows of the text */
+  readonly newline: string
+  /** where links lead that the host's own app opens */
+  readonly baseUrl?: string | undefined
+}
+
+/** A range of cells as other programs take it. Hidden rows and columns are left out. */
+export class ClipboardTableExport {
+  readonly #sheet: Sheet
+  readonly #cells: CopiedCells
+  readonly #options: ExportOptions
+
+  constructor(sheet: Sheet, range: SheetRange, options: ExportOptions) {
+    this.#sheet = sheet
+    this.#cells = new CopiedCells(sheet, range)
+    this.#options = options
+  }
+
+  /** No markup for a very large range. */
+  output(): { readonly text: string; readonly html: string | undefined } {
+    const isLarge = this.#cells.count > mostStyledCells
+    return { text: this.#writeText(), html: isLarge ? undefined : this.#writeHtml() }
+  }
+
+  /** What the cells show, with a tab between them. */
+  #writeText(): string {
+    const { rows, cols } = this.#cells
+    const { newline } = this.#options
+    const lines = rows.map((_, row) => cols.map((_, col) => this.#getText(row, col)).join('\t'))
+    const text = lines.join(newline)
+    // An empty text would leave the clipboard as it was.
+    return text === '' && this.#cells.count === 1 ? newline : text
+  }
+
+  #getText(rowPlace: number, colPlace: number): string {
+    const cell = this.#cells.at(rowPlace, colPlace)
+    if (cell.rowPlace !== rowPlace || cell.colPlace !== colPlace) return ''
+    const text = this.#sheet.getCellTextDesc(cell.source.row, cell.source.col)?.v ?? ''
+    return text.includes('\n') ? `"${text.replaceAll('"', '""')}"` : text
+  }
+
+  #writeHtml(): string {
+    const sheet = this.#sheet
+    const { rows, cols } = this.#cells
+    const widths = cols.map(col => `<col style="width: ${sheet.getColWidth(col)}px">`)
+    const lines = new SharedLines(sheet, this.#cells)
+    const written = rows.map((row, rowPlace) => {
+      const cells = Array.from(this.#cells.listRow(rowPlace), cell =>
+        writeCell(sheet, cell, {
+          place: { row, col: cols[cell.colPlace]! },
+          value: this.#getValue(cell.source),
+          css: lines.cssOf(cell),
+          baseUrl: this.#options.baseUrl,
+        }),
+      )
+      return `<tr style="height: ${sheet.getRowHeight(row)}px">${cells.join('')}</tr>`
+    })
+    return (
+      `${rules}<table border="1" style="${tableStyle}">` +
+      `<colgroup>${widths.join('')}</colgroup><tbody>${written.join('')}</tbody></table>`
+    )
+  }
+
+  /** A cell that a formula elsewhere fills has a value only where that formula isn't copied too. */
+  #getValue({ row, col }: Coord): CellValue | undefined {
+    const sheet = this.#sheet
+    const value = sheet.getDataAtCell(row, col)
+    const filled = isEmptyValue(value) ? sheet.getSpillRange(row, col) : null
+    if (!filled || this.#isCopied(filled.getTopLeftCorner())) return value
+    const result = getFirstValue(sheet.getCellFormulaValue(row, col))
+    return isError(result) ? result.message : (result as CellValue)
+  }
+
+  #isCopied({ row, col }: Coord): boolean {
+    const { rows, cols } = this.#cells
+    return sortedIndexOf(rows, row) !== -1 && sortedIndexOf(cols, col) !== -1
+  }
+}

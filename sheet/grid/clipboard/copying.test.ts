@@ -1,0 +1,149 @@
+import { afterEach, describe, expect, it } from 'vitest'
+import { SheetRange } from '../../model/range/sheet-range.ts'
+import type { StyleJson } from '../../model/style/style-manager.ts'
+import type { SheetSnapshot } from '../../model/workbook/snapshot.ts'
+import { closeGrids, openGrid } from '../testing/open-grid.ts'
+import { ClipboardTableExport } from './clipboard-table-export.ts'
+
+afterEach(closeGrids)
+
+type Range = [top: number, left: number, bottom: number, right: number]
+
+function exportRange(snapshot: SheetSnapshot, range: Range, styles: StyleJson = {}) {
+  const { hot } = openGrid(snapshot)
+  hot.getDataBridge()!.getWorkbook().getStyleManager().init(styles)
+  const options = { newline: '\n' }
+  const { text, html } = new ClipboardTableExport(
+    hot.sheet!,
+    SheetRange.fromArray(range),
+    options,
+  ).output()
+  const table = new DOMParser().parseFromString(html!, 'text/html').querySelector('table')!
+  return { text, cells: [...table.querySelectorAll('td')] }
+}
+
+/** Made anew for each grid, which takes the cells out. */
+const letters = (): SheetSnapshot => ({
+  cells: {
+    0: { 0: { v: 'a' }, 1: { v: 'b "c"' } },
+    1: { 0: { v: 'd\n"e"' }, 1: { v: 5 } },
+    2: { 0: { v: 'f' } },
+  },
+})
+
+describe('a copied range', () => {
+  it.each<[string, SheetSnapshot, Range, string]>([
+    ['tabs and lines', letters(), [0, 0, 1, 1], 'a\tb "c"\n"d\n""e"""\t5'],
+    ['no hidden rows', { ...letters(), rows: { 1: { hidden: true } } }, [0, 0, 2, 0], 'a\nf'],
+    ['one line end for an empty cell', {}, [0, 0, 0, 0], '\n'],
+    ['two tabs for three empty cells', {}, [0, 0, 0, 2], '\t\t'],
+  ])('has as text %s', (_, snapshot, range, text) => {
+    expect(exportRange(snapshot, range).text).toBe(text)
+  })
+
+  it('counts of merged cells what is copied and visible, with the content of the first', () => {
+    const merged = {
+      ...letters(),
+      mergeCells: [[0, 0, 3, 1]] as const,
+      rows: { 2: { hidden: true } },
+    }
+    const { cells, text } = exportRange(merged, [1, 1, 4, 2])
+    expect(text).toBe('a\t\n\t\n\t')
+    expect(cells[0]).toMatchObject({ textContent: 'a', rowSpan: 2, colSpan: 1 })
+    expect(cells).toHaveLength(5)
+  })
+
+  it('gives a line between two cells to the first: the upper line of the next one wins, its left one yields', () => {
+    const styles: StyleJson = {
+      borders: [
+        { b: [null, '#111111', '#222222', null] },
+        { b: ['#333333', null, null, '#444444'] },
+      ],
+      styles: [
+        [0, 0, 0, 0, 1, 0, 0],
+        [0, 0, 0, 0, 2, 0, 0],
+      ],
+    }
+    const cells = { 0: { 0: { s: 1 }, 1: { s: 2 } }, 1: { 0: { s: 2 } } }
+    const [first] = exportRange({ cells }, [0, 0, 1, 1], styles).cells
+    expect(first!.getAttribute('style')).toContain(
+      'border-right:1px solid #111111;border-bottom:1px solid #333333;',
+    )
+  })
+
+  it('keeps formulas as seen from the cell, and what a file says inside its attribute', () => {
+    const styles: StyleJson = {
+      fonts: [{ name: 'A";color:red;x:"', color: 'url(x)' }],
+      styles: [[0, 1, 0, 0, 0, 0, 0]],
+    }
+    const cells = { 0: { 0: { v: 2 } }, 1: { 1: { v: '=A1+1' }, 2: { v: '<b>', s: 1 } } }
+    const [formula, text] = exportRange({ cells }, [1, 1, 1, 2], styles).cells
+    expect(formula!.dataset).toMatchObject({ sheetsFormula: '=R[-1]C[-1]+1', orliRepr: '3' })
+    expect(formula!.style.textAlign).toBe('right')
+    expect([text!.textContent, text!.style.color]).toEqual(['<b>', ''])
+  })
+
+  it.each([
+    ['https://a.example/?a=1&b=2', 'https://a.example/?a=1&b=2'],
+    ['javascript:alert(1)', undefined],
+    ['Sheet1!A1', undefined],
+  ])('links to %s as %s', (location, href) => {
+    const link = { id: 'l', row: 0, col: 0, display: 'a', location }
+    const [cell] = exportRange({ ...letters(), hyperlinks: [link] }, [0, 0, 0, 0]).cells
+    expect(cell!.querySelector('a')?.getAttribute('href')).toBe(href)
+    expect(cell!.textContent).toBe('a')
+  })
+})
+
+describe('the clipboard', () => {
+  const copy = () => {
+    const event = new ClipboardEvent('copy', {
+      clipboardData: new DataTransfer(),
+      bubbles: true,
+      cancelable: true,
+    })
+    document.body.dispatchEvent(event)
+    return event.clipboardData!.getData('text/plain')
+  }
+
+  it.each<[string, Range[], string]>([
+    [
+      'two ranges that are one together',
+      [
+        [0, 0, 0, 1],
+        [1, 0, 1, 1],
+      ],
+      'a\tb "c"\n"d\n""e"""\t5',
+    ],
+    [
+      'the last of several',
+      [
+        [0, 0, 0, 0],
+        [2, 0, 2, 0],
+      ],
+      'f',
+    ],
+    ['a whole column as far as the sheet is used', [[0, 0, 99, 0]], 'a\n"d\n""e"""\nf'],
+  ])('gets %s', (_, ranges, text) => {
+    const { hot } = openGrid(letters())
+    hot.selectRanges(ranges)
+    expect(copy()).toBe('')
+    hot.focusInputField()
+    expect(copy()).toBe(text)
+  })
+
+  it('marks what it has when its sheet is shown again, until Escape', async () => {
+    const { hot, keys } = openGrid(letters(), {})
+    hot.selectCell(0, 0)
+    hot.focusInputField()
+    copy()
+    const { copy: marquee } = hot.selections
+    expect(marquee.isEmpty()).toBe(true)
+    await hot.setActiveSheet('sh_2')
+    expect(marquee.isEmpty()).toBe(true)
+    await hot.setActiveSheet('sh_1')
+    expect(marquee.cellRange?.toArray()).toEqual([0, 0, 0, 0])
+    keys('Escape')
+    expect(marquee.isEmpty()).toBe(true)
+  })
+})

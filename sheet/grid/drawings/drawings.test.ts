@@ -1,0 +1,173 @@
+import { afterEach, beforeAll, describe, expect, it, vi } from 'vitest'
+import { loadChartLibrary } from '#office/drawing/chart/chart-painter.ts'
+import type { SheetSnapshot } from '../../model/workbook/snapshot.ts'
+import type { GridAction } from '../grid-action.ts'
+import { closeGrids, openGrid, type TestGrid } from '../testing/open-grid.ts'
+import type { ChartView } from './chart-view.ts'
+import type { DrawingGridPlugin } from './drawing-grid-plugin.ts'
+
+// The grid loads them when it needs them, which may take long on a busy machine.
+beforeAll(() => Promise.all([loadChartLibrary(), import('./editing/drawing-editor.ts')]), 60_000)
+afterEach(closeGrids)
+
+const size = { width: 100, height: 50 }
+const image = (top: number, left: number, id = 'a') => ({
+  id,
+  type: 'img',
+  pos: { type: 0, top, left, ...size },
+})
+const chart = (top: number, left: number) => ({
+  ...image(top, left, 'c'),
+  type: 'chart',
+  chartObj: { displayRange: 'A1:C2' },
+})
+
+function open(drawing: readonly object[], more: SheetSnapshot = {}) {
+  const cells = {
+    0: { 1: { v: 'x' }, 2: { v: 'y' } },
+    1: { 0: { v: 'One' }, 1: { v: 3 }, 2: { v: 4 } },
+  }
+  const grid = openGrid({ ...more, cells, drawing } as SheetSnapshot)
+  const plugin = grid.hot.getPlugin('orliDrawingController') as DrawingGridPlugin
+  return { ...grid, plugin }
+}
+
+describe('drawings lie over their cells', () => {
+  it('at any zoom', () => {
+    const { hot, plugin } = open([image(10, 20)])
+    hot.setZoomLevel(1.5)
+    expect(plugin.getDrawingViewPosition('a')).toEqual({
+      top: 52.5,
+      left: 105,
+      width: 150,
+      height: 75,
+    })
+  })
+
+  it('in right-to-left sheets, from the right', () => {
+    const { hot } = open([image(10, 20)], { rightToLeft: true })
+    const { right, top } = hot.rootElement
+      .querySelector('.orli-o-sh-drawing-overlay')!
+      .getBoundingClientRect()
+    expect([600 - right, top]).toEqual([70, 35])
+  })
+
+  it('in all panes that frozen rows make; charts stay out of those', () => {
+    const { hot, plugin } = open([image(30, 20), chart(30, 20)], { fixedRowTop: 2 })
+    const overlays = hot.rootElement.querySelectorAll('.orli-o-sh-drawing-overlay')
+    expect(overlays).toHaveLength(3)
+    expect(plugin.getDrawingViewPosition('a')!.top).toBe(55)
+    expect(plugin.getDrawingViewPosition('c')!.top).toBe(67)
+  })
+
+  it('and are told where they show', () => {
+    const { hot, plugin } = open([image(200, 20)])
+    hot.view.scroller.setScrollTop(220)
+    expect(plugin.getDrawingViewBound('a')).toEqual({ top: 25, left: 70, width: 100, height: 30 })
+    hot.view.scroller.setScrollTop(1000)
+    expect(plugin.getDrawingViewBound('a')).toBe(null)
+  })
+})
+
+it('paints a chart when it comes near the view, and again only when its cells change', async () => {
+  const { hot, plugin } = open([chart(1500, 0)])
+  const view = plugin.getViewById('c') as ChartView
+  expect(view.getDrawableDom()).toBe(null)
+  hot.view.scroller.setScrollTop(1300)
+  hot.render()
+  await vi.waitFor(() => expect(view.getDrawableDom()).not.toBe(null))
+  const info = plugin.model!.getChartById('c')!.infoHandler.getInfo()
+  const getOptions = vi.spyOn(info, 'getChartOptions')
+  hot.view.scroller.setScrollTop(1310)
+  hot.render()
+  expect(getOptions).not.toHaveBeenCalled()
+  hot.sheet!.controller.hideCols(2, 2)
+  hot.render()
+  expect(getOptions).toHaveBeenCalledOnce()
+})
+
+describe('where the workbook can be changed', () => {
+  async function openEditable(drawing: readonly object[], answer = true) {
+    const grid = open(drawing)
+    const { hot, plugin } = grid
+    const done = () => vi.fn(async () => answer)
+    const action = {
+      resizeImage: done(),
+      resizeChart: done(),
+      removeImage: done(),
+      removeChart: done(),
+    } satisfies GridAction
+    const bridge = hot.getDataBridge()!
+    bridge.getWorkbook().setReadonly(false)
+    hot.observe(bridge, action)
+    hot.updateSheet()
+    const editor = await vi.waitFor(() => plugin.editor ?? Promise.reject())
+    return { ...grid, action, editor }
+  }
+
+  /** Onto an element of the first drawing, at a place of the window. */
+  function mouse({ hot }: TestGrid, type: string, x: number, y: number, part = '') {
+    const target = hot.rootElement.querySelector(`.orli-o-sh-drawing-overlay ${part}`)
+    const init = { bubbles: true, cancelable: true, clientX: x, clientY: y }
+    target!.dispatchEvent(new MouseEvent(type, init))
+  }
+
+  it('a drawing is selected by one press and moved by the next', async () => {
+    const grid = await openEditable([image(10, 20)])
+    mouse(grid, 'mousedown', 100, 50, 'img')
+    mouse(grid, 'mouseup', 100, 50, 'img')
+    expect([grid.plugin.getActiveImage()?.id, grid.selected()]).toEqual(['a', ''])
+    expect(grid.action.resizeImage).not.toHaveBeenCalled()
+    mouse(grid, 'mousedown', 100, 50, 'img')
+    mouse(grid, 'mousemove', 130, 70, 'img')
+    mouse(grid, 'mouseup', 130, 70, 'img')
+    const position = { type: 0, top: 30, left: 50, ...size }
+    expect(grid.action.resizeImage).toHaveBeenCalledExactlyOnceWith('sh_1', 'a', position)
+  })
+
+  it('a refused change puts it back', async () => {
+    const grid = await openEditable([image(10, 20)], false)
+    grid.editor.changeActiveById('a', 'select')
+    mouse(grid, 'mousedown', 170, 85, '.se-handle')
+    mouse(grid, 'mousemove', 220, 95, '.se-handle')
+    expect(grid.plugin.getViewById('a')!.rect).toMatchObject({ width: 150, height: 75 })
+    mouse(grid, 'mouseup', 220, 95, '.se-handle')
+    await vi.waitFor(() => expect(grid.plugin.getViewById('a')!.rect).toMatchObject(size))
+  })
+
+  it('arrow keys move it, and are told together', async () => {
+    const { editor, action, keys, plugin } = await openEditable([image(10, 20)])
+    editor.changeActiveById('a', 'select')
+    keys('ArrowRight', 'ArrowRight', 'ArrowDown')
+    expect(action.resizeImage).not.toHaveBeenCalled()
+    await vi.waitFor(() => expect(action.resizeImage).toHaveBeenCalledOnce())
+    expect(plugin.getViewById('a')!.rect).toMatchObject({ top: 45, left: 90 })
+  })
+
+  it('rows know which drawings they hold, and which reach into them', async () => {
+    const { editor } = await openEditable([])
+    const position = { type: 0, top: 30, left: 0, ...size } as const
+    const ask = (first: number, last: number) => [
+      editor.sectionContainImage('row', { first, last }, position),
+      editor.sectionIntersectImage('row', { first, last }, position),
+    ]
+    expect([ask(1, 3), ask(2, 3), ask(4, 9)]).toEqual([
+      [true, true],
+      [false, true],
+      [false, false],
+    ])
+  })
+
+  it('a new one goes beside those that lie in its place', async () => {
+    const { hot, editor } = await openEditable([image(21, 101), image(36, 116, 'b')])
+    hot.selectCell(1, 1)
+    expect(editor.getInsertPosition()).toEqual({ top: 51, left: 131 })
+  })
+})
+
+it('leaves presses to the cells where nothing can be changed', () => {
+  const { hot, plugin, selected } = open([image(0, 0)])
+  const init = { bubbles: true, cancelable: true, clientX: 100, clientY: 35 }
+  hot.rootElement.querySelector('img')!.dispatchEvent(new MouseEvent('mousedown', init))
+  expect([plugin.editor, selected()]).toEqual([undefined, 'A1'])
+})

@@ -1,0 +1,334 @@
+import { DelayTimer } from '#common/delay-timer.ts'
+import type { DrawingPosition } from '../../../model/plugin/drawing-record.ts'
+import type { Axis } from '../../../model/range/coord.ts'
+import { isContextClick } from '../../../shared/context-click.ts'
+import type { DrawingPx } from '../../geometry.ts'
+import type { GridInstance } from '../../grid-instance.ts'
+import { disableViewEvent, type ViewEvent } from '../../input/view-event.ts'
+import { containsBox } from '../../view/drawing-positions.ts'
+import { ChartView } from '../chart-view.ts'
+import type { DrawingGridPlugin } from '../drawing-grid-plugin.ts'
+import type { DrawingView } from '../drawing-view.ts'
+import { ImageView } from '../image-view.ts'
+import { getStoredRect, isSameRect, type Rect } from '../place-drawing.ts'
+import { addControls, getHandleDirection, removeControls, setMoving } from './drawing-controls.ts'
+import { type Direction, mirrorDirection, resizeRect } from './resize-rect.ts'
+
+/** Why another drawing is selected, or none. */
+type ChangeReason = 'select' | 'scroll' | 'invisible'
+
+interface Drag {
+  readonly view: DrawingView
+  readonly start: Rect
+  readonly x: number
+  readonly y: number
+  /** of the handle; undefined where the drawing itself is dragged */
+  readonly direction: Direction | undefined
+}
+
+/** Rows or columns, both ends inside. */
+interface Section {
+  readonly first: number
+  readonly last: number
+}
+
+interface StoredPlace {
+  readonly sheetId: string
+  readonly position: DrawingPosition
+}
+
+/** px by which an arrow key moves a drawing */
+const keyStep = 10
+/** ms after the last arrow key until the workbook hears of the move */
+const keyDelay = 200
+/** px between drawings that are put into the same place */
+const cascade = 15
+
+const keySteps: ReadonlyMap<string, readonly [dx: number, dy: number]> = new Map([
+  ['ArrowUp', [0, -keyStep]],
+  ['ArrowDown', [0, keyStep]],
+  ['ArrowLeft', [-keyStep, 0]],
+  ['ArrowRight', [keyStep, 0]],
+])
+
+/**
+ * Selects, moves, resizes and removes drawings. What is dragged follows at once; the workbook changes by an
+ * action afterwards, and a refused one puts the drawing back.
+ */
+export class DrawingEditor {
+  active: DrawingView | null = null
+
+  readonly #plugin: DrawingGridPlugin
+  readonly #hot: GridInstance
+  readonly #menuButton = document.createElement('div')
+  #drag: Drag | null = null
+  /** Those that may lie elsewhere than the workbook knows yet, with what it knows. */
+  readonly #ahead = new Map<DrawingView, StoredPlace>()
+  readonly #keysDone = new DelayTimer((view: DrawingView) => void this.#commit(view))
+
+  constructor(plugin: DrawingGridPlugin) {
+    this.#plugin = plugin
+    this.#hot = plugin.hot
+    this.#menuButton.className = 'orli-o-chart-option-btn'
+    const hot = this.#hot
+    hot.addHook('beforeKeyDown', (_, event) => this.#pressKey(event))
+    hot.addHook('afterOnCellMouseDown', () => this.inactive('select'))
+    hot.addHook('afterSelectionEnd', () => this.inactive('select'))
+    hot.addHook('afterScroll', () => this.inactive('scroll'))
+    hot.addHook('onTargetMouseDown', (_, event) => this.#press(event))
+    hot.addHook('onTargetMouseOver', (_, event) => this.#move(event))
+    hot.addHook('onTargetMouseUp', (_, event) => this.#release(event))
+    hot.addHook('onTargetDblClick', (_, event) => this.#open(event))
+    hot.addHook('beforeHotDestroy', () => this.#keysDone.cancel())
+  }
+
+  /** Whether a drawing must stay where it is, whatever the workbook says. */
+  isAhead(view: DrawingView): boolean {
+    return this.#ahead.has(view)
+  }
+
+  changeActive(view: DrawingView | null, reason: ChangeReason): void {
+    if (this.active) removeControls(this.active)
+    this.active = view
+    const { model } = this.#plugin
+    const bridge = this.#hot.getUIBridge()
+    bridge.onActiveChartChange(view && (model?.getChartJSONById(view.id) ?? null), reason)
+    bridge.onActiveImageChange(view && (model?.getImageJSONById(view.id) ?? null), reason)
+    if (view) addControls(view)
+    this.updateFloat()
+    this.#hot.runHooks('afterActiveDrawingChange', view)
+  }
+
+  changeActiveById(id: string, reason: ChangeReason): void {
+    const view = this.#plugin.getViewById(id)
+    if (view) this.changeActive(view, reason)
+  }
+
+  inactive(reason: ChangeReason): void {
+    if (reason === 'invisible') this.#keysDone.flush()
+    this.changeActive(null, reason)
+  }
+
+  removeActiveDrawing(): boolean {
+    const { active } = this
+    const { sheetId } = this.#hot
+    if (!active || sheetId === undefined) return false
+    this.#endDrag()
+    this.#ahead.delete(active)
+    const action = this.#hot.getAction()
+    if (active instanceof ImageView) void action?.removeImage(sheetId, active.id)
+    else void action?.removeChart(sheetId, active.id)
+    return true
+  }
+
+  getDrawingPosition({ id }: DrawingView): DrawingPosition {
+    const drawing = this.#plugin.findDrawing(id)
+    if (!drawing) throw new Error('Drawing not found')
+    return drawing.getPosition()
+  }
+
+  async resizeDrawing(
+    view: DrawingView,
+    position: DrawingPosition,
+    sheetId = this.#hot.sheetId,
+  ): Promise<boolean> {
+    const action = this.#hot.getAction()
+    if (!action || sheetId === undefined) return false
+    if (view instanceof ImageView) return action.resizeImage(sheetId, view.id, position)
+    if (view instanceof ChartView) return action.resizeChart(sheetId, view.id, position)
+    throw new Error('Unexpected Drawing Type')
+  }
+
+  /** Lets the drawing hold on to the cells in another way, where it is. */
+  async setPositionType(id: string, type: DrawingPosition['type']): Promise<boolean> {
+    const view = this.#plugin.getViewById(id)
+    if (!view) return false
+    const { drawingPositions } = this.#plugin.getView().viewport
+    const position = drawingPositions.toPositionOfType(this.getDrawingPosition(view), type)
+    return this.resizeDrawing(view, position)
+  }
+
+  /** Whether rows or columns hold all of a drawing. */
+  sectionContainImage(axis: Axis, { first, last }: Section, position: DrawingPosition): boolean {
+    const { viewport } = this.#plugin.getView()
+    const box = viewport.drawingPositions.drawingPositionToBBox(position)
+    return containsBox(viewport.sectionToBBox(axis, first, last), box)
+  }
+
+  /** Whether a drawing reaches into rows or columns. */
+  sectionIntersectImage(axis: Axis, { first, last }: Section, position: DrawingPosition): boolean {
+    const { viewport } = this.#plugin.getView()
+    const box = viewport.drawingPositions.drawingPositionToBBox(position)
+    const section = viewport.sectionToBBox(axis, first, last)
+    const isDown = box.top < section.bottom && section.top < box.bottom
+    return isDown && box.left < section.right && section.left < box.right
+  }
+
+  /** Where a new drawing goes: to the selected cell or drawing, beside others that lie there. */
+  getInsertPosition(): Pick<Rect<DrawingPx>, 'top' | 'left'> {
+    const view = this.#plugin.getView()
+    const { viewport } = view
+    const selected = this.#hot.getSelectedRange()?.from
+    const placeOf = (row: number, col: number) => {
+      const [top, left] = [viewport.getRowOffset(row)!, viewport.getColOffset(col)!]
+      return getStoredRect(view, { top, left, width: 0, height: 0 })
+    }
+    const toAbsolute = (position: DrawingPosition) =>
+      viewport.drawingPositions.toAbsolutePosition(position)
+    let { top, left } = selected
+      ? placeOf(selected.row, selected.col)
+      : this.active
+        ? toAbsolute(this.getDrawingPosition(this.active))
+        : placeOf(this.#hot.getFirstVisibleRow(), this.#hot.getFirstVisibleCol())
+    const taken = new Set(
+      this.#plugin.model?.drawings().map(drawing => {
+        const place = toAbsolute(drawing.getPosition())
+        return `${place.top} ${place.left}`
+      }),
+    )
+    while (taken.has(`${top} ${left}`)) {
+      top += cascade
+      left += cascade
+    }
+    return { top, left }
+  }
+
+  /** What the host shows beside the selected drawing goes while that is moved. */
+  updateFloat(): void {
+    const { editor } = this.#hot.getUIBridge()
+    const shown = this.#isMoving ? null : this.active
+    if (shown instanceof ImageView) editor.imageFloat.show(shown)
+    else editor.imageFloat.hide()
+    if (shown instanceof ChartView) shown.overlays[0].append(this.#menuButton)
+    else this.#menuButton.remove()
+    editor.chartMenu.hide()
+  }
+
+  get #isMoving(): boolean {
+    return this.#drag !== null || this.#keysDone.isDelaying()
+  }
+
+  #press(event: MouseEvent & ViewEvent): void {
+    if (this.#isMoving || this.#hot.isReadonly()) return
+    if (event.target === this.#menuButton) {
+      this.#hot.getUIBridge().editor.chartMenu.show(this.active, this.#menuButton)
+      disableViewEvent(event)
+      return
+    }
+    const view = this.#plugin.getDrawingByEvent(event)
+    if (!view) return
+    event.customTarget = view
+    disableViewEvent(event)
+    if (event.button !== 0 && event.button !== 2) return
+    this.#hot.focusInputField()
+    event.preventDefault()
+    if (view === this.active && !isContextClick(event)) {
+      this.#startDrag(view, event)
+      return
+    }
+    this.#hot.deselectCell()
+    this.changeActive(view, 'select')
+    this.#hot.getUIBridge().onSelectImage()
+  }
+
+  #startDrag(view: DrawingView, { target, clientX, clientY }: MouseEvent): void {
+    const direction = getHandleDirection(target)
+    this.#drag = { view, start: view.rect, x: clientX, y: clientY, direction }
+    this.#runAhead(view)
+    if (!direction) setMoving(view, true)
+    this.updateFloat()
+  }
+
+  #runAhead(view: DrawingView): void {
+    if (this.#ahead.has(view)) return
+    const position = this.getDrawingPosition(view)
+    this.#ahead.set(view, { sheetId: this.#hot.sheetId!, position })
+  }
+
+  #move({ clientX, clientY }: MouseEvent): void {
+    const drag = this.#drag
+    if (!drag) return
+    const { view, start, direction } = drag
+    const sheetView = this.#plugin.getView()
+    const dx = sheetView.reverseIfRtl(clientX - drag.x)
+    const dy = clientY - drag.y
+    if (!direction) {
+      view.resize({ ...start, top: start.top + dy, left: start.left + dx })
+      return
+    }
+    const { viewport } = sheetView
+    const side = sheetView.isRtl() ? mirrorDirection(direction) : direction
+    const bounds = {
+      top: viewport.getTopOffset(),
+      left: viewport.getLeftOffset(),
+      bottom: viewport.getBottomOffset(),
+      right: viewport.getRightOffset(),
+    }
+    view.resize(resizeRect(start, side, { dx, dy }, bounds))
+    this.#plugin.redrawChart(view.id)
+  }
+
+  #release(event: MouseEvent & ViewEvent): void {
+    if (event.button !== 0 || isContextClick(event)) return
+    const view = this.#plugin.getDrawingByEvent(event)
+    if (view && view === this.active) {
+      event.customTarget = view
+      disableViewEvent(event)
+    }
+    const dragged = this.#drag?.view
+    this.#endDrag()
+    if (dragged) void this.#commit(dragged)
+  }
+
+  #endDrag(): void {
+    if (!this.#drag) return
+    setMoving(this.#drag.view, false)
+    this.#drag = null
+    this.updateFloat()
+  }
+
+  #pressKey(event: KeyboardEvent & ViewEvent): void {
+    const step = keySteps.get(event.key)
+    const { active } = this
+    if (!active || !step || this.#drag || this.#hot.isReadonly()) return
+    const [dx, dy] = step
+    const { top, left, ...size } = active.rect
+    const across = this.#plugin.getView().reverseIfRtl(dx)
+    if (!active.resize({ ...size, top: top + dy, left: left + across })) return
+    this.#runAhead(active)
+    this.#keysDone.delay(keyDelay, undefined, [active])
+    this.updateFloat()
+    disableViewEvent(event)
+    event.stopPropagation()
+    event.preventDefault()
+  }
+
+  /** Tells the workbook where the drawing is now. */
+  async #commit(view: DrawingView): Promise<void> {
+    const known = this.#ahead.get(view)
+    if (!known) return
+    this.updateFloat()
+    const { sheetId, position: former } = known
+    const place = getStoredRect(this.#plugin.getView(), view.rect)
+    const position = this.#plugin.createDrawingPosition(place, former.type)
+    const isMoved = !isSameRect(
+      view.getRenderPositionInView(position),
+      view.getRenderPositionInView(former),
+    )
+    const isDone = !isMoved || (await this.resizeDrawing(view, position, sheetId))
+    this.#ahead.delete(view)
+    if (isDone) return
+    view.updateViewPosition(former)
+    this.updateFloat()
+  }
+
+  #open(event: MouseEvent): void {
+    const { active } = this
+    const isOther = this.#plugin.getDrawingByEvent(event) !== active
+    if (!active || isOther || event.target === this.#menuButton) return
+    const bridge = this.#hot.getUIBridge()
+    const { model } = this.#plugin
+    if (active instanceof ChartView) bridge.openChartEditor(model?.getChartJSONById(active.id))
+    else bridge.openImageFormatPanel(model?.getImageJSONById(active.id))
+  }
+}

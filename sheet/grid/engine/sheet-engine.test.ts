@@ -1,0 +1,89 @@
+import { afterEach, describe, expect, it, vi } from 'vitest'
+import { sleep } from '#common/sleep.ts'
+import type { SheetTabJson, WorkbookSnapshot } from '../../model/workbook/snapshot.ts'
+import { destroy, type InstanceKey, init, scrollOffset, setZoom } from './sheet-engine.ts'
+
+const place = document.createElement('div')
+place.style.cssText = 'position: fixed; left: 0; top: 0; width: 600px; height: 400px'
+document.body.append(place)
+
+const keys: InstanceKey[] = []
+afterEach(() => {
+  for (const key of keys.splice(0)) destroy(key)
+})
+
+function createSnapshot(tabs: readonly SheetTabJson[], index: object = {}): WorkbookSnapshot {
+  const ids = tabs.map((_, at) => `sh_${at + 1}`)
+  return {
+    index: {
+      maxIndex: ids.length,
+      schemaVersion: 5,
+      order: ids,
+      sheets: Object.fromEntries(ids.map((id, at) => [id, tabs[at]])),
+      ...index,
+    },
+    style: { styles: [], fonts: [], fills: [], alignments: [], borders: [], numberFormats: [] },
+    ...Object.fromEntries(ids.map(id => [id, { rowCount: 100, colCount: 26, cells: {} }])),
+  } as unknown as WorkbookSnapshot
+}
+
+const titles = (count: number) =>
+  Array.from({ length: count }, (_, at) => ({ title: `T${at + 1}` }))
+const tabTitles = () => [...place.querySelectorAll('[role="tab"]')].map(tab => tab.textContent)
+const activeTab = () => place.querySelector('[aria-selected="true"]')?.textContent
+const press = (title: string) =>
+  [...place.querySelectorAll('[role="tab"]')]
+    .find(tab => tab.textContent === title)!
+    .dispatchEvent(new MouseEvent('mousedown', { bubbles: true, cancelable: true }))
+
+async function open(snapshot: WorkbookSnapshot, onZoom?: (factor: number) => void) {
+  const key = await init(place, snapshot, {}, () => {}, {}, onZoom).next()
+  keys.push(key)
+  return key
+}
+
+it.each([
+  ['no sheets', { order: [] }, 'WRONG_FORMAT'],
+  ['an older form', { schemaVersion: 4 }, 'SCHEMA_VERSION'],
+])('refuses a workbook with %s', async (_, index, reason) => {
+  const loading = init(place, createSnapshot(titles(1), index), {}, () => {})
+  await expect(loading.next()).rejects.toBe(reason)
+  expect(place.childElementCount).toBe(0)
+})
+
+it('gives every workbook a key of its own, and tabs to the sheets that show', async () => {
+  const first = await open(createSnapshot(titles(1)))
+  destroy(first)
+  const tabs = [{ title: 'A' }, { title: 'B', hidden: true }, { title: 'C' }]
+  expect(await open(createSnapshot(tabs))).toBe(first + 1)
+  expect([tabTitles(), activeTab()]).toEqual([['A', 'C'], 'A'])
+})
+
+it('opens a sheet whose tab was pressed before it was there', async () => {
+  const loading = init(place, createSnapshot(titles(12)), {}, () => press('T12'))
+  keys.push(await loading.next())
+  await expect.poll(activeTab).toBe('T12')
+})
+
+it('tells of every zoom once, and does nothing for the zoom that it has', async () => {
+  const onZoom = vi.fn()
+  const key = await open(createSnapshot(titles(1)), onZoom)
+  for (const factor of [1.234, 1.23, 7]) await setZoom(key, factor)
+  expect(onZoom.mock.calls).toEqual([[1.23], [5]])
+})
+
+describe('a workbook that is closed', () => {
+  it('while it loads stops loading, and keeps nobody waiting', async () => {
+    const onReady = vi.fn()
+    const snapshot = createSnapshot(titles(30))
+    const loading = init(place, snapshot, {}, onReady)
+    const end = loading.next()
+    await sleep(0)
+    loading.abort()
+    const key = await end
+    expect(place.childElementCount).toBe(0)
+    // What was read is taken out of the snapshot.
+    expect(snapshot).toHaveProperty('sh_30.cells')
+    await Promise.all([setZoom(key, 2), scrollOffset(key, 0, 100)])
+  })
+})

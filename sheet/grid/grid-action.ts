@@ -1,0 +1,25 @@
+import type { DrawingPosition } from '../model/plugin/drawing-record.ts'
+import type { Axis } from '../model/range/coord.ts'
+import type { SheetRange } from '../model/range/sheet-range.ts'
+
+/** What the grid asks of whoever may change the workbook. The answer is false for what was refused. */
+export interface GridAction extends Partial<LineAction> {
+  resizeImage(sheetId: string, id: string, position: DrawingPosition): Promise<boolean>
+  resizeChart(sheetId: string, id: string, position: DrawingPosition): Promise<boolean>
+  removeImage(sheetId: string, id: string): Promise<boolean>
+  removeChart(sheetId: string, id: string): Promise<boolean>
+}
+
+/** px at zoom 1: one for all lines, or a list for each run of lines with null for the usual size. */
+export type LineSizes = number | readonly (readonly (number | null)[])[]
+
+/** Changes of rows and columns. Where one is missing, it is refused. */
+export interface LineAction {
+  /** Ranges of whole rows. */
+  showRows(sheetId: string, ranges: readonly SheetRange[]): Promise<boolean>
+  showCols(sheetId: string, ranges: readonly SheetRange[]): Promise<boolean>
+  expandGroup(sheetId: string, axis: Axis, index: number, level: number): Promise<boolean>
+  collapseGroup(sheetId: string, axis: Axis, index: number, level: number): Promise<boolean>
+  resizeRows(sheetId: string, ranges: readonly SheetRange[], sizes: LineSizes): Promise<boolean>
+  resizeCols(sheetId: string, ranges: readonly SheetRange[], sizes: LineSizes): Promise<boolean>
+}

@@ -1,0 +1,93 @@
+import { throttle } from 'es-toolkit'
+import type { GridInstance } from '../grid-instance.ts'
+import { GridTouchHandler } from './grid-touch-handler.ts'
+import { MouseHandler } from './mouse-handler.ts'
+import { WheelHandler } from './wheel-handler.ts'
+
+/** ms between two moves of the mouse that are looked at */
+const moveInterval = 16
+
+/** Turns what hands do on the page into what the grid does. */
+export class GridEventHandler {
+  readonly #hot: GridInstance
+  readonly #listening = new AbortController()
+  readonly #wheel: WheelHandler
+  readonly #touch: GridTouchHandler
+  readonly #mouse: MouseHandler
+
+  constructor(hot: GridInstance) {
+    this.#hot = hot
+    this.#wheel = new WheelHandler(hot)
+    this.#touch = new GridTouchHandler(hot)
+    this.#mouse = new MouseHandler(hot, this.#touch)
+    this.#listenToScrolling()
+    this.#listenToMouse()
+    this.#listenToTouches()
+    this.#followPixelRatio()
+  }
+
+  destroy(): void {
+    this.#listening.abort()
+    this.#touch.destroy()
+    this.#mouse.destroy()
+  }
+
+  #listenToScrolling(): void {
+    const { rootElement, view } = this.#hot
+    const { signal } = this.#listening
+    view.scroller.events.on('scroll', () => {
+      // A zoom scrolls too, and has drawn already.
+      if (!view.isPlaceDrawn()) this.#hot.render()
+      this.#hot.runHooks('afterScroll')
+    })
+    const turn = (event: WheelEvent) => this.#wheel.handle(event)
+    rootElement.addEventListener('wheel', turn, { signal, passive: false })
+  }
+
+  /** A selection goes on outside the grid, so the whole page is heard. */
+  #listenToMouse(): void {
+    const { rootElement } = this.#hot
+    const { signal } = this.#listening
+    const move = throttle((event: MouseEvent) => this.#mouse.move(event), moveInterval)
+    signal.addEventListener('abort', () => move.cancel())
+    const page = document.documentElement
+    page.addEventListener('mousemove', move, { signal })
+    page.addEventListener('mousedown', event => this.#mouse.press(event), { signal })
+    const release = (event: MouseEvent): void => {
+      // A quick drag ends before its last move was looked at.
+      move.flush()
+      this.#mouse.release(event)
+    }
+    window.addEventListener('mouseup', release, { signal })
+    const hideHints = () => this.#hot.setSearchHintSelectionsDisplay(false)
+    page.addEventListener('keydown', hideHints, { signal })
+    const pass = (name: 'onRootDragOver' | 'onRootDrop') => (event: DragEvent) =>
+      this.#hot.runHooks(name, event)
+    rootElement.addEventListener('dragover', pass('onRootDragOver'), { signal })
+    rootElement.addEventListener('drop', pass('onRootDrop'), { signal })
+  }
+
+  #listenToTouches(): void {
+    const { events } = this.#touch
+    const { view } = this.#hot
+    events.on('scrollTo', ({ left, top }) => {
+      view.scroller.setScrollLeft(left)
+      view.scroller.setScrollTop(top)
+    })
+    events.on('scroll', ({ dx, dy }) => view.scrollOffset(Math.round(dx), Math.round(dy)))
+    events.on('zoomTo', ({ zoomLevel, ...place }) => this.#hot.setZoomLevel(zoomLevel, place))
+    this.#touch.start(this.#hot.rootElement)
+  }
+
+  /** Each query knows one ratio only: it tells of the end of that, and the next takes its place. */
+  #followPixelRatio(): void {
+    const query = window.matchMedia(`(resolution: ${window.devicePixelRatio}dppx)`)
+    const follow = (): void => {
+      this.#hot.view.adjustCanvasSize()
+      this.#hot.runHooks('afterPixelRatioChange')
+      this.#hot.render('delay')
+      this.#followPixelRatio()
+    }
+    query.addEventListener('change', follow, { once: true, signal: this.#listening.signal })
+  }
+}

@@ -1,0 +1,89 @@
+import type { Coord } from '../../model/range/coord.ts'
+import type { GridInstance } from '../grid-instance.ts'
+import { type TouchChange, TouchGestureHandler } from './touch-gesture-handler.ts'
+
+type Phase = 'start' | 'move' | 'end' | 'cancel'
+
+/** A finger pulls one end of the selection; the other, `from`, stays. */
+interface SelectionAdjustment {
+  readonly touchId: number
+  readonly from: Coord
+  to: Coord
+}
+
+/** The touches of a grid. Nothing behind the grid hears of them, and the browser does nothing itself. */
+export class GridTouchHandler extends TouchGestureHandler {
+  readonly #hot: GridInstance
+  readonly #listening = new AbortController()
+  #adjustment: SelectionAdjustment | null = null
+
+  constructor(hot: GridInstance) {
+    super(hot.view)
+    this.#hot = hot
+  }
+
+  start(element: HTMLElement): void {
+    const options = { passive: false, signal: this.#listening.signal }
+    const listen = (phase: Phase) =>
+      element.addEventListener(`touch${phase}`, event => this.#handle(phase, event), options)
+    listen('start')
+    listen('move')
+    listen('end')
+    listen('cancel')
+  }
+
+  override destroy(): void {
+    this.#listening.abort()
+    super.destroy()
+  }
+
+  isAdjustingSelection(): boolean {
+    return this.#adjustment !== null
+  }
+
+  #handle(phase: Phase, event: TouchEvent): void {
+    if (phase === 'start') this.#hot.view.updateCanvasBound()
+    if (!event.defaultPrevented) this.#pass(phase, event)
+    event.stopPropagation()
+    if (!this.#hot.view.footer.contains(event.target as Node)) event.preventDefault()
+  }
+
+  #pass(phase: Phase, { touches, changedTouches, timeStamp }: TouchEvent): void {
+    const others = Array.from(changedTouches).filter(touch => !this.#adjust(phase, touch))
+    if (others.length === 0) return
+    const change: TouchChange = { touches, changedTouches: others, timeStamp }
+    if (phase === 'start') this.startTouches(change)
+    else if (phase === 'move') this.moveTouches(change)
+    else if (phase === 'end') this.endTouches(change)
+    else this.cancelTouches(change)
+  }
+
+  /** Answers whether the finger is at a handle of the selection. */
+  #adjust(phase: Phase, touch: Touch): boolean {
+    if (phase === 'start') return this.#startAdjustment(touch)
+    const adjustment = this.#adjustment
+    if (adjustment?.touchId !== touch.identifier) return false
+    if (phase !== 'move') {
+      this.#adjustment = null
+      return true
+    }
+    const { from, to } = adjustment
+    const cell = this.#hot.view.getCoordFromEvent(touch, false)
+    if (cell.row !== to.row || cell.col !== to.col) {
+      this.#hot.selectCell(from.row, from.col, cell.row, cell.col)
+      adjustment.to = cell
+    }
+    return true
+  }
+
+  #startAdjustment({ target, identifier }: Touch): boolean {
+    const { selections, selectionView } = this.#hot
+    const range = selections.multiSelections.getActive()?.cellRange
+    if (this.#adjustment || !range || !selectionView.isSelectionCorner(target)) return false
+    const from = selectionView.isBottomRightCorner(target)
+      ? range.getTopLeftCorner()
+      : range.getBottomRightCorner()
+    this.#adjustment = { touchId: identifier, from, to: from }
+    return true
+  }
+}

@@ -1,0 +1,67 @@
+import { DelayTimer } from '#common/delay-timer.ts'
+import type { Coord } from '../../model/range/coord.ts'
+import { isContextClick } from '../../shared/context-click.ts'
+
+/** An element, or a cell. */
+export type MouseTarget = object | Coord
+
+/** ms from a press within which its release counts */
+const pressTime = 1000
+/** ms from one release to the next, of a double click */
+const doubleClickTime = 500
+
+/** Knows whether the button is held, and which release ends a double click on one cell or element. */
+export class MouseStatus {
+  #isDown = false
+  #isDblClick = false
+  #pressed: MouseTarget | undefined
+  #released: MouseTarget | undefined
+  readonly #pressTimer = new DelayTimer(() => {
+    this.#pressed = undefined
+  })
+  readonly #releaseTimer = new DelayTimer(() => {
+    this.#released = undefined
+  })
+  readonly #clickTimer = new DelayTimer(() => {
+    this.#isDblClick = false
+  })
+
+  mouseDown(event: MouseEvent, target?: MouseTarget): void {
+    this.#isDown = true
+    if (!target || isContextClick(event)) return
+    this.#pressed = target
+    this.#pressTimer.delay(pressTime)
+  }
+
+  mouseUp(event: MouseEvent, target?: MouseTarget): void {
+    this.#isDown = false
+    if (!target || isContextClick(event) || !isSameTarget(this.#pressed, target)) return
+    if (isSameTarget(this.#released, target)) {
+      this.#pressed = undefined
+      this.#released = undefined
+      this.#isDblClick = true
+      this.#clickTimer.delay(0)
+    } else {
+      this.#released = target
+      this.#releaseTimer.delay(doubleClickTime)
+    }
+  }
+
+  isMouseDown(): boolean {
+    return this.#isDown
+  }
+
+  isDblClick(): boolean {
+    return this.#isDblClick
+  }
+
+  destroy(): void {
+    for (const timer of [this.#pressTimer, this.#releaseTimer, this.#clickTimer]) timer.cancel()
+  }
+}
+
+function isSameTarget(one: MouseTarget | undefined, other: MouseTarget): boolean {
+  if (one === other) return true
+  if (!one || !('row' in one) || !('row' in other)) return false
+  return one.row === other.row && one.col === other.col
+}

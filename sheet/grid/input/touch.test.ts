@@ -1,0 +1,129 @@
+import { afterEach, beforeEach, expect, it } from 'vitest'
+import { closeGrids, openGrid, type TestGrid } from '../testing/open-grid.ts'
+
+type Point = readonly [x: number, y: number]
+
+let grid: TestGrid
+beforeEach(() => {
+  grid = openGrid({ rowCount: 1000, colCount: 100 })
+})
+afterEach(closeGrids)
+
+/** ms of the touches */
+let now = 10_000
+let down: readonly Point[] = []
+
+/** Puts fingers here and takes the others away, `ms` after the last change. */
+function touch(type: 'start' | 'move' | 'end', ms: number, ...points: readonly Point[]): void {
+  now += ms
+  const { rootElement } = grid.hot
+  const toTouches = (places: readonly Point[], first = 0) =>
+    places.map(
+      ([clientX, clientY], at) =>
+        new Touch({ identifier: first + at, target: rootElement, clientX, clientY }),
+    )
+  const touches = toTouches(points)
+  const changedTouches =
+    type === 'end' ? toTouches(down.slice(points.length), points.length) : touches
+  const init = { touches, changedTouches, bubbles: true, cancelable: true }
+  const event = new TouchEvent(`touch${type}`, init)
+  Object.defineProperty(event, 'timeStamp', { value: now })
+  rootElement.dispatchEvent(event)
+  down = points
+}
+
+const place = () => {
+  const { scroller } = grid.hot.view
+  return [scroller.getScrollLeft(), scroller.getScrollTop()]
+}
+
+it('keeps the cells under one finger, and scrolls on when it leaves in motion', async () => {
+  touch('start', 0, [300, 300])
+  touch('move', 50, [260, 250])
+  expect(place()).toEqual([40, 50])
+  touch('move', 10, [260, 240])
+  touch('end', 0)
+  await expect.poll(() => place()[1], { timeout: 3000 }).toBeGreaterThan(190)
+  // 30 px in the first 10 ms, and 4/5 of the last step with each that follows
+  expect(place()[1]).toBeLessThanOrEqual(60 + 150 + 10)
+})
+
+it('follows the finger in a right-to-left sheet', () => {
+  grid.hot.sheet!.setWorksheetRtl(true)
+  grid.hot.render()
+  const { view } = grid.hot
+  touch('start', 0, [300, 300])
+  touch('move', 50, [350, 300])
+  expect(place()).toEqual([50, 0])
+  touch('start', 10, [350, 300], [450, 300])
+  const cell = view.getCoordFromEvent({ clientX: 400, clientY: 300 })
+  touch('move', 10, [325, 300], [475, 300])
+  expect(view.getCoordFromEvent({ clientX: 400, clientY: 300 })).toEqual(cell)
+})
+
+it('stands still when the finger rested before it left', () => {
+  touch('start', 0, [300, 300])
+  touch('move', 10, [300, 250])
+  touch('end', 300)
+  const left = place()
+  return new Promise<void>(resolve =>
+    setTimeout(() => {
+      expect(place()).toEqual(left)
+      resolve()
+    }, 100),
+  )
+})
+
+it.each<[string, Point, string]>([
+  ['a trembling finger is a tap', [104, 60], 'A2'],
+  ['a moving one is not', [105, 60], ''],
+])('%s', (_, moved, selected) => {
+  touch('start', 0, [100, 60])
+  touch('move', 20, moved)
+  touch('end', 20)
+  expect(grid.selected()).toBe(selected)
+})
+
+it('selects by a tap inside the selection, or asks for its menu where there is one', () => {
+  const tap = () => {
+    touch('start', 0, [200, 60])
+    touch('end', 20)
+  }
+  grid.hot.selectCell(0, 0, 3, 3)
+  tap()
+  expect(grid.selected()).toBe('B2')
+  grid.hot.selectCell(0, 0, 3, 3)
+  let asked = 0
+  grid.hot.addHook('triggerContextMenu', () => asked++)
+  tap()
+  expect([grid.selected(), asked]).toEqual(['A1:D4', 1])
+})
+
+it('presses the right button for a held finger', () => {
+  const buttons: number[] = []
+  grid.hot.addHook('afterOnCellMouseUp', (_, event) => buttons.push(event.button))
+  touch('start', 0, [100, 60])
+  touch('end', 250)
+  touch('start', 100, [100, 60])
+  touch('end', 400)
+  expect(buttons).toEqual([0, 2])
+})
+
+it('zooms about what is between two fingers, and scrolls on with the last one', () => {
+  const { view } = grid.hot
+  touch('start', 0, [200, 200])
+  touch('start', 10, [200, 200], [300, 200])
+  const cell = view.getCoordFromEvent({ clientX: 250, clientY: 200 })
+  touch('move', 10, [175, 200], [325, 200])
+  expect(grid.hot.getZoomLevel()).toBe(1.5)
+  expect(view.getCoordFromEvent({ clientX: 250, clientY: 200 })).toEqual(cell)
+  touch('move', 10, [100, 200], [400, 200])
+  expect(grid.hot.getZoomLevel()).toBe(2)
+  const [left, top] = place()
+  touch('end', 10, [100, 200])
+  expect(place()).toEqual([left, top])
+  touch('move', 10, [100, 150])
+  expect(place()).toEqual([left, top! + 50])
+  touch('end', 10)
+  expect(grid.selected()).toBe('')
+})

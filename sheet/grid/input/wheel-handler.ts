@@ -1,0 +1,41 @@
+import { isMac } from '../../shared/platform.ts'
+import type { GridInstance } from '../grid-instance.ts'
+import { WheelZoomAccumulator } from './wheel-zoom-accumulator.ts'
+
+/** px of a line, for wheels that count in lines */
+const lineHeight = 10
+
+/** The wheel scrolls, and zooms about the pointer while Ctrl is held. */
+export class WheelHandler {
+  readonly #hot: GridInstance
+  readonly #zoomTravel = new WheelZoomAccumulator()
+
+  constructor(hot: GridInstance) {
+    this.#hot = hot
+  }
+
+  handle(event: WheelEvent): void {
+    event.preventDefault()
+    event.stopPropagation()
+    if (event.ctrlKey) this.#zoom(event)
+    else this.#scroll(event)
+  }
+
+  #zoom(event: WheelEvent): void {
+    const hot = this.#hot
+    const level = hot.getZoomLevel()
+    const steps = this.#zoomTravel.add(event.deltaY, level * 100)
+    if (steps === 0) return
+    hot.view.updateCanvasBound()
+    hot.setZoomLevelWithCenter(level - steps / 100, hot.view.getViewPoint(event))
+  }
+
+  #scroll({ deltaX, deltaY, deltaMode, shiftKey }: WheelEvent): void {
+    const { view } = this.#hot
+    const unit = deltaMode === WheelEvent.DOM_DELTA_LINE ? lineHeight : 1
+    let [dx, dy] = [deltaX * unit, deltaY * unit]
+    // Macs swap the axes themselves.
+    if (shiftKey && !isMac) [dx, dy] = [dy, dx]
+    view.scrollOffset(Math.round(view.reverseIfRtl(dx)), Math.round(dy))
+  }
+}

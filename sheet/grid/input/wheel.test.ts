@@ -1,0 +1,31 @@
+import { afterEach, expect, it } from 'vitest'
+import { closeGrids, openGrid } from '../testing/open-grid.ts'
+
+afterEach(closeGrids)
+
+const turn = (element: HTMLElement, init: WheelEventInit) =>
+  element.dispatchEvent(new WheelEvent('wheel', { bubbles: true, cancelable: true, ...init }))
+
+it('zooms by notches, and half as fast when the sheet is small', () => {
+  const { hot } = openGrid({})
+  const levels = Array.from({ length: 5 }, () => {
+    turn(hot.rootElement, { deltaY: 100, ctrlKey: true, clientX: 300, clientY: 200 })
+    return hot.getZoomLevel()
+  })
+  expect(levels).toEqual([0.9, 0.8, 0.7, 0.65, 0.6])
+})
+
+it.each<[string, WheelEventInit, boolean, [left: number, top: number]]>([
+  ['by px', { deltaX: 20, deltaY: 30 }, false, [120, 130]],
+  ['by lines', { deltaY: 3, deltaMode: 1 }, false, [100, 130]],
+  ['across with Shift', { deltaY: 30, shiftKey: true }, false, [130, 100]],
+  ['to the right, where a right-to-left sheet begins', { deltaX: 30 }, true, [70, 100]],
+])('scrolls %s', (_, init, isRtl, place) => {
+  const { hot } = openGrid({})
+  hot.sheet!.setWorksheetRtl(isRtl)
+  hot.render()
+  const { scroller } = hot.view
+  hot.view.scrollOffset(100, 100)
+  turn(hot.rootElement, init)
+  expect([scroller.getScrollLeft(), scroller.getScrollTop()]).toEqual(place)
+})

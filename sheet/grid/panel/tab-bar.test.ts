@@ -1,0 +1,106 @@
+import { afterEach, describe, expect, it } from 'vitest'
+import { type App, createApp, h, nextTick, shallowRef } from 'vue'
+import { SimpleTabBar } from './simple-tab-bar.tsx'
+
+let app: App | undefined
+const place = document.createElement('div')
+place.style.cssText = 'position: fixed; left: 0; top: 0; width: 400px'
+document.body.append(place)
+afterEach(() => app?.unmount())
+
+/** Tabs "A", "B" and so on, of which the first is active. */
+function openTabs(count: number, readonly = false) {
+  const activeId = shallowRef('A')
+  const told: unknown[][] = []
+  const tell =
+    (name: string) =>
+    (...args: unknown[]) =>
+      told.push([name, ...args])
+  const visibleTabs = Array.from({ length: count }, (_, at) => {
+    const sheetId = String.fromCharCode(65 + at)
+    return { sheetId, title: sheetId, color: '' }
+  })
+  app = createApp(() =>
+    h(SimpleTabBar, {
+      visibleTabs,
+      activeId: activeId.value,
+      readonly,
+      'onUpdate-active': tell('open'),
+      'onDrag-drop': tell('drop'),
+      'onTab-dblclick': tell('double'),
+    }),
+  )
+  app.mount(place)
+  const tabs = [...place.querySelectorAll<HTMLElement>('[role="tab"]')]
+  const strip = place.querySelector<HTMLElement>('[role="tablist"]')!
+  const dispatch = (target: EventTarget, type: string, init: MouseEventInit) =>
+    target.dispatchEvent(new MouseEvent(type, { bubbles: true, cancelable: true, ...init }))
+  return {
+    told,
+    strip,
+    tabs,
+    press: (title: string, init: MouseEventInit = {}) =>
+      dispatch(tabs.find(tab => tab.textContent === title)!, 'mousedown', init),
+    async activate(sheetId: string) {
+      activeId.value = sheetId
+      await nextTick()
+      await nextTick()
+    },
+    selected: () =>
+      tabs
+        .filter(tab => tab.classList.contains('selected'))
+        .map(tab => tab.textContent)
+        .join(''),
+    /** From the middle of one tab, by so many px. */
+    drag(title: string, distance: number) {
+      const tab = tabs.find(one => one.textContent === title)!
+      const { left, width } = tab.getBoundingClientRect()
+      const clientX = left + width / 2
+      dispatch(tab, 'mousedown', { clientX })
+      dispatch(document, 'mousemove', { clientX: clientX + distance })
+      dispatch(document, 'mouseup', { clientX: clientX + distance })
+    },
+  }
+}
+
+describe('tabs', () => {
+  it('ask to be opened, and only the active one does not', () => {
+    const { press, told } = openTabs(3)
+    for (const title of ['A', 'B']) press(title)
+    expect(told).toEqual([['open', 'B']])
+  })
+
+  it('stay selected together until one outside becomes active', async () => {
+    const { press, activate, selected } = openTabs(5)
+    press('C', { shiftKey: true })
+    await nextTick()
+    expect(selected()).toBe('ABC')
+    await activate('B')
+    expect(selected()).toBe('ABC')
+    await activate('E')
+    expect(selected()).toBe('E')
+  })
+
+  it.each([
+    ['a tab that goes far enough', 'A', 40, false, [['drop', 'A', 'B']]],
+    ['no tab that hardly moves', 'A', 9, false, []],
+    ['nothing where nothing can be changed', 'A', 40, true, []],
+  ])('move %s', (_, title, distance, readonly, expected) => {
+    const { drag, told } = openTabs(3, readonly)
+    drag(title, distance)
+    expect(told).toEqual(expected)
+  })
+
+  it('that do not fit scroll by the wheel, and come into view when they open', async () => {
+    const { strip, activate, tabs } = openTabs(26)
+    // The strip listens from its first update on.
+    await nextTick()
+    for (const deltaY of [3, 120]) {
+      strip.dispatchEvent(new WheelEvent('wheel', { deltaY, cancelable: true }))
+    }
+    expect(strip.scrollLeft).toBe(40)
+    await activate('Z')
+    const { right } = tabs.at(-1)!.getBoundingClientRect()
+    expect(right).toBeLessThanOrEqual(strip.getBoundingClientRect().right + 1)
+  })
+})

@@ -1,0 +1,36 @@
+import { FilterDropdownButton, ValidationDropdownButton } from '../../cell/dropdown-buttons.ts'
+import { pivotIndentWidth } from '../../cell/pivot-cell-meta.ts'
+import type { Sheet } from '../../model/cells/sheet.ts'
+import { layoutCell } from '../../paint/layout-cell.ts'
+
+/** px between a text and the borders of its cell, both together */
+const textMargin = 9
+/** px between a text and its cell's border, where a button stands at the other end */
+const buttonMargin = 5
+
+/** px at zoom 1 that the texts of the column need. Undefined without texts. */
+export function measureAutoWidth(sheet: Sheet, col: number): number | undefined {
+  let widest: number | undefined
+  for (let row = 0; row < sheet.countRows(); row++) {
+    // A text that is spread over several columns says nothing of one.
+    const merged = sheet.getMergePlugin()?.getMergedRange(row, col)
+    if (merged && (merged.getWidth() > 1 || merged.from.row !== row)) continue
+    const hasFilter = sheet.getFilterPlugin()?.hasDropdown(row, col) ?? false
+    const text = layoutCell(sheet, row, col, { isBold: hasFilter })
+    if (!text) continue
+    const width = Math.ceil(text.block.getWidth()) + roomAround(sheet, row, col, hasFilter)
+    widest = Math.max(widest ?? 0, width)
+  }
+  return widest
+}
+
+function roomAround(sheet: Sheet, row: number, col: number, hasFilter: boolean): number {
+  if (hasFilter) return buttonMargin + FilterDropdownButton.getPadding()
+  if (sheet.getValidationPlugin()?.hasDropdown(row, col)) {
+    return buttonMargin + ValidationDropdownButton.getPadding()
+  }
+  const pivot = sheet.getCellProperty(row, col, 'pivot')
+  if (!pivot) return textMargin
+  const button = pivot.filterBtn === 'None' ? 0 : FilterDropdownButton.getPadding()
+  return textMargin + pivotIndentWidth(pivot) + button
+}

@@ -1,0 +1,132 @@
+import type { Coord } from '../../model/range/coord.ts'
+import { isContextClick } from '../../shared/context-click.ts'
+import { isMobile } from '../../shared/platform.ts'
+import { HEADER_INDEX } from '../geometry.ts'
+import { GridPlugin } from '../grid-plugin.ts'
+
+/** px inside the grid's edge at which scrolling begins */
+const margin = isMobile ? 0 : 15
+/** px per ms, however far the mouse is outside */
+const speed = 1
+/** ms that count for the first frame */
+const firstFrame = 1000 / 60
+
+interface DragScroll {
+  /** px of the window between which nothing scrolls */
+  readonly boundaries: {
+    readonly top: number
+    readonly left: number
+    readonly right: number
+    readonly bottom: number
+  }
+  /** The selection stays as it is. */
+  readonly scrollOnly: boolean
+  readonly noVertical: boolean
+  readonly noHorizontal: boolean
+  /** -1, 0 or 1 */
+  directionX: number
+  directionY: number
+}
+
+/** Scrolls while the mouse drags beyond the cells, and takes the end of the selection along. */
+export class DragToScrollPlugin extends GridPlugin {
+  static override readonly pluginName = 'orliDragToScroll'
+
+  #drag: DragScroll | null = null
+  #frame: number | undefined
+
+  override initHook(): void {
+    const { hot } = this
+    hot.addHook('afterOnCellMouseDown', (_, event) => {
+      if (isContextClick(event)) return
+      const { rows, cols } = hot.selections.multiSelections.selectedHeader
+      this.#start({ noVertical: cols, noHorizontal: rows })
+    })
+    hot.addHook('afterOnCellCornerMouseDown', (_, event) => {
+      if (!isContextClick(event)) this.#start()
+    })
+    hot.addHook('afterOnSelectionBorderMouseDown', (_, event) => {
+      if (!isContextClick(event)) this.#start({ scrollOnly: true })
+    })
+    hot.addHook('afterManualMoveSetup', (_, axis) =>
+      this.#start({ scrollOnly: true, noVertical: axis === 'col', noHorizontal: axis === 'row' }),
+    )
+    hot.addHook('onTargetMouseOver', (_, event) => this.#check(event))
+    hot.addHook('onTargetMouseUp', () => this.#end())
+    hot.addHook('beforeHotDestroy', () => this.#end())
+  }
+
+  #start({ scrollOnly = false, noVertical = false, noHorizontal = false } = {}): void {
+    const view = this.getView()
+    const root = this.hot.rootElement.getBoundingClientRect()
+    const headers = { row: HEADER_INDEX, col: HEADER_INDEX }
+    const corner = view.getRangeBound({ from: headers, to: headers })
+    const isRtl = view.isRtl()
+    this.#drag = {
+      boundaries: {
+        top: corner.y + corner.height,
+        left: isRtl ? root.left + margin : corner.x + corner.width,
+        right: isRtl ? corner.x : root.right - margin,
+        bottom: root.bottom - margin,
+      },
+      scrollOnly,
+      noVertical,
+      noHorizontal,
+      directionX: 0,
+      directionY: 0,
+    }
+  }
+
+  #end(): void {
+    this.#drag = null
+    if (this.#frame !== undefined) cancelAnimationFrame(this.#frame)
+    this.#frame = undefined
+  }
+
+  #check({ clientX, clientY }: MouseEvent): void {
+    const drag = this.#drag
+    if (!drag) return
+    const { top, left, right, bottom } = drag.boundaries
+    drag.directionX = drag.noHorizontal ? 0 : sideOf(clientX, left, right)
+    drag.directionY = drag.noVertical ? 0 : sideOf(clientY, top, bottom)
+    if (drag.directionX !== 0 || drag.directionY !== 0) this.#requestScroll()
+  }
+
+  #requestScroll(since?: number): void {
+    this.#frame ??= requestAnimationFrame(now => {
+      this.#frame = undefined
+      const drag = this.#drag
+      if (!drag || (drag.directionX === 0 && drag.directionY === 0)) return
+      const distance = Math.round(speed * (since === undefined ? firstFrame : now - since))
+      const view = this.getView()
+      view.scrollOffset(view.reverseIfRtl(drag.directionX * distance), drag.directionY * distance)
+      if (!drag.scrollOnly) this.#extend(drag)
+      this.#requestScroll(now)
+    })
+  }
+
+  /** To the line that comes into view next. */
+  #extend({ directionX, directionY }: DragScroll): void {
+    const { multiSelections } = this.hot.selections
+    const view = this.getView()
+    const sheet = this.getSheet()
+    const range = multiSelections.getActive()?.cellRange
+    if (!sheet || !range) return
+    const end: Coord = { ...range.to }
+    const across = view.reverseIfRtl(directionX)
+    if (across < 0) end.col = Math.max(view.getFirstVisibleCol() - 1, 0)
+    if (across > 0) end.col = Math.min(view.getLastVisibleCol() + 1, sheet.countCols() - 1)
+    if (directionY < 0) end.row = Math.max(view.getFirstVisibleRow() - 1, 0)
+    if (directionY > 0) end.row = Math.min(view.getLastVisibleRow() + 1, sheet.countRows() - 1)
+    if (end.row === range.to.row && end.col === range.to.col) return
+    multiSelections.moveSelect(end)
+    // At the sheet's end nothing scrolls, and nothing else would draw.
+    this.hot.fastRender()
+  }
+}
+
+/** -1 before the span, 1 after it, 0 inside. */
+function sideOf(value: number, start: number, end: number): number {
+  if (value < start) return -1
+  return value > end ? 1 : 0
+}

@@ -1,0 +1,17 @@
+import { HighlightRange } from '../../model/range/highlight-range.ts'
+import { GridPlugin } from '../grid-plugin.ts'
+
+/** Frames the cells that the sheet's filter is about, where its buttons are too. */
+export class FilterGridPlugin extends GridPlugin {
+  static override readonly pluginName = 'orliFilter'
+
+  override initHook(): void {
+    this.hot.addHook('beforeRefreshSelections', () => {
+      const filters = this.getWorkbook()?.isHistoryMode()
+        ? undefined
+        : this.getSheet()?.getFilterPlugin()
+      const range = filters?.getActiveFilterJSON()?.range
+      this.hot.selections.filter.cellRange = range ? new HighlightRange(...range) : null
+    })
+  }
+}

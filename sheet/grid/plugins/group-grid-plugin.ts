@@ -1,0 +1,62 @@
+import type { Axis, Coord } from '../../model/range/coord.ts'
+import { isContextClick } from '../../shared/context-click.ts'
+import { HEADER_INDEX } from '../geometry.ts'
+import { GridPlugin } from '../grid-plugin.ts'
+import type { CellNumbers } from '../selection/selection-set.ts'
+import { findPressedGroup, type PressedGroup } from './group-button.ts'
+
+/** Folds and unfolds groups by the buttons beside the headers, where the workbook can be changed. */
+export class GroupGridPlugin extends GridPlugin {
+  static override readonly pluginName = 'orliGroup'
+
+  override initHook(): void {
+    this.hot.addHook('afterOnGroupMouseUp', (_, event, cell) => void this.#onPress(event, cell))
+  }
+
+  async expandGroup(axis: Axis, index: number, level: number): Promise<void> {
+    const sheet = this.getSheet()!
+    const { start, end } = sheet.getGroupPlugin()!.getGroupRangeWithLevel(axis, index, level)
+    if (!(await this.hot.getAction()?.expandGroup?.(sheet.sheetId, axis, index, level))) return
+    const range: CellNumbers =
+      axis === 'row'
+        ? [start, 0, end, sheet.countCols() - 1]
+        : [0, start, sheet.countRows() - 1, end]
+    this.hot.selectRanges([range], 'from')
+  }
+
+  /** The selection moves out of what is hidden. */
+  async collapseGroup(axis: Axis, index: number, level: number): Promise<void> {
+    const sheet = this.getSheet()!
+    const { start, end } = sheet.getGroupPlugin()!.getGroupRangeWithLevel(axis, index, level)
+    const selected = this.hot.getSelectedRange()?.clone().normalize()
+    const isDone = await this.hot.getAction()?.collapseGroup?.(sheet.sheetId, axis, index, level)
+    if (!isDone || !selected) return
+    const beside = end + 1 < sheet.countLines(axis) ? end + 1 : start - 1
+    for (const corner of [selected.from, selected.to]) {
+      if (corner[axis] >= start && corner[axis] <= end) corner[axis] = beside
+    }
+    this.hot.selectRanges([selected.toArray()])
+  }
+
+  async #onPress(event: MouseEvent, { row, col }: Coord): Promise<void> {
+    const isCorner = row < HEADER_INDEX && col < HEADER_INDEX
+    if (isCorner || this.hot.isReadonly() || isContextClick(event)) return
+    const axis = col < HEADER_INDEX ? 'row' : 'col'
+    const pressed = this.#findPressed(event, axis, axis === 'row' ? row : col)
+    if (!pressed) return
+    const { index, level } = pressed
+    await (pressed.isFolded
+      ? this.expandGroup(axis, index, level)
+      : this.collapseGroup(axis, index, level))
+  }
+
+  #findPressed(event: MouseEvent, axis: Axis, index: number): PressedGroup | null {
+    const { renderer } = this.getView()
+    const levels = renderer.getGroupInfo(axis, index)
+    const header = renderer.getHeaderBound(axis, index)
+    if (!levels || !header) return null
+    const { x, y } = this.getView().getViewPoint(event)
+    const zoom = this.hot.getZoomLevel()
+    return findPressedGroup(axis, index, levels, header, { x: x / zoom, y: y / zoom })
+  }
+}

@@ -1,0 +1,113 @@
+import { hasHiddenBeside } from '../../features/layout/header-arrows.ts'
+import { findShownLine, isHiddenLine } from '../../features/layout/shown-line.ts'
+import { type Axis, axes, type Coord } from '../../model/range/coord.ts'
+import { RangeType, SheetRange } from '../../model/range/sheet-range.ts'
+import { RunBuilder } from '../../shared/line-runs.ts'
+import { type Bound, HEADER_INDEX, type ViewPx } from '../geometry.ts'
+import { GridPlugin } from '../grid-plugin.ts'
+import type { SelectionStep } from '../hooks/grid-hooks.ts'
+import { disableViewEvent } from '../input/view-event.ts'
+
+/** px of the place on a header at which the arrow is, at zoom 1 */
+const arrowSize = 10
+
+/** The arrow under the mouse: the hidden lines follow the header, or come before it. */
+interface HoveredArrow {
+  readonly axis: Axis
+  readonly index: number
+  readonly isAfter: boolean
+}
+
+/** Keys pass over hidden rows and columns, and the arrows beside these light up under the mouse. */
+export class HideRowColGridPlugin extends GridPlugin {
+  static override readonly pluginName = 'orliHideRowCol'
+
+  #hovered: HoveredArrow | null = null
+
+  override initHook(): void {
+    const { hot } = this
+    hot.addHook('modifyTransformStart', (_, step, { highlight }) =>
+      this.#passHidden(step, highlight.from),
+    )
+    hot.addHook('modifyTransformEnd', (_, step, range) => this.#passHidden(step, range.to))
+    hot.addHook('afterOnCellMouseOver', (_, event, cell, _merged, bound) =>
+      this.#hover(this.#findArrow(cell, bound, this.getView().getViewPoint(event))),
+    )
+    hot.addHook('beforeOnCellMouseDown', (_, event) => {
+      if (!this.#hovered || hot.isReadonly()) return
+      this.#show(this.#hovered)
+      this.#hovered = null
+      disableViewEvent(event)
+    })
+  }
+
+  /** Shows the hidden lines that the arrow points to, but not those that a filter hides. */
+  #show({ axis, index, isAfter }: HoveredArrow): void {
+    const sheet = this.getSheet()!
+    const isRow = axis === 'row'
+    const direction = isAfter ? 1 : -1
+    const lines: number[] = []
+    for (let line = index + direction; isHiddenLine(sheet, axis, line); line += direction) {
+      if (!isRow || sheet.isHiddenRowExcludeFilter(line)) lines.push(line)
+    }
+    if (lines.length === 0) return
+    const ranges = new RunBuilder(lines.sort((a, b) => a - b))
+      .getResult()
+      .map(({ from, to }) =>
+        isRow
+          ? new SheetRange(from, 0, to, sheet.countCols() - 1, RangeType.row)
+          : new SheetRange(0, from, sheet.countRows() - 1, to, RangeType.col),
+      )
+    const action = this.hot.getAction()
+    void (isRow
+      ? action?.showRows?.(sheet.sheetId, ranges)
+      : action?.showCols?.(sheet.sheetId, ranges))
+  }
+
+  #passHidden(step: SelectionStep, from: Coord): void {
+    const sheet = this.getSheet()
+    const axis = axes.find(one => step[one] !== 0)
+    if (!sheet || !axis) return
+    const target = findShownLine(sheet, axis, from[axis] + step[axis], Math.sign(step[axis]))
+    // Behind the last line that shows there is nowhere to go.
+    step[axis] = target === undefined ? 0 : target - from[axis]
+  }
+
+  #findArrow(
+    { row, col }: Coord,
+    { x, y, width, height }: Bound<ViewPx>,
+    point: { readonly x: ViewPx; readonly y: ViewPx },
+  ): HoveredArrow | null {
+    const sheet = this.getSheet()
+    if (!sheet || (row === HEADER_INDEX) === (col === HEADER_INDEX)) return null
+    const size = arrowSize * this.hot.getZoomLevel()
+    const isRow = col === HEADER_INDEX
+    const axis = isRow ? 'row' : 'col'
+    const index = isRow ? row : col
+    const isAfter = hasHiddenBeside(sheet, axis, index, 1)
+    if (!isAfter && !hasHiddenBeside(sheet, axis, index, -1)) return null
+    const left = isAfter && !isRow ? x + width - size : x
+    const top = isAfter && isRow ? y + height - size : y
+    const isInside =
+      point.x >= left && point.x <= left + size && point.y >= top && point.y <= top + size
+    return isInside ? { axis, index, isAfter } : null
+  }
+
+  #hover(arrow: HoveredArrow | null): void {
+    const former = this.#hovered
+    const isSame =
+      former?.axis === arrow?.axis &&
+      former?.index === arrow?.index &&
+      former?.isAfter === arrow?.isAfter
+    if (isSame) return
+    this.#hovered = arrow
+    if (former) this.#redraw(former, false)
+    if (arrow) this.#redraw(arrow, true)
+  }
+
+  #redraw({ axis, index, isAfter }: HoveredArrow, isHovered: boolean): void {
+    const { renderer } = this.getView()
+    if (axis === 'row') renderer.redrawRowSpreader(index, isAfter, isHovered)
+    else renderer.redrawColSpreader(index, isAfter, isHovered)
+  }
+}

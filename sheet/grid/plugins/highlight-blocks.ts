@@ -1,0 +1,75 @@
+import type { Coord } from '../../model/range/coord.ts'
+import type { Bound, ViewPx } from '../geometry.ts'
+import type { GridInstance } from '../grid-instance.ts'
+import { toCellRange } from '../selection/merged-cell.ts'
+import './highlight-blocks.css'
+
+interface BlockLook {
+  readonly className?: string | undefined
+  /** A CSS colour, for blocks without a class. */
+  readonly color?: string | undefined
+  /** Over the selections, not under them. */
+  readonly topMost?: boolean
+}
+
+/** Coloured rectangles over the grid. They keep their place in the view: show them anew after each render. */
+export class HighlightBlock {
+  protected readonly _hot: GridInstance
+  readonly #look: BlockLook
+  /** Used again by whichever places are marked. */
+  readonly #divs: HTMLElement[] = []
+
+  constructor(hot: GridInstance, look: BlockLook) {
+    this._hot = hot
+    this.#look = look
+  }
+
+  /** Marks these places and no others. */
+  showDivBlocks(bounds: readonly Bound<ViewPx>[]): void {
+    const shown = bounds.filter(({ width, height }) => width > 1 && height > 1)
+    for (const [at, { x, y, width, height }] of shown.entries()) {
+      this.#divs[at] ??= this.#createDiv()
+      const div = this.#divs[at]
+      this._hot.view.setViewPosition(div, y, x)
+      div.style.width = `${width}px`
+      div.style.height = `${height}px`
+      div.hidden = false
+    }
+    for (const div of this.#divs.slice(shown.length)) div.hidden = true
+  }
+
+  hideAllBlock(): void {
+    this.showDivBlocks([])
+  }
+
+  destroy(): void {
+    for (const div of this.#divs.splice(0)) div.remove()
+  }
+
+  #createDiv(): HTMLElement {
+    const { className, color, topMost = false } = this.#look
+    const div = document.createElement('div')
+    div.className = `orli-o-sh-cell-highlight ${topMost ? 'cover-highlight' : 'content-highlight'}`
+    if (className) div.className += ` ${className}`
+    else if (color) div.style.backgroundColor = color
+    this._hot.rootElement.append(div)
+    return div
+  }
+}
+
+/** Marks cells of the sheet that is shown, as far as they are in view. */
+export class HighlightCellBlocks extends HighlightBlock {
+  showBlocks(cells: readonly Coord[]): void {
+    const { sheet, view } = this._hot
+    if (!sheet) return
+    const bounds: Bound<ViewPx>[] = []
+    for (const cell of cells) {
+      if (cell.row >= sheet.countRows() || cell.col >= sheet.countCols()) continue
+      const range = toCellRange(sheet, cell)
+      // A merged cell is named by its first one.
+      if (range.from.row !== cell.row || range.from.col !== cell.col) continue
+      bounds.push(view.getRangeViewBound(range, true))
+    }
+    this.showDivBlocks(bounds)
+  }
+}

@@ -1,0 +1,139 @@
+import { computed, shallowRef } from 'vue'
+import type { Coord } from '../../model/range/coord.ts'
+import type { DrawingGridPlugin } from '../drawings/drawing-grid-plugin.ts'
+import type { GridInstance } from '../grid-instance.ts'
+import type { GridOptions, HighlightLook } from '../grid-options.ts'
+import { GridPlugin } from '../grid-plugin.ts'
+import { HighlightBlock, HighlightCellBlocks } from './highlight-blocks.ts'
+import {
+  type DrawingHighlight,
+  type HighlightItem,
+  type RawHighlight,
+  readHighlight,
+} from './highlight-items.ts'
+
+/** What is marked on one sheet. */
+interface SheetHighlights {
+  readonly cell: Coord[]
+  readonly drawing: DrawingHighlight[]
+}
+
+/** Marks what the host names: cells, drawings and, on their tabs, whole sheets. */
+export class HighlightPlugin extends GridPlugin {
+  static override readonly pluginName = 'orliHighlight'
+
+  readonly config: NonNullable<GridOptions['highlight']>
+  readonly cellHighlightHandler: HighlightCellBlocks
+  readonly imageHighlightHandler: HighlightBlock
+  /** Observable, for the tabs; the items never change. */
+  readonly highlights = shallowRef<readonly HighlightItem[]>([])
+  readonly #bySheet = computed(() => this.#groupBySheet(this.highlights.value))
+
+  constructor(hot: GridInstance, options: GridOptions) {
+    super(hot, options)
+    this.config = options.highlight ?? {}
+    const { default: cells, media = cells } = this.config
+    const lookOf = (look: HighlightLook | undefined) => ({
+      className: look?.class,
+      color: look?.color,
+      topMost: true,
+    })
+    this.cellHighlightHandler = new HighlightCellBlocks(hot, lookOf(cells))
+    this.imageHighlightHandler = new HighlightBlock(hot, lookOf(media))
+  }
+
+  override initHook(): void {
+    this.hot.addHook('afterRender', () => this.#showBlocks())
+    this.hot.addHook('beforeHideSheet', () => this.hideAllBlock())
+  }
+
+  /** In place of what was marked. The first one is brought into view. */
+  async updateHighlight(
+    highlights: readonly RawHighlight[],
+    { skipScroll = false }: { readonly skipScroll?: boolean } = {},
+  ): Promise<void> {
+    this.highlights.value = highlights.map(readHighlight).filter(item => item !== null)
+    this.hideAllBlock()
+    if (!skipScroll) await this.scrollToHighlight()
+    this.hot.render()
+  }
+
+  getHighlightConfig(kind: 'default' | 'media'): Partial<HighlightLook> {
+    return this.config[kind] ?? {}
+  }
+
+  getWorksheetHighlights(): { readonly sheetId: string }[] {
+    return this.highlights.value.filter(item => item.type === 'sheet')
+  }
+
+  getDrawingHighlightBySheet(sheetId: string): readonly DrawingHighlight[] | undefined {
+    return this.#bySheet.value.get(sheetId)?.drawing
+  }
+
+  hideAllBlock(): void {
+    this.cellHighlightHandler.hideAllBlock()
+    this.imageHighlightHandler.hideAllBlock()
+  }
+
+  async scrollToHighlight(): Promise<void> {
+    const item = this.highlights.value[0]
+    if (!item) return
+    if (item.type === 'comment') {
+      const cell = this.#findComment(item.commentId)
+      if (cell) await this.#scrollToCell(cell.sheetId, cell)
+    } else if (item.type === 'sheet_note') {
+      await this.#scrollToCell(item.sheetId, item)
+    } else if (await this.#showSheet(item.sheetId)) {
+      if (item.type === 'sheet_drawing') this.#drawings?.scrollToDrawing(item.drawingId)
+    }
+  }
+
+  get #drawings(): DrawingGridPlugin | undefined {
+    return this.hot.getPlugin('orliDrawingController') as DrawingGridPlugin | undefined
+  }
+
+  async #scrollToCell(sheetId: string, { row, col }: Coord): Promise<void> {
+    if (await this.#showSheet(sheetId)) void this.hot.scrollToRange(row, col)
+  }
+
+  /** Answers whether there is such a sheet: without one the grid would show none at all. */
+  async #showSheet(sheetId: string): Promise<boolean> {
+    if (!this.getWorkbook()?.hasSheet(sheetId)) return false
+    await this.hot.setActiveSheet(sheetId)
+    return true
+  }
+
+  #findComment(commentId: string) {
+    return this.getWorkbook()?.getCommentStore()?.getCommentById(commentId)
+  }
+
+  #groupBySheet(items: readonly HighlightItem[]): Map<string, SheetHighlights> {
+    const bySheet = new Map<string, SheetHighlights>()
+    const marksOf = (sheetId: string): SheetHighlights => {
+      const marks = bySheet.get(sheetId) ?? { cell: [], drawing: [] }
+      bySheet.set(sheetId, marks)
+      return marks
+    }
+    for (const item of items) {
+      if (item.type === 'sheet_note') marksOf(item.sheetId).cell.push(item)
+      else if (item.type === 'sheet_drawing') marksOf(item.sheetId).drawing.push(item)
+      else if (item.type === 'comment') {
+        const comment = this.#findComment(item.commentId)
+        if (comment) marksOf(comment.sheetId).cell.push(comment)
+      }
+    }
+    return bySheet
+  }
+
+  #showBlocks(): void {
+    const { sheetId } = this.hot
+    const marks = sheetId === undefined ? undefined : this.#bySheet.value.get(sheetId)
+    this.cellHighlightHandler.showBlocks(marks?.cell ?? [])
+    const drawings = this.#drawings
+    const bounds = (marks?.drawing ?? []).flatMap(({ drawingId }) => {
+      const bound = drawings?.getDrawingViewBound(drawingId)
+      return bound ? { x: bound.left, y: bound.top, width: bound.width, height: bound.height } : []
+    })
+    this.imageHighlightHandler.showDivBlocks(bounds)
+  }
+}

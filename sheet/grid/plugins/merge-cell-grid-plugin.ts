@@ -1,0 +1,88 @@
+import { findShownLine, isHiddenLine } from '../../features/layout/shown-line.ts'
+import type { MergedCells } from '../../model/plugin/sheet-plugins.ts'
+import { axes, type Coord, offsetCoord } from '../../model/range/coord.ts'
+import type { HighlightRange } from '../../model/range/highlight-range.ts'
+import { SheetRange } from '../../model/range/sheet-range.ts'
+import { GridPlugin } from '../grid-plugin.ts'
+import type { SelectionStep } from '../hooks/grid-hooks.ts'
+import { toCellRange } from '../selection/merged-cell.ts'
+
+/** Selections take merged cells whole, and keys pass over them as over one cell. */
+export class MergeCellGridPlugin extends GridPlugin {
+  static override readonly pluginName = 'orliMergeCell'
+
+  /** Where a key led inside a merged cell. The next key goes on in that row or column. */
+  #desired: Coord | null = null
+
+  override initHook(): void {
+    const { hot } = this
+    hot.addHook('modifyTransformStart', (_, step, { highlight }) => this.#moveCell(step, highlight))
+    hot.addHook('modifyTransformEnd', (_, step, range) => this.#moveEnd(step, range))
+    hot.addHook('afterSetRangeStart', (_, range) => {
+      range.highlight = toCellRange(hot.sheet, range.highlight.from)
+    })
+    hot.addHook('beforeSetRangeEnd', (_, range, { rows, cols }) => {
+      if (!rows && !cols) this.#merged?.expandSelection(range)
+    })
+    hot.addHook('beforeRefreshSelections', () => this.#followMerges())
+  }
+
+  get #merged(): MergedCells | undefined {
+    return this.getSheet()?.getMergePlugin()
+  }
+
+  #moveCell(step: SelectionStep, { from }: SheetRange): void {
+    const sheet = this.getSheet()
+    if (!sheet) return
+    const current = this.#merged?.getMergedRange(from.row, from.col)
+    if (!current?.includes(this.#desired ?? from)) this.#desired = null
+    const target = offsetCoord(this.#desired ?? from, {})
+    for (const axis of axes) {
+      const direction = Math.sign(step[axis])
+      if (direction === 0) continue
+      // The step leads to the next line that shows, but counts from the first cell of what is merged.
+      const edge = current?.[direction > 0 ? 'to' : 'from'][axis]
+      target[axis] =
+        edge === undefined
+          ? from[axis] + step[axis]
+          : (findShownLine(sheet, axis, edge + direction, direction) ?? from[axis])
+    }
+    const entered = this.#merged?.getMergedRange(target.row, target.col)
+    if (entered) this.#desired = target
+    const { row, col } = entered?.from ?? target
+    step.row = row - from.row
+    step.col = col - from.col
+  }
+
+  /** On until the selection really changes: inside a merged cell it would grow back at once. */
+  #moveEnd(step: SelectionStep, range: HighlightRange): void {
+    const merges = this.#merged
+    const sheet = this.getSheet()
+    if (!sheet || !merges) return
+    const selected = String(range.toArray())
+    const { from } = range.highlight
+    const isStuck = (to: Coord) =>
+      String(merges.expandSelection(SheetRange.fromRange({ from, to })).toArray()) === selected
+    for (const axis of axes) {
+      const direction = Math.sign(step[axis])
+      if (direction === 0) continue
+      const isInside = (to: Coord) => to[axis] >= 0 && to[axis] < sheet.countLines(axis)
+      let to = offsetCoord(range.to, step)
+      while (isInside(to) && (isStuck(to) || isHiddenLine(sheet, axis, to[axis]))) {
+        to = offsetCoord(to, { [axis]: direction })
+      }
+      step[axis] = isInside(to) ? to[axis] - range.to[axis] : 0
+    }
+  }
+
+  /** Cells may have been merged since they were selected. */
+  #followMerges(): void {
+    if (this.hot.isReadonly()) return
+    const { multiSelections } = this.hot.selections
+    for (const { cellRange } of multiSelections.getAll()) {
+      if (cellRange && !cellRange.isRowType() && !cellRange.isColType()) {
+        this.#merged?.expandSelection(cellRange)
+      }
+    }
+  }
+}

@@ -1,0 +1,102 @@
+import { ValidationDropdownButton } from '../../cell/dropdown-buttons.ts'
+import type { ValidationPlugin } from '../../features/validation/validation-plugin.ts'
+import type { Coord } from '../../model/range/coord.ts'
+import type { Bound, ViewPx } from '../geometry.ts'
+import { GridPlugin } from '../grid-plugin.ts'
+import { getFrozenCount } from '../view/visible-lines.ts'
+
+/** px at zoom 1 */
+const arrowHeight = 12
+
+/** Lights the arrow of a list of values under the mouse, and has the host explain the rule of a cell. */
+export class ValidationGridPlugin extends GridPlugin {
+  static override readonly pluginName = 'orliValidation'
+
+  /** Its arrow is lit. */
+  #hoverCoord: Coord | null = null
+  /** The rule that the host explains now. */
+  #lastValidation: string | null = null
+
+  override initHook(): void {
+    const { hot } = this
+    hot.addHook('afterOnCellMouseOver', (_, event, cell, merged, bound) => {
+      const start = merged?.getTopLeftCorner() ?? cell
+      this.#handleMouseOverDropdown(event, start, bound)
+      this.#handleTip(cell, start, bound)
+    })
+    hot.addHook('beforeHideSheet', () => {
+      this.#hoverCoord = null
+      this.#hideTip()
+    })
+  }
+
+  isHovering(row: number, col: number): boolean {
+    return this.#hoverCoord?.row === row && this.#hoverCoord.col === col
+  }
+
+  get #rules(): ValidationPlugin | undefined {
+    return this.getSheet()?.getValidationPlugin() as ValidationPlugin | undefined
+  }
+
+  #handleMouseOverDropdown(event: MouseEvent, cell: Coord, bound: Bound<ViewPx>): void {
+    const isOver = this.#hasArrow(cell) && this.#isOverArrow(event, cell, bound)
+    if (isOver && this.isHovering(cell.row, cell.col)) return
+    this.#light(false)
+    this.#hoverCoord = isOver ? cell : null
+    this.#light(true)
+  }
+
+  #light(isHovered: boolean): void {
+    const cell = this.#hoverCoord
+    if (cell) this.getView().renderer.redrawValidationDropdown(cell.row, cell.col, isHovered)
+  }
+
+  #hasArrow({ row, col }: Coord): boolean {
+    if (!this.#rules?.hasDropdown(row, col)) return false
+    // The button of a filter takes the place of the arrow. Where the past is shown, filters have none.
+    const hasFilterButton = this.getSheet()?.getFilterPlugin()?.hasDropdown(row, col)
+    return !hasFilterButton || this.getWorkbook()!.isHistoryMode()
+  }
+
+  #isOverArrow(event: MouseEvent, cell: Coord, { x, y, width, height }: Bound<ViewPx>): boolean {
+    const view = this.getView()
+    const zoom = this.hot.getZoomLevel()
+    const point = view.getViewPoint(event)
+    const middle = y + height / 2
+    const isUnderFrozen =
+      cell.row >= getFrozenCount(this.getSheet()!, 'row') &&
+      middle <= view.getFreezeSize().freezeHeight
+    return (
+      !isUnderFrozen &&
+      point.x >= x + width - ValidationDropdownButton.getPadding() * zoom &&
+      Math.abs(point.y - middle) <= (arrowHeight * zoom) / 2
+    )
+  }
+
+  /** Beside the lower right corner of the cell. Where the value breaks the rule there is a mark instead. */
+  #handleTip(pointed: Coord, { row, col }: Coord, { x, y, width, height }: Bound<ViewPx>): void {
+    const rules = this.#rules
+    const rule = rules?.getCellValidation(row, col)
+    const isValid = rule && !rules!.getCellInvalid(row, col)
+    const tip = isValid ? rules!.getValidationView(rule.id, row, col) : undefined
+    if (!rule || !tip?.showHelp) {
+      this.#hideTip()
+      return
+    }
+    if (this.#lastValidation === rule.id) return
+    this.#lastValidation = rule.id
+    const { canvas } = this.getView()
+    const page = canvas.getBoundingClientRect()
+    const [left, top] = [x + width + page.x, y + height + page.y]
+    this.#host.show(tip, pointed.row, pointed.col, canvas, left, top)
+  }
+
+  #hideTip(): void {
+    this.#lastValidation = null
+    this.#host.hide()
+  }
+
+  get #host() {
+    return this.hot.getUIBridge().editor.validationTip
+  }
+}

@@ -1,0 +1,140 @@
+import { pivotIndentWidth } from '../../cell/pivot-cell-meta.ts'
+import type { Sheet } from '../../model/cells/sheet.ts'
+import { getFormulaDimensions } from '../../model/cells/sheet-state.ts'
+import { findRowEnd } from '../../model/cells/used-cells.ts'
+import { type Axis, axes, type Coord } from '../../model/range/coord.ts'
+import { SheetRange } from '../../model/range/sheet-range.ts'
+import { CanvasDrawer } from '../../paint/canvas-drawer.ts'
+import { layoutCell } from '../../paint/layout-cell.ts'
+import { SheetRenderer } from '../../paint/sheet-renderer.ts'
+import { getOverflowWidth } from '../../paint/text-overflow.ts'
+import { yieldToEventLoop } from '../../shared/event-loop.ts'
+import type { DrawingPx } from '../geometry.ts'
+import type { OffsetSource } from '../view/drawing-positions.ts'
+import { LineOffsets } from '../view/line-offsets.ts'
+import { cutPages } from './cut-pages.ts'
+import type { PrintOptions } from './print-options.ts'
+
+/** Rows that are looked at before the page may go on. */
+const bandHeight = 200
+
+/** Where the rows and columns of a sheet lie on paper: px at zoom 1 from the first cell. */
+export class PrintLayout implements OffsetSource {
+  readonly rows = new LineOffsets()
+  readonly cols = new LineOffsets()
+  readonly #sheet: Sheet
+
+  constructor(sheet: Sheet) {
+    this.#sheet = sheet
+    this.cols.fill(sheet.countCols(), 0, col => sheet.getColWidth(col))
+    this.#placeRows()
+  }
+
+  /** Gives the last cell that shows something. Rows are as high as their texts only when this is done. */
+  async measure(signal: AbortSignal): Promise<Coord> {
+    const sheet = this.#sheet
+    const end = { row: 0, col: 0 }
+    const rowCount = sheet.getDataModel().getRowLength()
+    for (let first = 0; first < rowCount && !signal.aborted; first += bandHeight) {
+      const last = Math.min(first + bandHeight, rowCount) - 1
+      this.#measureBand(first, last)
+      for (const row of this.rows.listVisible(first, last)) {
+        const col = this.#findSeenEnd(row)
+        if (col === -1) continue
+        end.row = row
+        end.col = Math.max(end.col, col)
+      }
+      await yieldToEventLoop()
+    }
+    this.#placeRows()
+    return end
+  }
+
+  /** From the first visible cell to the last one that shows something, or lies under the `others`. */
+  findRange(end: Coord, others: Iterable<SheetRange>): SheetRange {
+    const sheet = this.#sheet
+    const first = (axis: Axis) => {
+      const offsets = axis === 'row' ? this.rows : this.cols
+      return offsets.listVisible(0, offsets.count - 1)[0] ?? 0
+    }
+    const range = new SheetRange(first('row'), first('col'), end.row, end.col)
+    const seen = [
+      ...(sheet.getMergePlugin()?.traverseMergedRange() ?? []),
+      ...getFormulaDimensions(sheet).map(corners => SheetRange.fromArray(corners)),
+      ...(sheet.getWorkbook().getPivotTableManager()?.listEmptyPivotRanges(sheet.sheetId) ?? []),
+      ...others,
+    ]
+    for (const axis of axes) {
+      for (const { to } of seen) range.to[axis] = Math.max(range.to[axis], to[axis])
+      range.to[axis] = Math.min(range.to[axis], sheet.countLines(axis) - 1)
+      range.to[axis] = Math.max(range.to[axis], range.from[axis])
+    }
+    return range
+  }
+
+  /** How much smaller than on the screen the range has to be; never larger than 1. */
+  calcFitRatio({ from, to }: SheetRange, { fit, width, height }: PrintOptions): number {
+    const across = width / (this.getColOffset(to.col + 1) - this.getColOffset(from.col) + 1)
+    const down = height / (this.getRowOffset(to.row + 1) - this.getRowOffset(from.row) + 1)
+    if (fit === true) return Math.min(1, across, down)
+    if (fit === 'width') return Math.min(1, across)
+    return fit === 'height' ? Math.min(1, down) : 1
+  }
+
+  cutPage({ from, to }: SheetRange, { width, height }: PrintOptions, fitRatio: number) {
+    return {
+      rowsCut: cutPages(this.rows, from.row, to.row, height / fitRatio),
+      colsCut: cutPages(this.cols, from.col, to.col, width / fitRatio),
+    }
+  }
+
+  getRowOffset(row: number): DrawingPx {
+    const y: number = this.rows.at(row) ?? this.rows.end
+    return y
+  }
+
+  getColOffset(col: number): DrawingPx {
+    const x: number = this.cols.at(col) ?? this.cols.end
+    return x
+  }
+
+  getRowByOffset(y: DrawingPx): number {
+    return this.rows.find(Number(y))
+  }
+
+  getColByOffset(x: DrawingPx): number {
+    return this.cols.find(Number(x))
+  }
+
+  #placeRows(): void {
+    const sheet = this.#sheet
+    this.rows.fill(sheet.countRows(), 0, row => sheet.getRowHeight(row))
+  }
+
+  #measureBand(first: number, last: number): void {
+    const sheet = this.#sheet
+    const rows = this.rows.listVisible(first, last)
+    const cols = this.cols.listVisible(0, this.cols.count - 1)
+    sheet.calcRenderRanges([new SheetRange(first, 0, last, this.cols.count - 1)])
+    const drawer = new CanvasDrawer(document.createElement('canvas'))
+    const renderer = new SheetRenderer({ drawer }, sheet, rows, cols, { mode: 'print' })
+    sheet.setRenderHeights(renderer.measureGrid())
+  }
+
+  /** The last column in which something of the row is seen: its last text may run over the next cells. */
+  #findSeenEnd(row: number): number {
+    const sheet = this.#sheet
+    const { text: col, look } = findRowEnd(sheet, row)
+    const { wrap, halign } = sheet.getComputedCellStyle(row, Math.max(col, 0)).getAlignment()
+    const text = col === -1 || wrap ? null : layoutCell(sheet, row, col)
+    if (!text) return look
+    const side = halign ?? (text.block.getDirection() === 'rtl' ? 'right' : 'left')
+    const indent = pivotIndentWidth(sheet.getCellProperty(row, col, 'pivot'))
+    const { left, right } = getOverflowWidth(sheet.getColWidth(col), text.block, side, indent)
+    const excess = sheet.isRtl() ? left : right
+    // What ends at the edge of a column isn't seen in the next.
+    return excess > 0
+      ? Math.max(look, this.cols.find(this.getColOffset(col + 1) + excess - 0.5))
+      : look
+  }
+}

@@ -1,0 +1,88 @@
+import type { SheetRange } from '../../model/range/sheet-range.ts'
+import { GridPlugin } from '../grid-plugin.ts'
+import { DomPrinter } from './dom-printer.ts'
+import type { PrintOptions } from './print-options.ts'
+
+export type PrintRangeKind = 'all_sheet' | 'selection' | 'current_sheet'
+
+/** Without a range all that the sheet shows. */
+interface PrintEntry {
+  readonly sheetId: string
+  readonly range?: SheetRange | undefined
+}
+
+interface FrameOptions {
+  readonly printRange: PrintRangeKind
+  readonly orientation: 'landscape' | 'portrait'
+}
+
+/** Prepares the pages of a print frame. Whoever owns the frame prints it. */
+export class PrintPlugin extends GridPlugin {
+  static override readonly pluginName = 'orliPrint'
+
+  readonly #closing = new AbortController()
+
+  override initHook(): void {
+    this.hot.addHook('beforeHotDestroy', () => this.#closing.abort())
+  }
+
+  /** Ends early, with whatever pages there are, when the workbook is closed. */
+  async renderToIframe(
+    frame: HTMLIFrameElement,
+    title: string,
+    options: PrintOptions,
+    { printRange, orientation }: FrameOptions,
+  ): Promise<void> {
+    const page = frame.contentDocument!
+    shareFonts(page)
+    const wrapper = page.createElement('div')
+    // Laid out once at the end, not anew with each page.
+    wrapper.hidden = true
+    page.body.append(wrapper)
+    await this.printSheets(wrapper, this.analyzePrintRange(printRange), options)
+    wrapper.hidden = false
+    const style = page.createElement('style')
+    style.textContent = `@page { size: ${orientation}; }`
+    page.head.append(style)
+    page.title = title
+    // An empty page would follow it.
+    const last = wrapper.lastElementChild as HTMLElement | null
+    if (last) last.style.breakAfter = 'avoid'
+  }
+
+  async printSheets(
+    wrapper: HTMLElement,
+    entries: readonly PrintEntry[],
+    options: PrintOptions,
+  ): Promise<void> {
+    const bridge = this.getDataBridge()
+    if (!bridge) return
+    for await (const [sheet, { range }] of bridge.iteratePrintSheet(entries)) {
+      if (this.#closing.signal.aborted) return
+      const printer = new DomPrinter(sheet, wrapper, options, this.hot.getUIBridge())
+      await printer.print(this.#closing.signal, range)
+    }
+  }
+
+  /** Hidden sheets are among all sheets. */
+  analyzePrintRange(kind: PrintRangeKind): PrintEntry[] {
+    if (kind === 'all_sheet') {
+      return (this.getWorkbook()?.getOrder() ?? []).map(sheetId => ({ sheetId }))
+    }
+    const sheetId = this.getSheet()?.sheetId
+    if (sheetId === undefined) return []
+    const selected = kind === 'selection' ? this.hot.getSelectedRange() : null
+    return [{ sheetId, range: selected?.clone().normalize() }]
+  }
+}
+
+/** Texts were measured in the fonts that scripts gave to this page. */
+function shareFonts(page: Document): void {
+  for (const font of document.fonts) {
+    try {
+      page.fonts.add(font)
+    } catch {
+      // Those of style sheets belong to their page.
+    }
+  }
+}

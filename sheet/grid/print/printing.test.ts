@@ -1,0 +1,67 @@
+import { afterEach, expect, it, vi } from 'vitest'
+import type { SheetSnapshot } from '../../model/workbook/snapshot.ts'
+import { closeGrids, openGrid } from '../testing/open-grid.ts'
+import { LineOffsets } from '../view/line-offsets.ts'
+import { cutPages } from './cut-pages.ts'
+import type { PrintPlugin } from './print-plugin.ts'
+
+afterEach(() => {
+  closeGrids()
+  for (const frame of document.querySelectorAll('iframe')) frame.remove()
+})
+
+it.each([
+  ['a line that just fits', [10, 10, 10], [[0, 1], [2]]],
+  ['no hidden lines', [10, 0, 0, 10, 0], [[0, 3]]],
+  ['a line larger than a page alone', [10, 50, 0, 10], [[0], [1], [3]]],
+  ['no page where all is hidden', [0, 0], []],
+])('puts on a page of 20 px %s', (_, sizes, pages) => {
+  const offsets = new LineOffsets()
+  offsets.fill(sizes.length, 0, line => sizes[line]!)
+  expect(cutPages(offsets, 0, sizes.length - 1, 20)).toEqual(pages)
+})
+
+async function print(...sheets: readonly SheetSnapshot[]) {
+  const { hot } = openGrid(...sheets)
+  const frame = document.createElement('iframe')
+  document.body.append(frame)
+  await (hot.getPlugin('orliPrint') as PrintPlugin).renderToIframe(
+    frame,
+    'Budget',
+    // 2 columns and 4 rows
+    { width: 202, height: 84, showGrid: true },
+    { printRange: 'all_sheet', orientation: 'landscape' },
+  )
+  const pages = [...frame.contentDocument!.body.firstElementChild!.children] as HTMLElement[]
+  return { frame, pages, texts: pages.map(page => page.innerText.trim()) }
+}
+
+it('prints all sheets, each across and then down, with real texts', async () => {
+  const cells = { 0: { 0: { v: 'a' }, 3: { v: 'b' } }, 5: { 1: { v: 'c' } } }
+  const { frame, pages, texts } = await print({ cells }, {}, { cells: { 0: { 0: { v: 'd' } } } })
+  expect(texts).toEqual(['a', 'b', 'c', '', '', 'd'])
+  expect(pages.map(page => page.style.breakAfter)).toEqual([...Array(5).fill('page'), 'avoid'])
+  expect(frame.contentDocument!.title).toBe('Budget')
+  const address = pages[0]!.querySelector('img')!.src
+  expect((await fetch(address)).ok).toBe(true)
+  frame.remove()
+  await vi.waitFor(() => expect(fetch(address)).rejects.toThrow())
+})
+
+it.each<[string, SheetSnapshot, number]>([
+  [
+    'a text that runs over the next cells',
+    { cells: { 0: { 0: { v: 'long text '.repeat(5) } } } },
+    2,
+  ],
+  ['merged cells', { mergeCells: [[0, 0, 0, 3]] }, 2],
+  [
+    'a picture',
+    {
+      drawing: [{ type: 'img', id: 'i', pos: { type: 0, top: 0, left: 300, width: 9, height: 9 } }],
+    },
+    1,
+  ],
+])('has pages for %s', async (_, snapshot, count) => {
+  expect((await print(snapshot)).pages).toHaveLength(count)
+})

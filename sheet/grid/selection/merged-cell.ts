@@ -1,0 +1,10 @@
+import type { Sheet } from '../../model/cells/sheet.ts'
+import type { Coord } from '../../model/range/coord.ts'
+import { SheetRange } from '../../model/range/sheet-range.ts'
+
+/** What shows as one cell at the place. */
+export function toCellRange(sheet: Sheet | null, { row, col }: Coord): SheetRange {
+  return (
+    sheet?.getMergePlugin()?.getMergedRange(row, col)?.clone() ?? new SheetRange(row, col, row, col)
+  )
+}

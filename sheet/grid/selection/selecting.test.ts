@@ -1,0 +1,178 @@
+import { afterEach, describe, expect, it } from 'vitest'
+import type { CommandRecord } from '../../bridge/data-bridge-base.ts'
+import { closeGrids, openGrid } from '../testing/open-grid.ts'
+
+afterEach(closeGrids)
+
+type Cell = readonly [row: number, col: number]
+
+/** B2:C4 */
+const merged = { mergeCells: [[1, 1, 3, 2]] as [number, number, number, number][] }
+
+describe('the mouse', () => {
+  const drag = (from: Cell, to: Cell, init?: MouseEventInit, grid = openGrid({})) => {
+    grid.mouse('mousedown', from, init)
+    grid.mouse('mousemove', to, init)
+    grid.mouse('mouseup', to, init)
+    return grid
+  }
+
+  it.each<[string, Cell, Cell, string]>([
+    ['a cell', [1, 1], [1, 1], 'B2'],
+    ['cells, backwards too', [4, 3], [1, 1], 'B2:D5'],
+    ['rows by their headers', [4, -1], [7, -1], 'A5:AD8'],
+    ['columns by their headers', [-1, 2], [-1, 1], 'B1:C100'],
+    ['all by the corner', [-1, -1], [-1, -1], 'A1:AD100'],
+  ])('selects %s', (_, from, to, selected) => {
+    expect(drag(from, to).selected()).toBe(selected)
+  })
+
+  it('takes merged cells whole', () => {
+    const grid = drag([2, 2], [2, 2], {}, openGrid(merged))
+    expect([grid.selected(), grid.active()]).toEqual(['B2:C4', 'B2:C4'])
+    drag([0, 0], [1, 1], {}, grid)
+    expect([grid.selected(), grid.active()]).toEqual(['A1:C4', 'A1'])
+  })
+
+  it('extends with Shift and adds with Ctrl', () => {
+    const grid = drag([1, 1], [1, 1])
+    drag([3, 2], [3, 2], { shiftKey: true }, grid)
+    drag([5, 0], [6, 0], { ctrlKey: true }, grid)
+    expect([grid.selected(), grid.active()]).toEqual(['B2:C4, A6:A7', 'A6'])
+  })
+
+  it('keeps the selection for a context menu inside it', () => {
+    const grid = drag([1, 1], [3, 3])
+    drag([2, 2], [2, 2], { button: 2 }, grid)
+    expect(grid.selected()).toBe('B2:D4')
+    drag([5, 2], [5, 2], { button: 2 }, grid)
+    expect(grid.selected()).toBe('C6')
+  })
+})
+
+describe('keys', () => {
+  const press = (start: string, names: string, grid = openGrid({})) => {
+    const [row, col] = [Number(start.slice(1)) - 1, start.charCodeAt(0) - 65]
+    grid.hot.selectCell(row, col)
+    grid.keys(...names.split(' '))
+    return grid
+  }
+
+  it.each([
+    ['B2', 'ArrowDown Tab', 'C3'],
+    ['A1', 'ArrowUp ArrowLeft', 'A1'],
+    ['B2', 'Shift+ArrowDown Shift+ArrowRight', 'B2:C3'],
+    ['C3', 'Shift+ArrowUp Shift+ArrowUp Shift+ArrowDown', 'C2:C3'],
+    ['C3', 'Home', 'A3'],
+    ['C3', 'Ctrl+End', 'C100'],
+    ['C3', 'Ctrl+a', 'A1:AD100'],
+  ])('from %s by %s to %s', (start, names, selected) => {
+    expect(press(start, names).selected()).toBe(selected)
+  })
+
+  it.each([
+    ['down out of it', 'B2', 'ArrowDown', 'B5'],
+    ['up out of it', 'B2', 'ArrowUp', 'B1'],
+    ['through it in the row where they came in', 'A3', 'ArrowRight ArrowRight', 'D3'],
+    ['with Shift over its edge', 'B2', 'Shift+ArrowUp', 'B1:C4'],
+    ['with Shift back to it', 'B2', 'Shift+ArrowUp Shift+ArrowDown', 'B2:C4'],
+  ])('pass merged cells: %s', (_, start, names, selected) => {
+    expect(press(start, names, openGrid(merged)).selected()).toBe(selected)
+  })
+
+  it('pass hidden rows, and stay where only such rows follow', () => {
+    const hidden = { hidden: true }
+    const grid = openGrid({ rowCount: 8, rows: { 2: hidden, 3: hidden, 7: hidden } })
+    expect(press('A2', 'ArrowDown', grid).selected()).toBe('A5')
+    expect(press('A7', 'ArrowDown', grid).selected()).toBe('A7')
+  })
+
+  it('go on inside a selection, and from one range to the next', () => {
+    const grid = openGrid({})
+    grid.hot.selectRanges([
+      [0, 0, 1, 1],
+      [4, 0, 4, 1],
+    ])
+    const visited = Array.from({ length: 4 }, () => {
+      grid.keys('Tab')
+      return grid.active()
+    })
+    expect(visited).toEqual(['B5', 'A1', 'B1', 'A2'])
+    grid.keys('Enter')
+    expect([grid.active(), grid.selected()]).toEqual(['B1', 'A1:B2, A5:B5'])
+  })
+
+  it.each([
+    ['down out of it, over a hidden row', 4, 'B2', 'ArrowDown', 'B6'],
+    ['down out of it, with a hidden row inside', 2, 'B2', 'ArrowDown', 'B5'],
+    ['with Shift over its edge and a hidden row', 4, 'B2', 'Shift+ArrowDown', 'B2:C6'],
+    ['to the first row that shows', 0, 'D7', 'Ctrl+Home', 'D2'],
+  ])('pass merged cells and hidden rows: %s', (_, hiddenRow, start, names, selected) => {
+    const grid = openGrid({ ...merged, rows: { [hiddenRow]: { hidden: true } } })
+    expect(press(start, names, grid).selected()).toBe(selected)
+  })
+
+  it('count from the first cell in view when nothing is selected', async () => {
+    const startBy = (name: string) => {
+      const grid = openGrid({})
+      grid.keys(name)
+      return grid
+    }
+    expect(startBy('ArrowDown').selected()).toBe('A2')
+    expect(startBy('PageUp').selected()).toBe('A1')
+    const { hot, selected } = startBy('PageDown')
+    await expect.poll(selected).not.toBe('A1')
+    expect(selected()).toBe(`A${hot.getFirstVisibleRow() + 1}`)
+    expect(hot.getFirstVisibleRow()).toBeGreaterThan(10)
+  })
+
+  it('turn with the sheet', () => {
+    const grid = openGrid({})
+    grid.hot.sheet!.setWorksheetRtl(true)
+    grid.hot.render()
+    expect(press('C3', 'ArrowLeft', grid).selected()).toBe('D3')
+  })
+})
+
+it('shows a selection that reaches out of the frozen panes in each of them', () => {
+  const grid = openGrid({ fixedRowTop: 1, fixedColumnLeft: 1 })
+  const shown = () =>
+    [...grid.hot.rootElement.querySelectorAll<HTMLElement>('.multi-area')].filter(
+      ({ hidden }) => !hidden,
+    )
+  grid.hot.selectCell(0, 0, 3, 3)
+  expect(shown()).toHaveLength(4)
+  grid.hot.selectCell(1, 1, 1, 2)
+  expect(shown().map(({ style }) => [style.left, style.top, style.width, style.height])).toEqual([
+    ['150px', '45px', '203px', '22px'],
+  ])
+})
+
+it.each<[string, CommandRecord, string, string]>([
+  ['inserted above', { cmd: 'insert_row', index: 0, amount: 2 }, 'B4:C5, F6:F8', 'F6'],
+  ['removed with all of an area', { cmd: 'remove_row', index: 3, amount: 3 }, 'B2:C3', 'B2'],
+])('follows rows that others %s', (_, command, selected, active) => {
+  const grid = openGrid({})
+  const select = () =>
+    grid.hot.selectRanges([
+      [1, 1, 2, 2],
+      [3, 5, 5, 5],
+    ])
+  const { events } = grid.hot.getDataBridge()!
+  select()
+  events.emit('afterCommand', [{ ...command, id: 'sh_1' }, false])
+  expect([grid.selected(), grid.active()]).toEqual([selected, active])
+  select()
+  events.emit('afterCommand', [{ ...command, id: 'sh_2' }, false])
+  expect(grid.selected()).toBe('B2:C3, F4:F6')
+})
+
+it('remembers what was selected in each sheet, and where it was scrolled to', async () => {
+  const { hot, selected } = openGrid({}, {})
+  hot.selectCell(60, 2)
+  const top = hot.view.scroller.getScrollTop()
+  await hot.setActiveSheet('sh_2')
+  expect([selected(), hot.view.scroller.getScrollTop()]).toEqual(['A1', 0])
+  await hot.setActiveSheet('sh_1')
+  expect([selected(), hot.view.scroller.getScrollTop()]).toEqual(['C61', top])
+})

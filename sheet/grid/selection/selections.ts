@@ -1,0 +1,47 @@
+import type { GridInstance } from '../grid-instance.ts'
+import { CopySelectionArea } from './copy-selection-area.ts'
+import { HintSelection } from './hint-selection.ts'
+import { SelectionArea } from './selection-area.ts'
+import { UserSelection } from './user-selection.ts'
+
+/** All that is marked over the cells, by what it is for. */
+export interface GridSelections {
+  readonly multiSelections: UserSelection
+  readonly hintSelections: HintSelection
+  /** Of others who look at the same workbook. */
+  readonly onlinePeerSelections: SelectionArea[]
+  readonly fill: SelectionArea
+  readonly filter: SelectionArea
+  readonly copy: CopySelectionArea
+  readonly rule: SelectionArea
+  readonly arrayFormula: SelectionArea
+}
+
+export function createSelections(hot: GridInstance): GridSelections {
+  const frame = (className: string, borderStyle: string) =>
+    new SelectionArea({ className, borderStyle })
+  return {
+    multiSelections: new UserSelection(hot),
+    hintSelections: new HintSelection(),
+    onlinePeerSelections: [],
+    fill: frame('fill-selection', '1px dashed #009959'),
+    filter: frame('filter-selection', '1px solid #21CC76'),
+    copy: new CopySelectionArea(),
+    rule: frame('rule-selection', '2px solid #9CDCBE'),
+    arrayFormula: frame('array-formula-selection', '2px solid #9CDCBE'),
+  }
+}
+
+/** In the order in which they are shown. */
+export function listAreas(selections: GridSelections): SelectionArea[] {
+  return [
+    ...selections.multiSelections.getAll(),
+    ...selections.hintSelections.getAll(),
+    selections.fill,
+    selections.copy,
+    selections.filter,
+    ...selections.onlinePeerSelections,
+    selections.rule,
+    selections.arrayFormula,
+  ]
+}

@@ -1,0 +1,122 @@
+import { describe, expect, it } from 'vitest'
+import { TextBlock, TextFragment, TextLine } from '#office/text/cells/text-block.ts'
+import { CellBackDesc } from '../cell/cell-back-desc.ts'
+import { CellForeDesc } from '../cell/cell-fore-desc.ts'
+import { CellTextDesc, CellValueKind } from '../cell/cell-text-desc.ts'
+import { FontRecord } from '../model/style/part-records.ts'
+import { CanvasDrawer, getVisualFragments } from './canvas-drawer.ts'
+import { finalCellFont } from './final-cell-font.ts'
+
+function createDrawer(scale = 1, rtl = false): CanvasDrawer {
+  const canvas = document.createElement('canvas')
+  canvas.width = 100 * scale
+  canvas.height = 100 * scale
+  return new CanvasDrawer(canvas, { scale, rtl })
+}
+
+/** The red parts of a column of device pixels, from 0 to 255. */
+function readRed({ context }: CanvasDrawer, x: number, from: number, to: number): number[] {
+  const { data } = context.getImageData(x, from, 1, to - from)
+  return Array.from({ length: to - from }, (_, at) => data[4 * at]!)
+}
+
+describe('a line between two rows', () => {
+  it.each([
+    [1, 18, [0, 0, 255, 0]],
+    [2, 39, [0, 255, 255, 0]],
+    // Whole pixels of the screen, where the line would cover parts of four.
+    [2.625, 51, [0, 255, 255, 255, 0]],
+  ])('stands in the last pixel of the upper row, sharp at ratio %f', (scale, from, reds) => {
+    const drawer = createDrawer(scale)
+    const back = new CellBackDesc()
+    back.setTopBorder('#FF0000')
+    drawer.drawCellBorder(back, { x: 0, y: 21, width: 50, height: 21 })
+    expect(readRed(drawer, 5, from, from + reds.length)).toEqual(reds)
+  })
+})
+
+it('leaves no gap between neighbours at any ratio', () => {
+  const drawer = createDrawer(1.3)
+  for (let y = 0; y < 63; y += 21) drawer.fillBound({ x: 0, y, width: 50, height: 21 }, '#FF0000')
+  expect(new Set(readRed(drawer, 5, 0, 80))).toEqual(new Set([255]))
+})
+
+it.each([
+  [10, 1],
+  [18, 2],
+  [34, 3],
+])('underlines a text of %i pt with %i px', (size, width) => {
+  const drawer = createDrawer()
+  drawer.drawDecoration(50, 0, 20, '#FF0000', size)
+  expect(readRed(drawer, 5, 40, 60).filter(Boolean)).toHaveLength(width)
+  expect(readRed(drawer, 5, 49, 51)).toEqual([255, 0])
+})
+
+it('puts numbers where right-to-left text has them', () => {
+  const order = (levels: number[]) => {
+    const line = new TextLine({ height: 16, lineBoxAscent: 12 })
+    for (const [at, level] of levels.entries()) {
+      line.addTextFragment(new TextFragment(String(at), 1, null, level))
+    }
+    return getVisualFragments(line)
+      .map(fragment => fragment.getText())
+      .join('')
+  }
+  expect(
+    [
+      [0, 1, 2],
+      [1, 2, 1],
+      [1, 2],
+      [0, 1, 0],
+    ].map(order),
+  ).toEqual(['021', '210', '10', '012'])
+})
+
+describe('the look of a text', () => {
+  const fragment = new TextFragment('x', 8)
+  const describeText = (kind: CellValueKind, isLink = false, color?: string): CellTextDesc =>
+    Object.assign(new CellTextDesc(), { t: kind, l: isLink, c: color })
+
+  it('takes the colour that says most', () => {
+    const fore = new CellForeDesc(new TextBlock())
+    fore.font = new FontRecord()
+    const colors = [finalCellFont(fore, fragment).color]
+    const addAndRead = (change: Partial<CellForeDesc>) => {
+      Object.assign(fore, change)
+      colors.push(finalCellFont(fore, fragment).color)
+    }
+    addAndRead({ tableFont: { color: '111111' } })
+    addAndRead({ font: new FontRecord().assign({ color: '222222' }) })
+    fore.setTextDesc(describeText(CellValueKind.NUM, false, '333333'))
+    addAndRead({})
+    addAndRead({ cfStyle: { color: '444444' } })
+    expect(colors).toEqual(['#000000', '#111111', '#222222', '#333333', '#444444'])
+  })
+
+  it('shows a link, in its own colour if it has one', () => {
+    const fores = [new FontRecord(), new FontRecord().assign({ color: '222222' })].map(font => {
+      const fore = new CellForeDesc()
+      fore.font = font
+      fore.setTextDesc(describeText(CellValueKind.TEXT, true))
+      return finalCellFont(fore, fragment)
+    })
+    expect(fores).toMatchObject([
+      { color: '#0086E5', underline: true },
+      { color: '#222222', underline: true },
+    ])
+  })
+
+  it('is aligned by what it is, by the cell, or beside a fold button', () => {
+    const fore = new CellForeDesc(new TextBlock('rtl'))
+    const aligned = [fore.halign]
+    fore.setTextDesc(describeText(CellValueKind.NUM))
+    aligned.push(fore.halign)
+    fore.setTextDesc(describeText(CellValueKind.BOOL))
+    aligned.push(fore.halign)
+    fore.setAlignmentStyle({ halign: 'right', valign: null })
+    aligned.push(fore.halign)
+    fore.fold = { collapsed: false, disabled: true }
+    aligned.push(fore.halign)
+    expect(aligned).toEqual(['right', 'right', 'center', 'right', 'left'])
+  })
+})

@@ -1,0 +1,176 @@
+import { describe, expect, it, vi } from 'vitest'
+import type { Sheet } from '../model/cells/sheet.ts'
+import type { StyleJson } from '../model/style/style-manager.ts'
+import type { SheetSnapshot } from '../model/workbook/snapshot.ts'
+import { renderSheet } from './testing/render-sheet.ts'
+
+const long = 'A text that is much too long for one of these cells'
+const header = { x: 50, y: 25 }
+const withHeader = { includeHeader: true, mode: 'history' } as const
+
+/** One row of cells; null is none. */
+function row(...values: (string | number | boolean | null)[]): SheetSnapshot {
+  const cells = values.flatMap((v, col) => (v === null ? [] : [[col, { v }]]))
+  return { cells: { 0: Object.fromEntries(cells) } }
+}
+
+describe('a text that is too wide', () => {
+  const clipOf = (
+    snapshot: SheetSnapshot,
+    col: number,
+    cols = [0, 1, 2, 3],
+    options: Parameters<typeof renderSheet>[3] = {},
+  ) => {
+    const { renderer } = renderSheet(snapshot, [0], cols, { ...withHeader, ...options })
+    const info = renderer.getRenderInfo(0, col)!
+    const clip = info.textClipBound
+    return clip ? [clip.x - header.x, clip.width] : null
+  }
+
+  it('runs over empty cells up to the next value, without lines between', () => {
+    expect(clipOf(row(long, null, null, 1), 0)).toEqual([0, 180])
+    const { renderer } = renderSheet(row(long, null, null, 1), [0], [0, 1, 2, 3], withHeader)
+    const lines = [0, 1, 2].map(col => renderer.getRenderInfo(0, col)!.backInfo.borderRightColor)
+    expect(lines).toEqual(['#FFFFFF', '#FFFFFF', null])
+  })
+
+  it('runs to the side that it is not aligned to', () => {
+    const styles = {
+      alignments: [{ halign: 'right' }, { wrap: 'clip' }],
+      styles: [
+        [0, 0, 0, 1, 0, 0, 0],
+        [0, 0, 0, 2, 0, 0, 0],
+      ],
+    } as const
+    const styled = (s: number) => ({ cells: { 0: { 2: { v: long, s } } } })
+    expect(clipOf(styled(1), 2, undefined, { styles })).toEqual([0, 180])
+    expect(clipOf(styled(2), 2, undefined, { styles })).toBeNull()
+    expect(clipOf({ ...row(null, null, long), rightToLeft: true }, 2)).toEqual([0, 180])
+  })
+
+  it('begins at the left when it is a number', () => {
+    const { renderer } = renderSheet(row(123456789), [0], [0, 1], withHeader)
+    const { foreInfo, textClipBound } = renderer.getRenderInfo(0, 0)!
+    expect([foreInfo!.halign, textClipBound!.width]).toEqual(['left', 120])
+  })
+
+  it('keeps to its own side of the frozen columns', () => {
+    expect(clipOf(row(long, null, null), 0, [0, 1, 2], { fixedColIndex: 0 })).toEqual([0, 60])
+  })
+
+  it('comes in from columns that are scrolled out', () => {
+    const { renderer } = renderSheet(row(long, null, null, null), [0], [2, 3], withHeader)
+    const { foreInfo, textBound } = renderer.getRenderInfo(0, 2)!
+    expect(foreInfo!.text!.getWidth()).toBeGreaterThan(180)
+    expect(textBound.x).toBe(header.x - 120)
+    const blocked = renderSheet(row(long, 1, null, null), [0], [2, 3], withHeader)
+    expect(blocked.renderer.getRenderInfo(0, 2)!.foreInfo!.text).toBeNull()
+  })
+})
+
+describe('rows', () => {
+  const wrapping: StyleJson = {
+    alignments: [{ wrap: 'wrap' }],
+    styles: [[0, 0, 0, 1, 0, 0, 0]],
+  }
+
+  it('grow with the highest text, which leaves 4 px free', () => {
+    const snapshot = { cells: { 0: { 0: { v: 'a' }, 1: { v: 'a\nb\nc' }, 2: { v: 'a\nb\nc' } } } }
+    const { renderer, sheet } = renderSheet(snapshot, [0], [0, 1, 2], withHeader)
+    const height = renderer.getRenderInfo(0, 1)!.foreInfo!.text!.getHeight()
+    expect(renderer.measureGrid()).toEqual([{ row: 0, col: 1, height: height + 4 }])
+    expect(sheet.getRowHeight(0)).toBe(height + 5)
+  })
+
+  it('do not grow with a merged cell of which the other rows are out of view', () => {
+    const snapshot: SheetSnapshot = {
+      cells: { 0: { 0: { v: 'a\nb\nc' } } },
+      mergeCells: [[0, 0, 2, 0]],
+    }
+    const { renderer } = renderSheet(snapshot, [0], [0], withHeader)
+    expect(renderer.measureGrid()).toEqual([])
+  })
+
+  it('are not drawn over the headers while they are half scrolled out', () => {
+    const styles = { fills: [{ bg: 'FF0000' }], styles: [[0, 0, 1, 0, 0, 0, 0]] } as const
+    const snapshot = { cells: { 3: { 0: { v: 'x', s: 1 } } } }
+    const options = { ...withHeader, bottomRightOffsetY: -10, styles }
+    const { renderer, colorAt } = renderSheet(snapshot, [3, 4], [0], options)
+    expect([colorAt(70, 20), colorAt(52, 26), colorAt(52, 37)]).toEqual([
+      'ffffff',
+      'ff0000',
+      'ffffff',
+    ])
+    expect(renderer.getClipBound(3, 0)).toEqual({ x: 50, y: 25, width: 60, height: 11 })
+    expect(renderer.getHeaderBound('row', 3)).toEqual({ x: 0, y: 25, width: 50, height: 11 })
+  })
+
+  const list = { v1: { type: 'list', list: 'a,b', ranges: ['A1'] } }
+  it.each<[string, number, Record<string, object>, SheetSnapshot?]>([
+    ['alone', 91, {}],
+    ['beside the arrow of a list', 82, {}, { validation: list }],
+    [
+      'beside the button of a filter',
+      79,
+      {
+        orliFilter: {
+          getActiveFilterJSON: () => ({ range: [0, 0, 3, 0] }),
+          hasCondition: () => false,
+          isInViewState: () => false,
+          isFilteredRow: () => false,
+        },
+      },
+    ],
+  ])('wrap a text %s in %i of 100 px', (_, width, plugins, features) => {
+    const snapshot = { global: { w: 100 }, cells: { 0: { 0: { v: 'a', s: 1 } } }, ...features }
+    const prepare = (sheet: Sheet) => {
+      const getPlugin = sheet.getPlugin.bind(sheet)
+      vi.spyOn(sheet, 'getPlugin').mockImplementation(
+        name => (plugins[name] ?? getPlugin(name)) as never,
+      )
+    }
+    const { sheet } = renderSheet(snapshot, [0], [0], { styles: wrapping, prepare })
+    expect(sheet.getCellTextDesc(0, 0)!.laidOut!.width).toBe(width)
+  })
+})
+
+describe('a merged cell', () => {
+  const styles = {
+    borders: [{ b: [null, null, '#FF0000', null] }],
+    styles: [[0, 0, 0, 0, 1, 0, 0]],
+  } as const
+
+  it('has the lower lines of its lowest cells, or else the grid line', () => {
+    const snapshot: SheetSnapshot = {
+      cells: { 0: { 0: { v: 'x', s: 1 } }, 1: { 1: { s: 1 } } },
+      mergeCells: [[0, 0, 1, 2]],
+    }
+    const { renderer } = renderSheet(snapshot, [0, 1, 2], [0, 1, 2], { ...withHeader, styles })
+    const sides = [0, 1, 2].map(col => renderer.getRenderInfo(1, col)!.backInfo.borderBottomColor)
+    expect(sides).toEqual(['rgba(0, 0, 0, 0.1)', '#FF0000', 'rgba(0, 0, 0, 0.1)'])
+    expect(renderer.getRenderInfo(0, 0)!.backInfo.borderBottomColor).toBeNull()
+  })
+
+  it('aligns its text in all of it, also where its start is out of view', () => {
+    const snapshot: SheetSnapshot = {
+      cells: { 0: { 0: { v: 'x' } } },
+      mergeCells: [[0, 0, 1, 2]],
+    }
+    const { renderer } = renderSheet(snapshot, [1, 2], [1, 2, 3], withHeader)
+    const { textBound, cellBound } = renderer.getRenderInfo(1, 1)!
+    expect(textBound).toEqual({ x: -10, y: 4, width: 180, height: 42 })
+    expect(cellBound).toEqual({ x: 50, y: 25, width: 120, height: 21 })
+  })
+
+  it('ends with the columns that are drawn of it where it reaches out of the frozen ones', () => {
+    const snapshot: SheetSnapshot = { mergeCells: [[0, 0, 0, 4]] }
+    const options = { ...withHeader, fixedColIndex: 0 }
+    const { renderer } = renderSheet(snapshot, [0], [0, 3, 4, 5], options)
+    expect(renderer.getClipBound(0, 0)).toEqual({ x: 50, y: 25, width: 180, height: 21 })
+  })
+})
+
+it('covers what was drawn before where all rows are hidden', () => {
+  const { renderer, colorAt } = renderSheet({}, [], [0, 1], withHeader)
+  expect([renderer.isEmpty(), colorAt(10, 10)]).toEqual([true, 'eceef0'])
+})

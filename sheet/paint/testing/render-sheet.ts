@@ -1,0 +1,54 @@
+import { sheetPlugins } from '../../features/sheet-plugins.ts'
+import type { Sheet } from '../../model/cells/sheet.ts'
+import type { StyleJson } from '../../model/style/style-manager.ts'
+import type { SheetSnapshot } from '../../model/workbook/snapshot.ts'
+import { createWorkbook } from '../../model/workbook/testing/create-workbook.ts'
+import { CanvasDrawer } from '../canvas-drawer.ts'
+import type { RenderOptions } from '../render-types.ts'
+import { SheetRenderer } from '../sheet-renderer.ts'
+
+export interface RenderedSheet {
+  readonly sheet: Sheet
+  readonly renderer: SheetRenderer
+  /** The colour of a device pixel as six hex digits. */
+  colorAt(x: number, y: number): string
+}
+
+interface Settings extends RenderOptions {
+  readonly styles?: StyleJson
+  /** Runs before the sheet is drawn. */
+  readonly prepare?: (sheet: Sheet) => void
+}
+
+function createStyledSheet(snapshot: SheetSnapshot, styles: StyleJson = {}): Sheet {
+  const workbook = createWorkbook({}, { plugins: sheetPlugins })
+  workbook.getStyleManager().init(styles)
+  return workbook.createSheet({ sheetId: 'sh_1', snapshot }, 0, { title: 'Sheet1' })!
+}
+
+/** Draws these rows and columns of a sheet, columns being 60 wide and rows 21 high. */
+export function renderSheet(
+  snapshot: SheetSnapshot,
+  rows: readonly number[],
+  cols: readonly number[],
+  { styles, prepare, ...options }: Settings = {},
+): RenderedSheet {
+  const sheet = createStyledSheet({ global: { w: 60 }, ...snapshot }, styles)
+  prepare?.(sheet)
+  const scale = options.scaleRatio ?? 1
+  const [drawer, topDrawer] = [0, 1].map(() => {
+    const canvas = document.createElement('canvas')
+    canvas.width = 600 * scale
+    canvas.height = 300 * scale
+    return new CanvasDrawer(canvas, { scale, rtl: sheet.isRtl() })
+  }) as [CanvasDrawer, CanvasDrawer]
+  const renderer = new SheetRenderer({ drawer, topDrawer }, sheet, rows, cols, options)
+  sheet.setRenderHeights(renderer.measureGrid())
+  renderer.generateRenderInfo()
+  renderer.drawAll([])
+  const colorAt = (x: number, y: number): string => {
+    const [red, green, blue] = drawer.context.getImageData(x, y, 1, 1).data
+    return [red, green, blue].map(part => part!.toString(16).padStart(2, '0')).join('')
+  }
+  return { sheet, renderer, colorAt }
+}

@@ -1,0 +1,76 @@
+import type { PivotField } from './pivot-field.ts'
+import { type AxisFieldJson, type PivotLineJson, VALUES_FIELD_ID } from './pivot-json.ts'
+
+export type PivotAxisName = 'row' | 'col'
+
+/** The fields along one side of a table, outermost first, and the rows or columns that they make. */
+export class PivotAxis {
+  readonly name: PivotAxisName
+  readonly fieldIds: readonly string[]
+  /** None for the level of the values field. */
+  readonly fields: readonly (PivotField | undefined)[]
+  readonly lines: readonly PivotLineJson[]
+  /** −1 without values field. */
+  readonly valuesLevel: number
+  /**
+   * Which of the line's label cells each level is written in. Along the columns each has its own; rows have
+   * one for all levels after a compact one.
+   */
+  readonly labelPlaces: readonly number[]
+
+  constructor(
+    name: PivotAxisName,
+    entries: readonly AxisFieldJson[],
+    lines: readonly PivotLineJson[],
+    findField: (id: string) => PivotField | undefined,
+  ) {
+    this.name = name
+    this.fieldIds = entries.map(({ fieldId }) => fieldId)
+    this.fields = this.fieldIds.map(findField)
+    this.lines = lines
+    this.valuesLevel = this.fieldIds.indexOf(VALUES_FIELD_ID)
+    let place = 0
+    this.labelPlaces = this.fields.map((_, level) => {
+      if (level > 0 && !(name === 'row' && this.isCompact(level - 1))) place++
+      return place
+    })
+  }
+
+  get levelCount(): number {
+    return this.fieldIds.length
+  }
+
+  get labelCount(): number {
+    return (this.labelPlaces.at(-1) ?? -1) + 1
+  }
+
+  hasOnlyValues(): boolean {
+    return this.levelCount === 1 && this.valuesLevel === 0
+  }
+
+  isFiltered(): boolean {
+    return this.fields.some(field => field?.isFiltered)
+  }
+
+  isCompact(level: number): boolean {
+    return this.fields[level]?.isCompact ?? true
+  }
+
+  isSubtotal({ type }: PivotLineJson): boolean {
+    return type !== 'data' && type !== 'blank' && type !== 'grand'
+  }
+
+  /** Whether the line has the same label there as the one before it. */
+  repeatsLabel(at: number, level: number): boolean {
+    const [line, former] = [this.lines[at], this.lines[at - 1]]
+    if (!line || !former || former.items.length <= level) return false
+    return line.items.slice(0, level + 1).every((item, index) => item === former.items[index])
+  }
+
+  /** What lies below the values field is the same for each of them, and can't be folded alone. */
+  canFold(level: number): boolean {
+    const last = this.levelCount - 1
+    if (level === this.valuesLevel || level >= last) return false
+    return !(this.valuesLevel === last && level + 1 === last)
+  }
+}

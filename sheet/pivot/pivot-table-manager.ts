@@ -1,0 +1,114 @@
+import { type PivotCellMeta, writePivotCellMeta } from '../cell/pivot-cell-meta.ts'
+import type { Sheet } from '../model/cells/sheet.ts'
+import { SheetRange } from '../model/range/sheet-range.ts'
+import type { PivotTableLocation, PivotTables } from '../model/workbook/features.ts'
+import type { FeatureJson } from '../model/workbook/snapshot.ts'
+import type { Workbook } from '../model/workbook/workbook.ts'
+import { PivotCellDescriber } from './describe-pivot-cells.ts'
+import type { PivotCacheJson, PivotTableJson } from './pivot-json.ts'
+import { PivotTable } from './pivot-table.ts'
+
+interface ShownTable {
+  readonly table: PivotTable
+  /** Made when the table first comes into view; null for one that makes no sense. */
+  describer: PivotCellDescriber | null | undefined
+}
+
+/** Holds the pivot tables of a workbook. Their cells keep the values that were stored. */
+export class PivotTableManager implements PivotTables {
+  readonly #workbook: Workbook
+  readonly #caches = new Map<string, PivotCacheJson>()
+  readonly #tables = new Map<string, ShownTable>()
+
+  constructor(workbook: Workbook) {
+    this.#workbook = workbook
+  }
+
+  /** Of several with one id the first counts. A table whose data is missing is left out. */
+  init(json: { caches: readonly FeatureJson[]; tables: readonly FeatureJson[] }): void {
+    for (const cache of json.caches as readonly unknown[] as readonly PivotCacheJson[]) {
+      if (!this.#caches.has(cache.id)) this.#caches.set(cache.id, cache)
+    }
+    for (const table of json.tables as readonly unknown[] as readonly PivotTableJson[]) {
+      const cache = this.#caches.get(table.cacheId)
+      if (!cache || this.#tables.has(table.id)) continue
+      try {
+        this.#tables.set(table.id, { table: new PivotTable(table, cache), describer: undefined })
+      } catch (error) {
+        console.warn('A pivot table is left out.', error)
+      }
+    }
+  }
+
+  serializeCaches(): readonly FeatureJson[] {
+    return [...this.#caches.values()].map(cache => ({ ...cache }))
+  }
+
+  serializeTables(): readonly FeatureJson[] {
+    return [...this.#tables.values()].map(({ table }) => ({ ...table.json }))
+  }
+
+  isIncompatibleTable(tableId: string): boolean {
+    return this.#tables.get(tableId)?.table.json.incompatible ?? false
+  }
+
+  calcRenderRanges(sheetId: string, ranges: readonly SheetRange[]): void {
+    const sheet = this.#workbook.getSheetById(sheetId)
+    if (!sheet) return
+    for (const shown of this.#listTables(sheetId)) {
+      if (shown.describer === null) continue
+      try {
+        markCells(sheet, shown, ranges)
+      } catch (error) {
+        console.warn('A pivot table is shown without its look.', error)
+        shown.describer = null
+      }
+    }
+  }
+
+  listPivotTableLocations(sheetId: string): readonly PivotTableLocation[] {
+    return this.#listTables(sheetId).map(({ table }) => {
+      const { id, cacheId } = table.json
+      const { range, pageRanges } = table
+      return { id, cacheId, location: { range: range ?? null, pageRanges } }
+    })
+  }
+
+  listEmptyPivotRanges(sheetId: string): readonly SheetRange[] {
+    const empty = this.#listTables(sheetId).filter(({ table }) => !table.hasFields())
+    return empty.flatMap(({ table }) => table.range ?? [])
+  }
+
+  #listTables(sheetId: string): ShownTable[] {
+    return [...this.#tables.values()].filter(({ table }) => table.sheetId === sheetId)
+  }
+}
+
+/** A range of a file may be as large as the sheet, so only cells in view are marked. */
+function markCells(sheet: Sheet, shown: ShownTable, ranges: readonly SheetRange[]): void {
+  const { table } = shown
+  const tableId = table.json.id
+  const whole = new SheetRange(0, 0, sheet.countRows() - 1, sheet.countCols() - 1)
+  const markPart = (
+    part: SheetRange,
+    describe: (describer: PivotCellDescriber, row: number, col: number) => PivotCellMeta,
+  ): void => {
+    const corner = part.getTopLeftCorner()
+    const inside = part.getOverlap(whole)
+    for (const range of ranges) {
+      inside?.getOverlap(range)?.forAll((row, col) => {
+        if (sheet.getCellProperty(row, col, 'pivot')) return
+        shown.describer ??= new PivotCellDescriber(table)
+        const meta = describe(shown.describer, row - corner.row, col - corner.col)
+        writePivotCellMeta(sheet, row, col, { ...meta, tableId })
+      })
+    }
+  }
+  if (table.range) markPart(table.range, (describer, row, col) => describer.describeCell(row, col))
+  let first = 0
+  for (const range of table.pageRanges) {
+    const start = first
+    markPart(range, (describer, row, col) => describer.describePageCell(start + row, col > 0))
+    first += range.getHeight()
+  }
+}
