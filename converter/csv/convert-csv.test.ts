@@ -1,4 +1,5 @@
 import { expect, it } from 'vitest'
+import { NumberFormatter } from '#sheet/model/format/number-formatter.ts'
 import { FieldReader } from './field-values.ts'
 import { findDelimiter, splitFields } from './split-fields.ts'
 
@@ -45,7 +46,7 @@ it.each([
   ],
 ])('cuts %j at %j', (text, delimiter, rows) => {
   expect(findDelimiter(text)).toBe(delimiter)
-  expect(splitFields(text, delimiter)).toEqual(rows)
+  expect([...splitFields(text, delimiter)]).toEqual(rows)
 })
 
 it.each([
@@ -62,4 +63,17 @@ it.each([
   ['en-US', '-', '-'],
 ])('reads in %s %s as %s', (locale, text, value) => {
   expect(new FieldReader(locale).read(text).value).toBe(value)
+})
+
+it.each([
+  '7/4/2024',
+  '07/04/24',
+  '2024-07-04',
+  '2024-07-04 06:05',
+  '2024-07-04T06:05:09',
+  '12.50%',
+])('shows %s as it was written', text => {
+  const { value, format = '' } = new FieldReader('en-US').read(text)
+  expect(value).toBeTypeOf('number')
+  expect(new NumberFormatter().format(format, value).v).toBe(text)
 })

@@ -13,42 +13,40 @@ const mostWidth = 400
 /** px of a letter of the usual font, and the air at both sides */
 const letterWidth = 7
 const padding = 12
-/** Rows whose texts tell how wide the columns are. */
+/** Rows whose texts tell how wide the columns are: the file itself says nothing of it. */
 const measuredRows = 200
 
 /** Turns a text whose lines are rows into a workbook of one sheet. */
 export function convertCsv(text: string, locale?: string): object {
   const content = text.replace(/^\ufeff/, '')
   const delimiter = findDelimiter(content)
-  const rows = splitFields(content.replace(/^sep=.\r?\n/i, ''), delimiter).slice(0, mostRows)
   const reader = new FieldReader(locale)
-  const styles = new StyleBook()
+  const styles = new FieldStyles()
   const cells: Cells = {}
-  let colCount = 0
-  for (const [row, fields] of rows.entries()) {
+  /** Of the longest text in each column, as far as it is measured. */
+  const letters: number[] = []
+  let row = 0
+  for (const fields of splitFields(content.replace(/^sep=.\r?\n/i, ''), delimiter)) {
     const line: Cells[number] = {}
-    colCount = Math.max(colCount, Math.min(fields.length, mostCols))
-    for (const [col, field] of fields.slice(0, mostCols).entries()) {
+    const count = Math.min(fields.length, mostCols)
+    for (let col = 0; col < count; col++) {
+      const field = fields[col]!
+      if (row < measuredRows) letters[col] = Math.max(letters[col] ?? 0, field.length)
       if (field === '') continue
       const { value, format } = reader.read(field)
-      const isFormulaLike = field.startsWith('=')
-      const s =
-        format || isFormulaLike
-          ? styles.idOf({
-              font: {},
-              alignment: {},
-              numberFormat: format ?? '',
-              quotePrefix: isFormulaLike,
-            })
-          : undefined
+      const s = styles.idOf(format, field.startsWith('='))
       line[col] = s === undefined ? { v: value } : { s, v: value }
     }
     cells[row] = line
+    if (++row === mostRows) break
   }
   const sheet: SheetSnapshot = {
-    rowCount: Math.max(100, rows.length),
-    colCount: Math.max(26, colCount),
-    colSpans: measureColumns(rows, colCount),
+    rowCount: Math.max(100, row),
+    colCount: Math.max(26, letters.length),
+    colSpans: Array.from(letters, (count = 0, col) => {
+      const width = count * letterWidth + padding
+      return { start: col + 1, end: col + 1, w: Math.min(mostWidth, Math.max(leastWidth, width)) }
+    }),
     cells,
   }
   return {
@@ -63,14 +61,29 @@ export function convertCsv(text: string, locale?: string): object {
   }
 }
 
-/** As wide as their first texts ask for: a text file says nothing of it. */
-function measureColumns(rows: readonly (readonly string[])[], colCount: number) {
-  return Array.from({ length: colCount }, (_, col) => {
-    let letters = 0
-    for (const fields of rows.slice(0, measuredRows)) {
-      letters = Math.max(letters, fields[col]?.length ?? 0)
+/** The few looks that fields have. */
+class FieldStyles {
+  readonly #book = new StyleBook()
+  readonly #ids = new Map<string, number>()
+
+  get json() {
+    return this.#book.json
+  }
+
+  /** Undefined for the usual one. */
+  idOf(format: string | undefined, looksLikeFormula: boolean): number | undefined {
+    if (!format && !looksLikeFormula) return undefined
+    const key = `${looksLikeFormula}${format ?? ''}`
+    let id = this.#ids.get(key)
+    if (id === undefined) {
+      id = this.#book.idOf({
+        font: {},
+        alignment: {},
+        numberFormat: format ?? '',
+        quotePrefix: looksLikeFormula,
+      })
+      this.#ids.set(key, id)
     }
-    const width = letters * letterWidth + padding
-    return { start: col + 1, end: col + 1, w: Math.min(mostWidth, Math.max(leastWidth, width)) }
-  })
+    return id
+  }
 }

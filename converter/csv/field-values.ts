@@ -61,9 +61,9 @@ export class FieldReader {
       const [, year, month, day, hours = 0, minutes = 0, seconds = 0] = iso.map(Number)
       const days = toDays(year!, month!, day!)
       if (days === undefined) return undefined
-      const hasTime = text.length > 10
       const value = days + ((hours || 0) * 3600 + (minutes || 0) * 60 + (seconds || 0)) / 86_400
-      return { value, format: hasTime ? 'yyyy-mm-dd hh:mm' : 'yyyy-mm-dd' }
+      const time = text.slice(10).replace('T', '"T"').replace(/\d\d/, 'hh')
+      return { value, format: `yyyy-mm-dd${time.replace(/:\d\d/, ':mm').replace(/:\d\d/, ':ss')}` }
     }
     const local = /^(\d{1,4})([./-])(\d{1,2})\2(\d{1,4})$/.exec(text)
     if (!local) return undefined
@@ -76,8 +76,12 @@ export class FieldReader {
       partAt('day'),
     )
     if (days === undefined) return undefined
-    const codes = { year: 'yyyy', month: 'm', day: 'd' }
-    return { value: days, format: this.#dateOrder.map(part => codes[part]).join(local[2]) }
+    const codes = this.#dateOrder.map((part, at) => {
+      const written = [local[1], local[3], local[4]][at]!
+      const isLong = part === 'year' || written.startsWith('0')
+      return part[0]!.repeat(isLong ? written.length : 1)
+    })
+    return { value: days, format: codes.join(local[2]) }
   }
 }
 

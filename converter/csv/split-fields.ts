@@ -7,12 +7,10 @@ export function findDelimiter(text: string): string {
   const named = /^sep=(.)\r?\n/i.exec(text)?.[1]
   if (named) return named
   const sample = text.slice(0, sampleLength)
-  // The last line may be cut.
   const counted = delimiters.map(delimiter => {
-    const rows = splitFields(sample, delimiter).slice(
-      0,
-      text.length > sampleLength ? -1 : undefined,
-    )
+    const rows = [...splitFields(sample, delimiter)]
+    // The last line may be cut.
+    if (text.length > sampleLength) rows.pop()
     const counts = new Map<number, number>()
     for (const { length } of rows) counts.set(length, (counts.get(length) ?? 0) + 1)
     counts.delete(1)
@@ -22,8 +20,7 @@ export function findDelimiter(text: string): string {
 }
 
 /** The rows of a text with a field for each delimiter. Within double quotes a field may hold anything. */
-export function splitFields(text: string, delimiter: string): string[][] {
-  const rows: string[][] = []
+export function* splitFields(text: string, delimiter: string): Generator<string[]> {
   let row: string[] = []
   let at = 0
   while (at < text.length) {
@@ -36,12 +33,11 @@ export function splitFields(text: string, delimiter: string): string[][] {
       if (at === text.length) row.push('')
       continue
     }
-    rows.push(row)
+    yield row
     row = []
     if (text[stop] === '\r' && text[at] === '\n') at++
   }
-  if (row.length) rows.push(row)
-  return rows
+  if (row.length) yield row
 }
 
 /** After the closing quotes. A field that nobody closes is taken for one that begins with quotes. */

@@ -70,6 +70,69 @@ it('computes what the engine can, and keeps stored results for the rest', () => 
   expect([valueAt(1, 3), valueAt(2, 3)]).toEqual(['=B1:B2+1', undefined])
 })
 
+it('shows a formula as its file did', () => {
+  const { valueAt, cells, style } = convert(
+    '<s:row r="1"><s:c r="A1"><s:f>B1</s:f><s:v>0</s:v></s:c><s:c r="C1" s="1"><s:f>C2</s:f><s:v>5</s:v></s:c></s:row>',
+  )
+  const formatAt = (col: number) =>
+    style.numberFormats[style.styles[cells[0]![col]!.s - 1]![5]! - 1]?.fc
+  // An empty cell would show as nothing, and lend its format.
+  expect([valueAt(0, 0), formatAt(0)]).toEqual(['=(B1)+0', 'General;-General'])
+  expect([valueAt(0, 2), formatAt(2)]).toEqual(['=C2', 'm/d/yyyy'])
+})
+
+it('keeps the stored results of formulas that need their own', () => {
+  const workbook =
+    '<s:workbook><s:sheets><s:sheet name="One" r:id="s"/></s:sheets><s:calcPr iterate="1"/></s:workbook>'
+  const { valueAt } = convert(
+    '<s:row r="1"><s:c r="A1"><s:f>A1+1</s:f><s:v>100</s:v></s:c></s:row>',
+    { parts: { 'xl/workbook.xml': workbook } },
+  )
+  expect(valueAt(0, 0)).toBe(100)
+})
+
+it('gives rows the height that their texts had, unless these are wrapped', () => {
+  const format = '<s:xf fontId="0" fillId="0" borderId="0" numFmtId="0">'
+  const { rows, global } = convert(
+    `<s:row r="1" ht="30"><s:c><s:v>1</s:v></s:c></s:row>
+    <s:row r="2"><s:c><s:v>1</s:v></s:c></s:row>
+    <s:row r="3" ht="30"><s:c s="1"><s:v>1</s:v></s:c></s:row>
+    <s:row r="4" ht="45" customHeight="1"><s:c s="1"><s:v>1</s:v></s:c></s:row>
+    <s:row r="5"><s:c s="1"/></s:row>`,
+    {
+      before:
+        '<s:sheetViews><s:sheetView showGridLines="0"/></s:sheetViews><s:sheetFormatPr defaultRowHeight="15"/>',
+      parts: {
+        'xl/styles.xml': `<s:styleSheet><s:cellXfs>${format}</s:xf>${format}<s:alignment wrapText="1"/></s:xf></s:cellXfs></s:styleSheet>`,
+      },
+    },
+  )
+  expect(rows).toEqual({ 0: { h: 40 }, 1: { h: 20 }, 3: { h: 60 }, 4: { h: 20 } })
+  expect(global).toMatchObject({ h: 20, hidesGrid: true })
+})
+
+it('shows shapes as pictures, with what reaches beyond their frame', () => {
+  const corner = (name: string, row: number, col: number) =>
+    `<xdr:${name}><xdr:col>${col}</xdr:col><xdr:colOff>0</xdr:colOff><xdr:row>${row}</xdr:row><xdr:rowOff>0</xdr:rowOff></xdr:${name}>`
+  const shape = `<xdr:sp><xdr:spPr><a:xfrm><a:off x="952500" y="0"/><a:ext cx="952500" cy="476250"/></a:xfrm><a:prstGeom prst="rect"/><a:ln w="38100"><a:solidFill><a:srgbClr val="FF0000"/></a:solidFill></a:ln></xdr:spPr></xdr:sp>`
+  const { drawing } = convert('', {
+    links: { d: ['drawing', 'drawing.xml'] },
+    parts: {
+      'xl/drawing.xml': `<xdr:wsDr><xdr:twoCellAnchor>${corner('from', 1, 1)}${corner('to', 3, 2)}${shape}<xdr:clientData/></xdr:twoCellAnchor></xdr:wsDr>`,
+    },
+  })
+  expect(drawing).toMatchObject([
+    {
+      type: 'img',
+      path: 'image1',
+      pos: {
+        from: { row: 1, col: 1, rowOffset: -2, colOffset: -2 },
+        to: { row: 3, col: 2, rowOffset: 2, colOffset: 2 },
+      },
+    },
+  ])
+})
+
 it('gives tables their look, and rules their cells', () => {
   const { cells, style, cfs, validation, mergeCells, hyperlinks } = convert(
     '<s:row r="1"><s:c r="A1" t="s"><s:v>0</s:v></s:c></s:row>',
@@ -100,4 +163,55 @@ it('gives tables their look, and rules their cells', () => {
   expect(validation?.v1).toMatchObject({ type: 'list', list: 'a,b', message: '', ranges: ['A2'] })
   expect(mergeCells).toEqual([[0, 3, 1, 4]])
   expect(hyperlinks).toMatchObject([{ row: 0, col: 0, location: 'https://example.com/' }])
+})
+
+/** One rule after the other, the first one more important. */
+function convertRules(...rules: string[]) {
+  const numbered = rules.map((rule, at) =>
+    rule.replace('<s:cfRule', `<s:cfRule priority="${at + 1}"`),
+  )
+  const after = `<s:conditionalFormatting sqref="A1:A3">${numbered.join('')}</s:conditionalFormatting>`
+  const numbers = [0, 10, 5].map(
+    (value, row) =>
+      `<s:row r="${row + 1}"><s:c r="A${row + 1}"><s:f>B1</s:f><s:v>${value}</s:v></s:c></s:row>`,
+  )
+  return convert(numbers.join(''), { after })
+}
+
+it('lets a rule keep others from its cells', () => {
+  const { cfs } = convertRules(
+    '<s:cfRule type="cellIs" operator="equal" stopIfTrue="1"><s:formula>5</s:formula></s:cfRule>',
+    '<s:cfRule type="expression" dxfId="0"><s:formula/><s:formula>1</s:formula></s:cfRule>',
+  )
+  expect(cfs).toMatchObject([{ cfId: '2', f1: 'AND(NOT(OR(IFERROR(A1=(5),FALSE))),1)' }])
+})
+
+it('fills cells with the colours of a scale', () => {
+  const { cells, style } = convertRules(
+    `<s:cfRule type="colorScale"><s:colorScale><s:cfvo type="min"/><s:cfvo type="percentile" val="50"/><s:cfvo type="max"/>
+      <s:color rgb="FFFF0000"/><s:color rgb="FFFFFFFF"/><s:color rgb="FF0000FF"/></s:colorScale></s:cfRule>`,
+  )
+  const fills = [0, 1, 2].map(row => style.fills[style.styles[cells[row]![0]!.s - 1]![2]! - 1]?.bg)
+  expect(fills).toEqual(['ff0000', '0000ff', 'ffffff'])
+})
+
+it.each([
+  [
+    '<s:filters><s:dateGroupItem year="2018" month="1" dateTimeGrouping="month"/></s:filters>',
+    { operator: ['greaterThanOrEqual', 'lessThan'], value: [43101, 43132], and: true },
+  ],
+  [
+    '<s:filters><s:dateGroupItem year="2018" month="1" day="4"/><s:dateGroupItem year="2018" month="1" day="6"/></s:filters>',
+    { operator: ['equal', 'equal'], value: [43104, 43106] },
+  ],
+  [
+    '<s:customFilters><s:customFilter val="*abc*"/></s:customFilters>',
+    { type: 'text', operator: ['containsText'], value: ['abc'] },
+  ],
+  ['<s:iconFilter iconId="1"/>', { type: 'custom', value: [] }],
+  ['<s:top10 val="3" filterVal="28"/>', { operator: ['greaterThanOrEqual'], value: [28] }],
+])('reads the filter %s', (condition, expected) => {
+  const column = `<s:filterColumn colId="0">${condition}</s:filterColumn>`
+  const { filter } = convert('', { after: `<s:autoFilter ref="A1:B5">${column}</s:autoFilter>` })
+  expect(filter?.filters).toMatchObject([expected])
 })

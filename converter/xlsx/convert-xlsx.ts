@@ -2,15 +2,12 @@ import type { DrawnImages, OfficePackage } from '../container/office-package.ts'
 import { readTheme } from '../drawing/read-theme.ts'
 import { childrenNamed, type XmlElement } from '../xml/xml-element.ts'
 import { readText } from './cells/rich-text.ts'
-import type { FormulaContext } from './formulas/formula-context.ts'
-import { resolveTableReferences } from './formulas/table-references.ts'
-import { readSheet } from './read-sheet.ts'
-import {
-  type DefinedName,
-  readWorkbook,
-  type WorkbookInfo,
-  type WorkbookSheet,
-} from './read-workbook.ts'
+import { addDrawings } from './drawings/add-drawings.ts'
+import { readDrawings } from './drawings/read-drawings.ts'
+import { createFormulaContext, writeNames } from './formulas/workbook-names.ts'
+import { readPivots } from './pivots/read-pivots.ts'
+import { type ReadSheet, readSheet, type SheetSource } from './read-sheet.ts'
+import { readWorkbook, type WorkbookInfo, type WorkbookSheet } from './read-workbook.ts'
 import { measureDigit } from './sheets/columns.ts'
 import { readCellFormats } from './styles/cell-formats.ts'
 import { CellStyles } from './styles/cell-styles.ts'
@@ -19,99 +16,89 @@ import { StyleBook } from './styles/style-book.ts'
 import { readTables, type SheetTable } from './tables/read-tables.ts'
 import { TableStyles } from './tables/table-styles.ts'
 
-/** Turns an Excel file into the workbook that the engine shows. Throws when it holds no sheets. */
-export function convertXlsx(file: OfficePackage, images: DrawnImages): WorkbookPayload {
-  const workbook = file.readXml(file.mainPart)
-  const info = workbook && readWorkbook(file, workbook)
-  if (!info?.sheets.length) throw new Error(`"${file.mainPart}" names no sheets.`)
-  const readPart = (type: string): XmlElement | undefined => {
-    const relationships = [...file.relationshipsOf(file.mainPart).values()]
-    const part = relationships.find(one => one.type === type && !one.external)
-    return part && file.readXml(part.target)
-  }
-
-  const theme = readTheme(readPart('theme'))
-  const styleSheet = readPart('styles')
-  const colors = new SheetColors(theme, styleSheet)
-  const { formats, overlays, defaultFont } = readCellFormats(styleSheet, colors)
-  const book = new StyleBook()
-  const tables = new Map(
-    info.sheets.map(({ id, part, name }) => [id, readTables(file, part, name)] as const),
-  )
-  const formulas = createFormulaContext(info.sheets, info.names, [...tables.values()].flat())
-  const source = {
-    file,
-    images,
-    theme,
-    colors,
-    overlays,
-    styles: new CellStyles(formats, book),
-    tableStyles: new TableStyles(styleSheet, overlays, colors),
-    strings: childrenNamed(readPart('sharedStrings'), 's:si').map(item => readText(item, colors)),
-    formulas,
-    from1904: info.from1904,
-    budget: file.budget,
-    digitWidth: measureDigit(defaultFont),
-  }
-  const sheets = info.sheets.map(sheet => ({
-    ...sheet,
-    ...readSheet(sheet, tables.get(sheet.id)!, source),
-  }))
-  const content = {
-    index: {
-      order: sheets.map(({ id }) => id),
-      sheets: Object.fromEntries(
-        sheets.map(({ id, name, isHidden, tabColor }) => [
-          id,
-          { title: name, ...(tabColor && { tabColor }), ...(isHidden && { hidden: true }) },
-        ]),
-      ),
-      maxIndex: Math.max(...sheets.map(({ id }) => Number(id.slice(3)))),
-      schemaVersion: 5,
-    },
-    define: writeNames(info, formulas),
-    style: book.json,
-    ...Object.fromEntries(sheets.map(({ id, snapshot }) => [id, snapshot])),
-  }
-  return { object_id: '', content }
-}
-
 /** What the spreadsheet view takes. */
 export interface WorkbookPayload {
   readonly object_id: string
   readonly content: { readonly index: object; readonly data?: undefined }
 }
 
-function createFormulaContext(
-  sheets: readonly WorkbookSheet[],
-  names: readonly DefinedName[],
-  tables: readonly SheetTable[],
-): FormulaContext {
-  const ids = new Map(sheets.map(({ id, name }) => [name, id]))
-  const definitions = new Map(
-    names.map(({ name, sheetId = '', formula }) => [`${sheetId} ${name.toLowerCase()}`, formula]),
+/** Turns an Excel file into the workbook that the engine shows. Throws when it holds no sheets. */
+export function convertXlsx(file: OfficePackage, images: DrawnImages): WorkbookPayload {
+  const workbook = file.readXml(file.mainPart)
+  const info = workbook && readWorkbook(file, workbook)
+  if (!info?.sheets.length) throw new Error(`"${file.mainPart}" names no sheets.`)
+
+  const tables = new Map(
+    info.sheets.map(({ id, part, name }) => [id, readTables(file, part, name)] as const),
   )
+  const source = readSource(file, images, info, [...tables.values()].flat())
+  const sheets = info.sheets.map(sheet => ({
+    ...sheet,
+    ...readSheet(sheet, tables.get(sheet.id)!, source),
+  }))
+  const content = {
+    index: writeIndex(sheets),
+    define: writeNames(info.names, source.formulas),
+    style: source.styles.json,
+    ...readPivots(file, info.sheets),
+    ...withDrawings(sheets, source),
+  }
+  return { object_id: '', content }
+}
+
+function readSource(
+  file: OfficePackage,
+  images: DrawnImages,
+  info: WorkbookInfo,
+  tables: readonly SheetTable[],
+): SheetSource {
+  const relationships = [...file.relationshipsOf(file.mainPart).values()]
+  const readPart = (type: string): XmlElement | undefined => {
+    const part = relationships.find(one => one.type === type && !one.external)
+    return part && file.readXml(part.target)
+  }
+  const theme = readTheme(readPart('theme'))
+  const styleSheet = readPart('styles')
+  const colors = new SheetColors(theme, styleSheet)
+  const { formats, overlays, defaultFont } = readCellFormats(styleSheet, colors)
   return {
-    tables: new Map(tables.map(table => [table.name.toLowerCase(), table])),
-    sheetNames: sheets.map(({ name }) => name),
-    definitionOf(name, sheetName) {
-      const key = name.toLowerCase()
-      return definitions.get(`${ids.get(sheetName) ?? ''} ${key}`) ?? definitions.get(` ${key}`)
-    },
+    file,
+    images,
+    theme,
+    colors,
+    overlays,
+    styles: new CellStyles(formats, new StyleBook()),
+    tableStyles: new TableStyles(styleSheet, overlays, colors),
+    strings: childrenNamed(readPart('sharedStrings'), 's:si').map(item => readText(item, colors)),
+    formulas: createFormulaContext(info.sheets, info.names, tables),
+    from1904: info.from1904,
+    isIterative: info.isIterative,
+    budget: file.budget,
+    digitWidth: measureDigit(defaultFont),
+    usualFontSize: defaultFont.sz ?? 11,
   }
 }
 
-/** By scope. A name for cells of another workbook is left out. */
-function writeNames(
-  { names }: WorkbookInfo,
-  formulas: FormulaContext,
-): Record<string, Record<string, string>> {
-  const scopes = new Map<string, Map<string, string>>()
-  for (const { name, formula, sheetId = 'global' } of names) {
-    const text = resolveTableReferences(formula, formulas, { sheetName: '', row: 0, col: 0 })
-    if (!text) continue
-    const scope = scopes.get(sheetId) ?? new Map<string, string>()
-    scopes.set(sheetId, scope.set(name, text))
+function writeIndex(sheets: readonly (WorkbookSheet & ReadSheet)[]) {
+  const tabs = sheets.map(({ id, name, isHidden, tabColor }) => {
+    const tab = { title: name, ...(tabColor && { tabColor }), ...(isHidden && { hidden: true }) }
+    return [id, tab] as const
+  })
+  return {
+    order: sheets.map(({ id }) => id),
+    sheets: Object.fromEntries(tabs),
+    maxIndex: Math.max(...sheets.map(({ id }) => Number(id.slice(3)))),
+    schemaVersion: 5,
   }
-  return Object.fromEntries([...scopes].map(([id, scope]) => [id, Object.fromEntries(scope)]))
+}
+
+/** The sheets by id. Their charts come last, as they show cells of any sheet. */
+function withDrawings(sheets: readonly (WorkbookSheet & ReadSheet)[], source: SheetSource) {
+  const cells = new Map(sheets.map(({ name, snapshot }) => [name, snapshot.cells ?? {}]))
+  return Object.fromEntries(
+    sheets.map(({ id, part, snapshot }) => [
+      id,
+      addDrawings(snapshot, readDrawings(part, { ...source, cells })),
+    ]),
+  )
 }

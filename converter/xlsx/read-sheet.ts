@@ -6,8 +6,8 @@ import { childElement, childrenNamed, descendant, type XmlElement } from '../xml
 import { readArea } from './area.ts'
 import { CellReader, type CellSource } from './cells/read-cells.ts'
 import { scanCells } from './cells/scan-cells.ts'
-import { readDrawings, type SheetDrawing } from './drawings/read-drawings.ts'
 import type { WorkbookSheet } from './read-workbook.ts'
+import { ColorScale } from './sheets/color-scales.ts'
 import { defaultColumnWidth, readColumns } from './sheets/columns.ts'
 import { readConditionalFormats } from './sheets/conditional-formats.ts'
 import { readFilter } from './sheets/filter.ts'
@@ -42,6 +42,8 @@ export interface ReadSheet {
 /** Enough for a sheet to look like one, however little it holds. */
 const leastRows = 100
 const leastCols = 26
+/** px: narrow columns reach as far as a large screen. */
+const leastWidth = 2000
 
 export function readSheet(
   { part, name }: WorkbookSheet,
@@ -52,7 +54,16 @@ export function readSheet(
   const bytes = file.readBytes(part)
   if (!bytes) return { snapshot: {}, tabColor: undefined }
   const { rows, root } = readSheetFrame(bytes, source.budget)
-  const reader = new CellReader(source, name)
+  const size = readDefaultSize(root, source.digitWidth)
+  const scales = ColorScale.readAll(root, colors)
+  const addNumber = (row: number, col: number, value: number) => {
+    for (const scale of scales) scale.add(row, col, value)
+  }
+  const reader = new CellReader(
+    source,
+    { name, rowHeight: size.h },
+    scales.length > 0 ? addNumber : undefined,
+  )
   scanCells(rows, reader)
   for (const table of tables) {
     const style =
@@ -60,14 +71,17 @@ export function readSheet(
     if (!style) continue
     applyTableLook(reader.cells, new TableLook(table.styleName!, table.area, style, table), styles)
   }
-  const drawing = readDrawings(file, part, source.theme, source.images)
+  for (const scale of scales) scale.paint(reader.cells, styles)
   const operands = new RuleOperands(source.formulas, name)
   const relationships = file.relationshipsOf(part)
   const filter = childElement(root, 's:autoFilter') ?? tables.find(table => table.filter)?.filter
   const snapshot = {
-    rowCount: Math.max(leastRows, reader.rowCount, ...drawing.map(({ pos }) => endOf(pos, 'row'))),
-    colCount: Math.max(leastCols, reader.colCount, ...drawing.map(({ pos }) => endOf(pos, 'col'))),
-    global: readDefaultSize(root, source.digitWidth),
+    rowCount: Math.max(leastRows, reader.rowCount),
+    colCount: Math.max(leastCols, Math.ceil(leastWidth / size.w), reader.colCount),
+    global: {
+      ...size,
+      ...(hidesGrid(root) && { hidesGrid: true }),
+    },
     rows: reader.rows,
     colSpans: readColumns(root, source.digitWidth, styles),
     cells: reader.cells as SheetSnapshot['cells'],
@@ -83,7 +97,6 @@ export function readSheet(
     cfs: readConditionalFormats(root, { operands, colors, overlays }),
     validation: readValidations(root, operands),
     filter: readFilter(filter, overlays) ?? null,
-    drawing,
   } satisfies SheetSnapshot
   return {
     snapshot,
@@ -99,6 +112,11 @@ function readDefaultSize(root: XmlElement, digitWidth: number): { h?: number; w:
   }
 }
 
+function hidesGrid(root: XmlElement): boolean {
+  const view = descendant(root, 's:sheetViews', 's:sheetView')
+  return !readFlag(view?.attributes.showGridLines ?? '1')
+}
+
 function readView(root: XmlElement): Partial<SheetSnapshot> {
   const view = descendant(root, 's:sheetViews', 's:sheetView')
   const pane = childElement(view, 's:pane')?.attributes
@@ -109,10 +127,4 @@ function readView(root: XmlElement): Partial<SheetSnapshot> {
     fixedColumnLeft: count(pane?.xSplit),
     ...(readFlag(view?.attributes.rightToLeft) && { rightToLeft: true }),
   }
-}
-
-/** The line up to which a drawing needs the sheet. */
-function endOf(position: SheetDrawing['pos'], axis: 'row' | 'col'): number {
-  if (position.type === 0) return 0
-  return (position.type === 2 ? position.to : position.from)[axis] + 2
 }

@@ -23,6 +23,8 @@ export interface WorkbookInfo {
   readonly names: readonly DefinedName[]
   /** Days are counted from 1904 on. */
   readonly from1904: boolean
+  /** Formulas may need their own results: these are found by trying again and again. */
+  readonly isIterative: boolean
 }
 
 const sheetTypes = new Set(['worksheet', 'chartsheet', 'dialogsheet', 'xlMacrosheet'])
@@ -47,5 +49,6 @@ export function readWorkbook(file: OfficePackage, workbook: XmlElement): Workboo
       return { name, formula: ownText(element).trim(), sheetId }
     }),
     from1904: readFlag(childElement(workbook, 's:workbookPr')?.attributes.date1904),
+    isIterative: readFlag(childElement(workbook, 's:calcPr')?.attributes.iterate),
   }
 }

@@ -1,4 +1,3 @@
-import { labelToCoord } from '#sheet/formula/syntax/coord-labels.ts'
 import { NumberFormatter } from '#sheet/model/format/number-formatter.ts'
 import type { ReadingBudget } from '../../container/reading-budget.ts'
 import { type Area, isInside, readArea } from '../area.ts'
@@ -7,7 +6,8 @@ import { FormulaTemplate } from '../formulas/formula-template.ts'
 import type { RowJson } from '../sheet-json.ts'
 import type { CellStyles } from '../styles/cell-styles.ts'
 import { type CellContent, looksLikeFormula, readValue, type ValueSource } from './cell-values.ts'
-import type { Attributes, CellVisitor, StoredCell, StoredFormula } from './scan-cells.ts'
+import { RowHeight } from './row-height.ts'
+import type { CellVisitor, StoredCell, StoredFormula, Tag } from './scan-cells.ts'
 
 export interface CellEntry {
   s: number
@@ -23,6 +23,10 @@ export interface CellSource extends ValueSource {
   readonly budget: ReadingBudget
   /** Days are counted from 1904 on. */
   readonly from1904: boolean
+  /** The engine finds no results for formulas that need their own: the stored ones are shown. */
+  readonly isIterative: boolean
+  /** pt of the workbook's first font, which the usual row height is made for */
+  readonly usualFontSize: number
 }
 
 const maximalRow = 1_048_576
@@ -51,34 +55,46 @@ export class CellReader implements CellVisitor {
   #col = -1
   #line: Record<number, CellEntry> = {}
   #count = 0
+  readonly #height: RowHeight
+  /** Hears of each number that a cell shows, also as the stored result of a formula. */
+  readonly #onNumber: ((row: number, col: number, value: number) => void) | undefined
 
-  constructor(source: CellSource, sheetName: string) {
+  constructor(
+    source: CellSource,
+    { name, rowHeight }: { readonly name: string; readonly rowHeight?: number | undefined },
+    onNumber?: (row: number, col: number, value: number) => void,
+  ) {
     this.#source = source
-    this.#sheetName = sheetName
+    this.#sheetName = name
+    this.#height = new RowHeight({ height: rowHeight, fontSize: source.usualFontSize })
+    this.#onNumber = onNumber
   }
 
-  startRow(attributes: Attributes): void {
-    const number = Number(attributes.get('r'))
+  startRow(tag: Tag): void {
+    const number = Number(tag.attribute('r'))
     this.#row = number >= 1 && number <= maximalRow ? number - 1 : this.#row + 1
     this.#col = -1
     this.#line = this.cells[this.#row] ?? {}
     if (this.#filled.length) this.#filled = this.#filled.filter(area => area.bottom >= this.#row)
-    const row = this.#readRow(attributes)
+    const row = this.#readRow(tag)
     if (row) {
       this.rows[this.#row] = row
       this.rowCount = Math.max(this.rowCount, this.#row + 1)
     }
+    this.#height.startRow(tag)
   }
 
-  #readRow(attributes: Attributes): RowJson | undefined {
-    if (attributes.size < 2) return undefined
-    const isOn = (name: string) => /^(?:1|true)$/.test(attributes.get(name) ?? '')
-    const height = Number(attributes.get('ht'))
-    const level = Number(attributes.get('outlineLevel'))
+  endRow(): void {
+    const h = this.#height.px
+    if (h) this.rows[this.#row] = { ...this.rows[this.#row], h }
+  }
+
+  #readRow(tag: Tag): RowJson | undefined {
+    const isOn = (name: string) => /^(?:1|true)$/.test(tag.attribute(name) ?? '')
+    const level = Number(tag.attribute('outlineLevel'))
     const row: RowJson = {
-      ...(isOn('customHeight') && height > 0 && { h: Math.round((height * 4) / 3) }),
       ...(isOn('hidden') && { hidden: true }),
-      ...(isOn('customFormat') && { s: this.#source.styles.idOf(attributes.get('s')) }),
+      ...(isOn('customFormat') && { s: this.#source.styles.idOf(tag.attribute('s')) }),
       ...(level > 0 && { outlineLevel: level }),
       ...(isOn('collapsed') && { collapse: true }),
     }
@@ -90,20 +106,32 @@ export class CellReader implements CellVisitor {
     this.#place(stored.ref)
     if (this.#row >= maximalRow || this.#col >= maximalCol) return
     const entry = this.#readEntry(stored)
+    if (entry.v !== undefined) {
+      this.#height.addCell(this.#source.styles.formatOf(entry.s), entry.v)
+    }
     this.cells[this.#row] = this.#line
     this.#line[this.#col] = entry
     this.rowCount = Math.max(this.rowCount, this.#row + 1)
     this.colCount = Math.max(this.colCount, this.#col + 1)
+    if (!this.#onNumber || !stored.value || (stored.type ?? 'n') !== 'n') return
+    this.#onNumber(this.#row, this.#col, Number(stored.value))
   }
 
+  /** Reads a label such as "B3". */
   #place(ref: string | undefined): void {
     this.#col++
     if (!ref) return
-    const { row, col } = labelToCoord(ref)
-    if (col !== undefined) this.#col = col
+    let row = 0
+    let col = 0
+    for (let at = 0; at < ref.length; at++) {
+      const code = ref.charCodeAt(at)
+      if (code >= 65) col = col * 26 + (code & 31)
+      else if (code >= 48) row = row * 10 + code - 48
+    }
+    if (col > 0) this.#col = col - 1
     // A cell that names another row than the one it stands in.
-    if (row !== undefined && row !== this.#row) {
-      this.#row = Math.max(row, 0)
+    if (row > 0 && row - 1 !== this.#row) {
+      this.#row = row - 1
       this.#line = this.cells[this.#row] ?? {}
     }
   }
@@ -112,7 +140,11 @@ export class CellReader implements CellVisitor {
     const s = this.#source.styles.idOf(stored.style)
     if (this.#isFilled()) return { s }
     const formula = stored.formula && this.#writeFormula(stored.formula)
-    if (formula !== undefined) return { s, v: `=${formula}` }
+    if (formula !== undefined) {
+      // A formula that gives back an empty cell shows nothing, but here it was a number.
+      const isNumber = isZero(stored) && stored.formula?.type !== 'array'
+      return { s: this.#withOwnFormat(s), v: isNumber ? `=(${formula})+0` : `=${formula}` }
+    }
     const value = readValue(stored, this.#source)
     if (value === undefined || value === '') return { s }
     if (stored.type !== 'e' && looksLikeFormula(value)) return { s: this.#quoted(s), v: value }
@@ -131,6 +163,13 @@ export class CellReader implements CellVisitor {
     return this.#source.styles.change(style, 'quoted', format => ({ ...format, quotePrefix: true }))
   }
 
+  /** A cell without a number format would take over that of the cells which its formula reads. */
+  #withOwnFormat(style: number): number {
+    return this.#source.styles.change(style, 'own format', format =>
+      format.numberFormat ? format : { ...format, numberFormat: plainNumbers },
+    )
+  }
+
   #countFrom1900(value: CellContent, style: number): CellContent {
     if (typeof value !== 'number') return value
     const { numberFormat } = this.#source.styles.formatOf(style)
@@ -139,7 +178,7 @@ export class CellReader implements CellVisitor {
 
   /** Undefined where the stored result must do. */
   #writeFormula(formula: StoredFormula): string | undefined {
-    if (formula.type === 'dataTable') return undefined
+    if (formula.type === 'dataTable' || this.#source.isIterative) return undefined
     if (formula.type === 'shared' && formula.shared !== undefined) {
       if (formula.text) this.#shared.set(formula.shared, this.#readTemplate(formula.text, false))
       return this.#shared.get(formula.shared)?.write(this.#row, this.#col)
@@ -158,4 +197,11 @@ export class CellReader implements CellVisitor {
     const home = { sheetName: this.#sheetName, row: this.#row, col: this.#col }
     return FormulaTemplate.read(text, home, this.#source.formulas, isArray)
   }
+}
+
+/** Shows numbers as a cell without a number format does. */
+const plainNumbers = 'General;-General'
+
+function isZero({ type, value }: StoredCell): boolean {
+  return (type === undefined || type === 'n') && value !== undefined && Number(value) === 0
 }

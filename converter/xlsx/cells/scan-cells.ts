@@ -22,11 +22,14 @@ export interface StoredCell {
   readonly inline: string | undefined
 }
 
-export type Attributes = ReadonlyMap<string, string>
+export interface Tag {
+  attribute(name: string): string | undefined
+}
 
 export interface CellVisitor {
-  startRow(attributes: Attributes): void
+  startRow(row: Tag): void
   cell(cell: StoredCell): void
+  endRow(): void
 }
 
 /**
@@ -37,14 +40,17 @@ export function scanCells(xml: string, visitor: CellVisitor): void {
   const scanner = new TagScanner(xml)
   let name = scanner.next()
   while (name !== undefined) {
-    if (name === 'row') visitor.startRow(scanner.attributes())
-    else if (name === 'c') visitor.cell(readCell(scanner))
+    if (name === 'row') visitor.startRow(scanner)
+    if (name === 'c') visitor.cell(readCell(scanner))
+    else if (name === '/row' || (name === 'row' && scanner.isEmpty)) visitor.endRow()
     name = scanner.next()
   }
 }
 
 function readCell(scanner: TagScanner): StoredCell {
-  const attributes = scanner.attributes()
+  const ref = scanner.attribute('r')
+  const style = scanner.attribute('s')
+  const type = scanner.attribute('t')
   let value: string | undefined
   let formula: StoredFormula | undefined
   let inline: string | undefined
@@ -55,31 +61,26 @@ function readCell(scanner: TagScanner): StoredCell {
       else if (name === 'is') inline = scanner.element('is')
     }
   }
-  return {
-    ref: attributes.get('r'),
-    style: attributes.get('s'),
-    type: attributes.get('t'),
-    value,
-    formula,
-    inline,
-  }
+  return { ref, style, type, value, formula, inline }
 }
 
 function readFormula(scanner: TagScanner): StoredFormula {
-  const attributes = scanner.attributes()
   return {
+    type: scanner.attribute('t') ?? 'normal',
+    shared: scanner.attribute('si'),
+    ref: scanner.attribute('ref'),
     text: scanner.text(),
-    type: attributes.get('t') ?? 'normal',
-    shared: attributes.get('si'),
-    ref: attributes.get('ref'),
   }
 }
 
-const noAttributes: Attributes = new Map()
+const space = 32
 const slash = 47
+const colon = 58
+const equalsSign = 61
+const tagEnd = 62
 
 /** Goes from tag to tag. Names come without their prefix, those of closing tags with "/". */
-class TagScanner {
+class TagScanner implements Tag {
   readonly #xml: string
   #start = 0
   /** After the current tag's ">". */
@@ -119,31 +120,37 @@ class TagScanner {
     let from = at
     for (; at < this.#end; at++) {
       const code = xml.charCodeAt(at)
-      if (code === 58) from = at + 1
-      else if (code <= 32 || code === slash || code === 62) break
+      if (code === colon) from = at + 1
+      else if (code <= space || code === slash || code === tagEnd) break
     }
     this.#nameEnd = at
     const name = xml.slice(from, at)
     return isClosing ? `/${name}` : name
   }
 
-  /** Of the current tag, without prefixes. */
-  attributes(): Attributes {
+  /** Of the current tag; its name is given without a prefix. */
+  attribute(name: string): string | undefined {
     const xml = this.#xml
-    let attributes: Map<string, string> | undefined
     let at = this.#nameEnd
-    for (;;) {
-      const equals = xml.indexOf('=', at)
-      if (equals === -1 || equals >= this.#end) return attributes ?? noAttributes
-      const name = xml.slice(at, equals).trim()
-      let open = equals + 1
-      while (xml.charCodeAt(open) <= 32) open++
+    while (at < this.#end) {
+      if (xml.charCodeAt(at) !== equalsSign) {
+        at++
+        continue
+      }
+      let nameEnd = at
+      while (xml.charCodeAt(nameEnd - 1) <= space) nameEnd--
+      let open = at + 1
+      while (xml.charCodeAt(open) <= space) open++
       const close = xml.indexOf(xml[open]!, open + 1)
-      if (close === -1 || close >= this.#end) return attributes ?? noAttributes
-      attributes ??= new Map()
-      attributes.set(name.slice(name.indexOf(':') + 1), decodeEntities(xml.slice(open + 1, close)))
+      if (close === -1 || close >= this.#end) return undefined
+      const start = nameEnd - name.length
+      const before = xml.charCodeAt(start - 1)
+      if ((before <= space || before === colon) && xml.startsWith(name, start)) {
+        return decodeEntities(xml.slice(open + 1, close))
+      }
       at = close + 1
     }
+    return undefined
   }
 
   /** The text up to the next tag. */

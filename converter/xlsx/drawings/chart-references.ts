@@ -1,3 +1,5 @@
+import type { ChartConfigJson } from '../../drawing/chart/chart-json.ts'
+import { isReversed } from '../../drawing/chart/read-chart.ts'
 import {
   childElement,
   childrenNamed,
@@ -14,10 +16,14 @@ export interface SeriesReferences {
   readonly val?: string
 }
 
-/** In the order in which the chart shows its series. */
-export function readSeriesReferences(space: XmlElement): SeriesReferences[] {
+/** In the order of the chart's series. */
+export function readSeriesReferences(
+  space: XmlElement,
+  config: ChartConfigJson,
+): SeriesReferences[] {
   const plot = descendant(space, 'c:chart', 'c:plotArea')
-  return (plot ? elements(plot) : [])
+  const groups = plot ? elements(plot) : []
+  const references = groups
     .flatMap(group => childrenNamed(group, 'c:ser'))
     .map((series, index) => {
       const order = Number(childElement(series, 'c:order')?.attributes.val ?? index)
@@ -27,7 +33,9 @@ export function readSeriesReferences(space: XmlElement): SeriesReferences[] {
       return { order, references: { ...(tx && { tx }), ...(cat && { cat }), ...(val && { val }) } }
     })
     .sort((a, b) => a.order - b.order)
-    .map(({ references }) => references)
+    .map(one => one.references)
+    .slice(0, config.plotArea.series.length)
+  return isReversed(config) ? references.reverse() : references
 }
 
 function referenceIn(series: XmlElement, name: string): string | undefined {

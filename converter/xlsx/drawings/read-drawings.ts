@@ -1,119 +1,114 @@
 import type { DrawnImages, OfficePackage } from '../../container/office-package.ts'
+import { isLying, readBox } from '../../drawing/box.ts'
 import { readChart } from '../../drawing/chart/read-chart.ts'
 import { type DrawingSource, findPart } from '../../drawing/drawing-source.ts'
-import type { PictureSource, ShapeFigure } from '../../drawing/figure.ts'
-import { isPicture } from '../../drawing/figure.ts'
+import { isPicture, type ShapeFigure } from '../../drawing/figure.ts'
 import { localChild, localName } from '../../drawing/names.ts'
+import { type DrawnArea, drawFigures } from '../../drawing/picture/draw-figures.ts'
+import { fillingPicture } from '../../drawing/picture/draw-picture.ts'
 import { readFigures } from '../../drawing/read-figures.ts'
-import { readLength } from '../../drawing/read-values.ts'
+import { readFlag } from '../../drawing/read-values.ts'
 import type { Theme } from '../../drawing/theme.ts'
-import { fillingPicture } from '../../pptx/objects/draw-picture.ts'
-import { descendant, elements, ownText, type XmlElement } from '../../xml/xml-element.ts'
+import { childElement, descendant, elements, type XmlElement } from '../../xml/xml-element.ts'
 import type { FeatureJson } from '../sheet-json.ts'
 import { readSeriesReferences } from './chart-references.ts'
-
-/** A corner of a drawing: a cell, and px from its own corner. */
-interface Anchor {
-  readonly row: number
-  readonly col: number
-  readonly rowOffset: number
-  readonly colOffset: number
-}
-
-type Position =
-  | { readonly type: 0; top: number; left: number; width: number; height: number }
-  | { readonly type: 1; readonly from: Anchor; readonly width: number; readonly height: number }
-  | { readonly type: 2; readonly from: Anchor; readonly to: Anchor }
+import { readControlPictures } from './control-pictures.ts'
+import { type CellsOfSheets, fillCaches } from './fill-caches.ts'
+import { type Position, readPosition, widen } from './position.ts'
 
 export interface SheetDrawing extends FeatureJson {
   readonly pos: Position
 }
 
-/** Pictures and charts of a sheet. */
-export function readDrawings(
-  file: OfficePackage,
-  sheetPart: string,
-  theme: Theme,
-  images: DrawnImages,
-): SheetDrawing[] {
-  const drawings = [...file.relationshipsOf(sheetPart).values()].filter(
-    ({ type, external }) => type === 'drawing' && !external,
-  )
-  return drawings
-    .flatMap(({ target }) => {
-      const root = file.readXml(target)
-      const source = { package: file, relationships: file.relationshipsOf(target), images, theme }
-      return root ? elements(root).flatMap(anchor => readAnchored(anchor, source, images)) : []
+/** What the drawings of a workbook's sheets share. */
+export interface SheetDrawingSource {
+  readonly file: OfficePackage
+  readonly images: DrawnImages
+  readonly theme: Theme
+  readonly cells: CellsOfSheets
+}
+
+interface AnchoredSource extends DrawingSource {
+  readonly images: DrawnImages
+  readonly cells: CellsOfSheets
+}
+
+/** The pictures, charts and shapes of a sheet. */
+export function readDrawings(sheetPart: string, shared: SheetDrawingSource): SheetDrawing[] {
+  const { file } = shared
+  const parts = [...file.relationshipsOf(sheetPart).values()].filter(({ external }) => !external)
+  return parts
+    .flatMap(({ type, target }): SheetDrawing[] => {
+      const root = /^(?:vmlD|d)rawing$/.test(type) ? file.readXml(target) : undefined
+      if (!root) return []
+      const source = { ...shared, package: file, relationships: file.relationshipsOf(target) }
+      return type === 'drawing'
+        ? elements(root).flatMap(anchor => readAnchored(anchor, source))
+        : readControlPictures(root, source)
     })
     .map((drawing, index) => ({ id: `d${index + 1}`, ...drawing }))
 }
 
-function readAnchored(
-  anchor: XmlElement,
-  source: DrawingSource,
-  images: DrawnImages,
-): SheetDrawing[] {
+function readAnchored(anchor: XmlElement, source: AnchoredSource): SheetDrawing[] {
   const pos = readPosition(anchor)
   if (!pos) return []
   for (const content of elements(anchor)) {
     const chart = readSheetChart(content, source)
     if (chart) return [{ type: 'chart', chartObj: chart, pos }]
-    const [figure] = /^(?:pic|AlternateContent)$/.test(localName(content))
-      ? readFigures(content, source, { depth: 0 })
-      : []
-    if (figure?.kind === 'shape' && isPicture(figure.fill)) {
-      return [{ type: 'img', path: pictureName(figure, figure.fill, images), pos }]
-    }
+    const drawing = readSheetPicture(content, pos, source)
+    if (drawing) return [drawing]
   }
   return []
 }
 
-function pictureName({ box }: ShapeFigure, picture: PictureSource, images: DrawnImages): string {
-  return fillingPicture(picture, box, images)
+/** A picture, or shapes as one. */
+function readSheetPicture(
+  content: XmlElement,
+  pos: Position,
+  source: AnchoredSource,
+): SheetDrawing | undefined {
+  // What a drawing is called stands in its first element.
+  const name = localChild(elements(content)[0], 'cNvPr')
+  if (readFlag(name?.attributes.hidden)) return undefined
+  const figures = readFigures(content, source, { depth: 0 }).filter(
+    figure => figure.kind === 'shape',
+  )
+  const [only] = figures
+  if (!only) return undefined
+  if (figures.length === 1 && isPicture(only.fill) && isPlain(only)) {
+    return { type: 'img', path: fillingPicture(only.fill, only.box, source.images), pos }
+  }
+  const picture = drawFigures(figures, source)
+  const frame = frameOf(content)
+  if (!picture) return undefined
+  return { type: 'img', path: picture.name, pos: frame ? widen(pos, frame, picture.area) : pos }
 }
 
-function readPosition(anchor: XmlElement): Position | undefined {
-  const from = readCorner(localChild(anchor, 'from'))
-  const to = readCorner(localChild(anchor, 'to'))
-  const extent = localChild(anchor, 'ext')?.attributes
-  const size = { width: readLength(extent?.cx), height: readLength(extent?.cy) }
-  switch (localName(anchor)) {
-    case 'twoCellAnchor':
-      return from && to && { type: 2, from, to }
-    case 'oneCellAnchor':
-      return from && { type: 1, from, ...size }
-    case 'absoluteAnchor': {
-      const place = localChild(anchor, 'pos')?.attributes
-      return { type: 0, top: readLength(place?.y), left: readLength(place?.x), ...size }
-    }
-    default:
-      return undefined
-  }
+const isPlain = ({ box, line, outline }: ShapeFigure): boolean =>
+  !box.deg && !box.flipH && !box.flipV && !line && outline.type === 'rect'
+
+/** The box that the anchor tells the place of. That of a turned shape lies where the shape does. */
+function frameOf(content: XmlElement): DrawnArea | undefined {
+  const properties = localChild(content, 'spPr') ?? localChild(content, 'grpSpPr')
+  const box = readBox(childElement(properties, 'a:xfrm'))
+  if (!box) return undefined
+  const [width, height] = isLying(box.deg) ? [box.height, box.width] : [box.width, box.height]
+  const left = box.left + (box.width - width) / 2
+  const top = box.top + (box.height - height) / 2
+  return { left, top, right: left + width, bottom: top + height }
 }
 
-function readCorner(corner: XmlElement | undefined): Anchor | undefined {
-  if (!corner) return undefined
-  const text = (name: string) => {
-    const element = localChild(corner, name)
-    return element && ownText(element)
-  }
-  return {
-    row: Math.max(0, Math.min(Number(text('row')) || 0, 1_048_575)),
-    col: Math.max(0, Math.min(Number(text('col')) || 0, 16_383)),
-    rowOffset: readLength(text('rowOff')),
-    colOffset: readLength(text('colOff')),
-  }
-}
-
-/** A chart whose values stand in cells: it follows them. */
-function readSheetChart(frame: XmlElement, source: DrawingSource): FeatureJson | undefined {
+/** A chart whose values stand in cells: it follows them, and has its own copy where it can't. */
+function readSheetChart(frame: XmlElement, source: AnchoredSource): FeatureJson | undefined {
   if (localName(frame) !== 'graphicFrame') return undefined
-  const chart = descendant(frame, 'a:graphic', 'a:graphicData', 'c:chart')
-  const part = findPart(source, chart?.attributes['r:id'])
-  const space = part ? source.package.readXml(part) : undefined
-  const config = space && readChart(space, source)?.config
-  if (!config) return undefined
-  const references = readSeriesReferences(space)
+  const reference = descendant(frame, 'a:graphic', 'a:graphicData', 'c:chart')
+  const part = findPart(source, reference?.attributes['r:id'])
+  const stored = part ? source.package.readXml(part) : undefined
+  const space = stored && fillCaches(stored, source.cells)
+  const chart = space && readChart(space, source)
+  if (!chart) return undefined
+  const { config, data } = chart
+  const references = readSeriesReferences(space, config)
   const series = config.plotArea.series.map((one, at) => ({ ...one, ...references[at] }))
-  return { ...config, plotArea: { ...config.plotArea, series } }
+  return { ...config, ownData: data, plotArea: { ...config.plotArea, series } }
 }

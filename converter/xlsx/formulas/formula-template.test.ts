@@ -36,6 +36,7 @@ it.each([
   ['SUM(Sales[None])', undefined],
   ['SUM([1]Book!A1)', undefined],
   ['_xlfn.CONCAT("_xlfn.",A1)', 'CONCAT("_xlfn.",A1)'],
+  ["'My Sheet'!#REF!+SUM(Data!#REF!)", '#REF!+SUM(#REF!)'],
   ['_xlfn.LAMBDA(_xlpm.x,_xlpm.x)(1)', undefined],
   ["SUM(Data:'My Sheet'!A1:B2)", "SUM(Data!A1:B2,'My Sheet'!A1:B2)"],
   ['SUM(A1:C3 B2:D9)', 'SUM(B2:C3)'],

@@ -13,6 +13,7 @@ import {
   writeReference,
 } from './cell-reference.ts'
 import type { FormulaContext, FormulaPlace } from './formula-context.ts'
+import { plainFormula } from './plain-formula.ts'
 import { resolveTableReferences } from './table-references.ts'
 
 /** Its stored result is shown instead. */
@@ -84,15 +85,9 @@ function readPieces(
   isArray: boolean,
   depth: number,
 ): Piece[] {
-  const text = resolveTableReferences(withoutPrefixes(formula), context, home)
+  const text = resolveTableReferences(plainFormula(formula), context, home)
   if (text === undefined || depth > mostNested) throw new UncomputableFormula()
   return new PieceReader(cutIntoTokens(text), home, context, isArray, depth).read()
-}
-
-/** Newer functions are stored under prefixes. */
-function withoutPrefixes(formula: string): string {
-  if (!formula.includes('_xl')) return formula
-  return formula.replace(/"[^"]*"|_xl(?:fn|ws|udf|pm)\./gi, part => (part[0] === '"' ? part : ''))
 }
 
 function cutIntoTokens(text: string): Token[] {

@@ -5,7 +5,13 @@ import type { FeatureJson } from '../sheet-json.ts'
 import type { FormatOverlay } from '../styles/cell-format.ts'
 import { readOverlay } from '../styles/cell-formats.ts'
 import type { SheetColors } from '../styles/sheet-colors.ts'
-import { firstCellOf, labelOf, type RuleOperands } from './rule-operands.ts'
+import {
+  firstCellOf,
+  labelOf,
+  type Operand,
+  type RuleOperands,
+  writeComparison,
+} from './rule-operands.ts'
 
 export interface ConditionalFormatSource {
   readonly operands: RuleOperands
@@ -18,28 +24,75 @@ interface FoundRule {
   readonly areas: readonly Area[]
 }
 
-/** The most important one first. Bars, scales and icons have no place in the engine. */
+/** A condition of the engine. */
+interface Condition {
+  readonly type: string
+  readonly op?: string | undefined
+  readonly f1: Operand
+  readonly f2?: Operand
+  readonly text?: string | undefined
+}
+
+/** Where it holds, less important rules for the same cells don't count. */
+interface StoppingRule {
+  readonly ranges: string
+  readonly test: string
+  readonly style: FeatureJson
+}
+
+/** The most important one first. Bars and icons have no place in the engine; `ColorScale` paints scales. */
 export function readConditionalFormats(
   root: XmlElement,
   source: ConditionalFormatSource,
 ): FeatureJson[] {
-  return [
+  const rules = [
     ...findRules(root, 's'),
     ...childrenNamed(childElement(root, 's:extLst'), 's:ext').flatMap(findExtendedRules),
   ]
     .map((found, index) => ({ ...found, order: Number(found.rule.attributes.priority) || index }))
     .sort((a, b) => a.order - b.order)
-    .flatMap(({ rule, areas }, index) => {
-      const condition = areas.length ? readCondition(rule, areas, source.operands) : undefined
-      const style = readStyle(rule, source)
-      if (!condition || !Object.keys(style).length) return []
-      return {
+
+  const formats: FeatureJson[] = []
+  const stopping: StoppingRule[] = []
+  for (const [index, { rule, areas }] of rules.entries()) {
+    const condition = areas.length ? readCondition(rule, areas, source.operands) : undefined
+    if (!condition) continue
+    const style = readStyle(rule, source)
+    const ranges = areas.map(area => labelOf(area))
+    if (Object.keys(style).length) {
+      const list = ranges.join()
+      const tests = stopping.filter(stop => stop.ranges === list && !coversStyle(stop.style, style))
+      formats.push({
         cfId: String(index + 1),
-        ...condition,
+        ...(tests.length ? stopCondition(condition, tests, areas[0]!) : condition),
         style,
-        ranges: areas.map(area => labelOf(area)),
-      }
-    })
+        ranges,
+      })
+    }
+    if (readFlag(rule.attributes.stopIfTrue)) {
+      stopping.push({ ranges: ranges.join(), test: writeTest(condition, areas[0]!), style })
+    }
+  }
+  return formats
+}
+
+/** What both set is taken from the first one anyway. */
+function coversStyle(first: FeatureJson, second: FeatureJson): boolean {
+  return Object.keys(second).every(key => key in first)
+}
+
+/** The engine lets all rules count that hold, so the condition must say it. */
+function stopCondition(
+  condition: Condition,
+  tests: readonly StoppingRule[],
+  first: Area,
+): Condition {
+  const stopped = tests.map(({ test }) => `IFERROR(${test},FALSE)`).join()
+  return { type: 'custom', f1: `AND(NOT(OR(${stopped})),${writeTest(condition, first)})` }
+}
+
+function writeTest({ type, op, f1, f2 }: Condition, first: Area): string {
+  return type === 'cellIs' ? writeComparison(firstCellOf(first), op, f1, f2) : String(f1)
 }
 
 function findRules(parent: XmlElement, prefix: string): FoundRule[] {
@@ -80,19 +133,22 @@ function readCondition(
   rule: XmlElement,
   areas: readonly Area[],
   operands: RuleOperands,
-): FeatureJson | undefined {
+): Condition | undefined {
   const first = areas[0]!
   const { type = '', operator, text } = rule.attributes
-  const formulas = [...childrenNamed(rule, 's:formula'), ...childrenNamed(rule, 'xm:f')]
-  const [f1, f2] = formulas.map(formula => operands.read(ownText(formula), first))
+  const [f1, f2] = [...childrenNamed(rule, 's:formula'), ...childrenNamed(rule, 'xm:f')]
+    .map(ownText)
+    .filter(formula => formula.trim() !== '')
+    .map(formula => operands.read(formula, first))
   if (type === 'cellIs') {
     return f1 === undefined
       ? undefined
       : { type, op: operator, f1, ...(f2 !== undefined && { f2 }) }
   }
-  if (textRules.has(type) && text !== undefined) return { type, op: type, text }
+  if (textRules.has(type) && f1 !== undefined) return { type, op: type, text, f1: String(f1) }
   const condition = writeCondition(rule, areas, firstCellOf(first)) ?? f1
-  return condition === undefined ? undefined : { type: 'custom', f1: condition }
+  // A constant is a condition, too: it always holds, or never.
+  return condition === undefined ? undefined : { type: 'custom', f1: String(condition) }
 }
 
 /** Rules whose condition isn't written out in the file. */

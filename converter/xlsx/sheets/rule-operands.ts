@@ -36,3 +36,25 @@ export function labelOf({ top, left, bottom, right }: Area, mark = ''): string {
   const first = cell(top, left)
   return top === bottom && left === right ? first : `${first}:${cell(bottom, right)}`
 }
+
+const signs: ReadonlyMap<string, string> = new Map([
+  ['equal', '='],
+  ['notEqual', '<>'],
+  ['lessThan', '<'],
+  ['lessThanOrEqual', '<='],
+  ['greaterThan', '>'],
+  ['greaterThanOrEqual', '>='],
+])
+
+/** The comparison as a formula. */
+export function writeComparison(
+  value: string,
+  operator: string | undefined,
+  f1: Operand,
+  f2: Operand | undefined,
+): string {
+  const sign = signs.get(operator ?? '')
+  if (sign) return `${value}${sign}(${f1})`
+  const isBetween = `AND(${value}>=(${f1}),${value}<=(${f2 ?? f1}))`
+  return operator === 'notBetween' ? `NOT(${isBetween})` : isBetween
+}

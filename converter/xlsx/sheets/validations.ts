@@ -8,7 +8,13 @@ import {
 } from '../../xml/xml-element.ts'
 import { type Area, readAreas } from '../area.ts'
 import type { FeatureJson } from '../sheet-json.ts'
-import { firstCellOf, labelOf, type Operand, type RuleOperands } from './rule-operands.ts'
+import {
+  firstCellOf,
+  labelOf,
+  type Operand,
+  type RuleOperands,
+  writeComparison,
+} from './rule-operands.ts'
 
 /** What cells may hold, by the ids of the rules. */
 export function readValidations(
@@ -87,7 +93,7 @@ function readCondition(
     case 'date':
       return { type, ...bounds }
     case 'textLength':
-      return { type: 'custom', f1: compare(`LEN(${firstCellOf(first)})`, operator, f1, f2) }
+      return { type: 'custom', f1: writeComparison(`LEN(${firstCellOf(first)})`, operator, f1, f2) }
     case 'custom':
       return { type, f1 }
     default:
@@ -98,20 +104,4 @@ function readCondition(
 /** Without the quotes around the whole. */
 function listItems(operand: Operand): string {
   return typeof operand === 'string' ? operand.slice(1, -1).replaceAll('""', '"') : String(operand)
-}
-
-const signs: ReadonlyMap<string, string> = new Map([
-  ['equal', '='],
-  ['notEqual', '<>'],
-  ['lessThan', '<'],
-  ['lessThanOrEqual', '<='],
-  ['greaterThan', '>'],
-  ['greaterThanOrEqual', '>='],
-])
-
-function compare(value: string, operator: string, f1: Operand, f2: Operand | undefined): string {
-  const sign = signs.get(operator)
-  if (sign) return `${value}${sign}(${f1})`
-  const isBetween = `AND(${value}>=(${f1}),${value}<=(${f2 ?? f1}))`
-  return operator === 'notBetween' ? `NOT(${isBetween})` : isBetween
 }

@@ -19,6 +19,8 @@ export interface AlignmentJson {
   w?: 'wrap'
   /** 1 left to right, 2 right to left */
   r?: 1 | 2
+  /** levels by which the text stands in */
+  i?: number
 }
 
 /** Top, right, bottom, left: each "#rrggbb", or null for no line. */

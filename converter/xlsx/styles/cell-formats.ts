@@ -153,14 +153,19 @@ const vertical: ReadonlyMap<string, AlignmentJson['v']> = new Map([
   ['distributed', 'middle'],
 ])
 
+/** Levels; more come from damaged files. */
+const mostIndent = 250
+
 function readAlignment(alignment: XmlElement | undefined): AlignmentJson {
   const { horizontal: across, vertical: up, wrapText, readingOrder } = alignment?.attributes ?? {}
+  const indent = Math.min(Number(alignment?.attributes.indent) || 0, mostIndent)
   const h = horizontal.get(across ?? '')
   const wraps = readFlag(wrapText) || across === 'justify' || across === 'distributed'
   return {
     ...(h && { h }),
     v: vertical.get(up ?? '') ?? 'bottom',
     ...(wraps && { w: 'wrap' }),
+    ...(indent > 0 && { i: indent }),
     ...((readingOrder === '1' || readingOrder === '2') && { r: Number(readingOrder) as 1 | 2 }),
   }
 }

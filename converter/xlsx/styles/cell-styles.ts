@@ -22,6 +22,11 @@ export class CellStyles {
     return id
   }
 
+  /** All that were asked for, as the engine reads them. */
+  get json() {
+    return this.#book.json
+  }
+
   formatOf(id: number): CellFormat {
     return this.#book.formatOf(id)
   }

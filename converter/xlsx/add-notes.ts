@@ -1,0 +1,20 @@
+import type { BuiltPackage } from '../container/built-package.ts'
+import { makeElement } from '../xml/make-element.ts'
+
+interface Note {
+  /** the cell's label */
+  readonly ref: string
+  readonly text: string
+}
+
+/** Writes the notes of a sheet for files of other kinds. */
+export function addNotes(file: BuiltPackage, sheetPart: string, notes: readonly Note[]): void {
+  if (notes.length === 0) return
+  const comments = notes.map(({ ref, text }) => {
+    const content = makeElement('s:text', {}, [makeElement('s:t', {}, [text])])
+    return makeElement('s:comment', { ref }, [content])
+  })
+  const target = sheetPart.replace('worksheets/sheet', 'comments')
+  file.add(target, makeElement('s:comments', {}, [makeElement('s:commentList', {}, comments)]))
+  file.relate(sheetPart, { type: 'comments', target, external: false })
+}

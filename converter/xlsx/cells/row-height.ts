@@ -1,0 +1,46 @@
+import type { CellFormat } from '../styles/cell-format.ts'
+import type { CellContent } from './cell-values.ts'
+import type { Tag } from './scan-cells.ts'
+
+/** What rows have that say nothing of their height. */
+export interface UsualRow {
+  /** px */
+  readonly height: number | undefined
+  /** pt of the font that this height is made for */
+  readonly fontSize: number
+}
+
+/**
+ * Rows are as high as the file's own program made them for their texts. Only wrapped texts are measured
+ * anew: on this device they may have more lines.
+ */
+export class RowHeight {
+  readonly #usual: UsualRow
+  #stored: number | undefined
+  #isFixed = false
+  #hasWrapped = false
+  #hasLarge = false
+
+  constructor(usual: UsualRow) {
+    this.#usual = usual
+  }
+
+  startRow(row: Tag): void {
+    const points = Number(row.attribute('ht'))
+    this.#stored = points > 0 ? Math.round((points * 4) / 3) : undefined
+    this.#isFixed = /^(?:1|true)$/.test(row.attribute('customHeight') ?? '')
+    this.#hasWrapped = false
+    this.#hasLarge = false
+  }
+
+  addCell({ font, alignment }: CellFormat, content: CellContent): void {
+    if (alignment.w) this.#hasWrapped = true
+    else if (font.sz! > this.#usual.fontSize || typeof content === 'object') this.#hasLarge = true
+  }
+
+  /** px; undefined for a row that the engine has to measure */
+  get px(): number | undefined {
+    if (this.#hasWrapped && !this.#isFixed) return undefined
+    return this.#stored ?? (this.#hasLarge ? undefined : this.#usual.height)
+  }
+}

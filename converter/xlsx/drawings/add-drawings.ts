@@ -1,0 +1,29 @@
+import type { SheetSnapshot } from '#sheet/model/workbook/snapshot.ts'
+import type { SheetDrawing } from './read-drawings.ts'
+
+/** px of lines that have no size of their own */
+const usualSize = { row: 20, col: 64 } as const
+
+/** A sheet with its drawings, and with so many rows and columns that they lie on it. */
+export function addDrawings(
+  snapshot: SheetSnapshot,
+  drawing: readonly SheetDrawing[],
+): SheetSnapshot {
+  if (!drawing.length) return snapshot
+  const endOf = (axis: 'row' | 'col') => Math.max(...drawing.map(({ pos }) => findEnd(pos, axis)))
+  return {
+    ...snapshot,
+    rowCount: Math.max(snapshot.rowCount ?? 0, endOf('row')),
+    colCount: Math.max(snapshot.colCount ?? 0, endOf('col')),
+    drawing,
+  }
+}
+
+/** The count of lines that a drawing needs, or a little more. */
+function findEnd(pos: SheetDrawing['pos'], axis: 'row' | 'col'): number {
+  if (pos.type === 2) return pos.to[axis] + 2
+  const size = axis === 'row' ? pos.height : pos.width
+  const offset = pos.type === 0 ? pos[axis === 'row' ? 'top' : 'left'] : 0
+  const first = pos.type === 0 ? 0 : pos.from[axis]
+  return first + Math.ceil((offset + size) / usualSize[axis]) + 2
+}

@@ -1,0 +1,65 @@
+import { expect, it } from 'vitest'
+import { readTheme } from '../../drawing/read-theme.ts'
+import { FileImages } from '../../images/file-images.ts'
+import { makePackage, relationshipsXml } from '../../testing/make-package.ts'
+import type { CellsOfSheets } from './fill-caches.ts'
+import { readDrawings } from './read-drawings.ts'
+
+const cells: CellsOfSheets = new Map([
+  [
+    'My data',
+    {
+      0: { 1: { v: 'Apples' }, 2: { v: { t: 'r', v: [{ tx: 'Pe' }, { tx: 'ars' }] } } },
+      1: { 0: { v: 'May' }, 1: { v: 12 }, 2: { v: '=B2*2' } },
+      2: { 0: { v: 'June' }, 1: { v: 47 }, 2: { v: 3 } },
+    },
+  ],
+])
+
+const reference = (kind: string, label: string) =>
+  `<c:${kind}><c:numRef><c:f>'My data'!${label}</c:f></c:numRef></c:${kind}>`
+
+const series = (order: number, col: string) =>
+  `<c:ser><c:order val="${order}"/>${reference('tx', `$${col}$1`)}${reference('cat', '$A$2:$A$3')}${reference('val', `$${col}$2:$${col}$3`)}</c:ser>`
+
+function readChartObj(plot: string) {
+  const file = makePackage({
+    '_rels/.rels': relationshipsXml({ a: ['officeDocument', 'xl/workbook.xml'] }),
+    'xl/workbook.xml': '<s:workbook/>',
+    'xl/_rels/one.xml.rels': relationshipsXml({ d: ['drawing', 'drawing.xml'] }),
+    'xl/drawing.xml': `<xdr:wsDr><xdr:absoluteAnchor><xdr:pos x="0" y="0"/><xdr:ext cx="9525" cy="9525"/>
+      <xdr:graphicFrame><a:graphic><a:graphicData><c:chart r:id="c"/></a:graphicData></a:graphic></xdr:graphicFrame></xdr:absoluteAnchor></xdr:wsDr>`,
+    'xl/_rels/drawing.xml.rels': relationshipsXml({ c: ['chart', 'chart.xml'] }),
+    'xl/chart.xml': `<c:chartSpace><c:chart><c:plotArea>${plot}</c:plotArea></c:chart></c:chartSpace>`,
+  })
+  const source = { file, images: new FileImages(file), theme: readTheme(undefined), cells }
+  return readDrawings('xl/one.xml', source)[0]!.chartObj
+}
+
+it('reads from the cells what a chart kept no copy of', () => {
+  const chart = readChartObj(
+    `<c:barChart><c:barDir val="bar"/>${series(0, 'B')}${series(1, 'C')}</c:barChart>`,
+  )
+  // Bars lie upwards, so the last series comes first, with its own cells.
+  expect(chart).toMatchObject({
+    ownData: [
+      ['', 'May', 'June'],
+      ['Pears', null, 3],
+      ['Apples', 12, 47],
+    ],
+    plotArea: {
+      series: [{ val: "'My data'!$C$2:$C$3" }, { tx: "'My data'!$B$1" }],
+    },
+  })
+})
+
+it('gives an axis its own number format, but not that of the cells it is linked to', () => {
+  const axis = (id: number, linked: 0 | 1) =>
+    `<c:valAx><c:axId val="${id}"/><c:numFmt formatCode="0.0" sourceLinked="${linked}"/></c:valAx>`
+  const chart = readChartObj(
+    `<c:scatterChart>${series(0, 'B')}<c:axId val="1"/><c:axId val="2"/></c:scatterChart>${axis(1, 1)}${axis(2, 0)}`,
+  )
+  const { xAxis, yAxis } = (chart as { plotArea: Record<string, { numberFormat?: string }> })
+    .plotArea
+  expect([xAxis?.numberFormat, yAxis?.numberFormat]).toEqual([undefined, '0.0'])
+})

@@ -1,0 +1,32 @@
+import type { DrawingSource } from '../../drawing/drawing-source.ts'
+import { localChild } from '../../drawing/names.ts'
+import { readVmlPicture } from '../../drawing/vml/read-vml-paint.ts'
+import { childElement, childrenNamed, ownText, type XmlElement } from '../../xml/xml-element.ts'
+import type { Position } from './position.ts'
+
+/** Check boxes, buttons and the like, as the file's own program drew them last. */
+export function readControlPictures(
+  shapes: XmlElement,
+  source: DrawingSource,
+): { readonly type: 'img'; readonly path: string; readonly pos: Position }[] {
+  return childrenNamed(shapes, 'v:shape').flatMap(shape => {
+    const picture = readVmlPicture(childElement(shape, 'v:imagedata'), source)
+    const pos = readPosition(shape)
+    return picture && pos ? [{ type: 'img', path: picture.name, pos }] : []
+  })
+}
+
+/** Column and px in it, row and px in it: of the upper left corner, then of the lower right one. */
+function readPosition(shape: XmlElement): Position | undefined {
+  const anchor = localChild(localChild(shape, 'ClientData'), 'Anchor')
+  const numbers = anchor ? ownText(anchor).split(',').map(Number) : []
+  if (numbers.length !== 8 || !numbers.every(number => number >= 0 && number < 1e6))
+    return undefined
+  const corner = (at: number) => ({
+    col: numbers[at]!,
+    colOffset: numbers[at + 1]!,
+    row: numbers[at + 2]!,
+    rowOffset: numbers[at + 3]!,
+  })
+  return { type: 2, from: corner(0), to: corner(4) }
+}

@@ -1,0 +1,67 @@
+import { isRecord } from '#common/is-record.ts'
+import type { SheetSnapshot } from '#sheet/model/workbook/snapshot.ts'
+import { childElement, isElement, ownText, type XmlElement } from '../../xml/xml-element.ts'
+import { readArea } from '../area.ts'
+
+/** The cells of a sheet by its name: as they are shown, without results of formulas. */
+export type CellsOfSheets = ReadonlyMap<string, NonNullable<SheetSnapshot['cells']>>
+
+const caches: ReadonlyMap<string, string> = new Map([
+  ['c:numRef', 'c:numCache'],
+  ['c:strRef', 'c:strCache'],
+])
+
+/** More points than a chart can show. */
+const mostPoints = 20_000
+
+/**
+ * Charts keep a copy of the values that they show, from which their scales, titles and colours are worked
+ * out. Programs other than office suites leave it out: it is read from the cells then.
+ */
+export function fillCaches(element: XmlElement, cells: CellsOfSheets): XmlElement {
+  const cacheName = caches.get(element.name)
+  if (cacheName) {
+    const formula = childElement(element, 'c:f')
+    if (!formula || childElement(element, cacheName)) return element
+    const cache = readCells(cacheName, ownText(formula), cells)
+    return cache ? { ...element, children: [...element.children, cache] } : element
+  }
+  let isChanged = false
+  const children = element.children.map(child => {
+    const filled = isElement(child) ? fillCaches(child, cells) : child
+    isChanged ||= filled !== child
+    return filled
+  })
+  return isChanged ? { ...element, children } : element
+}
+
+function readCells(name: string, reference: string, cells: CellsOfSheets): XmlElement | undefined {
+  const [, quoted, plain, label] = /^(?:'((?:[^']|'')*)'|([^'!]*))!([^!,]+)$/.exec(reference) ?? []
+  const sheet = cells.get(quoted?.replaceAll("''", "'") ?? plain ?? '')
+  const area = readArea(label)
+  if (!sheet || !area) return undefined
+  const width = area.right - area.left + 1
+  const count = Math.min(width * (area.bottom - area.top + 1), mostPoints)
+  const points: XmlElement[] = []
+  for (let at = 0; at < count; at++) {
+    const text = toText(sheet[area.top + Math.floor(at / width)]?.[area.left + (at % width)]?.v)
+    if (text !== undefined)
+      points.push(create('c:pt', { idx: String(at) }, [create('c:v', {}, [text])]))
+  }
+  return create(name, {}, [create('c:ptCount', { val: String(count) }, []), ...points])
+}
+
+/** Undefined for an empty cell, and for a formula: its result isn't known yet. */
+function toText(value: unknown): string | undefined {
+  if (typeof value === 'number') return String(value)
+  if (isRecord(value) && Array.isArray(value.v)) return value.v.map(({ tx }) => tx).join('')
+  return typeof value === 'string' && !value.startsWith('=') ? value : undefined
+}
+
+function create(
+  name: string,
+  attributes: XmlElement['attributes'],
+  children: XmlElement['children'],
+): XmlElement {
+  return { name, attributes, children }
+}

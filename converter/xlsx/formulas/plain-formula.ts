@@ -1,0 +1,13 @@
+const quoted = /"[^"]*"/.source
+/** "_xlfn." and its kin stand before newer functions. */
+const prefix = /_xl(?:fn|ws|udf|pm)\./.source
+/** The sheet of cells that are gone. */
+const lostSheet = /(?:'(?:[^']|'')*'|[\p{L}\p{N}_.]+)!(?=#REF!)/u.source
+
+const needless = new RegExp(`${quoted}|${prefix}|${lostSheet}`, 'giu')
+
+/** A formula without what only the program that stored it needs. */
+export function plainFormula(formula: string): string {
+  if (!formula.includes('_xl') && !formula.includes('!#')) return formula
+  return formula.replace(needless, part => (part.startsWith('"') ? part : ''))
+}

@@ -1,0 +1,58 @@
+import type { CacheFieldJson, PivotCacheJson, PivotValue } from '#sheet/pivot/pivot-json.ts'
+import { readFlag } from '../../drawing/read-values.ts'
+import { childElement, childrenNamed, elements, type XmlElement } from '../../xml/xml-element.ts'
+
+/** Labels come from the placed fields alone; the others may have a value for each row of the data. */
+export function readPivotCache(
+  id: string,
+  root: XmlElement | undefined,
+  placedFields: ReadonlySet<string>,
+): PivotCacheJson {
+  const fields = childrenNamed(childElement(root, 's:cacheFields'), 's:cacheField')
+  return {
+    id,
+    fields: fields.map((field, index) =>
+      placedFields.has(fieldId(index)) ? readField(field, index) : { id: fieldId(index) },
+    ),
+  }
+}
+
+function readField(field: XmlElement, index: number): CacheFieldJson {
+  const group = childElement(field, 's:fieldGroup')
+  const groupItems = childElement(group, 's:groupItems')
+  return {
+    id: fieldId(index),
+    sharedItems: { items: readItems(childElement(field, 's:sharedItems')) },
+    ...(groupItems && {
+      group: {
+        base: fieldId(Number(group?.attributes.base ?? index)),
+        type: childElement(group, 's:rangePr') ? ('number' as const) : ('manual' as const),
+        items: readItems(groupItems),
+      },
+    }),
+  }
+}
+
+export function fieldId(index: number): string {
+  return `f${index}`
+}
+
+function readItems(list: XmlElement | undefined): PivotValue[] {
+  const items = list ? elements(list) : []
+  return items.map(({ name, attributes: { v = '' } }): PivotValue => {
+    if (name === 's:n') return { type: 'number', value: Number(v) || 0 }
+    if (name === 's:b') return { type: 'boolean', value: readFlag(v) }
+    if (name === 's:e') return { type: 'error', value: v }
+    if (name === 's:m') return { type: 'missing', value: null }
+    if (name === 's:d') return { type: 'datetime', value: toDay(v) }
+    return { type: 'string', value: v }
+  })
+}
+
+/** ms */
+const dayLength = 86_400_000
+
+/** Counts days as sheets do, where 25569 is the first of 1970. */
+function toDay(text: string): number {
+  return (Date.parse(`${text}Z`) || 0) / dayLength + 25_569
+}

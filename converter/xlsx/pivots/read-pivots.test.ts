@@ -1,0 +1,69 @@
+import { expect, it } from 'vitest'
+import { makePackage, relationshipsXml } from '../../testing/make-package.ts'
+import { readPivots } from './read-pivots.ts'
+
+const field = (items: string, attributes = '') =>
+  `<s:pivotField ${attributes}><s:items>${items}</s:items></s:pivotField>`
+
+/** Regions and products in rows, the year above. The prices aren't placed. */
+function read({ location = '' } = {}) {
+  const file = makePackage({
+    'xl/_rels/one.xml.rels': relationshipsXml({
+      a: ['pivotTable', 'table.xml'],
+      b: ['pivotTable', 'lonely.xml'],
+    }),
+    'xl/_rels/table.xml.rels': relationshipsXml({ a: ['pivotCacheDefinition', 'cache.xml'] }),
+    'xl/lonely.xml': '<s:pivotTableDefinition/>',
+    'xl/table.xml': `<s:pivotTableDefinition>
+      <s:location ref="B5:C9" firstDataRow="1" ${location}/>
+      <s:pivotFields>
+        ${field('<s:item x="1" sd="0"/><s:item x="0"/><s:item t="default"/>', 'outline="0"')}
+        ${field('<s:item x="0"/><s:item x="1" h="1"/>')}
+        ${field('<s:item x="1"/><s:item x="0"/>')}
+        <s:pivotField/>
+      </s:pivotFields>
+      <s:rowFields><s:field x="0"/><s:field x="1"/></s:rowFields>
+      <s:rowItems><s:i><s:x/><s:x/></s:i><s:i r="1"><s:x v="1"/></s:i><s:i t="default"><s:x v="1"/></s:i><s:i t="grand"><s:x/></s:i></s:rowItems>
+      <s:colItems><s:i/></s:colItems>
+      <s:pageFields><s:pageField fld="2" item="1"/></s:pageFields>
+      <s:dataFields><s:dataField fld="3"/></s:dataFields>
+    </s:pivotTableDefinition>`,
+    'xl/cache.xml': `<s:pivotCacheDefinition><s:cacheFields>
+      <s:cacheField><s:sharedItems><s:s v="East"/><s:m/></s:sharedItems></s:cacheField>
+      <s:cacheField><s:sharedItems><s:b v="1"/><s:n v="2.5"/></s:sharedItems></s:cacheField>
+      <s:cacheField><s:sharedItems><s:d v="2024-02-01T12:00:00"/><s:e v="#N/A"/></s:sharedItems></s:cacheField>
+      <s:cacheField><s:sharedItems><s:n v="1"/></s:sharedItems></s:cacheField>
+    </s:cacheFields></s:pivotCacheDefinition>`,
+  })
+  return readPivots(file, [{ id: 'sh_1', name: 'One', part: 'xl/one.xml' }])
+}
+
+it('reads what the rows of a pivot table stand for', () => {
+  const { pivotTables, pivotCaches } = read()
+  expect(pivotTables).toHaveLength(1)
+  const [table] = pivotTables
+  expect(table!.rowItems).toEqual([
+    { type: 'data', items: [1, 0] },
+    { type: 'data', items: [1, 1] },
+    { type: 'default', items: [0] },
+    { type: 'grand', items: [] },
+  ])
+  expect(table!.pivotFields!.slice(0, 3)).toEqual([
+    { compact: false, items: [{ sharedIndex: 1, folded: true }, { sharedIndex: 0 }] },
+    { compact: true, items: [{ sharedIndex: 0 }, { sharedIndex: 1, hidden: true }] },
+    // The page shows its second item alone.
+    { compact: true, items: [{ sharedIndex: 1, hidden: true }, { sharedIndex: 0 }] },
+  ])
+  expect(
+    pivotCaches[0]!.fields!.map(one => one.sharedItems?.items?.map(({ value }) => value)),
+  ).toEqual([['East', null], [true, 2.5], [45323.5, '#N/A'], undefined])
+})
+
+it.each(['', 'rowPageCount="-1"', 'rowPageCount="0.001"'])(
+  'finds the page field above its table (%s)',
+  location => {
+    expect(read({ location }).pivotTables[0]!.location.pageRanges).toEqual([
+      { from: { row: 2, col: 1 }, to: { row: 2, col: 2 } },
+    ])
+  },
+)

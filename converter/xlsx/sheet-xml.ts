@@ -1,0 +1,81 @@
+import { coordToLabel } from '#sheet/formula/syntax/coord-labels.ts'
+import { escapeXml } from '../images/metafile/svg-drawing.ts'
+
+export interface CellPlace {
+  readonly row: number
+  readonly col: number
+}
+
+interface RowXml {
+  attributes: string
+  readonly cells: string[]
+}
+
+const mainNamespace = 'http://schemas.openxmlformats.org/spreadsheetml/2006/main'
+const relationshipNamespace = 'http://schemas.openxmlformats.org/officeDocument/2006/relationships'
+
+/** Writes the part of a sheet for files of other kinds. Cells of a row come from left to right. */
+export class SheetXml {
+  /** Attributes of the sheet's view, and its panes. */
+  view = ''
+  pane = ''
+  /** digits */
+  defaultWidth = 8
+  /** More attributes of what holds for the whole sheet. */
+  format = ''
+  tabColor = ''
+  readonly columns: string[] = []
+  readonly links: string[] = []
+  readonly #merged: string[] = []
+  readonly #rows = new Map<number, RowXml>()
+
+  setRow(row: number, attributes: string): void {
+    this.#rowOf(row).attributes = attributes
+  }
+
+  addCell({ row, col }: CellPlace, style: number, content = '', type?: string): void {
+    const kind = type ? ` t="${type}"` : ''
+    const label = coordToLabel({ row, col })
+    this.#rowOf(row).cells.push(`<c r="${label}" s="${style}"${kind}>${content}</c>`)
+  }
+
+  merge(range: string): void {
+    this.#merged.push(`<mergeCell ref="${range}"/>`)
+  }
+
+  write(): Uint8Array {
+    const listOf = (name: string, entries: readonly string[]) =>
+      entries.length > 0 ? `<${name}>${entries.join('')}</${name}>` : ''
+    const rows = [...this.#rows]
+      .sort(([row], [other]) => row - other)
+      .map(([row, xml]) => `<row r="${row + 1}"${xml.attributes}>${xml.cells.join('')}</row>`)
+    const xml = [
+      `<worksheet xmlns="${mainNamespace}" xmlns:r="${relationshipNamespace}">`,
+      `<sheetPr>${this.tabColor}</sheetPr>`,
+      `<sheetViews><sheetView${this.view}>${this.pane}</sheetView></sheetViews>`,
+      `<sheetFormatPr defaultColWidth="${this.defaultWidth}"${this.format}/>`,
+      listOf('cols', this.columns),
+      `<sheetData>${rows.join('')}</sheetData>`,
+      listOf('mergeCells', this.#merged),
+      listOf('hyperlinks', this.links),
+      '</worksheet>',
+    ]
+    return new TextEncoder().encode(xml.join(''))
+  }
+
+  #rowOf(row: number): RowXml {
+    const known = this.#rows.get(row)
+    if (known) return known
+    const added = { attributes: '', cells: [] }
+    this.#rows.set(row, added)
+    return added
+  }
+}
+
+export function formulaXml(formula: string, attributes = ''): string {
+  return `<f${attributes}>${escapeXml(formula)}</f>`
+}
+
+export function valueXml(value: string | number): string {
+  return `<v>${typeof value === 'string' ? escapeXml(value) : value}</v>`
+}

@@ -1,0 +1,122 @@
+import { isDefined } from '#common/is-defined.ts'
+import { parseHex, toHex } from '../../drawing/color/paint-color.ts'
+import { childElement, childrenNamed, type XmlElement } from '../../xml/xml-element.ts'
+import { type Area, isInside, readAreas } from '../area.ts'
+import type { CellTable } from '../cells/read-cells.ts'
+import type { CellStyles } from '../styles/cell-styles.ts'
+import type { SheetColors } from '../styles/sheet-colors.ts'
+
+/** Where a colour of the scale stands. */
+interface Stop {
+  readonly kind: string
+  readonly value: number
+  /** "#rrggbb" */
+  readonly color: string
+}
+
+interface PlacedStop {
+  readonly at: number
+  readonly color: string
+}
+
+interface ScaledNumber {
+  readonly row: number
+  readonly col: number
+  readonly value: number
+}
+
+/** Between two stops. More would make more looks than anybody can tell apart. */
+const shades = 32
+
+/**
+ * Fills each cell by its number, as in a heat map. The engine knows no such rule, so the cells take on the
+ * colours that their stored values have.
+ */
+export class ColorScale {
+  readonly #areas: readonly Area[]
+  readonly #stops: readonly Stop[]
+  readonly #numbers: ScaledNumber[] = []
+
+  private constructor(areas: readonly Area[], stops: readonly Stop[]) {
+    this.#areas = areas
+    this.#stops = stops
+  }
+
+  /** The most important one last, as it is painted over the others. */
+  static readAll(root: XmlElement, colors: SheetColors): ColorScale[] {
+    return childrenNamed(root, 's:conditionalFormatting')
+      .flatMap(group =>
+        childrenNamed(group, 's:cfRule').map(rule => ({
+          scale: ColorScale.#read(rule, readAreas(group.attributes.sqref), colors),
+          priority: Number(rule.attributes.priority) || 0,
+        })),
+      )
+      .sort((a, b) => b.priority - a.priority)
+      .map(({ scale }) => scale)
+      .filter(isDefined)
+  }
+
+  static #read(
+    rule: XmlElement,
+    areas: readonly Area[],
+    colors: SheetColors,
+  ): ColorScale | undefined {
+    const scale = childElement(rule, 's:colorScale')
+    const painted = childrenNamed(scale, 's:color').map(color => colors.read(color))
+    const stops = childrenNamed(scale, 's:cfvo').flatMap(({ attributes }, at): Stop[] => {
+      const { type = 'num', val = '' } = attributes
+      const color = painted[at]
+      return color ? [{ kind: type, value: Number(val), color }] : []
+    })
+    const isReadable = stops.length > 1 && stops.every(({ value }) => Number.isFinite(value))
+    return isReadable ? new ColorScale(areas, stops) : undefined
+  }
+
+  /** A number that a cell of the sheet shows. */
+  add(row: number, col: number, value: number): void {
+    if (!this.#areas.some(area => isInside(area, row, col))) return
+    this.#numbers.push({ row, col, value })
+  }
+
+  paint(cells: CellTable, styles: CellStyles): void {
+    const stops = this.#placeStops()
+    for (const { row, col, value } of this.#numbers) {
+      const cell = cells[row]?.[col]
+      const fill = cell && colorAt(stops, value)
+      if (fill) cell.s = styles.change(cell.s, `scale ${fill}`, format => ({ ...format, fill }))
+    }
+  }
+
+  #placeStops(): PlacedStop[] {
+    const sorted = Float64Array.from(this.#numbers, ({ value }) => value).sort()
+    const least = sorted[0] ?? 0
+    const most = sorted.at(-1) ?? 0
+    const place = ({ kind, value }: Stop): number => {
+      if (kind === 'min') return least
+      if (kind === 'max') return most
+      if (kind === 'percent') return least + ((most - least) * value) / 100
+      return kind === 'percentile' ? percentileOf(sorted, value / 100) : value
+    }
+    return this.#stops.map(stop => ({ at: place(stop), color: stop.color }))
+  }
+}
+
+/** Between two numbers it lies between them, too. */
+function percentileOf(sorted: Float64Array, share: number): number {
+  const place = Math.min(Math.max(share, 0), 1) * (sorted.length - 1)
+  const below = sorted[Math.floor(place)] ?? 0
+  const above = sorted[Math.ceil(place)] ?? below
+  return below + (above - below) * (place % 1)
+}
+
+/** Six hex digits. Beyond the ends of the scale all is of one colour. */
+function colorAt(stops: readonly PlacedStop[], value: number): string {
+  const next = stops.findIndex(stop => value <= stop.at)
+  const to = stops.at(next)!
+  const from = stops[next - 1]
+  if (next <= 0 || !from) return to.color.slice(1)
+  const share = Math.round(((value - from.at) / (to.at - from.at)) * shades) / shades
+  const [start, end] = [parseHex(from.color), parseHex(to.color)]
+  const mix = (at: 0 | 1 | 2) => start[at] + (end[at] - start[at]) * share
+  return toHex([mix(0), mix(1), mix(2)]).slice(1)
+}
