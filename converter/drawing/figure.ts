@@ -98,6 +98,15 @@ export interface Line extends PaintColor {
   readonly dashes?: readonly number[]
   readonly start: LineEnd
   readonly end: LineEnd
+  /** of the heads, where the file gives them */
+  readonly startSize?: HeadSize
+  readonly endSize?: HeadSize
+}
+
+/** In widths of the line. */
+export interface HeadSize {
+  readonly width: number
+  readonly length: number
 }
 
 /** Letters drawn to fill a shape. They are shown as text of about that size. */

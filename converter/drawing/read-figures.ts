@@ -1,5 +1,6 @@
 import { childElement, elements, type XmlElement } from '../xml/xml-element.ts'
 import { type GroupSpace, placeMember, readBox, uprightBox } from './box.ts'
+import { placePlot } from './chart/plot-margins.ts'
 import { readChart } from './chart/read-chart.ts'
 import { type DrawingSource, findPart } from './drawing-source.ts'
 import type { Box, Figure, FigureText, Fill, PictureSource, Sides } from './figure.ts'
@@ -237,7 +238,8 @@ function readChartFigure(element: XmlElement, source: DrawingSource, frame: Figu
   const part = element.name === 'c:chart' && findPart(source, element.attributes['r:id'])
   const xml = part ? source.package.readXml(part) : undefined
   const chart = xml && readChart(xml, source)
-  return chart ? [{ kind: 'chart', box: frame.box ?? uprightBox(560, 410), chart }] : []
+  const box = frame.box ?? uprightBox(560, 410)
+  return chart ? [{ kind: 'chart', box, chart: placePlot(chart, xml, box) }] : []
 }
 
 /** A diagram without stored shapes shows its texts. */

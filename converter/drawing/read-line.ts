@@ -1,7 +1,7 @@
 import { childElement, childrenNamed, type XmlElement } from '../xml/xml-element.ts'
 import type { PaintColor } from './color/paint-color.ts'
 import type { ColorSource } from './color/read-color.ts'
-import type { Line, LineEnd } from './figure.ts'
+import type { HeadSize, Line, LineEnd } from './figure.ts'
 import { findFill, readPaint } from './read-fill.ts'
 import { readLength, readShare } from './read-values.ts'
 
@@ -36,12 +36,29 @@ export function readLine(
   if (!paint) return undefined
   const part = (name: string) => childElement(line, name) ?? childElement(style, name)
   const width = line?.attributes.w ?? style?.attributes.w ?? USUAL_WIDTH
-  return makeLine(paint, readLength(width), {
+  const [head, tail] = [part('a:headEnd'), part('a:tailEnd')]
+  const drawn = makeLine(paint, readLength(width), {
     pattern: readDashes(part('a:prstDash'), part('a:custDash')),
-    start: readLineEnd(part('a:headEnd')?.attributes.type),
-    end: readLineEnd(part('a:tailEnd')?.attributes.type),
+    start: readLineEnd(head?.attributes.type),
+    end: readLineEnd(tail?.attributes.type),
   })
+  return {
+    ...drawn,
+    ...(head && { startSize: headSize(head) }),
+    ...(tail && { endSize: headSize(tail) }),
+  }
 }
+
+const headSizes: ReadonlyMap<string, number> = new Map([
+  ['sm', 2],
+  ['med', 3],
+  ['lg', 5],
+])
+
+const headSize = ({ attributes: { w = '', len = '' } }: XmlElement): HeadSize => ({
+  width: headSizes.get(w) ?? 3,
+  length: headSizes.get(len) ?? 3,
+})
 
 interface LineDetails {
   /** strokes and gaps in widths of the line */

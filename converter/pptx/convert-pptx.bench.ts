@@ -1,6 +1,8 @@
 import { bench } from 'vitest'
+import { FileImages } from '../images/file-images.ts'
 import { parseXml } from '../xml/parse-xml.ts'
-import { convertDeck, place, shape } from './testing/convert-deck.ts'
+import { convertPptx } from './convert-pptx.ts'
+import { makeDeck, place, shape } from './testing/convert-deck.ts'
 
 const line = (at: number) =>
   `<a:p><a:pPr marL="342900" indent="-342900"><a:buChar char="•"/></a:pPr><a:r>
@@ -12,9 +14,10 @@ const list = shape(
 const boxes = Array.from({ length: 12 }, (_, at) => shape(place(500, 40 * at, 90, 30), `Box ${at}`))
 const slide = `<p:sld><p:cSld><p:spTree>${list}${boxes.join('')}</p:spTree></p:cSld></p:sld>`
 const slides = Array.from({ length: 100 }, () => slide)
+const file = makeDeck({ slides })
 
 bench('100 slides become a presentation', () => {
-  convertDeck({ slides })
+  convertPptx(file, new FileImages(file))
 })
 
 bench('their XML is parsed, for comparison', () => {

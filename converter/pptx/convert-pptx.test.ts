@@ -142,7 +142,25 @@ it('ends with a layout that is its own master', () => {
   expect(textOf(slides[0]!)).toBe('text')
 })
 
-it('refuses a deck that has lost all its slides', () => {
+it('refuses a deck that has no slides, or has lost them all', () => {
+  expect(() => convertDeck({ slides: [] })).toThrow('slides')
   const parts = { 'ppt/_rels/presentation.xml.rels': '<Relationships/>' }
   expect(() => convertDeck({ slides: ['', ''], parts })).toThrow('slides')
+})
+
+it('draws the head of a straight line as large as the file says', () => {
+  const red = '<a:solidFill><a:srgbClr val="FF0000"/></a:solidFill>'
+  const line = `<a:ln w="38100">${red}<a:tailEnd type="triangle" w="lg" len="sm"/></a:ln>`
+  const { objects } = convertDeck({
+    slides: [shape(`${place(0, 0, 100, 0)}<a:prstGeom prst="line"/>${line}`, '<a:p/>')],
+  })
+  const { attrs } = objects()[0]!.content![0]!
+  expect(attrs).toMatchObject({ fill_config: { fill: '#ff0000' } })
+  const { pathList } = attrs!.custGeomDefinition as { pathList: { paths: { point?: object }[] }[] }
+  const points = pathList[1]?.paths.flatMap(({ point }) => point ?? [])
+  expect(points).toEqual([
+    { x: 100, y: 0 },
+    { x: 92, y: -10 },
+    { x: 92, y: 10 },
+  ])
 })

@@ -10,7 +10,7 @@ import type { PageContext } from './pages/page-context.ts'
 import { contentNodes, numberedNodes } from './pages/page-nodes.ts'
 import { DeckLinks } from './text/links.ts'
 
-/** Turns a PowerPoint file into the presentation that the engine shows. Throws when it holds none. */
+/** Turns a PowerPoint file into the presentation that the engine shows. Throws when it has no slide to show. */
 export function convertPptx(file: OfficePackage, images: DrawnImages): DocumentPayload {
   const deck = new Deck(file, images)
   const parts = deck.slideParts()
@@ -35,7 +35,7 @@ export function convertPptx(file: OfficePackage, images: DrawnImages): DocumentP
   })
 
   const bases = new BasePages(contextOf)
-  let isReadable = !deck.namesSlides
+  let isReadable = false
   const slides = parts.map((part, index): NodeJson => {
     const page = deck.readSlide(part)
     isReadable ||= page !== undefined
@@ -62,8 +62,7 @@ export function convertPptx(file: OfficePackage, images: DrawnImages): DocumentP
       ],
     }
   })
-  if (!isReadable) throw new Error('None of the slides can be read.')
-  if (!slides.length) bases.idsFor()
+  if (!isReadable) throw new Error('The presentation has no slides that can be read.')
 
   const document: NodeJson = {
     type: 'doc',

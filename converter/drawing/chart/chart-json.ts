@@ -11,6 +11,8 @@ export interface ChartConfigJson {
   readonly chartType: ChartKind | 'hybrid'
   readonly barDir?: 'col' | 'bar'
   readonly grouping?: 'standard' | 'stacked'
+  /** The values are percentages of what stands in their category. */
+  readonly showsShares?: boolean
   /** "#rrggbb" or "#rrggbbaa" */
   readonly backgroundColor: string
   readonly title?: ChartTitleJson
@@ -21,6 +23,8 @@ export interface ChartConfigJson {
     yAxis?: ChartAxisJson
     yAxis2?: ChartAxisJson
     series: ChartSeriesJson[]
+    /** the margins around the plot area and its labels, in centimetres */
+    layout?: { enabled: boolean; top?: number; right?: number; bottom?: number; left?: number }
     blankAs?: 'gap' | 'span'
   }
 }
@@ -44,6 +48,8 @@ export interface ChartAxisJson {
   scaling: { min?: number; max?: number; orientation?: 'minMax' | 'maxMin'; logBase?: number }
   majorGridLines: { hidden?: boolean; color?: string }
   tickNumber?: number
+  /** where it isn't that of the cells */
+  numberFormat?: string
 }
 
 export interface ChartSeriesJson {
@@ -55,6 +61,10 @@ export interface ChartSeriesJson {
   holeSize?: number
   pieColors?: string[]
   pieBorderColor?: string
+  /** of single bars; null for those in the colour of the series */
+  pointColors?: (string | null)[]
+  /** of bubbles: shares of the usual diameter of the largest; null where a category has no point */
+  pointSizes?: (number | null)[]
   marker?: { symbol: string; size?: number }
   lineStyle?: { type: 'solid' | 'dash' | 'dot'; width: number }
   label: {

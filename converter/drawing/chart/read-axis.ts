@@ -1,7 +1,7 @@
 import { childElement, type XmlElement } from '../../xml/xml-element.ts'
 import type { ColorSource } from '../color/read-color.ts'
 import { findFill, readPaint } from '../read-fill.ts'
-import { readInteger } from '../read-values.ts'
+import { readFlag, readInteger } from '../read-values.ts'
 import type { ChartAxisJson } from './chart-json.ts'
 import { readTextStyle, readTitle } from './read-chart-text.ts'
 
@@ -31,6 +31,7 @@ export function readAxis(axis: XmlElement | undefined, source: ColorSource): Cha
   const logBase = readNumber(childValue(scaling, 'c:logBase'))
   const isReversed = childValue(scaling, 'c:orientation') === 'maxMin'
   const title = readTitle(childElement(axis, 'c:title'), source)
+  const numberFormat = readNumberFormat(childElement(axis, 'c:numFmt'))
   const tickNumber = countTicks(min, max, readNumber(childValue(axis, 'c:majorUnit')))
   return {
     ...(title && { title }),
@@ -43,7 +44,14 @@ export function readAxis(axis: XmlElement | undefined, source: ColorSource): Cha
     },
     majorGridLines: readGridLines(axis, source),
     ...(tickNumber && { tickNumber }),
+    ...(numberFormat && { numberFormat }),
   }
+}
+
+/** Undefined where the axis shows its numbers as the cells do. */
+function readNumberFormat(format: XmlElement | undefined): string | undefined {
+  const { sourceLinked, formatCode } = format?.attributes ?? {}
+  return readFlag(sourceLinked) || /^general$/i.test(formatCode ?? '') ? undefined : formatCode
 }
 
 function readAxisLabel(axis: XmlElement | undefined, source: ColorSource): ChartAxisJson['label'] {

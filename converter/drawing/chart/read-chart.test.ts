@@ -79,6 +79,17 @@ it('gives points at different places columns of their own', () => {
   ])
 })
 
+it('sizes bubbles by their area, where the table has their values', () => {
+  const bubbles = (name: string, places: number[], sizes: number[]) =>
+    series(name, numbers('xVal', places) + numbers('yVal', places) + numbers('bubbleSize', sizes))
+  const chart = read(`<c:bubbleChart>${bubbles('a', [1, 2], [4, -1])}${bubbles('b', [3], [16])}
+    <c:bubbleScale val="50"/></c:bubbleChart>`)
+  expect(chart?.config.plotArea.series.map(({ pointSizes }) => pointSizes)).toEqual([
+    [0.25, 0, null],
+    [null, null, 0.5],
+  ])
+})
+
 it('colours the slices of a ring', () => {
   const slice = `<c:dPt><c:idx val="1"/><c:spPr><a:solidFill><a:srgbClr val="123456"/></a:solidFill></c:spPr></c:dPt>
     <c:dLbls><c:showPercent val="1"/></c:dLbls>`

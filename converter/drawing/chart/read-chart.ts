@@ -7,6 +7,7 @@ import { toShares, toTable } from './chart-table.ts'
 import { childValue, isOn, readAxis } from './read-axis.ts'
 import { readFontFamily, readTextStyle, readTitle } from './read-chart-text.ts'
 import { type PlotGroup, type ReadSeries, readSeries } from './read-series.ts'
+import { sizeBubbles, widenExtent } from './size-bubbles.ts'
 
 /** The kinds of chart that can be drawn, by the nearest of which each other one is shown. */
 const kinds: ReadonlyMap<string, ChartKind> = new Map([
@@ -51,21 +52,29 @@ export function readChart(space: XmlElement, source: ColorSource): ChartJson | u
   const blanks = childValue(chart, 'c:dispBlanksAs')
   const own = readTextStyle(childElement(space, 'c:txPr'), source)
   const titleSize = own?.fontSize ? Math.round(own.fontSize * 1.2) : USUAL_TITLE_SIZE
-  const shown = grouping === 'percentStacked' && isStacked ? toShares(series) : series
+  const showsShares = grouping === 'percentStacked' && isStacked
+  const shown = showsShares ? toShares(series) : series
   const axes = readAxes(plot, groups, source)
-  if (grouping === 'percentStacked' && axes.yAxis) axes.yAxis.scaling.max ??= 100
+  if (showsShares && axes.yAxis) {
+    axes.yAxis.scaling.max ??= 100
+    axes.yAxis.numberFormat = '0"%"'
+  }
   const valuesOn = (axis2: boolean) =>
     shown.filter(({ config }) => Boolean(config.axis2) === axis2).map(({ values }) => values)
-  scaleAxis(axes.yAxis, extentOf(valuesOn(false), isStacked))
+  const bubbles = first.element.name === 'c:bubbleChart' ? first.element : undefined
+  const firstExtent = extentOf(valuesOn(false), isStacked)
+  scaleAxis(axes.yAxis, bubbles ? widenExtent(firstExtent) : firstExtent)
   scaleAxis(axes.yAxis2, extentOf(valuesOn(true), isStacked))
   if (chartType === 'scatter') {
     const places = shown.map(({ categories }) => categories.map(Number))
-    scaleAxis(axes.xAxis, extentOf(places, false))
+    const extent = extentOf(places, false)
+    scaleAxis(axes.xAxis, bubbles ? widenExtent(extent) : extent)
   }
   const config: ChartConfigJson = {
     chartType,
     ...(childValue(first.element, 'c:barDir') === 'bar' && { barDir: 'bar' }),
     ...(isStacked && { grouping: 'stacked' }),
+    ...(showsShares && { showsShares }),
     backgroundColor: readBackground(space, source),
     title: withSize(readChartTitle(chart, series, source), titleSize),
     legend: readLegend(childElement(chart, 'c:legend'), source),
@@ -84,11 +93,13 @@ export function readChart(space: XmlElement, source: ColorSource): ChartJson | u
     },
   }
   const data = toTable(shown, chartType === 'scatter', blanks === 'zero')
-  // Bars that lie side by side are stacked upwards by office programs, and so are their names.
-  if (config.barDir === 'bar' && chartType === 'bar' && !isStacked) {
-    return reverseSeries({ data, config })
-  }
-  return { data, config }
+  if (bubbles) return sizeBubbles(shown, { data, config }, bubbles)
+  return isReversed(config) ? reverseSeries({ data, config }) : { data, config }
+}
+
+/** Bars that lie side by side are stacked upwards by office programs, and so are their names. */
+export function isReversed({ barDir, chartType, grouping }: ChartConfigJson): boolean {
+  return barDir === 'bar' && chartType === 'bar' && grouping !== 'stacked'
 }
 
 function reverseSeries({ data: [header, ...rows], config }: ChartJson): ChartJson {

@@ -20,6 +20,8 @@ export interface ReadSeries {
   readonly name: string
   readonly categories: CachedValue[]
   readonly values: (number | null)[]
+  /** of bubbles, for each value */
+  readonly sizes?: (number | null)[]
   readonly config: ChartSeriesJson
 }
 
@@ -63,11 +65,12 @@ export function readSeries(
         : values.map((_, at) => at + 1)
       : readLabels(across),
     values,
+    ...(isBubbles(group) && { sizes: readNumbers(childElement(series, 'c:bubbleSize')) }),
     config: {
       type: kind,
       ...(group.axis2 && { axis2: true }),
       ...readColors(series, group, index, values.length, source),
-      ...(kind === 'line' && isOn(series, 'c:smooth') && { smooth: true }),
+      ...((kind === 'line' || isPlotted) && isOn(series, 'c:smooth') && { smooth: true }),
       label: readSeriesLabel(series, group, values.length, source),
     },
   }
@@ -85,7 +88,14 @@ export function automaticColor(index: number, { theme }: ColorSource): string {
 
 type Appearance = Pick<
   ChartSeriesJson,
-  'color' | 'opacity' | 'marker' | 'lineStyle' | 'pieColors' | 'holeSize' | 'pieBorderColor'
+  | 'color'
+  | 'opacity'
+  | 'marker'
+  | 'lineStyle'
+  | 'pieColors'
+  | 'holeSize'
+  | 'pieBorderColor'
+  | 'pointColors'
 >
 
 function readColors(
@@ -110,7 +120,7 @@ function readColors(
         findFill(childElement(childElement(series, 'c:marker'), 'c:spPr')),
         source,
       )
-      const isDrawn = group.kind === 'line' && findFill(line)?.name !== 'a:noFill'
+      const isDrawn = !isBubbles(group) && findFill(line)?.name !== 'a:noFill'
       return {
         color: (isDrawn ? (stroke ?? fill) : (ink ?? stroke ?? fill))?.color ?? automatic,
         marker,
@@ -124,11 +134,31 @@ function readColors(
         marker: { symbol: 'none' },
         lineStyle: { type: 'solid', width: 0 },
       }
-    default:
+    default: {
+      const points = readPointColors(series, count, source)
       return {
         color: fill?.color ?? (findFill(properties) ? stroke?.color : undefined) ?? automatic,
+        ...(points.size > 0 && {
+          pointColors: Array.from({ length: count }, (_, at) => points.get(at) ?? null),
+        }),
       }
+    }
   }
+}
+
+/** By point, for those that differ from their series. */
+function readPointColors(
+  series: XmlElement,
+  count: number,
+  source: ColorSource,
+): Map<number, string> {
+  const colors = new Map<number, string>()
+  for (const point of childrenNamed(series, 'c:dPt')) {
+    const at = readInteger(childValue(point, 'c:idx'))
+    const own = readPaint(findFill(childElement(point, 'c:spPr')), source)
+    if (own && at >= 0 && at < count) colors.set(at, own.color)
+  }
+  return colors
 }
 
 function readSlices(
@@ -147,11 +177,7 @@ function readSlices(
       ? (fill?.color ?? automaticColor(at, source))
       : (fill?.color ?? automaticColor(0, source)),
   )
-  for (const point of childrenNamed(series, 'c:dPt')) {
-    const at = readInteger(childValue(point, 'c:idx'))
-    const own = readPaint(findFill(childElement(point, 'c:spPr')), source)
-    if (own && at >= 0 && at < count) pieColors[at] = own.color
-  }
+  for (const [at, color] of readPointColors(series, count, source)) pieColors[at] = color
   const hole = readNumber(childValue(group.element, 'c:holeSize')) ?? 50
   const isRing = group.element.name === 'c:doughnutChart'
   return {
@@ -161,11 +187,10 @@ function readSlices(
   }
 }
 
-/** px. Bubbles differ in size; markers of one series don't. */
-const BUBBLE_SIZE = 40
+const isBubbles = ({ element }: PlotGroup) => element.name === 'c:bubbleChart'
 
 function readMarker(series: XmlElement, group: PlotGroup): NonNullable<Appearance['marker']> {
-  if (group.element.name === 'c:bubbleChart') return { symbol: 'circle', size: BUBBLE_SIZE }
+  if (isBubbles(group)) return { symbol: 'circle' }
   const marker = childElement(series, 'c:marker')
   const symbol = childValue(marker, 'c:symbol')
   const isMarked = group.kind === 'scatter' || isOn(group.element, 'c:marker')

@@ -108,7 +108,7 @@ function picture({ box, outline }: ShapeFigure, source: PictureSource, line?: Li
   return { type: 'picture', attrs: { id: randomId(), config } }
 }
 
-const boxConfig = ({ width, height, deg, flipH, flipV }: Box): DrawingConfigJson => ({
+export const boxConfig = ({ width, height, deg, flipH, flipV }: Box): DrawingConfigJson => ({
   width: round(width),
   height: round(height),
   ...(deg && { deg: round(deg) }),
@@ -120,13 +120,13 @@ const boxConfig = ({ width, height, deg, flipH, flipV }: Box): DrawingConfigJson
   paddingBottom: 0,
 })
 
-function outlineConfig({ type, adjustValues, definition }: Outline): DrawingConfigJson {
+export function outlineConfig({ type, adjustValues, definition }: Outline): DrawingConfigJson {
   if (type === CUSTOM_GEOMETRY) return { type, custGeomDefinition: definition }
   const isAdjusted = adjustValues && Object.keys(adjustValues).length > 0
   return { type, ...(isAdjusted && { customized_points: adjustValues }) }
 }
 
-function lineConfig(line: Line | undefined): DrawingConfigJson {
+export function lineConfig(line: Line | undefined): DrawingConfigJson {
   if (!line) return { stroke: 'none', 'stroke-width': 0 }
   return {
     stroke: line.color,

@@ -10,10 +10,11 @@ import {
   type PictureSource,
   type ShapeFigure,
 } from '../../drawing/figure.ts'
+import { fillingPicture } from '../../drawing/picture/draw-picture.ts'
 import type { PageContext } from '../pages/page-context.ts'
 import { holderKindOf } from '../pages/placeholders.ts'
 import { tableBox } from '../tables/table-box.ts'
-import { fillingPicture } from './draw-picture.ts'
+import { arrowOutline } from './arrow-outline.ts'
 import type { PageObject } from './page-object.ts'
 import { fillAttrs, strokeAttrs } from './paint-attrs.ts'
 import { readTextBlock, type TextBlock, turnedBox } from './text-block.ts'
@@ -38,7 +39,9 @@ function shapeNodes(figure: ShapeFigure, object: PageObject, context: PageContex
   // Nobody sees a frame that still waits for its content.
   if (!text && object.placeholder && !isPicture(figure.fill)) return []
   if (isLineOutline(figure.outline)) {
-    const line = lineBox(figure, object)
+    const line = isArrow(figure)
+      ? plainShape(toArrowShape(figure), object, context)
+      : lineBox(figure, object)
     return text ? [line, textAlone(figure.box, text, object)] : [line]
   }
   if (text?.isApart) {
@@ -48,6 +51,16 @@ function shapeNodes(figure: ShapeFigure, object: PageObject, context: PageContex
     return [...shape, textApart(box, text, object, context)]
   }
   return [text ? textShape(figure, text, object, context) : plainShape(figure, object, context)]
+}
+
+const isArrow = ({ outline, line }: ShapeFigure) =>
+  /^(?:line|straightConnector1)$/.test(outline.type) &&
+  line !== undefined &&
+  (line.start !== 'none' || line.end !== 'none')
+
+function toArrowShape(figure: ShapeFigure): ShapeFigure {
+  const definition = arrowOutline(figure.box, figure.line!)
+  return { ...figure, fill: figure.line, outline: { type: CUSTOM_GEOMETRY, definition } }
 }
 
 const boxAttrs = (box: Box, { link }: PageObject) => ({

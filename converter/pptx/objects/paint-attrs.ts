@@ -1,9 +1,8 @@
 import type { DrawnImages } from '../../container/office-package.ts'
 import type { PaintColor } from '../../drawing/color/paint-color.ts'
-import { type Fill, isPicture, type Line } from '../../drawing/figure.ts'
+import type { Fill, Line } from '../../drawing/figure.ts'
+import { pictureOf } from '../../drawing/picture/draw-fill.ts'
 import { round } from '../../round.ts'
-import { drawFill } from './draw-fill.ts'
-import { fillingPicture } from './draw-picture.ts'
 
 /** What the engine stores of a shape's outline. Shapes differ in what they have by default, so all is said. */
 export function strokeAttrs(line: Line | undefined): Record<string, unknown> {
@@ -31,14 +30,4 @@ export function fillAttrs(fill: Fill, size: Size, images: DrawnImages): Record<s
   if (picture) return { fill: true, fill_config: { fill: picture } }
   const { color, opacity } = fill as PaintColor
   return { fill: true, fill_config: { fill: color, 'fill-opacity': round(opacity) } }
-}
-
-/** The picture that shows a fill when it is stretched; undefined for a plain colour. */
-export function pictureOf(
-  fill: NonNullable<Fill>,
-  size: Size,
-  images: DrawnImages,
-): string | undefined {
-  if (isPicture(fill)) return fillingPicture(fill, size, images)
-  return 'blend' in fill ? drawFill(fill, size, images) : undefined
 }

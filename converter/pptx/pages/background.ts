@@ -1,11 +1,11 @@
 import type { PaintColor } from '../../drawing/color/paint-color.ts'
 import { readColor } from '../../drawing/color/read-color.ts'
 import type { Box, Fill } from '../../drawing/figure.ts'
+import { pictureOf } from '../../drawing/picture/draw-fill.ts'
 import { findFill, readFill } from '../../drawing/read-fill.ts'
 import { readInteger } from '../../drawing/read-values.ts'
 import { round } from '../../round.ts'
 import { descendant } from '../../xml/xml-element.ts'
-import { pictureOf } from '../objects/paint-attrs.ts'
 import { type DeckPage, pageChain } from './deck-page.ts'
 import type { PageContext } from './page-context.ts'
 

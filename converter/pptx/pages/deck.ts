@@ -31,11 +31,6 @@ export class Deck {
     this.#relationships = file.relationshipsOf(file.mainPart)
   }
 
-  /** Whether the file names slides, be they there or not. */
-  get namesSlides(): boolean {
-    return descendant(this.xml, 'p:sldIdLst', 'p:sldId') !== undefined
-  }
-
   /** The parts of the slides that are there, in the order in which they are shown. */
   slideParts(): string[] {
     return [...new Set(this.#listed('p:sldIdLst', 'p:sldId'))].slice(0, MOST_SLIDES)

@@ -1,3 +1,4 @@
+import type { OfficePackage } from '../../container/office-package.ts'
 import type { NodeJson } from '../../document-json.ts'
 import { FileImages } from '../../images/file-images.ts'
 import { makePackage, type Parts, relationshipsXml } from '../../testing/make-package.ts'
@@ -21,8 +22,8 @@ const page = (name: string, content = '') =>
     ? content
     : `<p:${name}><p:cSld><p:spTree>${content}</p:spTree></p:cSld></p:${name}>`
 
-/** Converts a deck whose slides all have one layout. Names of parts are those of usual files. */
-export function convertDeck(deck: DeckParts) {
+/** A deck whose slides all have one layout. Names of parts are those of usual files. */
+export function makeDeck(deck: DeckParts): OfficePackage {
   const slides = deck.slides.map((content, at) => {
     const name = `slide${at + 1}.xml`
     return {
@@ -34,7 +35,7 @@ export function convertDeck(deck: DeckParts) {
     }
   })
   const ids = deck.slides.map((_, at) => `s${at + 1}`)
-  const file = makePackage({
+  return makePackage({
     'ppt/presentation.xml': `<p:presentation ${deck.attributes ?? ''}>
       <p:sldIdLst>${ids.map(id => `<p:sldId r:id="${id}"/>`).join('')}</p:sldIdLst>
       <p:sldSz cx="9144000" cy="5143500"/>${deck.settings ?? ''}</p:presentation>`,
@@ -49,6 +50,10 @@ export function convertDeck(deck: DeckParts) {
     ...Object.assign({}, ...slides),
     ...deck.parts,
   })
+}
+
+export function convertDeck(deck: DeckParts) {
+  const file = makeDeck(deck)
   const images = new FileImages(file)
   const document = convertPptx(file, images).content.data
   const [, masters, slideContainer] = document.content!

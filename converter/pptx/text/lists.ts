@@ -4,6 +4,8 @@ import { type BulletProperties, bulletSign, numberLook } from './bullets.ts'
 interface Sequence {
   readonly key: string
   readonly id: string
+  /** the number of its next item */
+  next: number
 }
 
 /** The lists of one text. The engine counts their items by itself, as long as they stand in one list. */
@@ -44,10 +46,18 @@ export class Lists {
     const { format, before, after } = numberLook(scheme)
     const key = `${scheme} ${start}`
     const running = this.#running[level]
+    const number = running?.key === key ? running.next++ : start
+    if (format.endsWith('Roman')) {
+      // The engine aligns these to the right, whatever a list says: they are written as signs.
+      const sign = format === 'lowerRoman' ? toRoman(number).toLowerCase() : toRoman(number)
+      if (running?.key !== key) this.#running[level] = { key, id: '', next: start + 1 }
+      const look = { format: `bullet_${before}${sign}${after}`, text: place }
+      return this.#shared('ul', level, { ...look, align: 'left', marks })
+    }
     if (running?.key === key) return running.id
     const text = `${before}${place}${after}`
     const id = this.#begin('ol', level, { format, text, start, align: 'left', marks })
-    this.#running[level] = { key, id }
+    this.#running[level] = { key, id, next: start + 1 }
     return id
   }
 
@@ -67,4 +77,29 @@ export class Lists {
     this.#json.set(id, { type, configs: [...above, config] })
     return id
   }
+}
+
+const numerals: readonly (readonly [value: number, letters: string])[] = [
+  [1000, 'M'],
+  [900, 'CM'],
+  [500, 'D'],
+  [400, 'CD'],
+  [100, 'C'],
+  [90, 'XC'],
+  [50, 'L'],
+  [40, 'XL'],
+  [10, 'X'],
+  [9, 'IX'],
+  [5, 'V'],
+  [4, 'IV'],
+  [1, 'I'],
+]
+
+function toRoman(number: number): string {
+  let [rest, text] = [number, '']
+  for (const [value, letters] of numerals) {
+    text += letters.repeat(Math.floor(rest / value))
+    rest %= value
+  }
+  return text
 }

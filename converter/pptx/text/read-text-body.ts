@@ -81,6 +81,8 @@ class TextBodyReader {
   align: ParagraphProperties['align']
   /** px, see above */
   shift = 0
+  /** px that the paragraph read last stands lower than its spacing says, as it should */
+  #offset = 0
   readonly #source: TextSource
   readonly #relationships: TextSurroundings['relationships']
   readonly #margins: Margins
@@ -110,10 +112,8 @@ class TextBodyReader {
   read(paragraph: XmlElement, isFirst: boolean, isLast: boolean): NodeJson {
     const own = childElement(paragraph, 'a:pPr')
     const level = Math.min(8, Math.max(0, readInteger(own?.attributes.lvl)))
-    const style = overlay(
-      this.#levelStyle(level),
-      readParagraphProperties(own, this.#source.colors),
-    )
+    const usual = this.#levelStyle(level)
+    const style = own ? overlay(usual, readParagraphProperties(own, this.#source.colors)) : usual
     this.align ??= style.align ?? 'left'
     const runs = this.#readRuns(paragraph, style.run)
     const end = readRunProperties(childElement(paragraph, 'a:endParaRPr'), this.#source.colors)
@@ -171,14 +171,24 @@ class TextBodyReader {
     const scaled = round(Math.max(1, height * this.#lineScale))
     const drawn = drawnFont(font)
     attrs.lineHeight = lineHeightFactor(scaled, size, drawn)
-    if (isFirst) this.shift = baselineShift(scaled, size, drawn, descentOf(font))
+    const shift = baselineShift(scaled, size, drawn, descentOf(font))
     const lengthOf = (spacing: Spacing | undefined) => {
       const px = spacing && ('px' in spacing ? spacing.px : (spacing.share * size) / 0.75)
       return round((px ?? 0) * this.#lineScale)
     }
+    // Without margins the box itself moves the text.
+    if (isFirst && this.#margins === noMargins) {
+      this.shift = shift
+      this.#offset = shift
+    }
     // Nothing keeps a text from the sides of its box but the box itself.
-    attrs.paddingTop = isFirst ? round(this.#margins.top) : lengthOf(before)
-    attrs.paddingBottom = isLast ? this.#margins.bottom : lengthOf(after)
+    const above = isFirst ? this.#margins.top : lengthOf(before)
+    const paddingTop = Math.max(0, above + shift - this.#offset)
+    this.#offset += paddingTop - above
+    attrs.paddingTop = round(paddingTop)
+    attrs.paddingBottom = isLast
+      ? round(Math.max(0, this.#margins.bottom - this.#offset + this.shift))
+      : lengthOf(after)
   }
 
   #addIndents(

@@ -17,7 +17,7 @@ const markOf = (node: NodeJson | undefined, name: string) =>
 
 it('counts on where the file does, and anew after another paragraph of that level', () => {
   const numbered = (level: number) =>
-    line(`lvl="${level}"><a:buAutoNum type="romanUcParenR" startAt="3"/>`)
+    line(`lvl="${level}"><a:buAutoNum type="arabicParenR" startAt="3"/>`)
   const found = paragraphs(
     numbered(0) + numbered(1) + numbered(0) + line('><a:buNone/>') + numbered(0),
   )
@@ -25,6 +25,16 @@ it('counts on where the file does, and anew after another paragraph of that leve
   expect(ids[2]).toBe(ids[0])
   expect(new Set([ids[0], ids[1], ids[4]]).size).toBe(3)
   expect(ids[3]).toBeUndefined()
+})
+
+it('writes Roman numbers itself, which the engine would align to the right', () => {
+  const roman = line('><a:buAutoNum type="romanLcPeriod" startAt="3"/>')
+  const { objects } = convertDeck({ slides: [shape(box, roman + roman)] })
+  const [block] = nodesOfType(objects()[0]!, 'text_block')
+  expect(Object.values(block?.attrs?.listMap as object)).toMatchObject([
+    { configs: [{ format: 'bullet_iii.' }] },
+    { configs: [{ format: 'bullet_iv.' }] },
+  ])
 })
 
 it('writes the number or sign of a list as the file has it', () => {

@@ -1,15 +1,26 @@
 import type { DrawnImages } from '../../container/office-package.ts'
-import type { PaintColor } from '../../drawing/color/paint-color.ts'
-import type { BlendedPaint, Gradient } from '../../drawing/figure.ts'
 import { round } from '../../round.ts'
+import type { PaintColor } from '../color/paint-color.ts'
+import { type BlendedPaint, type Fill, type Gradient, isPicture } from '../figure.ts'
+import { fillingPicture } from './draw-picture.ts'
 
 interface Size {
   readonly width: number
   readonly height: number
 }
 
+/** The picture that shows a fill when it is stretched; undefined for a plain colour. */
+export function pictureOf(
+  fill: NonNullable<Fill>,
+  size: Size,
+  images: DrawnImages,
+): string | undefined {
+  if (isPicture(fill)) return fillingPicture(fill, size, images)
+  return 'blend' in fill ? drawFill(fill, size, images) : undefined
+}
+
 /** The engine knows plain colours only: a fill of several ones becomes a small picture. */
-export function drawFill({ blend }: BlendedPaint, size: Size, images: DrawnImages): string {
+function drawFill({ blend }: BlendedPaint, size: Size, images: DrawnImages): string {
   const width = Math.max(1, round(size.width))
   const height = Math.max(1, round(size.height))
   const paint =

@@ -1,8 +1,8 @@
 import type { DrawnImages } from '../../container/office-package.ts'
-import { type PaintColor, parseHex } from '../../drawing/color/paint-color.ts'
-import type { Crop, PictureSource, Tiles } from '../../drawing/figure.ts'
-import type { Recoloring } from '../../drawing/read-picture-look.ts'
 import { round } from '../../round.ts'
+import { type PaintColor, parseHex } from '../color/paint-color.ts'
+import type { Crop, PictureSource, Tiles } from '../figure.ts'
+import type { Recoloring } from '../read-picture-look.ts'
 
 interface Size {
   readonly width: number

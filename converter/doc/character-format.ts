@@ -1,0 +1,172 @@
+import { wordElement } from '../docx/embedded/word-elements.ts'
+import type { XmlElement } from '../xml/xml-element.ts'
+import type { BinaryView } from './binary-view.ts'
+import {
+  highlightName,
+  numberedColor,
+  readColor,
+  readShading,
+  readShortShading,
+} from './look-values.ts'
+import { applyModifiers, type ModifierReader } from './modifiers.ts'
+import { PropertySet } from './property-set.ts'
+
+/** How characters look, and what they stand for. */
+export interface CharacterFormat {
+  /** `w:rPr` */
+  readonly properties: XmlElement
+  /** They aren't text but stand for pictures, notes and the like. */
+  readonly isSign: boolean
+  readonly isDeleted: boolean
+  /** where the picture or the form blank is described that the character stands for */
+  readonly dataPlace?: number
+  readonly isFormData: boolean
+  /** drawn in place of the character */
+  readonly symbol?: XmlElement
+}
+
+/** What the format of characters refers to. */
+export interface CharacterContext {
+  /** by number */
+  readonly fonts: readonly string[]
+  /** Whether the style below has this on. */
+  isOn(toggle: string): boolean
+}
+
+interface Draft {
+  readonly context: CharacterContext
+  readonly properties: PropertySet
+  isSign: boolean
+  isDeleted: boolean
+  dataPlace?: number
+  isFormData: boolean
+  symbol?: XmlElement
+}
+
+export function readCharacterFormat(
+  lists: readonly BinaryView[],
+  context: CharacterContext,
+): CharacterFormat {
+  const properties = new PropertySet()
+  const draft: Draft = { context, properties, isSign: false, isDeleted: false, isFormData: false }
+  applyModifiers(lists, readers, draft)
+  return {
+    properties: wordElement('w:rPr', {}, properties.toElements()),
+    isSign: draft.isSign,
+    isDeleted: draft.isDeleted,
+    dataPlace: draft.dataPlace,
+    isFormData: draft.isFormData,
+    symbol: draft.symbol,
+  }
+}
+
+type Reader = ModifierReader<Draft>
+
+/** Its value may also say "like the style" or "unlike the style". */
+function toggle(name: string): Reader {
+  return ({ properties, context }, value) => {
+    const state = value.u8(0)
+    if (state === 0x80) properties.delete(name)
+    else properties.setFlag(name, state === 0x81 ? !context.isOn(name) : state !== 0)
+  }
+}
+
+const flag =
+  (name: string): Reader =>
+  ({ properties }, value) =>
+    properties.setFlag(name, value.u8(0) !== 0)
+
+const font =
+  (script: string): Reader =>
+  ({ properties, context }, value) => {
+    const name = context.fonts[value.u16(0)]
+    if (name) properties.set('w:rFonts', { [script]: name })
+  }
+
+const size =
+  (name: string): Reader =>
+  ({ properties }, value) =>
+    properties.setValue(name, value.u16(0))
+
+const scripts = ['baseline', 'superscript', 'subscript']
+
+const readers: ReadonlyMap<number, Reader> = new Map<number, Reader>([
+  [
+    0x0800,
+    (draft, value) => {
+      draft.isDeleted = value.u8(0) !== 0
+    },
+  ],
+  [
+    0x0855,
+    (draft, value) => {
+      draft.isSign = value.u8(0) !== 0
+    },
+  ],
+  [
+    0x6a03,
+    (draft, value) => {
+      draft.dataPlace = value.u32(0)
+      draft.isSign = true
+    },
+  ],
+  [
+    0x0806,
+    (draft, value) => {
+      draft.isFormData = value.u8(0) !== 0
+    },
+  ],
+  [
+    0x6a09,
+    (draft, value) => {
+      const name = draft.context.fonts[value.u16(0)] ?? ''
+      const code = value.u16(2).toString(16)
+      draft.symbol = wordElement('w:sym', { 'w:font': name, 'w:char': code })
+      draft.isSign = true
+    },
+  ],
+  // Back to the style
+  [0x2a33, ({ properties }) => properties.clear()],
+  [0x4a30, ({ properties }, value) => properties.setValue('w:rStyle', styleId(value.u16(0)))],
+  [0x0835, toggle('w:b')],
+  [0x0836, toggle('w:i')],
+  [0x0837, toggle('w:strike')],
+  [0x083a, toggle('w:smallCaps')],
+  [0x083b, toggle('w:caps')],
+  [0x083c, toggle('w:vanish')],
+  [0x085c, toggle('w:bCs')],
+  [0x085d, toggle('w:iCs')],
+  [0x2a53, flag('w:dstrike')],
+  [0x085a, flag('w:rtl')],
+  [0x0882, flag('w:cs')],
+  [0x2a3e, ({ properties }, value) => properties.setValue('w:u', value.u8(0) ? 'single' : 'none')],
+  [
+    0x2a48,
+    ({ properties }, value) =>
+      properties.setValue('w:vertAlign', scripts[value.u8(0)] ?? 'baseline'),
+  ],
+  [0x4a43, size('w:sz')],
+  [0x4a61, size('w:szCs')],
+  [0x4a4f, font('w:ascii')],
+  [0x4a50, font('w:eastAsia')],
+  [0x4a51, font('w:hAnsi')],
+  [0x4a5e, font('w:cs')],
+  [
+    0x286f,
+    ({ properties }, value) =>
+      properties.set('w:rFonts', { 'w:hint': value.u8(0) === 1 ? 'eastAsia' : 'default' }),
+  ],
+  [0x2a42, ({ properties }, value) => properties.setValue('w:color', numberedColor(value.u8(0)))],
+  [0x6870, ({ properties }, value) => properties.setValue('w:color', readColor(value))],
+  [
+    0x2a0c,
+    ({ properties }, value) => properties.setValue('w:highlight', highlightName(value.u8(0))),
+  ],
+  [0x4866, ({ properties }, value) => properties.set('w:shd', readShortShading(value))],
+  [0xca71, ({ properties }, value) => properties.set('w:shd', readShading(value))],
+])
+
+/** The id of the style with this number. */
+export function styleId(index: number): string {
+  return `s${index}`
+}

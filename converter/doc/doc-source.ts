@@ -1,0 +1,21 @@
+import type { ReadingBudget } from '../container/reading-budget.ts'
+import type { XmlElement } from '../xml/xml-element.ts'
+import type { DocumentHead } from './document-head.ts'
+import type { DocumentText } from './document-text.ts'
+import type { FloatingShapes } from './floating-shapes.ts'
+import type { Formats } from './formats.ts'
+import type { Media } from './media.ts'
+import type { TextMarks } from './text-marks.ts'
+
+/** What all texts of one old Word file share while they are written anew. */
+export interface DocSource {
+  readonly head: DocumentHead
+  readonly text: DocumentText
+  readonly formats: Formats
+  readonly media: Media
+  readonly marks: TextMarks
+  readonly shapes: FloatingShapes | undefined
+  /** By the character behind their end, the sections that others follow (`w:sectPr`). */
+  readonly sections: ReadonlyMap<number, XmlElement>
+  readonly budget: ReadingBudget
+}

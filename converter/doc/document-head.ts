@@ -1,0 +1,176 @@
+import type { CompoundFile } from '../container/compound-file.ts'
+import { BinaryView, nothing } from './binary-view.ts'
+import { modernFormat, modernList } from './older-modifiers.ts'
+
+/** Where the head names each table, counted in pairs of a place and a length. */
+export const tableNumbers = {
+  styles: 1,
+  footnoteReferences: 2,
+  footnoteTexts: 3,
+  commentReferences: 4,
+  commentTexts: 5,
+  sections: 6,
+  headerTexts: 11,
+  characterPages: 12,
+  paragraphPages: 13,
+  fonts: 15,
+  bookmarkNames: 21,
+  bookmarkStarts: 22,
+  settings: 31,
+  pieces: 33,
+  commentAuthors: 36,
+  commentRangeTags: 37,
+  shapes: 40,
+  headerShapes: 41,
+  commentStarts: 42,
+  commentEnds: 43,
+  endnoteReferences: 46,
+  endnoteTexts: 47,
+  drawings: 50,
+  boxTexts: 56,
+  headerBoxTexts: 58,
+  lists: 73,
+  listUses: 74,
+} as const
+
+export type TableName = keyof typeof tableNumbers
+
+/** The texts of a document follow each other in this order. */
+const storyNames = [
+  'body',
+  'footnotes',
+  'headers',
+  'macros',
+  'comments',
+  'endnotes',
+  'boxes',
+  'headerBoxes',
+] as const
+
+export type StoryName = (typeof storyNames)[number]
+
+/** Characters of the whole text, the last one not included. */
+export interface TextRange {
+  readonly from: number
+  readonly to: number
+}
+
+/** The tables that files before 1997 have in the same form. */
+const olderTables: ReadonlySet<TableName> = new Set<TableName>([
+  'styles',
+  'footnoteReferences',
+  'footnoteTexts',
+  'sections',
+  'characterPages',
+  'paragraphPages',
+  'fonts',
+  'settings',
+  'pieces',
+])
+
+const signature = 0xa5ec
+const olderSignature = 0xa5dc
+const encryptedFlag = 0x100
+const secondTableFlag = 0x200
+
+/** What the begin of an old Word file says of the rest. */
+export class DocumentHead {
+  /** the text, the formats of its characters and paragraphs, and the pictures of shapes */
+  readonly main: BinaryView
+  /** the tables */
+  readonly tables: BinaryView
+  /** pictures that stand in lines, and long formats */
+  readonly data: BinaryView
+  readonly stories: Readonly<Record<StoryName, TextRange>>
+  /** Word 6 and 95 wrote shorter entries, and texts in the character set of their country. */
+  readonly isOlder: boolean
+  readonly #firstTable: number
+  readonly #tableCount: number
+
+  constructor(file: CompoundFile) {
+    const view = (name: string) => new BinaryView(file.read(name) ?? new Uint8Array())
+    this.main = view('WordDocument')
+    this.isOlder = this.main.u16(0) === olderSignature
+    if (!this.isOlder && this.main.u16(0) !== signature) {
+      throw new Error('The file is no Word file, or one from before 1993.')
+    }
+    const flags = this.main.u16(0x0a)
+    if (flags & encryptedFlag) throw new Error('The file is protected by a password.')
+    if (this.isOlder) {
+      this.tables = this.main
+      this.data = this.main
+      this.stories = readStories(this.main.from(0x34))
+      this.#tableCount = tableNumbers.pieces + 1
+      this.#firstTable = 0x58
+      return
+    }
+    this.tables = view(flags & secondTableFlag ? '1Table' : '0Table')
+    this.data = view('Data')
+
+    const lengths = 0x22 + this.main.u16(0x20) * 2 + 2
+    this.stories = readStories(this.main.from(lengths + 12))
+    const tables = lengths + this.main.u16(lengths - 2) * 4
+    this.#tableCount = this.main.u16(tables)
+    this.#firstTable = tables + 2
+  }
+
+  /** Of texts whose characters have one byte. */
+  get charset(): string {
+    const language = this.main.u16(6) & 0x3ff
+    return (this.isOlder && charsets.get(language)) || 'windows-1252'
+  }
+
+  /** A list of modifiers in today's form. */
+  modernList(list: BinaryView): BinaryView {
+    return this.isOlder ? modernList(list) : list
+  }
+
+  /** The same for a list that begins with the number of a style. */
+  modernFormat(format: BinaryView): BinaryView {
+    return this.isOlder ? modernFormat(format) : format
+  }
+
+  /** Empty when the document has no such table. */
+  table(name: TableName): BinaryView {
+    const { at, length } = this.placeOf(name)
+    return length > 0 ? this.tables.part(at, length) : nothing
+  }
+
+  placeOf(name: TableName): { readonly at: number; readonly length: number } {
+    const index = tableNumbers[name]
+    const isKnown = index < this.#tableCount && (!this.isOlder || olderTables.has(name))
+    if (!isKnown) return { at: 0, length: 0 }
+    const entry = this.#firstTable + index * 8
+    return { at: this.main.u32(entry), length: this.main.u32(entry + 4) }
+  }
+}
+
+/** Character sets by the language of the file, where it isn't that of Western Europe. */
+const charsets: ReadonlyMap<number, string> = new Map([
+  [0x01, 'windows-1256'],
+  [0x02, 'windows-1251'],
+  [0x05, 'windows-1250'],
+  [0x08, 'windows-1253'],
+  [0x0d, 'windows-1255'],
+  [0x0e, 'windows-1250'],
+  [0x15, 'windows-1250'],
+  [0x18, 'windows-1250'],
+  [0x19, 'windows-1251'],
+  [0x1b, 'windows-1250'],
+  [0x1e, 'windows-874'],
+  [0x1f, 'windows-1254'],
+  [0x22, 'windows-1251'],
+  [0x23, 'windows-1251'],
+  [0x24, 'windows-1250'],
+])
+
+function readStories(lengths: BinaryView): Record<StoryName, TextRange> {
+  const stories = {} as Record<StoryName, TextRange>
+  let from = 0
+  storyNames.forEach((name, index) => {
+    const to = from + lengths.u32(index * 4)
+    stories[name] = { from, to }
+    from = to
+  })
+  return stories
+}

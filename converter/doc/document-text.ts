@@ -1,0 +1,147 @@
+import type { ReadingBudget } from '../container/reading-budget.ts'
+import { BinaryView, nothing } from './binary-view.ts'
+import type { DocumentHead } from './document-head.ts'
+import { PlaceTable } from './place-table.ts'
+
+/** A part of the text that stands together in the file: each change that was saved quickly adds some. */
+export interface Piece {
+  readonly from: number
+  readonly to: number
+  /** of its first character in the file */
+  readonly place: number
+  /** bytes */
+  readonly characterSize: 1 | 2
+  /** changes to the formats of its characters and paragraphs */
+  readonly modifiers: BinaryView
+}
+
+/** All characters of the document, and where each of them stands in the file. */
+export class DocumentText {
+  readonly text: string
+  readonly #pieces: readonly Piece[]
+  /** Texts are read from the front, so it is mostly this one or the next. */
+  #last = 0
+
+  constructor(head: DocumentHead, budget: ReadingBudget) {
+    this.#pieces = readPieces(head)
+    const length = this.#pieces.at(-1)?.to ?? 0
+    // Each character takes up a byte at least, unless pieces name the same text over and over.
+    if (length > head.main.length) throw new Error('The text is longer than the file.')
+    budget.readText(length)
+    const narrow = new TextDecoder(head.charset)
+    this.text = this.#pieces.map(piece => decode(piece, head.main, narrow)).join('')
+  }
+
+  pieceAt(character: number): Piece {
+    const pieces = this.#pieces
+    for (const index of [this.#last, this.#last + 1]) {
+      const piece = pieces[index]
+      if (piece && piece.from <= character && character < piece.to) {
+        this.#last = index
+        return piece
+      }
+    }
+    let low = 0
+    let high = pieces.length - 1
+    while (low < high) {
+      const middle = (low + high + 1) >> 1
+      if (pieces[middle]!.from <= character) low = middle
+      else high = middle - 1
+    }
+    this.#last = low
+    return pieces[low]!
+  }
+
+  placeOf(character: number): number {
+    const piece = this.pieceAt(character)
+    return piece.place + (character - piece.from) * piece.characterSize
+  }
+}
+
+function decode(
+  { from, to, place, characterSize }: Piece,
+  main: BinaryView,
+  narrow: TextDecoder,
+): string {
+  const length = to - from
+  if (characterSize === 2) return main.text(place, length)
+  return narrow.decode(main.part(place, length).bytes)
+}
+
+const modifiersMark = 1
+const piecesMark = 2
+
+/** Before the table of pieces stand the changes that they refer to. */
+function readPieces(head: DocumentHead): Piece[] {
+  const table = head.table('pieces')
+  if (head.isOlder && table.length === 0) return [wholeText(head)]
+  const changes: BinaryView[] = []
+  let at = 0
+  while (table.u8(at) === modifiersMark) {
+    const length = table.u16(at + 1)
+    changes.push(head.modernList(table.part(at + 3, length)))
+    at += 3 + length
+  }
+  if (table.u8(at) !== piecesMark) throw new Error('The table of text pieces is missing.')
+  const places = new PlaceTable(table.part(at + 5, table.u32(at + 1)), 8)
+  const pieces: Piece[] = []
+  for (let index = 0; index < places.count; index++) {
+    const from = places.place(index)
+    const to = places.place(index + 1)
+    if (from !== (pieces.at(-1)?.to ?? 0) || to < from) throw new Error('Text pieces are mixed up.')
+    if (to === from) continue
+    const record = places.record(index)
+    const place = record.u32(2)
+    const isHalved = (place & 0x4000_0000) !== 0
+    pieces.push({
+      from,
+      to,
+      place: isHalved ? (place & 0x3fff_ffff) >> 1 : place,
+      characterSize: isHalved || head.isOlder ? 1 : 2,
+      modifiers: modifiersOf(record.u16(6), changes, head),
+    })
+  }
+  return pieces
+}
+
+/** Only files that were saved quickly had pieces before 1997. */
+function wholeText({ main, stories }: DocumentHead): Piece {
+  const { to } = stories.headerBoxes
+  return { from: 0, to, place: main.u32(0x18), characterSize: 1, modifiers: nothing }
+}
+
+/** By the number that a piece has for it, the code of a change with one byte as its value. */
+const shortModifiers = new Map([
+  [0x05, 0x2403],
+  [0x07, 0x2405],
+  [0x08, 0x2406],
+  [0x09, 0x2407],
+  [0x0c, 0x260a],
+  [0x18, 0x2416],
+  [0x19, 0x2417],
+  [0x41, 0x0800],
+  [0x42, 0x0801],
+  [0x4d, 0x2a0c],
+  [0x55, 0x0835],
+  [0x56, 0x0836],
+  [0x57, 0x0837],
+  [0x5a, 0x083a],
+  [0x5b, 0x083b],
+  [0x5c, 0x083c],
+  [0x5e, 0x2a3e],
+  [0x62, 0x2a42],
+  [0x68, 0x2a48],
+])
+
+function modifiersOf(
+  reference: number,
+  changes: readonly BinaryView[],
+  head: DocumentHead,
+): BinaryView {
+  if (reference & 1) return changes[reference >> 1] ?? nothing
+  const number = (reference >> 1) & 0x7f
+  if (head.isOlder) return head.modernList(new BinaryView(Uint8Array.of(number, reference >> 8)))
+  const code = shortModifiers.get(number)
+  if (code === undefined) return nothing
+  return new BinaryView(Uint8Array.of(code & 0xff, code >> 8, reference >> 8))
+}

@@ -1,0 +1,110 @@
+import type { ReadingBudget } from '../container/reading-budget.ts'
+import { type BinaryView, nothing } from './binary-view.ts'
+import type { DocumentHead, TableName } from './document-head.ts'
+import { PlaceTable } from './place-table.ts'
+
+/** Characters that stand together in the file and have one format. */
+export interface FormatRun {
+  /** bytes from the file's begin */
+  readonly from: number
+  readonly to: number
+  /** The same object for equal formats on one page, so that each is read once. */
+  readonly format: BinaryView
+}
+
+const pageSize = 512
+
+/** Finds the format of a character by its place in the file. */
+export class FormatRuns {
+  /** In order, without overlaps. */
+  readonly #runs: readonly FormatRun[]
+  #last = 0
+
+  constructor(runs: readonly FormatRun[]) {
+    this.#runs = runs
+  }
+
+  /** Between two runs lies one without a format. */
+  at(place: number): FormatRun {
+    const runs = this.#runs
+    for (const index of [this.#last, this.#last + 1]) {
+      const run = runs[index]
+      if (run && run.from <= place && place < run.to) {
+        this.#last = index
+        return run
+      }
+    }
+    let low = 0
+    let high = runs.length
+    while (low < high) {
+      const middle = (low + high) >> 1
+      if (runs[middle]!.to <= place) low = middle + 1
+      else high = middle
+    }
+    const run = runs[low]
+    if (run && run.from <= place) {
+      this.#last = low
+      return run
+    }
+    return { from: place, to: run?.from ?? Number.MAX_SAFE_INTEGER, format: nothing }
+  }
+}
+
+/** Their formats begin after a length in bytes. */
+export function readCharacterRuns(head: DocumentHead, budget: ReadingBudget): FormatRuns {
+  return readPages(head, 'characterPages', 1, budget, (page, at) => {
+    return head.modernList(partOf(page, at + 1, page.u8(at)))
+  })
+}
+
+/** Their formats begin after a length in words, with the number of a style. */
+export function readParagraphRuns(head: DocumentHead, budget: ReadingBudget): FormatRuns {
+  return readPages(head, 'paragraphPages', head.isOlder ? 7 : 13, budget, (page, at) => {
+    const words = page.u8(at)
+    if (head.isOlder) return head.modernFormat(partOf(page, at + 1, words * 2))
+    return words ? partOf(page, at + 1, words * 2 - 1) : partOf(page, at + 2, page.u8(at + 1) * 2)
+  })
+}
+
+/** A format ends with its page, whatever its length says. */
+function partOf(page: BinaryView, at: number, length: number): BinaryView {
+  return page.part(at, Math.min(length, page.length - at))
+}
+
+/** Each page has the places of its runs in front, then one entry a run, and the formats at its end. */
+function readPages(
+  head: DocumentHead,
+  table: TableName,
+  entrySize: number,
+  budget: ReadingBudget,
+  readFormat: (page: BinaryView, at: number) => BinaryView,
+): FormatRuns {
+  const { main, isOlder } = head
+  const places = new PlaceTable(head.table(table), isOlder ? 2 : 4)
+  if (places.count > main.length / pageSize)
+    throw new Error('The file has too few pages of formats.')
+  const runs: FormatRun[] = []
+  let end = 0
+  for (let index = 0; index < places.count; index++) {
+    budget.goOn()
+    const record = places.record(index)
+    const number = isOlder ? record.u16(0) : record.u32(0) & 0x3f_ffff
+    const page = main.part(number * pageSize, pageSize)
+    const count = page.u8(pageSize - 1)
+    const formats = new Map([[0, nothing]])
+    for (let run = 0; run < count; run++) {
+      const from = page.u32(run * 4)
+      const to = page.u32(run * 4 + 4)
+      const at = page.u8((count + 1) * 4 + run * entrySize) * 2
+      if (from < end || to <= from) continue
+      let format = formats.get(at)
+      if (!format) {
+        format = readFormat(page, at)
+        formats.set(at, format)
+      }
+      runs.push({ from, to, format })
+      end = to
+    }
+  }
+  return new FormatRuns(runs)
+}

@@ -1,0 +1,80 @@
+import type { ReadingBudget } from '../container/reading-budget.ts'
+import type { BinaryView } from './binary-view.ts'
+import { type CharacterFormat, readCharacterFormat } from './character-format.ts'
+import type { DocumentHead } from './document-head.ts'
+import type { DocumentText } from './document-text.ts'
+import { type FormatRuns, readCharacterRuns, readParagraphRuns } from './format-runs.ts'
+import { type ParagraphFormat, readParagraphFormat } from './paragraph-format.ts'
+import type { Styles } from './styles-part.ts'
+
+/** Finds how characters and paragraphs look. Equal formats are read once. */
+export class Formats {
+  readonly #text: DocumentText
+  readonly #data: BinaryView
+  readonly #fonts: readonly string[]
+  readonly #styles: Styles
+  readonly #characterRuns: FormatRuns
+  readonly #paragraphRuns: FormatRuns
+  readonly #paragraphs = new Map<BinaryView, ParagraphFormat>()
+  /** by the style of their paragraph */
+  readonly #characters = new Map<number, Map<BinaryView, CharacterFormat>>()
+
+  constructor(
+    head: DocumentHead,
+    text: DocumentText,
+    fonts: readonly string[],
+    styles: Styles,
+    budget: ReadingBudget,
+  ) {
+    this.#text = text
+    this.#data = head.data
+    this.#fonts = fonts
+    this.#styles = styles
+    this.#characterRuns = readCharacterRuns(head, budget)
+    this.#paragraphRuns = readParagraphRuns(head, budget)
+  }
+
+  /** The format of the paragraph that the character ends. */
+  paragraphAt(character: number): ParagraphFormat {
+    const { modifiers } = this.#text.pieceAt(character)
+    const { format } = this.#paragraphRuns.at(this.#text.placeOf(character))
+    const read = () => readParagraphFormat(format, modifiers, this.#data)
+    return modifiers.length > 0 ? read() : remembered(this.#paragraphs, format, read)
+  }
+
+  /** Whether a paragraph's format ends with the character. */
+  endsParagraph(character: number): boolean {
+    const { characterSize } = this.#text.pieceAt(character)
+    const place = this.#text.placeOf(character)
+    return this.#paragraphRuns.at(place).to === place + characterSize
+  }
+
+  /** The format of the character in a paragraph of this style, and of those after it up to `to`. */
+  charactersAt(character: number, style: number): { format: CharacterFormat; to: number } {
+    const { modifiers, characterSize, to } = this.#text.pieceAt(character)
+    const place = this.#text.placeOf(character)
+    const run = this.#characterRuns.at(place)
+    const count = Math.max(1, Math.ceil((run.to - place) / characterSize))
+    const isOn = (toggle: string) => this.#styles.isOn(style, toggle)
+    const context = { fonts: this.#fonts, isOn }
+    const read = () => readCharacterFormat([run.format, modifiers], context)
+    const format =
+      modifiers.length > 0
+        ? read()
+        : remembered(
+            remembered(this.#characters, style, () => new Map()),
+            run.format,
+            read,
+          )
+    return { format, to: Math.min(to, character + count) }
+  }
+}
+
+function remembered<Key, Value>(known: Map<Key, Value>, key: Key, read: () => Value): Value {
+  let value = known.get(key)
+  if (value === undefined) {
+    value = read()
+    known.set(key, value)
+  }
+  return value
+}

@@ -1,0 +1,132 @@
+import { wordElement } from '../docx/embedded/word-elements.ts'
+import type { XmlElement } from '../xml/xml-element.ts'
+import type { BinaryView } from './binary-view.ts'
+
+/** The colours that have a number, with their names as highlights. The first one is black, or white on a dark ground. */
+const numberedColors: readonly (readonly [highlight: string, color: string])[] = [
+  ['none', 'auto'],
+  ['black', '000000'],
+  ['blue', '0000ff'],
+  ['cyan', '00ffff'],
+  ['green', '00ff00'],
+  ['magenta', 'ff00ff'],
+  ['red', 'ff0000'],
+  ['yellow', 'ffff00'],
+  ['white', 'ffffff'],
+  ['darkBlue', '000080'],
+  ['darkCyan', '008080'],
+  ['darkGreen', '008000'],
+  ['darkMagenta', '800080'],
+  ['darkRed', '800000'],
+  ['darkYellow', '808000'],
+  ['darkGray', '808080'],
+  ['lightGray', 'c0c0c0'],
+]
+
+export function numberedColor(index: number): string {
+  return numberedColors[index]?.[1] ?? 'auto'
+}
+
+export function highlightName(index: number): string {
+  return numberedColors[index]?.[0] ?? 'none'
+}
+
+/** Red, green and blue, and a byte that is set where the colour is left to the program. */
+export function readColor(view: BinaryView, at = 0): string {
+  if (view.u8(at + 3) !== 0) return 'auto'
+  return hexColor(view.u8(at), view.u8(at + 1), view.u8(at + 2))
+}
+
+export function hexColor(...channels: readonly number[]): string {
+  return channels.map(channel => channel.toString(16).padStart(2, '0')).join('')
+}
+
+/** Shares that a pattern covers, in percent, from its number 2 and from its number 35 on. */
+const lowPatterns = [5, 10, 20, 25, 30, 40, 50, 60, 70, 75, 80, 90]
+const highPatterns = [
+  2, 7, 12, 15, 17, 22, 27, 32, 35, 37, 42, 45, 47, 52, 55, 57, 62, 65, 67, 72, 77, 82, 85, 87, 92,
+  95, 97, 97,
+]
+
+function patternName(pattern: number): string {
+  if (pattern === 0) return 'clear'
+  if (pattern === 1) return 'solid'
+  const share = lowPatterns[pattern - 2] ?? highPatterns[pattern - 35]
+  if (share !== undefined) return `pct${share}`
+  if (pattern > 35) return 'nil'
+  return pattern < 20 ? 'diagStripe' : 'thinDiagStripe'
+}
+
+function shading(pattern: number, color: string, fill: string): Record<string, string> {
+  return { 'w:val': patternName(pattern), 'w:color': color, 'w:fill': fill }
+}
+
+/** The attributes of `w:shd`, from the form with numbered colours. */
+export function readShortShading(view: BinaryView, at = 0): Record<string, string> {
+  const bits = view.u16(at)
+  if (bits === 0xffff) return shading(0, 'auto', 'auto')
+  return shading(bits >> 10, numberedColor(bits & 31), numberedColor((bits >> 5) & 31))
+}
+
+export const longShadingSize = 10
+
+export function readShading(view: BinaryView, at = 0): Record<string, string> {
+  return shading(view.u16(at + 8), readColor(view, at), readColor(view, at + 4))
+}
+
+const borderKinds = new Map([
+  [2, 'thick'],
+  [3, 'double'],
+  [6, 'dotted'],
+  [7, 'dashed'],
+  [8, 'dotDash'],
+  [9, 'dotDotDash'],
+  [10, 'triple'],
+  [11, 'thinThickSmallGap'],
+  [12, 'thickThinSmallGap'],
+  [14, 'thinThickMediumGap'],
+  [15, 'thickThinMediumGap'],
+  [17, 'thinThickLargeGap'],
+  [18, 'thickThinLargeGap'],
+  [20, 'wave'],
+  [21, 'doubleWave'],
+  [22, 'dashSmallGap'],
+  [23, 'dashDotStroked'],
+])
+
+/** Undefined for a border that isn't there, or that is left to what lies around. */
+export function readShortBorder(
+  view: BinaryView,
+  at: number,
+  name: string,
+): XmlElement | undefined {
+  if (view.u32(at) === 0xffff_ffff) return undefined
+  return border(name, view.u8(at + 1), view.u8(at), numberedColor(view.u8(at + 2)), view.u8(at + 3))
+}
+
+export const longBorderSize = 8
+
+export function readBorder(view: BinaryView, at: number, name: string): XmlElement | undefined {
+  if (view.u32(at) === 0xffff_ffff) return undefined
+  return border(name, view.u8(at + 5), view.u8(at + 4), readColor(view, at), view.u8(at + 6))
+}
+
+function border(
+  name: string,
+  kind: number,
+  width: number,
+  color: string,
+  space: number,
+): XmlElement | undefined {
+  if (kind === 0 || kind === 255) return undefined
+  return wordElement(name, {
+    'w:val': borderKinds.get(kind) ?? 'single',
+    'w:sz': String(width),
+    'w:space': String(space & 31),
+    'w:color': color,
+  })
+}
+
+export function noBorder(name: string): XmlElement {
+  return wordElement(name, { 'w:val': 'nil' })
+}

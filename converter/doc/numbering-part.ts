@@ -1,0 +1,145 @@
+import { property, wordElement } from '../docx/embedded/word-elements.ts'
+import type { XmlElement } from '../xml/xml-element.ts'
+import type { BinaryView } from './binary-view.ts'
+import { readCharacterFormat, styleId } from './character-format.ts'
+import type { DocumentHead } from './document-head.ts'
+import { readParagraphProperties } from './paragraph-format.ts'
+
+const listSize = 28
+const useSize = 16
+const levelCount = 9
+const noStyle = 0xfff
+
+/** The lists of the document, and their uses, which paragraphs refer to by number. */
+export function readNumbering(head: DocumentHead, fonts: readonly string[]): XmlElement {
+  const lists = readLists(head, fonts)
+  return wordElement('w:numbering', {}, [
+    ...lists.values(),
+    ...readUses(head.table('listUses'), lists, fonts),
+  ])
+}
+
+/** By the id that uses refer to. The levels follow the table of lists, outside of its length. */
+function readLists(head: DocumentHead, fonts: readonly string[]): Map<number, XmlElement> {
+  const lists = new Map<number, XmlElement>()
+  const { at, length } = head.placeOf('lists')
+  if (length < 2) return lists
+  const { tables } = head
+  const count = tables.u16(at)
+  let next = at + 2 + count * listSize
+  for (let index = 0; index < count; index++) {
+    const list = tables.part(at + 2 + index * listSize, listSize)
+    const isSimple = (list.u8(26) & 1) !== 0
+    const levels: XmlElement[] = []
+    for (let level = 0; level < (isSimple ? 1 : levelCount); level++) {
+      const { element, end } = readLevel(tables, next, level, fonts, list.u16(8 + level * 2))
+      levels.push(element)
+      next = end
+    }
+    const id = list.i32(0)
+    lists.set(id, wordElement('w:abstractNum', { 'w:abstractNumId': String(id) }, levels))
+  }
+  return lists
+}
+
+/** First all uses, then, for each in turn, the levels in which it is unlike its list. */
+function readUses(
+  table: BinaryView,
+  lists: ReadonlyMap<number, XmlElement>,
+  fonts: readonly string[],
+): XmlElement[] {
+  if (table.length < 4) return []
+  const count = Math.min(table.u32(0), Math.floor((table.length - 4) / useSize))
+  let at = 4 + count * useSize
+  return Array.from({ length: count }, (_, index) => {
+    const use = table.part(4 + index * useSize, useSize)
+    const children = [property('w:abstractNumId', use.i32(0))]
+    at += 4
+    for (let change = use.u8(12); change > 0 && at + 8 <= table.length; change--) {
+      const start = table.i32(at)
+      const flags = table.u32(at + 4)
+      const level = flags & 15
+      at += 8
+      const content = flags & 0x10 ? [property('w:startOverride', start)] : []
+      if (flags & 0x20) {
+        const { element, end } = readLevel(table, at, level, fonts, noStyle)
+        content.push(element)
+        at = end
+      }
+      children.push(wordElement('w:lvlOverride', { 'w:ilvl': String(level) }, content))
+    }
+    const known = lists.has(use.i32(0)) ? children : []
+    return wordElement('w:num', { 'w:numId': String(index + 1) }, known)
+  })
+}
+
+const numberFormats = new Map([
+  [1, 'upperRoman'],
+  [2, 'lowerRoman'],
+  [3, 'upperLetter'],
+  [4, 'lowerLetter'],
+  [5, 'ordinal'],
+  [6, 'cardinalText'],
+  [7, 'ordinalText'],
+  [10, 'ideographDigital'],
+  [11, 'japaneseCounting'],
+  [12, 'aiueo'],
+  [13, 'iroha'],
+  [14, 'decimalFullWidth'],
+  [18, 'decimalEnclosedCircle'],
+  [22, 'decimalZero'],
+  [23, 'bullet'],
+  [37, 'chineseCounting'],
+  [38, 'chineseLegalSimplified'],
+  [39, 'chineseCountingThousand'],
+  [45, 'hebrew1'],
+  [46, 'arabicAlpha'],
+  [58, 'russianLower'],
+  [59, 'russianUpper'],
+  [255, 'none'],
+])
+
+const alignments = ['left', 'center', 'right']
+const followers = ['tab', 'space', 'nothing']
+
+/** `style` is the number of the paragraph style that stands for the level. */
+function readLevel(
+  view: BinaryView,
+  at: number,
+  level: number,
+  fonts: readonly string[],
+  style: number,
+): { element: XmlElement; end: number } {
+  const flags = view.u8(at + 5)
+  const paragraph = view.part(at + 28, view.u8(at + 25))
+  const characters = view.part(at + 28 + paragraph.length, view.u8(at + 24))
+  const textAt = at + 28 + paragraph.length + characters.length
+  const length = view.u16(textAt)
+  const isOn = () => false
+  const children = [
+    property('w:start', view.i32(at)),
+    property('w:numFmt', numberFormats.get(view.u8(at + 4)) ?? 'decimal'),
+    property('w:lvlText', levelText(view.text(textAt + 2, length))),
+    property('w:lvlJc', alignments[flags & 3] ?? 'left'),
+    property('w:suff', followers[view.u8(at + 15)] ?? 'tab'),
+    ...(flags & 4 ? [property('w:isLgl', 1)] : []),
+    ...(flags & 8 ? [property('w:lvlRestart', view.u8(at + 26))] : []),
+    ...(style === noStyle ? [] : [property('w:pStyle', styleId(style))]),
+    wordElement('w:pPr', {}, readParagraphProperties(paragraph)),
+    readCharacterFormat([characters], { fonts, isOn }).properties,
+  ]
+  return {
+    element: wordElement('w:lvl', { 'w:ilvl': String(level) }, children),
+    end: textAt + 2 + length * 2,
+  }
+}
+
+/** Where the number of a level goes, the text has the level's own number as a character. */
+function levelText(text: string): string {
+  let written = ''
+  for (const character of text) {
+    const code = character.charCodeAt(0)
+    written += code < levelCount ? `%${code + 1}` : character
+  }
+  return written
+}

@@ -1,0 +1,260 @@
+import { BinaryView } from './binary-view.ts'
+
+/** What became of a modifier of files before 1997, whose codes are single bytes. */
+interface OlderModifier {
+  /** bytes of the value; undefined where the length stands before it */
+  readonly size: number | undefined
+  /** Today's modifiers with their values; none for what nobody reads. */
+  write(value: BinaryView): readonly number[]
+}
+
+/** Brings a list of older modifiers into today's form. */
+export function modernList(list: BinaryView): BinaryView {
+  const bytes: number[] = []
+  for (let at = 0; at < list.length; ) {
+    const code = list.u8(at++)
+    const older = olderModifiers.get(code)
+    if (!older) break
+    let { size } = older
+    if (code === tableDefinition) {
+      if (at + 2 > list.length) break
+      size = Math.max(0, list.u16(at) - 1)
+      at += 2
+    } else if (size === undefined) {
+      if (at >= list.length) break
+      size = list.u8(at++)
+    }
+    if (at + size > list.length) break
+    const value = list.part(at, size)
+    for (const byte of older.write(value)) bytes.push(byte)
+    at += size
+  }
+  return new BinaryView(Uint8Array.from(bytes))
+}
+
+/** The same for a list that begins with the number of a style. */
+export function modernFormat(format: BinaryView): BinaryView {
+  if (format.length < 2) return format
+  const list = modernList(format.from(2))
+  return new BinaryView(Uint8Array.of(...format.part(0, 2).bytes, ...list.bytes))
+}
+
+const tableDefinition = 190
+
+const u16 = (value: number) => [value & 255, (value >> 8) & 255]
+
+/** With the same value. */
+const same =
+  (...codes: readonly number[]) =>
+  (value: BinaryView) =>
+    codes.flatMap(code => [...u16(code), ...value.bytes])
+
+/** The length goes before the value. */
+const sameLong = (code: number) => (value: BinaryView) => [
+  ...u16(code),
+  value.length,
+  ...value.bytes,
+]
+
+const nobody = () => []
+
+const border = (code: number) => (value: BinaryView) => [...u16(code), ...modernBorder(value, 0)]
+
+/** A width in three quarters of a point, or a dotted line; today there are eighths, and more kinds. */
+function modernBorder(view: BinaryView, at: number): number[] {
+  const bits = view.u16(at)
+  const width = bits & 7
+  const kind = width === 6 ? 6 : width === 7 ? 7 : (bits >> 3) & 3
+  return [width > 5 ? 6 : width * 6, kind, (bits >> 6) & 31, (bits >> 11) & 31]
+}
+
+/** Cells had ten bytes each; their borders follow two bytes of flags. */
+function modernCells(value: BinaryView): number[] {
+  const count = value.u8(0)
+  const edges = 1 + (count + 1) * 2
+  const written = [...value.part(0, edges).bytes]
+  for (let at = edges; at + 10 <= value.length; at += 10) {
+    written.push(...u16(value.u16(at) & 3), 0, 0)
+    for (let side = 0; side < 4; side++) written.push(...modernBorder(value, at + 2 + side * 2))
+  }
+  return [...u16(0xd608), ...u16(written.length + 1), ...written]
+}
+
+function modernTableBorders(value: BinaryView): number[] {
+  const written: number[] = []
+  for (let side = 0; side < 6; side++) written.push(...modernBorder(value, side * 2))
+  return [...u16(0xd605), written.length, ...written]
+}
+
+/** The sign had one byte, in a font that has its signs in a range of their own today. */
+function modernSymbol(value: BinaryView): number[] {
+  return [...u16(0x6a09), ...u16(value.u16(0)), value.u8(2), 0xf0]
+}
+
+function modernPicturePlace(value: BinaryView): number[] {
+  return value.length < 4 ? [] : [...u16(0x6a03), ...value.part(0, 4).bytes]
+}
+
+/** By code: the size of the value, and today's code where there is one. */
+const sameValues: readonly (readonly [code: number, size: number, ...modern: number[]])[] = [
+  [2, 2, 0x4600],
+  [4, 1],
+  [5, 1, 0x2403],
+  [6, 1],
+  [7, 1, 0x2405],
+  [8, 1, 0x2406],
+  [9, 1, 0x2407],
+  [10, 1],
+  [11, 1],
+  [13, 1],
+  [14, 1],
+  [16, 2, 0x840e],
+  [17, 2, 0x840f],
+  [18, 2],
+  [19, 2, 0x8411],
+  [20, 4, 0x6412],
+  [21, 2, 0xa413],
+  [22, 2, 0xa414],
+  [24, 1, 0x2416],
+  [25, 1, 0x2417],
+  [26, 2, 0x8418],
+  [27, 2, 0x8419],
+  [28, 2, 0x841a],
+  [29, 1, 0x261b],
+  [30, 2],
+  [31, 2],
+  [32, 2],
+  [33, 2],
+  [34, 2],
+  [35, 2],
+  [36, 2],
+  [37, 1, 0x2423],
+  [43, 2],
+  [44, 1],
+  [45, 2, 0x442b],
+  [46, 2, 0x442c],
+  [47, 2, 0x442d],
+  [48, 2, 0x842e],
+  [49, 2, 0x842f],
+  [50, 1],
+  [51, 1],
+  [65, 1, 0x0800],
+  [66, 1, 0x0801],
+  [67, 1],
+  [69, 2],
+  [70, 4],
+  [71, 1, 0x0806],
+  [72, 2],
+  [73, 3],
+  [75, 1],
+  [80, 2, 0x4a30],
+  [83, 0],
+  [85, 1, 0x0835],
+  [86, 1, 0x0836],
+  [87, 1, 0x0837],
+  [88, 1],
+  [89, 1],
+  [90, 1, 0x083a],
+  [91, 1, 0x083b],
+  [92, 1, 0x083c],
+  [93, 2, 0x4a4f, 0x4a50, 0x4a51],
+  [94, 1, 0x2a3e],
+  [95, 3],
+  [96, 2],
+  [97, 2],
+  [98, 1, 0x2a42],
+  [99, 2, 0x4a43],
+  [100, 1],
+  [101, 2],
+  [102, 1],
+  [104, 1, 0x2a48],
+  [107, 2],
+  [109, 2],
+  [110, 2],
+  [111, 2],
+  [112, 2],
+  [117, 1, 0x0855],
+  [118, 1],
+  [119, 1],
+  [121, 2],
+  [122, 2],
+  [123, 2],
+  [124, 2],
+  [131, 1],
+  [132, 1],
+  [136, 3],
+  [137, 3],
+  [138, 1],
+  [139, 1],
+  [140, 2],
+  [141, 2],
+  [142, 1, 0x3009],
+  [143, 1, 0x300a],
+  [144, 2, 0x500b],
+  [145, 2],
+  [146, 1],
+  [147, 1],
+  [148, 2],
+  [149, 2],
+  [150, 1, 0x3011],
+  [151, 1],
+  [152, 1],
+  [153, 1],
+  [154, 2],
+  [155, 2],
+  [156, 2, 0xb017],
+  [157, 2, 0xb018],
+  [158, 1],
+  [159, 1],
+  [160, 2],
+  [161, 2, 0x501c],
+  [162, 1],
+  [163, 2],
+  [164, 2, 0xb01f],
+  [165, 2, 0xb020],
+  [166, 2, 0xb021],
+  [167, 2, 0xb022],
+  [168, 2, 0x9023],
+  [169, 2, 0x9024],
+  [170, 2, 0xb025],
+  [171, 2],
+  [182, 2, 0x5400],
+  [183, 2],
+  [184, 2, 0x9602],
+  [185, 1],
+  [186, 1],
+  [189, 2, 0x9407],
+  [192, 4],
+  [193, 5],
+  [194, 4],
+  [195, 2],
+  [196, 4],
+  [197, 2, 0x5624],
+  [198, 2],
+  [199, 5],
+  [200, 4],
+]
+
+const withLength = (write: OlderModifier['write']): OlderModifier => ({ size: undefined, write })
+
+const olderModifiers: ReadonlyMap<number, OlderModifier> = new Map<number, OlderModifier>([
+  ...sameValues.map(([code, size, ...modern]): [number, OlderModifier] => [
+    code,
+    { size, write: same(...modern) },
+  ]),
+  ...[3, 12, 52, 77, 79, 81, 82, 103, 105, 106, 108, 120, 133, 188].map(
+    (code): [number, OlderModifier] => [code, withLength(nobody)],
+  ),
+  [15, withLength(sameLong(0xc60d))],
+  [23, withLength(sameLong(0xc615))],
+  [38, { size: 2, write: border(0x6424) }],
+  [39, { size: 2, write: border(0x6425) }],
+  [40, { size: 2, write: border(0x6426) }],
+  [41, { size: 2, write: border(0x6427) }],
+  [42, { size: 2, write: border(0x6428) }],
+  [68, withLength(modernPicturePlace)],
+  [74, withLength(modernSymbol)],
+  [187, { size: 12, write: modernTableBorders }],
+  [tableDefinition, withLength(modernCells)],
+  [191, withLength(sameLong(0xd609))],
+])

@@ -1,0 +1,176 @@
+import { describe, expect, it, vi } from 'vitest'
+import { ReadingBudget } from '../container/reading-budget.ts'
+import type { NodeJson } from '../document-json.ts'
+import { convertDocx } from '../docx/convert-docx.ts'
+import { marksOf, rootPart, textOf } from '../docx/testing/convert-body.ts'
+import { openDoc } from './open-doc.ts'
+import {
+  buildDoc,
+  modifier,
+  type TestFile,
+  type TestParagraph,
+  u16,
+  u32,
+} from './testing/build-doc.ts'
+
+function read(file: TestFile) {
+  const opened = openDoc(buildDoc(file), new ReadingBudget())
+  const payload = convertDocx(opened, { nameOf: part => part })
+  return { opened, blocks: rootPart(payload, 'edit_area').content! }
+}
+
+const plain = (text: string): TestParagraph => ({ runs: [[`${text}\r`]] })
+
+const isSign = modifier(0x0855, 1)
+const bold = modifier(0x0835, 1)
+
+describe('the text of an old Word file', () => {
+  it('is read in its order from pieces of both widths', () => {
+    const { blocks } = read({ paragraphs: [plain('One'), plain('Два — три'), plain('Four')] })
+    expect(textOf(blocks)).toBe('One|Два — три|Four|')
+  })
+
+  it('leaves out what was deleted', () => {
+    const runs = [['kept, '], ['gone, ', modifier(0x0800, 1)], ['kept\r']] as const
+    expect(textOf(read({ paragraphs: [{ runs }] }).blocks)).toBe('kept, kept|')
+  })
+
+  it('shows the result of a field, as a link where it is one', () => {
+    const runs = [
+      ['see '],
+      ['\x13', isSign],
+      [' HYPERLINK "https://example.org/" '],
+      ['\x14', isSign],
+      ['there'],
+      ['\x15', isSign],
+      ['\r'],
+    ] as const
+    const { blocks } = read({ paragraphs: [{ runs }] })
+    expect(textOf(blocks)).toBe('see there|')
+    expect(marksOf(blocks)[1]).toContain('link')
+  })
+})
+
+it('takes formats from the style below, which characters may be unlike', () => {
+  const styles = [{ name: 'Loud', base: 0, run: [...bold, ...modifier(0x4a43, ...u16(40))] }]
+  const runs = [['loud '], ['not bold\r', modifier(0x0835, 0x81)]] as const
+  const marks = marksOf(read({ styles, paragraphs: [{ style: 1, runs }] }).blocks)
+  expect(marks[0]).toContain('strong')
+  expect(marks[0]).toContain('font_size 20')
+  expect(marks[1]).not.toContain('strong')
+})
+
+describe('tables', () => {
+  const inTable = modifier(0x2416, 1)
+  const cell = (text: string): TestParagraph => ({ runs: [[`${text}\x07`]], modifiers: [inTable] })
+  const rowEnd = (...edges: number[]): TestParagraph => {
+    const value = [edges.length - 1, ...edges.flatMap(u16)]
+    const definition = modifier(0xd608, ...u16(value.length + 1), ...value)
+    return { runs: [['\x07']], modifiers: [inTable, modifier(0x2417, 1), definition] }
+  }
+
+  it('give the cells of all rows one grid', () => {
+    const { blocks } = read({
+      paragraphs: [
+        cell('wide'),
+        rowEnd(0, 3000),
+        cell('left'),
+        cell('right'),
+        rowEnd(0, 1500, 3000),
+        plain('below'),
+      ],
+    })
+    const table = blocks.find(({ type }) => type === 'table')
+    const spans = table!.content!.map(row => row.content!.map(({ attrs }) => attrs?.colspan))
+    expect(table!.attrs?.colgroup).toEqual([{ width: 100 }, { width: 100 }])
+    expect(spans[0]![0]).toBe(2)
+    expect(textOf(table!.content![1]!.content!)).toBe('left|right|')
+    expect(textOf([blocks.at(-1)!])).toBe('below|')
+  })
+
+  it('may stand in a cell of another one', () => {
+    const deep = modifier(0x6649, ...u32(2))
+    const innerCell: TestParagraph = {
+      runs: [['inner\r']],
+      modifiers: [inTable, deep, modifier(0x244b, 1)],
+    }
+    const innerEnd: TestParagraph = {
+      runs: [['\r']],
+      modifiers: [inTable, deep, modifier(0x244b, 1), modifier(0x244c, 1)],
+    }
+    const { blocks } = read({
+      paragraphs: [innerCell, innerEnd, cell('outer'), rowEnd(0, 3000), plain('')],
+    })
+    const outer = blocks.find(({ type }) => type === 'table')!.content![0]!.content![0]!
+    expect(outer.content!.map(({ type }) => type)).toContain('table')
+    expect(textOf([outer])).toBe('inner|outer|')
+  })
+})
+
+it('numbers the paragraphs of a list', () => {
+  const level = [...u32(3), 0, 0, ...new Array(22).fill(0), ...u16(2), ...u16(0), ...u16(0x2e)]
+  const list = [...u32(77), ...u32(0), ...new Array(9).fill(u16(0xfff)).flat(), 1, 0]
+  const use = [...u32(77), ...new Array(12).fill(0)]
+  const item = (text: string): TestParagraph => ({
+    runs: [[`${text}\r`]],
+    modifiers: [modifier(0x460b, ...u16(1)), modifier(0x260a, 0)],
+  })
+  const { opened, blocks } = read({
+    paragraphs: [item('a'), item('b')],
+    tables: {
+      listUses: [...u32(1), ...use, ...u32(0xffff_ffff)],
+      // Its length doesn't count the levels.
+      lists: [...u16(1), ...list, ...level],
+    },
+  })
+  expect(opened.has('word/numbering.xml')).toBe(true)
+  expect(blocks.map((block: NodeJson) => typeof block.attrs?.listId)).toEqual(['string', 'string'])
+})
+
+it('keeps a picture that stands in the text', () => {
+  const png = [0x89, 0x50, 0x4e, 0x47, 1, 2, 3]
+  const record = (type: number, instance: number, content: readonly number[]) => [
+    ...u16((instance << 4) | (type === 0xf004 ? 15 : 0)),
+    ...u16(type),
+    ...u32(content.length),
+    ...content,
+  ]
+  const shape = record(0xf004, 0, [
+    ...record(0xf00a, 75, [...u32(1), ...u32(0)]),
+    ...record(0xf00b, 1, [...u16(0x4104), ...u32(1)]),
+  ])
+  const picture = record(0xf01e, 0x6e0, [...new Array(17).fill(0), ...png])
+  const size = 68 + shape.length + picture.length
+  const head = [...u32(size), ...u16(68), ...u16(0x64), ...new Array(60).fill(0)]
+  head.splice(28, 8, ...u16(1440), ...u16(720), ...u16(1000), ...u16(1000))
+  const { opened, blocks } = read({
+    paragraphs: [{ runs: [['\x01', isSign, modifier(0x6a03, ...u32(0))], ['\r']] }],
+    data: [...head, ...shape, ...picture],
+  })
+  expect(blocks[0]!.content![0]!.type).toBe('picture')
+  expect([...opened.readBytes('word/media/image1.png')!]).toEqual(png)
+})
+
+describe('a file that is no good', () => {
+  it('is refused when it needs a password', () => {
+    const bytes = buildDoc({ paragraphs: [plain('secret')], flags: 0x100 })
+    expect(() => openDoc(bytes, new ReadingBudget())).toThrow('password')
+  })
+
+  it('ends in a document or an error, whichever byte is wrong', () => {
+    vi.spyOn(console, 'warn').mockImplementation(() => {})
+    const good = buildDoc({ paragraphs: [plain('One'), plain('Два'), plain('Three')] })
+    let opened = 0
+    for (let at = 512; at < good.length; at += 7) {
+      const bytes = good.slice()
+      bytes[at] = bytes[at]! ^ 0xff
+      try {
+        convertDocx(openDoc(bytes, new ReadingBudget()), { nameOf: part => part })
+        opened++
+      } catch (error) {
+        expect(error).toBeInstanceOf(Error)
+      }
+    }
+    expect(opened).toBeGreaterThan(0)
+  })
+})

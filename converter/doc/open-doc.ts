@@ -1,0 +1,76 @@
+import { BuiltPackage } from '../container/built-package.ts'
+import { CompoundFile } from '../container/compound-file.ts'
+import type { OfficePackage } from '../container/office-package.ts'
+import type { ReadingBudget } from '../container/reading-budget.ts'
+import { wordElement } from '../docx/embedded/word-elements.ts'
+import type { XmlElement } from '../xml/xml-element.ts'
+import { attempt } from './attempt.ts'
+import type { DocSource } from './doc-source.ts'
+import { DocumentHead } from './document-head.ts'
+import { DocumentText } from './document-text.ts'
+import { FloatingShapes } from './floating-shapes.ts'
+import { readFontNames } from './font-names.ts'
+import { Formats } from './formats.ts'
+import { Media } from './media.ts'
+import { readNumbering } from './numbering-part.ts'
+import { addDecorations, addNotes } from './other-texts.ts'
+import { readSections } from './section-properties.ts'
+import { readSettings } from './settings-part.ts'
+import { StoryWriter } from './story-writer.ts'
+import { readStyles } from './styles-part.ts'
+import { readTextMarks } from './text-marks.ts'
+
+const documentPart = 'word/document.xml'
+
+/**
+ * Brings a Word file of 1997 to 2003 into the parts of a modern one. Throws for other files, and for
+ * those that need a password.
+ */
+export function openDoc(bytes: Uint8Array, budget: ReadingBudget): OfficePackage {
+  const head = new DocumentHead(new CompoundFile(bytes))
+  const file = new BuiltPackage(documentPart, budget)
+  const add = (type: string, content: XmlElement | undefined) => {
+    if (!content) return
+    const target = `word/${type}.xml`
+    file.add(target, content)
+    file.relate(documentPart, { type, target, external: false })
+  }
+
+  const text = new DocumentText(head, budget)
+  const fonts = attempt('The list of fonts', () => readFontNames(head)) ?? []
+  const styles = readStyles(head, fonts)
+  add('styles', styles.part)
+  add(
+    'numbering',
+    attempt('The lists', () => readNumbering(head, fonts)),
+  )
+  add('settings', readSettings(head.table('settings')))
+
+  const media = new Media(file)
+  const sections = new Map<number, XmlElement>()
+  const source: DocSource = {
+    head,
+    text,
+    formats: new Formats(head, text, fonts, styles, budget),
+    media,
+    marks: attempt('Notes and bookmarks', () => readTextMarks(head)) ?? {
+      signs: new Map(),
+      between: [],
+    },
+    shapes: attempt('The drawings', () => new FloatingShapes(head, media, budget)),
+    sections,
+    budget,
+  }
+  const all = readSections(head).map(({ end, properties }, index) => {
+    const references = attempt('Headers', () => addDecorations(source, file, documentPart, index))
+    return { end, element: wordElement('w:sectPr', {}, [...(references ?? []), ...properties]) }
+  })
+  const last = all.pop()
+  for (const { end, element } of all) sections.set(end, element)
+  attempt('Notes', () => addNotes(source, file, documentPart))
+
+  const blocks = new StoryWriter(source, documentPart).write(head.stories.body)
+  const body = wordElement('w:body', {}, [...blocks, ...(last ? [last.element] : [])])
+  file.add(documentPart, wordElement('w:document', {}, [body]))
+  return file
+}

@@ -1,0 +1,333 @@
+import { property, wordElement } from '../docx/embedded/word-elements.ts'
+import type { XmlElement } from '../xml/xml-element.ts'
+import type { BinaryView } from './binary-view.ts'
+import { styleId } from './character-format.ts'
+import { readBorder, readShading, readShortBorder, readShortShading } from './look-values.ts'
+import { applyModifiers, forEachModifier, type ModifierReader } from './modifiers.ts'
+import { PropertySet } from './property-set.ts'
+import { type RowFormat, readRowFormat } from './tables/row-format.ts'
+
+/** How a paragraph stands, and what its end means for the table around it. */
+export interface ParagraphFormat {
+  readonly style: number
+  /** what `w:pPr` holds */
+  readonly properties: readonly XmlElement[]
+  /** how many tables it stands in */
+  readonly depth: number
+  /** In inner tables the end of a cell looks like that of a paragraph. */
+  readonly endsInnerCell: boolean
+  /** for a paragraph without text that ends a row and says how the row looks */
+  readonly row?: RowFormat
+}
+
+interface Draft {
+  style: number
+  readonly properties: PropertySet
+  isInTable: boolean
+  depth: number
+  endsInnerCell: boolean
+  endsRow: boolean
+  /** "left" and "right" are meant on paper, not in the direction of the text. */
+  hasPaperAlign: boolean
+}
+
+/** Deeper tables come from damaged files. */
+const maximalDepth = 20
+
+/** The first list begins with the number of the paragraph's style. `data` holds lists that are too long for their place. */
+export function readParagraphFormat(
+  format: BinaryView,
+  changes: BinaryView,
+  data: BinaryView,
+): ParagraphFormat {
+  const hasStyle = format.length >= 2
+  const lists = hasStyle ? [...withStoredLists(format.from(2), data), changes] : [changes]
+  const draft = startDraft(hasStyle ? format.u16(0) : 0)
+  applyModifiers(lists, readers, draft)
+  const { style, properties, endsInnerCell, endsRow } = draft
+  properties.setValue('w:pStyle', styleId(style))
+  return {
+    style,
+    properties: finish(draft),
+    depth: Math.min(Math.max(draft.depth, draft.isInTable ? 1 : 0), maximalDepth),
+    endsInnerCell,
+    row: endsRow ? readRowFormat(lists) : undefined,
+  }
+}
+
+/** What a style or a list's level says about paragraphs. */
+export function readParagraphProperties(list: BinaryView): XmlElement[] {
+  const draft = startDraft(0)
+  applyModifiers([list], readers, draft)
+  return finish(draft)
+}
+
+function startDraft(style: number): Draft {
+  return {
+    style,
+    properties: new PropertySet(),
+    isInTable: false,
+    depth: 0,
+    endsInnerCell: false,
+    endsRow: false,
+    hasPaperAlign: false,
+  }
+}
+
+const opposites = new Map([
+  ['left', 'right'],
+  ['right', 'left'],
+])
+
+function finish({ properties, hasPaperAlign }: Draft): XmlElement[] {
+  const elements = properties.toElements()
+  const runsLeft = elements.some(({ name, attributes }) => {
+    return name === 'w:bidi' && attributes['w:val'] === '1'
+  })
+  if (!runsLeft || !hasPaperAlign) return elements
+  return elements.map(element => {
+    const opposite = opposites.get(element.attributes['w:val'] ?? '')
+    return element.name === 'w:jc' && opposite ? property('w:jc', opposite) : element
+  })
+}
+
+const storedLists = new Set([0x6645, 0x6646, 0x646b])
+
+/** A list may name the place of another one that belongs to it. */
+function withStoredLists(list: BinaryView, data: BinaryView): BinaryView[] {
+  const lists = [list]
+  forEachModifier(list, (code, value) => {
+    if (!storedLists.has(code)) return
+    const place = value.u32(0)
+    lists.push(data.part(place + 2, data.u16(place)))
+  })
+  return lists
+}
+
+type Reader = ModifierReader<Draft>
+
+const alignments = ['left', 'center', 'right', 'both', 'distribute']
+
+const flag =
+  (name: string): Reader =>
+  ({ properties }, value) =>
+    properties.setFlag(name, value.u8(0) !== 0)
+
+const length =
+  (name: string, attribute: string): Reader =>
+  ({ properties }, value) =>
+    properties.set(name, { [attribute]: value.i16(0) })
+
+const shortBorder =
+  (side: string): Reader =>
+  ({ properties }, value) => {
+    const border = readShortBorder(value, 0, side)
+    if (border) properties.setInside('w:pBdr', border)
+  }
+
+const border =
+  (side: string): Reader =>
+  ({ properties }, value) => {
+    const line = readBorder(value, 0, side)
+    if (line) properties.setInside('w:pBdr', line)
+  }
+
+const readers: ReadonlyMap<number, Reader> = new Map<number, Reader>([
+  [
+    0x4600,
+    (draft, value) => {
+      draft.style = value.u16(0)
+    },
+  ],
+  [
+    0x2403,
+    (draft, value) => {
+      draft.properties.setValue('w:jc', alignments[value.u8(0)] ?? 'both')
+      draft.hasPaperAlign = true
+    },
+  ],
+  [
+    0x2461,
+    (draft, value) => {
+      draft.properties.setValue('w:jc', alignments[value.u8(0)] ?? 'both')
+      draft.hasPaperAlign = false
+    },
+  ],
+  [0x2441, flag('w:bidi')],
+  [0x2407, flag('w:pageBreakBefore')],
+  [0x246d, flag('w:contextualSpacing')],
+  [0xa413, length('w:spacing', 'w:before')],
+  [0xa414, length('w:spacing', 'w:after')],
+  [
+    0x245b,
+    ({ properties }, value) => properties.set('w:spacing', { 'w:beforeAutospacing': value.u8(0) }),
+  ],
+  [
+    0x245c,
+    ({ properties }, value) => properties.set('w:spacing', { 'w:afterAutospacing': value.u8(0) }),
+  ],
+  [0x6412, readLineHeight],
+  [0x840f, length('w:ind', 'w:left')],
+  [0x845e, length('w:ind', 'w:left')],
+  [0x840e, length('w:ind', 'w:right')],
+  [0x845d, length('w:ind', 'w:right')],
+  [0x8411, length('w:ind', 'w:firstLine')],
+  [0x8460, length('w:ind', 'w:firstLine')],
+  [0xc60d, (draft, value) => readTabs(draft, value, 2)],
+  [0xc615, (draft, value) => readTabs(draft, value, 4)],
+  [0x442d, ({ properties }, value) => properties.set('w:shd', readShortShading(value))],
+  [0xc64d, ({ properties }, value) => properties.set('w:shd', readShading(value))],
+  [0x6424, shortBorder('w:top')],
+  [0x6425, shortBorder('w:left')],
+  [0x6426, shortBorder('w:bottom')],
+  [0x6427, shortBorder('w:right')],
+  [0x6428, shortBorder('w:between')],
+  [0xc64e, border('w:top')],
+  [0xc64f, border('w:left')],
+  [0xc650, border('w:bottom')],
+  [0xc651, border('w:right')],
+  [0xc652, border('w:between')],
+  [
+    0x460b,
+    ({ properties }, value) => {
+      // Negative ones and the last one take a numbering away.
+      const list = value.i16(0)
+      const id = list > 0 && list < 0x7ff ? list : 0
+      properties.setInside('w:numPr', property('w:numId', id))
+    },
+  ],
+  [
+    0x260a,
+    ({ properties }, value) =>
+      properties.setInside('w:numPr', property('w:ilvl', Math.min(value.u8(0), 8))),
+  ],
+  [0x2640, ({ properties }, value) => properties.setValue('w:outlineLvl', value.u8(0))],
+  [0x261b, readFrameOrigin],
+  [0x8418, ({ properties }, value) => readFramePlace(properties, value, 'x', frameColumns)],
+  [0x8419, ({ properties }, value) => readFramePlace(properties, value, 'y', frameRows)],
+  [0x841a, length('w:framePr', 'w:w')],
+  [0x842f, length('w:framePr', 'w:hSpace')],
+  [0x842e, length('w:framePr', 'w:vSpace')],
+  [
+    0x442b,
+    ({ properties }, value) => {
+      const height = value.u16(0)
+      const rule = height & 0x8000 ? 'atLeast' : 'exact'
+      if (height) properties.set('w:framePr', { 'w:h': height & 0x7fff, 'w:hRule': rule })
+    },
+  ],
+  [
+    0x2423,
+    ({ properties }, value) => {
+      const wrap = ['auto', 'notBeside', 'around', 'none', 'tight', 'through'][value.u8(0)]
+      if (wrap) properties.set('w:framePr', { 'w:wrap': wrap })
+    },
+  ],
+  [
+    0x442c,
+    ({ properties }, value) => {
+      const bits = value.u16(0)
+      const kind = ['none', 'drop', 'margin'][bits & 7] ?? 'none'
+      properties.set('w:framePr', { 'w:dropCap': kind, 'w:lines': bits >> 3 })
+    },
+  ],
+  [
+    0x2416,
+    (draft, value) => {
+      draft.isInTable = value.u8(0) !== 0
+    },
+  ],
+  [
+    0x6649,
+    (draft, value) => {
+      draft.depth = value.u32(0)
+    },
+  ],
+  [
+    0x2417,
+    (draft, value) => {
+      draft.endsRow = value.u8(0) !== 0
+    },
+  ],
+  [
+    0x244c,
+    (draft, value) => {
+      draft.endsRow ||= value.u8(0) !== 0
+    },
+  ],
+  [
+    0x244b,
+    (draft, value) => {
+      draft.endsInnerCell = value.u8(0) !== 0
+    },
+  ],
+])
+
+/** A multiple of lines of 240, or a height: negative ones are exact. */
+function readLineHeight({ properties }: Draft, value: BinaryView): void {
+  const line = value.i16(0)
+  const rule = value.i16(2) === 1 ? 'auto' : line < 0 ? 'exact' : 'atLeast'
+  properties.set('w:spacing', { 'w:line': Math.abs(line), 'w:lineRule': rule })
+}
+
+const tabTypes = ['left', 'center', 'right', 'decimal', 'bar']
+const leaders = ['none', 'dot', 'hyphen', 'underscore', 'heavy', 'middleDot']
+
+/** First the stops that are taken away, in `clearedSize` bytes each, then the new ones with their kinds. */
+function readTabs({ properties }: Draft, value: BinaryView, clearedSize: number): void {
+  const add = (pos: number, attributes: Readonly<Record<string, string>>) => {
+    const stop = wordElement('w:tab', { ...attributes, 'w:pos': String(pos) })
+    properties.setInside('w:tabs', stop, String(pos))
+  }
+  const clearedCount = value.u8(0)
+  for (let index = 0; index < clearedCount; index++) {
+    add(value.i16(1 + index * 2), { 'w:val': 'clear' })
+  }
+  const added = 1 + clearedCount * clearedSize
+  const count = value.u8(added)
+  for (let index = 0; index < count; index++) {
+    const kind = value.u8(added + 1 + count * 2 + index)
+    add(value.i16(added + 1 + index * 2), {
+      'w:val': tabTypes[kind & 7] ?? 'left',
+      'w:leader': leaders[(kind >> 3) & 7] ?? 'none',
+    })
+  }
+}
+
+/** What frames, tables and their places count from, by number. */
+export const verticalOrigins = ['margin', 'page', 'text']
+export const horizontalOrigins = ['text', 'margin', 'page']
+
+function readFrameOrigin({ properties }: Draft, value: BinaryView): void {
+  const bits = value.u8(0)
+  const vAnchor = verticalOrigins[(bits >> 4) & 3]
+  const hAnchor = horizontalOrigins[bits >> 6]
+  if (vAnchor && hAnchor) {
+    properties.set('w:framePr', { 'w:vAnchor': vAnchor, 'w:hAnchor': hAnchor })
+  }
+}
+
+/** These lengths stand for sides. */
+export const frameColumns = new Map([
+  [0, 'left'],
+  [-4, 'center'],
+  [-8, 'right'],
+  [-12, 'inside'],
+  [-16, 'outside'],
+])
+const frameRows = new Map([
+  [-4, 'top'],
+  [-8, 'center'],
+  [-12, 'bottom'],
+])
+
+function readFramePlace(
+  properties: PropertySet,
+  value: BinaryView,
+  axis: 'x' | 'y',
+  sides: ReadonlyMap<number, string>,
+): void {
+  const length = value.i16(0)
+  const side = sides.get(length)
+  properties.set('w:framePr', side ? { [`w:${axis}Align`]: side } : { [`w:${axis}`]: length })
+}

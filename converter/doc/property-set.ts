@@ -1,0 +1,62 @@
+import { wordElement } from '../docx/embedded/word-elements.ts'
+import type { XmlElement } from '../xml/xml-element.ts'
+
+interface Property {
+  readonly attributes: Record<string, string>
+  readonly children: Map<string, XmlElement>
+}
+
+/** Properties as a modern Word file writes them. What is said later about one replaces what was said before. */
+export class PropertySet {
+  readonly #properties = new Map<string, Property>()
+
+  get isEmpty(): boolean {
+    return this.#properties.size === 0
+  }
+
+  /** Attributes that aren't named keep their value. */
+  set(name: string, attributes: Readonly<Record<string, string | number>>): void {
+    const known = this.#propertyOf(name).attributes
+    for (const key in attributes) known[key] = String(attributes[key])
+  }
+
+  setValue(name: string, value: string | number): void {
+    this.set(name, { 'w:val': value })
+  }
+
+  setFlag(name: string, isOn: boolean): void {
+    this.set(name, { 'w:val': isOn ? '1' : '0' })
+  }
+
+  /** Puts an element into a property that is a list. It replaces the one with the same key. */
+  setInside(name: string, child: XmlElement, key = child.name): void {
+    this.#propertyOf(name).children.set(key, child)
+  }
+
+  inside(name: string, key: string): XmlElement | undefined {
+    return this.#properties.get(name)?.children.get(key)
+  }
+
+  delete(name: string): void {
+    this.#properties.delete(name)
+  }
+
+  clear(): void {
+    this.#properties.clear()
+  }
+
+  toElements(): XmlElement[] {
+    return Array.from(this.#properties, ([name, { attributes, children }]) =>
+      wordElement(name, attributes, [...children.values()]),
+    )
+  }
+
+  #propertyOf(name: string): Property {
+    let property = this.#properties.get(name)
+    if (!property) {
+      property = { attributes: {}, children: new Map() }
+      this.#properties.set(name, property)
+    }
+    return property
+  }
+}

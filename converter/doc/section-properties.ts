@@ -1,0 +1,96 @@
+import type { XmlElement } from '../xml/xml-element.ts'
+import { type BinaryView, nothing } from './binary-view.ts'
+import type { DocumentHead } from './document-head.ts'
+import { applyModifiers, type ModifierReader } from './modifiers.ts'
+import { PlaceTable } from './place-table.ts'
+import { PropertySet } from './property-set.ts'
+
+export interface Section {
+  /** the character behind its last one */
+  readonly end: number
+  /** what `w:sectPr` holds, without headers and footers */
+  readonly properties: readonly XmlElement[]
+}
+
+/** A section with usual pages has no format of its own. */
+const noFormat = 0xffff_ffff
+
+export function readSections(head: DocumentHead): Section[] {
+  const places = new PlaceTable(head.table('sections'), 12)
+  return Array.from({ length: places.count }, (_, index) => {
+    const place = places.record(index).u32(2)
+    const format = place === noFormat ? nothing : head.main.part(place + 2, head.main.u16(place))
+    return { end: places.place(index + 1), properties: readProperties(head.modernList(format)) }
+  })
+}
+
+interface Draft {
+  readonly properties: PropertySet
+  /** Without it the number to begin with is only a memory. */
+  restartsNumbers: boolean
+}
+
+function readProperties(format: BinaryView): XmlElement[] {
+  const properties = new PropertySet()
+  properties.set('w:pgSz', { 'w:w': 12240, 'w:h': 15840 })
+  properties.set('w:pgMar', {
+    'w:left': 1800,
+    'w:right': 1800,
+    'w:top': 1440,
+    'w:bottom': 1440,
+    'w:header': 720,
+    'w:footer': 720,
+    'w:gutter': 0,
+  })
+  const draft: Draft = { properties, restartsNumbers: false }
+  applyModifiers([format], readers, draft)
+  if (!draft.restartsNumbers) properties.delete('w:pgNumType')
+  return properties.toElements()
+}
+
+type Reader = ModifierReader<Draft>
+
+const length =
+  (name: string, attribute: string): Reader =>
+  ({ properties }, value) =>
+    properties.set(name, { [attribute]: value.i16(0) })
+
+const size =
+  (attribute: string): Reader =>
+  ({ properties }, value) =>
+    properties.set('w:pgSz', { [attribute]: value.u16(0) })
+
+const begins = ['continuous', 'nextColumn', 'nextPage', 'evenPage', 'oddPage']
+const grids = ['default', 'linesAndChars', 'lines', 'snapToChars']
+
+const readers: ReadonlyMap<number, Reader> = new Map<number, Reader>([
+  [
+    0x3009,
+    ({ properties }, value) => properties.setValue('w:type', begins[value.u8(0)] ?? 'nextPage'),
+  ],
+  [0x300a, ({ properties }, value) => properties.setFlag('w:titlePg', value.u8(0) !== 0)],
+  [0x500b, ({ properties }, value) => properties.set('w:cols', { 'w:num': value.u16(0) + 1 })],
+  [
+    0x3011,
+    (draft, value) => {
+      draft.restartsNumbers = value.u8(0) !== 0
+    },
+  ],
+  [0x501c, ({ properties }, value) => properties.set('w:pgNumType', { 'w:start': value.u16(0) })],
+  [0x7044, ({ properties }, value) => properties.set('w:pgNumType', { 'w:start': value.u32(0) })],
+  [0xb01f, size('w:w')],
+  [0xb020, size('w:h')],
+  [0xb021, length('w:pgMar', 'w:left')],
+  [0xb022, length('w:pgMar', 'w:right')],
+  [0x9023, length('w:pgMar', 'w:top')],
+  [0x9024, length('w:pgMar', 'w:bottom')],
+  [0xb017, length('w:pgMar', 'w:header')],
+  [0xb018, length('w:pgMar', 'w:footer')],
+  [0xb025, length('w:pgMar', 'w:gutter')],
+  [
+    0x5032,
+    ({ properties }, value) =>
+      properties.set('w:docGrid', { 'w:type': grids[value.u16(0)] ?? 'default' }),
+  ],
+  [0x9031, length('w:docGrid', 'w:linePitch')],
+])

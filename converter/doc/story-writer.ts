@@ -1,0 +1,211 @@
+import { wordElement } from '../docx/embedded/word-elements.ts'
+import type { XmlElement } from '../xml/xml-element.ts'
+import { attempt } from './attempt.ts'
+import type { CharacterFormat } from './character-format.ts'
+import type { DocSource } from './doc-source.ts'
+import type { TextRange } from './document-head.ts'
+import { readFormData } from './form-data.ts'
+import { readInlinePicture } from './inline-picture.ts'
+import { OpenFields } from './open-fields.ts'
+import { BlockBuilder } from './tables/block-builder.ts'
+
+const cellEnd = 0x07
+const pageEnd = 0x0c
+// biome-ignore lint/suspicious/noControlCharactersInRegex: these are what ends cells and pages
+const paragraphEnds = /[\r\x07\x0c]/g
+
+/** Writes one of the document's texts as the blocks of a modern file. */
+export class StoryWriter {
+  readonly #source: DocSource
+  readonly #part: string
+  /** what stands in a note for its own number */
+  readonly #ownNumber: XmlElement | undefined
+  readonly #fields = new OpenFields()
+  #nextMark = 0
+
+  /** `part` is the one of the modern file that the text goes to. */
+  constructor(source: DocSource, part: string, ownNumber?: XmlElement) {
+    this.#source = source
+    this.#part = part
+    this.#ownNumber = ownNumber
+  }
+
+  write({ from, to }: TextRange): XmlElement[] {
+    const { formats, text, budget } = this.#source
+    const last = Math.min(to, text.text.length)
+    // Notes, headers and boxes may all name the same text.
+    budget.readText(Math.max(0, last - from))
+    const marks = this.#source.marks.between
+    this.#nextMark = firstFrom(from, marks)
+    const blocks = new BlockBuilder()
+    for (let at = from; at < last; ) {
+      budget.addElements(4)
+      const end = this.#endOfParagraph(at, last)
+      const { properties, style, depth, endsInnerCell, row } = formats.paragraphAt(end - 1)
+      const endsCell = endsInnerCell || (depth === 1 && text.text.charCodeAt(end - 1) === cellEnd)
+      const paragraph = row
+        ? wordElement('w:p')
+        : this.#paragraph({ from: at, to: end }, properties, style)
+      blocks.add(paragraph, { depth, endsCell, row })
+      at = end
+    }
+    return blocks.finish()
+  }
+
+  /** The character behind it. A page may end within a paragraph. */
+  #endOfParagraph(from: number, last: number): number {
+    const { text, formats, sections } = this.#source
+    paragraphEnds.lastIndex = from
+    for (let end = paragraphEnds.exec(text.text); end; end = paragraphEnds.exec(text.text)) {
+      if (end.index >= last) break
+      const next = end.index + 1
+      const isEnd =
+        text.text.charCodeAt(end.index) !== pageEnd ||
+        sections.has(next) ||
+        formats.endsParagraph(end.index)
+      if (isEnd) return next
+    }
+    return last
+  }
+
+  #paragraph(
+    { from, to }: TextRange,
+    properties: readonly XmlElement[],
+    style: number,
+  ): XmlElement {
+    const { formats, sections, budget } = this.#source
+    const children: XmlElement[] = []
+    for (let at = from; at < to; ) {
+      this.#addMarks(children, at)
+      const { format, to: end } = formats.charactersAt(at, style)
+      const next = Math.min(end, to, Math.max(at + 1, this.#placeOfNextMark()))
+      const content = this.#contentOf({ from: at, to: next }, format)
+      if (content.length > 0) {
+        budget.addElements(content.length + 1)
+        children.push(wordElement('w:r', {}, [format.properties, ...content]))
+      }
+      at = next
+    }
+    this.#fields.endParagraph()
+    const end = formats.charactersAt(to - 1, style).format
+    const section = sections.get(to)
+    const own = wordElement('w:pPr', {}, [
+      ...properties,
+      end.isDeleted
+        ? wordElement('w:rPr', {}, [...end.properties.children, wordElement('w:del')])
+        : end.properties,
+      ...(section ? [section] : []),
+    ])
+    return wordElement('w:p', {}, [own, ...children])
+  }
+
+  #placeOfNextMark(): number {
+    return this.#source.marks.between[this.#nextMark]?.at ?? Number.POSITIVE_INFINITY
+  }
+
+  #addMarks(children: XmlElement[], at: number): void {
+    while (this.#placeOfNextMark() <= at) {
+      children.push(this.#source.marks.between[this.#nextMark++]!.element)
+    }
+  }
+
+  #contentOf({ from, to }: TextRange, format: CharacterFormat): XmlElement[] {
+    const content: XmlElement[] = []
+    if (format.isDeleted) return content
+    const { text } = this.#source.text
+    let plain = from
+    const addPlain = (end: number) => {
+      if (end > plain) content.push(this.#textElement(text.slice(plain, end)))
+      plain = end + 1
+    }
+    for (let at = from; at < to; at++) {
+      const code = text.charCodeAt(at)
+      if (code >= 0x20 && !format.isSign) continue
+      addPlain(at)
+      const sign = this.#signElement(code, at, format)
+      if (sign) content.push(sign)
+    }
+    addPlain(to)
+    return content
+  }
+
+  #textElement(text: string): XmlElement {
+    const name = this.#fields.isCode ? 'w:instrText' : 'w:t'
+    return wordElement(name, { 'xml:space': 'preserve' }, [text])
+  }
+
+  #signElement(code: number, at: number, format: CharacterFormat): XmlElement | undefined {
+    switch (code) {
+      case 0x13:
+        return this.#fields.begin()
+      case 0x14:
+        return this.#fields.beginResult()
+      case 0x15:
+        return this.#fields.end()
+    }
+    if (this.#fields.isCode) return this.#codeElement(code, format)
+    if (format.symbol) return format.symbol
+    if (code < 0x20) return plainSigns.get(code) ?? this.#objectElement(code, at, format)
+    // These enclose form controls.
+    return code === 0x3c || code === 0x3e ? undefined : this.#textElement(String.fromCharCode(code))
+  }
+
+  #codeElement(code: number, { isFormData, dataPlace }: CharacterFormat): XmlElement | undefined {
+    if (code >= 0x20) return this.#textElement(String.fromCharCode(code))
+    if (code !== 0x01 || !isFormData || dataPlace === undefined) return undefined
+    const data = attempt('A form blank', () => readFormData(this.#source.head.data, dataPlace))
+    if (data) this.#fields.describe(data)
+    return undefined
+  }
+
+  /** Pictures, shapes, notes and comments. */
+  #objectElement(code: number, at: number, format: CharacterFormat): XmlElement | undefined {
+    const { head, media, budget, shapes, marks } = this.#source
+    const { dataPlace } = format
+    switch (code) {
+      case 0x01:
+        if (dataPlace === undefined || format.isFormData) return undefined
+        return attempt('A picture', () =>
+          readInlinePicture(head.data, dataPlace, this.#part, media, budget),
+        )
+      case 0x02:
+        return marks.signs.get(at) ?? this.#ownNumber
+      case 0x05:
+        return marks.signs.get(at)
+      case 0x08:
+        return attempt('A shape', () =>
+          shapes?.elementAt(at, this.#part, (range, part) => this.#writeBox(range, part)),
+        )
+      default:
+        return undefined
+    }
+  }
+
+  /** Boxes hold no shapes, so that none can hold itself. */
+  #writeBox(range: TextRange, part: string): XmlElement[] {
+    const blocks = new StoryWriter({ ...this.#source, shapes: undefined }, part).write(range)
+    // The last paragraph only keeps the text apart from the next one.
+    return blocks.length > 1 ? blocks.slice(0, -1) : blocks
+  }
+}
+
+/** Signs that mean the same everywhere. */
+const plainSigns: ReadonlyMap<number, XmlElement> = new Map([
+  [0x00, wordElement('w:pgNum')],
+  [0x09, wordElement('w:tab')],
+  [0x0b, wordElement('w:br')],
+  [pageEnd, wordElement('w:br', { 'w:type': 'page' })],
+  [0x0e, wordElement('w:br', { 'w:type': 'column' })],
+  [0x1e, wordElement('w:noBreakHyphen')],
+])
+
+function firstFrom(place: number, marks: readonly { readonly at: number }[]): number {
+  let low = 0
+  let high = marks.length
+  while (low < high) {
+    const middle = (low + high) >> 1
+    if (marks[middle]!.at < place) low = middle + 1
+    else high = middle
+  }
+  return low
+}

@@ -1,0 +1,179 @@
+import { property, wordElement } from '../docx/embedded/word-elements.ts'
+import { elements, type XmlElement } from '../xml/xml-element.ts'
+import { attempt } from './attempt.ts'
+import type { BinaryView } from './binary-view.ts'
+import { readCharacterFormat, styleId } from './character-format.ts'
+import type { DocumentHead } from './document-head.ts'
+import { readParagraphProperties } from './paragraph-format.ts'
+
+/** The styles of a document, and what each of them has switched on. */
+export interface Styles {
+  /** `w:styles` */
+  readonly part: XmlElement
+  isOn(style: number, toggle: string): boolean
+}
+
+const kinds = ['', 'paragraph', 'character', 'table', 'numbering']
+const noStyle = 0xfff
+
+interface StoredStyle {
+  readonly name: string
+  readonly kind: string
+  readonly base: number
+  /** lists of modifiers, which ones depends on the kind */
+  readonly formats: readonly BinaryView[]
+}
+
+export function readStyles(head: DocumentHead, fonts: readonly string[]): Styles {
+  const table = head.table('styles')
+  const general = table.part(2, table.u16(0))
+  const stored = readStoredStyles(table, general, head)
+  const toggles = new Map<number, ReadonlySet<string>>()
+  const runs = new Map<number, XmlElement>()
+
+  /** Styles build on each other, and say of some things only that they are unlike below. */
+  const togglesOf = (index: number): ReadonlySet<string> => {
+    const known = toggles.get(index)
+    if (known) return known
+    const style = stored[index]
+    const on = new Set<string>()
+    // A chain that leads back to itself ends here.
+    toggles.set(index, on)
+    if (!style) return on
+    const below = togglesOf(style.base)
+    const isOn = (toggle: string) => below.has(toggle)
+    const run = readCharacterFormat(characterLists(style), { fonts, isOn }).properties
+    runs.set(index, run)
+    for (const toggle of below) on.add(toggle)
+    for (const { name, attributes } of elements(run)) {
+      if (attributes['w:val'] === '1') on.add(name)
+      else on.delete(name)
+    }
+    return on
+  }
+
+  const content = stored.flatMap((style, index) => {
+    if (!style || style.kind === 'table') return []
+    togglesOf(index)
+    return [styleElement(style, index, runs.get(index))]
+  })
+  return {
+    part: wordElement('w:styles', {}, [defaults(general, fonts), ...content]),
+    isOn: (style, toggle) => togglesOf(style).has(toggle),
+  }
+}
+
+function characterLists({ kind, formats }: StoredStyle): BinaryView[] {
+  const list = kind === 'paragraph' ? formats[1] : kind === 'character' ? formats[0] : undefined
+  return list ? [list] : []
+}
+
+function styleElement(
+  { name, kind, base, formats }: StoredStyle,
+  index: number,
+  run: XmlElement | undefined,
+): XmlElement {
+  const paragraph = kind === 'character' ? undefined : formats[0]
+  return wordElement(
+    'w:style',
+    {
+      'w:type': kind,
+      'w:styleId': styleId(index),
+      ...(index === 0 && { 'w:default': '1' }),
+    },
+    [
+      property('w:name', name),
+      ...(base === noStyle ? [] : [property('w:basedOn', styleId(base))]),
+      // Before the modifiers stands the style's own number.
+      ...(paragraph && paragraph.length > 2
+        ? [wordElement('w:pPr', {}, readParagraphProperties(paragraph.from(2)))]
+        : []),
+      ...(run && run.children.length > 0 ? [run] : []),
+    ],
+  )
+}
+
+/** Text without any format has ten points, in fonts that are named for the scripts of the world. */
+function defaults(general: BinaryView, fonts: readonly string[]): XmlElement {
+  const font = (at: number) =>
+    (at + 2 <= general.length && fonts[general.u16(at)]) || 'Times New Roman'
+  const names = { 'w:ascii': font(12), 'w:eastAsia': font(14), 'w:hAnsi': font(16) }
+  const run = wordElement('w:rPr', {}, [wordElement('w:rFonts', names), property('w:sz', 20)])
+  return wordElement('w:docDefaults', {}, [wordElement('w:rPrDefault', {}, [run])])
+}
+
+/** Empty where no style has the number. */
+function readStoredStyles(
+  table: BinaryView,
+  general: BinaryView,
+  head: DocumentHead,
+): (StoredStyle | undefined)[] {
+  const count = general.u16(0)
+  const headSize = general.u16(2)
+  const styles: (StoredStyle | undefined)[] = []
+  for (let at = 2 + general.length; styles.length < count && at + 2 <= table.length; ) {
+    const size = table.u16(at)
+    const style = table.part(at + 2, Math.min(size, table.length - at - 2))
+    const isUsed = style.length > headSize + 2
+    styles.push(
+      isUsed ? attempt('A style', () => readStoredStyle(style, headSize, head)) : undefined,
+    )
+    at += 2 + size + (size & 1)
+  }
+  return styles
+}
+
+function readStoredStyle(
+  style: BinaryView,
+  headSize: number,
+  head: DocumentHead,
+): StoredStyle | undefined {
+  const kind = kinds[style.u16(2) & 15]
+  if (!kind) return undefined
+  const { name, end } = readName(style, headSize, head)
+  const formats: BinaryView[] = []
+  const count = style.u16(4) & 15
+  // Each begins at an even place.
+  for (let at = end + (end & 1); formats.length < count && at + 2 <= style.length; ) {
+    const size = Math.min(style.u16(at), style.length - at - 2)
+    const format = style.part(at + 2, size)
+    const hasStyle = kind === 'paragraph' && formats.length === 0
+    formats.push(hasStyle ? head.modernFormat(format) : head.modernList(format))
+    at += 2 + size + (size & 1)
+  }
+  return {
+    name: builtInName(style.u16(0) & 0xfff) ?? name,
+    kind,
+    base: style.u16(2) >> 4,
+    formats,
+  }
+}
+
+/** A zero ends the name, whose length stands before it. */
+function readName(
+  style: BinaryView,
+  at: number,
+  { isOlder, charset }: DocumentHead,
+): { name: string; end: number } {
+  if (!isOlder) {
+    const length = style.u16(at)
+    return { name: style.text(at + 2, length), end: at + 4 + length * 2 }
+  }
+  const bytes = style.part(at + 1, style.u8(at)).bytes
+  return { name: new TextDecoder(charset).decode(bytes), end: at + 2 + bytes.length }
+}
+
+/** Programs in other languages store other names for these. */
+function builtInName(number: number): string | undefined {
+  if (number >= 1 && number <= 9) return `heading ${number}`
+  if (number >= 19 && number <= 27) return `toc ${number - 18}`
+  return builtInNames.get(number)
+}
+
+const builtInNames = new Map([
+  [0, 'Normal'],
+  [62, 'Title'],
+  [65, 'Default Paragraph Font'],
+  [85, 'Hyperlink'],
+  [86, 'FollowedHyperlink'],
+])

@@ -1,0 +1,233 @@
+import { wordElement } from '../../docx/embedded/word-elements.ts'
+import type { BinaryView } from '../binary-view.ts'
+import {
+  hexColor,
+  longBorderSize,
+  longShadingSize,
+  noBorder,
+  readBorder,
+  readShading,
+  readShortBorder,
+  readShortShading,
+} from '../look-values.ts'
+import { applyModifiers, type ModifierReader } from '../modifiers.ts'
+import { PropertySet } from '../property-set.ts'
+
+export interface CellFormat {
+  /** what `w:tcPr` holds, but for the cell's place in the table */
+  readonly properties: PropertySet
+  /** The cell before it reaches over this one. */
+  isCovered: boolean
+}
+
+/** How a row looks. Each row says everything of its table anew. */
+export interface RowFormat {
+  /** twips from the text's edge: where the cells begin, and where the last one ends */
+  readonly edges: readonly number[]
+  readonly cells: readonly CellFormat[]
+  /** what `w:tblPr` holds */
+  readonly table: PropertySet
+  /** what `w:trPr` holds */
+  readonly row: PropertySet
+  /** twips between a cell's edge and its text */
+  readonly gap: number
+}
+
+interface Draft {
+  edges: number[]
+  cells: CellFormat[]
+  readonly table: PropertySet
+  readonly row: PropertySet
+  gap: number
+}
+
+/** Office programs stop at 63 cells. */
+const maximalCount = 64
+
+export function readRowFormat(lists: readonly BinaryView[]): RowFormat {
+  const draft: Draft = {
+    edges: [],
+    cells: [],
+    table: new PropertySet(),
+    row: new PropertySet(),
+    gap: 0,
+  }
+  applyModifiers(lists, readers, draft)
+  const { table, gap } = draft
+  for (const side of ['w:left', 'w:right']) {
+    if (!table.inside('w:tblCellMar', side)) table.setInside('w:tblCellMar', width(side, gap))
+  }
+  return draft
+}
+
+function width(name: string, twips: number): ReturnType<typeof wordElement> {
+  return wordElement(name, { 'w:w': String(twips), 'w:type': 'dxa' })
+}
+
+type Reader = ModifierReader<Draft>
+
+const alignments = ['left', 'center', 'right']
+
+const readAlignment: Reader = ({ table }, value) =>
+  table.setValue('w:jc', alignments[value.u16(0)] ?? 'left')
+
+const readers: ReadonlyMap<number, Reader> = new Map<number, Reader>([
+  [0xd608, readCells],
+  [
+    0x9602,
+    (row, value) => {
+      row.gap = Math.max(0, value.i16(0))
+    },
+  ],
+  [0x5400, readAlignment],
+  [0x548a, readAlignment],
+  [0x560b, ({ table }, value) => table.setFlag('w:bidiVisual', value.u16(0) !== 0)],
+  [
+    0x9407,
+    ({ row }, value) => {
+      const height = value.i16(0)
+      const rule = height < 0 ? 'exact' : 'atLeast'
+      if (height) row.set('w:trHeight', { 'w:val': Math.abs(height), 'w:hRule': rule })
+    },
+  ],
+  [
+    0xd605,
+    ({ table }, value) =>
+      tableSides.forEach((side, index) => {
+        const border = readShortBorder(value, index * 4, side)
+        if (border) table.setInside('w:tblBorders', border)
+      }),
+  ],
+  [
+    0xd613,
+    ({ table }, value) =>
+      tableSides.forEach((side, index) => {
+        const border = readBorder(value, index * longBorderSize, side)
+        if (border) table.setInside('w:tblBorders', border)
+      }),
+  ],
+  [0xd609, (row, value) => forCells(row, 0, value, 2, readShortShading)],
+  [0xd612, (row, value) => forCells(row, 0, value, longShadingSize, readShading)],
+  [0xd616, (row, value) => forCells(row, 22, value, longShadingSize, readShading)],
+  [0xd60c, (row, value) => forCells(row, 44, value, longShadingSize, readShading)],
+  [0xd61a, (row, value) => colorBorders(row, value, 'w:top')],
+  [0xd61b, (row, value) => colorBorders(row, value, 'w:left')],
+  [0xd61c, (row, value) => colorBorders(row, value, 'w:bottom')],
+  [0xd61d, (row, value) => colorBorders(row, value, 'w:right')],
+  [0xd620, (row, value) => setBorders(row, value, readShortBorder)],
+  [0xd62f, (row, value) => setBorders(row, value, readBorder)],
+  [
+    0xd62b,
+    ({ cells }, value) => {
+      const cell = cells[value.u8(0)]
+      if (cell) setVerticalMerge(cell, value.u8(1))
+    },
+  ],
+  [
+    0xd62c,
+    ({ cells }, value) => {
+      const align = verticalAligns[value.u8(2)] ?? 'top'
+      for (const cell of cells.slice(value.u8(0), value.u8(1))) {
+        cell.properties.setValue('w:vAlign', align)
+      }
+    },
+  ],
+  [
+    0x5624,
+    ({ cells }, value) => {
+      for (const cell of cells.slice(value.u8(0) + 1, value.u8(1))) cell.isCovered = true
+    },
+  ],
+  [0xd634, ({ table }, value) => setMargins([table], 'w:tblCellMar', value)],
+  [
+    0xd632,
+    ({ cells }, value) => {
+      const chosen = cells.slice(value.u8(0), value.u8(1))
+      setMargins(
+        chosen.map(({ properties }) => properties),
+        'w:tcMar',
+        value,
+      )
+    },
+  ],
+])
+
+const tableSides = ['w:top', 'w:left', 'w:bottom', 'w:right', 'w:insideH', 'w:insideV']
+const cellSides = ['w:top', 'w:left', 'w:bottom', 'w:right']
+const verticalAligns = ['top', 'center', 'bottom']
+
+const cellSize = 20
+
+/** The edges of all cells, then what each cell says of itself; the last ones may say nothing. */
+function readCells(row: Draft, value: BinaryView): void {
+  const count = Math.min(value.u8(0), maximalCount)
+  row.edges = Array.from({ length: count + 1 }, (_, index) => value.i16(1 + index * 2))
+  const first = 1 + (value.u8(0) + 1) * 2
+  row.cells = Array.from({ length: count }, (_, index) => {
+    const cell: CellFormat = { properties: new PropertySet(), isCovered: false }
+    const at = first + index * cellSize
+    if (at + cellSize > value.length) return cell
+    const bits = value.u16(at)
+    cell.isCovered = (bits & 2) !== 0
+    setVerticalMerge(cell, (bits >> 5) & 3)
+    const align = verticalAligns[(bits >> 7) & 3]
+    if (align) cell.properties.setValue('w:vAlign', align)
+    cellSides.forEach((side, place) => {
+      const border = readShortBorder(value, at + 4 + place * 4, side)
+      if (border) cell.properties.setInside('w:tcBorders', border)
+    })
+    return cell
+  })
+}
+
+/** 1 goes on with the merge above, 3 begins one. */
+function setVerticalMerge({ properties }: CellFormat, state: number): void {
+  if (state & 1) properties.setValue('w:vMerge', state & 2 ? 'restart' : 'continue')
+  else properties.delete('w:vMerge')
+}
+
+function forCells(
+  { cells }: Draft,
+  first: number,
+  value: BinaryView,
+  size: number,
+  read: (value: BinaryView, at: number) => Record<string, string>,
+): void {
+  for (let at = 0, index = first; at + size <= value.length; at += size, index++) {
+    cells[index]?.properties.set('w:shd', read(value, at))
+  }
+}
+
+/** The cells' own borders have numbered colours; these are exact. */
+function colorBorders({ cells }: Draft, value: BinaryView, side: string): void {
+  for (let index = 0; index * 4 + 4 <= value.length; index++) {
+    const border = cells[index]?.properties.inside('w:tcBorders', side)
+    const at = index * 4
+    if (!border || value.u8(at + 3) !== 0) continue
+    const color = hexColor(value.u8(at), value.u8(at + 1), value.u8(at + 2))
+    const colored = wordElement(side, { ...border.attributes, 'w:color': color })
+    cells[index]!.properties.setInside('w:tcBorders', colored)
+  }
+}
+
+function setBorders({ cells }: Draft, value: BinaryView, read: typeof readBorder): void {
+  const sides = value.u8(2)
+  cellSides.forEach((side, bit) => {
+    if (!(sides & (1 << bit))) return
+    const border = read(value, 3, side) ?? noBorder(side)
+    for (const { properties } of cells.slice(value.u8(0), value.u8(1))) {
+      properties.setInside('w:tcBorders', border)
+    }
+  })
+}
+
+const twipsUnit = 3
+
+function setMargins(targets: readonly PropertySet[], name: string, value: BinaryView): void {
+  const sides = value.u8(2)
+  if (value.u8(3) !== twipsUnit) return
+  cellSides.forEach((side, bit) => {
+    if (!(sides & (1 << bit))) return
+    for (const target of targets) target.setInside(name, width(side, value.u16(4)))
+  })
+}

@@ -1,0 +1,94 @@
+import { property, wordElement } from '../../docx/embedded/word-elements.ts'
+import type { XmlElement } from '../../xml/xml-element.ts'
+import type { RowFormat } from './row-format.ts'
+
+export interface TableRow {
+  /** the blocks in each */
+  readonly cells: readonly (readonly XmlElement[])[]
+  readonly format: RowFormat | undefined
+}
+
+/** A modern table has one grid of columns, and each cell takes up some of them. */
+export function tableElement(rows: readonly TableRow[]): XmlElement {
+  const grid = makeGrid(rows)
+  const first = rows.find(({ format }) => format)?.format
+  const indent = (grid[0] ?? 0) + (first?.gap ?? 0)
+  return wordElement('w:tbl', {}, [
+    wordElement('w:tblPr', {}, [
+      ...(first?.table.toElements() ?? []),
+      wordElement('w:tblInd', { 'w:w': String(indent), 'w:type': 'dxa' }),
+    ]),
+    wordElement(
+      'w:tblGrid',
+      {},
+      grid.slice(1).map((edge, index) => {
+        return wordElement('w:gridCol', { 'w:w': String(edge - grid[index]!) })
+      }),
+    ),
+    ...rows.map(row => rowElement(row, grid)),
+  ])
+}
+
+/** twips; edges of different rows that lie nearer to each other are one */
+const leastWidth = 15
+/** More columns than any program makes */
+const maximalColumns = 100
+
+function makeGrid(rows: readonly TableRow[]): number[] {
+  const edges = new Set<number>()
+  for (const { format } of rows) for (const edge of format?.edges ?? []) edges.add(edge)
+  const sorted = [...edges].sort((a, b) => a - b)
+  let grid: number[] = []
+  for (let least = leastWidth; ; least *= 2) {
+    grid = sorted.filter(isApart(least))
+    if (grid.length <= maximalColumns) return grid
+  }
+}
+
+function isApart(least: number): (edge: number) => boolean {
+  let last = Number.NEGATIVE_INFINITY
+  return edge => {
+    if (edge - last < least) return false
+    last = edge
+    return true
+  }
+}
+
+/** The grid's line that the edge belongs to: the last one that doesn't lie behind it. */
+function lineOf(edge: number, grid: readonly number[]): number {
+  let line = grid.length - 1
+  while (line > 0 && grid[line]! > edge) line--
+  return line
+}
+
+function rowElement({ cells, format }: TableRow, grid: readonly number[]): XmlElement {
+  const edges = format?.edges ?? []
+  let column = format ? lineOf(edges[0] ?? 0, grid) : 0
+  const rowProperties = format?.row.toElements() ?? []
+  if (column > 0) rowProperties.push(property('w:gridBefore', column))
+  const elements: XmlElement[] = []
+  cells.forEach((blocks, index) => {
+    const own = format?.cells[index]
+    if (own?.isCovered && elements.length > 0) return
+    let next = index + 1
+    while (format?.cells[next]?.isCovered) next++
+    const end = edges[next] === undefined ? column + 1 : lineOf(edges[next]!, grid)
+    const span = Math.max(1, end - column)
+    column += span
+    elements.push(
+      wordElement('w:tc', {}, [
+        wordElement('w:tcPr', {}, [
+          ...(own?.properties.toElements() ?? []),
+          property('w:gridSpan', span),
+        ]),
+        ...blocks,
+      ]),
+    )
+  })
+  const borders = format?.table.toElements().filter(({ name }) => name === 'w:tblBorders') ?? []
+  return wordElement('w:tr', {}, [
+    wordElement('w:tblPrEx', {}, borders),
+    wordElement('w:trPr', {}, rowProperties),
+    ...elements,
+  ])
+}

@@ -1,0 +1,90 @@
+import { wordElement } from '../docx/embedded/word-elements.ts'
+import type { XmlElement } from '../xml/xml-element.ts'
+import type { BinaryView } from './binary-view.ts'
+import type { DocumentHead } from './document-head.ts'
+import { PlaceTable } from './place-table.ts'
+
+/** An element that stands before a character of the text. */
+export interface TextMark {
+  readonly at: number
+  readonly element: XmlElement
+}
+
+/** The characters that stand for notes and comments, and what begins and ends between characters. */
+export interface TextMarks {
+  readonly signs: ReadonlyMap<number, XmlElement>
+  /** in order */
+  readonly between: readonly TextMark[]
+}
+
+export function readTextMarks(head: DocumentHead): TextMarks {
+  const signs = new Map<number, XmlElement>()
+  const between: TextMark[] = [...readBookmarks(head), ...readCommentRanges(head)]
+  for (const kind of ['footnote', 'endnote'] as const) {
+    const places = new PlaceTable(head.table(`${kind}References`), 2)
+    for (let index = 0; index < places.count; index++) {
+      const at = places.place(index)
+      const name = `w:${kind}Reference`
+      const id = { 'w:id': String(index) }
+      const isNumbered = places.record(index).u16(0) !== 0
+      if (isNumbered) signs.set(at, wordElement(name, id))
+      else {
+        const reference = wordElement(name, { ...id, 'w:customMarkFollows': '1' })
+        between.push({ at, element: wordElement('w:r', {}, [reference]) })
+      }
+    }
+  }
+  const comments = new PlaceTable(head.table('commentReferences'), commentSize)
+  for (let index = 0; index < comments.count; index++) {
+    signs.set(comments.place(index), wordElement('w:commentReference', { 'w:id': String(index) }))
+  }
+  return { signs, between: between.sort((a, b) => a.at - b.at) }
+}
+
+/** bytes that are said of each comment */
+export const commentSize = 30
+
+function readBookmarks(head: DocumentHead): TextMark[] {
+  const names = readNames(head.table('bookmarkNames'))
+  const places = new PlaceTable(head.table('bookmarkStarts'), 4)
+  return names.slice(0, places.count).map((name, index) => ({
+    at: places.place(index),
+    element: wordElement('w:bookmarkStart', { 'w:id': String(index), 'w:name': name }),
+  }))
+}
+
+/** A list of texts, each after its length. */
+function readNames(table: BinaryView): string[] {
+  const names: string[] = []
+  for (let at = 6; at + 2 <= table.length; ) {
+    const length = table.u16(at)
+    names.push(table.text(at + 2, length))
+    at += 2 + length * 2
+  }
+  return names
+}
+
+/** Comments and the ranges that they are about find each other by a tag. */
+function readCommentRanges(head: DocumentHead): TextMark[] {
+  const comments = new PlaceTable(head.table('commentReferences'), commentSize)
+  const idOfTag = new Map<number, string>()
+  for (let index = 0; index < comments.count; index++) {
+    idOfTag.set(comments.record(index).i32(26), String(index))
+  }
+  const tags = head.table('commentRangeTags')
+  const starts = new PlaceTable(head.table('commentStarts'), 4)
+  const ends = new PlaceTable(head.table('commentEnds'), 0)
+  const marks: TextMark[] = []
+  for (let index = 0; index < starts.count; index++) {
+    // Each tag follows an empty text and the kind of the range.
+    const id = idOfTag.get(tags.i32(6 + index * 12 + 4))
+    const end = starts.record(index).u16(0)
+    if (id === undefined || end > ends.count) continue
+    const attributes = { 'w:id': id }
+    marks.push(
+      { at: starts.place(index), element: wordElement('w:commentRangeStart', attributes) },
+      { at: ends.place(end), element: wordElement('w:commentRangeEnd', attributes) },
+    )
+  }
+  return marks
+}

@@ -1,0 +1,46 @@
+import { expect, it } from 'vitest'
+import { xml } from '../testing/drawing-fixtures.ts'
+import type { ChartJson } from './chart-json.ts'
+import { placePlot } from './plot-margins.ts'
+
+const chartWith = (config: Partial<ChartJson['config']>): ChartJson => ({
+  data: [
+    ['', 'A', 'B'],
+    ['North', 1, 2],
+  ],
+  config: {
+    chartType: 'bar',
+    backgroundColor: '#ffffff',
+    legend: { hidden: true },
+    textStyle: { fontSize: 10 },
+    plotArea: { series: [{ label: { hidden: true } }] },
+    ...config,
+  },
+})
+
+const space = (layout = '') =>
+  xml(`<c:chartSpace><c:chart><c:plotArea>${layout}</c:plotArea></c:chart></c:chartSpace>`)
+
+/** In px: top, right, bottom and left. */
+function marginsOf(config: Partial<ChartJson['config']>, layout?: string) {
+  const placed = placePlot(chartWith(config), space(layout), { width: 600, height: 400 })
+  const own = placed.config.plotArea.layout
+  return (
+    own && [own.top!, own.right!, own.bottom!, own.left!].map(cm => Math.round((cm * 96) / 2.54))
+  )
+}
+
+it('lets the plot area reach to the edges, the title and the legend', () => {
+  expect(marginsOf({})).toEqual([10, 10, 10, 10])
+  expect(marginsOf({ title: { text: 'Sales', textStyle: { fontSize: 20 } } })?.[0]).toBe(72)
+  expect(marginsOf({ legend: { position: 'b' } })).toEqual([10, 10, 58, 10])
+  // "North" takes some 29 px beside its icon.
+  expect(marginsOf({ legend: { position: 'r' } })).toEqual([10, 66, 10, 10])
+  expect(marginsOf({ legend: { position: 't' } })).toBeUndefined()
+})
+
+it('takes the place that the file gives to the plot area, but none under a title', () => {
+  const layout = `<c:layout><c:manualLayout><c:x val="0.25"/><c:y val="0.05"/><c:w val="0.5"/><c:h val="0.75"/></c:manualLayout></c:layout>`
+  expect(marginsOf({}, layout)).toEqual([20, 150, 80, 150])
+  expect(marginsOf({ title: { text: 'Sales' } }, layout)?.[0]).toBe(58)
+})

@@ -1,0 +1,119 @@
+import { childElement, descendant, type XmlElement } from '../../xml/xml-element.ts'
+import type { Box } from '../figure.ts'
+import type { ChartJson, ChartTextStyle } from './chart-json.ts'
+import { childValue, readNumber } from './read-axis.ts'
+
+/** px between the edges of the chart and its plot area with all labels */
+interface Margins {
+  readonly top: number
+  readonly right: number
+  readonly bottom: number
+  readonly left: number
+}
+
+type Size = Pick<Box, 'width' | 'height'>
+
+const EDGE = 10
+/** where the engine puts titles, and legends below the plot area, in charts of usual size */
+const ENGINE_EDGE = 32
+/** what it keeps between them and the plot area */
+const ENGINE_GAP = 12
+/** a legend's icon with the room around it and its name */
+const LEGEND_ICON = 25
+const USUAL_SIZE = { width: 400, height: 300 }
+const PX_OF_CENTIMETRE = 96 / 2.54
+
+/**
+ * Lets the plot area take the room that title and legend leave, as office programs do, or the place that
+ * the file gives it: the engine by itself keeps far from the edges. `space` is the `c:chartSpace`.
+ */
+export function placePlot(chart: ChartJson, space: XmlElement, size: Size): ChartJson {
+  const least = findLeastMargins(chart, size)
+  if (!least) return chart
+  const own = readOwnMargins(chart, space, size)
+  const side = (name: keyof Margins) =>
+    Math.round((Math.max(least[name], own?.[name] ?? 0) / PX_OF_CENTIMETRE) * 1e3) / 1e3
+  const layout = {
+    enabled: true,
+    top: side('top'),
+    right: side('right'),
+    bottom: side('bottom'),
+    left: side('left'),
+  }
+  const { data, config } = chart
+  return { data, config: { ...config, plotArea: { ...config.plotArea, layout } } }
+}
+
+/** Undefined where the engine has to measure the names of a legend first: above, or in several rows. */
+function findLeastMargins(chart: ChartJson, { width, height }: Size): Margins | undefined {
+  const { chartType, barDir, title, legend, plotArea } = chart.config
+  const scale = Math.min(1, width / USUAL_SIZE.width, height / USUAL_SIZE.height)
+  const besideTitle = (fontSize: number) => ENGINE_EDGE * scale + 1.4 * fontSize + ENGINE_GAP
+  const [pie] = chartType === 'pie' ? plotArea.series : []
+  // The names of slices stand around a pie, and the last number of an axis reaches beyond it.
+  const around = pie && !pie.label.hidden ? 2 * sizeOf(chart, pie.label.textStyle) : 0
+  const endsInNumber = barDir === 'bar' || chartType === 'scatter'
+  const beyond = endsInNumber ? sizeOf(chart, plotArea.yAxis?.label.textStyle) : 0
+
+  const edge = EDGE * scale + around
+  const margins = { top: edge, right: edge + beyond, bottom: edge, left: edge }
+  if (title) {
+    const fontSize = sizeOf(chart, title.textStyle)
+    const lines = Math.ceil(estimateWidth(title.text, fontSize) / Math.max(EDGE, width - 2 * EDGE))
+    margins.top = besideTitle(fontSize * Math.max(1, lines)) + around
+  }
+  if (legend.hidden) return margins
+  if (legend.position === 't') return undefined
+  const fontSize = sizeOf(chart, legend.textStyle)
+  const entries = namesIn(chart).map(name => LEGEND_ICON + estimateWidth(name, fontSize))
+  if (legend.position === 'b') {
+    const isOneRow = entries.reduce((sum, entry) => sum + entry, 0) <= width
+    return isOneRow ? { ...margins, bottom: besideTitle(fontSize) + around } : undefined
+  }
+  const column = Math.min(Math.max(0, ...entries), width / 3) + ENGINE_GAP + around
+  return { ...margins, [legend.position === 'l' ? 'left' : 'right']: column }
+}
+
+/** Files measure in shares of the chart, with or without the labels. */
+function readOwnMargins(
+  chart: ChartJson,
+  space: XmlElement,
+  { width, height }: Size,
+): Margins | undefined {
+  const layout = descendant(space, 'c:chart', 'c:plotArea', 'c:layout')
+  const manual = childElement(layout, 'c:manualLayout')
+  const [x, y, w, h] = ['c:x', 'c:y', 'c:w', 'c:h'].map(name =>
+    readNumber(childValue(manual, name)),
+  )
+  if (x === undefined || y === undefined || !w || !h) return undefined
+  const isInner =
+    childValue(manual, 'c:layoutTarget') === 'inner' && chart.config.chartType !== 'pie'
+  const { barDir, plotArea } = chart.config
+  const fontSize = sizeOf(chart, plotArea.xAxis?.label.textStyle)
+  const names = barDir === 'bar' ? chart.data[0]!.slice(1, 1 + MOST_NAMES) : ['0000']
+  const longest = Math.max(0, ...names.map(name => estimateWidth(String(name ?? ''), fontSize)))
+  return {
+    top: y * height,
+    right: (1 - x - w) * width,
+    bottom: (1 - y - h) * height - (isInner ? 1.4 * fontSize : 0),
+    left: x * width - (isInner ? longest + ENGINE_GAP : 0),
+  }
+}
+
+const MOST_NAMES = 200
+
+/** What the legend names: slices, or series. */
+function namesIn({ data, config }: ChartJson): string[] {
+  const names = config.chartType === 'pie' ? data[0]!.slice(1) : data.slice(1).map(([name]) => name)
+  return names.slice(0, MOST_NAMES).map(name => String(name ?? ''))
+}
+
+const sizeOf = ({ config }: ChartJson, style?: ChartTextStyle): number =>
+  style?.fontSize ?? config.textStyle?.fontSize ?? 12
+
+/** Rather too wide than too narrow: nothing is drawn here that could be measured. */
+function estimateWidth(text: string, fontSize: number): number {
+  let width = 0
+  for (const letter of text) width += letter >= '\u1100' ? 1 : /[A-Z@%]/.test(letter) ? 0.7 : 0.54
+  return width * fontSize
+}

@@ -1,0 +1,42 @@
+import type { XmlElement } from '../../xml/xml-element.ts'
+import type { Extent } from './auto-scale.ts'
+import type { ChartJson } from './chart-json.ts'
+import { childValue, readNumber } from './read-axis.ts'
+import type { ReadSeries } from './read-series.ts'
+
+/**
+ * Gives the bubbles of each series their sizes, in the columns in which the table has their values.
+ * `group` is the `c:bubbleChart`.
+ */
+export function sizeBubbles(
+  series: readonly ReadSeries[],
+  { data, config }: ChartJson,
+  group: XmlElement,
+): ChartJson {
+  const scale = (readNumber(childValue(group, 'c:bubbleScale')) ?? 100) / 100
+  // Else the area does.
+  const isDiameter = childValue(group, 'c:sizeRepresents') === 'w'
+  let largest = 0
+  for (const { sizes = [] } of series)
+    for (const size of sizes) largest = Math.max(largest, size ?? 0)
+  const shareOf = (size: number | null | undefined) => {
+    // Points without sizes are alike; those of negative ones aren't shown.
+    const share = size == null || !largest ? 1 : Math.max(0, size) / largest
+    return Math.round((isDiameter ? share : Math.sqrt(share)) * scale * 1e3) / 1e3
+  }
+  const sized = config.plotArea.series.map((one, at) => {
+    const { values, sizes = [] } = series[at]!
+    const shares = values.flatMap((value, place) => (value === null ? [] : [shareOf(sizes[place])]))
+    const row = data[at + 1]!.slice(1)
+    let next = 0
+    return { ...one, pointSizes: row.map(value => (value === null ? null : shares[next++]!)) }
+  })
+  return { data, config: { ...config, plotArea: { ...config.plotArea, series: sized } } }
+}
+
+/** With room for bubbles around the outermost values. */
+export function widenExtent(extent: Extent | undefined): Extent | undefined {
+  if (!extent) return undefined
+  const margin = (extent.high - extent.low) / 8
+  return { low: extent.low - margin, high: extent.high + margin }
+}

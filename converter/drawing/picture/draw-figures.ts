@@ -1,0 +1,119 @@
+import { DrawingGeometryInfo } from '#office/drawing/geometry/drawing-geometry-info.ts'
+import type { DrawnImages } from '../../container/office-package.ts'
+import { escapeXml } from '../../images/metafile/svg-drawing.ts'
+import { round } from '../../round.ts'
+import type { XmlElement } from '../../xml/xml-element.ts'
+import type { ColorSource } from '../color/read-color.ts'
+import { boxConfig, lineConfig, outlineConfig } from '../document/drawing-nodes.ts'
+import { readBodyText } from '../document/read-body-text.ts'
+import { type FigureText, isLineOutline, type ShapeFigure } from '../figure.ts'
+import { paintOf } from '../read-fill.ts'
+import { pictureOf } from './draw-fill.ts'
+import { drawParagraphs } from './draw-paragraphs.ts'
+
+/** px, in the coordinates of the figures */
+export interface DrawnArea {
+  readonly left: number
+  readonly top: number
+  readonly right: number
+  readonly bottom: number
+}
+
+export interface FiguresPicture {
+  /** the name by which the page asks for it */
+  readonly name: string
+  readonly area: DrawnArea
+}
+
+/** What draws figures needs the pictures of the file, and the colours of its theme. */
+export interface FigureSurroundings extends ColorSource {
+  readonly images: DrawnImages
+}
+
+/** One picture of figures, back to front, for documents that know no shapes. */
+export function drawFigures(
+  figures: readonly ShapeFigure[],
+  surroundings: FigureSurroundings,
+): FiguresPicture | undefined {
+  const drawn = figures.map(figure => ({ figure, info: geometryOf(figure) }))
+  const areas = drawn.map(({ figure, info }) => areaOf(figure, info))
+  const area = {
+    left: Math.min(...areas.map(({ left }) => left)),
+    top: Math.min(...areas.map(({ top }) => top)),
+    right: Math.max(...areas.map(({ right }) => right)),
+    bottom: Math.max(...areas.map(({ bottom }) => bottom)),
+  }
+  const [width, height] = [round(area.right - area.left), round(area.bottom - area.top)]
+  if (!(width > 0 && height > 0)) return undefined
+  const content = drawn.map(({ figure, info }) => drawFigure(figure, info, surroundings)).join('')
+  const view = `${round(area.left)} ${round(area.top)} ${width} ${height}`
+  const name = surroundings.images.nameOfDrawing(
+    `<svg xmlns="http://www.w3.org/2000/svg" width="${width}" height="${height}" viewBox="${view}" preserveAspectRatio="none" fill="none" fill-rule="evenodd">${content}</svg>`,
+  )
+  return { name, area }
+}
+
+function geometryOf({ box, outline, line, fill }: ShapeFigure): DrawingGeometryInfo {
+  const paint = paintOf(fill)
+  return DrawingGeometryInfo.createFromShape({
+    schema: isLineOutline(outline) ? 'connector' : 'shape',
+    left: box.left,
+    top: box.top,
+    ...boxConfig(box),
+    ...outlineConfig(outline),
+    ...lineConfig(line),
+    fill: paint?.color ?? 'none',
+    'fill-opacity': paint?.opacity ?? 1,
+    ...(line && line.start !== 'none' && { start_marker: 'arrow' }),
+    ...(line && line.end !== 'none' && { end_marker: 'arrow' }),
+  })!
+}
+
+/** What the figure covers as it is turned, with its line. */
+function areaOf({ line }: ShapeFigure, info: DrawingGeometryInfo): DrawnArea {
+  const { l, t, r, b } = info.getClientViewRect()
+  const hasEnds = line && (line.start !== 'none' || line.end !== 'none')
+  const margin = (line?.width ?? 0) * (hasEnds ? 3 : 0.5)
+  return { left: l - margin, top: t - margin, right: r + margin, bottom: b + margin }
+}
+
+function drawFigure(
+  figure: ShapeFigure,
+  info: DrawingGeometryInfo,
+  surroundings: FigureSurroundings,
+): string {
+  const { box, fill, text } = figure
+  const { width, height } = box
+  const picture = fill && pictureOf(fill, box, surroundings.images)
+  const image = picture
+    ? `<image href="${picture}" width="${round(width)}" height="${round(height)}" preserveAspectRatio="none"/>`
+    : ''
+  const paths = info
+    .drawPathAttrs(picture ? { fill: false } : {})
+    .map(attrs => `<path ${writeAttributes(attrs)}/>`)
+  const shape = `<g transform="${info.renderTransform({ location: true })}">${image}${paths.join('')}</g>`
+  if (!text || !('children' in text.content)) return shape
+  const turned = info.renderTransform({ location: true, flipMode: 'vertical' })
+  return `${shape}<g transform="${turned}">${drawText(text, text.content, info, surroundings)}</g>`
+}
+
+function drawText(
+  { anchor, insets, color = '#000000' }: FigureText,
+  content: XmlElement,
+  info: DrawingGeometryInfo,
+  surroundings: FigureSurroundings,
+): string {
+  const paragraphs = drawParagraphs(readBodyText(content, surroundings))
+  const { l, t, w, h } = info.getTextRect()
+  const room = `x="${round(l)}" y="${round(t)}" width="${round(w)}" height="${round(h)}"`
+  const { left, top, right, bottom } = insets
+  const justify = { t: 'flex-start', ctr: 'center', b: 'flex-end' }[anchor]
+  const style = `box-sizing:border-box;height:${round(h)}px;padding:${round(top)}px ${round(right)}px ${round(bottom)}px ${round(left)}px;display:flex;flex-direction:column;justify-content:${justify};font:11pt/1.2 sans-serif;color:${color}`
+  return `<foreignObject ${room}><div xmlns="http://www.w3.org/1999/xhtml" style="${style}">${paragraphs}</div></foreignObject>`
+}
+
+function writeAttributes(attributes: object): string {
+  return Object.entries(attributes)
+    .map(([name, value]) => `${name}="${escapeXml(String(value))}"`)
+    .join(' ')
+}
