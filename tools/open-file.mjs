@@ -8,7 +8,7 @@ import { basename } from 'node:path'
  * Gives the outcome record and the page, which the caller closes. A page that hangs answers
  * nothing any more: ask it only through `within`.
  */
-export async function openFile(browser, viewer, file, { wait, size, scroll = 0, text = false }) {
+export async function openFile(browser, viewer, file, { wait, size, scroll = 0 }) {
   const context = await browser.newContext({ viewport: size, deviceScaleFactor: 1 })
   const page = await context.newPage()
   const errors = []
@@ -26,7 +26,7 @@ export async function openFile(browser, viewer, file, { wait, size, scroll = 0, 
       await page.evaluate(scrollDocument, scroll)
       await page.evaluate(comeToRest)
     }
-    Object.assign(record, await page.evaluate(describeDocument, text))
+    record.pages = await page.evaluate(countPages)
   }
   await within(wait * 1000, open()).catch(error => errors.push(error.message))
   return { record: { ...record, errors }, page, context }
@@ -39,6 +39,18 @@ export function within(ms, promise) {
     timer = setTimeout(resolve, ms)
   })
   return Promise.race([promise, limit]).finally(() => clearTimeout(timer))
+}
+
+/** What a document says. Sheets are painted: their cells come as a person copies them all. */
+export async function readText(page) {
+  const grid = page.locator('.om-xlsx-view .table-wrapper')
+  if (!(await grid.isVisible()))
+    return page.evaluate(() => document.querySelector('.wrapper')?.innerText)
+  // The corner where the headers meet selects all cells.
+  const isRtl = await grid.locator('canvas.rtl').count()
+  const { width } = await grid.boundingBox()
+  await grid.click({ position: { x: isRtl ? width - 5 : 5, y: 5 } })
+  return page.evaluate(copySelection)
 }
 
 // The functions below run in the page.
@@ -84,9 +96,15 @@ function scrollDocument(pixels) {
   area?.scrollTo({ top: pixels, behavior: 'instant' })
 }
 
-function describeDocument(text) {
+function countPages() {
   // The floating bar says "3 / 12".
   const total = /\d+$/.exec(document.querySelector('.pager')?.textContent.trim() ?? '')
-  const pages = total ? Number(total[0]) : undefined
-  return text ? { pages, text: document.querySelector('.wrapper')?.innerText } : { pages }
+  return total ? Number(total[0]) : undefined
+}
+
+function copySelection() {
+  const clipboardData = new DataTransfer()
+  const event = new ClipboardEvent('copy', { bubbles: true, cancelable: true, clipboardData })
+  document.body.dispatchEvent(event)
+  return clipboardData.getData('text/plain')
 }

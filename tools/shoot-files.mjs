@@ -1,6 +1,6 @@
 import { chromium } from 'playwright'
 import { chromiumPath, ensureChromium, quietChromiumFlags } from './chromium.mjs'
-import { openFile, within } from './open-file.mjs'
+import { openFile, readText, within } from './open-file.mjs'
 import { serveViewer } from './viewer-server.mjs'
 
 const AT_ONCE = 4
@@ -8,9 +8,9 @@ const AT_ONCE = 4
 /**
  * Opens the files in the built viewer, several at a time, and hands each outcome record to
  * `report`, in the order in which they end. With `picture`, writes a screenshot to the path that it
- * gives for the file.
+ * gives for the file; with `text`, the record has what the document says.
  */
-export async function shootFiles(files, { picture, report, ...options }) {
+export async function shootFiles(files, { picture, report, text = false, ...options }) {
   ensureChromium()
   const viewer = await serveViewer()
   const browser = await chromium.launch({
@@ -22,6 +22,11 @@ export async function shootFiles(files, { picture, report, ...options }) {
     for (let file = waiting.shift(); file !== undefined; file = waiting.shift()) {
       const { record, page, context } = await openFile(browser, viewer, file, options)
       if (picture) await within(5000, page.screenshot({ path: picture(file) })).catch(() => {})
+      // Last, as the cells of a sheet are selected for it.
+      if (text) {
+        const reading = readText(page).catch(error => void record.errors.push(error.message))
+        record.text = await within(5000, reading)
+      }
       report(record)
       // A hanging page never answers that it closed; the browser's end takes it along.
       await within(2000, context.close())

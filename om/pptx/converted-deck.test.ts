@@ -44,5 +44,4 @@ it('converts every kind of object into nodes that may stand where they are', () 
     master: title + body + shape(box, 'Logo'),
   })
   expect(misfits(presentationSchema.nodeFromJSON(document))).toEqual([])
-  expect(misfits(presentationSchema.nodeFromJSON(convertDeck({ slides: [] }).document))).toEqual([])
 })

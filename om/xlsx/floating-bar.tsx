@@ -1,12 +1,17 @@
 import { defineComponent } from 'vue'
-import { handToolProps, zoomProps } from '#om/framework/bars/bar-props.ts'
+import { paperBarProps, zoomProps } from '#om/framework/bars/bar-props.ts'
 import { PaperFloatingBar } from '#om/framework/bars/paper-floating-bar.tsx'
 import { xlsxStores } from './stores.ts'
+
+/** The tabs, the scrollbar above them and some air, in px. */
+const aboveTabs = { lowerInset: 56 }
 
 export const FloatingBar = defineComponent({
   name: 'FloatingBar',
   setup() {
     const zoom = xlsxStores.useZoomableStore()
-    return () => <PaperFloatingBar {...zoomProps(zoom)} {...handToolProps()} />
+    return () => (
+      <PaperFloatingBar {...zoomProps(zoom)} {...paperBarProps(xlsxStores)} {...aboveTabs} />
+    )
   },
 })

@@ -2,7 +2,6 @@ import { DraggableComponent } from '#om/framework/components/draggable-component
 import type { HighlightOptions } from '#om/framework/components/use-highlight-redraw.ts'
 import type { ZoomOptions } from '#om/framework/components/zoomable-component.ts'
 import type { DragState } from '#om/framework/input/hand-tool-drag.ts'
-import { readText } from '#om/office/document-view/read-text.ts'
 import { type HighlightRecord, useHighlightStore } from '#om/shell/stores/highlight.ts'
 import { defaultLocaleInfo } from './default-locale.ts'
 import type { InstanceKey, LoadingController, SheetApi } from './sheet-api.ts'
@@ -58,14 +57,17 @@ export abstract class SheetContentView extends DraggableComponent {
     return this._instanceKey
   }
 
-  /** Fulfilled when the whole workbook is there; its first sheet shows long before. */
+  /**
+   * Fulfilled when the whole workbook is there. `onShown` is called when its first sheet stands, long
+   * before, and never for a workbook of hidden sheets.
+   */
   async fullRender(onShown?: () => void): Promise<void> {
     const { data } = this
     if (!data) throw new Error('assign data first')
     this._wrapper.style.visibility = 'hidden'
-    const [text, api] = await Promise.all([readText(data.blob), this.getSheetApi()])
+    const [bytes, api] = await Promise.all([data.blob.arrayBuffer(), this.getSheetApi()])
     if (this.data !== data) return
-    const payload = JSON.parse(text).data
+    const payload = JSON.parse(new TextDecoder().decode(bytes)).data
     this._wrapper.style.borderTop = gridLine
     this._wrapper.style.borderLeft = gridLine
     const highlights = useHighlightStore()
@@ -92,6 +94,8 @@ export abstract class SheetContentView extends DraggableComponent {
     if (this._initCtrl !== controller) return
     this._instanceKey = key
     this._initCtrl = null
+    // The zoom buttons work while the workbook loads, and the engine heard nothing of it.
+    await api.setZoom(key, this.getZoomRatio())
   }
 
   updateSize(): void {
@@ -102,15 +106,16 @@ export abstract class SheetContentView extends DraggableComponent {
     highlights: readonly HighlightRecord[] | null,
     options?: HighlightOptions,
   ): void {
-    this.withEngine((api, key) => api.updateHighlight?.(key, highlights ?? [], options))
+    this.withEngine((api, key) => api.updateHighlight(key, highlights ?? [], options))
   }
 
-  /** Answers whether the engine filled the frame. */
+  /** Answers whether the frame holds all pages: the workbook may be closed before. */
   async print(frame: HTMLIFrameElement, title: string): Promise<boolean> {
     const api = await this.getSheetApi()
-    if (this._instanceKey === null || !api.print) return false
-    await api.print(this._instanceKey, title, frame)
-    return true
+    const key = this._instanceKey
+    if (key === null) return false
+    await api.print(key, title, frame)
+    return this._instanceKey === key
   }
 
   protected override onZoomUpdate(ratio: number, oldRatio: number, options?: ZoomOptions): void {
@@ -130,6 +135,7 @@ export abstract class SheetContentView extends DraggableComponent {
     this._initCtrl?.abort()
     this._instanceKey = null
     this._initCtrl = null
+    this._tableWrapper.replaceChildren()
   }
 
   override onMouseDragStart(event: MouseEvent, drag: DragState): boolean {

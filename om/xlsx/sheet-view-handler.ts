@@ -17,7 +17,7 @@ export abstract class SheetViewHandler extends PaperViewHandler<XlsxItem, Blob, 
     super._switchStateIdle(id, item)
   }
 
-  /** Answers as soon as the first sheet shows; what comes after it is no reason to wait. */
+  /** The spinner stays until the first sheet stands. Where none does, the item has failed. */
   protected override async _switchStatePreview(
     id: number,
     item: XlsxItem,
@@ -25,10 +25,11 @@ export abstract class SheetViewHandler extends PaperViewHandler<XlsxItem, Blob, 
   ): Promise<boolean> {
     const view = await this.ensureItemView()
     view.initData(this.getInitDataConfig(item, preview))
-    const isPossible = await super._switchStatePreview(id, item, preview)
-    if (!isPossible) return false
-    await view.fullRender()
-    return true
+    let isShown: Promise<boolean> | undefined
+    await view.fullRender(() => {
+      isShown = super._switchStatePreview(id, item, preview)
+    })
+    return isShown ?? false
   }
 
   protected override _onResize(): void {

@@ -1,3 +1,4 @@
+import { provideFittedFonts } from '#common/fitted-fonts.ts'
 import { PasswordValidator } from '#om/framework/password/password-validator.ts'
 import type { ComponentStore } from '#om/framework/stores/type-stores.ts'
 import type { XlsxItem } from '#om/office/xlsx-item.ts'
@@ -18,8 +19,11 @@ export class XlsxViewHandler extends SheetViewHandler {
   override async loadPreview(id: number, item: XlsxItem): Promise<Blob | null> {
     // The engine is on its way while the file is read.
     void import('#sheet/grid/engine/sheet-engine.ts')
+    const fonts = provideFittedFonts()
     const isOpen = await this.#password.validatePassword(item)
-    return isOpen && this.isIdActive(id) ? ((await item.handlePreview()) as Blob | null) : null
+    if (!isOpen || !this.isIdActive(id)) return null
+    const [blob] = await Promise.all([item.handlePreview() as Promise<Blob | null>, fonts])
+    return blob
   }
 
   protected override _switchStateIdle(id: number, item: XlsxItem): void {

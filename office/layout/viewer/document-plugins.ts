@@ -15,7 +15,7 @@ import { DocumentTablePlugin } from '#office/view/plugins/table.ts'
 import { DocumentTextBoxPlugin } from '#office/view/plugins/text-box.ts'
 import { DocumentLineBreakerPlugin } from '../lines/line-breaker-plugin.ts'
 import { PaginatorPlugin } from '../pagination/paginator-plugin.ts'
-import { CopyPlugin } from './copying/copy-plugin.ts'
+import { DocumentCopyPlugin } from './copying/document-copy-plugin.ts'
 import { DocumentPageViewerPlugin } from './document-page-viewer-plugin.ts'
 import { FloatingPlugin } from './floating-plugin.ts'
 import { DocumentIndicatorPlugin } from './indicators/document-indicators.ts'
@@ -54,5 +54,5 @@ export const documentPlugins: readonly PluginSpec[] = [
   new PluginSpec(DocumentIndicatorPlugin),
   new PluginSpec(ViewerPageDecoratorPlugin),
   new PluginSpec(DocumentPageViewerPlugin),
-  new PluginSpec(CopyPlugin),
+  new PluginSpec(DocumentCopyPlugin),
 ]

@@ -14,6 +14,7 @@ import { TablePlugin } from '#office/view/plugins/table.ts'
 import { PresentationTextBoxPlugin } from '#office/view/plugins/text-box.ts'
 import { SlideIndicatorPlugin } from '../highlights/slide-indicators.ts'
 import { SlideClonePlugin } from './slide-clone-plugin.ts'
+import { SlideCopyPlugin } from './slide-copy-plugin.ts'
 import { SlideImagePlugin } from './slide-image-plugin.ts'
 import { SlideLinkPlugin } from './slide-link-plugin.ts'
 import { SlideViewerPlugin } from './slide-viewer-plugin.ts'
@@ -40,4 +41,5 @@ export const presentationPlugins: readonly PluginSpec[] = [
   new PluginSpec(SlideIndicatorPlugin),
   new PluginSpec(SlideClonePlugin),
   new PluginSpec(SlideViewerPlugin),
+  new PluginSpec(SlideCopyPlugin),
 ]

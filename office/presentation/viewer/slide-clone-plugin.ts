@@ -1,3 +1,4 @@
+import { rememberOriginal } from '#office/layout/viewer/copying/originals.ts'
 import type { Node } from '#office/model/nodes/node.ts'
 import type { AbstractSlideNode } from '../slides/abstract-slide-node.ts'
 import type { PresentationRootNode } from '../slides/presentation-root-node.ts'
@@ -103,6 +104,7 @@ export class SlideClonePlugin extends SlideCloneBase {
 
   #cloneFloating(object: Node, element: Element, options: SlideCloneOptions): Element {
     const copy = element.cloneNode(true) as Element
+    rememberOriginal(copy, element)
     const { limitHolderParagraphCount: limit, applyLinkHref } = options
     if (limit !== undefined && object.is('MasterModeHolder')) limitParagraphs(copy, limit)
     if (object.is('VideoBox')) removeVideoButtons(object, copy)

@@ -56,7 +56,7 @@ function componentZoomProps(stores: TypeStores<ZoomableComponent>) {
   }
 }
 
-function paperBarProps(stores: TypeStores<ZoomableComponent>) {
+export function paperBarProps(stores: TypeStores<ZoomableComponent>) {
   return { ...componentZoomProps(stores), ...handToolProps() }
 }
 

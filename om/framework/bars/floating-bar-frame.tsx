@@ -10,7 +10,11 @@ import './floating-bar.css'
 /** The bar over the lower end of the view. It can be dragged, and stays inside the view. */
 export const OMFloatingBar = defineComponent({
   name: 'OMFloatingBar',
-  setup(_props, { slots }) {
+  props: {
+    /** px at the lower end of the view that the bar never covers */
+    lowerInset: { type: Number, default: 0 },
+  },
+  setup(props, { slots }) {
     const view = useViewStore()
     const position = useFloatingBarStore()
     const frame = shallowRef<HTMLElement | null>(null)
@@ -20,9 +24,10 @@ export const OMFloatingBar = defineComponent({
     const place = () => {
       const top = position.centerY - floatingBarHeight / 2
       const left = position.centerX - width.value / 2
+      const lowest = view.height - props.lowerInset - floatingBarHeight
       return {
         '--om-floating-bar-height': `${floatingBarHeight}px`,
-        top: `${clampValue(top, view.fitTop, view.height - floatingBarHeight)}px`,
+        top: `${clampValue(top, view.fitTop, lowest)}px`,
         left: `${clampValue(left, 0, view.width - width.value)}px`,
       }
     }

@@ -43,8 +43,8 @@ class Pages extends PageComponent {
     return this.pageCount
   }
 
-  getShowingPage() {
-    return Math.min(1, this.pageCount)
+  protected getMiddlePage() {
+    return this.getPageAt(this.getScrollable().scrollTop + useViewStore().height / 2)
   }
 
   getPageAt(y: number) {
@@ -122,6 +122,16 @@ describe('pages in the view', () => {
     scrollable.scrollTo(0, 1000)
     pages.zoomTo(2, { pointer: { x: 100, y: 120 } })
     expect(scrollable.scrollTop).toBe(2020 + 2 * 100 - 120)
+  })
+
+  it('count from the first at the very top to the last at the very end', () => {
+    // Each takes 120 px: four fit into the view.
+    pages.zoomTo(0.1)
+    const shown = [0, 1, 50, 100].map(top => {
+      scrollable.scrollTo(0, top)
+      return pages.getShowingPage()
+    })
+    expect(shown).toEqual([1, 3, 3, 5])
   })
 
   it('are rendered one by one, and no further once their file is left', async () => {

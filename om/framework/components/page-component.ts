@@ -53,7 +53,7 @@ export abstract class PageComponent<
   abstract getPageCount(): number
 
   /** Number of the page in the middle of the view, from 1; 0 without pages. */
-  abstract getShowingPage(): number
+  protected abstract getMiddlePage(): number
   /** The same of the page at `y`, in px of the scrolled content. */
   abstract getPageAt(y: number): number
   abstract getPageContainer(): HTMLElement
@@ -63,6 +63,19 @@ export abstract class PageComponent<
 
   /** Renders the next page and gives whether all pages are there. */
   abstract renderPage(): Promise<boolean>
+
+  /**
+   * Number of the page that the view stands at, from 1; 0 without pages. Several slides fit into a phone's
+   * view: at the very top it is the first that counts, at the very end the last, else the one in the middle.
+   */
+  getShowingPage(): number {
+    const { scrollTop } = this.getScrollable()
+    const pageCount = this.getPageCount()
+    if (scrollTop <= 0) return Math.min(1, pageCount)
+    // Asked first, because where the content ends takes a layout to know.
+    const isLastInView = this.getPageAt(scrollTop + useViewStore().height) >= pageCount
+    return isLastInView && this.getScrollable().isAtEnd() ? pageCount : this.getMiddlePage()
+  }
 
   renderPages(): Promise<void> {
     return this.renderBlocks()

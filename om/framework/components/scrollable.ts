@@ -6,6 +6,8 @@ export interface Scrollable {
   readonly scrollTop: number
   readonly scrollLeft: number
   readonly classes: readonly string[]
+  /** Whether there is nothing further down. Reads the layout. */
+  isAtEnd(): boolean
   /** Null keeps a coordinate; what lies beyond an end stops there, so infinity is the very end. */
   scrollTo(left: number | null, top: number | null): void
   scrollBy(dx: number | null, dy: number | null): void
@@ -38,6 +40,12 @@ export function useScrollable(element: Ref<HTMLElement | null>): Scrollable {
     }
     scrollLeft.value = newLeft
     scrollTop.value = newTop
+  }
+
+  const isAtEnd = (): boolean => {
+    const el = element.value
+    // Positions may have fractions, heights are whole.
+    return el !== null && el.scrollTop + el.clientHeight >= el.scrollHeight - 1
   }
 
   const scrollBy = (dx: number | null, dy: number | null): void => {
@@ -75,6 +83,7 @@ export function useScrollable(element: Ref<HTMLElement | null>): Scrollable {
     classes: computed(() =>
       pointerNearScrollbar.value ? ['scrollable', 'highlight-scroller'] : ['scrollable'],
     ),
+    isAtEnd,
     scrollTo,
     scrollBy,
   })

@@ -250,7 +250,7 @@ export class OMPdfContent extends PageComponent<PdfContentConfig> implements Pag
     return this.pdfInstance?.doc.numPages ?? 0
   }
 
-  override getShowingPage(): number {
+  protected override getMiddlePage(): number {
     return this.getPageAt(this.getScrollable().scrollTop + useViewStore().fitCenter.y)
   }
 

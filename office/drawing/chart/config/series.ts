@@ -24,6 +24,8 @@ export class SeriesConfig extends ChartConfigItem {
     'holeSize',
     'pieColors',
     'pieBorderColor',
+    'pointColors',
+    'pointSizes',
   ]
   static override readonly subConfigList = ['label', 'marker', 'lineStyle']
 
@@ -50,6 +52,12 @@ export class SeriesConfig extends ChartConfigItem {
   readonly getPieColors = this.getter<PieColors | null>('pieColors', null)
   readonly getPieBorderColor = this.getter('pieBorderColor', '#FFFFFF00')
   readonly setPieBorderColor = this.setter<string>('pieBorderColor')
+  /** Of single bars, by category; the others have the colour of the series. */
+  readonly getPointColors = this.getter<PieColors | null>('pointColors', null)
+  readonly setPointColors = this.setter<PieColors>('pointColors')
+  /** Of bubbles, by category: shares of the diameter that the largest one usually has. */
+  readonly getPointSizes = this.getter<readonly unknown[] | null>('pointSizes', null)
+  readonly setPointSizes = this.setter<readonly unknown[]>('pointSizes')
 
   readonly getLabel = this.itemGetter<LabelConfig>('label')
   readonly ensureLabel = this.itemMaker<LabelConfig>('label')

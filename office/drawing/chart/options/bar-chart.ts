@@ -1,7 +1,8 @@
+import { colorOr } from '../colors.ts'
 import type { SeriesConfig } from '../config/series.ts'
 import { DIRECTION, type LabelPosition } from '../config/vocabulary.ts'
 import { BELOW, BESIDE } from './axis-chart.ts'
-import type { Options, PreparedSeries } from './converter.ts'
+import type { Options, PreparedSeries, ShownValue } from './converter.ts'
 import { StackableChartOptionConverter } from './stackable-chart.ts'
 
 /** Of bars narrower than a pixel only the longest is drawn: a hundred thousand would take seconds. */
@@ -18,7 +19,15 @@ export class BarChartOptionConverter extends StackableChartOptionConverter {
   }
 
   protected override convertSeries(series: PreparedSeries, config: SeriesConfig): Options {
-    return { ...super.convertSeries(series, config), ...barOptions }
+    return { ...super.convertSeries(series, config), ...barOptions, ...this.#colorPoints(config) }
+  }
+
+  #colorPoints(config: SeriesConfig): Options {
+    const colors = config.getPointColors()
+    if (!Array.isArray(colors)) return {}
+    const colorAt = ({ dataIndex }: ShownValue) =>
+      colorOr(this.getColor(config.index), colors[this.categoryIndexes[dataIndex]!])
+    return { itemStyle: { color: colorAt } }
   }
 
   protected override get valueAxisIndex(): 'xAxisIndex' | 'yAxisIndex' {

@@ -147,6 +147,27 @@ describe('chart options', () => {
     ])
   })
 
+  it('join points by a line, and colour single bars, where the chart says so', () => {
+    const [scatter] = optionsOf({
+      chartType: 'scatter',
+      plotArea: { series: [{ lineStyle: { width: 3 } }] },
+    }).series
+    expect([scatter.type, scatter.lineStyle.width, scatter.data[0]]).toEqual(['line', 3, [0, 500]])
+    const series = [{ color: '#000000', pointColors: [null, null, '#ff0000'] }]
+    const [bars] = optionsOf({ plotArea: { series } }, table).series
+    const colorAt = (dataIndex: number) => bars.itemStyle.color({ dataIndex })
+    // The category without a number isn't drawn.
+    expect([colorAt(0), colorAt(1)]).toEqual(['#000000', '#ff0000'])
+  })
+
+  it('draw the largest bubble over a quarter of the plot area', () => {
+    const series = [{ pointSizes: [1, 0.5, 'x'] }]
+    const layout = { enabled: true }
+    const [bubbles] = optionsOf({ chartType: 'scatter', plotArea: { series, layout } }).series
+    const sizes = [0, 1, 2].map(dataIndex => bubbles.symbolSize([0, 0], { dataIndex }))
+    expect(sizes).toEqual([102.5, 51.25, 0])
+  })
+
   it('draw a pie of the first series, without signs', () => {
     const series = [{ holeSize: 50, pieColors: [null, '#111111'] }]
     const pie = optionsOf({ chartType: 'pie', plotArea: { series } }, [

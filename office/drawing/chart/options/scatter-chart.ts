@@ -3,7 +3,9 @@ import type { CellValue } from '../data-table.ts'
 import type { FormatAxis } from '../model.ts'
 import { isNumber } from '../values.ts'
 import { AxisChartOptionConverter, BELOW, BESIDE } from './axis-chart.ts'
-import type { Options, PreparedSeries } from './converter.ts'
+import type { ChartOptions, Options, PreparedSeries, ShownValue } from './converter.ts'
+import type { ChartFrame } from './frame.ts'
+import { getLineOptions } from './line-chart.ts'
 import { getMarkerIcon, getMarkerSymbol } from './marker.ts'
 
 /**
@@ -12,8 +14,28 @@ import { getMarkerIcon, getMarkerSymbol } from './marker.ts'
  */
 const drawnAtOnce = { progressive: 0, large: true, largeThreshold: 3000 } as const
 
+/** Whether a line goes through the points: only where the chart asks for one. */
+const isJoined = (series: SeriesConfig) => (series.getLineStyle()?.getWidth(true) ?? 0) > 0
+
+/** Of the plot area's shorter side, as office programs draw the largest bubble. */
+const BUBBLE_SHARE = 0.25
+/** Files may enlarge all bubbles, by three at most. */
+const MOST_SHARE = 3
+/** px; a smaller one can't be seen */
+const LEAST_BUBBLE = 3
+
 /** Points at a category's number, or at its place where no category is a number. */
 export class ScatterChartOptionConverter extends AxisChartOptionConverter {
+  /** px across */
+  #largestBubble = 0
+
+  protected override convertPlot(frame: ChartFrame): ChartOptions {
+    const { width, height, bound } = frame
+    const side = Math.min(width - bound.left - bound.right, height - bound.top - bound.bottom)
+    this.#largestBubble = Math.max(0, side) * BUBBLE_SHARE
+    return super.convertPlot(frame)
+  }
+
   get #treatsAsText(): boolean {
     return this.model.ensureXAxis().getTreatAsText()
   }
@@ -34,7 +56,28 @@ export class ScatterChartOptionConverter extends AxisChartOptionConverter {
   protected override convertSeries(series: PreparedSeries, config: SeriesConfig): Options {
     const options = super.convertSeries(series, config)
     const data = this.#treatsAsText ? series.data : this.#toPoints(series.data)
-    return { ...options, data, type: 'scatter', ...getMarkerSymbol(config), ...drawnAtOnce }
+    return isJoined(config)
+      ? { ...options, data, ...getLineOptions(config, this.model.ensurePlotArea()) }
+      : {
+          ...options,
+          data,
+          type: 'scatter',
+          ...getMarkerSymbol(config),
+          ...drawnAtOnce,
+          ...this.#sizePoints(config),
+        }
+  }
+
+  #sizePoints(config: SeriesConfig): Options {
+    const sizes = config.getPointSizes()
+    if (!Array.isArray(sizes)) return {}
+    const symbolSize = (_value: unknown, { dataIndex }: ShownValue) => {
+      const share = sizes[this.categoryIndexes[dataIndex]!]
+      return isNumber(share) && share > 0
+        ? Math.max(LEAST_BUBBLE, Math.min(share, MOST_SHARE) * this.#largestBubble)
+        : 0
+    }
+    return { symbolSize, large: false }
   }
 
   protected override getAxisValues(key: FormatAxis): number[] {
@@ -42,8 +85,9 @@ export class ScatterChartOptionConverter extends AxisChartOptionConverter {
   }
 
   protected override getLegendIcon(position: number): string {
-    const icon = getMarkerIcon(this.getSeriesConfig(position))
-    return icon === 'line' ? 'rect' : icon
+    const series = this.getSeriesConfig(position)
+    const icon = getMarkerIcon(series)
+    return icon === 'line' && !isJoined(series) ? 'rect' : icon
   }
 
   protected override formatTooltipValue(value: unknown, axis: FormatAxis): string {

@@ -10,26 +10,32 @@ export interface SelectedRange {
   readonly to: number
 }
 
-/** The parts of the pages that hold the document's text, in its order. */
-const textAreas = '.orli-o-doc-pm-page-content-container'
+/** The elements that show one run of text, in its order. */
+export type TextFlow = readonly Element[]
 
 /**
- * What of the document is selected in the page. A selection may begin or end beside the text, in a margin
- * or in the controls around the pages: it then reaches to the text inside it. One within a header or a text
- * box means what the document has there.
+ * What of each text is selected in the page. A selection may begin or end beside a text, in a margin or in
+ * the controls around the pages: it then reaches to the text inside it. One within a header or another copy
+ * means what the document has there.
  */
-export function findSelectedRange(range: Range, content: Element): SelectedRange | undefined {
+export function findSelectedRanges(range: Range, flows: readonly TextFlow[]): SelectedRange[] {
   const { startContainer, startOffset, endContainer, endOffset } = range
-  const copy = findCopy(startContainer)
-  if (copy?.contains(endContainer)) {
-    return inOrder(
-      posAt(findOriginal(startContainer), startOffset),
-      posAt(findOriginal(endContainer), endOffset),
-    )
-  }
-  const areas = [...content.querySelectorAll(textAreas)]
-  const first = areas.find(area => range.comparePoint(area, area.childNodes.length) >= 0)
-  const last = areas.findLast(area => range.comparePoint(area, 0) <= 0)
+  const isInCopy = findCopy(startContainer)?.contains(endContainer)
+  const ranges = isInCopy
+    ? [
+        inOrder(
+          posAt(findOriginal(startContainer), startOffset),
+          posAt(findOriginal(endContainer), endOffset),
+        ),
+      ]
+    : flows.map(flow => findSelectedRange(range, flow))
+  return ranges.filter(selected => selected !== undefined)
+}
+
+function findSelectedRange(range: Range, flow: TextFlow): SelectedRange | undefined {
+  const { startContainer, startOffset, endContainer, endOffset } = range
+  const first = flow.find(area => range.comparePoint(area, area.childNodes.length) >= 0)
+  const last = flow.findLast(area => range.comparePoint(area, 0) <= 0)
   if (!first || !last) return undefined
   return inOrder(
     first.contains(startContainer) ? posAt(startContainer, startOffset) : posAt(first, 0),

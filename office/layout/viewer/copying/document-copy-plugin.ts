@@ -1,0 +1,32 @@
+import { Fragment } from '#office/model/nodes/fragment.ts'
+import type { Node } from '#office/model/nodes/node.ts'
+import type { FloatingPlugin } from '../floating-plugin.ts'
+import { CopyPlugin } from './copy-plugin.ts'
+import type { TextFlow } from './selected-range.ts'
+
+export class DocumentCopyPlugin extends CopyPlugin {
+  static override readonly pluginDependency = ['draw', 'floating']
+
+  readonly floating = this.pm.getPlugin<FloatingPlugin>('floating')!
+
+  /** The text goes on from page to page. */
+  protected override getTextFlows(): readonly TextFlow[] {
+    return [[...this.pm.content.querySelectorAll('.orli-o-doc-pm-page-content-container')]]
+  }
+
+  /** The text, then that of the boxes which stand on the pages beside it. */
+  protected override getSelectedParts(range: Range): Fragment[] {
+    const parts = super.getSelectedParts(range)
+    this.floating.forEachFloatingNode(drawing => {
+      const copy = this.floating.getFloatingDom(drawing.getAttrValue<string>('id') ?? '')
+      if (copy && range.intersectsNode(copy) && !copy.contains(range.startContainer)) {
+        parts.push(Fragment.from(blocksIn(drawing)))
+      }
+    })
+    return parts
+  }
+}
+
+function blocksIn(drawing: Node): readonly Node[] {
+  return drawing.is('TextBox') ? drawing.getContent() : drawing.getContent().flatMap(blocksIn)
+}

@@ -1,0 +1,79 @@
+import { expect, it } from 'vitest'
+import type { NodeJson } from '#office/model/nodes/node-json.ts'
+import { presentationOf } from '../testing/presentation-of.ts'
+import { openSlides } from './testing/open-slides.ts'
+
+const paragraph = (text: string, attrs = {}): NodeJson => ({
+  type: 'paragraph',
+  attrs,
+  content: [{ type: 'text', text }],
+})
+const transform = { left: 0, top: 0, width: 120, height: 100 }
+const textBox = (...content: readonly NodeJson[]): NodeJson => ({
+  type: 'text_box',
+  attrs: { transform },
+  content: [
+    {
+      type: 'text_shape',
+      content: [{ type: 'text_block', attrs: { listMap: { a: { type: 'ol' } } }, content }],
+    },
+  ],
+})
+const cell = (text: string): NodeJson => ({ type: 'table_cell', content: [paragraph(text)] })
+const table: NodeJson = {
+  type: 'table',
+  attrs: { colgroup: [{ width: 60 }, { width: 60 }] },
+  content: [
+    { type: 'table_row', content: [cell('a long cell'), cell('b1')] },
+    { type: 'table_row', content: [cell('a2'), cell('b2')] },
+  ],
+}
+const tableBox: NodeJson = {
+  type: 'table_box',
+  attrs: { transform },
+  content: [{ type: 'table_block', content: [table] }],
+}
+
+const item = { listId: 'a', listLevel: 0 }
+const doc = () =>
+  presentationOf(
+    {
+      layout: { objects: [textBox(paragraph('a note that stands behind each slide'))] },
+      slide: {
+        objects: [
+          textBox(paragraph('a title that takes several lines'), paragraph('below')),
+          textBox(paragraph('the first of all the items', item), paragraph('another', item)),
+        ],
+      },
+    },
+    { objects: [tableBox] },
+  )
+
+/** Where the slide shows a text, as a place in that text. */
+function find(slide: Element, text: string, isEnd: boolean): [node: Node, offset: number] {
+  const walker = document.createTreeWalker(slide, NodeFilter.SHOW_TEXT)
+  while (walker.nextNode()) {
+    const node = walker.currentNode as Text
+    const at = node.data.replaceAll('\u00a0', ' ').indexOf(text)
+    if (at >= 0) return [node, at + (isEnd ? text.length : 0)]
+  }
+  throw new Error(`The slide doesn't show "${text}".`)
+}
+
+it.each([
+  ['a paragraph without its lines', 0, 'title', 0, 'several', 'title that takes several'],
+  ['items with their numbers', 0, 'first', 0, 'another', '1.\tfirst of all the items\n2.\tanother'],
+  ['one text after the other', 0, 'below', 0, 'first', 'below\n1.\tthe first'],
+  ['the rows of a table', 1, 'long', 1, 'b2', 'long cell\tb1\na2\tb2'],
+  ['from slide to slide', 0, 'another', 1, 'cell', '2.\tanother\na long cell\t'],
+  ['what stands behind the slide', 0, 'note', 0, 'each', 'note that stands behind each'],
+])('copies %s', async (_name, fromSlide, from, toSlide, to, text) => {
+  const { slides } = await openSlides({ doc: doc() })
+  getSelection()!.setBaseAndExtent(
+    ...find(slides[fromSlide]!, from, false),
+    ...find(slides[toSlide]!, to, true),
+  )
+  const clipboardData = new DataTransfer()
+  document.body.dispatchEvent(new ClipboardEvent('copy', { clipboardData, bubbles: true }))
+  expect(clipboardData.getData('text/plain')).toBe(text)
+})

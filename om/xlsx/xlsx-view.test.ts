@@ -1,0 +1,82 @@
+import { afterAll, beforeAll, beforeEach, describe, expect, it, vi } from 'vitest'
+import { createApp } from 'vue'
+import { officeWorker } from '#om/office/worker-client.ts'
+import { useConfigStore } from '#om/shell/stores/config.ts'
+import { pinia } from '#om/shell/stores/pinia.ts'
+import { useViewStore } from '#om/shell/stores/view.ts'
+import { ItemState } from '#om/shell/types/item-state.ts'
+import { createEventBus } from '#om/shell/viewer/event-bus.ts'
+import { ViewContext } from '#om/shell/viewer/view-context.ts'
+// Loaded with the test, so that files open at once.
+import * as engine from '#sheet/grid/engine/sheet-engine.ts'
+import { Item, ItemView, ViewHandler } from './module.ts'
+import { xlsxStores } from './stores.ts'
+
+interface Tab {
+  readonly title: string
+  readonly hidden?: boolean
+}
+
+function createPayload(...tabs: readonly Tab[]): object {
+  const ids = tabs.map((_, at) => `sh_${at + 1}`)
+  const sheets = Object.fromEntries(ids.map((id, at) => [id, tabs[at]]))
+  const style = { styles: [], fonts: [], fills: [], alignments: [], borders: [], numberFormats: [] }
+  const cells = Object.fromEntries(ids.map(id => [id, { rowCount: 100, colCount: 26, cells: {} }]))
+  return { index: { order: ids, sheets, schemaVersion: 5 }, style, ...cells }
+}
+
+describe('a workbook in the viewer', () => {
+  const place = document.createElement('div')
+  place.style.cssText = 'position: fixed; inset: 0'
+  const app = createApp(ItemView).use(pinia)
+  const handler = new ViewHandler(new ViewContext(createEventBus()))
+  const tabs = () => [...place.querySelectorAll('[role="tab"]')].map(tab => tab.textContent)
+
+  const open = (...sheets: readonly Tab[]) => {
+    vi.spyOn(officeWorker, 'parse').mockResolvedValue({
+      payload: new TextEncoder().encode(JSON.stringify(createPayload(...sheets))),
+    })
+    const item = new Item({ id: 1, name: 'a.xlsx', size: 1, blob: new Blob(['a']) })
+    handler.activate(item)
+    return item
+  }
+  const stateOf = (item: InstanceType<typeof Item>) =>
+    expect.poll(() => item.getState(), { timeout: 10_000 })
+
+  beforeAll(() => {
+    vi.spyOn(officeWorker, 'checkEncrypt').mockResolvedValue(true)
+    useConfigStore().init({ rootEl: place, hideHeader: true })
+    document.body.append(place)
+    app.mount(place)
+    useViewStore().updateSize({ width: 1000, height: 800 })
+  })
+  beforeEach(() => handler.deactivate())
+  afterAll(() => {
+    handler.deactivate()
+    app.unmount()
+    place.remove()
+  })
+
+  it('has failed when all its sheets are hidden', async () => {
+    await stateOf(open({ title: 'A', hidden: true })).toBe(ItemState.FAIL)
+  })
+
+  it('gives way to the next one, even while it loads', async () => {
+    open(...Array.from({ length: 30 }, (_, at) => ({ title: `Old ${at}` })))
+    await expect.poll(() => tabs().length, { interval: 1, timeout: 10_000 }).toBe(30)
+    handler.deactivate()
+    await stateOf(open({ title: 'New' })).toBe(ItemState.SUCCESS)
+    expect(tabs()).toEqual(['New'])
+  })
+
+  it('takes over the zoom that was asked for while it loaded', async () => {
+    const setZoom = vi.spyOn(xlsxStores.useComponentStore().component!, 'getSheetApi')
+    setZoom.mockResolvedValue({ ...engine, setZoom: vi.fn(engine.setZoom) })
+    const item = open({ title: 'A' }, { title: 'B' })
+    await expect.poll(() => tabs().length, { interval: 1, timeout: 10_000 }).toBe(2)
+    handler.onZoomIn()
+    await stateOf(item).toBe(ItemState.SUCCESS)
+    const api = await xlsxStores.useComponentStore().component!.getSheetApi()
+    expect(api.setZoom).toHaveBeenCalledWith(expect.any(Number), 1.25)
+  })
+})
