@@ -31,6 +31,7 @@ export const tableNumbers = {
   headerBoxTexts: 58,
   lists: 73,
   listUses: 74,
+  commentDates: 112,
 } as const
 
 export type TableName = keyof typeof tableNumbers
@@ -61,6 +62,7 @@ const olderTables: ReadonlySet<TableName> = new Set<TableName>([
   'footnoteReferences',
   'footnoteTexts',
   'sections',
+  'headerTexts',
   'characterPages',
   'paragraphPages',
   'fonts',

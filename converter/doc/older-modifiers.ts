@@ -199,7 +199,7 @@ const sameValues: readonly (readonly [code: number, size: number, ...modern: num
   [150, 1, 0x3011],
   [151, 1],
   [152, 1],
-  [153, 1],
+  [153, 1, 0x3014],
   [154, 2],
   [155, 2],
   [156, 2, 0xb017],

@@ -12,6 +12,7 @@ import {
   u16,
   u32,
 } from './testing/build-doc.ts'
+import { buildOlderDoc } from './testing/build-older-doc.ts'
 
 function read(file: TestFile) {
   const opened = openDoc(buildDoc(file), new ReadingBudget())
@@ -60,6 +61,19 @@ it('takes formats from the style below, which characters may be unlike', () => {
   expect(marks[1]).not.toContain('strong')
 })
 
+it('reads files of 1995 in the character set of their language', () => {
+  const russian = 0x419
+  const bold = 85
+  const bytes = buildOlderDoc(russian, [
+    [[0xc4, 0xe0, 0x2c, 0x20]],
+    [[0xed, 0xe5, 0xf2, 0x0d], bold, 1],
+  ])
+  const payload = convertDocx(openDoc(bytes, new ReadingBudget()), { nameOf: part => part })
+  const blocks = rootPart(payload, 'edit_area').content!
+  expect(textOf(blocks)).toBe('Да, нет|')
+  expect(marksOf(blocks).map(marks => marks.includes('strong'))).toEqual([false, true])
+})
+
 describe('tables', () => {
   const inTable = modifier(0x2416, 1)
   const cell = (text: string): TestParagraph => ({ runs: [[`${text}\x07`]], modifiers: [inTable] })
@@ -103,7 +117,8 @@ describe('tables', () => {
     })
     const outer = blocks.find(({ type }) => type === 'table')!.content![0]!.content![0]!
     expect(outer.content!.map(({ type }) => type)).toContain('table')
-    expect(textOf([outer])).toBe('inner|outer|')
+    // The engine needs a paragraph before the table.
+    expect(textOf([outer])).toBe('|inner|outer|')
   })
 })
 

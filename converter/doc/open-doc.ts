@@ -11,9 +11,10 @@ import { DocumentText } from './document-text.ts'
 import { FloatingShapes } from './floating-shapes.ts'
 import { readFontNames } from './font-names.ts'
 import { Formats } from './formats.ts'
+import { addHeaders, numberHeaders } from './header-parts.ts'
 import { Media } from './media.ts'
+import { addNotes } from './notes-parts.ts'
 import { readNumbering } from './numbering-part.ts'
-import { addDecorations, addNotes } from './other-texts.ts'
 import { readSections } from './section-properties.ts'
 import { readSettings } from './settings-part.ts'
 import { StoryWriter } from './story-writer.ts'
@@ -61,8 +62,12 @@ export function openDoc(bytes: Uint8Array, budget: ReadingBudget): OfficePackage
     sections,
     budget,
   }
-  const all = readSections(head).map(({ end, properties }, index) => {
-    const references = attempt('Headers', () => addDecorations(source, file, documentPart, index))
+  const stored = readSections(head)
+  const headers = numberHeaders(head, stored)
+  const all = stored.map(({ end, properties }, index) => {
+    const references = attempt('Headers', () =>
+      addHeaders(source, file, documentPart, headers[index]!),
+    )
     return { end, element: wordElement('w:sectPr', {}, [...(references ?? []), ...properties]) }
   })
   const last = all.pop()

@@ -2,7 +2,13 @@ import { property, wordElement } from '../docx/embedded/word-elements.ts'
 import type { XmlElement } from '../xml/xml-element.ts'
 import type { BinaryView } from './binary-view.ts'
 import { styleId } from './character-format.ts'
-import { readBorder, readShading, readShortBorder, readShortShading } from './look-values.ts'
+import {
+  noBorder,
+  readBorder,
+  readShading,
+  readShortBorder,
+  readShortShading,
+} from './look-values.ts'
 import { applyModifiers, forEachModifier, type ModifierReader } from './modifiers.ts'
 import { PropertySet } from './property-set.ts'
 import { type RowFormat, readRowFormat } from './tables/row-format.ts'
@@ -120,17 +126,13 @@ const length =
 
 const shortBorder =
   (side: string): Reader =>
-  ({ properties }, value) => {
-    const border = readShortBorder(value, 0, side)
-    if (border) properties.setInside('w:pBdr', border)
-  }
+  ({ properties }, value) =>
+    properties.setInside('w:pBdr', readShortBorder(value, 0, side) ?? noBorder(side))
 
 const border =
   (side: string): Reader =>
-  ({ properties }, value) => {
-    const line = readBorder(value, 0, side)
-    if (line) properties.setInside('w:pBdr', line)
-  }
+  ({ properties }, value) =>
+    properties.setInside('w:pBdr', readBorder(value, 0, side) ?? noBorder(side))
 
 const readers: ReadonlyMap<number, Reader> = new Map<number, Reader>([
   [

@@ -10,6 +10,8 @@ export interface Section {
   readonly end: number
   /** what `w:sectPr` holds, without headers and footers */
   readonly properties: readonly XmlElement[]
+  /** Files before 1997 have a bit for each kind of header or footer that exists. */
+  readonly headers: number
 }
 
 /** A section with usual pages has no format of its own. */
@@ -20,7 +22,7 @@ export function readSections(head: DocumentHead): Section[] {
   return Array.from({ length: places.count }, (_, index) => {
     const place = places.record(index).u32(2)
     const format = place === noFormat ? nothing : head.main.part(place + 2, head.main.u16(place))
-    return { end: places.place(index + 1), properties: readProperties(head.modernList(format)) }
+    return { end: places.place(index + 1), ...readFormat(head.modernList(format)) }
   })
 }
 
@@ -28,9 +30,10 @@ interface Draft {
   readonly properties: PropertySet
   /** Without it the number to begin with is only a memory. */
   restartsNumbers: boolean
+  headers: number
 }
 
-function readProperties(format: BinaryView): XmlElement[] {
+function readFormat(format: BinaryView): Omit<Section, 'end'> {
   const properties = new PropertySet()
   properties.set('w:pgSz', { 'w:w': 12240, 'w:h': 15840 })
   properties.set('w:pgMar', {
@@ -42,10 +45,10 @@ function readProperties(format: BinaryView): XmlElement[] {
     'w:footer': 720,
     'w:gutter': 0,
   })
-  const draft: Draft = { properties, restartsNumbers: false }
+  const draft: Draft = { properties, restartsNumbers: false, headers: 0 }
   applyModifiers([format], readers, draft)
   if (!draft.restartsNumbers) properties.delete('w:pgNumType')
-  return properties.toElements()
+  return { properties: properties.toElements(), headers: draft.headers }
 }
 
 type Reader = ModifierReader<Draft>
@@ -74,6 +77,12 @@ const readers: ReadonlyMap<number, Reader> = new Map<number, Reader>([
     0x3011,
     (draft, value) => {
       draft.restartsNumbers = value.u8(0) !== 0
+    },
+  ],
+  [
+    0x3014,
+    (draft, value) => {
+      draft.headers = value.u8(0)
     },
   ],
   [0x501c, ({ properties }, value) => properties.set('w:pgNumType', { 'w:start': value.u16(0) })],

@@ -91,14 +91,14 @@ it('keeps the stored results of formulas that need their own', () => {
   expect(valueAt(0, 0)).toBe(100)
 })
 
-it('gives rows the height that their texts had, unless these are wrapped', () => {
+it('gives rows the height that their texts had, unless these are wrapped, which numbers never are', () => {
   const format = '<s:xf fontId="0" fillId="0" borderId="0" numFmtId="0">'
   const { rows, global } = convert(
     `<s:row r="1" ht="30"><s:c><s:v>1</s:v></s:c></s:row>
     <s:row r="2"><s:c><s:v>1</s:v></s:c></s:row>
-    <s:row r="3" ht="30"><s:c s="1"><s:v>1</s:v></s:c></s:row>
-    <s:row r="4" ht="45" customHeight="1"><s:c s="1"><s:v>1</s:v></s:c></s:row>
-    <s:row r="5"><s:c s="1"/></s:row>`,
+    <s:row r="3" ht="30"><s:c s="1" t="s"><s:v>0</s:v></s:c></s:row>
+    <s:row r="4" ht="45" customHeight="1"><s:c s="1" t="s"><s:v>0</s:v></s:c></s:row>
+    <s:row r="5"><s:c s="1"><s:v>1</s:v></s:c></s:row>`,
     {
       before:
         '<s:sheetViews><s:sheetView showGridLines="0"/></s:sheetViews><s:sheetFormatPr defaultRowHeight="15"/>',

@@ -39,6 +39,7 @@ export const usualPrefixes: ReadonlyMap<string, string> = new Map([
     text: 'text',
     table: 'table',
     style: 'style',
+    config: 'config',
     draw: 'drawing',
     number: 'datastyle',
     presentation: 'presentation',

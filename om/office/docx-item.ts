@@ -11,6 +11,8 @@ export class DocxItem extends OfficeItem {
     'dot',
     'dotm',
     'dotx',
+    'odt',
+    'ott',
     'rtf',
     'wps',
     'wpt',

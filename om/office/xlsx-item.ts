@@ -9,6 +9,8 @@ export class XlsxItem extends OfficeItem {
     'csv',
     'et',
     'ett',
+    'ods',
+    'ots',
     'xla',
     'xlam',
     'xls',

@@ -1,4 +1,5 @@
 import { defineComponent, shallowRef } from 'vue'
+import { createKeyMap } from '#common/key-map.ts'
 import { mountViewComponent } from '#om/framework/components/mount-view-component.ts'
 import { useHighlightRedraw } from '#om/framework/components/use-highlight-redraw.ts'
 import { usePasswordQuestion } from '#om/framework/password/use-password-question.tsx'
@@ -19,7 +20,18 @@ export const ItemView = defineComponent({
       ItemType.XLSX,
       () => xlsxStores.useComponentStore().component,
     )
-    expose({ redrawHighlights })
+    // A file has opened and the viewer has the focus: the sheet takes it with the first key meant for cells.
+    const passToSheet = (event: KeyboardEvent) =>
+      xlsxStores.useComponentStore().component?.takeKey(event) ?? false
+    expose({
+      redrawHighlights,
+      hotkeyMap: createKeyMap({
+        Up: passToSheet,
+        Down: passToSheet,
+        PageUp: passToSheet,
+        PageDown: passToSheet,
+      }),
+    })
     return () => (
       <div class={PanelClass.XLSX_VIEW}>
         <div ref={sheet} class="sheet" />

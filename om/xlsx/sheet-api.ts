@@ -5,5 +5,12 @@ export type { InstanceKey, LoadingController } from '#sheet/grid/engine/sheet-en
 /** What the viewer asks of the spreadsheet engine. */
 export type SheetApi = Pick<
   typeof engine,
-  'init' | 'print' | 'destroy' | 'setZoom' | 'updateHighlight' | 'updateSize' | 'scrollOffset'
+  | 'init'
+  | 'print'
+  | 'destroy'
+  | 'setZoom'
+  | 'updateHighlight'
+  | 'updateSize'
+  | 'scrollOffset'
+  | 'takeKey'
 >

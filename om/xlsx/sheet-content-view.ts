@@ -98,6 +98,12 @@ export abstract class SheetContentView extends DraggableComponent {
     await api.setZoom(key, this.getZoomRatio())
   }
 
+  /** False while there are no cells to go to. */
+  takeKey(event: KeyboardEvent): boolean {
+    this.withEngine((api, key) => api.takeKey(key, event))
+    return this._instanceKey !== null
+  }
+
   updateSize(): void {
     this.withEngine((api, key) => api.updateSize(key))
   }

@@ -1,5 +1,6 @@
 import { afterAll, beforeAll, beforeEach, describe, expect, it, vi } from 'vitest'
 import { createApp } from 'vue'
+import { dispatchKey, type KeyMap } from '#common/key-map.ts'
 import { officeWorker } from '#om/office/worker-client.ts'
 import { useConfigStore } from '#om/shell/stores/config.ts'
 import { pinia } from '#om/shell/stores/pinia.ts'
@@ -29,6 +30,7 @@ describe('a workbook in the viewer', () => {
   const place = document.createElement('div')
   place.style.cssText = 'position: fixed; inset: 0'
   const app = createApp(ItemView).use(pinia)
+  let view: { readonly hotkeyMap: KeyMap }
   const handler = new ViewHandler(new ViewContext(createEventBus()))
   const tabs = () => [...place.querySelectorAll('[role="tab"]')].map(tab => tab.textContent)
 
@@ -47,7 +49,7 @@ describe('a workbook in the viewer', () => {
     vi.spyOn(officeWorker, 'checkEncrypt').mockResolvedValue(true)
     useConfigStore().init({ rootEl: place, hideHeader: true })
     document.body.append(place)
-    app.mount(place)
+    view = app.mount(place) as unknown as typeof view
     useViewStore().updateSize({ width: 1000, height: 800 })
   })
   beforeEach(() => handler.deactivate())
@@ -67,6 +69,14 @@ describe('a workbook in the viewer', () => {
     handler.deactivate()
     await stateOf(open({ title: 'New' })).toBe(ItemState.SUCCESS)
     expect(tabs()).toEqual(['New'])
+  })
+
+  it('gives the sheet the first key that is meant for cells, and those after it', async () => {
+    await stateOf(open({ title: 'A' })).toBe(ItemState.SUCCESS)
+    const press = (key: string, keyCode: number) =>
+      dispatchKey(new KeyboardEvent('keydown', { key, keyCode, cancelable: true }), view.hotkeyMap)
+    expect([press('ArrowLeft', 37), press('ArrowDown', 40)]).toEqual([false, true])
+    await expect.poll(() => document.activeElement?.textContent?.trim()).toBe('A2')
   })
 
   it('takes over the zoom that was asked for while it loaded', async () => {

@@ -29,8 +29,6 @@ export interface RowFormat {
   readonly table: PropertySet
   /** what `w:trPr` holds */
   readonly row: PropertySet
-  /** twips between a cell's edge and its text */
-  readonly gap: number
 }
 
 interface Draft {
@@ -38,6 +36,7 @@ interface Draft {
   cells: CellFormat[]
   readonly table: PropertySet
   readonly row: PropertySet
+  /** twips between a cell's edge and its text, unless the table says more about it */
   gap: number
 }
 

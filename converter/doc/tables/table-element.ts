@@ -12,7 +12,9 @@ export interface TableRow {
 export function tableElement(rows: readonly TableRow[]): XmlElement {
   const grid = makeGrid(rows)
   const first = rows.find(({ format }) => format)?.format
-  const indent = (grid[0] ?? 0) + (first?.gap ?? 0)
+  const margin = first?.table.inside('w:tblCellMar', 'w:left')?.attributes['w:w']
+  // Where the text of the first column begins, not its border.
+  const indent = (grid[0] ?? 0) + Number(margin ?? 0)
   return wordElement('w:tbl', {}, [
     wordElement('w:tblPr', {}, [
       ...(first?.table.toElements() ?? []),

@@ -71,8 +71,8 @@ export function buildDoc({ paragraphs, styles = [], tables = {}, data = [], flag
     const format = [...u16(paragraph.style ?? 0), ...(paragraph.modifiers ?? []).flat()]
     paragraphRuns.push({ from: place, to: main.length, format })
   }
-  const characterPages = addPages(main, characterRuns, 1, format => [format.length, ...format])
-  const paragraphPages = addPages(main, paragraphRuns, 13, format =>
+  const characterPages = addPage(main, characterRuns, 1, format => [format.length, ...format])
+  const paragraphPages = addPage(main, paragraphRuns, 13, format =>
     format.length & 1 ? [(format.length + 1) / 2, ...format] : [0, format.length / 2, ...format],
   )
 
@@ -114,7 +114,7 @@ export function buildDoc({ paragraphs, styles = [], tables = {}, data = [], flag
 }
 
 /** Adds one page for all runs, and gives the table that names it. */
-function addPages(
+export function addPage(
   main: number[],
   runs: readonly StoredRun[],
   entrySize: number,

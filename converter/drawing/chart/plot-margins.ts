@@ -50,13 +50,18 @@ function findLeastMargins(chart: ChartJson, { width, height }: Size): Margins | 
   const scale = Math.min(1, width / USUAL_SIZE.width, height / USUAL_SIZE.height)
   const besideTitle = (fontSize: number) => ENGINE_EDGE * scale + 1.4 * fontSize + ENGINE_GAP
   const [pie] = chartType === 'pie' ? plotArea.series : []
-  // The names of slices stand around a pie, and the last number of an axis reaches beyond it.
-  const around = pie && !pie.label.hidden ? 2 * sizeOf(chart, pie.label.textStyle) : 0
+  // Names stand around a pie, which has room at its sides; the last number of an axis reaches beyond it.
+  const around = pie && !pie.label.hidden ? sizeOf(chart, pie.label.textStyle) : 0
   const endsInNumber = barDir === 'bar' || chartType === 'scatter'
   const beyond = endsInNumber ? sizeOf(chart, plotArea.yAxis?.label.textStyle) : 0
 
-  const edge = EDGE * scale + around
-  const margins = { top: edge, right: edge + beyond, bottom: edge, left: edge }
+  const edge = EDGE * scale
+  const margins = {
+    top: edge + around,
+    right: edge + beyond,
+    bottom: edge + around,
+    left: edge,
+  }
   if (title) {
     const fontSize = sizeOf(chart, title.textStyle)
     const lines = Math.ceil(estimateWidth(title.text, fontSize) / Math.max(EDGE, width - 2 * EDGE))
@@ -70,7 +75,7 @@ function findLeastMargins(chart: ChartJson, { width, height }: Size): Margins | 
     const isOneRow = entries.reduce((sum, entry) => sum + entry, 0) <= width
     return isOneRow ? { ...margins, bottom: besideTitle(fontSize) + around } : undefined
   }
-  const column = Math.min(Math.max(0, ...entries), width / 3) + ENGINE_GAP + around
+  const column = Math.min(Math.max(0, ...entries), width / 3) + ENGINE_GAP
   return { ...margins, [legend.position === 'l' ? 'left' : 'right']: column }
 }
 

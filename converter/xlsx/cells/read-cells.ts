@@ -137,8 +137,8 @@ export class CellReader implements CellVisitor {
   }
 
   #readEntry(stored: StoredCell): CellEntry {
-    const s = this.#source.styles.idOf(stored.style)
-    if (this.#isFilled()) return { s }
+    const s = this.#styleOf(stored)
+    if (this.#filled.length > 0 && this.#isFilled()) return { s }
     const formula = stored.formula && this.#writeFormula(stored.formula)
     if (formula !== undefined) {
       // A formula that gives back an empty cell shows nothing, but here it was a number.
@@ -149,6 +149,17 @@ export class CellReader implements CellVisitor {
     if (value === undefined || value === '') return { s }
     if (stored.type !== 'e' && looksLikeFormula(value)) return { s: this.#quoted(s), v: value }
     return { s, v: this.#source.from1904 ? this.#countFrom1900(value, s) : value }
+  }
+
+  /** A number stays in one line, whatever its cell says of texts. */
+  #styleOf({ style, type = 'n', value }: StoredCell): number {
+    const { styles } = this.#source
+    const id = styles.idOf(style)
+    if (type !== 'n' || value === undefined || !styles.formatOf(id).alignment.w) return id
+    return styles.change(id, 'one line', format => {
+      const { w: _, ...alignment } = format.alignment
+      return { ...format, alignment }
+    })
   }
 
   #isFilled(): boolean {

@@ -8,6 +8,7 @@ const field = (items: string, attributes = '') =>
 /** Regions and products in rows, the year above. The prices aren't placed. */
 function read({ location = '' } = {}) {
   const file = makePackage({
+    'xl/workbook.xml': '<s:workbook/>',
     'xl/_rels/one.xml.rels': relationshipsXml({
       a: ['pivotTable', 'table.xml'],
       b: ['pivotTable', 'lonely.xml'],
@@ -35,7 +36,7 @@ function read({ location = '' } = {}) {
       <s:cacheField><s:sharedItems><s:n v="1"/></s:sharedItems></s:cacheField>
     </s:cacheFields></s:pivotCacheDefinition>`,
   })
-  return readPivots(file, [{ id: 'sh_1', name: 'One', part: 'xl/one.xml' }])
+  return readPivots(file, [{ id: 'sh_1', name: 'One', isHidden: false, part: 'xl/one.xml' }])
 }
 
 it('reads what the rows of a pivot table stand for', () => {

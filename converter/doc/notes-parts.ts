@@ -26,19 +26,36 @@ export function addNotes(source: DocSource, file: BuiltPackage, documentPart: st
   }
   const about = new PlaceTable(head.table('commentReferences'), commentSize)
   const authors = readAuthors(head.table('commentAuthors'))
+  const dates = head.table('commentDates')
   const comments = textsOf(source, 'comments', head.table('commentTexts'), 'word/comments.xml')
   add(
     'comments',
     comments.slice(0, about.count).map((blocks, index) => {
       const record = about.record(index)
       const initials = record.text(2, Math.min(record.u16(0), 9))
+      const date = readDate(dates, index * dateRecordSize)
       return wordElement(
         'w:comment',
-        { 'w:id': String(index), 'w:author': authors[record.u16(20)] ?? initials },
+        {
+          'w:id': String(index),
+          'w:author': authors[record.u16(20)] ?? initials,
+          ...(date && { 'w:date': date }),
+        },
         blocks,
       )
     }),
   )
+}
+
+const dateRecordSize = 18
+
+/** Minutes, hours, days, months and years since 1900 share one number. Undefined where none is stored. */
+function readDate(table: BinaryView, at: number): string | undefined {
+  const bits = at + 4 <= table.length ? table.u32(at) : 0
+  if (bits === 0) return undefined
+  const two = (shift: number, mask: number) => String((bits >>> shift) & mask).padStart(2, '0')
+  const year = 1900 + ((bits >>> 20) & 511)
+  return `${year}-${two(16, 15)}-${two(11, 31)}T${two(6, 31)}:${two(0, 63)}:00Z`
 }
 
 /** The blocks of each text in a story that holds many. The last place of the table ends nothing. */
@@ -66,42 +83,4 @@ function readAuthors(table: BinaryView): string[] {
     at += 2 + length * 2
   }
   return authors
-}
-
-const kindsOfSection = [
-  ['header', 'even'],
-  ['header', 'default'],
-  ['footer', 'even'],
-  ['footer', 'default'],
-  ['header', 'first'],
-  ['footer', 'first'],
-] as const
-
-/** Before the headers stand the lines between text and notes. */
-const firstHeader = 6
-
-/**
- * Writes the headers and footers of a section as parts, and gives the section's references to them. Those
- * that are empty are the earlier section's.
- */
-export function addDecorations(
-  source: DocSource,
-  file: BuiltPackage,
-  documentPart: string,
-  section: number,
-): XmlElement[] {
-  const places = new PlaceTable(source.head.table('headerTexts'), 0)
-  const { from } = source.head.stories.headers
-  return kindsOfSection.flatMap(([type, pages], index) => {
-    const number = firstHeader + section * kindsOfSection.length + index
-    if (number >= places.count) return []
-    // The last paragraph only keeps the text apart from the next one.
-    const text = { from: from + places.place(number), to: from + places.place(number + 1) - 1 }
-    if (text.to < text.from) return []
-    const target = `word/${type}${number}.xml`
-    const blocks = new StoryWriter(source, target).write(text)
-    file.add(target, wordElement(type === 'header' ? 'w:hdr' : 'w:ftr', {}, blocks))
-    const id = file.relate(documentPart, { type, target, external: false })
-    return [wordElement(`w:${type}Reference`, { 'w:type': pages, 'r:id': id })]
-  })
 }

@@ -1,0 +1,208 @@
+import { coordToLabel } from '#sheet/formula/syntax/coord-labels.ts'
+import type { BuiltPackage } from '../../container/built-package.ts'
+import { addNotes } from '../../xlsx/add-notes.ts'
+import { formulaXml, SheetXml, valueXml } from '../../xlsx/sheet-xml.ts'
+import { elements, isElement, type XmlElement } from '../../xml/xml-element.ts'
+import { readLength } from '../lengths.ts'
+import type { OdfStyles } from '../odf-styles.ts'
+import type { CellFormats } from './cell-formats.ts'
+import { convertFormula } from './formula.ts'
+import type { FrozenPanes } from './frozen-panes.ts'
+
+interface SheetTarget {
+  readonly file: BuiltPackage
+  readonly part: string
+}
+
+const mostRows = 1_048_576
+const mostCols = 16_384
+/** Equal cells and rows are written once with a count. Empty ones beyond these aren't worth a cell. */
+const mostEmptyCells = 256
+const mostEmptyRows = 2000
+/** The same text down to the end of the sheet says nothing new. */
+const mostEqualRows = 50_000
+/** pt of a digit in the usual font */
+const digitWidth = 5.25
+/** Days count from 1900 here. */
+const firstDay = Date.UTC(1899, 11, 30)
+const dayLength = 86_400_000
+
+/** Writes the part of one sheet. */
+export class SheetWriter {
+  readonly #styles: OdfStyles
+  readonly #formats: CellFormats
+  readonly #target: SheetTarget
+  readonly #xml = new SheetXml()
+  readonly #notes: { ref: string; text: string }[] = []
+  /** The styles of cells that have none of their own, by column. */
+  readonly #columnStyles: (string | undefined)[] = []
+  #row = 0
+
+  constructor(styles: OdfStyles, formats: CellFormats, target: SheetTarget) {
+    this.#styles = styles
+    this.#formats = formats
+    this.#target = target
+  }
+
+  write(table: XmlElement, panes: FrozenPanes | undefined): void {
+    if (panes) {
+      this.#xml.pane = `<pane xSplit="${panes.cols}" ySplit="${panes.rows}" state="frozen"/>`
+    }
+    this.#writeParts(table, false)
+    const { file, part } = this.#target
+    file.add(part, this.#xml.write())
+    addNotes(file, part, this.#notes)
+  }
+
+  /** Rows and columns may stand in groups and headers. */
+  #writeParts(parent: XmlElement, isHidden: boolean): void {
+    for (const child of elements(parent)) {
+      if (child.name === 'table:table-column') this.#writeColumn(child)
+      else if (child.name === 'table:table-row') this.#writeRow(child, isHidden)
+      else if (/^table:table-(?:row|column|header)/.test(child.name)) {
+        this.#writeParts(child, isHidden || child.attributes['table:display'] === 'false')
+      }
+    }
+  }
+
+  #writeColumn({ attributes }: XmlElement): void {
+    const first = this.#columnStyles.length
+    const count = countOf(attributes['table:number-columns-repeated'], mostCols - first)
+    const style = attributes['table:default-cell-style-name']
+    for (let index = 0; index < count; index++) this.#columnStyles.push(style)
+    const look = this.#styles.propertiesOf('table-column', attributes['table:style-name'])
+    const width = readLength(look.get('style:column-width'))
+    const isHidden = isCollapsed(attributes)
+    this.#xml.columns.push(
+      `<col min="${first + 1}" max="${first + count}"` +
+        (width === undefined ? '' : ` width="${width / digitWidth}"`) +
+        ` style="${this.#formats.numberOf(style)}"${isHidden ? ' hidden="1"' : ''}/>`,
+    )
+  }
+
+  #writeRow(row: XmlElement, isInHidden: boolean): void {
+    const { attributes } = row
+    const cells = elements(row).filter(({ name }) => /^table:(?:covered-)?table-cell$/.test(name))
+    const isEmpty = !cells.some(hasContent)
+    const count = countOf(attributes['table:number-rows-repeated'], mostRows - this.#row)
+    const look = this.#styles.propertiesOf('table-row', attributes['table:style-name'])
+    const height = readLength(look.get('style:row-height'))
+    const isFixed = look.get('style:use-optimal-row-height') === 'false'
+    const rowAttributes =
+      (height === undefined ? '' : ` ht="${height}"${isFixed ? ' customHeight="1"' : ''}`) +
+      (isInHidden || isCollapsed(attributes) ? ' hidden="1"' : '')
+    const written = Math.min(count, isEmpty ? mostEmptyRows : mostEqualRows)
+    // The last rows of a sheet are written as one that repeats to its end.
+    if (!(isEmpty && this.#row + count >= mostRows)) {
+      for (let index = 0; index < written; index++) {
+        this.#target.file.budget.addElements(1)
+        this.#xml.setRow(this.#row + index, rowAttributes)
+        this.#writeCells(cells, this.#row + index)
+      }
+    }
+    this.#row += count
+  }
+
+  #writeCells(cells: readonly XmlElement[], row: number): void {
+    let col = 0
+    for (const cell of cells) {
+      const { attributes } = cell
+      const count = countOf(attributes['table:number-columns-repeated'], mostCols - col)
+      // Columns have the styles of cells without one.
+      const hasStyle = attributes['table:style-name'] !== undefined
+      const written = hasContent(cell) ? count : hasStyle ? Math.min(count, mostEmptyCells) : 0
+      this.#target.file.budget.addElements(written)
+      for (let index = 0; index < written; index++) this.#writeCell(cell, row, col + index)
+      col += count
+    }
+  }
+
+  #writeCell(cell: XmlElement, row: number, col: number): void {
+    const { attributes } = cell
+    const style = this.#formats.numberOf(attributes['table:style-name'] ?? this.#columnStyles[col])
+    const label = coordToLabel({ row, col })
+    const cols = countOf(attributes['table:number-columns-spanned'], mostCols - col)
+    const rows = countOf(attributes['table:number-rows-spanned'], mostRows - row)
+    if (cols > 1 || rows > 1) {
+      this.#xml.merge(`${label}:${coordToLabel({ row: row + rows - 1, col: col + cols - 1 })}`)
+    }
+    const note = elements(cell).find(({ name }) => name === 'office:annotation')
+    if (note) this.#notes.push({ ref: label, text: textOf(note) })
+    const stored = attributes['table:formula']
+    const formula = stored === undefined ? '' : formulaXml(convertFormula(stored))
+    const { value, type } = readValue(cell)
+    const content = value === undefined ? formula : formula + valueXml(value)
+    this.#xml.addCell({ row, col }, style, content, type)
+  }
+}
+
+function hasContent(cell: XmlElement): boolean {
+  return elements(cell).length > 0 || cell.attributes['table:formula'] !== undefined
+}
+
+function countOf(text: string | undefined, most: number): number {
+  return Math.max(0, Math.min(Number(text ?? 1) || 1, most))
+}
+
+function isCollapsed(attributes: Readonly<Record<string, string>>): boolean {
+  const visibility = attributes['table:visibility']
+  return visibility === 'collapse' || visibility === 'filter'
+}
+
+interface StoredValue {
+  readonly value: string | number | undefined
+  /** as cells of modern files name it */
+  readonly type?: string
+}
+
+function readValue(cell: XmlElement): StoredValue {
+  const { attributes } = cell
+  switch (attributes['office:value-type']) {
+    case 'float':
+    case 'percentage':
+    case 'currency':
+      return { value: Number(attributes['office:value']) || 0 }
+    case 'date':
+      return { value: toDay(attributes['office:date-value']) }
+    case 'time':
+      return { value: toDayShare(attributes['office:time-value']) }
+    case 'boolean':
+      return { value: attributes['office:boolean-value'] === 'true' ? 1 : 0, type: 'b' }
+    default: {
+      const text = textOf(cell) || attributes['office:string-value']
+      return text ? { value: text, type: 'str' } : { value: undefined }
+    }
+  }
+}
+
+function toDay(text: string | undefined): number {
+  const time = Date.parse(/T/.test(text ?? '') ? `${text}Z` : (text ?? ''))
+  return Number.isFinite(time) ? (time - firstDay) / dayLength : 0
+}
+
+/** "PT10H30M15S" */
+function toDayShare(text: string | undefined): number {
+  const [, hours, minutes, seconds] =
+    /^-?PT(?:(\d+)H)?(?:(\d+)M)?(?:([\d.]+)S)?$/.exec(text ?? '') ?? []
+  return (Number(hours ?? 0) * 3600 + Number(minutes ?? 0) * 60 + Number(seconds ?? 0)) / 86_400
+}
+
+/** The paragraphs of a cell or a note, one a line. */
+function textOf(parent: XmlElement): string {
+  return elements(parent)
+    .filter(({ name }) => name === 'text:p')
+    .map(paragraph => runningText(paragraph))
+    .join('\n')
+}
+
+function runningText(parent: XmlElement): string {
+  return parent.children
+    .map(child => {
+      if (!isElement(child)) return child.replace(/[ \t\r\n]+/g, ' ')
+      if (child.name === 'text:s') return ' '.repeat(countOf(child.attributes['text:c'], 1000))
+      if (child.name === 'text:tab') return '\t'
+      if (child.name === 'text:line-break') return '\n'
+      return runningText(child)
+    })
+    .join('')
+}
