@@ -4,6 +4,8 @@ import { openFile, readText, within } from './open-file.mjs'
 import { serveViewer } from './viewer-server.mjs'
 
 const AT_ONCE = 4
+/** ms */
+const TEXT_LIMIT = 20_000
 
 /**
  * Opens the files in the built viewer, several at a time, and hands each outcome record to
@@ -25,7 +27,7 @@ export async function shootFiles(files, { picture, report, text = false, ...opti
       // Last, as the cells of a sheet are selected for it.
       if (text) {
         const reading = readText(page).catch(error => void record.errors.push(error.message))
-        record.text = await within(5000, reading)
+        record.text = await within(TEXT_LIMIT, reading)
       }
       report(record)
       // A hanging page never answers that it closed; the browser's end takes it along.

@@ -11,8 +11,7 @@ import { BlockBuilder } from './tables/block-builder.ts'
 
 const cellEnd = 0x07
 const pageEnd = 0x0c
-// biome-ignore lint/suspicious/noControlCharactersInRegex: these are what ends cells and pages
-const paragraphEnds = /[\r\x07\x0c]/g
+const paragraphEnd = 0x0d
 
 /** Writes one of the document's texts as the blocks of a modern file. */
 export class StoryWriter {
@@ -54,16 +53,13 @@ export class StoryWriter {
 
   /** The character behind it. A page may end within a paragraph. */
   #endOfParagraph(from: number, last: number): number {
-    const { text, formats, sections } = this.#source
-    paragraphEnds.lastIndex = from
-    for (let end = paragraphEnds.exec(text.text); end; end = paragraphEnds.exec(text.text)) {
-      if (end.index >= last) break
-      const next = end.index + 1
-      const isEnd =
-        text.text.charCodeAt(end.index) !== pageEnd ||
-        sections.has(next) ||
-        formats.endsParagraph(end.index)
-      if (isEnd) return next
+    const { formats, sections } = this.#source
+    const { text } = this.#source.text
+    for (let at = from; at < last; at++) {
+      const code = text.charCodeAt(at)
+      if (code > paragraphEnd) continue
+      if (code === paragraphEnd || code === cellEnd) return at + 1
+      if (code === pageEnd && (sections.has(at + 1) || formats.endsParagraph(at))) return at + 1
     }
     return last
   }

@@ -229,6 +229,7 @@ export class RtfReader implements RtfHandler {
     else if (word === 'field') this.#startField(group)
     else if (word === 'fldinst') this.#startInstruction(group)
     // The numbers of lists are counted anew.
+    else if (word === 'pntext' && group.paragraph.list) group.destination = nowhere
     else if (word === 'listtext') group.destination = this.numbers.isEmpty ? undefined : nowhere
     else if (pageText) this.#startPageText(group, ...pageText)
     else if (word === 'footnote') this.#startNote(group)

@@ -133,6 +133,31 @@ it('shows shapes as pictures, with what reaches beyond their frame', () => {
   ])
 })
 
+it('shows check boxes as they were drawn last, and nothing of notes', () => {
+  const shape = (image: string, place: string) =>
+    `<v:shape>${image}<x:ClientData><x:Anchor> ${place}</x:Anchor></x:ClientData></v:shape>`
+  const { drawing } = convert('', {
+    links: { v: ['vmlDrawing', 'shapes.vml'] },
+    parts: {
+      'xl/shapes.vml': `<xml>${shape('<v:imagedata o:relid="i"/>', '5, 3, 7, 9, 5, 24, 8, 6')}${shape('', '1, 0, 1, 0, 2, 0, 2, 0')}</xml>`,
+      'xl/_rels/shapes.vml.rels': relationshipsXml({ i: ['image', 'box.emf'] }),
+      'xl/box.emf': 'a',
+    },
+  })
+  expect(drawing).toEqual([
+    {
+      id: 'd1',
+      type: 'img',
+      path: 'image1',
+      pos: {
+        type: 2,
+        from: { col: 5, colOffset: 3, row: 7, rowOffset: 9 },
+        to: { col: 5, colOffset: 24, row: 8, rowOffset: 6 },
+      },
+    },
+  ])
+})
+
 it('gives tables their look, and rules their cells', () => {
   const { cells, style, cfs, validation, mergeCells, hyperlinks } = convert(
     '<s:row r="1"><s:c r="A1" t="s"><s:v>0</s:v></s:c></s:row>',

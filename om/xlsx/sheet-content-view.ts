@@ -26,6 +26,8 @@ export abstract class SheetContentView extends DraggableComponent {
   protected _instanceKey: InstanceKey | null = null
   /** While the engine loads. */
   protected _initCtrl: LoadingController | null = null
+  /** Set while the engine tells of a zoom of its own. */
+  private toldRatio: number | null = null
 
   abstract getSheetApi(): Promise<SheetApi>
 
@@ -87,7 +89,7 @@ export abstract class SheetContentView extends DraggableComponent {
         zoom: { min: this.getMinRatio(), max: this.getMaxRatio() },
         highlight: { default: lookOf('default'), media: lookOf('media') },
       },
-      factor => this.zoomTo(factor),
+      factor => this.followZoom(factor),
     )
     this._initCtrl = controller
     const key = await controller.next()
@@ -125,8 +127,15 @@ export abstract class SheetContentView extends DraggableComponent {
   }
 
   protected override onZoomUpdate(ratio: number, oldRatio: number, options?: ZoomOptions): void {
-    this.withEngine((api, key) => api.setZoom(key, ratio))
+    // Sent back, it would arrive late and undo the next step of a pinch.
+    if (ratio !== this.toldRatio) this.withEngine((api, key) => api.setZoom(key, ratio))
     super.onZoomUpdate(ratio, oldRatio, options)
+  }
+
+  private followZoom(ratio: number): void {
+    this.toldRatio = ratio
+    this.zoomTo(ratio)
+    this.toldRatio = null
   }
 
   override zoomDisplay(): void {

@@ -79,6 +79,17 @@ describe('a workbook in the viewer', () => {
     await expect.poll(() => document.activeElement?.textContent?.trim()).toBe('A2')
   })
 
+  it('follows the zoom of the sheet without asking for it again', async () => {
+    await stateOf(open({ title: 'A' })).toBe(ItemState.SUCCESS)
+    const askEngine = vi.spyOn(xlsxStores.useComponentStore().component!, 'getSheetApi')
+    const turn = { ctrlKey: true, deltaY: 100, bubbles: true, cancelable: true }
+    const grid = place.querySelector('.table-wrapper')!
+    for (let notch = 0; notch < 2; notch++) grid.dispatchEvent(new WheelEvent('wheel', turn))
+    expect(xlsxStores.useZoomableStore().ratio).toBe(0.8)
+    expect(askEngine).not.toHaveBeenCalled()
+    askEngine.mockRestore()
+  })
+
   it('takes over the zoom that was asked for while it loaded', async () => {
     const setZoom = vi.spyOn(xlsxStores.useComponentStore().component!, 'getSheetApi')
     setZoom.mockResolvedValue({ ...engine, setZoom: vi.fn(engine.setZoom) })

@@ -14,6 +14,7 @@ import type { Bound } from './geometry.ts'
 import type { GridAction } from './grid-action.ts'
 import type { GridOptions } from './grid-options.ts'
 import type { GridPlugin, GridPluginClass } from './grid-plugin.ts'
+import type { GridPlugins } from './grid-plugins.ts'
 import type { GridHookListener, GridHookName, GridHooks } from './hooks/grid-hooks.ts'
 import { GridEventHandler } from './input/grid-event-handler.ts'
 import { toCellRange } from './selection/merged-cell.ts'
@@ -106,8 +107,8 @@ export class GridInstance {
     return this.#dataBridge?.getWorkbook().getCurrentSheet() ?? null
   }
 
-  getPlugin(name: string): GridPlugin | undefined {
-    return this.#plugins.get(name)
+  getPlugin<Name extends keyof GridPlugins>(name: Name): GridPlugins[Name] | undefined {
+    return this.#plugins.get(name) as GridPlugins[Name] | undefined
   }
 
   getDataBridge(): LocalDataBridge | undefined {
@@ -273,6 +274,12 @@ export class GridInstance {
   /** Keys go to the grid from now on. */
   focusInputField(): void {
     this.#editors.focus()
+  }
+
+  /** A key that was pressed elsewhere. The next ones come to the grid themselves. */
+  takeKey(event: KeyboardEvent): void {
+    this.focusInputField()
+    this.#editors.handleKey(event)
   }
 
   getSelectedRange(): HighlightRange | null {

@@ -12,7 +12,7 @@ import { ValidationGridPlugin } from './plugins/validation-grid-plugin.ts'
 import { PrintPlugin } from './print/print-plugin.ts'
 
 /** What the viewer's grid can do, in the order in which hooks reach the plugins. */
-export const gridPlugins: readonly GridPluginClass[] = [
+export const gridPlugins = [
   CopyPastePlugin,
   DragToScrollPlugin,
   FilterGridPlugin,
@@ -21,8 +21,13 @@ export const gridPlugins: readonly GridPluginClass[] = [
   ColumnResizeGridPlugin,
   RowResizeGridPlugin,
   MergeCellGridPlugin,
+  PrintPlugin,
   ValidationGridPlugin,
   GroupGridPlugin,
   HighlightPlugin,
-  PrintPlugin,
-]
+] as const satisfies readonly GridPluginClass[]
+
+/** The plugins by their names. */
+export type GridPlugins = {
+  readonly [Plugin in (typeof gridPlugins)[number] as Plugin['pluginName']]: InstanceType<Plugin>
+}

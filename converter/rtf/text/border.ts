@@ -35,7 +35,7 @@ export function changeBorder(border: Border, word: string, value = 0): Border | 
 
 export function makeBorder(
   name: string,
-  { style = 'single', width = 10, color = 0, space }: Border,
+  { style = 'nil', width = 10, color = 0, space }: Border,
   colors: readonly (string | undefined)[],
 ): XmlElement {
   return makeElement(name, {

@@ -18,7 +18,7 @@ export class EditorManager {
     const { rootElement } = hot
     rootElement.append(this.#input.element)
     const { signal } = this.#listening
-    rootElement.addEventListener('keydown', event => this.#onKeyDown(event), { signal })
+    rootElement.addEventListener('keydown', event => this.handleKey(event), { signal })
     rootElement.addEventListener('contextmenu', event => this.#onContextMenu(event), { signal })
     hot.addHook('highlightchanged', () => this.#describeCell())
   }
@@ -32,7 +32,7 @@ export class EditorManager {
     this.#input.element.remove()
   }
 
-  #onKeyDown(event: KeyboardEvent): void {
+  handleKey(event: KeyboardEvent): void {
     const hot = this.#hot
     if (!hot.sheet) return
     hot.runHooks('beforeKeyDown', event)

@@ -20,8 +20,8 @@ export interface ChartCell {
   readonly id: string
 }
 
-/** More cells than any chart can show; the rest of a larger range is left out. */
-const mostCells = 200_000
+/** Far more cells than a picture can tell apart. Charts over more leave out the last rows of each range. */
+const mostCells = 500_000
 
 /**
  * A chart over cells. Its table holds places instead of values, so that it always shows what stands in
@@ -60,8 +60,12 @@ export class ChartInfo extends SheetChartModel {
 
   fillDataByRanges(): void {
     const isSwitched = this.getSwitchRowColumn()
-    const groups = groupRanges(this.rangeGrid, this.#listRanges(), isSwitched)
-    const used = groups.map(group => group.map(range => this.#cutToUsed(range)))
+    const ranges = this.#listRanges()
+    const width = ranges.reduce((sum, range) => sum + range.getWidth(), 0)
+    // The same for all, or neighbours would no longer stand side by side.
+    const mostRows = Math.max(1, Math.floor(mostCells / width))
+    const groups = groupRanges(this.rangeGrid, ranges, isSwitched)
+    const used = groups.map(group => group.map(range => this.#cutToUsed(range, mostRows)))
     this.data = listCellLines(used, isSwitched)
     this.fillDrawableData()
     this.#forget()
@@ -179,13 +183,11 @@ export class ChartInfo extends SheetChartModel {
   }
 
   /** Whole columns end where the sheet has no more cells. */
-  #cutToUsed({ sheetInfo, from, to, type }: RangeAddress): RangeAddress {
+  #cutToUsed({ sheetInfo, from, to, type }: RangeAddress, mostRows: number): RangeAddress {
     const sheet = this.sheet.getWorkbook().getSheetById(sheetInfo!.sheetId)
     const used = sheet?.getDataModel().getRowLength() ?? 0
-    const width = Math.min(to.col - from.col + 1, mostCells)
-    const most = from.row + Math.ceil(mostCells / width) - 1
-    const row = Math.min(to.row, Math.max(used - 1, from.row), most)
-    return new RangeAddress(sheetInfo, from, { row, col: from.col + width - 1 }, type)
+    const row = Math.min(to.row, Math.max(used - 1, from.row), from.row + mostRows - 1)
+    return new RangeAddress(sheetInfo, from, { ...to, row }, type)
   }
 
   /** A number follows the format of the axis where that has its own. */

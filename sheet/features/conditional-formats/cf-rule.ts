@@ -11,14 +11,14 @@ import { RangeAddress, rangesToLabels } from '../../model/range/range-address.ts
 import type { SheetRange } from '../../model/range/sheet-range.ts'
 import type { FeatureJson } from '../../model/workbook/snapshot.ts'
 import { pushNested } from '../../shared/nested-lists.ts'
-import { orderBounds } from '../rules/compare-by-operator.ts'
+import { readComparison } from '../rules/compare-by-operator.ts'
 import {
   type FormulaOwner,
   RelativeFormulas,
   type RelativeTexts,
 } from '../rules/relative-formulas.ts'
 import type { RuleCondition } from '../rules/rule-condition.ts'
-import { isFormulaOperand, readConstant } from '../rules/rule-operand.ts'
+import { isFormulaOperand } from '../rules/rule-operand.ts'
 import { buildOperatorRuleFormula } from '../rules/rule-templates.ts'
 import { SharedCalls } from '../rules/shared-calls.ts'
 
@@ -63,8 +63,6 @@ export class CfRule implements FormulaOwner, RuleOwner {
   readonly style: ConditionalStyle
   /** The condition is written for the first cell of the first one. Never empty. */
   ranges: readonly SheetRange[]
-  /** Counts from 1; the smallest wins. */
-  priority = 0
   readonly formulas: RelativeFormulas
   /** The formula as it reads for each cell that was tested. */
   readonly matrix = new RuleItemMatrix()
@@ -120,10 +118,7 @@ export class CfRule implements FormulaOwner, RuleOwner {
 
   getConditionObject(row: number, col: number): RuleCondition {
     const { op: operator, f1, f2 } = this.json
-    if (!this.isFormula()) {
-      const [formula1, formula2] = orderBounds(readConstant(f1), readConstant(f2))
-      return { isFormula: false, operator, formula1, formula2 }
-    }
+    if (!this.isFormula()) return { isFormula: false, ...readComparison(operator, f1, f2) }
     const cell = this.getRefCell()
     return {
       isFormula: true,

@@ -92,8 +92,8 @@ export class ConditionalFormatPlugin extends SheetPlugin {
     if (this.cfs.length === 0) return null
     let style = this.#styles.get(row, col)
     if (style === undefined) {
-      style = this.#computeStyle(row, col)
       if (this.#styles.isFull) this.#forgetCells()
+      style = this.#computeStyle(row, col)
       this.#styles.set(row, col, style)
     }
     return style

@@ -63,6 +63,7 @@ describe('a rule holds for', () => {
   const values: Rows = [[5], ['5'], ['abc'], ['xABCx'], [null], [true], ['=1/0'], ['=2+3']]
   it.each<[string, FeatureJson, number[]]>([
     ['values between bounds in either order', { op: 'between', f1: 10, f2: 1 }, [0, 7]],
+    ['values above the first operand alone', { op: 'greaterThan', f1: 10, f2: 0 }, [1, 2, 3, 5]],
     ['equal texts in either case', { op: 'equal', f1: '"ABC"' }, [2]],
     ['empty cells below a number, but no errors', { op: 'lessThan', f1: 3 }, [4]],
     ['what the formula of an operand gives', { op: 'equal', f1: '$A$1' }, [0, 7]],
@@ -126,6 +127,11 @@ it('makes no cell for rules on whole columns, and colours empty ones', () => {
   const visit = vi.fn()
   sheet.getDataModel().forEachCellModel(visit)
   expect(visit).not.toHaveBeenCalled()
+})
+
+it('counts an empty list of rules as rules', () => {
+  const { formats } = open([])
+  expect([{ cfs: [] }, {}].map(snapshot => formats.initData(snapshot))).toEqual([true, false])
 })
 
 it('passes by a rule that covers no cell of the sheet', () => {

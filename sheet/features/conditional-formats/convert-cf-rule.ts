@@ -2,6 +2,7 @@ import { splitRangeList } from '../../formula/syntax/range-text.ts'
 import type { ConditionalStyle } from '../../model/cells/cell-properties.ts'
 import { RangeAddress, rangesToLabels } from '../../model/range/range-address.ts'
 import type { Workbook } from '../../model/workbook/workbook.ts'
+import { isEmptyValue } from '../../shared/empty-value.ts'
 import { inputToFormulaOperand } from '../rules/rule-operand.ts'
 import { buildTextRuleFormula } from '../rules/rule-templates.ts'
 import { type CfJson, getCfRefCell } from './cf-rule.ts'
@@ -34,7 +35,7 @@ export function convertCfRule(entered: EnteredCf, workbook: Workbook, sheetId: s
     .filter(range => range !== null)
   const rest = { cfId, type, op, ranges: rangesToLabels(ranges), style, text, altType }
   const locale = workbook.getLocale()
-  if (entered.f1) {
+  if (!isEmptyValue(entered.f1)) {
     const [f1, f2] = [entered.f1, entered.f2].map(input => inputToFormulaOperand(locale, input))
     return { ...rest, f1, f2 }
   }

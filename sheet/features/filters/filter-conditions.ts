@@ -11,7 +11,7 @@ type ColumnCondition =
   | { readonly type: 'value'; readonly value: readonly string[] }
   | {
       readonly type: 'text'
-      readonly operator: readonly string[]
+      readonly operator?: readonly string[]
       readonly value?: readonly unknown[]
     }
   | {
@@ -60,7 +60,7 @@ function createTest(condition: ColumnCondition): CellTest {
       return (sheet, row, col) => texts.has(getTrimmedText(sheet, row, col))
     }
     case 'text': {
-      const [operator = ''] = condition.operator
+      const operator = condition.operator?.[0] ?? ''
       const text = quoteFormulaString(String(condition.value?.[0] ?? ''))
       const formula1 = buildTextRuleFormula(
         operator,

@@ -168,12 +168,14 @@ export class FilterPlugin extends SheetPlugin {
 
   getColValues(col: number): ColumnValues | undefined {
     const results = this.#activeResults
-    return results ? getColValues(this.sheet, results, col) : undefined
+    return results?.filter.isFilterEnabled() ? getColValues(this.sheet, results, col) : undefined
   }
 
   getColColors(col: number, background: boolean): Set<string> {
     const results = this.#activeResults
-    return results ? getColColors(this.sheet, results, col, background) : new Set()
+    return results?.filter.isFilterEnabled()
+      ? getColColors(this.sheet, results, col, background)
+      : new Set()
   }
 
   getStateJSON() {
@@ -187,7 +189,10 @@ export class FilterPlugin extends SheetPlugin {
       hiddenRows: known(this.#filterResults?.knownRows),
       hiddenCells: knownCells(this.#filterResults),
       viewHiddenCells: knownCells(this.#viewResults),
-      viewHiddenResult: known(this.#viewHidden),
+      viewHiddenResult: Array.from(
+        { length: this.isInViewState() ? this.sheet.countRows() : 0 },
+        (_, row) => this.isViewHidden(row),
+      ),
     }
   }
 

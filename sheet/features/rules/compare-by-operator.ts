@@ -1,4 +1,5 @@
 import { Comparator } from '../../formula/evaluate/comparator.ts'
+import { readConstant } from './rule-operand.ts'
 
 export interface Comparison {
   readonly operator?: string | undefined
@@ -35,9 +36,16 @@ export function compareByOperator(value: unknown, comparison: Comparison): boole
   return tests.get(operator)?.(value, formula1, formula2) ?? false
 }
 
-/** The two in order where both are numbers. */
-export function orderBounds(a: unknown, b: unknown): [low: unknown, high: unknown] {
-  return typeof a === 'number' && typeof b === 'number' && a > b ? [b, a] : [a, b]
+/** What a rule with constants asks. Its bounds may have been entered in either order. */
+export function readComparison(operator: string | undefined, f1: unknown, f2: unknown): Comparison {
+  const [formula1, formula2] = [readConstant(f1), readConstant(f2)]
+  // Files keep a second operand also where the operator has no use for it.
+  const hasBounds = operator === 'between' || operator === 'notBetween'
+  const isReversed =
+    hasBounds && typeof formula1 === 'number' && typeof formula2 === 'number' && formula1 > formula2
+  return isReversed
+    ? { operator, formula1: formula2, formula2: formula1 }
+    : { operator, formula1, formula2 }
 }
 
 function kindOf(value: unknown): string {

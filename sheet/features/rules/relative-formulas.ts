@@ -9,6 +9,7 @@ import type { Sheet } from '../../model/cells/sheet.ts'
 import type { CrossChanges, FormulaUnit } from '../../model/plugin/formula-unit.ts'
 import type { Axis, Coord } from '../../model/range/coord.ts'
 import type { MoveSections } from '../../model/range/move-sections.ts'
+import type { SheetRange } from '../../model/range/sheet-range.ts'
 import { isFormulaOperand } from './rule-operand.ts'
 
 /** The texts of a rule that may be formulas; `text` begins with "=" where it is one. */
@@ -26,6 +27,8 @@ export type RelativeTexts = { readonly [Part in FormulaPart]?: string }
 /** The rule that the formulas belong to. */
 export interface FormulaOwner {
   readonly sheet: Sheet
+  /** Without any, its formulas wait as they are: there is no cell for which they could change. */
+  readonly ranges: readonly SheetRange[]
   /** The cell for which the formulas are written. */
   getRefCell(): Coord
   /** The cell that is the reference cell after a removal, as it stands before. None where no cell stays. */
@@ -116,6 +119,7 @@ export class RelativeFormulas implements FormulaUnit {
     _reference: number | undefined,
     changes: CrossChanges,
   ): void {
+    if (this.#isIdle) return
     const isOwn = changed === this.getSheet()
     const before =
       isOwn && delta < 0
@@ -135,6 +139,7 @@ export class RelativeFormulas implements FormulaUnit {
   }
 
   notifyMove(axis: Axis, moved: Sheet, sections: MoveSections, changes: CrossChanges): void {
+    if (this.#isIdle) return
     const isOwn = moved === this.getSheet()
     const after = isOwn ? this.#owner.findMoveAnchor(axis, sections) : this.#owner.getRefCell()
     const before = isOwn ? placeBeforeMove(after, axis, sections) : after
@@ -158,6 +163,7 @@ export class RelativeFormulas implements FormulaUnit {
     keepMovingPart: boolean,
     changes: CrossChanges,
   ): void {
+    if (this.#isIdle) return
     const ownName = this.getSheet().getName()
     const { row, col } = this.#owner.getRefCell()
     if ((target.shName ?? ownName) === ownName && target.includes(row, col)) return
@@ -168,6 +174,7 @@ export class RelativeFormulas implements FormulaUnit {
   }
 
   notifyRemoveFormulaRange(range: CellRangeRef, changes: CrossChanges): void {
+    if (this.#isIdle) return
     const ownName = this.getSheet().getName()
     this.#changeInPlace(text => removeFormulaRange(text, range, ownName), changes)
   }
@@ -202,6 +209,10 @@ export class RelativeFormulas implements FormulaUnit {
   #changeInPlace(transform: (text: string) => string, changes: CrossChanges): void {
     const cell = this.#owner.getRefCell()
     this.changeFormulaBy(transform, cell, cell, changes)
+  }
+
+  get #isIdle(): boolean {
+    return this.#owner.ranges.length === 0
   }
 
   get #waitingUnits() {

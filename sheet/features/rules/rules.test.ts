@@ -1,6 +1,8 @@
 import { expect, it } from 'vitest'
+import { LocaleHelper } from '../../model/locale/locale-helper.ts'
 import { createWorkbook } from '../../model/workbook/testing/create-workbook.ts'
 import { convertCfRule } from '../conditional-formats/convert-cf-rule.ts'
+import { localizeCf } from '../conditional-formats/localize-cf.ts'
 import { compareByOperator } from './compare-by-operator.ts'
 import { buildTextRuleFormula } from './rule-templates.ts'
 
@@ -42,4 +44,15 @@ it.each([
   const rest = { id: 'c', type: 'cellIs', ranges: 'A1:A3,Sheet2!B1' }
   const rule = convertCfRule({ ...rest, ...entered }, workbook, 'sh_1')
   expect(rule).toMatchObject({ cfId: 'c', ranges: ['A1:A3'], ...expected })
+})
+
+it('writes a rule as people type it where a comma begins the decimals', () => {
+  const converter = new LocaleHelper('de_DE', { dec_sym: ',', group_sym: '.' }).getLocaleConverter()
+  const rule = { cfId: 'c', f1: 1.5, f2: 'SUM(A1,1.5)', text: '=B1*0.5', ranges: ['A1'] }
+  expect(localizeCf(rule, converter)).toEqual({
+    ...rule,
+    f1: '1,5',
+    f2: 'SUM(A1;1,5)',
+    text: '=B1*0,5',
+  })
 })

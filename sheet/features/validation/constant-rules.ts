@@ -5,7 +5,7 @@ import type { Coord } from '../../model/range/coord.ts'
 import { RangeAddress } from '../../model/range/range-address.ts'
 import type { SheetRange } from '../../model/range/sheet-range.ts'
 import type { FeatureJson } from '../../model/workbook/snapshot.ts'
-import { compareByOperator, orderBounds } from '../rules/compare-by-operator.ts'
+import { compareByOperator, readComparison } from '../rules/compare-by-operator.ts'
 import { testValidationRule } from '../rules/rule-condition.ts'
 import { quoteFormulaString, readConstant } from '../rules/rule-operand.ts'
 import { buildTextRuleFormula } from '../rules/rule-templates.ts'
@@ -73,8 +73,7 @@ export class ValueValidationRule extends ValidationRule {
   protected override accepts(value: unknown): boolean {
     const { type, operator = 'between', f1, f2 } = this.json
     if (type === 'decimal' && typeof value === 'string') return false
-    const [formula1, formula2] = orderBounds(readConstant(f1), readConstant(f2))
-    return compareByOperator(value, { operator, formula1, formula2 })
+    return compareByOperator(value, readComparison(operator, f1, f2))
   }
 
   protected override conditionKey(): string {

@@ -45,6 +45,8 @@ export class FormulaValidationRule<Item extends ConditionFormulaItem = Condition
   protected readonly matrix = this.createMatrix()
   /** As it reads for the reference cell. */
   protected formula = ''
+  /** The reference cell while there are no ranges. */
+  #idleCell: Coord
 
   constructor(
     sheet: Sheet,
@@ -53,6 +55,7 @@ export class FormulaValidationRule<Item extends ConditionFormulaItem = Condition
     onChange: ValidationListener,
   ) {
     super(sheet, json, ranges, onChange)
+    this.#idleCell = json.refCell ?? { row: 0, col: 0 }
     this.formulas = new RelativeFormulas(this, json)
     this.fillFormula()
   }
@@ -62,9 +65,7 @@ export class FormulaValidationRule<Item extends ConditionFormulaItem = Condition
   }
 
   getRefCell(): Coord {
-    return this.isActive()
-      ? getTopLeftBound(this.ranges)
-      : (this.json.refCell ?? { row: 0, col: 0 })
+    return this.isActive() ? getTopLeftBound(this.ranges) : this.#idleCell
   }
 
   /** Only with absolute references does the rule say the same for cells that moved away. */
@@ -74,6 +75,7 @@ export class FormulaValidationRule<Item extends ConditionFormulaItem = Condition
   }
 
   override updateRanges(ranges: readonly SheetRange[]): void {
+    this.#idleCell = this.getRefCell()
     super.updateRanges(ranges)
     if (this.isActive()) this.fillFormula()
   }
@@ -164,7 +166,6 @@ export class FormulaValidationRule<Item extends ConditionFormulaItem = Condition
   }
 
   findMoveAnchor(axis: Axis, sections: MoveSections): Coord {
-    if (!this.isActive()) return this.getRefCell()
     const { nextRanges, newRanges } = moveAndSplitRanges(axis, this, sections)
     return getTopLeftBound(nextRanges.length > 0 ? nextRanges : newRanges)
   }
@@ -205,8 +206,8 @@ export class FormulaValidationRule<Item extends ConditionFormulaItem = Condition
   }
 
   protected override conditionKey(): string {
-    const { f1, f2 } = this.json
-    return JSON.stringify([{ f1, f2 }, this.formulas.texts].map(part => ({ ...part })))
+    const { f1, f2, text } = this.formulas.texts
+    return JSON.stringify([f1 ?? this.json.f1, f2 ?? this.json.f2, text])
   }
 
   protected writeFormula(): string {
@@ -350,7 +351,13 @@ export class RangeListValidationRule extends FormulaValidationRule<ConditionResu
       .getRangeValues(source.range, { sheetId: source.sheet.sheetId }, { keepNull: true })
     const values = new Set<unknown>()
     if (!Array.isArray(rows)) return values
-    for (const value of rows.flat()) values.add(isError(value) ? value.message : value)
+    let former: unknown
+    for (const row of rows) {
+      // The empty rows of a whole column are one and the same list.
+      if (row === former) continue
+      former = row
+      for (const value of row) values.add(isError(value) ? value.message : value)
+    }
     return values
   }
 }

@@ -112,8 +112,8 @@ export class ValidationPlugin extends SheetPlugin {
     if (!rule) return false
     let isInvalid = this.#invalid.get(row, col)
     if (isInvalid === undefined) {
-      isInvalid = !rule.validate(row, col)
       if (this.#invalid.isFull) this.#forgetCells()
+      isInvalid = !rule.validate(row, col)
       this.#invalid.set(row, col, isInvalid)
     }
     return isInvalid
@@ -319,7 +319,7 @@ export class ValidationPlugin extends SheetPlugin {
       getLineHook('beforeMove', axis),
       (_: Sheet, sections: MoveSections, replayed: MoveRecord, output: MoveRecord) => {
         const saved = replayed?.[this.pluginName]
-        const rules = this.#listRules().filter(rule => rule.isActive())
+        const rules = this.#listRules()
         this.#move = planRuleMove(this.sheet, rules, axis, sections, saved, getTopLeftBound)
         if (output) output[this.pluginName] = this.#move.record
       },

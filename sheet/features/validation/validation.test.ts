@@ -1,5 +1,6 @@
 import { describe, expect, it } from 'vitest'
 import type { Sheet } from '../../model/cells/sheet.ts'
+import type { RemovedInfo } from '../../model/plugin/removed-lines.ts'
 import { SheetRange } from '../../model/range/sheet-range.ts'
 import { Message } from '../../model/workbook/message.ts'
 import { Notifier } from '../../model/workbook/notifier.ts'
@@ -45,34 +46,40 @@ describe('marks', () => {
     [null, 0, 0],
     ['=1/0', 0, 0],
     [11, 11, 11],
+    ['2', 0, 0],
   ]
   it.each<[string, FeatureJson, number[]]>([
-    ['what is not in a list', { type: 'list', list: '1, 2,abc' }, [3, 5, 6]],
+    ['what is not in a list', { type: 'list', list: '1, 2,abc' }, [3, 5, 6, 7]],
     [
       'what is not in a range',
       { type: 'list', operator: 'listRange', f1: '$B$1:$B$7' },
-      [0, 1, 2, 3, 5],
+      [0, 1, 2, 3, 5, 7],
     ],
-    ['texts and numbers out of bounds', { type: 'decimal', f1: 10, f2: 1 }, [2, 3, 5, 6]],
+    ['texts and numbers out of bounds', { type: 'decimal', f1: 10, f2: 1 }, [2, 3, 5, 6, 7]],
+    [
+      'numbers up to the first operand alone',
+      { type: 'decimal', operator: 'greaterThan', f1: 5, f2: 0 },
+      [0, 1, 2, 3, 5, 7],
+    ],
     [
       'numbers outside the bounds of their own row',
       { type: 'decimal', f1: 'B1', f2: 'C1' },
-      [1, 2, 3, 5],
+      [1, 2, 3, 5, 7],
     ],
     [
       'texts without a part, in either case',
       { type: 'text', operator: 'containsText', text: 'bC' },
-      [0, 1, 5, 6],
+      [0, 1, 5, 6, 7],
     ],
     ['what a formula refuses', { type: 'custom', f1: 'A1<>2' }, [1, 5]],
     [
       'all where a formula names a missing sheet',
       { type: 'custom', f1: 'Gone!A1=0' },
-      [0, 1, 2, 3, 5, 6],
+      [0, 1, 2, 3, 5, 6, 7],
     ],
   ])('%s', (_, rule, invalid) => {
-    const { rules } = open({ v1: { ...rule, ranges: ['A1:A7'] } }, values)
-    expect([0, 1, 2, 3, 4, 5, 6].filter(row => rules.getCellInvalid(row, 0))).toEqual(invalid)
+    const { rules } = open({ v1: { ...rule, ranges: ['A1:A8'] } }, values)
+    expect([0, 1, 2, 3, 4, 5, 6, 7].filter(row => rules.getCellInvalid(row, 0))).toEqual(invalid)
   })
 })
 
@@ -145,6 +152,17 @@ describe('a new rule', () => {
     expect(Object.values(describeRules(rules))).toEqual([[[3, 0, 4, 0]], [[0, 0, 2, 1]]])
   })
 
+  it('joins one whose formula says the same for its own cells', () => {
+    const { rules } = open({ up: { type: 'custom', f1: 'B1>0', ranges: ['A1:A2'] } })
+    rules.createValidation({ type: 'custom', f1: 'B5>0' }, new SheetRange(4, 0, 5, 0))
+    expect(Object.values(describeRules(rules))).toEqual([
+      [
+        [0, 0, 1, 0],
+        [4, 0, 5, 0],
+      ],
+    ])
+  })
+
   it('leaves out cells from where its formula would leave the sheet', () => {
     const { rules } = open({ up: { type: 'custom', f1: 'B1>0', ranges: ['B3:B4'] } })
     rules.addValidRange('up', new SheetRange(0, 1, 9, 1))
@@ -162,4 +180,24 @@ it('keeps what a rule says of each row when rows above it go', () => {
     f1: 'B2>0',
     refCell: { row: 1, col: 0 },
   })
+})
+
+it('keeps its formula while all its rows are gone', () => {
+  const { sheet, rules } = open({ up: { type: 'custom', f1: 'B1>0', ranges: ['A3:A5'] } })
+  const removed: RemovedInfo[] = []
+  sheet.runHooks('collectRemovedRowInfo', removed, 2, 3)
+  sheet.controller.alterGrid('remove_row', 2, 3)
+  sheet.controller.alterGrid('insert_row', 0, 1)
+  sheet.controller.alterGrid('remove_row', 0, 1)
+  sheet.controller.alterGrid('insert_row', 2, 3)
+  const { rowInfo } = removed.find(({ pluginName }) => pluginName === 'orliValidation')!
+  rules.repairRow(rowInfo as never, 2, 3)
+  expect(rules.getValidation('up')!.cloneConfig()).toMatchObject({
+    f1: 'B1>0',
+    refCell: { row: 2, col: 0 },
+  })
+})
+
+it('counts no rules as none', () => {
+  expect(open({}).rules.initData({ validation: {} })).toBe(false)
 })

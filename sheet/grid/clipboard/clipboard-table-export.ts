@@ -28,11 +28,13 @@ export interface ExportOptions {
 /** A range of cells as other programs take it. Hidden rows and columns are left out. */
 export class ClipboardTableExport {
   readonly #sheet: Sheet
+  readonly #range: SheetRange
   readonly #cells: CopiedCells
   readonly #options: ExportOptions
 
   constructor(sheet: Sheet, range: SheetRange, options: ExportOptions) {
     this.#sheet = sheet
+    this.#range = range
     this.#cells = new CopiedCells(sheet, range)
     this.#options = options
   }
@@ -63,6 +65,8 @@ export class ClipboardTableExport {
   #writeHtml(): string {
     const sheet = this.#sheet
     const { rows, cols } = this.#cells
+    // Pivot tables dress only the cells that came into view.
+    sheet.getWorkbook().getPivotTableManager().calcRenderRanges(sheet.sheetId, [this.#range])
     const widths = cols.map(col => `<col style="width: ${sheet.getColWidth(col)}px">`)
     const lines = new SharedLines(sheet, this.#cells)
     const written = rows.map((row, rowPlace) => {

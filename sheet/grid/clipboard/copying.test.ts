@@ -1,4 +1,4 @@
-import { afterEach, describe, expect, it } from 'vitest'
+import { afterEach, describe, expect, it, vi } from 'vitest'
 import { SheetRange } from '../../model/range/sheet-range.ts'
 import type { StyleJson } from '../../model/style/style-manager.ts'
 import type { SheetSnapshot } from '../../model/workbook/snapshot.ts'
@@ -39,6 +39,19 @@ describe('a copied range', () => {
     ['two tabs for three empty cells', {}, [0, 0, 0, 2], '\t\t'],
   ])('has as text %s', (_, snapshot, range, text) => {
     expect(exportRange(snapshot, range).text).toBe(text)
+  })
+
+  it('has the look of a pivot table that never came into view', () => {
+    const { hot } = openGrid({})
+    const range = { from: { row: 60, col: 0 }, to: { row: 62, col: 0 } }
+    const location = { sheetId: 'sh_1', range }
+    const table = { id: 't', cacheId: 'c', location, fields: { row: [{ fieldId: 'f' }] } }
+    const pivots = hot.getDataBridge()!.getWorkbook().getPivotTableManager()
+    pivots.init({ caches: [{ id: 'c' }], tables: [table] })
+    const copied = new ClipboardTableExport(hot.sheet!, new SheetRange(60, 0, 60, 0), {
+      newline: '\n',
+    })
+    expect(copied.output().html).toContain('#E3F3F6')
   })
 
   it('counts of merged cells what is copied and visible, with the content of the first', () => {
@@ -130,6 +143,17 @@ describe('the clipboard', () => {
     expect(copy()).toBe('')
     hot.focusInputField()
     expect(copy()).toBe(text)
+  })
+
+  it('stays as it is where copying is forbidden', () => {
+    const { hot } = openGrid(letters())
+    vi.spyOn(hot.getUIBridge(), 'isCopyable').mockReturnValue(false)
+    hot.selectCell(0, 0)
+    hot.focusInputField()
+    expect(copy()).toBe('')
+    const key = new KeyboardEvent('keydown', { key: 'c', ctrlKey: true, cancelable: true })
+    hot.rootElement.dispatchEvent(key)
+    expect(key.defaultPrevented).toBe(true)
   })
 
   it('marks what it has when its sheet is shown again, until Escape', async () => {

@@ -50,7 +50,7 @@ export class DrawingGridPlugin extends GridPlugin {
     if (!model) return
     this.#placeImages(model)
     this.#placeCharts(model)
-    this.#editor?.updateFloat()
+    this.#editor?.afterRender()
   }
 
   /** What moves and removes drawings; only where the workbook can be changed. */

@@ -44,6 +44,17 @@ describe('drawings lie over their cells', () => {
     })
   })
 
+  it('beside the marks of groups', () => {
+    const from = { row: 1, col: 0, rowOffset: 4, colOffset: 20 }
+    const anchored = { id: 'a', type: 'img', pos: { type: 1, from, ...size } }
+    const { hot, plugin } = open([anchored], { rows: { 3: { outlineLevel: 1 } } })
+    const { viewport } = hot.view
+    const place = { top: 25 + 21 + 4, left: viewport.getLeftOffset() + 20 }
+    expect(viewport.getLeftOffset()).toBeGreaterThan(50)
+    expect(plugin.getDrawingViewPosition('a')).toEqual({ ...place, ...size })
+    expect(viewport.sectionToBBox('col', 0, 0)).toMatchObject({ left: 0, right: 101 })
+  })
+
   it('in right-to-left sheets, from the right', () => {
     const { hot } = open([image(10, 20)], { rightToLeft: true })
     const { right, top } = hot.rootElement
@@ -123,6 +134,14 @@ describe('where the workbook can be changed', () => {
     mouse(grid, 'mouseup', 130, 70, 'img')
     const position = { type: 0, top: 30, left: 50, ...size }
     expect(grid.action.resizeImage).toHaveBeenCalledExactlyOnceWith('sh_1', 'a', position)
+  })
+
+  it('a drawing that is removed is selected no longer', async () => {
+    const { hot, plugin, editor } = await openEditable([image(10, 20)])
+    editor.changeActiveById('a', 'select')
+    plugin.model!.removeImage('a')
+    hot.render()
+    expect(plugin.getActiveImage()).toBe(null)
   })
 
   it('a refused change puts it back', async () => {

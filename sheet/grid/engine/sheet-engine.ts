@@ -13,8 +13,6 @@ import type { GridOptions } from '../grid-options.ts'
 import { HotPanel, type HotPanelInstance } from '../panel/hot-panel.tsx'
 import type { TabRecord } from '../panel/tab-record.ts'
 import type { RawHighlight } from '../plugins/highlight-items.ts'
-import type { HighlightPlugin } from '../plugins/highlight-plugin.ts'
-import type { PrintPlugin } from '../print/print-plugin.ts'
 import { type ViewerOptions, ViewerUIBridge } from './viewer-ui-bridge.ts'
 
 /** Names a workbook that is shown. Never used twice. */
@@ -121,6 +119,12 @@ export async function scrollOffset(key: InstanceKey, dx: number, dy: number): Pr
   view?.scrollOffset(view.reverseIfRtl(dx), dy)
 }
 
+/** Has the grid answer a key that was pressed outside it, and those that follow. */
+export async function takeKey(key: InstanceKey, event: KeyboardEvent): Promise<void> {
+  const hot = await waitForGrid(key)
+  hot?.takeKey(event)
+}
+
 /** Fills a frame with the pages of all sheets. The owner of the frame prints it. */
 export async function print(
   key: InstanceKey,
@@ -128,7 +132,7 @@ export async function print(
   frame: HTMLIFrameElement,
 ): Promise<void> {
   const hot = await waitForGrid(key)
-  const plugin = hot?.getPlugin('orliPrint') as PrintPlugin | undefined
+  const plugin = hot?.getPlugin('orliPrint')
   const page = { width: 1009, height: 680, showGrid: true }
   await plugin?.renderToIframe(frame, title, page, {
     printRange: 'all_sheet',
@@ -143,7 +147,7 @@ export async function updateHighlight(
   options?: { readonly skipScroll?: boolean },
 ): Promise<void> {
   const hot = await waitForGrid(key)
-  const plugin = hot?.getPlugin('orliHighlight') as HighlightPlugin | undefined
+  const plugin = hot?.getPlugin('orliHighlight')
   await plugin?.updateHighlight(highlights, options)
 }
 

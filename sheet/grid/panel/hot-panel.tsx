@@ -3,7 +3,6 @@ import type { UIBridge } from '../../model/workbook/ui-bridge.ts'
 import { GridInstance } from '../grid-instance.ts'
 import type { GridOptions } from '../grid-options.ts'
 import { gridPlugins } from '../grid-plugins.ts'
-import type { HighlightPlugin } from '../plugins/highlight-plugin.ts'
 import { HotWrapper } from './hot-wrapper.tsx'
 import { SimpleTabBar } from './simple-tab-bar.tsx'
 import type { TabRecord } from './tab-record.ts'
@@ -24,7 +23,7 @@ export const HotPanel = defineComponent({
     watch(hot, grid => emit('hot-change', grid))
     /** Those of marked sheets have a mark. */
     const visibleTabs = computed(() => {
-      const plugin = hot.value?.getPlugin('orliHighlight') as HighlightPlugin | undefined
+      const plugin = hot.value?.getPlugin('orliHighlight')
       const marked = new Set(plugin?.getWorksheetHighlights().map(({ sheetId }) => sheetId))
       if (!plugin || marked.size === 0) return props.tabs
       const { color } = plugin.getHighlightConfig('default')

@@ -66,10 +66,6 @@ export class HighlightPlugin extends GridPlugin {
     return this.highlights.value.filter(item => item.type === 'sheet')
   }
 
-  getDrawingHighlightBySheet(sheetId: string): readonly DrawingHighlight[] | undefined {
-    return this.#bySheet.value.get(sheetId)?.drawing
-  }
-
   hideAllBlock(): void {
     this.cellHighlightHandler.hideAllBlock()
     this.imageHighlightHandler.hideAllBlock()
@@ -89,7 +85,7 @@ export class HighlightPlugin extends GridPlugin {
   }
 
   get #drawings(): DrawingGridPlugin | undefined {
-    return this.hot.getPlugin('orliDrawingController') as DrawingGridPlugin | undefined
+    return this.hot.getPlugin('orliDrawingController')
   }
 
   async #scrollToCell(sheetId: string, { row, col }: Coord): Promise<void> {

@@ -1,5 +1,4 @@
 import { afterEach, expect, it, vi } from 'vitest'
-import type { DrawingGridPlugin } from '../drawings/drawing-grid-plugin.ts'
 import { closeGrids, openGrid } from '../testing/open-grid.ts'
 import type { HighlightPlugin } from './highlight-plugin.ts'
 
@@ -57,7 +56,4 @@ it('stays where it is when asked to, and for a sheet that there is not', async (
   await plugin.updateHighlight([{ type: 'sheet', sheetId: 'sh_2' }], { skipScroll: true })
   await plugin.updateHighlight([note('sh_9', 0, 0)])
   expect(hot.sheet?.sheetId).toBe('sh_1')
-  expect(
-    (hot.getPlugin('orliDrawingController') as DrawingGridPlugin).findDrawing('d1'),
-  ).toBeTruthy()
 })

@@ -115,7 +115,9 @@ export class PrintLayout implements OffsetSource {
     const sheet = this.#sheet
     const rows = this.rows.listVisible(first, last)
     const cols = this.cols.listVisible(0, this.cols.count - 1)
-    sheet.calcRenderRanges([new SheetRange(first, 0, last, this.cols.count - 1)])
+    const band = [new SheetRange(first, 0, last, this.cols.count - 1)]
+    sheet.getWorkbook().getPivotTableManager().calcRenderRanges(sheet.sheetId, band)
+    sheet.calcRenderRanges(band)
     const drawer = new CanvasDrawer(document.createElement('canvas'))
     const renderer = new SheetRenderer({ drawer }, sheet, rows, cols, { mode: 'print' })
     sheet.setRenderHeights(renderer.measureGrid())

@@ -1,6 +1,5 @@
 import type { SheetRange } from '../../model/range/sheet-range.ts'
 import { GridPlugin } from '../grid-plugin.ts'
-import { DomPrinter } from './dom-printer.ts'
 import type { PrintOptions } from './print-options.ts'
 
 export type PrintRangeKind = 'all_sheet' | 'selection' | 'current_sheet'
@@ -57,6 +56,7 @@ export class PrintPlugin extends GridPlugin {
   ): Promise<void> {
     const bridge = this.getDataBridge()
     if (!bridge) return
+    const { DomPrinter } = await import('./dom-printer.ts')
     for await (const [sheet, { range }] of bridge.iteratePrintSheet(entries)) {
       if (this.#closing.signal.aborted) return
       const printer = new DomPrinter(sheet, wrapper, options, this.hot.getUIBridge())

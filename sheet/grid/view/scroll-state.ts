@@ -12,9 +12,11 @@ class ScrollAxis {
   /** of the whole sheet, with some room after its end */
   total: LayoutPx = 0
   offset: LayoutPx = 0
+  /** Where somebody wanted to go, perhaps beyond the end. */
+  wanted: LayoutPx = 0
 
   /** Whole px inside the sheet. Answers whether that is another place. */
-  scrollTo(value: number): boolean {
+  moveTo(value: number): boolean {
     const offset = Math.ceil(Math.max(0, Math.min(this.total - this.view, value))) || 0
     if (offset === this.offset) return false
     this.offset = offset
@@ -41,8 +43,8 @@ export class ScrollState {
     this.#x.view = Math.max(0, Math.ceil(offsetWidth) - SCROLLBAR_SIZE)
     this.#y.view = Math.max(0, Math.ceil(offsetHeight) - SCROLLBAR_SIZE)
     // A larger view may reach beyond the end.
-    this.#scroll(this.#x, this.#x.offset)
-    this.#scroll(this.#y, this.#y.offset)
+    this.#move(this.#x, this.#x.offset)
+    this.#move(this.#y, this.#y.offset)
     this.scheduleUpdate()
   }
 
@@ -62,10 +64,11 @@ export class ScrollState {
     return this.#x.offset
   }
 
-  /** Not for a sheet that fits into the view. */
-  isAtBottom(): boolean {
-    const { offset, total, view } = this.#y
-    return offset > 0 && offset >= total - view
+  /** Goes on to where somebody wanted to go, as far as a sheet that has grown since lets them. */
+  resume(): void {
+    for (const axis of [this.#x, this.#y]) {
+      if (axis.wanted > axis.offset) this.#move(axis, axis.wanted)
+    }
   }
 
   setFrozenHeight(size: LayoutPx): void {
@@ -144,12 +147,17 @@ export class ScrollState {
   #setTotal(axis: ScrollAxis, size: LayoutPx): void {
     if (size === axis.total) return
     axis.total = size
-    this.#scroll(axis, axis.offset)
+    this.#move(axis, axis.offset)
     this.scheduleUpdate()
   }
 
   #scroll(axis: ScrollAxis, value: number): void {
-    if (!axis.scrollTo(value)) return
+    axis.wanted = value
+    this.#move(axis, value)
+  }
+
+  #move(axis: ScrollAxis, value: number): void {
+    if (!axis.moveTo(value)) return
     this.#hasScrolled = true
     this.scheduleUpdate()
   }

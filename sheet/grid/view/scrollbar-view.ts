@@ -132,7 +132,7 @@ export class ScrollbarView {
   }
 
   #scrollTo({ axis }: Bar, offset: number): void {
-    if (!Number.isFinite(offset)) return
+    if (Number.isNaN(offset)) return
     if (axis === 'row') this.#view.scroller.setScrollTop(offset)
     else this.#view.scroller.setScrollLeft(offset)
   }
@@ -159,7 +159,11 @@ export class ScrollbarView {
       frame = requestAnimationFrame(() => {
         // Rows that come into view may grow, and the thumb stays under the pointer.
         const now = this.#measure(bar)
-        this.#scrollTo(bar, ((startOffset + distance) / room) * (now.content - now.track))
+        const share = (startOffset + distance) / room
+        this.#scrollTo(
+          bar,
+          share < 1 ? share * (now.content - now.track) : Number.POSITIVE_INFINITY,
+        )
       })
     }
     const end = () => ended.abort()

@@ -62,12 +62,13 @@ describe('keeps its place', () => {
     expect(scrollPlace(hot)).toEqual(place)
   })
 
-  it('when a phone is turned, as far as the sheet reaches', () => {
+  it('when a phone is turned and turned back, as far as the sheet reaches', () => {
     const hot = open({ rowCount: 30, colCount: 10 })
-    hot.view.scrollOffset(9999, 9999)
-    expect(scrollPlace(hot)).toEqual([715 - 385, 1120 - 585])
+    hot.view.scrollOffset(500, 300)
     resize(hot, 400, 600)
-    expect(scrollPlace(hot)).toEqual([715 - 585, 535])
+    expect(scrollPlace(hot)).toEqual([715 - 585, 500])
+    resize(hot, 600, 400)
+    expect(scrollPlace(hot)).toEqual([300, 500])
   })
 })
 

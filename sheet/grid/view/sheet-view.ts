@@ -124,15 +124,14 @@ export class SheetView {
       uiBridge,
     )
     this.#renderer = renderer
-    const isAtBottom = this.scroller.isAtBottom()
     this.#takeHeights(source, sheet, rows.indices, renderer)
     renderer.generateRenderInfo()
     renderer.drawAll(selections)
     this.adjustCornerContainerSize(sheet)
     this.#placeFooter(workbook.isReadonly())
     this.#owner.runHooks('afterRender')
-    // The last rows may have grown. Whoever went to the end sees it in the next frame.
-    if (isAtBottom) this.scroller.setScrollTop(Number.POSITIVE_INFINITY)
+    // The last rows may have grown with their texts. Whoever went to the end sees it in the next frame.
+    this.scroller.resume()
   }
 
   /** Whether the last render shows the place that the sheet is scrolled to. */

@@ -155,9 +155,9 @@ export class Viewport {
 
   /** The band of the lines, endless in the other direction. */
   sectionToBBox(axis: Axis, start: number, end: number): DrawingBox {
+    const origin = this.#lines[axis].offsets.start
     const edge = (index: number) =>
-      (this.getLineOffset(axis, index) ?? Number.POSITIVE_INFINITY) / this.zoomLevel -
-      headerSize[axis]
+      ((this.getLineOffset(axis, index) ?? Number.POSITIVE_INFINITY) - origin) / this.zoomLevel
     const [from, to] = [edge(start), edge(end + 1)]
     const endless = {
       top: Number.NEGATIVE_INFINITY,

@@ -182,6 +182,9 @@ describe('chart options', () => {
       { name: '001A', value: 10 },
     ])
     expect(pie.color).toEqual(['#509BE6', '#111111'])
+    const label = { showPercent: true }
+    const [labelled] = optionsOf({ chartType: 'pie', plotArea: { series: [{ label }] } }).series
+    expect(labelled.label.formatter({ percent: 8.57 })).toBe('9%')
   })
 
   it('take the margins that a chart sets itself, in centimetres', () => {

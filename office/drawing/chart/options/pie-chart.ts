@@ -50,7 +50,6 @@ export class PieChartOptionConverter extends ChartOptionConverter {
       data: this.series[0]?.data ?? [],
       emphasis,
       selectedMode: false,
-      percentPrecision: 0,
       center: [bound.left + plotWidth / 2 - labelLeft, bound.top + plotHeight / 2],
       radius: [hole, radius],
       itemStyle: { borderColor: parseHexColor(colorOr('#FFFFFF00', settings.getPieBorderColor())) },
@@ -78,11 +77,13 @@ export class PieChartOptionConverter extends ChartOptionConverter {
     const showCat = label.getShowCat()
     const showVal = label.getShowVal()
     const showPercent = label.getShowPercent()
-    const formatter = ({ name, value, percent }: ShownValue) => {
+    const formatter = ({ name, value, percent = 0 }: ShownValue) => {
       const parts: string[] = []
+      // The library's own whole numbers are bent until their sum is 100.
+      const share = `${Math.round(percent)}%`
       if (showCat) parts.push(removeNamePrefix(name))
       if (showVal) parts.push(this.format(value, 'y1'))
-      if (showPercent) parts.push(parts.length ? `(${percent}%)` : `${percent}%`)
+      if (showPercent) parts.push(parts.length ? `(${share})` : share)
       return parts.join(' ')
     }
     const show = showCat || showVal || showPercent

@@ -193,6 +193,12 @@ export class DrawingEditor {
     return { top, left }
   }
 
+  /** The grid was drawn anew. What is gone from the workbook is selected no longer. */
+  afterRender(): void {
+    if (this.active && !this.#plugin.findDrawing(this.active.id)) this.inactive('select')
+    else this.updateFloat()
+  }
+
   /** What the host shows beside the selected drawing goes while that is moved. */
   updateFloat(): void {
     const { editor } = this.#hot.getUIBridge()

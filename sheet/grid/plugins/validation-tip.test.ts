@@ -1,0 +1,38 @@
+import { afterEach, expect, it, vi } from 'vitest'
+import { closeGrids, openGrid } from '../testing/open-grid.ts'
+import type { ValidationGridPlugin } from './validation-grid-plugin.ts'
+
+afterEach(closeGrids)
+
+const yes = { type: 'list', list: 'yes,no', showHelp: true, ranges: ['B2:B3'] }
+
+function openRules() {
+  const grid = openGrid({
+    validation: { v1: yes },
+    cells: { 1: { 1: { v: 'yes' } }, 2: { 1: { v: 'perhaps' } } },
+  })
+  const { validationTip } = grid.hot.getUIBridge().editor
+  return { ...grid, show: vi.spyOn(validationTip, 'show'), hide: vi.spyOn(validationTip, 'hide') }
+}
+
+it('has the host explain a rule beside a cell that keeps it', async () => {
+  const { mouse, show, hide } = openRules()
+  mouse('mousemove', [1, 1])
+  expect(show).toHaveBeenCalledOnce()
+  // The lower right corner of B2.
+  expect(show.mock.calls[0]!.slice(1, 3)).toEqual([1, 1])
+  expect(show.mock.calls[0]!.slice(4)).toEqual([252, 67])
+  mouse('mousemove', [2, 1])
+  await vi.waitFor(() => expect(hide).toHaveBeenCalled())
+  expect(show).toHaveBeenCalledOnce()
+})
+
+it.each([
+  [12, true],
+  [14, false],
+])('lights the arrow of a list %i px before the edge of its cell: %s', (distance, isLit) => {
+  const { hot, mouse } = openRules()
+  mouse('mousemove', [1, 1], { clientX: 252 - distance })
+  const plugin = hot.getPlugin('orliValidation') as ValidationGridPlugin
+  expect(plugin.isHovering(1, 1)).toBe(isLit)
+})

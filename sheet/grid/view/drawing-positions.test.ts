@@ -1,0 +1,43 @@
+import { afterEach, describe, expect, it } from 'vitest'
+import { DrawingAnchorType, type DrawingPosition } from '../../model/plugin/drawing-record.ts'
+import { closeGrids, openGrid } from '../testing/open-grid.ts'
+
+const { Absolute, OneAnchor, TwoAnchor } = DrawingAnchorType
+
+afterEach(closeGrids)
+
+/** Cells are 101 by 21 px; row 3 is hidden. */
+function openConverter() {
+  const { hot } = openGrid({ rowCount: 50, rows: { 3: { hidden: true } } })
+  hot.setZoomLevel(1.5)
+  return hot.view.viewport.drawingPositions
+}
+
+describe('the place of a drawing', () => {
+  const box = { top: 30, left: 110, width: 200, height: 50 }
+  const from = { row: 1, col: 1, rowOffset: 9, colOffset: 9 }
+  const places: DrawingPosition[] = [
+    { type: Absolute, ...box },
+    { type: OneAnchor, from, width: 200, height: 50 },
+    { type: TwoAnchor, from, to: { row: 4, col: 3, rowOffset: 17, colOffset: 7 } },
+  ]
+
+  it('is the same in every form, at any zoom', () => {
+    const converter = openConverter()
+    for (const place of places) {
+      const forms = [Absolute, OneAnchor, TwoAnchor].map(type =>
+        converter.toPositionOfType(place, type),
+      )
+      expect(forms).toEqual(places)
+      expect(forms).toContain(place)
+    }
+  })
+
+  it.each([
+    ['ends with a cell that is smaller than it says', 1, 900, 42],
+    ['falls together in a hidden row', 3, 10, 63],
+  ])('%s', (_, row, rowOffset, y) => {
+    const anchor = { row, col: 0, rowOffset, colOffset: 0 }
+    expect(openConverter().relativeOffsetToAbsolute(anchor).y).toBe(y)
+  })
+})
