@@ -22,7 +22,7 @@ const reference = (kind: string, label: string) =>
 const series = (order: number, col: string) =>
   `<c:ser><c:order val="${order}"/>${reference('tx', `$${col}$1`)}${reference('cat', '$A$2:$A$3')}${reference('val', `$${col}$2:$${col}$3`)}</c:ser>`
 
-function readChartObj(plot: string) {
+function readChartObj(plot: string, more = '') {
   const file = makePackage({
     '_rels/.rels': relationshipsXml({ a: ['officeDocument', 'xl/workbook.xml'] }),
     'xl/workbook.xml': '<s:workbook/>',
@@ -30,7 +30,7 @@ function readChartObj(plot: string) {
     'xl/drawing.xml': `<xdr:wsDr><xdr:absoluteAnchor><xdr:pos x="0" y="0"/><xdr:ext cx="9525" cy="9525"/>
       <xdr:graphicFrame><a:graphic><a:graphicData><c:chart r:id="c"/></a:graphicData></a:graphic></xdr:graphicFrame></xdr:absoluteAnchor></xdr:wsDr>`,
     'xl/_rels/drawing.xml.rels': relationshipsXml({ c: ['chart', 'chart.xml'] }),
-    'xl/chart.xml': `<c:chartSpace><c:chart><c:plotArea>${plot}</c:plotArea></c:chart></c:chartSpace>`,
+    'xl/chart.xml': `<c:chartSpace><c:chart><c:plotArea>${plot}</c:plotArea>${more}</c:chart></c:chartSpace>`,
   })
   const source = { file, images: new FileImages(file), theme: readTheme(undefined), cells }
   return readDrawings('xl/one.xml', source)[0]!.chartObj
@@ -62,4 +62,13 @@ it('gives an axis its own number format, but not that of the cells it is linked 
   const { xAxis, yAxis } = (chart as { plotArea: Record<string, { numberFormat?: string }> })
     .plotArea
   expect([xAxis?.numberFormat, yAxis?.numberFormat]).toEqual([undefined, '0.0'])
+})
+
+it.each([
+  ['', undefined],
+  ['<c:plotVisOnly val="1"/>', undefined],
+  ['<c:plotVisOnly val="0"/>', true],
+])('tells whether a chart shows hidden cells: %s', (setting, expected) => {
+  const chart = readChartObj(`<c:barChart>${series(0, 'B')}</c:barChart>`, setting)
+  expect((chart as { showsHidden?: boolean }).showsHidden).toBe(expected)
 })

@@ -110,5 +110,11 @@ function readSheetChart(frame: XmlElement, source: AnchoredSource): FeatureJson 
   const { config, data } = chart
   const references = readSeriesReferences(space, config)
   const series = config.plotArea.series.map((one, at) => ({ ...one, ...references[at] }))
-  return { ...config, ownData: data, plotArea: { ...config.plotArea, series } }
+  const visibleOnly = descendant(space, 'c:chart', 'c:plotVisOnly')?.attributes.val
+  return {
+    ...config,
+    ...(visibleOnly !== undefined && !readFlag(visibleOnly) && { showsHidden: true }),
+    ownData: data,
+    plotArea: { ...config.plotArea, series },
+  }
 }

@@ -99,6 +99,9 @@ function readField(field: XmlElement, page: XmlElement | undefined): PivotFieldJ
   }
 }
 
+/** Numbers in all lines of an axis. A few letters of a file can repeat a line of any length. */
+const mostLineItems = 10_000_000
+
 /** A line says only from where on it differs from the one before. */
 function readLines(
   list: XmlElement | undefined,
@@ -106,8 +109,10 @@ function readLines(
   items: readonly FieldItems[],
 ): PivotLineJson[] {
   const hasValues = axis.includes(valuesField)
+  const lines = childrenNamed(list, 's:i')
+  if (lines.length * axis.length > mostLineItems) return []
   let former: readonly number[] = []
-  return childrenNamed(list, 's:i').map((line): PivotLineJson => {
+  return lines.map((line): PivotLineJson => {
     const { t = 'data', r = '0', i = '0' } = line.attributes
     const dataField = hasValues ? { dataField: Number(i) } : undefined
     if (t === 'grand') return { type: t, items: [], ...dataField }

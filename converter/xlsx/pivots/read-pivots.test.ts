@@ -6,7 +6,7 @@ const field = (items: string, attributes = '') =>
   `<s:pivotField ${attributes}><s:items>${items}</s:items></s:pivotField>`
 
 /** Regions and products in rows, the year above. The prices aren't placed. */
-function read({ location = '' } = {}) {
+function read({ location = '', moreFields = '', moreLines = '' } = {}) {
   const file = makePackage({
     'xl/workbook.xml': '<s:workbook/>',
     'xl/_rels/one.xml.rels': relationshipsXml({
@@ -23,8 +23,8 @@ function read({ location = '' } = {}) {
         ${field('<s:item x="1"/><s:item x="0"/>')}
         <s:pivotField/>
       </s:pivotFields>
-      <s:rowFields><s:field x="0"/><s:field x="1"/></s:rowFields>
-      <s:rowItems><s:i><s:x/><s:x/></s:i><s:i r="1"><s:x v="1"/></s:i><s:i t="default"><s:x v="1"/></s:i><s:i t="grand"><s:x/></s:i></s:rowItems>
+      <s:rowFields><s:field x="0"/><s:field x="1"/>${moreFields}</s:rowFields>
+      <s:rowItems><s:i><s:x/><s:x/></s:i><s:i r="1"><s:x v="1"/></s:i><s:i t="default"><s:x v="1"/></s:i><s:i t="grand"><s:x/></s:i>${moreLines}</s:rowItems>
       <s:colItems><s:i/></s:colItems>
       <s:pageFields><s:pageField fld="2" item="1"/></s:pageFields>
       <s:dataFields><s:dataField fld="3"/></s:dataFields>
@@ -68,3 +68,10 @@ it.each(['', 'rowPageCount="-1"', 'rowPageCount="0.001"'])(
     ])
   },
 )
+
+it('leaves out lines that would fill the memory', () => {
+  const count = 4000
+  const moreFields = '<s:field x="1"/>'.repeat(count)
+  const moreLines = `<s:i r="${count}"/>`.repeat(count)
+  expect(read({ moreFields, moreLines }).pivotTables[0]!.rowItems).toEqual([])
+})

@@ -76,6 +76,16 @@ describe('the table of a chart', () => {
     expect(table.join('|')).toBe(expected)
   })
 
+  it('keeps what is hidden where the chart shows that too', () => {
+    const { sheet, drawings, info } = openChart({ displayRange: 'A1:B2', showsHidden: true })
+    sheet.controller.hideCols(0, 1)
+    drawings.updateAllChartData()
+    expect(info.getDrawableData()).toEqual([
+      ['A1', 'B1'],
+      ['A2', 'B2'],
+    ])
+  })
+
   it('holds texts where there are labels, else values; a scatter chart has no labels', () => {
     const values = { A1: 1, B1: 2, A2: 3, B2: '=1/0' }
     const read = (chartType: string) =>
@@ -139,6 +149,22 @@ describe('a chart whose series name their own cells', () => {
     expect(show({ val: 'B2:C2' })).toEqual(ownData)
     expect(show(first, second)).toEqual(ownData)
     expect(show(first)[1]).toEqual(['A2', 'B2', 'C2'])
+  })
+
+  it('shows its own values in the format of their cells, unless an axis has one itself', () => {
+    const { sheet, drawings } = openChart({})
+    sheet.controller.setStyleByType('Format', [[1, 1, '0%']], false)
+    const ownData = [
+      ['', 'one'],
+      ['Share', 0.45],
+    ]
+    const series = [{ val: 'B2' }, { val: 'B3', axis2: true }]
+    const show = (more?: object) => {
+      const info = drawings.convertChartInfo({ ownData, plotArea: { series, ...more } })
+      return [info.dataFormatter(0.45, 'y1'), info.dataFormatter(0.45, 'y2')]
+    }
+    expect(show()).toEqual(['45%', '0.45'])
+    expect(show({ yAxis: { numberFormat: '0.000' } })).toEqual(['0.450', '0.45'])
   })
 })
 

@@ -1,9 +1,13 @@
 import type { CellLine } from './cell-lines.ts'
 import { ChartInfo } from './chart-info.ts'
 
-/** Leaves out what stands in hidden rows and columns; the names of the series stay. */
+/** Leaves out what stands in hidden rows and columns, unless the chart is to show it. Names stay. */
 export class DrawableChartInfo extends ChartInfo {
   protected override fillDrawableData(): void {
+    if (this.ensureChart().getShowsHidden()) {
+      super.fillDrawableData()
+      return
+    }
     const kept = this.dataHasTx() ? 1 : 0
     const hasCategories = this.dataHasCat()
     /** By the places that lines share. */

@@ -39,7 +39,11 @@ export function migrateLegacySeries(chart: FeatureJson, sheet: Sheet): FeatureJs
   const { ownData, ...rest } = chart
   const ranges = chart.displayRange ? [] : joinBlocks(filled, isSwitched ? 'row' : 'col')
   if (ownData && !saysTheSame(ranges, series, isSwitched)) {
-    return { ...rest, ownData, plotArea: { ...plotArea, ...ownLayout } }
+    const axes = {
+      yAxis: withCellFormat(plotArea.yAxis, findFirstValue(listed, series, false), sheet),
+      yAxis2: withCellFormat(plotArea.yAxis2, findFirstValue(listed, series, true), sheet),
+    }
+    return { ...rest, ownData, plotArea: { ...plotArea, ...axes, ...ownLayout } }
   }
   const isLayoutKnown =
     plotArea.useRowHeader !== undefined && plotArea.useColumnHeader !== undefined
@@ -59,6 +63,25 @@ export function migrateLegacySeries(chart: FeatureJson, sheet: Sheet): FeatureJs
 
 /** A table of a chart's own has labels on both sides, and a row for each series. */
 const ownLayout = { switchRowColumn: false, useRowHeader: true, useColumnHeader: true } as const
+
+/** The first cells with values that belong to the first or the second value axis. */
+function findFirstValue(
+  listed: readonly unknown[],
+  series: readonly SeriesRanges[],
+  isSecond: boolean,
+): RangeAddress | undefined {
+  const isOnAxis = (one: unknown) => (isRecord(one) && one.axis2 === true) === isSecond
+  return series.find(({ val }, at) => val.length > 0 && isOnAxis(listed[at]))?.val[0]
+}
+
+/** A chart's own values have no format: its axis takes that of the cells, unless it has one itself. */
+function withCellFormat(axis: unknown, values: RangeAddress | undefined, sheet: Sheet): unknown {
+  if (!values || (isRecord(axis) && axis.numberFormat)) return axis
+  const { sheetInfo, from } = values
+  const source = sheet.getWorkbook().getSheetById(sheetInfo!.sheetId)
+  const numberFormat = source?.getComputedCellStyle(from.row, from.col).getNumberFormat().fc
+  return numberFormat ? { ...(isRecord(axis) && axis), numberFormat } : axis
+}
 
 /** Whether the cells of the ranges, read as a table, are those that every series names for itself. */
 function saysTheSame(

@@ -12,6 +12,7 @@ export class SheetChartConfig extends ChartConfig {
     'displayRange',
     'ownData',
     'showsShares',
+    'showsHidden',
   ]
 
   readonly getDisplayRange = this.getter<string>('displayRange', '')
@@ -22,6 +23,9 @@ export class SheetChartConfig extends ChartConfig {
   /** Each value counts as its percentage of what all series have in its category. */
   readonly getShowsShares = this.getter('showsShares', false)
   readonly setShowsShares = this.flagSetter('showsShares')
+  /** Also what stands in hidden rows and columns. */
+  readonly getShowsHidden = this.getter('showsHidden', false)
+  readonly setShowsHidden = this.flagSetter('showsHidden')
 }
 
 /** Files may give an axis another number format than its cells have. */
