@@ -5,36 +5,38 @@ const good = 'onmessage = e => postMessage({ id: e.data.id, answer: true })'
 const hanging = 'onmessage = () => { for (;;) {} }'
 
 /** Its workers run these codes in turn. */
-function clientOf(...codes: string[]) {
+function clientOf(codes: readonly string[], tick = 50) {
   const started: string[] = []
   const start = () => {
     const code = codes[started.length]!
     started.push(code)
     return new Worker(URL.createObjectURL(new Blob([code])))
   }
-  return { client: new OfficeWorkerClient(start, 50), started }
+  return { client: new OfficeWorkerClient(start, tick), started }
 }
 
 it.each([
   ['dies', 'onmessage = () => { throw new Error("out of memory") }'],
   ['hangs', `postMessage("working"); ${hanging}`],
 ])('fails the calls of a file whose worker %s, and no others', async (_, code) => {
-  const { client } = clientOf(code, good)
+  const { client } = clientOf([code, good])
   const calls = ['a', 'a', 'b'].map(path => client.checkEncrypt('docx', path, ''))
   const results = await Promise.allSettled(calls)
   expect(results.map(({ status }) => status)).toEqual(['rejected', 'rejected', 'fulfilled'])
 })
 
 it('waits for a worker that says that it goes on', async () => {
-  const { client } = clientOf(`onmessage = e => {
+  const { client } = clientOf([
+    `onmessage = e => {
     const timer = setInterval(() => postMessage("working"), 50)
     setTimeout(() => { clearInterval(timer); postMessage({ id: e.data.id, answer: true }) }, 500)
-  }`)
+  }`,
+  ])
   expect(await client.checkEncrypt('docx', 'a', '')).toBe(true)
 })
 
 it('keeps the worker of a closed file for the next one, unless it is still busy', async () => {
-  const { client, started } = clientOf(good, hanging, good)
+  const { client, started } = clientOf([good, hanging, good], 250)
   await client.checkEncrypt('docx', 'a', '')
   await client.unlinkFile('a')
   await client.checkEncrypt('docx', 'b', '')

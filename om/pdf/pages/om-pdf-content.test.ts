@@ -62,7 +62,8 @@ describe('the column of pages', () => {
   it('shows a document without any page as a success', async () => {
     const content = await openPdf(await makePdf({ pages: [{}] }))
     content.cleanup()
-    content.initData({ doc: { numPages: 0 } as never, copyable: true })
+    const doc = { numPages: 0, getDownloadInfo: async () => ({ length: 0 }) }
+    content.initData({ doc: doc as never, copyable: true })
     await content.renderPages()
     expect(await content.ready()).toBe(true)
   })
@@ -73,6 +74,7 @@ describe('the column of pages', () => {
     const withoutPages = (...broken: number[]) =>
       ({
         numPages: 3,
+        getDownloadInfo: () => doc.getDownloadInfo(),
         getPage: (number: number) =>
           broken.includes(number) ? Promise.reject(new Error('broken')) : doc.getPage(number),
       }) as typeof doc

@@ -12,6 +12,8 @@ export async function openSlides(config: DocEngineConfig = {}) {
     view.destroy()
     place.remove()
   })
+  await view.nextTick()
+  // What masters and layouts give is copied after the first drawing.
   await view.nextTick({ mode: 'task' })
   const slides = [...place.querySelectorAll<HTMLElement>('.orli-o-slide-slide')]
   return { view, slides }
