@@ -1,4 +1,4 @@
-import { wordElement } from '../docx/embedded/word-elements.ts'
+import { makeElement } from '../xml/make-element.ts'
 import type { XmlElement } from '../xml/xml-element.ts'
 import type { BinaryView } from './binary-view.ts'
 import {
@@ -51,7 +51,7 @@ export function readCharacterFormat(
   const draft: Draft = { context, properties, isSign: false, isDeleted: false, isFormData: false }
   applyModifiers(lists, readers, draft)
   return {
-    properties: wordElement('w:rPr', {}, properties.toElements()),
+    properties: makeElement('w:rPr', {}, properties.toElements()),
     isSign: draft.isSign,
     isDeleted: draft.isDeleted,
     dataPlace: draft.dataPlace,
@@ -121,7 +121,7 @@ const readers: ReadonlyMap<number, Reader> = new Map<number, Reader>([
     (draft, value) => {
       const name = draft.context.fonts[value.u16(0)] ?? ''
       const code = value.u16(2).toString(16)
-      draft.symbol = wordElement('w:sym', { 'w:font': name, 'w:char': code })
+      draft.symbol = makeElement('w:sym', { 'w:font': name, 'w:char': code })
       draft.isSign = true
     },
   ],

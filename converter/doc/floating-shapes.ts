@@ -1,5 +1,5 @@
 import type { ReadingBudget } from '../container/reading-budget.ts'
-import { wordElement } from '../docx/embedded/word-elements.ts'
+import { makeElement } from '../xml/make-element.ts'
 import type { XmlElement } from '../xml/xml-element.ts'
 import { type ArtRecord, readRecord, readRecords, recordType } from './art/records.ts'
 import { readShape, type Shape } from './art/shape.ts'
@@ -58,7 +58,7 @@ export class FloatingShapes {
     // Each stands at one place only, however many characters name it.
     this.#shapes.delete(shape.id)
     const bits = anchor.u16(20)
-    const wrap = wordElement('w10:wrap', { type: wraps[(bits >> 5) & 15] ?? 'none' })
+    const wrap = makeElement('w10:wrap', { type: wraps[(bits >> 5) & 15] ?? 'none' })
     const element = shapeElement(
       shape,
       placeOf(anchor, placed),
@@ -71,7 +71,7 @@ export class FloatingShapes {
       },
       [wrap],
     )
-    return wordElement('w:pict', {}, [element])
+    return makeElement('w:pict', {}, [element])
   }
 
   #pictureId(number: number, part: string): string | undefined {

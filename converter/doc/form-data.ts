@@ -1,4 +1,5 @@
-import { property, wordElement } from '../docx/embedded/word-elements.ts'
+import { property } from '../docx/embedded/word-elements.ts'
+import { makeElement } from '../xml/make-element.ts'
 import type { XmlElement } from '../xml/xml-element.ts'
 import type { BinaryView } from './binary-view.ts'
 
@@ -19,13 +20,13 @@ export function readFormData(data: BinaryView, place: number): XmlElement | unde
     case checkBox: {
       const isChecked = (answer === unanswered ? form.u16(usual) : answer) === 1
       const state = property('w:checked', isChecked ? 1 : 0)
-      return wordElement('w:ffData', {}, [wordElement('w:checkBox', {}, [state])])
+      return makeElement('w:ffData', {}, [makeElement('w:checkBox', {}, [state])])
     }
     case choiceList: {
       const chosen = answer === unanswered ? form.u16(usual) : answer
       const entries = readEntries(form, usual + 2).map(text => property('w:listEntry', text))
-      const list = wordElement('w:ddList', {}, [property('w:result', chosen), ...entries])
-      return wordElement('w:ffData', {}, [list])
+      const list = makeElement('w:ddList', {}, [property('w:result', chosen), ...entries])
+      return makeElement('w:ffData', {}, [list])
     }
     default:
       return undefined

@@ -1,5 +1,5 @@
 import type { BuiltPackage } from '../container/built-package.ts'
-import { wordElement } from '../docx/embedded/word-elements.ts'
+import { makeElement } from '../xml/make-element.ts'
 import type { XmlElement } from '../xml/xml-element.ts'
 import type { DocSource } from './doc-source.ts'
 import type { DocumentHead } from './document-head.ts'
@@ -54,8 +54,8 @@ export function addHeaders(
     if (text.to < text.from) return []
     const target = `word/${type}${number}.xml`
     const blocks = new StoryWriter(source, target).write(text)
-    file.add(target, wordElement(type === 'header' ? 'w:hdr' : 'w:ftr', {}, blocks))
+    file.add(target, makeElement(type === 'header' ? 'w:hdr' : 'w:ftr', {}, blocks))
     const id = file.relate(documentPart, { type, target, external: false })
-    return [wordElement(`w:${type}Reference`, { 'w:type': pages, 'r:id': id })]
+    return [makeElement(`w:${type}Reference`, { 'w:type': pages, 'r:id': id })]
   })
 }

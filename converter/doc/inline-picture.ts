@@ -1,5 +1,5 @@
 import type { ReadingBudget } from '../container/reading-budget.ts'
-import { wordElement } from '../docx/embedded/word-elements.ts'
+import { makeElement } from '../xml/make-element.ts'
 import type { XmlElement } from '../xml/xml-element.ts'
 import { type ArtRecord, readRecords } from './art/records.ts'
 import { readShape, type Shape } from './art/shape.ts'
@@ -30,9 +30,9 @@ export function readInlinePicture(
   if (kind !== shapeKind && kind !== namedShapeKind) {
     const id = media.idOf(part, `data ${place}`, () => ({ bytes: content.bytes, extension: 'wmf' }))
     const style = sizeOf(picture, undefined).join(';')
-    const image = id && wordElement('v:imagedata', { 'r:id': id })
+    const image = id && makeElement('v:imagedata', { 'r:id': id })
     return image
-      ? wordElement('w:pict', {}, [wordElement('v:rect', { style }, [image])])
+      ? makeElement('w:pict', {}, [makeElement('v:rect', { style }, [image])])
       : undefined
   }
   const [first, ...pictures] = readRecords(content)
@@ -47,7 +47,7 @@ export function readInlinePicture(
     },
     textOf: () => undefined,
   })
-  return wordElement('w:pict', {}, [element])
+  return makeElement('w:pict', {}, [element])
 }
 
 /** The picture's own size, before it was cut and scaled, stands in twips, the scales in thousandths. */

@@ -1,4 +1,4 @@
-import { wordElement } from '../docx/embedded/word-elements.ts'
+import { makeElement } from '../xml/make-element.ts'
 import type { XmlElement } from '../xml/xml-element.ts'
 import type { BinaryView } from './binary-view.ts'
 
@@ -119,7 +119,7 @@ function border(
   space: number,
 ): XmlElement | undefined {
   if (kind === 0 || kind === 255) return undefined
-  return wordElement(name, {
+  return makeElement(name, {
     'w:val': borderKinds.get(kind) ?? 'single',
     'w:sz': String(width),
     'w:space': String(space & 31),
@@ -128,5 +128,5 @@ function border(
 }
 
 export function noBorder(name: string): XmlElement {
-  return wordElement(name, { 'w:val': 'nil' })
+  return makeElement(name, { 'w:val': 'nil' })
 }

@@ -1,5 +1,5 @@
 import type { BuiltPackage } from '../container/built-package.ts'
-import { wordElement } from '../docx/embedded/word-elements.ts'
+import { makeElement } from '../xml/make-element.ts'
 import type { XmlElement } from '../xml/xml-element.ts'
 import type { BinaryView } from './binary-view.ts'
 import type { DocSource } from './doc-source.ts'
@@ -14,14 +14,14 @@ export function addNotes(source: DocSource, file: BuiltPackage, documentPart: st
   const add = (type: string, children: readonly XmlElement[]) => {
     if (children.length === 0) return
     const target = `word/${type}.xml`
-    file.add(target, wordElement(`w:${type}`, {}, children))
+    file.add(target, makeElement(`w:${type}`, {}, children))
     file.relate(documentPart, { type, target, external: false })
   }
   for (const kind of ['footnote', 'endnote'] as const) {
     const texts = textsOf(source, `${kind}s`, head.table(`${kind}Texts`), `word/${kind}s.xml`, kind)
     add(
       `${kind}s`,
-      texts.map((blocks, index) => wordElement(`w:${kind}`, { 'w:id': String(index) }, blocks)),
+      texts.map((blocks, index) => makeElement(`w:${kind}`, { 'w:id': String(index) }, blocks)),
     )
   }
   const about = new PlaceTable(head.table('commentReferences'), commentSize)
@@ -34,7 +34,7 @@ export function addNotes(source: DocSource, file: BuiltPackage, documentPart: st
       const record = about.record(index)
       const initials = record.text(2, Math.min(record.u16(0), 9))
       const date = readDate(dates, index * dateRecordSize)
-      return wordElement(
+      return makeElement(
         'w:comment',
         {
           'w:id': String(index),
@@ -68,7 +68,7 @@ function textsOf(
 ): XmlElement[][] {
   const places = new PlaceTable(table, 0)
   const { from } = source.head.stories[story]
-  const ownNumber = kind && wordElement(`w:${kind}Ref`)
+  const ownNumber = kind && makeElement(`w:${kind}Ref`)
   return Array.from({ length: Math.max(0, places.count - 1) }, (_, index) => {
     const text = { from: from + places.place(index), to: from + places.place(index + 1) }
     return new StoryWriter(source, part, ownNumber).write(text)

@@ -1,4 +1,5 @@
-import { property, wordElement } from '../docx/embedded/word-elements.ts'
+import { property } from '../docx/embedded/word-elements.ts'
+import { makeElement } from '../xml/make-element.ts'
 import type { XmlElement } from '../xml/xml-element.ts'
 import type { BinaryView } from './binary-view.ts'
 import { readCharacterFormat, styleId } from './character-format.ts'
@@ -13,7 +14,7 @@ const noStyle = 0xfff
 /** The lists of the document, and their uses, which paragraphs refer to by number. */
 export function readNumbering(head: DocumentHead, fonts: readonly string[]): XmlElement {
   const lists = readLists(head, fonts)
-  return wordElement('w:numbering', {}, [
+  return makeElement('w:numbering', {}, [
     ...lists.values(),
     ...readUses(head.table('listUses'), lists, fonts),
   ])
@@ -37,7 +38,7 @@ function readLists(head: DocumentHead, fonts: readonly string[]): Map<number, Xm
       next = end
     }
     const id = list.i32(0)
-    lists.set(id, wordElement('w:abstractNum', { 'w:abstractNumId': String(id) }, levels))
+    lists.set(id, makeElement('w:abstractNum', { 'w:abstractNumId': String(id) }, levels))
   }
   return lists
 }
@@ -66,10 +67,10 @@ function readUses(
         content.push(element)
         at = end
       }
-      children.push(wordElement('w:lvlOverride', { 'w:ilvl': String(level) }, content))
+      children.push(makeElement('w:lvlOverride', { 'w:ilvl': String(level) }, content))
     }
     const known = lists.has(use.i32(0)) ? children : []
-    return wordElement('w:num', { 'w:numId': String(index + 1) }, known)
+    return makeElement('w:num', { 'w:numId': String(index + 1) }, known)
   })
 }
 
@@ -125,11 +126,11 @@ function readLevel(
     ...(flags & 4 ? [property('w:isLgl', 1)] : []),
     ...(flags & 8 ? [property('w:lvlRestart', view.u8(at + 26))] : []),
     ...(style === noStyle ? [] : [property('w:pStyle', styleId(style))]),
-    wordElement('w:pPr', {}, readParagraphProperties(paragraph)),
+    makeElement('w:pPr', {}, readParagraphProperties(paragraph)),
     readCharacterFormat([characters], { fonts, isOn }).properties,
   ]
   return {
-    element: wordElement('w:lvl', { 'w:ilvl': String(level) }, children),
+    element: makeElement('w:lvl', { 'w:ilvl': String(level) }, children),
     end: textAt + 2 + length * 2,
   }
 }

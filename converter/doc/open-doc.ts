@@ -2,7 +2,7 @@ import { BuiltPackage } from '../container/built-package.ts'
 import { CompoundFile } from '../container/compound-file.ts'
 import type { OfficePackage } from '../container/office-package.ts'
 import type { ReadingBudget } from '../container/reading-budget.ts'
-import { wordElement } from '../docx/embedded/word-elements.ts'
+import { makeElement } from '../xml/make-element.ts'
 import type { XmlElement } from '../xml/xml-element.ts'
 import { attempt } from './attempt.ts'
 import type { DocSource } from './doc-source.ts'
@@ -68,14 +68,14 @@ export function openDoc(bytes: Uint8Array, budget: ReadingBudget): OfficePackage
     const references = attempt('Headers', () =>
       addHeaders(source, file, documentPart, headers[index]!),
     )
-    return { end, element: wordElement('w:sectPr', {}, [...(references ?? []), ...properties]) }
+    return { end, element: makeElement('w:sectPr', {}, [...(references ?? []), ...properties]) }
   })
   const last = all.pop()
   for (const { end, element } of all) sections.set(end, element)
   attempt('Notes', () => addNotes(source, file, documentPart))
 
   const blocks = new StoryWriter(source, documentPart).write(head.stories.body)
-  const body = wordElement('w:body', {}, [...blocks, ...(last ? [last.element] : [])])
-  file.add(documentPart, wordElement('w:document', {}, [body]))
+  const body = makeElement('w:body', {}, [...blocks, ...(last ? [last.element] : [])])
+  file.add(documentPart, makeElement('w:document', {}, [body]))
   return file
 }

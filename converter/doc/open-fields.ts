@@ -1,4 +1,4 @@
-import { wordElement } from '../docx/embedded/word-elements.ts'
+import { makeElement } from '../xml/make-element.ts'
 import type { XmlElement } from '../xml/xml-element.ts'
 
 interface OpenField {
@@ -19,7 +19,7 @@ export class OpenFields {
   begin(): XmlElement {
     const data: XmlElement[] = []
     this.#open.push({ data, isCode: true })
-    return wordElement('w:fldChar', { 'w:fldCharType': 'begin' }, data)
+    return makeElement('w:fldChar', { 'w:fldCharType': 'begin' }, data)
   }
 
   /** Describes the form blank that the innermost field is. */
@@ -30,12 +30,12 @@ export class OpenFields {
   beginResult(): XmlElement {
     const field = this.#open.at(-1)
     if (field) field.isCode = false
-    return wordElement('w:fldChar', { 'w:fldCharType': 'separate' })
+    return makeElement('w:fldChar', { 'w:fldCharType': 'separate' })
   }
 
   end(): XmlElement {
     this.#open.pop()
-    return wordElement('w:fldChar', { 'w:fldCharType': 'end' })
+    return makeElement('w:fldChar', { 'w:fldCharType': 'end' })
   }
 
   /** Codes end with their paragraph, or a field that was never closed would swallow the rest. */

@@ -1,4 +1,5 @@
-import { property, wordElement } from '../docx/embedded/word-elements.ts'
+import { property } from '../docx/embedded/word-elements.ts'
+import { makeElement } from '../xml/make-element.ts'
 import type { XmlElement } from '../xml/xml-element.ts'
 import type { BinaryView } from './binary-view.ts'
 import { styleId } from './character-format.ts'
@@ -278,7 +279,7 @@ const leaders = ['none', 'dot', 'hyphen', 'underscore', 'heavy', 'middleDot']
 /** First the stops that are taken away, in `clearedSize` bytes each, then the new ones with their kinds. */
 function readTabs({ properties }: Draft, value: BinaryView, clearedSize: number): void {
   const add = (pos: number, attributes: Readonly<Record<string, string>>) => {
-    const stop = wordElement('w:tab', { ...attributes, 'w:pos': String(pos) })
+    const stop = makeElement('w:tab', { ...attributes, 'w:pos': String(pos) })
     properties.setInside('w:tabs', stop, String(pos))
   }
   const clearedCount = value.u8(0)

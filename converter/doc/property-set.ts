@@ -1,4 +1,4 @@
-import { wordElement } from '../docx/embedded/word-elements.ts'
+import { makeElement } from '../xml/make-element.ts'
 import type { XmlElement } from '../xml/xml-element.ts'
 
 interface Property {
@@ -47,7 +47,7 @@ export class PropertySet {
 
   toElements(): XmlElement[] {
     return Array.from(this.#properties, ([name, { attributes, children }]) =>
-      wordElement(name, attributes, [...children.values()]),
+      makeElement(name, attributes, [...children.values()]),
     )
   }
 

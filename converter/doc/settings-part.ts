@@ -1,9 +1,10 @@
-import { property, wordElement } from '../docx/embedded/word-elements.ts'
+import { property } from '../docx/embedded/word-elements.ts'
+import { makeElement } from '../xml/make-element.ts'
 import type { XmlElement } from '../xml/xml-element.ts'
 import type { BinaryView } from './binary-view.ts'
 
-const separateSpaces = wordElement('w:compat', {}, [
-  wordElement('w:doNotUseHTMLParagraphAutoSpacing'),
+const separateSpaces = makeElement('w:compat', {}, [
+  makeElement('w:doNotUseHTMLParagraphAutoSpacing'),
 ])
 
 /** Programs before 2000 don't know the second half of the table, and add up the spaces between paragraphs. */
@@ -11,9 +12,9 @@ export function readSettings(table: BinaryView): XmlElement {
   const hasTwoPages = table.length > 0 && (table.u8(0) & 1) !== 0
   const tabStep = table.length >= 12 ? table.u16(10) : 720
   const joinsSpaces = table.length >= 516 && (table.u32(512) & 4) === 0
-  return wordElement('w:settings', {}, [
+  return makeElement('w:settings', {}, [
     property('w:defaultTabStop', tabStep),
-    ...(hasTwoPages ? [wordElement('w:evenAndOddHeaders')] : []),
+    ...(hasTwoPages ? [makeElement('w:evenAndOddHeaders')] : []),
     ...(joinsSpaces ? [] : [separateSpaces]),
   ])
 }

@@ -1,4 +1,4 @@
-import { wordElement } from '../docx/embedded/word-elements.ts'
+import { makeElement } from '../xml/make-element.ts'
 import type { XmlElement } from '../xml/xml-element.ts'
 import { attempt } from './attempt.ts'
 import type { CharacterFormat } from './character-format.ts'
@@ -43,7 +43,7 @@ export class StoryWriter {
       const { properties, style, depth, endsInnerCell, row } = formats.paragraphAt(end - 1)
       const endsCell = endsInnerCell || (depth === 1 && text.text.charCodeAt(end - 1) === cellEnd)
       const paragraph = row
-        ? wordElement('w:p')
+        ? makeElement('w:p')
         : this.#paragraph({ from: at, to: end }, properties, style)
       blocks.add(paragraph, { depth, endsCell, row })
       at = end
@@ -78,21 +78,21 @@ export class StoryWriter {
       const content = this.#contentOf({ from: at, to: next }, format)
       if (content.length > 0) {
         budget.addElements(content.length + 1)
-        children.push(wordElement('w:r', {}, [format.properties, ...content]))
+        children.push(makeElement('w:r', {}, [format.properties, ...content]))
       }
       at = next
     }
     this.#fields.endParagraph()
     const end = formats.charactersAt(to - 1, style).format
     const section = sections.get(to)
-    const own = wordElement('w:pPr', {}, [
+    const own = makeElement('w:pPr', {}, [
       ...properties,
       end.isDeleted
-        ? wordElement('w:rPr', {}, [...end.properties.children, wordElement('w:del')])
+        ? makeElement('w:rPr', {}, [...end.properties.children, makeElement('w:del')])
         : end.properties,
       ...(section ? [section] : []),
     ])
-    return wordElement('w:p', {}, [own, ...children])
+    return makeElement('w:p', {}, [own, ...children])
   }
 
   #placeOfNextMark(): number {
@@ -127,7 +127,7 @@ export class StoryWriter {
 
   #textElement(text: string): XmlElement {
     const name = this.#fields.isCode ? 'w:instrText' : 'w:t'
-    return wordElement(name, { 'xml:space': 'preserve' }, [text])
+    return makeElement(name, { 'xml:space': 'preserve' }, [text])
   }
 
   #signElement(code: number, at: number, format: CharacterFormat): XmlElement | undefined {
@@ -189,12 +189,12 @@ export class StoryWriter {
 
 /** Signs that mean the same everywhere. */
 const plainSigns: ReadonlyMap<number, XmlElement> = new Map([
-  [0x00, wordElement('w:pgNum')],
-  [0x09, wordElement('w:tab')],
-  [0x0b, wordElement('w:br')],
-  [pageEnd, wordElement('w:br', { 'w:type': 'page' })],
-  [0x0e, wordElement('w:br', { 'w:type': 'column' })],
-  [0x1e, wordElement('w:noBreakHyphen')],
+  [0x00, makeElement('w:pgNum')],
+  [0x09, makeElement('w:tab')],
+  [0x0b, makeElement('w:br')],
+  [pageEnd, makeElement('w:br', { 'w:type': 'page' })],
+  [0x0e, makeElement('w:br', { 'w:type': 'column' })],
+  [0x1e, makeElement('w:noBreakHyphen')],
 ])
 
 function firstFrom(place: number, marks: readonly { readonly at: number }[]): number {

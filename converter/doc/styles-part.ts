@@ -1,4 +1,5 @@
-import { property, wordElement } from '../docx/embedded/word-elements.ts'
+import { property } from '../docx/embedded/word-elements.ts'
+import { makeElement } from '../xml/make-element.ts'
 import { elements, type XmlElement } from '../xml/xml-element.ts'
 import { attempt } from './attempt.ts'
 import type { BinaryView } from './binary-view.ts'
@@ -58,7 +59,7 @@ export function readStyles(head: DocumentHead, fonts: readonly string[]): Styles
     return [styleElement(style, index, runs.get(index))]
   })
   return {
-    part: wordElement('w:styles', {}, [defaults(general, fonts), ...content]),
+    part: makeElement('w:styles', {}, [defaults(general, fonts), ...content]),
     isOn: (style, toggle) => togglesOf(style).has(toggle),
   }
 }
@@ -74,7 +75,7 @@ function styleElement(
   run: XmlElement | undefined,
 ): XmlElement {
   const paragraph = kind === 'character' ? undefined : formats[0]
-  return wordElement(
+  return makeElement(
     'w:style',
     {
       'w:type': kind,
@@ -86,7 +87,7 @@ function styleElement(
       ...(base === noStyle ? [] : [property('w:basedOn', styleId(base))]),
       // Before the modifiers stands the style's own number.
       ...(paragraph && paragraph.length > 2
-        ? [wordElement('w:pPr', {}, readParagraphProperties(paragraph.from(2)))]
+        ? [makeElement('w:pPr', {}, readParagraphProperties(paragraph.from(2)))]
         : []),
       ...(run && run.children.length > 0 ? [run] : []),
     ],
@@ -98,8 +99,8 @@ function defaults(general: BinaryView, fonts: readonly string[]): XmlElement {
   const font = (at: number) =>
     (at + 2 <= general.length && fonts[general.u16(at)]) || 'Times New Roman'
   const names = { 'w:ascii': font(12), 'w:eastAsia': font(14), 'w:hAnsi': font(16) }
-  const run = wordElement('w:rPr', {}, [wordElement('w:rFonts', names), property('w:sz', 20)])
-  return wordElement('w:docDefaults', {}, [wordElement('w:rPrDefault', {}, [run])])
+  const run = makeElement('w:rPr', {}, [makeElement('w:rFonts', names), property('w:sz', 20)])
+  return makeElement('w:docDefaults', {}, [makeElement('w:rPrDefault', {}, [run])])
 }
 
 /** Empty where no style has the number. */

@@ -1,4 +1,4 @@
-import { wordElement } from '../docx/embedded/word-elements.ts'
+import { makeElement } from '../xml/make-element.ts'
 import type { XmlElement } from '../xml/xml-element.ts'
 import type { BinaryView } from './binary-view.ts'
 import type { DocumentHead } from './document-head.ts'
@@ -27,16 +27,16 @@ export function readTextMarks(head: DocumentHead): TextMarks {
       const name = `w:${kind}Reference`
       const id = { 'w:id': String(index) }
       const isNumbered = places.record(index).u16(0) !== 0
-      if (isNumbered) signs.set(at, wordElement(name, id))
+      if (isNumbered) signs.set(at, makeElement(name, id))
       else {
-        const reference = wordElement(name, { ...id, 'w:customMarkFollows': '1' })
-        between.push({ at, element: wordElement('w:r', {}, [reference]) })
+        const reference = makeElement(name, { ...id, 'w:customMarkFollows': '1' })
+        between.push({ at, element: makeElement('w:r', {}, [reference]) })
       }
     }
   }
   const comments = new PlaceTable(head.table('commentReferences'), commentSize)
   for (let index = 0; index < comments.count; index++) {
-    signs.set(comments.place(index), wordElement('w:commentReference', { 'w:id': String(index) }))
+    signs.set(comments.place(index), makeElement('w:commentReference', { 'w:id': String(index) }))
   }
   return { signs, between: between.sort((a, b) => a.at - b.at) }
 }
@@ -49,7 +49,7 @@ function readBookmarks(head: DocumentHead): TextMark[] {
   const places = new PlaceTable(head.table('bookmarkStarts'), 4)
   return names.slice(0, places.count).map((name, index) => ({
     at: places.place(index),
-    element: wordElement('w:bookmarkStart', { 'w:id': String(index), 'w:name': name }),
+    element: makeElement('w:bookmarkStart', { 'w:id': String(index), 'w:name': name }),
   }))
 }
 
@@ -82,8 +82,8 @@ function readCommentRanges(head: DocumentHead): TextMark[] {
     if (id === undefined || end > ends.count) continue
     const attributes = { 'w:id': id }
     marks.push(
-      { at: starts.place(index), element: wordElement('w:commentRangeStart', attributes) },
-      { at: ends.place(end), element: wordElement('w:commentRangeEnd', attributes) },
+      { at: starts.place(index), element: makeElement('w:commentRangeStart', attributes) },
+      { at: ends.place(end), element: makeElement('w:commentRangeEnd', attributes) },
     )
   }
   return marks

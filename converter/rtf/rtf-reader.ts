@@ -1,3 +1,4 @@
+import { codePageCharset } from '../fonts/charsets.ts'
 import { makeElement } from '../xml/make-element.ts'
 import type { XmlElement } from '../xml/xml-element.ts'
 import { type Destination, nowhere } from './destination.ts'
@@ -83,15 +84,6 @@ const pageTexts: ReadonlyMap<string, readonly ['header' | 'footer', pages: strin
   ['footerr', ['footer', 'default']],
   ['footerl', ['footer', 'even']],
   ['footerf', ['footer', 'first']],
-])
-
-const codePages: ReadonlyMap<number, string> = new Map([
-  [874, 'windows-874'],
-  [932, 'shift_jis'],
-  [936, 'gbk'],
-  [949, 'euc-kr'],
-  [950, 'big5'],
-  [65_001, 'utf-8'],
 ])
 
 /** Turns an RTF file into the elements of a modern one, while it is scanned. */
@@ -321,7 +313,7 @@ export class RtfReader implements RtfHandler {
     if (word === 'sect') story.endParagraph(paragraph, this.#sections.makeProperties())
     else if (word === 'trowd') this.#row = story.startRowFormat(paragraph)
     else if (word === 'deff') this.defaultFont = value ?? 0
-    else if (word === 'ansicpg') this.#charset = charsetOf(value ?? 1252)
+    else if (word === 'ansicpg') this.#charset = codePageCharset(value ?? 1252)
     else if (word === 'mac') this.#charset = 'macintosh'
     else {
       const changed = changeCharacters(characters, word, value)
@@ -336,11 +328,6 @@ export class RtfReader implements RtfHandler {
     if (word === 'pard') this.#row = undefined
     group.paragraph = changeParagraph(group.paragraph, word, value) ?? group.paragraph
   }
-}
-
-function charsetOf(codePage: number): string {
-  if (codePage >= 1250 && codePage <= 1258) return `windows-${codePage}`
-  return codePages.get(codePage) ?? 'windows-1252'
 }
 
 type StoryAction = (story: Story, group: Group) => void

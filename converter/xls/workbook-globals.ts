@@ -1,4 +1,5 @@
 import type { ReadingBudget } from '../container/reading-budget.ts'
+import { codePageCharset } from '../fonts/charsets.ts'
 import type { RecordReader, TextFormat } from './record-reader.ts'
 import { listRecords, RecordType } from './records.ts'
 
@@ -92,7 +93,7 @@ export function readGlobals(bytes: Uint8Array, budget: ReadingBudget): WorkbookG
   let text: TextFormat = { charset: isOld ? 'windows-1252' : undefined }
   for (const { type, open } of listRecords(bytes, 0, text, budget)) {
     if (type === RecordType.password) throw new Error('The workbook has a password.')
-    if (type === RecordType.charset && isOld) text = { charset: charsetOf(open().u16()) }
+    if (type === RecordType.charset && isOld) text = { charset: codePageCharset(open().u16()) }
   }
 
   const fonts: FontRecord[] = []
@@ -147,20 +148,6 @@ export function readGlobals(bytes: Uint8Array, budget: ReadingBudget): WorkbookG
     names,
     external: { books, references },
   }
-}
-
-const charsets: ReadonlyMap<number, string> = new Map([
-  [874, 'windows-874'],
-  [932, 'shift_jis'],
-  [936, 'gbk'],
-  [949, 'euc-kr'],
-  [950, 'big5'],
-  [10_000, 'macintosh'],
-])
-
-function charsetOf(codePage: number): string {
-  if (codePage >= 1250 && codePage <= 1258) return `windows-${codePage}`
-  return charsets.get(codePage) ?? 'windows-1252'
 }
 
 function readFont(record: RecordReader): FontRecord {

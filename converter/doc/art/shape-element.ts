@@ -1,4 +1,4 @@
-import { wordElement } from '../../docx/embedded/word-elements.ts'
+import { makeElement } from '../../xml/make-element.ts'
 import type { XmlElement } from '../../xml/xml-element.ts'
 import type { ArtBox, Shape } from './shape.ts'
 import { option, type ShapeOptions } from './shape-options.ts'
@@ -27,7 +27,7 @@ export function shapeElement(
   const { options, space } = shape
   const style = [...place, ...turnStyle(shape)]
   if (space) {
-    return wordElement(
+    return makeElement(
       'v:group',
       {
         style: style.join(';'),
@@ -39,7 +39,7 @@ export function shapeElement(
   }
   const anchor = ['top', 'middle', 'bottom'][(options.number(option.textAnchor) ?? 0) % 3]
   const name = options.text(option.name)
-  return wordElement(
+  return makeElement(
     'v:shape',
     {
       ...(name && { id: name }),
@@ -120,7 +120,7 @@ function fillElements(options: ShapeOptions, surroundings: ShapeSurroundings): X
     ...(type >= firstGradient && second && { type: 'gradient', color2: second }),
     ...(picture && { type: pictureFills.get(type)!, 'r:id': picture }),
   }
-  return Object.keys(attributes).length > 0 ? [wordElement('v:fill', attributes)] : []
+  return Object.keys(attributes).length > 0 ? [makeElement('v:fill', attributes)] : []
 }
 
 const dashStyles = [
@@ -140,7 +140,7 @@ const lineEnds = ['none', 'block', 'classic', 'diamond', 'oval', 'open']
 
 function strokeElement(options: ShapeOptions): XmlElement {
   const name = (names: readonly string[], id: number) => names[options.number(id) ?? 0] ?? names[0]!
-  return wordElement('v:stroke', {
+  return makeElement('v:stroke', {
     dashstyle: name(dashStyles, option.lineDashes),
     startarrow: name(lineEnds, option.lineStart),
     endarrow: name(lineEnds, option.lineEnd),
@@ -153,7 +153,7 @@ function pictureElements({ options }: Shape, surroundings: ShapeSurroundings): X
   if (!id) return []
   const crop = (side: number) => `${options.number(side) ?? 0}f`
   return [
-    wordElement('v:imagedata', {
+    makeElement('v:imagedata', {
       'r:id': id,
       cropleft: crop(option.cropLeft),
       croptop: crop(option.cropTop),
@@ -168,7 +168,7 @@ function letterElements(options: ShapeOptions): XmlElement[] {
   const string = options.text(option.letters)
   if (!string) return []
   const font = (options.text(option.letterFont) ?? '').replace(/[;:"]/g, '')
-  return [wordElement('v:textpath', { string, ...(font && { style: `font-family:${font}` }) })]
+  return [makeElement('v:textpath', { string, ...(font && { style: `font-family:${font}` }) })]
 }
 
 function textElements(shape: Shape, surroundings: ShapeSurroundings): XmlElement[] {
@@ -179,6 +179,6 @@ function textElements(shape: Shape, surroundings: ShapeSurroundings): XmlElement
     const emu = options.number(side)
     return emu === undefined ? '' : `${emu / emuPerPoint}pt`
   })
-  const content = wordElement('w:txbxContent', {}, blocks)
-  return [wordElement('v:textbox', { inset: inset.join() }, [content])]
+  const content = makeElement('w:txbxContent', {}, blocks)
+  return [makeElement('v:textbox', { inset: inset.join() }, [content])]
 }

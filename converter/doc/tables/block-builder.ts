@@ -1,4 +1,4 @@
-import { wordElement } from '../../docx/embedded/word-elements.ts'
+import { makeElement } from '../../xml/make-element.ts'
 import type { XmlElement } from '../../xml/xml-element.ts'
 import type { RowFormat } from './row-format.ts'
 import { type TableRow, tableElement } from './table-element.ts'
@@ -51,7 +51,7 @@ export class BlockBuilder {
 
 function endCell(table: OpenTable): void {
   // A cell that ends with a table has an empty paragraph below it.
-  if (table.blocks.at(-1)?.name !== 'w:p') table.blocks.push(wordElement('w:p'))
+  if (table.blocks.at(-1)?.name !== 'w:p') table.blocks.push(makeElement('w:p'))
   table.cells.push(table.blocks)
   table.blocks = []
 }

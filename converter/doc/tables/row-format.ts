@@ -1,4 +1,4 @@
-import { wordElement } from '../../docx/embedded/word-elements.ts'
+import { makeElement } from '../../xml/make-element.ts'
 import type { BinaryView } from '../binary-view.ts'
 import {
   hexColor,
@@ -59,8 +59,8 @@ export function readRowFormat(lists: readonly BinaryView[]): RowFormat {
   return draft
 }
 
-function width(name: string, twips: number): ReturnType<typeof wordElement> {
-  return wordElement(name, { 'w:w': String(twips), 'w:type': 'dxa' })
+function width(name: string, twips: number): ReturnType<typeof makeElement> {
+  return makeElement(name, { 'w:w': String(twips), 'w:type': 'dxa' })
 }
 
 type Reader = ModifierReader<Draft>
@@ -204,7 +204,7 @@ function colorBorders({ cells }: Draft, value: BinaryView, side: string): void {
     const at = index * 4
     if (!border || value.u8(at + 3) !== 0) continue
     const color = hexColor(value.u8(at), value.u8(at + 1), value.u8(at + 2))
-    const colored = wordElement(side, { ...border.attributes, 'w:color': color })
+    const colored = makeElement(side, { ...border.attributes, 'w:color': color })
     cells[index]!.properties.setInside('w:tcBorders', colored)
   }
 }

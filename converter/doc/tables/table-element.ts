@@ -1,4 +1,5 @@
-import { property, wordElement } from '../../docx/embedded/word-elements.ts'
+import { property } from '../../docx/embedded/word-elements.ts'
+import { makeElement } from '../../xml/make-element.ts'
 import type { XmlElement } from '../../xml/xml-element.ts'
 import type { RowFormat } from './row-format.ts'
 
@@ -15,16 +16,16 @@ export function tableElement(rows: readonly TableRow[]): XmlElement {
   const margin = first?.table.inside('w:tblCellMar', 'w:left')?.attributes['w:w']
   // Where the text of the first column begins, not its border.
   const indent = (grid[0] ?? 0) + Number(margin ?? 0)
-  return wordElement('w:tbl', {}, [
-    wordElement('w:tblPr', {}, [
+  return makeElement('w:tbl', {}, [
+    makeElement('w:tblPr', {}, [
       ...(first?.table.toElements() ?? []),
-      wordElement('w:tblInd', { 'w:w': String(indent), 'w:type': 'dxa' }),
+      makeElement('w:tblInd', { 'w:w': String(indent), 'w:type': 'dxa' }),
     ]),
-    wordElement(
+    makeElement(
       'w:tblGrid',
       {},
       grid.slice(1).map((edge, index) => {
-        return wordElement('w:gridCol', { 'w:w': String(edge - grid[index]!) })
+        return makeElement('w:gridCol', { 'w:w': String(edge - grid[index]!) })
       }),
     ),
     ...rows.map(row => rowElement(row, grid)),
@@ -78,8 +79,8 @@ function rowElement({ cells, format }: TableRow, grid: readonly number[]): XmlEl
     const span = Math.max(1, end - column)
     column += span
     elements.push(
-      wordElement('w:tc', {}, [
-        wordElement('w:tcPr', {}, [
+      makeElement('w:tc', {}, [
+        makeElement('w:tcPr', {}, [
           ...(own?.properties.toElements() ?? []),
           property('w:gridSpan', span),
         ]),
@@ -88,9 +89,9 @@ function rowElement({ cells, format }: TableRow, grid: readonly number[]): XmlEl
     )
   })
   const borders = format?.table.toElements().filter(({ name }) => name === 'w:tblBorders') ?? []
-  return wordElement('w:tr', {}, [
-    wordElement('w:tblPrEx', {}, borders),
-    wordElement('w:trPr', {}, rowProperties),
+  return makeElement('w:tr', {}, [
+    makeElement('w:tblPrEx', {}, borders),
+    makeElement('w:trPr', {}, rowProperties),
     ...elements,
   ])
 }

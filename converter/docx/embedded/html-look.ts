@@ -1,6 +1,7 @@
 import { readPlainColor } from '../../drawing/color/read-color.ts'
+import { makeElement } from '../../xml/make-element.ts'
 import type { XmlElement } from '../../xml/xml-element.ts'
-import { property, wordElement } from './word-elements.ts'
+import { property } from './word-elements.ts'
 
 type Attributes = Readonly<Record<string, string>>
 
@@ -17,12 +18,12 @@ export interface HtmlLook {
 
 export const plainLook: HtmlLook = { run: new Map(), isPreformatted: false, isHidden: false }
 
-const on = (name: string): readonly XmlElement[] => [wordElement(name)]
+const on = (name: string): readonly XmlElement[] => [makeElement(name)]
 const heading = (points: number): readonly XmlElement[] => [
-  wordElement('w:b'),
+  makeElement('w:b'),
   property('w:sz', points * 2),
 ]
-const typewriter = [wordElement('w:rFonts', { 'w:ascii': 'Courier New' })]
+const typewriter = [makeElement('w:rFonts', { 'w:ascii': 'Courier New' })]
 
 const looks: ReadonlyMap<string, readonly XmlElement[]> = new Map([
   ['b', on('w:b')],
@@ -65,7 +66,7 @@ const hidden = new Set([
   'textarea',
 ])
 
-const linkLook = [property('w:color', '0563C1'), wordElement('w:u')]
+const linkLook = [property('w:color', '0563C1'), makeElement('w:u')]
 
 export function lookInside(name: string, attributes: Attributes, outer: HtmlLook): HtmlLook {
   const css = readStyle(attributes.style)
@@ -108,17 +109,17 @@ function runOf(css: ReadonlyMap<string, string>, font: Attributes): XmlElement[]
   const style = css.get('font-style')
   if (style) result.push(property('w:i', style === 'italic' || style === 'oblique' ? 1 : 0))
   const line = css.get('text-decoration') ?? css.get('text-decoration-line') ?? ''
-  if (line.includes('underline')) result.push(wordElement('w:u'))
-  if (line.includes('line-through')) result.push(wordElement('w:strike'))
+  if (line.includes('underline')) result.push(makeElement('w:u'))
+  if (line.includes('line-through')) result.push(makeElement('w:strike'))
   const color = readPlainColor(css.get('color') ?? font.color)
   if (color) result.push(property('w:color', color.slice(1)))
   const ground = readPlainColor(css.get('background-color') ?? css.get('background'))
-  if (ground) result.push(wordElement('w:shd', { 'w:val': 'clear', 'w:fill': ground.slice(1) }))
+  if (ground) result.push(makeElement('w:shd', { 'w:val': 'clear', 'w:fill': ground.slice(1) }))
   const size = fontSize(css.get('font-size'))
   if (size) result.push(property('w:sz', size))
   const [family] = (css.get('font-family') ?? font.face ?? '').split(',')
   const name = family?.replace(/["']/g, '').trim()
-  if (name) result.push(wordElement('w:rFonts', { 'w:ascii': name, 'w:eastAsia': name }))
+  if (name) result.push(makeElement('w:rFonts', { 'w:ascii': name, 'w:eastAsia': name }))
   return result
 }
 

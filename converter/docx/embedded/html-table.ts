@@ -1,5 +1,6 @@
+import { makeElement } from '../../xml/make-element.ts'
 import type { XmlElement } from '../../xml/xml-element.ts'
-import { property, wordElement } from './word-elements.ts'
+import { property } from './word-elements.ts'
 
 interface Span {
   /** how many rows it still reaches into */
@@ -26,7 +27,7 @@ export class HtmlTable {
     const properties = rows > 1 ? [property('w:vMerge', 'restart')] : []
     if (width > 0) {
       const twips = String(Math.round(width * 15))
-      properties.push(wordElement('w:tcW', { 'w:w': twips, 'w:type': 'dxa' }))
+      properties.push(makeElement('w:tcW', { 'w:w': twips, 'w:type': 'dxa' }))
     }
     this.#cells.push(cell(content, columns, properties))
     if (rows > 1) this.#spans.set(this.#column, { rows: rows - 1, columns })
@@ -35,7 +36,7 @@ export class HtmlTable {
 
   endRow(): void {
     this.#continueSpans()
-    if (this.#cells.length > 0) this.#rows.push(wordElement('w:tr', {}, this.#cells))
+    if (this.#cells.length > 0) this.#rows.push(makeElement('w:tr', {}, this.#cells))
     this.#cells = []
     this.#column = 0
   }
@@ -45,17 +46,17 @@ export class HtmlTable {
     if (this.#rows.length === 0) return undefined
     const sides = ['top', 'left', 'bottom', 'right', 'insideH', 'insideV']
     const borders = sides.map(side =>
-      wordElement(`w:${side}`, { 'w:val': 'single', 'w:sz': '4', 'w:color': '808080' }),
+      makeElement(`w:${side}`, { 'w:val': 'single', 'w:sz': '4', 'w:color': '808080' }),
     )
-    const properties = this.#hasBorders ? [wordElement('w:tblBorders', {}, borders)] : []
-    return wordElement('w:tbl', {}, [wordElement('w:tblPr', {}, properties), ...this.#rows])
+    const properties = this.#hasBorders ? [makeElement('w:tblBorders', {}, borders)] : []
+    return makeElement('w:tbl', {}, [makeElement('w:tblPr', {}, properties), ...this.#rows])
   }
 
   #continueSpans(): void {
     for (;;) {
       const span = this.#spans.get(this.#column)
       if (!span) return
-      this.#cells.push(cell([], span.columns, [wordElement('w:vMerge')]))
+      this.#cells.push(cell([], span.columns, [makeElement('w:vMerge')]))
       span.rows--
       if (span.rows === 0) this.#spans.delete(this.#column)
       this.#column += span.columns
@@ -69,6 +70,6 @@ function cell(
   others: readonly XmlElement[],
 ): XmlElement {
   const properties = columns > 1 ? [property('w:gridSpan', columns), ...others] : others
-  const blocks = content.length > 0 ? content : [wordElement('w:p')]
-  return wordElement('w:tc', {}, [wordElement('w:tcPr', {}, properties), ...blocks])
+  const blocks = content.length > 0 ? content : [makeElement('w:p')]
+  return makeElement('w:tc', {}, [makeElement('w:tcPr', {}, properties), ...blocks])
 }

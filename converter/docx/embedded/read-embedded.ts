@@ -1,6 +1,7 @@
 import { decodeText, detectCharset } from '#common/charset.ts'
 import { openPackage } from '../../container/open-package.ts'
 import type { ReadingBudget } from '../../container/reading-budget.ts'
+import { makeElement } from '../../xml/make-element.ts'
 import { childElement, type XmlElement } from '../../xml/xml-element.ts'
 import type { DocxSource, Story } from '../docx-source.ts'
 import { ListMap } from '../numbering/list-map.ts'
@@ -8,7 +9,7 @@ import { openSource } from '../open-source.ts'
 import { FieldStack } from '../text/field-stack.ts'
 import { readHtml } from './read-html.ts'
 import { pageInWebArchive } from './web-archive.ts'
-import { textRun, wordElement } from './word-elements.ts'
+import { textRun } from './word-elements.ts'
 
 /** Text from another file, with what it is to be read with. */
 export interface EmbeddedText {
@@ -62,10 +63,10 @@ function readText(
   budget.addElements(countBreaks(page ?? text))
   if (page !== undefined) return readHtml(page, budget)
   const lines = text.replace(/\r?\n$/, '').split(/\r?\n/)
-  return wordElement(
+  return makeElement(
     'w:body',
     {},
-    lines.map(line => wordElement('w:p', {}, [textRun(line)])),
+    lines.map(line => makeElement('w:p', {}, [textRun(line)])),
   )
 }
 

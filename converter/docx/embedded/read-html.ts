@@ -1,9 +1,10 @@
 import { Parser } from 'htmlparser2'
 import type { ReadingBudget } from '../../container/reading-budget.ts'
+import { makeElement } from '../../xml/make-element.ts'
 import type { XmlElement } from '../../xml/xml-element.ts'
 import { type HtmlLook, lookInside, plainLook, readStyle } from './html-look.ts'
 import { HtmlTable } from './html-table.ts'
-import { property, textRun, wordElement } from './word-elements.ts'
+import { property, textRun } from './word-elements.ts'
 
 type Attributes = Readonly<Record<string, string>>
 
@@ -109,7 +110,7 @@ class HtmlReader {
 
   finish(): XmlElement {
     this.#endParagraph()
-    return wordElement('w:body', {}, this.#blocks)
+    return makeElement('w:body', {}, this.#blocks)
   }
 
   #addText(text: string): void {
@@ -117,7 +118,7 @@ class HtmlReader {
     if (isHidden) return
     const added = textRun(text, [...run.values()])
     const code = link && `HYPERLINK "${link.replaceAll('"', '%22')}"`
-    this.#runs.push(code ? wordElement('w:fldSimple', { 'w:instr': code }, [added]) : added)
+    this.#runs.push(code ? makeElement('w:fldSimple', { 'w:instr': code }, [added]) : added)
     this.#ignoresSpace = /[ \n]$/.test(text)
   }
 
@@ -137,21 +138,21 @@ class HtmlReader {
         : { 'w:before': '0', 'w:after': '0' }
     const indent = (this.#lists.length + this.#indent) * listStep
     const properties = [
-      wordElement('w:spacing', spacing),
-      wordElement('w:ind', {
+      makeElement('w:spacing', spacing),
+      makeElement('w:ind', {
         'w:left': String(indent),
         'w:hanging': this.#marker === '' ? '0' : String(listStep / 2),
       }),
     ]
     const { align } = this.#look
     if (align) properties.push(property('w:jc', align === 'justify' ? 'both' : align))
-    return wordElement('w:p', {}, [wordElement('w:pPr', {}, properties), ...content])
+    return makeElement('w:p', {}, [makeElement('w:pPr', {}, properties), ...content])
   }
 
   #addRule(): void {
-    const line = wordElement('w:bottom', { 'w:val': 'single', 'w:sz': '6', 'w:color': '808080' })
-    const borders = wordElement('w:pBdr', {}, [line])
-    this.#blocks.push(wordElement('w:p', {}, [wordElement('w:pPr', {}, [borders])]))
+    const line = makeElement('w:bottom', { 'w:val': 'single', 'w:sz': '6', 'w:color': '808080' })
+    const borders = makeElement('w:pBdr', {}, [line])
+    this.#blocks.push(makeElement('w:p', {}, [makeElement('w:pPr', {}, [borders])]))
   }
 
   #beginItem(): void {

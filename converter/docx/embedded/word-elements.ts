@@ -1,17 +1,9 @@
+import { makeElement } from '../../xml/make-element.ts'
 import type { XmlElement } from '../../xml/xml-element.ts'
-
-/** Texts of other kinds are written as the elements that a Word file would have for them. */
-export function wordElement(
-  name: string,
-  attributes: Readonly<Record<string, string>> = {},
-  children: XmlElement['children'] = [],
-): XmlElement {
-  return { name, attributes, children }
-}
 
 /** A property with its value, such as the size of a font. */
 export function property(name: string, value: string | number): XmlElement {
-  return wordElement(name, { 'w:val': String(value) })
+  return makeElement(name, { 'w:val': String(value) })
 }
 
 export function textRun(text: string, properties: readonly XmlElement[] = []): XmlElement {
@@ -19,9 +11,9 @@ export function textRun(text: string, properties: readonly XmlElement[] = []): X
     .split(/([\n\t])/)
     .filter(piece => piece !== '')
     .map(piece => {
-      if (piece === '\n') return wordElement('w:br')
-      if (piece === '\t') return wordElement('w:tab')
-      return wordElement('w:t', { 'xml:space': 'preserve' }, [piece])
+      if (piece === '\n') return makeElement('w:br')
+      if (piece === '\t') return makeElement('w:tab')
+      return makeElement('w:t', { 'xml:space': 'preserve' }, [piece])
     })
-  return wordElement('w:r', {}, [wordElement('w:rPr', {}, properties), ...content])
+  return makeElement('w:r', {}, [makeElement('w:rPr', {}, properties), ...content])
 }

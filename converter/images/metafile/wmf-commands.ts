@@ -1,3 +1,4 @@
+import { fontCharset } from '../../fonts/charsets.ts'
 import { fromTop } from './bitmap.ts'
 import { blendModes, fillOfOperation } from './blending.ts'
 import type { Box, Point } from './coordinates.ts'
@@ -200,23 +201,6 @@ function stretchBitmap(painter: Painter, record: WmfRecord): void {
   painter.picture(bitmap, source, record.boxOfSize(7), blendModes.get(record.u32(0)))
 }
 
-/** By the font's number for its characters. */
-const charsets = new Map([
-  [128, 'shift_jis'],
-  [129, 'euc-kr'],
-  [134, 'gbk'],
-  [136, 'big5'],
-  [161, 'windows-1253'],
-  [162, 'windows-1254'],
-  [163, 'windows-1258'],
-  [177, 'windows-1255'],
-  [178, 'windows-1256'],
-  [186, 'windows-1257'],
-  [204, 'windows-1251'],
-  [222, 'windows-874'],
-  [238, 'windows-1250'],
-])
-
 function decode(bytes: Uint8Array, charset: number): string {
-  return new TextDecoder(charsets.get(charset) ?? 'windows-1252').decode(bytes)
+  return new TextDecoder(fontCharset(charset) ?? 'windows-1252').decode(bytes)
 }
