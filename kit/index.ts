@@ -3,8 +3,74 @@
  * from here when they are called, not before.
  */
 
+export { Avatar as vAvatar } from './controls/avatar/avatar.tsx'
+export { Checkbox as vCheckbox } from './controls/choice/checkbox.tsx'
+export { Radio as vRadio } from './controls/choice/radio.tsx'
+export { RadioGroup as vRadioGroup } from './controls/choice/radio-group.tsx'
+export { ColorPicker as vColorPicker } from './controls/color/color-picker.tsx'
+export { ColorPickerDropdown as vColorPickerDropdown } from './controls/color/color-picker-dropdown.tsx'
+export { DatePicker as vDatePicker } from './controls/dates/date-picker.tsx'
+export { DatePickerMenu as vDatePickerMenu } from './controls/dates/date-picker-menu.tsx'
+export { DateRangeOption as vSelectDateOption } from './controls/dates/date-range-option.tsx'
+export { DateSelect as vDateSelect } from './controls/dates/date-select.tsx'
+export * from './controls/dates/formats.ts'
+export { ScheduleField as vScheduleField } from './controls/dates/schedule/schedule-field.tsx'
+export { ScheduleTable as vScheduleTable } from './controls/dates/schedule/schedule-table.tsx'
+export { Timeline as vTimeline } from './controls/dates/timeline/timeline.tsx'
+export { Card as vCard } from './controls/expand/card.tsx'
+export { Fieldset as vFieldset } from './controls/expand/fieldset.tsx'
+export { SlideUpDownTransition as vSlideUpDownTransition } from './controls/expand/slide-up-down-transition.tsx'
+export { FileButton as vFileButton } from './controls/file-button/file-button.tsx'
+export { AdvancePanelGrid as vAdvancePanelGrid } from './controls/info/advance-panel-grid.tsx'
+export {
+  AdvancePanelColumns as vAdvancePanelColumns,
+  AdvancePanelForm as vAdvancePanelForm,
+} from './controls/info/advance-panel-lists.tsx'
+export { Whitetip as vWhitetip } from './controls/info/whitetip.tsx'
+export { OtpInput as vOtpInput } from './controls/one-time-code/otp-input.tsx'
+export { Breadcrumb as vBreadcrumb } from './controls/overflow/breadcrumb.tsx'
+export { OverflowList as vOverflowList } from './controls/overflow/overflow-list.tsx'
+export { OverflowListItem as vOverflowListItem } from './controls/overflow/overflow-list-item.tsx'
+export { OverflowToolbar as vOverflowToolbar } from './controls/overflow/overflow-toolbar.tsx'
+export { Toolbar as vToolbar } from './controls/overflow/toolbar.tsx'
+export { Affix as vAffix } from './controls/panel/affix.tsx'
+export { AlertBar as vAlertBar } from './controls/panel/alert-bar.tsx'
+export { Panel as vPanel } from './controls/panel/panel.tsx'
+export { StatusBar as vStatusBar } from './controls/panel/status-bar.tsx'
+export { SegmentControl as vSegmentControl } from './controls/segments/segment-control.tsx'
+export { SegmentItem as vSegmentItem } from './controls/segments/segment-item.tsx'
+export { BaseSelect as vBaseSelect } from './controls/select/base-select.tsx'
+export { MultipleSelect as vMultipleSelect } from './controls/select/multiple/multiple-select.tsx'
+export { MultipleSelectInput as vMultipleSelectInput } from './controls/select/multiple/multiple-select-input.tsx'
+export { SuperboxSelect as vSuperboxSelect } from './controls/select/multiple/superbox-select.ts'
+export { SelectActionOption as vSelectActionOption } from './controls/select/options/action-option.tsx'
+export { SelectBaseOption as vSelectBaseOption } from './controls/select/options/base-option.tsx'
+export { SelectCheckOption as vSelectCheckOption } from './controls/select/options/check-option.tsx'
+export { SelectMultilineOption as vSelectMultilineOption } from './controls/select/options/multiline-option.tsx'
+export {
+  SelectDividerOption as vSelectDividerOption,
+  SelectGroupOption as vSelectGroupOption,
+  SelectNoMatchOption as vSelectNoMatchOption,
+} from './controls/select/options/quiet-options.tsx'
+export { SelectTickOption as vSelectTickOption } from './controls/select/options/tick-option.tsx'
+export { SelectInput as vSelectInput } from './controls/select/select-input.tsx'
+export { OPTION_TYPE } from './controls/select/select-option.ts'
+export { SingleSelect as vSingleSelect } from './controls/select/single-select.tsx'
+export {
+  eventToSelectStrategy,
+  isSelectOneStrategy,
+  isSelectRangeStrategy,
+  SelectStrategy,
+} from './controls/selection/select-strategy.ts'
+export { selectable } from './controls/selection/selectable.ts'
+export { Slider as vSlider } from './controls/slider/slider.tsx'
+export { InputSteppers as vInputSteppers } from './controls/steppers/input-steppers.tsx'
+export { pressing } from './controls/steppers/pressing.ts'
+export { CopyCutField as vCopyCutField } from './controls/text-field/copy-cut-field.tsx'
 export { HighlightBox as vHighlightBox } from './controls/text-field/highlight-box.tsx'
+export { SearchInput as vSearchInput } from './controls/text-field/search-input.tsx'
 export { Input as vInput } from './controls/text-field/text-field.tsx'
+export { Toggle as vToggle } from './controls/toggle/toggle.tsx'
 export {
   AlignManager,
   AlignManagerPlugin,

@@ -1,5 +1,59 @@
+import { Avatar } from './controls/avatar/avatar.tsx'
+import { Checkbox } from './controls/choice/checkbox.tsx'
+import { Radio } from './controls/choice/radio.tsx'
+import { RadioGroup } from './controls/choice/radio-group.tsx'
+import { ColorPicker } from './controls/color/color-picker.tsx'
+import { ColorPickerDropdown } from './controls/color/color-picker-dropdown.tsx'
+import { DatePicker } from './controls/dates/date-picker.tsx'
+import { DatePickerMenu } from './controls/dates/date-picker-menu.tsx'
+import { DateRangeOption } from './controls/dates/date-range-option.tsx'
+import { DateSelect } from './controls/dates/date-select.tsx'
+import { ScheduleField } from './controls/dates/schedule/schedule-field.tsx'
+import { ScheduleTable } from './controls/dates/schedule/schedule-table.tsx'
+import { Timeline } from './controls/dates/timeline/timeline.tsx'
+import { Card } from './controls/expand/card.tsx'
+import { Fieldset } from './controls/expand/fieldset.tsx'
+import { SlideUpDownTransition } from './controls/expand/slide-up-down-transition.tsx'
+import { FileButton } from './controls/file-button/file-button.tsx'
+import { AdvancePanelGrid } from './controls/info/advance-panel-grid.tsx'
+import { AdvancePanelColumns, AdvancePanelForm } from './controls/info/advance-panel-lists.tsx'
+import { Whitetip } from './controls/info/whitetip.tsx'
+import { OtpInput } from './controls/one-time-code/otp-input.tsx'
+import { Breadcrumb } from './controls/overflow/breadcrumb.tsx'
+import { OverflowList } from './controls/overflow/overflow-list.tsx'
+import { OverflowListItem } from './controls/overflow/overflow-list-item.tsx'
+import { OverflowToolbar } from './controls/overflow/overflow-toolbar.tsx'
+import { Toolbar } from './controls/overflow/toolbar.tsx'
+import { Affix } from './controls/panel/affix.tsx'
+import { AlertBar } from './controls/panel/alert-bar.tsx'
+import { Panel } from './controls/panel/panel.tsx'
+import { StatusBar } from './controls/panel/status-bar.tsx'
+import { SegmentControl } from './controls/segments/segment-control.tsx'
+import { SegmentItem } from './controls/segments/segment-item.tsx'
+import { BaseSelect } from './controls/select/base-select.tsx'
+import { MultipleSelect } from './controls/select/multiple/multiple-select.tsx'
+import { MultipleSelectInput } from './controls/select/multiple/multiple-select-input.tsx'
+import { SuperboxSelect } from './controls/select/multiple/superbox-select.ts'
+import { SelectActionOption } from './controls/select/options/action-option.tsx'
+import { SelectBaseOption } from './controls/select/options/base-option.tsx'
+import { SelectCheckOption } from './controls/select/options/check-option.tsx'
+import { SelectMultilineOption } from './controls/select/options/multiline-option.tsx'
+import {
+  SelectDividerOption,
+  SelectGroupOption,
+  SelectNoMatchOption,
+} from './controls/select/options/quiet-options.tsx'
+import { SelectTickOption } from './controls/select/options/tick-option.tsx'
+import { SelectInput } from './controls/select/select-input.tsx'
+import { SingleSelect } from './controls/select/single-select.tsx'
+import { Slider } from './controls/slider/slider.tsx'
+import { InputSteppers } from './controls/steppers/input-steppers.tsx'
+import { pressing } from './controls/steppers/pressing.ts'
+import { CopyCutField } from './controls/text-field/copy-cut-field.tsx'
 import { HighlightBox } from './controls/text-field/highlight-box.tsx'
+import { SearchInput } from './controls/text-field/search-input.tsx'
 import { Input } from './controls/text-field/text-field.tsx'
+import { Toggle } from './controls/toggle/toggle.tsx'
 import { BreakpointButtonsGroup } from './core/button/breakpoint-buttons-group.tsx'
 import { Button } from './core/button/button.tsx'
 import { ButtonDropdown } from './core/button/button-dropdown.tsx'
@@ -42,10 +96,25 @@ import { SpinInner } from './services/spin/spin-inner.tsx'
  * under "v" and its own name.
  */
 
+export const vAdvancePanelPlugin = makePlugin({
+  components: [AdvancePanelGrid, AdvancePanelForm, AdvancePanelColumns],
+})
+export const vAffixPlugin = makePlugin({ components: Affix })
+export const vAlertBarPlugin = makePlugin({ components: AlertBar })
+export const vAvatarPlugin = makePlugin({ components: Avatar })
+export const vBreadcrumbPlugin = makePlugin({ components: Breadcrumb })
 export const vButtonPlugin = makePlugin({
   components: [Button, ButtonGroup, ButtonDropdown, BreakpointButtonsGroup, ButtonSplit],
 })
+export const vCardPlugin = makePlugin({ components: Card })
+export const vCheckboxPlugin = makePlugin({ components: Checkbox })
+export const vColorPickerPlugin = makePlugin({ components: [ColorPicker, ColorPickerDropdown] })
 export const vConfigProviderPlugin = makePlugin({ components: ConfigProvider })
+export const vCopyCutFieldPlugin = makePlugin({ components: CopyCutField })
+export const vDatePickerPlugin = makePlugin({ components: [DatePicker, DatePickerMenu] })
+export const vDateSelectPlugin = makePlugin({ components: [DateSelect, DateRangeOption] })
+export const vFieldsetPlugin = makePlugin({ components: Fieldset })
+export const vFileButtonPlugin = makePlugin({ components: FileButton })
 export const vFormPlugin = makePlugin({
   components: [Form, FormItem, FormMultipleItem, IncrementalFormMultipleItem],
 })
@@ -53,16 +122,48 @@ export const vGridLayoutPlugin = makePlugin({ components: [Grid, Col, Row] })
 export const vHighlightBoxPlugin = makePlugin({ components: HighlightBox })
 export const vIconPlugin = makePlugin({ components: Icon })
 export const vInputPlugin = makePlugin({ components: Input })
-export const vLayoutPlugin = makePlugin({ components: Layout })
+export const vInputSteppersPlugin = makePlugin({ components: InputSteppers })
+export const vLayoutPlugin = makePlugin({ components: [Layout, Toolbar, OverflowToolbar] })
 export const vMenuPlugin = makePlugin({
   components: [Menu, MenuItem, MenuSubmenu, MenuGroup, MenuDivider],
 })
+export const vOtpInputPlugin = makePlugin({ components: OtpInput })
+export const vOverflowListPlugin = makePlugin({ components: [OverflowList, OverflowListItem] })
+export const vPanelPlugin = makePlugin({ components: [Panel, StatusBar] })
 export const vPopupPlugin = makePlugin({ components: Popup })
 export const vPortalPlugin = makePlugin({ components: [Portal, PortalTarget] })
+export const vRadioPlugin = makePlugin({ components: [Radio, RadioGroup] })
 export const vRichTextPlugin = makePlugin({ components: RichText })
+export const vScheduleFieldPlugin = makePlugin({ components: ScheduleField })
+export const vScheduleTablePlugin = makePlugin({ components: ScheduleTable })
+export const vSearchInputPlugin = makePlugin({ components: SearchInput })
+export const vSegmentControlPlugin = makePlugin({ components: [SegmentControl, SegmentItem] })
+export const vSlideUpDownTransitionPlugin = makePlugin({ components: SlideUpDownTransition })
+export const vSliderPlugin = makePlugin({ components: Slider })
+export const vSelectPlugin = makePlugin({
+  components: [
+    BaseSelect,
+    SingleSelect,
+    MultipleSelect,
+    SuperboxSelect,
+    SelectBaseOption,
+    SelectActionOption,
+    SelectDividerOption,
+    SelectGroupOption,
+    SelectCheckOption,
+    SelectNoMatchOption,
+    SelectMultilineOption,
+    SelectTickOption,
+    SelectInput,
+    MultipleSelectInput,
+  ],
+})
 export const vSpacePlugin = makePlugin({ components: Space })
 export const vSpinPlugin = makePlugin({ components: [Spin, SpinInner, SpinIcon] })
+export const vTimelinePlugin = makePlugin({ components: Timeline })
+export const vTogglePlugin = makePlugin({ components: Toggle })
 export const vTrapFocusPlugin = makePlugin({ components: TrapFocus })
+export const vWhitetipPlugin = makePlugin({ components: Whitetip })
 export const vVirtualScrollbarPlugin = makePlugin({ components: VirtualScrollbar })
 
 /** Wrappers are made and used by reference, so there is nothing to register. */
@@ -79,6 +180,9 @@ export const vFormComponentPlugin = makePlugin({}, app => {
 })
 export const vLongPressPlugin = makePlugin({}, app => {
   app.directive('long-press', longPress)
+})
+export const vPressingPlugin = makePlugin({}, app => {
+  app.directive('pressing', pressing)
 })
 export const vTooltipPlugin = makePlugin({}, app => {
   app.directive('tooltip', tooltip)

@@ -11,6 +11,8 @@ import { LayoutManagerPlugin } from '#kit/services/layout/layout-manager.ts'
 import { LANGUAGE_CODES } from '#kit/services/text/kit-tables.ts'
 import { i18nPlugin } from '#kit/services/text/text-plugin.ts'
 import { ButtonsSection } from './sections/buttons.tsx'
+import { ContainersSection } from './sections/containers.tsx'
+import { DatesSection } from './sections/dates.tsx'
 import { FormRowsSection } from './sections/form-rows.tsx'
 import { FormsSection } from './sections/forms.tsx'
 import { IconsSection } from './sections/icons.tsx'
@@ -18,6 +20,8 @@ import { MenusSection } from './sections/menus.tsx'
 import { MessagesSection } from './sections/messages.tsx'
 import { PopupsSection } from './sections/popups.tsx'
 import { ScrollingSection } from './sections/scrolling.tsx'
+import { SelectsSection } from './sections/selects.tsx'
+import { SmallControlsSection } from './sections/small-controls.tsx'
 import './gallery.css'
 
 const sections = {
@@ -26,6 +30,10 @@ const sections = {
   'Tooltips and popups': PopupsSection,
   Forms: FormsSection,
   'Rows and grids': FormRowsSection,
+  Selects: SelectsSection,
+  'Small controls': SmallControlsSection,
+  Dates: DatesSection,
+  Containers: ContainersSection,
   Scrolling: ScrollingSection,
   Messages: MessagesSection,
   Icons: IconsSection,

@@ -169,6 +169,14 @@ export const Input = defineComponent({
         offset: [0, 0],
       }
     },
+    wrapperClasses(): unknown[] {
+      const { isFocused, focusClass, disableHoverStyle, disabled } = this
+      return [
+        'v-textfield-wrapper',
+        isFocused && focusClass,
+        { 'disabled-hover': disableHoverStyle, disabled },
+      ]
+    },
     showsClearIcon(): boolean {
       return this.clearable && this.currentValue !== '' && this.currentValue !== 0
     },
@@ -466,8 +474,9 @@ export const Input = defineComponent({
         onPaste: this.handlePaste,
       }
     },
-    renderLine() {
-      const { $slots, isPassword, maskPassword } = this
+    /** The element of one line */
+    renderInput() {
+      const { isPassword, maskPassword } = this
       const ownAttributes = Object.entries({
         ...this.fieldAttributes(),
         type: isPassword && !maskPassword ? 'text' : this.type,
@@ -479,6 +488,10 @@ export const Input = defineComponent({
         this.inputAttrs,
         Object.fromEntries(ownAttributes),
       )
+      return <input {...attributes} />
+    },
+    renderLine() {
+      const { $slots, isPassword, maskPassword } = this
       return (
         <div
           class={[
@@ -487,7 +500,7 @@ export const Input = defineComponent({
           ]}
         >
           {$slots.prefix && <span class="prefix-wrapper">{$slots.prefix()}</span>}
-          <input {...attributes} />
+          {this.renderInput()}
           {this.renderSuffix()}
         </div>
       )
@@ -529,7 +542,7 @@ export const Input = defineComponent({
     },
   },
   render() {
-    const { $slots, isTextArea, isMobile, isFocused, focusClass } = this
+    const { $slots, isTextArea, isMobile } = this
     const hasOwnIcons = this.showsClearIcon || this.showsVisibilityIcon
     const container = (
       <div
@@ -550,14 +563,7 @@ export const Input = defineComponent({
     const root = (
       // biome-ignore lint/a11y/noStaticElementInteractions: the field inside acts, this only tells
       // biome-ignore lint/a11y/useKeyWithClickEvents: see above
-      <div
-        class={[
-          'v-textfield-wrapper',
-          isFocused && focusClass,
-          { 'disabled-hover': this.disableHoverStyle, disabled: this.disabled },
-        ]}
-        onClick={this.handleClick}
-      >
+      <div class={this.wrapperClasses} onClick={this.handleClick}>
         {withDirectives(container, [[tooltip, this.tip]])}
         {isTextArea && this.renderAreaScrollbar()}
         {this.hasPasswordInfo && isMobile && this.showPasswordInfoInMobile && (

@@ -1,5 +1,6 @@
 import type { DirectiveBinding } from 'vue'
 import { remind } from '../console.ts'
+import type { ComponentInstance } from '../events/component-instance.ts'
 import { defineDirective, directiveHooks } from '../hooks.ts'
 import { getAppProperties, getComponentName, getGlobalProperties, makePlugin } from '../plugin.ts'
 import { getInstance } from '../render/instance.ts'
@@ -31,6 +32,16 @@ export const orliIdPlugin = makePlugin({}, (app, { active = true }: { active?: b
   if (active) app.mixin(orliIdMixin)
   else app.mixin({ data: () => ({ orliId: '' }) })
 })
+
+/**
+ * The name of an inner part: the component's own, followed by the part's role if it has one. Nothing
+ * in an app without names, where no component has the property.
+ */
+export function partId(component: ComponentInstance, role?: string): string | undefined {
+  const id = Reflect.get(component.$.props, 'orliId')
+  if (typeof id !== 'string') return undefined
+  return role === undefined ? id : `${id}-${role}`
+}
 
 function writeId(element: HTMLElement, binding: IdBinding): void {
   const component = getInstance(binding)

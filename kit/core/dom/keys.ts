@@ -30,6 +30,7 @@ function keyTest(names: readonly string[], ...codes: readonly number[]) {
 
 export const isEnter = keyTest(['Enter', 'enter'], KEY_CODES.enter)
 export const isEsc = keyTest(['Escape', 'Esc', 'esc'], KEY_CODES.esc)
+export const isTab = keyTest(['Tab'], KEY_CODES.tab)
 export const isBackspace = keyTest(['Backspace', 'backspace'], KEY_CODES.backspace)
 export const isDelete = keyTest(['Delete', 'delete'], KEY_CODES.delete)
 export const isUpArrow = keyTest(['ArrowUp', 'Up', 'up'], KEY_CODES.up)

@@ -15,6 +15,7 @@ import { entryContent } from './entry-content.tsx'
 import { entryTooltip } from './entry-tooltip.ts'
 import type { Decision } from './menu-protocol.ts'
 import { hasPointerMoved } from './pointer-moves.ts'
+import '../field/choice-icon.css'
 import '../theme.css'
 import './menu.css'
 

@@ -1,7 +1,7 @@
 import { cloneDeep } from 'es-toolkit'
 import { defineComponent, markRaw, nextTick, type PropType, toRaw, withDirectives } from 'vue'
 import { Button } from '#kit/core/button/button.tsx'
-import { orliId } from '#kit/core/directives/orli-id.ts'
+import { orliId, partId } from '#kit/core/directives/orli-id.ts'
 import { eventNames } from '#kit/core/events/event-names.ts'
 import { $emit } from '#kit/core/events/registry.ts'
 import { focusLastDescendant } from '#kit/core/focus/focusable.ts'
@@ -96,17 +96,12 @@ export const IncrementalFormMultipleItem = defineComponent({
       const rows: NodeListOf<Element> = this.$el.querySelectorAll('.v-form-incremental-row')
       focusLastDescendant(rows[index] ?? this.$el)
     },
-    /** Read from the properties: components only have ids where the app gives them some. */
-    partId(part: string): string | undefined {
-      const { orliId } = this.$props as { orliId?: string }
-      return orliId === undefined ? undefined : `${orliId}-${part}`
-    },
     renderRow(item: unknown, index: number, key?: string) {
       const { $slots, isRemoveDisabled: disabled } = this
       const removeButton = () =>
         $slots['remove-field']?.({ disabled, item }) ?? (
           <Button
-            orliId={this.partId(`remove-${index}`)}
+            orliId={partId(this, `remove-${index}`)}
             display="icon"
             disabled={disabled}
             activeFormItem={false}
@@ -134,7 +129,7 @@ export const IncrementalFormMultipleItem = defineComponent({
       return (
         this.$slots.actions?.({ disabledAdd }) ?? (
           <Button
-            orliId={this.partId('add')}
+            orliId={partId(this, 'add')}
             display="icon-text"
             disabled={disabledAdd}
             activeFormItem={false}

@@ -1,0 +1,73 @@
+import { defineComponent, type PropType, withDirectives } from 'vue'
+import { orliId, partId } from '#kit/core/directives/orli-id.ts'
+import { eventNames } from '#kit/core/events/event-names.ts'
+import { $emit } from '#kit/core/events/registry.ts'
+import type { FieldGroup } from '#kit/core/field/form-component-mixin.ts'
+import { formComponentMixin } from '#kit/core/field/form-component-mixin.ts'
+import { uuid } from '#kit/core/fresh-id.ts'
+import { provide } from '#kit/core/provide.ts'
+import { Radio, type RadioValue, radioValue } from './radio.tsx'
+
+interface RadioRecord {
+  readonly value: RadioValue
+  /** the label */
+  readonly text?: string
+  readonly disabled?: boolean
+}
+
+/** Radios of which one is chosen: those of `data`, or those in the slot. */
+export const RadioGroup = defineComponent({
+  name: 'RadioGroup',
+  mixins: [formComponentMixin, provide('radio-group'), provide('form-controls-group')],
+  props: {
+    modelValue: radioValue,
+    data: { type: Array as PropType<readonly RadioRecord[]>, default: () => [] },
+    disabled: Boolean,
+    /** Accepted, and without effect: radios have one size. */
+    size: { type: String, default: '' },
+    /** Of the radios of `data`, whose ids begin with it */
+    name: { type: String, default: () => `orli-${uuid()}` },
+    /** The group is the form's field; its radios are not. */
+    deactiveChildrenFormItems: {
+      type: Function as PropType<NonNullable<FieldGroup['deactiveChildrenFormItems']>>,
+      default: () => Radio,
+    },
+  },
+  emits: eventNames('update:model-value', 'change'),
+  methods: {
+    change(value: RadioValue): void {
+      $emit(this, 'update:model-value', value)
+      $emit(this, 'change', value)
+    },
+    getRadioId(value: RadioValue): string {
+      return `${this.name}-${value}`
+    },
+    getRadioOrliId(value: RadioValue): string | undefined {
+      return partId(this, String(value))
+    },
+    renderRadio({ value, text, disabled }: RadioRecord) {
+      const id = this.getRadioId(value)
+      const radio = { id, name: this.name, value, disabled, orliId: this.getRadioOrliId(value) }
+      return (
+        <Radio key={id} {...radio}>
+          {{ default: () => text }}
+        </Radio>
+      )
+    },
+  },
+  render() {
+    const { data, modelValue, $slots } = this
+    const hasChoice = data.some(({ value }) => value === modelValue)
+    const group = {
+      class: 'v-radio-group',
+      role: 'radiogroup',
+      'aria-labelledby': hasChoice ? this.getRadioId(modelValue) : undefined,
+      tabindex: -1,
+      onBlur: this.onBlur,
+    }
+    return withDirectives(
+      <div {...group}>{$slots.default?.() ?? data.map(this.renderRadio)}</div>,
+      [[orliId]],
+    )
+  },
+})

@@ -1,0 +1,305 @@
+import { endOfDay, endOfYear, startOfDay, startOfYear } from 'date-fns'
+import { defineComponent, nextTick, type PropType, withDirectives } from 'vue'
+import { isDefined } from '#common/is-defined.ts'
+import type { Point } from '#kit/core/align/align-manager.ts'
+import { consoleError } from '#kit/core/console.ts'
+import { clickoutside } from '#kit/core/directives/clickoutside.ts'
+import { orliId, partId } from '#kit/core/directives/orli-id.ts'
+import { getFocusElement } from '#kit/core/dom/elements.ts'
+import { isDownArrow, isEsc } from '#kit/core/dom/keys.ts'
+import { eventNames } from '#kit/core/events/event-names.ts'
+import { $emit } from '#kit/core/events/registry.ts'
+import { formComponentMixin, type ValidateByField } from '#kit/core/field/form-component-mixin.ts'
+import { Icon } from '#kit/core/icon/icon.tsx'
+import { registerIcon } from '#kit/core/icon/icon-manager.ts'
+import { vIconCalendar } from '#kit/core/icon/icon-registry.ts'
+import { iconify } from '#kit/core/icon/iconify.ts'
+import { withOlderAlignment } from '#kit/core/popup/older-alignment.ts'
+import { hasPopupContainer } from '#kit/core/popup/popup-container.ts'
+import { Portal } from '#kit/core/popup/portal.tsx'
+import { definePropType } from '#kit/core/props.ts'
+import { provide } from '#kit/core/provide.ts'
+import { formatString } from '#kit/core/text/format.ts'
+import { stringKey } from '#kit/core/text/string-key.ts'
+import { AsyncValidatorError } from '#kit/forms/form/async-validator-error.ts'
+import { DatePickerMenu } from './date-picker-menu.tsx'
+import { calendarProps } from './date-picker-menu-props.ts'
+import {
+  dateFormats,
+  parseStringToDate,
+  timeFormats,
+  toDateString,
+  toDateTimeString,
+} from './formats.ts'
+import '../select/select.css'
+import './date-picker.css'
+
+registerIcon('date-picker-calendar', vIconCalendar)
+
+/** A date that is picked in a calendar or, if its owner lets it, typed. */
+export const DatePicker = defineComponent({
+  name: 'DatePicker',
+  mixins: [stringKey, iconify, formComponentMixin, hasPopupContainer, provide('date-picker')],
+  props: {
+    ...calendarProps,
+    modelValue: { type: Date as PropType<Date | null>, default: undefined },
+    dateFormat: { type: String, default: dateFormats[0] },
+    timeFormat: { type: String, default: timeFormats[0] },
+    /** Whether the date has a time at first, where that is optional */
+    defaultTimeChecked: Boolean,
+    placeholder: { type: String, default: '' },
+    disabled: Boolean,
+    editable: Boolean,
+    name: String,
+    maxTime: { type: Date, default: undefined },
+    minTime: { type: Date, default: undefined },
+    /** Deprecated, like the next one: `alignment` says both. */
+    align: String,
+    dropdownOffset: definePropType<Point>(Array),
+  },
+  emits: eventNames(
+    'update:model-value',
+    'change',
+    'select-date',
+    'text-changed',
+    'menu-shown',
+    'menu-hidden',
+  ),
+  data() {
+    return {
+      show: false,
+      isFocused: false,
+      timeChecked: this.defaultTimeChecked,
+      label: '',
+      /** What is typed is judged by the field itself. */
+      validateByField: { event: 'text-changed' } as ValidateByField,
+    }
+  },
+  computed: {
+    isTimeVisible(): boolean {
+      return this.showTime && (!this.timeOptional || this.timeChecked)
+    },
+    innerMinTime(): Date | undefined {
+      const [firstYear] = this.yearsRange ?? []
+      const bounds = [
+        firstYear === undefined ? undefined : startOfYear(new Date(firstYear, 0)),
+        this.minTime && startOfDay(this.minTime),
+      ].filter(isDefined)
+      return bounds.sort((a, b) => b.getTime() - a.getTime())[0]
+    },
+    innerMaxTime(): Date | undefined {
+      const lastYear = this.yearsRange?.[1]
+      const bounds = [
+        lastYear === undefined ? undefined : endOfYear(new Date(lastYear, 0)),
+        this.maxTime && endOfDay(this.maxTime),
+      ].filter(isDefined)
+      return bounds.sort((a, b) => a.getTime() - b.getTime())[0]
+    },
+    /** The value as the field writes it */
+    valueText(): string {
+      const { modelValue, dateFormat, timeFormat } = this
+      if (!modelValue) return ''
+      return this.isTimeVisible
+        ? toDateTimeString(modelValue, dateFormat, timeFormat)
+        : toDateString(modelValue, dateFormat)
+    },
+  },
+  watch: {
+    valueText: { immediate: true, handler: 'updateLabel' },
+    show: {
+      immediate: true,
+      async handler(isShown: boolean) {
+        $emit(this, isShown ? 'menu-shown' : 'menu-hidden')
+        if (!isShown) {
+          this.input()?.focus()
+          return
+        }
+        await nextTick()
+        this.menu()?.focusDatePickerTable()
+      },
+    },
+  },
+  mounted() {
+    if (!this.editable || !this.showTime) return
+    consoleError(
+      'Cannot set `editable` with `showTime` together, this is violate ux guideline',
+      this,
+    )
+  },
+  methods: {
+    input(): HTMLInputElement | undefined {
+      return this.$refs?.input as HTMLInputElement | undefined
+    },
+    menu(): InstanceType<typeof DatePickerMenu> | undefined {
+      return this.$refs.menu as InstanceType<typeof DatePickerMenu> | undefined
+    },
+    register(_child: unknown, callback?: (picker: unknown) => void): void {
+      callback?.(this)
+    },
+    unregister(_child: unknown, callback?: (picker: unknown) => void): void {
+      callback?.(this)
+    },
+    getExtraElements(): unknown {
+      return this.menu()
+    },
+    openDialog(): void {
+      this.show = true
+    },
+    closeDialog(): void {
+      this.show = false
+    },
+    toggleDialog(): void {
+      if (!this.disabled) this.show = !this.show
+    },
+    selectInput(): void {
+      this.input()?.select()
+    },
+    updateLabel(): void {
+      this.label = this.valueText
+    },
+    parseString(text: string): Date | false {
+      return parseStringToDate(text, this.dateFormat, this.isTimeVisible ? this.timeFormat : '')
+    },
+
+    handleInput(event: Event): void {
+      this.label = (event.target as HTMLInputElement).value
+      this.closeDialog()
+      $emit(this, 'text-changed', event)
+    },
+    handleKeyup(event: KeyboardEvent): void {
+      if (!isDownArrow(event)) return
+      event.preventDefault()
+      this.toggleDialog()
+    },
+    handleMenuKeydown(event: KeyboardEvent): void {
+      if (!isEsc(event)) return
+      event.preventDefault()
+      event.stopPropagation()
+      this.closeDialog()
+    },
+    onBlur(event: FocusEvent): void {
+      this.isFocused = false
+      const other = getFocusElement(event)
+      const menu: unknown = this.menu()?.$el
+      const isInside = this.$el.contains(other) || (menu instanceof Node && menu.contains(other))
+      if (isInside || !this.input()) return
+      // Read back from its text, an untouched value would lose what the format doesn't show.
+      const isUntouched = this.label === this.valueText
+      const value = isUntouched ? (this.modelValue ?? undefined) : this.readLabel()
+      if (value === false) return
+      $emit(this, 'update:model-value', value)
+      $emit(this, 'change', value)
+    },
+    /** No date for an empty text, false for one that can't be read */
+    readLabel(): Date | undefined | false {
+      return this.label === '' ? undefined : this.parseString(this.label)
+    },
+    validate(): void {
+      const problem = this.findProblem(this.input()?.value ?? '')
+      if (problem) throw new AsyncValidatorError([{ message: problem }])
+    },
+    findProblem(text: string): string | undefined {
+      const { dateFormat, innerMinTime, innerMaxTime } = this
+      if (text === '') return this.allowBlank ? undefined : this._i18n('extlang', 'fieldblank')
+      const date = this.parseString(text)
+      if (!date) return formatString(this._i18n('extlang', 'invaliddate'), text, dateFormat)
+      if (innerMinTime && date < innerMinTime) {
+        const limit = toDateString(innerMinTime, dateFormat)
+        return formatString(this._i18n('error', 'error_invalid_min_date'), limit)
+      }
+      if (innerMaxTime && date > innerMaxTime) {
+        const limit = toDateString(innerMaxTime, dateFormat)
+        return formatString(this._i18n('error', 'error_invalid_max_date'), limit)
+      }
+      return undefined
+    },
+
+    renderField() {
+      const field = (
+        <input
+          ref="input"
+          class="v-select2-input select-input v-dt-input"
+          name={this.name}
+          value={this.label}
+          placeholder={this.placeholder}
+          disabled={this.disabled}
+          readonly={!this.editable}
+          aria-haspopup="dialog"
+          onInput={this.handleInput}
+          onKeyup={this.handleKeyup}
+          onClick={() => {
+            if (!this.editable) this.toggleDialog()
+          }}
+          onFocus={() => {
+            this.isFocused = true
+          }}
+          onBlur={this.onBlur}
+        />
+      )
+      const icon = {
+        name: 'date-picker-calendar',
+        class: 'v-dt-dropdown-icon v-select2-dropdown-icon',
+        svgIconSet: 'set12',
+        type: this.iconType,
+        disabled: this.disabled,
+        onClick: this.toggleDialog,
+      }
+      return [
+        withDirectives(field, [[orliId]]),
+        <div class="suffix-wrapper">
+          <Icon {...icon} />
+        </div>,
+      ]
+    },
+    renderMenu() {
+      const passedOn = Object.fromEntries(
+        Object.keys(calendarProps).map(name => [name, Reflect.get(this.$props, name)]),
+      )
+      const menu = {
+        ...passedOn,
+        modelValue: this.modelValue,
+        timeChecked: this.timeChecked,
+        minTime: this.innerMinTime,
+        maxTime: this.innerMaxTime,
+        closeOnSelect: this.closeOnSelect ?? !this.showTime,
+        popupContainer: this.popupContainer,
+        useAdaptiveContainer: this.useAdaptiveContainer,
+        orliId: partId(this, 'menu'),
+        onKeydown: this.handleMenuKeydown,
+        'onUpdate:modelValue': (date: unknown) => this.$emit('update:modelValue', date),
+        'onUpdate:timeChecked': (checked: boolean) => {
+          this.timeChecked = checked
+        },
+        'onUpdate:isOpen': (isOpen: boolean) => {
+          this.show = isOpen
+        },
+        onChange: (date: unknown) => this.$emit('change', date),
+        onSelectDate: (date: unknown) => this.$emit('selectDate', date),
+      }
+      return (
+        <Portal
+          mountTo={this.getContainerEl()}
+          anchor={this.$el}
+          alignment={withOlderAlignment(this.innerAlignment, this, this)}
+          acquireZIndex
+        >
+          {{ default: () => <DatePickerMenu ref="menu" {...menu} /> }}
+        </Portal>
+      )
+    },
+  },
+  render() {
+    const { $slots, disabled, isFocused, show, label, toggleDialog } = this
+    const states = { disabled, focused: isFocused, pressed: show }
+    const classes = $slots.input ? 'v-dt-picker' : ['v-dt-picker v-select2-wrapper', states]
+    return withDirectives(
+      <div class={classes}>
+        <div class="input-wrapper">
+          {$slots.input?.({ label, toggleDialog }) ?? this.renderField()}
+        </div>
+        {show && this.renderMenu()}
+      </div>,
+      [[clickoutside, this.closeDialog, undefined, { children: true }]],
+    )
+  },
+})

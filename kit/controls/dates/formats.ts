@@ -1,0 +1,51 @@
+import { format, isMatch, parse } from 'date-fns'
+
+/** What the kit's format letters mean to the date library. Any other character stands for itself. */
+const patterns: readonly (readonly [letter: RegExp, pattern: string])[] = [
+  // Months before minutes, whose pattern consists of month letters.
+  [/m/g, 'MM'],
+  [/d/g, 'dd'],
+  [/Y/g, 'yyyy'],
+  [/h/g, 'hh'],
+  [/H/g, 'HH'],
+  [/i/g, 'mm'],
+  [/a/g, 'aaa'],
+]
+
+/** The first of each is the usual one. */
+export const dateFormats = ['m/d/Y', 'd/m/Y', 'Y-m-d', 'd.m.Y', 'd-m-Y'] as const
+export const timeFormats = ['h:i a', 'H:i'] as const
+
+export function convertToLibraryFormat(kitFormat: string): string {
+  return patterns.reduce((text, [letter, pattern]) => text.replace(letter, pattern), kitFormat)
+}
+
+export { convertToLibraryFormat as convertToDateFnFormat }
+
+function joinFormats(dateFormat: string, timeFormat: string): string {
+  return timeFormat ? `${dateFormat} ${timeFormat}` : dateFormat
+}
+
+export function isValidDateString(text: string, dateFormat = '', timeFormat = ''): boolean {
+  const kitFormat = joinFormats(dateFormat, timeFormat)
+  // The date library reads "24" as the year 24, which nobody means.
+  if (kitFormat.includes('Y') && !/(^|\D)\d{4}(\D|$)/.test(text)) return false
+  return isMatch(text, convertToLibraryFormat(kitFormat))
+}
+
+/** False for a text that isn't in the format, or names no date. */
+export function parseStringToDate(text: string, dateFormat = '', timeFormat = ''): Date | false {
+  if (!isValidDateString(text, dateFormat, timeFormat)) return false
+  return parse(text, convertToLibraryFormat(joinFormats(dateFormat, timeFormat)), new Date())
+}
+
+export function toDateString(date: Date, kitFormat: string): string {
+  if (!(date instanceof Date)) throw new TypeError('need to be Date Object')
+  return format(date, convertToLibraryFormat(kitFormat))
+}
+
+export { toDateString as toTimeString }
+
+export function toDateTimeString(date: Date, dateFormat: string, timeFormat: string): string {
+  return `${toDateString(date, dateFormat)} ${toDateString(date, timeFormat)}`
+}

@@ -1,0 +1,319 @@
+import { defineComponent, nextTick, type PropType, withDirectives } from 'vue'
+import { orliId, partId } from '#kit/core/directives/orli-id.ts'
+import { on } from '#kit/core/dom/events.ts'
+import { isEnter, isSpace } from '#kit/core/dom/keys.ts'
+import { addResizeListener } from '#kit/core/dom/observers.ts'
+import { eventNames } from '#kit/core/events/event-names.ts'
+import { $emit } from '#kit/core/events/registry.ts'
+import { formComponentMixin } from '#kit/core/field/form-component-mixin.ts'
+import { Icon } from '#kit/core/icon/icon.tsx'
+import { registerIcon } from '#kit/core/icon/icon-manager.ts'
+import { vIconPen } from '#kit/core/icon/icon-registry.ts'
+import { iconify } from '#kit/core/icon/iconify.ts'
+import { stringKey } from '#kit/core/text/string-key.ts'
+import { tooltip } from '#kit/core/tooltip/tooltip.ts'
+import type { TooltipValue } from '#kit/core/tooltip/tooltip-options.ts'
+import { colorOf, ScheduleDay } from './schedule-day.tsx'
+import {
+  columnsOf,
+  completeSchedule,
+  paint,
+  type SlotArea,
+  type SlotPlace,
+} from './schedule-text.ts'
+import '#kit/core/theme.css'
+import './schedule-table.css'
+
+registerIcon('schedule-table-pen', vIconPen)
+
+export interface ScheduleOption {
+  readonly label?: string
+  /** "blue", "green", "orange", "red", "yellow", or any colour of style sheets */
+  readonly color?: string
+  /** Takes the colour away. */
+  readonly clear?: boolean
+  readonly disabled?: boolean
+  /** Has no button, but shows in the table. */
+  readonly hidden?: boolean
+  readonly labelSlot?: string
+  readonly editable?: boolean | { readonly trigger?: string; readonly tooltip?: TooltipValue }
+  readonly customCellSlot?: string
+}
+
+/** A slot holds a single digit. */
+const mostOptions = 10
+const weekdayKeys = 'sun mon tue wed thu fri sat'.split(' ')
+const hours = Array.from({ length: 24 }, (_, hour) => hour)
+
+/** A week in slots, which the person paints with one of several options. */
+export const ScheduleTable = defineComponent({
+  name: 'ScheduleTable',
+  mixins: [stringKey, iconify, formComponentMixin],
+  props: {
+    modelValue: {
+      type: String,
+      required: true,
+      validator: (text: unknown) =>
+        typeof text === 'string' && text.length > 0 && text.length % 168 === 0,
+    },
+    options: { type: Array as PropType<readonly ScheduleOption[]>, required: true },
+    /** Minutes of a slot: 60, 30 or 15 */
+    splitMinute: {
+      type: Number,
+      default: 60,
+      validator: (minutes: unknown) => minutes === 60 || minutes === 30 || minutes === 15,
+    },
+    prefix: { type: String, default: 'v-schedule' },
+    optionsCountPerRow: { type: Number, default: 3 },
+    optionsMaxWidth: { type: [String, Number], default: '1fr' },
+  },
+  emits: eventNames('update:model-value', 'selected', 'edit-option'),
+  data: () => ({
+    /** The option that is painted with */
+    selected: 0,
+    hoverOption: undefined as number | undefined,
+    /** What a click on the header under the pointer would paint */
+    hovered: undefined as SlotArea | undefined,
+    dragRange: undefined as SlotArea | undefined,
+    btnWrapperWidth: '100%',
+    stops: [] as (() => void)[],
+  }),
+  computed: {
+    columns(): number {
+      return columnsOf(this.splitMinute)
+    },
+    /** Slots of an hour */
+    splits(): number {
+      return 60 / this.splitMinute
+    },
+    marked(): SlotArea | undefined {
+      return this.dragRange ?? this.hovered
+    },
+    everything(): SlotArea {
+      return { from: { day: 0, column: 0 }, to: { day: 6, column: this.columns - 1 } }
+    },
+  },
+  async mounted() {
+    // Also where it ends outside of the table.
+    this.stops = [on(document, 'mouseup', this.endDrag)]
+    await nextTick()
+    const table = this.$refs.table
+    if (!(table instanceof HTMLElement)) return
+    this.stops.push(
+      addResizeListener(table, ({ contentRect: { width } }) => {
+        if (width > 0) this.btnWrapperWidth = `${width}px`
+      }),
+    )
+  },
+  beforeUnmount() {
+    for (const stop of this.stops) stop()
+  },
+  methods: {
+    paintArea(area: SlotArea): void {
+      const text = paint(this.modelValue, this.columns, area, this.selected)
+      $emit(this, 'update:model-value', text)
+    },
+    dayArea(day: number): SlotArea {
+      return { from: { day, column: 0 }, to: { day, column: this.columns - 1 } }
+    },
+    hourArea(hour: number): SlotArea {
+      const first = hour * this.splits
+      return { from: { day: 0, column: first }, to: { day: 6, column: first + this.splits - 1 } }
+    },
+    /** The slot under the pointer, told by the attributes that every slot carries */
+    placeOf({ target }: Event): SlotPlace | undefined {
+      if (!(target instanceof Element) || !target.hasAttribute('hour-split-index')) return undefined
+      const read = (name: string) => Number(target.getAttribute(name))
+      return { day: read('day'), column: read('hour') * this.splits + read('hour-split-index') }
+    },
+    /** What a click on a header cell paints: a day, an hour of every day, or everything */
+    headerArea({ target }: Event): SlotArea | undefined {
+      const header = target instanceof Element && target.closest('th')
+      if (!header) return undefined
+      if (header.hasAttribute('day')) return this.dayArea(Number(header.getAttribute('day')))
+      if (header.hasAttribute('hour')) return this.hourArea(Number(header.getAttribute('hour')))
+      return this.everything
+    },
+    handleHover(event: MouseEvent): void {
+      this.hovered = this.headerArea(event)
+    },
+    handleClick(event: MouseEvent): void {
+      const area = this.headerArea(event)
+      if (area) this.paintArea(area)
+    },
+    startDrag(event: MouseEvent): void {
+      const place = event.button === 0 && this.placeOf(event)
+      if (!place) return
+      event.preventDefault()
+      this.dragRange = { from: place, to: place }
+    },
+    followDrag(event: MouseEvent): void {
+      const to = this.dragRange && this.placeOf(event)
+      if (!this.dragRange || !to) return
+      const { from, to: last } = this.dragRange
+      if (to.day !== last.day || to.column !== last.column) this.dragRange = { from, to }
+    },
+    endDrag(): void {
+      if (!this.dragRange) return
+      const area = this.dragRange
+      this.dragRange = undefined
+      this.paintArea(area)
+    },
+    choose(index: number): void {
+      if (index >= mostOptions) return
+      this.selected = index
+      $emit(this, 'selected', { index, option: this.options[index] })
+    },
+
+    renderEditIcon(option: ScheduleOption, index: number) {
+      const { editable } = option
+      if (!editable) return undefined
+      const { trigger = 'hover', tooltip: tip = false } = editable === true ? {} : editable
+      const isShown = trigger === 'always' || (trigger === 'hover' && this.hoverOption === index)
+      if (!isShown) return undefined
+      const icon = {
+        name: 'schedule-table-pen',
+        svgIconSet: 'set13',
+        type: this.iconType,
+        onClick: () => $emit(this, 'edit-option', option),
+      }
+      return withDirectives(<Icon {...icon} />, [[tooltip, tip]])
+    },
+    renderOption(option: ScheduleOption, index: number) {
+      if (option.hidden) return undefined
+      const prefix = `${this.prefix}-btn`
+      const look = colorOf(option, `${prefix}-icon`)
+      const isSelected = index === this.selected
+      const button = {
+        class: [
+          `${prefix}-icon`,
+          look.class,
+          {
+            [`${prefix}-icon-clear`]: option.clear,
+            [`${prefix}-icon-pressed`]: isSelected,
+            [`${prefix}-icon-disabled`]: option.disabled,
+          },
+        ],
+        role: 'radio',
+        tabindex: 0,
+        'aria-checked': isSelected,
+        'aria-label': option.label,
+        onClick: (event: MouseEvent) => {
+          event.stopPropagation()
+          this.choose(index)
+        },
+        onKeydown: (event: KeyboardEvent) => {
+          if (!isEnter(event) && !isSpace(event)) return
+          event.preventDefault()
+          this.choose(index)
+        },
+      }
+      const label = () =>
+        withDirectives(<span class={`${prefix}-text`}>{option.label}</span>, [
+          [tooltip, { content: option.label ?? '', overflowOnly: true }],
+        ])
+      const wrapper = {
+        class: prefix,
+        onMouseenter: () => {
+          this.hoverOption = index
+        },
+      }
+      return (
+        <div key={index} {...wrapper}>
+          {withDirectives(
+            <div {...button}>
+              {option.clear ? undefined : <div class="btn-icon-inner" style={look.style} />}
+            </div>,
+            [[orliId, partId(this, `schedule-btn-${index}`)]],
+          )}
+          {(option.labelSlot && this.$slots[option.labelSlot]?.()) || label()}
+          {this.renderEditIcon(option, index)}
+        </div>
+      )
+    },
+    renderOptions() {
+      const { optionsMaxWidth: widest } = this
+      const most = typeof widest === 'number' ? `${widest}px` : widest
+      const wrapper = {
+        class: `${this.prefix}-btn-wrapper`,
+        role: 'radiogroup',
+        style: {
+          gridTemplateColumns: `repeat(${this.optionsCountPerRow}, minmax(0, ${most}))`,
+          width: this.btnWrapperWidth,
+        },
+        onMouseleave: () => {
+          this.hoverOption = undefined
+        },
+      }
+      return <div {...wrapper}>{this.options.map(this.renderOption)}</div>
+    },
+    renderHead() {
+      return (
+        <tr class="head-row">
+          <th class="head-cell select-all-cell first-cell">
+            <div class="select-all-triangle" />
+          </th>
+          {hours.map(hour => (
+            <th
+              key={hour}
+              class={['cell head-cell', `split-${this.splitMinute}`]}
+              colspan={this.splits}
+              {...{ hour }}
+            >
+              {hour}
+            </th>
+          ))}
+        </tr>
+      )
+    },
+    renderDay(key: string, day: number) {
+      const { columns, marked, options, splitMinute } = this
+      const digits = completeSchedule(this.modelValue, columns)
+      const isMarked =
+        marked &&
+        day >= Math.min(marked.from.day, marked.to.day) &&
+        day <= Math.max(marked.from.day, marked.to.day)
+      return (
+        <ScheduleDay
+          key={day}
+          day={day}
+          label={this._i18n('uicommon', `schedule_abbre_${key}`)}
+          digits={digits.slice(day * columns, (day + 1) * columns)}
+          {...{ options, splitMinute }}
+          marked={isMarked ? marked : undefined}
+          orliId={partId(this)}
+          onPaint={(column: number) =>
+            this.paintArea({ from: { day, column }, to: { day, column } })
+          }
+        >
+          {this.$slots}
+        </ScheduleDay>
+      )
+    },
+  },
+  render() {
+    const { $slots, prefix } = this
+    const table = {
+      class: prefix,
+      onMousedown: this.startDrag,
+      onMousemove: this.followDrag,
+      onMouseover: this.handleHover,
+      onMouseleave: () => {
+        this.hovered = undefined
+      },
+      onClick: this.handleClick,
+    }
+    return withDirectives(
+      <div class={`${prefix}-table`}>
+        {$slots.description?.()}
+        {$slots.options?.() ?? this.renderOptions()}
+        {$slots.detail?.()}
+        <table ref="table" {...table}>
+          <thead>{this.renderHead()}</thead>
+          <tbody>{weekdayKeys.map(this.renderDay)}</tbody>
+        </table>
+      </div>,
+      [[orliId]],
+    )
+  },
+})

@@ -1,0 +1,83 @@
+import { defineComponent, Transition } from 'vue'
+import { eventNames } from '#kit/core/events/event-names.ts'
+import { $emit } from '#kit/core/events/registry.ts'
+import './slide-up-down-transition.css'
+
+/** What the element had before, kept on it because a leave may begin while it still enters. */
+const savedStyles = ['overflow', 'paddingTop', 'paddingBottom'] as const
+type SavedStyle = (typeof savedStyles)[number]
+
+function save(element: HTMLElement): void {
+  const computed = getComputedStyle(element)
+  for (const name of savedStyles) element.dataset[name] ??= computed[name]
+}
+
+function restore(element: HTMLElement, ...names: readonly SavedStyle[]): void {
+  for (const name of names) element.style[name] = element.dataset[name] ?? ''
+}
+
+function flatten(element: HTMLElement): void {
+  Object.assign(element.style, { maxHeight: '0', paddingTop: '0', paddingBottom: '0' })
+}
+
+function finish(element: HTMLElement): void {
+  element.style.maxHeight = ''
+  restore(element, ...savedStyles)
+  for (const name of savedStyles) delete element.dataset[name]
+}
+
+/** The steps of the framework's transition, by the names of the events that follow them */
+const steps = {
+  'before-enter'(element: HTMLElement) {
+    save(element)
+    flatten(element)
+    // Read, so that the browser begins there.
+    void element.offsetHeight
+  },
+  enter(element: HTMLElement) {
+    const height = element.scrollHeight
+    element.style.maxHeight = height > 0 ? `${height}px` : ''
+    restore(element, 'paddingTop', 'paddingBottom')
+    element.style.overflow = 'hidden'
+  },
+  'after-enter': finish,
+  'before-leave'(element: HTMLElement) {
+    save(element)
+    element.style.maxHeight = `${element.scrollHeight}px`
+    element.style.overflow = 'hidden'
+    void element.offsetHeight
+  },
+  leave(element: HTMLElement) {
+    if (element.scrollHeight > 0) flatten(element)
+  },
+  'after-leave': finish,
+}
+
+/** Lets the element in its slot grow from nothing, and shrink to it. */
+export const SlideUpDownTransition = defineComponent({
+  name: 'SlideUpDownTransition',
+  emits: eventNames('before-enter', 'enter', 'after-enter', 'before-leave', 'leave', 'after-leave'),
+  methods: {
+    take(step: keyof typeof steps) {
+      return (element: Element) => {
+        if (element instanceof HTMLElement) steps[step](element)
+        $emit(this, step, element)
+      }
+    },
+  },
+  render() {
+    return (
+      <Transition
+        name="slide-up-down"
+        onBeforeEnter={this.take('before-enter')}
+        onEnter={this.take('enter')}
+        onAfterEnter={this.take('after-enter')}
+        onBeforeLeave={this.take('before-leave')}
+        onLeave={this.take('leave')}
+        onAfterLeave={this.take('after-leave')}
+      >
+        {{ default: () => this.$slots.default?.() }}
+      </Transition>
+    )
+  },
+})

@@ -1,0 +1,119 @@
+import { defineComponent, type PropType } from 'vue'
+import { raf } from '#kit/core/dom/frame.ts'
+import { isBackspace, isDelete, isLeftArrow, isRightArrow } from '#kit/core/dom/keys.ts'
+import { eventNames } from '#kit/core/events/event-names.ts'
+import { $emit } from '#kit/core/events/registry.ts'
+import { formComponentMixin } from '#kit/core/field/form-component-mixin.ts'
+import { clampValue } from '#kit/core/values.ts'
+import '#kit/core/theme.css'
+import './otp-input.css'
+
+const isDigits = (text: string) => /^\d+$/.test(text)
+
+/** A code that was sent to the person, one digit a cell. */
+export const OtpInput = defineComponent({
+  name: 'OtpInput',
+  mixins: [formComponentMixin],
+  props: {
+    length: { type: Number, default: 6 },
+    modelValue: { type: String, default: '' },
+    invalid: Boolean,
+    /** A text before the cells */
+    prefix: { type: [String, Boolean] as PropType<string | false>, default: false },
+  },
+  emits: eventNames('update:model-value', 'finish'),
+  data: () => ({
+    /** Usually one character each, or none. */
+    cells: [] as string[],
+  }),
+  watch: {
+    modelValue: {
+      immediate: true,
+      handler(code: string) {
+        const empty = Array.from({ length: Math.max(0, this.length - code.length) }, () => '')
+        this.cells = [...code, ...empty]
+        if (code.length === this.length) $emit(this, 'finish', code)
+      },
+    },
+  },
+  methods: {
+    focusCell(index: number): void {
+      const cells = (this.$refs.content as HTMLElement).children
+      const cell = cells[clampValue(index, 0, this.length - 1)]
+      raf(() => {
+        if (cell instanceof HTMLElement) cell.focus()
+      })
+    },
+    writeCells(index: number, texts: readonly string[]): void {
+      for (const [offset, text] of texts.entries()) this.cells[index + offset] = text
+      $emit(this, 'update:model-value', this.cells.join(''))
+    },
+    handleInput(index: number, event: Event): void {
+      const input = event.target as HTMLInputElement
+      if (!isDigits(input.value)) {
+        input.value = ''
+        return
+      }
+      // There are no gaps in a code: the digit belongs into the first empty cell.
+      const firstEmpty = this.cells.indexOf('')
+      const target = firstEmpty >= 0 && firstEmpty < index ? firstEmpty : index
+      const text = input.value
+      if (target !== index) input.value = this.cells[index] ?? ''
+      this.writeCells(target, [text])
+      if (target < this.length - 1) this.focusCell(target + 1)
+    },
+    handlePaste(index: number, event: ClipboardEvent): void {
+      event.preventDefault()
+      const text = event.clipboardData?.getData('text') ?? ''
+      if (!isDigits(text)) return
+      const digits = [...text].slice(0, this.length - index)
+      this.writeCells(index, digits)
+      this.focusCell(index + digits.length)
+    },
+    handleKeydown(index: number, event: KeyboardEvent): void {
+      if (isBackspace(event) || isDelete(event)) {
+        this.writeCells(index, [''])
+        this.focusCell(isBackspace(event) ? index - 1 : index)
+      } else if (isLeftArrow(event)) {
+        this.focusCell(index - 1)
+      } else if (isRightArrow(event)) {
+        this.focusCell(index + 1)
+      } else {
+        return
+      }
+      event.preventDefault()
+    },
+    renderCell(index: number) {
+      return (
+        <input
+          key={index}
+          class="otp-input-item"
+          type="text"
+          inputmode="numeric"
+          autocomplete="one-time-code"
+          maxlength="1"
+          aria-label={`${index + 1} / ${this.length}`}
+          aria-invalid={this.invalid}
+          value={this.cells[index]}
+          onInput={event => this.handleInput(index, event)}
+          onPaste={event => this.handlePaste(index, event)}
+          onKeydown={event => this.handleKeydown(index, event)}
+          onFocus={event => (event.target as HTMLInputElement).select()}
+        />
+      )
+    },
+  },
+  render() {
+    return (
+      <div class={['otp-input', { invalid: this.invalid }]}>
+        {this.prefix !== false && (
+          <span class="otp-prefix">{this.$slots.prefix?.() ?? this.prefix}</span>
+        )}
+        {/* Digits are read from the left in every language. */}
+        <div ref="content" class="input-content" dir="ltr">
+          {Array.from({ length: this.length }, (_, index) => this.renderCell(index))}
+        </div>
+      </div>
+    )
+  },
+})

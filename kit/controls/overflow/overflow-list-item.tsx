@@ -1,0 +1,20 @@
+import { defineComponent } from 'vue'
+import { inject } from '#kit/core/provide.ts'
+
+/** One item of an overflow list, which its owner may hide besides. */
+export const OverflowListItem = defineComponent({
+  name: 'OverflowListItem',
+  mixins: [inject('overflow-list')],
+  data: () => ({ visible: true }),
+  methods: {
+    hide(): void {
+      this.visible = false
+    },
+    show(): void {
+      this.visible = true
+    },
+  },
+  render() {
+    return this.visible ? <div class="v-overflow-item">{this.$slots.default?.()}</div> : undefined
+  },
+})

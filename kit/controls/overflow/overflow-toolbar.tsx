@@ -1,0 +1,158 @@
+import { defineComponent, type PropType, type VNode, withDirectives } from 'vue'
+import { Button } from '#kit/core/button/button.tsx'
+import { ButtonSplit } from '#kit/core/button/button-split.tsx'
+import type { ButtonType } from '#kit/core/button/button-types.ts'
+import { orliId, partId } from '#kit/core/directives/orli-id.ts'
+import { eventNames } from '#kit/core/events/event-names.ts'
+import { $emit } from '#kit/core/events/registry.ts'
+import { Menu } from '#kit/core/menu/menu.tsx'
+import { MenuDivider } from '#kit/core/menu/menu-divider.tsx'
+import { MenuItem } from '#kit/core/menu/menu-item.tsx'
+import { MenuSubmenu } from '#kit/core/menu/menu-submenu.tsx'
+import { stringKey } from '#kit/core/text/string-key.ts'
+import { type ListedItem, OverflowList, type OverflowState } from './overflow-list.tsx'
+import './toolbar.css'
+
+/** An entry of a menu */
+export interface ToolbarEntry extends ListedItem {
+  readonly title?: string
+  readonly type?: string
+  /** Properties of the button, and of the entry where `menuBind` is missing */
+  readonly bind?: object
+  readonly menuBind?: object
+}
+
+export interface ToolbarItem extends ToolbarEntry {
+  /** Properties of the menu that the item's own button opens */
+  readonly menu?: object
+  readonly menuItems?: readonly ToolbarEntry[]
+  /** The slot that draws the item in the row */
+  readonly slot?: string
+}
+
+type ToolbarState = OverflowState<ToolbarItem>
+
+export const toolbarItemProps = {
+  items: { type: Array as PropType<readonly ToolbarItem[]>, default: () => [] },
+  minVisibleItemsNum: { type: Number, default: 1 },
+  getMoreButtonText: Function as PropType<(state: ToolbarState) => string>,
+  /** Properties of the menu of what doesn't fit */
+  moreMenu: { type: Object, default: () => ({}) },
+}
+
+/** A bar of buttons. Those that don't fit stand in the menu of another one at its end. */
+export const OverflowToolbar = defineComponent({
+  name: 'OverflowToolbar',
+  mixins: [stringKey],
+  props: toolbarItemProps,
+  emits: eventNames('click-item'),
+  methods: {
+    getInnerMoreButtonText(state: ToolbarState): string {
+      if (this.getMoreButtonText) return this.getMoreButtonText(state)
+      return this._i18n('common', state.visibleItems.length === 0 ? 'action' : 'more')
+    },
+    isDropdown(item: ToolbarEntry): boolean {
+      return item.type === 'dropdown'
+    },
+    isDivider(item: ToolbarEntry): boolean {
+      return item.type === 'divider'
+    },
+    isDividerMenuItem(item: ToolbarEntry): boolean {
+      return this.isDivider(item)
+    },
+    getButtonType({ type = 'basic' }: ToolbarEntry): ButtonType {
+      return type === 'basic' ? '' : (type as ButtonType)
+    },
+    getItemId(item: ToolbarEntry): string {
+      return String(item.id ?? item.title)
+    },
+    getItemOrliId(item: ToolbarEntry, part = ''): string | undefined {
+      return partId(this, this.getItemId(item) + part)
+    },
+    getMenuBind({ menuBind, bind }: ToolbarEntry): object | undefined {
+      return menuBind ?? bind
+    },
+    onClickItem(item: ToolbarEntry): void {
+      if (!this.isDropdown(item)) $emit(this, 'click-item', item)
+    },
+    renderEntry(entry: ToolbarEntry): VNode {
+      const properties = {
+        key: this.getItemId(entry),
+        orliId: this.getItemOrliId(entry),
+        ...this.getMenuBind(entry),
+        onClick: () => this.onClickItem(entry),
+      }
+      if (this.isDividerMenuItem(entry)) return <MenuDivider {...properties} />
+      return <MenuItem title={entry.title} {...properties} />
+    },
+    renderItem(item: ToolbarItem) {
+      const own = item.slot ? this.$slots[item.slot] : undefined
+      if (own) return own({ item })
+      if (this.isDivider(item)) return <ButtonSplit {...item.bind} />
+      const menu = () => (
+        <Menu {...item.menu} orliId={this.getItemOrliId(item, '-menu')}>
+          {{ default: () => item.menuItems?.map(this.renderEntry) }}
+        </Menu>
+      )
+      const hasMenu = item.menuItems || item.slot
+      return (
+        <Button
+          type={this.getButtonType(item)}
+          orliId={this.getItemOrliId(item)}
+          {...item.bind}
+          onClick={() => this.onClickItem(item)}
+        >
+          {{ default: () => item.title, ...(hasMenu && { dropdown: menu }) }}
+        </Button>
+      )
+    },
+    renderOverflowEntry(item: ToolbarItem, index: number): VNode | undefined {
+      if (item.menuItems) {
+        return (
+          <MenuSubmenu
+            key={this.getItemId(item)}
+            title={item.title}
+            orliId={this.getItemOrliId(item, '-submenu')}
+            {...this.getMenuBind(item)}
+          >
+            {{ default: () => item.menuItems?.map(this.renderEntry) }}
+          </MenuSubmenu>
+        )
+      }
+      if (!this.isDivider(item)) return this.renderEntry(item)
+      // A line before the first entry would part it from nothing.
+      return index === 0 ? undefined : <MenuDivider key={index} orliId={`divider-${index}`} />
+    },
+    renderMoreButton(state: ToolbarState): VNode {
+      const menu = () => (
+        <Menu {...this.moreMenu} orliId={partId(this, 'more-menu')}>
+          {{ default: () => state.overflowItems.map(this.renderOverflowEntry) }}
+        </Menu>
+      )
+      return (
+        <Button type="dropdown" orliId={partId(this, 'more')}>
+          {{ default: () => this.getInnerMoreButtonText(state), dropdown: menu }}
+        </Button>
+      )
+    },
+  },
+  render() {
+    const { $slots } = this
+    const slots = {
+      'overflow-start-anchor': $slots['overflow-start-anchor'],
+      'overflow-end-anchor': $slots['overflow-end-anchor'],
+      'overflow-item': (state: ToolbarState) =>
+        $slots['overflow-item']?.(state) ?? this.renderMoreButton(state),
+      default: ({ item }: { item: ToolbarItem }) => this.renderItem(item),
+    }
+    return withDirectives(
+      <div class="v-toolbar v-overflow-toolbar" role="toolbar">
+        <OverflowList items={this.items} minVisibleItemsNum={this.minVisibleItemsNum}>
+          {slots}
+        </OverflowList>
+        <div class="right-wrapper">{$slots.right?.()}</div>
+      </div>,
+      [[orliId]],
+    )
+  },
+})

@@ -1,0 +1,134 @@
+import { describe, expect, it, vi } from 'vitest'
+import { nextTick, ref, shallowRef } from 'vue'
+import { mount } from '#kit/core/testing/mount.ts'
+import { i18nPlugin } from '#kit/services/text/text-plugin.ts'
+import { Breadcrumb } from './breadcrumb.tsx'
+import {
+  buildRow,
+  type DisplayItem,
+  foldFurther,
+  type RowFold,
+  unfolded,
+} from './breadcrumb-row.ts'
+import { type ListedItem, OverflowList, type OverflowState } from './overflow-list.tsx'
+import { OverflowToolbar } from './overflow-toolbar.tsx'
+
+const names = (count: number) => Array.from({ length: count }, (_, index) => ({ id: index }))
+
+/** Items of 50 px and a sign of 30 px for those that are hidden, in a row of `width` px */
+function showList(props: { items: readonly ListedItem[]; [name: string]: unknown }, start: number) {
+  const width = ref(start)
+  const items = shallowRef(props.items)
+  let state: OverflowState = { visibleItems: [], overflowItems: [] }
+  const slots = {
+    default: ({ item }: { item: ListedItem }) => (
+      <b style="display: block; width: 50px">{item.id}</b>
+    ),
+    'overflow-item': () => <i style="width: 30px">…</i>,
+    'overflow-end-anchor': (now: OverflowState) => {
+      state = now
+    },
+  }
+  mount(() => (
+    <div style={{ width: `${width.value}px` }}>
+      <OverflowList {...props} items={items.value}>
+        {slots}
+      </OverflowList>
+    </div>
+  ))
+  const hidden = (...ids: number[]) =>
+    vi.waitFor(() => expect(state.overflowItems.map(({ id }) => id)).toEqual(ids))
+  return { width, items, hidden }
+}
+
+describe('a list that overflows', () => {
+  it('counts the sign for hidden items, and shows all again where there is room', async () => {
+    const { width, items, hidden } = showList({ items: names(5) }, 201)
+    await hidden(3, 4)
+    width.value = 100
+    await hidden(1, 2, 3, 4)
+    width.value = 252
+    await hidden()
+    items.value = names(6)
+    await hidden(4, 5)
+  })
+
+  it('hides from the start, but never the last ones that must stay', async () => {
+    const props = { items: names(4), collapseDirection: 'start', minVisibleItemsNum: 2 }
+    const { width, hidden } = showList(props, 190)
+    await hidden(0)
+    width.value = 40
+    await hidden(0, 1)
+  })
+})
+
+describe('a path', () => {
+  const items = ['Home', 'Projects', 'Summer', 'Pictures'].map(display => ({
+    id: display,
+    display,
+  }))
+
+  it('gives up its middle first, from the start on, then the length of its ends', () => {
+    const rows: string[] = []
+    for (let fold: RowFold | undefined = unfolded; fold; fold = foldFurther(fold, items.length)) {
+      const row = buildRow(items, fold, undefined).filter(({ type }) => type !== 'divider')
+      const short = (item: DisplayItem) => ('ellipsis' in item && item.ellipsis ? '~' : '')
+      rows.push(row.map(item => item.display + short(item)).join(' '))
+    }
+    expect(rows).toEqual([
+      'Home Projects Summer Pictures',
+      'Home ... Summer Pictures',
+      'Home ... Pictures',
+      'Home~ ... Pictures',
+      'Home~ ... Pictures~',
+    ])
+  })
+
+  it.each([
+    { width: 600, row: 'Home|Projects|Summer|Pictures', shortened: '' },
+    { width: 20, row: 'Home|...|Pictures', shortened: 'Home|Pictures' },
+  ])('is "$row" in $width px', async ({ width, row, shortened }) => {
+    const host = mount(() => (
+      <div style={{ width: `${width}px` }}>
+        <Breadcrumb items={items} />
+      </div>
+    ))
+    const texts = (selector: string) =>
+      [...host.querySelectorAll(selector)].map(button => button.textContent).join('|')
+    await vi.waitFor(() =>
+      expect([texts('.v-btn'), texts('.v-btn.ellipsis')]).toEqual([row, shortened]),
+    )
+  })
+})
+
+it('puts the tools that do not fit into a menu, without a line at its start', async () => {
+  const clicked: unknown[] = []
+  const items = [
+    { id: 'open', title: 'Open' },
+    { type: 'divider', id: 'line' },
+    { id: 'sort', title: 'Sort', menuItems: [{ id: 'name', title: 'By name' }] },
+    { id: 'share', title: 'Share' },
+  ]
+  const host = mount(
+    () => (
+      <div style="width: 140px">
+        <OverflowToolbar items={items} onClickItem={item => clicked.push(item.id)} />
+      </div>
+    ),
+    app => {
+      app.use(i18nPlugin)
+    },
+  )
+  const buttons = () => [...host.querySelectorAll<HTMLElement>('.v-btn')]
+  await vi.waitFor(() => expect(buttons()).toHaveLength(2))
+  buttons()[1]!.click()
+  await nextTick()
+  await vi.waitFor(() => expect(document.querySelector('.v-menu')).not.toBeNull())
+  const entries = [...document.querySelectorAll('.v-menu .title')].map(entry => entry.textContent)
+  expect([entries, document.querySelector('.v-menu-item-divider')]).toEqual([
+    ['Sort', 'Share'],
+    null,
+  ])
+  document.querySelector<HTMLElement>('.v-menu-item')!.click()
+  expect(clicked).toEqual(['share'])
+})

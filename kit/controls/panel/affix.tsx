@@ -1,0 +1,89 @@
+import { type CSSProperties, defineComponent, type PropType } from 'vue'
+import { on } from '#kit/core/dom/events.ts'
+import { raf } from '#kit/core/dom/frame.ts'
+import { addResizeListener } from '#kit/core/dom/observers.ts'
+
+/**
+ * Keeps its content in view at an edge of the target while the page scrolls on. The wrapper stays in
+ * the flow with the content's size, so nothing below jumps, and its place tells where the content
+ * would stand.
+ */
+export const Affix = defineComponent({
+  name: 'Affix',
+  props: {
+    /** By default, and where it gives none, the whole page */
+    target: Function as PropType<() => Element | null | undefined>,
+    /** Elements whose scrolling counts; by default all */
+    scrollContainers: { type: Array as PropType<readonly EventTarget[]>, default: () => [] },
+    /** px, as `offsetBottom` */
+    offsetTop: { type: Number, default: 0 },
+    offsetBottom: { type: Number, default: 0 },
+    fix: { type: String, default: 'top' },
+    innerClass: { type: Object, default: () => ({}) },
+    innerStyle: { type: Object as PropType<CSSProperties>, default: () => ({}) },
+  },
+  data: () => ({
+    fixed: false as false | 'top' | 'bottom',
+    /** px; `top` counts from the top of the window. */
+    top: 0,
+    width: 0,
+    height: 0,
+    isWaiting: false,
+    stops: [] as (() => void)[],
+  }),
+  mounted() {
+    const containers = this.scrollContainers.length > 0 ? this.scrollContainers : [window]
+    const options = { capture: true, passive: true }
+    this.stops = [
+      ...containers.map(container => on(container, 'scroll', this.measureSoon, options)),
+      addResizeListener(this.$refs.inner as Element, this.measureSoon),
+    ]
+  },
+  beforeUnmount() {
+    for (const stop of this.stops) stop()
+  },
+  methods: {
+    /** Scrolling reports more often than the screen is drawn. */
+    measureSoon(): void {
+      if (this.isWaiting) return
+      this.isWaiting = true
+      raf(() => {
+        this.isWaiting = false
+        if (this.$refs.inner) this.updatePos()
+      })
+    },
+    updatePos(): void {
+      const target = this.target?.() ?? document.documentElement
+      const edges = target.getBoundingClientRect()
+      const place = this.$el.getBoundingClientRect()
+      const { height } = (this.$refs.inner as Element).getBoundingClientRect()
+      const lowest = edges.top + this.offsetTop
+      const highest = edges.bottom - this.offsetBottom
+      this.width = place.width
+      this.height = height
+      this.fixed = false
+      if (this.fix === 'top' && place.top < lowest) {
+        this.fixed = 'top'
+        this.top = lowest
+      } else if (this.fix === 'bottom' && place.top + height > highest) {
+        this.fixed = 'bottom'
+        this.top = highest - height
+      }
+    },
+  },
+  render() {
+    const { fixed, top, width, height } = this
+    const size = { width: `${width}px`, height: `${height}px` }
+    const style: CSSProperties = fixed
+      ? { ...this.innerStyle, position: 'fixed', top: `${top}px`, width: size.width }
+      : this.innerStyle
+    return (
+      <div class="affix-wrapper">
+        {fixed && <div class="affix-placeholder" style={size} />}
+        <div ref="inner" class={['affix-inner', this.innerClass]} style={style}>
+          {this.$slots.default?.()}
+        </div>
+      </div>
+    )
+  },
+})

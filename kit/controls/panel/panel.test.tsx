@@ -1,0 +1,96 @@
+import { expect, it, vi } from 'vitest'
+import { page, userEvent } from 'vitest/browser'
+import { nextTick, ref } from 'vue'
+import { mount } from '#kit/core/testing/mount.ts'
+import { i18nPlugin } from '#kit/services/text/text-plugin.ts'
+import { AlertBar } from './alert-bar.tsx'
+import { Panel } from './panel.tsx'
+
+const useTexts = (app: Parameters<NonNullable<Parameters<typeof mount>[1]>>[0]) => {
+  app.use(i18nPlugin)
+}
+
+const frame = () => new Promise(requestAnimationFrame)
+
+function showPanel(props: object, body: () => unknown) {
+  const host = mount(
+    () => (
+      <div style="height: 300px">
+        <Panel {...props}>
+          {{ 'scroll-body': () => [body(), <div style="height: 2000px" />] }}
+        </Panel>
+      </div>
+    ),
+    useTexts,
+  )
+  const view = host.querySelector<HTMLElement>('.v-scrollbar-view')!
+  const scrollTo = async (top: number) => {
+    view.scrollTop = top
+    await frame()
+    await frame()
+    await nextTick()
+  }
+  return { host, view, scrollTo }
+}
+
+it('hides its toolbar when the content is scrolled by more than 20 px', async () => {
+  const tbar = { type: 'basic', transition: { action: 'scroll' } }
+  const { host, scrollTo } = showPanel({ tbar }, () => undefined)
+  const hasToolbar = () =>
+    host.querySelector('.v-toolbar:not(.slide-toolbar-leave-active)') !== null
+  await scrollTo(20)
+  expect(hasToolbar()).toBe(true)
+  await scrollTo(21)
+  expect(hasToolbar()).toBe(false)
+  await scrollTo(0)
+  expect(hasToolbar()).toBe(true)
+})
+
+it('keeps a notice at the top of what scrolls, and lets it go again', async () => {
+  const { host, view, scrollTo } = showPanel({}, () => [
+    <div style="height: 50px" />,
+    <AlertBar affix text="Notice" />,
+  ])
+  const place = () =>
+    Math.round(
+      host.querySelector('.v-alert-bar')!.getBoundingClientRect().top -
+        view.getBoundingClientRect().top,
+    )
+  await scrollTo(30)
+  expect(place()).toBe(20)
+  const height = view.scrollHeight
+  await scrollTo(400)
+  expect([place(), view.scrollHeight]).toEqual([0, height])
+  await scrollTo(10)
+  expect(place()).toBe(40)
+})
+
+it('asks once for its status to be hidden, the full time after the last change', async () => {
+  vi.useFakeTimers()
+  const state = ref('success')
+  const asked: boolean[] = []
+  const listeners = { 'onUpdate:showStatusBar': (show: boolean) => asked.push(show) }
+  mount(
+    () => (
+      <Panel loadingType="statusbar" showStatusBar statusBarState={state.value} {...listeners} />
+    ),
+    useTexts,
+  )
+  state.value = 'error'
+  await nextTick()
+  vi.advanceTimersByTime(4000)
+  state.value = 'success'
+  await nextTick()
+  vi.advanceTimersByTime(4999)
+  const early = [...asked]
+  vi.advanceTimersByTime(5000)
+  vi.useRealTimers()
+  expect([early, asked]).toEqual([[], [false]])
+})
+
+it('has the buttons that its footer says', async () => {
+  const confirm = vi.fn()
+  mount(() => <Panel fbar={{ cancel: false }} confirm={confirm} confirmText="Save" />)
+  await userEvent.click(page.getByRole('button'))
+  expect(confirm).toHaveBeenCalledOnce()
+})

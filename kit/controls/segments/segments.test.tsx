@@ -1,0 +1,33 @@
+import { expect, it } from 'vitest'
+import { page, userEvent } from 'vitest/browser'
+import { ref } from 'vue'
+import { mount } from '#kit/core/testing/mount.ts'
+import { SegmentControl } from './segment-control.tsx'
+import { SegmentItem } from './segment-item.tsx'
+
+it('activates by click and by arrow keys, round the ends and past what is disabled', async () => {
+  const value = ref('')
+  const emitted: string[] = []
+  const change = {
+    'onUpdate:modelValue': (next: string) => {
+      emitted.push(next)
+      value.value = next
+    },
+  }
+  const items = () =>
+    ['a', 'b', 'c'].map(name => (
+      <SegmentItem value={name} disabled={name === 'b'}>
+        {{ default: () => name }}
+      </SegmentItem>
+    ))
+  mount(() => (
+    <SegmentControl {...change} modelValue={value.value}>
+      {{ default: items }}
+    </SegmentControl>
+  ))
+  await userEvent.click(page.getByText('b'), { force: true })
+  await userEvent.click(page.getByText('a'))
+  await userEvent.keyboard('{ArrowRight}{ArrowRight}{ArrowUp}')
+  expect(emitted).toEqual(['a', 'c', 'a', 'c'])
+  await expect.element(page.getByRole('radio', { name: 'c' })).toBeChecked()
+})

@@ -1,0 +1,422 @@
+import {
+  type Component,
+  defineComponent,
+  nextTick,
+  type PropType,
+  type VNodeChild,
+  withDirectives,
+} from 'vue'
+import { isList } from '#common/is-list.ts'
+import { isRecord } from '#common/is-record.ts'
+import { deprecate } from '#kit/core/console.ts'
+import { clickoutside } from '#kit/core/directives/clickoutside.ts'
+import { orliId } from '#kit/core/directives/orli-id.ts'
+import { getFocusElement } from '#kit/core/dom/elements.ts'
+import { isKeyInCharacters } from '#kit/core/dom/keys.ts'
+import { $emit } from '#kit/core/events/registry.ts'
+import { uuid } from '#kit/core/fresh-id.ts'
+import type { ClassValue } from '#kit/core/popup/target-content.tsx'
+import { getSlots } from '#kit/core/slots.ts'
+import { BaseSelect } from '../base-select.tsx'
+import { filterOptions } from '../option-list.ts'
+import { SelectDropdown } from '../select-dropdown.tsx'
+import {
+  type GroupedOptions,
+  isGroupHeader,
+  isOption,
+  type OptionEntry,
+  type OptionType,
+  type QueryKind,
+  type SelectOption,
+} from '../select-option.ts'
+import { listPopup, listSettings } from '../select-popups.tsx'
+import { splitAtKeys } from './label-text.ts'
+import { type Commit, labelId, MultipleSelectInput } from './multiple-select-input.tsx'
+
+interface AutoAddLabel {
+  /** The keys that end a label; a blank by default */
+  readonly addKey?: readonly string[]
+  readonly validate?: (text: string) => unknown
+}
+
+/**
+ * A select of several options. Its value lists their values; a label that was typed, or found by a
+ * search, stands there as a record of its own.
+ */
+export const MultipleSelect = defineComponent({
+  name: 'MultipleSelect',
+  extends: BaseSelect,
+  props: {
+    modelValue: { type: Array as PropType<readonly unknown[]>, default: () => [] },
+    /** Chosen options leave the list. */
+    hideSelected: Boolean,
+    clearable: { type: Boolean, default: true },
+    editable: { type: Boolean, default: true },
+    closeOnSelect: Boolean,
+    /** Typed text becomes labels; by default with `search`. */
+    autoAddLabel: {
+      type: [Boolean, Object] as PropType<boolean | AutoAddLabel>,
+      default: undefined,
+    },
+    /** Deprecated: `autoAddLabel`. */
+    allowInvalidLabel: Boolean,
+    editLabel: Boolean,
+    displayMode: { type: String as PropType<'label' | 'text' | 'html'>, default: 'label' },
+    displayText: { type: [String, Boolean], default: false },
+    defaultOption: {
+      type: [Function, String] as PropType<OptionType | (() => Component)>,
+      default: 'check',
+    },
+  },
+  emits: ['item-removed'],
+  data: () => ({
+    isEditing: false,
+    defaultChildOptionIndent: false,
+  }),
+  computed: {
+    /** Values of options, and labels that are records of their own */
+    entries(): readonly unknown[] {
+      return isList(this.modelValue) ? this.modelValue : []
+    },
+    valueArray(): readonly unknown[] {
+      return this.entries.map(this.valueOf)
+    },
+    chosenValues(): ReadonlySet<unknown> {
+      return new Set(this.valueArray)
+    },
+    selectedOptions(): readonly SelectOption[] {
+      return this.entries.map(entry =>
+        isRecord(entry) ? entry : { type: 'normal', ...this.getOptionByValue(entry) },
+      )
+    },
+    innerAutoAddLabel(): boolean {
+      if (this.allowInvalidLabel) {
+        deprecate('allowInvalidLabel', 'autoAddLabel', this)
+        return true
+      }
+      return this.autoAddLabel === undefined ? Boolean(this.search) : Boolean(this.autoAddLabel)
+    },
+    autoAddKey(): readonly string[] {
+      return (typeof this.autoAddLabel === 'object' && this.autoAddLabel.addKey) || [' ']
+    },
+    innerHideSelected(): boolean {
+      return this.isEditing || this.hideSelected
+    },
+    innerDefaultOption(): OptionType | (() => Component) {
+      return this.search || this.isEditing ? 'base' : this.defaultOption
+    },
+    allowClear(): boolean {
+      if (!this.clearable || this.disabled) return false
+      return this.display !== '' || !this.selectedOptions.every(isFixed)
+    },
+    _placeholder(): string {
+      return this.entries.length > 0 ? '' : this.placeholder
+    },
+    wrapCls(): ClassValue {
+      return [
+        'v-select2-wrapper v-multiselect-wrapper',
+        `v-multiselect-wrapper--display-${this.displayMode}`,
+        {
+          'v-multiselect-wrapper--full-width': this.entries.length === 0,
+          'allow-clear': this.allowClear,
+          'is-advanced': Boolean(this.advanced),
+          disabled: this.disabled,
+          focused: this.isFocused,
+          pressed: this.show,
+          readonly: !this.allowEdit,
+        },
+      ]
+    },
+    textAttrs(): Readonly<Record<string, unknown>> {
+      const labels = this.valueArray.map(value => labelId(this.id, value))
+      return {
+        ...this.inputAttrs,
+        type: 'text',
+        // The field itself comes first, or the chosen labels would take the place of its own name.
+        'aria-labelledby': labels.length > 0 ? [this.id, ...labels].join(' ') : undefined,
+      }
+    },
+  },
+  watch: {
+    modelValue() {
+      if (!this.closeOnSelect) this.doQuery(this.currentQueryAction)
+    },
+    display(text: string) {
+      this.doSearch(text)
+      if (this.innerAutoAddLabel) void this.splitTypedText(text)
+    },
+  },
+  methods: {
+    labelInput(): InstanceType<typeof MultipleSelectInput> | undefined {
+      return this.$refs.input as InstanceType<typeof MultipleSelectInput> | undefined
+    },
+    valueOf(entry: unknown): unknown {
+      return isRecord(entry) ? entry[this.valueField] : entry
+    },
+    isOptionSelected(option: SelectOption): boolean {
+      return this.chosenValues.has(option[this.valueField])
+    },
+    clearInput(): void {
+      this.labelInput()?.clearInput()
+    },
+
+    getVisibleOptions(kind: QueryKind = 'all'): readonly OptionEntry[] {
+      const { currentOptions, display, valueField, chosenValues, innerHideSelected } = this
+      const text = this.textAtHand()
+      if (this.filter) return this.filter(text, currentOptions, kind)
+      if (this.search) return currentOptions
+      const edited = this.labelInput()?.getEditingOption()?.[valueField]
+      const wanted = this.matchText(text)
+      return filterOptions(currentOptions, valueField, (option, shownBefore, index) => {
+        const value = option[valueField]
+        if (edited !== undefined && value === edited) return true
+        if (innerHideSelected && chosenValues.has(value)) return false
+        if (option.filter) return option.filter(display, option, shownBefore, { query: kind })
+        return isGroupHeader(option) || this.matchTexts[index]!.includes(wanted)
+      })
+    },
+    findOptions(text: string): SelectOption | undefined {
+      return text === '' ? undefined : this.findByText(text)
+    },
+    takeSearchResult(found: readonly OptionEntry[] | GroupedOptions): void {
+      const isNew = (entry: OptionEntry) => !isOption(entry) || !this.isOptionSelected(entry)
+      this.setSearchOptions(this.transformGroupOptions(found).filter(isNew))
+    },
+
+    setValue(value: readonly unknown[]): void {
+      $emit(this, 'update:model-value', value)
+    },
+    /** The value with an entry in the place of the target, or at the end; without one it is removed. */
+    getNewValue(entry: unknown, targetOption?: SelectOption): unknown[] {
+      const value = [...this.entries]
+      const added = entry === undefined ? [] : [entry]
+      const position = targetOption ? this.valueArray.indexOf(targetOption[this.valueField]) : -1
+      value.splice(position === -1 ? value.length : position, position === -1 ? 0 : 1, ...added)
+      return value
+    },
+    selectOption(option: SelectOption): void {
+      const edited = this.labelInput()?.getEditingOption()
+      const value = option[this.valueField]
+      const isSame = edited?.[this.valueField] === value
+      // Each option stands in the value once: a label that is edited into another one joins it.
+      const isTaken = this.isOptionSelected(option) && !isSame
+      const entry = this.search ? { type: 'search', ...option } : value
+      if (!isTaken || edited) this.setValue(this.getNewValue(isTaken ? undefined : entry, edited))
+    },
+    removeSelect(position: number): void {
+      this.setValue(this.entries.filter((_, i) => i !== position))
+    },
+    onItemRemoved(values: readonly unknown[], rest: readonly SelectOption[]): void {
+      const removed = new Set(values)
+      this.setValue(this.entries.filter(entry => !removed.has(this.valueOf(entry))))
+      $emit(this, 'item-removed', values, rest)
+    },
+    clear(): void {
+      this.setValue(this.entries.filter((_, i) => isFixed(this.selectedOptions[i]!)))
+      $emit(this, 'clear')
+      this.clearInput()
+    },
+
+    select(index: number): void {
+      const option = this.visibleOptions[index]
+      if (!isOption(option) || option.disabled) return
+      if (this.isOptionSelected(option) && !this.isEditing) {
+        this.toggle(index, option)
+        return
+      }
+      this.selectOption(option)
+      this.reportChoice(index)
+      void this.repositionMenu()
+      this.clearInput()
+    },
+    toggle(index: number, option: SelectOption): void {
+      if (option.disabled) return
+      const position = this.valueArray.indexOf(option[this.valueField])
+      if (position === -1) {
+        this.select(index)
+        return
+      }
+      this.removeSelect(position)
+      this.clearInput()
+    },
+    canCloseOnSelect(option: OptionEntry): boolean {
+      if (this.isEditing) return true
+      const own = isOption(option) ? option.closeOnSelect : undefined
+      return own ?? (Boolean(this.search) || this.closeOnSelect)
+    },
+
+    // Labels of typed text
+
+    validateLabel(text: string): boolean {
+      const validate = typeof this.autoAddLabel === 'object' && this.autoAddLabel.validate
+      return !validate || Boolean(validate(text))
+    },
+    addLabel(text: string): SelectOption | undefined {
+      if (text === '') return undefined
+      return {
+        type: this.validateLabel(text) ? 'normal' : 'invalid',
+        [this.displayField]: text,
+        [this.valueField]: uuid(),
+      }
+    },
+    addLabels(texts: readonly string[]): SelectOption[] {
+      return texts.map(this.addLabel).filter(label => label !== undefined)
+    },
+    commitLabels(text: string): SelectOption | undefined {
+      const label = this.addLabel(text)
+      const edited = this.labelInput()?.getEditingOption()
+      if (label || edited) this.setValue(this.getNewValue(label, edited))
+      this.clearInput()
+      return label
+    },
+    async splitTypedText(text: string): Promise<void> {
+      const parts = splitAtKeys(text, this.autoAddKey)
+      const rest = parts.pop() ?? ''
+      if (parts.length === 0) return
+      const labels = this.addLabels(parts)
+      if (labels.length > 0) this.setValue([...this.entries, ...labels])
+      this.display = rest
+      await nextTick()
+      this.labelInput()?.onResizeMultipleInput()
+    },
+
+    /** What is being typed, in a label or behind them */
+    textAtHand(): string {
+      return this.isEditing ? (this.labelInput()?.editingOptionText ?? '') : this.display
+    },
+    /** A text is done: takes the active row, the option of this text, or makes a label of it. */
+    async onCommit(commit: Commit & { readonly text?: string } = {}): Promise<void> {
+      const { text = this.textAtHand(), selectFromDropdown, autoHighlightLabel } = commit
+      const row = selectFromDropdown ? (this.list()?.getActiveIndex() ?? -1) : -1
+      const label = row === -1 ? this.commitText(text) : this.commitRow(row)
+      if (!label) return
+      await nextTick()
+      if (autoHighlightLabel) void this.labelInput()?.onSelectLabel(label)
+      else this.labelInput()?.ensureInputVisible()
+    },
+    commitRow(index: number): SelectOption | undefined {
+      const option = this.visibleOptions[index]
+      this.select(index)
+      return isOption(option) ? option : undefined
+    },
+    commitText(text: string): SelectOption | undefined {
+      const match = this.findOptions(text)
+      if (!match && this.innerAutoAddLabel) return this.commitLabels(text)
+      const edited = this.labelInput()?.getEditingOption()
+      if (match) this.selectOption(match)
+      // An edit that names no option is dropped; one that leaves no text removes the label.
+      else if (edited && text === '') this.setValue(this.getNewValue(undefined, edited))
+      this.clearInput()
+      return match
+    },
+
+    onKeydown(event: KeyboardEvent): void {
+      this.moveByTab(event)
+      if (!this.innerAutoAddLabel || this.isEditing || this.display === '') return
+      if (!isKeyInCharacters(event, this.autoAddKey)) return
+      event.preventDefault()
+      this.commitLabels(this.display)
+    },
+    onEditingLabel(isEditing: boolean): void {
+      this.isEditing = isEditing
+      if (isEditing) this.queryKeyword()
+    },
+    onEditingLabelInput(text: string): void {
+      this.queryKeyword()
+      this.doSearch(text)
+      const [first, ...rest] = splitAtKeys(text, this.autoAddKey)
+      if (this.innerAutoAddLabel && rest.length > 0) void this.onCommit({ text: first })
+    },
+    queryKeyword(): void {
+      this.currentQueryAction = 'keyword'
+      this.doQuery('keyword')
+    },
+    onBlur(event: FocusEvent): void {
+      this.reportBlur(event)
+      if (!this.list()?.$el.contains(getFocusElement(event))) void this.onCommit()
+    },
+    getSlots() {
+      return getSlots(this)
+    },
+
+    renderField(): VNodeChild {
+      const field = {
+        ref: 'input',
+        orliId: this.orliId,
+        modelValue: this.display,
+        'onUpdate:modelValue': this.setDisplay,
+        placeholder: this._placeholder,
+        inputTooltip: this.inputTooltip,
+        inputAttrs: this.textAttrs,
+        disabled: this.disabled,
+        advanced: Boolean(this.advanced),
+        displayField: this.displayField,
+        valueField: this.valueField,
+        clearIconCls: this.clearIconCls,
+        getOptionTooltip: this.getOptionTooltip,
+        triggerQueryAction: this.triggerQueryAction,
+        displayMode: this.displayMode,
+        displayText: this.displayText,
+        openDropdown: this.openDropdown,
+        toggleDropdown: this.toggleDropdown,
+        closeDropdown: this.closeDropdown,
+        selectedOptions: this.selectedOptions,
+        allowClear: this.allowClear,
+        hideTrigger: this.isTriggerHidden,
+        displayTextFormat: this.innerDisplayTextFormat,
+        groupOptions: this.groupHeaders,
+        enterKeyHint: this.innerEnterKeyHint,
+        autoOpenDropdownCharCount: this.autoOpenDropdownCharCount,
+        toggleDropdownOnClick: !this.search,
+        labelEditable: this.editLabel,
+        dropdownShown: this.isListShown,
+        iconType: this.iconType,
+        onIsEditing: this.onEditingLabel,
+        onItemRemoved: this.onItemRemoved,
+        onClear: this.clear,
+        onArrowUp: () => this.onArrow('up'),
+        onArrowDown: () => this.onArrow('down'),
+        onKeydown: this.onKeydown,
+        onCommit: this.onCommit,
+        onEditingLabelInput: this.onEditingLabelInput,
+        onRepositionMenu: this.repositionMenu,
+        onFocusIn: this.onFocus,
+        onFocusOut: this.onBlur,
+      }
+      return <MultipleSelectInput {...field}>{{ ...this.$slots }}</MultipleSelectInput>
+    },
+    renderList(): VNodeChild {
+      const list = {
+        ref: 'dropdown',
+        ...listSettings(this),
+        value: this.valueArray,
+        defaultOption: this.innerDefaultOption,
+        onCloseDropdown: this.closeDropdown,
+        onHoverIndex: this.onHoverIndexChanged,
+        onSelect: this.select,
+        onToggle: this.toggle,
+        onScrollbarVisible: this.onScrollbarVisible,
+        onBlur: this.onBlur,
+      }
+      return <SelectDropdown {...list}>{{ ...this.$slots }}</SelectDropdown>
+    },
+  },
+  render() {
+    const { hasPrefix, searchIconCls } = this
+    const hasIcon = this.prefixIcon !== 'none'
+    return withDirectives(
+      // biome-ignore lint/a11y/noStaticElementInteractions: the field inside has the keys
+      // biome-ignore lint/a11y/useKeyWithClickEvents: see above
+      <div class={this.wrapCls} style={this.sizeStyle} onClick={this.onClick}>
+        {this.$slots.input?.({ hasIcon, hasPrefix, searchIconCls }) ?? this.renderField()}
+        {listPopup(this, this.renderList)}
+      </div>,
+      [[clickoutside, this.clickOutside, this.elementsInside, { children: true }], [orliId]],
+    )
+  },
+})
+
+/** Whether the label stays when the others are cleared. */
+function isFixed(label: SelectOption): boolean {
+  return Boolean(label.disabled || label.irremovable)
+}

@@ -1,0 +1,39 @@
+import { defineComponent, type VNodeChild } from 'vue'
+import { $emit } from '#kit/core/events/registry.ts'
+import { Icon } from '#kit/core/icon/icon.tsx'
+import type { ClassValue } from '#kit/core/popup/target-content.tsx'
+import { SelectBaseOption } from './base-option.tsx'
+import '#kit/core/field/choice-icon.css'
+
+/** A row with a checkbox, for lists of which several options are chosen. */
+export const SelectCheckOption = defineComponent({
+  name: 'SelectCheckOption',
+  extends: SelectBaseOption,
+  emits: ['toggle'],
+  computed: {
+    kindClass(): ClassValue {
+      // The second class brings the look of the box, by the state beside it.
+      return ['check', 'v-checkbox-wrapper', { checked: this.isSelected, active: this.activated }]
+    },
+  },
+  methods: {
+    onClick(event: MouseEvent): void {
+      this.toggle()
+      $emit(this, 'toggle', event)
+    },
+    renderContent(): VNodeChild {
+      return [
+        <Icon name="checkbox-icon" class="v-checkbox-icon" sprite />,
+        this.renderOptionIcon(),
+        this.renderText(),
+        this.renderSuffix(),
+      ]
+    },
+  },
+  render() {
+    return this.renderRow({
+      'aria-checked': this.isSelected ?? false,
+      unselectable: 'unselectable',
+    })
+  },
+})

@@ -1,0 +1,446 @@
+import {
+  type Component,
+  defineComponent,
+  h,
+  nextTick,
+  type PropType,
+  type VNodeChild,
+  withDirectives,
+} from 'vue'
+import { isList } from '#common/is-list.ts'
+import { deprecate } from '#kit/core/console.ts'
+import { orliId, orliIdMixin } from '#kit/core/directives/orli-id.ts'
+import { eventNames } from '#kit/core/events/event-names.ts'
+import { $emit, $on } from '#kit/core/events/registry.ts'
+import { uuid } from '#kit/core/instance-id.ts'
+import { followPointer } from '#kit/core/menu/pointer-moves.ts'
+import type { ClassValue } from '#kit/core/popup/target-content.tsx'
+import { Scrollbar } from '#kit/core/scrollbar/scrollbar.tsx'
+import { VirtualScrollbar } from '#kit/core/scrollbar/virtual-scrollbar.tsx'
+import { slugify } from '#kit/core/text/format.ts'
+import { stringKey } from '#kit/core/text/string-key.ts'
+import type { TooltipValue } from '#kit/core/tooltip/tooltip-options.ts'
+import { isFunction } from '#kit/core/values.ts'
+import { SpinIcon } from '#kit/services/spin/spin-icon.tsx'
+import { SelectBaseOption } from './options/base-option.tsx'
+import { SelectCheckOption } from './options/check-option.tsx'
+import {
+  SelectDividerOption,
+  SelectGroupOption,
+  SelectNoMatchOption,
+} from './options/quiet-options.tsx'
+import { SelectTickOption } from './options/tick-option.tsx'
+import {
+  fieldText,
+  isGroupHeader,
+  isOption,
+  isReachable,
+  type OptionEntry,
+  type OptionType,
+  type OptionValue,
+  type RowComponent,
+  type SelectOption,
+} from './select-option.ts'
+import '#kit/core/theme.css'
+import './select-dropdown.css'
+
+const rowComponents: Readonly<Record<OptionType, Component>> = {
+  base: SelectBaseOption,
+  tick: SelectTickOption,
+  check: SelectCheckOption,
+}
+
+/** Slots that every row gets. */
+const rowSlots = ['tooltip-portal', 'inner-option', 'suffix']
+
+/** px: the room around the options within the list's limit */
+const paddingOfList = 16
+
+/** px: the height of a row, and that of a row for fingers */
+const rowHeight = 28
+const rowHeightForFingers = 40
+
+/**
+ * What a row is given that doesn't change while the options stay: a row is drawn anew only when
+ * something else does, so that moving through a long list costs two rows.
+ */
+interface FixedRow {
+  readonly id: string
+  readonly customClass: ClassValue
+  readonly tooltip: TooltipValue
+  readonly active: () => void
+  readonly toggle: () => void
+  readonly hover: () => void
+}
+
+/** The rows of the window of a long list, both included. */
+interface RowWindow {
+  readonly start: number
+  readonly end: number
+}
+
+/** The element id of the list that belongs to a field. */
+export function listIdOf(fieldId: string): string {
+  return `${fieldId}-list`
+}
+
+/** The list that a select opens. It reports what is clicked; the select decides what that does. */
+export const SelectDropdown = defineComponent({
+  name: 'SelectDropdown',
+  mixins: [uuid, stringKey, orliIdMixin],
+  props: {
+    options: { type: Array as PropType<readonly OptionEntry[]>, default: () => [] },
+    value: {
+      type: [Array, Number, String, Boolean] as PropType<readonly unknown[] | OptionValue>,
+      default: '',
+    },
+    displayField: { type: String, default: 'label' },
+    valueField: { type: String, default: 'value' },
+    defaultOption: {
+      type: [Function, String] as PropType<OptionType | (() => Component)>,
+      default: 'base',
+    },
+    useOptionSlot: { type: [Boolean, String], default: undefined },
+    getOptionTooltip: {
+      type: Function as PropType<(option: OptionEntry) => TooltipValue>,
+      required: true,
+    },
+    loading: Boolean,
+    loadingText: String,
+    notFoundText: String,
+    showNotFound: { type: Boolean, default: true },
+    /** px, or any length */
+    maxHeight: { type: [Number, String], default: 184 },
+    dropdownCls: { type: Array as PropType<readonly ClassValue[]>, default: () => [] },
+    /** Draws only the rows in view. */
+    virtualScrollbar: Boolean,
+    /** px */
+    virtualItemHeight: { type: Number, default: rowHeight },
+    virtualBufferSize: { type: Number, default: 200 },
+    /** The element id of the field, which names the list */
+    fieldId: String,
+  },
+  emits: eventNames(
+    'select',
+    'toggle',
+    'hover-index',
+    'blur',
+    'scrollbar-visible',
+    'close-dropdown',
+    // From the select, once the list stands in its place
+    'shown',
+  ),
+  data() {
+    return {
+      /** -1 for none */
+      activeIndex: isList(this.value)
+        ? 0
+        : Math.max(findValue(this.options, this.valueField, this.value), 0),
+      /** A long list takes a moment to know its rows. */
+      visible: false,
+      stopListening: undefined as (() => void) | undefined,
+    }
+  },
+  computed: {
+    fixedRows(): Map<number, FixedRow> {
+      // Another list begins with other rows.
+      return this.options && new Map()
+    },
+    chosenValues(): { has(value: unknown): boolean } {
+      const { value } = this
+      return isList(value) ? new Set(value) : { has: other => other === value }
+    },
+    isEmpty(): boolean {
+      return this.showNotFound && this.options.length === 0
+    },
+    totalRows(): number {
+      return this.loading || this.isEmpty ? 1 : this.options.length
+    },
+    /** Rows of the usual height are higher for fingers. */
+    itemHeight(): number {
+      const isUsual = this.virtualItemHeight === rowHeight
+      const isTouched = window.matchMedia('(pointer: coarse)').matches
+      return isUsual && isTouched ? rowHeightForFingers : this.virtualItemHeight
+    },
+    heightLimit(): string {
+      const { maxHeight } = this
+      return typeof maxHeight === 'number' ? `${maxHeight - paddingOfList}px` : maxHeight
+    },
+    /** Of a long list, before its rows are drawn: it opens at its size instead of growing to it. */
+    expectedHeight(): string | undefined {
+      if (!this.virtualScrollbar) return undefined
+      const height = `${this.totalRows * this.itemHeight}px`
+      return this.heightLimit === 'none' ? height : `min(${height}, ${this.heightLimit})`
+    },
+  },
+  watch: {
+    activeIndex: { immediate: true, handler: 'reportActiveIndex' },
+    async options() {
+      await nextTick()
+      if (this.virtualScrollbar) this.resetScroll()
+      if (!this.moveActiveIndex('none')) this.moveActiveIndex('none', 0)
+    },
+    async loading() {
+      if (!this.virtualScrollbar) return
+      await nextTick()
+      this.virtualList()?.updateVisible()
+    },
+  },
+  mounted() {
+    followPointer()
+    this.stopListening = $on(this, 'shown', () => {
+      if (this.virtualScrollbar) return
+      this.list()?.ensureVisible(this.$el)
+      this.moveActiveIndex('none')
+    })
+  },
+  beforeUnmount() {
+    this.stopListening?.()
+  },
+  methods: {
+    list(): InstanceType<typeof Scrollbar> | undefined {
+      return this.$refs.list as InstanceType<typeof Scrollbar> | undefined
+    },
+    virtualList(): InstanceType<typeof VirtualScrollbar> | undefined {
+      return this.virtualScrollbar
+        ? (this.$refs.list as InstanceType<typeof VirtualScrollbar> | undefined)
+        : undefined
+    },
+
+    async reportActiveIndex(index: number): Promise<void> {
+      await nextTick()
+      $emit(this, 'hover-index', index)
+    },
+    /**
+     * Goes to the next row in a direction that can be chosen. "none" begins with the row at `from`
+     * itself, and leaves no row active where none follows.
+     */
+    moveActiveIndex(direction: 'up' | 'down' | 'none', from?: number): boolean {
+      const start = from ?? this.activeIndex
+      const step = direction === 'up' ? -1 : 1
+      let index = direction === 'none' ? Math.max(start, 0) : start + step
+      while (index >= 0 && index < this.options.length && !isReachable(this.options[index])) {
+        index += step
+      }
+      if (index >= 0 && index < this.options.length) {
+        this.setActiveIndex(index)
+        return true
+      }
+      if (direction === 'none') this.clearSelection()
+      return false
+    },
+    setActiveIndex(index: number, { ensureVisible = true } = {}): void {
+      if (index < 0 || index >= this.options.length) return
+      this.activeIndex = index
+      if (ensureVisible) void this.showActiveRow()
+    },
+    setActiveIndexByValue(value: unknown): void {
+      this.activeIndex = findValue(this.options, this.valueField, value)
+    },
+    getActiveIndex(): number {
+      return this.activeIndex < this.options.length ? this.activeIndex : -1
+    },
+    getActiveOption(): OptionEntry | undefined {
+      return this.options[this.activeIndex]
+    },
+    getActiveOptionAria(): string {
+      const option = this.getActiveOption()
+      return isOption(option) ? this.rowId(option) : ''
+    },
+    clearSelection(): void {
+      this.activeIndex = -1
+    },
+    async showActiveRow(): Promise<void> {
+      await nextTick()
+      const list = this.list()
+      const id = this.getActiveOptionAria()
+      if (!list || !id) return
+      const findRow = () => list.getScrollEl()?.querySelector(`#${id}`)
+      if (this.virtualScrollbar && !findRow()) {
+        this.virtualList()?.scrollToIndex(this.activeIndex)
+        await nextTick()
+      }
+      const row = findRow()
+      if (row) list.ensureVisible(row)
+    },
+    focus(): void {
+      this.$el.focus()
+    },
+    resetScroll(): void {
+      this.list()?.resetScrollTop()
+      this.list()?.update()
+      this.virtualList()?.updateVisible()
+    },
+    closeDropdown(): void {
+      $emit(this, 'close-dropdown')
+    },
+    async onListVisible(): Promise<void> {
+      if (this.visible) return
+      $emit(this, 'scrollbar-visible')
+      await nextTick()
+      this.visible = true
+      this.moveActiveIndex('none')
+    },
+    /** The focus stays in the field, whose keys go on moving through the list. */
+    keepFocusInField(press: MouseEvent): void {
+      const target = press.target as Element
+      const taker = target.closest(
+        'input, textarea, select, button, a, [contenteditable], [tabindex]',
+      )
+      if (taker === this.$el) press.preventDefault()
+    },
+
+    rowId(option: SelectOption): string {
+      return slugify(`option-${fieldText(option, this.valueField)}-${this.uuid}`)
+    },
+    fixedRow(option: SelectOption, index: number): FixedRow {
+      const known = this.fixedRows.get(index)
+      if (known) return known
+      const report = (event: 'select' | 'toggle') => () => {
+        if (option.selectable !== false) $emit(this, event, index, option)
+      }
+      const row = {
+        id: this.rowId(option),
+        customClass: [option.class, { indent: option.indent || option.child }],
+        tooltip: this.getOptionTooltip(option),
+        active: report('select'),
+        toggle: report('toggle'),
+        hover: () => this.setActiveIndex(index, { ensureVisible: false }),
+      }
+      this.fixedRows.set(index, row)
+      return row
+    },
+    rowComponent(option: SelectOption): Component {
+      const given: RowComponent | OptionType = option.useComponent ?? this.defaultOption
+      if (typeof given === 'string') return rowComponents[given]
+      return isFunction(given) ? (given as () => Component)() : given
+    },
+
+    renderEntry(entry: OptionEntry, index: number): VNodeChild {
+      if (!isOption(entry)) return <SelectDividerOption key={`line-${index}`} />
+      const value = entry[this.valueField] as OptionValue
+      const display = fieldText(entry, this.displayField)
+      if (entry.child) deprecate('option.child', 'option.indent', this)
+
+      const row = {
+        ...this.fixedRow(entry, index),
+        option: entry,
+        display,
+        value,
+        disabled: Boolean(entry.disabled),
+        activated: index === this.activeIndex,
+        isSelected: this.chosenValues.has(value),
+        selectable: entry.selectable ?? true,
+      }
+      const slotName = entry.useSlot === false ? false : entry.useSlot || this.useOptionSlot
+      const slot = slotName ? this.$slots[String(slotName)] : undefined
+      if (slot) {
+        return slot({ ...row, role: 'option', orliId: `${this.orliId}-option-${value}` })
+      }
+      const key = `${index}-${value}`
+      if (isGroupHeader(entry)) {
+        const header = { display, value, orliId: this.orliId }
+        return <SelectGroupOption key={key} {...header} />
+      }
+      const slots = Object.entries(this.$slots).filter(([name]) => rowSlots.includes(name))
+      return h(
+        this.rowComponent(entry),
+        { key, ...row, orliId: this.orliId },
+        // Without slots the row can see that nothing has changed.
+        slots.length > 0 ? Object.fromEntries(slots) : undefined,
+      )
+    },
+    renderLoading(): VNodeChild {
+      return (
+        <li class="v-select2-dropdown-loading-text" aria-live="polite">
+          <SpinIcon /> {this.loadingText}
+        </li>
+      )
+    },
+    renderNotFound(): VNodeChild {
+      const text = this.notFoundText ?? this._i18n('search', 'no_search_result')
+      return this.$slots['notfound-item']?.() ?? <SelectNoMatchOption display={text} />
+    },
+    renderRows(rows?: RowWindow): VNodeChild {
+      if (this.loading) return this.renderLoading()
+      if (this.isEmpty) return this.renderNotFound()
+      const first = rows?.start ?? 0
+      return this.options
+        .slice(first, rows && rows.end + 1)
+        .map((entry, i) => this.renderEntry(entry, first + i))
+    },
+    renderList(rows?: RowWindow): VNodeChild {
+      const list = {
+        id: this.fieldId && listIdOf(this.fieldId),
+        class: 'v-select2-dropdown-menu',
+        role: 'listbox',
+        'aria-labelledby': this.fieldId,
+        'aria-label': String(this.value),
+        'aria-multiselectable': isList(this.value) || undefined,
+        style: { maxHeight: this.heightLimit, height: this.expectedHeight },
+      }
+      return (
+        <ul {...list}>
+          {this.$slots['before-options']?.()}
+          {this.renderRows(rows)}
+          {this.$slots['after-options']?.()}
+        </ul>
+      )
+    },
+    renderScroller(): VNodeChild {
+      // Popups of the rows stand beside the list, where its edges don't cut them off.
+      const scroller = { ref: 'list', activeAdaptiveScrollbar: false }
+      if (!this.virtualScrollbar) {
+        return <Scrollbar {...scroller}>{{ default: () => this.renderList() }}</Scrollbar>
+      }
+      return (
+        <VirtualScrollbar
+          {...scroller}
+          style={{ '--option-height': `${this.itemHeight}px` }}
+          itemSize={this.itemHeight}
+          total={this.totalRows}
+          bufferSize={this.virtualBufferSize}
+          onVisible={this.onListVisible}
+        >
+          {{ default: this.renderList }}
+        </VirtualScrollbar>
+      )
+    },
+    renderActions(name: 'top-actions' | 'bottom-actions'): VNodeChild {
+      const actions = this.$slots[name]
+      if (!actions) return undefined
+      // biome-ignore lint/a11y/noStaticElementInteractions: what is inside acts
+      return <div onMouseenter={this.clearSelection}>{actions()}</div>
+    },
+    renderMenu() {
+      const menu = (
+        <div class={this.dropdownCls}>
+          {this.renderActions('top-actions')}
+          {this.renderScroller()}
+          {this.renderActions('bottom-actions')}
+        </div>
+      )
+      return withDirectives(menu, [[orliId, `${this.orliId}-dropdown-menu`]])
+    },
+  },
+  render() {
+    const isHidden = this.virtualScrollbar && !this.visible
+    return (
+      // biome-ignore lint/a11y/noStaticElementInteractions: the field works the list by keyboard
+      <div
+        class="v-select2-dropdown-menu-wrapper"
+        tabindex={-1}
+        style={{ visibility: isHidden ? 'hidden' : undefined }}
+        onBlur={event => $emit(this, 'blur', event)}
+        onMousedown={this.keepFocusInField}
+      >
+        {this.$slots.dropdown?.({ options: this.options }) ?? this.renderMenu()}
+      </div>
+    )
+  },
+})
+
+/** -1 without such an option */
+function findValue(options: readonly OptionEntry[], valueField: string, value: unknown): number {
+  return options.findIndex(entry => isOption(entry) && entry[valueField] === value)
+}

@@ -1,0 +1,94 @@
+import type { VNodeChild } from 'vue'
+import { Portal } from '#kit/core/popup/portal.tsx'
+import type { BaseSelect } from './base-select.tsx'
+
+type Members = InstanceType<typeof BaseSelect>
+
+interface PopupOwner
+  extends Pick<Members, '$el' | '$slots' | 'getContainerEl' | 'listAlignment' | 'isListShown'> {}
+
+interface AdvancedOwner
+  extends PopupOwner,
+    Pick<Members, 'showAdvanced' | 'advanced' | 'advancedType' | 'display'> {}
+
+type ListOwner = Pick<
+  Members,
+  | 'dropdownStyle'
+  | 'orliId'
+  | 'id'
+  | 'visibleOptions'
+  | 'dropdownCls'
+  | 'isLoading'
+  | 'loadingText'
+  | '_i18n'
+  | 'notFoundText'
+  | 'showNotFound'
+  | 'innerMaxHeight'
+  | 'valueField'
+  | 'displayField'
+  | 'getOptionTooltip'
+  | 'virtualScrollbar'
+  | 'virtualItemHeight'
+  | 'virtualBufferSize'
+>
+
+/** Content beside a select, in the element that takes its popups. */
+function popup(
+  select: PopupOwner,
+  props: { readonly ref: string; readonly acquireZIndex?: boolean },
+  content: () => VNodeChild,
+) {
+  const placement = {
+    mountTo: select.getContainerEl(),
+    anchor: select.$el,
+    alignment: select.listAlignment,
+    targetClass: 'v-select2-popup',
+  }
+  return (
+    <Portal {...placement} {...props}>
+      {{ default: content }}
+    </Portal>
+  )
+}
+
+/** The list, while it is open. */
+export function listPopup(select: PopupOwner, content: () => VNodeChild): VNodeChild {
+  return select.isListShown && popup(select, { ref: 'portal', acquireZIndex: true }, content)
+}
+
+/** The panel or menu of a select that has one, while it is open. */
+export function advancedPopup(select: AdvancedOwner): VNodeChild {
+  if (!select.showAdvanced || !select.advanced) return undefined
+  const { $slots, display, advancedType } = select
+  return popup(select, { ref: 'advanced-portal' }, () =>
+    advancedType === 'menu' ? (
+      $slots['advanced-menu']?.()
+    ) : (
+      <div ref="advancedPanel" class="v-select2-advanced">
+        {$slots['advanced-panel']?.({ display })}
+      </div>
+    ),
+  )
+}
+
+/** What both selects tell the list. */
+export function listSettings(select: ListOwner) {
+  return {
+    style: select.dropdownStyle,
+    orliId: select.orliId,
+    fieldId: select.id,
+    options: select.visibleOptions,
+    dropdownCls: select.dropdownCls,
+    loading: select.isLoading,
+    loadingText: select.loadingText ?? select._i18n('uicommon', 'searching'),
+    notFoundText: select.notFoundText,
+    showNotFound: select.showNotFound,
+    maxHeight: select.innerMaxHeight,
+    valueField: select.valueField,
+    displayField: select.displayField,
+    getOptionTooltip: select.getOptionTooltip,
+    virtualScrollbar: select.virtualScrollbar,
+    virtualItemHeight: select.virtualItemHeight,
+    virtualBufferSize: select.virtualBufferSize,
+  }
+}

@@ -1,0 +1,105 @@
+import { expect, it, vi } from 'vitest'
+import { page, userEvent } from 'vitest/browser'
+import { nextTick } from 'vue'
+import { SingleSelect } from './single-select.tsx'
+import { optionsOf, rows, showSelect } from './testing/show-select.tsx'
+
+const cities = optionsOf('Berlin', 'Bern', 'Rome')
+
+const show = (props: Record<string, unknown>, value?: unknown) =>
+  showSelect(SingleSelect, { options: cities, ...props }, value)
+
+const activeRow = () => document.querySelector('.activated')?.textContent
+const press = (keys: string) => userEvent.keyboard(keys)
+
+it('opens at the choice with the first arrow, moves with the second, and chooses with Enter', async () => {
+  const { field, value } = show({ editable: true }, 'bern')
+  field().focus()
+  await press('{ArrowDown}')
+  await vi.waitFor(() => expect(activeRow()).toBe('Bern'))
+  expect(rows()).toEqual(['Berlin', 'Bern', 'Rome'])
+  expect(document.getElementById(field().getAttribute('aria-activedescendant')!)).not.toBeNull()
+  await press('{ArrowDown}{Enter}')
+  expect([value.value, field().value]).toEqual(['rome', 'Rome'])
+  expect(rows()).toEqual([])
+})
+
+it('lets no key out of the field but an Escape that finds the list closed', async () => {
+  const outside = vi.fn()
+  const { field } = show({})
+  document.addEventListener('keydown', outside)
+  field().focus()
+  await press('{ArrowDown}a{Escape}')
+  expect([outside.mock.calls.length, rows()]).toEqual([0, []])
+  await press('{Escape}')
+  document.removeEventListener('keydown', outside)
+  expect(outside).toHaveBeenCalledOnce()
+})
+
+it('shows what matches, and only the headers and lines that still belong to something', async () => {
+  const options = {
+    Germany: { options: [{ label: 'Berlin', value: 1 }, '-', { label: 'Munich', value: 2 }] },
+    Italy: { options: [{ label: 'Rome', value: 3 }] },
+  }
+  const { field } = show({ options, editable: true })
+  await userEvent.fill(field(), 'ber')
+  const list = () => [...document.querySelectorAll('[role=listbox] > *')]
+  await vi.waitFor(() => expect(list().map(row => row.textContent)).toEqual(['Germany', 'Berlin']))
+})
+
+it('limits the list to its share of the height', async () => {
+  const { field } = show({ maxHeight: '200' })
+  await userEvent.click(field())
+  const list = page.getByRole('listbox')
+  await expect.element(list).toHaveStyle({ maxHeight: '184px' })
+})
+
+it.each([
+  ['an unknown text stays, without a value', {}, 'Ber', [undefined], 'Ber'],
+  ['the text of an option chooses it', {}, 'Rome', ['rome'], 'Rome'],
+  ['the last choice comes back where one is needed', { forceSelection: true }, 'Ber', [], 'Bern'],
+  ['no text clears', { forceSelection: true, clearable: true }, '', [undefined], ''],
+  ['a search takes the text itself', { search: () => cities }, 'Oslo', ['Oslo'], 'Oslo'],
+] as const)('when the focus leaves, %s', async (_, props, text, emitted, shown) => {
+  const select = show({ editable: true, ...props }, 'bern')
+  await nextTick()
+  await userEvent.fill(select.field(), text)
+  await press('{Escape}{Tab}')
+  expect([select.emitted, select.field().value]).toEqual([emitted, shown])
+})
+
+it('gives an empty state back as null, and shows options that come after the value', async () => {
+  const { field, value, options } = show({ options: [], nullValue: ['none'] }, 'none')
+  await nextTick()
+  expect([value.value, field().value]).toEqual([null, ''])
+  value.value = 'rome'
+  await nextTick()
+  expect(field().value).toBe('')
+  options.value = cities
+  await nextTick()
+  expect(field().value).toBe('Rome')
+})
+
+it('searches one text after the other, also after a search has failed', async () => {
+  vi.spyOn(console, 'error').mockImplementation(() => {})
+  const search = vi.fn(async (text: string) => {
+    if (text === 'x') throw new Error('no network')
+    return [{ label: `${text} found`, value: text }]
+  })
+  const { field } = show({ search })
+  await userEvent.type(field(), 'x')
+  await vi.waitFor(() => expect(search).toHaveBeenCalledTimes(1))
+  await userEvent.type(field(), 'yz')
+  await vi.waitFor(() => expect(rows()).toEqual(['xyz found']))
+  expect(search.mock.calls).toEqual([['x'], ['xyz']])
+})
+
+it('chooses by a click, keeps the focus in the field, and passes over what is disabled', async () => {
+  const options = [...cities, { label: 'Oslo', value: 'oslo', disabled: true }]
+  const { field, emitted } = show({ options })
+  await userEvent.click(field())
+  await userEvent.click(page.getByRole('option', { name: 'Oslo' }), { force: true })
+  expect(emitted).toEqual([])
+  await userEvent.click(page.getByRole('option', { name: 'Bern' }))
+  expect([emitted, document.activeElement]).toEqual([['bern'], field()])
+})

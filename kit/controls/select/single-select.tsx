@@ -1,0 +1,268 @@
+import {
+  type Component,
+  defineComponent,
+  markRaw,
+  type PropType,
+  type Raw,
+  type VNodeChild,
+  withDirectives,
+} from 'vue'
+import { isDefined } from '#common/is-defined.ts'
+import { clickoutside } from '#kit/core/directives/clickoutside.ts'
+import { orliId } from '#kit/core/directives/orli-id.ts'
+import { getFocusElement } from '#kit/core/dom/elements.ts'
+import { $emit } from '#kit/core/events/registry.ts'
+import { Icon } from '#kit/core/icon/icon.tsx'
+import { iconAsButton } from '../icon-as-button.ts'
+import { BaseSelect } from './base-select.tsx'
+import { SelectDropdown } from './select-dropdown.tsx'
+import { SelectInput } from './select-input.tsx'
+import {
+  fieldText,
+  isGroupHeader,
+  isOption,
+  type OptionEntry,
+  type OptionType,
+  type QueryKind,
+  type SelectOption,
+} from './select-option.ts'
+import { advancedPopup, listPopup, listSettings } from './select-popups.tsx'
+
+/** A select of one value. Its field shows the chosen option's text, or what is typed. */
+export const SingleSelect = defineComponent({
+  name: 'SingleSelect',
+  extends: BaseSelect,
+  props: {
+    /** A typed text that names no option gives way to the last choice when the focus leaves. */
+    forceSelection: Boolean,
+    /** Opening the whole list selects the text, so that typing replaces it. */
+    selectOnFocus: { type: Boolean, default: true },
+    displayMode: { type: String as PropType<'text' | 'none' | 'html'>, default: 'none' },
+    defaultOption: {
+      type: [Function, String] as PropType<OptionType | (() => Component)>,
+      default: 'base',
+    },
+  },
+  data: () => ({
+    /** The option that showed as chosen last */
+    lastSelectedOption: undefined as Raw<SelectOption> | undefined,
+    /** Made of the typed text where a search has the options */
+    searchPlaceholderOption: undefined as Raw<SelectOption> | undefined,
+  }),
+  computed: {
+    selectedOption(): SelectOption | undefined {
+      const { modelValue } = this
+      if (this.isEmptyStateValue(modelValue) || !isDefined(modelValue) || modelValue === '') {
+        return undefined
+      }
+      return this.getOptionByValue(modelValue)
+    },
+    selectedText(): string | undefined {
+      return this.selectedOption && this.textOf(this.selectedOption)
+    },
+  },
+  watch: {
+    modelValue: {
+      immediate: true,
+      handler(value: unknown) {
+        if (this.isEmptyStateValue(value)) {
+          $emit(this, 'update:model-value', null)
+          this.display = ''
+          this.lastSelectedOption = undefined
+          return
+        }
+        if (isDefined(value) && value !== '') this.list()?.setActiveIndexByValue(value)
+        this.tryRememberLastSelectedOption(this.selectedOption)
+        if (this.selectedText !== undefined) this.display = this.selectedText
+      },
+    },
+    /** Options may come after the value, or in another language. */
+    selectedText: {
+      immediate: true,
+      handler(text: string | undefined) {
+        if (text !== undefined && !this.search) this.display = text
+      },
+    },
+    display(text: string) {
+      this.doSearch(text)
+    },
+  },
+  methods: {
+    textOf(option: SelectOption): string {
+      return fieldText(option, this.displayField)
+    },
+    select(index: number): void {
+      const option = this.visibleOptions[index]
+      if (!isOption(option) || option.disabled) return
+      this.display = this.textOf(option)
+      $emit(this, 'update:model-value', option[this.valueField])
+      this.reportChoice(index)
+    },
+    openDropdown(kind?: QueryKind): boolean {
+      // The text of the choice is no keyword: the arrows are to reach the other options.
+      const wanted = kind ?? (this.display === this.selectedText ? 'all' : undefined)
+      const hasOpened = this.openList(wanted)
+      if (hasOpened && this.selectOnFocus && this.allowEdit && wanted === 'all') {
+        this.field()?.selectInput()
+      }
+      return hasOpened
+    },
+
+    getValidOptions(): readonly OptionEntry[] {
+      const placeholder = this.searchPlaceholderOption
+      const options = placeholder ? [...this.currentOptions, placeholder] : this.currentOptions
+      return options.filter(entry => !isOption(entry) || !(entry.hide || isGroupHeader(entry)))
+    },
+    findOptions(text: string): SelectOption | undefined {
+      return this.getValidOptions().find((entry): entry is SelectOption =>
+        this.isOptionMatchedDisplay(text, entry),
+      )
+    },
+    isOptionMatchedDisplay(text: string, option: OptionEntry): boolean {
+      if (!isOption(option) || (text === '' && !this.search)) return false
+      return this.textOf(option) === text
+    },
+    createOption(text: string): SelectOption {
+      return { type: 'normal', [this.displayField]: text, [this.valueField]: text }
+    },
+    commitSearchOption(text: string): SelectOption {
+      const option = markRaw(this.createOption(text))
+      this.searchPlaceholderOption = option
+      return option
+    },
+    tryRememberLastSelectedOption(option?: SelectOption): void {
+      this.lastSelectedOption = option && markRaw({ ...option })
+    },
+    /** True when the text of the last choice had to come back. */
+    handleForceSelection(match?: SelectOption): boolean {
+      if (match || (this.display === '' && this.clearable)) return false
+      this.display = this.lastSelectedOption ? this.textOf(this.lastSelectedOption) : ''
+      return true
+    },
+
+    onFocus(event: FocusEvent): void {
+      if (this.advanced) this.closeAdvancedPanel()
+      this.reportFocus(event)
+    },
+    onBlur(event: FocusEvent): void {
+      const next = getFocusElement(event)
+      this.reportBlur(event)
+      const isInside = this.$el.contains(next) || this.list()?.$el.contains(next)
+      if (isInside || !this.allowEdit || this.display === this.selectedText) return
+      this.commitText()
+    },
+    /** Makes the typed text the value, as far as it names an option or may stand for itself. */
+    commitText(): void {
+      if (this.search && !this.forceSelection) this.commitSearchOption(this.display)
+      const match = this.findOptions(this.display)
+      if (this.forceSelection && this.handleForceSelection(match)) return
+      $emit(this, 'update:model-value', match?.[this.valueField])
+    },
+
+    renderPrefixIcon(): VNodeChild {
+      const { disabled, searchIconCls, searchIconBinding } = this
+      const slot = this.$slots.icon?.({ disabled, searchIconCls })
+      if (slot || !searchIconBinding) return slot
+      const label = this._i18n('uicommon', 'advanced_search')
+      const icon = {
+        ...searchIconBinding,
+        class: searchIconCls,
+        type: this.iconType,
+        disabled,
+        // Only the panel is opened by the icon alone; a plain sign does what the field does.
+        ...(this.advanced
+          ? iconAsButton(label, held(this.onClickIcon), { disabled })
+          : { onClick: this.onClickIcon }),
+      }
+      return <Icon {...icon} />
+    },
+    renderField(): VNodeChild {
+      const field = {
+        ref: 'input',
+        modelValue: this.display,
+        'onUpdate:modelValue': this.setDisplay,
+        inputTooltip: this.inputTooltip,
+        placeholder: this.placeholder,
+        disabled: this.disabled,
+        advanced: Boolean(this.advanced),
+        displayField: this.displayField,
+        valueField: this.valueField,
+        triggerQueryAction: this.triggerQueryAction,
+        displayMode: this.displayMode,
+        searchIconCls: this.searchIconCls,
+        clearIconCls: this.clearIconCls,
+        allowClear: this.allowClear,
+        selectedOption: this.selectedOption,
+        inputAttrs: this.inputAttrs,
+        openDropdown: this.openDropdown,
+        toggleDropdown: this.toggleDropdown,
+        closeDropdown: this.closeDropdown,
+        hasRightAdvIcon: this.advancedIcon === 'right',
+        hideTrigger: this.isTriggerHidden,
+        autoOpenDropdownCharCount: this.autoOpenDropdownCharCount,
+        toggleDropdownOnClick: !this.search,
+        displayTextFormat: this.innerDisplayTextFormat,
+        groupOptions: this.groupHeaders,
+        enterKeyHint: this.innerEnterKeyHint,
+        hasPrefix: this.hasPrefix,
+        hasSuffix: Boolean(this.$slots['input-right']),
+        dropdownShown: this.isListShown,
+        iconType: this.iconType,
+        onClickAdvancedIcon: this.onClickAdvancedIcon,
+        onClear: this.clear,
+        onArrowUp: () => this.onArrow('up'),
+        onArrowDown: () => this.onArrow('down'),
+        onKeydown: this.onKeydown,
+        onKeyEnter: this.onEnter,
+        onFocus: this.onFocus,
+        onBlur: this.onBlur,
+      }
+      return (
+        <SelectInput {...field}>
+          {{ prefix: this.renderPrefixIcon, suffix: () => this.$slots['input-right']?.() }}
+        </SelectInput>
+      )
+    },
+    renderList(): VNodeChild {
+      const settings = {
+        ...listSettings(this),
+        value: this.modelValue ?? '',
+        useOptionSlot: this.useOptionSlot,
+        defaultOption: this.defaultOption,
+      }
+      const slot = this.$slots.dropdown
+      if (slot) return slot({ ...settings, advanced: this.advanced })
+      const list = {
+        ...settings,
+        ref: 'dropdown',
+        onCloseDropdown: this.closeDropdown,
+        onHoverIndex: this.onHoverIndexChanged,
+        onSelect: this.select,
+        onScrollbarVisible: this.onScrollbarVisible,
+      }
+      return <SelectDropdown {...list}>{{ ...this.$slots }}</SelectDropdown>
+    },
+  },
+  render() {
+    const { hasPrefix, searchIconCls } = this
+    const hasIcon = this.prefixIcon !== 'none'
+    return withDirectives(
+      // biome-ignore lint/a11y/noStaticElementInteractions: the field inside has the keys
+      // biome-ignore lint/a11y/useKeyWithClickEvents: see above
+      <div class={this.wrapCls} style={this.sizeStyle} onClick={this.onClick}>
+        {this.$slots.input?.({ hasIcon, hasPrefix, searchIconCls }) ?? this.renderField()}
+        {advancedPopup(this)}
+        {listPopup(this, this.renderList)}
+      </div>,
+      [[clickoutside, this.clickOutside, this.elementsInside, { children: true }], [orliId]],
+    )
+  },
+})
+
+/** Ends the click where it is: the field around would open its list. */
+function held(press: () => void) {
+  return (event: MouseEvent): void => {
+    event.stopPropagation()
+    press()
+  }
+}

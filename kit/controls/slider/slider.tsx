@@ -1,0 +1,205 @@
+import { defineComponent, type PropType, withDirectives } from 'vue'
+import { orliId, partId } from '#kit/core/directives/orli-id.ts'
+import {
+  isDownArrow,
+  isEnd,
+  isEnter,
+  isHome,
+  isLeftArrow,
+  isRightArrow,
+  isUpArrow,
+} from '#kit/core/dom/keys.ts'
+import { eventNames } from '#kit/core/events/event-names.ts'
+import { $emit } from '#kit/core/events/registry.ts'
+import { followDrag } from '#kit/core/scrollbar/pointer-drag.ts'
+import { clampValue } from '#kit/core/values.ts'
+import { Input } from '../text-field/text-field.tsx'
+import '#kit/core/theme.css'
+import './slider.css'
+
+const limit = { type: [Number, String] as PropType<number | string>, required: true as const }
+
+/** A number between two limits, dragged on a track or typed. */
+export const Slider = defineComponent({
+  name: 'Slider',
+  props: {
+    modelValue: { type: Number, required: true },
+    min: limit,
+    max: limit,
+    /** Values are multiples of it. */
+    step: { type: [Number, String], default: 1 },
+    /** Gives the value to take in place of this one. */
+    patchNum: Function as PropType<(value: number) => number>,
+    /** A field for the number, perhaps with properties of its own */
+    withInput: { type: [Boolean, Object] as PropType<boolean | object>, default: false },
+    /** Shows the value over the thumb while it is dragged; by default where there is no field. */
+    tip: { type: Boolean, default: undefined },
+    disabled: Boolean,
+  },
+  emits: eventNames('update:model-value'),
+  data() {
+    return { dragging: false, fieldValue: this.modelValue as number | string }
+  },
+  computed: {
+    low(): number {
+      return Number(this.min)
+    },
+    high(): number {
+      return Number(this.max)
+    },
+    shownValue(): number {
+      return clampValue(Number(this.fieldValue) || 0, this.low, this.high)
+    },
+    hasTip(): boolean {
+      return this.tip ?? !this.withInput
+    },
+  },
+  watch: {
+    modelValue(value: number) {
+      this.fieldValue = value
+    },
+  },
+  methods: {
+    normalizeValue(value: number): number {
+      const step = Number(this.step)
+      return Math.round(value / step) * step
+    },
+    /** Gives what the owner is told, which may differ from the value. */
+    setValue(value: number): number {
+      const patched = this.patchNum ? this.patchNum(value) : value
+      const allowed = clampValue(patched, this.low, this.high)
+      $emit(this, 'update:model-value', allowed)
+      return allowed
+    },
+    track(): HTMLElement {
+      return this.$refs.track as HTMLElement
+    },
+    isRightToLeft(): boolean {
+      return getComputedStyle(this.track()).direction === 'rtl'
+    },
+    pressTrack(press: MouseEvent): void {
+      if (this.disabled || press.button !== 0) return
+      const { left, right, width } = this.track().getBoundingClientRect()
+      const distance = this.isRightToLeft() ? right - press.clientX : press.clientX - left
+      const value = this.normalizeValue(this.low + (distance / width) * (this.high - this.low))
+      this.drag(press, this.setValue(value))
+    },
+    pressThumb(press: MouseEvent | TouchEvent): void {
+      press.stopPropagation()
+      if (!this.disabled) this.drag(press, this.modelValue)
+    },
+    drag(press: MouseEvent | TouchEvent, start: number): void {
+      const { width } = this.track().getBoundingClientRect()
+      const direction = this.isRightToLeft() ? -1 : 1
+      followDrag(press, {
+        onMove: dx => {
+          this.dragging = true
+          const way = ((direction * dx) / width) * (this.high - this.low)
+          this.setValue(clampValue(start + this.normalizeValue(way), this.low, this.high))
+        },
+        onEnd: () => {
+          this.dragging = false
+        },
+      })
+    },
+    handleKeydown(event: KeyboardEvent): void {
+      if (this.disabled) return
+      const [more, less] = this.isRightToLeft()
+        ? [isLeftArrow(event), isRightArrow(event)]
+        : [isRightArrow(event), isLeftArrow(event)]
+      const step = Number(this.step)
+      if (more || isUpArrow(event)) this.setValue(this.modelValue + step)
+      else if (less || isDownArrow(event)) this.setValue(this.modelValue - step)
+      else if (isHome(event)) this.setValue(this.low)
+      else if (isEnd(event)) this.setValue(this.high)
+      else return
+      event.preventDefault()
+    },
+    commitField(): void {
+      const isEmpty = this.fieldValue === ''
+      const value = isEmpty ? this.modelValue : this.normalizeValue(Number(this.fieldValue))
+      // What isn't allowed must not stay in the field.
+      this.fieldValue = this.setValue(value)
+    },
+    renderField() {
+      const { step, min, max } = this
+      const settings = {
+        type: 'number',
+        selectOnFocus: true,
+        inputAttrs: { step, min, max },
+        disabled: this.disabled,
+        ...(typeof this.withInput === 'object' && this.withInput),
+      }
+      const suffix = this.$slots['input-suffix']
+      return (
+        <Input
+          class="slider-input"
+          orliId={partId(this, 'input')}
+          fitContainer={false}
+          {...settings}
+          modelValue={this.fieldValue}
+          {...{
+            'onUpdate:modelValue': (value: string | number) => {
+              this.fieldValue = value
+            },
+          }}
+          onKeydown={event => {
+            if (isEnter(event)) this.commitField()
+          }}
+          onBlur={this.commitField}
+        >
+          {suffix ? { suffix: () => suffix({ value: this.modelValue }) } : {}}
+        </Input>
+      )
+    },
+  },
+  render() {
+    const { $slots, low, high, shownValue, modelValue: value, disabled } = this
+    const thumb = {
+      class: 'v-slider-thumb',
+      role: 'slider',
+      tabindex: disabled ? -1 : 0,
+      'aria-valuemin': low,
+      'aria-valuemax': high,
+      'aria-valuenow': shownValue,
+      'aria-disabled': disabled,
+      onMousedown: this.pressThumb,
+      onTouchstart: this.pressThumb,
+      onKeydown: this.handleKeydown,
+    }
+    const track = { class: 'v-slider-line', onMousedown: this.pressTrack }
+    const root = (
+      <div
+        class={[
+          'v-slider',
+          {
+            'has-tip': this.hasTip,
+            'v-slider-disabled': disabled,
+            'v-slider-dragging': this.dragging,
+          },
+        ]}
+        style={{
+          '--value': `"${shownValue}"`,
+          '--percent': `${((shownValue - low) / (high - low)) * 100}%`,
+        }}
+      >
+        {$slots.prefix && (
+          <div class="v-slider-prefix-labels v-slider-labels">{$slots.prefix({ value })}</div>
+        )}
+        <div class="v-slider-line-wrapper">
+          <div ref="track" {...track}>
+            <div {...thumb} />
+          </div>
+          {$slots.marked?.({ value })}
+        </div>
+        {(this.withInput || $slots.suffix) && (
+          <div class="v-slider-suffix-labels v-slider-labels">
+            {$slots.suffix?.({ value })}
+            {this.withInput && this.renderField()}
+          </div>
+        )}
+      </div>
+    )
+    return withDirectives(root, [[orliId]])
+  },
+})

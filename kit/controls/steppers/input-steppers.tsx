@@ -1,0 +1,227 @@
+import { defineComponent, type PropType, type VNode, withDirectives } from 'vue'
+import { clickoutside } from '#kit/core/directives/clickoutside.ts'
+import { isDownArrow, isEnter, isUpArrow } from '#kit/core/dom/keys.ts'
+import { eventNames } from '#kit/core/events/event-names.ts'
+import { $emit } from '#kit/core/events/registry.ts'
+import { formComponentMixin } from '#kit/core/field/form-component-mixin.ts'
+import { Icon } from '#kit/core/icon/icon.tsx'
+import { registerIcon } from '#kit/core/icon/icon-manager.ts'
+import {
+  vIconInputSteppersDown,
+  vIconInputSteppersUp,
+  vIconMinusS,
+  vIconPlusS,
+} from '#kit/core/icon/icon-registry.ts'
+import { iconify } from '#kit/core/icon/iconify.ts'
+import { Menu } from '#kit/core/menu/menu.tsx'
+import { MenuItem } from '#kit/core/menu/menu-item.tsx'
+import { hasPopupContainer } from '#kit/core/popup/popup-container.ts'
+import { Portal } from '#kit/core/popup/portal.tsx'
+import { clampValue } from '#kit/core/values.ts'
+import { pressing } from './pressing.ts'
+import '#kit/core/theme.css'
+import './input-steppers.css'
+
+registerIcon('input-steppers-plus', vIconPlusS)
+registerIcon('input-steppers-minus', vIconMinusS)
+registerIcon('input-steppers-up', vIconInputSteppersUp)
+registerIcon('input-steppers-down', vIconInputSteppersDown)
+
+interface PresetValue {
+  readonly value: number
+  readonly title: string
+}
+
+type Direction = 'plus' | 'minus'
+
+/** A number that is typed, stepped by buttons and arrow keys, or taken from a menu. */
+export const InputSteppers = defineComponent({
+  name: 'InputSteppers',
+  mixins: [hasPopupContainer, formComponentMixin, iconify],
+  props: {
+    /** Buttons on either side of the number, or two small ones at its end */
+    controlsType: { type: String as PropType<'right-left' | 'up-down'>, default: 'right-left' },
+    /** px */
+    width: { type: Number, default: 120 },
+    hasDivider: { type: Boolean, default: true },
+    modelValue: { type: Number, default: 0 },
+    min: { type: [Number, String], default: Number.MIN_SAFE_INTEGER },
+    max: { type: [Number, String], default: Number.MAX_SAFE_INTEGER },
+    step: { type: [Number, String], default: 1 },
+    menu: { type: Array as PropType<readonly PresetValue[]>, default: () => [] },
+    disabled: Boolean,
+    selectOnFocus: { type: Boolean, default: true },
+    /** Gives the value to take in place of this one, or false to keep the current one. */
+    patchNum: Function as PropType<(value: number) => number | false>,
+  },
+  emits: eventNames('update:model-value'),
+  data: () => ({ showMenu: false }),
+  computed: {
+    isPlusDisabled(): boolean {
+      return this.disabled || this.modelValue >= Number(this.max)
+    },
+    isMinusDisabled(): boolean {
+      return this.disabled || this.modelValue <= Number(this.min)
+    },
+  },
+  methods: {
+    field(): HTMLInputElement {
+      return this.$refs.field as HTMLInputElement
+    },
+    /** For what is typed or stepped to. */
+    applyValue(candidate: unknown): void {
+      const isNumber = typeof candidate === 'number' && !Number.isNaN(candidate)
+      const value = isNumber ? candidate : this.modelValue
+      const patched = this.patchNum ? this.patchNum(value) : value
+      this.setValue(patched === false ? this.modelValue : patched)
+    },
+    setValue(value: number): void {
+      const allowed = clampValue(value, Number(this.min), Number(this.max))
+      // The owner may pass back what the field had before, and then nothing would be drawn.
+      this.field().value = String(allowed)
+      if (allowed !== this.modelValue) $emit(this, 'update:model-value', allowed)
+    },
+    selectValue(value: number): void {
+      this.setValue(value)
+    },
+    onPlus(): boolean {
+      return this.takeStep(this.isPlusDisabled, Number(this.step))
+    },
+    onMinus(): boolean {
+      return this.takeStep(this.isMinusDisabled, -Number(this.step))
+    },
+    /** False where there is no step to take. */
+    takeStep(isDisabled: boolean, step: number): boolean {
+      this.closeMenu()
+      if (isDisabled) return false
+      this.applyValue(this.modelValue + step)
+      return true
+    },
+    applyText(): void {
+      // An empty text reads as NaN, not as 0.
+      this.applyValue(Number.parseFloat(this.field().value))
+    },
+    closeMenu(): void {
+      this.showMenu = false
+    },
+    handleKeydown(event: KeyboardEvent): void {
+      this.closeMenu()
+      if (isEnter(event)) this.applyText()
+      if (!isUpArrow(event) && !isDownArrow(event)) return
+      event.preventDefault()
+      if (isUpArrow(event)) this.onPlus()
+      else this.onMinus()
+    },
+    handleBlur(): void {
+      // The browser also takes the focus from an element that is being removed.
+      if (this.$refs.field) this.applyText()
+    },
+    handleFocus(): void {
+      this.showMenu = true
+      if (this.selectOnFocus) this.field().select()
+    },
+    renderButton(direction: Direction, icon: string): VNode {
+      const isPlus = direction === 'plus'
+      const button = (
+        <Icon
+          name={icon}
+          class="input-steppers-icon"
+          svgIconSet="set13"
+          type={this.iconType}
+          disabled={isPlus ? this.isPlusDisabled : this.isMinusDisabled}
+        />
+      )
+      return withDirectives(button, [[pressing, isPlus ? this.onPlus : this.onMinus]])
+    },
+    renderSideButton(direction: Direction): VNode {
+      const button = this.renderButton(direction, `input-steppers-${direction}`)
+      const divider = this.hasDivider && <div class={['stepper-border', `border-${direction}`]} />
+      return (
+        <div class={`border-${direction}-wrapper`}>
+          {direction === 'minus' ? [button, divider] : [divider, button]}
+        </div>
+      )
+    },
+    renderSmallButtons(): VNode {
+      const [up, down] = this.useSvgIcon ? ['up', 'down'] : ['plus', 'minus']
+      return (
+        <div class="up-down-wrapper">
+          <div class="stepper-border" />
+          <div class="up-down-icon-wrapper">
+            {this.renderButton('plus', `input-steppers-${up}`)}
+            {this.renderButton('minus', `input-steppers-${down}`)}
+          </div>
+        </div>
+      )
+    },
+    renderMenu(): VNode {
+      const entries = () =>
+        this.menu.map(({ value, title }) => (
+          <MenuItem
+            key={value}
+            type="select"
+            title={title}
+            selected={value === this.modelValue}
+            closeOnSelect
+            onClick={() => this.selectValue(value)}
+          />
+        ))
+      const menu = () => (
+        <Menu
+          width={this.width}
+          autoFocus={false}
+          emitEventOnly
+          focusTriggerWhenClosed={false}
+          triggerAction={{ closeDropdown: this.closeMenu }}
+        >
+          {{ default: entries }}
+        </Menu>
+      )
+      return (
+        <Portal
+          mountTo={this.getContainerEl()}
+          anchor={this.$el}
+          alignment={this.innerAlignment}
+          acquireZIndex
+        >
+          {{ default: menu }}
+        </Portal>
+      )
+    },
+  },
+  render() {
+    const { controlsType, hasDivider, disabled, showMenu, width } = this
+    const hasSideButtons = controlsType === 'right-left'
+    const field = (
+      <input
+        ref="field"
+        type="number"
+        class="number"
+        value={this.modelValue}
+        disabled={disabled}
+        min={this.min}
+        max={this.max}
+        step={this.step}
+        onKeydown={this.handleKeydown}
+        onFocus={this.handleFocus}
+        onBlur={this.handleBlur}
+      />
+    )
+    const root = (
+      <div
+        class={[
+          'v-input-steppers-wrapper',
+          controlsType,
+          { 'has-divider': hasDivider, disabled, 'show-menu': showMenu },
+        ]}
+        style={{ width: `${width}px` }}
+      >
+        {hasSideButtons && this.renderSideButton('minus')}
+        {field}
+        {hasSideButtons ? this.renderSideButton('plus') : this.renderSmallButtons()}
+        {showMenu && this.menu.length > 0 && this.renderMenu()}
+      </div>
+    )
+    return withDirectives(root, [[clickoutside, this.closeMenu, undefined, { children: true }]])
+  },
+})

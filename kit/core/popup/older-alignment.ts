@@ -1,0 +1,28 @@
+import { deepMerge } from '#common/deep-merge.ts'
+import type { Point } from '../align/align-manager.ts'
+import type { Alignment, AlignmentRecord } from '../align/use-align.ts'
+import { remind } from '../console.ts'
+import type { ComponentInstance } from '../events/component-instance.ts'
+
+/** Properties that fields had for their popup before `alignment`. */
+interface OlderAlignment {
+  readonly align?: string
+  readonly dropdownOffset?: Point
+}
+
+/** The alignment of a field's popup: what the older properties say stands over the configured one. */
+export function withOlderAlignment(
+  configured: Alignment,
+  { align, dropdownOffset }: OlderAlignment,
+  component: ComponentInstance,
+): AlignmentRecord {
+  if (align !== undefined || dropdownOffset !== undefined) {
+    remind(
+      "The prop 'align', 'dropdownOffset' is deprecated, please use 'alignment' instead.",
+      component,
+    )
+  }
+  const alignment = align ?? configured
+  const base = typeof alignment === 'string' ? { pos: alignment } : alignment
+  return deepMerge<AlignmentRecord>(base, { offset: dropdownOffset })
+}

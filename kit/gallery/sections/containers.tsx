@@ -1,0 +1,102 @@
+import { defineComponent } from 'vue'
+import { Avatar } from '#kit/controls/avatar/avatar.tsx'
+import { Card } from '#kit/controls/expand/card.tsx'
+import { Fieldset } from '#kit/controls/expand/fieldset.tsx'
+import { AdvancePanelGrid } from '#kit/controls/info/advance-panel-grid.tsx'
+import { AdvancePanelForm } from '#kit/controls/info/advance-panel-lists.tsx'
+import { Whitetip } from '#kit/controls/info/whitetip.tsx'
+import { Breadcrumb } from '#kit/controls/overflow/breadcrumb.tsx'
+import { AlertBar } from '#kit/controls/panel/alert-bar.tsx'
+import { Panel } from '#kit/controls/panel/panel.tsx'
+import { specimen } from './specimen.tsx'
+
+const tools = ['Open', 'Copy', 'Move', 'Rename', 'Share', 'Delete'].map(title => ({ title }))
+const toolbar = {
+  type: 'overflow',
+  items: [...tools.slice(0, 4), { type: 'divider', id: 'line' }, ...tools.slice(4)],
+}
+
+const path = ['Home', 'Projects', 'Summer', 'Pictures', 'Beach'].map(display => ({
+  id: display,
+  display,
+}))
+
+const columns = [
+  { field: 'name', title: 'Name', sort: { disable: false } },
+  { field: 'size', title: 'Size', tip: 'With all files inside' },
+]
+const files = [
+  { name: 'Plan', size: '2 MB' },
+  { name: 'Budget', size: '1 MB' },
+]
+
+const colors = ['grey', 'blue', 'green', 'orange', 'red']
+
+export const ContainersSection = defineComponent({
+  name: 'ContainersSection',
+  data: () => ({ clicked: '' }),
+  render() {
+    const lines = Array.from({ length: 30 }, (_, index) => <p key={index}>Line {index + 1}</p>)
+    const panel = {
+      'tbar-right': () => <Whitetip content="Drag the corner to make the panel narrow." />,
+      'scroll-body': () => [
+        <AlertBar affix icon suffix="blue" text="This stays in view." showClose />,
+        lines,
+      ],
+    }
+    const click = (item: { title?: string; display?: string }) => {
+      this.clicked = item.title ?? item.display ?? ''
+    }
+    return [
+      specimen('A panel whose toolbar and path fold', [
+        <div class="resizable">
+          <Breadcrumb items={path} actionMenuItems onClickItem={click} />
+          <Panel tbar={toolbar} detectScroll onClickToolbarItem={click}>
+            {panel}
+          </Panel>
+        </div>,
+        <output>{this.clicked}</output>,
+      ]),
+      specimen(
+        'Notices',
+        colors.map(suffix => (
+          <AlertBar
+            key={suffix}
+            suffix={suffix}
+            icon
+            text={`Something <b>${suffix}</b>`}
+            actionType="link"
+            actionText="Undo"
+            showClose
+          />
+        )),
+      ),
+      specimen('What folds away', [
+        <Card class="box" title="A card" expandable>
+          {{ body: () => 'Its content slides.' }}
+        </Card>,
+        <Fieldset class="box" title="Part of a form">
+          {{ default: () => 'Its fields' }}
+        </Fieldset>,
+      ]),
+      specimen('Details to read', [
+        <div class="box">
+          <AdvancePanelGrid columns={columns} data={files} />
+        </div>,
+        <div class="box">
+          <AdvancePanelForm fields={[{ name: 'owner' }, { name: 'place' }]}>
+            {{
+              'owner-label': () => 'Owner',
+              'owner-value': () => 'Ann',
+              'place-label': () => 'Place',
+              'place-value': () => 'Projects/Summer',
+            }}
+          </AdvancePanelForm>
+        </div>,
+        <Avatar username="Ann Lee" size="small" />,
+        <Avatar username="Bo Chen" showAccountSwitcher />,
+        <Avatar username="Cleo" size="large" disabled />,
+      ]),
+    ]
+  },
+})

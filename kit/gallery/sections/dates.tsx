@@ -1,0 +1,74 @@
+import { defineComponent } from 'vue'
+import { DatePicker } from '#kit/controls/dates/date-picker.tsx'
+import { DatePickerMenu } from '#kit/controls/dates/date-picker-menu.tsx'
+import { DateSelect } from '#kit/controls/dates/date-select.tsx'
+import { ScheduleField } from '#kit/controls/dates/schedule/schedule-field.tsx'
+import { ScheduleTable } from '#kit/controls/dates/schedule/schedule-table.tsx'
+import { Timeline } from '#kit/controls/dates/timeline/timeline.tsx'
+import { specimen } from './specimen.tsx'
+
+const day = (month: number, date: number, hour = 0) => new Date(2024, month - 1, date, hour)
+
+const speeds = [
+  { label: 'Full speed', color: 'green' },
+  { label: 'Limited', color: 'orange' },
+  { label: 'Off', clear: true },
+]
+
+const points = [day(3, 1, 9), day(3, 1, 17), day(2, 12, 8), day(1, 30, 12)].map(date => ({
+  value: date.getTime(),
+  date: date.getTime(),
+}))
+
+const periods = [
+  { label: 'Any time', value: 'any' },
+  { label: 'This year', value: 'year' },
+  {
+    label: 'Between',
+    value: 'range',
+    placeholder: 'Pick two days',
+    datePicker: { modelValue: [undefined, undefined] },
+  },
+]
+
+const initial = {
+  date: day(3, 7),
+  time: day(3, 7, 15),
+  range: [day(3, 5), day(3, 14)],
+  days: [1, 3],
+  week: '0'.repeat(33) + '1'.repeat(8) + '0'.repeat(127),
+  point: points[0]!.value,
+  period: 'any',
+}
+
+export const DatesSection = defineComponent({
+  name: 'DatesSection',
+  data: () => ({ ...initial }),
+  methods: {
+    bind<Key extends keyof typeof initial>(key: Key) {
+      return {
+        modelValue: this[key] as (typeof initial)[Key],
+        'onUpdate:modelValue': (value: unknown) => Object.assign(this, { [key]: value }),
+      }
+    },
+  },
+  render() {
+    return [
+      specimen('Fields', [
+        <DatePicker {...this.bind('date')} editable allowBlank />,
+        <DatePicker {...this.bind('time')} showTime timeOptional={false} dateFormat="d.m.Y" />,
+        <DatePicker modelValue={initial.date} disabled />,
+        <DateSelect {...this.bind('period')} options={periods} />,
+        <ScheduleField {...this.bind('days')} />,
+      ]),
+      specimen('Calendars', [
+        <DatePickerMenu {...this.bind('date')} startWeekDay={1} dateDots={[day(3, 20)]} />,
+        <DatePickerMenu {...this.bind('range')} showWeekNumber allowBlank />,
+        <div class="scroll-box">
+          <Timeline {...this.bind('point')} timePoints={points} order="DESC" />
+        </div>,
+      ]),
+      specimen('A week to paint', <ScheduleTable {...this.bind('week')} options={speeds} />),
+    ]
+  },
+})

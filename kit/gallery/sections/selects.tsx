@@ -1,0 +1,147 @@
+import { defineComponent } from 'vue'
+import { MultipleSelect } from '#kit/controls/select/multiple/multiple-select.tsx'
+import { SuperboxSelect } from '#kit/controls/select/multiple/superbox-select.ts'
+import { SelectMultilineOption } from '#kit/controls/select/options/multiline-option.tsx'
+import { SingleSelect } from '#kit/controls/select/single-select.tsx'
+import { Button } from '#kit/core/button/button.tsx'
+import { Form } from '#kit/forms/form/form.tsx'
+import { FormItem } from '#kit/forms/form/form-item.tsx'
+import { specimen } from './specimen.tsx'
+
+const names = ['Amsterdam', 'Athens', 'Berlin', 'Bern', 'Lisbon', 'Madrid', 'Oslo', 'Paris', 'Rome']
+const cities = names.map(label => ({ label, value: label.toLowerCase() }))
+
+const byCountry = {
+  Germany: {
+    options: [
+      { label: 'Berlin', value: 1 },
+      { label: 'Hamburg', value: 2, disabled: true },
+    ],
+  },
+  Italy: {
+    options: [{ label: 'Milan', value: 3 }, '-' as const, { label: 'Rome', value: 4 }],
+  },
+}
+
+const plans = [
+  { label: 'Basic', value: 'basic', desc: 'For one person', useTick: true },
+  { label: 'Team', value: 'team', desc: 'For up to twenty people who share files', useTick: true },
+].map(plan => ({ ...plan, useComponent: SelectMultilineOption }))
+
+const invoices = Array.from({ length: 10_000 }, (_, i) => ({ label: `Invoice ${i + 1}`, value: i }))
+
+/** Finds cities as a server would, some time later. */
+async function findCities(text: string) {
+  await new Promise(resolve => setTimeout(resolve, 400))
+  return cities.filter(({ value }) => value.includes(text.toLowerCase()))
+}
+
+const firstChoices = {
+  city: 'berlin',
+  typed: 'oslo',
+  grouped: 4,
+  plan: 'team',
+  found: undefined,
+  invoice: 4999,
+  visited: ['berlin', 'rome'],
+  free: ['bern'],
+  line: ['athens', 'paris'],
+  results: [],
+  words: [],
+  home: undefined,
+  trips: [],
+}
+
+type Field = keyof typeof firstChoices
+
+export const SelectsSection = defineComponent({
+  name: 'SelectsSection',
+  data: () => ({ choices: firstChoices as Readonly<Record<Field, unknown>>, result: '' }),
+  methods: {
+    bind(field: Field) {
+      return {
+        modelValue: this.choices[field] as never,
+        'onUpdate:modelValue': (value: unknown) => {
+          this.choices = { ...this.choices, [field]: value }
+        },
+      }
+    },
+    async submit(): Promise<void> {
+      const form = this.$refs.form as InstanceType<typeof Form>
+      this.result = (await form.validate()) ? 'All is well.' : 'Something is missing.'
+    },
+    reset(): void {
+      const form = this.$refs.form as InstanceType<typeof Form>
+      form.resetFields()
+      this.result = ''
+    },
+    renderForm() {
+      const required = { required: true, trigger: 'change' }
+      const fields = () => [
+        <FormItem label="Home" prop="home" rules={required}>
+          {{ default: () => <SingleSelect {...this.bind('home')} options={cities} /> }}
+        </FormItem>,
+        <FormItem label="Trips" prop="trips" rules={{ ...required, type: 'array' }}>
+          {{ default: () => <MultipleSelect {...this.bind('trips')} options={cities} /> }}
+        </FormItem>,
+        <FormItem>
+          {{
+            default: () => (
+              <div class="form-end">
+                <Button suffix="main" activeFormItem={false} onClick={this.submit}>
+                  {{ default: () => 'Save' }}
+                </Button>
+                <Button activeFormItem={false} onClick={this.reset}>
+                  {{ default: () => 'Reset' }}
+                </Button>
+                <output>{this.result}</output>
+              </div>
+            ),
+          }}
+        </FormItem>,
+      ]
+      return (
+        <Form ref="form" class="gallery-form">
+          {{ default: fields }}
+        </Form>
+      )
+    },
+  },
+  render() {
+    const searched = { search: findCities, placeholder: 'Search for a city', clearable: true }
+    return [
+      specimen('One option: from a list, typed, in groups, with descriptions, found, of 10,000', [
+        <SingleSelect {...this.bind('city')} options={cities} />,
+        <SingleSelect {...this.bind('typed')} options={cities} editable clearable forceSelection />,
+        <SingleSelect {...this.bind('grouped')} options={byCountry} defaultOption="tick" />,
+        <SingleSelect {...this.bind('plan')} options={plans} />,
+        <SingleSelect {...this.bind('found')} {...searched} />,
+        <SingleSelect {...this.bind('invoice')} options={invoices} editable virtualScrollbar />,
+      ]),
+      specimen('Several: to edit, to use up, as a text, found, and words without a list', [
+        <MultipleSelect {...this.bind('visited')} options={cities} editLabel autoAddLabel />,
+        <MultipleSelect {...this.bind('free')} options={cities} hideSelected />,
+        <MultipleSelect {...this.bind('line')} options={cities} displayMode="text" />,
+        <MultipleSelect {...this.bind('results')} {...searched} />,
+        <SuperboxSelect {...this.bind('words')} placeholder="Words, each ended by a blank" />,
+      ]),
+      specimen('With a panel of its own, opened by an icon at either end', [
+        <SingleSelect {...this.bind('found')} {...searched} advanced>
+          {{ 'advanced-panel': () => 'Whatever narrows the search' }}
+        </SingleSelect>,
+        <SingleSelect {...this.bind('typed')} options={cities} advanced={{ icon: 'right' }}>
+          {{ 'advanced-panel': () => 'Whatever helps to choose' }}
+        </SingleSelect>,
+      ]),
+      specimen('Empty, disabled, wrong', [
+        <SingleSelect options={cities} placeholder="Choose a city" />,
+        <SingleSelect options={cities} modelValue="paris" disabled />,
+        <MultipleSelect options={cities} modelValue={['paris', 'rome']} disabled />,
+        <div class="has-error">
+          <SingleSelect options={cities} placeholder="Required" />
+        </div>,
+      ]),
+      specimen('In a form', this.renderForm()),
+    ]
+  },
+})

@@ -1,0 +1,107 @@
+import { defineComponent } from 'vue'
+import { Checkbox } from '#kit/controls/choice/checkbox.tsx'
+import { RadioGroup } from '#kit/controls/choice/radio-group.tsx'
+import { ColorPicker } from '#kit/controls/color/color-picker.tsx'
+import { FileButton } from '#kit/controls/file-button/file-button.tsx'
+import { OtpInput } from '#kit/controls/one-time-code/otp-input.tsx'
+import { SegmentControl } from '#kit/controls/segments/segment-control.tsx'
+import { SegmentItem } from '#kit/controls/segments/segment-item.tsx'
+import { Slider } from '#kit/controls/slider/slider.tsx'
+import { InputSteppers } from '#kit/controls/steppers/input-steppers.tsx'
+import { CopyCutField } from '#kit/controls/text-field/copy-cut-field.tsx'
+import { SearchInput } from '#kit/controls/text-field/search-input.tsx'
+import { Toggle } from '#kit/controls/toggle/toggle.tsx'
+import { specimen } from './specimen.tsx'
+
+const sizes = [
+  { value: 'small', text: 'Small' },
+  { value: 'large', text: 'Large' },
+  { value: 'huge', text: 'Huge', disabled: true },
+]
+
+const presets = [10, 50, 100].map(value => ({ value, title: `${value}` }))
+
+const initial = {
+  agreed: false,
+  size: 'small',
+  color: '#2F6FDE',
+  file: '',
+  code: '',
+  view: 'list',
+  volume: 40,
+  copies: 5,
+  query: '',
+  isOn: true,
+}
+
+export const SmallControlsSection = defineComponent({
+  name: 'SmallControlsSection',
+  data: () => ({ ...initial }),
+  methods: {
+    bind<Key extends keyof typeof initial>(key: Key) {
+      return {
+        modelValue: this[key],
+        'onUpdate:modelValue': (value: unknown) => Object.assign(this, { [key]: value }),
+      }
+    },
+    renderViews() {
+      const segment = (value: string, label: string, more: object = {}) => (
+        <SegmentItem value={value} {...more}>
+          {{ default: () => label }}
+        </SegmentItem>
+      )
+      return (
+        <SegmentControl {...this.bind('view')}>
+          {{
+            default: () => [
+              segment('list', 'List'),
+              segment('tiles', 'Tiles', { dot: true }),
+              segment('map', 'Map', { disabled: true }),
+            ],
+          }}
+        </SegmentControl>
+      )
+    },
+  },
+  render() {
+    const panel = { 'advanced-panel': () => 'Finer settings of the owner' }
+    return [
+      specimen('Choices', [
+        <Checkbox {...this.bind('agreed')}>{{ default: () => 'Agreed' }}</Checkbox>,
+        <Checkbox indeterminate>{{ default: () => 'Some' }}</Checkbox>,
+        <Checkbox modelValue disabled>
+          {{ default: () => 'Always' }}
+        </Checkbox>,
+        <RadioGroup {...this.bind('size')} data={sizes} />,
+        <Toggle {...this.bind('isOn')}>{{ suffix: () => 'Notices' }}</Toggle>,
+        <Toggle modelValue loading />,
+        <Toggle disabled />,
+        this.renderViews(),
+      ]),
+      specimen('Numbers', [
+        <InputSteppers {...this.bind('copies')} min={0} max={100} menu={presets} />,
+        <InputSteppers {...this.bind('copies')} min={0} max={100} controlsType="up-down" />,
+        <InputSteppers disabled />,
+        <Slider {...this.bind('volume')} modelValue={this.volume} min={0} max={100} step={10} />,
+        <Slider {...this.bind('volume')} modelValue={this.volume} min={0} max={100} withInput />,
+        <Slider modelValue={3} min={0} max={10} disabled />,
+      ]),
+      specimen('Searching, copying, choosing a file or a colour', [
+        <SearchInput {...this.bind('query')} advanced searchBtn resetBtn clearable>
+          {panel}
+        </SearchInput>,
+        <CopyCutField modelValue="https://example.com/a/share" />,
+        <FileButton
+          fileName={this.file}
+          clearable
+          placeholder="No file"
+          {...{ 'onUpdate:fileName': (name: string) => Object.assign(this, { file: name }) }}
+        />,
+        <FileButton display="icon" />,
+        <ColorPicker {...this.bind('color')} />,
+        <ColorPicker modelValue="#2E9F57" alpha={0.5} disabled />,
+      ]),
+      specimen('A code that was sent', <OtpInput {...this.bind('code')} />),
+    ]
+  },
+})
