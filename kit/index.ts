@@ -7,6 +7,8 @@ export { Avatar as vAvatar } from './controls/avatar/avatar.tsx'
 export { Checkbox as vCheckbox } from './controls/choice/checkbox.tsx'
 export { Radio as vRadio } from './controls/choice/radio.tsx'
 export { RadioGroup as vRadioGroup } from './controls/choice/radio-group.tsx'
+export { ColorCustomPanel as vColorCustomPanel } from './controls/color/color-custom-panel.tsx'
+export { ColorCustomWindow as vColorCustomWindow } from './controls/color/color-custom-window.tsx'
 export { ColorPicker as vColorPicker } from './controls/color/color-picker.tsx'
 export { ColorPickerDropdown as vColorPickerDropdown } from './controls/color/color-picker-dropdown.tsx'
 export { DatePicker as vDatePicker } from './controls/dates/date-picker.tsx'
@@ -146,6 +148,14 @@ export { FormMultipleItem as vFormMultipleItem } from './forms/form/multiple-for
 export { Col as vCol } from './forms/grid/col.tsx'
 export { Grid as vGrid } from './forms/grid/grid.tsx'
 export { Row as vRow } from './forms/grid/row.tsx'
+export { ModuleList as vModuleList } from './panels/module-list/module-list.tsx'
+export { ModuleListOption as vModuleListOption } from './panels/module-list/module-list-option.tsx'
+export {
+  ModuleListDivider as vModuleListDivider,
+  ModuleListSection as vModuleListSection,
+} from './panels/module-list/module-list-section.tsx'
+export { OverflowText as vOverflowText } from './panels/overflow-text/overflow-text.tsx'
+export { ProgressBar as vProgressBar } from './panels/progress-bar/progress-bar.tsx'
 export * from './plugins.ts'
 export {
   BreakpointManager,
@@ -186,3 +196,58 @@ export {
 } from './services/text/text-plugin.ts'
 export { Toast as vToast } from './services/toast/toast.tsx'
 export { hydrate, useToast, vToastPlugin } from './services/toast/use-toast.ts'
+export { AboutWindow as vAboutWindow } from './windows/about/about-window.tsx'
+export { AboutWindowV2 as vAboutWindowV2 } from './windows/about/about-window-v2.tsx'
+export {
+  APP_INSTANCE_INJECT_SYMBOL,
+  AppInstance as vAppInstance,
+} from './windows/app/app-instance.ts'
+export { AppWindow as vAppWindow, AppWindowName } from './windows/app/app-window.tsx'
+export { AppWindowHeader as vAppWindowHeader } from './windows/app/app-window-header.tsx'
+export { AppWizardWindow as vAppWizardWindow } from './windows/app/app-wizard-window.tsx'
+export {
+  PageListAppWindow as vPageListAppWindow,
+  PageListModule as vPageListModule,
+} from './windows/app/page-list-app-window.tsx'
+export { AppBar as vAppBar } from './windows/app-bar/app-bar.tsx'
+export { NavbarItem as vNavbarItem } from './windows/app-bar/navbar-item.tsx'
+export { WindowDraggable as vWindowDraggable } from './windows/frame/window-draggable.tsx'
+export {
+  WindowHeader as vWindowHeader,
+  WindowHeaderToolWrapper as vWindowHeaderToolWrapper,
+} from './windows/frame/window-header.tsx'
+export { WindowResizable as vWindowResizable } from './windows/frame/window-resizable.tsx'
+export {
+  useWindowManager,
+  WindowManager,
+  WindowManagerPlugin,
+  windowSymbol,
+} from './windows/manager/window-manager.ts'
+export { MessageBoxWindow as vMessageBoxWindow } from './windows/message-box/message-box-window.tsx'
+export { ModalListModule as vModalListModule } from './windows/modal/modal-list-module.tsx'
+export { ModalWindow as vModalWindow, ModalWindowName } from './windows/modal/modal-window.tsx'
+export {
+  NotificationV2 as vNotificationV2,
+  NotifyType,
+} from './windows/notify/notification-card.tsx'
+export {
+  NotifyContainer as vNotifyContainer,
+  NotifyDefaultAlignment,
+} from './windows/notify/notify-container.tsx'
+export {
+  NotifyManager,
+  NotifyManagerPlugin,
+  notifySymbol,
+  useNotifyManager,
+} from './windows/notify/notify-manager.ts'
+export {
+  NOTIFICATION_INJECT_SYMBOL,
+  Notification as vNotification,
+} from './windows/notify/tray-notification.tsx'
+export * from './windows/plugins.ts'
+export { toastOffset, Window as vWindow, WindowName } from './windows/window/window.ts'
+export { MaskLayerType } from './windows/window/window-masks.ts'
+export { Wizard as vWizard } from './windows/wizard/wizard.tsx'
+export { WizardFooter as vWizardFooter } from './windows/wizard/wizard-footer.tsx'
+export { WizardStep as vWizardStep } from './windows/wizard/wizard-step.tsx'
+export { WizardWindow as vWizardWindow } from './windows/wizard/wizard-window.tsx'

@@ -2,6 +2,8 @@ import { Avatar } from './controls/avatar/avatar.tsx'
 import { Checkbox } from './controls/choice/checkbox.tsx'
 import { Radio } from './controls/choice/radio.tsx'
 import { RadioGroup } from './controls/choice/radio-group.tsx'
+import { ColorCustomPanel } from './controls/color/color-custom-panel.tsx'
+import { ColorCustomWindow } from './controls/color/color-custom-window.tsx'
 import { ColorPicker } from './controls/color/color-picker.tsx'
 import { ColorPickerDropdown } from './controls/color/color-picker-dropdown.tsx'
 import { DatePicker } from './controls/dates/date-picker.tsx'
@@ -86,6 +88,11 @@ import { FormMultipleItem } from './forms/form/multiple-form-item.tsx'
 import { Col } from './forms/grid/col.tsx'
 import { Grid } from './forms/grid/grid.tsx'
 import { Row } from './forms/grid/row.tsx'
+import { ModuleList } from './panels/module-list/module-list.tsx'
+import { ModuleListOption } from './panels/module-list/module-list-option.tsx'
+import { ModuleListDivider, ModuleListSection } from './panels/module-list/module-list-section.tsx'
+import { OverflowText } from './panels/overflow-text/overflow-text.tsx'
+import { ProgressBar } from './panels/progress-bar/progress-bar.tsx'
 import { Layout } from './services/layout/layout.tsx'
 import { Spin } from './services/spin/spin.tsx'
 import { SpinIcon } from './services/spin/spin-icon.tsx'
@@ -108,7 +115,9 @@ export const vButtonPlugin = makePlugin({
 })
 export const vCardPlugin = makePlugin({ components: Card })
 export const vCheckboxPlugin = makePlugin({ components: Checkbox })
-export const vColorPickerPlugin = makePlugin({ components: [ColorPicker, ColorPickerDropdown] })
+export const vColorPickerPlugin = makePlugin({
+  components: [ColorPicker, ColorPickerDropdown, ColorCustomPanel, ColorCustomWindow],
+})
 export const vConfigProviderPlugin = makePlugin({ components: ConfigProvider })
 export const vCopyCutFieldPlugin = makePlugin({ components: CopyCutField })
 export const vDatePickerPlugin = makePlugin({ components: [DatePicker, DatePickerMenu] })
@@ -127,11 +136,16 @@ export const vLayoutPlugin = makePlugin({ components: [Layout, Toolbar, Overflow
 export const vMenuPlugin = makePlugin({
   components: [Menu, MenuItem, MenuSubmenu, MenuGroup, MenuDivider],
 })
+export const vModuleListPlugin = makePlugin({
+  components: [ModuleList, ModuleListOption, ModuleListSection, ModuleListDivider],
+})
 export const vOtpInputPlugin = makePlugin({ components: OtpInput })
 export const vOverflowListPlugin = makePlugin({ components: [OverflowList, OverflowListItem] })
+export const vOverflowTextPlugin = makePlugin({ components: OverflowText })
 export const vPanelPlugin = makePlugin({ components: [Panel, StatusBar] })
 export const vPopupPlugin = makePlugin({ components: Popup })
 export const vPortalPlugin = makePlugin({ components: [Portal, PortalTarget] })
+export const vProgressBarPlugin = makePlugin({ components: ProgressBar })
 export const vRadioPlugin = makePlugin({ components: [Radio, RadioGroup] })
 export const vRichTextPlugin = makePlugin({ components: RichText })
 export const vScheduleFieldPlugin = makePlugin({ components: ScheduleField })

@@ -10,6 +10,9 @@ import { BreakpointManagerPlugin } from '#kit/services/breakpoint/breakpoint-man
 import { LayoutManagerPlugin } from '#kit/services/layout/layout-manager.ts'
 import { LANGUAGE_CODES } from '#kit/services/text/kit-tables.ts'
 import { i18nPlugin } from '#kit/services/text/text-plugin.ts'
+import { WindowManagerPlugin } from '#kit/windows/manager/window-manager.ts'
+import { NotifyManagerPlugin } from '#kit/windows/notify/notify-manager.ts'
+import { vMessageBoxWindowPlugin } from '#kit/windows/plugins.ts'
 import { ButtonsSection } from './sections/buttons.tsx'
 import { ContainersSection } from './sections/containers.tsx'
 import { DatesSection } from './sections/dates.tsx'
@@ -22,6 +25,7 @@ import { PopupsSection } from './sections/popups.tsx'
 import { ScrollingSection } from './sections/scrolling.tsx'
 import { SelectsSection } from './sections/selects.tsx'
 import { SmallControlsSection } from './sections/small-controls.tsx'
+import { WindowsSection } from './sections/windows.tsx'
 import './gallery.css'
 
 const sections = {
@@ -34,6 +38,7 @@ const sections = {
   'Small controls': SmallControlsSection,
   Dates: DatesSection,
   Containers: ContainersSection,
+  Windows: WindowsSection,
   Scrolling: ScrollingSection,
   Messages: MessagesSection,
   Icons: IconsSection,
@@ -115,6 +120,9 @@ export async function createGallery(): Promise<App> {
     .use(LayoutManagerPlugin)
     .use(IconManagerPlugin, { iconType: 'svg' })
     .use(i18nPlugin)
+    .use(WindowManagerPlugin)
+    .use(vMessageBoxWindowPlugin)
+    .use(NotifyManagerPlugin)
   await app.config.globalProperties.$changeLang?.('enu')
   return app
 }

@@ -1,5 +1,5 @@
 import { debounce } from 'es-toolkit'
-import { type Component, defineComponent, markRaw, nextTick, type PropType } from 'vue'
+import { defineComponent, markRaw, nextTick } from 'vue'
 import { deepMerge } from '#common/deep-merge.ts'
 import { isList } from '#common/is-list.ts'
 import type { AlignmentRecord } from '#kit/core/align/use-align.ts'
@@ -13,7 +13,6 @@ import { addResizeListener } from '#kit/core/dom/observers.ts'
 import type { ComponentInstance } from '#kit/core/events/component-instance.ts'
 import { eventNames } from '#kit/core/events/event-names.ts'
 import { $emit } from '#kit/core/events/registry.ts'
-import type { EnterHint } from '#kit/core/field/enter-hint.ts'
 import { formComponentMixin } from '#kit/core/field/form-component-mixin.ts'
 import { uuid } from '#kit/core/fresh-id.ts'
 import { registerIcon } from '#kit/core/icon/icon-manager.ts'
@@ -26,26 +25,23 @@ import {
 import { iconify } from '#kit/core/icon/iconify.ts'
 import { withOlderAlignment } from '#kit/core/popup/older-alignment.ts'
 import { hasPopupContainer } from '#kit/core/popup/popup-container.ts'
-import type { Portal } from '#kit/core/popup/portal.tsx'
 import type { ClassValue } from '#kit/core/popup/target-content.tsx'
 import { inject, type Provided, provide } from '#kit/core/provide.ts'
 import { hasSlot } from '#kit/core/slots.ts'
 import { stringKey } from '#kit/core/text/string-key.ts'
 import type { TooltipValue } from '#kit/core/tooltip/tooltip-options.ts'
 import { isNumberLike } from '#kit/core/values.ts'
+import { baseSelectProps, type Options, type PrefixIcon } from './base-select-props.ts'
 import { type DisplayTextFormat, defaultDisplayTextFormat } from './display-text.ts'
 import { filterOptions, flattenGroups, withoutStrayDividers } from './option-list.ts'
 import { listIdOf, type SelectDropdown } from './select-dropdown.tsx'
 import type { SelectInput } from './select-input.tsx'
 import {
   fieldText,
-  type GroupedOptions,
   type GroupHeaders,
   isGroupHeader,
   isOption,
   type OptionEntry,
-  type OptionType,
-  type OptionValue,
   type QueryKind,
   type SelectOption,
 } from './select-option.ts'
@@ -58,27 +54,11 @@ registerIcon('select-advanced-filter', vIconAdvancedFilter)
 /** ms after the last typing until a search begins */
 const searchWait = 250
 
-type Options = readonly OptionEntry[] | GroupedOptions
-
-/** Gives the options for a text; nothing keeps those of the last search. */
-export type SearchOptions = (text: string) => Options | undefined | PromiseLike<Options | undefined>
-
-interface AdvancedSettings {
-  readonly type?: 'panel' | 'menu'
-  /** where its icon sits */
-  readonly icon?: 'left' | 'right'
-}
-
-type PrefixIcon = 'search' | 'filter' | 'custom' | 'none'
-
 /** What a field reads from the form item around it */
 interface FormItemState {
   readonly isInvalid?: boolean
   readonly label?: string
 }
-
-const length = { type: [Number, String] as PropType<number | string> }
-const optionalFlag = { type: Boolean, default: undefined }
 
 /**
  * What all selects share: the options and which of them show, the typed text, searching, and the list
@@ -95,81 +75,7 @@ export const BaseSelect = defineComponent({
     inject<'form-item', Provided<FormItemState>>('form-item'),
     provide(TRIGGER_ACTION, [{ expose: 'closeDropdown', internal: 'closeAdvancedPanel' }]),
   ],
-  props: {
-    modelValue: {
-      type: [Array, Number, String, Boolean] as PropType<readonly unknown[] | OptionValue | null>,
-      default: undefined,
-    },
-    options: { type: [Array, Object] as PropType<Options>, default: () => [] },
-    /** More fields for the headers of groups, by key */
-    groupOptions: Object as PropType<GroupHeaders>,
-    displayField: { type: String, default: 'label' },
-    valueField: { type: String, default: 'value' },
-    width: { ...length, default: 250 },
-    height: { ...length, default: 'auto' },
-    /** Of the list; "none" for no limit */
-    maxHeight: { ...length, default: 200 },
-    /** Of the list; that of the select by default */
-    dropdownWidth: length,
-    customDropdownCls: { type: String, default: '' },
-    disabled: Boolean,
-    placeholder: { type: String, default: '' },
-    /** Gives the options to show. */
-    filter: Function as PropType<
-      (text: string, options: readonly OptionEntry[], kind: QueryKind) => readonly OptionEntry[]
-    >,
-    search: Function as PropType<SearchOptions>,
-    /** Shorter texts are neither searched nor open the list. */
-    minSearchChar: { ...length, default: 1 },
-    caseSensitive: Boolean,
-    /** By default while a search is under way */
-    loading: optionalFlag,
-    loadingText: String,
-    notFoundText: String,
-    showNotFound: { type: Boolean, default: true },
-    showDropdown: { type: Boolean, default: true },
-    mapOptionToTooltip: Function as PropType<(option: SelectOption) => TooltipValue>,
-    /** False keeps the list open. */
-    shouldMenuClose: { type: Function as PropType<() => unknown>, default: () => true },
-    clearable: Boolean,
-    /** By default with `search` or `filter` */
-    editable: optionalFlag,
-    /** By default with `search` or `filter` */
-    hideTrigger: optionalFlag,
-    closeOnSelect: { type: Boolean, default: true },
-    /** What counts as no choice */
-    nullValue: {
-      type: [String, Array] as PropType<string | readonly unknown[] | null>,
-      default: null,
-    },
-    inputTooltip: {
-      type: [Object, String, Boolean] as PropType<TooltipValue>,
-      default: () => ({ disabled: true }),
-    },
-    useOptionSlot: { type: [Boolean, String], default: undefined },
-    triggerQueryAction: { type: String as PropType<QueryKind>, default: 'all' },
-    virtualScrollbar: Boolean,
-    /** px */
-    virtualItemHeight: { type: Number, default: 28 },
-    virtualBufferSize: { type: Number, default: 200 },
-    displayTextFormat: {
-      type: Object as PropType<Partial<DisplayTextFormat>>,
-      default: () => ({}),
-    },
-    displayMode: { type: String, default: 'none' },
-    defaultOption: {
-      type: [Function, String] as PropType<OptionType | (() => Component)>,
-      default: 'base',
-    },
-    /** Opens a panel or a menu of the slots instead of the list. */
-    advanced: { type: [Boolean, Object] as PropType<boolean | AdvancedSettings>, default: false },
-    searchIconActive: Boolean,
-    customIcon: String as PropType<PrefixIcon>,
-    enterKey: { type: String as PropType<EnterHint | ''>, default: undefined },
-    /** Deprecated, as the next: `alignment`. */
-    align: String,
-    dropdownOffset: Array as unknown as PropType<readonly [number, number]>,
-  },
+  props: baseSelectProps,
   emits: eventNames(
     'update:model-value',
     'select',
@@ -295,7 +201,7 @@ export const BaseSelect = defineComponent({
         'aria-haspopup': 'listbox',
         'aria-controls': this.isListShown ? listIdOf(this.id) : undefined,
         'aria-activedescendant': this.isListShown ? this.activeDescendant : undefined,
-        'aria-expanded': this.show,
+        'aria-expanded': this.isListShown,
         'aria-disabled': this.disabled || undefined,
         'aria-invalid': formItem?.isInvalid || undefined,
         // The label's own element can only name a text field.
@@ -309,7 +215,7 @@ export const BaseSelect = defineComponent({
           'has-prefix': this.hasPrefix,
           disabled: this.disabled,
           focused: this.isFocused,
-          pressed: this.show || this.showAdvanced,
+          pressed: this.isListShown || this.showAdvanced,
           readonly: !this.allowEdit,
           'allow-clear': this.allowClear,
           'hide-trigger': this.isTriggerHidden,
@@ -544,8 +450,8 @@ export const BaseSelect = defineComponent({
     },
     async repositionMenu(): Promise<void> {
       await nextTick()
-      const portal = this.$refs.portal as InstanceType<typeof Portal> | undefined
-      if (this.show && this.list()?.$el) Reflect.get(portal ?? {}, 'doAlign')?.()
+      const popup = this.$refs.portal as { doAlign?(): void } | undefined
+      if (this.show && this.list()) popup?.doAlign?.()
     },
     updateListWidth(): void {
       this.dropdownStyle = { width: toLength(this.dropdownWidth ?? this.$el.offsetWidth) }
@@ -566,7 +472,8 @@ export const BaseSelect = defineComponent({
     },
     /** Tab stays in the field while the list is open. */
     moveByTab(event: KeyboardEvent): void {
-      if (!this.isListShown) this.handleEnterKeyHint(event)
+      // An Enter that has just closed the list finds it still there.
+      if (!this.list()) this.handleEnterKeyHint(event)
       else if (isTab(event)) {
         event.preventDefault()
         this.onArrow('down')
@@ -643,10 +550,11 @@ export const BaseSelect = defineComponent({
     },
     /** The table must not act on keys and presses in the field; other popups close all the same. */
     inDataTableBehavior(): void {
-      on(this.$el, ['mousedown', 'touchstart'], press => {
+      const holdPress = (press: Event) => {
         tellClickoutside(press)
         press.stopPropagation()
-      })
+      }
+      on(this.$el, ['mousedown', 'touchstart'], holdPress, { passive: true })
       on(this.$el, 'keydown', event => event.stopPropagation())
     },
   },

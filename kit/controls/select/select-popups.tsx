@@ -9,7 +9,7 @@ interface PopupOwner
 
 interface AdvancedOwner
   extends PopupOwner,
-    Pick<Members, 'showAdvanced' | 'advanced' | 'advancedType' | 'display'> {}
+    Pick<Members, 'showAdvanced' | 'advanced' | 'advancedType' | 'display' | 'dropdownStyle'> {}
 
 type ListOwner = Pick<
   Members,
@@ -64,7 +64,11 @@ export function advancedPopup(select: AdvancedOwner): VNodeChild {
     advancedType === 'menu' ? (
       $slots['advanced-menu']?.()
     ) : (
-      <div ref="advancedPanel" class="v-select2-advanced">
+      <div
+        ref="advancedPanel"
+        class="v-select2-advanced"
+        style={{ minWidth: select.dropdownStyle.width }}
+      >
         {$slots['advanced-panel']?.({ display })}
       </div>
     ),

@@ -1,6 +1,7 @@
 import { defineComponent } from 'vue'
 import { Checkbox } from '#kit/controls/choice/checkbox.tsx'
 import { RadioGroup } from '#kit/controls/choice/radio-group.tsx'
+import { ColorCustomWindow } from '#kit/controls/color/color-custom-window.tsx'
 import { ColorPicker } from '#kit/controls/color/color-picker.tsx'
 import { FileButton } from '#kit/controls/file-button/file-button.tsx'
 import { OtpInput } from '#kit/controls/one-time-code/otp-input.tsx'
@@ -11,6 +12,8 @@ import { InputSteppers } from '#kit/controls/steppers/input-steppers.tsx'
 import { CopyCutField } from '#kit/controls/text-field/copy-cut-field.tsx'
 import { SearchInput } from '#kit/controls/text-field/search-input.tsx'
 import { Toggle } from '#kit/controls/toggle/toggle.tsx'
+import { getAppProperties } from '#kit/core/plugin.ts'
+import type { ModalWindow } from '#kit/windows/modal/modal-window.tsx'
 import { specimen } from './specimen.tsx'
 
 const sizes = [
@@ -43,6 +46,13 @@ export const SmallControlsSection = defineComponent({
         modelValue: this[key],
         'onUpdate:modelValue': (value: unknown) => Object.assign(this, { [key]: value }),
       }
+    },
+    /** The picker only says that the person wants another colour. */
+    async composeColor() {
+      const opened = getAppProperties(this).$windowManager?.openModalWindow(ColorCustomWindow)
+      const window = opened?.window as InstanceType<typeof ModalWindow> | undefined
+      const { color } = (await window?.whenClosed()) ?? {}
+      if (typeof color === 'string') this.color = color
     },
     renderViews() {
       const segment = (value: string, label: string, more: object = {}) => (
@@ -98,7 +108,7 @@ export const SmallControlsSection = defineComponent({
           {...{ 'onUpdate:fileName': (name: string) => Object.assign(this, { file: name }) }}
         />,
         <FileButton display="icon" />,
-        <ColorPicker {...this.bind('color')} />,
+        <ColorPicker {...this.bind('color')} onShowcustom={this.composeColor} />,
         <ColorPicker modelValue="#2E9F57" alpha={0.5} disabled />,
       ]),
       specimen('A code that was sent', <OtpInput {...this.bind('code')} />),

@@ -46,7 +46,7 @@ export interface HostServices {
     readonly getRes?: (kind: string) => number
   }
   readonly Utils?: {
-    readonly Notify?: { readonly BindEvent?: (click: () => void) => void }
+    readonly Notify?: { readonly BindEvent?: (click: MouseEvent) => void }
     readonly Logout?: { readonly action?: () => void }
     readonly addFavIconLink?: (url: string, type: string, sizes: string) => void
   }

@@ -8,7 +8,7 @@ import {
 } from 'vue'
 import { isList } from '#common/is-list.ts'
 import { deprecate } from '#kit/core/console.ts'
-import { orliId, orliIdMixin } from '#kit/core/directives/orli-id.ts'
+import { orliIdMixin } from '#kit/core/directives/orli-id.ts'
 import { getFocusElement, measureText } from '#kit/core/dom/elements.ts'
 import {
   isBackspace,
@@ -20,9 +20,6 @@ import {
 } from '#kit/core/dom/keys.ts'
 import { eventNames } from '#kit/core/events/event-names.ts'
 import { $emit } from '#kit/core/events/registry.ts'
-import { Icon } from '#kit/core/icon/icon.tsx'
-import { registerIcon } from '#kit/core/icon/icon-manager.ts'
-import { vIconLabelRemove } from '#kit/core/icon/icon-registry.ts'
 import { Scrollbar } from '#kit/core/scrollbar/scrollbar.tsx'
 import { slugify } from '#kit/core/text/format.ts'
 import { tooltip } from '#kit/core/tooltip/tooltip.ts'
@@ -33,9 +30,8 @@ import { selectable } from '../../selection/selectable.ts'
 import { displayTextOf } from '../display-text.ts'
 import { SelectInput } from '../select-input.tsx'
 import { fieldText, type OptionEntry, type SelectOption } from '../select-option.ts'
+import { labelChip } from './label-chip.tsx'
 import './multiple-select.css'
-
-registerIcon('multiple-select-label-remove', vIconLabelRemove)
 
 /** What the field asks of its select when a text is done. */
 export interface Commit {
@@ -449,72 +445,41 @@ export const MultipleSelectInput = defineComponent({
     },
 
     renderSuffixSlot: (): VNodeChild => undefined,
-    renderRemoveIcon(label: SelectOption): VNodeChild {
-      const icon = {
-        name: 'multiple-select-label-remove',
-        svgIconSet: 'set11',
-        class: 'v-multiselect-item-remove',
-        type: this.iconType,
-        role: 'button',
-        ariaLabel: `${this._i18n('common', 'delete')} ${this.textOf(label)}`,
-        onClick: (event: MouseEvent) => {
-          event.stopPropagation()
-          this.removeOption(label)
-        },
-      }
-      return <Icon {...icon} />
-    },
     renderLabel(label: SelectOption, index: number): VNodeChild {
       const value = this.getLabelValue(label)
       const key = String(value)
-      if (this.isOptionEditing(label)) {
-        const editor = {
-          ref: 'editor',
+      const text = this.textOf(label)
+      if (this.isOptionEditing(label)) return this.renderEditor(key, text)
+      return labelChip({
+        label,
+        text,
+        textId: this.idOf(label),
+        automationId: `${this.orliId}-selected-${value}`,
+        isDisabled: this.isDisabled(label),
+        isHighlighted: this.isSelected(label),
+        tip: this.getOptionTooltip(label),
+        removeName: `${this._i18n('common', 'delete')} ${text}`,
+        onRemove: () => this.removeOption(label),
+        root: {
           key,
-          class: 'v-multiselect-item-wrapper--editing',
-          value: this.editingOptionText,
-          onInput: this.onEditingInput,
-          onKeydown: this.onKeyDownOnInput,
-          onClick: this.onClickInput,
-        }
-        return <input {...editor} />
-      }
-      const { labelIcon, labelCls } = label
-      const isDisabled = this.isDisabled(label)
-      const item = {
+          onClick: (event: MouseEvent) => this.onClickLabel(event, label, index),
+          onDblclick: (event: MouseEvent) => this.onDoubleClickLabel(event, label, index),
+        },
+        prefix: this.$slots['pre-label']?.({ option: label }),
+      })
+    },
+    renderEditor(key: string, name: string): VNodeChild {
+      const editor = {
+        ref: 'editor',
         key,
-        class: [
-          'v-multiselect-item-wrapper',
-          labelCls,
-          {
-            'v-multiselect-item-disabled': isDisabled,
-            'v-multiselect-item-invalid': this.isInvalid(label),
-            selected: this.isSelected(label),
-            'has-icon': Boolean(labelIcon),
-          },
-        ],
-        onClick: (event: MouseEvent) => this.onClickLabel(event, label, index),
-        onDblclick: (event: MouseEvent) => this.onDoubleClickLabel(event, label, index),
+        class: 'v-multiselect-item-wrapper--editing',
+        value: this.editingOptionText,
+        'aria-label': name,
+        onInput: this.onEditingInput,
+        onKeydown: this.onKeyDownOnInput,
+        onClick: this.onClickInput,
       }
-      const icon = {
-        class: 'v-multiselect-item-label-icon',
-        disabled: isDisabled,
-        ...(typeof labelIcon === 'object' ? labelIcon : { name: labelIcon, svgIconSet: 'set11' }),
-      }
-      return withDirectives(
-        <div {...item}>
-          {this.$slots['pre-label']?.({ option: label })}
-          {Boolean(labelIcon) && <Icon {...icon} />}
-          {withDirectives(
-            <div id={this.idOf(label)} class="v-multiselect-item-label">
-              {this.textOf(label)}
-            </div>,
-            [[tooltip, this.getOptionTooltip(label)]],
-          )}
-          {!isDisabled && this.renderRemoveIcon(label)}
-        </div>,
-        [[orliId, `${this.orliId}-selected-${value}`]],
-      )
+      return <input {...editor} />
     },
     renderTextInput(): VNodeChild {
       const attributes = mergeProps(this.inputAttrs ?? {}, {

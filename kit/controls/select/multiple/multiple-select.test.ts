@@ -89,19 +89,20 @@ it('makes labels of words that are typed or pasted, and options of texts that na
 })
 
 it.each([
-  ['another option', 'Berlin', ['berlin', 1]],
-  ['a text that names none', 'Rome', [0, 1]],
-  ['no text', '', [1]],
-])('edits a label in its place: %s', async (_, text, result) => {
+  ['another option', 'Berlin', ['berlin', 1], ['Berlin']],
+  ['a text that names none', 'Rome', [0, 1], ['Zero']],
+  ['no text', '', [1], []],
+])('edits a label in its place: %s', async (_, text, result, highlightedNow) => {
   const options = [{ label: 'Zero', value: 0 }, { label: 'One', value: 1 }, ...cities]
-  const { field, value } = show({ options, editLabel: true }, [0, 1])
+  const { host, field, value } = show({ options, editLabel: true }, [0, 1])
   field().focus()
   await press('{ArrowLeft}{ArrowLeft}{Enter}')
   await vi.waitFor(() => expect(field().value).toBe('Zero'))
   await userEvent.fill(field(), text)
   await press('{Escape}{Enter}')
   await nextTick()
-  expect(value.value).toEqual(result)
+  expect([value.value, highlighted()]).toEqual([result, highlightedNow])
+  expect(host.contains(document.activeElement)).toBe(true)
 })
 
 it('keeps found options as they are, and does not offer them again', async () => {

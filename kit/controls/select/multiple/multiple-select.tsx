@@ -122,7 +122,7 @@ export const MultipleSelect = defineComponent({
           'is-advanced': Boolean(this.advanced),
           disabled: this.disabled,
           focused: this.isFocused,
-          pressed: this.show,
+          pressed: this.isListShown,
           readonly: !this.allowEdit,
         },
       ]
@@ -287,12 +287,18 @@ export const MultipleSelect = defineComponent({
     /** A text is done: takes the active row, the option of this text, or makes a label of it. */
     async onCommit(commit: Commit & { readonly text?: string } = {}): Promise<void> {
       const { text = this.textAtHand(), selectFromDropdown, autoHighlightLabel } = commit
+      const edited = this.labelInput()?.getEditingOption()
       const row = selectFromDropdown ? (this.list()?.getActiveIndex() ?? -1) : -1
       const label = row === -1 ? this.commitText(text) : this.commitRow(row)
-      if (!label) return
+      if (!label && !autoHighlightLabel) return
       await nextTick()
-      if (autoHighlightLabel) void this.labelInput()?.onSelectLabel(label)
+      if (autoHighlightLabel) this.highlight(label ?? edited)
       else this.labelInput()?.ensureInputVisible()
+    },
+    /** The editor of a label is gone and has left the focus to nobody. */
+    highlight(label?: SelectOption): void {
+      if (label && this.isOptionSelected(label)) void this.labelInput()?.onSelectLabel(label)
+      else this.focusInput()
     },
     commitRow(index: number): SelectOption | undefined {
       const option = this.visibleOptions[index]

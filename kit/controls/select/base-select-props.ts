@@ -1,0 +1,106 @@
+import type { Component, PropType } from 'vue'
+import type { EnterHint } from '#kit/core/field/enter-hint.ts'
+import type { TooltipValue } from '#kit/core/tooltip/tooltip-options.ts'
+import type { DisplayTextFormat } from './display-text.ts'
+import type {
+  GroupedOptions,
+  GroupHeaders,
+  OptionEntry,
+  OptionType,
+  OptionValue,
+  QueryKind,
+  SelectOption,
+} from './select-option.ts'
+
+export type Options = readonly OptionEntry[] | GroupedOptions
+
+/** Gives the options for a text; nothing keeps those of the last search. */
+export type SearchOptions = (text: string) => Options | undefined | PromiseLike<Options | undefined>
+
+interface AdvancedSettings {
+  readonly type?: 'panel' | 'menu'
+  /** where its icon sits */
+  readonly icon?: 'left' | 'right'
+}
+
+export type PrefixIcon = 'search' | 'filter' | 'custom' | 'none'
+
+const length = { type: [Number, String] as PropType<number | string> }
+const optionalFlag = { type: Boolean, default: undefined }
+
+/** What every select takes; each may have other defaults. */
+export const baseSelectProps = {
+  modelValue: {
+    type: [Array, Number, String, Boolean] as PropType<readonly unknown[] | OptionValue | null>,
+    default: undefined,
+  },
+  options: { type: [Array, Object] as PropType<Options>, default: () => [] },
+  /** More fields for the headers of groups, by key */
+  groupOptions: Object as PropType<GroupHeaders>,
+  displayField: { type: String, default: 'label' },
+  valueField: { type: String, default: 'value' },
+  width: { ...length, default: 250 },
+  height: { ...length, default: 'auto' },
+  /** Of the list; "none" for no limit */
+  maxHeight: { ...length, default: 200 },
+  /** Of the list; that of the select by default */
+  dropdownWidth: length,
+  customDropdownCls: { type: String, default: '' },
+  disabled: Boolean,
+  placeholder: { type: String, default: '' },
+  /** Gives the options to show. */
+  filter: Function as PropType<
+    (text: string, options: readonly OptionEntry[], kind: QueryKind) => readonly OptionEntry[]
+  >,
+  search: Function as PropType<SearchOptions>,
+  /** Shorter texts are neither searched nor open the list. */
+  minSearchChar: { ...length, default: 1 },
+  caseSensitive: Boolean,
+  /** By default while a search is under way */
+  loading: optionalFlag,
+  loadingText: String,
+  notFoundText: String,
+  showNotFound: { type: Boolean, default: true },
+  showDropdown: { type: Boolean, default: true },
+  mapOptionToTooltip: Function as PropType<(option: SelectOption) => TooltipValue>,
+  /** False keeps the list open. */
+  shouldMenuClose: { type: Function as PropType<() => unknown>, default: () => true },
+  clearable: Boolean,
+  /** By default with `search` or `filter` */
+  editable: optionalFlag,
+  /** By default with `search` or `filter` */
+  hideTrigger: optionalFlag,
+  closeOnSelect: { type: Boolean, default: true },
+  /** What counts as no choice */
+  nullValue: {
+    type: [String, Array] as PropType<string | readonly unknown[] | null>,
+    default: null,
+  },
+  inputTooltip: {
+    type: [Object, String, Boolean] as PropType<TooltipValue>,
+    default: () => ({ disabled: true }),
+  },
+  useOptionSlot: { type: [Boolean, String], default: undefined },
+  triggerQueryAction: { type: String as PropType<QueryKind>, default: 'all' },
+  virtualScrollbar: Boolean,
+  /** px */
+  virtualItemHeight: { type: Number, default: 28 },
+  virtualBufferSize: { type: Number, default: 200 },
+  displayTextFormat: {
+    type: Object as PropType<Partial<DisplayTextFormat>>,
+    default: () => ({}),
+  },
+  displayMode: { type: String, default: 'none' },
+  defaultOption: {
+    type: [Function, String] as PropType<OptionType | (() => Component)>,
+    default: 'base',
+  },
+  /** Opens a panel or a menu of the slots instead of the list. */
+  advanced: { type: [Boolean, Object] as PropType<boolean | AdvancedSettings>, default: false },
+  searchIconActive: Boolean,
+  customIcon: String as PropType<PrefixIcon>,
+  enterKey: { type: String as PropType<EnterHint | ''>, default: undefined },
+  /** Deprecated, as the next: `alignment`. */
+  align: String,
+  dropdownOffset: Array as unknown as PropType<readonly [number, number]>,
+}

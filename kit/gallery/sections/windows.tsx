@@ -1,0 +1,158 @@
+import { type Component, defineComponent, markRaw } from 'vue'
+import { Button } from '#kit/core/button/button.tsx'
+import { getAppProperties } from '#kit/core/plugin.ts'
+import { ModuleListOption } from '#kit/panels/module-list/module-list-option.tsx'
+import {
+  ModuleListDivider,
+  ModuleListSection,
+} from '#kit/panels/module-list/module-list-section.tsx'
+import { AppBar } from '#kit/windows/app-bar/app-bar.tsx'
+import { NavbarItem } from '#kit/windows/app-bar/navbar-item.tsx'
+import type { MessageBoxWindow } from '#kit/windows/message-box/message-box-window.tsx'
+import { ModalListModule } from '#kit/windows/modal/modal-list-module.tsx'
+import { ModalWindow } from '#kit/windows/modal/modal-window.tsx'
+import { Wizard } from '#kit/windows/wizard/wizard.tsx'
+import { WizardStep } from '#kit/windows/wizard/wizard-step.tsx'
+import { WizardWindow } from '#kit/windows/wizard/wizard-window.tsx'
+import { specimen } from './specimen.tsx'
+
+const pages = ['General', 'Sharing', 'Network']
+
+/** A window with pages, which opens another one above itself */
+const SettingsWindow = defineComponent({
+  name: 'SettingsWindow',
+  methods: {
+    openAnother() {
+      const window = this.$refs.window as InstanceType<typeof ModalWindow>
+      window.openModalWindow(SettingsWindow)
+    },
+  },
+  render() {
+    const options = () => [
+      <ModuleListSection display="Settings">
+        {{
+          default: () =>
+            pages.map(page => <ModuleListOption key={page} modelValue={page} display={page} />),
+        }}
+      </ModuleListSection>,
+      <ModuleListDivider />,
+    ]
+    const content = () =>
+      pages.map(page => (
+        <ModalListModule key={page} modelValue={page} canLeave={() => page !== 'Sharing'}>
+          {{
+            default: () => (
+              <div class="plain-box">
+                <p>{page}</p>
+                <Button onClick={this.openAnother}>
+                  {{ default: () => 'Open another window' }}
+                </Button>
+              </div>
+            ),
+          }}
+        </ModalListModule>
+      ))
+    const settings = {
+      title: 'Settings',
+      width: 560,
+      height: 340,
+      resizable: true,
+      maximizable: true,
+    }
+    return (
+      <ModalWindow ref="window" {...settings} showMaximize module="General">
+        {{ 'module-options': options, default: content }}
+      </ModalWindow>
+    )
+  },
+})
+
+const WelcomeWindow = defineComponent({
+  name: 'WelcomeWindow',
+  methods: {
+    close() {
+      void (this.$refs.window as InstanceType<typeof WizardWindow>).close()
+    },
+  },
+  render() {
+    const text = (content: string) => ({ default: () => content })
+    const steps = () => [
+      <WizardStep stepKey="welcome" type="welcome" nextStepKey="place" headline="Welcome">
+        {text('Three steps, and your files are where you want them.')}
+      </WizardStep>,
+      <WizardStep stepKey="place" nextStepKey="end" headline="A place for your files">
+        {text('Projects/Summer')}
+      </WizardStep>,
+      <WizardStep stepKey="end" headline="All is ready" finished={this.close}>
+        {text('Your files are on their way.')}
+      </WizardStep>,
+    ]
+    const wizard = () => (
+      <Wizard activeStepKey="welcome" stepCtStyle={{ minHeight: '160px' }}>
+        {{ default: steps }}
+      </Wizard>
+    )
+    return (
+      <WizardWindow ref="window" title="Setting up">
+        {{ default: wizard }}
+      </WizardWindow>
+    )
+  },
+})
+
+type Box = InstanceType<typeof MessageBoxWindow>
+
+const questions: Readonly<Record<string, (box: Box) => Promise<unknown>>> = {
+  Alert: box => box.alert('The file was moved', 'It is now in Projects.'),
+  Confirm: box => box.confirm('Move the file?', 'Others will look for it in vain.'),
+  Delete: box => box.confirmDelete('Delete 3 files?', 'This can not be undone.'),
+  'Lost change': box => box.confirmLostChange(),
+  Progress: box => box.progress('Copying', 37, 'Summer.mp4'),
+  Password: box => box.password(),
+}
+
+export const WindowsSection = defineComponent({
+  name: 'WindowsSection',
+  data: () => ({ answer: '', notices: 0 }),
+  methods: {
+    open(component: Component) {
+      getAppProperties(this).$windowManager?.openModalWindow(markRaw(component))
+    },
+    notify() {
+      this.notices += 1
+      getAppProperties(this).$notifyManager?.info(`Notice ${this.notices}`, 'A file was shared.')
+    },
+    async ask(question: (box: Box) => Promise<unknown>) {
+      const box = getAppProperties(this).$windowManager?.getMsgBox()
+      if (box) this.answer = String(await question(box as unknown as Box))
+    },
+  },
+  render() {
+    return [
+      specimen('Modal windows', [
+        <Button onClick={() => this.open(SettingsWindow)}>{{ default: () => 'Settings' }}</Button>,
+        <Button onClick={() => this.open(WelcomeWindow)}>{{ default: () => 'Wizard' }}</Button>,
+      ]),
+      specimen(
+        'Notices',
+        <Button onClick={this.notify}>{{ default: () => 'Show a notice' }}</Button>,
+      ),
+      specimen(
+        'The top of an application',
+        <AppBar class="wide" service={{ name: 'Files' }} username="Ann Lee" hasSignin hasMore>
+          {{
+            'navbar-items': () => [<NavbarItem name="Mine" active />, <NavbarItem name="Shared" />],
+          }}
+        </AppBar>,
+      ),
+      specimen('Questions', [
+        ...Object.entries(questions).map(([name, question]) => (
+          <Button key={name} onClick={() => void this.ask(question)}>
+            {{ default: () => name }}
+          </Button>
+        )),
+        <output>{this.answer}</output>,
+      ]),
+    ]
+  },
+})

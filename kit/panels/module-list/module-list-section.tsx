@@ -1,0 +1,60 @@
+import { defineComponent } from 'vue'
+import { isEnter, isSpace } from '#kit/core/dom/keys.ts'
+import { moduleEntry } from './module-entry.tsx'
+
+/** A heading over some options. It chooses nothing. */
+export const ModuleListSection = defineComponent({
+  name: 'ModuleListSection',
+  mixins: [moduleEntry],
+  methods: {
+    toggle(): void {
+      if (this.canCollapse(true)) this.innerCollapsed = !this.innerCollapsed
+    },
+  },
+  render() {
+    const { $slots, level, innerCollapsed, display } = this
+    const canCollapse = this.canCollapse(true)
+    const root = {
+      class: [
+        'module-item-wrapper module-item-section',
+        {
+          collapsed: innerCollapsed,
+          collapsible: canCollapse,
+          'has-indent': level > 0,
+          'is-sub-module': this.isSubModule,
+        },
+      ],
+      role: 'group',
+      'aria-label': display,
+      style: { '--indent': level },
+    }
+    const heading = {
+      class: 'module-item-content',
+      ...(canCollapse && { role: 'button', tabindex: 0, 'aria-expanded': !innerCollapsed }),
+      onClick: this.toggle,
+      onKeydown: (event: KeyboardEvent) => {
+        if (!isEnter(event) && !isSpace(event)) return
+        event.preventDefault()
+        this.toggle()
+      },
+    }
+    return (
+      <div {...root}>
+        <div class="module-item">
+          <div {...heading}>
+            {canCollapse && this.renderArrow()}
+            {this.renderCaption('module-section-item-text')}
+          </div>
+          <div class="action-wrapper">{$slots.action?.()}</div>
+        </div>
+        {this.renderContent('module-options')}
+      </div>
+    )
+  },
+})
+
+/** A line between entries */
+export const ModuleListDivider = defineComponent({
+  name: 'ModuleListDivider',
+  render: () => <hr class="module-list-divider" />,
+})

@@ -1,0 +1,91 @@
+import { defineComponent, type PropType } from 'vue'
+import { isDownArrow, isUpArrow } from '#kit/core/dom/keys.ts'
+import { eventNames } from '#kit/core/events/event-names.ts'
+import { $emit } from '#kit/core/events/registry.ts'
+import { provide } from '#kit/core/provide.ts'
+import { withWrap } from '#kit/core/render/with-wrap.ts'
+import { Scrollbar } from '#kit/core/scrollbar/scrollbar.tsx'
+import '#kit/core/theme.css'
+import './module-list.css'
+
+export type ModuleValue = string | null | undefined
+
+/** What the list needs of its options */
+export interface ModuleOption {
+  readonly modelValue: string
+  readonly $el: HTMLElement
+  choose(extra?: unknown): Promise<boolean>
+}
+
+const WithScrollbar = withWrap(Scrollbar)
+
+/** The pages of a window to choose from. The options in its slot report themselves. */
+export const ModuleList = defineComponent({
+  name: 'ModuleList',
+  mixins: [provide('module-list')],
+  props: {
+    modelValue: String as PropType<ModuleValue>,
+    /** Refuses another choice by answering with false. */
+    beforeSelect: {
+      type: Function as PropType<(value: string, old: ModuleValue) => unknown>,
+      default: () => {},
+    },
+    scrollbar: { type: [Boolean, Object] as PropType<boolean | object>, default: true },
+  },
+  emits: eventNames('update:model-value', 'selected'),
+  data: () => ({ options: [] as ModuleOption[] }),
+  methods: {
+    register(option: ModuleOption): void {
+      this.options.push(option)
+    },
+    unregister(option: ModuleOption): void {
+      this.options = this.options.filter(other => other !== option)
+    },
+    focus(): void {
+      this.$el.focus()
+    },
+    tell(value: string | null, extra?: unknown): void {
+      $emit(this, 'update:model-value', value, extra)
+      $emit(this, 'selected', value, extra)
+    },
+    /** Called by an option that has agreed. */
+    async select(value: string, extra?: unknown): Promise<void> {
+      const isNew = value !== this.modelValue
+      if (isNew && (await this.beforeSelect(value, this.modelValue)) === false) return
+      this.tell(value, extra)
+    },
+    /** False where the option refuses. Null takes the choice away, and asks nobody. */
+    async selectModule(value: ModuleValue, extra?: unknown): Promise<boolean | undefined> {
+      const option = this.options.find(({ modelValue }) => modelValue === value)
+      if (option) return option.choose(extra)
+      if (value === null) this.tell(null, extra)
+      return undefined
+    },
+    handleKeydown(event: KeyboardEvent): void {
+      if (!isUpArrow(event) && !isDownArrow(event)) return
+      event.preventDefault()
+      const root: HTMLElement = this.$el
+      const rows = [
+        ...root.querySelectorAll<HTMLElement>(
+          '.module-item-option:not(.non-selectable, .disabled)',
+        ),
+      ]
+      const current = rows.findIndex(row => row.matches('.activated'))
+      if (current < 0) return
+      const row = rows[current + (isUpArrow(event) ? -1 : 1)]
+      row?.focus()
+      row?.click()
+    },
+  },
+  render() {
+    const scrollbar = typeof this.scrollbar === 'object' ? this.scrollbar : {}
+    const root = { class: 'v-module-list', role: 'menu', onKeydown: this.handleKeydown }
+    return (
+      <div {...root}>
+        <WithScrollbar wrap={this.scrollbar} {...scrollbar}>
+          {{ default: () => this.$slots.default?.() }}
+        </WithScrollbar>
+      </div>
+    )
+  },
+})

@@ -1,0 +1,96 @@
+import { defineComponent, nextTick } from 'vue'
+import { addResizeListener } from '#kit/core/dom/observers.ts'
+import './overflow-text.css'
+
+/** px; squeezed below it, the spacer tells that the text is too long. */
+const squeezedWidth = 0.8
+
+interface SplitText {
+  readonly head: string
+  readonly tail: string
+}
+
+/** `removed` characters fewer, first from the end of the head and then from the start of the tail */
+function shorten({ head, tail }: SplitText, removed: number): string {
+  if (removed === 0) return head + tail
+  const [heads, tails] = [[...head], [...tail]]
+  const kept = heads.slice(0, Math.max(0, heads.length - removed))
+  return `${kept.join('')}...${tails.slice(Math.max(0, removed - heads.length)).join('')}`
+}
+
+/** One line that is shortened before its end, so that the end stays in view: a file's ending, say. */
+export const OverflowText = defineComponent({
+  name: 'OverflowText',
+  props: {
+    content: { type: String, required: true },
+    /** Characters at the end that stay as long as possible */
+    tailLength: { type: Number, default: 0 },
+    /** Where it occurs last, that end begins. */
+    tailBeginWith: String,
+  },
+  data: () => ({
+    shown: '',
+    newestRun: 0,
+    stopWatchingSize: undefined as (() => void) | undefined,
+  }),
+  computed: {
+    parts(): SplitText {
+      const { content, tailBeginWith } = this
+      const found = tailBeginWith ? content.lastIndexOf(tailBeginWith) : -1
+      const end = found < 0 ? content.length : found
+      const cut = Math.min(Math.max(0, content.length - this.tailLength), end)
+      return { head: content.slice(0, cut), tail: content.slice(cut) }
+    },
+  },
+  watch: {
+    content: {
+      immediate: true,
+      handler(content: string) {
+        this.shown = content
+        void this.fit()
+      },
+    },
+  },
+  mounted() {
+    this.stopWatchingSize = addResizeListener(this.$el, () => void this.fit())
+  },
+  beforeUnmount() {
+    this.stopWatchingSize?.()
+    this.newestRun += 1
+  },
+  methods: {
+    /** Halves the number of characters in question each time. A newer run ends an older one. */
+    async fit(): Promise<void> {
+      this.newestRun += 1
+      const run = this.newestRun
+      const { head, tail } = this.parts
+      const fits = async (removed: number) => {
+        this.shown = shorten(this.parts, removed)
+        await nextTick()
+        return run !== this.newestRun || this.isFitting()
+      }
+      if (await fits(0)) return
+      let [tooFew, enough] = [0, [...head].length + [...tail].length]
+      while (enough - tooFew > 1) {
+        const middle = Math.floor((tooFew + enough) / 2)
+        if (await fits(middle)) enough = middle
+        else tooFew = middle
+        if (run !== this.newestRun) return
+      }
+      await fits(enough)
+    },
+    isFitting(): boolean {
+      const { spacer } = this.$refs
+      if (!(spacer instanceof HTMLElement)) return true
+      return spacer.getBoundingClientRect().width >= squeezedWidth
+    },
+  },
+  render() {
+    return (
+      <div class="v-overflow-text">
+        <span class="v-overflow-text-content">{this.shown}</span>
+        <span ref="spacer" class="v-overflow-text-spacer" />
+      </div>
+    )
+  },
+})

@@ -1,0 +1,37 @@
+import { markRaw } from 'vue'
+import { type Category, memberOf, type RowIndex, type TableRow } from '../table-types.ts'
+
+const wholeNumber = /^(0|[1-9]\d*)$/
+
+/**
+ * The rows by the value of a member. Values that are whole numbers come first, by size; the others
+ * in the order in which they occur.
+ */
+export function groupRows(rows: readonly TableRow[], member: string | undefined): Category[] {
+  const groups = new Map<string, TableRow[]>()
+  for (const row of rows) {
+    const key = String(memberOf(row, member) ?? '')
+    const group = groups.get(key)
+    if (group) group.push(row)
+    else groups.set(key, [row])
+  }
+  const keys = [...groups.keys()]
+  const numbers = keys.filter(key => wholeNumber.test(key)).sort((a, b) => Number(a) - Number(b))
+  return [...numbers, ...keys.filter(key => !wholeNumber.test(key))].map(key => ({
+    key,
+    items: markRaw(groups.get(key) ?? []),
+    enableState: false,
+    enableIndeterminate: false,
+  }))
+}
+
+export function categoryIndex(key: string, place: number): RowIndex {
+  return `${key}:${place}`
+}
+
+/** The key may hold colons itself. */
+export function parseCategoryIndex(index: RowIndex): { key: string; place: number } {
+  const text = String(index)
+  const colon = text.lastIndexOf(':')
+  return { key: text.slice(0, Math.max(colon, 0)), place: Number(text.slice(colon + 1)) }
+}

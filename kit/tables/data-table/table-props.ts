@@ -1,0 +1,209 @@
+import type { Component, ExtractPropTypes, PropType } from 'vue'
+import { consoleError } from '#kit/core/console.ts'
+import type { TooltipProps } from '#kit/core/tooltip/tooltip-options.ts'
+import type {
+  PageSizeChoice,
+  PaginationBreakpoints,
+  TotalTextMode,
+} from '../pagination/pagination-props.ts'
+import type {
+  FieldInfo,
+  GroupInfo,
+  SelectionMode,
+  SortOrder,
+  TableColumn,
+  TableRow,
+} from './table-types.ts'
+
+export interface HeaderOptions {
+  readonly hidden?: boolean
+  /** "hover": the lines between header cells only show under the pointer. */
+  readonly border?: 'visible' | 'hover'
+}
+
+export interface PagingOptions {
+  /** The pager switches pages. */
+  readonly switchPage?: boolean
+  /** "pagination": the table cuts its local rows into pages itself. */
+  readonly data?: string
+}
+
+export interface ExpandOptions {
+  /** "basic": the cells unfold; "advance": another row comes below. */
+  readonly type: 'basic' | 'advance'
+}
+
+export interface DraggableOptions {
+  /** Rows may land above or below others. */
+  readonly allowReorder?: boolean
+  /** Rows may land inside others. */
+  readonly allowRowDrop?: boolean
+  /** Drop zones of the same name take the rows, too. */
+  readonly draggingId?: string
+  readonly showIcon?: 'always' | 'hover' | 'never'
+  readonly [hook: string]: unknown
+}
+
+export interface CardFolding {
+  readonly defaultExpanded?: boolean
+  /** The description folds away with the fields. */
+  readonly containDesc?: boolean
+}
+
+export type CardAlignment = 'adaptive' | 'horizontal' | 'vertical'
+
+export interface CardAlignmentOptions {
+  readonly strategy?: CardAlignment
+  readonly breakpoint?: string
+}
+
+/** Asks for rows; the names of the sort members are the caller's. */
+export type RequestRows = (request: Readonly<Record<string, unknown>>) => PromiseLike<unknown>
+
+/** Hooks say no with false, now or later; anything else lets the step go on. */
+type Hook<Question> = (question: Question) => unknown
+
+interface Dirty {
+  /** Whether rows differ from what they were when they came */
+  readonly isDirty: boolean
+}
+
+const hook = <Question>() => Function as PropType<Hook<Question>>
+const optionalCount = [Number, String] as PropType<number | string>
+
+export const tableProps = {
+  columns: { type: Array as PropType<readonly TableColumn[]>, required: true as const },
+  currentData: { type: Array as PropType<readonly TableRow[]>, default: () => [] },
+  data: Function as PropType<RequestRows>,
+  total: Number,
+  /** Where a response has what; dots lead into records. */
+  responseParamsName: {
+    type: Object as PropType<{ readonly total?: string; readonly results?: string }>,
+    default: () => ({ total: 'total', results: 'items' }),
+  },
+  /** The members of a request that tell the sorting */
+  sortInfoKey: {
+    type: Object as PropType<{ readonly by: string; readonly order: string }>,
+    default: () => ({ by: 'sort_by', order: 'sort_direction' }),
+  },
+  /** "local", "custom" for an owner that sorts when "sort" says so, else by a new request */
+  sortMethod: { type: String, default: 'local' },
+  /** Deprecated, like the next: `sortMethod`. */
+  isLocalSort: { type: Boolean, default: true },
+  isCustomSort: Boolean,
+  localSortFunc: Function as PropType<
+    (column: TableColumn) => ((a: TableRow, b: TableRow) => number) | undefined
+  >,
+  beforeSort: hook<Dirty & { readonly column: TableColumn | undefined }>(),
+  autoScrollVisibleWhenSort: { type: Boolean, default: true },
+  pagination: { type: [Boolean, Object] as PropType<boolean | PagingOptions>, default: false },
+  /** From 1 */
+  pageNum: { type: Number, default: 1 },
+  pageSize: { type: Number, default: 10 },
+  itemsPerPage: {
+    type: [Boolean, Array] as PropType<boolean | readonly PageSizeChoice[]>,
+    default: false,
+  },
+  beforeSwitchPage: hook<Dirty & { readonly pageNumber: number; readonly pageSize: number }>(),
+  /** "sticky-scroll": away while the rows scroll down; "border-cover": a line in its place */
+  showPagingBar: {
+    type: [Boolean, String] as PropType<boolean | 'sticky-scroll' | 'border-cover'>,
+    default: true,
+  },
+  showTotal: { type: Boolean, default: true },
+  hideRefreshBtn: Boolean,
+  beforeRefresh: hook<Dirty>(),
+  totalTextMode: { type: String as PropType<TotalTextMode | 'auto'>, default: 'auto' },
+  totalTextFormat: {
+    type: Object as PropType<Partial<Record<TotalTextMode, string>>>,
+    default: () => ({}),
+  },
+  /** These four replace the numbers that the table would tell itself. */
+  pageStart: optionalCount,
+  pageEnd: optionalCount,
+  selectedCount: optionalCount,
+  filteredCount: optionalCount,
+  paginationBreakpoint: [Object, Boolean] as PropType<PaginationBreakpoints | boolean>,
+  /** "spin" covers the table, "refresh" only turns the pager's button. */
+  loadingType: {
+    type: [String, Object] as PropType<string | Readonly<Record<string, unknown>>>,
+    default: 'spin',
+  },
+  loadingText: String,
+  emptyText: String,
+  /** Gives the rows to show in place of all. */
+  onFilter: Function as PropType<(options: Readonly<Record<string, unknown>>) => unknown>,
+  header: {
+    type: [Boolean, Object] as PropType<boolean | HeaderOptions>,
+    default: () => ({ hidden: false, border: 'visible' }),
+  },
+  /** Deprecated: `header`. */
+  hideHeader: Boolean,
+  enableHdMenu: { type: [Boolean, String] as PropType<boolean | 'sticky'>, default: true },
+  columnMoveable: Boolean,
+  selectionMode: {
+    type: String as PropType<SelectionMode>,
+    default: 'none',
+    validator: isSelectionMode,
+  },
+  selectionModeColumn: { type: Object as PropType<Partial<TableColumn>>, default: () => ({}) },
+  /** True for the rows that say so themselves, else the indexes of rows */
+  defaultSelected: {
+    type: [Boolean, Array, Number, String] as PropType<
+      boolean | number | string | readonly (number | string)[]
+    >,
+    default: false,
+  },
+  customRowClasses: { type: Array as PropType<readonly string[]>, default: () => [] },
+  expandable: { type: [Boolean, Object] as PropType<boolean | ExpandOptions>, default: false },
+  autoRowHeight: Boolean,
+  groupTable: Boolean,
+  groupInfo: { type: Object as PropType<Partial<GroupInfo>>, default: () => ({}) },
+  fieldInfo: {
+    type: Object as PropType<FieldInfo>,
+    default: () => ({
+      columnKey: '_id',
+      itemKey: 'id',
+      rowInfo: '_rowInfo',
+      rowKey: '_key',
+      expandableKey: '_expandableKey',
+    }),
+  },
+  /** Gives the rows after a drop. */
+  customActionOnValidDrop: Function as PropType<
+    (rows: readonly TableRow[], states: unknown) => readonly TableRow[]
+  >,
+  hasCover: Boolean,
+  mobileRowCollapsible: {
+    type: [Boolean, Object] as PropType<boolean | CardFolding>,
+    default: true,
+  },
+  mobileFieldAlignment: {
+    type: [String, Object] as PropType<CardAlignment | CardAlignmentOptions>,
+    default: 'adaptive',
+  },
+  /** Rows are cards at this breakpoint and below, or always, or never. */
+  mobileBreakpoint: { type: [String, Boolean] as PropType<string | boolean>, default: undefined },
+  cellTooltipDefaultProps: {
+    type: Object as PropType<TooltipProps & Record<string, unknown>>,
+    default: () => ({}),
+  },
+  activeAdaptiveScrollbar: { type: Boolean, default: true },
+  hoverActionKeepActivate: Boolean,
+  /** What a row is: an element's name, a component, or a function that gives either. */
+  defaultBodyRow: {
+    type: [String, Object, Function] as PropType<string | Component | (() => string | Component)>,
+    default: 'tr',
+  },
+  isDraggable: { type: [Boolean, Object] as PropType<boolean | DraggableOptions>, default: false },
+}
+
+export type TableProps = Readonly<ExtractPropTypes<typeof tableProps>>
+
+export type SortInfo = Readonly<Record<string, string | SortOrder>>
+
+function isSelectionMode(mode: unknown): boolean {
+  if (mode !== 'normal') return true
+  consoleError('selection mode property should used `none` instead of `normal`')
+  return false
+}

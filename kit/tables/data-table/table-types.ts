@@ -1,0 +1,135 @@
+import type { Raw, VNodeChild } from 'vue'
+import type { ClassValue } from '#kit/core/popup/target-content.tsx'
+import type { TooltipValue } from '#kit/core/tooltip/tooltip-options.ts'
+
+/** The caller's record. `FieldInfo` names the members that the table itself reads and writes. */
+export type TableRow = object
+
+/**
+ * Where a row is: its place among the table's current rows, and in a grouped table the category's
+ * key, a colon and the place in the category.
+ */
+export type RowIndex = number | string
+
+/** A row that is displayed, with its place among the current rows. */
+export interface RowEntry {
+  readonly index: number
+  readonly item: TableRow
+}
+
+/** The names of the members by which rows and columns speak to the table. */
+export interface FieldInfo {
+  /** of a column: its key */
+  readonly columnKey: string
+  /** of a row: the caller's id */
+  readonly itemKey: string
+  /** of a row: its `RowInfo` */
+  readonly rowInfo: string
+  /** of a row: the key, written by the table */
+  readonly rowKey: string
+  /** of a row: the slot with its expanded content */
+  readonly expandableKey: string
+}
+
+export interface RowInfo {
+  /** The row looks disabled, and so do its controls. */
+  readonly disabled?: boolean
+  readonly disabledTooltip?: TooltipValue
+  readonly tooltip?: TooltipValue
+  /** Only force selects the row. */
+  readonly unselectable?: boolean
+  readonly draggable?: boolean
+  /** Whether other rows may be dropped into this one */
+  readonly allowDrop?: boolean
+  /** Of the row; a record of classes by field is for its cells. */
+  readonly customClasses?: string | readonly string[] | Readonly<Record<string, ClassValue>>
+  readonly defaultExpand?: boolean
+  readonly defaultSelected?: boolean
+}
+
+export type SortOrder = 'ASC' | 'DESC'
+
+/** A control in every row: a checkbox by either of the first names. */
+export type ColumnAction = 'enable' | 'checkbox' | 'radio'
+
+/** The caller's record; the table writes the members that aren't read-only. */
+export interface TableColumn {
+  /** The member of the rows that the column shows; names its slots and the sorting, too. */
+  readonly field?: string
+  /** Names the slots of a column without a field. */
+  readonly fieldKey?: string
+  readonly title?: string
+  hide?: boolean
+  readonly hideMenuItem?: boolean
+  /** "group": a heading over the columns whose `groupKey` is its field */
+  readonly type?: string
+  readonly groupKey?: string
+  sort?: SortOrder | ''
+  readonly defaultSortOrder?: SortOrder
+  disableSort?: boolean
+  readonly action?: ColumnAction
+  readonly headerAction?: 'none'
+  enableState?: boolean
+  enableIndeterminate?: boolean
+  /** Gives the content of a cell, and what the column is sorted by. */
+  fn?(row: TableRow, table?: unknown): VNodeChild
+  /** As `fn`, but markup, of which the harmless part is shown. */
+  getHtml?(row: TableRow): string
+  readonly useSlot?: boolean
+  readonly tooltip?: boolean | ((row: TableRow) => unknown)
+  readonly headerTooltip?: boolean | string
+  readonly tip?: boolean | string
+  readonly align?: 'left' | 'center' | 'right'
+  readonly textSelectable?: boolean
+  readonly className?: string
+  readonly fieldClassName?: string
+  /** px, or a percentage of the table's width; the column keeps it when others are fitted. */
+  readonly width?: number | string
+  readonly defaultWidth?: number | string
+  readonly minWidth?: number | string
+  /** False keeps the column off the cards. */
+  readonly mobile?: boolean
+  /** The column heads the cards. */
+  readonly pivot?: boolean
+  /** What follows the title on cards; false for nothing */
+  readonly patchColon?: string | boolean
+  readonly [member: string]: unknown
+}
+
+/** A column in a header with group headings; a heading holds its columns. */
+export interface HeadingColumn extends TableColumn {
+  readonly _isGroup: boolean
+  readonly _subColumns?: readonly TableColumn[]
+  readonly _colSpan: number
+  readonly _rowSpan: number
+}
+
+export interface Category {
+  readonly key: string
+  /** in the order of the table's rows */
+  readonly items: Raw<readonly TableRow[]>
+  enableState: boolean
+  enableIndeterminate: boolean
+}
+
+export interface GroupInfo {
+  /** The member of the rows whose value is their category */
+  readonly category?: string
+  /** A category that is seen for the first time shows its rows. */
+  readonly defaultExpand: boolean
+  readonly expandable: boolean
+  readonly rowBorder: boolean
+  readonly titleBorder: boolean
+  readonly sortCategoryFn: (a: Category, b: Category) => number
+  /** "enable": titles have a checkbox for the whole category */
+  readonly action?: 'enable'
+  /** The member of the rows that this checkbox sets */
+  readonly actionField?: string
+}
+
+export type SelectionMode = 'none' | 'checkbox' | 'radio' | 'file-list'
+
+/** A member of the caller's record. */
+export function memberOf(record: object, name: string | undefined): unknown {
+  return name === undefined ? undefined : (record as Readonly<Record<string, unknown>>)[name]
+}

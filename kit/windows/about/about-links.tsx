@@ -1,0 +1,41 @@
+import { isSafeLink } from '#common/safe-url.ts'
+import { formatString } from '#kit/core/text/format.ts'
+
+/** Where the makers' legal texts stand, for owners who say nothing else */
+export const legalLinkProps = {
+  tosUrl: { type: String, default: '' },
+  privacyUrl: { type: String, default: '' },
+}
+
+type Texts = (section: string, key: string) => string
+
+/** A text, which is a link where there is an address that it may lead to */
+export function externalLink(text: string, url: string, className: string) {
+  if (!url || !isSafeLink(url)) return <span class={className}>{text}</span>
+  return (
+    <a class={className} href={url} target="_blank" rel="noopener noreferrer">
+      {text}
+    </a>
+  )
+}
+
+/** Whose the application is, and since when */
+export function ownershipLine(texts: Texts, year: string) {
+  return (
+    <div class="content-row copyright">{formatString(texts('copyright', 'copyright'), year)}</div>
+  )
+}
+
+export function legalLinks(texts: Texts, tosUrl: string, privacyUrl: string) {
+  return [
+    externalLink(texts('common', 'terms_of_service'), tosUrl, 'link terms'),
+    <span class="ellipsis" />,
+    externalLink(texts('common', 'privacy_statements'), privacyUrl, 'link privacy'),
+  ]
+}
+
+export function iconBlock(icon: string, className: string) {
+  return (
+    <div class={className} style={{ backgroundImage: icon && `url(${JSON.stringify(icon)})` }} />
+  )
+}

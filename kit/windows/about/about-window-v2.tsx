@@ -1,0 +1,156 @@
+import { defineComponent, type PropType } from 'vue'
+import { Whitetip } from '#kit/controls/info/whitetip.tsx'
+import { Icon } from '#kit/core/icon/icon.tsx'
+import { registerIcon } from '#kit/core/icon/icon-manager.ts'
+import { vIconAboutTickBlue, vIconBetaLabelBlue } from '#kit/core/icon/icon-registry.ts'
+import { RichText } from '#kit/core/text/rich-text.ts'
+import { getHostSetting } from '#kit/services/host/host-desktop.ts'
+import { comparePackageVersion } from '#kit/services/host/package-version.ts'
+import { SpinIcon } from '#kit/services/spin/spin-icon.tsx'
+import type { MaskOptions } from '../manager/container-masks.ts'
+import { ModalWindow } from '../modal/modal-window.tsx'
+import {
+  externalLink,
+  iconBlock,
+  legalLinkProps,
+  legalLinks,
+  ownershipLine,
+} from './about-links.tsx'
+import './about.css'
+
+registerIcon('about-beta-label-blue', vIconBetaLabelBlue)
+registerIcon('about-tick-blue', vIconAboutTickBlue)
+
+/** The newest versions that there are to install */
+export interface AvailableVersions {
+  readonly newVersion?: string
+  readonly betaVersion?: string
+}
+
+type FetchStatus = 'fetching' | 'update-available' | 'up-to-date' | 'failed'
+
+/** The greater of the two; the beta version where they are equal. */
+export function newestVersion({ newVersion, betaVersion }: AvailableVersions): string | undefined {
+  if (!newVersion || !betaVersion) return newVersion || betaVersion
+  return comparePackageVersion('>', newVersion, betaVersion) ? newVersion : betaVersion
+}
+
+const optionalText = { type: [Boolean, String] as PropType<string | false>, default: false }
+
+/** Presents an application with its version. Administrators also see whether there is a newer one. */
+export const AboutWindowV2 = defineComponent({
+  name: 'AboutWindowV2',
+  extends: ModalWindow,
+  props: {
+    ...legalLinkProps,
+    title: { type: String, default: '' },
+    /** Small, after the name */
+    subscript: optionalText,
+    subTitle: optionalText,
+    beta: Boolean,
+    icon: { type: String, default: '' },
+    tagline: { type: String, default: '' },
+    version: { type: String, default: '' },
+    fetchVersion: Function as PropType<() => Promise<AvailableVersions | undefined>>,
+    releaseNotesUrl: { type: String, default: '' },
+    copyrightYear: { type: String, default: () => String(new Date().getFullYear()) },
+    width: { type: [String, Number], default: 700 },
+    height: { type: [String, Number], default: 'auto' },
+    draggable: { type: Boolean, default: false },
+  },
+  data: () => ({ fetchStatus: 'fetching' as FetchStatus }),
+  computed: {
+    hasVersion(): boolean {
+      return Boolean(getHostSetting('is_admin'))
+    },
+  },
+  mounted() {
+    if (this.hasVersion) void this.checkForUpdate()
+  },
+  methods: {
+    async checkForUpdate(): Promise<void> {
+      const candidate = newestVersion((await this.fetchVersion?.()) ?? {})
+      if (!candidate) this.fetchStatus = 'failed'
+      else if (comparePackageVersion('>', candidate, this.version)) {
+        this.fetchStatus = 'update-available'
+      } else this.fetchStatus = 'up-to-date'
+    },
+    /** Covers the desktop, whoever has opened it. */
+    maskOwner(): void {
+      if (this.isComponentType || !this.maskContainer) return
+      const options: MaskOptions = typeof this.maskContainer === 'object' ? this.maskContainer : {}
+      this.doMaskContainer({ ...options, maskCls: 'v-about-window-v2-mask' })
+    },
+    renderStatus() {
+      const about = (key: string) => this._i18n('about', key)
+      if (this.fetchStatus === 'fetching') {
+        return [about('check_for_update'), <SpinIcon class="about-window-v2-spin-icon" />]
+      }
+      if (this.fetchStatus === 'up-to-date') {
+        return [about('update_up_to_date'), <Icon name="about-tick-blue" type="svg" />]
+      }
+      const tip = () => <RichText text={about('update_package_tip')} allowAttrs={['href']} />
+      return [
+        about('update_available'),
+        <Whitetip size="small" content={false}>
+          {{ default: tip }}
+        </Whitetip>,
+      ]
+    },
+    renderVersion() {
+      const notes = this._i18n('update', 'update_pxr_release_note')
+      return (
+        <div class="version-wrapper">
+          {this.fetchStatus !== 'failed' && <div class="version-status">{this.renderStatus()}</div>}
+          <div class="version-num">
+            {`${this._i18n('update', 'version')}: ${this.version} (`}
+            {externalLink(notes, this.releaseNotesUrl, 'release-notes link')}
+            {')'}
+          </div>
+        </div>
+      )
+    },
+    renderAbout() {
+      const { $slots, beta, subscript, subTitle } = this
+      const badge = () => beta && <Icon name="about-beta-label-blue" type="svg" />
+      return (
+        <div class="v-about-window-v2-body-wrapper">
+          <div class="page-wrapper">
+            {iconBlock(this.icon, 'icon-wrapper')}
+            <div class="content-wrapper">
+              <div class="title-wrapper">
+                <span class="title">{this.title}</span>
+                {subscript && <span class="subscript">{subscript}</span>}
+                <span class="badge-wrapper">{$slots.badge?.() ?? [badge()]}</span>
+              </div>
+              {subTitle && <div class="sub-title">{subTitle}</div>}
+              {this.hasVersion && this.renderVersion()}
+              <div class="tagline-wrapper">{this.tagline}</div>
+            </div>
+          </div>
+          <hr />
+          <div class="footer-wrapper">
+            <div class="footer-content">
+              <div class="content-row">{legalLinks(this._i18n, this.tosUrl, this.privacyUrl)}</div>
+              {ownershipLine(this._i18n, this.copyrightYear)}
+            </div>
+          </div>
+        </div>
+      )
+    },
+    renderHeader() {
+      const header = ModalWindow.methods?.renderHeader.call(this)
+      if (header?.props) header.props.title = ''
+      return header
+    },
+  },
+  render() {
+    return this.renderFrame({
+      header: this.showHeader && this.renderHeader(),
+      bodyClass: ['v-window-body v-about-window-v2', this.bodyCls],
+      body: this.renderAbout,
+      role: 'dialog',
+      label: this.title,
+    })
+  },
+})

@@ -1,0 +1,268 @@
+import { defineComponent, type PropType, type VNode, withDirectives } from 'vue'
+import { Avatar } from '#kit/controls/avatar/avatar.tsx'
+import { iconAsButton } from '#kit/controls/icon-as-button.ts'
+import { type ListedItem, OverflowList } from '#kit/controls/overflow/overflow-list.tsx'
+import type { SelectOption } from '#kit/controls/select/select-option.ts'
+import { SingleSelect } from '#kit/controls/select/single-select.tsx'
+import { Button } from '#kit/core/button/button.tsx'
+import { orliId, partId } from '#kit/core/directives/orli-id.ts'
+import { eventNames } from '#kit/core/events/event-names.ts'
+import { $emit } from '#kit/core/events/registry.ts'
+import { Icon } from '#kit/core/icon/icon.tsx'
+import { registerIcon } from '#kit/core/icon/icon-manager.ts'
+import { vIconHamburger, vIconMore, vIconViewTile } from '#kit/core/icon/icon-registry.ts'
+import { iconify } from '#kit/core/icon/iconify.ts'
+import { Menu } from '#kit/core/menu/menu.tsx'
+import { MenuDivider } from '#kit/core/menu/menu-divider.tsx'
+import { MenuGroup } from '#kit/core/menu/menu-group.tsx'
+import { MenuItem } from '#kit/core/menu/menu-item.tsx'
+import { getAppProperties } from '#kit/core/plugin.ts'
+import { stringKey } from '#kit/core/text/string-key.ts'
+import { findBreakpointManager } from '#kit/services/breakpoint/breakpoint-manager.ts'
+import { iconBlock } from '../about/about-links.tsx'
+import { AppProfileMenu } from './app-profile-menu.tsx'
+import './app-bar.css'
+
+registerIcon('app-bar-hamburger', vIconHamburger)
+registerIcon('app-bar-more', vIconMore)
+registerIcon('v-app-bar__launch', vIconViewTile)
+
+interface Service {
+  readonly id: string
+  readonly title: string
+  readonly iconUrl?: string
+}
+
+interface Region {
+  readonly regionCode: string
+  readonly title: string
+}
+
+const services = { type: Array as PropType<readonly Service[]>, default: () => [] }
+
+const regionGroup = 'data-center'
+/** px */
+const regionWidth = 220
+const launchWidth = 270
+
+/** The top of an application's page. It reports what the person chooses. */
+export const AppBar = defineComponent({
+  name: 'AppBar',
+  mixins: [stringKey, iconify],
+  props: {
+    hasAvatar: { type: Boolean, default: true },
+    hasSignin: Boolean,
+    hasLaunch: { type: Boolean, default: true },
+    hasRegionSelector: { type: Boolean, default: true },
+    hasMore: Boolean,
+    /** What the page belongs to */
+    service: {
+      type: Object as PropType<{ readonly name?: string; readonly iconUrl?: string }>,
+      default: () => ({}),
+    },
+    /** Of the menu that leads to other services */
+    serviceItems: services,
+    serviceItemsNotBuy: services,
+    region: { type: String, default: '' },
+    regionOptions: { type: Array as PropType<readonly Region[]>, default: () => [] },
+    username: { type: String, default: '' },
+    email: { type: String, default: '' },
+    showHamburgerIcon: Boolean,
+    mobileBreakpoint: { type: [String, Boolean] as PropType<string | false>, default: 'xxs' },
+    toolbarButtons: { type: Array as PropType<readonly ListedItem[]>, default: () => [] },
+  },
+  emits: eventNames(
+    'click-signin',
+    'click-service-item',
+    'select-region',
+    'click-hamburger',
+    'click-logo',
+    'click-more-products',
+    'click-manage-profile',
+  ),
+  computed: {
+    isMobile(): boolean {
+      if (!this.mobileBreakpoint) return false
+      const breakpoints = findBreakpointManager(getAppProperties(this), this)
+      return breakpoints?.lessAndEqThan(this.mobileBreakpoint) ?? false
+    },
+    regions(): readonly SelectOption[] {
+      const title = this._i18n('common', 'data_center')
+      return [
+        { type: 'group-label', title, regionCode: regionGroup },
+        ...this.regionOptions.map(region => ({ ...region, inGroup: regionGroup })),
+      ]
+    },
+  },
+  methods: {
+    chooseRegion(code: unknown): void {
+      const region = this.regions.find(({ regionCode }) => regionCode === code)
+      if (region && code !== this.region) $emit(this, 'select-region', region)
+    },
+    renderTitle(): VNode {
+      const { $slots, service } = this
+      const title = { class: 'v-app-bar__title', onClick: () => $emit(this, 'click-logo') }
+      return (
+        <div {...title}>
+          {iconBlock(service.iconUrl ?? '', 'v-app-bar__app-icon')}
+          <span class="v-app-bar__app-name">{$slots['app-name']?.() ?? service.name}</span>
+          {$slots.subtitle?.()}
+        </div>
+      )
+    },
+    renderRegions(): VNode {
+      const select = {
+        width: regionWidth,
+        options: this.regions,
+        displayField: 'title',
+        valueField: 'regionCode',
+        activeFormItem: false,
+        orliId: partId(this, 'single-select-region'),
+        modelValue: this.region,
+        'onUpdate:modelValue': this.chooseRegion,
+      }
+      return <SingleSelect {...select} />
+    },
+    renderToolbar() {
+      const { $slots, toolbarButtons } = this
+      const slots = {
+        default: $slots['toolbar-buttons-item'],
+        'overflow-item': $slots['toolbar-buttons-overflow-item'],
+      }
+      return (
+        <div class="v-app-bar__toolbar-buttons">
+          {$slots['toolbar-buttons']?.() ?? (
+            <OverflowList
+              class="v-app-bar__toolbar-overflow-list"
+              items={toolbarButtons}
+              collapseDirection="start"
+            >
+              {slots}
+            </OverflowList>
+          )}
+        </div>
+      )
+    },
+    renderIconButton(part: 'more' | 'launch', dropdown: (() => unknown) | undefined): VNode {
+      const icon = () => (
+        <Icon
+          name={part === 'more' ? 'app-bar-more' : 'v-app-bar__launch'}
+          class={`v-app-bar__${part}`}
+          type={this.iconType}
+        />
+      )
+      return (
+        <Button
+          type="styleless"
+          display="icon"
+          class="v-app-bar-icon-button"
+          alignment="tr->br"
+          orliId={partId(this, `${part}-button`)}
+        >
+          {{ icon, ...(dropdown && { dropdown }) }}
+        </Button>
+      )
+    },
+    renderService(service: Service, index: number, part: string): VNode {
+      return (
+        <MenuItem
+          key={service.id}
+          id={service.id}
+          class="v-app-bar-launch-menu__item v-app-bar-launch-menu-item"
+          orliId={partId(this, `${part}-menu-item-${index}`)}
+          onClick={() => $emit(this, 'click-service-item', service)}
+        >
+          {{
+            default: () => [
+              iconBlock(service.iconUrl ?? '', 'v-app-bar-launch-menu-item__icon'),
+              <span class="v-app-bar-launch-menu-item__title">{service.title}</span>,
+            ],
+          }}
+        </MenuItem>
+      )
+    },
+    renderLaunchMenu(): VNode {
+      const { serviceItems, serviceItemsNotBuy } = this
+      const more = () =>
+        serviceItemsNotBuy.map((item, index) => this.renderService(item, index, 'service-not-buy'))
+      const entries = () => [
+        serviceItems.map((item, index) => this.renderService(item, index, 'serviceItem')),
+        <MenuGroup
+          class="v-app-bar-launch-menu-item-group"
+          title={this._i18n('common', 'explore')}
+          orliId={partId(this, 'launch-menu-group')}
+        >
+          {{ default: more }}
+        </MenuGroup>,
+        <MenuDivider />,
+        <MenuItem
+          class="v-app-bar-launch-menu__action v-app-bar-launch-menu__more-product"
+          title={this._i18n('common', 'more_products')}
+          onClick={() => $emit(this, 'click-more-products')}
+        />,
+      ]
+      return (
+        <Menu
+          width={launchWidth}
+          class="v-app-bar-launch-menu"
+          orliId={partId(this, 'launch-menu')}
+        >
+          {{ default: entries }}
+        </Menu>
+      )
+    },
+    renderAvatar(): VNode {
+      const { username, email, $slots } = this
+      const manage = () => $emit(this, 'click-manage-profile')
+      const dropdown = () => (
+        <AppProfileMenu {...{ username, email }} onClickManageProfile={manage}>
+          {$slots}
+        </AppProfileMenu>
+      )
+      return (
+        <Avatar size="small" username={username} orliId={partId(this, 'avatar')}>
+          {{ dropdown }}
+        </Avatar>
+      )
+    },
+    renderSignIn(): VNode {
+      const text = this._i18n('common', 'sign_in')
+      return (
+        <Button
+          suffix="main"
+          orliId={partId(this, 'signin-button')}
+          onClick={() => $emit(this, 'click-signin')}
+        >
+          {{ default: () => text }}
+        </Button>
+      )
+    },
+  },
+  render() {
+    const { $slots, isMobile } = this
+    const hasServices = this.serviceItems.length + this.serviceItemsNotBuy.length > 0
+    const launch = $slots['launch-dropdown'] ?? (hasServices ? this.renderLaunchMenu : undefined)
+    const hamburger = {
+      name: 'app-bar-hamburger',
+      class: 'v-app-bar__hamburger',
+      svgIconSet: 'set13',
+      ...iconAsButton(this._i18n('common', 'more'), () => $emit(this, 'click-hamburger')),
+    }
+    return withDirectives(
+      <header class={['v-app-bar', { 'v-app-bar--mobile': isMobile }]}>
+        {this.showHamburgerIcon && <Icon {...hamburger} />}
+        {this.renderTitle()}
+        {!isMobile && <nav class="v-app-bar__navbar-items-group">{$slots['navbar-items']?.()}</nav>}
+        <div class="v-app-bar__right-toolbar">
+          {!isMobile && this.hasRegionSelector && this.renderRegions()}
+          {this.renderToolbar()}
+          {this.hasMore && this.renderIconButton('more', $slots['more-dropdown'])}
+          {!isMobile && this.hasLaunch && this.renderIconButton('launch', launch)}
+          {this.hasAvatar && this.renderAvatar()}
+          {this.hasSignin && this.renderSignIn()}
+        </div>
+      </header>,
+      [[orliId]],
+    )
+  },
+})

@@ -1,0 +1,302 @@
+import { defineComponent, nextTick, type PropType } from 'vue'
+import { consoleError } from '#kit/core/console.ts'
+import { partId } from '#kit/core/directives/orli-id.ts'
+import { eventNames } from '#kit/core/events/event-names.ts'
+import { $emit } from '#kit/core/events/registry.ts'
+import { getAppProperties } from '#kit/core/plugin.ts'
+import { inject, type Provided } from '#kit/core/provide.ts'
+import { getHostSetting, getORLI } from '#kit/services/host/host-desktop.ts'
+import { requestWebAPI } from '#kit/services/host/web-api.ts'
+import type { AvailableVersions } from '../about/about-window-v2.tsx'
+import { FramedWindow } from '../frame/window-frame.tsx'
+import type { MaskOptions } from '../manager/container-masks.ts'
+import type { WindowManager } from '../manager/window-manager.ts'
+import { Window } from '../window/window.ts'
+import type { WindowPlace } from '../window/window-geometry.ts'
+import type { AppConfig } from './app-config.ts'
+import type { AppInstance, OpenParams, TaskButton } from './app-instance.ts'
+import { AppWindowHeader } from './app-window-header.tsx'
+import { nextRecord, type RestoreRecord } from './restore-record.ts'
+
+type App = InstanceType<typeof AppInstance>
+
+export const AppWindowName = 'AppWindow'
+const restoreKey = 'restoreSizePos'
+
+/** The main window of an application on a host desktop, which remembers its place. */
+export const AppWindow = defineComponent({
+  name: AppWindowName,
+  extends: FramedWindow,
+  mixins: [inject<'app-instance', Provided<App>>('app-instance')],
+  props: {
+    /** Where nothing is stored */
+    defaultMaximized: Boolean,
+    showHelp: { type: Boolean, default: true },
+    /** False: minimizing all windows closes this one. */
+    toggleMinimizable: { type: Boolean, default: true },
+    hasTaskButton: { type: Boolean, default: true },
+    layoutType: { type: String, default: 'app' },
+    maskContainer: { type: [Boolean, Object] as PropType<boolean | MaskOptions>, default: false },
+    showHamburgerIcon: { type: [Boolean, String] as PropType<boolean | 'auto'>, default: false },
+    showAppIcon: { type: Boolean, default: true },
+  },
+  emits: eventNames('click-hamburger-icon'),
+  data: () => ({
+    moveDirty: false,
+    resizeDirty: false,
+    autoStart: false,
+    fromRestore: false,
+    jsConfig: undefined as AppConfig | undefined,
+    taskButton: undefined as TaskButton | undefined,
+    /** Set by the instance that takes the window for one of its items */
+    instance: undefined as App | undefined,
+    unregisterManager: undefined as (() => void) | undefined,
+  }),
+  created() {
+    this['app-instance']?.instance.setAppWindow(this)
+  },
+  beforeUnmount() {
+    this.taskButton?.destroy?.()
+    if (this.containerMasked) this.doUnmaskContainer()
+    this.unregisterManager?.()
+  },
+  methods: {
+    app(): App | undefined {
+      return this['app-instance']?.instance
+    },
+    getInstance(): App | undefined {
+      return this.app()
+    },
+    getJsID(): string | undefined {
+      return this.app()?.jsConfig?.jsID
+    },
+    setParams(params: OpenParams, config?: AppConfig, manager?: WindowManager): void {
+      if (!this.initialized) this.start(params, config, manager)
+    },
+    start(params: OpenParams, config: AppConfig = {}, manager?: WindowManager): void {
+      this.autoStart = params.autoStart ?? false
+      this.fromRestore = params.fromRestore ?? false
+      this.jsConfig = config
+      this.unregisterManager = this.registerManager(manager)
+      this.isStandalone = Boolean(getHostSetting('standalone'))
+      this.isStandaloneMainWindow = this.isStandalone && (this.app()?.isMainApp ?? false)
+      if (this.toggleMinimizable) this.iconUrl = this.getIcon()
+      if (this.isStandaloneMainWindow) this.applyFavIcon()
+      this.initTaskButton()
+      const title = params.title ?? config.title ?? ''
+      const { GetLocalizedString } = getORLI()?.KDX?.UIString ?? {}
+      this.currentTitle = GetLocalizedString?.(title, config.jsID ?? '') || title
+      this.hidden = false
+      Window.methods?.init.call(this, manager, this.app())
+      if (!this.isComponentType) void this.applySizeAndPos(params, config)
+      if (this.maskContainer) {
+        this.doMaskContainer(
+          typeof this.maskContainer === 'object' ? this.maskContainer : undefined,
+        )
+      }
+    },
+
+    async applySizeAndPos(params: OpenParams, config: AppConfig): Promise<void> {
+      await nextTick()
+      const wantsRestore =
+        !params.fromRestore &&
+        params.autoRestoreSizePos !== false &&
+        config.autoRestoreSizePos !== false
+      const canRestore = !this.isStandalone && this.app() && (params.autoStart || wantsRestore)
+      if (this.isStandaloneMainWindow || getHostSetting('isMobile')) await this.onMaximize()
+      else if (config.alwaysCenter) this.manager?.centerWindow(this, { withOffset: true })
+      else if (canRestore) await this.applyRestoreSizePos()
+      if (params.autoCenter === false) this.doConstrain()
+      else this.centerItIfOutOfBound()
+      await this.onWindowResize()
+    },
+    centerItIfOutOfBound(): void {
+      if (this.isFit) return
+      const { clientWidth, clientHeight } = this.getContainer()
+      const isInside =
+        this.left >= 0 &&
+        this.top >= 0 &&
+        this.left + this.getCurrentWidth() <= clientWidth &&
+        this.top + this.getCurrentHeight() <= clientHeight
+      if (!isInside) this.manager?.centerWindow(this)
+    },
+    async applyRestoreSizePos(): Promise<void> {
+      const stored = (this.app()?.getUserSettings(restoreKey) ?? {}) as RestoreRecord
+      if (this.resizable) {
+        const { width, height } = stored
+        if (width) this.takeWidth(Math.max(width, Number(this.minWidth ?? 0)))
+        if (height) this.takeHeight(Math.max(height, Number(this.minHeight ?? 0)))
+      }
+      if (this.app()?.fullsize) await this.onFullsize()
+      else if (stored.maximized ?? this.defaultMaximized) await this.onMaximize()
+      else if (stored.top && stored.left) this.setPosition(stored.left, stored.top)
+      else this.manager?.centerWindow(this, { withOffset: true })
+    },
+    getSizeAndPosition(): WindowPlace {
+      const current = {
+        left: this.left,
+        top: this.top,
+        width: this.getCurrentWidth(),
+        height: this.getCurrentHeight(),
+      }
+      return this.maximized ? (this.getStoreSizeAndPos() ?? current) : current
+    },
+    saveRestoreData(): void {
+      const app = this.app()
+      const stored = app?.getUserSettings(restoreKey) as RestoreRecord | undefined
+      const changes = { isMoved: this.moveDirty, isResized: this.resizeDirty }
+      const record = nextRecord(this.getSizeAndPosition(), this.maximized, stored, changes)
+      app?.setUserSettings(restoreKey, record)
+      this.moveDirty = false
+      this.resizeDirty = false
+    },
+    onDragEnd(place: { readonly top: number; readonly left: number }): void {
+      Window.methods?.onDragEnd.call(this, place)
+      this.moveDirty = true
+      this.saveRestoreData()
+    },
+    onResizeEnd(place: WindowPlace): void {
+      Object.assign(this, { top: place.top, left: place.left })
+      this.takeWidth(place.width)
+      this.takeHeight(place.height)
+      $emit(this, 'resize', place)
+      void this.reportResize()
+      this.resizeDirty = true
+      this.saveRestoreData()
+    },
+
+    initTaskButton(): void {
+      const isHidden = this.jsConfig?.hideTaskBtn || this.isStandalone
+      if (isHidden || !this.toggleMinimizable || !this.hasTaskButton) return
+      this.taskButton = this.app()?.taskButton
+      this.taskButton?.init?.(this)
+      this.taskButton?.setState?.('deactive')
+    },
+    updateTaskButton(state: 'maximize' | 'minimize' | 'restore'): void {
+      this.taskButton?.updateActionState?.(state)
+    },
+    async onMaximize(): Promise<boolean> {
+      const isDone: boolean = (await Window.methods?.onMaximize.call(this)) ?? false
+      if (isDone) this.updateTaskButton('maximize')
+      return isDone
+    },
+    async onMinimize(): Promise<boolean> {
+      const isDone: boolean = (await Window.methods?.onMinimize.call(this)) ?? false
+      if (isDone) this.updateTaskButton('minimize')
+      return isDone
+    },
+    async onRestore(): Promise<void> {
+      await Window.methods?.onRestore.call(this)
+      this.updateTaskButton('restore')
+    },
+    async doTool(act: () => Promise<unknown>): Promise<void> {
+      await act()
+      this.saveRestoreData()
+    },
+    async onClose(options?: object): Promise<boolean> {
+      if (this.isStandalone) return false
+      return (await Window.methods?.onClose.call(this, options)) ?? false
+    },
+    async doClose(options?: object): Promise<void> {
+      await Window.methods?.doClose.call(this, options)
+      this.instance?.removeItem(this)
+    },
+
+    getIcon(wanted?: string): string | undefined {
+      const kind = wanted ?? (this.isStandalone ? 'StandaloneHeader' : 'Header')
+      const { icon, icon_16: smallIcon, jsBaseURL, version } = this.jsConfig ?? {}
+      const file = icon ?? smallIcon
+      const { getIconPath } = getORLI()?.KDX?.IconSizeManager ?? {}
+      if (!file || !getIconPath) return undefined
+      const url = getIconPath(`${jsBaseURL}/${file}`, kind)
+      return version ? `${url}&app_version=${encodeURIComponent(version)}` : url
+    },
+    applyFavIcon(): void {
+      const host = getORLI()?.KDX
+      for (const kind of ['small', 'medium', 'large'].map(size => `FavHeaderV7_${size}`)) {
+        const size = host?.IconSizeManager?.getRes?.(kind)
+        const url = this.getIcon(kind)
+        if (size && url) host?.Utils?.addFavIconLink?.(url, 'image/png', `${size}x${size}`)
+      }
+    },
+    getHelpParams(): string {
+      return [this.getJsID(), this.helpParams].filter(Boolean).join(':')
+    },
+    _onHelp(): unknown {
+      if (this.onHelp) return this.onHelp()
+      const host = getORLI()?.KDX
+      const [browser, options] = [
+        'ORLI.KDX.HelpBrowser.Application',
+        { topic: this.getHelpParams() },
+      ] as const
+      if (this.isStandalone) host?.WindowLaunch?.(browser, options)
+      else host?.AppLaunch?.(browser, options, false)
+      return undefined
+    },
+    showAboutWindowV2(options: object = {}): void {
+      const about = getAppProperties(this).$aboutWindowV2
+      if (!about) return
+      const built = this.jsConfig?.buildTime?.split('-')[0]
+      this.openModalWindow(about, {
+        title: this.currentTitle,
+        icon: this.getIcon('About'),
+        version: this.jsConfig?.version,
+        copyrightYear: built ?? String(getHostSetting('builddate') ?? '').split('/')[0],
+        fetchVersion: this.fetchVersion,
+        orliId: `${this.getJsID()}-about-winodw-v2`,
+        ...options,
+      })
+    },
+    async fetchVersion(): Promise<AvailableVersions> {
+      const id = getORLI()?.KDX?.Packages?.getPkgId?.(this.getJsID() ?? '')
+      try {
+        const [list, info] = (await Promise.all([
+          requestWebAPI({
+            api: 'ORLI.Core.Package.Server',
+            method: 'list',
+            version: 2,
+            params: { filter_ids: [id] },
+          }),
+          requestWebAPI({ api: 'ORLI.Core.Package.Info', method: 'get', version: 1 }),
+        ])) as [PackageList, { config?: { blBetaChannel?: boolean } }]
+        const betaVersion = info.config?.blBetaChannel && list.beta_packages?.[0]?.version
+        return { newVersion: list.packages?.[0]?.version, betaVersion: betaVersion || undefined }
+      } catch (error) {
+        consoleError('the newest version could not be asked for', this, error)
+        return {}
+      }
+    },
+
+    renderAppHeader() {
+      const header = {
+        ...this.headerProps,
+        showAppIcon: this.showAppIcon,
+        showHamburgerIcon: this.showHamburgerIcon === true,
+        isStandalone: this.isStandaloneMainWindow,
+        orliId: partId(this, 'header'),
+        ...this.headerListeners(),
+        onMaximize: () => void this.doTool(this.onMaximize),
+        onRestore: () => void this.doTool(this.onRestore),
+        onMinimize: () => void this.doTool(this.onMinimize),
+        onClickHamburgerIcon: () => $emit(this, 'click-hamburger-icon'),
+        onTaskbarMenu: (event: MouseEvent) =>
+          this.taskButton?.showMenuPortal?.(event.pageX, event.pageY, false),
+      }
+      return <AppWindowHeader ref="header" {...header} />
+    },
+  },
+  render() {
+    return this.renderFrame({
+      header: this.renderAppHeader(),
+      bodyClass: 'v-window-body',
+      body: () => [this.$slots.default?.(), this.$slots['wrapper-mask']?.()],
+      role: 'dialog',
+      label: this.currentTitle,
+    })
+  },
+})
+
+interface PackageList {
+  readonly packages?: readonly { readonly version?: string }[]
+  readonly beta_packages?: readonly { readonly version?: string }[]
+}

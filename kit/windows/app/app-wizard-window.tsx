@@ -1,0 +1,35 @@
+import { defineComponent } from 'vue'
+import { renderHeadlineHeader } from '../wizard/headline-header.tsx'
+import { headlineWindow } from '../wizard/headline-window.ts'
+import { AppWindow } from './app-window.tsx'
+
+/** An application that is a wizard */
+export const AppWizardWindow = defineComponent({
+  name: 'AppWizardWindow',
+  extends: AppWindow,
+  mixins: [headlineWindow],
+  props: {
+    width: { type: [String, Number], default: 480 },
+    minWidth: { type: [String, Number], default: 420 },
+    height: { type: [String, Number], default: 'auto' },
+    minimizable: { type: Boolean, default: false },
+    maximizable: { type: Boolean, default: false },
+    showMinimize: { type: Boolean, default: false },
+    showMaximize: { type: Boolean, default: false },
+    layoutType: { type: String, default: 'wizard' },
+  },
+  methods: {
+    clearStatusBusy(): void {
+      this.clearStatus()
+    },
+  },
+  render() {
+    return this.renderFrame({
+      header: renderHeadlineHeader(this),
+      bodyClass: 'v-window-body v-wizard-window',
+      body: () => this.$slots.default?.(),
+      role: 'dialog',
+      label: this.currentTitle,
+    })
+  },
+})

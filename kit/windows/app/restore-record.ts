@@ -1,0 +1,37 @@
+import type { WindowPlace } from '../window/window-geometry.ts'
+
+/** What a host desktop remembers of an application's window. Its own records name places otherwise. */
+export interface RestoreRecord extends Partial<WindowPlace> {
+  readonly pageX?: number
+  readonly pageY?: number
+  readonly maximized?: boolean
+  readonly fromRestore?: boolean
+}
+
+interface ChangedParts {
+  /** since the last record */
+  readonly isMoved: boolean
+  readonly isResized: boolean
+}
+
+/**
+ * The next record. Of what the person hasn't changed, the stored values stay: the window may only
+ * have been fitted to a smaller screen.
+ */
+export function nextRecord(
+  place: WindowPlace,
+  maximized: boolean,
+  stored: RestoreRecord | undefined,
+  { isMoved, isResized }: ChangedParts,
+): RestoreRecord {
+  const kept: { left?: number; top?: number; width?: number; height?: number } = {}
+  if (stored && !isMoved) {
+    if (stored.pageX) kept.left = stored.pageX
+    if (stored.pageY) kept.top = stored.pageY
+  }
+  if (stored && !isResized) {
+    if (stored.width) kept.width = stored.width
+    if (stored.height) kept.height = stored.height
+  }
+  return { ...place, ...kept, fromRestore: true, maximized }
+}

@@ -1,0 +1,91 @@
+import { defineComponent, nextTick, type PropType, Teleport } from 'vue'
+import { on } from '#kit/core/dom/events.ts'
+import { eventNames } from '#kit/core/events/event-names.ts'
+import { $emit } from '#kit/core/events/registry.ts'
+import { inject, type Provided } from '#kit/core/provide.ts'
+import { followDrag } from '#kit/core/scrollbar/pointer-drag.ts'
+import type { WindowPlace, WindowProperty } from '../window/window-geometry.ts'
+import type { FramedWindow } from './window-resizable.tsx'
+import './window-resizable.css'
+
+/** px of the screen, not of the page, until a press counts as a drag */
+const dragThreshold = 5
+
+interface DraggedWindow extends FramedWindow {
+  readonly $refs: Readonly<Record<string, unknown>>
+}
+
+/** Moves a window by its title bar. A ghost moves, until the release. */
+export const WindowDraggable = defineComponent({
+  name: 'Draggable',
+  mixins: [inject<'window', Provided<DraggedWindow>>('window')],
+  props: {
+    windowProperty: { type: Object as PropType<Partial<WindowProperty>>, default: () => ({}) },
+    /** One more class of the ghost */
+    prefixCls: String,
+  },
+  emits: eventNames('dragging', 'drag-end'),
+  data: () => ({
+    ghost: undefined as WindowPlace | undefined,
+    stopListening: undefined as (() => void) | undefined,
+  }),
+  async mounted() {
+    await nextTick()
+    const header = this.headerEl()
+    if (header) this.stopListening = on(header, ['mousedown', 'touchstart'], this.start)
+  },
+  beforeUnmount() {
+    this.stopListening?.()
+  },
+  methods: {
+    headerEl(): HTMLElement | undefined {
+      const header = this.window?.instance.$refs.header as { readonly $el?: unknown } | undefined
+      return header?.$el instanceof HTMLElement ? header.$el : undefined
+    },
+    start(press: MouseEvent | TouchEvent): void {
+      const { isFit, top = 0, left = 0 } = this.windowProperty
+      const owner = this.window?.instance
+      if (isFit || !owner || (press instanceof MouseEvent && press.button !== 0)) return
+      const focused = document.activeElement
+      const [width, height] = [owner.getCurrentWidth(), owner.getCurrentHeight()]
+      let place: WindowPlace = { top, left, width, height }
+      followDrag(press, {
+        onMove: (dx, dy) => {
+          const distance = Math.max(Math.abs(dx), Math.abs(dy))
+          if (distance < dragThreshold / window.devicePixelRatio) return
+          // Above the container, the title bar could not be reached any more.
+          place = { ...place, top: Math.max(0, top + dy), left: left + dx }
+          if (!this.ghost) $emit(this, 'dragging', true)
+          this.ghost = place
+        },
+        onEnd: async () => {
+          if (this.ghost) $emit(this, 'dragging', false)
+          this.ghost = undefined
+          await nextTick()
+          if (focused instanceof HTMLElement) focused.focus()
+          $emit(this, 'drag-end', { top: place.top, left: place.left })
+        },
+      })
+    },
+    /** The title bar's own picture, since the window is hidden meanwhile */
+    showTitle(ghost: unknown): void {
+      const header = this.headerEl()
+      if (ghost instanceof HTMLElement && header && !ghost.firstChild) {
+        ghost.append(header.cloneNode(true))
+      }
+    },
+  },
+  render() {
+    const { ghost } = this
+    const container = this.window?.instance.getContainer()
+    if (!ghost || !container) return undefined
+    const style = Object.fromEntries(
+      Object.entries(ghost).map(([name, value]) => [name, `${value}px`]),
+    )
+    return (
+      <Teleport to={container}>
+        <div ref={this.showTitle} class={['v-window-draggable', this.prefixCls]} style={style} />
+      </Teleport>
+    )
+  },
+})

@@ -1,0 +1,100 @@
+import { defineComponent, type VNode, type VNodeChild, vShow, withDirectives } from 'vue'
+import { orliId } from '#kit/core/directives/orli-id.ts'
+import { isEsc } from '#kit/core/dom/keys.ts'
+import { TrapFocus } from '#kit/core/focus/trap-focus.tsx'
+import { Layout } from '#kit/services/layout/layout.tsx'
+import { Spin } from '#kit/services/spin/spin.tsx'
+import { Window } from '../window/window.ts'
+import { WindowDraggable } from './window-draggable.tsx'
+import { WindowResizable } from './window-resizable.tsx'
+import '#kit/core/theme.css'
+import './window-frame.css'
+
+interface FrameParts {
+  readonly header?: VNode | false
+  readonly bodyClass: unknown
+  readonly body: () => VNodeChild
+  /** Role and name of the whole for assistive technology */
+  readonly role: 'dialog' | 'alertdialog'
+  readonly label?: string
+  /** The first focus goes to the last element, such as the button that most people want. */
+  readonly focusLast?: boolean
+  /** Any key but Escape */
+  readonly onKey?: (event: KeyboardEvent) => void
+}
+
+/** A window with its frame: title bar, body, edges to drag, and what covers it while it is busy. */
+export const FramedWindow = defineComponent({
+  name: 'FramedWindow',
+  extends: Window,
+  methods: {
+    /** The listeners of a title bar's tools */
+    headerListeners() {
+      return {
+        onClose: () => void this.onClose(),
+        onMinimize: this.doMinimize,
+        onMaximize: this.doMaximize,
+        onRestore: this.doRestore,
+        onFullscreen: this.doFullscreen,
+        onHelp: this._onHelp,
+      }
+    },
+    renderMask(): VNode {
+      const text = this.lastMaskLayer?.text
+      const mask = {
+        class: this.maskCls,
+        onMousedown: (event: MouseEvent) => {
+          event.stopPropagation()
+          this.onMaskMouseDown()
+        },
+      }
+      return (
+        <div {...mask}>
+          <Spin spinning maskStyle={this.maskStyle} tip={text} onlyMask={!text} />
+        </div>
+      )
+    },
+    renderFrame({ header, bodyClass, body, role, label, focusLast, onKey }: FrameParts): VNode {
+      const last = () => (
+        <div class="focus-last-alert" role="alert" {...{ tabindex: 0 }}>
+          {this._i18n('desktop', 'window_last_hint')}
+        </div>
+      )
+      const content = () => [
+        header,
+        <TrapFocus ref="trapFocus" class={bodyClass} focusLast={focusLast}>
+          {{ default: body, 'alert-last': last }}
+        </TrapFocus>,
+        this.resizable && (
+          <WindowResizable windowProperty={this.windowProperty} onResizeEnd={this.onResizeEnd} />
+        ),
+        this.innerDraggable && !this.isComponentType && (
+          <WindowDraggable
+            windowProperty={this.windowProperty}
+            onDragging={this.setDragging}
+            onDragEnd={this.onDragEnd}
+          />
+        ),
+        this.isMasking && this.renderMask(),
+      ]
+      const root = {
+        type: `window.${this.layoutType}`,
+        order: this.layoutOrder,
+        class: this.windowCls,
+        style: this.windowStyle,
+        role,
+        'aria-modal': this.modal || undefined,
+        'aria-label': label,
+        onMousedown: () => this.toFront(),
+        onKeydown: (event: KeyboardEvent) => {
+          if (isEsc(event)) this.onEsc(event)
+          else onKey?.(event)
+        },
+      }
+      return withDirectives(<Layout {...root}>{{ default: content }}</Layout>, [
+        [vShow, this.showWindow],
+        [orliId],
+      ])
+    },
+  },
+})

@@ -1,0 +1,62 @@
+import type { WindowRecord } from './managed-window.ts'
+
+export interface MaskOptions {
+  /** Uses the mask that there is. */
+  readonly sharedMask?: boolean
+  readonly containerEl?: HTMLElement
+  /** More classes */
+  readonly maskCls?: string | readonly string[]
+}
+
+export interface ContainerMaskRecord {
+  readonly id: string
+  /** Ids of the windows that need the mask */
+  triggeredBy: readonly string[]
+  readonly el: HTMLElement
+  readonly containerEl: HTMLElement
+}
+
+/** What lies between modal windows and the rest of the page */
+export class ContainerMasks {
+  /** In the order in which they were made */
+  list: readonly ContainerMaskRecord[] = []
+
+  add(windowId: string, containerEl: HTMLElement, { sharedMask, maskCls = [] }: MaskOptions): void {
+    const shared = sharedMask && (this.find(containerEl) ?? this.list.at(-1))
+    if (shared) {
+      shared.triggeredBy = [...shared.triggeredBy, windowId]
+      return
+    }
+    const el = document.createElement('div')
+    const names = typeof maskCls === 'string' ? maskCls.split(' ').filter(Boolean) : maskCls
+    el.classList.add('v-window-container-mask', ...names)
+    containerEl.append(el)
+    const mask = { id: `${windowId}-container-mask`, triggeredBy: [windowId], el, containerEl }
+    this.list = [...this.list, mask]
+  }
+
+  /** The mask goes with its last window. */
+  remove(windowId: string): void {
+    const mask = this.list.find(({ triggeredBy }) => triggeredBy.includes(windowId))
+    if (!mask) return
+    mask.triggeredBy = mask.triggeredBy.filter(id => id !== windowId)
+    if (mask.triggeredBy.length > 0) return
+    mask.el.remove()
+    this.list = this.list.filter(other => other !== mask)
+  }
+
+  find(containerEl: HTMLElement): ContainerMaskRecord | undefined {
+    return this.list.find(mask => mask.containerEl === containerEl)
+  }
+
+  /** Each mask lies right below the lowest window that needs it. */
+  order(records: readonly WindowRecord[]): void {
+    for (const { triggeredBy, el } of this.list) {
+      const levels = records
+        .filter(({ id }) => triggeredBy.includes(id))
+        .map(({ component }) => component.getZIndex?.() ?? Number.POSITIVE_INFINITY)
+      const lowest = Math.min(...levels)
+      if (Number.isFinite(lowest)) el.style.zIndex = String(lowest - 1)
+    }
+  }
+}

@@ -1,0 +1,432 @@
+import { type App, type Component, type ComponentPublicInstance, nextTick } from 'vue'
+import { deepMerge } from '#common/deep-merge.ts'
+import { consoleError, remind } from '#kit/core/console.ts'
+import { isMadeFrom } from '#kit/core/field/is-made-from.ts'
+import { makeManager, makeSymbol } from '#kit/core/manager.ts'
+import { getGlobalProperties, makePlugin } from '#kit/core/plugin.ts'
+import { getHostToolkit, getORLI } from '#kit/services/host/host-desktop.ts'
+import { type ContainerMaskRecord, ContainerMasks, type MaskOptions } from './container-masks.ts'
+import { type CreateWindowOptions, createWindow, type DestroyReport } from './create-window.ts'
+import { isWindowHidden, type ManagedWindow, type WindowRecord } from './managed-window.ts'
+import { compareWindows } from './stacking-order.ts'
+import './window-manager.css'
+
+interface WindowManagerOptions {
+  /** px that windows keep free at their sides on screens of medium width */
+  readonly densePadding?: number
+  /** px by which each centred window stands aside of the last one */
+  readonly centerOffsets?: readonly [x: number, y: number]
+}
+
+export interface OpenModalOptions extends CreateWindowOptions {
+  readonly createWindow?: typeof createWindow
+  readonly sharedMask?: boolean
+  readonly align?: object
+  readonly [name: string]: unknown
+}
+
+/** What a window needs to be opened by its manager */
+interface OpenedWindow extends ManagedWindow {
+  readonly autoAlignAfterInit?: boolean
+  top?: number
+  left?: number
+  init(manager: WindowManager, appInstance: undefined, options: object): void
+}
+
+export interface OpenedModal {
+  readonly window?: ManagedWindow
+  readonly component?: ComponentPublicInstance
+  readonly app?: App
+}
+
+/** px; where the first of a row of windows stands, and how far the next one is from it */
+const cascadeStart = 10
+const cascadeStep = 30
+/** between the stacking levels of two windows, with room for a mask */
+const levelStep = 10
+
+/** Keeps the windows of an app in one stacking order, and says which of them is the active one. */
+export class WindowManager {
+  /** Stacking level of the lowest window */
+  zseed = 9000
+  centeredWindowCount = 0
+  /** px; where the next window stands that nobody places */
+  offsetX = cascadeStart
+  offsetY = cascadeStart
+  readonly windowsMap = new Map<string, WindowRecord>()
+  /** The lowest first */
+  windowList: readonly WindowRecord[] = []
+  /** What the last `toggleAllWin` has hidden */
+  minimizedComps: readonly ManagedWindow[] = []
+  front: WindowRecord | undefined
+  readonly densePadding: number
+  readonly centerOffsets: readonly [x: number, y: number]
+  readonly #masks = new ContainerMasks()
+  #accesses = 0
+
+  constructor(
+    readonly app: App | undefined,
+    private desktopEl?: HTMLElement | string,
+    { densePadding = 20, centerOffsets = [20, 20] }: WindowManagerOptions = {},
+  ) {
+    this.densePadding = densePadding
+    this.centerOffsets = centerOffsets
+  }
+
+  get maskList(): readonly ContainerMaskRecord[] {
+    return this.#masks.list
+  }
+
+  get(window: string): WindowRecord | undefined
+  get<T>(window: T): T
+  get(window: unknown): unknown {
+    return typeof window === 'string' ? this.windowsMap.get(window) : window
+  }
+
+  register(window: ManagedWindow): void {
+    if (this.windowsMap.has(window.id)) this.unregister(window)
+    const record = { id: window.id, component: window, lastClick: 0, lastAccess: 0 }
+    this.windowsMap.set(window.id, record)
+    this.windowList = [...this.windowList, record]
+    if (window.ovc) window.setMinimizedCallback?.(this.activateLast)
+    else {
+      Object.assign(window, { manager: this })
+      window.on?.('hide', this.activateLast)
+    }
+    const isPlaced = window.fromRestore || window.isModalized?.() || window.defaultMaximized
+    if (!isPlaced || this.hasLostItsPlace(window)) this.cascadeOverlap(window)
+  }
+
+  /** An app that starts maximized, and has no place to go back to */
+  private hasLostItsPlace({ autoStart, maximized, appInstance }: ManagedWindow): boolean {
+    if (!autoStart || !maximized || !appInstance) return false
+    const place = appInstance.getRestoreSizePos?.() ?? {}
+    return !['x', 'y', 'pageX', 'pageY'].some(name => name in place)
+  }
+
+  unregister(window: ManagedWindow): void {
+    if (!window.ovc) {
+      window.un?.('hide', this.activateLast)
+      Reflect.deleteProperty(window, 'manager')
+    }
+    this.windowsMap.delete(window.id)
+    this.windowList = this.windowList.filter(({ id }) => id !== window.id)
+    this.minimizedComps = this.minimizedComps.filter(({ id }) => id !== window.id)
+  }
+
+  /** Whether the order changed */
+  bringToFront(window: ManagedWindow): boolean {
+    const record = this.windowsMap.get(window.id)
+    if (!record) throw new Error(`window ${window.id} is not registered`)
+    this.stampAccess(record)
+    if (record === this.front) return false
+    this.orderWindows()
+    return true
+  }
+
+  sendToBack({ id }: ManagedWindow): void {
+    const record = this.windowsMap.get(id)
+    if (!record) return
+    this.#accesses += 1
+    record.lastAccess = -this.#accesses
+    this.orderWindows()
+  }
+
+  isWindowHidden(window: WindowRecord | ManagedWindow): boolean {
+    return isWindowHidden('component' in window ? window.component : window)
+  }
+
+  orderWindows({ autoActivateLast = true } = {}): void {
+    this.windowList = [...this.windowList].sort((a, b) => compareWindows(a, b, this.windowsMap))
+    for (const [position, { component }] of this.windowList.entries()) {
+      if (!isWindowHidden(component)) component.setZIndex?.(this.zseed + levelStep * position)
+    }
+    this.#masks.order(this.windowList)
+    if (autoActivateLast) this.activateLast()
+  }
+
+  readonly activateLast = (): WindowRecord | undefined => {
+    const record = this.windowList.findLast(({ component }) => {
+      const { isSkipActive } = component
+      const isSkipped = typeof isSkipActive === 'function' ? isSkipActive() : isSkipActive
+      return !isWindowHidden(component) && !isSkipped
+    })
+    this.setActiveWin(record)
+    return record
+  }
+
+  setActiveWin(record: WindowRecord | undefined): void {
+    if (record === this.front) return
+    this.front?.component.setActive?.(false)
+    this.front = record
+    if (!record) return
+    const { component } = record
+    for (const child of [...(component.modalWin ?? []), ...(component.siblingWin ?? [])]) {
+      if (!child.hideForMinimize) continue
+      child.hideForMinimize = false
+      child.show?.()
+    }
+    this.stampAccess(record)
+    this.orderWindows({ autoActivateLast: false })
+    component.setActive?.(true)
+  }
+
+  /** Raises the windows below a modal one with it, down to the first that isn't modal. */
+  private stampAccess(record: WindowRecord): void {
+    this.#accesses += 1
+    record.lastClick = this.#accesses
+    let current: WindowRecord | undefined = record
+    while (current) {
+      current.lastAccess = this.#accesses
+      const window: ManagedWindow = current.component
+      const below = window.isModalized?.() === false ? undefined : window.owner
+      current = below ? this.windowsMap.get(below.id) : undefined
+    }
+  }
+
+  getLastAccess({ id }: ManagedWindow): number {
+    return this.windowsMap.get(id)?.lastAccess ?? 0
+  }
+
+  getGroupWinAccessTime(window: ManagedWindow): number {
+    return Math.max(
+      ...[window, ...(window.modalWin ?? [])].map(member => this.getLastAccess(member)),
+    )
+  }
+
+  readonly sortWindows = (a: ManagedWindow, b: ManagedWindow): number => {
+    const [recordA, recordB] = [this.windowsMap.get(a.id), this.windowsMap.get(b.id)]
+    if (!recordA || !recordB) return Number(Boolean(recordA)) - Number(Boolean(recordB))
+    return compareWindows(recordA, recordB, this.windowsMap)
+  }
+
+  centerWindow(window: ManagedWindow, { withOffset = false } = {}): void {
+    if (!this.windowsMap.has(window.id)) return
+    const count = withOffset ? this.centeredWindowCount : 0
+    const offset = [this.centerOffsets[0] * count, this.centerOffsets[1] * count] as const
+    const desktop = this.getContainerEl()
+    if (window.ovc) window.alignCenterToElement?.(desktop, desktop, offset)
+    else window.alignTo?.(getHostToolkit()?.get?.(desktop.id) ?? desktop, 'c-c', offset)
+    this.centeredWindowCount += 1
+  }
+
+  /** Each window stands a little lower and further than the last, until it would not fit. */
+  cascadeOverlap(window: ManagedWindow): void {
+    const { clientWidth, clientHeight } = this.getContainerEl()
+    const isTooWide = this.offsetX + (window.getWidth?.() ?? 0) > clientWidth
+    const isTooHigh = this.offsetY + (window.getHeight?.() ?? 0) > clientHeight
+    if (isTooWide) {
+      if (isTooHigh || this.offsetX === cascadeStart) this.offsetY = cascadeStart
+      this.offsetX = cascadeStart
+    } else if (isTooHigh) {
+      this.offsetX += cascadeStep
+      this.offsetY = cascadeStart
+    }
+    window.setPosition?.(this.offsetX, this.offsetY)
+    this.offsetX += cascadeStep
+    this.offsetY += cascadeStep
+  }
+
+  getOffsetDefault(): { x: number; y: number } {
+    return { x: cascadeStart, y: cascadeStart }
+  }
+
+  getOffsetGap(): { x: number; y: number } {
+    return { x: cascadeStep, y: cascadeStep }
+  }
+
+  isActive(): boolean {
+    return typeof document !== 'undefined' && Boolean(this.getContainerEl())
+  }
+
+  setZIndex(zIndex: number): void {
+    this.zseed = zIndex
+  }
+
+  setContainerEl(element: HTMLElement | string): void {
+    this.desktopEl = element
+  }
+
+  getContainerEl(): HTMLElement {
+    if (typeof this.desktopEl === 'string') {
+      this.desktopEl = document.querySelector<HTMLElement>(this.desktopEl) ?? undefined
+    }
+    return this.desktopEl ?? document.body
+  }
+
+  createWindow(...options: Parameters<typeof createWindow>): ReturnType<typeof createWindow> {
+    return createWindow(...options)
+  }
+
+  openModalWindow(
+    component: Component,
+    props: Readonly<Record<string, unknown>> = {},
+    options: OpenModalOptions = {},
+  ): OpenedModal {
+    const focused = document.activeElement
+    const { containerEl = this.getContainerEl(), sharedMask, createWindow: create } = options
+    const maskOptions =
+      options.containerEl || sharedMask
+        ? {
+            maskContainer: deepMerge(
+              { containerEl: options.containerEl, sharedMask },
+              maskOf(props),
+            ),
+          }
+        : {}
+    const { app, rootComponent, win } = (create ?? createWindow)(
+      component,
+      { ...props, ...maskOptions },
+      {
+        ...options,
+        parentApp: this.app,
+        containerEl,
+        onDestroy(report: DestroyReport) {
+          if (focused instanceof HTMLElement && focused.isConnected) focused.focus()
+          options.onDestroy?.(report)
+        },
+      },
+    )
+    const window = win as OpenedWindow | undefined
+    const desktop = this.getContainerEl()
+    window?.init(this, undefined, { ...options, align: { el: desktop, ...options.align } })
+    if (window && !window.autoAlignAfterInit) {
+      void nextTick().then(() => window.alignCenterToElement?.(desktop, desktop))
+    }
+    const { top, left } = props
+    if (window && top) window.top = Number(top)
+    if (window && left) window.left = Number(left)
+    return { window, component: rootComponent, app }
+  }
+
+  getMsgBox(
+    component?: Component,
+    props: Readonly<Record<string, unknown>> = {},
+    options: OpenModalOptions = {},
+  ): ManagedWindow | undefined {
+    if (!this.app) {
+      remind(
+        'your window manager need to be init with app instance, please call windowManager.init(app) first',
+      )
+      return undefined
+    }
+    const box = component ?? getGlobalProperties(this.app)?.$messageWindow
+    if (!box) {
+      remind('please pass a message box component, or install vMessageBoxWindowPlugin')
+      return undefined
+    }
+    return this.openModalWindow(box, { orliId: 'window-manager-msg-box', ...props }, options).window
+  }
+
+  maskContainer(windowId: string, options: MaskOptions = {}): void {
+    this.#masks.add(windowId, options.containerEl ?? this.getContainerEl(), options)
+    this.orderWindows()
+  }
+
+  unmaskContainer(windowId: string): void {
+    this.#masks.remove(windowId)
+    this.orderWindows()
+  }
+
+  getSameContainerMask(element: HTMLElement): ContainerMaskRecord | undefined {
+    return this.#masks.find(element)
+  }
+
+  getActive(): ManagedWindow | undefined {
+    return this.front?.component
+  }
+
+  /** From the top down, all for which the test doesn't answer with false */
+  getBy(test: (window: ManagedWindow) => unknown, scope?: unknown): ManagedWindow[] {
+    return this.windowList
+      .map(({ component }) => component)
+      .reverse()
+      .filter(window => test.call(scope ?? window, window) !== false)
+  }
+
+  /** The app that the active window belongs to */
+  getActiveAppWindow(): ManagedWindow | undefined {
+    let window: ManagedWindow | null | undefined = this.getActive()
+    while (window && !isAppWindow(window)) window = window.owner
+    return window ?? undefined
+  }
+
+  hideAll(): void {
+    for (const { component } of this.windowList) if (component.isVisible?.()) component.hide?.()
+  }
+
+  toggleAllWin(): void {
+    this.toggleAllWinMinimize()
+  }
+
+  /** Hides all windows, or brings back those that it has hidden. */
+  toggleAllWinMinimize(): void {
+    const visible = this.windowList
+      .map(({ component }) => component)
+      .filter(component => component.isVisible?.())
+    const kept = visible.filter(({ toggleMinimizable }) => toggleMinimizable !== false)
+    for (const window of visible) if (!kept.includes(window)) window.close?.()
+    if (kept.length > 0) {
+      for (const window of kept) window.minimize?.()
+      this.minimizedComps = kept
+      return
+    }
+    void this.showAgain(this.minimizedComps)
+  }
+
+  /** In the order that they had, above all others */
+  private async showAgain(windows: readonly ManagedWindow[]): Promise<void> {
+    if (windows.length === 0) return
+    await Promise.all(
+      windows.map(window => new Promise<void>(done => window.show?.(undefined, done, this))),
+    )
+    for (const { id } of windows) {
+      const record = this.windowsMap.get(id)
+      this.#accesses += 1
+      if (record) record.lastAccess = this.#accesses
+    }
+    this.orderWindows()
+  }
+
+  getMaximizeAppWindowCount(except?: ManagedWindow): number {
+    return this.windowList.filter(({ id, component }) => {
+      const counts = component.ovc || isAppWindow(component)
+      return counts && id !== except?.id && component.isVisible?.() && component.maximized
+    }).length
+  }
+}
+
+function maskOf({ maskContainer }: Readonly<Record<string, unknown>>): object {
+  return typeof maskContainer === 'object' && maskContainer !== null ? maskContainer : {}
+}
+
+function isAppWindow(window: ManagedWindow): boolean {
+  const HostWindow = getORLI()?.KDX?.AppWindow
+  if (typeof HostWindow === 'function' && window instanceof HostWindow) return true
+  return isMadeFrom(window.$?.type, 'AppWindow')
+}
+
+export const windowSymbol = makeSymbol<WindowManager>('windowManager')
+
+export let useWindowManager = (): WindowManager | undefined => {
+  consoleError('you are not install WindowManagerPlugin yet, please install it first')
+  return undefined
+}
+
+export const WindowManagerPlugin = makePlugin(
+  {},
+  (app, options: WindowManagerOptions & { readonly desktopEl?: HTMLElement | string } = {}) => {
+    const manager = new WindowManager(app, options.desktopEl, options)
+    useWindowManager = makeManager(app, '$windowManager', manager, windowSymbol)
+  },
+)
+
+declare module 'vue' {
+  interface ComponentCustomProperties {
+    $windowManager?: WindowManager
+    /** The component of message boxes */
+    $messageWindow?: Component
+    $aboutWindow?: Component
+    $aboutWindowV2?: Component
+  }
+}

@@ -1,0 +1,101 @@
+import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest'
+import { page, userEvent } from 'vitest/browser'
+import { type App, type Component, createApp, defineComponent } from 'vue'
+import { AlignManagerPlugin } from '#kit/core/align/align-manager.ts'
+import { BreakpointManagerPlugin } from '#kit/services/breakpoint/breakpoint-manager.ts'
+import { i18nPlugin } from '#kit/services/text/text-plugin.ts'
+import { type WindowManager, WindowManagerPlugin } from '../manager/window-manager.ts'
+import type { MessageBoxWindow } from '../message-box/message-box-window.tsx'
+import { vMessageBoxWindowPlugin } from '../plugins.ts'
+import { ModalWindow } from './modal-window.tsx'
+
+type Opened = InstanceType<typeof ModalWindow>
+type Box = InstanceType<typeof MessageBoxWindow>
+
+let app: App
+let manager: WindowManager
+
+beforeEach(async () => {
+  const host = document.body.appendChild(document.createElement('div'))
+  app = createApp({ render: () => <button type="button">Opener</button> })
+  app.use(AlignManagerPlugin).use(BreakpointManagerPlugin).use(i18nPlugin)
+  app.use(WindowManagerPlugin).use(vMessageBoxWindowPlugin)
+  await app.config.globalProperties.$changeLang?.('enu')
+  app.mount(host)
+  manager = app.config.globalProperties.$windowManager!
+  page.getByText('Opener').element().focus()
+})
+afterEach(() => {
+  app.unmount()
+  document.body.replaceChildren()
+})
+
+/** A window whose button opens `child` above it */
+const withButton = (text: string, child?: Component) =>
+  defineComponent({
+    render() {
+      const open = () => (this.$refs.window as Opened).openModalWindow(child!)
+      const button = () => (
+        <button type="button" onClick={open}>
+          {text}
+        </button>
+      )
+      return (
+        <ModalWindow ref="window" title={text}>
+          {{ default: button }}
+        </ModalWindow>
+      )
+    },
+  })
+
+describe('a modal window', () => {
+  it('gives the focus back to where it came from, through two of them', async () => {
+    manager.openModalWindow(withButton('Outer', withButton('Inner')))
+    const outer = page.getByRole('button', { name: 'Outer' })
+    await userEvent.click(outer)
+    await expect.element(page.getByRole('button', { name: 'Inner' })).toHaveFocus()
+    await userEvent.keyboard('{Escape}')
+    await expect.element(outer).toHaveFocus()
+    await userEvent.keyboard('{Escape}')
+    await expect.element(page.getByText('Opener')).toHaveFocus()
+    expect(document.querySelector('.v-window, .v-window-container-mask')).toBeNull()
+  })
+
+  it('closes once, however often that is asked while its owner thinks it over', async () => {
+    const closed = vi.fn()
+    const beforeClose = vi.fn(() => new Promise(resolve => setTimeout(resolve, 50)))
+    const { window } = manager.openModalWindow(ModalWindow, { beforeClose, onClose: closed })
+    const opened = window as Opened
+    await Promise.all([opened.close(), opened.close(), opened.close()])
+    expect([beforeClose.mock.calls.length, closed.mock.calls.length]).toEqual([1, 1])
+  })
+})
+
+describe('a message box', () => {
+  const ask = (question: (box: Box) => Promise<unknown>) =>
+    question(manager.getMsgBox() as unknown as Box)
+  const press = (name: string) => userEvent.click(page.getByRole('button', { name, exact: true }))
+
+  it.each([
+    ['OK', 'confirm'],
+    ['Cancel', 'cancel'],
+  ])('answers %s with "%s" and goes', async (button, answer) => {
+    const answered = ask(box => box.confirm('Move?', '<b>now</b>'))
+    await expect.element(page.getByText('<b>now</b>')).toBeVisible()
+    await press(button)
+    expect(await answered).toBe(answer)
+    await expect.element(page.getByText('Move?')).not.toBeInTheDocument()
+  })
+
+  it('asks about changes that are not saved', async () => {
+    const answered = ask(box => box.confirmLostChange())
+    await press("Don't Save")
+    expect(await answered).toBe('dont_save')
+  })
+
+  it('shows only the buttons that are wanted', async () => {
+    void ask(box => box.alert('Done', '', { confirm: { text: 'Fine' } }))
+    await expect.element(page.getByRole('button', { name: 'Fine' })).toHaveFocus()
+    expect(document.querySelectorAll('.v-window .v-btn')).toHaveLength(1)
+  })
+})

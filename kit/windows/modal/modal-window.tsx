@@ -1,0 +1,165 @@
+import { defineComponent, nextTick, type PropType } from 'vue'
+import { provide } from '#kit/core/provide.ts'
+import { FramedWindow } from '../frame/window-frame.tsx'
+import { WindowHeader } from '../frame/window-header.tsx'
+import type { MaskOptions } from '../manager/container-masks.ts'
+import type { ManagedWindow, WindowApp } from '../manager/managed-window.ts'
+import type { WindowManager } from '../manager/window-manager.ts'
+import { modulePages } from '../pages/module-pages.tsx'
+import { Window } from '../window/window.ts'
+import './modal-window.css'
+
+export const ModalWindowName = 'ModalWindow'
+
+interface AlignSettings {
+  readonly el?: HTMLElement
+  readonly anchor?: string
+  readonly offset?: readonly [x: number, y: number]
+}
+
+/** What a modal window needs of the one below it */
+interface OwnerWindow extends ManagedWindow {
+  readonly minimizable?: boolean
+  readonly el?: { readonly dom?: HTMLElement }
+  readonly modalWin?: readonly ManagedWindow[] & { remove?(window: ManagedWindow): void }
+  mask?(opacity: number): void
+  unmask?(): void
+  removeModalWindow?(window: ManagedWindow): void
+}
+
+/**
+ * A window that has to be closed before the one below it, or the page, can be used again. It may show
+ * several pages, with a list to choose from.
+ */
+export const ModalWindow = defineComponent({
+  name: ModalWindowName,
+  extends: FramedWindow,
+  mixins: [modulePages, provide('modal-window')],
+  props: {
+    maximizable: { type: Boolean, default: false },
+    showMinimize: { type: Boolean, default: false },
+    showMaximize: { type: Boolean, default: false },
+    /** Without an owner: masks the container of all windows, perhaps with these options. */
+    maskContainer: { type: [Boolean, Object] as PropType<boolean | MaskOptions>, default: true },
+    headerCls: { type: String, default: '' },
+    bodyCls: { type: String, default: '' },
+    darkTheme: Boolean,
+    showHeader: { type: Boolean, default: true },
+    layoutType: { type: String, default: 'modal' },
+  },
+  data: () => ({
+    modal: true,
+    ownerMasked: false,
+    ownerMinimizable: false,
+    autoAlignAfterInit: true,
+    unregisterManager: undefined as (() => void) | undefined,
+  }),
+  computed: {
+    canMinimize(): boolean {
+      return this.minimizable || this.ownerMinimizable
+    },
+  },
+  beforeUnmount() {
+    if (this.containerMasked) this.doUnmaskContainer()
+    this.unregisterManager?.()
+  },
+  methods: {
+    init(
+      manager?: WindowManager,
+      appInstance?: WindowApp,
+      { align = {} }: { readonly align?: AlignSettings } = {},
+    ): void {
+      this.unregisterManager = this.registerManager(manager)
+      this.maskOwner()
+      this.hidden = false
+      if (!this.isComponentType) void this.takePlace(align)
+      Window.methods?.init.call(this, manager, appInstance)
+    },
+    async takePlace(align: AlignSettings): Promise<void> {
+      await nextTick()
+      await this.align(align)
+      await this.onWindowResize()
+    },
+    ownerWindow(): OwnerWindow | undefined {
+      return this.owner
+    },
+    setOwner(owner: OwnerWindow): void {
+      this.owner = owner
+      this.ownerMinimizable = owner.minimizable ?? false
+    },
+    hasOwnerWin(window: ManagedWindow): boolean {
+      let current: ManagedWindow | null | undefined = this
+      while (current && current.id !== window.id) current = current.owner
+      return Boolean(current)
+    },
+    maskOwner(): void {
+      if (this.isComponentType) return
+      const owner = this.ownerWindow()
+      if (owner) {
+        owner.mask?.(0)
+        this.ownerMasked = true
+      } else if (this.manager && this.maskContainer) {
+        this.doMaskContainer(
+          typeof this.maskContainer === 'object' ? this.maskContainer : undefined,
+        )
+      }
+    },
+    /** False where nobody owns the window. */
+    hideFromOwner(): boolean {
+      const owner = this.ownerWindow()
+      if (!owner) return false
+      if (owner.removeModalWindow) owner.removeModalWindow(this)
+      else owner.modalWin?.remove?.(this)
+      if (this.ownerMasked) owner.unmask?.()
+      this.ownerMasked = false
+      return true
+    },
+    async doClose(options?: object): Promise<void> {
+      if (this.hideFromOwner()) this.owner = undefined
+      await Window.methods?.doClose.call(this, options)
+    },
+    async align({ el, anchor = 'c->c', offset, ...constrain }: AlignSettings = {}): Promise<void> {
+      const owner = this.ownerWindow()
+      const target = el ?? owner?.$el ?? owner?.el?.dom
+      if (target) await this.alignToElement(target, anchor, offset, constrain)
+    },
+    async alignCenterToOwner(): Promise<void> {
+      const owner = this.ownerWindow()
+      const target = owner?.$el ?? owner?.el?.dom
+      if (target) await this.alignCenterToElement(target)
+    },
+
+    renderBody() {
+      return (
+        <div class={['modal-window-content', { 'has-modules': this.showsModules }]}>
+          {this.$slots['module-options'] && this.renderModules()}
+          <div class="container">{this.$slots.default?.()}</div>
+        </div>
+      )
+    },
+    renderHeader() {
+      return (
+        <WindowHeader
+          ref="header"
+          {...this.headerProps}
+          {...this.headerListeners()}
+          isModalized
+          showAppIcon={false}
+          showHamburgerIcon={Boolean(this.module) && this.hasHamburger}
+          onClickHamburgerIcon={this.onClickHamburgerIcon}
+          class={this.headerCls}
+          darkTheme={this.darkTheme}
+        />
+      )
+    },
+  },
+  render() {
+    return this.renderFrame({
+      header: this.showHeader && this.renderHeader(),
+      bodyClass: ['v-window-body', this.bodyCls],
+      body: this.renderBody,
+      role: 'dialog',
+      label: this.currentTitle,
+    })
+  },
+})

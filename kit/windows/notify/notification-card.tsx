@@ -1,0 +1,153 @@
+import { defineComponent, type ExtractPropTypes, type PropType } from 'vue'
+import { iconAsButton } from '#kit/controls/icon-as-button.ts'
+import { Button } from '#kit/core/button/button.tsx'
+import { Icon } from '#kit/core/icon/icon.tsx'
+import { registerIcon } from '#kit/core/icon/icon-manager.ts'
+import {
+  vIconNotifyTrayIconImportant,
+  vIconNotifyTrayIconSuggestion,
+  vIconNotifyTrayIconTips,
+  vIconWintoolClose,
+} from '#kit/core/icon/icon-registry.ts'
+import { getAppProperties } from '#kit/core/plugin.ts'
+import { stringKey } from '#kit/core/text/string-key.ts'
+import '#kit/core/theme.css'
+import './notifications.css'
+
+registerIcon('notify-tray-close', vIconWintoolClose)
+registerIcon('notify-tray-icon-tips', vIconNotifyTrayIconTips)
+registerIcon('notify-tray-icon-suggestion', vIconNotifyTrayIconSuggestion)
+registerIcon('notify-tray-icon-important', vIconNotifyTrayIconImportant)
+
+export const NotifyType = {
+  Tips: 'tips',
+  Suggestion: 'suggestion',
+  Important: 'important',
+} as const
+export type NotifyType = (typeof NotifyType)[keyof typeof NotifyType]
+
+interface ActionSettings {
+  readonly text?: string
+  readonly [property: string]: unknown
+}
+
+/** A text, or true for what the slot holds */
+const content = { type: [String, Boolean] as PropType<string | boolean>, default: true }
+const action = {
+  type: [Boolean, String, Object] as PropType<boolean | string | ActionSettings>,
+  default: true,
+}
+
+export const notificationV2Props = {
+  id: { type: String, default: '' },
+  title: content,
+  content,
+  icon: {
+    type: [Boolean, String, Object] as PropType<boolean | string | object>,
+    default: false,
+    validator: (icon: unknown) =>
+      typeof icon !== 'string' || Object.values<string>(NotifyType).includes(icon),
+  },
+  /** The quiet one of the two actions in the footer */
+  cancel: action,
+  confirm: action,
+  onCancel: Function as PropType<(event: Event) => void>,
+  onConfirm: Function as PropType<(event: Event) => void>,
+  onClose: Function as PropType<() => void>,
+  fbar: Boolean,
+  /** ms until the card closes itself; false for never */
+  duration: { type: [Number, Boolean] as PropType<number | false>, default: 5000 },
+}
+
+export type NotificationProps = Partial<ExtractPropTypes<typeof notificationV2Props>>
+
+/** A notice that goes by itself after a while. */
+export const NotificationV2 = defineComponent({
+  name: 'NotificationV2',
+  mixins: [stringKey],
+  props: notificationV2Props,
+  data: () => ({
+    zIndex: undefined as number | undefined,
+    timer: undefined as ReturnType<typeof setTimeout> | undefined,
+  }),
+  watch: {
+    duration: {
+      immediate: true,
+      handler(duration: number | false) {
+        clearTimeout(this.timer)
+        if (duration !== false) this.timer = setTimeout(this.close, duration)
+      },
+    },
+  },
+  mounted() {
+    this.zIndex = getAppProperties(this).$popupManager?.acquireZIndex()
+  },
+  beforeUnmount() {
+    clearTimeout(this.timer)
+    if (this.zIndex !== undefined) getAppProperties(this).$popupManager?.releaseZIndex()
+  },
+  methods: {
+    close(): void {
+      this.onClose?.()
+    },
+    renderIcon() {
+      const { icon, $slots } = this
+      if (icon === true) return $slots.icon?.()
+      const properties = typeof icon === 'string' ? { name: `notify-tray-icon-${icon}` } : icon
+      return <Icon {...properties} />
+    },
+    renderActions() {
+      const settings = (value: boolean | string | ActionSettings): ActionSettings => {
+        if (typeof value === 'string') return { text: value }
+        return typeof value === 'object' ? value : {}
+      }
+      const { text: skip = this._i18n('common', 'skip'), ...cancel } = settings(this.cancel)
+      const { text: enable = this._i18n('common', 'enable'), ...confirm } = settings(this.confirm)
+      return [
+        this.cancel !== false && (
+          <Button
+            type="styleless"
+            class="v-notification-v2__footer-skip"
+            {...cancel}
+            onClick={(event: Event) => this.onCancel?.(event)}
+          >
+            {{ default: () => skip }}
+          </Button>
+        ),
+        this.confirm !== false && (
+          <Button
+            type="footbar"
+            suffix="main"
+            {...confirm}
+            onClick={(event: Event) => this.onConfirm?.(event)}
+          >
+            {{ default: () => enable }}
+          </Button>
+        ),
+      ]
+    },
+  },
+  render() {
+    const { $slots, title, content: text, icon } = this
+    const close = iconAsButton(this._i18n('common', 'close'), this.close)
+    return (
+      <div class="v-notification-v2" role="status" style={{ '--z-index': this.zIndex }}>
+        <div class="v-notification-v2__container">
+          {icon !== false && <div class="v-notification-v2__icon">{this.renderIcon()}</div>}
+          <div class="v-notification-v2__body">
+            <div class="v-notification-v2__title">{title === true ? $slots.title?.() : title}</div>
+            <div class="v-notification-v2__content">
+              {text === true ? $slots.content?.() : text}
+            </div>
+          </div>
+          <div class="v-notification-v2__actions">
+            {$slots.actions?.() ?? <Icon name="notify-tray-close" svgIconSet="set22" {...close} />}
+          </div>
+        </div>
+        {this.fbar && (
+          <div class="v-notification-v2__footer">{$slots.footer?.() ?? this.renderActions()}</div>
+        )}
+      </div>
+    )
+  },
+})

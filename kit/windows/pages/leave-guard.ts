@@ -1,0 +1,27 @@
+import type { ManagedWindow } from '../manager/managed-window.ts'
+
+/** A page that may hold changes which aren't saved. Each answer of false refuses. */
+export interface GuardedModule {
+  canLeave?(): unknown
+  confirmSave?(): unknown
+  confirmDontSave?(): unknown
+  /** Asks in place of the usual question. */
+  readonly customLeaveLostChangeDialog?: () => unknown
+}
+
+export type LostChangeAnswer = 'save' | 'dont_save' | 'cancel'
+
+interface AskingWindow extends ManagedWindow {
+  confirmLostChange?(): Promise<LostChangeAnswer | unknown>
+}
+
+/** Asks whether to save first. True: the person may go on. */
+export async function askLostChange(
+  box: AskingWindow | undefined,
+  module: GuardedModule | undefined,
+): Promise<boolean> {
+  const answer = await box?.confirmLostChange?.()
+  if (answer === 'save') return (await module?.confirmSave?.()) !== false
+  if (answer === 'dont_save') return (await module?.confirmDontSave?.()) !== false
+  return false
+}

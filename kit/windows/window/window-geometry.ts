@@ -1,0 +1,345 @@
+import { debounce } from 'es-toolkit'
+import { type CSSProperties, defineComponent, nextTick, type PropType, watch } from 'vue'
+import type { AlignTarget, ConstrainOptions, Point } from '#kit/core/align/align-manager.ts'
+import { useConfigConsumer } from '#kit/core/config.ts'
+import { on } from '#kit/core/dom/events.ts'
+import { addResizeListener } from '#kit/core/dom/observers.ts'
+import { eventNames } from '#kit/core/events/event-names.ts'
+import { $emit } from '#kit/core/events/registry.ts'
+import { getAppProperties } from '#kit/core/plugin.ts'
+import { clampValue } from '#kit/core/values.ts'
+import { findBreakpointManager } from '#kit/services/breakpoint/breakpoint-manager.ts'
+import { getORLI } from '#kit/services/host/host-desktop.ts'
+
+type Fit = 'both' | 'width' | 'height'
+
+/** px; `top` and `left` count from the container's corner. */
+export interface WindowPlace {
+  readonly top: number
+  readonly left: number
+  readonly width: number
+  readonly height: number
+}
+
+/** What the parts of a window's frame read */
+export interface WindowProperty {
+  readonly top: number
+  readonly left: number
+  readonly width: number | 'auto'
+  readonly height: number | 'auto'
+  readonly minWidth?: number
+  readonly minHeight?: number
+  readonly maxWidth?: number
+  readonly maxHeight?: number
+  readonly resizeHandles: string
+  readonly isFit: Fit | false
+}
+
+interface FitOptions {
+  /** px kept free at the sides, and above and below */
+  readonly padding?: Point
+  /** "center", or the corner */
+  readonly pos?: 'center' | Point
+  readonly fit?: Fit
+}
+
+type Length = number | string
+
+const length = { type: [Number, String] as PropType<Length> }
+const toNumber = (value: Length | undefined) => (value === undefined ? undefined : Number(value))
+const toCss = (value: number | undefined, none: string) =>
+  value === undefined ? none : `${value}px`
+
+/** The size and the place of a window, and how they follow the page. */
+export const windowGeometry = defineComponent({
+  mixins: [useConfigConsumer('window')],
+  props: {
+    /** px, or "auto" for that of the content */
+    width: { ...length, default: 300 },
+    height: { ...length, default: 300 },
+    /** px, as the next three */
+    minWidth: length,
+    minHeight: length,
+    maxWidth: length,
+    maxHeight: length,
+    /** Which edges and corners can be dragged: names such as "se", or "all" */
+    resizeHandles: { type: String, default: 'all' },
+    /** "launch" is a free window, "component" part of a page. */
+    type: { type: String as PropType<'launch' | 'component'>, default: 'launch' },
+    /** Up to which breakpoint the window fills its container, and takes its whole width */
+    mobileBreakpoint: {
+      type: [String, Boolean, Object] as PropType<
+        string | boolean | { readonly fit?: string | boolean; readonly center?: string | boolean }
+      >,
+      default: () => ({ fit: 'xxs', center: 'sm' }),
+    },
+    /** Stays in the middle of its container. */
+    stickyCenter: Boolean,
+  },
+  emits: eventNames('resize', 'window-resize'),
+  data: () => ({
+    hidden: true,
+    maximized: false,
+    isFullsize: false,
+    isFit: false as Fit | false,
+    top: 0,
+    left: 0,
+    currentWidth: 0,
+    currentHeight: 0,
+    /** The size follows the content. */
+    autoWidth: false,
+    autoHeight: false,
+    /** From before the window was fitted */
+    storedPlace: undefined as WindowPlace | undefined,
+    stopsOfPage: [] as (() => void)[],
+  }),
+  computed: {
+    isComponentType(): boolean {
+      return this.type === 'component'
+    },
+    innerMinHeight(): number | undefined {
+      return toNumber(this.getWindowConfigValue('minHeight'))
+    },
+    inFitBreakpoint(): boolean {
+      return this.inBreakpoint('fit', 'xxs')
+    },
+    inCenterBreakpoint(): boolean {
+      return this.inBreakpoint('center', 'sm')
+    },
+    inMobileBreakpoint(): boolean {
+      return this.inFitBreakpoint || this.inCenterBreakpoint
+    },
+    windowProperty(): WindowProperty {
+      return {
+        top: this.top,
+        left: this.left,
+        width: this.autoWidth ? 'auto' : this.currentWidth,
+        height: this.autoHeight ? 'auto' : this.currentHeight,
+        minWidth: toNumber(this.minWidth),
+        minHeight: this.innerMinHeight,
+        maxWidth: toNumber(this.maxWidth),
+        maxHeight: toNumber(this.maxHeight),
+        resizeHandles: this.resizeHandles,
+        isFit: this.isFit,
+      }
+    },
+    windowStyle(): CSSProperties {
+      const { isFit, top, left, windowProperty: limits } = this
+      const fitsWidth = isFit === 'width' || isFit === 'both'
+      const fitsHeight = isFit === 'height' || isFit === 'both'
+      return {
+        position: this.isComponentType ? 'relative' : 'absolute',
+        width: this.autoWidth && !fitsWidth ? 'auto' : `${this.currentWidth}px`,
+        height: this.autoHeight && !fitsHeight ? 'auto' : `${this.currentHeight}px`,
+        minWidth: fitsWidth ? 'auto' : toCss(limits.minWidth, 'auto'),
+        minHeight: fitsWidth ? 'auto' : toCss(limits.minHeight, 'auto'),
+        maxWidth: fitsHeight ? 'none' : toCss(limits.maxWidth, 'none'),
+        maxHeight: fitsHeight ? 'none' : toCss(limits.maxHeight, 'none'),
+        top: `${top}px`,
+        left: `${left}px`,
+      }
+    },
+  },
+  created() {
+    watch(() => this.getWindowConfigValue('width') as Length, this.takeWidth, { immediate: true })
+    watch(() => this.height, this.takeHeight, { immediate: true })
+  },
+  mounted() {
+    const follow = debounce(() => {
+      void this.onWindowResize()
+      this.onSticky()
+      $emit(this, 'window-resize')
+    }, 0)
+    const breakpoints = getAppProperties(this).$breakpointManager
+    this.stopsOfPage = [
+      on(window, 'resize', follow),
+      watch(() => breakpoints?.current, follow),
+      addResizeListener(this.getWindowEl(), this.onSticky),
+      follow.cancel,
+    ]
+  },
+  beforeUnmount() {
+    for (const stop of this.stopsOfPage) stop()
+  },
+  methods: {
+    getWindowEl(): HTMLElement {
+      return this.$el
+    },
+    getContainer(): HTMLElement {
+      return this.getWindowEl()?.parentElement ?? document.body
+    },
+
+    takeWidth(width: Length): void {
+      this.autoWidth = width === 'auto'
+      if (!this.autoWidth) this.currentWidth = Number(width)
+    },
+    takeHeight(height: Length): void {
+      this.autoHeight = height === 'auto'
+      if (!this.autoHeight) this.currentHeight = Number(height)
+    },
+    getCurrentWidth(): number {
+      return this.autoWidth ? this.getWindowEl().offsetWidth : this.currentWidth
+    },
+    getCurrentHeight(): number {
+      return this.autoHeight ? this.getWindowEl().offsetHeight : this.currentHeight
+    },
+    getWidth(): number {
+      return this.getCurrentWidth()
+    },
+    getHeight(): number {
+      return this.getCurrentHeight()
+    },
+    getSize(): { width: Length; height: Length } {
+      return { width: this.width, height: this.height }
+    },
+    setPosition(left: number, top: number): void {
+      this.left = left
+      this.top = top
+    },
+    setIntrinsicWidth(): void {
+      if (!this.hidden && !this.isFit) this.currentWidth = this.getWindowEl().offsetWidth
+    },
+    setIntrinsicHeight(): void {
+      if (!this.hidden && !this.isFit) this.currentHeight = this.getWindowEl().offsetHeight
+    },
+    setIntrinsicSize(): void {
+      this.setIntrinsicHeight()
+      this.setIntrinsicWidth()
+    },
+    onResizeEnd({ top, left, width, height }: WindowPlace): void {
+      Object.assign(this, { top, left, currentWidth: width, currentHeight: height })
+      this.autoWidth = false
+      this.autoHeight = false
+      $emit(this, 'resize', { top, left, width, height })
+      void this.reportResize()
+    },
+    async reportResize(): Promise<void> {
+      await nextTick()
+      $emit(this, 'window-resize')
+    },
+
+    inBreakpoint(key: 'fit' | 'center', usual: string): boolean {
+      const setting = this.mobileBreakpoint
+      const breakpoint = typeof setting === 'object' ? (setting[key] ?? usual) : setting
+      if (typeof breakpoint === 'boolean') return breakpoint
+      const breakpoints = findBreakpointManager(getAppProperties(this), this)
+      return breakpoints?.lessAndEqThan(breakpoint) ?? false
+    },
+    async doBreakpointFit(): Promise<void> {
+      if (this.inFitBreakpoint) await this.fitContainerWithTaskbar()
+      else if (this.inCenterBreakpoint) {
+        await this.fitContainer({ padding: [this.getSidePadding(), 0], fit: 'width' })
+      }
+    },
+    /** px at either side of a window that takes the whole width */
+    getSidePadding(): number {
+      return getAppProperties(this).$windowManager?.densePadding ?? 0
+    },
+    storeSizeAndPos(): void {
+      const [width, height] = [this.getCurrentWidth(), this.getCurrentHeight()]
+      this.storedPlace = { width, height, top: this.top, left: this.left }
+    },
+    getStoreSizeAndPos(): WindowPlace | undefined {
+      return this.storedPlace
+    },
+    async fitContainer({
+      padding = [0, 0],
+      pos = 'center',
+      fit = 'both',
+    }: FitOptions = {}): Promise<void> {
+      if (!this.isFit) this.storeSizeAndPos()
+      this.isFit = fit
+      const [x, y] = pos === 'center' ? [0, 0] : pos
+      if (pos !== 'center') this.setPosition(x, y)
+      const { clientWidth, clientHeight } = this.getContainer()
+      const stored = this.storedPlace
+      this.currentWidth = fit === 'height' ? (stored?.width ?? 0) : clientWidth - 2 * padding[0] - x
+      this.currentHeight =
+        fit === 'width' ? (stored?.height ?? 0) : clientHeight - 2 * padding[1] - y
+      await nextTick()
+      if (pos === 'center') this.alignCenterToContainer()
+      await nextTick()
+    },
+    async fitContainerWithTaskbar(): Promise<void> {
+      await this.fitContainer({ pos: [0, getORLI()?.KDX?.TaskBar?.height ?? 0] })
+    },
+    restoreSizePos(): void {
+      if (this.isFit && this.storedPlace) {
+        const { width, height, top, left } = this.storedPlace
+        Object.assign(this, { currentWidth: width, currentHeight: height, top, left })
+      }
+      this.isFit = false
+    },
+    async onWindowResize(): Promise<void> {
+      if (this.isComponentType || this.hidden) return
+      if (this.isFullsize) await this.fitContainer()
+      else if (this.maximized) await this.fitContainerWithTaskbar()
+      else if (this.inMobileBreakpoint) await this.doBreakpointFit()
+      else {
+        // First back to the size from before, which may be too large by now.
+        this.restoreSizePos()
+        await nextTick()
+        this.doConstrain()
+      }
+    },
+    onSticky(): void {
+      if (this.stickyCenter && !this.hidden) this.alignCenterToContainer()
+    },
+
+    getFullHeight(container: HTMLElement, { withinTaskbar = false } = {}): number {
+      const taskbar = withinTaskbar ? 0 : (getORLI()?.KDX?.TaskBar?.height ?? 0)
+      return container.clientHeight - taskbar
+    },
+    tryConstrainHeight(container: HTMLElement, { isFullsize = false } = {}): void {
+      const room = this.getFullHeight(container, { withinTaskbar: isFullsize })
+      this.constrainHeight(Math.max(room, this.innerMinHeight ?? 0))
+    },
+    constrainHeight(most: number): void {
+      if (this.hidden || this.getCurrentHeight() <= most) return
+      this.autoHeight = false
+      this.currentHeight = most
+    },
+    /** Brings the window back into its container. */
+    doConstrain(within?: HTMLElement): void {
+      const container = within ?? this.getContainer()
+      this.tryConstrainHeight(container, { isFullsize: true })
+      const { clientWidth, clientHeight } = container
+      const left = clampValue(this.left, 0, Math.max(0, clientWidth - this.getCurrentWidth()))
+      const top = clampValue(this.top, 0, Math.max(0, clientHeight - this.getCurrentHeight()))
+      if (left !== this.left || top !== this.top) this.setPosition(left, top)
+    },
+    async alignToElement(
+      target: AlignTarget,
+      anchor: string,
+      offset: Point = [0, 0],
+      constrain: ConstrainOptions = {},
+      within?: HTMLElement,
+    ): Promise<void> {
+      const containerEl = within ?? this.getContainer()
+      const { left, top } = this.getWindowEl().getBoundingClientRect()
+      const size = { width: this.getCurrentWidth(), height: this.getCurrentHeight() }
+      const aligned = getAppProperties(this).$alignManager?.getAlignToXYv2(
+        { left, top, ...size },
+        target,
+        anchor,
+        { offset, constrain, containerEl },
+      )
+      if (aligned) this.setPosition(aligned.x, aligned.y)
+      await nextTick()
+      this.doConstrain(containerEl)
+    },
+    alignCenterToElement(
+      target: AlignTarget,
+      container?: HTMLElement,
+      offset: Point = [0, 0],
+    ): Promise<void> {
+      return this.alignToElement(target, 'c->c', offset, {}, container)
+    },
+    alignCenterToContainer(offset: Point = [0, 0]): void {
+      const { clientWidth, clientHeight } = this.getContainer()
+      const left = (clientWidth - this.getCurrentWidth()) / 2 + offset[0]
+      const top = (clientHeight - this.getCurrentHeight()) / 2 + offset[1]
+      this.setPosition(Math.max(0, left), Math.max(0, top))
+    },
+  },
+})

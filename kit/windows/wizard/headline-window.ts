@@ -1,0 +1,44 @@
+import { defineComponent } from 'vue'
+import { provide } from '#kit/core/provide.ts'
+
+/** px of scrolling over which the subtitle appears */
+const subTitleFade = 24
+
+/**
+ * For windows that hold a wizard: the headline of its page goes on in the title bar while the page is
+ * scrolled.
+ */
+export const headlineWindow = defineComponent({
+  mixins: [provide('wizard-window')],
+  data: () => ({
+    subTitle: undefined as string | false | undefined,
+    subTitleOpacity: 0,
+    /** px */
+    headerTitleWidth: 0,
+    reachYStart: true,
+    reachYEnd: true,
+  }),
+  methods: {
+    setCurrentStep({ headline }: { readonly headline?: string | false }): void {
+      this.subTitle = headline
+    },
+    setReachStartEnd(start: boolean, end: boolean): void {
+      this.reachYStart = start
+      this.reachYEnd = end
+    },
+    onStepScrolled(offset: number): void {
+      this.subTitleOpacity = Math.min(offset, subTitleFade) / subTitleFade
+    },
+    onHeadlineIntersection(): void {
+      const header = this.$refs.header as { getTitleEl?(): HTMLElement } | undefined
+      this.headerTitleWidth = header?.getTitleEl?.().offsetWidth ?? 0
+    },
+    /** A wizard scrolls by itself. */
+    tryConstrainHeight(): void {},
+    /** In the title bar, or below it where the window fills a small screen */
+    subTitleText(isBelow: boolean): string {
+      if (!this.subTitle) return ''
+      return isBelow ? this.subTitle : ` - ${this.subTitle}`
+    },
+  },
+})

@@ -1,0 +1,135 @@
+import { defineComponent, nextTick, type PropType, Transition, vShow, withDirectives } from 'vue'
+import { orliId } from '#kit/core/directives/orli-id.ts'
+import { eventNames } from '#kit/core/events/event-names.ts'
+import { $emit } from '#kit/core/events/registry.ts'
+import { inject, type Provided } from '#kit/core/provide.ts'
+import { withWrap } from '#kit/core/render/with-wrap.ts'
+
+/** What a step asks of its wizard */
+interface StepsWizard {
+  addStep(step: unknown): void
+  removeStep(step: unknown): void
+  setCurrentStep(step: unknown): void
+  onNextStep(key?: string): void
+  onPreviousStep(key?: string): void
+  updateScrollbar(): void
+}
+
+/** Before a move: false refuses it, a text leads to the step of that key. */
+const moveGuard = Function as PropType<() => unknown>
+
+const WithTransition = withWrap(Transition)
+
+/** One page of a wizard. All steps exist, and one shows. */
+export const WizardStep = defineComponent({
+  name: 'WizardStep',
+  mixins: [inject<'wizard', Provided<StepsWizard>>('wizard')],
+  props: {
+    type: {
+      type: String as PropType<'normal' | 'welcome'>,
+      default: 'normal',
+      validator: (type: unknown) => type === 'normal' || type === 'welcome',
+    },
+    showTransition: { type: [Boolean, Object] as PropType<boolean | object>, default: false },
+    stepKey: String,
+    /** Without one, this is the last step. */
+    nextStepKey: String,
+    /** Where the way back leads; by default where the person came from */
+    previousStepKey: String,
+    headline: [String, Boolean] as PropType<string | false>,
+    preEnterNextStep: moveGuard,
+    preEnterPreviousStep: moveGuard,
+    postEnterNextStep: moveGuard,
+    postEnterPreviousStep: moveGuard,
+    finished: moveGuard,
+    showFooter: { type: Boolean, default: true },
+  },
+  emits: eventNames('activate', 'deactivate'),
+  data: () => ({
+    isActive: false,
+    /** Where the person last came from */
+    autoPreviousStepKey: undefined as string | undefined,
+    /** A hook is still to say whether the person may go. */
+    isMoving: false,
+  }),
+  mounted() {
+    this.wizard?.instance.addStep(this)
+  },
+  beforeUnmount() {
+    this.wizard?.instance.removeStep(this)
+  },
+  methods: {
+    getType(): string {
+      return this.type
+    },
+    getNextStepKey(): string | undefined {
+      return this.nextStepKey
+    },
+    getPreviousStepKey(): string | undefined {
+      return this.previousStepKey || this.autoPreviousStepKey
+    },
+    setAutoPreviousStepKey(key: string): void {
+      this.autoPreviousStepKey = key
+    },
+    activate(): void {
+      this.wizard?.instance.setCurrentStep(this)
+      this.isActive = true
+      $emit(this, 'activate', this)
+    },
+    deactivate(): void {
+      if (!this.isActive) return
+      $emit(this, 'deactivate', this)
+      this.isActive = false
+    },
+    nextStep(): Promise<void> {
+      return this.move(this.preEnterNextStep, this.postEnterNextStep, key =>
+        this.wizard?.instance.onNextStep(key ?? this.nextStepKey),
+      )
+    },
+    previousStep(): Promise<void> {
+      return this.move(this.preEnterPreviousStep, this.postEnterPreviousStep, key =>
+        this.wizard?.instance.onPreviousStep(key ?? this.getPreviousStepKey()),
+      )
+    },
+    /** A second wish while a hook thinks the first over changes nothing. */
+    async move(
+      ask: (() => unknown) | undefined,
+      tell: (() => unknown) | undefined,
+      go: (key?: string) => void,
+    ): Promise<void> {
+      if (this.isMoving) return
+      this.isMoving = true
+      try {
+        const answer = await ask?.()
+        if (answer === false) return
+        await nextTick()
+        go(typeof answer === 'string' ? answer : undefined)
+        tell?.()
+      } finally {
+        this.isMoving = false
+      }
+    },
+    updateWizard(): void {
+      this.wizard?.instance.updateScrollbar()
+    },
+  },
+  render() {
+    const page = () => [
+      withDirectives(<div class="v-wizard-step">{this.$slots.default?.()}</div>, [
+        [vShow, this.isActive],
+        [orliId],
+      ]),
+    ]
+    const transition = {
+      name: 'fade',
+      ...(typeof this.showTransition === 'object' && this.showTransition),
+      onAfterEnter: this.updateWizard,
+      onAfterLeave: this.updateWizard,
+    }
+    return (
+      <WithTransition wrap={this.showTransition} {...transition}>
+        {{ default: page }}
+      </WithTransition>
+    )
+  },
+})

@@ -1,0 +1,31 @@
+import { defineComponent } from 'vue'
+import { ModalWindow } from '../modal/modal-window.tsx'
+import { renderHeadlineHeader } from './headline-header.tsx'
+import { headlineWindow } from './headline-window.ts'
+
+/** A modal window for a wizard */
+export const WizardWindow = defineComponent({
+  name: 'WizardWindow',
+  extends: ModalWindow,
+  mixins: [headlineWindow],
+  props: {
+    width: { type: [String, Number], default: 480 },
+    minWidth: { type: [String, Number], default: 420 },
+    height: { type: [String, Number], default: 'auto' },
+    minimizable: { type: Boolean, default: false },
+  },
+  methods: {
+    clearStatusBusy(): void {
+      this.clearStatus()
+    },
+  },
+  render() {
+    return this.renderFrame({
+      header: renderHeadlineHeader(this, this.headerCls),
+      bodyClass: ['v-window-body v-wizard-window', this.bodyCls],
+      body: () => this.$slots.default?.(),
+      role: 'dialog',
+      label: this.currentTitle,
+    })
+  },
+})

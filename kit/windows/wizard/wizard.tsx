@@ -1,0 +1,220 @@
+import { type CSSProperties, defineComponent, nextTick, type PropType, withDirectives } from 'vue'
+import { useConfigConsumer } from '#kit/core/config.ts'
+import { orliId, partId } from '#kit/core/directives/orli-id.ts'
+import { addIntersectionListener } from '#kit/core/dom/observers.ts'
+import { eventNames } from '#kit/core/events/event-names.ts'
+import { $emit } from '#kit/core/events/registry.ts'
+import { getAppProperties } from '#kit/core/plugin.ts'
+import { inject, type Provided, provide } from '#kit/core/provide.ts'
+import { Scrollbar } from '#kit/core/scrollbar/scrollbar.tsx'
+import { findBreakpointManager } from '#kit/services/breakpoint/breakpoint-manager.ts'
+import { Layout } from '#kit/services/layout/layout.tsx'
+import { WizardFooter, wizardFooterProps } from './wizard-footer.tsx'
+import type { WizardStep } from './wizard-step.tsx'
+import '#kit/core/theme.css'
+import './wizard.css'
+
+type Step = InstanceType<typeof WizardStep>
+
+/** What a wizard tells the window around it */
+export interface WizardHost {
+  readonly inFitBreakpoint?: boolean
+  setCurrentStep?(step: { readonly headline?: string | false }): void
+  setReachStartEnd?(start: boolean, end: boolean): void
+  onHeadlineIntersection?(): void
+  onStepScrolled?(offset: number): void
+}
+
+/** px of scrolling over which the page's own headline fades out */
+const headlineFade = 4
+
+/** Leads through pages, each of which names the one that follows it. */
+export const Wizard = defineComponent({
+  name: 'Wizard',
+  mixins: [
+    provide('wizard'),
+    useConfigConsumer('wizard'),
+    inject<'wizard-window', Provided<WizardHost>>('wizard-window'),
+  ],
+  props: {
+    ...wizardFooterProps,
+    /** The step that shows */
+    activeStepKey: String,
+    wizardStyle: { type: Object as PropType<CSSProperties>, default: () => ({}) },
+    stepCtStyle: { type: Object as PropType<CSSProperties>, default: () => ({}) },
+    layoutType: { type: String, default: 'basic' },
+    mobileBreakpoint: { type: [String, Boolean] as PropType<string | false>, default: 'xxs' },
+    /** Marks the page while it is scrolled to an end. */
+    detectScroll: Boolean,
+  },
+  emits: eventNames('current-step', 'step-scroll', 'left-button'),
+  data: () => ({
+    activateStepKey: undefined as string | undefined,
+    /** For the step that comes next, which it will lead back to */
+    previousStepKey: undefined as string | undefined,
+    currentStep: null as Step | null,
+    steps: [] as Step[],
+    headlineOpacity: 1,
+    reachYStart: true,
+    reachYEnd: true,
+    stopWatchingHeadline: undefined as (() => void) | undefined,
+  }),
+  computed: {
+    host(): WizardHost | undefined {
+      return this['wizard-window']?.instance
+    },
+    headline(): string | false | undefined {
+      return this.currentStep?.headline
+    },
+    isMobile(): boolean {
+      if (!this.mobileBreakpoint) return false
+      const breakpoints = findBreakpointManager(getAppProperties(this), this)
+      return breakpoints?.lessAndEqThan(this.mobileBreakpoint) ?? false
+    },
+  },
+  watch: {
+    activeStepKey(key?: string) {
+      this.activateStepKey = key
+    },
+    async activateStepKey() {
+      this.activateSteps()
+      await nextTick()
+      this.updateScrollbar()
+      this.detectReachStartEnd()
+    },
+  },
+  async mounted() {
+    if (this.activeStepKey === undefined) this.activateSteps()
+    this.activateStepKey = this.activeStepKey
+    await nextTick()
+    this.detectReachStartEnd()
+    const { headline } = this.$refs
+    if (headline instanceof HTMLElement) {
+      this.stopWatchingHeadline = addIntersectionListener(headline, this.onHeadlineIntersection)
+    }
+  },
+  beforeUnmount() {
+    this.stopWatchingHeadline?.()
+  },
+  methods: {
+    scrollbar(): InstanceType<typeof Scrollbar> | undefined {
+      return this.$refs.scrollbar as InstanceType<typeof Scrollbar> | undefined
+    },
+    addStep(step: Step): void {
+      this.steps.push(step)
+    },
+    removeStep(step: Step): void {
+      this.steps = this.steps.filter(other => other !== step)
+    },
+    activateSteps(): void {
+      for (const step of this.steps) {
+        if (step.stepKey === this.activateStepKey) step.activate()
+        else step.deactivate()
+      }
+    },
+    setCurrentStep(step: Step): void {
+      this.currentStep = step
+      if (this.previousStepKey) step.setAutoPreviousStepKey(this.previousStepKey)
+      this.previousStepKey = undefined
+      $emit(this, 'current-step', step)
+      this.host?.setCurrentStep?.(step)
+    },
+    onNextStep(key?: string): void {
+      this.previousStepKey = this.activateStepKey
+      this.activateStepKey = key
+    },
+    onPreviousStep(key?: string): void {
+      this.previousStepKey = undefined
+      this.activateStepKey = key
+    },
+    toNextStep(): void {
+      void this.currentStep?.nextStep()
+    },
+    toPreviousStep(): void {
+      void this.currentStep?.previousStep()
+    },
+    finish(): void {
+      this.currentStep?.finished?.()
+    },
+    onClickLeftButton(event?: Event): void {
+      $emit(this, 'left-button', event)
+    },
+
+    updateScrollbar(): void {
+      this.scrollbar()?.update()
+    },
+    handleScrollbar(): void {
+      this.detectReachStartEnd()
+      const offset = this.scrollbar()?.getScrollTop() ?? 0
+      $emit(this, 'step-scroll', offset)
+      this.onStepScrolled(offset)
+    },
+    onStepScrolled(offset: number): void {
+      this.headlineOpacity = 1 - Math.min(offset, headlineFade) / headlineFade
+      this.host?.onStepScrolled?.(offset)
+    },
+    onHeadlineIntersection(): void {
+      this.host?.onHeadlineIntersection?.()
+    },
+    detectReachStartEnd(): void {
+      const view = this.scrollbar()?.getScrollEl()
+      if (!view || !this.getWizardConfigValue('detectScroll')) return
+      this.reachYStart = view.scrollTop <= 0
+      this.reachYEnd = view.scrollTop + view.clientHeight >= view.scrollHeight - 1
+      this.host?.setReachStartEnd?.(this.reachYStart, this.reachYEnd)
+    },
+
+    renderPages() {
+      const opacity = this.host?.inFitBreakpoint ? this.headlineOpacity : undefined
+      return [
+        this.headline !== false && (
+          <div class="headline-wrap">
+            <div ref="headline" class="headline" style={{ opacity }}>
+              {this.headline}
+            </div>
+          </div>
+        ),
+        <Layout type="wizard-step-container" class="step-container">
+          {{ default: () => this.$slots.default?.() }}
+        </Layout>,
+      ]
+    },
+    renderFooter() {
+      const { currentStep, toNextStep, toPreviousStep, finish, $slots } = this
+      if ($slots.footer) return $slots.footer({ currentStep, toNextStep, toPreviousStep, finish })
+      const passedOn = Object.fromEntries(
+        Object.keys(wizardFooterProps).map(name => [name, Reflect.get(this.$props, name)]),
+      )
+      const { isMobile, reachYStart, reachYEnd } = this
+      const footer = { ...passedOn, currentStep, isMobile, reachYStart, reachYEnd }
+      return <WizardFooter {...footer} orliId={partId(this, 'fbar')} />
+    },
+  },
+  render() {
+    const detects: boolean = this.getWizardConfigValue('detectScroll')
+    const reached = {
+      'reach-y-start': detects && this.reachYStart,
+      'reach-y-end': detects && this.reachYEnd,
+    }
+    const showsFooter = this.currentStep?.showFooter ?? true
+    const content = () => [
+      <div class={['step-wrap', reached]} style={this.stepCtStyle}>
+        <Scrollbar
+          ref="scrollbar"
+          class="step-scrollbar"
+          onScroll={this.handleScrollbar}
+          onIsActive={this.detectReachStartEnd}
+        >
+          {{ default: this.renderPages }}
+        </Scrollbar>
+      </div>,
+      showsFooter && this.renderFooter(),
+    ]
+    const root = {
+      type: `wizard.${this.layoutType}`,
+      class: ['v-wizard', { mobile: this.isMobile }],
+      style: this.wizardStyle,
+    }
+    return withDirectives(<Layout {...root}>{{ default: content }}</Layout>, [[orliId]])
+  },
+})
