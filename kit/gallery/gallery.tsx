@@ -18,6 +18,7 @@ import { ContainersSection } from './sections/containers.tsx'
 import { DatesSection } from './sections/dates.tsx'
 import { FormRowsSection } from './sections/form-rows.tsx'
 import { FormsSection } from './sections/forms.tsx'
+import { FullFormSection } from './sections/full-form.tsx'
 import { IconsSection } from './sections/icons.tsx'
 import { MenusSection } from './sections/menus.tsx'
 import { MessagesSection } from './sections/messages.tsx'
@@ -37,6 +38,7 @@ const sections = {
   Selects: SelectsSection,
   'Small controls': SmallControlsSection,
   Dates: DatesSection,
+  'One form': FullFormSection,
   Containers: ContainersSection,
   Windows: WindowsSection,
   Scrolling: ScrollingSection,

@@ -49,7 +49,8 @@ export const FileButton = defineComponent({
     /** Accepted, and without effect: `display` says it. */
     buttonOnly: Boolean,
   },
-  emits: eventNames('files', 'change', 'update:file-name'),
+  // A form that is reset sends "update:model-value", also to a control whose value is `fileName`.
+  emits: eventNames('files', 'change', 'update:file-name', 'update:model-value'),
   data: () => ({ valueKey: 'fileName', files: [] as File[] }),
   computed: {
     names(): readonly string[] {
