@@ -148,6 +148,13 @@ export { FormMultipleItem as vFormMultipleItem } from './forms/form/multiple-for
 export { Col as vCol } from './forms/grid/col.tsx'
 export { Grid as vGrid } from './forms/grid/grid.tsx'
 export { Row as vRow } from './forms/grid/row.tsx'
+export { DataViewList as vDataView } from './panels/data-view/data-view.tsx'
+export { EditMenu as vEditMenu } from './panels/edit-menu/edit-menu.tsx'
+export { EditMenuItem as vEditMenuItem } from './panels/edit-menu/edit-menu-item.tsx'
+export { EmptyView as vEmptyView } from './panels/empty-view/empty-view.tsx'
+export { ExpandableItem as vExpandableItem } from './panels/expandable-item/expandable-item.tsx'
+export { InfoBoard as vInfoBoard } from './panels/info-board/info-board.tsx'
+export { InfoMask as vInfoMask } from './panels/info-board/info-mask.tsx'
 export { ModuleList as vModuleList } from './panels/module-list/module-list.tsx'
 export { ModuleListOption as vModuleListOption } from './panels/module-list/module-list-option.tsx'
 export {
@@ -156,6 +163,24 @@ export {
 } from './panels/module-list/module-list-section.tsx'
 export { OverflowText as vOverflowText } from './panels/overflow-text/overflow-text.tsx'
 export { ProgressBar as vProgressBar } from './panels/progress-bar/progress-bar.tsx'
+export { TabFooter as vTabFooter } from './panels/tabs/tab-footer.tsx'
+export { TabPane as vTabPane } from './panels/tabs/tab-pane.tsx'
+export { tabPaneProps } from './panels/tabs/tab-props.ts'
+export { Tabs as vTabs } from './panels/tabs/tabs.tsx'
+export {
+  A as vA,
+  Blockquote as vBlockquote,
+  Code as vCode,
+  Divider as vDivider,
+  Header as vHeader,
+  Hr as vHr,
+  Li as vLi,
+  List as vList,
+  P as vP,
+  Table as vTable,
+  TypoText as vTypoText,
+  TypoTip as vTypoTip,
+} from './panels/typography/typography.tsx'
 export * from './plugins.ts'
 export {
   BreakpointManager,
@@ -196,6 +221,18 @@ export {
 } from './services/text/text-plugin.ts'
 export { Toast as vToast } from './services/toast/toast.tsx'
 export { hydrate, useToast, vToastPlugin } from './services/toast/use-toast.ts'
+export {
+  DragDropManager,
+  DragDropManagerPlugin,
+  dragDropSymbol,
+  useDragDropManager,
+} from './tables/drag/drag-drop-manager.ts'
+export { DragDropTarget } from './tables/drag/drag-drop-target.ts'
+export { DragTarget as vDragTarget } from './tables/drag/drag-target.tsx'
+export { DragZone } from './tables/drag/drag-zone.ts'
+export { DropArea as vDragZone } from './tables/drag/drop-area.tsx'
+export { Ghost as vGhost } from './tables/drag/ghost.tsx'
+export { TreePanel as vTreePanel } from './tables/tree-panel/tree-panel.tsx'
 export { AboutWindow as vAboutWindow } from './windows/about/about-window.tsx'
 export { AboutWindowV2 as vAboutWindowV2 } from './windows/about/about-window-v2.tsx'
 export {

@@ -88,15 +88,30 @@ import { FormMultipleItem } from './forms/form/multiple-form-item.tsx'
 import { Col } from './forms/grid/col.tsx'
 import { Grid } from './forms/grid/grid.tsx'
 import { Row } from './forms/grid/row.tsx'
+import { DataViewList } from './panels/data-view/data-view.tsx'
+import { EditMenu } from './panels/edit-menu/edit-menu.tsx'
+import { EditMenuItem } from './panels/edit-menu/edit-menu-item.tsx'
+import { EmptyView } from './panels/empty-view/empty-view.tsx'
+import { ExpandableItem } from './panels/expandable-item/expandable-item.tsx'
+import { InfoBoard } from './panels/info-board/info-board.tsx'
+import { InfoMask } from './panels/info-board/info-mask.tsx'
 import { ModuleList } from './panels/module-list/module-list.tsx'
 import { ModuleListOption } from './panels/module-list/module-list-option.tsx'
 import { ModuleListDivider, ModuleListSection } from './panels/module-list/module-list-section.tsx'
 import { OverflowText } from './panels/overflow-text/overflow-text.tsx'
 import { ProgressBar } from './panels/progress-bar/progress-bar.tsx'
+import { TabFooter } from './panels/tabs/tab-footer.tsx'
+import { TabPane } from './panels/tabs/tab-pane.tsx'
+import { Tabs } from './panels/tabs/tabs.tsx'
+import * as typography from './panels/typography/typography.tsx'
 import { Layout } from './services/layout/layout.tsx'
 import { Spin } from './services/spin/spin.tsx'
 import { SpinIcon } from './services/spin/spin-icon.tsx'
 import { SpinInner } from './services/spin/spin-inner.tsx'
+import { DragTarget } from './tables/drag/drag-target.tsx'
+import { DropArea } from './tables/drag/drop-area.tsx'
+import { Ghost } from './tables/drag/ghost.tsx'
+import { TreePanel } from './tables/tree-panel/tree-panel.tsx'
 
 /*
  * One plugin a family, so that an app installs the families it uses. Each component is registered
@@ -122,14 +137,22 @@ export const vConfigProviderPlugin = makePlugin({ components: ConfigProvider })
 export const vCopyCutFieldPlugin = makePlugin({ components: CopyCutField })
 export const vDatePickerPlugin = makePlugin({ components: [DatePicker, DatePickerMenu] })
 export const vDateSelectPlugin = makePlugin({ components: [DateSelect, DateRangeOption] })
+export const vDataViewPlugin = makePlugin({ components: DataViewList })
+export const vDraggablePlugin = makePlugin({ components: [DragTarget, DropArea] })
+export const vEditMenuPlugin = makePlugin({ components: [EditMenu, EditMenuItem] })
+export const vEmptyViewPlugin = makePlugin({ components: EmptyView })
+export const vExpandableItemPlugin = makePlugin({ components: ExpandableItem })
 export const vFieldsetPlugin = makePlugin({ components: Fieldset })
 export const vFileButtonPlugin = makePlugin({ components: FileButton })
 export const vFormPlugin = makePlugin({
   components: [Form, FormItem, FormMultipleItem, IncrementalFormMultipleItem],
 })
+export const vGhostPlugin = makePlugin({ components: Ghost })
 export const vGridLayoutPlugin = makePlugin({ components: [Grid, Col, Row] })
 export const vHighlightBoxPlugin = makePlugin({ components: HighlightBox })
 export const vIconPlugin = makePlugin({ components: Icon })
+export const vInfoBoardPlugin = makePlugin({ components: InfoBoard })
+export const vInfoMaskPlugin = makePlugin({ components: InfoMask })
 export const vInputPlugin = makePlugin({ components: Input })
 export const vInputSteppersPlugin = makePlugin({ components: InputSteppers })
 export const vLayoutPlugin = makePlugin({ components: [Layout, Toolbar, OverflowToolbar] })
@@ -160,6 +183,7 @@ export const vSelectPlugin = makePlugin({
     SingleSelect,
     MultipleSelect,
     SuperboxSelect,
+    DateSelect,
     SelectBaseOption,
     SelectActionOption,
     SelectDividerOption,
@@ -168,15 +192,19 @@ export const vSelectPlugin = makePlugin({
     SelectNoMatchOption,
     SelectMultilineOption,
     SelectTickOption,
+    DateRangeOption,
     SelectInput,
     MultipleSelectInput,
   ],
 })
 export const vSpacePlugin = makePlugin({ components: Space })
 export const vSpinPlugin = makePlugin({ components: [Spin, SpinInner, SpinIcon] })
+export const vTabsPlugin = makePlugin({ components: [Tabs, TabPane, TabFooter] })
 export const vTimelinePlugin = makePlugin({ components: Timeline })
 export const vTogglePlugin = makePlugin({ components: Toggle })
 export const vTrapFocusPlugin = makePlugin({ components: TrapFocus })
+export const vTreePanelPlugin = makePlugin({ components: TreePanel })
+export const vTypoPlugin = makePlugin({ components: Object.values(typography) })
 export const vWhitetipPlugin = makePlugin({ components: Whitetip })
 export const vVirtualScrollbarPlugin = makePlugin({ components: VirtualScrollbar })
 

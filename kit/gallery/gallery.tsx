@@ -10,6 +10,7 @@ import { BreakpointManagerPlugin } from '#kit/services/breakpoint/breakpoint-man
 import { LayoutManagerPlugin } from '#kit/services/layout/layout-manager.ts'
 import { LANGUAGE_CODES } from '#kit/services/text/kit-tables.ts'
 import { i18nPlugin } from '#kit/services/text/text-plugin.ts'
+import { DragDropManagerPlugin } from '#kit/tables/drag/drag-drop-manager.ts'
 import { WindowManagerPlugin } from '#kit/windows/manager/window-manager.ts'
 import { NotifyManagerPlugin } from '#kit/windows/notify/notify-manager.ts'
 import { vMessageBoxWindowPlugin } from '#kit/windows/plugins.ts'
@@ -22,10 +23,13 @@ import { FullFormSection } from './sections/full-form.tsx'
 import { IconsSection } from './sections/icons.tsx'
 import { MenusSection } from './sections/menus.tsx'
 import { MessagesSection } from './sections/messages.tsx'
+import { PanelsSection } from './sections/panels.tsx'
 import { PopupsSection } from './sections/popups.tsx'
 import { ScrollingSection } from './sections/scrolling.tsx'
 import { SelectsSection } from './sections/selects.tsx'
 import { SmallControlsSection } from './sections/small-controls.tsx'
+import { TablesSection } from './sections/tables.tsx'
+import { TreesSection } from './sections/trees.tsx'
 import { WindowsSection } from './sections/windows.tsx'
 import './gallery.css'
 
@@ -40,6 +44,9 @@ const sections = {
   Dates: DatesSection,
   'One form': FullFormSection,
   Containers: ContainersSection,
+  Panels: PanelsSection,
+  Tables: TablesSection,
+  Trees: TreesSection,
   Windows: WindowsSection,
   Scrolling: ScrollingSection,
   Messages: MessagesSection,
@@ -124,6 +131,7 @@ export async function createGallery(): Promise<App> {
     .use(i18nPlugin)
     .use(WindowManagerPlugin)
     .use(vMessageBoxWindowPlugin)
+    .use(DragDropManagerPlugin)
     .use(NotifyManagerPlugin)
   await app.config.globalProperties.$changeLang?.('enu')
   return app

@@ -1,5 +1,5 @@
 import { defineComponent } from 'vue'
-import { isDownArrow, isLeftArrow, isRightArrow, isUpArrow } from '#kit/core/dom/keys.ts'
+import { arrowStep } from '#kit/core/dom/arrow-step.ts'
 import { eventNames } from '#kit/core/events/event-names.ts'
 import { $emit } from '#kit/core/events/registry.ts'
 import { TrapFocus } from '#kit/core/focus/trap-focus.tsx'
@@ -19,18 +19,15 @@ export const SegmentControl = defineComponent({
       $emit(this, 'change', value)
     },
     handleKeydown(event: KeyboardEvent): void {
-      const isBack = isUpArrow(event) || isLeftArrow(event)
-      if (!isBack && !isDownArrow(event) && !isRightArrow(event)) return
-      event.preventDefault()
       const root: HTMLElement = this.$el
+      const step = arrowStep(event, root)
+      if (!step) return
+      event.preventDefault()
       const items = [
         ...root.querySelectorAll<HTMLElement>('.v-segment-item:not(.v-segment-item--disabled)'),
       ]
       const active = items.findIndex(item => item.matches('.v-segment-item--active'))
       if (active < 0) return
-      const isRtl = getComputedStyle(root).direction === 'rtl'
-      const isMirrored = isRtl && (isLeftArrow(event) || isRightArrow(event))
-      const step = isBack === isMirrored ? 1 : -1
       items.at((active + step) % items.length)?.focus()
     },
   },

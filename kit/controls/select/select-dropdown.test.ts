@@ -37,16 +37,7 @@ it('draws the part of a long list in which the choice stands', async () => {
   await userEvent.click(field())
   await expect.element(page.getByText('Row 7000', { exact: true })).toBeVisible()
   expect(rows().length).toBeLessThan(40)
-  console.log('A', active(), document.querySelector('.v-scrollbar-view')!.scrollTop, rows()[0])
   await userEvent.keyboard('{ArrowUp}')
-  await new Promise(r => setTimeout(r, 300))
-  console.log(
-    'B',
-    active(),
-    document.querySelector('.v-scrollbar-view')!.scrollTop,
-    rows()[0],
-    rows().length,
-  )
   await vi.waitFor(() => expect(active()).toBe('Row 6999'))
   await expect.element(page.getByText('Row 6999', { exact: true })).toBeVisible()
 })

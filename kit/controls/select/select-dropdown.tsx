@@ -4,6 +4,7 @@ import {
   h,
   nextTick,
   type PropType,
+  toRaw,
   type VNodeChild,
   withDirectives,
 } from 'vue'
@@ -252,16 +253,25 @@ export const SelectDropdown = defineComponent({
     },
     async showActiveRow(): Promise<void> {
       await nextTick()
+      if (this.virtualScrollbar) {
+        if (this.activeIndex !== -1) this.showLongRow(this.activeIndex)
+        return
+      }
       const list = this.list()
       const id = this.getActiveOptionAria()
-      if (!list || !id) return
-      const findRow = () => list.getScrollEl()?.querySelector(`#${id}`)
-      if (this.virtualScrollbar && !findRow()) {
-        this.virtualList()?.scrollToIndex(this.activeIndex)
-        await nextTick()
-      }
-      const row = findRow()
-      if (row) list.ensureVisible(row)
+      const row = id && list?.getScrollEl()?.querySelector(`#${id}`)
+      if (row) list?.ensureVisible(row)
+    },
+    /** In a long list the place of a row is known before it is drawn. */
+    showLongRow(index: number): void {
+      const list = this.virtualList()
+      const view = list?.getScrollEl()
+      if (!list || !view) return
+      const { scrollTop, clientHeight } = view
+      const top = index * this.itemHeight
+      const hiddenBelow = top + this.itemHeight - (scrollTop + clientHeight)
+      if (top < scrollTop || hiddenBelow > clientHeight) list.scrollToIndex(index)
+      else if (hiddenBelow > 0) list.setScroll(undefined, scrollTop + hiddenBelow)
     },
     focus(): void {
       this.$el.focus()
@@ -313,7 +323,8 @@ export const SelectDropdown = defineComponent({
     rowComponent(option: SelectOption): Component {
       const given: RowComponent | OptionType = option.useComponent ?? this.defaultOption
       if (typeof given === 'string') return rowComponents[given]
-      return isFunction(given) ? (given as () => Component)() : given
+      // Options may be reactive; components aren't to be.
+      return toRaw(isFunction(given) ? (given as () => Component)() : given)
     },
 
     renderEntry(entry: OptionEntry, index: number): VNodeChild {

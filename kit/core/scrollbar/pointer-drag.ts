@@ -1,5 +1,6 @@
 import { getEventPageXY, on } from '../dom/events.ts'
 import { raf } from '../dom/frame.ts'
+import { lockSelection } from '../dom/selection-lock.ts'
 
 type Pointer = MouseEvent | TouchEvent
 
@@ -15,9 +16,7 @@ export function followDrag(press: Pointer, { onMove, onEnd }: DragHandlers): voi
   const [startX, startY] = getEventPageXY(press)
   let latest: Pointer | undefined
 
-  const { onselectstart, ondragstart } = document
-  document.onselectstart = () => false
-  document.ondragstart = () => false
+  const unlockSelection = lockSelection()
 
   const stopMoves = on(
     page,
@@ -40,7 +39,7 @@ export function followDrag(press: Pointer, { onMove, onEnd }: DragHandlers): voi
     event.stopPropagation()
     stopMoves()
     stopEnds()
-    Object.assign(document, { onselectstart, ondragstart })
+    unlockSelection()
     onEnd()
   })
 }

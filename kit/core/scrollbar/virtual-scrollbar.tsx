@@ -6,8 +6,15 @@ import {
 } from '../dom/observers.ts'
 import { $emit } from '../events/registry.ts'
 import type { MixinWith } from '../mixin.ts'
-import { clampValue, noop } from '../values.ts'
+import { noop } from '../values.ts'
 import { Scrollbar } from './scrollbar.tsx'
+import {
+  type ItemRange,
+  isNearEnd,
+  itemsInView,
+  type PixelRange,
+  withBuffer,
+} from './window-range.ts'
 
 /** Read and written at every scrolling, so they are kept out of the reactive state. */
 interface PassState {
@@ -22,18 +29,6 @@ const passState = defineComponent({
     Object.assign(this, { $_scrollTop: undefined, $_scrollViewportHeight: undefined })
   },
 }) as unknown as MixinWith<PassState>
-
-/** px in the content */
-interface PixelRange {
-  readonly start: number
-  readonly end: number
-}
-
-/** The first and the last item, both included. */
-interface ItemRange {
-  readonly start: number
-  readonly end: number
-}
 
 /**
  * A scrolling area for long lists of items of one height. Its slot draws the items from `start` to
@@ -117,30 +112,20 @@ export const VirtualScrollbar = defineComponent({
       const start = Math.max(scrollTop, 0)
       return { start, end: start + (this.$_scrollViewportHeight ?? 0) }
     },
-    isScrollSticky({ start, end }: PixelRange, scrollTop: number): boolean {
+    isScrollSticky(view: PixelRange, scrollTop: number): boolean {
       const last = this.$_scrollTop
-      const { itemSize = 0, updateBufferItemsNum } = this
-      if (last === undefined || scrollTop === last) return false
-      return scrollTop > last
-        ? end >= (this.visibleEnd - updateBufferItemsNum) * itemSize
-        : start <= (this.visibleStart + updateBufferItemsNum) * itemSize
+      const { itemSize = 0, updateBufferItemsNum: buffer } = this
+      if (last === undefined) return false
+      return isNearEnd(view, scrollTop - last, {
+        start: (this.visibleStart + buffer) * itemSize,
+        end: (this.visibleEnd - buffer) * itemSize,
+      })
     },
-    /** The items at the two ends of the view. */
-    findAnchor({ start, end }: PixelRange): ItemRange {
-      const itemAt = (position: number) =>
-        clampValue(
-          Math.trunc(position / (this.itemSize || Number.POSITIVE_INFINITY)),
-          0,
-          this.total,
-        )
-      return { start: itemAt(start), end: itemAt(end) }
+    findAnchor(view: PixelRange): ItemRange {
+      return itemsInView(view, this.itemSize, this.total)
     },
-    getVisibleItems({ start, end }: ItemRange): ItemRange {
-      const last = Math.max(this.total - 1, 0)
-      return {
-        start: clampValue(start - this.bufferItemsNum, 0, last),
-        end: clampValue(end + this.bufferItemsNum, 0, last),
-      }
+    getVisibleItems(inView: ItemRange): ItemRange {
+      return withBuffer(inView, this.bufferItemsNum, this.total)
     },
     renderVisibleItems({ start, end }: ItemRange): void {
       this.visibleStart = start

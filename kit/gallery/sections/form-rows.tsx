@@ -82,7 +82,7 @@ export const FormRowsSection = defineComponent({
   render() {
     const cells = [6, 12, 6, 16, 8].map((flex, i) => (
       <Col key={i} flex={flex}>
-        {{ default: () => <div class="cell">{flex}</div> }}
+        {{ default: () => <div class="grid-cell">{flex}</div> }}
       </Col>
     ))
     return [

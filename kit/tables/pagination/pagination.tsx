@@ -97,13 +97,14 @@ export const Pagination = defineComponent({
       return this.hasNext ?? (this.endless || this.current < this.allPages)
     },
     totalText(): string {
-      const { totalTextMode: mode } = this
+      const { totalTextMode: mode, start, end, total, filteredCount, selectedCount } = this
       const defaults = totalTextFormats(this._i18n('common', 'selected'))
+      const counts = { start, end, total, filteredCount, selectedCount }
       const words = {
         item: this._i18n('uicommon', 'item'),
         items: this._i18n('uicommon', 'items'),
       }
-      return totalText(this.totalTextFormat[mode] ?? defaults[mode], mode, this, words)
+      return totalText(this.totalTextFormat[mode] ?? defaults[mode], mode, counts, words)
     },
   },
   watch: {

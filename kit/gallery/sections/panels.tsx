@@ -1,0 +1,185 @@
+import { defineComponent } from 'vue'
+import { Button } from '#kit/core/button/button.tsx'
+import { DataViewList, type ViewItem } from '#kit/panels/data-view/data-view.tsx'
+import { EditMenu } from '#kit/panels/edit-menu/edit-menu.tsx'
+import { EmptyView } from '#kit/panels/empty-view/empty-view.tsx'
+import { ExpandableItem } from '#kit/panels/expandable-item/expandable-item.tsx'
+import { InfoBoard } from '#kit/panels/info-board/info-board.tsx'
+import { InfoMask } from '#kit/panels/info-board/info-mask.tsx'
+import { OverflowText } from '#kit/panels/overflow-text/overflow-text.tsx'
+import { ProgressBar } from '#kit/panels/progress-bar/progress-bar.tsx'
+import { TabPane } from '#kit/panels/tabs/tab-pane.tsx'
+import { Tabs } from '#kit/panels/tabs/tabs.tsx'
+import {
+  A,
+  Blockquote,
+  Code,
+  Divider,
+  Header,
+  Li,
+  List,
+  P,
+  Table,
+  TypoText,
+  TypoTip,
+} from '#kit/panels/typography/typography.tsx'
+import { specimen } from './specimen.tsx'
+
+const textActions = [
+  { display: 'Copy', value: 'copy' },
+  { display: 'Look up', value: 'look-up' },
+  {
+    display: 'Share',
+    value: 'share',
+    subItems: [
+      { display: 'As a link', value: 'link' },
+      { display: 'As a file', value: 'file' },
+    ],
+  },
+]
+
+const folders = () =>
+  ['Invoices', 'Letters', 'Locked', 'Pictures', 'Plans'].map(
+    (name, id): ViewItem => ({ id, name, disabled: name === 'Locked' }),
+  )
+
+export const PanelsSection = defineComponent({
+  name: 'PanelsSection',
+  data: () => ({ tab: 'general', folders: folders(), chosen: [] as unknown[] }),
+  methods: {
+    renderTabs() {
+      const change = (key: string) => {
+        this.tab = key
+      }
+      const rows = () => Array.from({ length: 20 }, (_, i) => <p>Line {i + 1}</p>)
+      const panes = () => [
+        <TabPane tabKey="general" tab="General">
+          {{ 'scroll-body': rows }}
+        </TabPane>,
+        <TabPane tabKey="people" tab="People" error>
+          {{ default: () => 'Who may open it' }}
+        </TabPane>,
+        <TabPane tabKey="off" tab="Not yet" disabled />,
+        <TabPane tabKey="log" tab="Log">
+          {{ default: () => 'What has happened' }}
+        </TabPane>,
+      ]
+      return (
+        <div class="gallery-box">
+          <Tabs modelValue={this.tab} {...{ 'onUpdate:modelValue': change }}>
+            {{ default: panes }}
+          </Tabs>
+        </div>
+      )
+    },
+    renderFolders() {
+      const choose = (ids: unknown[]) => {
+        this.chosen = ids
+      }
+      const item = ({ item }: { item: ViewItem }) => <div class="gallery-item">{item.name}</div>
+      return (
+        <div class="gallery-box">
+          <DataViewList items={this.folders} singleSelect={false} onSelectedChange={choose}>
+            {{ item, after: () => `${this.chosen.length} selected` }}
+          </DataViewList>
+        </div>
+      )
+    },
+    renderBoard() {
+      const slots = { default: () => 'Drag the upper edge.', title: () => 'Details' }
+      return (
+        <div class="gallery-box gallery-foot">
+          <InfoBoard defaultExpand height={100}>
+            {slots}
+          </InfoBoard>
+        </div>
+      )
+    },
+    renderText() {
+      const text = (content: string) => ({ default: () => content })
+      return (
+        <div class="gallery-text">
+          <Header text="A heading" level={2} baseUrl="/help" />
+          <P>
+            {{
+              default: () => [
+                'A paragraph with a ',
+                <A {...{ href: '#' }}>{text('link')}</A>,
+                ', ',
+                <TypoText strong>{text('strong words')}</TypoText>,
+                ' and ',
+                <TypoText code>{text('code')}</TypoText>,
+                '.',
+              ],
+            }}
+          </P>
+          <List>
+            {{ default: () => [<Li>{text('One point')}</Li>, <Li>{text('Another')}</Li>] }}
+          </List>
+          <Blockquote>{text('What somebody else has said')}</Blockquote>
+          <Code>{{ default: () => <pre>const answer = 42</pre> }}</Code>
+          <Divider />
+          <Table>
+            {{
+              default: () => (
+                <tbody>
+                  <tr>
+                    <th>Name</th>
+                    <th>Size</th>
+                  </tr>
+                  <tr>
+                    <td>Report</td>
+                    <td>12 KB</td>
+                  </tr>
+                </tbody>
+              ),
+            }}
+          </Table>
+          {['info', 'warn', 'error'].map(type => (
+            <TypoTip type={type}>{text('Something worth knowing')}</TypoTip>
+          ))}
+        </div>
+      )
+    },
+  },
+  render() {
+    const detail = () => 'Everything about it'
+    return [
+      specimen('Tabs, a list to select from, and a board that grows', [
+        this.renderTabs(),
+        this.renderFolders(),
+        this.renderBoard(),
+      ]),
+      specimen('Rows that open', [
+        <div class="gallery-column">
+          <ExpandableItem title="Backup" summary="Finished an hour ago">
+            {{ detail }}
+          </ExpandableItem>
+          <ExpandableItem title="Volume 1" summary="Healthy" expanded={false}>
+            {{ detail }}
+          </ExpandableItem>
+          <ExpandableItem title="Volume 2" summary="Not mounted" disabled>
+            {{ detail }}
+          </ExpandableItem>
+        </div>,
+        <div class="gallery-box">
+          <EmptyView />
+        </div>,
+        <div class="gallery-box">
+          <InfoMask>
+            {{ inner: () => 'What lies below', default: () => 'This part is being moved.' }}
+          </InfoMask>
+        </div>,
+      ]),
+      specimen('Actions over a text, a long name, progress', [
+        <EditMenu items={textActions} />,
+        <div class="gallery-narrow">
+          <OverflowText content="A very long name of a quarterly report.docx" tailBeginWith="." />
+        </div>,
+        <ProgressBar title="Copying" percent={40} percentText="40%" info="3 of 8 files" />,
+        <Button>{{ default: () => 'Beside them' }}</Button>,
+      ]),
+      specimen('Text', this.renderText()),
+    ]
+  },
+})

@@ -1,0 +1,224 @@
+import { defineComponent, markRaw, type VNode } from 'vue'
+import { SearchInput } from '#kit/controls/text-field/search-input.tsx'
+import { Button } from '#kit/core/button/button.tsx'
+import { DataTable } from '#kit/tables/data-table/data-table.tsx'
+import type { TableColumn } from '#kit/tables/data-table/table-types.ts'
+import { Pagination } from '#kit/tables/pagination/pagination.tsx'
+import { specimen } from './specimen.tsx'
+import './tables.css'
+
+const kinds = ['Document', 'Slides', 'Spreadsheet', 'Picture']
+const people = ['Ada', 'Ben', 'Cleo', 'Dora', 'Emil']
+const words = ['Plan', 'Report', 'Budget', 'Notes', 'Offer', 'Minutes', 'Draft']
+
+interface File {
+  readonly id: number
+  readonly name: string
+  readonly kind: string
+  readonly owner: string
+  /** kB */
+  readonly size: number
+  shared: boolean
+}
+
+function makeFiles(count: number): File[] {
+  return Array.from({ length: count }, (_, i) => ({
+    id: i,
+    name: `${words[(i * 5) % words.length]} ${i + 1}`,
+    kind: kinds[(i * 7) % kinds.length]!,
+    owner: people[(i * 3) % people.length]!,
+    size: ((i * 7919) % 4000) + 12,
+    shared: i % 3 === 0,
+  }))
+}
+
+const sizeOf = (row: object) => (row as File).size
+
+/** New records each time: a table keeps the state of its columns in them. */
+const fileColumns = (): TableColumn[] => [
+  { field: 'name', title: 'Name', pivot: true, minWidth: 120 },
+  { field: 'kind', title: 'Kind' },
+  { field: 'owner', title: 'Owner', tip: 'Who has made the file' },
+  { field: 'size', title: 'Size in kB', align: 'right' },
+]
+
+const box = (table: VNode, low = false) => <div class={['table-box', { low }]}>{[table]}</div>
+
+/** Gives a page of files as a server would, some time later. */
+async function requestFiles(request: Readonly<Record<string, unknown>>) {
+  await new Promise(resolve => setTimeout(resolve, 500))
+  const files = makeFiles(95)
+  if (request.sort_by === 'name') files.sort((a, b) => (a.name < b.name ? -1 : 1))
+  if (request.sort_direction === 'DESC') files.reverse()
+  const offset = Number(request.offset)
+  return { items: files.slice(offset, offset + Number(request.limit)), total: files.length }
+}
+
+type Table = InstanceType<typeof DataTable>
+
+export const TablesSection = defineComponent({
+  name: 'TablesSection',
+  data: () => ({
+    files: makeFiles(46),
+    manyFiles: markRaw(makeFiles(100_000)),
+    columns: {
+      files: fileColumns(),
+      many: fileColumns(),
+      remote: fileColumns(),
+      grouped: [
+        ...fileColumns(),
+        { field: 'shared', title: 'Shared', action: 'enable', width: 110 } as TableColumn,
+      ],
+      unfolding: fileColumns(),
+      headings: [
+        { field: 'name', title: 'Name' },
+        { field: 'about', title: 'About', type: 'group' },
+        { field: 'kind', title: 'Kind', groupKey: 'about' },
+        { field: 'owner', title: 'Owner', groupKey: 'about' },
+        { field: 'size', title: 'Size', align: 'right' },
+      ] as TableColumn[],
+      empty: fileColumns(),
+    },
+    page: 1,
+    pageSize: 10,
+    wanted: '',
+  }),
+  methods: {
+    search(text: string): void {
+      this.wanted = text
+      const table = this.$refs.many as Table
+      const pattern = new RegExp(text.replace(/\W/g, '\\$&'), 'i')
+      if (text) table.filter({ fields: [{ name: pattern }, { owner: pattern }] })
+      else void table.clearFilter()
+    },
+    renderMany(): VNode[] {
+      return [
+        <div class="table-tools">
+          <SearchInput
+            modelValue={this.wanted}
+            placeholder="Name or owner"
+            {...{ 'onUpdate:modelValue': this.search }}
+          />
+          <Button onClick={() => (this.$refs.many as Table).clearSelectedRows()}>
+            {{ default: () => 'Select none' }}
+          </Button>
+        </div>,
+        box(
+          <DataTable
+            ref="many"
+            aria-label="100,000 files"
+            columns={this.columns.many}
+            currentData={this.manyFiles}
+            selectionMode="file-list"
+            virtualScroll
+          />,
+        ),
+      ]
+    },
+  },
+  render() {
+    const { columns, files } = this
+    const details = ({ item }: { item: File }) =>
+      `${item.name} belongs to ${item.owner} and has ${sizeOf(item)} kB.`
+    return [
+      specimen(
+        'Local rows on pages, selected by checkboxes',
+        box(
+          <DataTable
+            aria-label="Files"
+            columns={columns.files}
+            currentData={files}
+            selectionMode="checkbox"
+            pagination={{ switchPage: true, data: 'pagination' }}
+            itemsPerPage={[10, 20, 50]}
+            pageSize={this.pageSize}
+            {...{
+              'onUpdate:pageSize': (size: number) => {
+                this.pageSize = size
+              },
+            }}
+          />,
+        ),
+      ),
+      specimen('100,000 rows, of which those in view are drawn; Shift and Ctrl select more', [
+        this.renderMany(),
+      ]),
+      specimen(
+        'Rows of a server',
+        box(
+          <DataTable
+            aria-label="Remote files"
+            columns={columns.remote}
+            data={requestFiles}
+            sortMethod="remote"
+            pagination
+          />,
+        ),
+      ),
+      specimen(
+        'In categories, whose boxes stand for all of their rows',
+        box(
+          <DataTable
+            aria-label="Files by kind"
+            columns={columns.grouped}
+            currentData={files}
+            groupTable
+            groupInfo={{ category: 'kind', action: 'enable', actionField: 'shared' }}
+            showPagingBar="border-cover"
+          />,
+        ),
+      ),
+      specimen('Rows that unfold, and a header of two rows', [
+        box(
+          <DataTable
+            aria-label="Files with details"
+            columns={columns.unfolding}
+            currentData={files.slice(0, 5)}
+            expandable={{ type: 'advance' }}
+            showPagingBar={false}
+          >
+            {{ 'advance-expand-default': details }}
+          </DataTable>,
+          true,
+        ),
+        box(
+          <DataTable
+            aria-label="Files under headings"
+            columns={columns.headings}
+            currentData={files.slice(0, 4)}
+            showPagingBar={false}
+          />,
+          true,
+        ),
+      ]),
+      specimen(
+        'Empty',
+        box(
+          <DataTable
+            aria-label="No files"
+            columns={columns.empty}
+            emptyText="There are no files yet."
+            showPagingBar={false}
+          />,
+          true,
+        ),
+      ),
+      specimen(
+        'A pager by itself',
+        <div class="table-tools">
+          <Pagination
+            style="flex: 1"
+            total={950}
+            modelValue={this.page}
+            itemsPerPage={[10, 20]}
+            {...{
+              'onUpdate:modelValue': (page: number) => {
+                this.page = page
+              },
+            }}
+          />
+        </div>,
+      ),
+    ]
+  },
+})

@@ -1,0 +1,23 @@
+import { defineComponent } from 'vue'
+import '#kit/core/theme.css'
+import './info-board.css'
+
+/** Lays a message over some content. */
+export const InfoMask = defineComponent({
+  name: 'InfoMask',
+  props: { active: { type: Boolean, default: true } },
+  render() {
+    return (
+      <div class="v-info-mask-wrapper">
+        {this.$slots.inner?.()}
+        {this.active && (
+          <div class="v-info-mask">
+            <div class="info-content-wrapper">
+              <div class="info-content">{this.$slots.default?.()}</div>
+            </div>
+          </div>
+        )}
+      </div>
+    )
+  },
+})

@@ -1,0 +1,35 @@
+import { defineComponent } from 'vue'
+import { Button } from '#kit/core/button/button.tsx'
+import { partId } from '#kit/core/directives/orli-id.ts'
+import { eventNames } from '#kit/core/events/event-names.ts'
+import { $emit } from '#kit/core/events/registry.ts'
+import { stringKey } from '#kit/core/text/string-key.ts'
+
+export const TabFooter = defineComponent({
+  name: 'TabFooter',
+  mixins: [stringKey],
+  props: { confirmText: String, cancelText: String },
+  emits: eventNames('cancel', 'confirm'),
+  methods: {
+    renderButton(event: 'cancel' | 'confirm', text: string, role: string, suffix: string) {
+      const press = () => $emit(this, event)
+      return (
+        <Button type="footbar" suffix={suffix} orliId={partId(this, role)} onClick={press}>
+          {{ default: () => text }}
+        </Button>
+      )
+    },
+  },
+  render() {
+    const {
+      cancelText = this._i18n('common', 'cancel'),
+      confirmText = this._i18n('common', 'save'),
+    } = this
+    return (
+      <div class="default pull-right button-region">
+        {this.renderButton('cancel', cancelText, 'cancel', 'cancel')}
+        {this.renderButton('confirm', confirmText, 'apply', 'main')}
+      </div>
+    )
+  },
+})

@@ -1,0 +1,57 @@
+import { expect, it, vi } from 'vitest'
+import { page, userEvent } from 'vitest/browser'
+import { ref } from 'vue'
+import { mount } from '#kit/core/testing/mount.ts'
+import { TabPane } from './tab-pane.tsx'
+import { Tabs } from './tabs.tsx'
+
+const tab = (name: string) => page.getByRole('tab', { name })
+
+function show(names: readonly string[], disabled: readonly string[], props: object = {}) {
+  const active = ref<string>()
+  const change = {
+    'onUpdate:modelValue': (key: string) => {
+      active.value = key
+    },
+  }
+  const pane = (name: string) => (
+    <TabPane key={name} tabKey={name} tab={name} disabled={disabled.includes(name)}>
+      {{ default: () => `Content of ${name}` }}
+    </TabPane>
+  )
+  mount(() => (
+    <Tabs modelValue={active.value} fbar={false} {...props} {...change}>
+      {{ default: () => names.map(pane) }}
+    </Tabs>
+  ))
+  return active
+}
+
+it('goes round by the arrow keys, past what is disabled, and never hangs', async () => {
+  const active = show(['A', 'B', 'C'], ['B'])
+  await userEvent.click(tab('A'))
+  await expect.element(page.getByText('Content of A')).toBeVisible()
+  await userEvent.keyboard('{ArrowRight}')
+  expect(active.value).toBe('C')
+  await userEvent.keyboard('{ArrowRight}')
+  expect(active.value).toBe('A')
+})
+
+it('survives an arrow key where every tab is disabled', async () => {
+  const active = show(['A', 'B'], ['A', 'B'])
+  const bar = page.getByRole('tablist').element()
+  bar.dispatchEvent(new KeyboardEvent('keydown', { key: 'ArrowRight', keyCode: 39 }))
+  await new Promise(resolve => setTimeout(resolve, 20))
+  expect(active.value).toBeUndefined()
+})
+
+it('stays where it is when the owner refuses, and says so to whoever has clicked', async () => {
+  const clicked = vi.fn()
+  const beforeTabChange = vi.fn((_from: object, { key }: { key: string }) => key !== 'B')
+  const active = show(['A', 'B'], [], { beforeTabChange, onTabClick: clicked })
+  await userEvent.click(tab('A'))
+  await userEvent.click(tab('B'))
+  expect(active.value).toBe('A')
+  expect(clicked.mock.calls).toEqual([['A'], ['A']])
+  await expect.element(page.getByText('Content of B')).not.toBeVisible()
+})

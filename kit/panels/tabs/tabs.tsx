@@ -1,0 +1,273 @@
+import { defineComponent, markRaw, type PropType } from 'vue'
+import { useConfigConsumer } from '#kit/core/config.ts'
+import { deprecate } from '#kit/core/console.ts'
+import { partId } from '#kit/core/directives/orli-id.ts'
+import { arrowStep } from '#kit/core/dom/arrow-step.ts'
+import { scrollTo } from '#kit/core/dom/scrolling.ts'
+import { eventNames } from '#kit/core/events/event-names.ts'
+import { $emit } from '#kit/core/events/registry.ts'
+import { getAppProperties } from '#kit/core/plugin.ts'
+import { inject, provide } from '#kit/core/provide.ts'
+import { findBreakpointManager } from '#kit/services/breakpoint/breakpoint-manager.ts'
+import { Layout } from '#kit/services/layout/layout.tsx'
+import { TabFooter } from './tab-footer.tsx'
+import type { TabHead } from './tab-props.ts'
+import '#kit/core/theme.css'
+import './tabs.css'
+
+interface RegisteredTab extends TabHead {
+  /** `uid` grows with every component that is made. */
+  readonly $: { readonly uid: number }
+}
+
+interface SelectOptions {
+  readonly autoScroll?: boolean
+  readonly autoFocus?: boolean
+}
+
+type Reach = 'reachYStart' | 'reachYEnd'
+
+/** Several pages of content of which one shows, under a row of their names. */
+export const Tabs = defineComponent({
+  name: 'Tabs',
+  mixins: [useConfigConsumer('tabs'), provide('tabs'), inject('info-board')],
+  props: {
+    modelValue: String,
+    fbar: { type: Boolean, default: true },
+    hasFbar: { type: Boolean, default: true },
+    confirmText: String,
+    cancelText: String,
+    layoutType: { type: String, default: 'content' },
+    layoutOrder: { type: Number, default: 0 },
+    /** At this breakpoint and below, a tab that is chosen scrolls into view. */
+    mobileBreakpoint: { type: [String, Boolean] as PropType<string | false>, default: 'xxs' },
+    /** Heads in place of those of the panes */
+    navTabsList: {
+      type: [Array, Boolean] as PropType<readonly TabHead[] | false>,
+      default: false,
+    },
+    /** Refuses another tab by answering with false. */
+    beforeTabChange: {
+      type: Function as PropType<(from: { key?: string }, to: { key: string }) => unknown>,
+      default: () => {},
+    },
+    styleVersion: { type: Number, default: 7 },
+  },
+  emits: eventNames(
+    'update:model-value',
+    'tab-click',
+    'cancel',
+    'confirm',
+    'reachYStart',
+    'reachYEnd',
+  ),
+  data: () => ({
+    activatedTabKey: undefined as string | undefined,
+    /** By the number of their component */
+    tabs: new Map<number, RegisteredTab>(),
+    reachYStart: true,
+    reachYEnd: true,
+    navbarScrollingTo: 'middle' as 'left' | 'middle' | 'right',
+    showNavbarFilter: false,
+  }),
+  computed: {
+    orderedTabs(): readonly RegisteredTab[] {
+      const tabs = [...this.tabs.values()]
+      return tabs.sort((a, b) => (a.order ?? 0) - (b.order ?? 0) || a.$.uid - b.$.uid)
+    },
+    heads(): readonly TabHead[] {
+      return this.navTabsList || this.orderedTabs
+    },
+    inInfoBoard(): boolean {
+      return this['info-board'] !== undefined
+    },
+    hasFooter(): boolean {
+      return !this.inInfoBoard && this.fbar && this.hasFbar
+    },
+    isMobile(): boolean {
+      if (!this.mobileBreakpoint) return false
+      const breakpoints = findBreakpointManager(getAppProperties(this), this)
+      return breakpoints?.lessAndEqThan(this.mobileBreakpoint) ?? false
+    },
+  },
+  watch: {
+    activatedTabKey(key: string | undefined) {
+      $emit(this, 'update:model-value', key)
+    },
+    modelValue(key: string | undefined) {
+      void this.selectKey(key, this.heads)
+    },
+  },
+  async mounted() {
+    if (!this.hasFbar) deprecate('hasFbar', 'fbar', this)
+    this.onTabNavScroll()
+    await this.selectKey(this.modelValue, this.orderedTabs)
+    if (this.navTabsList) this.activatedTabKey = this.modelValue
+  },
+  methods: {
+    addTab(tab: RegisteredTab): void {
+      this.tabs.set(tab.$.uid, markRaw(tab))
+    },
+    removeTab(tab: RegisteredTab): void {
+      this.tabs.delete(tab.$.uid)
+    },
+    getActiveTab(): RegisteredTab | undefined {
+      return this.orderedTabs.find(({ tabKey }) => tabKey === this.activatedTabKey)
+    },
+    takeReach(end: Reach, reached: boolean): void {
+      this[end] = reached
+      $emit(this, end, reached)
+    },
+
+    async selectKey(key: string | undefined, heads: readonly TabHead[]): Promise<void> {
+      const head = heads.find(({ tabKey }) => tabKey === key)
+      if (head) await this.selectTab(head, { autoScroll: this.isMobile })
+    },
+    /** False where the owner refuses. */
+    async selectTab(
+      { tabKey }: TabHead,
+      { autoScroll = false, autoFocus = false }: SelectOptions = {},
+    ): Promise<boolean> {
+      const old = this.activatedTabKey
+      if (tabKey !== old) {
+        const answer = await this.beforeTabChange({ key: old }, { key: tabKey })
+        if (answer === false) return false
+      }
+      const head = this.findHead(tabKey)
+      if (autoFocus) head?.focus({ preventScroll: true })
+      if (autoScroll && head) scrollTo(head, { behavior: 'smooth', inline: 'center' })
+      this.activatedTabKey = tabKey
+      return true
+    },
+    findHead(key: string): HTMLElement | undefined {
+      const root: HTMLElement = this.$el
+      const heads = root.querySelectorAll<HTMLElement>(':scope > .v-tabs-bar [role="tab"]')
+      return [...heads].find(({ id }) => id === `tab-${key}`)
+    },
+    async pressHead(head: TabHead): Promise<void> {
+      if (head.disabled) return
+      await this.selectTab(head, { autoScroll: this.isMobile })
+      $emit(this, 'tab-click', this.activatedTabKey)
+    },
+    handleKeydown(event: KeyboardEvent): void {
+      const step = arrowStep(event, this.$el)
+      if (!step) return
+      event.preventDefault()
+      this.focusTabBeside(step)
+    },
+    focusPrevTab(): void {
+      this.focusTabBeside(-1)
+    },
+    focusNextTab(): void {
+      this.focusTabBeside(1)
+    },
+    /** The nearest enabled tab that way round; the active one again where there is no other. */
+    focusTabBeside(step: -1 | 1): void {
+      const { length } = this.orderedTabs
+      const start = this.orderedTabs.findIndex(({ tabKey }) => tabKey === this.activatedTabKey)
+      for (let i = 1; i <= length; i += 1) {
+        const index = (start + step * i + 2 * length) % length
+        const tab = this.orderedTabs[index]
+        if (!tab || (tab.disabled && index !== start)) continue
+        void this.selectTab(tab, { autoScroll: this.isMobile, autoFocus: true })
+        return
+      }
+    },
+    onTabNavScroll(): void {
+      const { strip } = this.$refs
+      if (!(strip instanceof HTMLElement)) return
+      const { scrollWidth, clientWidth } = strip
+      // Read from right to left, a strip counts from 0 downwards.
+      const isRightToLeft = getComputedStyle(strip).direction === 'rtl'
+      const hidden = scrollWidth - clientWidth
+      const left = isRightToLeft ? hidden + strip.scrollLeft : strip.scrollLeft
+      this.showNavbarFilter = hidden > 0
+      if (left <= 0) this.navbarScrollingTo = 'left'
+      else this.navbarScrollingTo = left >= hidden ? 'right' : 'middle'
+    },
+
+    renderHead(head: TabHead) {
+      const { tabKey, tab = '', disabled = false, hidden = false, error } = head
+      const active = tabKey === this.activatedTabKey
+      const states = {
+        'v-tabs-tab-active': active,
+        'v-tabs-tab-disabled': disabled,
+        'v-tabs-tab-hidden': hidden,
+      }
+      const attributes = {
+        role: 'tab',
+        tabindex: active ? 0 : -1,
+        'aria-disabled': disabled,
+        'aria-selected': active,
+        'aria-controls': `tab-pane-${tabKey}`,
+        'orli-id': partId(this, `head-${tabKey}`),
+        onClick: () => void this.pressHead(head),
+      }
+      return (
+        <div key={tabKey} id={`tab-${tabKey}`} class={['v-tabs-tab', states]} {...attributes}>
+          <span class="tab-text-wrapper">
+            <span class="tab-text">{tab}</span>
+            {error && <span class="error-dot" />}
+          </span>
+          {/* As wide as the bold text of the active tab, so that no head moves */}
+          <span class="v-tabs-tab-text-guard" aria-hidden={true}>
+            {tab}
+          </span>
+        </div>
+      )
+    },
+    renderBar() {
+      return (
+        <div class={['v-tabs-nav-container', `scrolling-to-${this.navbarScrollingTo}`]}>
+          <div ref="strip" class="v-tabs-nav-wrap" onScroll={this.onTabNavScroll}>
+            {this.heads.map(this.renderHead)}
+          </div>
+          {this.showNavbarFilter && [
+            <div class="prev-filter gradient-filter" />,
+            <div class="next-filter gradient-filter" />,
+          ]}
+        </div>
+      )
+    },
+    renderFooter() {
+      const { confirmText, cancelText } = this
+      return (
+        this.$slots.fbar?.() ?? (
+          <TabFooter
+            confirmText={confirmText}
+            cancelText={cancelText}
+            orliId={partId(this, 'fbar')}
+            onCancel={() => $emit(this, 'cancel')}
+            onConfirm={() => $emit(this, 'confirm')}
+          />
+        )
+      )
+    },
+  },
+  render() {
+    const reach = { 'reach-y-start': this.reachYStart, 'reach-y-end': this.reachYEnd }
+    const bar = { role: 'tablist', onKeydown: this.handleKeydown }
+    const content = () => [
+      <Layout type="tab-tbar" class="v-tabs-bar" {...bar}>
+        {{ default: this.renderBar }}
+      </Layout>,
+      <Layout type="tab-body" class={['v-tabs-tab-content', reach]}>
+        {{ default: () => this.$slots.default?.() }}
+      </Layout>,
+      this.hasFooter && (
+        <Layout type="tab-fbar" class={['v-tabs-footer', reach]} {...{ role: 'tabfooter' }}>
+          {{ default: this.renderFooter }}
+        </Layout>
+      ),
+    ]
+    return (
+      <Layout
+        type={`tabs.${this.layoutType}`}
+        order={this.layoutOrder}
+        class={[`v${this.getTabsConfigValue('styleVersion')}`, 'v-tabs', { mobile: this.isMobile }]}
+      >
+        {{ default: content }}
+      </Layout>
+    )
+  },
+})

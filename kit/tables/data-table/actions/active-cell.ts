@@ -1,0 +1,126 @@
+import { markRaw, nextTick, type Raw } from 'vue'
+import { focusWithoutScroll } from '#kit/core/dom/elements.ts'
+import {
+  isArrowKey,
+  isDownArrow,
+  isLeftArrow,
+  isRightArrow,
+  isUpArrow,
+} from '#kit/core/dom/keys.ts'
+import { $emit } from '#kit/core/events/registry.ts'
+import { tableBehaviour } from '../table-behaviour.ts'
+import type { RowIndex } from '../table-types.ts'
+
+/** The cell that the Tab key reaches, and that the arrow keys move */
+export interface ActiveCell {
+  /** Among the current rows; -1 is the header */
+  readonly row: number
+  readonly col: number
+  /** Its element, the only cell with a tab stop */
+  readonly prevCell: HTMLElement | undefined
+}
+
+export interface ActiveCellMembers {
+  activeIndexes: Raw<ActiveCell>
+  /** Whether the active cell had the focus when it was last drawn */
+  isCellFocused: boolean
+  setActiveCell(event: Event | undefined, row?: number, col?: number): boolean
+  setActiveCellWithFocus(event: KeyboardEvent, row: number, col: number): void
+  focusActiveCell(): boolean
+  /** Gives the cell the focus back that it lost with its element, and takes it from nobody. */
+  refocusActiveCell(): void
+  selectCellByKeydown(event: KeyboardEvent): void
+  getHeaderCell(position: number): HTMLElement | undefined
+  getCell(row: RowIndex, position: number): HTMLElement | undefined
+  moveTabStop(cell: HTMLElement | undefined): void
+  /** The row has been drawn or taken away: the tab stop may have come or gone with it. */
+  showTabStop(row: RowIndex): void
+  /** A cell was focused; in a grouped table the categories know where it is. */
+  activateCell(event: FocusEvent, row: RowIndex, position: number): void
+}
+
+/** Moves through the cells by key, and selects the rows that it reaches. */
+export const activeCell = tableBehaviour<ActiveCellMembers>({
+  data: () => ({
+    activeIndexes: markRaw({ row: -1, col: 0, prevCell: undefined }),
+    isCellFocused: false,
+  }),
+  mounted() {
+    // Without a first tab stop the keyboard would never get into the table.
+    this.setActiveCell(undefined, -1, 0)
+  },
+  methods: {
+    setActiveCell(_event, row = -2, col = -1) {
+      if (row < -1 || row >= this.current.length) return false
+      if (col < 0 || col >= this.currentColumns.length) return false
+      this.moveTabStop(row === -1 ? this.getHeaderCell(col) : this.getCell(row, col))
+      this.activeIndexes = markRaw({ ...this.activeIndexes, row, col })
+      return true
+    },
+    moveTabStop(cell) {
+      this.activeIndexes.prevCell?.setAttribute('tabindex', '-1')
+      cell?.setAttribute('tabindex', '0')
+      this.activeIndexes = markRaw({ ...this.activeIndexes, prevCell: cell })
+    },
+    showTabStop(row) {
+      const { row: activeRow, col } = this.activeIndexes
+      // While the row isn't drawn, the header leads into the table.
+      if (row === activeRow) this.moveTabStop(this.getCell(row, col) ?? this.getHeaderCell(0))
+    },
+    activateCell(event, row, position) {
+      if (typeof row === 'number') this.setActiveCell(event, row, position)
+      else this.groupNode()?.activateCell(row, position)
+    },
+    setActiveCellWithFocus(event, row, col) {
+      if (!this.setActiveCell(event, row, col)) return
+      if (row >= 0) {
+        const { result, payload } = this.clickRow(row, event)
+        if (result) $emit(this, 'on-rowclick', payload)
+      }
+      this.focusActiveCell()
+    },
+    focusActiveCell() {
+      const { row, col } = this.activeIndexes
+      if (!this.setActiveCell(undefined, row, col)) return false
+      const cell = this.activeIndexes.prevCell
+      focusWithoutScroll(cell)
+      return cell !== undefined && document.activeElement === cell
+    },
+    refocusActiveCell() {
+      const { activeElement } = document
+      if (activeElement === this.activeIndexes.prevCell) this.isCellFocused = true
+      // The page has the focus itself once the element that had it is gone.
+      else if (activeElement !== document.body) this.isCellFocused = false
+      if (!this.isCellFocused) return
+      void nextTick().then(() => this.focusActiveCell())
+    },
+    selectCellByKeydown(event) {
+      if (!isArrowKey(event) || isTyping(event.target)) return
+      event.preventDefault()
+      const isRtl = getComputedStyle(this.$el).direction === 'rtl'
+      const { row, col } = this.activeIndexes
+      const down = Number(isDownArrow(event)) - Number(isUpArrow(event))
+      const right = Number(isRightArrow(event)) - Number(isLeftArrow(event))
+      this.setActiveCellWithFocus(event, row + down, col + (isRtl ? -right : right))
+    },
+    getHeaderCell(position) {
+      const cells = this.headerTable()?.rows[0]?.cells
+      return cells?.[position]
+    },
+    getCell(row, position) {
+      const cell = this.rowElement(row)?.children[position]
+      return cell instanceof HTMLElement ? cell : undefined
+    },
+  },
+})
+
+const buttonTypes = new Set(['checkbox', 'radio', 'button', 'submit', 'reset', 'file', 'range'])
+
+/** In a field inside a cell, the arrow keys belong to the text. */
+export function isTyping(target: EventTarget | null): boolean {
+  if (target instanceof HTMLInputElement) return !buttonTypes.has(target.type)
+  return (
+    target instanceof HTMLElement &&
+    (target.isContentEditable || target.matches('textarea, select'))
+  )
+}

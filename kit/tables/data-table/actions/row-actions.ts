@@ -1,0 +1,124 @@
+import { toRaw } from 'vue'
+import { deepMerge } from '#common/deep-merge.ts'
+import { isRecord } from '#common/is-record.ts'
+import { $emit } from '#kit/core/events/registry.ts'
+import type { TooltipValue } from '#kit/core/tooltip/tooltip-options.ts'
+import { rowInfoOf } from '../rows/row-options.ts'
+import { tableBehaviour } from '../table-behaviour.ts'
+import { memberOf, type RowIndex, type TableColumn, type TableRow } from '../table-types.ts'
+
+export interface RowActionsMembers {
+  /** By row key */
+  expandState: Map<string, boolean>
+  /** Keys of the rows whose hover actions stay */
+  activeHoverActionRows: Set<string>
+  readonly expandType: 'basic' | 'advance' | undefined
+  isRowExpanded(row: TableRow): boolean
+  setRowExpand(row: TableRow, expanded: boolean): void
+  toggleRowExpand(row: TableRow): void
+  setDefaultRowExpand(rows: readonly TableRow[]): void
+  onRowClick(index: RowIndex, event: MouseEvent): void
+  rowDblClick(index: RowIndex, row: TableRow, event: MouseEvent): void
+  onCellClick(
+    row: TableRow,
+    column: TableColumn,
+    index: RowIndex,
+    position: number,
+    event: MouseEvent,
+  ): void
+  onCellContextMenu(
+    row: TableRow,
+    column: TableColumn,
+    index: RowIndex,
+    position: number,
+    event: MouseEvent,
+  ): void
+  onMobileRowClick(card: { readonly index: number; readonly row: TableRow }): void
+  onMouseLeave(): void
+  activateHoverAction(row: TableRow): () => void
+  deactivateHoverAction(row: TableRow): () => void
+  getCellTooltip(column: TableColumn, row: TableRow): TooltipValue | undefined
+  getRowTooltip(row: TableRow): TooltipValue | undefined
+  getHeaderTooltip(column: TableColumn): string | undefined
+}
+
+/** What rows and cells do when they are pressed or pointed at. */
+export const rowActions = tableBehaviour<RowActionsMembers>({
+  data: () => ({ expandState: new Map(), activeHoverActionRows: new Set() }),
+  computed: {
+    expandType() {
+      const { expandable } = this
+      return typeof expandable === 'object' ? expandable.type : expandable ? 'basic' : undefined
+    },
+  },
+  methods: {
+    isRowExpanded(row) {
+      return this.expandState.get(this.keyOfRow(row)) === true
+    },
+    setRowExpand(row, expanded) {
+      this.expandState.set(this.keyOfRow(row), expanded)
+    },
+    toggleRowExpand(row) {
+      this.setRowExpand(row, !this.isRowExpanded(row))
+    },
+    setDefaultRowExpand(rows) {
+      const { rowInfo } = this.fieldInfo
+      for (const row of rows)
+        if (rowInfoOf(row, rowInfo)?.defaultExpand) this.setRowExpand(row, true)
+    },
+
+    onRowClick(index, event) {
+      const { result, payload } = this.clickRow(index, event)
+      if (result) $emit(this, 'on-rowclick', payload)
+    },
+    rowDblClick(index, row, event) {
+      if (this.expandType) this.toggleRowExpand(row)
+      $emit(this, 'rowdblclick', index, this.asGiven(toRaw(row)), event)
+    },
+    onCellClick(row, column, index, position, event) {
+      $emit(this, 'cell-click', this.asGiven(toRaw(row)), column, index, position, event)
+    },
+    onCellContextMenu(row, column, index, position, event) {
+      if (!this.isRowSelected(index)) this.clickRow(index, event)
+      const indexes = [...toRaw(this.selectIndexes)]
+      $emit(this, 'contextmenu', { indexes, rows: this.getRows(indexes), event })
+      $emit(this, 'cell-contextmenu', this.asGiven(toRaw(row)), column, index, position, event)
+    },
+    onMobileRowClick({ index, row }) {
+      const card = { index, row: this.asGiven(toRaw(row)) }
+      $emit(this, 'rowclick', card)
+      $emit(this, 'on-rowclick', card)
+    },
+    onMouseLeave() {
+      this.hoverIndex = undefined
+    },
+    activateHoverAction(row) {
+      return () => void this.activeHoverActionRows.add(this.keyOfRow(row))
+    },
+    deactivateHoverAction(row) {
+      return () => void this.activeHoverActionRows.delete(this.keyOfRow(row))
+    },
+
+    getCellTooltip(column, row) {
+      if (!column.tooltip || column.useSlot) return undefined
+      if (this.isItemDisabled(row)) return false
+      const { tooltip } = column
+      const content =
+        typeof tooltip === 'function'
+          ? tooltip.call(this, row)
+          : column.fn
+            ? column.fn(row, this)
+            : memberOf(row, column.field)
+      const defaults = this.cellTooltipDefaultProps
+      if (isRecord(content)) return deepMerge<object>(defaults, content)
+      return { ...defaults, content: String(content ?? '') }
+    },
+    getRowTooltip(row) {
+      const info = this.rowInfoOf(row)
+      return (info?.disabled && info.disabledTooltip) || info?.tooltip
+    },
+    getHeaderTooltip({ headerTooltip, title }) {
+      return headerTooltip === true ? title : headerTooltip || undefined
+    },
+  },
+})

@@ -1,0 +1,185 @@
+import { markRaw, nextTick } from 'vue'
+import { consoleError } from '#kit/core/console.ts'
+import { tableBehaviour } from '../table-behaviour.ts'
+import type { TableColumn } from '../table-types.ts'
+import { fitWidths } from './fit-widths.ts'
+
+/** A displayed column as the last pass over the widths found it. Widths are px. */
+export interface ColumnRecord {
+  readonly id: string
+  /** The header's `col`, which holds the width */
+  readonly el: HTMLElement
+  readonly headerEl: HTMLElement | undefined
+  /** The definition */
+  readonly data: TableColumn
+  /** What the definition, else the header cell, asks for */
+  getWidth(containerWidth: number): number
+  getCurrentWidth(): number
+  getMinWidth(): number
+  /** While the pointer is where the column is resized */
+  canResize: boolean
+}
+
+export interface BuildColsOptions {
+  /** Also gives the columns their widths, and doesn't only draw them. */
+  readonly applyHeadersWidth?: boolean
+  readonly containerWidth?: number
+  /** Keys of columns that aren't scaled with the others */
+  readonly omitColumns?: readonly string[]
+  readonly forceFit?: boolean
+}
+
+export interface ColumnWidthsMembers {
+  /** px as texts, by column key; the columns of the body follow them */
+  colsData: Record<string, string>
+  columnRecords: ColumnRecord[]
+  columnRecordsById: ReadonlyMap<string, ColumnRecord>
+  /** px: all columns after the last pass */
+  tableWidth: number
+  buildCols(options?: BuildColsOptions): void
+  /** With new widths, once what has changed is drawn */
+  buildColsAfterRender(options?: BuildColsOptions): Promise<void>
+  takeCols(): ColumnRecord[]
+  takeContainer(): HTMLElement | undefined
+  applyColsWidth(records: readonly ColumnRecord[], containerWidth: number): void
+  renderColumn(record: ColumnRecord): void
+  renderColumns(records: readonly ColumnRecord[], options?: BuildColsOptions): void
+  minWidthOf(column: TableColumn, headerCell: HTMLElement | undefined): number
+}
+
+const fallbackWidth = 100
+
+/** Gives every column a width and fits them all into the table. */
+export const columnWidths = tableBehaviour<ColumnWidthsMembers>({
+  data: () => ({
+    colsData: {},
+    columnRecords: [],
+    columnRecordsById: new Map(),
+    tableWidth: 0,
+  }),
+  methods: {
+    async buildColsAfterRender(options) {
+      await nextTick()
+      this.buildCols({ applyHeadersWidth: true, ...options })
+    },
+    buildCols({ applyHeadersWidth = false, omitColumns = [], forceFit = false, ...options } = {}) {
+      const container = this.takeContainer()
+      if (!this.headerTable() || !container) return
+      const records = this.takeCols()
+      const containerWidth = options.containerWidth ?? container.clientWidth
+      if (applyHeadersWidth && containerWidth > 0) this.applyColsWidth(records, containerWidth)
+
+      const total = sumOfWidths(records)
+      if (forceFit || total !== this.tableWidth || options.containerWidth !== undefined) {
+        const columns = records.map(record => ({
+          width: record.getCurrentWidth(),
+          minWidth: record.getMinWidth(),
+          isFixed: applyHeadersWidth && Boolean(pxOf(record.data.width, containerWidth)),
+          isOmitted: omitColumns.includes(record.id),
+        }))
+        const widths = fitWidths(columns, containerWidth)
+        for (const [i, record] of records.entries()) setWidth(record, widths[i] ?? fallbackWidth)
+      }
+      this.renderColumns(records, { applyHeadersWidth })
+      this.tableWidth = sumOfWidths(records)
+      this.scrollbar()?.update()
+      this.columnRecords = markRaw(records)
+      this.columnRecordsById = markRaw(new Map(records.map(record => [record.id, record])))
+    },
+    takeContainer() {
+      return this.$refs.container as HTMLElement | undefined
+    },
+    takeCols() {
+      const table = this.headerTable()
+      if (!table) return []
+      const cells = new Map(
+        [...table.querySelectorAll<HTMLElement>('th')].map(cell => [
+          cell.getAttribute('name'),
+          cell,
+        ]),
+      )
+      const columns = new Map(
+        this.currentColumns.map(column => [this.keyOfColumn(column), column] as const),
+      )
+      return [...table.querySelectorAll('col')].flatMap((el): ColumnRecord[] => {
+        const id = el.getAttribute('name') ?? ''
+        const column = columns.get(id)
+        if (!column) return []
+        const headerEl = cells.get(id)
+        const ownWidth = innerWidthOf(headerEl)
+        const minWidth = this.minWidthOf(column, headerEl)
+        return [
+          {
+            id,
+            el,
+            headerEl,
+            data: column,
+            getWidth: containerWidth =>
+              pxOf(column.width, containerWidth) ||
+              pxOf(column.defaultWidth, containerWidth) ||
+              ownWidth ||
+              fallbackWidth,
+            getCurrentWidth: () => Number(el.dataset.width) || fallbackWidth,
+            getMinWidth: () => minWidth,
+            canResize: false,
+          },
+        ]
+      })
+    },
+    applyColsWidth(records, containerWidth) {
+      for (const record of records) {
+        const width = Number(this.colsData[record.id]) || record.getWidth(containerWidth)
+        setWidth(record, Math.max(width, record.getMinWidth()))
+      }
+    },
+    renderColumns(records, { applyHeadersWidth = false } = {}) {
+      if (!applyHeadersWidth && Object.keys(this.colsData).length === 0) {
+        consoleError(
+          'should apply headers width before render it. or you will get wrong width on col',
+          this,
+        )
+      }
+      for (const record of records) this.renderColumn(record)
+    },
+    renderColumn({ id, el, getCurrentWidth }) {
+      const width = String(getCurrentWidth())
+      el.setAttribute('width', width)
+      this.colsData[id] = width
+    },
+    minWidthOf(column, headerCell) {
+      const { action, actionField } = this.mergedGroupInfo
+      if (action && column.field === actionField) return 84
+      const classes = headerCell?.classList
+      const hasHandle = classes?.contains('is-draggable') && classes.contains('cell-first')
+      const base = (hasHandle ? 16 : 0) + (classes?.contains('last-th-cell') ? 17 : 0)
+      if (column.minWidth) return base + Number(column.minWidth)
+      return (
+        base +
+        (column.title ? 24 : 0) +
+        (column.action ? 28 : 0) +
+        (column.tip ? 26 : 0) +
+        (this.isColumnDisableSort(column) ? 0 : 12) +
+        16
+      )
+    },
+  },
+})
+
+function setWidth({ el }: ColumnRecord, width: number): void {
+  el.dataset.width = String(width)
+}
+
+function sumOfWidths(records: readonly ColumnRecord[]): number {
+  return records.reduce((sum, record) => sum + record.getCurrentWidth(), 0)
+}
+
+/** NaN or 0 for a value that says nothing */
+function pxOf(width: unknown, containerWidth: number): number {
+  const percentage = typeof width === 'string' && /^(\d+)%$/.exec(width)?.[1]
+  if (percentage) return Math.floor((Number(percentage) * containerWidth) / 100)
+  return Number(width)
+}
+
+function innerWidthOf(cell: HTMLElement | undefined): number {
+  return cell?.clientWidth ?? 0
+}

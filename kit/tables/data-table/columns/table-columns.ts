@@ -1,0 +1,203 @@
+import { deepMerge } from '#common/deep-merge.ts'
+import { $emit } from '#kit/core/events/registry.ts'
+import { getUid } from '#kit/core/render/instance.ts'
+import { tableBehaviour } from '../table-behaviour.ts'
+import {
+  type HeadingColumn,
+  memberOf,
+  type SelectionMode,
+  type TableColumn,
+} from '../table-types.ts'
+import { buildHeadingRows, type HeadingRows, isHeading, NO_HEADINGS } from './heading-rows.ts'
+
+const FILE_LIST_COLUMN = '__file_list_selection_mode__'
+const SELECTION_COLUMN = '__actionable_selection_mode__'
+
+export interface TableColumnsMembers {
+  /** The caller's own records, behind the selection column where there is one */
+  currentColumns: TableColumn[]
+  selectionActionColumn: TableColumn | undefined
+  readonly innerSelectionMode: SelectionMode
+  readonly isSelectionMode: boolean
+  readonly currentVisibleColumns: TableColumn[]
+  readonly isAllColumnHide: boolean
+  readonly isGroupHeading: boolean
+  readonly headingRows: HeadingRows
+  readonly firstColumnRow: readonly HeadingColumn[]
+  readonly secondColumnRow: readonly TableColumn[]
+  readonly flattenColumns: readonly TableColumn[]
+  /** The columns of the body */
+  readonly activeColumns: readonly TableColumn[]
+  readonly hasGroupHeader: boolean
+  readonly firstVisibleColumnId: string | undefined
+  readonly firstNonActionVisibleColumnId: string | undefined
+  readonly indentExpandCellCount: number
+  /** In a header with headings, the last one and the last column below it */
+  readonly lastVisibleColumnId: readonly string[]
+  readonly hdMenuItems: TableColumn[]
+  takeColumns(): void
+  keyOfColumn(column: TableColumn): string
+  /** The column itself, for a copy that stands in the header */
+  ownColumn(column: TableColumn): TableColumn
+  getColumnByField(field: string | undefined, scope?: string): TableColumn | undefined
+  isSelectionModeColumn(column: TableColumn): boolean
+  getFieldSlotName(column: TableColumn): string | undefined
+  getHeaderTipSlotName(column: TableColumn): string
+  toggleColumnDisplayState(field: string | undefined, state: boolean): Promise<void>
+}
+
+/** Which columns there are, which of them show, and in which order. */
+export const tableColumns = tableBehaviour<TableColumnsMembers>({
+  data: () => ({ currentColumns: [], selectionActionColumn: undefined }),
+  computed: {
+    innerSelectionMode() {
+      return this.getTableConfigValue('selectionMode')
+    },
+    isSelectionMode() {
+      return ['checkbox', 'radio', 'file-list'].includes(this.innerSelectionMode)
+    },
+    currentVisibleColumns() {
+      return this.currentColumns.filter(column => !column.hide)
+    },
+    isAllColumnHide() {
+      return this.currentVisibleColumns.length === 0
+    },
+    isGroupHeading() {
+      return this.currentVisibleColumns.some(isHeading)
+    },
+    headingRows() {
+      if (!this.isGroupHeading) return NO_HEADINGS
+      return buildHeadingRows(this.currentVisibleColumns, this.fieldInfo.columnKey)
+    },
+    firstColumnRow() {
+      return this.headingRows.firstColumnRow
+    },
+    secondColumnRow() {
+      return this.headingRows.secondColumnRow
+    },
+    flattenColumns() {
+      return this.headingRows.flattenColumns
+    },
+    activeColumns() {
+      return this.isGroupHeading ? this.flattenColumns : this.currentVisibleColumns
+    },
+    hasGroupHeader() {
+      return this.firstColumnRow.some(column => column._isGroup)
+    },
+    firstVisibleColumnId() {
+      const [first] = this.currentVisibleColumns
+      return first && this.keyOfColumn(first)
+    },
+    firstNonActionVisibleColumnId() {
+      const first = this.activeColumns.find(column => !column.action)
+      return first && this.keyOfColumn(first)
+    },
+    indentExpandCellCount() {
+      const count = this.activeColumns.findIndex(column => !column.action)
+      return count < 0 ? this.activeColumns.length : count
+    },
+    lastVisibleColumnId() {
+      const last = this.isGroupHeading
+        ? this.firstColumnRow.at(-1)
+        : this.currentVisibleColumns.at(-1)
+      const below = this.firstColumnRow.at(-1)?._subColumns?.at(-1)
+      return [last, below].flatMap(column => (column ? [this.keyOfColumn(column)] : []))
+    },
+    hdMenuItems() {
+      return this.currentColumns.filter(column => !isHeading(column) && !column.hideMenuItem)
+    },
+  },
+  watch: {
+    columns(): void {
+      this.takeColumns()
+    },
+    innerSelectionMode(): void {
+      this.takeColumns()
+    },
+    selectionModeColumn(): void {
+      this.takeColumns()
+    },
+  },
+  methods: {
+    takeColumns() {
+      const mode = this.innerSelectionMode
+      const isFileList = mode === 'file-list'
+      const key = isFileList ? FILE_LIST_COLUMN : SELECTION_COLUMN
+      const generated: TableColumn = {
+        [this.fieldInfo.columnKey]: key,
+        field: key,
+        action: isFileList || mode === 'none' ? 'checkbox' : mode,
+        className: 'selection-mode',
+        fieldClassName: 'selection-mode',
+        width: 44,
+        align: 'center',
+        disableSort: true,
+        hideMenuItem: true,
+        mobile: false,
+      }
+      this.selectionActionColumn = this.isSelectionMode
+        ? deepMerge<TableColumn>(generated, this.selectionModeColumn)
+        : undefined
+      // Read back from the state: what is written into the columns from here on shows.
+      this.currentColumns = [
+        ...(this.selectionActionColumn ? [this.selectionActionColumn] : []),
+        ...this.columns,
+      ]
+      giveKeys(this.currentColumns, this.fieldInfo.columnKey, `column-${getUid(this)}`)
+      for (const column of this.currentColumns) {
+        if (column.sort) this.sortColumn = column
+        if (this.groupTable && column.action) column.disableSort = true
+      }
+      void this.buildColsAfterRender()
+    },
+    keyOfColumn(column) {
+      return String(memberOf(column, this.fieldInfo.columnKey))
+    },
+    ownColumn(column) {
+      const key = this.keyOfColumn(column)
+      return this.currentColumns.find(own => this.keyOfColumn(own) === key) ?? column
+    },
+    getColumnByField(field, scope = 'visible') {
+      const columns = scope === 'visible' ? this.currentVisibleColumns : this.currentColumns
+      return columns.find(column => column.field === field)
+    },
+    isSelectionModeColumn(column) {
+      return [FILE_LIST_COLUMN, SELECTION_COLUMN].includes(this.keyOfColumn(column))
+    },
+    getFieldSlotName(column) {
+      return column.field || column.fieldKey
+    },
+    getHeaderTipSlotName(column) {
+      return `${this.getFieldSlotName(column)}.tip`
+    },
+    async toggleColumnDisplayState(field, state) {
+      const column = this.getColumnByField(field, 'all')
+      if (!column) return
+      column.hide = !state
+      $emit(this, 'column-display', { column, state })
+      if (this.isAllColumnHide) {
+        column.hide = false
+        $emit(this, 'column-display', { column, state: true })
+        return
+      }
+      await this.buildColsAfterRender({
+        forceFit: true,
+        omitColumns: [this.keyOfColumn(column)],
+      })
+    },
+  },
+})
+
+/** A column that comes without a key gets one that no other column of the table has. */
+function giveKeys(columns: readonly TableColumn[], keyMember: string, prefix: string): void {
+  const known = new Set(columns.map(column => memberOf(column, keyMember)))
+  for (const [position, column] of columns.entries()) {
+    const key = memberOf(column, keyMember)
+    if (key !== undefined && key !== null && key !== '') continue
+    // By position: an owner that makes its columns anew keeps the widths that they had.
+    let fresh = `${prefix}-${position}`
+    while (known.has(fresh)) fresh += '+'
+    known.add(fresh)
+    Reflect.set(column, keyMember, fresh)
+  }
+}

@@ -1,0 +1,416 @@
+import { defineComponent, markRaw, type Slots, type VNode, withDirectives } from 'vue'
+import { useConfigConsumer } from '#kit/core/config.ts'
+import { deprecate, remind } from '#kit/core/console.ts'
+import { orliId, partId } from '#kit/core/directives/orli-id.ts'
+import { addResizeListener } from '#kit/core/dom/observers.ts'
+import { eventNames } from '#kit/core/events/event-names.ts'
+import { $emit } from '#kit/core/events/registry.ts'
+import { iconify } from '#kit/core/icon/iconify.ts'
+import { getAppProperties } from '#kit/core/plugin.ts'
+import { inject, type Provided, provide } from '#kit/core/provide.ts'
+import { Scrollbar } from '#kit/core/scrollbar/scrollbar.tsx'
+import { stringKey } from '#kit/core/text/string-key.ts'
+import { findBreakpointManager } from '#kit/services/breakpoint/breakpoint-manager.ts'
+import { Spin } from '#kit/services/spin/spin.tsx'
+import { activeCell } from './actions/active-cell.ts'
+import { controlColumns } from './actions/control-columns.ts'
+import { rowActions } from './actions/row-actions.ts'
+import { BodyRow } from './body/body-row.tsx'
+import { ColGroup } from './body/col-group.tsx'
+import { RowElements } from './body/row-elements.ts'
+import { MobileRowCard } from './cells/row-card.tsx'
+import { columnWidths } from './columns/column-widths.ts'
+import { tableColumns } from './columns/table-columns.ts'
+import { TableColumnMoveable } from './dragging/column-move.ts'
+import { TableColumnResize } from './dragging/column-resize.ts'
+import { TableRowDraggable } from './dragging/row-drag.ts'
+import { GroupNode } from './groups/group-node.tsx'
+import { tableHeader } from './header/table-header.tsx'
+import { tablePager } from './pager/table-pager.tsx'
+import { tableFiltering } from './rows/table-filtering.ts'
+import { tableLoading } from './rows/table-loading.ts'
+import { tableRows } from './rows/table-rows.ts'
+import { tableSorting } from './rows/table-sorting.ts'
+import { selectableRows, TableRowSelection } from './selection/row-selection.ts'
+import type { DataTableHost, FormHost } from './table-host.ts'
+import { type HeaderOptions, tableProps } from './table-props.ts'
+import type { GroupInfo, RowEntry, RowIndex } from './table-types.ts'
+import { TableVirtualScroll } from './virtual/virtual-scroll.ts'
+import '#kit/core/theme.css'
+import './data-table.css'
+
+const groupDefaults: GroupInfo = {
+  defaultExpand: true,
+  expandable: true,
+  rowBorder: true,
+  titleBorder: true,
+  // Records compare as equal: by default, categories keep the order in which they come.
+  sortCategoryFn: () => 0,
+}
+
+/**
+ * A table of rows that can be sorted, filtered, paged, selected, grouped and dragged. Each of these
+ * is a behaviour in a file of its own; this one puts them together and draws the table.
+ */
+export const DataTable = defineComponent({
+  name: 'DataTable',
+  mixins: [
+    stringKey,
+    iconify,
+    useConfigConsumer('dataTable', 'Table'),
+    provide('data-table'),
+    provide('form-controller'),
+    inject<'form', Provided<FormHost>>('form'),
+    tableColumns,
+    columnWidths,
+    tableRows,
+    tableSorting,
+    tableFiltering,
+    tableLoading,
+    tablePager,
+    selectableRows,
+    TableRowSelection,
+    TableVirtualScroll,
+    TableColumnResize,
+    TableColumnMoveable,
+    TableRowDraggable,
+    rowActions,
+    controlColumns,
+    activeCell,
+  ],
+  props: tableProps,
+  emits: eventNames(
+    'update:current-data',
+    'update:page-num',
+    'update:page-size',
+    'update:columns',
+    'dataloaded',
+    'switch-page',
+    'refresh',
+    'on-sort-click',
+    'sort',
+    'local-sorted',
+    'selected-change',
+    'rowclick',
+    'rowclear',
+    'on-rowclick',
+    'rowdblclick',
+    'cell-click',
+    'contextmenu',
+    'cell-contextmenu',
+    'head-action',
+    'action',
+    'column-display',
+    'column-resize',
+    'reorder',
+    'drop',
+    'pagination-animate-show',
+    'scroll',
+    'reach-top',
+    'reach-bottom',
+    'not-reach-top',
+    'not-reach-bottom',
+  ),
+  data: () => ({
+    prefix: 'v-table',
+    containerStyle: { width: '100%' },
+    rowElements: markRaw(new RowElements()),
+    /** Written while drawing, which must not count as a change. */
+    drawn: markRaw({ slots: {} as Slots }),
+    stops: markRaw([] as (() => void)[]),
+  }),
+  computed: {
+    isMobile(): boolean {
+      const breakpoints = findBreakpointManager(getAppProperties(this), this)
+      if (!breakpoints) return false
+      const { mobileBreakpoint } = this
+      if (typeof mobileBreakpoint === 'boolean') return mobileBreakpoint
+      return mobileBreakpoint ? breakpoints.lessAndEqThan(mobileBreakpoint) : breakpoints.mobile
+    },
+    mergedGroupInfo(): GroupInfo {
+      return { ...groupDefaults, ...this.groupInfo }
+    },
+    headerOptions(): HeaderOptions {
+      const header: boolean | HeaderOptions = this.getTableConfigValue('header')
+      return typeof header === 'object' ? header : { hidden: header }
+    },
+    isHeaderHidden(): boolean {
+      if (!this.hideHeader) return this.headerOptions.hidden ?? false
+      deprecate('hideHeader', 'header', this)
+      return true
+    },
+    headerBorder(): 'visible' | 'hover' {
+      const { border = 'visible' } = this.headerOptions
+      if (border !== 'hover' || !this.hasGroupHeader) return border
+      remind('border hover mode is not supported in group header', this)
+      return 'visible'
+    },
+    hasDragHandle(): boolean {
+      const { isDraggable } = this
+      return typeof isDraggable === 'object' ? isDraggable.showIcon !== 'never' : isDraggable
+    },
+    shownCategoryRows(): ReadonlyMap<string, readonly RowEntry[]> {
+      const rows = this.categories.map(
+        ({ key, items }) => [key, this.getItems(items, { filter: this.filtered })] as const,
+      )
+      return markRaw(new Map(this.filtered ? rows.filter(([, shown]) => shown.length > 0) : rows))
+    },
+  },
+  watch: {
+    isMobile(isMobile: boolean) {
+      if (!isMobile) void this.buildColsAfterRender({ forceFit: true })
+    },
+  },
+  created() {
+    this.takeColumns()
+    this.getSortInfo()
+    this.takeCurrentData()
+    this.loadData()
+  },
+  mounted() {
+    const host = this.host()
+    const stopControlling = this.form?.instance.addFormController(host)
+    if (stopControlling) this.stops.push(stopControlling)
+    this.stops.push(addResizeListener(this.$el, this.onResize, this))
+  },
+  beforeUnmount() {
+    for (const stop of this.stops) stop()
+  },
+  methods: {
+    /** The behaviours and the parts know the table by a type of its own. */
+    host(): DataTableHost {
+      return this as unknown as DataTableHost
+    },
+    /** Fields in the cells get hold of the table by these. */
+    register(_field: unknown, callback?: (table: unknown) => void): void {
+      callback?.(this)
+    },
+    unregister(_field: unknown, callback?: (table: unknown) => void): void {
+      callback?.(this)
+    },
+    scrollbar(): InstanceType<typeof Scrollbar> | undefined {
+      return (this.$refs.scrollbar as InstanceType<typeof Scrollbar> | undefined) ?? undefined
+    },
+    groupNode(): InstanceType<typeof GroupNode> | undefined {
+      return (this.$refs['group-node'] as InstanceType<typeof GroupNode> | undefined) ?? undefined
+    },
+    headerTable(): HTMLTableElement | undefined {
+      return (this.$refs.header as HTMLTableElement | undefined) ?? undefined
+    },
+    rowElement(index: RowIndex): HTMLElement | undefined {
+      return this.rowElements.get(index)
+    },
+    heightOfRow(index: RowIndex): number | undefined {
+      const row = this.rowElement(index)
+      const next = row?.nextElementSibling
+      const expansion = next?.classList.contains('expandable-row') ? next : undefined
+      return row && row.offsetHeight + (expansion?.getBoundingClientRect().height ?? 0)
+    },
+    ensureRowVisible(index: RowIndex): void {
+      const scrollbar = this.scrollbar()
+      const row = this.rowElement(index)
+      if (row) scrollbar?.ensureVisible(row)
+      else if (this.virtualScroll && !this.groupTable) {
+        const position = this.currentPagingData.findIndex(entry => entry.index === index)
+        if (position >= 0) scrollbar?.setScroll(undefined, this.topOfRow(position))
+      }
+    },
+    partId(role: string): string | undefined {
+      return partId(this, role)
+    },
+    /** For plain elements; there are too many in a table for a directive each. */
+    elementId(role: string): string | undefined {
+      return getAppProperties(this).$orliIdActive ? partId(this, role) : undefined
+    },
+    /** The same object until a slot changes, so that only then all rows draw themselves anew */
+    innerSlots(): Slots {
+      const { $slots, drawn } = this
+      const names = Object.keys($slots)
+      const isSame =
+        names.length === Object.keys(drawn.slots).length &&
+        names.every(name => drawn.slots[name] === $slots[name])
+      if (!isSame) drawn.slots = Object.fromEntries(names.map(name => [name, $slots[name]]))
+      return drawn.slots
+    },
+    onResize({ contentRect }: ResizeObserverEntry): void {
+      if (contentRect.width <= 0) return
+      const containerWidth = Math.floor(contentRect.width)
+      void this.buildColsAfterRender({ containerWidth }).then(() => this.showPagerByScroll())
+    },
+    onScroll(event: Event): void {
+      $emit(this, 'scroll', event)
+      const header = this.$refs['header-scroller']
+      const view = this.scrollbar()?.getScrollEl()
+      if (header instanceof HTMLElement && view) header.scrollLeft = view.scrollLeft
+      if (this.virtualScroll) this.renderVisibleItems()
+      else this.showPagerByScroll()
+    },
+    onKeydown(event: KeyboardEvent): void {
+      if (this.groupTable) this.groupNode()?.selectCellByKeydown(event)
+      else this.selectCellByKeydown(event)
+    },
+
+    renderEmpty(): VNode {
+      const { $slots, emptyText } = this
+      const slot =
+        this.isEmptyWithFilteredData && !this.isEmpty
+          ? $slots['empty-area-in-filtered-data']
+          : $slots['empty-area']
+      return (
+        <div class="v-table-empty-body">
+          {[slot?.() ?? (emptyText && <div class="empty-wrapper">{emptyText}</div>)]}
+        </div>
+      )
+    },
+    renderRows(): VNode[] {
+      const table = this.host()
+      const tableSlots = this.innerSlots()
+      return this.currentVisible.map(({ index, item }) => (
+        <BodyRow
+          key={this.keyOfRow(item)}
+          {...{ table, row: item, index, place: index, tableSlots }}
+        />
+      ))
+    },
+    renderTable(): VNode {
+      return (
+        <div class="v-table-body" ref="table-body">
+          <table role="none" style={this.tableOffsetStyle} onMouseleave={this.onMouseLeave}>
+            <ColGroup table={this.host()} followHeadColGroup />
+            <tbody class="v-table-tbody" role="none">
+              {this.renderRows()}
+            </tbody>
+          </table>
+          {this.virtualScroll && <div style={this.virtualBodyStyle} />}
+        </div>
+      )
+    },
+    /** Cards are measured, as rows are. */
+    cardHooks(index: number) {
+      const tell = ({ el }: VNode) => {
+        if (el instanceof HTMLElement) this.rowElements.set(index, el)
+      }
+      const forget = ({ el }: VNode) => {
+        if (el instanceof HTMLElement) this.rowElements.delete(el)
+      }
+      return { onVnodeMounted: tell, onVnodeUpdated: tell, onVnodeBeforeUnmount: forget }
+    },
+    renderCards(): VNode {
+      const { getCellValue, getFieldSlotName, getHeaderTipSlotName, updateItem } = this
+      const methods = { getCellValue, getFieldSlotName, getHeaderTipSlotName, updateItem }
+      return (
+        <div class="mobile-body">
+          <div role="none" style={this.tableOffsetStyle} onMouseleave={this.onMouseLeave}>
+            {this.currentVisible.map(({ index, item }) => (
+              <MobileRowCard
+                key={this.keyOfRow(item)}
+                columns={this.activeColumns}
+                value={item}
+                index={index}
+                {...methods}
+                mobileRowCollapsible={this.mobileRowCollapsible}
+                fieldAlignment={this.mobileFieldAlignment}
+                onRowclick={this.onMobileRowClick}
+                {...this.cardHooks(index)}
+              >
+                {{ ...this.innerSlots() }}
+              </MobileRowCard>
+            ))}
+          </div>
+          {this.virtualScroll && <div style={this.virtualBodyStyle} />}
+        </div>
+      )
+    },
+    renderGroups(): VNode {
+      return (
+        <div class="v-table-body" ref="table-body">
+          <GroupNode
+            ref="group-node"
+            table={this.host()}
+            categories={this.categories}
+            groupInfo={this.mergedGroupInfo}
+            tableSlots={this.innerSlots()}
+            orliId={this.partId('gn')}
+          />
+        </div>
+      )
+    },
+    renderBody(): VNode {
+      const content = () => {
+        if (this.groupTable) return this.renderGroups()
+        return this.isMobile ? this.renderCards() : this.renderTable()
+      }
+      const classes = [
+        'v-table-content',
+        { 'auto-row-height': this.autoRowHeight, expandable: this.expandType },
+      ]
+      const forward =
+        (event: 'reach-top' | 'reach-bottom' | 'not-reach-top' | 'not-reach-bottom') => () =>
+          $emit(this, event)
+      return (
+        <Scrollbar
+          ref="scrollbar"
+          activeAdaptiveScrollbar={this.activeAdaptiveScrollbar}
+          onScroll={this.onScroll}
+          onReachTop={forward('reach-top')}
+          onReachBottom={forward('reach-bottom')}
+          onNotReachTop={forward('not-reach-top')}
+          onNotReachBottom={forward('not-reach-bottom')}
+        >
+          {{ default: () => <div class={classes}>{[content()]}</div> }}
+        </Scrollbar>
+      )
+    },
+    renderContainer(): VNode {
+      const { $attrs, isMobile } = this
+      const container = {
+        ref: 'container',
+        class: [
+          'v-table',
+          {
+            mobile: isMobile,
+            'hide-header': this.isHeaderHidden,
+            'show-cover-bottom-border': this.showPagingBar === 'border-cover',
+          },
+        ],
+        style: this.containerStyle,
+        role: 'grid',
+        'aria-label': $attrs['aria-label'] as string | undefined,
+        'aria-rowcount': this.current.length,
+        'aria-colcount': this.currentColumns.length,
+        'aria-multiselectable': this.innerMultipleSelected || undefined,
+        onKeydown: this.onKeydown,
+        onTouchstartPassive: this.onPagerTouchStart,
+        onSwipe: this.onPagerSwipe,
+      }
+      return withDirectives(
+        <div {...container}>
+          {!isMobile && tableHeader(this.host())}
+          {this.isEmpty || this.isEmptyWithFilteredData ? this.renderEmpty() : this.renderBody()}
+        </div>,
+        [[orliId]],
+      )
+    },
+  },
+  render() {
+    const { loadingType, $slots } = this
+    const type = typeof loadingType === 'object' ? loadingType.type : loadingType
+    const spinner = {
+      spinning: type !== 'refresh' && this.currentLoading,
+      tip: this.loadingText ?? this._i18n('common', 'loading'),
+      ...(typeof loadingType === 'object' &&
+        type !== 'refresh' && { ...loadingType, type: 'circle' }),
+    }
+    const content = () => [
+      this.hasCover && <div class="cover-wrapper">{$slots.cover?.()}</div>,
+      this.renderContainer(),
+      this.renderPager(),
+    ]
+    const spinInner = $slots['spin-inner']
+    return (
+      <Spin class="v-table-wrapper" {...spinner}>
+        {{ default: content, ...(spinInner && { 'spin-inner': spinInner }) }}
+      </Spin>
+    )
+  },
+})

@@ -1,0 +1,295 @@
+import {
+  defineComponent,
+  type PropType,
+  reactive,
+  type Slots,
+  type VNode,
+  withDirectives,
+} from 'vue'
+import { Checkbox } from '#kit/controls/choice/checkbox.tsx'
+import { SlideUpDownTransition } from '#kit/controls/expand/slide-up-down-transition.tsx'
+import { orliId, partId } from '#kit/core/directives/orli-id.ts'
+import { focusWithoutScroll } from '#kit/core/dom/elements.ts'
+import {
+  isArrowKey,
+  isDownArrow,
+  isEnter,
+  isLeftArrow,
+  isRightArrow,
+  isSpace,
+  isUpArrow,
+} from '#kit/core/dom/keys.ts'
+import { eventNames } from '#kit/core/events/event-names.ts'
+import { $emit } from '#kit/core/events/registry.ts'
+import { Icon } from '#kit/core/icon/icon.tsx'
+import { isTyping } from '../actions/active-cell.ts'
+import { BodyRow } from '../body/body-row.tsx'
+import { ColGroup } from '../body/col-group.tsx'
+import { categoryIndex, parseCategoryIndex } from '../rows/categories.ts'
+import { isCellHidden, isControlDisabled } from '../rows/row-options.ts'
+import type { DataTableHost } from '../table-host.ts'
+import type { Category, GroupInfo, RowEntry, RowIndex, TableColumn } from '../table-types.ts'
+import { type DrawnRows, rowsInWindow } from './group-window.ts'
+import '../cells/table-icons.ts'
+import './group-node.css'
+
+/** The active cell of a grouped table; without a category it is in the header. */
+interface ActiveGroupCell {
+  readonly category: string | undefined
+  /** Among the rows of the category that show */
+  readonly row: number
+  readonly col: number
+}
+
+/** Shows the rows of a table in categories, each below a title that folds it away. */
+export const GroupNode = defineComponent({
+  name: 'GroupNode',
+  props: {
+    table: { type: Object as PropType<DataTableHost>, required: true },
+    categories: { type: Array as PropType<readonly Category[]>, default: () => [] },
+    groupInfo: { type: Object as PropType<GroupInfo>, required: true },
+    tableSlots: { type: Object as PropType<Slots>, required: true },
+  },
+  emits: eventNames('category-action'),
+  data: () => ({
+    /** By category key; remembered while a category has no rows */
+    categoryExpandRecord: new Map<string, boolean>(),
+    activeIndexes: { category: undefined, row: -1, col: 0 } as ActiveGroupCell,
+  }),
+  computed: {
+    /** In the order that the owner or the sorting wants */
+    orderedCategories(): Category[] {
+      const { table, groupInfo } = this
+      const isSortedByBox =
+        groupInfo.actionField !== undefined &&
+        table.sortColumn?.field === groupInfo.actionField &&
+        Boolean(table.sortColumn.sort)
+      const sign = table.sortColumn?.sort === 'DESC' ? -1 : 1
+      const compare = isSortedByBox
+        ? (a: Category, b: Category) => sign * (rankOfBox(a) - rankOfBox(b))
+        : groupInfo.sortCategoryFn
+      return [...this.categories].sort(compare)
+    },
+    currentCategories(): Category[] {
+      return this.orderedCategories.filter(({ key }) => this.table.shownCategoryRows.has(key))
+    },
+    /** By the place of the category among those that show */
+    visibleItems(): readonly DrawnRows[] | undefined {
+      const { table } = this
+      if (!table.virtualScroll) return undefined
+      const counts = this.currentCategories.map(category =>
+        this.isExpanded(category) ? this.rowsOf(category).length : 0,
+      )
+      return rowsInWindow(counts, { start: table.visibleStart, end: table.visibleEnd })
+    },
+    actionColumn(): TableColumn | undefined {
+      const { table, groupInfo } = this
+      return table.getColumnByField(groupInfo.actionField) ?? table.selectionActionColumn
+    },
+  },
+  watch: {
+    categories: {
+      immediate: true,
+      handler() {
+        const column = this.table.getColumnByField(this.groupInfo.actionField)
+        if (column) this.table.setCategoryStates(column)
+      },
+    },
+  },
+  methods: {
+    isExpanded({ key }: Category): boolean {
+      return this.categoryExpandRecord.get(key) ?? this.groupInfo.defaultExpand
+    },
+    rowsOf({ key }: Category): readonly RowEntry[] {
+      return this.table.shownCategoryRows.get(key) ?? []
+    },
+    toggleCategory(category: Category): void {
+      if (!this.groupInfo.expandable) return
+      this.categoryExpandRecord.set(category.key, !this.isExpanded(category))
+      this.table.renderVisibleItems({ checkScrollSticky: false, autoFocus: false })
+    },
+    /** The box goes on from its last full state, whatever it shows. */
+    categoryAction(category: Category): void {
+      const { table, actionColumn: column } = this
+      if (!column) return
+      const state = !category.enableState
+      category.enableState = state
+      category.enableIndeterminate = false
+      if (table.isSelectionModeColumn(column)) {
+        if (state) table.selectCategory(category)
+        else table.unselectCategory(category)
+      } else {
+        const control = table.controlColumn(column)
+        for (const row of category.items) {
+          if (isControlDisabled(row, control) || isCellHidden(row, column.field)) continue
+          if (column.field !== undefined) Reflect.set(reactive(row), column.field, state)
+        }
+      }
+      table.setHeadState(column)
+      $emit(this, 'category-action', { column, category, enableState: state })
+    },
+
+    getCell({ category, row, col }: ActiveGroupCell): HTMLElement | undefined {
+      const { table } = this
+      if (category === undefined) return table.getHeaderCell(col)
+      const entry = this.entriesOf(category)[row]
+      return entry && table.getCell(categoryIndex(category, entry.index), col)
+    },
+    entriesOf(key: string): readonly RowEntry[] {
+      return this.table.shownCategoryRows.get(key) ?? []
+    },
+    activateCell(index: RowIndex, col: number): void {
+      const { key, place } = parseCategoryIndex(index)
+      const row = this.entriesOf(key).findIndex(entry => entry.index === place)
+      this.setActiveCell({ category: key, row, col })
+    },
+    setActiveCell(cell: ActiveGroupCell): void {
+      this.activeIndexes = cell
+      this.table.moveTabStop(this.getCell(cell))
+    },
+    /** The cell beside the active one, across categories; undefined beyond the last row. */
+    neighbour(down: number, right: number): ActiveGroupCell | undefined {
+      const { currentCategories: categories } = this
+      const active = this.activeIndexes
+      const col = active.col + right
+      if (down === 0) return { ...active, col }
+      const header = { category: undefined, row: -1, col }
+      const place = categories.findIndex(({ key }) => key === active.category)
+      const row = active.row + down
+      const current = categories[place]
+      if (current && row >= 0 && row < this.rowsOf(current).length) return { ...active, row, col }
+      const next = categories[place + down]
+      if (down < 0) {
+        return next && place > 0
+          ? { category: next.key, row: this.rowsOf(next).length - 1, col }
+          : header
+      }
+      return next && { category: next.key, row: 0, col }
+    },
+    selectCellByKeydown(event: KeyboardEvent): void {
+      if (!isArrowKey(event) || isTyping(event.target)) return
+      event.preventDefault()
+      const { table } = this
+      const isRtl = getComputedStyle(this.$el).direction === 'rtl'
+      const down = Number(isDownArrow(event)) - Number(isUpArrow(event))
+      const right = Number(isRightArrow(event)) - Number(isLeftArrow(event))
+      const target = this.neighbour(down, isRtl ? -right : right)
+      if (!target || target.col < 0 || target.col >= table.currentColumns.length) return
+      this.setActiveCell(target)
+      const entry = target.category && this.entriesOf(target.category)[target.row]
+      if (!entry) table.clearSelectedRows()
+      else {
+        const index = categoryIndex(target.category ?? '', entry.index)
+        const { result, payload } = table.clickRow(index, event)
+        if (result) $emit(table, 'on-rowclick', payload)
+      }
+      this.focusActiveCell()
+    },
+    focusActiveCell(): boolean {
+      const cell = this.getCell(this.activeIndexes)
+      focusWithoutScroll(cell)
+      return cell !== undefined && document.activeElement === cell
+    },
+
+    renderTitle(category: Category): VNode {
+      const { groupInfo, $slots, tableSlots } = this
+      const isExpanded = this.isExpanded(category)
+      const toggle = () => this.toggleCategory(category)
+      const title = {
+        class: [
+          'v-table-group-node-group-title',
+          { 'with-border': groupInfo.titleBorder, expandable: groupInfo.expandable },
+        ],
+        role: groupInfo.expandable ? 'button' : undefined,
+        tabindex: groupInfo.expandable ? 0 : undefined,
+        'aria-expanded': groupInfo.expandable ? isExpanded : undefined,
+        onClick: toggle,
+        onKeydown: (event: KeyboardEvent) => {
+          if (event.target !== event.currentTarget || !(isEnter(event) || isSpace(event))) return
+          event.preventDefault()
+          toggle()
+        },
+      }
+      const slot = $slots['group-title'] ?? tableSlots['group-title']
+      return (
+        <div {...title}>
+          {groupInfo.expandable && (
+            <Icon
+              name={isExpanded ? 'data-table-chevron-up' : 'data-table-chevron-down'}
+              svgIconSet="set31"
+              class="arrow group-expand-icon"
+              orliId={partId(this, `group-${category.key}-arrow`)}
+            />
+          )}
+          {groupInfo.action === 'enable' && (
+            <Checkbox
+              modelValue={category.enableState}
+              indeterminate={category.enableIndeterminate}
+              stopPropagation
+              activeFormItem={false}
+              orliId={partId(this, 'group-checkbox')}
+              onChange={() => this.categoryAction(category)}
+            />
+          )}
+          <span class="content">{[slot?.({ category, ...category }) ?? category.key]}</span>
+        </div>
+      )
+    },
+    renderRows(category: Category, drawn: DrawnRows | undefined): VNode {
+      const { table, tableSlots } = this
+      const rows = this.rowsOf(category)
+      const rowHeight = Number(table.virtualRowHeight)
+      const shown = drawn ? rows.slice(drawn.start, drawn.end) : rows
+      return (
+        <div
+          class="v-table-group-node-table-wrapper"
+          style={drawn && { height: `${rows.length * rowHeight}px` }}
+          orli-id={table.elementId(`gn-group-${category.key}-slideUpDown`)}
+        >
+          <table
+            class="v-table-group-node-table"
+            role="none"
+            style={drawn && { transform: `translateY(${drawn.start * rowHeight}px)` }}
+            onMouseleave={table.onMouseLeave}
+          >
+            <ColGroup table={table} followHeadColGroup />
+            <tbody role="none">
+              {shown.map(({ index: place, item }) => {
+                const index = categoryIndex(category.key, place)
+                return (
+                  <BodyRow
+                    key={index}
+                    {...{ table, row: item, index, place, category, tableSlots }}
+                  />
+                )
+              })}
+            </tbody>
+          </table>
+        </div>
+      )
+    },
+    renderCategory(category: Category, place: number): VNode {
+      const rows = () => [
+        this.isExpanded(category) && this.renderRows(category, this.visibleItems?.[place]),
+      ]
+      return (
+        <div key={category.key} class="v-table-group-node-group">
+          {this.renderTitle(category)}
+          <SlideUpDownTransition>{{ default: rows }}</SlideUpDownTransition>
+        </div>
+      )
+    },
+  },
+  render() {
+    const classes = ['v-table-group-node-ct', { expandable: this.groupInfo.expandable }]
+    return withDirectives(
+      <div class={classes}>{this.currentCategories.map(this.renderCategory)}</div>,
+      [[orliId]],
+    )
+  },
+})
+
+/** A box that is neither on nor off stands between the others. */
+function rankOfBox({ enableState, enableIndeterminate }: Category): number {
+  return enableIndeterminate ? 1 : enableState ? 2 : 0
+}

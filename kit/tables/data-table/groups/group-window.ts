@@ -1,0 +1,23 @@
+import type { ItemRange } from '#kit/core/scrollbar/window-range.ts'
+
+/** The rows of a category that are drawn: from `start` up to, and without, `end` */
+export interface DrawnRows {
+  readonly start: number
+  readonly end: number
+}
+
+/**
+ * Lays the window of a scrolling table over its categories. A place is a row, or the title of any
+ * category but the first.
+ */
+export function rowsInWindow(rowCounts: readonly number[], window: ItemRange): DrawnRows[] {
+  let begin = 0
+  return rowCounts.map(count => {
+    const place = begin
+    begin += count + 1
+    const isInside = window.start <= place + count && window.end >= place
+    if (!isInside) return { start: 0, end: 0 }
+    const start = Math.max(window.start - place, 0)
+    return { start, end: Math.min(window.end - place + 1, count) }
+  })
+}

@@ -1,0 +1,80 @@
+import { type CSSProperties, defineComponent, h, nextTick, withDirectives } from 'vue'
+import { orliId } from '#kit/core/directives/orli-id.ts'
+import { on } from '#kit/core/dom/events.ts'
+import { eventNames } from '#kit/core/events/event-names.ts'
+import { $emit } from '#kit/core/events/registry.ts'
+import { noop } from '#kit/core/values.ts'
+
+/** ms that the end of a transition may be late before it is taken for granted */
+const patience = 100
+
+/** A box that slides open and shut. */
+export const SlideUpDown = defineComponent({
+  name: 'SlideUpDown',
+  props: {
+    expand: Boolean,
+    /** ms */
+    duration: { type: Number, default: 240 },
+    tag: { type: String, default: 'div' },
+  },
+  emits: eventNames('update:expand', 'expand', 'collapse', 'before-expand', 'before-collapse'),
+  data: () => ({
+    style: {} as CSSProperties,
+    inTransition: false,
+    stopWaiting: noop,
+  }),
+  watch: {
+    expand(expand: boolean, old: boolean) {
+      if (this.inTransition) $emit(this, 'update:expand', old)
+      else void this.slide(expand)
+    },
+  },
+  mounted() {
+    $emit(this, this.expand ? 'before-expand' : 'before-collapse')
+    this.style = { height: this.expand ? 'auto' : '0px', overflow: 'hidden' }
+  },
+  beforeUnmount() {
+    this.stopWaiting()
+  },
+  methods: {
+    async slide(expand: boolean): Promise<void> {
+      const element: HTMLElement = this.$el
+      this.inTransition = true
+      $emit(this, expand ? 'before-expand' : 'before-collapse')
+      const full = `${element.scrollHeight}px`
+      const [from, to] = expand ? ['0px', full] : [full, '0px']
+      this.style = { height: from, overflow: 'hidden' }
+      await nextTick()
+      // Read, so that the browser begins there.
+      void element.offsetHeight
+      if (from === to) {
+        this.settle()
+        return
+      }
+      this.waitForEnd(element)
+      this.style = { height: to, overflow: 'hidden', transition: `height ${this.duration}ms ease` }
+    },
+    /** A box that is hidden meanwhile never hears of the end: its transition is cancelled, or none. */
+    waitForEnd(element: HTMLElement): void {
+      const end = (event?: Event) => {
+        if (!event || event.target === element) this.settle()
+      }
+      const stopListening = on(element, ['transitionend', 'transitioncancel'], end)
+      const timer = setTimeout(end, this.duration + patience)
+      this.stopWaiting = () => {
+        stopListening()
+        clearTimeout(timer)
+      }
+    },
+    settle(): void {
+      this.stopWaiting()
+      this.inTransition = false
+      this.style = this.expand ? {} : { height: '0px', overflow: 'hidden' }
+      $emit(this, this.expand ? 'expand' : 'collapse')
+    },
+  },
+  render() {
+    const box = { style: this.style, 'aria-hidden': !this.expand }
+    return withDirectives(h(this.tag, box, this.$slots.default?.()), [[orliId]])
+  },
+})

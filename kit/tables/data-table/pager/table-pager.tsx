@@ -1,0 +1,142 @@
+import { nextTick, Transition, type VNode, vShow, withDirectives } from 'vue'
+import { once } from '#kit/core/dom/events.ts'
+import { $emit } from '#kit/core/events/registry.ts'
+import { getPrefixSlots } from '#kit/core/slots.ts'
+import { Pagination } from '../../pagination/pagination.tsx'
+import type { TotalTextMode } from '../../pagination/pagination-props.ts'
+import { withDirty } from '../rows/with-dirty.ts'
+import { tableBehaviour } from '../table-behaviour.ts'
+
+/** px of scrolling that are no sign of what the person wants */
+const idleScroll = 20
+
+export interface TablePagerMembers {
+  /** Whether a pager that hides while the rows scroll is to be seen */
+  paginationAnimationShow: boolean
+  /** px: where that was last decided */
+  lastPagerScrollTop: number
+  /** The touch under way scrolls the rows, and asks for no pager. */
+  isSwipeFailed: boolean
+  readonly isStickyPagination: boolean
+  readonly havePagingBar: boolean
+  readonly animateShowPagingBar: boolean
+  readonly shownTotalMode: TotalTextMode
+  showPagerByScroll(): void
+  showPager(shown: boolean, action: 'scroll' | 'swipe'): void
+  onPagerTouchStart(): void
+  onPagerSwipe(event: Event): void
+  renderPager(): VNode | undefined
+}
+
+/** The pager below the rows, with the numbers that it tells. */
+export const tablePager = tableBehaviour<TablePagerMembers>({
+  data: () => ({ paginationAnimationShow: false, lastPagerScrollTop: 0, isSwipeFailed: false }),
+  computed: {
+    isStickyPagination() {
+      return this.showPagingBar === 'sticky-scroll'
+    },
+    havePagingBar() {
+      return this.showPagingBar === true || this.isStickyPagination
+    },
+    animateShowPagingBar() {
+      return !this.isStickyPagination || this.paginationAnimationShow
+    },
+    shownTotalMode() {
+      if (this.totalTextMode !== 'auto') return this.totalTextMode
+      if (this.filtered) return 'filter'
+      const isAnySelected = Number(this.selectedCount ?? this.selectIndexes.size) > 0
+      return this.isSelectionMode && isAnySelected ? 'select' : 'total'
+    },
+  },
+  mounted() {
+    void nextTick().then(() => this.showPagerByScroll())
+  },
+  methods: {
+    showPagerByScroll() {
+      if (!this.isStickyPagination) return
+      const scrollbar = this.scrollbar()
+      const top = scrollbar?.getScrollTop() ?? 0
+      if (!scrollbar || scrollbar.isReachTop()) {
+        this.lastPagerScrollTop = top
+        this.showPager(true, 'scroll')
+      } else if (Math.abs(top - this.lastPagerScrollTop) > idleScroll) {
+        this.showPager(top < this.lastPagerScrollTop, 'scroll')
+        this.lastPagerScrollTop = top
+      }
+    },
+    showPager(shown, action) {
+      this.paginationAnimationShow = shown
+      $emit(this, 'pagination-animate-show', shown, { action })
+    },
+    onPagerTouchStart() {
+      if (!this.isStickyPagination || this.scrollbar()?.isReachBottom() !== false) return
+      this.isSwipeFailed = true
+      const end = once(document, ['touchend', 'touchcancel'], () => {
+        end()
+        // The swipe is told at the same event.
+        setTimeout(() => {
+          this.isSwipeFailed = false
+        }, 0)
+      })
+    },
+    onPagerSwipe(event) {
+      if (!this.isStickyPagination || this.isSwipeFailed) return
+      if (Reflect.get(event, 'axis') === 'vertical') this.showPager(true, 'swipe')
+    },
+    renderPager() {
+      if (!this.havePagingBar) return undefined
+      const { currentPageNum: page, currentPageSize: size, mobileBreakpoint, loadingType } = this
+      const slots = getPrefixSlots('pagination-', this).map(({ name, exposeName }) => [
+        name,
+        this.$slots[exposeName],
+      ])
+      const isRefreshing =
+        typeof loadingType === 'object'
+          ? loadingType.type === 'refresh' && Boolean(loadingType.spinning ?? this.currentLoading)
+          : loadingType === 'refresh' && this.currentLoading
+      const pager = (
+        <Pagination
+          class={{ 'sticky-scroll': this.isStickyPagination }}
+          modelValue={page}
+          pageSize={size}
+          mobileBreakpoint={
+            this.paginationBreakpoint ??
+            (typeof mobileBreakpoint === 'boolean' ? mobileBreakpoint : true)
+          }
+          start={this.pageStart ?? (page - 1) * size}
+          end={this.pageEnd ?? page * size}
+          selectedCount={this.selectedCount ?? this.selectIndexes.size}
+          filteredCount={
+            this.filteredCount ??
+            (this.filtered ? this.currentFilteredData.length : this.currentTotal)
+          }
+          total={this.currentTotal}
+          showTotal={this.showTotal}
+          totalTextFormat={this.totalTextFormat}
+          totalTextMode={this.shownTotalMode}
+          itemsPerPage={this.itemsPerPage}
+          switchPage={this.canSwitchPage}
+          beforeSwitchPage={({ pageNum: pageNumber, pageSize }) =>
+            this.beforeSwitchPage?.(withDirty({ pageNumber, pageSize }, this.isDirty))
+          }
+          hideRefreshBtn={this.hideRefreshBtn}
+          loading={isRefreshing}
+          orliId={this.partId('paging')}
+          onRefresh={() => void this.refresh()}
+          {...{
+            'onUpdate:modelValue': (next: number) => {
+              // The pager also tells of pages that it was given.
+              if (next !== this.currentPageNum) this.setCurrentPageNum(next)
+            },
+            'onUpdate:pageSize': this.setPageSize,
+          }}
+        >
+          {Object.fromEntries(slots)}
+        </Pagination>
+      )
+      if (!this.isStickyPagination) return pager
+      const shown = () => [withDirectives(pager, [[vShow, this.animateShowPagingBar]])]
+      return <Transition name="slide">{{ default: shown }}</Transition>
+    },
+  },
+})

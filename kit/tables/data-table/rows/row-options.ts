@@ -1,0 +1,35 @@
+import { memberOf, type RowInfo, type TableRow } from '../table-types.ts'
+
+/*
+ * What a row says of its controls. Plain functions, as some steps ask this of every row.
+ */
+
+/** What of a column matters to the controls in it */
+export interface ControlColumn {
+  readonly field: string | undefined
+  /** Whether its controls select rows */
+  readonly isSelection: boolean
+  /** The member of the rows that holds their options */
+  readonly rowInfo: string
+}
+
+export function rowInfoOf(row: TableRow | undefined, member: string): RowInfo | undefined {
+  return row && (memberOf(row, member) as RowInfo | undefined)
+}
+
+export function isControlDisabled(row: TableRow, column: ControlColumn): boolean {
+  const info = rowInfoOf(row, column.rowInfo)
+  if (column.isSelection) return Boolean(info?.unselectable)
+  const disabled = memberOf(row, 'disabled')
+  return info?.disabled === true || disabled === true || flagOf(disabled, column.field) === true
+}
+
+/** Undefined where the row says nothing of single cells */
+export function isCellHidden(row: TableRow, field: string | undefined): boolean | undefined {
+  return flagOf(memberOf(row, 'hidden'), field)
+}
+
+function flagOf(flags: unknown, field: string | undefined): boolean | undefined {
+  if (typeof flags !== 'object' || flags === null) return undefined
+  return memberOf(flags, field) === true
+}

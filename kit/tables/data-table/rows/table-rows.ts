@@ -1,0 +1,238 @@
+import { isReactive, markRaw, nextTick, type Raw, reactive, toRaw } from 'vue'
+import { $emit } from '#kit/core/events/registry.ts'
+import { tableBehaviour } from '../table-behaviour.ts'
+import {
+  type Category,
+  memberOf,
+  type RowEntry,
+  type RowIndex,
+  type RowInfo,
+  type TableColumn,
+  type TableRow,
+} from '../table-types.ts'
+import { categoryIndex, groupRows } from './categories.ts'
+import { passesPatterns } from './field-patterns.ts'
+import { RowKeys } from './row-keys.ts'
+import { type ControlColumn, isCellHidden, isControlDisabled, rowInfoOf } from './row-options.ts'
+import { pureRow, RowSnapshot } from './row-snapshot.ts'
+
+/** Raw, so that work on all rows runs at full speed; drawing makes single rows reactive. */
+type RawRows = Raw<readonly TableRow[]>
+
+export interface TableRowsMembers {
+  rowList: RawRows
+  /** What `onFilter` gave */
+  filterResult: RawRows | undefined
+  /** Whether rows have ever been set */
+  hasData: boolean
+  /** Whether the caller sees its rows as reactive ones, and so wants them back */
+  hasReactiveRows: boolean
+  rowKeys: Raw<RowKeys>
+  snapshot: Raw<RowSnapshot> | undefined
+  categories: Category[]
+  /** The rows that all indexes count */
+  readonly current: readonly TableRow[]
+  readonly currentFilteredData: readonly RowEntry[]
+  readonly currentPagingData: readonly RowEntry[]
+  readonly currentVisible: readonly RowEntry[]
+  readonly isEmpty: boolean
+  readonly isEmptyWithFilteredData: boolean
+  /** Takes the rows of `currentData`, sorted as the table is. */
+  takeCurrentData(): void
+  setData(rows?: readonly TableRow[] | null): void
+  setRowList(rows: readonly TableRow[]): void
+  setTotal(total: number): void
+  groupCategories(): void
+  categoryOf(key: string): Category | undefined
+  /** Rows as the caller knows them, for events and answers */
+  asGiven(row: TableRow): TableRow
+  getItems(rows: readonly TableRow[], options?: { readonly filter?: boolean }): readonly RowEntry[]
+  getPureTableData(rows: readonly TableRow[]): TableRow[]
+  keyOfRow(row: TableRow): string
+  rowInfoOf(row: TableRow | undefined): RowInfo | undefined
+  getCellValue(
+    field: string | undefined,
+    row: TableRow,
+    index: number,
+    categoryKey?: string,
+  ): unknown
+  updateItem(index: number, field: string | undefined): (value: unknown) => void
+  getInitialValue(index: number, field: string | undefined): unknown
+  isItemDisabled(row: TableRow): boolean
+  isItemDraggable(row: TableRow): boolean
+  isActionDisabled(row: TableRow, column: TableColumn): boolean
+  isActionHidden(row: TableRow, column: TableColumn): boolean
+  getCellHidden(column: TableColumn, row: TableRow): boolean | undefined
+  controlColumn(column: TableColumn): ControlColumn
+  isDirty(): boolean
+  commit(): void
+  resetField(): void
+  resetItems(ids: unknown): void
+  getDirtyRows(): (TableRow | undefined)[]
+  emitRestored(rows: readonly TableRow[]): void
+}
+
+/** Holds the rows, and derives from them those that show. */
+export const tableRows = tableBehaviour<TableRowsMembers>({
+  data() {
+    return {
+      rowList: markRaw([]),
+      filterResult: undefined,
+      hasData: false,
+      hasReactiveRows: false,
+      rowKeys: markRaw(new RowKeys(this.fieldInfo)),
+      snapshot: undefined,
+      categories: [],
+    }
+  },
+  computed: {
+    current() {
+      return (this.filtered && this.filterResult) || this.rowList
+    },
+    currentFilteredData() {
+      return this.getItems(this.current, { filter: this.filtered })
+    },
+    currentPagingData() {
+      if (!this.autoPagination) return this.currentFilteredData
+      const start = (this.currentPageNum - 1) * this.currentPageSize
+      return this.currentFilteredData.slice(start, start + this.currentPageSize)
+    },
+    currentVisible() {
+      if (!this.virtualScroll) return this.currentPagingData
+      return this.currentPagingData.slice(this.visibleStart, this.visibleEnd + 1)
+    },
+    isEmpty() {
+      return this.currentTotal <= 0
+    },
+    isEmptyWithFilteredData() {
+      if (this.filteredCount !== undefined) return Number(this.filteredCount) <= 0
+      return this.filtered && this.currentFilteredData.length === 0
+    },
+  },
+  watch: {
+    currentData(): void {
+      this.takeCurrentData()
+    },
+    total(total: number | undefined): void {
+      this.currentTotal = total ?? this.rowList.length
+    },
+    isEmpty(): void {
+      void this.buildColsAfterRender({ forceFit: true })
+    },
+  },
+  methods: {
+    takeCurrentData() {
+      if (this.total === undefined) this.currentTotal = this.currentData.length
+      // Before the rows change: indexes mean nothing without the rows that they count.
+      this.rememberSelection()
+      this.setData(this.currentData)
+      if (this.savedSelection) this.savedSelection.left = toRaw(this.selectIndexes)
+      void this.sort()
+    },
+    setData(rows) {
+      const given = rows ?? []
+      const list = toRaw(given).map(row => toRaw(row))
+      this.hasReactiveRows = isReactive(given) || isReactive(given[0])
+      this.hasData = true
+      const { rowKeys } = this
+      for (const row of list) rowKeys.write(row)
+      this.snapshot ??= markRaw(new RowSnapshot(list, this.fieldInfo, this.rowKeys))
+      this.setRowList(list)
+      if (typeof this.hoverIndex === 'number' && this.hoverIndex >= list.length) {
+        this.hoverIndex = undefined
+      }
+      void this.selectDefaultAfterRender()
+    },
+    setRowList(rows) {
+      this.rowList = markRaw([...toRaw(rows)])
+      if (this.isSelectionMode) this.clearSelectedRows()
+      if (this.groupTable) this.groupCategories()
+      if (this.expandable) this.setDefaultRowExpand(this.rowList)
+      void this.buildColsAfterRender()
+      for (const column of this.activeColumns) if (column.action) this.setHeadState(column)
+    },
+    setTotal(total) {
+      this.currentTotal = total
+    },
+    groupCategories() {
+      this.categories = groupRows(this.rowList, this.mergedGroupInfo.category)
+    },
+    categoryOf(key) {
+      return this.categories.find(category => category.key === key)
+    },
+    asGiven(row) {
+      return this.hasReactiveRows ? reactive(row) : row
+    },
+    getItems(rows, { filter = false } = {}) {
+      const entries = toRaw(rows).map((row, index) => ({ index, item: toRaw(row) }))
+      const patterns = filter && this.filtered ? this.filterFields : undefined
+      return patterns ? entries.filter(({ item }) => passesPatterns(item, patterns)) : entries
+    },
+    getPureTableData(rows) {
+      return rows.map(row => pureRow(row, this.fieldInfo))
+    },
+    keyOfRow(row) {
+      return String(memberOf(row, this.fieldInfo.rowKey))
+    },
+    rowInfoOf(row) {
+      return rowInfoOf(row, this.fieldInfo.rowInfo)
+    },
+    getCellValue(field, row, index, categoryKey) {
+      const isSelection = field !== undefined && field === this.selectionActionColumn?.field
+      if (!isSelection) return memberOf(row, field)
+      const place: RowIndex = categoryKey === undefined ? index : categoryIndex(categoryKey, index)
+      return this.isRowSelected(place)
+    },
+    updateItem(index, field) {
+      return value => {
+        const row = this.current[index]
+        if (row && field !== undefined) Reflect.set(reactive(row), field, value)
+      }
+    },
+    getInitialValue(index, field) {
+      const row = this.current[index]
+      const saved = row && this.snapshot?.dataOf(row)
+      return saved && memberOf(saved, field)
+    },
+    isItemDisabled(row) {
+      return this.rowInfoOf(row)?.disabled === true
+    },
+    isItemDraggable(row) {
+      return this.rowInfoOf(row)?.draggable !== false
+    },
+    isActionDisabled(row, column) {
+      return isControlDisabled(row, this.controlColumn(column))
+    },
+    isActionHidden(row, column) {
+      return this.getCellHidden(column, row) === true
+    },
+    getCellHidden(column, row) {
+      return isCellHidden(row, column.field)
+    },
+    controlColumn(column) {
+      const isSelection = this.isSelectionModeColumn(column)
+      return { field: column.field, isSelection, rowInfo: this.fieldInfo.rowInfo }
+    },
+
+    isDirty() {
+      return this.snapshot?.isDirty(this.rowList) ?? false
+    },
+    commit() {
+      this.snapshot = markRaw(new RowSnapshot(this.rowList, this.fieldInfo, this.rowKeys))
+    },
+    resetField() {
+      this.emitRestored(this.snapshot?.restore() ?? [])
+    },
+    resetItems(ids) {
+      const list = Array.isArray(ids) ? ids : [ids]
+      this.emitRestored(this.snapshot?.restoreSome(this.rowList, list) ?? [])
+    },
+    getDirtyRows() {
+      return this.snapshot?.dirtyRows(this.rowList) ?? []
+    },
+    emitRestored(rows) {
+      $emit(this, 'update:current-data', rows)
+      void nextTick().then(() => this.form?.instance.validate())
+    },
+  },
+})

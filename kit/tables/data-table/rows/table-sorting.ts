@@ -1,0 +1,118 @@
+import { markRaw, toRaw } from 'vue'
+import { consoleError, deprecate } from '#kit/core/console.ts'
+import { $emit } from '#kit/core/events/registry.ts'
+import { tableBehaviour } from '../table-behaviour.ts'
+import type { SortInfo } from '../table-props.ts'
+import { memberOf, type TableColumn, type TableRow } from '../table-types.ts'
+import { isControlDisabled } from './row-options.ts'
+import { sortByKey } from './sort-rows.ts'
+import { withDirty } from './with-dirty.ts'
+
+export interface TableSortingMembers {
+  sortColumn: TableColumn | undefined
+  sortInfo: SortInfo
+  /** A click on a header */
+  onSort(column: TableColumn): void
+  /** Turns the order of the column, or sorts anew as before. */
+  sort(column?: TableColumn): Promise<void>
+  setCurrentSort(column: TableColumn): void
+  getSortInfo(): SortInfo
+  localSort(): void
+  sortData(rows: readonly TableRow[]): TableRow[]
+  isColumnDisableSort(column: TableColumn): boolean
+  isColumnSorting(column: TableColumn): boolean
+}
+
+export const tableSorting = tableBehaviour<TableSortingMembers>({
+  data: () => ({ sortColumn: undefined, sortInfo: {} }),
+  methods: {
+    onSort(clicked) {
+      const column = this.ownColumn(clicked)
+      $emit(this, 'on-sort-click', { sortColumn: column, sortInfo: this.sortInfo })
+      void this.sort(column)
+    },
+    async sort(column) {
+      if (this.colDraggableStates.isDragging || (column && this.isColumnDisableSort(column))) return
+      if (column && this.isDraggable) {
+        consoleError(
+          'is-draggable combined with sort may cause error, maybe you dont need sort',
+          this,
+        )
+      }
+      const answer = this.beforeSort?.(withDirty({ column }, this.isDirty))
+      // Awaited only where needed: rows that have just come show sorted from the start.
+      if ((answer instanceof Promise ? await answer : answer) === false) {
+        this.savedSelection = undefined
+        return
+      }
+      if (column) this.setCurrentSort(column)
+
+      const event = { sortColumn: this.sortColumn, sortInfo: this.sortInfo }
+      if (this.isCustomSort || !this.isLocalSort) {
+        deprecate('isCustomSort and isLocalSort', 'sortMethod', this)
+        this.savedSelection = undefined
+        if (this.isCustomSort) $emit(this, 'sort', event)
+        else this.loadData()
+        return
+      }
+      this.rememberSelection()
+      if (this.sortMethod === 'custom' && column) $emit(this, 'sort', event)
+      else if (this.sortMethod === 'local') this.localSort()
+      else this.loadData()
+      if (this.groupTable) this.groupCategories()
+      await this.restoreSelection()
+    },
+    setCurrentSort(column) {
+      for (const other of this.activeColumns) if (other !== column && other.sort) other.sort = ''
+      const first = column.defaultSortOrder ?? 'ASC'
+      column.sort = column.sort ? (column.sort === 'ASC' ? 'DESC' : 'ASC') : first
+      const { by, order } = this.sortInfoKey
+      this.sortInfo = { [by]: column.field ?? '', [order]: column.sort }
+      this.sortColumn = column
+    },
+    getSortInfo() {
+      const { by, order } = this.sortInfoKey
+      for (const { field = '', sort } of this.currentColumns) {
+        if (sort) this.sortInfo = { [by]: field, [order]: sort }
+      }
+      return this.sortInfo
+    },
+    localSort() {
+      if (!this.hasData || !this.sortColumn?.sort) return
+      this.rowList = markRaw(this.sortData(this.rowList))
+      if (this.filterResult) this.filterResult = markRaw(this.sortData(this.filterResult))
+      this.snapshot?.follow(this.rowList)
+      const { sortColumn, sortInfo, current } = this
+      $emit(this, 'local-sorted', { sortColumn, sortInfo, sortedData: current })
+    },
+    sortData(rows) {
+      const { sortColumn } = this
+      if (!sortColumn?.sort) return [...rows]
+      const ownOrder = this.localSortFunc?.(sortColumn)
+      if (typeof ownOrder === 'function') return [...rows].sort(ownOrder)
+
+      // The caller's functions must not slow down every comparison by what makes a column reactive.
+      const column = toRaw(sortColumn)
+      const controls = this.controlColumn(column)
+      const selected = controls.isSelection ? this.selectedRows() : undefined
+      const contentOf = (row: TableRow) => {
+        if (column.fn) return column.fn(row)
+        if (column.getHtml) return column.getHtml(row)
+        return selected ? selected.has(row) : memberOf(row, column.field)
+      }
+      return sortByKey(rows, sortColumn.sort, row => ({
+        value: contentOf(row),
+        leads: column.action !== undefined && isControlDisabled(row, controls),
+      }))
+    },
+    isColumnDisableSort(column) {
+      return column.disableSort ?? Boolean(column.action)
+    },
+    isColumnSorting(column) {
+      return (
+        this.sortColumn !== undefined &&
+        this.keyOfColumn(column) === this.keyOfColumn(this.sortColumn)
+      )
+    },
+  },
+})

@@ -1,0 +1,435 @@
+import { markRaw, nextTick, type Raw, toRaw } from 'vue'
+import {
+  eventToSelectStrategy,
+  type SelectStrategy,
+} from '#kit/controls/selection/select-strategy.ts'
+import {
+  type ForceOption,
+  type KeepOption,
+  type SelectableMembers,
+  selectable,
+} from '#kit/controls/selection/selectable.ts'
+import { isCtrl } from '#kit/core/dom/keys.ts'
+import { $emit } from '#kit/core/events/registry.ts'
+import { categoryIndex, parseCategoryIndex } from '../rows/categories.ts'
+import { rowInfoOf } from '../rows/row-options.ts'
+import { tableBehaviour } from '../table-behaviour.ts'
+import {
+  type Category,
+  memberOf,
+  type RowIndex,
+  type RowInfo,
+  type TableRow,
+} from '../table-types.ts'
+
+/** What stands for a row in the selection mixin */
+export interface IndexedRow {
+  readonly index: RowIndex
+}
+
+interface VisibleOption {
+  /** Scrolls to the row. */
+  readonly ensureRowVisible?: boolean
+}
+
+interface ClickOptions extends ForceOption {
+  readonly selectStrategy?: SelectStrategy
+  /** As if the control key were held */
+  readonly isCtrlMode?: boolean
+}
+
+type ModifiedEvent = Parameters<typeof eventToSelectStrategy>[0]
+
+/** The payload of "rowclick" */
+export type SelectedRows =
+  | { readonly indexes: readonly RowIndex[]; readonly rows: readonly (TableRow | undefined)[] }
+  | { readonly index: RowIndex | undefined; readonly row: TableRow | undefined }
+
+/** The selected rows themselves, while their indexes lose their meaning */
+interface SavedSelection {
+  readonly lastKey: unknown
+  readonly keys: ReadonlySet<unknown>
+  /** What the selection became by losing them: once it is another, somebody has selected anew. */
+  left: ReadonlySet<RowIndex>
+}
+
+/** What the selection mixin adds, under the names that `selectableRows` gives it */
+type Selectable = SelectableMembers<IndexedRow, RowIndex, RowIndex>
+
+export interface RowSelectionMembers extends Selectable {
+  selectIndexes: Set<RowIndex>
+  savedSelection: Raw<SavedSelection> | undefined
+  /** The row under the pointer */
+  hoverIndex: RowIndex | undefined
+  readonly innerMultipleSelected: boolean
+  clickRow(
+    index: RowIndex,
+    event?: ModifiedEvent,
+    options?: ClickOptions,
+  ): { readonly result: boolean; readonly payload: SelectedRows }
+  selectRow(index: RowIndex, options?: ForceOption & KeepOption & VisibleOption): boolean
+  toggleRow(index: RowIndex, options?: ForceOption & VisibleOption): boolean
+  selectItemRow(row: IndexedRow, index: RowIndex, options?: ForceOption & KeepOption): boolean
+  toggleItemRow(row: IndexedRow, index: RowIndex, options?: ForceOption): boolean
+  selectRange(from: RowIndex, to: RowIndex, options?: ForceOption & KeepOption): boolean
+  selectRows(indexes: readonly RowIndex[], options?: ForceOption & VisibleOption): void
+  deselectRows(indexes: readonly RowIndex[], options?: ForceOption): void
+  selectAll(): void
+  clearSelectedRows(): void
+  selectCategory(category: Category): void
+  unselectCategory(category: Category): void
+  selectPrevRow(): void
+  selectNextRow(): void
+  defaultSelect(): void
+  selectByDefault(indexes: readonly RowIndex[]): void
+  selectDefaultAfterRender(): Promise<void>
+  getRow(index: RowIndex): TableRow | undefined
+  getRows(indexes: readonly RowIndex[]): (TableRow | undefined)[]
+  rawRow(index: RowIndex): TableRow | undefined
+  /** For many rows at once: gives the raw row of an index. */
+  rowFinder(): (index: RowIndex) => TableRow | undefined
+  selectableOf(indexes: readonly RowIndex[]): RowIndex[]
+  getAllRange(options?: {
+    readonly filter?: boolean
+    readonly pagination?: false | { readonly pageNum: number; readonly pageSize: number }
+  }): RowIndex[]
+  /** The rows that "all" means to a header's checkbox */
+  getRangeOfAll(): RowIndex[]
+  getVisibleRange(from: RowIndex, to: RowIndex): RowIndex[]
+  getIndex(index: RowIndex): RowIndex | { readonly category: number; readonly row: number }
+  isRowSelected(index: RowIndex): boolean
+  isRowSelectable(index: RowIndex): boolean
+  isRowUnselectable(row: IndexedRow): boolean
+  isRowDefaultSelected(index: RowIndex): boolean
+  isRowForceSelected(index: RowIndex): boolean
+  isMultipleSelected(): boolean
+  indexOfItem(row: IndexedRow): RowIndex
+  changeSelection(change: (selection: Set<RowIndex>) => void): void
+  selectedRows(): Set<TableRow>
+  getPayload(): SelectedRows
+  hoverRow(index: RowIndex): void
+  getRowClass(index: RowIndex, row: TableRow): unknown[]
+  getSelectedRowClass(index: RowIndex): string | undefined
+  rememberSelection(): void
+  restoreSelection(): Promise<void>
+}
+
+export const selectableRows = selectable<'selectIndexes', IndexedRow, RowIndex, RowIndex>({
+  itemsKey: 'selectIndexes',
+  getItemValue: 'indexOfItem',
+  isItemDisabled: 'isRowUnselectable',
+  select: 'selectItemRow',
+  toggle: 'toggleItemRow',
+  selectRange: 'selectRange',
+})
+
+/**
+ * Which rows are selected, and what a click does to that; goes with `selectableRows`. The selection
+ * holds indexes, and is a new set after every change.
+ */
+export const TableRowSelection = tableBehaviour<
+  RowSelectionMembers,
+  { readonly multipleSelected?: boolean }
+>({
+  props: {
+    /** Several rows may be selected, whatever the selection mode. */
+    multipleSelected: Boolean,
+  },
+  emits: ['rowclick', 'rowclear'],
+  data: () => ({ savedSelection: undefined, hoverIndex: undefined }),
+  computed: {
+    innerMultipleSelected() {
+      return ['checkbox', 'file-list'].includes(this.innerSelectionMode) || this.multipleSelected
+    },
+  },
+  watch: {
+    selectIndexes(selection: Set<RowIndex>, old: Set<RowIndex>): void {
+      if (selection.size === 0 && old.size === 0) return
+      const indexes = [...toRaw(selection)]
+      $emit(this, 'selected-change', { indexes, rows: this.getRows(indexes) })
+      void nextTick().then(() => this.showSelectionInBoxes())
+    },
+    defaultSelected(): void {
+      void this.selectDefaultAfterRender()
+    },
+  },
+  methods: {
+    clickRow(index, event, { selectStrategy, forceSelect = false, isCtrlMode = false } = {}) {
+      const strategy =
+        selectStrategy ??
+        eventToSelectStrategy(event, {
+          isCtrlMode: isCtrlMode || isCtrl(event) || this.innerSelectionMode === 'checkbox',
+        })
+      const options = { selectStrategy: strategy }
+      const result = Boolean(this.onClickItem(event, index, { index }, options, { forceSelect }))
+      const payload = this.getPayload()
+      if (result) $emit(this, 'rowclick', payload)
+      return { result, payload }
+    },
+    selectRow(index, { ensureRowVisible = true, ...options } = {}) {
+      if (ensureRowVisible) this.ensureRowVisible(index)
+      const result = this.selectItem({ index }, index, options)
+      // The mixin adds to a kept selection in place.
+      if (result) this.changeSelection(() => {})
+      return result
+    },
+    toggleRow(index, { ensureRowVisible = true, ...options } = {}) {
+      if (ensureRowVisible) this.ensureRowVisible(index)
+      return this.toggleItem({ index }, index, options)
+    },
+    selectItemRow(_row, index, options) {
+      return this.selectRow(index, options)
+    },
+    toggleItemRow(_row, index, options) {
+      return this.toggleRow(index, options)
+    },
+    selectRange(from, to, { keepSelection = false, forceSelect = false } = {}) {
+      if (!keepSelection) this.clearSelection()
+      // Only now: the end of a range that gets shorter was selected before.
+      const isRemoval = this.isSelectionMode && this.isRowSelected(to)
+      const range = this.getVisibleRange(from, to)
+      if (isRemoval) this.deselectRows(range, { forceSelect })
+      else this.selectRows(range, { forceSelect })
+      this.lastSelectRangeIndex = to
+      return true
+    },
+    selectRows(indexes, { forceSelect = false, ensureRowVisible = false } = {}) {
+      if (indexes.length > 1 && !this.innerMultipleSelected) {
+        throw new Error('selectRows with multiple indexes only work in multiple-selected mode')
+      }
+      const [first] = indexes
+      if (ensureRowVisible && first !== undefined) this.ensureRowVisible(first)
+      const selectable = forceSelect ? indexes : this.selectableOf(indexes)
+      if (forceSelect) for (const index of indexes) this.forceSelectedItems.add(index)
+      this.changeSelection(selection => {
+        if (!this.innerMultipleSelected) selection.clear()
+        for (const index of selectable) selection.add(index)
+      })
+    },
+    deselectRows(indexes, { forceSelect = false } = {}) {
+      const removable = forceSelect ? indexes : this.selectableOf(indexes)
+      if (forceSelect) for (const index of indexes) this.forceSelectedItems.delete(index)
+      this.changeSelection(selection => {
+        for (const index of removable) selection.delete(index)
+      })
+    },
+    selectAll() {
+      if (!this.innerMultipleSelected) return
+      this.clearSelection()
+      this.selectRows(this.getRangeOfAll())
+    },
+    clearSelectedRows() {
+      this.clearSelection()
+      $emit(this, 'rowclear')
+    },
+    selectCategory({ key, items }) {
+      if (!this.innerMultipleSelected) return
+      this.changeSelection(selection => {
+        for (const place of items.keys()) selection.add(categoryIndex(key, place))
+      })
+    },
+    unselectCategory({ key, items }) {
+      if (!this.innerMultipleSelected) return
+      this.changeSelection(selection => {
+        for (const place of items.keys()) selection.delete(categoryIndex(key, place))
+      })
+    },
+    selectPrevRow() {
+      const index = Number(this.lastSelectIndex) - 1
+      if (this.current[index]) this.selectRow(index)
+    },
+    selectNextRow() {
+      const index = Number(this.lastSelectIndex) + 1
+      if (this.current[index]) this.selectRow(index)
+    },
+
+    async selectDefaultAfterRender() {
+      if (this.defaultSelected === false) return
+      await nextTick()
+      if (!this.isEmpty) this.defaultSelect()
+    },
+    defaultSelect() {
+      const { defaultSelected } = this
+      this.clearSelection()
+      if (defaultSelected === true) {
+        const all = this.getAllRange()
+        const find = this.rowFinder()
+        const { rowInfo } = this.fieldInfo
+        const flagged = all.filter(index => rowInfoOf(find(index), rowInfo)?.defaultSelected)
+        const first = flagged.length === 0 ? all.find(this.isRowSelectable) : undefined
+        if (first === undefined) this.selectByDefault(flagged)
+        else this.clickRow(first)
+      } else if (this.innerMultipleSelected) {
+        this.selectByDefault([defaultSelected].flat() as RowIndex[])
+      } else if (typeof defaultSelected === 'number' || typeof defaultSelected === 'string') {
+        this.clickRow(defaultSelected)
+      }
+    },
+    selectByDefault(indexes) {
+      const last = indexes.at(-1)
+      if (last === undefined) return
+      const selectable = new Set(this.selectableOf(indexes))
+      for (const index of indexes) {
+        if (!selectable.has(index)) this.forceSelectedItems.add(index)
+      }
+      this.changeSelection(selection => {
+        for (const index of indexes) selection.add(index)
+      })
+      this.lastSelectIndex = last
+      this.lastSelectRangeIndex = last
+      this.ensureRowVisible(last)
+      $emit(this, 'rowclick', this.getPayload())
+    },
+
+    rowFinder() {
+      const { current } = this
+      if (!this.groupTable) return index => current[Number(index)]
+      const categories = new Map(toRaw(this.categories).map(({ key, items }) => [key, items]))
+      return index => {
+        const { key, place } = parseCategoryIndex(index)
+        return categories.get(key)?.[place]
+      }
+    },
+    rawRow(index) {
+      return this.rowFinder()(index)
+    },
+    getRow(index) {
+      const row = this.rawRow(index)
+      return row && this.asGiven(row)
+    },
+    getRows(indexes) {
+      const rows = indexes.map(this.rowFinder())
+      return this.hasReactiveRows ? rows.map(row => row && this.asGiven(row)) : rows
+    },
+    getAllRange({ filter = false, pagination = false } = {}) {
+      const indexes: RowIndex[] = this.groupTable
+        ? this.categories.flatMap(({ key, items }) =>
+            this.getItems(items, { filter }).map(({ index }) => categoryIndex(key, index)),
+          )
+        : this.getItems(this.current, { filter }).map(({ index }) => index)
+      if (!pagination) return indexes
+      const { pageNum, pageSize } = pagination
+      return indexes.slice((pageNum - 1) * pageSize, pageNum * pageSize)
+    },
+    getRangeOfAll() {
+      const { currentPageNum: pageNum, currentPageSize: pageSize } = this
+      const pagination = this.autoPagination && { pageNum, pageSize }
+      return this.getAllRange({ filter: this.filtered, pagination })
+    },
+    getVisibleRange(from, to) {
+      const shown: readonly RowIndex[] = this.groupTable
+        ? this.getAllRange({ filter: this.filtered })
+        : this.currentPagingData.map(({ index }) => index)
+      const places = [shown.indexOf(from), shown.indexOf(to)]
+      // Of a row on another page, or filtered away, nobody can tell what lies between.
+      if (places.includes(-1)) return [to]
+      return shown.slice(Math.min(...places), Math.max(...places) + 1)
+    },
+    getIndex(index) {
+      if (!this.groupTable) return index
+      const { key, place } = parseCategoryIndex(index)
+      return { category: this.categories.findIndex(category => category.key === key), row: place }
+    },
+
+    isRowSelected(index) {
+      return toRaw(this.selectIndexes).has(index)
+    },
+    isRowSelectable(index) {
+      return !rowInfoOf(this.rawRow(index), this.fieldInfo.rowInfo)?.unselectable
+    },
+    selectableOf(indexes) {
+      const find = this.rowFinder()
+      const { rowInfo } = this.fieldInfo
+      return indexes.filter(index => !rowInfoOf(find(index), rowInfo)?.unselectable)
+    },
+    isRowUnselectable({ index }) {
+      return !this.isRowSelectable(index)
+    },
+    isRowDefaultSelected(index) {
+      return Boolean(this.rowInfoOf(this.rawRow(index))?.defaultSelected)
+    },
+    isRowForceSelected(index) {
+      return !this.isRowSelectable(index) && this.isRowSelected(index)
+    },
+    isMultipleSelected() {
+      return this.innerMultipleSelected
+    },
+    indexOfItem({ index }) {
+      return index
+    },
+    changeSelection(change) {
+      // On the raw set: a reactive one would report every single row.
+      const selection = new Set(toRaw(this.selectIndexes))
+      change(selection)
+      this.selectIndexes = selection
+    },
+    selectedRows() {
+      const find = this.rowFinder()
+      return new Set([...toRaw(this.selectIndexes)].flatMap(index => find(index) ?? []))
+    },
+    getPayload() {
+      const indexes = [...toRaw(this.selectIndexes)]
+      if (this.innerMultipleSelected) return { indexes, rows: this.getRows(indexes) }
+      const [index] = indexes
+      return { index, row: index === undefined ? undefined : this.getRow(index) }
+    },
+
+    hoverRow(index) {
+      this.hoverIndex = index
+    },
+    getRowClass(index, row) {
+      const info: RowInfo | undefined = this.rowInfoOf(row)
+      const own = info?.customClasses
+      return [
+        'row',
+        info?.disabled === true && 'row-disabled',
+        this.customRowClasses,
+        (typeof own === 'string' || Array.isArray(own)) && own,
+        this.getSelectedRowClass(index),
+      ]
+    },
+    getSelectedRowClass(index) {
+      return this.isRowSelected(index) ? 'row-selected' : undefined
+    },
+
+    rememberSelection() {
+      const selection = toRaw(this.selectIndexes)
+      // The indexes still are those of rows that have gone: what was saved then holds.
+      if (this.savedSelection?.left === selection) return
+      const find = this.rowFinder()
+      const { rowKey } = this.fieldInfo
+      const keyOf = (index: RowIndex) => memberOf(find(index) ?? {}, rowKey)
+      this.savedSelection = markRaw({
+        lastKey: keyOf(this.lastSelectIndex),
+        keys: new Set([...selection].map(keyOf)),
+        left: selection,
+      })
+    },
+    async restoreSelection() {
+      const saved = this.savedSelection
+      this.savedSelection = undefined
+      if (!saved) return
+      const found: RowIndex[] = []
+      let last: RowIndex = -1
+      const { rowKey } = this.fieldInfo
+      const look = (rows: readonly TableRow[], indexOf: (place: number) => RowIndex) => {
+        for (const [place, row] of rows.entries()) {
+          const key = memberOf(row, rowKey)
+          if (key === saved.lastKey) last = indexOf(place)
+          if (saved.keys.has(key)) found.push(indexOf(place))
+        }
+      }
+      if (saved.keys.size > 0 || saved.lastKey !== undefined) {
+        if (!this.groupTable) look(this.current, place => place)
+        for (const { key, items } of this.categories) {
+          look(items, place => categoryIndex(key, place))
+        }
+      }
+      this.lastSelectIndex = last
+      if (found.length > 0 || this.selectIndexes.size > 0) this.selectIndexes = new Set(found)
+      if (!this.autoScrollVisibleWhenSort || last === -1) return
+      await nextTick()
+      this.ensureRowVisible(last)
+    },
+  },
+})

@@ -1,0 +1,30 @@
+import { type ComponentObjectPropsOptions, type ComponentOptions, defineComponent } from 'vue'
+import type { MixinWith } from '#kit/core/mixin.ts'
+import type { DataTableHost } from './table-host.ts'
+
+type AnyMethod = (...args: never[]) => unknown
+
+type MethodNames<Members> = {
+  [Name in keyof Members]-?: NonNullable<Members[Name]> extends AnyMethod ? Name : never
+}[keyof Members]
+
+type Computed<Value> = (() => Value) | { get(): Value; set(value: Value): void }
+
+interface BehaviourOptions<Members> {
+  readonly props?: ComponentObjectPropsOptions
+  readonly emits?: string[]
+  data?(): Partial<Members>
+  readonly computed?: { [Name in keyof Members]?: Computed<Members[Name]> }
+  readonly watch?: Readonly<Record<string, AnyMethod | { handler: AnyMethod; flush?: 'post' }>>
+  readonly methods?: { [Name in MethodNames<Members>]?: Members[Name] }
+  created?(): void
+  mounted?(): void
+  beforeUnmount?(): void
+}
+
+/** One behaviour of the table, with the members that it adds. Its `this` is the whole table. */
+export function tableBehaviour<Members, Props = Record<never, never>>(
+  options: BehaviourOptions<Members> & ThisType<DataTableHost>,
+): MixinWith<Members, Props> {
+  return defineComponent(options as ComponentOptions) as unknown as MixinWith<Members, Props>
+}

@@ -1,0 +1,87 @@
+import type { ComponentPublicInstance, Slots } from 'vue'
+import type { Provided } from '#kit/core/provide.ts'
+import type { Scrollbar } from '#kit/core/scrollbar/scrollbar.tsx'
+import type { ActiveCellMembers } from './actions/active-cell.ts'
+import type { ControlColumnsMembers } from './actions/control-columns.ts'
+import type { RowActionsMembers } from './actions/row-actions.ts'
+import type { RowElements } from './body/row-elements.ts'
+import type { ColumnWidthsMembers } from './columns/column-widths.ts'
+import type { TableColumnsMembers } from './columns/table-columns.ts'
+import type { ColumnMoveMembers } from './dragging/column-move.ts'
+import type { ColumnResizeMembers } from './dragging/column-resize.ts'
+import type { RowDragMembers } from './dragging/row-drag.ts'
+import type { GroupNode } from './groups/group-node.tsx'
+import type { TablePagerMembers } from './pager/table-pager.tsx'
+import type { TableFilteringMembers } from './rows/table-filtering.ts'
+import type { TableLoadingMembers } from './rows/table-loading.ts'
+import type { TableRowsMembers } from './rows/table-rows.ts'
+import type { TableSortingMembers } from './rows/table-sorting.ts'
+import type { RowSelectionMembers } from './selection/row-selection.ts'
+import type { TableProps } from './table-props.ts'
+import type { GroupInfo, RowEntry, RowIndex } from './table-types.ts'
+import type { VirtualScrollMembers } from './virtual/virtual-scroll.ts'
+
+/** What the table wants of the form around it */
+export interface FormHost {
+  validate(): unknown
+  addFormController(controller: unknown): () => void
+}
+
+/** What the component itself adds to its behaviours */
+export interface TableCore {
+  readonly _i18n: (section: string, key: string) => string
+  readonly form?: Provided<FormHost>
+  // The settings of a group are as varied as the properties that they stand in for.
+  // biome-ignore lint/suspicious/noExplicitAny: see above
+  getTableConfigValue(property: string, fallback?: unknown): any
+  readonly multipleSelected: boolean
+  readonly virtualScroll: boolean
+  readonly virtualRowHeight: number | string
+  readonly virtualMobileCardRowHeight: number | string
+  readonly updateBufferItemsNum: number
+  readonly bufferItemsNum: number
+  readonly mergedGroupInfo: GroupInfo
+  /** The rows of each category that pass the filter; categories without any are left out. */
+  readonly shownCategoryRows: ReadonlyMap<string, readonly RowEntry[]>
+  /** Rows are cards. */
+  readonly isMobile: boolean
+  /** The scroll area of the rows; an empty table has none. */
+  scrollbar(): InstanceType<typeof Scrollbar> | undefined
+  /** The table of the header; there is none while rows are cards. */
+  headerTable(): HTMLTableElement | undefined
+  groupNode(): InstanceType<typeof GroupNode> | undefined
+  readonly rowElements: RowElements
+  /** Of a row that is drawn */
+  rowElement(index: RowIndex): HTMLElement | undefined
+  /** px, with what is expanded below the row */
+  heightOfRow(index: RowIndex): number | undefined
+  ensureRowVisible(index: RowIndex): void
+  /** Whether rows have a handle by which they are dragged */
+  readonly hasDragHandle: boolean
+  readonly headerBorder: 'visible' | 'hover'
+  /** Automation ids of inner components, and of plain elements */
+  partId(role: string): string | undefined
+  elementId(role: string): string | undefined
+  innerSlots(): Slots
+}
+
+/** The whole table, as its behaviours and the components inside it see it. */
+export interface DataTableHost
+  extends ComponentPublicInstance,
+    TableProps,
+    TableCore,
+    TableColumnsMembers,
+    ColumnWidthsMembers,
+    ColumnResizeMembers,
+    ColumnMoveMembers,
+    TableRowsMembers,
+    TableSortingMembers,
+    TableFilteringMembers,
+    TableLoadingMembers,
+    TablePagerMembers,
+    RowSelectionMembers,
+    RowDragMembers,
+    RowActionsMembers,
+    ControlColumnsMembers,
+    ActiveCellMembers,
+    VirtualScrollMembers {}

@@ -1,0 +1,333 @@
+import {
+  type CSSProperties,
+  type ExtractPublicPropTypes,
+  markRaw,
+  nextTick,
+  type PropType,
+  type Raw,
+} from 'vue'
+import { isDefined } from '#common/is-defined.ts'
+import { remind } from '#kit/core/console.ts'
+import { raf } from '#kit/core/dom/frame.ts'
+import {
+  addIntersectionListener,
+  addResizeListener,
+  type VisibilityEntry,
+} from '#kit/core/dom/observers.ts'
+import {
+  type ItemRange,
+  isNearEnd,
+  itemsInView,
+  type PixelRange,
+  withBuffer,
+} from '#kit/core/scrollbar/window-range.ts'
+import { clampValue } from '#kit/core/values.ts'
+import { tableBehaviour } from '../table-behaviour.ts'
+import { memberOf } from '../table-types.ts'
+import { RowOffsets } from './row-offsets.ts'
+
+interface RenderOptions {
+  /** Only draws other rows where the view comes near the end of those that are drawn. */
+  readonly checkScrollSticky?: boolean
+  /** Gives the active cell the focus back that it lost by being drawn anew. */
+  readonly autoFocus?: boolean
+}
+
+/** Read and written at every scrolling, so it is no reactive state. */
+interface ScrollState {
+  lastTop: number | undefined
+  /** px */
+  viewportHeight: number
+  /** px, by the key of the row */
+  readonly measured: Map<unknown, number>
+  /** px, once the first rows are measured */
+  usualHeight: number | undefined
+  stopWatchingTable: (() => void) | undefined
+  stopWatchingView: (() => void) | undefined
+}
+
+const height = (rowHeight: number) => ({
+  type: [Number, String] as PropType<number | string>,
+  default: rowHeight,
+})
+
+export const virtualScrollProps = {
+  /** Only draws the rows in view, and some on either side. */
+  virtualScroll: Boolean,
+  /** px */
+  virtualRowHeight: height(29),
+  /** px, of a row that is a card */
+  virtualMobileCardRowHeight: height(272),
+  /** The drawn rows change when the view comes this near to their end. */
+  updateBufferItemsNum: { type: Number, default: 5 },
+  /** How many rows are drawn beyond the view, on either side */
+  bufferItemsNum: { type: Number, default: 10 },
+  /** Accepted from callers; nothing depends on it. */
+  bufferSize: { type: Number, default: 200 },
+}
+
+export interface VirtualScrollMembers {
+  /** Where rows of measured heights begin, by their place among the displayed ones */
+  sizes: Raw<RowOffsets>
+  /** px in the content: the view for which the drawn rows were chosen */
+  bufferStart: number
+  bufferEnd: number
+  /** px */
+  virtualTotalSize: number
+  /** px: where the first drawn row begins */
+  virtualTop: number
+  /** The drawn rows, both included, by their place among the displayed ones */
+  visibleStart: number
+  visibleEnd: number
+  scrollState: Raw<ScrollState>
+  readonly innerRowHeight: number
+  /** Whether rows may be of different heights */
+  readonly hasMeasuredRows: boolean
+  /** How many places there are; titles of categories take one, too. */
+  readonly size: number
+  readonly tableOffsetStyle: CSSProperties
+  readonly virtualBodyStyle: CSSProperties
+  followViewport(): void
+  stopFollowingViewport(): void
+  watchView(): void
+  onScrollViewportChanged(entry?: ResizeObserverEntry): void
+  onVisibleChanged(entry: VisibilityEntry): void
+  updateSizes(): void
+  findAnchor(start: number, end: number): ItemRange & { readonly total: number }
+  getVisibleItems(start: number, end: number): ItemRange & { readonly total: number }
+  getBuffer(scrollTop: number): { readonly bufferStart: number; readonly bufferEnd: number }
+  isScrollSticky(scrollTop: number, bufferStart: number, bufferEnd: number): boolean
+  renderVisibleItems(options?: RenderOptions): void
+  renderRange(start: number, end: number, total: number, options?: RenderOptions): void
+  measureNewRows(): Promise<void>
+  measureRows(): void
+  topOfRow(position: number): number
+}
+
+export const TableVirtualScroll = tableBehaviour<
+  VirtualScrollMembers,
+  ExtractPublicPropTypes<typeof virtualScrollProps>
+>({
+  props: virtualScrollProps,
+  data: () => ({
+    sizes: markRaw(new RowOffsets(0, () => 0)),
+    bufferStart: 0,
+    bufferEnd: 0,
+    virtualTotalSize: 0,
+    virtualTop: 0,
+    visibleStart: 0,
+    visibleEnd: 0,
+    scrollState: markRaw({
+      lastTop: undefined,
+      viewportHeight: 0,
+      measured: new Map(),
+      usualHeight: undefined,
+      stopWatchingTable: undefined,
+      stopWatchingView: undefined,
+    }),
+  }),
+  computed: {
+    innerRowHeight() {
+      const isCard = this.isMobile && !this.groupTable
+      return Number(isCard ? this.virtualMobileCardRowHeight : this.virtualRowHeight)
+    },
+    hasMeasuredRows() {
+      if (this.groupTable) return false
+      return this.autoRowHeight || this.isMobile || this.expandType !== undefined
+    },
+    size() {
+      if (!this.groupTable) return this.currentPagingData.length
+      let places = 0
+      for (const rows of this.shownCategoryRows.values()) places += rows.length + 1
+      return places
+    },
+    tableOffsetStyle() {
+      return this.virtualScroll ? { transform: `translateY(${this.virtualTop}px)` } : {}
+    },
+    virtualBodyStyle() {
+      return {
+        position: 'absolute',
+        top: 0,
+        left: 0,
+        width: '1px',
+        height: `${this.virtualTotalSize}px`,
+      }
+    },
+  },
+  watch: {
+    virtualScroll(isOn: boolean): void {
+      if (isOn) void nextTick().then(this.followViewport)
+      else this.stopFollowingViewport()
+    },
+    isEmpty(): void {
+      void nextTick().then(this.watchView)
+    },
+    /** Whatever changes the rows that are displayed */
+    currentPagingData: {
+      flush: 'post',
+      handler(): void {
+        this.updateSizes()
+        this.renderVisibleItems({ checkScrollSticky: false })
+      },
+    },
+    innerRowHeight: {
+      flush: 'post',
+      handler(): void {
+        this.scrollState.measured.clear()
+        this.scrollState.usualHeight = undefined
+        this.updateSizes()
+        this.renderVisibleItems({ checkScrollSticky: false })
+      },
+    },
+  },
+  mounted() {
+    if (!this.virtualScroll) return
+    if (this.groupTable && this.autoRowHeight) {
+      remind('group table only support virtual scroll with fixed size currently', this)
+    }
+    void nextTick().then(this.followViewport)
+  },
+  beforeUnmount() {
+    this.stopFollowingViewport()
+  },
+  methods: {
+    followViewport() {
+      if (!this.virtualScroll || !this.$el) return
+      this.scrollState.stopWatchingTable = addIntersectionListener(
+        this.$el,
+        this.onVisibleChanged,
+        this,
+      )
+      this.updateSizes()
+      this.watchView()
+    },
+    stopFollowingViewport() {
+      this.scrollState.stopWatchingTable?.()
+      this.scrollState.stopWatchingView?.()
+    },
+    /** An empty table has no scroll area, so each one that comes is watched anew. */
+    watchView() {
+      this.scrollState.stopWatchingView?.()
+      const view = this.scrollbar()?.getScrollEl()
+      if (!view || !this.virtualScroll) return
+      this.scrollState.stopWatchingView = addResizeListener(
+        view,
+        this.onScrollViewportChanged,
+        this,
+      )
+      this.onScrollViewportChanged()
+    },
+    onScrollViewportChanged(entry) {
+      const viewHeight =
+        entry?.contentRect.height ?? this.scrollbar()?.getScrollEl()?.clientHeight ?? 0
+      // An owner that gives the table no height would let it grow with every row that it draws.
+      this.scrollState.viewportHeight = Math.min(viewHeight, window.innerHeight)
+      this.renderVisibleItems({ checkScrollSticky: false, autoFocus: false })
+    },
+    onVisibleChanged({ isVisible }) {
+      if (isVisible) this.renderVisibleItems({ checkScrollSticky: false })
+    },
+    updateSizes() {
+      if (!this.virtualScroll || !this.hasMeasuredRows) return
+      const { measured, usualHeight = this.innerRowHeight } = this.scrollState
+      const { currentPagingData: entries } = this
+      const { rowKey } = this.fieldInfo
+      const heightOf = (position: number) =>
+        measured.get(memberOf(entries[position]!.item, rowKey)) ?? usualHeight
+      const isAnyMeasured = measured.size > 0
+      this.sizes = markRaw(
+        new RowOffsets(entries.length, isAnyMeasured ? heightOf : () => usualHeight),
+      )
+    },
+    findAnchor(start, end) {
+      const { sizes, size, innerRowHeight } = this
+      if (!this.hasMeasuredRows) {
+        const inView = itemsInView({ start, end }, innerRowHeight, size)
+        const total = size * innerRowHeight
+        return { ...withBuffer(inView, this.bufferItemsNum, size), total }
+      }
+      const inView = { start: sizes.firstFrom(start), end: sizes.firstFrom(end) }
+      return { ...withBuffer(inView, this.bufferItemsNum, sizes.count), total: sizes.total }
+    },
+    getVisibleItems(start, end) {
+      this.bufferStart = start
+      this.bufferEnd = end
+      return this.findAnchor(start, end)
+    },
+    getBuffer(scrollTop) {
+      const bufferStart = Math.max(scrollTop, 0)
+      return { bufferStart, bufferEnd: bufferStart + this.scrollState.viewportHeight }
+    },
+    isScrollSticky(scrollTop, start, end) {
+      const { lastTop = 0 } = this.scrollState
+      const view: PixelRange = { start, end }
+      return isNearEnd(view, scrollTop - lastTop, {
+        start: this.topOfRow(this.visibleStart + this.updateBufferItemsNum),
+        end: this.topOfRow(this.visibleEnd - this.updateBufferItemsNum),
+      })
+    },
+    topOfRow(position) {
+      if (!this.hasMeasuredRows) return position * this.innerRowHeight
+      return this.sizes.topOf(clampValue(position, 0, this.sizes.count - 1))
+    },
+    renderVisibleItems({ checkScrollSticky = true, autoFocus = true } = {}) {
+      const scrollbar = this.scrollbar()
+      if (!this.virtualScroll || !scrollbar) return
+      const scrollTop = scrollbar.getScrollTop()
+      const { bufferStart, bufferEnd } = this.getBuffer(scrollTop)
+      if (!checkScrollSticky || this.isScrollSticky(scrollTop, bufferStart, bufferEnd)) {
+        // A row may have unfolded since it was drawn.
+        if (this.hasMeasuredRows) this.measureRows()
+        const { start, end, total } = this.getVisibleItems(bufferStart, bufferEnd)
+        this.renderRange(start, end, total, { autoFocus })
+      }
+      this.scrollState.lastTop = scrollTop
+    },
+    renderRange(start, end, total, { autoFocus = true } = {}) {
+      this.visibleStart = start
+      this.visibleEnd = end
+      this.virtualTotalSize = total
+      this.virtualTop = this.topOfRow(start)
+      if (this.hasMeasuredRows) void this.measureNewRows()
+      if (autoFocus) this.refocusActiveCell()
+    },
+    async measureNewRows() {
+      await new Promise<void>(resolve => raf(resolve))
+      await nextTick()
+      const scrollbar = this.scrollbar()
+      if (!scrollbar) return
+      const scrollTop = scrollbar.getScrollTop()
+      const first = this.sizes.firstFrom(scrollTop)
+      const before = this.topOfRow(first)
+      this.measureRows()
+      this.virtualTotalSize = this.sizes.total
+      this.virtualTop = this.topOfRow(this.visibleStart)
+      // What is in view stays there, whatever the rows above it turn out to need.
+      const shift = this.topOfRow(first) - before
+      if (shift !== 0 && first > this.visibleStart) {
+        await nextTick()
+        scrollbar.setScroll(undefined, scrollTop + shift)
+      }
+      const isViewFull =
+        this.visibleEnd >= this.sizes.count - 1 ||
+        this.topOfRow(this.visibleEnd + 1) >= scrollTop + this.scrollState.viewportHeight
+      if (!isViewFull) this.renderVisibleItems({ checkScrollSticky: false })
+    },
+    measureRows() {
+      const { scrollState, visibleStart } = this
+      const { rowKey } = this.fieldInfo
+      const heights = this.currentVisible.map(({ index, item }) => {
+        const rowHeight = this.heightOfRow(index)
+        if (rowHeight) scrollState.measured.set(memberOf(item, rowKey), rowHeight)
+        return rowHeight || undefined
+      })
+      const known = heights.filter(isDefined)
+      if (scrollState.usualHeight === undefined && known.length > 0) {
+        // Rows that nobody has seen are taken to be like the first ones.
+        scrollState.usualHeight = known.reduce((sum, rowHeight) => sum + rowHeight) / known.length
+        this.updateSizes()
+      }
+      this.sizes.measure(visibleStart, heights)
+    },
+  },
+})

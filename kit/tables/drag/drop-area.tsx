@@ -1,0 +1,58 @@
+import { defineComponent, markRaw, type PropType, type Raw } from 'vue'
+import { deepMerge } from '#common/deep-merge.ts'
+import { eventNames } from '#kit/core/events/event-names.ts'
+import { $emit } from '#kit/core/events/registry.ts'
+import { uuid } from '#kit/core/fresh-id.ts'
+import { getAppProperties } from '#kit/core/plugin.ts'
+import { ensureOnlyChild } from '#kit/core/render/with-wrap.ts'
+import { DragZone, type DragZoneOptions, type Payload } from './drag-zone.ts'
+
+const events = {
+  notifyEnter: 'enter',
+  notifyOver: 'over',
+  notifyOut: 'out',
+  notifyDrop: 'drop',
+  notifyValidDrop: 'valid-drop',
+  notifyInvalidDrop: 'invalid-drop',
+} as const
+
+const sharedId = `dragging-${uuid()}`
+
+/** Lets things be dropped on its only child. */
+export const DropArea = defineComponent({
+  name: 'DragZone',
+  props: {
+    payload: { type: Object as PropType<Payload>, default: () => ({}) },
+    /** Over the options that the component sets itself */
+    dragProps: { type: Object as PropType<DragZoneOptions>, default: () => ({}) },
+    draggingId: { type: String, default: sharedId },
+  },
+  emits: eventNames(...Object.values(events)),
+  data: () => ({
+    zone: undefined as Raw<DragZone> | undefined,
+    unregister: undefined as (() => void) | undefined,
+  }),
+  mounted() {
+    const reports = Object.entries(events).map(([callback, event]) => [
+      callback,
+      (...values: unknown[]) => {
+        $emit(this, event, ...values)
+      },
+    ])
+    const options = { ...Object.fromEntries(reports), draggingId: this.draggingId }
+    this.zone = markRaw(new DragZone(this.$el, deepMerge(options, this.dragProps), this.payload))
+    this.unregister = getAppProperties(this).$ddm?.registerDragZone(this.zone)
+  },
+  beforeUnmount() {
+    this.unregister?.()
+    this.zone = undefined
+  },
+  methods: {
+    getDragZone(): DragZone | undefined {
+      return this.zone
+    },
+  },
+  render() {
+    return ensureOnlyChild(this.$slots.default?.())
+  },
+})

@@ -1,0 +1,41 @@
+import type { Component, Slots, VNode } from 'vue'
+import type { TreeFields, TreeNode } from './tree-node.ts'
+
+export interface ExpandOptions {
+  /** Loads the children anew. */
+  readonly force?: boolean
+  /** Until the branch has slid open or shut */
+  readonly wait?: boolean
+}
+
+/** The siblings below one node, or at the top, as owners reach them through events */
+export interface TreeLevel {
+  setExpand(index: number, expand: boolean, force?: boolean, wait?: boolean): Promise<void>
+  toggleExpand(index: number): Promise<void>
+  setSelect(index: number): void
+  fetchChildByPath(index: number, force?: boolean): Promise<void>
+}
+
+/** What the branches of a tree ask of its panel */
+export interface TreeHost {
+  readonly $slots: Slots
+  readonly prefixCls: string
+  readonly fields: TreeFields
+  readonly isModule: boolean
+  readonly checkbox: boolean
+  readonly isDraggable: boolean
+  readonly currentSelectedId?: string | undefined
+  addBranch(parent: TreeNode | undefined, branch: TreeLevel): void
+  removeBranch(parent: TreeNode | undefined): void
+  clickNode(node: TreeNode): void
+  checkByClick(node: TreeNode, checked: boolean): void
+  canOpen(node: TreeNode): boolean
+  setNodeExpanded(node: TreeNode, expand: boolean, options?: ExpandOptions): Promise<void>
+  fetchChild(node: TreeNode, force?: boolean): Promise<void>
+  endSlide(node: TreeNode): void
+  automationKey(node: TreeNode): string
+  getListItemTag: () => string | Component
+  rootListAttributes(): object
+  draggingProps(node: TreeNode): object
+  renderBranch(parent: TreeNode, indentLevel: number, branchId: string): VNode
+}
