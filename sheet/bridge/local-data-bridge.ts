@@ -14,7 +14,6 @@ export class LocalDataBridge extends DataBridgeBase {
   readonly #workbook: Workbook
   /** Until all sheets are there. */
   #loading: Promise<void> | undefined
-  /** The sheet that was asked for last. */
   #wantedId: string | undefined
 
   constructor(workbook: Workbook) {
@@ -24,6 +23,11 @@ export class LocalDataBridge extends DataBridgeBase {
 
   getWorkbook(): Workbook {
     return this.#workbook
+  }
+
+  /** The sheet that was asked for last, whether it is there or not. */
+  getWantedSheet(): string | undefined {
+    return this.#wantedId
   }
 
   async asyncInit(snapshot: WorkbookSnapshot, options: LoadingOptions): Promise<LoadingHandle> {

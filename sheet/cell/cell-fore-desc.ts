@@ -45,6 +45,10 @@ export class CellForeDesc {
   fold: PivotFold | null = null
   /** levels of the pivot table */
   indent = 0
+  /** degrees counterclockwise, from -90 to 90 */
+  rotation = 0
+  /** A text that is too wide is drawn smaller. */
+  shrinks = false
 
   #halign: HorizontalAlignment
   #dropdownPadding = 0
@@ -100,8 +104,14 @@ export class CellForeDesc {
     halign,
     valign,
     indent,
+    rotation,
+    shrinks,
   }: Pick<AlignmentValues, 'halign' | 'valign'> & Partial<AlignmentValues>): void {
     this.#indent = (indent ?? 0) * CELL_DEFAULTS.INDENT
+    // Letters below each other have one middle.
+    if (rotation === 'stacked') this.#halign = 'center'
+    else this.rotation = rotation ?? 0
+    this.shrinks = shrinks ?? false
     if (halign) this.#halign = halign
     if (valign) this.valign = valign
   }

@@ -215,6 +215,12 @@ export class GridInstance {
     this.#renderTimer = undefined
   }
 
+  /** Waits for what the data bridge still has to do, and takes its sizes of rows and columns. */
+  async forceUpdate(): Promise<void> {
+    await this.#dataBridge?.forceUpdate()
+    if (this.sheet) this.view.viewport.updateSheet(this.sheet)
+  }
+
   constraintZoomLevel(factor: number): number {
     const { min, max } = this.zoomLimit
     return Math.min(Math.max(Math.round(factor * 100) / 100, min), max)
@@ -346,6 +352,11 @@ export class GridInstance {
     else if (target) this.view.scrollToRange(toSingle(range[target]), isCentred)
   }
 
+  /** Nobody is told, as when another selection follows at once. */
+  clearMultiSelections(): void {
+    this.selections.multiSelections.clear()
+  }
+
   deselectCell(request?: RenderRequest): void {
     if (!this.selections.multiSelections.isSelected()) return
     this.selections.multiSelections.deselect()
@@ -388,11 +399,16 @@ export class GridInstance {
     isCentred = true,
   ): Promise<void> {
     const range = new SheetRange(row, col, lastRow, lastCol)
-    await this.scrollWith(() => this.view.scrollToRange(range, isCentred))
+    await this.#scrollWith(() => this.view.scrollToRange(range, isCentred))
+  }
+
+  async scrollToDrawing(id: string, isCentred = true): Promise<void> {
+    const drawings = this.getPlugin('orliDrawingController')
+    await this.#scrollWith(() => drawings?.scrollToDrawing(id, isCentred))
   }
 
   /** Scrolls, and again when what came into view has changed the heights of rows. */
-  async scrollWith(scroll: () => void): Promise<void> {
+  async #scrollWith(scroll: () => void): Promise<void> {
     scroll()
     const bridge = this.#dataBridge
     const prepared = bridge && this.view.prepareRenderRanges(bridge)
@@ -444,7 +460,7 @@ export class GridInstance {
 
   #getFirstFrozen(axis: Axis): number | undefined {
     const { sheet, view } = this
-    const frozen = sheet ? getFrozenCount(sheet, axis) : 0
+    const frozen = sheet ? getFrozenCount(view.viewport, sheet, axis) : 0
     return view.viewport.listVisibleLines(axis, 0, frozen - 1)[0]
   }
 

@@ -1,4 +1,5 @@
 import { describe, expect, it } from 'vitest'
+import { layoutCellText } from '#office/text/cells/cell-text.ts'
 import { TextBlock, TextFragment, TextLine } from '#office/text/cells/text-block.ts'
 import { CellBackDesc } from '../cell/cell-back-desc.ts'
 import { CellForeDesc } from '../cell/cell-fore-desc.ts'
@@ -50,6 +51,43 @@ it.each([
   drawer.drawDecoration(50, 0, 20, '#FF0000', size)
   expect(readRed(drawer, 5, 40, 60).filter(Boolean)).toHaveLength(width)
   expect(readRed(drawer, 5, 49, 51)).toEqual([255, 0])
+})
+
+describe('a text that does not lie straight', () => {
+  /** The first and the last column and row with anything painted. */
+  function findInk({ context, canvas }: CanvasDrawer) {
+    const { width } = canvas
+    const { data } = context.getImageData(0, 0, width, canvas.height)
+    const painted = Array.from({ length: data.length / 4 }, (_, at) => at).filter(
+      at => data[4 * at + 3]! > 100,
+    )
+    const columns = painted.map(at => at % width)
+    const rows = painted.map(at => Math.floor(at / width))
+    return [Math.min(...columns), Math.max(...columns), Math.min(...rows), Math.max(...rows)]
+  }
+
+  const cell = { x: 0, y: 0, width: 100, height: 100 }
+  const drawText = (text: string, look: Partial<CellForeDesc>) => {
+    const drawer = createDrawer()
+    const font = new FontRecord().assign({ size: 12 })
+    const fore = new CellForeDesc(layoutCellText(text, { font }))
+    drawer.drawCellText(Object.assign(fore, look), cell, cell)
+    return findInk(drawer)
+  }
+
+  it('begins at the bottom when it runs up, at the top when it runs down', () => {
+    // Of this text only the beginning is seen.
+    const text = `M${'\u00a0'.repeat(9)}`
+    const [left, right, top] = drawText(text, { rotation: 90, valign: 'bottom' })
+    expect([left! >= 4, right! < 25, top! > 70]).toEqual([true, true, true])
+    const bottom = drawText(text, { rotation: -90, valign: 'top' })[3]
+    expect(bottom).toBeLessThan(30)
+  })
+
+  it('is as small as its cell asks for', () => {
+    const [left, right] = drawText('M'.repeat(30), { shrinks: true })
+    expect([left! >= 3, left! < 8, right! > 90, right! < 97]).toEqual([true, true, true, true])
+  })
 })
 
 it('puts numbers where right-to-left text has them', () => {

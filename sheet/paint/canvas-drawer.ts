@@ -6,11 +6,10 @@ import { pivotIndentWidth } from '../cell/pivot-cell-meta.ts'
 import { CanvasPainter, type PainterOptions } from './canvas-painter.ts'
 import { drawDropdown, drawPivotFold } from './cell-buttons.ts'
 import { finalCellFont } from './final-cell-font.ts'
+import { placeAcross, placeDown } from './place-text.ts'
 import type { SheetBound } from './render-types.ts'
+import { drawTurnedText } from './turned-text.ts'
 
-/** px between the cell's edges and its text */
-const inset = 4
-const topInset = 2
 const markSize = 6
 /** Texts whose letters are lower than this many device pixels can't be seen. */
 const smallestText = 2
@@ -36,9 +35,17 @@ export class CanvasDrawer extends CanvasPainter {
     const top = clip ? Math.max(y, clip.y) : y
     const right = x + width
     const bottom = y + height
-    if (borderTopColor && top === y) this.drawAxisLine(left, y, right, y, borderTopColor)
+    if (borderTopColor && top === y) {
+      // Both lines lie outside the cell, and so does the corner where they meet.
+      const corner = borderLeftColor && left === x ? this.snapWidth(1) : 0
+      this.drawAxisLine(left - corner, y, right, y, borderTopColor)
+    }
     if (borderLeftColor && left === x) this.drawAxisLine(x, top, x, bottom, borderLeftColor)
-    if (borderRightColor) this.drawAxisLine(right, top, right, bottom, borderRightColor)
+    if (borderRightColor) {
+      // Where a text runs over the line between two cells it is painted over, up to the line below.
+      const end = borderRightColor === back.fill ? bottom - this.snapWidth(1) : bottom
+      this.drawAxisLine(right, top, right, end, borderRightColor)
+    }
     if (borderBottomColor) this.drawAxisLine(left, bottom, right, bottom, borderBottomColor)
   }
 
@@ -65,13 +72,21 @@ export class CanvasDrawer extends CanvasPainter {
     const indent = pivotIndentWidth(fore)
     const x = textBound.x + indent
     const width = textBound.width - padding - indent
-    const top = findTextTop(fore, text, textBound)
+    if (fore.rotation || fore.shrinks) {
+      const room = { ...textBound, x, width }
+      const inner = { ...clip, width: clip.width - padding }
+      this.withClip(inner, () =>
+        this.withRtlRectTransform(x, width, () => drawTurnedText(this, fore, text, room)),
+      )
+      return
+    }
+    const top = placeDown(fore.valign, text.getHeight(), textBound)
 
     const paint = () =>
       this.withRtlRectTransform(x, width, () => this.#drawTextLines(fore, text, x, width, top))
 
     // Clips are dear, and most texts don't need one.
-    const ownLeft = placeLine(fore, text.getWidth(), x, width)
+    const ownLeft = placeAcross(fore.halign, text.getWidth(), x, width)
     const left = this.rtl ? 2 * x + width - ownLeft - text.getWidth() : ownLeft
     const fitsIn =
       left >= clip.x &&
@@ -84,7 +99,7 @@ export class CanvasDrawer extends CanvasPainter {
   #drawTextLines(fore: CellForeDesc, text: TextBlock, x: number, width: number, top: number): void {
     let lineTop = top
     for (const line of text) {
-      this._drawTextLine(placeLine(fore, line.width, x, width), lineTop, line, fore)
+      this._drawTextLine(placeAcross(fore.halign, line.width, x, width), lineTop, line, fore)
       lineTop += line.lineHeight
     }
   }
@@ -100,9 +115,10 @@ export class CanvasDrawer extends CanvasPainter {
         context.fillStyle = font.color
         context.font = toCanvasFont(font)
         context.direction = fragment.getRtl() ? 'rtl' : 'ltr'
-        context.fillText(fragment.getText(), left, baseline)
+        const raised = baseline - font.rise * pxPerPoint
+        context.fillText(fragment.getText(), left, raised)
         if (font.strike) {
-          const y = baseline - Math.round(0.2 * line.lineHeight)
+          const y = raised - Math.round(0.2 * line.lineHeight)
           this.drawDecoration(y, left, right, font.color, font.size)
         }
         if (font.underline) {
@@ -145,19 +161,6 @@ export class CanvasDrawer extends CanvasPainter {
   drawCellNotify(x: number, y: number, color: string, clip?: SheetBound | null): void {
     this.withClip(clip, () => this.fillPolygon(color, [x - markSize, y], [x, y], [x, y + markSize]))
   }
-}
-
-function findTextTop({ valign }: CellForeDesc, text: TextBlock, bound: SheetBound): number {
-  const height = text.getHeight()
-  if (valign === 'top') return bound.y + topInset
-  if (valign === 'bottom') return bound.y + bound.height - 1 - topInset - height
-  return bound.y + Math.round((bound.height - height) / 2)
-}
-
-function placeLine({ halign }: CellForeDesc, lineWidth: number, x: number, width: number): number {
-  if (halign === 'right') return x + width - 1 - inset - lineWidth
-  if (halign === 'center') return x + Math.round((width - lineWidth) / 2)
-  return x + inset
 }
 
 /**

@@ -2,10 +2,10 @@ import { CellBackDesc } from '../cell/cell-back-desc.ts'
 import { adjustMergedBackInfo, createBackInfo, createForeInfo } from './cell-descs.ts'
 import type { CellRenderInfo } from './cell-render-info.ts'
 import type { DrawnText } from './layout-cell.ts'
-import { textMargin } from './measure-texts.ts'
 import { isMergedEdge, isMergedStart, type MergedCellInfo } from './merged-areas.ts'
 import type { RenderScene } from './render-scene.ts'
 import type { SheetBound } from './render-types.ts'
+import { keepStart } from './turned-text.ts'
 
 /** Works out where every cell is, and how it looks. The headers have their places already. */
 export function createRenderInfos(scene: RenderScene): void {
@@ -36,7 +36,7 @@ function createCellInfo(
   const backInfo = createBackInfo(scene.sheet, row, col)
   const foreInfo = createForeInfo(scene, row, col, text, backInfo.fill)
   const bound = findOwnBound(scene, rowPlace, colPlace)
-  if (text && text.block.getHeight() + textMargin > bound.height) foreInfo.valign = 'top'
+  if (text) keepStart(foreInfo, text.block, bound)
   return {
     foreInfo,
     backInfo,
@@ -72,7 +72,7 @@ function createMergedInfo(
   const before = cols.sizeOfAll(startCol, col - 1)
   const above = rows.sizeOfAll(startRow, row - 1)
   const textBound = { x: x - before, y: y - above, width: width + before, height: height + above }
-  if (text && text.block.getHeight() + textMargin > height) foreInfo.valign = 'top'
+  if (text) keepStart(foreInfo, text.block, { width, height })
   return {
     foreInfo,
     backInfo,

@@ -14,6 +14,8 @@ export interface FinalCellFont {
   readonly underline: boolean
   /** a CSS colour */
   readonly color: string
+  /** points above the line */
+  readonly rise: number
 }
 
 /** Of fonts that nothing is laid over, which are nearly all. Fonts never change. */
@@ -45,5 +47,6 @@ function combineFonts(fore: CellForeDesc, base: CellFont | null): FinalCellFont 
     strike: Boolean(base?.strike || cfStyle?.strike),
     underline: Boolean(base?.underline || cfStyle?.underline || fore.underline),
     color: `#${color}`,
+    rise: base?.rise ?? 0,
   }
 }

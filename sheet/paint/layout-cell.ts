@@ -33,12 +33,15 @@ export function layoutCell(
   const desc = sheet.getCellTextDesc(row, col)
   if (!desc?.v) return null
   const cfStyle = getCfStyle(sheet, row, col)
+  const style = sheet.getComputedCellStyle(row, col)
   const value = sheet.getDataAtCell(row, col)
+  const isStacked = style.getAlignment().rotation === 'stacked'
+  const text = isStacked ? [...desc.v].join('\n') : desc.v
   const block = layoutOwnText(
     desc,
-    isRichText(value) ? value : desc.v,
+    isRichText(value) && !isStacked ? value : text,
     {
-      font: sheet.getComputedCellStyle(row, col).getFont(),
+      font: style.getFont(),
       forceBold: isBold || Boolean(cfStyle?.bold),
       forceItalic: Boolean(cfStyle?.italic),
     },

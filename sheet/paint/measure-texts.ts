@@ -3,17 +3,17 @@ import { pivotIndentWidth } from '../cell/pivot-cell-meta.ts'
 import { CELL_DEFAULTS } from '../shared/grid-look.ts'
 import { layoutCell } from './layout-cell.ts'
 import { isMergedStart, type MergedCellInfo } from './merged-areas.ts'
+import { textMargin } from './place-text.ts'
 import type { RenderScene } from './render-scene.ts'
 import type { MeasuredHeight } from './render-types.ts'
+import { findTextHeight } from './turned-text.ts'
 
-/** px that a row is higher than its text */
-export const textMargin = 4
 /** px between a button and the text beside it */
 const buttonGap = 4
 
 /** Lays out the texts of all cells that are drawn, and tells how high they make their rows. */
 export function measureTexts(scene: RenderScene): MeasuredHeight[] {
-  const { rows, cols, merged, texts } = scene
+  const { sheet, rows, cols, merged, texts } = scene
   const heights: MeasuredHeight[] = []
   texts.length = 0
   for (let rowPlace = 0; rowPlace < rows.count; rowPlace++) {
@@ -28,10 +28,11 @@ export function measureTexts(scene: RenderScene): MeasuredHeight[] {
       }
       const textRow = area?.startRow ?? row
       const textCol = area?.startCol ?? col
-      const text = layoutInWidth(scene, textRow, textCol, area?.endCol ?? col)
+      const text = layoutInWidth(scene, textRow, textCol, area ?? { endRow: row, endCol: col })
       texts.push(text)
       if (!text || (area && !isAloneIn(scene, area, row))) continue
-      const height = text.block.getHeight() + textMargin
+      const { rotation } = sheet.getComputedCellStyle(textRow, textCol).getAlignment()
+      const height = findTextHeight(text.block, rotation) + textMargin
       if (!highest || height > highest.height) highest = { row, col: textCol, height }
     }
     if (highest) heights.push(highest)
@@ -47,12 +48,25 @@ function isAloneIn({ rows }: RenderScene, area: MergedCellInfo, row: number): bo
   )
 }
 
-function layoutInWidth(scene: RenderScene, row: number, col: number, endCol: number) {
-  const { sheet, cols, filterPadding } = scene
+function layoutInWidth(
+  scene: RenderScene,
+  row: number,
+  col: number,
+  { endRow, endCol }: Pick<MergedCellInfo, 'endRow' | 'endCol'>,
+) {
+  const { sheet, rows, cols, filterPadding } = scene
   const pivot = sheet.getCellProperty(row, col, 'pivot')
   const hasFilter = pivot ? pivot.filterBtn !== 'None' : Boolean(filterPadding?.has(row, col))
-  const { wrap, indent } = sheet.getComputedCellStyle(row, col).getAlignment()
-  if (wrap !== 'wrap') return layoutCell(sheet, row, col, { isBold: hasFilter })
+  const { wrap, indent, rotation } = sheet.getComputedCellStyle(row, col).getAlignment()
+  if (wrap !== 'wrap' || rotation === 'stacked') {
+    return layoutCell(sheet, row, col, { isBold: hasFilter })
+  }
+  if (rotation) {
+    // A row that is as high as its texts can't tell them where to break.
+    const isFixed = row < endRow || sheet.getDataModel().getRowInfo(row)?.h
+    const width = isFixed ? rows.sizeOfAll(row, endRow) - textMargin : undefined
+    return layoutCell(sheet, row, col, { isBold: hasFilter, width })
+  }
 
   let room = cols.sizeOfAll(col, endCol) - 1 - pivotIndentWidth(pivot)
   room -= (indent ?? 0) * CELL_DEFAULTS.INDENT

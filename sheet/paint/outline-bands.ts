@@ -9,23 +9,22 @@ import {
   rowGroupRenderInfo,
 } from './outline-levels.ts'
 import type { RenderScene } from './render-scene.ts'
-import type { SheetBound } from './render-types.ts'
+import type { RenderOptions, SheetBound } from './render-types.ts'
 import type { RenderedLines } from './rendered-lines.ts'
 
 /** The bands beside the row headers and above the column headers that show groups. */
 export class OutlineBands {
   /** px, 0 where nothing is grouped */
-  readonly width: number = 0
-  readonly height: number = 0
+  readonly width: number
+  readonly height: number
   /** By place, and at last for the header before the first line. */
   readonly #groups: Record<Axis, GroupLevel[][]> = { row: [], col: [] }
 
   /** Printed sheets have none. */
-  constructor(sheet: Sheet, isPrint: boolean) {
-    const groups = isPrint ? undefined : sheet.getGroupPlugin()
-    if (!groups) return
-    this.width = outlineHeaderWidth(groups.getMaxRowGroupLevel())
-    this.height = outlineHeaderWidth(groups.getMaxColGroupLevel())
+  constructor(sheet: Sheet, { mode, bandWidth, bandHeight }: RenderOptions) {
+    const groups = mode === 'print' ? undefined : sheet.getGroupPlugin()
+    this.width = groups ? (bandWidth ?? outlineHeaderWidth(groups.getMaxRowGroupLevel())) : 0
+    this.height = groups ? (bandHeight ?? outlineHeaderWidth(groups.getMaxColGroupLevel())) : 0
   }
 
   draw(drawer: CanvasDrawer, { sheet, rows, cols }: RenderScene): void {

@@ -26,6 +26,9 @@ export interface RenderOptions {
   /** Place of the last frozen row in the list of rows; -1 when all frozen rows are hidden. */
   readonly fixedRowIndex?: number | false
   readonly fixedColIndex?: number | false
+  /** Of the bands that show groups. To find them out anew, all rows of the sheet are asked. */
+  readonly bandWidth?: SheetPx
+  readonly bandHeight?: SheetPx
   /** Where the cells begin. */
   readonly startX?: SheetPx
   readonly startY?: SheetPx

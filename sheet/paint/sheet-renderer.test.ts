@@ -34,6 +34,23 @@ describe('a text that is too wide', () => {
     expect(lines).toEqual(['#FFFFFF', '#FFFFFF', null])
   })
 
+  it('takes no line away while it still stays in its cell', () => {
+    const styles = {
+      alignments: [{ halign: 'center' }],
+      borders: [{ b: [null, '#FF0000', null, null] }],
+      styles: [[0, 0, 0, 1, 1, 0, 0]],
+    } as const
+    const drawIn = (w: number) => {
+      const cells = { 0: { 0: { v: 'Amount paid', s: 1 } } }
+      const snapshot = { cells, colSpans: [{ start: 1, end: 1, w }] }
+      const { renderer } = renderSheet(snapshot, [0], [0, 1], { ...withHeader, styles })
+      return renderer.getRenderInfo(0, 0)!
+    }
+    const width = drawIn(200).foreInfo!.text!.getWidth()
+    const lines = [width, width - 1].map(w => drawIn(w).backInfo.borderRightColor)
+    expect(lines).toEqual(['#FF0000', '#FFFFFF'])
+  })
+
   it('runs to the side that it is not aligned to', () => {
     const styles = {
       alignments: [{ halign: 'right' }, { wrap: 'clip' }],
@@ -80,6 +97,18 @@ describe('rows', () => {
     const height = renderer.getRenderInfo(0, 1)!.foreInfo!.text!.getHeight()
     expect(renderer.measureGrid()).toEqual([{ row: 0, col: 1, height: height + 4 }])
     expect(sheet.getRowHeight(0)).toBe(height + 5)
+  })
+
+  it.each([
+    ['upright', 90],
+    ['one below the other', 'stacked'],
+  ] as const)('are as high as letters that stand %s', (_, rotation) => {
+    const styles = { alignments: [{ rotation }], styles: [[0, 0, 0, 1, 0, 0, 0]] } as const
+    const snapshot = { cells: { 0: { 0: { v: 'Letters', s: 1 } } } }
+    const { renderer } = renderSheet(snapshot, [0], [0], { ...withHeader, styles })
+    const text = renderer.getRenderInfo(0, 0)!.foreInfo!.text!
+    const height = rotation === 90 ? text.getWidth() : 7 * [...text][0]!.lineHeight
+    expect(renderer.measureGrid()).toEqual([{ row: 0, col: 0, height: height + 4 }])
   })
 
   it('do not grow with a merged cell of which the other rows are out of view', () => {

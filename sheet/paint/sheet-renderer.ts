@@ -84,7 +84,7 @@ export class SheetRenderer {
     this.#uiBridge = uiBridge
     this.#includeHeader = includeHeader
     this.#headerColors = options.isFilterView ? HEADER_COLORS_DARK : HEADER_COLORS_LIGHT
-    this.#bands = new OutlineBands(sheet, mode === 'print')
+    this.#bands = new OutlineBands(sheet, options)
     const rows = new RenderedLines(sheet, 'row', {
       indices: rowIndices,
       fixedIndex: options.fixedRowIndex ?? false,

@@ -7,11 +7,12 @@ import { isEmptyValue } from '../shared/empty-value.ts'
 import { applyPivot, createTextInfo } from './cell-descs.ts'
 import type { CellRenderInfo } from './cell-render-info.ts'
 import { layoutCell } from './layout-cell.ts'
-import { textMargin } from './measure-texts.ts'
+import { inset } from './place-text.ts'
 import type { RenderScene } from './render-scene.ts'
+import { keepStart, measureTurned } from './turned-text.ts'
 
 /** px that a cell keeps free on both sides of its text together */
-const insets = 8
+const insets = 2 * inset
 
 /** px by which a text reaches out of its cell, as seen on the screen */
 interface Overflow {
@@ -63,6 +64,10 @@ export class TextOverflow {
   #spreadText(rowPlace: number, colPlace: number, info: CellRenderInfo, fore: CellForeDesc): void {
     const text = fore.text!
     const { width } = info.cellBound
+    if (fore.shrinks || fore.rotation) {
+      if (fore.rotation % 90 !== 0) this.#leanOver(colPlace, info, text, fore.rotation)
+      return
+    }
     const indent = pivotIndentWidth(fore)
     if (text.getWidth() + indent + insets < width) return
 
@@ -74,7 +79,20 @@ export class TextOverflow {
     if (sheet.getComputedCellStyle(row, col).getAlignment().wrap) return
 
     const { left, right } = getOverflowWidth(width, text, fore.halign, indent)
-    if (left > 0 || right > 0) this.#widen(rowPlace, colPlace, info, left, right)
+    // As long as only the free room beside it is missing, the text still stays in its cell.
+    if (left > inset || right > inset) this.#widen(rowPlace, colPlace, info, left, right)
+  }
+
+  /** Slanting texts run side by side, each over the cells beside it, whether these are empty or not. */
+  #leanOver(colPlace: number, info: CellRenderInfo, text: TextBlock, rotation: number): void {
+    const { cols } = this.#scene
+    const { width } = measureTurned(text, rotation)
+    const { x, y, width: cellWidth, height } = info.clipBound ?? info.cellBound
+    const isScrolled = colPlace >= cols.fixedCount
+    const edge = cols.start + cols.fixedSize
+    const left = Math.max(x - width, isScrolled ? edge : cols.start)
+    const right = Math.min(x + cellWidth + width, isScrolled ? cols.end : edge)
+    info.textClipBound = { x: left, y, width: right - left, height }
   }
 
   /** Extends the clip of the cell's text over neighbours that can take it, and takes the lines between away. */
@@ -93,7 +111,7 @@ export class TextOverflow {
     const rowStart = rowPlace * cols.count
 
     let budget = sheet.isRtl() ? right : left
-    for (let at = colPlace - 1; budget > 0 && at >= first; at--) {
+    for (let at = colPlace - 1; budget > inset && at >= first; at--) {
       if (!this.#takesText(rowPlace, at)) break
       removeLineBetween(infos[rowStart + at], infos[rowStart + at + 1])
       const { width } = cols.headers[at]!.clipBound
@@ -102,7 +120,7 @@ export class TextOverflow {
       budget -= width
     }
     budget = sheet.isRtl() ? left : right
-    for (let at = colPlace + 1; budget > 0 && at <= last; at++) {
+    for (let at = colPlace + 1; budget > inset && at <= last; at++) {
       if (!this.#takesText(rowPlace, at)) break
       removeLineBetween(infos[rowStart + at - 1], infos[rowStart + at])
       const { width } = cols.headers[at]!.clipBound
@@ -151,6 +169,7 @@ export class TextOverflow {
     if (!text) return
 
     const fore = createTextInfo(sheet, row, source.col, text)
+    if (fore.rotation || fore.shrinks) return
     applyPivot(fore, sheet, sheet.getCellProperty(row, source.col, 'pivot'))
     if (beginsAtLeft(text.desc, fore)) fore.halign = 'left'
     const runsRight = (step === -1) !== sheet.isRtl()
@@ -159,9 +178,9 @@ export class TextOverflow {
     const width = cols.sizeOf(source.col)
     const overflow = getOverflowWidth(width, text.block, fore.halign, pivotIndentWidth(fore))
     const reach = (runsRight ? overflow.right : overflow.left) - source.passedWidth
-    if (reach <= 0) return
+    if (reach <= inset) return
     const { cellBound } = info
-    if (text.block.getHeight() + textMargin > cellBound.height) fore.valign = 'top'
+    keepStart(fore, text.block, cellBound)
     fore.notify = info.foreInfo?.notify ?? null
     info.foreInfo = fore
     const x =

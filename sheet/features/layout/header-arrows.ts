@@ -1,6 +1,9 @@
 import type { Sheet } from '../../model/cells/sheet.ts'
 import type { Axis } from '../../model/range/coord.ts'
 
+/** Behind more rows that a filter hides nobody looks for others: all headers in view ask, in each frame. */
+const mostFiltered = 10
+
 /**
  * Whether lines that somebody hid lie next to the line, after it (1) or before it (-1). Folded groups
  * are passed over, and so are rows that a filter hides: neither is shown by a click on an arrow.
@@ -9,8 +12,10 @@ export function hasHiddenBeside(sheet: Sheet, axis: Axis, index: number, step: 1
   const beside = passFoldedGroups(sheet, axis, index, step)
   if (axis === 'col') return isHidden(sheet, axis, beside)
   const last = sheet.countRows() - 1
-  for (let row = beside; row >= 0 && row <= last; row += step) {
+  let row = beside
+  for (let passed = 0; passed < mostFiltered && row >= 0 && row <= last; passed++) {
     if (!sheet.isFilteredRow(row)) return sheet.isHiddenRowExcludeFilter(row)
+    row += step
   }
   return false
 }

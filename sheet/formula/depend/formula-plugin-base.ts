@@ -33,6 +33,7 @@ export abstract class FormulaPluginBase extends SheetPlugin {
   readonly matrix = new FormulaItemFactory(item => this.handleItemRemove(item))
   /** What the last removal of rows or columns did to formulas, for its undo. */
   collectedInfo: CrossChanges | null = null
+  #hasItems = false
 
   constructor(sheet: Sheet) {
     super(sheet, formulaPluginName)
@@ -67,13 +68,25 @@ export abstract class FormulaPluginBase extends SheetPlugin {
     )
   }
 
-  /** Makes an item for each formula of the sheet. */
   onInit(): void {
+    if (this.#hasItems) return
+    for (const _ of this.makeItems()) {
+      // Each step does its work by being asked for.
+    }
+  }
+
+  /** Makes an item for each formula of the sheet, row by row: there may be too many for one go. */
+  *makeItems(): Generator<void, void> {
     const styles = this.sheet.getStyleManager()
-    this.sheet.getDataModel().forEachText((text, row, col, xfId) => {
-      if (!isFormulaText(text) || styles.getCellStyle(xfId).quotePrefix) return
-      if (!this.matrix.get(row, col)) this.initItem(row, col, text)
-    })
+    const worksheet = this.sheet.getDataModel()
+    for (let row = 0; row < worksheet.getRowLength(); row++) {
+      worksheet.getRow(row)?.forEachText((text, col, xfId) => {
+        if (!isFormulaText(text) || styles.getCellStyle(xfId).quotePrefix) return
+        if (!this.matrix.get(row, col)) this.initItem(row, col, text)
+      })
+      yield
+    }
+    this.#hasItems = true
   }
 
   initItem(row: number, col: number, text: string): FormulaItem {

@@ -1,20 +1,34 @@
 import { findUsedEnd } from '../../model/cells/used-cells.ts'
+import { type Axis, axes } from '../../model/range/coord.ts'
 import { HighlightRange } from '../../model/range/highlight-range.ts'
 import { unionRanges } from '../../model/range/range-sets.ts'
 import { SheetRange } from '../../model/range/sheet-range.ts'
-import { findPlatform, isMac } from '../../shared/platform.ts'
+import { findPlatform, isAndroid, isMac } from '../../shared/platform.ts'
 import { GridPlugin } from '../grid-plugin.ts'
 import { disableViewEvent } from '../input/view-event.ts'
+import { exportActiveDrawing } from './clipboard-drawing-export.ts'
 import { ClipboardTableExport } from './clipboard-table-export.ts'
 
 /** Tells the engine's own copies from others. Other programs don't see it. */
 const markType = 'application/x-vnd.orlith.office.spreadsheet'
 
-/** Gives the selected cells to the clipboard. Nothing is cut or pasted: the grid only shows. */
+interface CopiedContent {
+  readonly text: string
+  readonly html: string | undefined
+  /** Undefined for a drawing. */
+  readonly range?: SheetRange
+}
+
+interface CopiedRange {
+  readonly sheetId: string
+  readonly range: SheetRange
+}
+
+/** Gives what is selected to the clipboard: cells, or a drawing. Nothing is cut or pasted. */
 export class CopyPastePlugin extends GridPlugin {
   static override readonly pluginName = 'orliCopyPaste'
 
-  #copied: { readonly sheetId: string; readonly range: SheetRange } | null = null
+  #copied: CopiedRange | null = null
 
   override initHook(): void {
     const { hot } = this
@@ -24,17 +38,16 @@ export class CopyPastePlugin extends GridPlugin {
     for (const name of ['copy', 'cut'] as const) {
       document.addEventListener(name, event => this.#onCopy(event), { signal })
       // Safari offers to copy only where a page says that there is something.
-      document.addEventListener(
-        `before${name}`,
-        event => this.#canCopy() && event.preventDefault(),
-        {
-          signal,
-        },
-      )
+      const offer = (event: Event) => this.#canCopy() && event.preventDefault()
+      document.addEventListener(`before${name}`, offer, { signal })
     }
     hot.addHook('beforeHotDestroy', () => listening.abort())
     hot.addHook('beforeKeyDown', (_, event) => this.#onKeyDown(event))
-    hot.addHook('afterShowSheet', (_, sheetId) => this.#showMarquee(sheetId))
+    hot.addHook('afterShowSheet', () => this.#showMarquee())
+    hot.addHook('afterCreateRow', (_, id, at, count) => this.#follow('row', id, at, count))
+    hot.addHook('afterCreateCol', (_, id, at, count) => this.#follow('col', id, at, count))
+    hot.addHook('afterRemoveRow', (_, id, at, count) => this.#follow('row', id, at, -count))
+    hot.addHook('afterRemoveCol', (_, id, at, count) => this.#follow('col', id, at, -count))
   }
 
   /** The selected ranges where they are one rectangle together, else the last one. */
@@ -47,64 +60,105 @@ export class CopyPastePlugin extends GridPlugin {
 
   /** Forgets what was copied. */
   reset(): void {
-    this.#copied = null
-    this.hot.selections.copy.clear()
+    this.#remember(null)
     this.hot.fastRender()
   }
 
   #canCopy(): boolean {
-    return this.hot.hasFocus() && this.hot.getUIBridge().isCopyable() && this.getSheet() !== null
+    return this.#hasKeys() && this.hot.getUIBridge().isCopyable() && this.getSheet() !== null
+  }
+
+  /** Where nothing has the focus but what the grid lies in, keys are meant for the grid. */
+  #hasKeys(): boolean {
+    if (this.hot.hasFocus()) return true
+    const isAround = document.activeElement?.contains(this.hot.rootElement) ?? true
+    return isAround && document.getSelection()?.isCollapsed !== false
   }
 
   #onCopy(event: ClipboardEvent): void {
-    const range = this.getCopyableRange()
-    if (event.defaultPrevented || !event.clipboardData || !range || !this.#canCopy()) return
+    if (event.defaultPrevented || !event.clipboardData || !this.#canCopy()) return
+    const content = this.#exportDrawing() ?? this.#exportRange()
+    if (!content) return
     event.preventDefault()
+    const { text, html, range } = content
     const sheet = this.getSheet()!
-    const uiBridge = this.hot.getUIBridge()
-    const { text, html } = new ClipboardTableExport(sheet, range, {
-      newline: findPlatform(navigator) === 'windows' ? '\r\n' : '\n',
-      baseUrl: uiBridge.getBaseAppURL(),
-    }).output()
-    const mark = { range: range.toArray(), id: uiBridge.getObjectId(), tid: sheet.id }
+    const mark = {
+      range: range?.toArray(),
+      id: this.hot.getUIBridge().getObjectId(),
+      tid: sheet.id,
+    }
     event.clipboardData.setData('text/plain', text)
     if (html) event.clipboardData.setData('text/html', html)
     event.clipboardData.setData(markType, JSON.stringify(mark))
-    this.reset()
-    this.#copied = { sheetId: sheet.sheetId, range }
+    this.#remember(range ? { sheetId: sheet.sheetId, range } : null)
+    // Who looks at the past sees the mark only when the sheet is shown again.
+    if (!this.getWorkbook()!.isHistoryMode()) this.#showMarquee()
+    this.hot.fastRender()
+  }
+
+  #exportRange(): CopiedContent | null {
+    const range = this.getCopyableRange()
+    if (!range) return null
+    const copied = new ClipboardTableExport(this.getSheet()!, range, {
+      newline: findPlatform(navigator) === 'windows' ? '\r\n' : '\n',
+      baseUrl: this.hot.getUIBridge().getBaseAppURL(),
+    })
+    return { ...copied.output(), range }
+  }
+
+  #exportDrawing(): CopiedContent | null {
+    const html = exportActiveDrawing(this.hot)
+    // Android takes nothing without a text.
+    return html ? { text: isAndroid ? ' ' : '', html } : null
   }
 
   #onKeyDown(event: KeyboardEvent): void {
     // The browser would empty the clipboard.
     if (isCopyKey(event) && !this.hot.getUIBridge().isCopyable()) event.preventDefault()
     if (event.key !== 'Escape' || !this.#copied) return
-    const isShown = !this.hot.selections.copy.isEmpty()
+    // It ends the copy. Only the next one closes the viewer.
     this.reset()
-    if (!isShown) return
     event.preventDefault()
     event.stopPropagation()
     disableViewEvent(event)
   }
 
-  /** Around what was copied. It comes with the next look at the sheet, as the copy itself changes nothing. */
-  #showMarquee(sheetId: string): void {
+  #remember(copied: CopiedRange | null): void {
+    this.#copied = copied
+    this.hot.selections.copy.clear()
+  }
+
+  /** Around what was copied. The next render draws it. */
+  #showMarquee(): void {
     const { copy } = this.hot.selections
     copy.clear()
-    if (this.#copied?.sheetId !== sheetId) return
+    if (!this.#copied || this.#copied.sheetId !== this.hot.sheetId) return
     const { from, to } = this.#copied.range
     copy.cellRange = new HighlightRange(from.row, from.col, to.row, to.col)
+  }
+
+  /**
+   * What was copied moves with its lines. With other lines in it, it is no longer what was copied. `growth`
+   * is negative where lines were removed.
+   */
+  #follow(axis: Axis, sheetId: string, index: number, growth: number): void {
+    const copied = this.#copied
+    if (copied?.sheetId !== sheetId || index > copied.range.to[axis]) return
+    if (index + Math.max(-growth, 0) > copied.range.from[axis]) {
+      this.#remember(null)
+      return
+    }
+    copied.range.shift(axis, growth)
+    if (!this.hot.selections.copy.isEmpty()) this.#showMarquee()
   }
 
   /** Whole rows and columns end where the sheet has nothing more to show. */
   #cutToUsed(range: SheetRange): SheetRange {
     const sheet = this.getSheet()!
-    const { from, to } = range
-    const hasAllRows = range.getHeight() === sheet.countRows()
-    const hasAllCols = range.getWidth() === sheet.countCols()
-    if (!hasAllRows && !hasAllCols) return range
+    const whole = axes.filter(axis => range.getSize(axis) === sheet.countLines(axis))
+    if (whole.length === 0) return range
     const end = findUsedEnd(sheet)
-    if (hasAllRows) to.row = Math.max(Math.min(to.row, end.row), from.row)
-    if (hasAllCols) to.col = Math.max(Math.min(to.col, end.col), from.col)
+    for (const axis of whole) range.to[axis] = Math.min(range.to[axis], end[axis])
     return range
   }
 }

@@ -2,6 +2,7 @@ import { afterEach, describe, expect, it, vi } from 'vitest'
 import { SheetRange } from '../../model/range/sheet-range.ts'
 import type { StyleJson } from '../../model/style/style-manager.ts'
 import type { SheetSnapshot } from '../../model/workbook/snapshot.ts'
+import { Workbook } from '../../model/workbook/workbook.ts'
 import { closeGrids, openGrid } from '../testing/open-grid.ts'
 import { ClipboardTableExport } from './clipboard-table-export.ts'
 
@@ -84,6 +85,21 @@ describe('a copied range', () => {
     )
   })
 
+  it('ends a merged cell with the line of its last one, or else its own', () => {
+    const styles: StyleJson = {
+      borders: [{ b: [null, '#111111', '#222222', null] }, { b: [null, '#333333', null, null] }],
+      styles: [
+        [0, 0, 0, 0, 1, 0, 0],
+        [0, 0, 0, 0, 2, 0, 0],
+      ],
+    }
+    const cells = { 0: { 0: { s: 1 }, 1: { s: 2 } } }
+    const [merged] = exportRange({ cells, mergeCells: [[0, 0, 1, 1]] }, [0, 0, 1, 1], styles).cells
+    expect(merged!.getAttribute('style')).toContain(
+      'border-right:1px solid #333333;border-bottom:1px solid #222222;',
+    )
+  })
+
   it('keeps formulas as seen from the cell, and what a file says inside its attribute', () => {
     const styles: StyleJson = {
       fonts: [{ name: 'A";color:red;x:"', color: 'url(x)' }],
@@ -140,9 +156,19 @@ describe('the clipboard', () => {
   ])('gets %s', (_, ranges, text) => {
     const { hot } = openGrid(letters())
     hot.selectRanges(ranges)
+    expect(copy()).toBe(text)
+  })
+
+  it('is left to whatever else has the focus', () => {
+    const { hot } = openGrid(letters())
+    const field = document.createElement('input')
+    document.body.append(field)
+    hot.selectCell(0, 0)
+    field.focus()
     expect(copy()).toBe('')
     hot.focusInputField()
-    expect(copy()).toBe(text)
+    expect(copy()).toBe('a')
+    field.remove()
   })
 
   it('stays as it is where copying is forbidden', () => {
@@ -158,8 +184,8 @@ describe('the clipboard', () => {
 
   it('marks what it has when its sheet is shown again, until Escape', async () => {
     const { hot, keys } = openGrid(letters(), {})
+    hot.getDataBridge()!.getWorkbook().setEditorMode(Workbook.EDITOR_MODE.HISTORY)
     hot.selectCell(0, 0)
-    hot.focusInputField()
     copy()
     const { copy: marquee } = hot.selections
     expect(marquee.isEmpty()).toBe(true)
@@ -169,5 +195,20 @@ describe('the clipboard', () => {
     expect(marquee.cellRange?.toArray()).toEqual([0, 0, 0, 0])
     keys('Escape')
     expect(marquee.isEmpty()).toBe(true)
+  })
+
+  it.each<['afterCreateRow' | 'afterRemoveRow', number, number, Range | undefined]>([
+    ['afterCreateRow', 2, 3, [5, 0, 6, 1]],
+    ['afterCreateRow', 3, 1, undefined],
+    ['afterCreateRow', 4, 1, [2, 0, 3, 1]],
+    ['afterRemoveRow', 0, 2, [0, 0, 1, 1]],
+    ['afterRemoveRow', 1, 2, undefined],
+    ['afterRemoveRow', 4, 9, [2, 0, 3, 1]],
+  ])('marks A3:B4 where it is after %s at %i of %i', (hook, index, amount, marked) => {
+    const { hot } = openGrid(letters())
+    hot.selectCell(2, 0, 3, 1)
+    copy()
+    hot.runHooks(hook, 'sh_1', index, amount)
+    expect(hot.selections.copy.cellRange?.toArray()).toEqual(marked)
   })
 })

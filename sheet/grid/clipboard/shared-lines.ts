@@ -29,20 +29,22 @@ export class SharedLines {
     const { source, rowPlace, colPlace, rowSpan, colSpan } = cell
     const { rows, cols } = this.#cells
     const pivotSides = sheet.getCellProperty(source.row, source.col, 'pivot')?.style?.border?.b
-    const sideOf = (row: number, col: number, side: 0 | 1 | 2 | 3) =>
-      toCssColor(sheet.getComputedCellStyle(row, col).getBorder().b?.[side] || pivotSides?.[side])
+    const sidesOf = (row: number, col: number) => sheet.getComputedCellStyle(row, col).getBorder().b
+    const ownSides = sidesOf(source.row, source.col)
+    const sideOf = (side: 0 | 1 | 2 | 3, sides = ownSides) =>
+      toCssColor(sides?.[side] || ownSides?.[side] || pivotSides?.[side])
     const own = this.cssOf(cell)
-    // Each cell of a merged one has its own lines: those at its end are that cell's.
-    setLine(own, 'right', sideOf(source.row, cols[colPlace + colSpan - 1]!, 1))
-    setLine(own, 'bottom', sideOf(rows[rowPlace + rowSpan - 1]!, source.col, 2))
+    // Each cell of a merged one has its own lines: those at its end are that cell's, if it has any.
+    setLine(own, 'right', sideOf(1, sidesOf(source.row, cols[colPlace + colSpan - 1]!)))
+    setLine(own, 'bottom', sideOf(2, sidesOf(rows[rowPlace + rowSpan - 1]!, source.col)))
 
-    const left = sideOf(source.row, source.col, 3)
+    const left = sideOf(3)
     if (colPlace === 0) setLine(own, 'left', left)
     for (let at = rowPlace; left && colPlace > 0 && at < rowPlace + rowSpan; at++) {
       const neighbour = this.cssOf(this.#cells.at(at, colPlace - 1))
       if (!neighbour.has('border-right')) setLine(neighbour, 'right', left)
     }
-    const top = sideOf(source.row, source.col, 0)
+    const top = sideOf(0)
     if (rowPlace === 0) setLine(own, 'top', top)
     for (let at = colPlace; top && rowPlace > 0 && at < colPlace + colSpan; at++) {
       setLine(this.cssOf(this.#cells.at(rowPlace - 1, at)), 'bottom', top)

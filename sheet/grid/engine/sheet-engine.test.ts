@@ -1,7 +1,8 @@
 import { afterEach, describe, expect, it, vi } from 'vitest'
+import { Deferred } from '#common/deferred.ts'
 import { sleep } from '#common/sleep.ts'
 import type { SheetTabJson, WorkbookSnapshot } from '../../model/workbook/snapshot.ts'
-import { destroy, type InstanceKey, init, scrollOffset, setZoom } from './sheet-engine.ts'
+import { destroy, type InstanceKey, init, scrollOffset, setZoom, takeKey } from './sheet-engine.ts'
 
 const place = document.createElement('div')
 place.style.cssText = 'position: fixed; left: 0; top: 0; width: 600px; height: 400px'
@@ -70,6 +71,39 @@ it('tells of every zoom once, and does nothing for the zoom that it has', async 
   const key = await open(createSnapshot(titles(1)), onZoom)
   for (const factor of [1.234, 1.23, 7]) await setZoom(key, factor)
   expect(onZoom.mock.calls).toEqual([[1.23], [5]])
+})
+
+it('goes over from the top of a workbook to all of it, and to the sheet that was asked for', async () => {
+  const top: Partial<WorkbookSnapshot> = createSnapshot(titles(2))
+  delete top.sh_2
+  const whole = new Deferred<WorkbookSnapshot>()
+  const press2 = () => press('T2')
+  const loading = init(place, top as WorkbookSnapshot, {}, press2, {}, undefined, whole.promise)
+  const end = loading.next()
+  await sleep(50)
+  expect(activeTab()).toBe('T1')
+  whole.resolve(createSnapshot(titles(2)))
+  keys.push(await end)
+  await expect.poll(activeTab).toBe('T2')
+})
+
+it('copies nothing while the end of the workbook is still to come', async () => {
+  const whole = new Deferred<WorkbookSnapshot>()
+  const shown = new Deferred<void>()
+  const snapshot = createSnapshot(titles(1))
+  const loading = init(place, snapshot, {}, shown.resolve, {}, undefined, whole.promise)
+  const end = loading.next()
+  await shown.promise
+  await takeKey(loading.key!, new KeyboardEvent('keydown', { key: 'a', ctrlKey: true }))
+  const isCopied = () => {
+    const clipboardData = new DataTransfer()
+    document.dispatchEvent(new ClipboardEvent('copy', { clipboardData }))
+    return clipboardData.types.length > 0
+  }
+  expect(isCopied()).toBe(false)
+  whole.resolve(createSnapshot(titles(1)))
+  keys.push(await end)
+  expect(isCopied()).toBe(true)
 })
 
 describe('a workbook that is closed', () => {

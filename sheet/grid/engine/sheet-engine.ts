@@ -19,6 +19,8 @@ import { type ViewerOptions, ViewerUIBridge } from './viewer-ui-bridge.ts'
 export type InstanceKey = number & { readonly __instance?: true }
 
 export interface LoadingController {
+  /** Undefined for a workbook that can't be shown. */
+  readonly key?: InstanceKey
   /** The key, when the whole workbook is there. Rejects with a text for one that can't be shown. */
   next(): Promise<InstanceKey>
   abort(): void
@@ -28,7 +30,7 @@ interface ViewerInstance {
   readonly app: App
   readonly panel: HotPanelInstance
   readonly element: HTMLElement
-  readonly workbook: Workbook
+  workbook: Workbook
   /** Ended with the instance. */
   readonly waits: Set<() => void>
 }
@@ -38,7 +40,8 @@ let instanceCount = 0
 
 /**
  * Shows a workbook in an element. `onReady` is called when its first sheet stands, `onZoom` when the grid
- * was zoomed.
+ * was zoomed. Where `whole` is given, the snapshot has only the top of the first visible sheet; the whole
+ * workbook takes its place when it comes. It may be undefined once the instance is gone.
  */
 export function init(
   container: HTMLElement,
@@ -47,6 +50,7 @@ export function init(
   onReady: () => void,
   gridOptions: GridOptions = {},
   onZoom?: (factor: number) => void,
+  whole?: Promise<WorkbookSnapshot | undefined>,
 ): LoadingController {
   const refusal = findRefusal(snapshot)
   if (refusal) return { next: () => Promise.reject(refusal), abort() {} }
@@ -55,15 +59,9 @@ export function init(
   const uiBridge = new ViewerUIBridge(options, {
     onCurrentChanged: sheetId => viewerInstances.get(key!)?.panel.updateActiveId(sheetId),
   })
-  const locale = new LocaleHelper(snapshot.locale, snapshot.locale_info)
-  const constants = { MAX_CELL_COUNT: 0, PIVOT_TABLE_ENABLED: false }
-  const workbook = new Workbook(locale, Sheet, sheetPlugins, constants)
-  const dataBridge = new LocalDataBridge(workbook)
-  workbook.setNotifier(new BridgeNotifier(dataBridge, uiBridge))
-  workbook.setReadonly(true)
-  workbook.setEditorMode(Workbook.EDITOR_MODE.HISTORY)
-
-  const mounted = mountPanel(container, workbook, {
+  uiBridge.isWhole = whole === undefined
+  const dataBridge = openWorkbook(snapshot, uiBridge)
+  const mounted = mountPanel(container, dataBridge.getWorkbook(), {
     tabs: listTabs(snapshot),
     uiBridge,
     hotOptions: gridOptions,
@@ -77,12 +75,20 @@ export function init(
     if (onZoom) hot.addHook('afterSetZoomLevel', (_, factor) => onZoom(factor))
     onReady()
   }
-  const started: Promise<LoadingHandle> = dataBridge.asyncInit(snapshot, {
+  let started: Promise<LoadingHandle> = dataBridge.asyncInit(snapshot, {
     onActiveInit: () => void showFirst(),
+    isTop: whole !== undefined,
   })
   return {
+    key: mounted,
     async next() {
+      if (whole) {
+        const content = await whole
+        if (!content || !viewerInstances.has(mounted)) return mounted
+        started = replaceWorkbook(mounted, dataBridge, openWorkbook(content, uiBridge), content)
+      }
       const isChanged = await (await started).processDelayInfo()
+      uiBridge.isWhole = true
       const hot = await waitForGrid(mounted)
       if (isChanged) hot?.render()
       return mounted
@@ -92,6 +98,41 @@ export function init(
       destroy(mounted)
     },
   }
+}
+
+function openWorkbook(snapshot: WorkbookSnapshot, uiBridge: ViewerUIBridge): LocalDataBridge {
+  const locale = new LocaleHelper(snapshot.locale, snapshot.locale_info)
+  const constants = { MAX_CELL_COUNT: 0, PIVOT_TABLE_ENABLED: false }
+  const workbook = new Workbook(locale, Sheet, sheetPlugins, constants)
+  const dataBridge = new LocalDataBridge(workbook)
+  workbook.setNotifier(new BridgeNotifier(dataBridge, uiBridge))
+  workbook.setReadonly(true)
+  workbook.setEditorMode(Workbook.EDITOR_MODE.HISTORY)
+  return dataBridge
+}
+
+/** The grid goes over to the new workbook when that has its first sheet, and stays where it is. */
+function replaceWorkbook(
+  key: InstanceKey,
+  former: LocalDataBridge,
+  dataBridge: LocalDataBridge,
+  snapshot: WorkbookSnapshot,
+): Promise<LoadingHandle> {
+  const tabs = listTabs(snapshot)
+  return dataBridge.asyncInit(snapshot, {
+    onActiveInit() {
+      const instance = viewerInstances.get(key)
+      const hot = instance?.panel.hot
+      if (!instance || !hot) return
+      hot.observe(dataBridge)
+      hot.updateSheet()
+      instance.panel.updateTabs(tabs)
+      instance.workbook = dataBridge.getWorkbook()
+      former.getWorkbook().destroy()
+      const wanted = former.getWantedSheet()
+      if (wanted !== undefined) void dataBridge.setCurrent(wanted)
+    },
+  })
 }
 
 export function destroy(key: InstanceKey): void {

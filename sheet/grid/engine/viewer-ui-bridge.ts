@@ -14,6 +14,8 @@ export interface ViewerOptions {
 
 /** The engine's window on a host that only shows. */
 export class ViewerUIBridge extends UIBridge {
+  /** False while only the top of the workbook is there: copies would end where that ends. */
+  isWhole = true
   readonly #options: ViewerOptions
   readonly #onCurrentChanged: (sheetId: string) => void
 
@@ -39,14 +41,14 @@ export class ViewerUIBridge extends UIBridge {
   }
 
   override isCopyable(): boolean {
-    return this.#options.copyable !== false
+    return this.isWhole && this.#options.copyable !== false
   }
 
   override onCurrentChanged(sheetId: string): void {
     this.#onCurrentChanged(sheetId)
   }
 
-  getImageExternalURLSync(): never {
+  override getImageExternalURLSync(): never {
     throw new Error('unsupported')
   }
 

@@ -12,15 +12,16 @@ afterEach(closeGrids)
 /** ms of the touches */
 let now = 10_000
 let down: readonly Point[] = []
+/** What the fingers came down on, where that isn't the grid itself. */
+let touched: Element | null = null
 
 /** Puts fingers here and takes the others away, `ms` after the last change. */
 function touch(type: 'start' | 'move' | 'end', ms: number, ...points: readonly Point[]): void {
   now += ms
-  const { rootElement } = grid.hot
+  const target = touched ?? grid.hot.rootElement
   const toTouches = (places: readonly Point[], first = 0) =>
     places.map(
-      ([clientX, clientY], at) =>
-        new Touch({ identifier: first + at, target: rootElement, clientX, clientY }),
+      ([clientX, clientY], at) => new Touch({ identifier: first + at, target, clientX, clientY }),
     )
   const touches = toTouches(points)
   const changedTouches =
@@ -28,7 +29,7 @@ function touch(type: 'start' | 'move' | 'end', ms: number, ...points: readonly P
   const init = { touches, changedTouches, bubbles: true, cancelable: true }
   const event = new TouchEvent(`touch${type}`, init)
   Object.defineProperty(event, 'timeStamp', { value: now })
-  rootElement.dispatchEvent(event)
+  target.dispatchEvent(event)
   down = points
 }
 
@@ -126,4 +127,23 @@ it('zooms about what is between two fingers, and scrolls on with the last one', 
   expect(place()).toEqual([left, top! + 50])
   touch('end', 10)
   expect(grid.selected()).toBe('')
+})
+
+it('pulls an end of the selection by its handle, scrolling nothing and pressing nothing', () => {
+  const { hot, pointAt, selected } = grid
+  hot.getDataBridge()!.getWorkbook().setReadonly(false)
+  hot.selectCell(1, 1, 2, 2)
+  const { clientX, clientY } = pointAt(4, 3)
+  touched = [...hot.rootElement.querySelectorAll('.orli-o-sh-view-selection-corner')].find(corner =>
+    corner.checkVisibility(),
+  )!
+  touch('start', 0, [252, 88])
+  touch('move', 20, [clientX, clientY])
+  expect(selected()).toBe('B2:D5')
+  touch('end', 20)
+  touched = null
+  expect([selected(), ...place()]).toEqual(['B2:D5', 0, 0])
+  touch('start', 20, [clientX, clientY])
+  touch('end', 20)
+  expect(selected()).toBe('D5')
 })

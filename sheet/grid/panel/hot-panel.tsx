@@ -18,6 +18,7 @@ export const HotPanel = defineComponent({
   emits: { 'hot-change': (_hot: GridInstance | null) => true },
   setup(props, { emit, expose }) {
     const wrapper = shallowRef<{ hot: GridInstance | null } | null>(null)
+    const tabs = shallowRef(props.tabs)
     const activeId = shallowRef(props.tabs[0]?.sheetId)
     const hot = computed(() => wrapper.value?.hot ?? null)
     watch(hot, grid => emit('hot-change', grid))
@@ -25,14 +26,17 @@ export const HotPanel = defineComponent({
     const visibleTabs = computed(() => {
       const plugin = hot.value?.getPlugin('orliHighlight')
       const marked = new Set(plugin?.getWorksheetHighlights().map(({ sheetId }) => sheetId))
-      if (!plugin || marked.size === 0) return props.tabs
+      if (!plugin || marked.size === 0) return tabs.value
       const { color } = plugin.getHighlightConfig('default')
-      return props.tabs.map(tab => (marked.has(tab.sheetId) ? { ...tab, highlight: color } : tab))
+      return tabs.value.map(tab => (marked.has(tab.sheetId) ? { ...tab, highlight: color } : tab))
     })
     expose({
       hot,
       updateActiveId(sheetId: string) {
         activeId.value = sheetId
+      },
+      updateTabs(updated: readonly TabRecord[]) {
+        tabs.value = updated
       },
     })
 
@@ -58,4 +62,5 @@ export const HotPanel = defineComponent({
 export interface HotPanelInstance {
   readonly hot: GridInstance | null
   updateActiveId(sheetId: string): void
+  updateTabs(tabs: readonly TabRecord[]): void
 }

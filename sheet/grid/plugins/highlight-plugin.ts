@@ -66,6 +66,10 @@ export class HighlightPlugin extends GridPlugin {
     return this.highlights.value.filter(item => item.type === 'sheet')
   }
 
+  getDrawingHighlightBySheet(sheetId: string): readonly DrawingHighlight[] | undefined {
+    return this.#bySheet.value.get(sheetId)?.drawing
+  }
+
   hideAllBlock(): void {
     this.cellHighlightHandler.hideAllBlock()
     this.imageHighlightHandler.hideAllBlock()
@@ -80,7 +84,7 @@ export class HighlightPlugin extends GridPlugin {
     } else if (item.type === 'sheet_note') {
       await this.#scrollToCell(item.sheetId, item)
     } else if (await this.#showSheet(item.sheetId)) {
-      if (item.type === 'sheet_drawing') this.#drawings?.scrollToDrawing(item.drawingId)
+      if (item.type === 'sheet_drawing') void this.hot.scrollToDrawing(item.drawingId)
     }
   }
 
@@ -122,11 +126,10 @@ export class HighlightPlugin extends GridPlugin {
   }
 
   #showBlocks(): void {
-    const { sheetId } = this.hot
-    const marks = sheetId === undefined ? undefined : this.#bySheet.value.get(sheetId)
-    this.cellHighlightHandler.showBlocks(marks?.cell ?? [])
+    const { sheetId = '' } = this.hot
+    this.cellHighlightHandler.showBlocks(this.#bySheet.value.get(sheetId)?.cell ?? [])
     const drawings = this.#drawings
-    const bounds = (marks?.drawing ?? []).flatMap(({ drawingId }) => {
+    const bounds = (this.getDrawingHighlightBySheet(sheetId) ?? []).flatMap(({ drawingId }) => {
       const bound = drawings?.getDrawingViewBound(drawingId)
       return bound ? { x: bound.left, y: bound.top, width: bound.width, height: bound.height } : []
     })

@@ -64,7 +64,7 @@ export class ValidationGridPlugin extends GridPlugin {
     const point = view.getViewPoint(event)
     const middle = y + height / 2
     const isUnderFrozen =
-      cell.row >= getFrozenCount(this.getSheet()!, 'row') &&
+      cell.row >= getFrozenCount(view.viewport, this.getSheet()!, 'row') &&
       middle <= view.getFreezeSize().freezeHeight
     return (
       !isUnderFrozen &&

@@ -42,6 +42,10 @@ export class DomPrintDrawer extends CanvasDrawer {
 
   override drawCellText(fore: CellForeDesc, clip: SheetBound, textBound: SheetBound): void {
     if (!fore.text) return
+    if (fore.rotation || fore.shrinks) {
+      super.drawCellText(fore, clip, textBound)
+      return
+    }
     const { x, y, width, height } = clip
     const element = this.#page.ownerDocument.createElement('div')
     const start = this.rtl ? this.#pageWidth - (x + width) * this.#fitRatio : x * this.#fitRatio
@@ -67,7 +71,11 @@ export class DomPrintDrawer extends CanvasDrawer {
 
   override _drawTextLine(x: number, top: number, line: TextLine, fore: CellForeDesc): void {
     const cell = this.#currentCell
-    if (!cell) return
+    if (!cell) {
+      // Turned texts are painted.
+      super._drawTextLine(x, top, line, fore)
+      return
+    }
     const page = this.#page.ownerDocument
     const element = page.createElement('div')
     element.dir = fore.text!.getDirection()
@@ -77,6 +85,7 @@ export class DomPrintDrawer extends CanvasDrawer {
       span.textContent = fragment.getText()
       span.style.font = toCanvasFont(font)
       span.style.color = font.color
+      if (font.rise) span.style.verticalAlign = `${font.rise}pt`
       const lines = [font.strike && 'line-through', font.underline && 'underline'].filter(Boolean)
       if (lines.length > 0) span.style.textDecoration = `${lines.join(' ')} ${font.color}`
       // The line is as high as its texts, not as the page's own font.

@@ -31,6 +31,8 @@ export class DomPrinter {
     this.#options = options
     this.#uiBridge = uiBridge
     this.#layout = new PrintLayout(sheet)
+    // Each page is read back from it, which is slow from a graphics card.
+    this.#canvas.getContext('2d', { willReadFrequently: true })
   }
 
   /** Without a range all that the sheet shows. Ends early when nobody wants the pages any more. */

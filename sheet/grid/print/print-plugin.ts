@@ -1,6 +1,7 @@
 import type { SheetRange } from '../../model/range/sheet-range.ts'
 import { GridPlugin } from '../grid-plugin.ts'
 import type { PrintOptions } from './print-options.ts'
+import { printOwnFrame } from './print-own-frame.ts'
 
 export type PrintRangeKind = 'all_sheet' | 'selection' | 'current_sheet'
 
@@ -15,7 +16,7 @@ interface FrameOptions {
   readonly orientation: 'landscape' | 'portrait'
 }
 
-/** Prepares the pages of a print frame. Whoever owns the frame prints it. */
+/** Makes pages of sheets: in the frame of a host, which then prints it, or in one of its own. */
 export class PrintPlugin extends GridPlugin {
   static override readonly pluginName = 'orliPrint'
 
@@ -47,6 +48,21 @@ export class PrintPlugin extends GridPlugin {
     // An empty page would follow it.
     const last = wrapper.lastElementChild as HTMLElement | null
     if (last) last.style.breakAfter = 'avoid'
+  }
+
+  /** Never rejects: the page has to go on after a printing that failed. */
+  async execPrint(
+    title: string,
+    options: PrintOptions,
+    frameOptions: FrameOptions,
+    onDone?: () => void,
+  ): Promise<void> {
+    try {
+      await printOwnFrame(title, frame => this.renderToIframe(frame, title, options, frameOptions))
+    } catch (error) {
+      console.warn('The sheets could not be printed.', error)
+    }
+    onDone?.()
   }
 
   async printSheets(

@@ -1,8 +1,10 @@
 import { afterEach, expect, it, vi } from 'vitest'
+import { SheetRange } from '../../model/range/sheet-range.ts'
 import type { SheetSnapshot } from '../../model/workbook/snapshot.ts'
 import { closeGrids, openGrid } from '../testing/open-grid.ts'
 import { LineOffsets } from '../view/line-offsets.ts'
 import { cutPages } from './cut-pages.ts'
+import { PrintLayout } from './print-layout.ts'
 import type { PrintPlugin } from './print-plugin.ts'
 
 afterEach(() => {
@@ -64,4 +66,50 @@ it.each<[string, SheetSnapshot, number]>([
   ],
 ])('has pages for %s', async (_, snapshot, count) => {
   expect((await print(snapshot)).pages).toHaveLength(count)
+})
+
+it('prints by itself in a frame that then goes, also when that fails', async () => {
+  const { hot } = openGrid({ cells: { 0: { 0: { v: 'a' } } } })
+  const plugin = hot.getPlugin('orliPrint') as PrintPlugin
+  const render = vi.spyOn(plugin, 'renderToIframe')
+  const former = document.title
+  const onDone = vi.fn(() => document.querySelectorAll('iframe').length)
+  const print = () =>
+    plugin.execPrint(
+      'Budget',
+      { width: 202, height: 84, showGrid: true },
+      { printRange: 'current_sheet', orientation: 'portrait' },
+      onDone,
+    )
+  render.mockImplementationOnce(async ({ contentDocument, contentWindow }) => {
+    contentDocument!.execCommand = () => false
+    contentWindow!.print = () => {
+      expect(document.title).toBe('Budget')
+      contentWindow!.dispatchEvent(new Event('afterprint'))
+    }
+  })
+  await print()
+  render.mockRejectedValueOnce(new Error('no picture'))
+  const warn = vi.spyOn(console, 'warn').mockReturnValue()
+  await print()
+  expect(onDone.mock.results.map(({ value }) => value)).toEqual([0, 0])
+  expect(document.title).toBe(former)
+  expect(warn).toHaveBeenCalledOnce()
+})
+
+it('shrinks a sheet to the width of a page, which then holds more rows', () => {
+  const { hot } = openGrid({ cells: { 0: { 3: { v: 'a' } } } })
+  const layout = new PrintLayout(hot.sheet!)
+  const range = new SheetRange(0, 0, 9, 3)
+  const page = { width: 202, height: 84, showGrid: true, fit: 'width' } as const
+  // 4 columns of 101 px and a line
+  const fitRatio = layout.calcFitRatio(range, page)
+  expect(fitRatio).toBe(202 / 405)
+  expect(layout.cutPage(range, page, fitRatio)).toEqual({
+    rowsCut: [
+      [0, 1, 2, 3, 4, 5, 6, 7],
+      [8, 9],
+    ],
+    colsCut: [[0, 1, 2, 3]],
+  })
 })

@@ -38,6 +38,13 @@ it('scrolls in whole pixels, and 60 px beyond the last cell', () => {
   expect([-5, 10.2, 9999].map(topAfter)).toEqual([0, 11, 25 + 2100 + 60 - 385])
 })
 
+it('brings a drawing to the middle of the view', async () => {
+  const pos = { type: 0, top: 4000, left: 0, width: 100, height: 100 } as const
+  const hot = open({ rowCount: 500, drawing: [{ id: 'd1', type: 'img', path: 'a.png', pos }] })
+  await hot.scrollToDrawing('d1')
+  expect(scrollPlace(hot)).toEqual([4050 - 360 / 2, 0])
+})
+
 it('tells of many changes once', async () => {
   const { scroller } = open({}).view
   await frames(1)
@@ -75,15 +82,19 @@ describe('keeps its place', () => {
 describe('frozen rows', () => {
   const frozen = { rowCount: 100, fixedRowTop: 3 }
 
-  it('take no more than the view has, and come back with it', () => {
+  it('scroll with the others while those would have no room', () => {
     const hot = open(frozen)
     const { view } = hot
-    const measure = () => [view.getFreezeSize().freezeHeight, view.scroller.getClientHeight()]
-    expect(measure()).toEqual([25 + 63, 385 - 88])
-    resize(hot, 600, 70 + 15)
-    expect(measure()).toEqual([70, 0])
-    resize(hot, 600, 400)
-    expect(measure()).toEqual([88, 297])
+    const measure = () => {
+      const [row] = view.prepareRenderRanges(hot.getDataBridge()!)!.rows.indices
+      return [row, view.getFreezeSize().freezeHeight, view.scroller.getClientHeight()]
+    }
+    hot.view.scrollOffset(0, 210)
+    expect(measure()).toEqual([0, 25 + 63, 385 - 88])
+    resize(hot, 600, 88 + 79 + 15)
+    expect(measure()).toEqual([10, 25, 79 + 63])
+    resize(hot, 600, 88 + 80 + 15)
+    expect(measure()).toEqual([0, 88, 80])
   })
 
   it('are in view wherever the others are', () => {

@@ -117,6 +117,8 @@ export class SheetView {
         fixedRowIndex: rows.fixedIndex,
         fixedColIndex: cols.fixedIndex,
         isFilterView: sheet.getFilterPlugin()?.isInViewState() ?? false,
+        bandWidth: this.viewport.getBandSize('col'),
+        bandHeight: this.viewport.getBandSize('row'),
         bottomRightOffsetX: cols.firstOffset,
         bottomRightOffsetY: rows.firstOffset,
         ...(sheet.getDataModel().getGlobalInfo().hidesGrid && { gridColor: null }),
@@ -190,10 +192,9 @@ export class SheetView {
   adjustCornerContainerSize(sheet: Sheet): void {
     const { viewport, scroller } = this
     const edgeOf = (axis: Axis) => {
-      const count = getFrozenCount(sheet, axis)
-      const end = axis === 'row' ? viewport.getBottomOffset() : viewport.getRightOffset()
+      const count = getFrozenCount(viewport, sheet, axis)
       return {
-        edge: viewport.getLineOffset(axis, count) ?? end,
+        edge: viewport.getLineOffset(axis, count)!,
         isAll: count >= sheet.countLines(axis),
       }
     }

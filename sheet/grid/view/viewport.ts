@@ -133,6 +133,11 @@ export class Viewport {
     return index === HEADER_INDEX ? band * this.zoomLevel : offsets.at(index)
   }
 
+  /** Of the band with the marks of groups, which lies before the headers of these lines. */
+  getBandSize(axis: Axis): SheetPx {
+    return this.#lines[axis].band
+  }
+
   listVisibleLines(axis: Axis, first: number, last: number): number[] {
     return this.#lines[axis].offsets.listVisible(first, last)
   }

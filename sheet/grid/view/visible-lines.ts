@@ -15,20 +15,20 @@ export interface VisibleLines {
   readonly firstOffset: SheetPx
 }
 
+/** A column, or a few rows. */
+const leastScrolled: LayoutPx = 80
+
 export function listVisibleLines(
   viewport: Viewport,
   sheet: Sheet,
   axis: Axis,
   view: { readonly size: LayoutPx; readonly scroll: LayoutPx },
 ): VisibleLines {
-  const frozen = getFrozenCount(sheet, axis)
-  const lastFrozen = Math.min(viewport.getLineAt(axis, view.size), frozen - 1)
-  const indices = viewport.listVisibleLines(axis, 0, lastFrozen)
+  const frozen = getFrozenCount(viewport, sheet, axis)
+  const indices = viewport.listVisibleLines(axis, 0, frozen - 1)
   const fixedIndex = frozen === 0 ? false : indices.length - 1
   if (frozen >= sheet.countLines(axis)) return { indices, fixedIndex, firstOffset: 0 }
-  const start = viewport.getLineOffset(axis, lastFrozen + 1)!
-  // They fill the view, and are drawn like any others.
-  if (start >= view.size) return { indices, fixedIndex: false, firstOffset: 0 }
+  const start = viewport.getLineOffset(axis, frozen)!
   const first = viewport.getLineAt(axis, view.scroll + start)
   const last = viewport.getLineAt(axis, view.scroll + view.size)
   indices.push(...viewport.listVisibleLines(axis, first, last))
@@ -36,9 +36,21 @@ export function listVisibleLines(
   return { indices, fixedIndex, firstOffset: hidden / viewport.getZoomLevel() }
 }
 
-export function getFrozenCount(sheet: Sheet, axis: Axis): number {
-  const frozen = sheet.getFreezePlugin()
-  return (axis === 'row' ? frozen?.fixedRowsTop : frozen?.fixedColumnsLeft) ?? 0
+/**
+ * How many lines stand still. Where they would leave no room to scroll the others in, as on a phone, all
+ * lines scroll. What is scrolled stays where it is when that changes.
+ */
+export function getFrozenCount(viewport: Viewport, sheet: Sheet, axis: Axis): number {
+  const plugin = sheet.getFreezePlugin()
+  const wanted = (axis === 'row' ? plugin?.fixedRowsTop : plugin?.fixedColumnsLeft) ?? 0
+  if (wanted === 0) return 0
+  const count = sheet.countLines(axis)
+  const frozen = Math.min(wanted, count)
+  const { scroller } = viewport
+  const size = axis === 'row' ? scroller.getViewHeight() : scroller.getViewWidth()
+  const edge = viewport.getLineOffset(axis, frozen) ?? 0
+  const rest = (viewport.getLineOffset(axis, count) ?? 0) - edge
+  return edge + Math.min(leastScrolled, rest) <= size ? frozen : 0
 }
 
 /** The visible cells of all panes. What lies between them, perhaps a whole filtered table, costs nothing. */

@@ -20,7 +20,9 @@ export function readWorksheet(worksheet: Worksheet, snapshot: SheetSnapshot): vo
 }
 
 function readRows(worksheet: Worksheet, { rows }: SheetSnapshot): void {
-  for (const [key, json] of Object.entries(rows ?? {})) {
+  // A list of a hundred thousand entries would take longer than all the rest.
+  for (const key in rows) {
+    const json = rows[key]
     const row = readLineIndex(key, sheetLimits.rows)
     const info = row === -1 || !json ? undefined : readLineAttributes(json, 'h')
     if (info) worksheet.rowInfos[row] = info

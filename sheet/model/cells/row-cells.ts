@@ -12,7 +12,7 @@ type RowJson = Readonly<Record<string, CellJson | null>>
  * as it is until someone asks for its cells: of a large sheet few are ever looked at.
  */
 export class RowCells {
-  readonly #cells: (CellModel | undefined)[] = []
+  #cells: (CellModel | undefined)[] | undefined
   readonly #styles: StyleManager | undefined
   #json: RowJson | undefined
 
@@ -22,7 +22,7 @@ export class RowCells {
   }
 
   get cells(): (CellModel | undefined)[] {
-    if (this.#json) this.#readCells(this.#json)
+    this.#cells ??= this.#readCells()
     return this.#cells
   }
 
@@ -63,14 +63,17 @@ export class RowCells {
     }
   }
 
-  #readCells(json: RowJson): void {
+  #readCells(): (CellModel | undefined)[] {
+    const cells: (CellModel | undefined)[] = []
+    const json = this.#json
     this.#json = undefined
     // A list of the keys would be work for each cell.
     for (const key in json) {
       const entry = json[key]
       const col = readLineIndex(key, sheetLimits.cols)
-      if (entry && col !== -1) this.#cells[col] = readCell(this.#styles!, entry)
+      if (entry && col !== -1) cells[col] = readCell(this.#styles!, entry)
     }
+    return cells
   }
 }
 

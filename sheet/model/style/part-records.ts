@@ -11,6 +11,8 @@ export interface FontValues {
   underline: boolean | null
   /** six hex digits without "#" */
   color: string | null
+  /** points above the line that the text stands on, negative below it */
+  rise: number | null
 }
 
 export class FontRecord extends StyleRecord<FontValues> implements FontValues {
@@ -21,6 +23,7 @@ export class FontRecord extends StyleRecord<FontValues> implements FontValues {
   strike: boolean | null = null
   underline: boolean | null = null
   color: string | null = null
+  rise: number | null = null
 }
 
 export interface FillValues {
@@ -40,6 +43,10 @@ export interface AlignmentValues {
   readingOrder: number | null
   /** levels by which the text stands in from its side */
   indent: number | null
+  /** degrees counterclockwise, from -90 to 90, or the letters one below the other */
+  rotation: number | 'stacked' | null
+  /** A text that is too wide is drawn smaller. */
+  shrinks: boolean | null
 }
 
 export class AlignmentRecord extends StyleRecord<AlignmentValues> implements AlignmentValues {
@@ -48,6 +55,8 @@ export class AlignmentRecord extends StyleRecord<AlignmentValues> implements Ali
   wrap: AlignmentValues['wrap'] = null
   readingOrder: number | null = null
   indent: number | null = null
+  rotation: AlignmentValues['rotation'] = null
+  shrinks: boolean | null = null
 
   hasReadingOrder(): boolean {
     return Boolean(this.readingOrder)

@@ -18,6 +18,7 @@ export const fontKeys = {
   strike: 's',
   underline: 'u',
   color: 'c',
+  rise: 'r',
 } as const satisfies Record<keyof FontValues, string>
 
 export const fontKeysByShort: KeyMap = invert(fontKeys)
@@ -28,6 +29,8 @@ export const alignmentKeys = {
   wrap: 'w',
   readingOrder: 'r',
   indent: 'i',
+  rotation: 't',
+  shrinks: 's',
 } as const satisfies Record<keyof AlignmentValues, string>
 
 export const alignmentKeysByShort: KeyMap = invert(alignmentKeys)

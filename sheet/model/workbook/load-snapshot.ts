@@ -1,6 +1,7 @@
 import { own } from '#common/own.ts'
 import { recalcUnknownRefs } from '../../formula/depend/cross-references.ts'
 import { yieldToEventLoop } from '../../shared/event-loop.ts'
+import { runInSlices } from '../../shared/run-in-slices.ts'
 import type { Sheet } from '../cells/sheet.ts'
 import { alignmentKeysByShort, fontKeysByShort, renameKeys } from '../style/short-keys.ts'
 import { SheetCommentStore } from './sheet-comment-store.ts'
@@ -26,6 +27,8 @@ export interface LoadingOptions {
   readonly onActiveInit?: () => void
   /** Whether formulas that nobody looks at are computed at the end. */
   readonly runCalculator?: boolean
+  /** The snapshot has no other sheet than the one to show first. */
+  readonly isTop?: boolean
 }
 
 export interface LoadingHandle {
@@ -56,12 +59,14 @@ export function initWorkbookData(workbook: Workbook, snapshot: WorkbookSnapshot)
 
 /**
  * Loads the first visible sheet at once and then the others, one step a turn of the event loop. Takes the
- * snapshot apart while it reads. The result tells whether the end changed what the first sheet shows.
+ * snapshot apart while it reads. The result tells whether the end changed what the first sheet shows. Ends
+ * early once nobody wants the workbook any more.
  */
 export async function* loadSheets(
   workbook: Workbook,
   snapshot: WorkbookSnapshot,
   activeId?: string,
+  isWanted = () => true,
 ): AsyncGenerator<LoadingProgress, boolean, void> {
   initWorkbookData(workbook, snapshot)
   const { order } = snapshot.index
@@ -71,6 +76,8 @@ export async function* loadSheets(
   if (firstId !== undefined) {
     delayed = takeDelayedSections(getSheetSnapshot(snapshot, firstId))
     active = createSheet(workbook, snapshot, firstId)
+    await makeFormulas(active, isWanted)
+    if (!isWanted()) return false
     active.notifyDataReady()
     active.notifyPluginsReady()
     workbook.setCurrent(firstId)
@@ -85,6 +92,8 @@ export async function* loadSheets(
   }
   for (const sheet of sheets) {
     await yieldToEventLoop()
+    await makeFormulas(sheet, isWanted)
+    if (!isWanted()) return false
     sheet.notifyDataReady()
     yield { state: loadingState.step }
   }
@@ -100,17 +109,17 @@ export async function* loadSheets(
 export function loadWorkbookAsync(
   workbook: Workbook,
   snapshot: WorkbookSnapshot,
-  { activeId, onActiveInit, runCalculator = true }: LoadingOptions = {},
+  { activeId, onActiveInit, runCalculator = true, isTop = false }: LoadingOptions = {},
 ): LoadingHandle {
-  const steps = loadSheets(workbook, snapshot, activeId)
   let isAborted = false
+  const steps = loadSheets(workbook, snapshot, activeId, () => !isAborted)
 
   const loadAllSheets = async () => {
     for (;;) {
       const { done, value } = await steps.next()
       if (done || isAborted) return
       if (value.state === loadingState.active) onActiveInit?.()
-      if (value.state === loadingState.complete) return
+      if (value.state === loadingState.complete || isTop) return
     }
   }
   const loaded = loadAllSheets().catch(error => {
@@ -134,6 +143,11 @@ export function loadWorkbookAsync(
       return step.value ?? false
     },
   }
+}
+
+/** There may be a hundred thousand, which take a second. */
+async function makeFormulas(sheet: Sheet, isWanted: () => boolean): Promise<void> {
+  if (sheet.formula) await runInSlices(sheet.formula.makeItems(), isWanted)
 }
 
 /** The wanted sheet or, where it is hidden, the nearest visible one, rather before than after it. */

@@ -74,6 +74,11 @@ export class UIBridge {
     return undefined
   }
 
+  /** Where other programs find the picture. They can't wait for an answer while something is copied. */
+  getImageExternalURLSync(_path: string): string | undefined {
+    return undefined
+  }
+
   getString(_section: string, _key: string): string {
     return ''
   }

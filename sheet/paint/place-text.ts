@@ -1,0 +1,27 @@
+import type { HorizontalAlignment, VerticalAlignment } from '../cell/cell-fore-desc.ts'
+import type { SheetBound } from './render-types.ts'
+
+/** px that a row is higher than its text */
+export const textMargin = 4
+/** px between the cell's edges and its text */
+export const inset = 4
+const topInset = 2
+
+/** The left edge of what is so wide. */
+export function placeAcross(
+  halign: HorizontalAlignment,
+  width: number,
+  x: number,
+  roomWidth: number,
+): number {
+  if (halign === 'right') return x + roomWidth - 1 - inset - width
+  if (halign === 'center') return x + Math.round((roomWidth - width) / 2)
+  return x + inset
+}
+
+/** The upper edge of what is so high. */
+export function placeDown(valign: VerticalAlignment, height: number, room: SheetBound): number {
+  if (valign === 'top') return room.y + topInset
+  if (valign === 'bottom') return room.y + room.height - 1 - topInset - height
+  return room.y + Math.round((room.height - height) / 2)
+}

@@ -1,0 +1,81 @@
+import type { TextBlock } from '#office/text/cells/text-block.ts'
+import type {
+  CellForeDesc,
+  HorizontalAlignment,
+  VerticalAlignment,
+} from '../cell/cell-fore-desc.ts'
+import type { AlignmentValues } from '../model/style/part-records.ts'
+import type { CanvasDrawer } from './canvas-drawer.ts'
+import { inset, placeAcross, placeDown, textMargin } from './place-text.ts'
+import type { SheetBound } from './render-types.ts'
+
+interface Size {
+  readonly width: number
+  readonly height: number
+}
+
+/** px that the text needs from top to bottom */
+export function findTextHeight(text: TextBlock, rotation: AlignmentValues['rotation']): number {
+  const isTurned = rotation && rotation !== 'stacked'
+  return isTurned ? measureTurned(text, rotation).height : text.getHeight()
+}
+
+/** What a text takes when it is turned by so many degrees. */
+export function measureTurned(text: TextBlock, rotation: number): Size {
+  const size = { width: text.getWidth(), height: text.getHeight() }
+  const radians = (Math.abs(rotation) * Math.PI) / 180
+  const [sin, cos] = [Math.sin(radians), Math.cos(radians)]
+  return {
+    width: Math.round(size.width * cos + size.height * sin),
+    height: Math.round(size.width * sin + size.height * cos),
+  }
+}
+
+/** Draws a text that doesn't lie straight, or is made smaller to fit into its cell. */
+export function drawTurnedText(
+  drawer: CanvasDrawer,
+  fore: CellForeDesc,
+  text: TextBlock,
+  room: SheetBound,
+): void {
+  const { rotation, valign, halign } = fore
+  const size = measureTurned(text, rotation)
+  const scale = findScale(fore, size, room)
+  const [width, height] = [size.width * scale, size.height * scale]
+  const { context } = drawer
+  context.save()
+  context.translate(
+    placeAcross(halign, width, room.x, room.width) + width / 2,
+    placeDown(valign, height, room) + height / 2,
+  )
+  context.rotate((-rotation * Math.PI) / 180)
+  context.scale(scale, scale)
+  const side = rotation ? findSide(rotation, valign) : halign
+  let top = -text.getHeight() / 2
+  for (const line of text) {
+    const free = text.getWidth() - line.width
+    const before = side === 'left' ? 0 : side === 'right' ? free : free / 2
+    drawer._drawTextLine(before - text.getWidth() / 2, top, line, fore)
+    top += line.lineHeight
+  }
+  context.restore()
+}
+
+/** Where the lines of a turned text begin together: at the edge of the cell that it stands on. */
+function findSide(rotation: number, valign: VerticalAlignment): HorizontalAlignment {
+  if (valign === 'middle') return 'center'
+  return (valign === 'bottom') === rotation > 0 ? 'left' : 'right'
+}
+
+/** Of a text that is too high for its cell, the start shows. */
+export function keepStart(fore: CellForeDesc, text: TextBlock, cell: Size): void {
+  const { rotation, shrinks } = fore
+  const height = findTextHeight(text, rotation)
+  const scale = shrinks ? findScale(fore, measureTurned(text, rotation), cell) : 1
+  if (height * scale + textMargin > cell.height) fore.valign = rotation > 0 ? 'bottom' : 'top'
+}
+
+function findScale({ shrinks }: CellForeDesc, { width }: Size, room: Size): number {
+  if (!shrinks || width === 0) return 1
+  return Math.min(Math.max(room.width - 2 * inset - 1, 1) / width, 1)
+}
