@@ -148,6 +148,39 @@ export { FormMultipleItem as vFormMultipleItem } from './forms/form/multiple-for
 export { Col as vCol } from './forms/grid/col.tsx'
 export { Grid as vGrid } from './forms/grid/grid.tsx'
 export { Row as vRow } from './forms/grid/row.tsx'
+export {
+  AbstractBlockFactory,
+  type BrieflyBlock,
+} from './forms/query-search/block-factory.ts'
+export { joinEmptyToken, linkBlocks } from './forms/query-search/block-list.ts'
+export {
+  Block,
+  BRACKET_TOKEN,
+  Bracket,
+  Category,
+  CLOSE_BRACKET,
+  CONJUNCTIONS_TITLE,
+  Conjunction,
+  Empty,
+  getBracketToken,
+  isCloseBracket,
+  isOpenBracket,
+  OPEN_BRACKET,
+  Operator,
+  Unknown,
+  Value,
+} from './forms/query-search/blocks.ts'
+export { Grammar } from './forms/query-search/grammar.ts'
+export {
+  MULTIPLE_BRACKET_PATTERN,
+  MULTIPLE_CLOSE_BRACKET,
+  MULTIPLE_DELIMETER,
+  MULTIPLE_OPEN_BRACKET,
+} from './forms/query-search/list-text.ts'
+export { DSLProcessor } from './forms/query-search/query-processor.ts'
+export { SemanticSearch as vSemanticSearch } from './forms/query-search/semantic-search.tsx'
+export { SuggestionItem as vSuggestionItem } from './forms/query-search/suggestion-item.tsx'
+export { toTextDecode } from './forms/query-search/tokenizer.ts'
 export { DataViewList as vDataView } from './panels/data-view/data-view.tsx'
 export { EditMenu as vEditMenu } from './panels/edit-menu/edit-menu.tsx'
 export { EditMenuItem as vEditMenuItem } from './panels/edit-menu/edit-menu-item.tsx'

@@ -88,6 +88,7 @@ import { FormMultipleItem } from './forms/form/multiple-form-item.tsx'
 import { Col } from './forms/grid/col.tsx'
 import { Grid } from './forms/grid/grid.tsx'
 import { Row } from './forms/grid/row.tsx'
+import { SemanticSearch } from './forms/query-search/semantic-search.tsx'
 import { DataViewList } from './panels/data-view/data-view.tsx'
 import { EditMenu } from './panels/edit-menu/edit-menu.tsx'
 import { EditMenuItem } from './panels/edit-menu/edit-menu-item.tsx'
@@ -177,6 +178,7 @@ export const vSearchInputPlugin = makePlugin({ components: SearchInput })
 export const vSegmentControlPlugin = makePlugin({ components: [SegmentControl, SegmentItem] })
 export const vSlideUpDownTransitionPlugin = makePlugin({ components: SlideUpDownTransition })
 export const vSliderPlugin = makePlugin({ components: Slider })
+export const vSemanticSearchPlugin = makePlugin({ components: SemanticSearch })
 export const vSelectPlugin = makePlugin({
   components: [
     BaseSelect,

@@ -18,9 +18,10 @@ export function iconAsButton(
   }
 }
 
-function clickByKey(event: KeyboardEvent): void {
-  const icon = event.currentTarget
-  if (!(isEnter(event) || isSpace(event)) || !(icon instanceof HTMLElement)) return
+/** Enter and Space press the element, unless they are for something inside it. */
+export function clickByKey(event: KeyboardEvent): void {
+  const element = event.currentTarget
+  if (event.target !== element || !(isEnter(event) || isSpace(event))) return
   event.preventDefault()
-  icon.click()
+  if (element instanceof HTMLElement) element.click()
 }

@@ -25,6 +25,7 @@ import { MenusSection } from './sections/menus.tsx'
 import { MessagesSection } from './sections/messages.tsx'
 import { PanelsSection } from './sections/panels.tsx'
 import { PopupsSection } from './sections/popups.tsx'
+import { QuerySearchSection } from './sections/query-search.tsx'
 import { ScrollingSection } from './sections/scrolling.tsx'
 import { SelectsSection } from './sections/selects.tsx'
 import { SmallControlsSection } from './sections/small-controls.tsx'
@@ -43,6 +44,7 @@ const sections = {
   'Small controls': SmallControlsSection,
   Dates: DatesSection,
   'One form': FullFormSection,
+  'Query search': QuerySearchSection,
   Containers: ContainersSection,
   Panels: PanelsSection,
   Tables: TablesSection,

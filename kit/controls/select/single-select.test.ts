@@ -103,3 +103,10 @@ it('chooses by a click, keeps the focus in the field, and passes over what is di
   await userEvent.click(page.getByRole('option', { name: 'Bern' }))
   expect([emitted, document.activeElement]).toEqual([['bern'], field()])
 })
+
+it('shows the choice as markup that can do no harm', () => {
+  const options = [{ label: '<b>Rome</b><img src="data:," onerror="alert(1)">', value: 1 }]
+  const { host } = show({ options, displayMode: 'html' }, 1)
+  expect(host.querySelector('[role=combobox] b')!.textContent).toBe('Rome')
+  expect(host.querySelector('[onerror]')).toBeNull()
+})

@@ -1,4 +1,5 @@
 import { defineComponent, type PropType } from 'vue'
+import { clickByKey } from '#kit/controls/icon-as-button.ts'
 import { eventNames } from '#kit/core/events/event-names.ts'
 import { $emit } from '#kit/core/events/registry.ts'
 import { Icon } from '#kit/core/icon/icon.tsx'
@@ -100,11 +101,13 @@ export const ModuleListOption = defineComponent({
         },
       ],
       role: 'menuitem',
-      tabindex: activated ? 0 : -1,
+      // The list's arrows reach the pages, but not what only folds.
+      tabindex: activated || (canCollapse && !this.isSelectable) ? 0 : -1,
       'aria-current': activated || undefined,
       'aria-disabled': disabled || undefined,
       'aria-expanded': canCollapse ? !this.innerCollapsed : undefined,
       onClick: () => void this.choose(),
+      onKeydown: clickByKey,
     }
     const icon = { name: 'module-list-option-overview', svgIconSet: 'set05', ...this.icon }
     const wrapper = 'module-item-wrapper module-item-option-wrapper'

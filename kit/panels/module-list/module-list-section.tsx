@@ -1,5 +1,5 @@
 import { defineComponent } from 'vue'
-import { isEnter, isSpace } from '#kit/core/dom/keys.ts'
+import { clickByKey } from '#kit/controls/icon-as-button.ts'
 import { moduleEntry } from './module-entry.tsx'
 
 /** A heading over some options. It chooses nothing. */
@@ -32,11 +32,7 @@ export const ModuleListSection = defineComponent({
       class: 'module-item-content',
       ...(canCollapse && { role: 'button', tabindex: 0, 'aria-expanded': !innerCollapsed }),
       onClick: this.toggle,
-      onKeydown: (event: KeyboardEvent) => {
-        if (!isEnter(event) && !isSpace(event)) return
-        event.preventDefault()
-        this.toggle()
-      },
+      onKeydown: clickByKey,
     }
     return (
       <div {...root}>

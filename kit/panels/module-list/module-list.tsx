@@ -5,6 +5,7 @@ import { $emit } from '#kit/core/events/registry.ts'
 import { provide } from '#kit/core/provide.ts'
 import { withWrap } from '#kit/core/render/with-wrap.ts'
 import { Scrollbar } from '#kit/core/scrollbar/scrollbar.tsx'
+import { clampValue } from '#kit/core/values.ts'
 import '#kit/core/theme.css'
 import './module-list.css'
 
@@ -61,18 +62,16 @@ export const ModuleList = defineComponent({
       if (value === null) this.tell(null, extra)
       return undefined
     },
+    /** The arrows choose the page before or after the chosen one, and pass over disabled ones. */
     handleKeydown(event: KeyboardEvent): void {
       if (!isUpArrow(event) && !isDownArrow(event)) return
       event.preventDefault()
       const root: HTMLElement = this.$el
-      const rows = [
-        ...root.querySelectorAll<HTMLElement>(
-          '.module-item-option:not(.non-selectable, .disabled)',
-        ),
-      ]
+      const selectable = '.module-item-option:not(.non-selectable, .disabled)'
+      const rows = [...root.querySelectorAll<HTMLElement>(selectable)]
       const current = rows.findIndex(row => row.matches('.activated'))
-      if (current < 0) return
-      const row = rows[current + (isUpArrow(event) ? -1 : 1)]
+      const next = current + (isUpArrow(event) ? -1 : 1)
+      const row = rows[clampValue(next, 0, rows.length - 1)]
       row?.focus()
       row?.click()
     },

@@ -1,4 +1,4 @@
-import { defineComponent, type PropType } from 'vue'
+import { defineComponent, markRaw, type PropType } from 'vue'
 import { own } from '#common/own.ts'
 import { eventNames } from '#kit/core/events/event-names.ts'
 import { $emit } from '#kit/core/events/registry.ts'
@@ -62,6 +62,8 @@ export const AppInstance = defineComponent({
     appTrayItemName: undefined as string | undefined,
     appItemName: undefined as string | undefined,
     window: undefined as AppItem | undefined,
+    trayItem: undefined as AppItem | undefined,
+    appItem: undefined as AppItem | undefined,
     taskButton: undefined as TaskButton | undefined,
     items: [] as AppItem[],
     onDestroy: undefined as (() => void) | undefined,
@@ -89,7 +91,8 @@ export const AppInstance = defineComponent({
     if (this.jsConfig?.upgradeApp) host?.StatusNotifier?.fireEvent?.('upgradeappdestroy')
     this.taskButton?.destroy?.()
     for (const item of this.items) item.destroy?.()
-    this.items = []
+    Object.assign(this, { taskButton: undefined, window: undefined, items: [] })
+    Object.assign(this, { trayItem: undefined, appItem: undefined })
     host?.AppMgr?.unregister?.(this)
   },
   methods: {
@@ -103,10 +106,10 @@ export const AppInstance = defineComponent({
       this.window = window
     },
     setTaskButton(button: TaskButton): void {
-      this.taskButton = button
+      this.taskButton = markRaw(button)
     },
     beforeInit({ taskButton }: { readonly taskButton?: TaskButton }): void {
-      this.taskButton = taskButton
+      this.taskButton = taskButton && markRaw(taskButton)
     },
     async open(params: OpenParams = {}): Promise<void> {
       if (!this.initialized) {
@@ -135,8 +138,8 @@ export const AppInstance = defineComponent({
         const own = { appInstance: this, fromRestore, autoStart, autoCenter, ...windowState }
         this.window.setParams?.(own, config, manager)
       }
-      this.addHostItem(this.appTrayItemName, params)
-      this.addHostItem(this.appItemName, params)
+      this.trayItem ??= this.addHostItem(this.appTrayItemName, params)
+      this.appItem ??= this.addHostItem(this.appItemName, params)
       this.initialized = true
     },
     /** On a page that shows a single application */
@@ -147,16 +150,17 @@ export const AppInstance = defineComponent({
       return config?.jsID === name || (entry !== undefined && config?.jsID === entry.launchApp)
     },
     /** An item of a class that the host has */
-    addHostItem(className: string | undefined, params: OpenParams): void {
+    addHostItem(className: string | undefined, params: OpenParams): AppItem | undefined {
       const HostItem = className ? getHostToolkit()?.getClassByName?.(className) : undefined
-      if (!HostItem) return
-      const item: AppItem = new HostItem({ appInstance: this })
+      if (!HostItem) return undefined
+      const item: AppItem = markRaw(new HostItem({ appInstance: this }))
       this.addItem(item)
       item.open?.(params)
+      return item
     },
     addItem(item: AppItem): void {
       item.instance = this
-      this.items.push(item)
+      this.items.push(markRaw(item))
     },
     removeItem(item: AppItem): void {
       item.instance = undefined

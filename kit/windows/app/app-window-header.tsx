@@ -63,10 +63,11 @@ export const AppWindowHeader = defineComponent({
   render() {
     const { isStandalone } = this
     if (isStandalone && getHostSetting('remove_banner') === 'true') return undefined
+    const own = Object.keys(WindowHeader.props ?? {})
     const header = {
-      ...this.$props,
+      ...Object.fromEntries(own.map(name => [name, Reflect.get(this, name)])),
       showHelp: this.showHelp && !isStandalone,
-      class: { standalone: isStandalone },
+      class: { standalone: isStandalone, mobile: this.inMobile },
       onContextmenu: (event: MouseEvent) => {
         if (!isStandalone) $emit(this, 'taskbar-menu', event)
       },

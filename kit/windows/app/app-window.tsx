@@ -12,7 +12,7 @@ import { FramedWindow } from '../frame/window-frame.tsx'
 import type { MaskOptions } from '../manager/container-masks.ts'
 import type { WindowManager } from '../manager/window-manager.ts'
 import { Window } from '../window/window.ts'
-import type { WindowPlace } from '../window/window-geometry.ts'
+import { type WindowPlace, windowGeometry } from '../window/window-geometry.ts'
 import type { AppConfig } from './app-config.ts'
 import type { AppInstance, OpenParams, TaskButton } from './app-instance.ts'
 import { AppWindowHeader } from './app-window-header.tsx'
@@ -46,6 +46,7 @@ export const AppWindow = defineComponent({
     resizeDirty: false,
     autoStart: false,
     fromRestore: false,
+    isMobile: false,
     jsConfig: undefined as AppConfig | undefined,
     taskButton: undefined as TaskButton | undefined,
     /** Set by the instance that takes the window for one of its items */
@@ -79,11 +80,12 @@ export const AppWindow = defineComponent({
       this.jsConfig = config
       this.unregisterManager = this.registerManager(manager)
       this.isStandalone = Boolean(getHostSetting('standalone'))
+      this.isMobile = Boolean(getHostSetting('isMobile'))
       this.isStandaloneMainWindow = this.isStandalone && (this.app()?.isMainApp ?? false)
       if (this.toggleMinimizable) this.iconUrl = this.getIcon()
       if (this.isStandaloneMainWindow) this.applyFavIcon()
       this.initTaskButton()
-      const title = params.title ?? config.title ?? ''
+      const title = params.title ?? config.title ?? this.title ?? ''
       const { GetLocalizedString } = getORLI()?.KDX?.UIString ?? {}
       this.currentTitle = GetLocalizedString?.(title, config.jsID ?? '') || title
       this.hidden = false
@@ -103,7 +105,7 @@ export const AppWindow = defineComponent({
         params.autoRestoreSizePos !== false &&
         config.autoRestoreSizePos !== false
       const canRestore = !this.isStandalone && this.app() && (params.autoStart || wantsRestore)
-      if (this.isStandaloneMainWindow || getHostSetting('isMobile')) await this.onMaximize()
+      if (this.isStandaloneMainWindow || this.isMobile) await this.onMaximize()
       else if (config.alwaysCenter) this.manager?.centerWindow(this, { withOffset: true })
       else if (canRestore) await this.applyRestoreSizePos()
       if (params.autoCenter === false) this.doConstrain()
@@ -120,8 +122,11 @@ export const AppWindow = defineComponent({
         this.top + this.getCurrentHeight() <= clientHeight
       if (!isInside) this.manager?.centerWindow(this)
     },
+    storedRecord(): RestoreRecord | undefined {
+      return this.app()?.getUserSettings(restoreKey) as RestoreRecord | undefined
+    },
     async applyRestoreSizePos(): Promise<void> {
-      const stored = (this.app()?.getUserSettings(restoreKey) ?? {}) as RestoreRecord
+      const stored = this.storedRecord() ?? {}
       if (this.resizable) {
         const { width, height } = stored
         if (width) this.takeWidth(Math.max(width, Number(this.minWidth ?? 0)))
@@ -131,6 +136,19 @@ export const AppWindow = defineComponent({
       else if (stored.maximized ?? this.defaultMaximized) await this.onMaximize()
       else if (stored.top && stored.left) this.setPosition(stored.left, stored.top)
       else this.manager?.centerWindow(this, { withOffset: true })
+    },
+    /** A window that opens maximized goes back to where the person had it before. */
+    storeSizeAndPos(): void {
+      windowGeometry.methods?.storeSizeAndPos.call(this)
+      const { width, height, top, pageY, left, pageX } = this.storedRecord() ?? {}
+      const kept: WindowPlace | undefined = this.storedPlace
+      if (!kept) return
+      this.storedPlace = {
+        width: (this.resizable && width) || kept.width,
+        height: (this.resizable && height) || kept.height,
+        top: top || pageY || kept.top,
+        left: left || pageX || kept.left,
+      }
     },
     getSizeAndPosition(): WindowPlace {
       const current = {
@@ -142,11 +160,10 @@ export const AppWindow = defineComponent({
       return this.maximized ? (this.getStoreSizeAndPos() ?? current) : current
     },
     saveRestoreData(): void {
-      const app = this.app()
-      const stored = app?.getUserSettings(restoreKey) as RestoreRecord | undefined
+      const stored = this.storedRecord()
       const changes = { isMoved: this.moveDirty, isResized: this.resizeDirty }
       const record = nextRecord(this.getSizeAndPosition(), this.maximized, stored, changes)
-      app?.setUserSettings(restoreKey, record)
+      this.app()?.setUserSettings(restoreKey, record)
       this.moveDirty = false
       this.resizeDirty = false
     },
@@ -267,20 +284,22 @@ export const AppWindow = defineComponent({
       }
     },
 
-    renderAppHeader() {
+    renderAppHeader(more: object = {}) {
       const header = {
         ...this.headerProps,
+        inMobile: this.inMobileBreakpoint,
         showAppIcon: this.showAppIcon,
         showHamburgerIcon: this.showHamburgerIcon === true,
         isStandalone: this.isStandaloneMainWindow,
         orliId: partId(this, 'header'),
         ...this.headerListeners(),
-        onMaximize: () => void this.doTool(this.onMaximize),
-        onRestore: () => void this.doTool(this.onRestore),
-        onMinimize: () => void this.doTool(this.onMinimize),
+        onMaximize: () => void this.doTool(this.doMaximize),
+        onRestore: () => void this.doTool(this.doRestore),
+        onMinimize: () => void this.doTool(this.doMinimize),
         onClickHamburgerIcon: () => $emit(this, 'click-hamburger-icon'),
         onTaskbarMenu: (event: MouseEvent) =>
           this.taskButton?.showMenuPortal?.(event.pageX, event.pageY, false),
+        ...more,
       }
       return <AppWindowHeader ref="header" {...header} />
     },
@@ -289,7 +308,8 @@ export const AppWindow = defineComponent({
     return this.renderFrame({
       header: this.renderAppHeader(),
       bodyClass: 'v-window-body',
-      body: () => [this.$slots.default?.(), this.$slots['wrapper-mask']?.()],
+      body: () => this.$slots.default?.(),
+      last: this.$slots['wrapper-mask']?.(),
       role: 'dialog',
       label: this.currentTitle,
     })

@@ -25,8 +25,9 @@ export const AppWizardWindow = defineComponent({
   },
   render() {
     return this.renderFrame({
+      rootClass: 'v-wizard-window',
       header: renderHeadlineHeader(this),
-      bodyClass: 'v-window-body v-wizard-window',
+      bodyClass: 'v-window-body',
       body: () => this.$slots.default?.(),
       role: 'dialog',
       label: this.currentTitle,

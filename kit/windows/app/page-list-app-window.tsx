@@ -2,6 +2,7 @@ import { defineComponent, type PropType } from 'vue'
 import { inject, type Provided, provide } from '#kit/core/provide.ts'
 import { modulePage, type PagesWindow } from '../pages/module-page.tsx'
 import { modulePages } from '../pages/module-pages.tsx'
+import { Window } from '../window/window.ts'
 import { AppWindow } from './app-window.tsx'
 
 type HelpText = string | (() => string)
@@ -38,35 +39,38 @@ export const PageListAppWindow = defineComponent({
       const parameter = textOf(page?.helpParams) ?? this.helpParams
       return [topic, parameter].filter(Boolean).join(':')
     },
-    async onClose(options?: object): Promise<boolean> {
-      if (this.isStandalone || this.isClosing) return false
+    /** Nobody loses the changes of a page, not even where the window has to close. */
+    async mayClose(isForced: boolean): Promise<boolean> {
       if ((await this.onPageListAppWindowBeforeClose()) === false) return false
-      return (await AppWindow.methods?.onClose.call(this, options)) ?? false
+      return (await Window.methods?.mayClose.call(this, isForced)) ?? false
     },
     renderBody() {
       const { $slots, moduleListLayoutType: layout } = this
       const usual = $slots['module-list-toolbar-wrapper'] ? 'toolbar' : 'panel'
       return [
         <div class="page-list-app-top-bar">{$slots['top-bar']?.()}</div>,
-        <div class="page-list-app-main modal-window-content">
+        <div class="page-list-app-main">
           {this.renderModules(layout === 'auto' ? usual : layout)}
-          <div class="container">{$slots.default?.()}</div>
+          <div class="container">
+            {$slots.default?.()}
+            {this.isMasking && this.renderSpinner('page-list-container-spin')}
+          </div>
         </div>,
-        $slots['wrapper-mask']?.(),
       ]
     },
   },
   render() {
-    const header = this.renderAppHeader()
-    header.props = {
-      ...header.props,
-      showHamburgerIcon: this.hasHamburger,
-      onClickHamburgerIcon: this.onClickHamburgerIcon,
-    }
     return this.renderFrame({
-      header,
+      rootClass: 'v-page-list-app-window',
+      header: this.renderAppHeader({
+        showHamburgerIcon: this.hasHamburger,
+        onClickHamburgerIcon: this.onClickHamburgerIcon,
+      }),
       bodyClass: 'v-window-body page-list-app-window-trap-body',
       body: this.renderBody,
+      // The spinner covers the page alone; the list still can't be used.
+      mask: () => undefined,
+      last: this.$slots['wrapper-mask']?.(),
       role: 'dialog',
       label: this.currentTitle,
     })

@@ -1,5 +1,5 @@
 import { defineComponent, nextTick, type PropType, Teleport } from 'vue'
-import { on } from '#kit/core/dom/events.ts'
+import { getEventPageXY, on } from '#kit/core/dom/events.ts'
 import { eventNames } from '#kit/core/events/event-names.ts'
 import { $emit } from '#kit/core/events/registry.ts'
 import { inject, type Provided } from '#kit/core/provide.ts'
@@ -14,6 +14,9 @@ const dragThreshold = 5
 interface DraggedWindow extends FramedWindow {
   readonly $refs: Readonly<Record<string, unknown>>
 }
+
+const isInView = (x: number, y: number) =>
+  x >= 0 && y >= 0 && x <= window.innerWidth && y <= window.innerHeight
 
 /** Moves a window by its title bar. A ghost moves, until the release. */
 export const WindowDraggable = defineComponent({
@@ -47,12 +50,15 @@ export const WindowDraggable = defineComponent({
       const owner = this.window?.instance
       if (isFit || !owner || (press instanceof MouseEvent && press.button !== 0)) return
       const focused = document.activeElement
+      const [startX, startY] = getEventPageXY(press)
       const [width, height] = [owner.getCurrentWidth(), owner.getCurrentHeight()]
       let place: WindowPlace = { top, left, width, height }
       followDrag(press, {
         onMove: (dx, dy) => {
           const distance = Math.max(Math.abs(dx), Math.abs(dy))
           if (distance < dragThreshold / window.devicePixelRatio) return
+          // Beyond the page's edges the title bar would be lost.
+          if (!isInView(startX + dx - window.scrollX, startY + dy - window.scrollY)) return
           // Above the container, the title bar could not be reached any more.
           place = { ...place, top: Math.max(0, top + dy), left: left + dx }
           if (!this.ghost) $emit(this, 'dragging', true)

@@ -12,6 +12,8 @@ import './window-frame.css'
 
 interface FrameParts {
   readonly header?: VNode | false
+  /** More classes of the whole */
+  readonly rootClass?: unknown
   readonly bodyClass: unknown
   readonly body: () => VNodeChild
   /** Role and name of the whole for assistive technology */
@@ -21,6 +23,11 @@ interface FrameParts {
   readonly focusLast?: boolean
   /** Any key but Escape */
   readonly onKey?: (event: KeyboardEvent) => void
+  /** In place of the spinner that covers a busy window */
+  readonly mask?: () => VNodeChild
+  /** Before and after all others */
+  readonly first?: VNodeChild
+  readonly last?: VNodeChild
 }
 
 /** A window with its frame: title bar, body, edges to drag, and what covers it while it is busy. */
@@ -39,28 +46,33 @@ export const FramedWindow = defineComponent({
         onHelp: this._onHelp,
       }
     },
-    renderMask(): VNode {
+    renderSpinner(className?: string): VNode {
       const text = this.lastMaskLayer?.text
+      const spin = { spinning: true, maskStyle: this.maskStyle, tip: text, onlyMask: !text }
+      return <Spin class={className} {...spin} />
+    },
+    renderMask(content: () => VNodeChild): VNode {
       const mask = {
         class: this.maskCls,
         onMousedown: (event: MouseEvent) => {
           event.stopPropagation()
+          // The focus stays in the window above this one.
+          event.preventDefault()
           this.onMaskMouseDown()
         },
       }
-      return (
-        <div {...mask}>
-          <Spin spinning maskStyle={this.maskStyle} tip={text} onlyMask={!text} />
-        </div>
-      )
+      return <div {...mask}>{content()}</div>
     },
-    renderFrame({ header, bodyClass, body, role, label, focusLast, onKey }: FrameParts): VNode {
+    renderFrame(parts: FrameParts): VNode {
+      const { header, rootClass, bodyClass, body, role, label, focusLast, onKey } = parts
+      const { mask = () => this.renderSpinner() } = parts
       const last = () => (
         <div class="focus-last-alert" role="alert" {...{ tabindex: 0 }}>
           {this._i18n('desktop', 'window_last_hint')}
         </div>
       )
       const content = () => [
+        parts.first,
         header,
         <TrapFocus ref="trapFocus" class={bodyClass} focusLast={focusLast}>
           {{ default: body, 'alert-last': last }}
@@ -75,12 +87,13 @@ export const FramedWindow = defineComponent({
             onDragEnd={this.onDragEnd}
           />
         ),
-        this.isMasking && this.renderMask(),
+        this.isMasking && this.renderMask(mask),
+        parts.last,
       ]
       const root = {
         type: `window.${this.layoutType}`,
         order: this.layoutOrder,
-        class: this.windowCls,
+        class: [this.windowCls, rootClass],
         style: this.windowStyle,
         role,
         'aria-modal': this.modal || undefined,

@@ -30,6 +30,8 @@ export class ContainerMasks {
     const el = document.createElement('div')
     const names = typeof maskCls === 'string' ? maskCls.split(' ').filter(Boolean) : maskCls
     el.classList.add('v-window-container-mask', ...names)
+    // A press beside the windows leaves the focus in the uppermost one.
+    el.addEventListener('mousedown', event => event.preventDefault())
     containerEl.append(el)
     const mask = { id: `${windowId}-container-mask`, triggeredBy: [windowId], el, containerEl }
     this.list = [...this.list, mask]

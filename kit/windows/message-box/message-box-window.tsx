@@ -7,6 +7,7 @@ import { Button } from '#kit/core/button/button.tsx'
 import { useConfigConsumer } from '#kit/core/config.ts'
 import { deprecate } from '#kit/core/console.ts'
 import { partId } from '#kit/core/directives/orli-id.ts'
+import { arrowStep } from '#kit/core/dom/arrow-step.ts'
 import { isLeftArrow, isRightArrow } from '#kit/core/dom/keys.ts'
 import { getAppProperties } from '#kit/core/plugin.ts'
 import { Form } from '#kit/forms/form/form.tsx'
@@ -72,6 +73,9 @@ export const MessageBoxWindow = defineComponent({
   },
   data: () => ({
     opts: {} as MessageRecord,
+    innerButtons: {} as MessageButtons,
+    /** Whose hook is still to say what happens */
+    askingButtons: new Set<ButtonSlot>(),
     currentProgress: {} as MessageProgress,
     inputPassword: '',
     showStatusBar: false,
@@ -82,15 +86,23 @@ export const MessageBoxWindow = defineComponent({
     answer: undefined as ((answer: unknown) => void) | undefined,
   }),
   computed: {
-    innerButtons(): MessageButtons {
-      return mergeButtons(usualButtons(this.textOf), this.buttons, this.opts.buttons)
-    },
     innerFooterDirection(): string {
       const direction = this.footerDirection || 'row'
       if (typeof direction === 'string') return direction
       const breakpoints = findBreakpointManager(getAppProperties(this), this)
       return breakpoints?.getSuitableValue(direction) ?? 'row'
     },
+  },
+  watch: {
+    buttons: {
+      deep: true,
+      handler(buttons: MessageButtons) {
+        this.innerButtons = mergeButtons(this.innerButtons, buttons)
+      },
+    },
+  },
+  created() {
+    this.innerButtons = mergeButtons(usualButtons(this.textOf), this.buttons)
   },
   methods: {
     textOf(key: string): string {
@@ -105,15 +117,21 @@ export const MessageBoxWindow = defineComponent({
     showMessage(record: MessageRecord): void {
       if (record.isHtmlContent) deprecate('isHtmlContent', 'useHtml', this)
       this.opts = record
+      this.innerButtons = mergeButtons(usualButtons(this.textOf), this.buttons, record.buttons)
       this.currentTitle = record.title
       this.currentProgress = record.progress ?? {}
       if (record.width) this.takeWidth(record.width)
       if (record.height) this.takeHeight(record.height)
     },
-    /** Shows the message and gives the answer, unless another question comes first. */
-    ask(kind: MessageKind, record: MessageRecord, options: MessageRecord = {}): Promise<unknown> {
-      const buttons = mergeButtons(buttonsOfKind(kind, this.textOf), record.buttons)
+    /** A kind's own buttons, with those of the box and of the call over them */
+    showKind(kind: MessageKind, record: MessageRecord, options: MessageRecord = {}): void {
+      const ofKind = buttonsOfKind(kind, this.textOf)
+      const buttons = mergeButtons(ofKind, this.buttons, record.buttons)
       this.showMessage({ ...record, buttons, ...options })
+    },
+    /** Shows the message and gives the answer, unless another question comes first. */
+    ask(kind: MessageKind, record: MessageRecord, options?: MessageRecord): Promise<unknown> {
+      this.showKind(kind, record, options)
       if (kind !== 'wait') void nextTick().then(this.alignCenterToOwner)
       return new Promise(resolve => {
         this.answer = resolve
@@ -177,12 +195,11 @@ export const MessageBoxWindow = defineComponent({
       percent?: number | string,
       info?: string,
       percentText?: string,
-      own?: MessageButtons,
-      options: MessageRecord = {},
+      buttons?: MessageButtons,
+      options?: MessageRecord,
     ): void {
       const progress = progressOf(title, percent, info, percentText)
-      const buttons = mergeButtons(buttonsOfKind('progress', this.textOf), own)
-      this.showMessage({ title, type: 'progress', progress, buttons, ...options })
+      this.showKind('progress', { title, type: 'progress', progress, buttons }, options)
     },
     wait(title?: string, info?: string, buttons?: MessageButtons, options?: MessageRecord) {
       const progress = { title, info, wait: true }
@@ -205,19 +222,35 @@ export const MessageBoxWindow = defineComponent({
       if (result !== false) this.answer?.(result)
       return false
     },
-    async onConfirmButton(): Promise<void> {
-      if (!(await this.asksHook(this.doConfirm))) return
-      if (this.opts.type === 'password' && !(await this.checkPassword())) return
-      await this.onClose()
-      this.answer?.('confirm')
+    /** A second press while the first is thought over changes nothing. */
+    async press(slot: ButtonSlot, act: () => Promise<void>): Promise<void> {
+      if (this.askingButtons.has(slot)) return
+      this.askingButtons.add(slot)
+      try {
+        await act()
+      } finally {
+        this.askingButtons.delete(slot)
+      }
     },
-    async onCancelButton(): Promise<void> {
-      if (!(await this.asksHook(this.doCancel))) return
-      await this.onClose()
-      this.answer?.('cancel')
+    onConfirmButton(): Promise<void> {
+      return this.press('confirm', async () => {
+        if (!(await this.asksHook(this.doConfirm))) return
+        if (this.opts.type === 'password' && !(await this.checkPassword())) return
+        await this.onClose()
+        this.answer?.('confirm')
+      })
     },
-    async onLeftCustomButton(): Promise<void> {
-      if (await this.asksHook(this.doLeftCustom)) this.answer?.('leftCustom')
+    onCancelButton(): Promise<void> {
+      return this.press('cancel', async () => {
+        if (!(await this.asksHook(this.doCancel))) return
+        await this.onClose()
+        this.answer?.('cancel')
+      })
+    },
+    onLeftCustomButton(): Promise<void> {
+      return this.press('leftCustom', async () => {
+        if (await this.asksHook(this.doLeftCustom)) this.answer?.('leftCustom')
+      })
     },
     onEsc(event: KeyboardEvent): false | undefined {
       if (!this.closeByEscKey) return false
@@ -265,13 +298,13 @@ export const MessageBoxWindow = defineComponent({
     },
     /** The arrows go from button to button. */
     onArrowKeydown(event: KeyboardEvent): void {
-      const isBack = isLeftArrow(event)
-      if (!isBack && !isRightArrow(event)) return
-      if (event.target instanceof HTMLInputElement) return
+      if (!isLeftArrow(event) && !isRightArrow(event)) return
       const root: HTMLElement = this.$el
+      const isField = 'input, textarea, [contenteditable]'
+      if (event.target instanceof Element && event.target.matches(isField)) return
       const buttons = [...root.querySelectorAll<HTMLElement>('.button-region > .v-btn')]
       const current = buttons.indexOf(document.activeElement as HTMLElement)
-      const next = current < 0 ? 0 : current + (isBack ? -1 : 1)
+      const next = current < 0 ? 0 : current + arrowStep(event, root)
       buttons[next]?.focus()
     },
 
@@ -318,13 +351,16 @@ export const MessageBoxWindow = defineComponent({
           this.inputPassword = String(next)
         },
       }
-      const field = () => <Input type="password" inputAttrs={{ name: 'password' }} {...value} />
+      const id = (role: string) => partId(this, `password-form${role}`)
+      const field = () => (
+        <Input type="password" inputAttrs={{ name: 'password' }} orliId={id('-input')} {...value} />
+      )
       const item = () => (
-        <FormItem class="password-form-item" label={label}>
+        <FormItem class="password-form-item" label={label} orliId={id('-item')}>
           {{ default: field }}
         </FormItem>
       )
-      return <Form>{{ default: item }}</Form>
+      return <Form orliId={id('')}>{{ default: item }}</Form>
     },
     renderMessage() {
       const { msg = '', useHtml, isHtmlContent } = this.opts
@@ -390,6 +426,7 @@ export const MessageBoxWindow = defineComponent({
   },
   render() {
     return this.renderFrame({
+      rootClass: 'v-message-box-window',
       bodyClass: ['message-box-wrapper', this.bodyCls],
       body: this.renderBox,
       role: 'alertdialog',

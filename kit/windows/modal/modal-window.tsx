@@ -1,4 +1,4 @@
-import { defineComponent, nextTick, type PropType } from 'vue'
+import { defineComponent, markRaw, nextTick, type PropType } from 'vue'
 import { provide } from '#kit/core/provide.ts'
 import { FramedWindow } from '../frame/window-frame.tsx'
 import { WindowHeader } from '../frame/window-header.tsx'
@@ -7,7 +7,6 @@ import type { ManagedWindow, WindowApp } from '../manager/managed-window.ts'
 import type { WindowManager } from '../manager/window-manager.ts'
 import { modulePages } from '../pages/module-pages.tsx'
 import { Window } from '../window/window.ts'
-import './modal-window.css'
 
 export const ModalWindowName = 'ModalWindow'
 
@@ -22,7 +21,8 @@ interface OwnerWindow extends ManagedWindow {
   readonly minimizable?: boolean
   readonly el?: { readonly dom?: HTMLElement }
   readonly modalWin?: readonly ManagedWindow[] & { remove?(window: ManagedWindow): void }
-  mask?(opacity: number): void
+  /** Only windows of a host take more than the opacity. */
+  mask?(opacity: number, ...more: readonly unknown[]): void
   unmask?(): void
   removeModalWindow?(window: ManagedWindow): void
 }
@@ -84,7 +84,7 @@ export const ModalWindow = defineComponent({
       return this.owner
     },
     setOwner(owner: OwnerWindow): void {
-      this.owner = owner
+      this.owner = markRaw(owner)
       this.ownerMinimizable = owner.minimizable ?? false
     },
     hasOwnerWin(window: ManagedWindow): boolean {
@@ -96,7 +96,7 @@ export const ModalWindow = defineComponent({
       if (this.isComponentType) return
       const owner = this.ownerWindow()
       if (owner) {
-        owner.mask?.(0)
+        owner.mask?.(0, undefined, undefined, true)
         this.ownerMasked = true
       } else if (this.manager && this.maskContainer) {
         this.doMaskContainer(
@@ -155,6 +155,7 @@ export const ModalWindow = defineComponent({
   },
   render() {
     return this.renderFrame({
+      first: this.$slots['fullsize-window-mask']?.(),
       header: this.showHeader && this.renderHeader(),
       bodyClass: ['v-window-body', this.bodyCls],
       body: this.renderBody,

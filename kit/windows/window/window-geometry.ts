@@ -91,6 +91,8 @@ export const windowGeometry = defineComponent({
     autoHeight: false,
     /** From before the window was fitted */
     storedPlace: undefined as WindowPlace | undefined,
+    /** The page has changed while the window was hidden. */
+    hasMissedResize: false,
     stopsOfPage: [] as (() => void)[],
   }),
   computed: {
@@ -271,6 +273,7 @@ export const windowGeometry = defineComponent({
       this.isFit = false
     },
     async onWindowResize(): Promise<void> {
+      this.hasMissedResize = this.hidden
       if (this.isComponentType || this.hidden) return
       if (this.isFullsize) await this.fitContainer()
       else if (this.maximized) await this.fitContainerWithTaskbar()

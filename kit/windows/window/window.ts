@@ -214,6 +214,7 @@ export const Window = defineComponent({
       this.afterShow()
       await nextTick()
       this.setIntrinsicSize()
+      if (this.hasMissedResize) await this.onWindowResize()
     },
   },
   created() {
@@ -401,14 +402,14 @@ export const Window = defineComponent({
       return this.onClose(options)
     },
     /* What the tools of the title bar do */
-    doMinimize(): void {
-      void this.onMinimize()
+    async doMinimize(): Promise<void> {
+      await this.onMinimize()
     },
-    doMaximize(): void {
-      if (!this.inFitBreakpoint && !this.isStandaloneMainWindow) void this.onMaximize()
+    async doMaximize(): Promise<void> {
+      if (!this.inFitBreakpoint && !this.isStandaloneMainWindow) await this.onMaximize()
     },
-    doRestore(): void {
-      if (!this.inFitBreakpoint && !this.isStandaloneMainWindow) void this.onRestore()
+    async doRestore(): Promise<void> {
+      if (!this.inFitBreakpoint && !this.isStandaloneMainWindow) await this.onRestore()
     },
     doFullscreen(): void {
       this.onFullscreen()
@@ -429,14 +430,19 @@ export const Window = defineComponent({
       if (!this.closable || this.isClosing) return false
       this.isClosing = true
       try {
-        if (!forceClose && (await this.beforeClose()) === false) return false
+        if (!(await this.mayClose(forceClose))) return false
         await this.doClose({ payload })
         return true
       } finally {
         this.isClosing = false
       }
     },
+    async mayClose(isForced: boolean): Promise<boolean> {
+      return isForced || (await this.beforeClose()) !== false
+    },
     async doClose({ payload = {} }: CloseOptions = {}): Promise<void> {
+      // A hook may answer when the window is long gone.
+      if (this.$.isUnmounted) return
       this.closeHook()
       if (!(await this.onMinimize())) this.hideWithChildren()
       $emit(this, 'close', { payload })

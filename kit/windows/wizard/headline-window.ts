@@ -1,4 +1,4 @@
-import { defineComponent } from 'vue'
+import { defineComponent, nextTick } from 'vue'
 import { provide } from '#kit/core/provide.ts'
 
 /** px of scrolling over which the subtitle appears */
@@ -19,8 +19,13 @@ export const headlineWindow = defineComponent({
     reachYEnd: true,
   }),
   methods: {
-    setCurrentStep({ headline }: { readonly headline?: string | false }): void {
+    async setCurrentStep({ headline }: { readonly headline?: string | false }): Promise<void> {
       this.subTitle = headline
+      this.subTitleOpacity = 0
+      // The button that led here may be gone, and the focus with it.
+      await nextTick()
+      const { trapFocus } = this.$refs as { readonly trapFocus?: { focus(): void } }
+      trapFocus?.focus()
     },
     setReachStartEnd(start: boolean, end: boolean): void {
       this.reachYStart = start

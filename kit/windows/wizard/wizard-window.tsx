@@ -21,8 +21,9 @@ export const WizardWindow = defineComponent({
   },
   render() {
     return this.renderFrame({
+      rootClass: 'v-wizard-window',
       header: renderHeadlineHeader(this, this.headerCls),
-      bodyClass: ['v-window-body v-wizard-window', this.bodyCls],
+      bodyClass: ['v-window-body', this.bodyCls],
       body: () => this.$slots.default?.(),
       role: 'dialog',
       label: this.currentTitle,

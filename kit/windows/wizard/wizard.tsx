@@ -79,6 +79,8 @@ export const Wizard = defineComponent({
     async activateStepKey() {
       this.activateSteps()
       await nextTick()
+      // All pages scroll in the same place; each one starts at its top.
+      this.scrollbar()?.resetScrollTop()
       this.updateScrollbar()
       this.detectReachStartEnd()
     },

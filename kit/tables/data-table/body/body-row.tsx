@@ -244,17 +244,17 @@ export const BodyRow = defineComponent({
         role: 'row',
         ...this.listeners(),
       }
+      const cell = {
+        class: 'expandable-cell',
+        role: 'gridcell',
+        colspan: table.activeColumns.length - indent,
+      }
       return (
         <tr {...row}>
           {Array.from({ length: indent }, (_, i) => (
             <td key={i} class="indent-cell" />
           ))}
-          <td
-            key="content"
-            class="expandable-cell"
-            role="gridcell"
-            colspan={table.activeColumns.length - indent}
-          >
+          <td key="content" {...cell}>
             <SlideUpDownTransition>{{ default: content }}</SlideUpDownTransition>
           </td>
         </tr>

@@ -1,0 +1,101 @@
+import { isList } from '#common/is-list.ts'
+import { linkBlocks } from './block-list.ts'
+import { deserializeMark } from './block-mark.ts'
+import { Block, Empty } from './blocks.ts'
+import type { Grammar } from './grammar.ts'
+import { parseTokens, type QueryToken, shouldQuote, toTextDecode } from './tokenizer.ts'
+
+/** One block in a form that a host can store */
+export interface BrieflyBlock {
+  readonly type: string
+  readonly value: unknown
+}
+
+/** Reads the blocks of a query from where they stand: the editable area, or a stored query. */
+export class AbstractBlockFactory {
+  readonly grammar: Grammar
+
+  constructor(grammar: Grammar) {
+    this.grammar = grammar
+  }
+
+  shouldQuote(text: string): QueryToken {
+    return shouldQuote(text)
+  }
+
+  parseTokens(text: string): QueryToken[] {
+    return parseTokens(text)
+  }
+
+  toTokens(text: string): QueryToken[] {
+    return parseTokens(toTextDecode(text))
+  }
+
+  toTokensByElement(element: Element): QueryToken[] {
+    const tokens = this.toTokens(element.textContent ?? '')
+    const mark = deserializeMark(element.getAttribute('data-serialize') ?? '')
+    if (!mark) return tokens
+    const value = readValue(mark.value)
+    return tokens.map(token => ({ ...token, value }))
+  }
+
+  createTokens(root: Element): QueryToken[] {
+    return [...root.childNodes].flatMap(node =>
+      node instanceof Element
+        ? this.toTokensByElement(node)
+        : this.toTokens(node.textContent ?? ''),
+    )
+  }
+
+  generateBlocksByTokens(tokens: readonly QueryToken[]): Block[] {
+    const blocks = tokens.map(({ text, withQuote, value }) =>
+      text.trim() ? Object.assign(new Block(text), { withQuote, value }) : new Empty(text),
+    )
+    return linkBlocks(blocks)
+  }
+
+  createBlocks(root: Element): Block[] {
+    return this.grammar.transformBlocks(this.generateBlocksByTokens(this.createTokens(root)))
+  }
+
+  createBlocksByBrieflyBlocks(briefs: readonly BrieflyBlock[]): Block[] {
+    let previous: Block | undefined
+    const blocks = briefs.map(brief => {
+      const block = this.#createByBrief(brief, previous)
+      block.withQuote = block.shouldHaveQuote()
+      if (!(block instanceof Empty)) previous = block
+      return block
+    })
+    return linkBlocks(blocks)
+  }
+
+  #createByBrief({ type, value }: BrieflyBlock, previous: Block | undefined): Block {
+    const { grammar } = this
+    if (type === 'empty') return grammar.transformEmpty()
+    if (type === 'bracket') return grammar.transformBracket(String(value))
+    if (type === 'conjunction') return grammar.transformConjunction(String(value))
+    if (type === 'category') return grammar.transformCategory(value)
+    if (type === 'operator' && previous) return grammar.transformOperator(value, previous)
+    if (type === 'value' && previous) return grammar.transformValue(value, previous)
+    return grammar.transformBlock(String(value))
+  }
+
+  toHtml(blocks: readonly Block[]): string {
+    return blocks.map(block => block.getDecoratedHtml()).join('')
+  }
+
+  toBrieflyBlocks(blocks: readonly Block[]): BrieflyBlock[] {
+    return blocks.map(({ type, value, text }) => ({ type, value: value || text || '' }))
+  }
+}
+
+/** A mark carries lists and records as their JSON text. */
+function readValue(value: unknown): unknown {
+  if (typeof value !== 'string') return value
+  try {
+    const parsed: unknown = JSON.parse(value)
+    return isList(parsed) || (typeof parsed === 'object' && parsed !== null) ? parsed : value
+  } catch {
+    return value
+  }
+}

@@ -1,0 +1,30 @@
+import { type Block, Empty } from './blocks.ts'
+
+/** Tells each block its place and its neighbours. */
+export function linkBlocks(blocks: Block[]): Block[] {
+  for (const [index, block] of blocks.entries()) {
+    block.currentIndex = index
+    if (index > 0) block.prevBlock = blocks[index - 1]
+    if (index < blocks.length - 1) block.nextBlock = blocks[index + 1]
+  }
+  return blocks
+}
+
+/** Puts `block` where `old` stands in its linked list. */
+export function replaceBlock(blocks: Block[], old: Block, block: Block): void {
+  const { currentIndex, prevBlock, nextBlock, withQuote } = old
+  blocks[currentIndex] = block
+  Object.assign(block, { currentIndex, prevBlock, nextBlock, withQuote })
+  if (prevBlock) prevBlock.nextBlock = block
+  if (nextBlock) nextBlock.prevBlock = block
+}
+
+/** Parts the words of a linked list, and ends it with a blank to type on. */
+export function joinEmptyToken(blocks: readonly Block[]): Block[] {
+  const isWord = (block: Block | undefined) => block !== undefined && !(block instanceof Empty)
+  const joined = blocks.flatMap(block =>
+    isWord(block) && isWord(block.prevBlock) ? [new Empty(' '), block] : [block],
+  )
+  if (isWord(joined.at(-1))) joined.push(new Empty(' '))
+  return linkBlocks(joined)
+}

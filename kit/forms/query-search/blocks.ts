@@ -1,0 +1,383 @@
+import { isList } from '#common/is-list.ts'
+import { dateFormats, isValidDateString } from '#kit/controls/dates/formats.ts'
+import { isNumberLike } from '#kit/core/values.ts'
+import { type BlockMark, deserializeMark, fillTemplate, serializeMark } from './block-mark.ts'
+import {
+  joinListText,
+  MULTIPLE_BRACKET_PATTERN,
+  needToQuoteIt,
+  quoteIfNeeded,
+  splitListText,
+  trimQuote,
+} from './list-text.ts'
+import type {
+  CategoryOption,
+  MatchBy,
+  OperatorOption,
+  ValueOption,
+  ValueTypeInfo,
+  ValueTypes,
+} from './query-options.ts'
+
+const markedSpan = (kind = '') =>
+  `<span class="v-search-block${kind && ` v-search-block-${kind}`}" data-serialize="{serialize}">{}</span>`
+const plainSpan = (kind: string) => `<span class="v-search-block v-search-block-${kind}">{}</span>`
+
+/** One word of a query. As such it is a word that no rule has recognised. */
+export class Block {
+  type = 'block'
+  /** As shown, without quotes around it */
+  text: string | undefined
+  /** What the server knows the text as */
+  value: unknown
+  withQuote = false
+
+  /** Place in the list, and the neighbours there, once the list is linked */
+  currentIndex = -1
+  prevBlock: Block | undefined
+  nextBlock: Block | undefined
+  /** Its markup: "{}" stands for the text, "{serialize}" for the mark. */
+  decorator = markedSpan()
+
+  constructor(text?: string) {
+    this.text = text
+  }
+
+  static needToQuoteIt(text: string): boolean {
+    return needToQuoteIt(text)
+  }
+
+  static trimQuote(text: string): string {
+    return trimQuote(text)
+  }
+
+  static toHtml(text: string, value?: unknown): string {
+    return fillTemplate(markedSpan(), text, serializeMark(text, value))
+  }
+
+  static serialize(text: string, value?: unknown): string {
+    return serializeMark(text, value)
+  }
+
+  static deserialize(mark: string): BlockMark | undefined {
+    return deserializeMark(mark)
+  }
+
+  getType(): string {
+    return this.type
+  }
+
+  toDSL(): string {
+    return this.text ?? ''
+  }
+
+  pureText(): string {
+    return this.text ?? ''
+  }
+
+  finalizeText(): string {
+    return this.text ?? ''
+  }
+
+  getValue(): unknown {
+    return this.value
+  }
+
+  /** Characters that it takes in the editable area */
+  length(): number {
+    return this.pureText().length + (this.withQuote ? 2 : 0)
+  }
+
+  shouldHaveQuote(): boolean {
+    return !this.isMultipleTexts() && this.pureText().includes(' ')
+  }
+
+  isMultipleTexts(): boolean {
+    return MULTIPLE_BRACKET_PATTERN.test(this.pureText())
+  }
+
+  getMultipleTexts({ trim = true, withQuote = true } = {}): string[] {
+    const items = splitListText(this.pureText()).filter(item => !trim || item)
+    return withQuote ? items : items.map(item => item.replaceAll('"', ''))
+  }
+
+  toMultipleTexts(items: readonly string[], withBrackets = true): string {
+    return joinListText(items, withBrackets)
+  }
+
+  /** The item at a place in the text, and the place within the item; [0, -1] behind the list. */
+  findMultipleTextIndex(offset: number): [item: number, offset: number] {
+    let start = 1
+    for (const [index, item] of this.getMultipleTexts({ trim: false }).entries()) {
+      const next = start + item.length + 2
+      if (next > offset) return [index, offset - start]
+      start = next
+    }
+    return [0, -1]
+  }
+
+  /** Takes empty items out of a list, with their values. */
+  format(): true {
+    if (!this.isMultipleTexts()) return true
+    const items = this.getMultipleTexts({ trim: false })
+    if (isList(this.value)) this.value = this.value.filter((_, index) => items[index])
+    this.text = joinListText(items.filter(Boolean))
+    return true
+  }
+
+  getDecoratedHtml(): string {
+    const text = this.pureText()
+    const shown = this.withQuote ? `"${text}"` : text
+    return fillTemplate(this.decorator, shown, serializeMark(text, this.value))
+  }
+
+  getPreviousNonEmptyBlock(): Block | undefined {
+    let block = this.prevBlock
+    while (block instanceof Empty) block = block.prevBlock
+    return block
+  }
+
+  getNextNonEmptyBlock(): Block | undefined {
+    let block = this.nextBlock
+    while (block instanceof Empty) block = block.nextBlock
+    return block
+  }
+}
+
+/** What a stored query says, and the host no longer knows */
+export class Unknown extends Block {
+  override type = 'unknown'
+
+  constructor(text: string | readonly string[]) {
+    super(typeof text === 'string' ? text : joinListText(text))
+  }
+}
+
+/** White space between words */
+export class Empty extends Block {
+  static readonly HTMLToken = '&nbsp;'
+  override type = 'empty'
+
+  override shouldHaveQuote(): boolean {
+    return false
+  }
+
+  override getDecoratedHtml(): string {
+    return this.pureText().replace(/\s/g, Empty.HTMLToken)
+  }
+}
+
+/** What to search in */
+export class Category extends Block {
+  override type = 'category'
+  override decorator = markedSpan('category')
+  readonly categoryProp: CategoryOption | undefined
+  validOperators: readonly OperatorOption[] = []
+  /** An operator and a value follow. */
+  validClause = false
+
+  constructor(text: string, option?: CategoryOption) {
+    super(text)
+    this.categoryProp = option
+    this.value = option?.value || text
+  }
+}
+
+/** How to compare */
+export class Operator extends Block {
+  override type = 'operator'
+  override decorator = markedSpan('operator')
+  readonly relativeCategory: Category
+  readonly operatorProp: OperatorOption | undefined
+  validValueType: string | undefined
+  validValueInfo: ValueTypeInfo = {}
+
+  constructor(text: string, category: Category, option?: OperatorOption) {
+    super(text)
+    this.relativeCategory = category
+    this.operatorProp = option
+    this.value = option?.value || text
+  }
+
+  setValidValueTypes(types: ValueTypes | undefined): void {
+    if (typeof types === 'string') {
+      this.validValueType = types
+    } else if (typeof types === 'function') {
+      this.validValueType = 'function'
+      this.validValueInfo = { validFunc: types }
+    } else if (isList(types)) {
+      this.validValueType = 'array'
+      this.validValueInfo = { validValues: [...(types as readonly ValueOption[])] }
+    } else if (types) {
+      this.validValueType = (types as { readonly type: string }).type
+      this.validValueInfo = (types as { readonly info?: ValueTypeInfo }).info ?? {}
+    }
+  }
+
+  needListValueType(): boolean {
+    return this.validValueType === 'array' || this.validValueType === 'multiple'
+  }
+
+  needDateValueType(): boolean {
+    return this.validValueType === 'date'
+  }
+
+  /** What the block stands for; false where the operator doesn't accept it. */
+  isValidValueBlock(block: Block, matchBy: MatchBy = 'title'): ValueMatch | false {
+    const text = block.pureText()
+    const { validValues, validFunc, dateFormat } = this.validValueInfo
+    switch (this.validValueType) {
+      case 'string':
+        return text
+      case 'number':
+        return isNumberLike(text) && text
+      case 'date': {
+        const isKnown = dateFormats.some(known => known === dateFormat)
+        return isKnown && isValidDateString(text, dateFormat) && text
+      }
+      case 'array':
+        return !validValues || (findOption(validValues, text, block.value, matchBy) ?? false)
+      case 'function':
+        return validFunc?.(block) === true && text
+      case 'multiple':
+        return validValues ? findOptions(validValues, block, matchBy) : false
+      default:
+        return false
+    }
+  }
+}
+
+/** A text, the records of the host that it names, or true for anything. */
+export type ValueMatch = string | true | ValueOption | readonly ValueOption[]
+
+function findOption(
+  options: readonly ValueOption[],
+  title: string | undefined,
+  value: unknown,
+  matchBy: MatchBy,
+): ValueOption | undefined {
+  return options.find(
+    option =>
+      (matchBy === 'value' || option.title === title) &&
+      (matchBy === 'title' || option.value === value),
+  )
+}
+
+/** Each item of a list keeps its value, also behind an empty one that is still to be typed. */
+function findOptions(
+  options: readonly ValueOption[],
+  block: Block,
+  matchBy: MatchBy,
+): readonly ValueOption[] | false {
+  const values = isList(block.value) ? block.value : []
+  const titles = block.getMultipleTexts({ trim: false, withQuote: false })
+  const items =
+    matchBy === 'value'
+      ? values.map(value => ({ title: undefined, value }))
+      : titles.map((title, i) => ({ title, value: values[i] })).filter(({ title }) => title)
+  const found = items.flatMap(
+    ({ title, value }) => findOption(options, title, value, matchBy) ?? [],
+  )
+  return items.length > 0 && found.length === items.length ? found : false
+}
+
+/** What to compare with */
+export class Value extends Block {
+  override type = 'value'
+  override decorator = markedSpan('value')
+  readonly relativeOperator: Operator
+  readonly relativeCategory: Category
+  valueCase: ValueOption | undefined
+  valueCases: readonly ValueOption[] | undefined
+
+  constructor(text: string, operator: Operator) {
+    super(text)
+    this.relativeOperator = operator
+    this.relativeCategory = operator.relativeCategory
+  }
+
+  toText(match: ValueMatch): string {
+    if (typeof match === 'string') return match
+    if (match === true) return this.pureText()
+    if (isList(match)) {
+      return joinListText(
+        (match as readonly ValueOption[]).map(({ title }) => quoteIfNeeded(title)),
+      )
+    }
+    return (match as ValueOption).title
+  }
+
+  /** Where anything is accepted, there is no value beside the text. */
+  setValue(match: ValueMatch): void {
+    if (match === true) return
+    if (typeof match === 'string') {
+      this.value = match
+    } else if (isList(match)) {
+      this.valueCases = match as readonly ValueOption[]
+      this.value = this.valueCases.map(({ value }) => value)
+    } else {
+      this.valueCase = match as ValueOption
+      this.value = this.valueCase.value
+    }
+  }
+}
+
+export const CONJUNCTIONS_TITLE = ['and', 'or'] as const
+
+export class Conjunction extends Block {
+  override type = 'conjunction'
+  override decorator = plainSpan('conjunction')
+
+  constructor(text: string) {
+    super(text)
+    this.value = text
+  }
+
+  isAnd(): boolean {
+    return this.text === 'and'
+  }
+
+  isOr(): boolean {
+    return this.text === 'or'
+  }
+}
+
+export const OPEN_BRACKET = '('
+export const CLOSE_BRACKET = ')'
+export const BRACKET_TOKEN = [OPEN_BRACKET, CLOSE_BRACKET] as const
+
+export class Bracket extends Block {
+  override type = 'bracket'
+  override decorator = plainSpan('bracket')
+
+  constructor(text: string) {
+    super(text)
+    this.value = text
+  }
+
+  isOpen(): boolean {
+    return this.text === OPEN_BRACKET
+  }
+
+  isClose(): boolean {
+    return this.text === CLOSE_BRACKET
+  }
+}
+
+export function getBracketToken(kind?: 'open' | 'close'): readonly string[] {
+  if (kind === 'open') return [OPEN_BRACKET]
+  return kind === 'close' ? [CLOSE_BRACKET] : BRACKET_TOKEN
+}
+
+export function isOpenBracket(block: Block | undefined): boolean {
+  return block instanceof Bracket && block.isOpen()
+}
+
+export function isCloseBracket(block: Block | undefined): boolean {
+  return block instanceof Bracket && block.isClose()
+}
+
+/** A word that no rule has recognised, yet or at all */
+export function isPlainWord(block: Block | undefined): block is Block {
+  return block?.type === 'block'
+}

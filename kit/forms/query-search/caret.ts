@@ -1,0 +1,194 @@
+import { isList } from '#common/is-list.ts'
+import { html2Text, htmlEncode } from '#kit/core/dom/markup.ts'
+import { Block, Empty } from './blocks.ts'
+import { joinListText, MULTIPLE_DELIMETER, MULTIPLE_OPEN_BRACKET } from './list-text.ts'
+
+/** Places in the text of the area; `start` isn't after `end`. */
+export interface CaretRange {
+  readonly start: number
+  readonly end: number
+  readonly collapsed: boolean
+}
+
+/** A block that the caret or the selection touches */
+export interface BlockInfo {
+  readonly block: Block
+  /** The caret's place within the block; -1 where the selection covers the block wholly */
+  readonly offset: number
+  readonly covered: boolean
+  /** The one behind the block, where the caret stands between the two */
+  readonly overlappedBlock: Block | undefined
+}
+
+/** Whether what is chosen becomes one item of a list, or stands for itself */
+export type ReplaceStrategy = 'multiple' | 'none'
+
+export interface Replacement {
+  readonly text: string
+  readonly value?: unknown
+  readonly strategy: ReplaceStrategy
+  /** Follows the text; the caret goes to its first "|", or else behind it. */
+  readonly suffix?: string | undefined
+}
+
+const caretMarker = '|'
+const blank = '&nbsp;'
+
+const lengthOf = (html: string) => html2Text(html).length
+const htmlOf = (blocks: readonly Block[]) => blocks.map(block => block.getDecoratedHtml()).join('')
+
+/**
+ * The caret of an editable area as a place in its text: the area is drawn anew after every edit, so
+ * no place in the document lasts.
+ */
+export class Selection {
+  readonly el: HTMLElement
+  saveRange: CaretRange = { start: 0, end: 0, collapsed: true }
+
+  constructor(element: HTMLElement) {
+    this.el = element
+  }
+
+  getSelection(): globalThis.Selection | null {
+    return window.getSelection()
+  }
+
+  /** Only while the person is in the area */
+  getNative(): Range | undefined {
+    const selection = this.getSelection()
+    if (document.activeElement !== this.el || !selection?.rangeCount) return undefined
+    return selection.getRangeAt(0)
+  }
+
+  getRange(): CaretRange {
+    const native = this.getNative()
+    const collapsed = this.getSelection()?.isCollapsed ?? true
+    if (!native) return { start: 0, end: 0, collapsed }
+    const before = document.createRange()
+    before.selectNodeContents(this.el)
+    before.setEnd(native.startContainer, native.startOffset)
+    const start = before.toString().length
+    return { start, end: start + native.toString().length, collapsed }
+  }
+
+  getCursorRect(): { readonly left: number; readonly top: number } {
+    return this.getNative()?.getBoundingClientRect() ?? { left: 0, top: 0 }
+  }
+
+  save(): void {
+    this.saveRange = this.getRange()
+  }
+
+  restore(): void {
+    this.setCaretPosByRange(this.saveRange)
+  }
+
+  setCaretPosByRange({ start, end }: CaretRange): void {
+    this.setCaretPos(start, end)
+  }
+
+  setCaretPos(start: number, end: number): void {
+    const range = document.createRange()
+    range.setStart(this.el, 0)
+    range.collapse(true)
+    const texts = document.createTreeWalker(this.el, NodeFilter.SHOW_TEXT)
+    let offset = 0
+    let hasStart = false
+    for (let node = texts.nextNode(); node; node = texts.nextNode()) {
+      const next = offset + (node.textContent?.length ?? 0)
+      if (!hasStart && start <= next) {
+        range.setStart(node, start - offset)
+        hasStart = true
+      }
+      if (hasStart && end <= next) {
+        range.setEnd(node, end - offset)
+        break
+      }
+      offset = next
+    }
+    const selection = this.getSelection()
+    selection?.removeAllRanges()
+    selection?.addRange(range)
+  }
+
+  findBlockTextIndex(blocks: readonly Block[], block: Block) {
+    const blockIndex = blocks.indexOf(block)
+    if (blockIndex < 0) return { start: -1, end: -1, blockIndex }
+    const start = blocks.slice(0, blockIndex).reduce((sum, other) => sum + other.length(), 0)
+    return { start, end: start + block.length(), blockIndex }
+  }
+
+  getCurrentBlockInfo(blocks: readonly Block[]): BlockInfo[] {
+    const range = this.getRange()
+    const infos: BlockInfo[] = []
+    let start = 0
+    for (const [index, block] of blocks.entries()) {
+      const end = start + block.length()
+      const isInside = (place: number) => start <= place && place <= end
+      if (range.start <= start && end <= range.end) {
+        infos.push({ block, offset: -1, covered: true, overlappedBlock: undefined })
+      } else if (isInside(range.start)) {
+        const overlappedBlock = range.start === end ? blocks[index + 1] : undefined
+        infos.push({ block, offset: range.start - start, covered: false, overlappedBlock })
+      } else if (isInside(range.end)) {
+        const offset = range.end - start
+        infos.push({ block, offset, covered: false, overlappedBlock: undefined })
+      }
+      start = end
+    }
+    return infos
+  }
+
+  /** The area's new markup, and where the caret then belongs */
+  replaceTextByBlocks(
+    infos: readonly BlockInfo[],
+    blocks: readonly Block[],
+    replacement: Replacement,
+  ): { readonly html: string; readonly caretPos: number } {
+    const touched = infos.map(({ block }) => blocks.indexOf(block))
+    const before = blocks.slice(0, Math.min(...touched, blocks.length))
+    const after = blocks.slice(Math.max(...touched, -1) + 1)
+    const isWord = (block: Block | undefined) => block !== undefined && !(block instanceof Empty)
+    const head = htmlOf(before) + (isWord(before.at(-1)) ? blank : '')
+    const tail = htmlOf(after)
+    const gap = isWord(after[0]) ? blank : ''
+    if (replacement.strategy === 'multiple') {
+      const { html, caret } = replaceItem(infos[0], replacement)
+      return { html: head + html + gap + tail, caretPos: lengthOf(head) + caret }
+    }
+    const { html, caret } = replaceWord(infos[0], replacement)
+    return { html: head + html + tail + gap, caretPos: lengthOf(head) + caret }
+  }
+}
+
+interface Replaced {
+  readonly html: string
+  /** Place within the text of the markup */
+  readonly caret: number
+}
+
+function replaceWord(info: BlockInfo | undefined, { text, value, suffix }: Replacement): Replaced {
+  const shown = value === undefined ? htmlEncode(text) : Block.toHtml(text, value)
+  const next = info?.block.getNextNonEmptyBlock()
+  const behind = next?.text ? '' : (suffix ?? '')
+  const marker = behind.indexOf(caretMarker)
+  const added = marker < 0 ? behind : behind.slice(0, marker) + behind.slice(marker + 1)
+  const place = marker < 0 ? added.length : marker
+  return { html: shown + blank + (htmlEncode(added) || ''), caret: text.length + 1 + place }
+}
+
+/** Replaces an item of the list at the caret. Behind the last one, a new item begins. */
+function replaceItem(info: BlockInfo | undefined, { text, value }: Replacement): Replaced {
+  const block = info?.block
+  const isInList = block?.isMultipleTexts() ?? false
+  const [index] = isInList && info ? (block?.findMultipleTextIndex(info.offset) ?? [0]) : [0]
+  const items = isInList ? (block?.getMultipleTexts({ trim: false }) ?? []) : []
+  const values = isInList && isList(block?.value) ? [...block.value] : []
+  if (value !== undefined) values[index] = value
+  items[index] = text
+  const before = MULTIPLE_OPEN_BRACKET + joinListText(items.slice(0, index + 1), false)
+  const isLast = index === items.length - 1
+  if (isLast) items.push('')
+  const caret = before.length + (isLast ? MULTIPLE_DELIMETER.length : 0)
+  return { html: Block.toHtml(joinListText(items), values), caret }
+}

@@ -1,0 +1,166 @@
+import { parseStringToDate } from '#kit/controls/dates/formats.ts'
+import {
+  type Block,
+  Category,
+  CONJUNCTIONS_TITLE,
+  Conjunction,
+  Operator,
+  Unknown,
+} from './blocks.ts'
+import type { BlockInfo, Selection } from './caret.ts'
+import { trimQuote } from './list-text.ts'
+import type { CategoryOption, HintOptions, OperatorOption, QueryOption } from './query-options.ts'
+
+export interface HintTitle {
+  readonly display: string
+  readonly value: unknown
+  readonly blockType: string
+  readonly prompt?: string | undefined
+  readonly useSlot?: boolean | undefined
+  readonly priority?: number
+  readonly grouping?: HintOptions['grouping']
+  readonly hintObj?: HintOptions | undefined
+  readonly autoPatch?: string | undefined
+}
+
+/** What may stand at the caret */
+export interface QueryHint {
+  readonly showHint: boolean
+  /** "multiple": what is chosen becomes an item of a list. */
+  readonly type: 'list' | 'multiple' | 'date'
+  /** What is typed already of the word at the caret */
+  readonly prefixText: string
+  readonly searchTitle: string
+  readonly block?: Block | undefined
+  readonly prevBlock?: Block | undefined
+  readonly data: {
+    readonly titles: readonly HintTitle[]
+    readonly date?: { readonly current: Date; readonly dateFormat: string }
+  }
+  readonly limit?: { readonly showHint: true; readonly num: number }
+}
+
+export interface HintInfo {
+  /** Rows that are shown at most */
+  readonly limit?: number | false
+}
+
+const usualPriority = 10
+
+/** Works out what to offer, from the block at the caret and the one before it. */
+export class HintHandler {
+  readonly selection: Pick<Selection, 'getCurrentBlockInfo'>
+  categories: readonly CategoryOption[]
+  info: HintInfo
+
+  constructor(
+    selection: Pick<Selection, 'getCurrentBlockInfo'>,
+    categories: readonly CategoryOption[],
+    info: HintInfo,
+  ) {
+    this.selection = selection
+    this.categories = categories
+    this.info = info
+  }
+
+  setCategories(categories: readonly CategoryOption[]): void {
+    this.categories = categories
+  }
+
+  shouldHint(blocks: readonly Block[]): QueryHint {
+    const [info] = this.selection.getCurrentBlockInfo(blocks)
+    const prefixText = info ? prefixAt(info) : ''
+    const start: QueryHint = {
+      showHint: false,
+      type: info?.block.isMultipleTexts() ? 'multiple' : 'list',
+      prefixText,
+      searchTitle: 'Search Criteria',
+      block: info?.block,
+      prevBlock: info?.block.getPreviousNonEmptyBlock(),
+      data: { titles: [] },
+    }
+    const hint = { ...start, ...this.#offer(info, prefixText, start.prevBlock) }
+    const { limit } = this.info
+    if (typeof limit !== 'number' || hint.data.titles.length <= limit) return hint
+    return { ...hint, limit: { showHint: true, num: limit } }
+  }
+
+  #offer(
+    info: BlockInfo | undefined,
+    prefix: string,
+    previous: Block | undefined,
+  ): Partial<QueryHint> {
+    const list = (titles: readonly HintTitle[]): Partial<QueryHint> => ({
+      showHint: true,
+      type: 'list',
+      data: { titles },
+    })
+    if (info?.block instanceof Conjunction || info?.overlappedBlock instanceof Conjunction) {
+      const words = CONJUNCTIONS_TITLE.filter(word => word.startsWith(prefix))
+      return list(words.map(word => ({ display: word, value: word, blockType: 'conjunction' })))
+    }
+    if (previous instanceof Category) return list(this.getOperatorTitles(prefix, previous))
+    if (previous instanceof Operator) return this.#offerValues(info, prefix, previous)
+    return previous instanceof Unknown ? {} : list(this.getCategoryTitles(prefix))
+  }
+
+  #offerValues(
+    info: BlockInfo | undefined,
+    prefix: string,
+    operator: Operator,
+  ): Partial<QueryHint> {
+    const titles = operator.needListValueType() ? this.getValueTitles(prefix, operator) : []
+    const { dateFormat = '' } = operator.validValueInfo
+    if (!operator.needDateValueType()) {
+      const type = operator.validValueType === 'multiple' ? 'multiple' : 'list'
+      return { showHint: true, type, data: { titles } }
+    }
+    const current = parseStringToDate(info?.block.pureText() ?? '', dateFormat) || new Date()
+    return { showHint: true, type: 'date', data: { titles, date: { current, dateFormat } } }
+  }
+
+  getCategoryTitles(prefix: string): HintTitle[] {
+    const shown = this.categories.filter(({ hint }) => hint?.show !== false)
+    return listTitles(prefix, shown, 'category')
+  }
+
+  getOperatorTitles(prefix: string, category: Category): HintTitle[] {
+    return listTitles(prefix, category.validOperators, 'operator')
+  }
+
+  getValueTitles(prefix: string, operator: Operator): HintTitle[] {
+    return listTitles(prefix, operator.validValueInfo.validValues ?? [], 'value')
+  }
+}
+
+function prefixAt({ block, offset }: BlockInfo): string {
+  const text = block.pureText()
+  if (!block.isMultipleTexts()) return text.slice(0, Math.max(0, offset)).trim()
+  const [item, place] = block.findMultipleTextIndex(offset)
+  const items = block.getMultipleTexts({ trim: false })
+  return place < 0 ? '' : (items[item] ?? '').slice(0, place)
+}
+
+function listTitles(
+  prefix: string,
+  options: readonly (QueryOption & Pick<OperatorOption, 'autoPatch'>)[],
+  blockType: string,
+): HintTitle[] {
+  const wanted = trimQuote(prefix)
+  return options.flatMap(option => {
+    const { title, value, hint, autoPatch } = option
+    const match = hint?.searchFunc ? hint.searchFunc(wanted, option) : title.startsWith(wanted)
+    if (match === false) return []
+    return {
+      display: title,
+      value,
+      blockType,
+      prompt: hint?.prompt,
+      useSlot: hint?.useSlot,
+      priority: typeof match === 'number' ? match : hint?.priority || usualPriority,
+      grouping: hint?.grouping,
+      hintObj: hint,
+      autoPatch,
+    }
+  })
+}

@@ -1,0 +1,303 @@
+import { debounce } from 'es-toolkit'
+import { defineComponent, markRaw, nextTick, type PropType } from 'vue'
+import { isCtrl, isDownArrow, isEnter, isEsc, isShift, isUpArrow } from '#kit/core/dom/keys.ts'
+import { eventNames } from '#kit/core/events/event-names.ts'
+import { $emit } from '#kit/core/events/registry.ts'
+import { EnterHint } from '#kit/core/field/enter-hint.ts'
+import { Scrollbar } from '#kit/core/scrollbar/scrollbar.tsx'
+import type { AbstractBlockFactory, BrieflyBlock } from './block-factory.ts'
+import type { Block } from './blocks.ts'
+import { type Replacement, Selection } from './caret.ts'
+import { ChangeBlocksCommand, CommandManager, type EditorState } from './edit-history.ts'
+import { HintHandler, type HintInfo } from './hints.ts'
+import type { CategoryOption } from './query-options.ts'
+import type { DSLProcessor, ParseResult } from './query-processor.ts'
+import type { SuggestionEntry } from './suggestion-rows.ts'
+import { toTextDecode } from './tokenizer.ts'
+
+/** ms of quiet before what was typed counts as one change, or is judged */
+const recordingWait = 30
+const validationWait = 250
+
+/** px that the caret's popup keeps from the area's edge: the search icon stands there. */
+const iconInset = 33
+
+export type QueryValidator = (result: ParseResult) => {
+  readonly hasError: boolean
+  readonly message?: string
+}
+
+type Later = (() => void) & { cancel(): void }
+
+const nothing: EditorState = { blocks: [], range: { start: 0, end: 0, collapsed: true } }
+
+/**
+ * The area in which a query is typed. After each edit it is read back into blocks and drawn anew
+ * from them, with the caret at the same place of the text.
+ */
+export const SearchContent = defineComponent({
+  name: 'SearchContent',
+  props: {
+    text: { type: String, default: '' },
+    modelValue: { type: Array as PropType<readonly Block[]>, default: () => [] },
+    categories: { type: Array as PropType<readonly CategoryOption[]>, default: () => [] },
+    placeholder: { type: String, default: '' },
+    dslProcessor: { type: Object as PropType<DSLProcessor>, required: true },
+    blockFactory: { type: Object as PropType<AbstractBlockFactory>, required: true },
+    hintInfo: { type: Object as PropType<HintInfo>, default: () => ({ limit: false }) },
+    validateMessage: { type: String, default: '' },
+    validator: { type: Function as PropType<QueryValidator>, default: undefined },
+  },
+  emits: eventNames('value', 'hint', 'error', 'text', 'keydown', 'blur', 'focus'),
+  data() {
+    return {
+      /** None of this shows by itself: the area's content is written, not rendered. */
+      held: markRaw({
+        blocks: [] as Block[],
+        /** What the next change starts from */
+        recorded: nothing,
+        history: new CommandManager(),
+        selection: undefined as Selection | undefined,
+        hints: undefined as HintHandler | undefined,
+        isComposing: false,
+      }),
+      recordChange: undefined as Later | undefined,
+      validateLater: undefined as Later | undefined,
+    }
+  },
+  watch: {
+    text: { immediate: true, handler: 'showText' },
+    modelValue(blocks: readonly Block[]) {
+      this.setBlocks(blocks)
+    },
+    categories(categories: readonly CategoryOption[]) {
+      this.held.hints?.setCategories(categories)
+    },
+    hintInfo(info: HintInfo) {
+      if (this.held.hints) this.held.hints.info = info
+    },
+  },
+  created() {
+    this.recordChange = debounce(() => this.onStateChanged(), recordingWait)
+    this.validateLater = debounce(() => this.onValidate(), validationWait)
+  },
+  mounted() {
+    const selection = new Selection(this.area())
+    this.held.selection = selection
+    this.held.hints = new HintHandler(selection, this.categories, this.hintInfo)
+  },
+  beforeUnmount() {
+    this.recordChange?.cancel()
+    this.validateLater?.cancel()
+  },
+  methods: {
+    area(): HTMLElement {
+      return this.$refs.area as HTMLElement
+    },
+    getScrollbar(): InstanceType<typeof Scrollbar> | undefined {
+      return this.$refs.scrollbar as InstanceType<typeof Scrollbar> | undefined
+    },
+    getBlocks(): readonly Block[] {
+      return this.held.blocks
+    },
+    plainText(): string {
+      return toTextDecode(this.area().textContent ?? '')
+    },
+
+    async showText(text: string): Promise<void> {
+      await nextTick()
+      // The owner may only be handing back what it was told.
+      if (!this.area() || text === this.plainText()) return
+      this.area().textContent = text
+      this.onSync()
+    },
+    applyBlocks(): void {
+      this.area().innerHTML = this.blockFactory.toHtml(this.held.blocks)
+      $emit(this, 'text', this.plainText())
+    },
+    /** Reads the area back and draws it anew. */
+    onSync({ autoRestoreSelection = true, showHint = true } = {}): void {
+      const { held } = this
+      held.blocks = this.blockFactory.createBlocks(this.area())
+      if (autoRestoreSelection) held.selection?.save()
+      this.applyBlocks()
+      const isFocused = document.activeElement === this.area()
+      if (autoRestoreSelection && isFocused) held.selection?.restore()
+      if (showHint) this.emitHint()
+      this.getScrollbar()?.updateScroll()
+      $emit(this, 'value', held.blocks)
+      $emit(this, 'error', false)
+    },
+    emitHint(): void {
+      const hint = this.held.hints?.shouldHint(this.held.blocks)
+      if (hint) $emit(this, 'hint', hint)
+    },
+    onSelectionChange(): void {
+      this.held.selection?.save()
+      this.emitHint()
+    },
+
+    onStateChanged(): void {
+      const { held } = this
+      if (!held.selection) return
+      const state = { blocks: held.blocks, range: held.selection.getRange() }
+      held.history.pushCommand(new ChangeBlocksCommand(this, held.recorded, state))
+      held.recorded = state
+    },
+    showState(state: EditorState): void {
+      this.held.blocks = [...state.blocks]
+      this.held.recorded = state
+      this.applyBlocks()
+      this.held.selection?.setCaretPosByRange(state.range)
+    },
+    undo(): void {
+      this.held.history.undo()
+      $emit(this, 'value', this.held.blocks)
+    },
+    redo(): void {
+      this.held.history.redo()
+      $emit(this, 'value', this.held.blocks)
+    },
+
+    setBlocks(blocks: readonly Block[]): void {
+      this.held.blocks = [...blocks]
+      this.applyBlocks()
+      $emit(this, 'value', this.held.blocks)
+      this.onValidateDebounced()
+    },
+    setBrieflyBlocks(briefs: readonly BrieflyBlock[]): void {
+      this.setBlocks(this.blockFactory.createBlocksByBrieflyBlocks(briefs))
+    },
+    getBrieflyBlocks(): readonly BrieflyBlock[] {
+      return this.blockFactory.toBrieflyBlocks(this.held.blocks)
+    },
+    patchMissingBlocks(): void {
+      this.held.blocks = this.dslProcessor.patchMissingBlocks(this.held.blocks)
+      this.rereadBlocks()
+      this.onValidateDebounced()
+    },
+    formatBlocks(): void {
+      for (const block of this.held.blocks) block.format()
+      this.rereadBlocks()
+    },
+    rereadBlocks(): void {
+      this.area().innerHTML = this.blockFactory.toHtml(this.held.blocks)
+      this.onSync({ autoRestoreSelection: false, showHint: false })
+    },
+    clear(): void {
+      this.area().textContent = ''
+      this.onSync()
+    },
+    onValidateDebounced(): void {
+      this.validateLater?.()
+    },
+    onValidate(): void {
+      const result = this.dslProcessor.parse(this.held.blocks)
+      const { hasError, message } = this.validator?.(result) ?? {
+        hasError: result === false,
+        message: this.validateMessage,
+      }
+      $emit(this, 'error', hasError, message)
+    },
+
+    insertTextBySuggestion(entry: SuggestionEntry): void {
+      const { blockText: text = '', value, replaceStrategy: strategy, autoPatch: suffix } = entry
+      this.insertTextInSelection({ text, value, strategy, suffix })
+    },
+    insertTextInSelection(replacement: Replacement): void {
+      const { selection, blocks } = this.held
+      if (!selection) return
+      this.area().focus({ preventScroll: true })
+      selection.restore()
+      const infos = selection.getCurrentBlockInfo(blocks)
+      const { html, caretPos } = selection.replaceTextByBlocks(infos, blocks, replacement)
+      this.area().innerHTML = html
+      selection.setCaretPos(caretPos, caretPos)
+      this.onSync()
+    },
+    blur(): void {
+      this.area().blur()
+    },
+    /** Without `collapse`, what lies between is selected. */
+    setCaretPosToEnd({ collapse = true } = {}): void {
+      const end = this.plainText().length
+      const start = collapse ? end : (this.held.selection?.getRange().start ?? end)
+      this.held.selection?.setCaretPos(start, end)
+    },
+    setCaretPosToStart({ collapse = true } = {}): void {
+      const end = collapse ? 0 : (this.held.selection?.getRange().end ?? 0)
+      this.held.selection?.setCaretPos(0, end)
+    },
+    /** px from the area's corner */
+    getCursorRect(): { readonly left: number; readonly top: number } | undefined {
+      const caret = this.held.selection?.getCursorRect()
+      if (!caret) return undefined
+      const { left, top } = this.area().getBoundingClientRect()
+      return {
+        left: Math.max(iconInset, caret.left - left),
+        top: Math.max(0, caret.top - top),
+      }
+    },
+
+    handleInput(): void {
+      if (this.held.isComposing) return
+      this.onSync()
+      this.recordChange?.()
+    },
+    startComposing(): void {
+      this.held.isComposing = true
+    },
+    endComposing(): void {
+      this.held.isComposing = false
+      this.onSync()
+      this.recordChange?.()
+    },
+    insertPlain(event: Event, data: DataTransfer | null): void {
+      event.preventDefault()
+      const text = data?.getData('text/plain').replace(/\s+/g, ' ')
+      this.area().focus({ preventScroll: true })
+      // Keeps the browser's own caret, and is heard as typed text.
+      if (text) document.execCommand('insertText', false, text)
+    },
+    handleKeydown(event: KeyboardEvent): void {
+      if (this.held.isComposing || event.isComposing) return
+      $emit(this, 'keydown', event)
+      const collapse = !isShift(event)
+      const act = {
+        End: () => this.setCaretPosToEnd({ collapse }),
+        Home: () => this.setCaretPosToStart({ collapse }),
+        z: isCtrl(event) ? () => (collapse ? this.undo() : this.redo()) : undefined,
+      }[event.key === 'Z' ? 'z' : event.key]
+      if (!act) return
+      event.preventDefault()
+      act()
+    },
+    handleKeyup(event: KeyboardEvent): void {
+      if (this.held.isComposing) return
+      const isOfTheList = [isEsc, isEnter, isUpArrow, isDownArrow].some(isKey => isKey(event))
+      if (!isOfTheList) this.onSelectionChange()
+    },
+  },
+  render() {
+    const area = {
+      class: 'v-search-contenteditable',
+      contenteditable: true,
+      spellcheck: false,
+      placeholder: this.placeholder,
+      enterkeyhint: EnterHint.Search,
+      role: 'searchbox',
+      'aria-label': this.placeholder || undefined,
+      onInput: this.handleInput,
+      onCompositionstart: this.startComposing,
+      onCompositionend: this.endComposing,
+      onPaste: (event: ClipboardEvent) => this.insertPlain(event, event.clipboardData),
+      onDrop: (event: DragEvent) => this.insertPlain(event, event.dataTransfer),
+      onMouseup: this.onSelectionChange,
+      onKeyup: this.handleKeyup,
+      onKeydown: this.handleKeydown,
+      onBlur: (event: FocusEvent) => $emit(this, 'blur', event),
+      onFocus: (event: FocusEvent) => $emit(this, 'focus', event),
+    }
+    return <Scrollbar ref="scrollbar">{{ default: () => <div ref="area" {...area} /> }}</Scrollbar>
+  },
+})

@@ -1,0 +1,226 @@
+import { expect, it, vi } from 'vitest'
+import { userEvent } from 'vitest/browser'
+import { click, named, quietConsole, settle, showTable } from './testing/show-table.tsx'
+
+const nameColumn = () => ({ field: 'name', title: 'Name' })
+
+it('sorts by a header, to and fro, and never back to unsorted', async () => {
+  const { cells, header, row, table } = await showTable({
+    columns: [nameColumn(), { field: 'id', title: 'Id' }],
+    currentData: named('b', 'c', 'a'),
+  })
+  click(row(1))
+  const seen: unknown[] = []
+  for (let press = 0; press < 3; press += 1) {
+    click(header('Name'))
+    await settle()
+    seen.push([cells().join(), [...table.selectIndexes]])
+  }
+  // The selected row goes along.
+  expect(seen).toEqual([
+    ['a3,b1,c2', [2]],
+    ['c2,b1,a3', [0]],
+    ['a3,b1,c2', [2]],
+  ])
+})
+
+it('keeps the selected rows when other ones come, also when sorting has to wait for an answer', async () => {
+  const beforeSort = () => new Promise(resolve => setTimeout(resolve, 20))
+  const { props, row, table } = await showTable({
+    columns: [{ ...nameColumn(), sort: 'ASC' }],
+    currentData: named('a', 'b', 'c'),
+    selectionMode: 'checkbox',
+    beforeSort,
+  })
+  await vi.waitFor(() => expect(table.current.length).toBe(3))
+  click(row(2))
+  await settle()
+  props.currentData = [
+    { id: 9, name: 'z' },
+    { id: 3, name: 'c' },
+    { id: 8, name: 'd' },
+  ]
+  await vi.waitFor(() =>
+    expect(table.getRows([...table.selectIndexes])).toEqual([table.rowList[0]]),
+  )
+  expect(table.rowList[0]).toMatchObject({ id: 3 })
+})
+
+it('asks for the rows of a remote table, once for all that changes at a time', async () => {
+  const data = vi.fn(async () => ({ items: named('a', 'b'), total: 95 }))
+  const { header, table, cells } = await showTable({
+    columns: [nameColumn()],
+    data,
+    sortMethod: 'remote',
+    pagination: true,
+  })
+  expect(data.mock.calls).toEqual([[{ start: 0, offset: 0, limit: 10 }]])
+  expect([cells(), table.currentTotal]).toEqual([['a', 'b'], 95])
+  expect(table.isDirty()).toBe(false)
+
+  click(header('Name'))
+  await settle()
+  const sorted = { start: 0, limit: 10, sort_by: 'name', sort_direction: 'ASC' }
+  expect(data.mock.lastCall).toEqual([{ ...sorted, offset: 0 }])
+  table.setCurrentPageNum(3)
+  await settle()
+  expect(data.mock.lastCall).toEqual([{ ...sorted, offset: 20 }])
+
+  table.setPageSize(50)
+  table.setCurrentPageNum(1)
+  await settle()
+  table.setPageSize(20)
+  await settle()
+  expect(data.mock.calls.slice(3)).toEqual([
+    [{ ...sorted, offset: 0, limit: 50 }],
+    [{ ...sorted, offset: 0, limit: 20 }],
+  ])
+})
+
+it('shows the answer to the last request, whichever comes last', async () => {
+  const answers: ((rows: unknown) => void)[] = []
+  const data = () => new Promise(resolve => answers.push(resolve))
+  const { table, cells } = await showTable({ columns: [nameColumn()], data })
+  table.setCurrentPageNum(2)
+  await settle()
+  answers[1]!({ items: named('second') })
+  answers[0]!({ items: named('first') })
+  await settle()
+  expect([cells(), table.currentLoading]).toEqual([['second'], false])
+})
+
+it('keeps its rows when loading fails', async () => {
+  const error = quietConsole()
+  let fails = false
+  const data = async () => {
+    if (fails) throw new Error('offline')
+    return { items: named('a') }
+  }
+  const { table, cells } = await showTable({ columns: [nameColumn()], data })
+  fails = true
+  table.reload()
+  await settle()
+  expect([cells(), table.currentLoading, error.mock.calls.length]).toEqual([['a'], false, 1])
+  error.mockRestore()
+})
+
+it('cuts local rows into pages, and selects all of the one that shows', async () => {
+  const rows = named(...Array.from({ length: 25 }, (_, i) => `row ${i + 1}`))
+  const { table, cells } = await showTable({
+    columns: [nameColumn()],
+    currentData: rows,
+    selectionMode: 'checkbox',
+    pagination: { data: 'pagination', switchPage: true },
+    pageNum: 3,
+  })
+  expect(cells()).toEqual(['row 21', 'row 22', 'row 23', 'row 24', 'row 25'])
+  table.selectAll()
+  expect([...table.selectIndexes]).toEqual([20, 21, 22, 23, 24])
+})
+
+it('filters once for several calls, and forgets one that was cleared', async () => {
+  const onFilter = vi.fn(() => undefined)
+  const { table, cells } = await showTable({
+    columns: [nameColumn()],
+    currentData: named('anna', 'ben', 'hanna'),
+    onFilter,
+  })
+  table.filter({ fields: [{ name: /b/ }] })
+  table.filter({ fields: [{ name: /nn/ }] })
+  await vi.waitFor(() => expect(cells()).toEqual(['anna', 'hanna']))
+  expect(onFilter).toHaveBeenCalledOnce()
+  table.filter({ fields: [] })
+  await table.clearFilter()
+  await new Promise(resolve => setTimeout(resolve, 300))
+  expect(cells()).toEqual(['anna', 'ben', 'hanna'])
+})
+
+it('is empty when the owner counts no rows', async () => {
+  const { host } = await showTable({
+    columns: [nameColumn()],
+    currentData: named('a'),
+    total: 0,
+    emptyText: 'Nothing here',
+  })
+  expect(host.querySelector('.v-table-empty-body')?.textContent).toBe('Nothing here')
+  expect(host.querySelector('th')).not.toBeNull()
+})
+
+it('lines up the columns of header and rows', async () => {
+  const { host, props } = await showTable({
+    columns: [nameColumn(), { field: 'id', title: 'Id', width: '25%' }],
+    currentData: named('a'),
+  })
+  const widths = (selector: string) =>
+    [...host.querySelectorAll(selector)].map(cell => cell.getBoundingClientRect().width)
+  expect([widths('th'), widths('td')]).toEqual([
+    [450, 150],
+    [450, 150],
+  ])
+  host.querySelector<HTMLElement>('div')!.style.width = '800px'
+  await vi.waitFor(() => expect(widths('td')).toEqual([650, 150]))
+  props.currentData = []
+  await settle()
+  expect(widths('th')).toEqual([650, 150])
+})
+
+it('shows the last column again when somebody hides it', async () => {
+  const { table, emitted } = await showTable(
+    { columns: [nameColumn(), { field: 'id', hide: true }], currentData: named('a') },
+    { heard: ['column-display'] },
+  )
+  await table.toggleColumnDisplayState('name', false)
+  expect(emitted.map(([, event]) => (event as { state: boolean }).state)).toEqual([false, true])
+  expect(table.currentVisibleColumns.length).toBe(1)
+})
+
+it('sums up the boxes of a column in its header, and sets those that can be set', async () => {
+  const column = { field: 'on', action: 'enable' }
+  const rows = [{ on: true }, { on: false }, { on: true }, { on: false, disabled: { on: true } }]
+  const { table, host } = await showTable({ columns: [column], currentData: rows })
+  const shown = () => table.currentColumns[0]
+  expect(shown()).toMatchObject({ enableIndeterminate: true })
+  click(host.querySelector('th .v-checkbox-wrapper')!)
+  await settle()
+  expect(rows.map(({ on }) => on)).toEqual([true, true, true, false])
+  expect(shown()).toMatchObject({ enableIndeterminate: false, enableState: true })
+  expect(host.querySelectorAll('td .checked').length).toBe(3)
+})
+
+it('moves from cell to cell by the arrow keys, and selects the rows on the way', async () => {
+  const { host, table, row } = await showTable({
+    columns: [nameColumn(), { field: 'id' }],
+    currentData: named('a', 'b', 'c'),
+    multipleSelected: true,
+  })
+  const tabStops = () => host.querySelectorAll('[role=grid] :is(th, td)[tabindex="0"]')
+  expect([...tabStops()]).toEqual([host.querySelector('th')])
+  host.querySelector<HTMLElement>('th')!.focus()
+  await userEvent.keyboard('{ArrowDown}{ArrowRight}{Shift>}{ArrowDown}{/Shift}')
+  expect(document.activeElement).toBe(row(1).children[1])
+  expect([...table.selectIndexes]).toEqual([0, 1])
+  expect([...tabStops()]).toEqual([document.activeElement])
+  await userEvent.keyboard('{ArrowUp}{ArrowUp}{ArrowUp}')
+  expect(document.activeElement).toBe(host.querySelectorAll('th')[1])
+})
+
+it('shows markup of a column without its scripts, and edits of a cell at once', async () => {
+  const getHtml = ({ name }: { name: string }) => `<b>${name}</b><img src=x onerror="alert(1)">`
+  const { host, table } = await showTable(
+    { columns: [{ title: 'Html', getHtml }, nameColumn()], currentData: named('a') },
+    {
+      slots: {
+        name: ({ data, update }: { data: string; update: (value: string) => void }) => (
+          <button type="button" onClick={() => update(`${data}!`)}>
+            {data}
+          </button>
+        ),
+      },
+    },
+  )
+  expect(host.querySelector('td b')?.textContent).toBe('a')
+  expect(host.querySelector('[onerror]')).toBeNull()
+  click(host.querySelector('td button')!)
+  await settle()
+  expect([host.querySelector('td b')?.textContent, table.isDirty()]).toEqual(['a!', true])
+})
