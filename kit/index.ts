@@ -254,6 +254,8 @@ export {
 } from './services/text/text-plugin.ts'
 export { Toast as vToast } from './services/toast/toast.tsx'
 export { hydrate, useToast, vToastPlugin } from './services/toast/use-toast.ts'
+export { DataTable as vDataTable } from './tables/data-table/data-table.tsx'
+export { SlideUpDown as vSlideUpDown } from './tables/data-table/groups/slide-up-down.tsx'
 export {
   DragDropManager,
   DragDropManagerPlugin,
@@ -265,6 +267,7 @@ export { DragTarget as vDragTarget } from './tables/drag/drag-target.tsx'
 export { DragZone } from './tables/drag/drag-zone.ts'
 export { DropArea as vDragZone } from './tables/drag/drop-area.tsx'
 export { Ghost as vGhost } from './tables/drag/ghost.tsx'
+export { Pagination as vPagination } from './tables/pagination/pagination.tsx'
 export { TreePanel as vTreePanel } from './tables/tree-panel/tree-panel.tsx'
 export { AboutWindow as vAboutWindow } from './windows/about/about-window.tsx'
 export { AboutWindowV2 as vAboutWindowV2 } from './windows/about/about-window-v2.tsx'

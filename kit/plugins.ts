@@ -109,9 +109,12 @@ import { Layout } from './services/layout/layout.tsx'
 import { Spin } from './services/spin/spin.tsx'
 import { SpinIcon } from './services/spin/spin-icon.tsx'
 import { SpinInner } from './services/spin/spin-inner.tsx'
+import { DataTable } from './tables/data-table/data-table.tsx'
+import { SlideUpDown } from './tables/data-table/groups/slide-up-down.tsx'
 import { DragTarget } from './tables/drag/drag-target.tsx'
 import { DropArea } from './tables/drag/drop-area.tsx'
 import { Ghost } from './tables/drag/ghost.tsx'
+import { Pagination } from './tables/pagination/pagination.tsx'
 import { TreePanel } from './tables/tree-panel/tree-panel.tsx'
 
 /*
@@ -138,6 +141,7 @@ export const vConfigProviderPlugin = makePlugin({ components: ConfigProvider })
 export const vCopyCutFieldPlugin = makePlugin({ components: CopyCutField })
 export const vDatePickerPlugin = makePlugin({ components: [DatePicker, DatePickerMenu] })
 export const vDateSelectPlugin = makePlugin({ components: [DateSelect, DateRangeOption] })
+export const vDataTablePlugin = makePlugin({ components: DataTable })
 export const vDataViewPlugin = makePlugin({ components: DataViewList })
 export const vDraggablePlugin = makePlugin({ components: [DragTarget, DropArea] })
 export const vEditMenuPlugin = makePlugin({ components: [EditMenu, EditMenuItem] })
@@ -166,6 +170,7 @@ export const vModuleListPlugin = makePlugin({
 export const vOtpInputPlugin = makePlugin({ components: OtpInput })
 export const vOverflowListPlugin = makePlugin({ components: [OverflowList, OverflowListItem] })
 export const vOverflowTextPlugin = makePlugin({ components: OverflowText })
+export const vPaginationPlugin = makePlugin({ components: Pagination })
 export const vPanelPlugin = makePlugin({ components: [Panel, StatusBar] })
 export const vPopupPlugin = makePlugin({ components: Popup })
 export const vPortalPlugin = makePlugin({ components: [Portal, PortalTarget] })
@@ -176,6 +181,7 @@ export const vScheduleFieldPlugin = makePlugin({ components: ScheduleField })
 export const vScheduleTablePlugin = makePlugin({ components: ScheduleTable })
 export const vSearchInputPlugin = makePlugin({ components: SearchInput })
 export const vSegmentControlPlugin = makePlugin({ components: [SegmentControl, SegmentItem] })
+export const vSlideUpDownPlugin = makePlugin({ components: SlideUpDown })
 export const vSlideUpDownTransitionPlugin = makePlugin({ components: SlideUpDownTransition })
 export const vSliderPlugin = makePlugin({ components: Slider })
 export const vSemanticSearchPlugin = makePlugin({ components: SemanticSearch })

@@ -20,14 +20,14 @@ const points = [day(3, 1, 9), day(3, 1, 17), day(2, 12, 8), day(1, 30, 12)].map(
   date: date.getTime(),
 }))
 
-const periods = [
+const periods = (range: readonly (Date | undefined)[]) => [
   { label: 'Any time', value: 'any' },
   { label: 'This year', value: 'year' },
   {
     label: 'Between',
     value: 'range',
     placeholder: 'Pick two days',
-    datePicker: { modelValue: [undefined, undefined] },
+    datePicker: { modelValue: range },
   },
 ]
 
@@ -39,6 +39,7 @@ const initial = {
   week: '0'.repeat(33) + '1'.repeat(8) + '0'.repeat(127),
   point: points[0]!.value,
   period: 'any',
+  periods: periods([undefined, undefined]),
 }
 
 export const DatesSection = defineComponent({
@@ -58,7 +59,13 @@ export const DatesSection = defineComponent({
         <DatePicker {...this.bind('date')} editable allowBlank />,
         <DatePicker {...this.bind('time')} showTime timeOptional={false} dateFormat="d.m.Y" />,
         <DatePicker modelValue={initial.date} disabled />,
-        <DateSelect {...this.bind('period')} options={periods} />,
+        <DateSelect
+          {...this.bind('period')}
+          options={this.periods}
+          onDatePickerValueChange={(_period: string, range: readonly Date[]) => {
+            this.periods = periods(range)
+          }}
+        />,
         <ScheduleField {...this.bind('days')} />,
       ]),
       specimen('Calendars', [

@@ -47,6 +47,9 @@ export const SmallControlsSection = defineComponent({
         'onUpdate:modelValue': (value: unknown) => Object.assign(this, { [key]: value }),
       }
     },
+    resetColor(color: string): void {
+      this.color = color
+    },
     /** The picker only says that the person wants another colour. */
     async composeColor() {
       const opened = getAppProperties(this).$windowManager?.openModalWindow(ColorCustomWindow)
@@ -108,7 +111,11 @@ export const SmallControlsSection = defineComponent({
           {...{ 'onUpdate:fileName': (name: string) => Object.assign(this, { file: name }) }}
         />,
         <FileButton display="icon" />,
-        <ColorPicker {...this.bind('color')} onShowcustom={this.composeColor} />,
+        <ColorPicker
+          {...this.bind('color')}
+          onShowcustom={this.composeColor}
+          onInput={this.resetColor}
+        />,
         <ColorPicker modelValue="#2E9F57" alpha={0.5} disabled />,
       ]),
       specimen('A code that was sent', <OtpInput {...this.bind('code')} />),

@@ -77,8 +77,10 @@ export const TablesSection = defineComponent({
         { field: 'owner', title: 'Owner', groupKey: 'about' },
         { field: 'size', title: 'Size', align: 'right' },
       ] as TableColumn[],
+      dragged: fileColumns(),
       empty: fileColumns(),
     },
+    ordered: makeFiles(6),
     page: 1,
     pageSize: 10,
     wanted: '',
@@ -120,6 +122,16 @@ export const TablesSection = defineComponent({
     const { columns, files } = this
     const details = ({ item }: { item: File }) =>
       `${item.name} belongs to ${item.owner} and has ${sizeOf(item)} kB.`
+    const actions = ({ item }: { item: File }) => (
+      <Button
+        size="small"
+        onClick={() => {
+          this.ordered = this.ordered.filter(({ id }) => id !== item.id)
+        }}
+      >
+        {{ default: () => 'Remove' }}
+      </Button>
+    )
     return [
       specimen(
         'Local rows on pages, selected by checkboxes',
@@ -191,6 +203,30 @@ export const TablesSection = defineComponent({
           true,
         ),
       ]),
+      specimen(
+        'Rows and columns to be dragged to other places, and actions of the row under the pointer',
+        box(
+          <DataTable
+            aria-label="Files in their own order"
+            columns={columns.dragged}
+            currentData={this.ordered}
+            isDraggable
+            columnMoveable
+            showPagingBar={false}
+            onReorder={(rows: readonly object[]) => {
+              this.ordered = rows as File[]
+            }}
+            {...{
+              'onUpdate:columns': (moved: readonly TableColumn[]) => {
+                this.columns.dragged = [...moved]
+              },
+            }}
+          >
+            {{ 'row-hover-action': actions }}
+          </DataTable>,
+          true,
+        ),
+      ),
       specimen(
         'Empty',
         box(

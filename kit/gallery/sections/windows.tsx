@@ -14,9 +14,12 @@ import { ModalWindow } from '#kit/windows/modal/modal-window.tsx'
 import { Wizard } from '#kit/windows/wizard/wizard.tsx'
 import { WizardStep } from '#kit/windows/wizard/wizard-step.tsx'
 import { WizardWindow } from '#kit/windows/wizard/wizard-window.tsx'
+import { ApplicationSpecimens } from './applications.tsx'
 import { specimen } from './specimen.tsx'
 
 const pages = ['General', 'Sharing', 'Network']
+const regions = ['Berlin', 'Taipei'].map(title => ({ title, regionCode: title }))
+const services = ['Mail', 'Photos'].map(title => ({ title, id: title }))
 
 /** A window with pages, which opens another one above itself */
 const SettingsWindow = defineComponent({
@@ -111,6 +114,15 @@ const questions: Readonly<Record<string, (box: Box) => Promise<unknown>>> = {
   Password: box => box.password(),
 }
 
+const appBar = {
+  service: { name: 'Files' },
+  username: 'Ann Lee',
+  email: 'ann@example.com',
+  region: 'Berlin',
+  regionOptions: regions,
+  serviceItems: services,
+}
+
 export const WindowsSection = defineComponent({
   name: 'WindowsSection',
   data: () => ({ answer: '', notices: 0 }),
@@ -139,12 +151,14 @@ export const WindowsSection = defineComponent({
       ),
       specimen(
         'The top of an application',
-        <AppBar class="wide" service={{ name: 'Files' }} username="Ann Lee" hasSignin hasMore>
+        <AppBar class="wide" {...appBar} hasSignin hasMore>
           {{
             'navbar-items': () => [<NavbarItem name="Mine" active />, <NavbarItem name="Shared" />],
+            'more-dropdown': () => <div class="plain-box">More to do</div>,
           }}
         </AppBar>,
       ),
+      <ApplicationSpecimens />,
       specimen('Questions', [
         ...Object.entries(questions).map(([name, question]) => (
           <Button key={name} onClick={() => void this.ask(question)}>

@@ -35,9 +35,17 @@ export interface PivotTableLocation {
 interface PivotTableUpkeep {
   /** Lines came or, with a negative amount, went. */
   onAlterGrid(sheetId: string, axis: Axis, index: number, amount: number): void
+  /** Of what tables are made from, that which a removal of the cells would change */
+  collectSourceInfo(
+    sheetId: string,
+    block: SheetRange,
+  ): readonly (readonly [cacheId: string, source: unknown])[]
+  /** Hears the action of each command that has changed a table. */
+  onPivotCommand(listener: (action: unknown) => void): void
   repairSourceRange(sources: readonly (readonly [cacheId: string, source: unknown])[]): void
   getTableById(tableId: string): PivotTable | null | undefined
   createPivotTable(table: FeatureJson, cache: FeatureJson): unknown
+  execCommand(command: { readonly cmd: string }): unknown
   /** Cells were moved, or went, among them perhaps some that tables are made from. */
   moveSourceRange(
     source: CellRangeRef,

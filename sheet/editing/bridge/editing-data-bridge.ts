@@ -1,0 +1,68 @@
+import { LocalDataBridge } from '../../bridge/local-data-bridge.ts'
+import type { Workbook } from '../../model/workbook/workbook.ts'
+import type { CommandRecord } from '../commands/command-record.ts'
+import { CommandExecutor } from '../execute/command-executor.ts'
+import type { Action } from '../undo/action.ts'
+import { ActionAccumulator } from '../undo/action-accumulator.ts'
+
+/** The door to a workbook that can also be changed. Every change comes in as a record. */
+export class EditingDataBridge extends LocalDataBridge {
+  readonly commandExecutor: CommandExecutor
+  readonly actionAccumulator: ActionAccumulator
+
+  constructor(workbook: Workbook) {
+    super(workbook)
+    this.commandExecutor = new CommandExecutor(workbook)
+    this.actionAccumulator = new ActionAccumulator(workbook)
+  }
+
+  /** Gives what has changed, so that it can be undone; nothing where nothing has. */
+  async execCommand(record: CommandRecord): Promise<Action | undefined> {
+    const action = await this._execCommand(record)
+    if (action) this.events.emit('afterCommand', [action.toData(), true])
+    return action
+  }
+
+  /** What others have done is not this person's to undo. */
+  async execRemoteCommand(record: CommandRecord): Promise<void> {
+    await this._execRemoteCommand(record)
+    this.events.emit('afterCommand', [record, false])
+  }
+
+  async _execRemoteCommand(record: CommandRecord): Promise<void> {
+    this.commandExecutor.process(record)
+  }
+
+  async _execCommand(record: CommandRecord): Promise<Action | undefined> {
+    try {
+      return this.actionAccumulator.accumulate(() => this.commandExecutor.process(record))
+    } catch (error) {
+      this.#rollBack()
+      throw error
+    }
+  }
+
+  /** A change that can't be taken back stays; those before it don't. */
+  #rollBack(): void {
+    const done = this.actionAccumulator.getUndoneActions()
+    this.actionAccumulator.clear()
+    for (const action of done.toReversed()) {
+      const undo = getUndoCommand(action)
+      if (!undo) continue
+      try {
+        this.commandExecutor.process(undo)
+      } catch (error) {
+        console.error('A failed command is left half done.', error)
+        return
+      }
+    }
+  }
+}
+
+function getUndoCommand(action: Action): CommandRecord | undefined {
+  try {
+    return action.getUndoCommand()
+  } catch {
+    return undefined
+  }
+}

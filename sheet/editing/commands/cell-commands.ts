@@ -1,0 +1,198 @@
+import {
+  type CellEntry,
+  type CommandRecord,
+  type LineEntry,
+  type RangeInput,
+  toPlainValue,
+  toRangeArray,
+} from './command-record.ts'
+
+type Cells = readonly CellEntry[]
+type Lines = readonly LineEntry[]
+
+const toPlainCells = (changes: Cells) =>
+  changes.map(([row, col, value]) => [row, col, toPlainValue(value)] as const)
+
+export function createValueCommand(id: string, changes: Cells, source?: string): CommandRecord {
+  return { cmd: 'value', id, changes: toPlainCells(changes), source }
+}
+
+/** As it is told to others: with the number format of each cell, 0 or a place in `nfs` from 1. */
+export function createCellValueCommand(
+  id: string,
+  changes: Cells,
+  nfRefs: readonly number[],
+  nfs: readonly string[],
+): CommandRecord {
+  return { cmd: 'value', id, changes: toPlainCells(changes), nfRefs, nfs }
+}
+
+/** Without a text, a note goes. */
+export function createNoteCommand(
+  id: string,
+  changes: readonly CellEntry<string | null>[],
+): CommandRecord {
+  return { cmd: 'note', id, changes }
+}
+
+export function createFormatCommand(
+  id: string,
+  changes: readonly CellEntry<string | null>[],
+  overwrite?: boolean,
+  source?: string,
+): CommandRecord {
+  return { cmd: 'format', id, changes, overwrite, source }
+}
+
+/** `type` as the styles name it: "Font", "QuotePrefix" */
+export function createStyleCommand(
+  id: string,
+  type: string,
+  changes: Cells,
+  overwrite?: boolean,
+  source?: string,
+): CommandRecord {
+  return { cmd: type.toLowerCase(), id, changes, overwrite, source }
+}
+
+/** For whole rows or columns, and the cells in them that get a value of their own. */
+export function createDimensionStyleCommand(
+  id: string,
+  dim: 'row' | 'col',
+  type: string,
+  changes: Lines,
+  revert?: boolean,
+  cellChanges?: Cells,
+  source?: string,
+): CommandRecord {
+  const cmd = dim === 'row' ? 'row_style' : 'col_style'
+  return { cmd, id, type: type.toLowerCase(), changes, revert, cellChanges, source }
+}
+
+export function createGlobalStyleCommand(
+  id: string,
+  type: string,
+  value: unknown,
+  revert?: boolean,
+  cellChanges?: Cells,
+  rowChanges?: Lines,
+  colChanges?: Lines,
+  source?: string,
+): CommandRecord {
+  const changes = { rowChanges, colChanges, cellChanges }
+  return { cmd: 'global_style', id, type: type.toLowerCase(), value, revert, ...changes, source }
+}
+
+export function createMergeCommand(id: string, merge: boolean, range: RangeInput): CommandRecord {
+  return { cmd: merge ? 'merge' : 'unmerge', id, range: toRangeArray(range) }
+}
+
+export function createUnmergeOverlapsCommand(id: string, range: RangeInput): CommandRecord {
+  return { cmd: 'unmerge_overlaps', id, range: toRangeArray(range) }
+}
+
+export function createMoveRangeCommand(
+  id: string,
+  source: RangeInput,
+  target: RangeInput,
+  clearMerge?: boolean,
+): CommandRecord {
+  const srcRange = toRangeArray(source)
+  return { cmd: 'move_range', id, srcRange, targetRange: toRangeArray(target), clearMerge }
+}
+
+export function createClearRangeDataCommand(
+  id: string,
+  range: RangeInput,
+  source?: string,
+): CommandRecord {
+  return { cmd: 'clear_range_data', id, range: toRangeArray(range), source }
+}
+
+export function createClearRangeRelatedCommand(
+  id: string,
+  range: RangeInput,
+  clearMerge?: boolean,
+  source?: string,
+): CommandRecord {
+  return { cmd: 'clear_range_related', id, range: toRangeArray(range), source, clearMerge }
+}
+
+/** With `applyData` references are restored, not moved. */
+export function createMoveFormulaRangeCommand(
+  id: string,
+  source: RangeInput,
+  targetSheetId: string,
+  target: RangeInput,
+  keepMovingPart?: boolean,
+  applyData?: unknown,
+): CommandRecord {
+  const ranges = {
+    srcRange: toRangeArray(source),
+    targetSheetId,
+    targetRange: toRangeArray(target),
+  }
+  return { cmd: 'move_formula_range', id, ...ranges, keepMovingPart, applyData }
+}
+
+export function createRemoveFormulaRangeCommand(
+  id: string,
+  source: RangeInput,
+  applyData?: unknown,
+): CommandRecord {
+  return { cmd: 'remove_formula_range', id, srcRange: toRangeArray(source), applyData }
+}
+
+/** What a block of cells holds, as it is filled into others */
+interface FilledBlock {
+  readonly data?: unknown
+}
+
+function toPlainBlock<Block extends FilledBlock>(block: Block): Block {
+  const { data } = block
+  if (!Array.isArray(data)) return block
+  const plain = data.map(row => (Array.isArray(row) ? row.map(toPlainValue) : row))
+  return { ...block, data: plain }
+}
+
+export function createAutofillDataCommand(
+  id: string,
+  range: RangeInput,
+  data: FilledBlock,
+  direction?: string,
+  source?: string,
+): CommandRecord {
+  const block = { range: toRangeArray(range), data: toPlainBlock(data) }
+  return { cmd: 'populate_autofill_data', id, ...block, direction, source }
+}
+
+export function createPasteAutofillDataCommand(
+  id: string,
+  range: RangeInput,
+  data: FilledBlock,
+  expandFilter?: boolean,
+  source?: string,
+): CommandRecord {
+  const block = { range: toRangeArray(range), data: toPlainBlock(data) }
+  return { cmd: 'paste_autofill_data', id, ...block, expandFilter, source }
+}
+
+export function createAutofillNumberFormatCommand(
+  id: string,
+  range: RangeInput,
+  fc: string | null,
+  direction?: string,
+  source?: string,
+): CommandRecord {
+  return { cmd: 'autofill_number_format', id, range: toRangeArray(range), fc, direction, source }
+}
+
+/** `rowOrder` has the new place of each row of the range. */
+export function createSortCommand(
+  id: string,
+  rowOrder: readonly number[],
+  range: RangeInput,
+  applyData?: unknown,
+): CommandRecord {
+  return { cmd: 'sort', id, rowOrder, range: toRangeArray(range), applyData }
+}

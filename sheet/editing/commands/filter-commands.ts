@@ -1,0 +1,78 @@
+import type { HiddenInfo } from '../../model/plugin/editing-plugins.ts'
+import type { FilterCondition, FilterConditions } from '../../model/plugin/filter-records.ts'
+import { type CommandRecord, type RangeInput, toRangeArray } from './command-record.ts'
+
+export function createCreateFilterCommand(
+  id: string,
+  filterId: string,
+  range: RangeInput,
+): CommandRecord {
+  return { cmd: 'create_filter', id, filterId, range: toRangeArray(range) }
+}
+
+export function createEnableFilterCommand(
+  id: string,
+  filterId: string,
+  enable: boolean,
+  isView?: boolean,
+  hiddenInfo?: HiddenInfo,
+): CommandRecord {
+  const cmd = `${enable ? 'enable' : 'disable'}_filter${isView ? '_view' : ''}`
+  return { cmd, id, filterId, hiddenInfo }
+}
+
+export function createSetFilterCommand(
+  id: string,
+  filterId: string,
+  isView: boolean,
+  col: number,
+  condition: FilterCondition | null,
+  hiddenInfo?: HiddenInfo,
+): CommandRecord {
+  const cmd = isView ? 'set_filter_view_condition' : 'set_filter'
+  return { cmd, id, filterId, col, condition, hiddenInfo }
+}
+
+export function createUpdateFilterRangeCommand(
+  id: string,
+  filterId: string,
+  isView: boolean,
+  range: RangeInput | null | undefined,
+  conditions?: FilterConditions,
+): CommandRecord {
+  const cmd = isView ? 'update_filter_view_range' : 'update_filter_range'
+  return { cmd, id, filterId, range: range ? toRangeArray(range) : null, conditions }
+}
+
+export function createCreateFilterViewCommand(
+  id: string,
+  filterId: string,
+  range: RangeInput,
+  name: string,
+  isPrivate: boolean,
+): CommandRecord {
+  return { cmd: 'create_filter_view', id, filterId, range: toRangeArray(range), name, isPrivate }
+}
+
+export function createUpdateFilterViewNameCommand(
+  id: string,
+  filterId: string,
+  name: string,
+): CommandRecord {
+  return { cmd: 'update_filter_view_name', id, filterId, name }
+}
+
+export function createExpandFilterRangeCommand(
+  id: string,
+  row: number,
+  col: number,
+): CommandRecord {
+  return { cmd: 'expand_filter_range', id, range: [row, col, row, col] }
+}
+
+export function createSetActiveFilterViewCommand(
+  id: string,
+  filterId: string | null,
+): CommandRecord {
+  return { cmd: 'set_active_filter_view', id, filterId }
+}

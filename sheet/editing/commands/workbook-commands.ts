@@ -1,0 +1,52 @@
+import type { FeatureJson } from '../../model/workbook/snapshot.ts'
+import type { CommandRecord } from './command-record.ts'
+
+/* Names, protection and links to other workbooks. */
+
+/** `scope` is a sheet's id; without one the whole workbook has the name. */
+export function createCreateDefineCommand(
+  name: string,
+  value: string,
+  scope?: string | null,
+): CommandRecord {
+  return { cmd: 'create_define', name, value, scope }
+}
+
+export function createRemoveDefineCommand(name: string, scope?: string | null): CommandRecord {
+  return { cmd: 'remove_define', name, scope }
+}
+
+export function createModifyDefineCommand(
+  name: string,
+  change: { readonly name: string; readonly value: string },
+  scope?: string | null,
+): CommandRecord {
+  return { cmd: 'modify_define', name, scope, change }
+}
+
+export function createCreateRuleCommand(rule: FeatureJson): CommandRecord {
+  return { cmd: 'create_rule', rule }
+}
+
+export function createUpdateRuleCommand(ruleId: string, props: FeatureJson): CommandRecord {
+  return { cmd: 'update_rule', ruleId, props }
+}
+
+export function createRemoveRuleCommand(ruleId: string): CommandRecord {
+  return { cmd: 'remove_rule', ruleId }
+}
+
+export const isCreateRuleCommand = ({ cmd }: CommandRecord) => cmd === 'create_rule'
+export const isUpdateRuleCommand = ({ cmd }: CommandRecord) => cmd === 'update_rule'
+export const isRemoveRuleCommand = ({ cmd }: CommandRecord) => cmd === 'remove_rule'
+
+/** Pairs of a link's id and what is new of it */
+export function createUpdateExternalLinksCommand(
+  entry: readonly (readonly [linkId: string, changes: unknown])[],
+): CommandRecord {
+  return { cmd: 'update_external_links', entry }
+}
+
+export function createRemoveExternalLinksCommand(linkIds: readonly string[]): CommandRecord {
+  return { cmd: 'remove_external_links', linkIds }
+}

@@ -1,0 +1,93 @@
+import type { SheetTabJson, WorksheetContent } from '../../model/workbook/snapshot.ts'
+import type { CommandRecord } from './command-record.ts'
+
+/*
+ * The sheets themselves. Those with "Server" in their names are requests: the answer brings the id and
+ * the title, and then a record without it is run.
+ */
+
+type Json = Readonly<Record<string, unknown>>
+
+export function createCreateWorksheetCommand(
+  id: string,
+  pos: number,
+  title: string,
+  tabColor?: string,
+  content?: WorksheetContent,
+): CommandRecord {
+  return { cmd: 'worksheet.create', id, pos, title, tabColor, content }
+}
+
+export function createServerCreateWorksheetCommand(pos: number, titleTpl: string): CommandRecord {
+  return { cmd: 'worksheet.create', pos, titleTpl }
+}
+
+export function createServerCreatePivotWorksheetCommand(
+  pos: number,
+  titleTpl: string,
+  cacheJson: Json,
+  tableJson: Json,
+): CommandRecord {
+  return { cmd: 'worksheet.create_pivot_table', pos, titleTpl, cacheJson, tableJson }
+}
+
+export function createServerCreateWithData(
+  titleTpl: string,
+  content: WorksheetContent,
+  pos: number,
+  tabColor?: string,
+): CommandRecord {
+  return { cmd: 'worksheet.create_with_data', titleTpl, content, pos, tabColor }
+}
+
+export function createDupWorksheetCommand(
+  id: string,
+  pos: number,
+  title: string,
+  newId: string,
+  pivotTableIdMapping: unknown = [],
+): CommandRecord {
+  return { cmd: 'worksheet.dup', id, pos, title, newId, pivotTableIdMapping }
+}
+
+export function createServerDupWorksheetCommand(
+  id: string,
+  pos: number,
+  title: string,
+  pivotTableIdMapping: unknown = [],
+): CommandRecord {
+  return { cmd: 'worksheet.dup', id, pos, title, pivotTableIdMapping }
+}
+
+export function createUndeleteWorksheetCommand(
+  id: string,
+  pos?: number,
+  info?: SheetTabJson,
+  content?: WorksheetContent,
+): CommandRecord {
+  return { cmd: 'worksheet.undelete', id, pos, info, content }
+}
+
+/** `includeSnapshotData`: whoever undoes it has the content already. */
+export function createDeleteWorksheetCommand(
+  id: string,
+  includeSnapshotData = false,
+): CommandRecord {
+  return { cmd: 'worksheet.delete', id, includeSnapshotData }
+}
+
+export function createRenameWorksheetCommand(id: string, title: string): CommandRecord {
+  return { cmd: 'worksheet.rename', id, title }
+}
+
+export function createReorderWorksheetCommand(order: readonly string[]): CommandRecord {
+  return { cmd: 'worksheet.set_order', order }
+}
+
+export function createSetWorksheetHiddenCommand(id: string, hidden: boolean): CommandRecord {
+  return { cmd: 'worksheet.set_hidden', id, hidden }
+}
+
+export function createSetWorksheetColorCommand(id: string, color: string): CommandRecord {
+  return { cmd: 'worksheet.set_color', id, color }
+}

@@ -1,0 +1,100 @@
+import type { Workbook } from '../../model/workbook/workbook.ts'
+import type { CommandRecord } from '../commands/command-record.ts'
+import { cellOperations } from './cell-operations.ts'
+import { featureOperations } from './feature-operations.ts'
+import { runOperation } from './operations.ts'
+import {
+  commentOperations,
+  linkOperations,
+  nameOperations,
+  ruleOperations,
+  worksheetOperations,
+} from './workbook-operations.ts'
+
+const pivotCommands = new Set([
+  'pivot_compound',
+  'create_pivot_table',
+  'delete_pivot_table',
+  'update_pivot_table',
+  'move_pivot_table',
+  'set_pivot_table_caption',
+  'move_pivot_axis_field',
+  'insert_pivot_data_field',
+  'move_pivot_data_field',
+  'remove_pivot_data_field',
+  'set_pivot_field_attr',
+  'set_pivot_data_field_attr',
+  'set_pivot_field_item_order',
+  'set_pivot_field_item_folded',
+  'set_pivot_field_item_hidden',
+  'set_pivot_field_item_caption',
+  'group_pivot_field_item',
+  'ungroup_pivot_field_item',
+  'set_pivot_field_number_group',
+  'set_pivot_field_datetime_group',
+])
+
+/**
+ * Applies records to a workbook. What a record can't do, it leaves; whoever runs records checks rights,
+ * and undoes what an exception has left half done.
+ */
+export class CommandExecutor {
+  readonly workbook: Workbook
+
+  constructor(workbook: Workbook) {
+    this.workbook = workbook
+  }
+
+  process(record: CommandRecord): void {
+    if (record.cmd !== 'compound') {
+      this._processCommand(record)
+      return
+    }
+    for (const action of record.actions as readonly CommandRecord[]) this.process(action)
+  }
+
+  _processCommand(record: CommandRecord): void {
+    const isOfWorkbook =
+      this._processComment(record) ||
+      this._processWorksheet(record) ||
+      this._processDefinedName(record) ||
+      this._processProtection(record) ||
+      this._processExternalLinks(record) ||
+      this._processPivotTable(record)
+    const sheet = isOfWorkbook || !record.id ? undefined : this.workbook.getSheetById(record.id)
+    if (!sheet) return
+    if (!runOperation(cellOperations, sheet.controller, record)) {
+      runOperation(featureOperations, sheet.controller, record)
+    }
+  }
+
+  _processComment(record: CommandRecord): boolean {
+    const { commentController } = this.workbook.getController()
+    return runOperation(commentOperations, commentController, record)
+  }
+
+  /** Also takes what it doesn't know: an older engine has no business with it. */
+  _processWorksheet(record: CommandRecord): boolean {
+    if (!record.cmd.startsWith('worksheet.')) return false
+    runOperation(worksheetOperations, this.workbook.getController(), record)
+    return true
+  }
+
+  _processDefinedName(record: CommandRecord): boolean {
+    return runOperation(nameOperations, this.workbook.getController().nameController, record)
+  }
+
+  _processProtection(record: CommandRecord): boolean {
+    return runOperation(ruleOperations, this.workbook.getController().ruleController, record)
+  }
+
+  _processExternalLinks(record: CommandRecord): boolean {
+    return runOperation(linkOperations, this.workbook.getController(), record)
+  }
+
+  _processPivotTable(record: CommandRecord): boolean {
+    if (!pivotCommands.has(record.cmd)) return false
+    this.workbook.getPivotTableManager().execCommand?.(record)
+    return true
+  }
+}

@@ -1,0 +1,105 @@
+import type { Sheet } from '../../model/cells/sheet.ts'
+import type { Workbook } from '../../model/workbook/workbook.ts'
+import { Action, CompoundedAction } from './action.ts'
+import { ChangeAction } from './cell-actions.ts'
+import { CreateColumnAction, CreateRowAction } from './line-actions.ts'
+import { recordedEvents } from './recorded-events.ts'
+import { recordedHooks } from './recorded-hooks.ts'
+
+type Cells = readonly (readonly [row: number, col: number, ...unknown[]])[]
+
+/** Notes what changes while it is asked to, and only then. */
+export abstract class ActionRecorderBase {
+  actions: Action[] = []
+  skip = true
+
+  abstract finishAccumulate(actions: readonly Action[]): Action | undefined
+
+  /**
+   * What `run` has changed, as one action; nothing where nothing did. When it throws, the recorder keeps
+   * recording until `clear`, so that the caller can fetch what was done until then.
+   */
+  accumulate(run: () => void): Action | undefined {
+    this.actions = []
+    this.skip = false
+    run()
+    this.skip = true
+    return this.finishAccumulate(this.actions)
+  }
+
+  getUndoneActions(): readonly Action[] {
+    return this.actions
+  }
+
+  clear(): void {
+    this.actions = []
+    this.skip = true
+  }
+
+  protected record(create: () => Action | undefined): void {
+    const action = this.skip ? undefined : create()
+    if (action) this.actions.push(action)
+  }
+}
+
+/** Makes one action of all that a command does to a workbook, from its hooks and events alone. */
+export class ActionAccumulator extends ActionRecorderBase {
+  readonly workbook: Workbook
+
+  constructor(workbook: Workbook) {
+    super()
+    this.workbook = workbook
+    for (const [hook, record] of recordedHooks) {
+      workbook.hooks.add(hook, (sheet: Sheet, ...args: never[]) =>
+        this.record(() => record(sheet, ...args)),
+      )
+    }
+    const controller = workbook.getController()
+    for (const [name, record] of Object.entries(recordedEvents)) {
+      controller.on(name as keyof typeof recordedEvents, (...args) =>
+        this.record(() => (record as (...args: unknown[]) => Action)(...args)),
+      )
+    }
+    workbook.getPivotTableManager().onPivotCommand?.((action: unknown) => {
+      this.record(() => (action instanceof Action ? action : undefined))
+    })
+  }
+
+  override finishAccumulate(actions: readonly Action[]): Action | undefined {
+    for (const action of actions) this.#addNumberFormats(action)
+    return actions.length > 1 ? new CompoundedAction(actions) : actions[0]
+  }
+
+  /** Others show a value before they know the formats of this workbook. */
+  #addNumberFormats(action: Action): void {
+    if (action instanceof ChangeAction) {
+      const [sheetId, changes, nfRefs, nfs] = action.args
+      this.#fillNumberFormats(sheetId, changes, nfRefs, nfs)
+    } else if (action instanceof CreateRowAction || action instanceof CreateColumnAction) {
+      const [sheetId, , , , data] = action.args
+      const { changes, nfRefs, nfs } = (data ?? {}) as Partial<RestoredValues>
+      if (changes && nfRefs && nfs) this.#fillNumberFormats(sheetId, changes, nfRefs, nfs)
+    }
+  }
+
+  /** For each cell 0, or the place of its format's code in `nfs` from 1. */
+  #fillNumberFormats(sheetId: string, changes: Cells, nfRefs: number[], nfs: string[]): void {
+    const sheet = this.workbook.getSheetById(sheetId)
+    if (!sheet) return
+    nfRefs.length = 0
+    nfs.length = 0
+    const places = new Map<string, number>()
+    for (const [row, col] of changes) {
+      const format = sheet.getComputedCellStyle(row, col).getNumberFormat()
+      const code = format.fc ?? ''
+      if (!format.isDefault() && !places.has(code)) places.set(code, nfs.push(code))
+      nfRefs.push(format.isDefault() ? 0 : (places.get(code) ?? 0))
+    }
+  }
+}
+
+interface RestoredValues {
+  readonly changes: Cells
+  readonly nfRefs: number[]
+  readonly nfs: string[]
+}

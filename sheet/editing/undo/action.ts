@@ -1,0 +1,217 @@
+import { isList } from '#common/is-list.ts'
+import { type CommandRecord, createCompoundCommand } from '../commands/command-record.ts'
+import { createPivotCompoundCommand } from '../commands/pivot-commands.ts'
+
+/** What the undo history, and whoever else is told of a change, must know of a kind of actions */
+export interface ActionTraits {
+  /** Belongs to a sheet that must be there. */
+  readonly needInstance?: boolean
+  /** Others are told of it. */
+  readonly needSync?: boolean
+  /** The interface waits while it is undone. */
+  readonly needLockUI?: boolean
+  readonly pushToQueue?: boolean
+}
+
+export interface SerializedAction {
+  readonly name: string
+  readonly args: readonly unknown[]
+}
+
+/** One completed change, with what it takes to undo it, to do it again and to tell others. */
+export abstract class Action {
+  userSels: readonly unknown[] = []
+  readonly #traits: ActionTraits
+
+  constructor(traits: ActionTraits = {}) {
+    this.#traits = traits
+  }
+
+  static getName(): string {
+    return 'Action'
+  }
+
+  get needInstance(): boolean {
+    return this.#traits.needInstance ?? false
+  }
+
+  get needSync(): boolean {
+    return this.#traits.needSync ?? true
+  }
+
+  get needLockUI(): boolean {
+    return this.#traits.needLockUI ?? false
+  }
+
+  get pushToQueue(): boolean {
+    return this.#traits.pushToQueue ?? true
+  }
+
+  setSelections(selections: readonly unknown[]): void {
+    this.userSels = selections
+  }
+
+  getSelections(): readonly unknown[] {
+    return this.userSels
+  }
+
+  /** Each call gives a new record, which may be run and changed freely. */
+  abstract getUndoCommand(): CommandRecord
+  abstract getRedoCommand(): CommandRecord
+  abstract dumpArgs(): readonly unknown[]
+
+  /** The record for others */
+  toData(): CommandRecord {
+    return this._toData()
+  }
+
+  _toData(): CommandRecord {
+    return this.getRedoCommand()
+  }
+
+  serialize(): SerializedAction {
+    const { getName } = this.constructor as typeof Action
+    return { name: getName.call(this.constructor), args: this.dumpArgs() }
+  }
+}
+
+/** Several actions that are undone as one */
+class ActionList extends Action {
+  readonly #actions: readonly Action[]
+  readonly #join: (records: readonly CommandRecord[]) => CommandRecord
+
+  constructor(
+    actions: readonly Action[],
+    join: (records: readonly CommandRecord[]) => CommandRecord,
+    needLockUI: boolean,
+  ) {
+    super({ needInstance: actions.some(action => action.needInstance), needLockUI })
+    this.#actions = actions
+    this.#join = join
+  }
+
+  iterateActions(): IterableIterator<Action> {
+    return this.#actions.values()
+  }
+
+  override getUndoCommand(): CommandRecord {
+    return this.#join(this.#actions.toReversed().map(action => action.getUndoCommand()))
+  }
+
+  override getRedoCommand(): CommandRecord {
+    return this.#join(this.#actions.map(action => action.getRedoCommand()))
+  }
+
+  override _toData(): CommandRecord {
+    return this.#join(
+      this.#actions.filter(action => action.needSync).map(action => action.toData()),
+    )
+  }
+
+  override dumpArgs(): readonly unknown[] {
+    return [this.#actions.map(action => action.serialize())]
+  }
+}
+
+export class CompoundedAction extends ActionList {
+  constructor(actions: readonly Action[]) {
+    const needLockUI = actions.some(action => action.needLockUI)
+    super(actions, createCompoundCommand, needLockUI)
+  }
+
+  static override getName(): string {
+    return 'CompoundedAction'
+  }
+}
+
+export class PivotCompoundAction extends ActionList {
+  constructor(actions: readonly Action[]) {
+    super(actions, createPivotCompoundCommand, true)
+  }
+
+  static override getName(): string {
+    return 'PivotCompoundAction'
+  }
+}
+
+/** How an action's records are made from what it has recorded */
+export interface ActionKind<Args extends readonly unknown[]> {
+  readonly undo: (...args: Args) => CommandRecord
+  readonly redo: (...args: Args) => CommandRecord
+  /** For others, where that isn't the record of the redo */
+  readonly synced?: (...args: Args) => CommandRecord
+  readonly traits?: ActionTraits | ((...args: Args) => ActionTraits)
+  /** Where the history keeps something else than the arguments */
+  readonly dump?: (...args: Args) => readonly unknown[]
+}
+
+export class RecordedAction<Args extends readonly unknown[]> extends Action {
+  /** A copy: the workbook goes on changing what it told. */
+  readonly args: Args
+  readonly #kind: ActionKind<Args>
+
+  constructor(kind: ActionKind<Args>, args: Args) {
+    super(typeof kind.traits === 'function' ? kind.traits(...args) : kind.traits)
+    this.#kind = kind
+    this.args = copy(args)
+  }
+
+  override getUndoCommand(): CommandRecord {
+    return copy(this.#kind.undo(...this.args))
+  }
+
+  override getRedoCommand(): CommandRecord {
+    return copy(this.#kind.redo(...this.args))
+  }
+
+  override _toData(): CommandRecord {
+    return copy((this.#kind.synced ?? this.#kind.redo)(...this.args))
+  }
+
+  override dumpArgs(): readonly unknown[] {
+    return this.#kind.dump?.(...this.args) ?? this.args
+  }
+}
+
+export type ActionClass<Args extends readonly unknown[]> = (new (
+  ...args: Args
+) => RecordedAction<Args>) & { getName(): string }
+
+/** A class of actions, known to the history by its name */
+export function defineAction<Args extends readonly unknown[]>(
+  name: string,
+  kind: ActionKind<Args>,
+): ActionClass<Args> {
+  return class extends RecordedAction<Args> {
+    constructor(...args: Args) {
+      super(kind, args)
+    }
+
+    static override getName(): string {
+      return name
+    }
+  }
+}
+
+/** As `defineAction`, for a change of one sheet, whose id comes first. */
+export function defineSheetAction<Args extends readonly [sheetId: string, ...unknown[]]>(
+  name: string,
+  kind: ActionKind<Args>,
+): ActionClass<Args> {
+  return defineAction(name, { traits: { needInstance: true }, ...kind })
+}
+
+export function refuseUndo(): never {
+  throw new Error('cant undo')
+}
+
+export function refuseRedo(): never {
+  throw new Error('cant redo')
+}
+
+/** Plain data, lists and all */
+function copy<Value>(value: Value): Value {
+  return isList(value) || (typeof value === 'object' && value !== null)
+    ? structuredClone(value)
+    : value
+}

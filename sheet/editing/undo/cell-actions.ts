@@ -1,0 +1,166 @@
+import type { RangeJson } from '../../model/workbook/snapshot.ts'
+import {
+  createCellValueCommand,
+  createDimensionStyleCommand,
+  createGlobalStyleCommand,
+  createMergeCommand,
+  createMoveFormulaRangeCommand,
+  createNoteCommand,
+  createRemoveFormulaRangeCommand,
+  createSortCommand,
+  createStyleCommand,
+  createValueCommand,
+} from '../commands/cell-commands.ts'
+import type { CellEntry, LineEntry } from '../commands/command-record.ts'
+import { defineSheetAction } from './action.ts'
+
+/** [row, column, old, new] */
+export type CellChange<Value = unknown> = readonly [
+  row: number,
+  col: number,
+  old: Value,
+  now: Value,
+]
+/** [row or column, old, new] */
+export type LineChange = readonly [index: number, old: unknown, now: unknown]
+
+export type CellChanges<Value = unknown> = readonly CellChange<Value>[]
+export type LineChanges = readonly LineChange[]
+
+const oldCells = <Value>(changes: CellChanges<Value>): CellEntry<Value>[] =>
+  changes.map(([row, col, old]) => [row, col, old])
+const newCells = <Value>(changes: CellChanges<Value>): CellEntry<Value>[] =>
+  changes.map(([row, col, , now]) => [row, col, now])
+const oldLines = (changes: LineChanges): LineEntry[] => changes.map(([index, old]) => [index, old])
+const newLines = (changes: LineChanges): LineEntry[] =>
+  changes.map(([index, , now]) => [index, now])
+
+/** Fills the two lists in place: for each cell 0 or a place in `nfs` from 1. */
+export type NumberFormatFiller = (
+  changes: readonly (readonly [row: number, col: number, ...unknown[]])[],
+  nfRefs: number[],
+  nfs: string[],
+) => void
+
+export const ChangeAction = defineSheetAction('ChangeAction', {
+  undo: (id: string, changes: CellChanges, _refs: number[], _formats: string[]) =>
+    createValueCommand(id, oldCells(changes), 'undo'),
+  redo: (id, changes) => createValueCommand(id, newCells(changes), 'redo'),
+  synced: (id, changes, nfRefs, nfs) => createCellValueCommand(id, newCells(changes), nfRefs, nfs),
+})
+
+export const NoteChangeAction = defineSheetAction('NoteChangeAction', {
+  undo: (id: string, changes: CellChanges<string | null>) =>
+    createNoteCommand(id, oldCells(changes)),
+  redo: (id, changes) => createNoteCommand(id, newCells(changes)),
+})
+
+/** Undone by whole styles: parts of one don't tell what was there before. */
+export const StyleChangeAction = defineSheetAction('StyleChangeAction', {
+  undo: (id: string, type: string, changes: CellChanges, _overwrite?: boolean) =>
+    createStyleCommand(id, type, oldCells(changes), true, 'undo'),
+  redo: (id, type, changes, overwrite) =>
+    createStyleCommand(id, type, newCells(changes), overwrite, 'redo'),
+  synced: (id, type, changes, overwrite) =>
+    createStyleCommand(id, type, newCells(changes), overwrite),
+})
+
+export const DimensionStyleChangeAction = defineSheetAction('DimensionStyleChangeAction', {
+  undo: (
+    id: string,
+    dim: 'row' | 'col',
+    type: string,
+    changes: LineChanges,
+    _revert: boolean | undefined,
+    cells: CellChanges,
+  ) => createDimensionStyleCommand(id, dim, type, oldLines(changes), true, oldCells(cells), 'undo'),
+  redo: (id, dim, type, changes) =>
+    createDimensionStyleCommand(id, dim, type, newLines(changes), false, undefined, 'redo'),
+  synced: (id, dim, type, changes, revert, cells) => {
+    const cellChanges = revert ? newCells(cells) : undefined
+    return createDimensionStyleCommand(id, dim, type, newLines(changes), revert, cellChanges)
+  },
+})
+
+export const GlobalStyleChangeAction = defineSheetAction('GlobalStyleChangeAction', {
+  undo: (
+    id: string,
+    type: string,
+    [old]: readonly [old: unknown, now: unknown],
+    _revert: boolean | undefined,
+    rows: LineChanges,
+    cols: LineChanges,
+    cells: CellChanges,
+  ) => {
+    const lists = [oldCells(cells), oldLines(rows), oldLines(cols)] as const
+    return createGlobalStyleCommand(id, type, old, true, ...lists, 'undo')
+  },
+  redo: (id, type, [, now]) => {
+    const lists = [undefined, undefined, undefined] as const
+    return createGlobalStyleCommand(id, type, now, false, ...lists, 'redo')
+  },
+  synced: (id, type, [, now], revert, rows, cols, cells) =>
+    revert
+      ? createGlobalStyleCommand(
+          id,
+          type,
+          now,
+          true,
+          newCells(cells),
+          newLines(rows),
+          newLines(cols),
+        )
+      : createGlobalStyleCommand(id, type, now, revert),
+})
+
+export const MergeCellAction = defineSheetAction('MergeCellAction', {
+  undo: (id: string, range: RangeJson) => createMergeCommand(id, false, range),
+  redo: (id, range) => createMergeCommand(id, true, range),
+})
+
+export const UnmergeCellAction = defineSheetAction('UnmergeCellAction', {
+  undo: (id: string, range: RangeJson) => createMergeCommand(id, true, range),
+  redo: (id, range) => createMergeCommand(id, false, range),
+})
+
+export const SortAction = defineSheetAction('SortAction', {
+  undo: (
+    id: string,
+    order: readonly number[],
+    range: RangeJson,
+    collected: unknown,
+    _applied: unknown,
+  ) => createSortCommand(id, invertOrder(order), range, collected),
+  redo: (id, order, range) => createSortCommand(id, order, range),
+  synced: (id, order, range, _collected, applied) => createSortCommand(id, order, range, applied),
+})
+
+function invertOrder(order: readonly number[]): number[] {
+  const inverse: number[] = []
+  for (const [place, row] of order.entries()) inverse[row] = place
+  return inverse
+}
+
+/** `collected` brings back the references as they were; `applied` is how they were moved. */
+export const MoveFormulaRangeAction = defineSheetAction('MoveFormulaRangeAction', {
+  undo: (
+    id: string,
+    source: RangeJson,
+    targetId: string,
+    target: RangeJson,
+    keepMovingPart: boolean,
+    _applied: unknown,
+    collected: unknown,
+  ) => createMoveFormulaRangeCommand(targetId, target, id, source, keepMovingPart, collected),
+  redo: (id, source, targetId, target, keepMovingPart) =>
+    createMoveFormulaRangeCommand(id, source, targetId, target, keepMovingPart),
+  synced: (id, source, targetId, target, keepMovingPart, applied) =>
+    createMoveFormulaRangeCommand(id, source, targetId, target, keepMovingPart, applied),
+})
+
+export const RemoveFormulaRangeAction = defineSheetAction('RemoveFormulaRangeAction', {
+  undo: (id: string, range: RangeJson, _applied: unknown, collected: unknown) =>
+    createRemoveFormulaRangeCommand(id, range, collected),
+  redo: (id, range) => createRemoveFormulaRangeCommand(id, range),
+  synced: (id, range, applied) => createRemoveFormulaRangeCommand(id, range, applied),
+})

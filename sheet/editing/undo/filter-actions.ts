@@ -1,0 +1,133 @@
+import type { HiddenInfo, HiddenSpan } from '../../model/plugin/editing-plugins.ts'
+import type { FilterCondition, FilterConditions } from '../../model/plugin/filter-records.ts'
+import type { RangeJson } from '../../model/workbook/snapshot.ts'
+import {
+  createCreateFilterCommand,
+  createCreateFilterViewCommand,
+  createEnableFilterCommand,
+  createSetActiveFilterViewCommand,
+  createSetFilterCommand,
+  createUpdateFilterRangeCommand,
+  createUpdateFilterViewNameCommand,
+} from '../commands/filter-commands.ts'
+import { defineSheetAction } from './action.ts'
+
+const toSpans = (spans: readonly HiddenSpan[] | undefined) => spans ?? []
+
+export const CreateFilterAction = defineSheetAction('CreateFilterAction', {
+  undo: (id: string, _range: RangeJson, filterId: string) =>
+    createEnableFilterCommand(id, filterId, false),
+  redo: (id, _range, filterId) => createEnableFilterCommand(id, filterId, true, false, {}),
+  synced: (id, range, filterId) => createCreateFilterCommand(id, filterId, range),
+})
+
+export const EnableFilterAction = defineSheetAction('EnableFilterAction', {
+  undo: (id: string, filterId: string, _hidden?: HiddenInfo) =>
+    createEnableFilterCommand(id, filterId, false),
+  redo: (id, filterId, hidden) =>
+    createEnableFilterCommand(id, filterId, true, false, { hide: toSpans(hidden?.hide) }),
+})
+
+export const DisableFilterAction = defineSheetAction('DisableFilterAction', {
+  undo: (id: string, filterId: string, shown: HiddenInfo | undefined) =>
+    createEnableFilterCommand(id, filterId, true, false, { hide: toSpans(shown?.show) }),
+  redo: (id, filterId) => createEnableFilterCommand(id, filterId, false),
+  synced: (id, filterId, shown) =>
+    createEnableFilterCommand(id, filterId, false, false, { show: toSpans(shown?.show) }),
+})
+
+export const SetFilterAction = defineSheetAction('SetFilterAction', {
+  undo: (
+    id: string,
+    filterId: string,
+    col: number,
+    _now: FilterCondition | null,
+    old: FilterCondition | null,
+    hidden?: HiddenInfo,
+  ) => {
+    const info = { show: toSpans(hidden?.hide), hide: toSpans(hidden?.show) }
+    return createSetFilterCommand(id, filterId, false, col, old, info)
+  },
+  redo: (id, filterId, col, now, _old, hidden) => {
+    const info = { show: toSpans(hidden?.show), hide: toSpans(hidden?.hide) }
+    return createSetFilterCommand(id, filterId, false, col, now, info)
+  },
+})
+
+type OldAndNew = [
+  id: string,
+  filterId: string,
+  oldRange: RangeJson | null | undefined,
+  newRange: RangeJson | null | undefined,
+  oldConditions: FilterConditions | undefined,
+  newConditions: FilterConditions | undefined,
+  isPrivate?: boolean,
+]
+
+const updateRange = (name: string, isView: boolean) =>
+  defineSheetAction<OldAndNew>(name, {
+    traits: (...args) => ({ needInstance: true, needSync: !args[6] }),
+    undo: (id, filterId, oldRange, _newRange, conditions) =>
+      createUpdateFilterRangeCommand(id, filterId, isView, oldRange, conditions),
+    redo: (id, filterId, _oldRange, newRange) =>
+      createUpdateFilterRangeCommand(id, filterId, isView, newRange),
+    synced: (id, filterId, _oldRange, newRange, _old, conditions) =>
+      createUpdateFilterRangeCommand(id, filterId, isView, newRange, conditions),
+  })
+
+export const UpdateFilterRangeAction = updateRange('UpdateFilterRangeAction', false)
+export const UpdateFilterViewRangeAction = updateRange('UpdateFilterViewRangeAction', true)
+
+const toggleView = (id: string, filterId: string, enable: boolean) =>
+  createEnableFilterCommand(id, filterId, enable, true)
+
+/** A private view is nobody else's business. */
+export const CreateFilterViewAction = defineSheetAction<
+  [id: string, filterId: string, range: RangeJson, name: string, isPrivate: boolean]
+>('CreateFilterViewAction', {
+  traits: (...args) => ({ needInstance: true, needSync: !args[4] }),
+  undo: (id, filterId) => toggleView(id, filterId, false),
+  redo: (id, filterId) => toggleView(id, filterId, true),
+  synced: (id, filterId, range, name, isPrivate) =>
+    createCreateFilterViewCommand(id, filterId, range, name, isPrivate),
+})
+
+const switchView = (name: string, enabled: boolean) =>
+  defineSheetAction(name, {
+    undo: (id: string, filterId: string) => toggleView(id, filterId, !enabled),
+    redo: (id, filterId) => toggleView(id, filterId, enabled),
+  })
+
+export const EnableFilterViewAction = switchView('EnableFilterViewAction', true)
+export const DisableFilterViewAction = switchView('DisableFilterViewAction', false)
+
+export const SetFilterViewConditionAction = defineSheetAction<
+  [
+    id: string,
+    filterId: string,
+    col: number,
+    old: FilterCondition | null,
+    now: FilterCondition | null,
+    isPrivate?: boolean | undefined,
+  ]
+>('SetFilterViewConditionAction', {
+  traits: (...args) => ({ needInstance: true, needSync: !args[5] }),
+  undo: (id, filterId, col, old) => createSetFilterCommand(id, filterId, true, col, old),
+  redo: (id, filterId, col, _old, now) => createSetFilterCommand(id, filterId, true, col, now),
+})
+
+export const UpdateFilterViewNameAction = defineSheetAction<
+  [id: string, filterId: string, old: string, now: string, isPrivate?: boolean | undefined]
+>('UpdateFilterViewNameAction', {
+  traits: (...args) => ({ needInstance: true, needSync: !args[4] }),
+  undo: (id, filterId, old) => createUpdateFilterViewNameCommand(id, filterId, old),
+  redo: (id, filterId, _old, now) => createUpdateFilterViewNameCommand(id, filterId, now),
+})
+
+/** Each person looks at a view of their own. */
+export const SetActiveFilterViewAction = defineSheetAction('SetActiveFilterViewAction', {
+  traits: { needInstance: true, needSync: false },
+  undo: (id: string, old: string | null, _now: string | null) =>
+    createSetActiveFilterViewCommand(id, old),
+  redo: (id, _old, now) => createSetActiveFilterViewCommand(id, now),
+})

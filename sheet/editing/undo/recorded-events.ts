@@ -1,0 +1,60 @@
+import type { WorkbookEvents } from '../../model/control/workbook/workbook-controller.ts'
+import type { FeatureJson } from '../../model/workbook/snapshot.ts'
+import type { Action } from './action.ts'
+import {
+  ClearCommentAction,
+  CreateCommentAction,
+  CreateDefinedNameAction,
+  CreateRuleAction,
+  DeleteWorksheetAction,
+  EditCommentAction,
+  ModifyDefinedNameAction,
+  PasteCommentAction,
+  RemoveDefinedNameAction,
+  RemoveExternalLinks,
+  RemoveRuleAction,
+  RenameWorksheetAction,
+  ReopenCommentAction,
+  ReplyCommentAction,
+  ResolveCommentAction,
+  SetWorksheetColorAction,
+  SetWorksheetHiddenAction,
+  SetWorksheetOrderAction,
+  UndeleteWorksheetAction,
+  UpdateExternalLinks,
+  UpdateRuleAction,
+} from './workbook-actions.ts'
+
+/** A name that follows moved cells follows them back. */
+type RecordedEvents = {
+  readonly [Name in Exclude<keyof WorkbookEvents, 'afterUpdateDefinedName'>]: (
+    ...args: WorkbookEvents[Name]
+  ) => Action
+}
+
+const asJson = (value: object) => value as FeatureJson
+
+/** By the event of the workbook's controller */
+export const recordedEvents: RecordedEvents = {
+  afterCreateDefinedName: (...args) => new CreateDefinedNameAction(...args),
+  afterRemoveDefinedName: (...args) => new RemoveDefinedNameAction(...args),
+  afterModifyDefinedName: change => new ModifyDefinedNameAction(change),
+  createRule: rule => new CreateRuleAction(asJson(rule)),
+  updateRule: (id, old, now) => new UpdateRuleAction(id, asJson(old), asJson(now)),
+  removeRule: rule => new RemoveRuleAction(asJson(rule.toJSON())),
+  deleteWorksheet: (...saved) => new DeleteWorksheetAction(...saved),
+  undeleteWorksheet: (...saved) => new UndeleteWorksheetAction(...saved),
+  reorderWorksheet: (old, now) => new SetWorksheetOrderAction(old, now),
+  renameWorksheet: (id, old, now) => new RenameWorksheetAction(id, old, now),
+  setWorksheetHidden: (id, hidden) => new SetWorksheetHiddenAction(id, hidden),
+  setWorksheetColor: (id, old, now) => new SetWorksheetColorAction(id, old, now),
+  afterCreateComment: json => new CreateCommentAction(json),
+  afterReplyComment: json => new ReplyCommentAction(json),
+  afterResolveComment: json => new ResolveCommentAction(json),
+  afterReopenComment: json => new ReopenCommentAction(json),
+  afterEditComment: json => new EditCommentAction(json),
+  afterPasteComment: list => new PasteCommentAction(list),
+  afterClearComment: list => new ClearCommentAction(list),
+  afterUpdateExternalLinks: entry => new UpdateExternalLinks(entry),
+  afterRemoveExternalLinks: linkIds => new RemoveExternalLinks(linkIds),
+}

@@ -1,0 +1,57 @@
+import type { Sheet } from '../../model/cells/sheet.ts'
+import type { RestoreData } from '../../model/control/sheet/restore-data.ts'
+import type { RemovedInfo } from '../../model/plugin/removed-lines.ts'
+import type { Axis } from '../../model/range/coord.ts'
+import type { StyleRecord } from '../../model/style/style-record.ts'
+import { isEmptyValue } from '../../shared/empty-value.ts'
+import { toPlainValue } from '../commands/command-record.ts'
+
+/** Null where a cell has the default: its column may have another look by the time it comes back. */
+const write = <Values extends object>(part: StyleRecord<Values>) =>
+  part.isDefault() ? null : part.toJSON()
+
+/** All that rows or columns hold, read before they are removed. An insertion can bring it back. */
+export function collectRemovedBlock(
+  sheet: Sheet,
+  axis: Axis,
+  index: number,
+  amount: number,
+): RestoreData & { nfRefs: number[]; nfs: string[] } {
+  const last = index + amount - 1
+  const block = sheet.getLineRange(axis, index, last)
+  const cells = Array.from(block.iterateCoords(), ({ row, col }) => {
+    const { value, note } = sheet.getCellModel(row, col) ?? {}
+    return { row, col, value, note, style: sheet.getComputedCellStyle(row, col) }
+  })
+  const styles = <Value>(read: (style: (typeof cells)[number]['style']) => Value) =>
+    cells.map(({ row, col, style }) => [row, col, read(style)] as const)
+  const filled = cells.filter(({ value }) => !isEmptyValue(value))
+
+  const info: RemovedInfo[] = []
+  sheet.runHooks(`collectRemoved${axis === 'row' ? 'Row' : 'Col'}Info`, info, index, amount)
+  const crossInfo = sheet.formula?.getCrossInfo()
+  sheet.formula?.removeCrossInfo()
+  const workbook = sheet.getWorkbook()
+  const { nameController } = workbook.getController()
+  return {
+    format: {
+      font: styles(style => write(style.getFont())),
+      fill: styles(style => write(style.getFill())),
+      alignment: styles(style => write(style.getAlignment())),
+      border: styles(style => style.getBorder().b),
+      numberFormat: styles(style => style.getNumberFormat().fc),
+      quotePrefix: styles(style => style.getQuotePrefix()),
+    },
+    changes: filled.map(({ row, col, value }) => [row, col, toPlainValue(value)]),
+    nfRefs: [],
+    nfs: [],
+    notes: cells.flatMap(({ row, col, note }) => (note ? [[row, col, note] as const] : [])),
+    info,
+    crossInfo: crossInfo ?? null,
+    hyperlinks: sheet.getHyperlinkModel().getHyperlinksByDim(axis, index, last),
+    define: nameController.collectRemovedInfo(axis, index, amount),
+    pivotTable: {
+      sources: workbook.getPivotTableManager().collectSourceInfo?.(sheet.sheetId, block) ?? [],
+    },
+  }
+}

@@ -1,0 +1,186 @@
+import type { FeatureJson, SheetTabJson, WorksheetContent } from '../../model/workbook/snapshot.ts'
+import type { CommandRecord } from '../commands/command-record.ts'
+import {
+  createClearCommentCommand,
+  createCreateJsonCommentCommand,
+  createEditCommentCommand,
+  createEditJsonCommentCommand,
+  createOpenJsonCommentCommand,
+  createPasteCommentCommand,
+  createReplyJsonCommentCommand,
+  createResolveJsonCommentCommand,
+} from '../commands/comment-commands.ts'
+import {
+  createCreateDefineCommand,
+  createCreateRuleCommand,
+  createModifyDefineCommand,
+  createRemoveDefineCommand,
+  createRemoveExternalLinksCommand,
+  createRemoveRuleCommand,
+  createUpdateExternalLinksCommand,
+  createUpdateRuleCommand,
+} from '../commands/workbook-commands.ts'
+import {
+  createDeleteWorksheetCommand,
+  createRenameWorksheetCommand,
+  createReorderWorksheetCommand,
+  createSetWorksheetColorCommand,
+  createSetWorksheetHiddenCommand,
+  createUndeleteWorksheetCommand,
+} from '../commands/worksheet-commands.ts'
+import { defineAction, refuseRedo, refuseUndo } from './action.ts'
+
+type Scope = string | null | undefined
+
+export const CreateDefinedNameAction = defineAction('CreateDefinedNameAction', {
+  undo: (name: string, _value: string, scope: Scope) => createRemoveDefineCommand(name, scope),
+  redo: (name, value, scope) => createCreateDefineCommand(name, value, scope),
+})
+
+export const RemoveDefinedNameAction = defineAction('RemoveDefinedNameAction', {
+  undo: (name: string, value: string, scope: Scope) =>
+    createCreateDefineCommand(name, value, scope),
+  redo: (name, _value, scope) => createRemoveDefineCommand(name, scope),
+})
+
+interface NameChange {
+  readonly name: readonly [old: string, now: string]
+  readonly value: readonly [old: string, now: string]
+  readonly scope?: Scope
+}
+
+export const ModifyDefinedNameAction = defineAction('ModifyDefinedNameAction', {
+  undo: ({ name, value, scope }: NameChange) =>
+    createModifyDefineCommand(name[1], { name: name[0], value: value[0] }, scope),
+  redo: ({ name, value, scope }) =>
+    createModifyDefineCommand(name[0], { name: name[1], value: value[1] }, scope),
+  dump: ({ name, value, scope }) => [{ name, value }, scope],
+})
+
+export const CreateRuleAction = defineAction('CreateRuleAction', {
+  undo: (rule: FeatureJson) => createRemoveRuleCommand(String(rule.ruleId)),
+  redo: rule => createCreateRuleCommand(rule),
+})
+
+export const RemoveRuleAction = defineAction('RemoveRuleAction', {
+  undo: (rule: FeatureJson) => createCreateRuleCommand(rule),
+  redo: rule => createRemoveRuleCommand(String(rule.ruleId)),
+})
+
+export const UpdateRuleAction = defineAction('UpdateRuleAction', {
+  undo: (ruleId: string, old: FeatureJson, _now: FeatureJson) =>
+    createUpdateRuleCommand(ruleId, old),
+  redo: (ruleId, _old, now) => createUpdateRuleCommand(ruleId, now),
+})
+
+const notQueued = { pushToQueue: false }
+
+/** What other workbooks say can't be taken back. */
+export const UpdateExternalLinks = defineAction('UpdateExternalLinks', {
+  traits: notQueued,
+  undo: (_entry: readonly (readonly [linkId: string, changes: unknown])[]) => refuseUndo(),
+  redo: () => refuseRedo(),
+  synced: entry => createUpdateExternalLinksCommand(entry),
+})
+
+export const RemoveExternalLinks = defineAction('RemoveExternalLinks', {
+  traits: notQueued,
+  undo: (_linkIds: readonly string[]) => refuseUndo(),
+  redo: () => refuseRedo(),
+  synced: linkIds => createRemoveExternalLinksCommand(linkIds),
+})
+
+interface CommentJson {
+  readonly id?: string
+  readonly author?: number | string | null
+  /** The thread of a reply */
+  readonly target?: string
+}
+
+export const CreateCommentAction = defineAction('CreateCommentAction', {
+  traits: notQueued,
+  undo: ({ author, id = '' }: CommentJson) =>
+    createEditCommentCommand(Number(author), id, id, null),
+  redo: json => createCreateJsonCommentCommand(json),
+})
+
+export const ReplyCommentAction = defineAction('ReplyCommentAction', {
+  traits: notQueued,
+  undo: ({ author, id = '', target = '' }: CommentJson) =>
+    createEditCommentCommand(Number(author), target, id, null),
+  redo: json => createReplyJsonCommentCommand(json),
+})
+
+const finalComment = (name: string, redo: (json: object) => CommandRecord) =>
+  defineAction(name, { traits: notQueued, undo: (_json: CommentJson) => refuseUndo(), redo })
+
+export const ReopenCommentAction = finalComment('ReopenCommentAction', createOpenJsonCommentCommand)
+export const ResolveCommentAction = finalComment(
+  'ResolveCommentAction',
+  createResolveJsonCommentCommand,
+)
+export const EditCommentAction = finalComment('EditCommentAction', createEditJsonCommentCommand)
+
+export const PasteCommentAction = defineAction('PasteCommentAction', {
+  undo: (comments: readonly CommentJson[]) => createClearCommentCommand(comments),
+  redo: comments => createPasteCommentCommand(comments),
+})
+
+export const ClearCommentAction = defineAction('ClearCommentAction', {
+  undo: (comments: readonly CommentJson[]) => createPasteCommentCommand(comments),
+  redo: comments => createClearCommentCommand(comments),
+})
+
+type SavedSheet = [
+  id: string,
+  pos?: number | undefined,
+  info?: SheetTabJson | undefined,
+  content?: WorksheetContent | undefined,
+]
+
+export const DeleteWorksheetAction = defineAction<SavedSheet>('DeleteWorksheetAction', {
+  traits: { needLockUI: true },
+  undo: (...saved) => createUndeleteWorksheetCommand(...saved),
+  redo: id => createDeleteWorksheetCommand(id),
+})
+
+export const UndeleteWorksheetAction = defineAction<SavedSheet>('UndeleteWorksheetAction', {
+  traits: { needLockUI: true },
+  undo: id => createDeleteWorksheetCommand(id),
+  redo: (...saved) => createUndeleteWorksheetCommand(...saved),
+})
+
+export const SetWorksheetOrderAction = defineAction('SetWorksheetOrderAction', {
+  undo: (old: readonly string[], _now: readonly string[]) => createReorderWorksheetCommand(old),
+  redo: (_old, now) => createReorderWorksheetCommand(now),
+})
+
+const ofSheet = { needInstance: true, needLockUI: true }
+
+export const RenameWorksheetAction = defineAction('RenameWorksheetAction', {
+  traits: ofSheet,
+  undo: (id: string, old: string, _now: string) => createRenameWorksheetCommand(id, old),
+  redo: (id, _old, now) => createRenameWorksheetCommand(id, now),
+})
+
+export const SetWorksheetHiddenAction = defineAction('SetWorksheetHiddenAction', {
+  traits: ofSheet,
+  undo: (id: string, hidden: boolean) => createSetWorksheetHiddenCommand(id, !hidden),
+  redo: (id, hidden) => createSetWorksheetHiddenCommand(id, hidden),
+})
+
+export const SetWorksheetColorAction = defineAction('SetWorksheetColorAction', {
+  traits: ofSheet,
+  undo: (id: string, old: string, _now: string) => createSetWorksheetColorCommand(id, old),
+  redo: (id, _old, now) => createSetWorksheetColorCommand(id, now),
+})
+
+/** Waits for the server's answer, and never enters the history. */
+export const RPCAction = defineAction('Action', {
+  undo: (_request: CommandRecord) => refuseUndo(),
+  redo: () => refuseRedo(),
+  synced: request => request,
+  dump: () => {
+    throw new Error('RPCAction should not dump')
+  },
+})
