@@ -1,10 +1,4 @@
 import { expect, it } from 'vitest'
-import { sheetPlugins } from '../../features/sheet-plugins.ts'
-import { SheetCommentStore } from '../../model/workbook/sheet-comment-store.ts'
-import type { SheetSnapshot } from '../../model/workbook/snapshot.ts'
-import { createWorkbook } from '../../model/workbook/testing/create-workbook.ts'
-import type { Workbook } from '../../model/workbook/workbook.ts'
-import { WorkbookSerializer } from '../../model/workbook/workbook-serializer.ts'
 import * as cells from '../commands/cell-commands.ts'
 import type { CommandRecord } from '../commands/command-record.ts'
 import { createCompoundCommand } from '../commands/command-record.ts'
@@ -13,68 +7,18 @@ import * as lines from '../commands/line-commands.ts'
 import * as rules from '../commands/rule-commands.ts'
 import * as names from '../commands/workbook-commands.ts'
 import * as sheets from '../commands/worksheet-commands.ts'
-import { EditingDataBridge } from './editing-data-bridge.ts'
-
-const size = 8
-
-function createSnapshot(): SheetSnapshot {
-  const indexes = Array.from({ length: size }, (_, at) => at)
-  const rows = indexes.map(row => [
-    row,
-    Object.fromEntries(indexes.map(col => [col, { v: col === 3 ? '=A1+B2' : row * 10 + col }])),
-  ])
-  return { rowCount: size, colCount: size, cells: Object.fromEntries(rows), cfs: [], drawing: [] }
-}
-
-function createBridge(): EditingDataBridge {
-  const workbook = createWorkbook(
-    { One: createSnapshot(), Two: createSnapshot() },
-    { plugins: sheetPlugins },
-  )
-  workbook.setCommentStore(new SheetCommentStore())
-  return new EditingDataBridge(workbook)
-}
-
-/** Undone, a filter is off and a rule has no place; the sheet still knows them for the redo. */
-function listFeatures(snapshot: SheetSnapshot) {
-  const { mergeCells, filter, validation, cfs, fixedRowTop, fixedColumnLeft } = snapshot
-  return {
-    ...{ mergeCells, cfs, fixedRowTop, fixedColumnLeft },
-    filter: filter?.enabled ? filter : null,
-    validation: Object.values(validation ?? {}).filter(({ ranges }) => String(ranges)),
-  }
-}
-
-/** What each place holds and looks like, and what the features have */
-function save(workbook: Workbook): unknown {
-  const serializer = new WorkbookSerializer(workbook)
-  const content = workbook.listSheets().map(sheet => ({
-    features: listFeatures(JSON.parse(workbook.getWorksheetSnapshotSync(sheet))),
-    rows: sheet.getRowsStateJSON(),
-    cols: sheet.getColsStateJSON(),
-    rtl: sheet.isRtl(),
-    places: Array.from({ length: sheet.countRows() }, (_, row) =>
-      Array.from({ length: sheet.countCols() }, (_, col) => {
-        const { value = null, note = '' } = sheet.getCellModel(row, col) ?? {}
-        const look = JSON.stringify(sheet.getComputedCellStyle(row, col).toStyleJSON())
-        return [value, note, look].join(' ')
-      }),
-    ),
-  }))
-  return structuredClone({
-    content,
-    // A scope without names is as good as none.
-    define: Object.values(serializer.getDefine()).flatMap(scope => Object.entries(scope)),
-    index: serializer.getIndex(),
-    rules: serializer.getProtection(),
-  })
-}
+import { createBridge, save } from '../testing/editable-workbook.ts'
+import type { Action } from '../undo/action.ts'
 
 const id = 'sh_1'
 const range = [1, 1, 2, 2] as const
 const rule = { type: 'range', range: 'B2', sheetId: id, creator: 1, acl: null, description: '' }
 
 const commands: readonly CommandRecord[] = [
+  cells.createSortCommand(id, [2, 0, 1], [1, 1, 3, 4]),
+  cells.createMoveRangeCommand(id, [0, 0, 1, 1], [1, 1, 2, 2]),
+  lines.createMoveCommand(id, 'row', 1, 2, 3, false),
+  lines.createMoveCommand(id, 'col', 0, 1, 2, true),
   cells.createValueCommand(id, [
     [0, 0, '12%'],
     [1, 1, '=C3'],
@@ -145,4 +89,30 @@ it('takes back what a failing command has done, and tells nobody', async () => {
   expect([save(bridge.getWorkbook()), told]).toEqual([before, []])
   expect(await bridge.execCommand(cells.createValueCommand(id, []))).toBeUndefined()
   expect(await bridge.execCommand(cells.createValueCommand('gone', [[0, 0, 1]]))).toBeUndefined()
+})
+
+/** The same numbers between 0 and 1 in every run */
+function* createRandom(seed: number): Generator<number, never> {
+  for (let state = seed; ; yield state / 2 ** 31) state = (state * 1103515245 + 12345) % 2 ** 31
+}
+
+it.each([1, 2, 3])('undoes and redoes a row of commands that follow no plan: %d', async seed => {
+  const bridge = createBridge()
+  const workbook = bridge.getWorkbook()
+  const random = createRandom(seed)
+  const steps: { readonly action: Action; readonly before: unknown; readonly after: unknown }[] = []
+  for (let step = 0; step < 12; step++) {
+    const command = commands[Math.floor(random.next().value * commands.length)]!
+    const before = save(workbook)
+    const action = await bridge.execCommand(structuredClone(command))
+    if (action) steps.push({ action, before, after: save(workbook) })
+  }
+  for (const { action, before } of steps.toReversed()) {
+    await bridge.execCommand(action.getUndoCommand())
+    expect(save(workbook), action.constructor.name).toEqual(before)
+  }
+  for (const { action, after } of steps) {
+    await bridge.execCommand(action.getRedoCommand())
+    expect(save(workbook), action.constructor.name).toEqual(after)
+  }
 })

@@ -1,12 +1,12 @@
-import { LocalDataBridge } from '../../bridge/local-data-bridge.ts'
 import type { Workbook } from '../../model/workbook/workbook.ts'
 import type { CommandRecord } from '../commands/command-record.ts'
 import { CommandExecutor } from '../execute/command-executor.ts'
 import type { Action } from '../undo/action.ts'
 import { ActionAccumulator } from '../undo/action-accumulator.ts'
+import { SheetQueries } from './sheet-queries.ts'
 
 /** The door to a workbook that can also be changed. Every change comes in as a record. */
-export class EditingDataBridge extends LocalDataBridge {
+export class EditingDataBridge extends SheetQueries {
   readonly commandExecutor: CommandExecutor
   readonly actionAccumulator: ActionAccumulator
 

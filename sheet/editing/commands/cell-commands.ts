@@ -1,3 +1,4 @@
+import type { FilledFormat } from '../../model/plugin/editing-plugins.ts'
 import {
   type CellEntry,
   type CommandRecord,
@@ -180,7 +181,7 @@ export function createPasteAutofillDataCommand(
 export function createAutofillNumberFormatCommand(
   id: string,
   range: RangeInput,
-  fc: string | null,
+  fc: FilledFormat,
   direction?: string,
   source?: string,
 ): CommandRecord {

@@ -1,6 +1,6 @@
 import type { RestoreData } from '../../model/control/sheet/restore-data.ts'
 import type { AppliedChanges, SheetController } from '../../model/control/sheet/sheet-controller.ts'
-import type { FillData, LineSize } from '../../model/plugin/editing-plugins.ts'
+import type { FillData, FilledFormat, LineSize } from '../../model/plugin/editing-plugins.ts'
 import type { Axis } from '../../model/range/coord.ts'
 import { SheetRange } from '../../model/range/sheet-range.ts'
 import type { StyleType, StyleValue } from '../../model/style/cell-style-setters.ts'
@@ -240,7 +240,7 @@ export const cellOperations = listOperations<SheetController>([
   ],
   [
     'autofill_number_format',
-    (sheet, { range, fc, direction, source }: Ranged & { fc: string | null; direction?: string }) =>
+    (sheet, { range, fc, direction, source }: Ranged & { fc: FilledFormat; direction?: string }) =>
       sheet.autofillNumberFormat(toRange(range), fc, direction, source),
   ],
   [

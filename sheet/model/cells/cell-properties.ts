@@ -1,4 +1,5 @@
 import type { PivotCellMeta } from '../../cell/pivot-cell-meta.ts'
+import type { HyperlinkJson } from '../workbook/snapshot.ts'
 
 /** The formula of a cell, as far as cells and sheets know it. */
 export interface CellFormula {
@@ -11,6 +12,7 @@ export interface CellFormula {
 export interface CellLink {
   getId(): string
   getStateJSON(): object
+  toJSON(): HyperlinkJson
 }
 
 /** The part of a conditional format that is laid over a cell's own style. Colours have no "#". */

@@ -146,6 +146,9 @@ export interface CopiedFormat {
   readonly border?: ({ readonly b?: BorderList | null } | null)[][]
 }
 
+/** The code of one format for all cells, or a code for each */
+export type FilledFormat = string | null | readonly (readonly (string | null)[])[]
+
 /** Maps what is copied onto a larger or smaller place. */
 export interface FillCommands {
   getAutofillData(range: SheetRange, isSkipped: (row: number) => boolean, source: string): FillData
@@ -159,7 +162,7 @@ export interface FillCommands {
   fillNumberFormat(
     from: Coord,
     to: Coord,
-    code: string | null,
+    code: FilledFormat,
     direction: string | undefined,
     source?: string,
   ): unknown

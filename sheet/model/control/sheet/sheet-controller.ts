@@ -1,7 +1,7 @@
 import type { CrossOutput } from '../../../formula/depend/rewrite-formulas.ts'
 import type { CellValue } from '../../cells/cell-model.ts'
 import { sheetLimits } from '../../cells/sheet-limits.ts'
-import type { FillData } from '../../plugin/editing-plugins.ts'
+import type { FillData, FilledFormat } from '../../plugin/editing-plugins.ts'
 import type { PluginName } from '../../plugin/sheet-plugins.ts'
 import { type Axis, axes, type Coord } from '../../range/coord.ts'
 import { subtractRange } from '../../range/range-sets.ts'
@@ -302,7 +302,7 @@ export class SheetController extends FeatureCommands {
 
   autofillNumberFormat(
     { from, to }: SheetRange,
-    code: string | null,
+    code: FilledFormat,
     direction?: string,
     source?: string,
   ): void {

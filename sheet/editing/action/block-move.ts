@@ -1,0 +1,92 @@
+import type { FillData } from '../../model/plugin/editing-plugins.ts'
+import type { Coord } from '../../model/range/coord.ts'
+import { subtractRange } from '../../model/range/range-sets.ts'
+import type { SheetRange } from '../../model/range/sheet-range.ts'
+import {
+  createClearRangeDataCommand,
+  createClearRangeRelatedCommand,
+  createMoveFormulaRangeCommand,
+  createPasteAutofillDataCommand,
+} from '../commands/cell-commands.ts'
+import type { CommandRecord } from '../commands/command-record.ts'
+import { deletePivotTableCommand, movePivotTableCommand } from '../commands/pivot-commands.ts'
+import { type EditContext, listPivotAreas, type PivotEntry } from './edit-context.ts'
+import { demand } from './refusal.ts'
+
+/** Cells on their way to another place, perhaps of another sheet */
+export interface BlockMove {
+  readonly id: string
+  readonly source: SheetRange
+  readonly targetId: string
+  readonly target: SheetRange
+}
+
+/** What the cells hold, with the merged cells that it makes at its new place. */
+export async function readMovedBlock(
+  context: EditContext,
+  { id, source, targetId, target }: BlockMove,
+): Promise<FillData> {
+  const plugin = context.workbook.getSheetById(id)?.getPlugin('orliAutofill')
+  demand(plugin)
+  const data = plugin.getAutofillData(source, () => false, 'cut')
+  const changes = await context.dataBridge.getMergedCellFormatChanges(targetId, target, data)
+  const { mergedBorders, mergeRangeChanges: mergeRanges } = changes
+  return { ...data, mergedBorders, mergeRanges }
+}
+
+export interface MoveSteps {
+  readonly clear: readonly CommandRecord[]
+  readonly fillData: readonly CommandRecord[]
+  readonly moveFormula: readonly CommandRecord[]
+}
+
+export function createMoveSteps(
+  { id, source, targetId, target }: BlockMove,
+  data: FillData,
+  {
+    cleared,
+    keepMovingPart = false,
+  }: { cleared?: readonly SheetRange[]; keepMovingPart?: boolean },
+): MoveSteps {
+  const left =
+    id === targetId
+      ? subtractRange([source.clone().normalize()], target.clone().normalize()).newRanges
+      : []
+  return {
+    clear: [
+      createClearRangeRelatedCommand(id, source),
+      ...(cleared ?? left).map(range => createClearRangeDataCommand(id, range)),
+    ],
+    fillData: [createPasteAutofillDataCommand(targetId, target, data, false, 'cut')],
+    moveFormula: [createMoveFormulaRangeCommand(id, source, targetId, target, keepMovingPart)],
+  }
+}
+
+/** Moves tables along with the cells around them, each by its own distance. */
+export function movePivotTables(
+  tables: readonly PivotEntry[],
+  { id, targetId }: Pick<BlockMove, 'id' | 'targetId'>,
+  distances: readonly Partial<Coord>[],
+): CommandRecord[] {
+  if (distances.length !== tables.length) {
+    throw new Error('The length of shiftOffset should be equal to the length of tables')
+  }
+  const old = tables.flatMap(listPivotAreas)
+  const moves = tables.map((table, at) => {
+    const { row = 0, col = 0 } = distances[at] ?? {}
+    const corner = listPivotAreas(table)[0]?.getTopLeftCorner() ?? { row: 0, col: 0 }
+    const coord = { row: corner.row + row, col: corner.col + col }
+    return movePivotTableCommand(table.id, targetId, coord)
+  })
+  let covered = tables.flatMap((table, at) => {
+    const { row = 0, col = 0 } = distances[at] ?? {}
+    return listPivotAreas(table).map(area => area.clone().shiftOffset({ row, col }))
+  })
+  for (const area of id === targetId ? old : []) {
+    covered = [...subtractRange(covered, area.clone().normalize()).newRanges]
+  }
+  return [...covered.map(range => createClearRangeDataCommand(targetId, range)), ...moves]
+}
+
+export const deletePivotTables = (tables: readonly PivotEntry[]) =>
+  tables.map(({ id }) => deletePivotTableCommand(id))

@@ -1,0 +1,78 @@
+import type { Sheet } from '../../model/cells/sheet.ts'
+import { SheetRange } from '../../model/range/sheet-range.ts'
+
+/** Rows and columns that each record of the data takes: more than one where cells are merged alike */
+interface BlockSize {
+  readonly height: number
+  readonly width: number
+}
+
+export interface DuplicateRows {
+  readonly dataRange: SheetRange
+  /** Places of the records that stay, counted from the first */
+  readonly remainRows: readonly number[]
+  readonly remainCount: number
+  readonly deletedCount: number
+  /** As above, up to the last record that holds anything */
+  readonly dataCount: number
+  readonly remainDataCount: number
+  readonly cellHeight: number
+  readonly cellWidth: number
+}
+
+/** Nothing where merged cells differ in size, or stand across the records. */
+export function findBlockSize(sheet: Sheet, range: SheetRange): BlockSize | undefined {
+  const merges = sheet.getMergePlugin()
+  const [first] = merges?.getOverlap(range) ?? []
+  if (!first) return { height: 1, width: 1 }
+  const [height, width] = [first.getHeight(), first.getWidth()]
+  const [top, left, bottom, right] = range.toArray()
+  for (let row = top; row <= bottom; row += height) {
+    for (let col = left; col <= right; col += width) {
+      const merged = merges?.getMergedRange(row, col) ?? new SheetRange(row, col, row, col)
+      const wanted = new SheetRange(row, col, row + height - 1, col + width - 1)
+      if (!merged.isEqual(wanted)) return undefined
+    }
+  }
+  return { height, width }
+}
+
+/** Of records that are alike in the flagged columns, the first stays. */
+export function findDuplicateRows(
+  sheet: Sheet,
+  range: SheetRange,
+  columns: readonly boolean[],
+  hasHeader = false,
+): DuplicateRows | undefined {
+  const dataRange = range.clone().normalize()
+  if (hasHeader) {
+    const { row, col } = dataRange.getTopLeftCorner()
+    const header = sheet.getMergePlugin()?.getMergedRange(row, col)
+    dataRange.from.row = (header?.getBottomRightCorner().row ?? row) + 1
+  }
+  if (dataRange.from.row > dataRange.to.row) return undefined
+  const size = findBlockSize(sheet, dataRange)
+  if (!size) return undefined
+  const { height: cellHeight, width: cellWidth } = size
+  const texts = sheet.getRangeTexts(dataRange, { rowStep: cellHeight, colStep: cellWidth })
+  const flags = columns.filter((_, col) => col % cellWidth === 0)
+  const seen = new Set<string>()
+  const remainRows = texts.flatMap((row, place) => {
+    const key = JSON.stringify(row.filter((_, col) => flags[col]))
+    if (seen.has(key)) return []
+    seen.add(key)
+    return place
+  })
+  const last = texts.findLastIndex(row => row.some(Boolean))
+  const dataCount = last < 0 ? texts.length : last + 1
+  return {
+    dataRange,
+    remainRows,
+    remainCount: remainRows.length,
+    deletedCount: texts.length - remainRows.length,
+    dataCount,
+    remainDataCount: remainRows.filter(place => place < dataCount).length,
+    cellHeight,
+    cellWidth,
+  }
+}

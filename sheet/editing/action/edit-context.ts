@@ -1,0 +1,144 @@
+import type { PlacedRef } from '../../formula/syntax/references.ts'
+import type { UserInfo } from '../../model/control/protection/protection-result.ts'
+import { ProtectionResult } from '../../model/control/protection/protection-result.ts'
+import type { Axis } from '../../model/range/coord.ts'
+import { RangeAddress } from '../../model/range/range-address.ts'
+import { subtractRange } from '../../model/range/range-sets.ts'
+import { OverlapType, SheetRange } from '../../model/range/sheet-range.ts'
+import { Message } from '../../model/workbook/message.ts'
+import type { UIBridge } from '../../model/workbook/ui-bridge.ts'
+import type { Workbook } from '../../model/workbook/workbook.ts'
+import type { EditingDataBridge } from '../bridge/editing-data-bridge.ts'
+import type { CommandRecord } from '../commands/command-record.ts'
+import { demand, refuse } from './refusal.ts'
+
+/** What a user interface that serves editing has beside that of a viewer */
+export interface EditingUIBridge extends UIBridge {
+  getUserInfo(): UserInfo | Promise<UserInfo>
+  onMessage(message: Message, details?: readonly unknown[]): unknown
+}
+
+export interface EditableSheet {
+  readonly id: string
+  readonly rowCount: number
+  readonly colCount: number
+}
+
+/** What those who build the records of an edit ask, of the workbook and of the person. */
+export class EditContext {
+  readonly dataBridge: EditingDataBridge
+  readonly uiBridge: EditingUIBridge
+
+  constructor(dataBridge: EditingDataBridge, uiBridge: EditingUIBridge) {
+    this.dataBridge = dataBridge
+    this.uiBridge = uiBridge
+  }
+
+  get workbook(): Workbook {
+    return this.dataBridge.getWorkbook()
+  }
+
+  async demandSheet(id: string): Promise<EditableSheet> {
+    demand(this.workbook.hasSheet(id))
+    return { id, ...(await this.dataBridge.getSheetDimension(id)) }
+  }
+
+  async confirm(message: Message, details?: readonly unknown[]): Promise<void> {
+    demand(await this.uiBridge.onConfirm(message, details))
+  }
+
+  /** At most one alert, or one question, for all that was asked. */
+  async demandAllowed(results: readonly ProtectionResult[]): Promise<void> {
+    if (results.includes(ProtectionResult.REJECT)) {
+      await this.uiBridge.onAlert(Message.PROTECTION_REJECT)
+      refuse()
+    }
+    if (!results.includes(ProtectionResult.WARNING)) return
+    // An answer that fails is none.
+    demand(await this.uiBridge.onConfirm(Message.PROTECTION_WARNING).catch(() => false))
+  }
+
+  get #rules() {
+    return this.workbook.getController().ruleController
+  }
+
+  async checkRanges(id: string, ranges: readonly SheetRange[]): Promise<ProtectionResult> {
+    const refs: PlacedRef[] = ranges.map(range => RangeAddress.createFromOrliRange(range).toRange())
+    return this.#rules.checkProtectRefRange(refs, id, await this.uiBridge.getUserInfo())
+  }
+
+  async demandRanges(id: string, ranges: readonly SheetRange[]): Promise<void> {
+    await this.demandAllowed([await this.checkRanges(id, ranges)])
+  }
+
+  async demandCells(
+    id: string,
+    cells: readonly (readonly [row: number, col: number, ...unknown[]])[],
+  ): Promise<void> {
+    const places = cells.map(([row, col]) => ({ row, col }))
+    const user = await this.uiBridge.getUserInfo()
+    await this.demandAllowed([this.#rules.checkProtectedCoords(id, places, user)])
+  }
+
+  async checkInsertable(id: string, axis: Axis, index: number): Promise<ProtectionResult> {
+    const user = await this.uiBridge.getUserInfo()
+    return this.#rules.checkProtectedInsertable(id, axis, index, user)
+  }
+
+  /** With `strict`, rules for parts of a sheet count too. */
+  async demandSheets(ids: readonly string[], strict = false): Promise<void> {
+    const user = await this.uiBridge.getUserInfo()
+    await this.demandAllowed([this.#rules.checkProtectedWorksheets(ids, strict, user)])
+  }
+
+  async demandRule(record: CommandRecord): Promise<void> {
+    await this.demandAllowed([await this.checkRule(record)])
+  }
+
+  async checkRule(record: CommandRecord): Promise<ProtectionResult> {
+    return this.#rules.validateRuleCommand(record, await this.uiBridge.getUserInfo())
+  }
+
+  /** Refuses to touch some cells of a pivot table and not the others. */
+  async demandNoPartOfPivot(
+    id: string,
+    ranges: readonly SheetRange[],
+    reason: Message,
+  ): Promise<readonly PivotEntry[]> {
+    const covered: PivotEntry[] = []
+    for (const entry of await this.dataBridge.listPivotTableLocations(id)) {
+      const overlap = coverageOf(entry, ranges)
+      demand(overlap !== OverlapType.partial, reason)
+      if (overlap === OverlapType.full) covered.push(entry)
+    }
+    return covered
+  }
+
+  async demandNoPivot(
+    id: string,
+    ranges: readonly SheetRange[],
+    reason = Message.PIVOT_TABLE_MODIFY_PARTIAL,
+  ): Promise<void> {
+    const entries = await this.dataBridge.listPivotTableLocations(id)
+    const isTouched = entries.some(entry => coverageOf(entry, ranges) !== OverlapType.none)
+    demand(!isTouched, reason)
+  }
+}
+
+export type PivotEntry = Awaited<ReturnType<EditingDataBridge['listPivotTableLocations']>>[number]
+
+/** Where a pivot table stands: its body, if it has one yet, and its page fields */
+export function listPivotAreas({ location }: PivotEntry): SheetRange[] {
+  const { range, pageRanges } = location
+  return [...(range ? [range] : []), ...pageRanges].map(area => SheetRange.fromRange(area))
+}
+
+function coverageOf(entry: PivotEntry, ranges: readonly SheetRange[]): OverlapType {
+  const areas = listPivotAreas(entry)
+  const size = (list: readonly SheetRange[]) =>
+    list.reduce((sum, range) => sum + range.getWidth() * range.getHeight(), 0)
+  let left: readonly SheetRange[] = areas
+  for (const range of ranges) left = subtractRange(left, range.clone().normalize()).newRanges
+  if (areas.length > 0 && left.length === 0) return OverlapType.full
+  return size(left) < size(areas) ? OverlapType.partial : OverlapType.none
+}

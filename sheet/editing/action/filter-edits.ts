@@ -1,0 +1,134 @@
+import type { FilterCondition } from '../../model/plugin/filter-records.ts'
+import { SheetRange } from '../../model/range/sheet-range.ts'
+import { Message } from '../../model/workbook/message.ts'
+import { createId } from '../../shared/create-id.ts'
+import {
+  createCreateFilterCommand,
+  createCreateFilterViewCommand,
+  createEnableFilterCommand,
+  createSetActiveFilterViewCommand,
+  createSetFilterCommand,
+  createUpdateFilterRangeCommand,
+  createUpdateFilterViewNameCommand,
+} from '../commands/filter-commands.ts'
+import type { EditContext } from './edit-context.ts'
+import { demand, type Records } from './refusal.ts'
+
+/** The data around what is selected. A filter has at least two cells. */
+export async function findFilterRange(
+  { dataBridge }: EditContext,
+  id: string,
+  range: SheetRange,
+): Promise<SheetRange> {
+  return dataBridge.getAutoFilterRange(id, range)
+}
+
+export function demandTwoCells(range: SheetRange | null | undefined): void {
+  demand(range && !range.isSingle(), Message.FILTER_AT_LEAST_TWO)
+}
+
+/** Views may be looked through by everybody; the sheet's own filter hides rows for all. */
+async function demandFilter(context: EditContext, id: string, filterId: string): Promise<boolean> {
+  await context.demandSheet(id)
+  const filter = await context.dataBridge.getActiveFilterData(id)
+  if (filter?.id !== filterId) return false
+  await context.demandRanges(id, [SheetRange.fromArray([...filter.range])])
+  return true
+}
+
+export async function buildFilter(
+  context: EditContext,
+  id: string,
+  range: SheetRange,
+): Promise<Records> {
+  demandTwoCells(range)
+  await context.demandRanges(id, [range])
+  return [createCreateFilterCommand(id, createId(), range)]
+}
+
+export async function buildFilterOff(
+  context: EditContext,
+  id: string,
+  filterId: string,
+): Promise<Records> {
+  const isOwn = await demandFilter(context, id, filterId)
+  if (isOwn) return [createEnableFilterCommand(id, filterId, false)]
+  const filter = await context.dataBridge.getActiveFilterData(id)
+  const leaving = filter?.activeId === filterId ? [createSetActiveFilterViewCommand(id, null)] : []
+  return [...leaving, createEnableFilterCommand(id, filterId, false, true)]
+}
+
+export async function buildFilterCondition(
+  context: EditContext,
+  id: string,
+  filterId: string,
+  col: number,
+  condition: FilterCondition | null,
+): Promise<Records> {
+  const isOwn = await demandFilter(context, id, filterId)
+  return [createSetFilterCommand(id, filterId, !isOwn, col, condition)]
+}
+
+export async function buildFilterView(
+  _context: EditContext,
+  id: string,
+  filterId: string,
+  range: SheetRange,
+  name: string,
+): Promise<Records> {
+  demandTwoCells(range)
+  return [
+    createCreateFilterViewCommand(id, filterId, range, name, false),
+    createSetActiveFilterViewCommand(id, filterId),
+  ]
+}
+
+export async function buildPrivateFilterView(
+  context: EditContext,
+  id: string,
+  range: SheetRange,
+  name: string,
+  conditions: readonly (FilterCondition | null)[],
+): Promise<Records> {
+  await context.demandSheet(id)
+  const filterId = createId()
+  const { col } = range.getTopLeftCorner()
+  return [
+    createCreateFilterViewCommand(id, filterId, range, name, true),
+    createSetActiveFilterViewCommand(id, filterId),
+    ...conditions.map((condition, at) =>
+      createSetFilterCommand(id, filterId, true, col + at, condition),
+    ),
+  ]
+}
+
+export async function buildFilterViewName(
+  context: EditContext,
+  id: string,
+  filterId: string,
+  name: string,
+): Promise<Records> {
+  await context.demandSheet(id)
+  demand(name)
+  return [createUpdateFilterViewNameCommand(id, filterId, name)]
+}
+
+export async function buildFilterViewRange(
+  context: EditContext,
+  id: string,
+  filterId: string,
+  range: SheetRange,
+): Promise<Records> {
+  await context.demandSheet(id)
+  demandTwoCells(range)
+  return [createUpdateFilterRangeCommand(id, filterId, true, range)]
+}
+
+export async function buildActiveFilterView(
+  context: EditContext,
+  id: string,
+  filterId: string | null,
+): Promise<Records> {
+  await context.demandSheet(id)
+  return [createSetActiveFilterViewCommand(id, filterId)]
+}

@@ -1,0 +1,125 @@
+import { isSafeLink } from '#common/safe-url.ts'
+import type { SheetRange } from '../../model/range/sheet-range.ts'
+import { isRichTextJSON, normalizeRichText } from '../../model/style/rich-text.ts'
+import { RichTextValue } from '../../model/style/rich-text-value.ts'
+import { createId } from '../../shared/create-id.ts'
+import {
+  createFormatCommand,
+  createNoteCommand,
+  createValueCommand,
+} from '../commands/cell-commands.ts'
+import type { CellEntry, CommandRecord } from '../commands/command-record.ts'
+import {
+  createAddHyperlinkCommand,
+  createRemoveInternalLinkCommand,
+  createUpdateHyperlinkCommand,
+} from '../commands/drawing-commands.ts'
+import type { EditContext } from './edit-context.ts'
+import { demand, type Records } from './refusal.ts'
+import { readVisibleCells } from './value-edits.ts'
+
+const mailAddress = /^[\w"`!#$%&'*+\-/=?^{|}~.\\,()<>]+@[\w&%!#+.-]+$/
+const linkColor = '0086E5'
+
+/** What a person types as an address, as one that leads somewhere. Refuses what would run a script. */
+export function completeLocation(typed: string): string {
+  if (mailAddress.test(typed)) return `mailto:${typed}`
+  const isOwn = typed.startsWith('#tid=') || typed.startsWith('#dlink=')
+  const isComplete = isOwn || typed.startsWith('mailto:') || typed.includes('://')
+  const location = isComplete ? typed : `http://${typed}`
+  demand(isOwn || isSafeLink(location))
+  return location
+}
+
+export interface LinkedCell {
+  readonly row: number
+  readonly col: number
+  readonly display: string
+  readonly location: string
+  readonly setValue?: boolean
+}
+
+export async function buildLink(
+  context: EditContext,
+  id: string,
+  { row, col, display, location, setValue = true }: LinkedCell,
+): Promise<Records> {
+  await context.demandSheet(id)
+  demand(row >= 0 && col >= 0)
+  await context.demandCells(id, [[row, col]])
+  const cell = { row, col }
+  const sheet = context.workbook.getSheetById(id)
+  const hasFormat = sheet?.getCellStyle(row, col)?.getNumberFormat().fc
+  const [[link = null] = []] = await context.dataBridge.getRangeHyperlink(id, cell, cell)
+  const records: CommandRecord[] = []
+  if (setValue && hasFormat) {
+    records.push(createFormatCommand(id, [[row, col, null]], true, 'applyLink'))
+  }
+  if (setValue) records.push(createValueCommand(id, [[row, col, display]], 'applyLink'))
+  if (!link) {
+    records.push(createAddHyperlinkCommand(id, { id: createId(), row, col, display, location }))
+  } else if (link.location !== location) {
+    records.push(createUpdateHyperlinkCommand(id, { id: link.id, display, location }))
+  }
+  return records
+}
+
+/** The text stays, without the look of a link. */
+function plainText(value: unknown): RichTextValue | undefined {
+  if (!isRichTextJSON(value)) return undefined
+  const text = RichTextValue.fromJSON(value)
+  for (const { s: font } of text.v) {
+    if (font?.underline) font.underline = null
+    if (font?.color?.toUpperCase() === linkColor) font.color = null
+  }
+  return normalizeRichText(text)
+}
+
+export async function buildNoLink(
+  context: EditContext,
+  id: string,
+  ranges: readonly SheetRange[],
+): Promise<Records> {
+  await context.demandSheet(id)
+  demand(ranges.length > 0)
+  await context.demandRanges(id, ranges)
+  const records: CommandRecord[] = []
+  const changes: CellEntry[] = []
+  for (const { row, col, value, link, text } of await readVisibleCells(context, id, ranges)) {
+    const isLinkFormula = typeof value === 'string' && /^=\s*HYPERLINK\s*\(/i.test(value)
+    const plain = link ? plainText(value) : undefined
+    if (plain) changes.push([row, col, plain])
+    else if (isLinkFormula) changes.push([row, col, text])
+    if (link) records.push(createRemoveInternalLinkCommand(id, link.id))
+  }
+  return changes.length > 0 ? [...records, createValueCommand(id, changes, 'removeLink')] : records
+}
+
+export async function buildNote(
+  context: EditContext,
+  id: string,
+  range: SheetRange,
+  note: string,
+): Promise<Records> {
+  await context.demandSheet(id)
+  await context.demandRanges(id, [range])
+  const cells = [...range.iterateCoords()].map(({ row, col }) => [row, col, note] as const)
+  return [createNoteCommand(id, cells)]
+}
+
+export async function buildNoNote(
+  context: EditContext,
+  id: string,
+  ranges: readonly SheetRange[],
+): Promise<Records> {
+  await context.demandSheet(id)
+  demand(ranges.length > 0)
+  await context.demandRanges(id, ranges)
+  const cells = await readVisibleCells(context, id, ranges)
+  return [
+    createNoteCommand(
+      id,
+      cells.map(({ row, col }) => [row, col, '']),
+    ),
+  ]
+}

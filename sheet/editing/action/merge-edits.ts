@@ -1,0 +1,122 @@
+import { hasOverlappingRanges } from '../../model/range/range-tree.ts'
+import type { SheetRange } from '../../model/range/sheet-range.ts'
+import { type BorderPattern, borderPatternCells } from '../../model/style/border-patterns.ts'
+import { Message } from '../../model/workbook/message.ts'
+import { isEmptyValue } from '../../shared/empty-value.ts'
+import {
+  createMergeCommand,
+  createStyleCommand,
+  createUnmergeOverlapsCommand,
+  createValueCommand,
+} from '../commands/cell-commands.ts'
+import type { CellEntry, CommandRecord } from '../commands/command-record.ts'
+import {
+  createAddValidationRangeCommand,
+  createRemoveAllValidationCommand,
+} from '../commands/rule-commands.ts'
+import { toBorderCommand } from './border-edits.ts'
+import type { EditableSheet, EditContext } from './edit-context.ts'
+import { demand, type Records } from './refusal.ts'
+
+const source = 'merge_cell'
+
+/** What becomes of the cells of one range: the first that isn't empty stays, and looks as before. */
+async function planMerge({ dataBridge }: EditContext, sheet: EditableSheet, range: SheetRange) {
+  const [from, to] = [range.getTopLeftCorner(), range.getBottomRightCorner()]
+  const values = await dataBridge.getRangeData(sheet.id, from, to)
+  const filled = values.flatMap((row, i) =>
+    row.flatMap((value, j) =>
+      isEmptyValue(value) ? [] : [{ row: from.row + i, col: from.col + j, value }],
+    ),
+  )
+  const kept = filled[0] ?? { ...from, value: null }
+  const isMoved = kept.row !== from.row || kept.col !== from.col
+  const changes: CellEntry[] = (isMoved ? filled : filled.slice(1)).map(({ row, col }) => [
+    row,
+    col,
+    null,
+  ])
+  if (isMoved) changes.push([from.row, from.col, kept.value])
+
+  const [[validId = null] = []] = await dataBridge.getRangeValidId(sheet.id, kept, kept)
+  const [[look] = []] = await dataBridge.getRangeComputedStyle(sheet.id, kept, kept)
+  const others = [...range.iterateCoords()].filter(
+    ({ row, col }) => row !== kept.row || col !== kept.col,
+  )
+  const style = (part: object | undefined): CellEntry[] => {
+    const value = part && Object.keys(part).length > 0 ? part : null
+    return others.map(({ row, col }) => [row, col, value])
+  }
+  const { rowCount, colCount } = sheet
+  const border = look?.border.b ?? null
+  const lines: BorderPattern[] = [
+    ...borderPatternCells(rowCount, colCount, range, 'all', null),
+    ...(border?.some(Boolean)
+      ? borderPatternCells(rowCount, colCount, range, 'outer', border)
+      : []),
+  ]
+  return {
+    range,
+    changes,
+    validId,
+    lines,
+    losesValues: filled.length > 1,
+    font: style(look?.font),
+    fill: style(look?.fill),
+    alignment: style(look?.alignment),
+  }
+}
+
+export async function buildMerged(
+  context: EditContext,
+  id: string,
+  given: readonly SheetRange[],
+): Promise<Records> {
+  const ranges = given.map(range => range.clone().normalize())
+  demand(ranges.some(range => !range.isSingle()) && !hasOverlappingRanges(ranges))
+  const sheet = await context.demandSheet(id)
+  await context.demandRanges(id, ranges)
+  const { dataBridge } = context
+  const frozen = await dataBridge.checkMergeRangesError(id, ranges)
+  demand(frozen === undefined, frozen)
+  const merged = await dataBridge.getMergedOverlap(id, ranges)
+  const isWhole = (one: SheetRange) => ranges.some(range => range.includesRange(one))
+  demand(merged.every(isWhole), Message.MERGE_PARTIAL)
+  await context.demandNoPivot(id, ranges)
+
+  const plans: Awaited<ReturnType<typeof planMerge>>[] = []
+  for (const range of ranges) plans.push(await planMerge(context, sheet, range))
+  if (plans.some(plan => plan.losesValues)) await context.confirm(Message.CLEAR_MERGE_DATA)
+
+  const styles = (['Font', 'Fill', 'Alignment'] as const).flatMap(type => {
+    const key = type.toLowerCase() as 'font' | 'fill' | 'alignment'
+    const changes = plans.flatMap(plan => plan[key])
+    return changes.length > 0 ? [createStyleCommand(id, type, changes, true, source)] : []
+  })
+  const changes = plans.flatMap(plan => plan.changes)
+  const lines = plans.flatMap(plan => plan.lines)
+  const border = toBorderCommand(context, id, lines, true, source)
+  const rules = plans.flatMap(({ range, validId }): CommandRecord[] => [
+    createRemoveAllValidationCommand(id, range),
+    ...(validId ? [createAddValidationRangeCommand(id, validId, range)] : []),
+  ])
+  return [
+    ...ranges.map(range => createUnmergeOverlapsCommand(id, range)),
+    ...(changes.length > 0 ? [createValueCommand(id, changes, source)] : []),
+    ...styles,
+    ...((border.changes as unknown[]).length > 0 ? [border] : []),
+    ...rules,
+    ...ranges.map(range => createMergeCommand(id, true, range)),
+  ]
+}
+
+export async function buildUnmerged(
+  context: EditContext,
+  id: string,
+  ranges: readonly SheetRange[],
+): Promise<Records> {
+  demand(ranges.length > 0)
+  await context.demandSheet(id)
+  await context.demandRanges(id, ranges)
+  return ranges.map(range => createUnmergeOverlapsCommand(id, range))
+}

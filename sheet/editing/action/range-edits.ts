@@ -1,0 +1,186 @@
+import type { FillData } from '../../model/plugin/editing-plugins.ts'
+import type { Coord } from '../../model/range/coord.ts'
+import { subtractRange } from '../../model/range/range-sets.ts'
+import { SheetRange } from '../../model/range/sheet-range.ts'
+import { Message } from '../../model/workbook/message.ts'
+import type { FeatureJson, RangeJson } from '../../model/workbook/snapshot.ts'
+import { isEmptyValue } from '../../shared/empty-value.ts'
+import {
+  createAutofillDataCommand,
+  createPasteAutofillDataCommand,
+  createValueCommand,
+} from '../commands/cell-commands.ts'
+import type { CellEntry } from '../commands/command-record.ts'
+import { createRemoveInternalLinkCommand } from '../commands/drawing-commands.ts'
+import { createPivotTableCommand } from '../commands/pivot-commands.ts'
+import {
+  type BlockMove,
+  createMoveSteps,
+  deletePivotTables,
+  movePivotTables,
+  readMovedBlock,
+} from './block-move.ts'
+import { type EditContext, listPivotAreas } from './edit-context.ts'
+import { demand, type Records } from './refusal.ts'
+import { readVisibleCells } from './value-edits.ts'
+
+export function subtractAll(
+  ranges: readonly SheetRange[],
+  taken: readonly SheetRange[],
+): readonly SheetRange[] {
+  let left: readonly SheetRange[] = ranges.map(range => range.clone().normalize())
+  for (const range of taken) left = subtractRange(left, range.clone().normalize()).newRanges
+  return left
+}
+
+function demandRoomFor({ workbook }: EditContext, id: string, target: SheetRange): void {
+  const { row, col } = target.getBottomRightCorner()
+  demand(workbook.isDimensionAvailable(id, row + 1, col + 1), Message.EXCEED_CELL_QUOTA)
+}
+
+/** The merged cells that a fill would make, each with its range first */
+async function demandNoCutMerges(
+  { dataBridge }: EditContext,
+  id: string,
+  mergeRanges: unknown,
+): Promise<readonly SheetRange[]> {
+  const entries = Array.isArray(mergeRanges) ? (mergeRanges as readonly [RangeJson][]) : []
+  const ranges = entries.map(([range]) => SheetRange.fromArray([...range]))
+  const reason = await dataBridge.checkMergeRangesError(id, ranges)
+  demand(reason === undefined, reason)
+  return ranges
+}
+
+/** Asks before values are lost that nobody moves. */
+export async function confirmOverwriting(
+  context: EditContext,
+  id: string,
+  areas: readonly SheetRange[],
+): Promise<void> {
+  for (const { from, to } of areas) {
+    const values = await context.dataBridge.getRangeData(id, from, to)
+    if (values.flat().every(isEmptyValue)) continue
+    await context.confirm(Message.MOVE_OVERWRITE_CELL)
+    return
+  }
+}
+
+export async function buildMovedRange(
+  context: EditContext,
+  move: BlockMove,
+  confirm: boolean,
+): Promise<Records> {
+  const { id, source, targetId, target } = move
+  await context.demandSheet(id)
+  await context.demandSheet(targetId)
+  await context.demandAllowed([
+    await context.checkRanges(id, [source]),
+    await context.checkRanges(targetId, [target]),
+  ])
+  demandRoomFor(context, targetId, target)
+  const data = await readMovedBlock(context, move)
+  await demandNoCutMerges(context, targetId, data.mergeRanges)
+  const moving = await context.demandNoPartOfPivot(id, [source], Message.PIVOT_TABLE_MOVE_PARTIAL)
+  const own = id === targetId ? [source] : []
+  const foreign = subtractAll([target], own)
+  if (confirm) await confirmOverwriting(context, targetId, foreign)
+  const gone = Message.PIVOT_TABLE_REMOVE_PARTIAL
+  const deleted = await context.demandNoPartOfPivot(targetId, foreign, gone)
+
+  const [from, to] = [source.getTopLeftCorner(), target.getTopLeftCorner()]
+  const distance = { row: to.row - from.row, col: to.col - from.col }
+  const staying = [...moving.flatMap(listPivotAreas), ...(id === targetId ? [target] : [])]
+  const steps = createMoveSteps(move, data, { cleared: subtractAll([source], staying) })
+  const tables = movePivotTables(
+    moving,
+    move,
+    moving.map(() => distance),
+  )
+  const { clear, fillData, moveFormula } = steps
+  return [...deletePivotTables(deleted), ...clear, ...tables, ...fillData, ...moveFormula]
+}
+
+export interface CopiedPivotTable {
+  readonly tableJson: FeatureJson
+  readonly cacheJson: FeatureJson
+}
+
+export async function buildPasted(
+  context: EditContext,
+  id: string,
+  target: SheetRange,
+  data: FillData,
+  pivotTables: readonly CopiedPivotTable[] = [],
+): Promise<Records> {
+  await context.demandSheet(id)
+  await context.demandRanges(id, [target])
+  demandRoomFor(context, id, target)
+  const changes = await context.dataBridge.getMergedCellFormatChanges(id, target, data)
+  const { mergedBorders, mergeRangeChanges: mergeRanges } = changes
+  await demandNoCutMerges(context, id, mergeRanges)
+  const gone = Message.PIVOT_TABLE_REMOVE_PARTIAL
+  const deleted = await context.demandNoPartOfPivot(id, [target], gone)
+  const block = { ...data, mergedBorders, mergeRanges }
+  return [
+    ...deletePivotTables(deleted),
+    ...pivotTables.map(({ tableJson, cacheJson }) => createPivotTableCommand(tableJson, cacheJson)),
+    createPasteAutofillDataCommand(id, target, block),
+  ]
+}
+
+export type FillDirection = 'left' | 'right' | 'up' | 'down'
+
+/** Carries on what the source begins. */
+export async function buildFilled(
+  context: EditContext,
+  id: string,
+  from: Coord,
+  to: Coord,
+  source: SheetRange,
+  direction: FillDirection,
+): Promise<Records> {
+  const target = new SheetRange(from.row, from.col, to.row, to.col)
+  await context.demandSheet(id)
+  demand(from.row >= 0 && from.col >= 0)
+  await context.demandRanges(id, [target])
+  const gone = Message.PIVOT_TABLE_REMOVE_PARTIAL
+  const deleted = await context.demandNoPartOfPivot(id, [target], gone)
+  const sheet = context.workbook.getSheetById(id)
+  const plugin = sheet?.getPlugin('orliAutofill')
+  demand(sheet && plugin)
+  const data = plugin.getAutofillData(source, row => sheet.isFilteredRow(row), 'autofill')
+  const changes = await context.dataBridge.getMergedCellFormatChanges(id, target, data)
+  const merges = await demandNoCutMerges(context, id, changes.mergeRangeChanges)
+  const existing = await context.dataBridge.getMergedOverlap(id, merges)
+  const isWhole = (one: SheetRange) => merges.some(range => range.includesRange(one))
+  demand(existing.every(isWhole), Message.MERGE_PARTIAL)
+  const block = { ...data, mergeRanges: changes.mergeRangeChanges }
+  return [
+    ...deletePivotTables(deleted),
+    createAutofillDataCommand(id, target, block, direction, 'autofill'),
+  ]
+}
+
+export async function buildEmptied(
+  context: EditContext,
+  id: string,
+  ranges: readonly SheetRange[],
+): Promise<Records> {
+  await context.demandSheet(id)
+  await context.demandRanges(id, ranges)
+  const gone = Message.PIVOT_TABLE_REMOVE_PARTIAL
+  const deleted = await context.demandNoPartOfPivot(id, ranges, gone)
+  const areas = subtractAll(ranges, deleted.flatMap(listPivotAreas))
+  for (const merged of await context.dataBridge.getMergedOverlap(id, areas)) {
+    const { row } = merged.getTopLeftCorner()
+    const [isFiltered] = await context.dataBridge.getFilteredRows(id, row, row)
+    demand(!isFiltered, Message.CANNOT_ACTION_ON_MERGE_CELL)
+  }
+  const cells = await readVisibleCells(context, id, areas)
+  const changes = cells.map(({ row, col }): CellEntry => [row, col, null])
+  return [
+    ...deletePivotTables(deleted),
+    createValueCommand(id, changes),
+    ...cells.flatMap(({ link }) => (link ? [createRemoveInternalLinkCommand(id, link.id)] : [])),
+  ]
+}

@@ -1,0 +1,23 @@
+import type { Message } from '../../model/workbook/message.ts'
+import type { CommandRecord } from '../commands/command-record.ts'
+
+/** Why an edit isn't done. Without a message the person knows already, or has said no. */
+export class Refusal extends Error {
+  readonly reason: Message | undefined
+
+  constructor(reason?: Message) {
+    super('The edit is refused.')
+    this.reason = reason
+  }
+}
+
+export function refuse(reason?: Message): never {
+  throw new Refusal(reason)
+}
+
+/** Refuses, unless the condition holds. */
+export function demand(condition: unknown, reason?: Message): asserts condition {
+  if (!condition) refuse(reason)
+}
+
+export type Records = readonly CommandRecord[]

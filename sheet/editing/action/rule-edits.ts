@@ -1,0 +1,137 @@
+import type { CfJson } from '../../features/conditional-formats/cf-rule.ts'
+import {
+  convertCfRule,
+  type EnteredCf,
+} from '../../features/conditional-formats/convert-cf-rule.ts'
+import { RangeAddress } from '../../model/range/range-address.ts'
+import { unionRanges } from '../../model/range/range-sets.ts'
+import { SheetRange } from '../../model/range/sheet-range.ts'
+import type { FeatureJson } from '../../model/workbook/snapshot.ts'
+import { createId } from '../../shared/create-id.ts'
+import {
+  createCreateCfCommand,
+  createCreateValidationCommand,
+  createRemoveAllValidationCommand,
+  createRemoveCfCommand,
+  createUpdateCfRangesCommand,
+} from '../commands/rule-commands.ts'
+import type { EditContext } from './edit-context.ts'
+import { demand, type Records } from './refusal.ts'
+
+export async function buildValidation(
+  context: EditContext,
+  id: string,
+  settings: FeatureJson,
+  ranges: readonly SheetRange[],
+): Promise<Records> {
+  await context.demandSheet(id)
+  await context.demandRanges(id, ranges)
+  const areas = unionRanges(ranges.map(range => range.clone().normalize().toArray())).map(area =>
+    SheetRange.fromArray(area),
+  )
+  const { dataBridge, workbook } = context
+  const existing = await dataBridge.checkExistValidation(id, settings, areas)
+  const changed: SheetRange[] = []
+  for (const area of areas) {
+    const ids = await dataBridge.getRangeValidId(id, area.from, area.to)
+    const isThere = existing !== null && ids.flat().every(one => one === existing)
+    if (!isThere) changed.push(area)
+  }
+  demand(changed.length > 0)
+  const sheet = workbook.getSheetById(id) ?? undefined
+  return [
+    ...changed.map(area => createRemoveAllValidationCommand(id, area)),
+    ...changed.map(area =>
+      createCreateValidationCommand(id, settings, RangeAddress.toLabel(area, sheet)),
+    ),
+  ]
+}
+
+export async function buildNoValidation(
+  context: EditContext,
+  id: string,
+  ranges: readonly SheetRange[],
+): Promise<Records> {
+  await context.demandSheet(id)
+  await context.demandRanges(id, ranges)
+  return ranges.map(range => createRemoveAllValidationCommand(id, range))
+}
+
+const asJson = (rule: CfJson) => rule as unknown as FeatureJson
+
+async function demandLabels(
+  context: EditContext,
+  id: string,
+  labels: readonly string[],
+): Promise<void> {
+  const ranges = labels.flatMap(
+    label => RangeAddress.createByWorkbook(label, context.workbook, id)?.toOrliRange() ?? [],
+  )
+  await context.demandRanges(id, ranges)
+}
+
+async function convert(context: EditContext, id: string, entered: EnteredCf): Promise<CfJson> {
+  await context.demandSheet(id)
+  const rule = convertCfRule(entered, context.workbook, id)
+  await demandLabels(context, id, rule.ranges)
+  return rule
+}
+
+export async function buildCf(
+  context: EditContext,
+  id: string,
+  entered: EnteredCf,
+): Promise<Records> {
+  const rule = await convert(context, id, { ...entered, id: entered.id || createId() })
+  return [createCreateCfCommand(id, asJson(rule))]
+}
+
+/** A rule that has gone meanwhile comes as a new one, at the end. */
+export async function buildChangedCf(
+  context: EditContext,
+  id: string,
+  cfId: string,
+  entered: EnteredCf,
+): Promise<Records> {
+  const rule = await convert(context, id, entered)
+  const index = await context.dataBridge.getCfIndexById(id, cfId)
+  if (index < 0) return [createCreateCfCommand(id, { ...asJson(rule), cfId: createId() })]
+  return [
+    createRemoveCfCommand(id, cfId),
+    createCreateCfCommand(id, { ...asJson(rule), cfId }, index),
+  ]
+}
+
+async function demandCf(context: EditContext, id: string, cfId: string): Promise<CfJson> {
+  const rule = await context.dataBridge.getCfJSONById(id, cfId)
+  demand(rule)
+  return rule
+}
+
+export async function buildCfRanges(
+  context: EditContext,
+  id: string,
+  cfId: string,
+  ranges: readonly string[],
+): Promise<Records> {
+  const rule = await demandCf(context, id, cfId)
+  await demandLabels(context, id, [...rule.ranges, ...ranges])
+  return [createUpdateCfRangesCommand(id, cfId, ranges)]
+}
+
+export async function buildCfPlace(
+  context: EditContext,
+  id: string,
+  cfId: string,
+  index: number,
+): Promise<Records> {
+  const rule = await demandCf(context, id, cfId)
+  await demandLabels(context, id, rule.ranges)
+  return [createRemoveCfCommand(id, cfId), createCreateCfCommand(id, asJson(rule), index)]
+}
+
+export async function buildNoCf(context: EditContext, id: string, cfId: string): Promise<Records> {
+  const rule = await demandCf(context, id, cfId)
+  await demandLabels(context, id, rule.ranges)
+  return [createRemoveCfCommand(id, cfId)]
+}

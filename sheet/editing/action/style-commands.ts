@@ -1,0 +1,65 @@
+import type { SheetRange } from '../../model/range/sheet-range.ts'
+import {
+  createDimensionStyleCommand,
+  createGlobalStyleCommand,
+  createStyleCommand,
+} from '../commands/cell-commands.ts'
+import type { CellEntry, CommandRecord, LineEntry } from '../commands/command-record.ts'
+import type { EditableSheet } from './edit-context.ts'
+
+export interface StyleRequest {
+  readonly sheet: EditableSheet
+  readonly ranges: readonly SheetRange[]
+  readonly type: string
+  readonly value: unknown
+  readonly overwrite?: boolean
+  readonly isSkipped?: (row: number) => boolean
+  /** Cells of their own are somebody else's business. */
+  readonly skipCells?: boolean
+}
+
+/** How much of a sheet a range covers */
+export type Extent = 'sheet' | 'rows' | 'cols' | 'cells'
+
+export function extentOf(range: SheetRange, { rowCount, colCount }: EditableSheet): Extent {
+  const isWide = range.getWidth() === colCount
+  const isHigh = range.getHeight() === rowCount
+  if (isWide && isHigh) return 'sheet'
+  if (isWide) return 'rows'
+  return isHigh ? 'cols' : 'cells'
+}
+
+/** Whole rows, columns and sheets get a style as such, so that no cell is made for it. */
+export function buildStyleCommands({
+  sheet,
+  ranges,
+  type,
+  value,
+  overwrite = false,
+  isSkipped = () => false,
+  skipCells = false,
+}: StyleRequest): CommandRecord[] {
+  const normal = ranges.map(range => range.clone().normalize())
+  const ofExtent = (extent: Extent) => normal.filter(range => extentOf(range, sheet) === extent)
+  if (ofExtent('sheet').length > 0) {
+    return [createGlobalStyleCommand(sheet.id, type, value, false)]
+  }
+  const rows = ofExtent('rows')
+    .flatMap(range => range.listRows())
+    .filter(row => !isSkipped(row))
+  const cols = ofExtent('cols').flatMap(range => range.listCols())
+  const cells = skipCells ? [] : ofExtent('cells').flatMap(range => [...range.iterateCoords()])
+  const toLines = (lines: readonly number[]) => lines.map((line): LineEntry => [line, value])
+  const toCells = cells
+    .filter(({ row }) => !isSkipped(row))
+    .map(({ row, col }): CellEntry => [row, col, value])
+  return [
+    ...(rows.length > 0
+      ? [createDimensionStyleCommand(sheet.id, 'row', type, toLines(rows), false)]
+      : []),
+    ...(cols.length > 0
+      ? [createDimensionStyleCommand(sheet.id, 'col', type, toLines(cols), false)]
+      : []),
+    ...(toCells.length > 0 ? [createStyleCommand(sheet.id, type, toCells, overwrite)] : []),
+  ]
+}

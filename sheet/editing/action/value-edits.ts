@@ -1,0 +1,169 @@
+import { unionRanges } from '../../model/range/range-sets.ts'
+import { SheetRange } from '../../model/range/sheet-range.ts'
+import { isRichTextJSON, normalizeRichText } from '../../model/style/rich-text.ts'
+import { type RichTextJson, RichTextValue } from '../../model/style/rich-text-value.ts'
+import { Message } from '../../model/workbook/message.ts'
+import { isEmptyValue } from '../../shared/empty-value.ts'
+import { createValueCommand } from '../commands/cell-commands.ts'
+import type { CellEntry, CommandRecord } from '../commands/command-record.ts'
+import { createRemoveInternalLinkCommand } from '../commands/drawing-commands.ts'
+import { createExpandFilterRangeCommand } from '../commands/filter-commands.ts'
+import type { EditContext } from './edit-context.ts'
+import type { Records } from './refusal.ts'
+import { buildStyleCommands } from './style-commands.ts'
+
+const cellRange = (row: number, col: number) => new SheetRange(row, col, row, col)
+
+/** Reads the cells that a person sees: rows that a filter hides are left out. */
+export async function readVisibleCells(
+  { dataBridge }: EditContext,
+  id: string,
+  ranges: readonly SheetRange[],
+) {
+  const cells = []
+  for (const range of ranges) {
+    const [from, to] = [range.getTopLeftCorner(), range.getBottomRightCorner()]
+    const answers = await dataBridge.getRangeAnswers(id, from, to)
+    const filtered = await dataBridge.getFilteredRows(id, from.row, to.row)
+    for (const [i, row] of answers.entries()) {
+      if (filtered[i]) continue
+      for (const [j, cell] of row.entries()) {
+        cells.push({ row: from.row + i, col: from.col + j, ...cell })
+      }
+    }
+  }
+  return cells
+}
+
+export async function buildValues(
+  context: EditContext,
+  id: string,
+  changes: readonly CellEntry[],
+  source?: string,
+): Promise<Records> {
+  await context.demandSheet(id)
+  await context.demandCells(id, changes)
+  const cells = changes.map(([row, col]) => cellRange(row, col))
+  await context.demandNoPartOfPivot(id, cells, Message.PIVOT_TABLE_MODIFY_PARTIAL)
+  const records: CommandRecord[] = []
+  const [only] = changes
+  // A value written right below a filter's range belongs to it.
+  if (only && changes.length === 1 && !isEmptyValue(only[2])) {
+    records.push(createExpandFilterRangeCommand(id, only[0], only[1]))
+  }
+  records.push(createValueCommand(id, changes, source))
+  for (const [row, col, value] of changes) {
+    if (!isEmptyValue(value)) continue
+    const [[link = null] = []] = await context.dataBridge.getRangeHyperlink(
+      id,
+      { row, col },
+      { row, col },
+    )
+    if (link) records.push(createRemoveInternalLinkCommand(id, link.id))
+  }
+  return records
+}
+
+function plainTextOf(value: unknown): string | undefined {
+  if (isRichTextJSON(value)) return RichTextValue.fromJSON(value).getText()
+  return typeof value === 'string' ? value : undefined
+}
+
+export async function buildDataAndFormat(
+  context: EditContext,
+  id: string,
+  ranges: readonly SheetRange[],
+  changes: readonly CellEntry[],
+  code: string | null,
+): Promise<Records> {
+  const sheet = await context.demandSheet(id)
+  await context.demandRanges(id, ranges)
+  const records = buildStyleCommands({ sheet, ranges, type: 'Format', value: code })
+  return changes.length > 0 ? [...records, createValueCommand(id, changes, 'format')] : records
+}
+
+/** As a text a number keeps what it shows; under another format a text is read anew. */
+export async function buildFormat(
+  context: EditContext,
+  id: string,
+  ranges: readonly SheetRange[],
+  code: string | null,
+): Promise<Records> {
+  await context.demandSheet(id)
+  const cells = await readVisibleCells(context, id, ranges)
+  const changes = cells.flatMap(({ row, col, value, text }): CellEntry[] => {
+    const plain = plainTextOf(value)
+    if (isEmptyValue(value) || plain?.startsWith('=')) return []
+    if (code === '@') return plain === undefined ? [[row, col, text]] : []
+    return plain === undefined ? [] : [[row, col, plain]]
+  })
+  return buildDataAndFormat(context, id, ranges, changes, code)
+}
+
+export async function buildDatetime(
+  context: EditContext,
+  id: string,
+  value: unknown,
+  ranges: readonly SheetRange[],
+  code: string | null,
+): Promise<Records> {
+  await context.demandSheet(id)
+  const cells = await readVisibleCells(context, id, ranges)
+  const changes = cells.map(({ row, col }) => [row, col, value] as const)
+  return buildDataAndFormat(context, id, ranges, changes, code)
+}
+
+export async function buildClearedFormat(
+  context: EditContext,
+  id: string,
+  ranges: readonly SheetRange[],
+): Promise<Records> {
+  const sheet = await context.demandSheet(id)
+  await context.demandRanges(id, ranges)
+  const cells = await readVisibleCells(context, id, ranges)
+  const changes = cells.flatMap(({ row, col, value }): CellEntry[] =>
+    isRichTextJSON(value) ? [[row, col, plainTextOf(value)]] : [],
+  )
+  const records = (['Font', 'Fill', 'Alignment', 'Border'] as const).flatMap(type =>
+    buildStyleCommands({ sheet, ranges, type, value: null, overwrite: true }),
+  )
+  return changes.length > 0 ? [...records, createValueCommand(id, changes, 'clearFormat')] : records
+}
+
+/** One property of a style, such as bold. Texts with fonts of their own follow. */
+export async function buildStyleMeta(
+  context: EditContext,
+  id: string,
+  ranges: readonly SheetRange[],
+  type: string,
+  key: string,
+  value: unknown,
+): Promise<Records> {
+  const sheet = await context.demandSheet(id)
+  await context.demandRanges(id, ranges)
+  const last = Math.max(0, ...ranges.map(range => range.getBottomRightCorner().row))
+  const filtered = await context.dataBridge.getFilteredRows(
+    id,
+    0,
+    Math.min(last, sheet.rowCount - 1),
+  )
+  const isSkipped = (row: number) => filtered[row] ?? false
+  const records = buildStyleCommands({ sheet, ranges, type, value: { [key]: value }, isSkipped })
+  if (type !== 'Font') return records
+  const areas = unionRanges(ranges.map(range => range.clone().normalize().toArray()))
+  const cells = await readVisibleCells(
+    context,
+    id,
+    areas.map(area => SheetRange.fromArray(area)),
+  )
+  const changes = cells.flatMap(({ row, col, value: text }): CellEntry[] =>
+    isRichTextJSON(text) ? [[row, col, setRunFonts(text, key, value)]] : [],
+  )
+  return changes.length > 0 ? [...records, createValueCommand(id, changes, 'format')] : records
+}
+
+function setRunFonts(json: RichTextJson, key: string, value: unknown): RichTextJson {
+  const text = RichTextValue.fromJSON(json)
+  for (const run of text.v) if (run.s) Object.assign(run.s, { [key]: value })
+  return normalizeRichText(text).toJSON()
+}

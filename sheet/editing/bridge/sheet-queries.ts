@@ -1,0 +1,273 @@
+import { LocalDataBridge } from '../../bridge/local-data-bridge.ts'
+import type { ConditionalFormatPlugin } from '../../features/conditional-formats/conditional-format-plugin.ts'
+import type { DrawingPlugin } from '../../features/drawings/drawing-plugin.ts'
+import type { FilterPlugin } from '../../features/filters/filter-plugin.ts'
+import type { MergeCellPlugin } from '../../features/layout/merged-cells.ts'
+import type { ValidationPlugin } from '../../features/validation/validation-plugin.ts'
+import type { Sheet } from '../../model/cells/sheet.ts'
+import type { MergedFormatChanges } from '../../model/control/sheet/merged-block-format.ts'
+import type { FillData } from '../../model/plugin/editing-plugins.ts'
+import type { Axis, Coord } from '../../model/range/coord.ts'
+import { SheetRange } from '../../model/range/sheet-range.ts'
+import { Message } from '../../model/workbook/message.ts'
+import type { FeatureJson, HyperlinkJson, RangeJson } from '../../model/workbook/snapshot.ts'
+import { toPlainValue } from '../commands/command-record.ts'
+
+/** One entry for each row, with one for each column */
+export type Matrix<Value> = readonly (readonly Value[])[]
+
+export interface LineInfo {
+  readonly hidden: boolean
+  readonly outlineLevel: number
+  readonly collapse: boolean
+  /** px; a row without a height of its own has none. */
+  readonly size: number | undefined
+}
+
+/** What is asked about a cell, by the names of the questions */
+export interface CellAnswers {
+  readonly value: unknown
+  readonly text: string
+  readonly link: HyperlinkJson | undefined
+  readonly formulaValue: unknown
+}
+
+function mapRange<Value>(from: Coord, to: Coord, read: (row: number, col: number) => Value) {
+  const rows = Math.max(0, to.row - from.row + 1)
+  const cols = Math.max(0, to.col - from.col + 1)
+  return Array.from({ length: rows }, (_, i) =>
+    Array.from({ length: cols }, (_, j) => read(from.row + i, from.col + j)),
+  )
+}
+
+/**
+ * What those who edit ask about a workbook. The answers come later, as from a workbook that lives
+ * elsewhere. A sheet that isn't there has no cells and no features.
+ */
+export class SheetQueries extends LocalDataBridge {
+  protected sheet(id: string): Sheet | undefined {
+    return this.getWorkbook().getSheetById(id)
+  }
+
+  #filter(id: string): FilterPlugin | undefined {
+    return this.sheet(id)?.getPlugin('orliFilter') as FilterPlugin | undefined
+  }
+
+  #merges(id: string): MergeCellPlugin | undefined {
+    return this.sheet(id)?.getPlugin('orliMergeCell') as MergeCellPlugin | undefined
+  }
+
+  #validations(id: string): ValidationPlugin | undefined {
+    return this.sheet(id)?.getPlugin('orliValidation') as ValidationPlugin | undefined
+  }
+
+  #formats(id: string): ConditionalFormatPlugin | undefined {
+    return this.sheet(id)?.getPlugin('orliConditionalFormat') as ConditionalFormatPlugin | undefined
+  }
+
+  #drawings(id: string): DrawingPlugin | undefined {
+    return this.sheet(id)?.getPlugin('orliDrawingController') as DrawingPlugin | undefined
+  }
+
+  async setReadonly(isReadonly: boolean): Promise<void> {
+    this.getWorkbook().setReadonly(isReadonly)
+  }
+
+  async setCommentable(isCommentable: boolean): Promise<void> {
+    this.getWorkbook().setCommentable(isCommentable)
+  }
+
+  async getSheetDimension(id: string) {
+    return this.getWorkbook().getSheetDimension(id)
+  }
+
+  /** Of every row, or of every column */
+  async getLineInfo(id: string, axis: Axis): Promise<readonly LineInfo[]> {
+    const sheet = this.sheet(id)
+    if (!sheet) return []
+    return Array.from({ length: sheet.countLines(axis) }, (_, index) => {
+      const info = sheet.getDataModel().getLineInfo(axis, index)
+      const height = info && 'h' in info ? info.h : undefined
+      return {
+        hidden: info?.hidden ?? false,
+        outlineLevel: info?.outlineLevel ?? 0,
+        collapse: info?.collapse ?? false,
+        size: axis === 'row' ? height : sheet.getColWidth(index),
+      }
+    })
+  }
+
+  async getFrozenRowColumn(id: string): Promise<Coord> {
+    const panes = this.sheet(id)?.getPlugin('orliFreezeBar')
+    return { row: panes?.fixedRowsTop ?? 0, col: panes?.fixedColumnsLeft ?? 0 }
+  }
+
+  /** Values; rich texts as their JSON */
+  async getRangeData(id: string, from: Coord, to: Coord): Promise<Matrix<unknown>> {
+    const sheet = this.sheet(id)
+    if (!sheet) return []
+    return mapRange(from, to, (row, col) => toPlainValue(sheet.getDataAtCell(row, col)))
+  }
+
+  /** How each cell looks in the end */
+  async getRangeComputedStyle(id: string, from: Coord, to: Coord) {
+    const sheet = this.sheet(id)
+    const styles = this.getWorkbook().getStyleManager()
+    return mapRange(from, to, (row, col) =>
+      (sheet?.getComputedCellStyle(row, col) ?? styles.getDefaultStyle()).toStyleJSON(),
+    )
+  }
+
+  async getRangeRenderedTexts(id: string, from: Coord, to: Coord): Promise<Matrix<string>> {
+    return this.sheet(id)?.getRangeTexts(SheetRange.fromRange({ from, to })) ?? []
+  }
+
+  async getRangeHyperlink(id: string, from: Coord, to: Coord) {
+    const sheet = this.sheet(id)
+    return mapRange(from, to, (row, col) => {
+      return sheet?.getCellProperty(row, col, 'link')?.toJSON() ?? null
+    })
+  }
+
+  async getRangeValidId(id: string, from: Coord, to: Coord): Promise<Matrix<string | null>> {
+    const validations = this.#validations(id)
+    return mapRange(from, to, (row, col) => validations?.getCellValidation(row, col)?.id ?? null)
+  }
+
+  async getRangeAnswers(id: string, from: Coord, to: Coord): Promise<Matrix<CellAnswers>> {
+    const sheet = this.sheet(id)
+    if (!sheet) return []
+    return mapRange(from, to, (row, col) => ({
+      value: toPlainValue(sheet.getDataAtCell(row, col)),
+      text: sheet.getCellTextDesc(row, col)?.getText() ?? '',
+      link: sheet.getCellProperty(row, col, 'link')?.toJSON(),
+      formulaValue: sheet.getCellFormulaValue(row, col),
+    }))
+  }
+
+  async getNonEmptyNeighborRange(id: string, range: RangeJson): Promise<RangeJson | null> {
+    return this.sheet(id)?.getNonEmptyNeighborRange(range) ?? null
+  }
+
+  /** A merged cell would stand on both sides of the edge of frozen panes. */
+  async checkMergeRangesError(
+    id: string,
+    ranges: readonly SheetRange[],
+  ): Promise<Message | undefined> {
+    const frozen = await this.getFrozenRowColumn(id)
+    const isCut = ranges.some(range => {
+      const [top, left, bottom, right] = range.toArray()
+      const cutsRows = top < frozen.row && frozen.row <= bottom
+      return cutsRows || (left < frozen.col && frozen.col <= right)
+    })
+    return isCut ? Message.MERGE_FREEZED : undefined
+  }
+
+  async checkIncompleteMergedCells(id: string, range: SheetRange): Promise<boolean> {
+    return this.#merges(id)?.containsIncompleteMergedCells(range) ?? false
+  }
+
+  async getMergedRange(id: string, row: number, col: number): Promise<SheetRange | undefined> {
+    return this.#merges(id)?.getMergedRange(row, col)
+  }
+
+  async getMergedOverlap(id: string, ranges: readonly SheetRange[]): Promise<SheetRange[]> {
+    return ranges.flatMap(range => this.#merges(id)?.getOverlap(range) ?? [])
+  }
+
+  async getMergedCellFormatChanges(
+    id: string,
+    range: SheetRange,
+    data: FillData,
+  ): Promise<MergedFormatChanges> {
+    return this.sheet(id)?.getMergedCellFormatChanges(range, data) ?? {}
+  }
+
+  /** Why two neighbouring blocks can't change places */
+  async checkMoveEnable(
+    id: string,
+    axis: Axis,
+    start: number,
+    amount1: number,
+    amount2: number,
+    isBackward: boolean,
+  ): Promise<Message | undefined> {
+    const moved = isBackward ? [start + amount1, amount2, -amount1] : [start, amount1, amount2]
+    const [index = 0, count = 0, distance = 0] = moved
+    const filter = axis === 'row' ? this.#filter(id) : undefined
+    if (filter && !filter.checkMoveEnable(index, count, distance, isBackward)) {
+      return Message.MOVE_FIRST_FILTER
+    }
+    const merges = this.#merges(id)
+    const isWhole = merges?.checkMoveEnable(axis, index, count, distance) ?? true
+    return isWhole ? undefined : Message.MOVE_MERGE_CELL
+  }
+
+  async getActiveFilterData(id: string) {
+    const plugin = this.#filter(id)
+    const filter = plugin?.getFilterJSON()
+    if (!filter?.range) return null
+    return { id: filter.id, range: filter.range, activeId: plugin?.getActiveId() }
+  }
+
+  /** For each row whether a filter hides it */
+  async getFilteredRows(id: string, from: number, to: number): Promise<readonly boolean[]> {
+    const sheet = this.sheet(id)
+    if (!sheet) return []
+    return Array.from({ length: to - from + 1 }, (_, at) => sheet.isFilteredRow(from + at))
+  }
+
+  async getAutoFilterRange(id: string, range: SheetRange): Promise<SheetRange> {
+    const found = this.#filter(id)?.getAutoFilterRange(range.toArray())
+    if (!found) return range
+    const grown = SheetRange.fromArray([...found])
+    return this.#merges(id)?.expandSelection(grown) ?? grown
+  }
+
+  /** The id of a rule with the same settings */
+  async checkExistValidation(id: string, json: FeatureJson, ranges: readonly SheetRange[]) {
+    const validations = this.#validations(id)
+    const rule = validations?.getValidationFromJson(json as never, ranges)
+    return rule ? (validations?.checkExistValid(rule) ?? null) : null
+  }
+
+  async createListRangeItems(id: string, validId: string, row: number, col: number) {
+    return this.#validations(id)?.getValidation(validId)?.createListRangeItems(row, col) ?? []
+  }
+
+  async getCfJSONById(id: string, cfId: string) {
+    return this.#formats(id)?.findCfJSON(cfId)
+  }
+
+  async getCfIndexById(id: string, cfId: string): Promise<number> {
+    return this.#formats(id)?.findIndexById(cfId) ?? -1
+  }
+
+  async getChartPosition(id: string, chartId: string) {
+    return this.#drawings(id)?.getChartById(chartId)?.getPosition() ?? null
+  }
+
+  async getImagesJSON(id: string): Promise<readonly object[]> {
+    return (
+      this.#drawings(id)
+        ?.getImages()
+        .map(image => image.getJSON()) ?? []
+    )
+  }
+
+  async listPivotTableLocations(id: string) {
+    return this.getWorkbook().getPivotTableManager().listPivotTableLocations(id)
+  }
+
+  async listExternalLinkIds(): Promise<readonly string[]> {
+    return this.getWorkbook().getExternalManager().listLinkIds()
+  }
+
+  /** For each sheet the values that stay when the links are cut */
+  async getUnlinkChanges(linkIds: readonly string[]) {
+    return this.getWorkbook()
+      .listSheets()
+      .map(sheet => [sheet.sheetId, sheet.formula?.getUnlinkChanges(linkIds) ?? []] as const)
+      .filter(([, changes]) => changes.length > 0)
+  }
+}

@@ -1,0 +1,226 @@
+import type { CellValue } from '../../model/cells/cell-model.ts'
+import type { Sheet } from '../../model/cells/sheet.ts'
+import { normalizeRanges } from '../../model/control/sheet/normalize-ranges.ts'
+import { NumberFormatter } from '../../model/format/number-formatter.ts'
+import type { CopiedFormat, FillData } from '../../model/plugin/editing-plugins.ts'
+import { SheetPlugin } from '../../model/plugin/sheet-plugin.ts'
+import type { Autofill } from '../../model/plugin/sheet-plugins.ts'
+import type { Coord } from '../../model/range/coord.ts'
+import { rangesToLabels } from '../../model/range/range-address.ts'
+import { SheetRange } from '../../model/range/sheet-range.ts'
+import type { BorderChange } from '../../model/style/border-patterns.ts'
+import type { RangeJson } from '../../model/workbook/snapshot.ts'
+import { createId } from '../../shared/create-id.ts'
+import { type CopiedBlock, type CopiedRule, copyBlock } from './copied-block.ts'
+import { copyFormula } from './copied-formula.ts'
+import { continueSeries, type Series } from './fill-series.ts'
+
+/** Counted from the far end where a fill runs upwards or to the left, so that both ends meet. */
+function placeIn(offset: number, size: number, length: number, isBackward: boolean): number {
+  const place = isBackward ? offset - size : offset
+  return ((place % length) + length) % length
+}
+
+/** The corners at which a block begins that is repeated over the target */
+function listTiles(target: SheetRange, height: number, width: number): Coord[] {
+  const [top, left, bottom, right] = target.toArray()
+  const tiles: Coord[] = []
+  for (let row = top; row <= bottom; row += height || Infinity) {
+    for (let col = left; col <= right; col += width || Infinity) tiles.push({ row, col })
+  }
+  return tiles
+}
+
+/** Reads what a block of cells holds, and repeats or continues it over another. */
+export class AutofillPlugin extends SheetPlugin implements Autofill {
+  constructor(sheet: Sheet) {
+    super(sheet, 'orliAutofill')
+  }
+
+  getAutofillData(
+    range: SheetRange,
+    isSkipped: (row: number) => boolean,
+    source: string,
+  ): CopiedBlock {
+    return copyBlock(this.sheet, range, isSkipped, source === 'cut')
+  }
+
+  populateAutofillData(
+    from: Coord,
+    to: Coord,
+    given: FillData,
+    direction?: string,
+    source?: string,
+  ): void {
+    const block = given as Partial<CopiedBlock> & FillData
+    const target = new SheetRange(from.row, from.col, to.row, to.col)
+    const { controller } = this.sheet
+    const { data, format, notes, hyperlink, comment } = block
+    if (format) this.#setLook(target, block, direction, source)
+    if (data?.length) {
+      controller.setRangeData(target, this.#getValues(target, block, direction), source)
+    }
+    if (notes?.length) controller.setNote(this.#spread(target, notes, direction), source)
+    const { row: top, col: left } = target.getTopLeftCorner()
+    if (hyperlink?.length) {
+      for (const [row, col, link] of this.#spread(target, hyperlink, direction)) {
+        if (link) controller.addInternalLink({ ...link, id: createId(), row, col })
+      }
+    }
+    this.#addRules(target, block)
+    if (!comment?.length) return
+    const rowOffset = top - (block.rows?.[0] ?? top)
+    const colOffset = left - (block.left ?? left)
+    const { commentController } = this.sheet.getWorkbook().getController()
+    commentController.pasteCommentFromJson(
+      comment.map(json => ({
+        ...json,
+        sheetId: this.sheet.sheetId,
+        row: json.row + rowOffset,
+        col: json.col + colOffset,
+      })),
+    )
+  }
+
+  fillNumberFormat(
+    from: Coord,
+    to: Coord,
+    code: string | null | readonly (readonly (string | null)[])[],
+    direction?: string,
+    source?: string,
+  ): void {
+    const codes = Array.isArray(code) ? code : [[code as string | null]]
+    const target = new SheetRange(from.row, from.col, to.row, to.col)
+    this.sheet.controller.setFormat(this.#spread(target, codes, direction), true, source)
+  }
+
+  /** The merged cells of the copy, repeated as often as they fit in wholly. */
+  getMappingMergeRanges(
+    from: Coord,
+    to: Coord,
+    mergeCells: NonNullable<CopiedFormat['mergeCells']>,
+  ): readonly (readonly [RangeJson])[] {
+    const target = new SheetRange(from.row, from.col, to.row, to.col)
+    return this.#spread(target, mergeCells).flatMap(([row, col, size]) => {
+      if (!size) return []
+      const range = new SheetRange(row, col, row + size[0] - 1, col + size[1] - 1)
+      return target.includesRange(range) ? [[range.toArray()] as const] : []
+    })
+  }
+
+  /** One entry for each cell of the target */
+  #spread<Value>(
+    target: SheetRange,
+    matrix: readonly (readonly Value[])[],
+    direction?: string,
+  ): [row: number, col: number, value: Value][] {
+    const { row: top, col: left } = target.getTopLeftCorner()
+    const [height, width] = [target.getHeight(), target.getWidth()]
+    return Array.from(target.iterateCoords(), ({ row, col }) => {
+      const line = matrix[placeIn(row - top, height, matrix.length, direction === 'up')]!
+      return [row, col, line[placeIn(col - left, width, line.length, direction === 'left')]!]
+    })
+  }
+
+  #getValues(
+    target: SheetRange,
+    { data = [], rows = [], left = 0, isCut, format }: Partial<CopiedBlock>,
+    direction: string | undefined,
+  ): CellValue[][] {
+    const { row: top, col: firstCol } = target.getTopLeftCorner()
+    const isAcross = direction === 'left' || direction === 'right'
+    const isBackward = direction === 'left' || direction === 'up'
+    const [height, width] = [target.getHeight(), target.getWidth()]
+    const isDate = (row: number, col: number) =>
+      NumberFormatter.isDate(format?.numberFormat?.[row]?.[col]?.fc ?? '')
+    const series: Series[] = !direction
+      ? []
+      : isAcross
+        ? data.map((line, row) => continueSeries(line, isDate(row, 0)))
+        : (data[0] ?? []).map((_, col) =>
+            continueSeries(
+              data.map(line => line[col] ?? null),
+              isDate(0, col),
+            ),
+          )
+    return Array.from({ length: height }, (_, y) =>
+      Array.from({ length: width }, (_, x) => {
+        const sourceRow = placeIn(y, height, data.length, direction === 'up')
+        const line = data[sourceRow] ?? []
+        const sourceCol = placeIn(x, width, line.length, direction === 'left')
+        const length = isAcross ? line.length : data.length
+        const [along, size] = isAcross ? [x, width] : [y, height]
+        const value = direction
+          ? series[isAcross ? sourceRow : sourceCol]!(isBackward ? along - size : along + length)
+          : (line[sourceCol] ?? null)
+        if (isCut) return value
+        const from = { row: rows[sourceRow] ?? top + y, col: left + sourceCol }
+        return copyFormula(value, from, { row: top + y, col: firstCol + x })
+      }),
+    )
+  }
+
+  #setLook(
+    target: SheetRange,
+    { format, mergeRanges, mergedBorders }: Partial<CopiedBlock>,
+    direction?: string,
+    source?: string,
+  ): void {
+    const { controller } = this.sheet
+    const { font, fill, alignment, border, numberFormat, quotePrefix } = format ?? {}
+    type Matrix<Value> = readonly (readonly Value[])[]
+    const spread = <Value>(matrix: unknown) =>
+      this.#spread(target, matrix as Matrix<Value>, direction)
+    const set = <Value>(matrix: unknown, write: (rows: [number, number, Value][]) => void) => {
+      if (Array.isArray(matrix) && matrix.length > 0) write(spread<Value>(matrix))
+    }
+    set<object | null>(font, rows => controller.setFont(rows, true, source))
+    set<object | null>(fill, rows => controller.setFill(rows, true, source))
+    set<object | null>(alignment, rows => controller.setAlignment(rows, true, source))
+    set<NonNullable<CopiedFormat['border']>[number][number]>(border, rows =>
+      controller.setBorder(
+        rows.map(([row, col, value]) => [row, col, value?.b ?? null]),
+        true,
+        source,
+      ),
+    )
+    set<{ fc?: string | null } | null>(numberFormat, rows =>
+      controller.setFormat(
+        rows.map(([row, col, value]) => [row, col, value?.fc ?? null]),
+        true,
+        source,
+      ),
+    )
+    set<boolean>(quotePrefix, rows => controller.setQuotePrefix(rows, true, source))
+    if (Array.isArray(mergedBorders)) {
+      controller.setBorder(mergedBorders as BorderChange[], true, source)
+    }
+    for (const [range] of (mergeRanges ?? []) as readonly (readonly [RangeJson])[]) {
+      controller.mergeCells(SheetRange.fromArray(range), source)
+    }
+  }
+
+  #addRules(target: SheetRange, block: Partial<CopiedBlock>): void {
+    const { validation = [], cf = [], data = [] } = block
+    const { controller } = this.sheet
+    const place = ({ ranges }: CopiedRule) =>
+      listTiles(target, data.length, data[0]?.length ?? 0).flatMap(corner =>
+        ranges.flatMap(
+          range => SheetRange.fromArray(range).shiftOffset(corner).getOverlap(target) ?? [],
+        ),
+      )
+    for (const rule of validation) {
+      for (const range of place(rule)) {
+        const exists = this.sheet.getValidationPlugin()?.getValidation(rule.id)
+        if (exists) controller.addValidRange(rule.id, range)
+        else controller.createValidation(rule.json, range)
+      }
+    }
+    for (const rule of cf) {
+      const existing = this.sheet.getCfPlugin()?.cfs.find(({ id }) => id === rule.id)
+      const ranges = normalizeRanges([...(existing?.ranges ?? []), ...place(rule)])
+      if (existing) controller.updateCfRanges(rule.id, ranges)
+      else controller.addCf({ ...rule.json, ranges: rangesToLabels(ranges) })
+    }
+  }
+}

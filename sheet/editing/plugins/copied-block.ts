@@ -1,0 +1,96 @@
+import type { CellValue } from '../../model/cells/cell-model.ts'
+import type { Sheet } from '../../model/cells/sheet.ts'
+import type { RangeFormat } from '../../model/control/sheet/range-format.ts'
+import type { CopiedFormat, FillData } from '../../model/plugin/editing-plugins.ts'
+import type { Coord } from '../../model/range/coord.ts'
+import type { SheetRange } from '../../model/range/sheet-range.ts'
+import type { SheetCommentJson } from '../../model/workbook/sheet-comment.ts'
+import type { FeatureJson, HyperlinkJson, RangeJson } from '../../model/workbook/snapshot.ts'
+
+/** A rule, and what it covers of the block */
+export interface CopiedRule {
+  readonly id: string
+  readonly json: FeatureJson
+  /** Counted from the corner of the block. */
+  readonly ranges: readonly RangeJson[]
+}
+
+type Mutable<Type> = { -readonly [Key in keyof Type]: Type[Key] }
+
+/** What cells hold, by row and column of the block. All of it is plain, so that records can carry it. */
+export interface CopiedBlock extends FillData {
+  readonly data: readonly (readonly CellValue[])[]
+  readonly format: CopiedFormat & Omit<RangeFormat, 'border'>
+  readonly notes: readonly (readonly (string | null)[])[]
+  readonly hyperlink: readonly (readonly (HyperlinkJson | null)[])[]
+  readonly validation: readonly CopiedRule[]
+  readonly cf: readonly CopiedRule[]
+  readonly comment: readonly SheetCommentJson[]
+  /** Where the cells stand, row by row. Formulas of a copy keep their distance from it. */
+  readonly rows: readonly number[]
+  readonly left: number
+  /** Cells that move away take their formulas along as they are. */
+  readonly isCut: boolean
+}
+
+function cutOut(ranges: readonly SheetRange[], block: SheetRange): RangeJson[] {
+  const { row, col } = block.getTopLeftCorner()
+  return ranges.flatMap(range => {
+    const part = range.getOverlap(block)
+    return part ? [part.clone().shiftOffset({ row: -row, col: -col }).toArray()] : []
+  })
+}
+
+const hasRanges = ({ ranges }: CopiedRule) => ranges.length > 0
+
+export function copyBlock(
+  sheet: Sheet,
+  range: SheetRange,
+  isSkipped: (row: number) => boolean,
+  isCut: boolean,
+): CopiedBlock {
+  const rows = range.listRows().filter(row => !isSkipped(row))
+  const cols = range.listCols()
+  const read = <Value>(get: (row: number, col: number) => Value) =>
+    rows.map(row => cols.map(col => get(row, col)))
+  const styles = read((row, col) => sheet.getComputedCellStyle(row, col))
+  const part = <Value>(get: (style: (typeof styles)[number][number]) => Value) =>
+    styles.map(line => line.map(get))
+  const merges = sheet.getMergePlugin()
+  const format: Mutable<CopiedBlock['format']> = {
+    font: part(style => style.getFont().toJSON()),
+    fill: part(style => style.getFill().toJSON()),
+    alignment: part(style => style.getAlignment().toJSON()),
+    border: part(style => ({ b: style.getBorder().b })),
+    numberFormat: part(style => ({ fc: style.getNumberFormat().fc })),
+    quotePrefix: part(style => style.getQuotePrefix()),
+  }
+  const mergeCells = read((row, col): readonly [number, number] | null => {
+    const merged = merges?.getMergedRange(row, col)
+    const corner: Coord | undefined = merged?.getTopLeftCorner()
+    const begins = merged && corner?.row === row && corner.col === col
+    return begins ? [merged.getHeight(), merged.getWidth()] : null
+  })
+  if (mergeCells.flat().some(Boolean)) format.mergeCells = mergeCells
+  const comments = sheet.getWorkbook().getCommentStore()?.filterBySheet(sheet.sheetId) ?? []
+  const rules = [...(sheet.getValidationPlugin()?.validationMap ?? [])]
+  return {
+    data: read((row, col) => sheet.getDataAtCell(row, col) ?? null),
+    format,
+    notes: read((row, col) => sheet.getCellNote(row, col) ?? null),
+    hyperlink: sheet
+      .getHyperlinkModel()
+      .collectRangeInfo(range, isSkipped)
+      .map(line => line.map(link => link ?? null)),
+    validation: rules
+      .map(([id, rule]) => ({ id, json: rule.cloneConfig(), ranges: cutOut(rule.ranges, range) }))
+      .filter(hasRanges),
+    cf: (sheet.getCfPlugin()?.cfs ?? [])
+      .map(rule => ({ id: rule.id, json: rule.serialize(), ranges: cutOut(rule.ranges, range) }))
+      .filter(hasRanges),
+    comment: isCut ? comments.filter(one => range.includes(one)).map(one => one.toJSON()) : [],
+    rows,
+    left: range.getTopLeftCorner().col,
+    isCut,
+  }
+}

@@ -1,0 +1,9 @@
+import { fromA1ToR1C1, fromR1C1ToA1 } from '../../formula/syntax/r1c1.ts'
+import type { CellValue } from '../../model/cells/cell-model.ts'
+import type { Coord } from '../../model/range/coord.ts'
+
+/** The value as another cell gets it: relative references of a formula keep their distance. */
+export function copyFormula(value: CellValue, from: Coord, to: Coord): CellValue {
+  if (typeof value !== 'string' || !value.startsWith('=')) return value
+  return fromR1C1ToA1(fromA1ToR1C1(value, from.row, from.col), to.row, to.col)
+}

@@ -1,0 +1,36 @@
+import type { Sheet } from '../../model/cells/sheet.ts'
+import type { MoveCommands } from '../../model/plugin/editing-plugins.ts'
+import { getLineHook } from '../../model/plugin/line-hooks.ts'
+import { SheetPlugin } from '../../model/plugin/sheet-plugin.ts'
+import type { Axis } from '../../model/range/coord.ts'
+import { createMoveSections } from '../../model/range/move-sections.ts'
+
+type MoveArguments = Parameters<MoveCommands['moveRow']>
+
+/** Lets two neighbouring blocks of rows, or of columns, change places. */
+export class MovePlugin extends SheetPlugin implements MoveCommands {
+  constructor(sheet: Sheet) {
+    super(sheet, 'orliManualMove')
+  }
+
+  moveRow(...args: MoveArguments): void {
+    this.#move('row', args)
+  }
+
+  moveCol(...args: MoveArguments): void {
+    this.#move('col', args)
+  }
+
+  #move(axis: Axis, [start, amount1, amount2, isBackward, data]: MoveArguments): void {
+    const { sheet } = this
+    const sections = createMoveSections(start, amount1, amount2, isBackward)
+    const collected = {}
+    sheet.runHooks(getLineHook('beforeMove', axis), sections, data, collected)
+    const cells = sheet.getDataModel()
+    if (axis === 'row') cells.moveRow(start, amount1, amount2)
+    else cells.moveCol(start, amount1, amount2)
+    sheet.getHyperlinkModel().moveRowCol(axis, sections)
+    sheet.runHooks(getLineHook('afterMove', axis), sections, data, collected)
+    sheet.notifyAlterGrid()
+  }
+}

@@ -1,0 +1,114 @@
+import { getSortOrder } from '../../formula/functions/lookup/sort-order.ts'
+import type { CellValue } from '../../model/cells/cell-model.ts'
+import type { Sheet } from '../../model/cells/sheet.ts'
+import type { SortCommands } from '../../model/plugin/editing-plugins.ts'
+import { SheetPlugin } from '../../model/plugin/sheet-plugin.ts'
+import { SheetRange } from '../../model/range/sheet-range.ts'
+import type { RangeJson } from '../../model/workbook/snapshot.ts'
+import { copyFormula } from './copied-formula.ts'
+
+export interface SortKey {
+  readonly col: number
+  readonly descending?: boolean
+}
+
+export interface SortSettings {
+  /** The first row stays where it is. */
+  readonly hasHeader?: boolean
+}
+
+export interface RowOrder {
+  /** The new place of each row of the range, counted from its top; empty where nothing moves. */
+  readonly rowOrder: readonly number[]
+  readonly range: SheetRange
+}
+
+/** Formulas as they were before a sort, which their relative references may not survive. */
+type SavedFormulas = readonly (readonly [row: number, col: number, formula: string])[]
+
+interface MovedCell {
+  readonly row: number
+  readonly col: number
+  readonly value: CellValue
+  readonly xfId: number
+  readonly note: string | undefined
+}
+
+/** Sorts the rows of a range by what some of its columns hold. */
+export class SortPlugin extends SheetPlugin implements SortCommands {
+  constructor(sheet: Sheet) {
+    super(sheet, 'orliSort')
+  }
+
+  getRowOrder(
+    given: SheetRange,
+    keys: readonly SortKey[],
+    { hasHeader = false }: SortSettings = {},
+  ): RowOrder | null {
+    const [first, left, bottom, right] = given.toArray()
+    const top = hasHeader ? first + 1 : first
+    if (top > bottom || keys.length === 0) return null
+    const { sheet } = this
+    const values = Array.from({ length: bottom - top + 1 }, (_, at) =>
+      keys.map(({ col }) => sheet.formula?.getCellValue(top + at, col) ?? null),
+    )
+    const rowOrder = getSortOrder(
+      {
+        itemCount: values.length,
+        keyCount: keys.length,
+        getKey: (item, key) => values[item]?.[key],
+        isAscending: key => !keys[key]?.descending,
+      },
+      sheet.getWorkbook().getLocale().getCollator(),
+    )
+    const isSorted = rowOrder.every((place, row) => place === row)
+    return { rowOrder: isSorted ? [] : rowOrder, range: new SheetRange(top, left, bottom, right) }
+  }
+
+  /** With `saved` formulas are as they were before the sort that is undone. */
+  applyRowOrder(order: readonly number[], given: SheetRange | RangeJson, saved?: unknown): void {
+    const range = given instanceof SheetRange ? given : SheetRange.fromArray(given)
+    const { sheet } = this
+    const formulas: [row: number, col: number, formula: string][] = []
+    const moved = this.#readMoved(order, range, formulas)
+    const changes = moved.map(({ row, col, value, xfId, note }) => {
+      const old = sheet.getDataAtCell(row, col)
+      const isStored = value !== null || xfId !== 0 || note !== undefined
+      if (isStored || sheet.getCellModel(row, col)) {
+        sheet.setCellXf(row, col, xfId)
+        sheet.setCellNote(row, col, note)
+        sheet.setDataAtCell(row, col, value)
+      }
+      return [row, col, old, value] as const
+    })
+    for (const [row, col, formula] of (saved as SavedFormulas | undefined) ?? []) {
+      sheet.setDataAtCell(row, col, formula)
+    }
+    sheet.getHyperlinkModel().sort(order, range)
+    sheet.formula?.generateChangeDep(changes, 'renew')
+    sheet.runHooks('afterSort', order, range, formulas, saved)
+  }
+
+  /** The cells of all rows that move, each at its new place */
+  #readMoved(
+    order: readonly number[],
+    range: SheetRange,
+    formulas: [row: number, col: number, formula: string][],
+  ): MovedCell[] {
+    const { row: top } = range.getTopLeftCorner()
+    const cols = range.listCols()
+    return order.flatMap((place, from) =>
+      place === from
+        ? []
+        : cols.map((col): MovedCell => {
+            const old = { row: top + from, col }
+            const cell = this.sheet.getCellModel(old.row, col)
+            const value = cell?.value ?? null
+            const copied = copyFormula(value, old, { row: top + place, col })
+            if (copied !== value) formulas.push([old.row, col, value as string])
+            const { xfId = 0, note } = cell ?? {}
+            return { row: top + place, col, value: copied, xfId, note }
+          }),
+    )
+  }
+}
