@@ -22,6 +22,7 @@ const styleNames: readonly (readonly [property: string, field: keyof DrawingStyl
   ['font-weight', 'fontWeight'],
   ['font-size', 'fontSize'],
   ['font-family', 'fontFamily'],
+  ['letter-spacing', 'letterSpacing'],
   ['vertical-align', 'verticalAlign'],
 ]
 

@@ -1,6 +1,7 @@
 import type { Node } from '#office/model/nodes/node.ts'
 import type { DrawPlugin } from '#office/view/core/draw/draw-plugin.ts'
 import { findChildContainer } from '#office/view/core/pm-element/children.ts'
+import { peekRecord } from '#office/view/core/pm-element/element-record.ts'
 import { PmElement } from '#office/view/core/pm-element/pm-element.ts'
 import { firstSegment, lastSegment } from '#office/view/core/pm-element/segments.ts'
 import { spansBefore } from '#office/view/core/pm-element/table-height.ts'
@@ -12,6 +13,8 @@ import type { PaginatorPlugin } from './paginator-plugin.ts'
  */
 export class GrowingTable {
   #table: Element | undefined
+  /** One of its segments. Every row asks for the last one, and there may be thousands before. */
+  #segment: Element | undefined
   /** since the pages were last filled */
   #added: Element[] = []
 
@@ -22,8 +25,10 @@ export class GrowingTable {
   }
 
   onTableDrawChildContainer(table: Node, _element: Element, container: Element): Element {
-    const last = table.dom && lastSegment(table.dom)
-    return (last && findChildContainer(last)) ?? container
+    if (!table.dom) return container
+    const isSame = this.#segment && peekRecord(this.#segment)?.node === table
+    this.#segment = lastSegment(isSame ? this.#segment! : table.dom)
+    return findChildContainer(this.#segment) ?? container
   }
 
   onTableChange(

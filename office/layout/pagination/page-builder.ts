@@ -10,10 +10,12 @@ import { GrowingTable } from './growing-table.ts'
 import type { PageBlockers } from './page-store.ts'
 import type { PaginateContext } from './paginate-context.ts'
 import type { PaginatorPlugin } from './paginator-plugin.ts'
+import { RestingBlocks } from './resting-blocks.ts'
 import { SpaceCursor } from './space-cursor.ts'
 
 /** Makes the page elements and spreads the blocks of the body over them. */
 export class PageBuilder {
+  readonly restingBlocks: RestingBlocks
   readonly #paginator: PaginatorPlugin
   readonly #draw: DrawPlugin
   readonly #spaceFiller: SpaceFiller
@@ -25,7 +27,11 @@ export class PageBuilder {
   constructor(paginator: PaginatorPlugin) {
     this.#paginator = paginator
     this.#draw = paginator.pm.getPlugin<DrawPlugin>('draw')!
-    this.#spaceFiller = new SpaceFiller((node, segment) => this.#draw.hookEvent(node, segment))
+    this.restingBlocks = new RestingBlocks(this.#draw)
+    this.#spaceFiller = new SpaceFiller(
+      (node, segment) => this.#draw.hookEvent(node, segment),
+      this.restingBlocks.wakePart,
+    )
     const options = { checker: 'EditArea' }
     paginator.bindEvent(this.#draw, 'afterRender', this.onEditAreaDrawAfterRender, this, options)
     paginator.bindEvent(

@@ -20,6 +20,7 @@ import { DocumentPageViewerPlugin } from './document-page-viewer-plugin.ts'
 import { FloatingPlugin } from './floating-plugin.ts'
 import { DocumentIndicatorPlugin } from './indicators/document-indicators.ts'
 import { ViewerPageDecoratorPlugin } from './page-decorator-plugin.ts'
+import { RestingPagesPlugin } from './resting-pages-plugin.ts'
 import { DocumentScrollPlugin } from './scroll/scroll-plugin.ts'
 import { WatermarkPlugin } from './watermark/watermark-plugin.ts'
 import { ZoomPlugin } from './zoom-plugin.ts'
@@ -55,4 +56,5 @@ export const documentPlugins: readonly PluginSpec[] = [
   new PluginSpec(ViewerPageDecoratorPlugin),
   new PluginSpec(DocumentPageViewerPlugin),
   new PluginSpec(DocumentCopyPlugin),
+  new PluginSpec(RestingPagesPlugin),
 ]

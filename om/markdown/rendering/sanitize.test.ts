@@ -68,6 +68,10 @@ describe("a file's own markup", () => {
     expect(sanitized(row.replace('"2"', '"1000" rowspan="65534"'))).not.toContain('span')
   })
 
+  it('has no more marks over a letter than any script', () => {
+    expect(sanitized(`a\u0301${'&#769;'.repeat(500)}b`)).toBe(`a${'\u0301'.repeat(30)}b`)
+  })
+
   it('opens its links in a window of their own', () => {
     expect(sanitized('<a href="http://x.y">x</a>')).toBe(
       '<a href="http://x.y" target="_blank" rel="noreferrer noopener">x</a>',

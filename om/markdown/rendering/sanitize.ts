@@ -1,4 +1,5 @@
 import createDOMPurify from 'dompurify'
+import { withoutSurplusMarks } from '#common/surplus-marks.ts'
 import { dropLoads, loadingAttributes, loadingTags } from './loads.ts'
 import { offsetAttribute } from './offset-segment.ts'
 
@@ -9,6 +10,12 @@ export const namePrefix = 'user-content-'
 const purifier = createDOMPurify(window)
 
 purifier.addHook('afterSanitizeAttributes', dropLoads)
+
+purifier.addHook('uponSanitizeElement', node => {
+  if (!(node instanceof Text)) return
+  const text = withoutSurplusMarks(node.data)
+  if (text !== node.data) node.data = text
+})
 
 const blocks = new Set(['p', 'h1', 'h2', 'h3', 'h4', 'h5', 'h6', 'ul', 'ol', 'blockquote', 'table'])
 

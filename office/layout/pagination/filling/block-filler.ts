@@ -26,6 +26,7 @@ export class BlockFiller implements Filler<BlockCut> {
     if (fits(heightOf(element), space)) return FillResult.ALL
     const node = peekRecord(element)?.node
     if (!node || node.isLeaf) return forced ? FillResult.ALL : FillResult.NONE
+    this.fillers.provideContent(element)
     const room = space - PmElement.fly(element)!.getPaddingHeight()
     return forced || fits(0, room) ? this.measureChildren(element, room, forced) : FillResult.NONE
   }

@@ -35,6 +35,9 @@ interface CutRecord {
 /** Tells that an element has a further segment. */
 export type SegmentListener = (node: Node, segment: Element) => void
 
+/** Sees to it that everything in the element is there, as it is to be cut. */
+export type ContentProvider = (element: Element) => void
+
 /**
  * Puts as much of a block into a height as fits, and the rest into a segment after it. How much that is
  * follows from the stored sizes; only then is anything moved, and each line and row just once.
@@ -45,9 +48,11 @@ export class SpaceFiller {
   readonly #row = new TableRowFiller(this)
   readonly #cuts = new WeakMap<Element, CutRecord>()
   readonly #onSegment: SegmentListener
+  readonly provideContent: ContentProvider
 
-  constructor(onSegment: SegmentListener) {
+  constructor(onSegment: SegmentListener, provideContent: ContentProvider = () => {}) {
     this.#onSegment = onSegment
+    this.provideContent = provideContent
   }
 
   fillPage(block: Element, space: number, { page_empty = false }: FillOptions = {}): FillRecord {

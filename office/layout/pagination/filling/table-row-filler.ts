@@ -22,6 +22,7 @@ export class TableRowFiller implements Filler<RowCut> {
     if (isWhole && (forced || !element.getData('table_row_spans'))) return FillResult.ALL
     const minimum = element.getData<number>('table_row_min_height') ?? 0
     if (!forced && !fits(minimum, space)) return FillResult.NONE
+    this.#fillers.provideContent(row)
 
     const cells = new Map<Element, Fit>()
     let isCut = false

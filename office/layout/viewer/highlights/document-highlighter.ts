@@ -4,6 +4,7 @@ import type { MultiSelection } from '#office/model/selection/multi-selection.ts'
 import type { PageType } from '#office/schema/containers/page.ts'
 import type { EditorView } from '#office/view/core/view/editor-view.ts'
 import type { PaginatorPlugin } from '../../pagination/paginator-plugin.ts'
+import type { RestingPagesPlugin } from '../resting-pages-plugin.ts'
 import type { ScrollPlugin } from '../scroll/scroll-plugin.ts'
 import type { HighlightTarget } from '../viewer-plugin.ts'
 import type { HighlightCallbacks } from './highlight-manager.ts'
@@ -28,16 +29,21 @@ export class DocumentHighlighter implements HighlightCallbacks {
 
   // These are called as plain functions.
 
-  readonly markSelection = (selection: MultiSelection, target: HighlightTarget): RemoveMarker =>
-    selection.is('BreakGraph')
-      ? this.#markFloating((selection as MultiBreakGraphSelection).node(), target)
-      : this.#markers.markText(selection, target)
+  readonly markSelection = (selection: MultiSelection, target: HighlightTarget): RemoveMarker => {
+    if (selection.is('BreakGraph')) {
+      return this.#markFloating((selection as MultiBreakGraphSelection).node(), target)
+    }
+    this.#show(selection)
+    return this.#markers.markText(selection, target)
+  }
 
   readonly markPage = (index: number, target: HighlightTarget): RemoveMarker =>
     this.#markers.cover(this.#pages.getPageDOM(index), target)
 
-  readonly scrollToSelection = (selection: MultiSelection): Promise<void> =>
-    this.#scrollTo(selection)
+  readonly scrollToSelection = (selection: MultiSelection): Promise<void> => {
+    this.#show(selection)
+    return this.#scrollTo(selection)
+  }
 
   readonly scrollToPage = (index: number): Promise<void> =>
     this.#scrollTo(this.#pages.getPageDOM(index))
@@ -50,6 +56,12 @@ export class DocumentHighlighter implements HighlightCallbacks {
     const { inner_top: top, inner_bottom: bottom } = blocker
     const rect = { left: blocker.rect.left, top, right: blocker.rect.right, bottom }
     return this.#markers.cover(type.getGraphContainerDOM(page), target, rect)
+  }
+
+  /** Its page may be far from the view, where no text is drawn. */
+  #show(selection: MultiSelection): void {
+    const pages = this.#pm.getPlugin<RestingPagesPlugin>('resting_pages')
+    pages?.showPosition(selection.$from().pos)
   }
 
   async #scrollTo(place: MultiSelection | Element | undefined): Promise<void> {

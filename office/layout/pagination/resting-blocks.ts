@@ -1,0 +1,81 @@
+import type { Node } from '#office/model/nodes/node.ts'
+import type { DrawPlugin } from '#office/view/core/draw/draw-plugin.ts'
+import { findChildContainer } from '#office/view/core/pm-element/children.ts'
+import { readOffset } from '#office/view/core/pm-element/element-kinds.ts'
+import { peekRecord } from '#office/view/core/pm-element/element-record.ts'
+import { nextSegment, previousSegment } from '#office/view/core/pm-element/segments.ts'
+import { posBeforeFromDOM } from '#office/view/plugins/dompos/pos-from-dom.ts'
+import { moveNodes } from './filling/split-element.ts'
+
+/**
+ * Paragraphs and table rows that nobody sees may do without the elements in them, which take most of a long
+ * document's memory. Their own elements stay, with all that layout knows of their places and heights; the
+ * rest is drawn again when they are needed.
+ */
+export class RestingBlocks {
+  readonly #draw: DrawPlugin
+  readonly #resting = new WeakSet<Element>()
+
+  constructor(draw: DrawPlugin) {
+    this.#draw = draw
+  }
+
+  rest(block: Element): void {
+    for (const part of partsOf(block)) {
+      if (this.#resting.has(part) || !canRest(part)) continue
+      forgetElements(peekRecord(part)!.node!)
+      findChildContainer(part)!.replaceChildren()
+      this.#resting.add(part)
+    }
+  }
+
+  wake(block: Element): void {
+    for (const part of partsOf(block)) this.wakePart(part)
+  }
+
+  /** For a paragraph or a row; others are never at rest. */
+  readonly wakePart = (part: Element): void => {
+    if (!this.#resting.delete(part)) return
+    const node = peekRecord(part)!.node!
+    const options = {
+      ...this.#draw.createDrawOptions(),
+      pos: posBeforeFromDOM(part),
+      offset: readOffset(part) ?? 0,
+    }
+    const [drawn] = node.schema.getDomRenderer().renderNode(node, options).children
+    moveNodes(findChildContainer(drawn!)!.firstChild, null, findChildContainer(part)!)
+    this.#draw.linkDOM(node, part)
+  }
+}
+
+function partsOf(block: Element): Iterable<Element> {
+  const isTable = peekRecord(block)?.node?.is('Table')
+  return (isTable && findChildContainer(block)?.children) || [block]
+}
+
+function canRest(part: Element): boolean {
+  const record = peekRecord(part)
+  const { node } = record ?? {}
+  // The lines of a paragraph that goes on on another page stand where it was cut.
+  if (!node || node.isLeaf || isSegment(part)) return false
+  // So do those of cells over several rows, which may also be cut further down.
+  const hasSpans = record?.data?.table_row_spans !== undefined
+  if (hasSpans || (node.is('TableRow') && [...part.children].some(isSegment))) return false
+  return !hasObject(node)
+}
+
+function isSegment(element: Element): boolean {
+  return nextSegment(element) !== undefined || previousSegment(element) !== undefined
+}
+
+/** Pictures and drawings would have to be loaded again. */
+function hasObject(node: Node): boolean {
+  return node.is('InlineObject') || node.getContent().some(hasObject)
+}
+
+function forgetElements(node: Node): void {
+  for (const child of node.getContent()) {
+    child.setDOM(null)
+    forgetElements(child)
+  }
+}

@@ -1,0 +1,140 @@
+import { EditorPlugin } from '#office/view/core/plugin-host/editor-plugin.ts'
+import type { PaginatorPlugin } from '../pagination/paginator-plugin.ts'
+import { indicatorClass } from './indicators/indicator.ts'
+import type { ScrollPlugin } from './scroll/scroll-plugin.ts'
+
+export interface RestingPagesOptions {
+  /** how many elements the text on all pages may have together */
+  readonly maximum?: number
+}
+
+/**
+ * Those of some hundred full pages. Each takes 1 KB, and a phone ends a web view that needs too much. When
+ * all of a document is selected, the browser also lays out whatever there is.
+ */
+const defaultMaximum = 40_000
+
+const restingClass = 'orli-o-doc-pm-page-resting'
+
+/** Pages above and below the view that are drawn before it reaches them. */
+const pagesAround = 1
+
+/** Of a long document, only the pages nearest to the view keep the elements of their text. */
+export class RestingPagesPlugin extends EditorPlugin<RestingPagesOptions> {
+  static override readonly pluginName = 'resting_pages'
+  static override readonly pluginDependency = ['paginator', 'scroll']
+
+  readonly #paginator = this.pm.getPlugin<PaginatorPlugin>('paginator')!
+  readonly #pages = this.#paginator.getPaginator()
+  readonly #scroll = this.pm.getPlugin<ScrollPlugin>('scroll')!
+  readonly #maximum = this.options.maximum ?? defaultMaximum
+  /** how many elements the text on each page has; 0 for those at rest */
+  readonly #sizes: number[] = []
+  #total = 0
+  /** the pages in the view and around it */
+  #first = 0
+  #last = pagesAround
+  #selectionEnds: readonly (Node | null | undefined)[] = []
+
+  override bindEvents(): void {
+    const { pm } = this
+    // Others look at what is on the new pages.
+    this.bindEvent(pm, 'paginate', this.onPaginate, this, { priority: -100 })
+    this.bindEvent(pm, 'scroll', this.onScroll, this)
+    this.bindEvent(pm, 'scrollClientSizeChange', this.onScroll, this)
+    this.bindEvent(pm.root, 'selectionchange', this.onSelectionChange, this)
+    this.bindEvent(pm, 'beforePrint', () => this.#wake(0, this.#sizes.length - 1))
+    this.bindEvent(pm, 'afterPrint', () => this.#restFarPages())
+  }
+
+  onPaginate(pages: readonly number[]): void {
+    for (const index of pages) this.#measure(index)
+    const count = this.#paginator.getPageCount()
+    while (this.#sizes.length > count) this.#total -= this.#sizes.pop()!
+    this.#wake(this.#first, Math.min(this.#last, count - 1))
+    this.#restFarPages()
+  }
+
+  onScroll(): void {
+    const count = this.#paginator.getPageCount()
+    if (count === 0) return
+    const { top, bottom } = this.#scroll.getScrollerRect(this.#scroll.getDefaultScrollerInfo().dom)
+    this.#first = Math.max(this.#findPage(top) - pagesAround, 0)
+    this.#last = Math.min(this.#findPage(bottom) + pagesAround, count - 1)
+    this.#wake(this.#first, this.#last)
+    this.#restFarPages()
+  }
+
+  /** Not asked for when pages go to rest: the browser would lay everything out for the answer. */
+  onSelectionChange(): void {
+    const selection = this.pm.root.getSelection()
+    this.#selectionEnds = [selection?.anchorNode, selection?.focusNode]
+  }
+
+  /** Has the text there drawn. */
+  showPosition(pos: number): void {
+    const $pos = this.pm.doc.resolve(pos)
+    // What is at rest has no elements, but stands in something that has.
+    let node = $pos.self ?? $pos.parent
+    for (let depth = $pos.depth; !node.dom && depth > 0; depth--) node = $pos.node(depth)
+    const index = node.dom ? this.#paginator.findResidingPageIndex(node.dom) : -1
+    if (index !== -1) this.#wake(index, index)
+  }
+
+  /** The first page that ends below the height on the screen, or the last one. */
+  #findPage(y: number): number {
+    let low = 0
+    let high = this.#paginator.getPageCount() - 1
+    while (low < high) {
+      const middle = (low + high) >> 1
+      if (this.#paginator.getPageDOM(middle)!.getBoundingClientRect().bottom > y) high = middle
+      else low = middle + 1
+    }
+    return low
+  }
+
+  #wake(first: number, last: number): void {
+    const { restingBlocks } = this.#pages
+    for (let index = first; index <= last; index++) {
+      this.#pages.getPageDOM(index)!.classList.remove(restingClass)
+      for (const block of this.#pages.getContainer(index).children) restingBlocks.wake(block)
+      this.#measure(index)
+    }
+  }
+
+  #measure(index: number): void {
+    this.#setSize(index, this.#pages.getContainer(index).getElementsByTagName('*').length)
+  }
+
+  #setSize(index: number, size: number): void {
+    this.#total += size - (this.#sizes[index] ?? 0)
+    this.#sizes[index] = size
+  }
+
+  #restFarPages(): void {
+    let low = 0
+    // The last one may still be filled.
+    let high = this.#sizes.length - 2
+    while (this.#total > this.#maximum && (low < this.#first || high > this.#last)) {
+      const isFarther = this.#first - low > high - this.#last
+      this.#rest(isFarther ? low++ : high--)
+    }
+  }
+
+  #rest(index: number): void {
+    if (this.#sizes[index] === 0 || this.#isInUse(index)) return
+    const { restingBlocks } = this.#pages
+    for (const block of this.#pages.getContainer(index).children) restingBlocks.rest(block)
+    this.#pages.getPageDOM(index)!.classList.add(restingClass)
+    this.#setSize(index, 0)
+  }
+
+  /** A selection would lose its end, and a mark what it lies on. */
+  #isInUse(index: number): boolean {
+    const page = this.#paginator.getPageDOM(index)!
+    return (
+      this.#selectionEnds.some(end => end && end !== page && page.contains(end)) ||
+      page.querySelector(`.${indicatorClass}`) !== null
+    )
+  }
+}

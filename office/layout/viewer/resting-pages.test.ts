@@ -1,0 +1,108 @@
+import { expect, it, onTestFinished } from 'vitest'
+import type { NodeJson } from '#office/model/nodes/node-json.ts'
+import { documentJson } from '#office/schema/testing/document-of.ts'
+import type { LinkPlugin } from '#office/view/plugins/link.ts'
+import type { ViewerPlugin } from './viewer-plugin.ts'
+import './document-entry.ts'
+
+const text = (text: string, ...marks: readonly object[]) => ({ type: 'text', text, marks })
+
+function paragraph(name: string, attrs: object = {}): NodeJson {
+  const content = [text(`${name} `), text('bold', { _: 'strong' }), { type: 'hard_break' }]
+  return { type: 'paragraph', attrs, content: [...content, text('end')] } as NodeJson
+}
+
+const row = (name: string): NodeJson => ({
+  type: 'table_row',
+  content: ['a', 'b'].map(cell => ({
+    type: 'table_cell',
+    content: [paragraph(`${name}${cell}`)],
+  })),
+})
+
+/** Seven pages: a table that goes over several, then text. */
+const blocks: readonly NodeJson[] = [
+  {
+    type: 'table',
+    attrs: { colgroup: [{ width: 113 }, { width: 113 }] },
+    content: Array.from({ length: 70 }, (_, index) => row(`row ${index}`)),
+  },
+  ...Array.from({ length: 60 }, (_, index) => paragraph(`text ${index}`, { indentLeft: 20 })),
+  paragraph('heading', { headingId: 'there', headingLevel: 1 }),
+  ...Array.from({ length: 30 }, () => paragraph('after')),
+]
+
+async function openDocument(maximum: number) {
+  const scroller = document.createElement('div')
+  scroller.style.cssText = 'height: 500px; overflow: auto; position: relative'
+  document.body.append(scroller)
+  const view = globalThis.Vellumra.createDocEngine({
+    place: scroller,
+    doc: documentJson(blocks),
+    pluginConfigs: {
+      resting_pages: { maximum },
+      scroll: { defaultScrollerInfo: { dom: scroller } },
+      viewer: { highlightConfig: { default: { markerClass: 'marker' } } },
+    },
+  })
+  onTestFinished(() => {
+    view.destroy()
+    scroller.remove()
+  })
+  await view.nextTick()
+  const pages = () => [...view.content.querySelectorAll('.orli-o-doc-pm-page-content-container')]
+  const scrollTo = async (top: number) => {
+    scroller.scrollTop = top
+    await new Promise(resolve => scroller.addEventListener('scroll', resolve, { once: true }))
+  }
+  return { view, scroller, pages, scrollTo }
+}
+
+/** Tables get an id of their own each time. */
+const htmlOf = (page: Element) => page.innerHTML.replace(/orlitable="\w+"/g, '')
+
+it('draws the text of far pages once more when they come near, just as it was', async () => {
+  const whole = (await openDocument(Number.POSITIVE_INFINITY)).pages().map(htmlOf)
+  const { scroller, pages, scrollTo } = await openDocument(0)
+  const isSame = () => pages().map((page, index) => htmlOf(page) === whole[index])
+  expect(isSame()).toEqual([true, true, ...whole.slice(3).map(() => false), true])
+
+  const seen = new Set<number>()
+  for (let top = 1000; top < scroller.scrollHeight - 500; top += 1000) {
+    await scrollTo(top)
+    for (const [index, same] of isSame().entries()) if (same) seen.add(index)
+  }
+  expect(seen.size).toBe(whole.length)
+  expect(isSame()[0]).toBe(false)
+})
+
+it('keeps the ends of a selection', async () => {
+  const { view, pages, scrollTo, scroller } = await openDocument(0)
+  const first = pages()[0]!.querySelector('.orli-o-doc-pm-text')!.firstChild!
+  getSelection()!.setBaseAndExtent(first, 2, first, 3)
+  onTestFinished(() => getSelection()!.removeAllRanges())
+  await scrollTo(scroller.scrollHeight)
+  expect(getSelection()!.anchorNode).toBe(first)
+  expect(view.content.contains(first)).toBe(true)
+})
+
+it('leads by links to headings on far pages', async () => {
+  const { view, scroller, pages } = await openDocument(0)
+  const heading = view.content.querySelector('#there')!
+  expect(heading.textContent).toBe('')
+  const hasScrolled = new Promise(resolve => scroller.addEventListener('scroll', resolve))
+  expect(view.getPlugin<LinkPlugin>('link')!.openLink('#there')).toBe(true)
+  await hasScrolled
+  const { top } = heading.getBoundingClientRect()
+  expect(top).toBeCloseTo(scroller.getBoundingClientRect().top, 0)
+  expect(pages().find(page => page.contains(heading))!.textContent).toContain('heading')
+})
+
+it('marks what stands on a far page', async () => {
+  const { view, pages } = await openDocument(0)
+  await view
+    .getPlugin<ViewerPlugin>('viewer')!
+    .highlight({ type: 'edit_area', childPath: [0, 65, 1, 0] }, { skipScroll: true })
+  const marked = pages().find(page => page.querySelector('.marker'))
+  expect(marked?.textContent).toContain('row\u00a065b')
+})
