@@ -148,19 +148,26 @@ it('refuses a deck that has no slides, or has lost them all', () => {
   expect(() => convertDeck({ slides: ['', ''], parts })).toThrow('slides')
 })
 
-it('draws the head of a straight line as large as the file says', () => {
+// The head's tip, its back, and where the line ends inside it.
+it.each([
+  ['line', [100, 0], [92, -10], [92, 10], [93, 0]],
+  ['bentConnector3', [100, 40], [92, 30], [92, 50], [93, 40]],
+  ['curvedConnector3', [100, 40], [92, 30], [92, 50], [93, 40]],
+  ['bentConnector2', [100, 40], [110, 32], [90, 32], [100, 33]],
+])('draws the head of a %s as large as the file says', (preset, tip, left, right, lineEnd) => {
   const red = '<a:solidFill><a:srgbClr val="FF0000"/></a:solidFill>'
   const line = `<a:ln w="38100">${red}<a:tailEnd type="triangle" w="lg" len="sm"/></a:ln>`
-  const { objects } = convertDeck({
-    slides: [shape(`${place(0, 0, 100, 0)}<a:prstGeom prst="line"/>${line}`, '<a:p/>')],
-  })
+  const outline = `${place(0, 0, 100, tip[1]!)}<a:prstGeom prst="${preset}"/>`
+  const { objects } = convertDeck({ slides: [shape(outline + line, '<a:p/>')] })
   const { attrs } = objects()[0]!.content![0]!
   expect(attrs).toMatchObject({ fill_config: { fill: '#ff0000' } })
-  const { pathList } = attrs!.custGeomDefinition as { pathList: { paths: { point?: object }[] }[] }
-  const points = pathList[1]?.paths.flatMap(({ point }) => point ?? [])
-  expect(points).toEqual([
-    { x: 100, y: 0 },
-    { x: 92, y: -10 },
-    { x: 92, y: 10 },
-  ])
+  interface Command {
+    readonly point?: { readonly x: number; readonly y: number }
+    readonly points?: readonly { readonly x: number; readonly y: number }[]
+  }
+  const { pathList } = attrs!.custGeomDefinition as { pathList: { paths: Command[] }[] }
+  const [body, head] = pathList.map(({ paths }) =>
+    paths.flatMap(({ point, points = [] }) => point ?? points).map(({ x, y }) => [x, y]),
+  )
+  expect([...head!, body!.at(-1)]).toEqual([tip, left, right, lineEnd])
 })

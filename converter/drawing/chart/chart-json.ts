@@ -11,6 +11,10 @@ export interface ChartConfigJson {
   readonly chartType: ChartKind | 'hybrid'
   readonly barDir?: 'col' | 'bar'
   readonly grouping?: 'standard' | 'stacked'
+  /** between categories, in percent of a bar's width */
+  readonly gapWidth?: number
+  /** of neighbouring bars, in percent of their width */
+  readonly overlap?: number
   /** The values are percentages of what stands in their category. */
   readonly showsShares?: boolean
   /** "#rrggbb" or "#rrggbbaa" */
@@ -48,6 +52,12 @@ export interface ChartAxisJson {
   scaling: { min?: number; max?: number; orientation?: 'minMax' | 'maxMin'; logBase?: number }
   majorGridLines: { hidden?: boolean; color?: string }
   tickNumber?: number
+  lineColor?: string
+  tickMark?: 'in' | 'out'
+  /** where it crosses the other axis: at an end, or at a value */
+  crosses?: 'min' | 'max' | number
+  /** the end of the other axis at which the labels stand, when it isn't where the axes cross */
+  labelPlace?: 'low' | 'high'
   /** where it isn't that of the cells */
   numberFormat?: string
 }

@@ -56,8 +56,10 @@ function findLeastMargins(chart: ChartJson, { width, height }: Size): Margins | 
   const beyond = endsInNumber ? sizeOf(chart, plotArea.yAxis?.label.textStyle) : 0
 
   const edge = EDGE * scale
+  // The highest number stands half above the plot area.
+  const above = pie || barDir === 'bar' ? 0 : sizeOf(chart, plotArea.yAxis?.label.textStyle) * 0.6
   const margins = {
-    top: edge + around,
+    top: Math.max(edge, above) + around,
     right: edge + beyond,
     bottom: edge + around,
     left: edge,

@@ -6,7 +6,7 @@ import type { ChartAxisJson } from './chart-json.ts'
 import { readTextStyle, readTitle } from './read-chart-text.ts'
 
 const MOST_TICKS = 30
-/** what office programs draw grids in when the file leaves it open */
+/** what office programs draw axes and grids in when the file leaves it open */
 const USUAL_LINE_COLOR = '#868686'
 
 /** The value of a child such as `c:min`. */
@@ -24,7 +24,12 @@ export function isOn(parent: XmlElement | undefined, name: string): boolean {
   return element !== undefined && !['0', 'false'].includes(element.attributes.val ?? '1')
 }
 
-export function readAxis(axis: XmlElement | undefined, source: ColorSource): ChartAxisJson {
+/** `across` is the axis that this one crosses. */
+export function readAxis(
+  axis: XmlElement | undefined,
+  across: XmlElement | undefined,
+  source: ColorSource,
+): ChartAxisJson {
   const scaling = childElement(axis, 'c:scaling')
   const min = readNumber(childValue(scaling, 'c:min'))
   const max = readNumber(childValue(scaling, 'c:max'))
@@ -33,6 +38,9 @@ export function readAxis(axis: XmlElement | undefined, source: ColorSource): Cha
   const title = readTitle(childElement(axis, 'c:title'), source)
   const numberFormat = readNumberFormat(childElement(axis, 'c:numFmt'))
   const tickNumber = countTicks(min, max, readNumber(childValue(axis, 'c:majorUnit')))
+  const lineColor = readLineColor(axis, source)
+  const tickMark = childValue(axis, 'c:majorTickMark') ?? 'cross'
+  const labelPlace = childValue(axis, 'c:tickLblPos')
   return {
     ...(title && { title }),
     label: readAxisLabel(axis, source),
@@ -44,6 +52,10 @@ export function readAxis(axis: XmlElement | undefined, source: ColorSource): Cha
     },
     majorGridLines: readGridLines(axis, source),
     ...(tickNumber && { tickNumber }),
+    ...(lineColor && { lineColor }),
+    ...(lineColor && tickMark !== 'none' && { tickMark: tickMark === 'in' ? 'in' : 'out' }),
+    crosses: readCrossing(axis, across),
+    ...((labelPlace === 'low' || labelPlace === 'high') && { labelPlace }),
     ...(numberFormat && { numberFormat }),
   }
 }
@@ -64,16 +76,34 @@ function readAxisLabel(axis: XmlElement | undefined, source: ColorSource): Chart
   return { ...(textStyle && { textStyle }), ...(rotate && { rotate }) }
 }
 
+function readCrossing(
+  axis: XmlElement | undefined,
+  across: XmlElement | undefined,
+): NonNullable<ChartAxisJson['crosses']> {
+  const crosses = childValue(axis, 'c:crosses')
+  if (crosses === 'min' || crosses === 'max') return crosses
+  // Among names an axis stands at either end.
+  if (across?.name !== 'c:valAx') return 'min'
+  return readNumber(childValue(axis, 'c:crossesAt')) ?? 0
+}
+
+function readLineColor(axis: XmlElement | undefined, source: ColorSource): string | undefined {
+  return axis && !isOn(axis, 'c:delete') ? colorOfLine(axis, source) : undefined
+}
+
 function readGridLines(
   axis: XmlElement | undefined,
   source: ColorSource,
 ): ChartAxisJson['majorGridLines'] {
   const lines = childElement(axis, 'c:majorGridlines')
-  if (!lines) return { hidden: true }
-  const fill = findFill(childElement(childElement(lines, 'c:spPr'), 'a:ln'))
-  if (!fill) return { color: USUAL_LINE_COLOR }
-  const paint = readPaint(fill, source)
-  return paint ? { color: paint.color } : { hidden: true }
+  const color = lines && colorOfLine(lines, source)
+  return color ? { color } : { hidden: true }
+}
+
+/** Undefined where the file has no line drawn. */
+function colorOfLine(element: XmlElement, source: ColorSource): string | undefined {
+  const fill = findFill(childElement(childElement(element, 'c:spPr'), 'a:ln'))
+  return fill ? readPaint(fill, source)?.color : USUAL_LINE_COLOR
 }
 
 function countTicks(min?: number, max?: number, unit?: number): number | undefined {

@@ -52,6 +52,24 @@ it('reads bars and a line on an axis of its own, with gaps and dates', () => {
   })
 })
 
+it('reads how wide bars are, and where the axes cross', () => {
+  const chart = read(
+    `<c:barChart><c:barDir val="bar"/>${series('a', numbers('val', [-5, 5]))}${series('b', '')}
+      <c:gapWidth val="50"/><c:overlap val="-20"/><c:axId val="1"/><c:axId val="2"/></c:barChart>
+    <c:catAx><c:axId val="1"/><c:scaling><c:orientation val="maxMin"/></c:scaling>
+      <c:majorTickMark val="none"/><c:tickLblPos val="low"/><c:crossAx val="2"/><c:crosses val="autoZero"/></c:catAx>
+    <c:valAx><c:axId val="2"/><c:delete val="1"/><c:crossAx val="1"/><c:crosses val="max"/></c:valAx>`,
+  )
+  expect(chart?.config).toMatchObject({ gapWidth: 50, overlap: -20 })
+  const { xAxis, yAxis } = chart!.config.plotArea
+  expect(xAxis).toMatchObject({ crosses: 0, labelPlace: 'low', lineColor: '#868686' })
+  expect(xAxis).not.toHaveProperty('tickMark')
+  expect(yAxis?.crosses).toBe('max')
+  expect(yAxis).not.toHaveProperty('lineColor')
+  // Read downwards, bars and their names have the file's order.
+  expect(chart?.data.map(([name]) => name)).toEqual(['', 'a', 'b'])
+})
+
 it('turns stacked percentages into numbers, and titles a single series', () => {
   const stacked = (content: string) =>
     read(`<c:areaChart><c:grouping val="percentStacked"/>${content}</c:areaChart>`)

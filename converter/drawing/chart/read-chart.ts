@@ -4,7 +4,7 @@ import { findFill, readPaint } from '../read-fill.ts'
 import { extentOf, scaleAxis } from './auto-scale.ts'
 import type { ChartConfigJson, ChartJson, ChartKind } from './chart-json.ts'
 import { toShares, toTable } from './chart-table.ts'
-import { childValue, isOn, readAxis } from './read-axis.ts'
+import { childValue, isOn, readAxis, readNumber } from './read-axis.ts'
 import { readFontFamily, readTextStyle, readTitle } from './read-chart-text.ts'
 import { type PlotGroup, type ReadSeries, readSeries } from './read-series.ts'
 import { sizeBubbles, widenExtent } from './size-bubbles.ts'
@@ -75,6 +75,7 @@ export function readChart(space: XmlElement, source: ColorSource): ChartJson | u
     ...(childValue(first.element, 'c:barDir') === 'bar' && { barDir: 'bar' }),
     ...(isStacked && { grouping: 'stacked' }),
     ...(showsShares && { showsShares }),
+    ...readBarSpacing(groups.find(({ kind }) => kind === 'bar')),
     backgroundColor: readBackground(space, source),
     title: withSize(readChartTitle(chart, series, source), titleSize),
     legend: readLegend(childElement(chart, 'c:legend'), source),
@@ -97,9 +98,26 @@ export function readChart(space: XmlElement, source: ColorSource): ChartJson | u
   return isReversed(config) ? reverseSeries({ data, config }) : { data, config }
 }
 
+function readBarSpacing(
+  bars: PlotGroup | undefined,
+): Pick<ChartConfigJson, 'gapWidth' | 'overlap'> {
+  if (!bars) return {}
+  const overlap = readNumber(childValue(bars.element, 'c:overlap'))
+  return {
+    gapWidth: readNumber(childValue(bars.element, 'c:gapWidth')) ?? 150,
+    ...(overlap && { overlap }),
+  }
+}
+
 /** Bars that lie side by side are stacked upwards by office programs, and so are their names. */
-export function isReversed({ barDir, chartType, grouping }: ChartConfigJson): boolean {
-  return barDir === 'bar' && chartType === 'bar' && grouping !== 'stacked'
+export function isReversed({
+  barDir,
+  chartType,
+  grouping,
+  plotArea: { xAxis },
+}: ChartConfigJson): boolean {
+  const isDownwards = xAxis?.scaling.orientation === 'maxMin'
+  return barDir === 'bar' && chartType === 'bar' && grouping !== 'stacked' && !isDownwards
 }
 
 function reverseSeries({ data: [header, ...rows], config }: ChartJson): ChartJson {
@@ -145,10 +163,12 @@ function readAxes(plot: XmlElement, groups: readonly PlotGroup[], source: ColorS
     childrenNamed(group?.element, 'c:axId').map(({ attributes }) => axes.get(attributes.val))
   const [across, up] = ofGroup(groups[0])
   const second = groups.find(({ axis2 }) => axis2)
+  const read = (axis: XmlElement | undefined) =>
+    readAxis(axis, axes.get(childValue(axis, 'c:crossAx')), source)
   return {
-    ...(across && { xAxis: readAxis(across, source) }),
-    ...(up && { yAxis: readAxis(up, source) }),
-    ...(second && { yAxis2: readAxis(ofGroup(second)[1], source) }),
+    ...(across && { xAxis: read(across) }),
+    ...(up && { yAxis: read(up) }),
+    ...(second && { yAxis2: read(ofGroup(second)[1]) }),
   }
 }
 

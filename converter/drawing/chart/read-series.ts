@@ -115,7 +115,7 @@ function readColors(
       return readSlices(series, group, count, fill, stroke, source)
     case 'line':
     case 'scatter': {
-      const marker = readMarker(series, group)
+      const marker = readMarker(series, group, index)
       const ink = readPaint(
         findFill(childElement(childElement(series, 'c:marker'), 'c:spPr')),
         source,
@@ -125,6 +125,7 @@ function readColors(
         color: (isDrawn ? (stroke ?? fill) : (ink ?? stroke ?? fill))?.color ?? automatic,
         marker,
         lineStyle: { type: readDash(line), width: isDrawn ? readLineWidth(line) : 0 },
+        ...(group.kind === 'scatter' && { opacity: 1 }),
       }
     }
     case 'area':
@@ -189,16 +190,25 @@ function readSlices(
 
 const isBubbles = ({ element }: PlotGroup) => element.name === 'c:bubbleChart'
 
-function readMarker(series: XmlElement, group: PlotGroup): NonNullable<Appearance['marker']> {
+/** What the first series are marked by when the file leaves it open; further ones have circles. */
+const automaticSymbols = ['diamond', 'square', 'triangle']
+/** pt */
+const AUTOMATIC_SYMBOL_SIZE = 7
+
+function readMarker(
+  series: XmlElement,
+  group: PlotGroup,
+  index: number,
+): NonNullable<Appearance['marker']> {
   if (isBubbles(group)) return { symbol: 'circle' }
   const marker = childElement(series, 'c:marker')
   const symbol = childValue(marker, 'c:symbol')
   const isMarked = group.kind === 'scatter' || isOn(group.element, 'c:marker')
   if (!symbol && !isMarked) return { symbol: 'none' }
-  const size = readNumber(childValue(marker, 'c:size'))
+  const size = readNumber(childValue(marker, 'c:size')) || AUTOMATIC_SYMBOL_SIZE
   return {
-    symbol: symbols.get(symbol ?? '') ?? 'circle',
-    ...(size && { size: Math.round((Math.min(72, size) * 4) / 3) }),
+    symbol: (symbol ? symbols.get(symbol) : automaticSymbols[index]) ?? 'circle',
+    size: Math.round((Math.min(72, size) * 4) / 3),
   }
 }
 

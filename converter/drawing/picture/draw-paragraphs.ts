@@ -32,6 +32,8 @@ function drawMark({ _, value, eastAsia }: MarkJson): string {
       return 'text-decoration:underline;'
     case 'strike':
       return 'text-decoration:line-through;'
+    case 'letter_spacing':
+      return `letter-spacing:${value}pt;`
     case 'color':
       return `color:${value};`
     default:

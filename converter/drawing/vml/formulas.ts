@@ -27,6 +27,12 @@ const operators: ReadonlyMap<string, Operator> = new Map<string, Operator>([
   ['ellipse', (x, y, z) => z * Math.sqrt(Math.max(0, 1 - (x / (y || 1)) ** 2))],
 ])
 
+/** 0 for a formula that isn't known, or without a result. */
+export function evaluateFormula(name: string, x: number, y: number, z: number): number {
+  const value = operators.get(name)?.(x, y, z) ?? 0
+  return Number.isFinite(value) ? value : 0
+}
+
 const MOST_FORMULAS = 1000
 
 /** Gives the value of what an outline refers to: "#0" for an adjust value, "@0" for a formula. */
@@ -52,8 +58,7 @@ export function readFormulas(
   const formulas = childrenNamed(childElement(shape, 'v:formulas'), 'v:f').slice(0, MOST_FORMULAS)
   for (const { attributes } of formulas) {
     const [name = '', x, y, z] = (attributes.eqn ?? '').trim().split(/\s+/)
-    const value = operators.get(name.toLowerCase())?.(resolve(x), resolve(y), resolve(z)) ?? 0
-    results.push(Number.isFinite(value) ? value : 0)
+    results.push(evaluateFormula(name.toLowerCase(), resolve(x), resolve(y), resolve(z)))
   }
   return resolve
 }

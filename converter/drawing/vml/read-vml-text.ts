@@ -1,5 +1,6 @@
 import { childElement, type XmlElement } from '../../xml/xml-element.ts'
 import type { Box, FigureText, Fill } from '../figure.ts'
+import { fittingSize } from '../fitting-size.ts'
 import { paintOf } from '../read-fill.ts'
 import { readStyle, readVmlFlag, readVmlLength, type VmlStyle } from './style.ts'
 
@@ -20,26 +21,16 @@ export function readVmlText(shape: XmlElement, style: VmlStyle): FigureText | un
   }
 }
 
-/** Widths of letters and heights of lines, in sizes of the font. */
-const LETTER_WIDTH = 0.6
-const LINE_HEIGHT = 1.2
-
 /** Letters that the file draws as an outline, in the colour that fills them. */
 export function readWordArt(shape: XmlElement, box: Box, fill: Fill): FigureText | undefined {
   const path = childElement(shape, 'v:textpath')
   const words = path?.attributes.string?.slice(0, 10_000)
   if (!path || !words?.trim() || !readVmlFlag(path.attributes.on, true)) return undefined
-  const lines = words.split(/\r\n?|\n/)
-  const longest = Math.max(...lines.map(line => line.length))
-  const fitting = Math.min(
-    box.width / (longest * LETTER_WIDTH),
-    box.height / (lines.length * LINE_HEIGHT),
-  )
   const font = readStyle(path).get('font-family')?.replace(/["']/g, '').split(',')[0]?.trim()
   return {
     content: {
       words,
-      size: Math.max(1, Math.min(400, Math.floor(fitting * 0.75))),
+      size: fittingSize(words, box),
       ...(font && { font }),
     },
     anchor: 'ctr',

@@ -1,9 +1,11 @@
+import type { PathCommand } from '#office/drawing/geometry/path-commands.ts'
 import type {
   CommandDefinition,
   GeometryDefinition,
   PathDefinition,
 } from '#office/drawing/geometry/shape-definition.ts'
-import type { Box, HeadSize, Line, LineEnd } from '../../drawing/figure.ts'
+import { lineGeometries } from '#office/drawing/geometry/shape-geometries.ts'
+import type { Box, HeadSize, Line, LineEnd, Outline } from '../../drawing/figure.ts'
 import { round } from '../../round.ts'
 
 /** px. The heads of thinner lines would be too small to see. */
@@ -15,19 +17,62 @@ interface Point {
 }
 
 /**
- * A straight line with its heads, from one corner of its box to the other. The heads that the engine gives
- * its own lines are twice as large as those of office programs, and have no size of their own.
+ * A line or connector with its heads, in px of its box. The heads that the engine gives its own lines are
+ * twice as large as those of office programs, and have no size of their own.
  */
-export function arrowOutline({ width, height }: Box, line: Line): GeometryDefinition {
-  const reach = Math.hypot(width, height) || 1
-  const along = { x: width / reach, y: height / reach }
-  const end = { x: width, y: height }
-  const back = { x: -along.x, y: -along.y }
-  const first = drawHead(line.start, { x: 0, y: 0 }, along, line, line.startSize)
-  const last = drawHead(line.end, end, back, line, line.endSize)
+export function arrowOutline(
+  { type, adjustValues }: Outline,
+  { width, height }: Box,
+  line: Line,
+): GeometryDefinition {
+  const geometry = lineGeometries.get(type) ?? lineGeometries.get('line')!
+  const [drawn] = geometry.getPathsFromSize(width, height, adjustValues)
+  const points = pointsOf(drawn!.path)
+  const [start, end] = [points[0]!, points.at(-1)!]
+  const first = drawHead(line.start, start, directionTo(points), line, line.startSize)
+  const last = drawHead(line.end, end, directionTo(points.toReversed()), line, line.endSize)
   // The line ends inside its heads: it would show beside their tips.
-  const body = path([move(first.lineEnd), lineTo(last.lineEnd)], 'none', true)
+  const body = path(drawBetween(drawn!.path, first.lineEnd, last.lineEnd), 'none', true)
   return { pathList: [body, ...first.paths, ...last.paths] }
+}
+
+/** All that a line of straight and curved pieces is made of, control points included. */
+function pointsOf(commands: readonly PathCommand[]): Point[] {
+  return commands.flatMap(command => {
+    if (command.action === 'Z') return []
+    const { x, y } = command
+    if (command.action !== 'C') return [{ x, y }]
+    const { x1, y1, x2, y2 } = command
+    return [
+      { x: x1, y: y1 },
+      { x: x2, y: y2 },
+      { x, y },
+    ]
+  })
+}
+
+/** In which direction the line leaves its first point, as a vector of length 1. */
+function directionTo([start, ...points]: readonly Point[]): Point {
+  for (const { x, y } of points) {
+    const [across, down] = [x - start!.x, y - start!.y]
+    const length = Math.hypot(across, down)
+    if (length) return { x: across / length, y: down / length }
+  }
+  return { x: 1, y: 0 }
+}
+
+function drawBetween(commands: readonly PathCommand[], start: Point, end: Point) {
+  const points = pointsOf(commands)
+  points[0] = start
+  points[points.length - 1] = end
+  let next = 0
+  return commands.flatMap(({ action }): CommandDefinition[] => {
+    if (action === 'M') return [move(points[next++]!)]
+    if (action === 'L') return [lineTo(points[next++]!)]
+    if (action !== 'C') return []
+    next += 3
+    return [{ action: 'cubicBezTo', points: points.slice(next - 3, next).map(rounded) }]
+  })
 }
 
 const move = (point: Point): CommandDefinition => ({ action: 'moveTo', point: rounded(point) })

@@ -5,7 +5,7 @@ import {
   type ChartFigure,
   isLineOutline,
   isPicture,
-  type LineEnd,
+  type Line,
   type Outline,
   type PictureSource,
   type ShapeFigure,
@@ -39,8 +39,8 @@ function shapeNodes(figure: ShapeFigure, object: PageObject, context: PageContex
   // Nobody sees a frame that still waits for its content.
   if (!text && object.placeholder && !isPicture(figure.fill)) return []
   if (isLineOutline(figure.outline)) {
-    const line = isArrow(figure)
-      ? plainShape(toArrowShape(figure), object, context)
+    const line = isArrow(figure.line)
+      ? plainShape(toArrowShape(figure, figure.line), object, context)
       : lineBox(figure, object)
     return text ? [line, textAlone(figure.box, text, object)] : [line]
   }
@@ -53,14 +53,12 @@ function shapeNodes(figure: ShapeFigure, object: PageObject, context: PageContex
   return [text ? textShape(figure, text, object, context) : plainShape(figure, object, context)]
 }
 
-const isArrow = ({ outline, line }: ShapeFigure) =>
-  /^(?:line|straightConnector1)$/.test(outline.type) &&
-  line !== undefined &&
-  (line.start !== 'none' || line.end !== 'none')
+const isArrow = (line: Line | undefined): line is Line =>
+  line !== undefined && (line.start !== 'none' || line.end !== 'none')
 
-function toArrowShape(figure: ShapeFigure): ShapeFigure {
-  const definition = arrowOutline(figure.box, figure.line!)
-  return { ...figure, fill: figure.line, outline: { type: CUSTOM_GEOMETRY, definition } }
+function toArrowShape(figure: ShapeFigure, line: Line): ShapeFigure {
+  const definition = arrowOutline(figure.outline, figure.box, line)
+  return { ...figure, fill: line, outline: { type: CUSTOM_GEOMETRY, definition } }
 }
 
 const boxAttrs = (box: Box, { link }: PageObject) => ({
@@ -163,24 +161,9 @@ function outlineAttrs({ type, adjustValues, definition }: Outline): Record<strin
   return { shape_type: type, ...(isAdjusted && { cust_points: adjustValues }) }
 }
 
-const arrowHeads: Readonly<Record<LineEnd, string>> = {
-  none: 'none',
-  triangle: 'triangle',
-  stealth: 'notched_triangle',
-  arrow: 'notched_triangle',
-  diamond: 'diamond',
-  oval: 'circle',
-}
-
 function lineBox({ box, outline, line }: ShapeFigure, object: PageObject): NodeJson {
   const { shape_type, ...points } = outlineAttrs(outline)
-  const attrs = {
-    ...strokeAttrs(line),
-    line_type: shape_type,
-    ...points,
-    ...(line && line.start !== 'none' && { arrow_start: arrowHeads[line.start] }),
-    ...(line && line.end !== 'none' && { arrow_end: arrowHeads[line.end] }),
-  }
+  const attrs = { ...strokeAttrs(line), line_type: shape_type, ...points }
   return { type: 'line_box', attrs: boxAttrs(box, object), content: [{ type: 'line', attrs }] }
 }
 
@@ -190,10 +173,13 @@ function imageBox(
   object: PageObject,
   { images }: PageContext,
 ): NodeJson {
-  const { crop, opacity, ...drawn } = picture
+  const { crop, ...uncropped } = picture
+  const { opacity, ...opaque } = uncropped
+  // The engine's opacity counts for the outline too, which doesn't fade with the picture.
+  const isFaded = opacity !== undefined && !line
   const attrs = {
-    file_id: fillingPicture(drawn, box, images),
-    ...(opacity !== undefined && { opacity }),
+    file_id: fillingPicture(isFaded ? opaque : uncropped, box, images),
+    ...(isFaded && { opacity }),
     ...strokeAttrs(line),
     ...(crop && { img_transform: cropTransform(crop) }),
     ...(outline.type !== 'rect' && outlineAttrs(outline)),

@@ -34,6 +34,7 @@ function makeMarks(run: RunProperties): MarkJson[] {
   if (run.underline) marks.push({ _: 'underline' })
   if (run.strike) marks.push({ _: 'strike' })
   if (run.raise) marks.push({ _: run.raise > 0 ? 'superscript' : 'subscript' })
+  if (run.spacing !== undefined) marks.push({ _: 'letter_spacing', value: run.spacing })
   if (run.color) marks.push({ _: 'color', value: run.color })
   if (run.highlight) marks.push({ _: 'background_color', value: run.highlight })
   return marks

@@ -121,7 +121,8 @@ class TextBodyReader {
     const attrs: Record<string, unknown> = { textAlign: style.align ?? 'left' }
     this.#addHeights(attrs, style, largest, isFirst, isLast)
     const content = runs.map(toNode)
-    if (!runs.some(({ text }) => text !== '\n')) attrs.textMarks = marksOf(largest)
+    const last = runs.at(-1)
+    if (!last || last.text === '\n') attrs.textMarks = marksOf(last?.look ?? largest)
     this.#addIndents(attrs, style, level, runs, content)
     return { type: 'paragraph', attrs, ...(content.length && { content }) }
   }

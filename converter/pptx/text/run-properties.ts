@@ -15,6 +15,8 @@ export interface RunProperties {
   readonly strike?: boolean
   /** how far the text stands above its line, as a share of its size */
   readonly raise?: number
+  /** pt between letters, beyond what the font has */
+  readonly spacing?: number
   readonly capitals?: 'none' | 'all' | 'small'
   /** "#rrggbb" */
   readonly color?: string
@@ -32,7 +34,7 @@ export function readRunProperties(
   source: ColorSource,
 ): RunProperties {
   if (!element) return {}
-  const { sz, b, i, u, strike, baseline, cap, lang } = element.attributes
+  const { sz, b, i, u, strike, baseline, cap, spc, lang } = element.attributes
   const face = (name: string) => {
     const typeface = childElement(element, name)?.attributes.typeface
     return typeface && resolveFace(typeface, source.theme, lang)
@@ -45,6 +47,7 @@ export function readRunProperties(
   if (u !== undefined) found.underline = u !== 'none'
   if (strike !== undefined) found.strike = strike !== 'noStrike'
   if (baseline !== undefined) found.raise = readShare(baseline)
+  if (spc !== undefined) found.spacing = readInteger(spc) / 100
   if (cap === 'all' || cap === 'small' || cap === 'none') found.capitals = cap
   const color = readTextColor(element, source)
   if (color) found.color = color

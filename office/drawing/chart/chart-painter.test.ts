@@ -19,6 +19,29 @@ it('draws at once after the library is loaded, and nothing left over from the ch
   painter.dispose()
 })
 
+it('draws the line of names where it crosses the values', async () => {
+  await loadChartLibrary()
+  const canvas = document.createElement('canvas')
+  const painter = new ChartPainter(canvas, { width: 300, height: 200 }, 1)
+  const blueRowOf = (crosses: number) => {
+    const xAxis = { lineColor: '#0000ff', crosses, label: { hidden: true } }
+    const yAxis = { scaling: { min: 0, max: 10 } }
+    const layout = { enabled: true }
+    painter.draw(
+      new ChartNodeModel({ plotArea: { xAxis, yAxis, layout }, legend: { hidden: true } }),
+    )
+    const picture = painter.getCanvas()!
+    const { data } = picture.getContext('2d')!.getImageData(150, 0, 1, picture.height)
+    return Array.from({ length: 200 }, (_, row) => row).find(row => {
+      const [red, , blue] = data.subarray(row * 4)
+      return blue! > 200 && red! < 160
+    })
+  }
+  expect(blueRowOf(5)).toBeCloseTo(100, -0.5)
+  expect(blueRowOf(8)).toBeCloseTo(40, -0.5)
+  painter.dispose()
+})
+
 it('has drawn thousands of points when the picture is taken', async () => {
   await loadChartLibrary()
   const painter = new ChartPainter(document.createElement('canvas'), { width: 300, height: 200 })

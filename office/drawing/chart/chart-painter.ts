@@ -1,5 +1,6 @@
 import type { EChartsType } from './chart-library.ts'
 import type { ChartModel } from './model.ts'
+import { moveCrossingAxes } from './options/axis-place.ts'
 import { toPlainTexts } from './plain-texts.ts'
 
 type ChartLibrary = typeof import('./chart-library.ts')
@@ -42,8 +43,15 @@ export class ChartPainter {
   /** A chart that can't be drawn leaves the picture empty, not showing the one before it. */
   draw(model: ChartModel): void {
     const options = model.getChartOptions(this.#chart.getWidth(), this.#chart.getHeight())
-    if (options) this.#chart.setOption(toPlainTexts(options), true)
-    else this.#chart.clear()
+    if (!options) {
+      this.#chart.clear()
+      return
+    }
+    this.#chart.setOption(toPlainTexts(options), true)
+    const moved = moveCrossingAxes(options, (axis, value) =>
+      this.#chart.convertToPixel(axis, value),
+    )
+    if (moved) this.#chart.setOption(moved)
   }
 
   getCanvas(): HTMLCanvasElement | null {

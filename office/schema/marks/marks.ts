@@ -4,6 +4,7 @@ import { BackgroundColorType, ColorType } from './colors.ts'
 import { EmType, StrongType } from './emphasis.ts'
 import { FontFamilyType } from './font-family.ts'
 import { FontSizeType } from './font-size.ts'
+import { LetterSpacingType } from './letter-spacing.ts'
 import { LinkType } from './link.ts'
 import { SubscriptType, SuperscriptType } from './scripts.ts'
 import { StrikeType, UnderlineType } from './text-decorations.ts'
@@ -21,6 +22,7 @@ export const characterMarks: MarkSpecs = [
   ['subscript', SubscriptType],
   ['underline', UnderlineType],
   ['strike', StrikeType],
+  ['letter_spacing', LetterSpacingType],
 ]
 
 export const blockMarks: MarkSpecs = [

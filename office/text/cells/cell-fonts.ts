@@ -11,6 +11,8 @@ export interface CellFont {
   readonly underline?: boolean | null
   /** six hexadecimal digits */
   readonly color?: string | null
+  /** pt above the baseline */
+  readonly rise?: number | null
   clone(): CellFont
   /** Takes over what is set. */
   assign(attributes: { readonly bold?: boolean; readonly italic?: boolean }): unknown

@@ -36,9 +36,9 @@ describe('a cell text', () => {
     ])
   })
 
-  it('wraps, with its spaces hanging, and cuts words that are too long', () => {
+  it('wraps without the spaces in between, and cuts words that are too long', () => {
     const width = measureTextMetrics('abc', { font: '10pt Arial' }).width + 0.1
-    expect(layout('abc   abc', width)).toEqual([[['abc   ', false]], [['abc', false]]])
+    expect(layout('abc   abc', width)).toEqual([[['abc', false]], [['abc', false]]])
     expect(layout('iii', 1)).toEqual([[['i', false]], [['i', false]], [['i', false]]])
   })
 

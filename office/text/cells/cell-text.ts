@@ -3,6 +3,7 @@ import type { TextDirection } from '../characters/text-direction.ts'
 import type { InlineItem } from '../lines/inline-items.ts'
 import type { InlineResult, LineResult } from '../lines/line-results.ts'
 import { TextLineBreaker } from '../lines/text-line-breaker.ts'
+import { measureTextWidth } from '../measuring/text-width.ts'
 import {
   CELL_TEXT_DEFAULT_STYLE,
   type CellFont,
@@ -47,15 +48,31 @@ export function layoutCellText(
 
   const runs = cutByLevel(value, direction)
   const block = new TextBlock(direction)
-  for (const { metrics, inlines } of breakCellLines(
+  for (const { metrics, inlines, reason } of breakCellLines(
     createCellInlineItems(runs, fontOptions),
     width,
   )) {
     const line = new TextLine(metrics)
-    for (const inline of inlines) line.addTextFragment(toTextFragment(inline))
+    const last = reason === 'overflow' ? inlines.length - 1 : -1
+    for (const [at, inline] of inlines.entries()) {
+      const fragment = toTextFragment(inline)
+      line.addTextFragment(at === last ? cutHangingSpaces(fragment) : fragment)
+    }
     block.addTextLine(line)
   }
   return block
+}
+
+/** The spaces at which a line was wrapped take no room: otherwise its middle and its end would be elsewhere. */
+function cutHangingSpaces(fragment: TextFragment): TextFragment {
+  const text = fragment.getText()
+  const font = fragment.getFont()
+  let end = text.length
+  while (text[end - 1] === ' ') end--
+  if (end === text.length || fragment.getRtl() || !font) return fragment
+  const shown = text.slice(0, end)
+  const width = measureTextWidth(shown, toCanvasFont(font))
+  return new TextFragment(shown, width, font, fragment.getLevel())
 }
 
 function cutByLevel(value: string | RichCellText, direction: TextDirection): BidiRun[] {

@@ -59,6 +59,19 @@ describe('a font', () => {
     expect(measureFontMetrics({ font: 'nonsense"' })).toEqual(measureFontMetrics())
   })
 
+  it('has its letters as far apart as on the page', () => {
+    const style = { font: '20px serif', letterSpacing: '3px' }
+    const element = elt(
+      'span',
+      { inline_style: { font: style.font, letterSpacing: '3px' } },
+      'Wide',
+    )
+    document.body.append(element)
+    const { width } = element.getBoundingClientRect()
+    expect(measureTextMetrics('Wide', style).width).toBeCloseTo(width, 1)
+    expect(measureTextMetrics('Wide', { font: style.font }).width).toBeCloseTo(width - 12, 1)
+  })
+
   it('draws the size that was asked for', () => {
     const element = document.body.appendChild(document.createElement('span'))
     const context = document.createElement('canvas').getContext('2d')!

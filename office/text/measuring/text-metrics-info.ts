@@ -8,9 +8,12 @@ export class TextMetricsInfo {
   readonly actualBoundingBoxLeft: number
   readonly actualBoundingBoxRight: number
 
-  /** Copies the numbers: the web view's own record holds on to the whole shaped text. */
-  constructor(metrics?: TextMetrics) {
-    this.width = metrics?.width ?? 0
+  /**
+   * Copies the numbers: the web view's own record holds on to the whole shaped text. `spacing` is what the
+   * letters stand further apart on the page than on the canvas, in px altogether.
+   */
+  constructor(metrics?: TextMetrics, spacing = 0) {
+    this.width = (metrics?.width ?? 0) + spacing
     this.actualBoundingBoxAscent = metrics?.actualBoundingBoxAscent ?? 0
     this.actualBoundingBoxDescent = metrics?.actualBoundingBoxDescent ?? 0
     this.actualBoundingBoxLeft = metrics?.actualBoundingBoxLeft ?? 0

@@ -1,4 +1,6 @@
 import { BoundedCache } from '#common/bounded-cache.ts'
+import { parseCssLength } from '#office/model/dom/css-units.ts'
+import { iterateGraphemes } from '#office/model/values/graphemes.ts'
 import { type FontStyle, toCssFont } from './css-font.ts'
 import { TextMetricsInfo } from './text-metrics-info.ts'
 
@@ -6,6 +8,8 @@ export type TextContext = CanvasRenderingContext2D | OffscreenCanvasRenderingCon
 
 export interface TextStyle extends FontStyle {
   readonly direction?: CanvasDirection
+  /** px, or a CSS length */
+  readonly letterSpacing?: number | string
 }
 
 /** What a canvas has to know to measure a text. */
@@ -13,6 +17,8 @@ export interface CanvasTextStyle {
   readonly direction: CanvasDirection
   readonly font: string
   readonly fontStretch: CanvasFontStretch
+  /** px after every letter; not all canvases know it, so it is added to what they measure */
+  readonly letterSpacing: number
 }
 
 export function toCanvasTextStyle(style?: TextStyle | null): CanvasTextStyle {
@@ -20,6 +26,7 @@ export function toCanvasTextStyle(style?: TextStyle | null): CanvasTextStyle {
     direction: style?.direction ?? 'ltr',
     font: toCssFont(style),
     fontStretch: (style?.fontStretch || 'normal') as CanvasFontStretch,
+    letterSpacing: (style?.letterSpacing && parseCssLength(style.letterSpacing, 'px')) || 0,
   }
 }
 
@@ -55,7 +62,7 @@ export class TextRuler {
     // Otherwise words are shaped one by one, and stand further from their spaces than on the page.
     context.fontKerning = 'normal'
     const { direction, font, fontStretch } = context
-    this.#style = { direction, font, fontStretch }
+    this.#style = { direction, font, fontStretch, letterSpacing: 0 }
     this.#contextStyle = this.#style
   }
 
@@ -65,7 +72,8 @@ export class TextRuler {
 
   setStyle(style: CanvasTextStyle): void {
     if (!isSameStyle(style, this.#style)) {
-      this.#known = this.#findKnown(`${style.direction} ${style.fontStretch} ${style.font}`)
+      const { direction, fontStretch, letterSpacing, font } = style
+      this.#known = this.#findKnown(`${direction} ${fontStretch} ${letterSpacing} ${font}`)
     }
     this.#style = style
   }
@@ -105,7 +113,8 @@ export class TextRuler {
       context.fontStretch = style.fontStretch
     }
     this.#contextStyle = style
-    return new TextMetricsInfo(context.measureText(text))
+    const spacing = style.letterSpacing && style.letterSpacing * countLetters(text)
+    return new TextMetricsInfo(context.measureText(text), spacing)
   }
 
   #findKnown(key: string): Known {
@@ -118,8 +127,18 @@ export class TextRuler {
   }
 }
 
+function countLetters(text: string): number {
+  let count = 0
+  for (const _ of iterateGraphemes(text)) count++
+  return count
+}
+
 function isSameStyle(a: CanvasTextStyle, b: CanvasTextStyle): boolean {
+  if (a === b) return true
   return (
-    a === b || (a.font === b.font && a.direction === b.direction && a.fontStretch === b.fontStretch)
+    a.font === b.font &&
+    a.direction === b.direction &&
+    a.fontStretch === b.fontStretch &&
+    a.letterSpacing === b.letterSpacing
   )
 }

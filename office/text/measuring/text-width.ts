@@ -1,27 +1,36 @@
 import { BoundedCache } from '#common/bounded-cache.ts'
 import { createCanvasRenderingContext2D } from '#office/model/dom/canvas.ts'
+import { NumberRuler } from './number-ruler.ts'
 import { onPageFontsChange } from './page-fonts.ts'
 import type { TextContext } from './text-ruler.ts'
 
+interface FontMeasures {
+  readonly context: TextContext
+  readonly numbers: NumberRuler
+}
+
 /** A canvas needs longer to change its font than to measure a short text, so each font has its own. */
-const contexts = new BoundedCache<string, TextContext>(32)
+const fonts = new BoundedCache<string, FontMeasures>(32)
 let followsFonts = false
 
 /** The width in px of a text that runs from left to right, 0 where there are no canvases. */
 export function measureTextWidth(text: string, font: string): number {
-  return findContext(font)?.measureText(text).width ?? 0
+  const measures = findMeasures(font)
+  if (!measures) return 0
+  return measures.numbers.measure(text) ?? measures.context.measureText(text).width
 }
 
-function findContext(font: string): TextContext | null {
-  const known = contexts.get(font)
+function findMeasures(font: string): FontMeasures | null {
+  const known = fonts.get(font)
   if (known) return known
   const context = createCanvasRenderingContext2D({ preferOffscreen: true })
   if (!context) return null
   // As the line breaker measures.
   context.fontKerning = 'normal'
   context.font = font
-  contexts.set(font, context)
-  if (!followsFonts) onPageFontsChange(() => contexts.clear())
+  const measures = { context, numbers: new NumberRuler(context) }
+  fonts.set(font, measures)
+  if (!followsFonts) onPageFontsChange(() => fonts.clear())
   followsFonts = true
-  return context
+  return measures
 }

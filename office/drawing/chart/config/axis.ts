@@ -6,13 +6,33 @@ import { DEFAULT, ORIENTATION, type Orientation } from './vocabulary.ts'
 
 export class AxisConfig extends ChartConfigItem {
   static override readonly configName = 'axis'
-  static override readonly configList = ['tickNumber', 'treatAsText']
+  static override readonly configList = [
+    'tickNumber',
+    'treatAsText',
+    'lineColor',
+    'tickMark',
+    'crosses',
+    'labelPlace',
+  ]
   static override readonly subConfigList = ['title', 'label', 'scaling', 'majorGridLines']
 
   readonly getTickNumber = this.getter('tickNumber', 5)
   readonly setTickNumber = this.numberSetter('tickNumber')
   readonly getTreatAsText = this.getter('treatAsText', false)
   readonly setTreatAsText = this.flagSetter('treatAsText')
+
+  /** Without one the axis has no line. */
+  readonly getLineColor = this.getter<string | null>('lineColor', null)
+  readonly setLineColor = this.setter<string>('lineColor')
+  /** on which side of the line its marks are, the inner or the outer one */
+  readonly getTickMark = this.getter<'in' | 'out' | null>('tickMark', null)
+  readonly setTickMark = this.setter<'in' | 'out'>('tickMark')
+  /** where the axis crosses the other one: at an end, or at a value */
+  readonly getCrosses = this.getter<'min' | 'max' | number | null>('crosses', null)
+  readonly setCrosses = this.setter<'min' | 'max' | number>('crosses')
+  /** the end of the other axis at which the labels stand, when it isn't where the axes cross */
+  readonly getLabelPlace = this.getter<'low' | 'high' | null>('labelPlace', null)
+  readonly setLabelPlace = this.setter<'low' | 'high'>('labelPlace')
 
   readonly getTitle = this.itemGetter<TitleConfig>('title')
   readonly ensureTitle = this.itemMaker<TitleConfig>('title', 'title', 'axisTitle')

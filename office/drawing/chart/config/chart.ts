@@ -16,7 +16,14 @@ import {
 /** The root of a chart's configuration. */
 export class ChartConfig extends ChartConfigItem {
   static override readonly configName = 'chart'
-  static override readonly configList = ['backgroundColor', 'chartType', 'barDir', 'grouping']
+  static override readonly configList = [
+    'backgroundColor',
+    'chartType',
+    'barDir',
+    'grouping',
+    'gapWidth',
+    'overlap',
+  ]
   static override readonly subConfigList = ['plotArea', 'title', 'subtitle', 'legend', 'textStyle']
 
   readonly getBackgroundColor = this.getter<string>('backgroundColor', DEFAULT.BACKGROUND)
@@ -29,6 +36,12 @@ export class ChartConfig extends ChartConfigItem {
   readonly setBarDir = this.setter<BarDirection>('barDir')
   readonly getGrouping = this.getter<Grouping>('grouping', DEFAULT.GROUPING)
   readonly setGrouping = this.setter<Grouping>('grouping')
+  /** Percent of a bar's width between two categories; none where the chart leaves it open. */
+  readonly getGapWidth = this.getter<number | null>('gapWidth', null)
+  readonly setGapWidth = this.numberSetter('gapWidth')
+  /** Percent of a bar's width that it shares with the next one; a gap when negative. */
+  readonly getOverlap = this.getter('overlap', 0)
+  readonly setOverlap = this.numberSetter('overlap')
 
   readonly getPlotArea = this.itemGetter<PlotAreaConfig>('plotArea')
   readonly ensurePlotArea = this.itemMaker<PlotAreaConfig>('plotArea')

@@ -1,8 +1,9 @@
 import type { SeriesConfig } from '../config/series.ts'
 import { CHART_TYPE, DIRECTION, type LabelPosition } from '../config/vocabulary.ts'
 import { AxisChartOptionConverter } from './axis-chart.ts'
-import { barOptions, getBarLabelPosition } from './bar-chart.ts'
-import type { Options, PreparedSeries } from './converter.ts'
+import { barOptions, getBarLabelPosition, spaceBars } from './bar-chart.ts'
+import type { ChartOptions, Options, PreparedSeries } from './converter.ts'
+import type { ChartFrame } from './frame.ts'
 import { getLineOptions } from './line-chart.ts'
 import { getMarkerIcon } from './marker.ts'
 
@@ -11,6 +12,10 @@ import { getMarkerIcon } from './marker.ts'
  * its legend entry follow the default type, which is the bar.
  */
 export class BarLineChartOptionConverter extends AxisChartOptionConverter {
+  protected override convertPlot(frame: ChartFrame): ChartOptions {
+    return spaceBars(super.convertPlot(frame), this.model.ensureChart())
+  }
+
   protected override convertSeries(series: PreparedSeries, config: SeriesConfig): Options {
     const options = super.convertSeries(series, config)
     return config.getType(true) === CHART_TYPE.BAR

@@ -79,7 +79,8 @@ describe('chart options', () => {
     const { formatter, interval } = labelsOf('Northern region of the river')
     expect(interval).toBe(0)
     expect(formatter('Northern region of the river')).toBe('Northern region \nof the river')
-    expect(labelsOf('Donaudampfschifffahrtsgesellschaft').interval).toBeUndefined()
+    expect(labelsOf('Donaudampfschifffahrtsgesellschaft').rotate).toBe(0)
+    expect(labelsOf('Donaudampfschifffahrt').rotate).toBe(45)
   })
 
   it('leave out what is empty, and keep settings with their series', () => {
@@ -113,6 +114,47 @@ describe('chart options', () => {
     expect(xAxis.map((axis: Options) => axis.type)).toEqual(['value', 'value'])
     expect(series[1]).toMatchObject({ xAxisIndex: 1, label: { position: 'insideRight' } })
     expect(series[1]).not.toHaveProperty('yAxisIndex')
+  })
+
+  it.each([
+    // Of 3 widths of a bar with a gap of 1.5 between categories.
+    ['beside each other', {}, 0, { barGap: '0%', barCategoryGap: '33.333%' }],
+    ['half over the next', {}, 50, { barGap: '-50%', barCategoryGap: '42.857%' }],
+    ['on each other', { grouping: 'stacked' }, 100, { barGap: '-100%', barCategoryGap: '60%' }],
+  ])('make bars that stand %s as wide as the chart says', (_where, more, overlap, spacing) => {
+    const [bars] = optionsOf({ gapWidth: 150, overlap, ...more }).series
+    const barCategoryGap = `${+Number.parseFloat(bars.barCategoryGap).toFixed(3)}%`
+    expect({ barGap: bars.barGap, barCategoryGap }).toEqual(spacing)
+    expect(optionsOf(more).series[0]).not.toHaveProperty('barGap')
+  })
+
+  it.each([
+    ['below, where the values start', { crosses: 0 }, { min: 0, max: 9 }, 'bottom', undefined],
+    ['above', { crosses: 'max' }, { min: 0, max: 9 }, 'top', undefined],
+    ['among the bars', { crosses: 0 }, { min: -9, max: 9 }, 'bottom', { value: 0, edge: -9 }],
+    [
+      'above all bars, its line among them',
+      { crosses: 0, labelPlace: 'high' },
+      { min: -9, max: 9 },
+      'top',
+      { value: 0, edge: 9, keepsLabels: true },
+    ],
+  ])('place the axis of names %s', (_where, xAxis, scaling, position, crossing) => {
+    const plotArea = { xAxis, yAxis: { scaling } }
+    const { xAxis: placed } = optionsOf({ plotArea })
+    expect(placed.position).toBe(position)
+    if (crossing) expect(placed.crossing).toMatchObject(crossing)
+    else expect(placed.crossing).toBeUndefined()
+  })
+
+  it('place the axis of values at the first name, or at the last one', () => {
+    const sideOf = (orientation: string, crosses: string) => {
+      const xAxis = { scaling: { orientation } }
+      return optionsOf({ plotArea: { xAxis, yAxis: { crosses } } }).yAxis[0].position
+    }
+    expect(sideOf('minMax', 'min')).toBe('left')
+    expect(sideOf('maxMin', 'min')).toBe('right')
+    expect(sideOf('maxMin', 'max')).toBe('left')
   })
 
   it('show only the value axes that series use', () => {

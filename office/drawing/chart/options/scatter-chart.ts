@@ -2,7 +2,8 @@ import type { SeriesConfig } from '../config/series.ts'
 import type { CellValue } from '../data-table.ts'
 import type { FormatAxis } from '../model.ts'
 import { isNumber } from '../values.ts'
-import { AxisChartOptionConverter, BELOW, BESIDE } from './axis-chart.ts'
+import { AxisChartOptionConverter, BELOW, BESIDE, getValueEnds } from './axis-chart.ts'
+import type { AcrossAxis } from './axis-place.ts'
 import type { ChartOptions, Options, PreparedSeries, ShownValue } from './converter.ts'
 import type { ChartFrame } from './frame.ts'
 import { getLineOptions } from './line-chart.ts'
@@ -55,6 +56,7 @@ export class ScatterChartOptionConverter extends AxisChartOptionConverter {
 
   protected override convertSeries(series: PreparedSeries, config: SeriesConfig): Options {
     const options = super.convertSeries(series, config)
+    const opacity = config.getOpacity(true)
     const data = this.#treatsAsText ? series.data : this.#toPoints(series.data)
     return isJoined(config)
       ? { ...options, data, ...getLineOptions(config, this.model.ensurePlotArea()) }
@@ -63,6 +65,7 @@ export class ScatterChartOptionConverter extends AxisChartOptionConverter {
           data,
           type: 'scatter',
           ...getMarkerSymbol(config),
+          ...(isNumber(opacity) && { itemStyle: { opacity } }),
           ...drawnAtOnce,
           ...this.#sizePoints(config),
         }
@@ -78,6 +81,11 @@ export class ScatterChartOptionConverter extends AxisChartOptionConverter {
         : 0
     }
     return { symbolSize, large: false }
+  }
+
+  protected override getAxisAcross(key: FormatAxis): AcrossAxis {
+    if (this.#treatsAsText) return super.getAxisAcross(key)
+    return getValueEnds(key === 'x' ? this.model.ensureYAxis() : this.model.ensureXAxis())
   }
 
   protected override getAxisValues(key: FormatAxis): number[] {

@@ -1,0 +1,81 @@
+import { clamp } from 'es-toolkit'
+import type { AxisConfig } from '../config/axis.ts'
+import { isNumber } from '../values.ts'
+import type { Options } from './converter.ts'
+
+/** The axis that another one crosses. */
+export interface AcrossAxis {
+  readonly isReversed: boolean
+  /** the ends of an axis of values, where the chart sets them */
+  readonly min?: number | null
+  readonly max?: number | null
+}
+
+/** An axis that stands apart from the edge where the chart library draws it, by values of the other one. */
+interface Crossing {
+  readonly value: number
+  readonly edge: number
+  /** The labels stay at the edge. */
+  readonly keepsLabels: boolean
+}
+
+interface PlacedAxis extends Options {
+  readonly crossing?: Crossing
+  readonly nameGap?: number
+  readonly axisLabel?: { readonly margin?: number }
+}
+
+/** `sides` are those at the start and at the end of the other axis. */
+export function placeAxis(
+  axis: AxisConfig,
+  { min, max, isReversed }: AcrossAxis,
+  sides: readonly [start: string, end: string],
+): PlacedAxis {
+  const crosses = axis.getCrosses()
+  if (crosses === null) return {}
+  const hasValues = isNumber(min) && isNumber(max) && min < max
+  const value = hasValues && isNumber(crosses) ? clamp(crosses, min, max) : crosses
+  const isAtEnd = value === 'max' || value === max
+  const labels = axis.getLabelPlace()
+  const standsAtEnd = labels ? labels === 'high' : isAtEnd
+  const position = sides[standsAtEnd === isReversed ? 0 : 1]
+  if (!hasValues) return { position }
+  const edge = standsAtEnd ? max : min
+  const at = value === 'min' ? min : value === 'max' ? max : value
+  if (at === edge) return { position }
+  return { position, crossing: { value: at, edge, keepsLabels: labels !== null } }
+}
+
+type AxisFinder = { readonly xAxisIndex: number } | { readonly yAxisIndex: number }
+
+/**
+ * What moves axes from their edges to where they cross the others, undefined where none has to. How far
+ * that is in px is known only of a chart that is drawn.
+ */
+export function moveCrossingAxes(
+  { xAxis, yAxis }: Options,
+  toPixel: (axis: AxisFinder, value: number) => number,
+): Options | undefined {
+  const move = (axes: unknown, across: AxisFinder) =>
+    [axes].flat().map(axis => moveAxis(axis as PlacedAxis | undefined, at => toPixel(across, at)))
+  const moved = { xAxis: move(xAxis, { yAxisIndex: 0 }), yAxis: move(yAxis, { xAxisIndex: 0 }) }
+  return [...moved.xAxis, ...moved.yAxis].some(Boolean)
+    ? { xAxis: moved.xAxis.map(one => one ?? {}), yAxis: moved.yAxis.map(one => one ?? {}) }
+    : undefined
+}
+
+function moveAxis(
+  axis: PlacedAxis | undefined,
+  toPixel: (value: number) => number,
+): Options | undefined {
+  if (!axis?.crossing) return undefined
+  const { value, edge, keepsLabels } = axis.crossing
+  const distance = Math.abs(toPixel(value) - toPixel(edge))
+  if (!distance) return undefined
+  const margin = (axis.axisLabel?.margin ?? 0) + (keepsLabels ? distance : 0)
+  return {
+    offset: -distance,
+    axisLabel: { margin },
+    ...(axis.nameGap && { nameGap: axis.nameGap + distance }),
+  }
+}
