@@ -1,9 +1,12 @@
 /** What the worker answers to a parse. `storage` names the file's images; a CSV file has none. */
 export interface OfficeParseResult {
   readonly storage?: string
-  /** JSON text in UTF-8, so that it crosses over without being copied */
-  readonly payload: Uint8Array<ArrayBuffer>
+  /** JSON text, which crosses over without being copied */
+  readonly payload: Blob
 }
+
+/** Gets JSON text like that of the result, of what can be shown by now. */
+export type ShowTop = (top: Blob) => void
 
 /**
  * The calls that the page makes into the converter's worker. None of them rejects for a bad file:
@@ -12,8 +15,13 @@ export interface OfficeParseResult {
 export interface OfficeWorkerApi {
   writeFile(path: string, bytes: Uint8Array): Promise<void>
   unlinkFile(path: string): Promise<void>
-  /** Reads the file at `path` and deletes it. */
-  parse(extension: string, path: string, password: string): Promise<OfficeParseResult | null>
+  /** Reads the file at `path` and deletes it. Of a large workbook `showTop` gets the top first. */
+  parse(
+    extension: string,
+    path: string,
+    password: string,
+    showTop?: ShowTop,
+  ): Promise<OfficeParseResult | null>
   /** True when the file opens with the password; "" stands for none. */
   checkEncrypt(extension: string, path: string, password: string): Promise<boolean>
   /** A data URL, or nothing for a name without a picture. */

@@ -1,3 +1,4 @@
+import { withoutSurplusMarks } from '#common/surplus-marks.ts'
 import type { NodeJson } from './document-json.ts'
 
 /** Characters, some five dense pages. The engine lays out a paragraph in one go. */
@@ -15,8 +16,6 @@ const objectCost = 12
 const cutObjectCost = 40
 /** how far before the end of a piece a space is looked for */
 const longestWord = 200
-/** More marks over one letter than any script has, and each makes the letter's drawing slower. */
-const surplusMarks = /(\p{M}{30})\p{M}+/gu
 
 /**
  * Cuts paragraphs that would stop the page while they are laid out, at spaces, into several that look
@@ -89,7 +88,7 @@ function cutInlines(inlines: readonly NodeJson[], limit: number): NodeJson[][] {
       continue
     }
     room -= textCost
-    const text = inline.text.replace(surplusMarks, '$1')
+    const text = withoutSurplusMarks(inline.text)
     let from = 0
     while (text.length - from > room) {
       const end = findCut(text, from, room)

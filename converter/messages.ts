@@ -15,5 +15,11 @@ export interface OfficeResponse {
   readonly error?: string
 }
 
+/** What can be shown of a file before the answer is there. */
+export interface OfficeTop {
+  readonly id: number
+  readonly top: Blob
+}
+
 /** While calls wait, the worker says every few seconds that it hasn't hung. */
-export type OfficeMessage = OfficeResponse | 'working'
+export type OfficeMessage = OfficeResponse | OfficeTop | 'working'

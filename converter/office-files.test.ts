@@ -16,7 +16,7 @@ it('reads a document once and gives its pictures until they are cleaned away', a
   await files.writeFile('a', documentFile())
   expect(await files.checkEncrypt('docx', 'a', '')).toBe(true)
   const { storage, payload } = (await files.parse('docx', 'a', ''))!
-  const text = new TextDecoder().decode(payload)
+  const text = await payload.text()
   expect(text).toContain('"text":"Hello"')
   const [name] = /(?<="file_id":")[^"]+/.exec(text)!
   expect(await files.getImageURL(storage!, name)).toBe('data:image/png;base64,AQID')
@@ -24,6 +24,16 @@ it('reads a document once and gives its pictures until they are cleaned away', a
   await files.cleanImages(storage!)
   expect(await files.getImageURL(storage!, name)).toBeUndefined()
   expect(await files.parse('docx', 'a', '')).toBeNull()
+})
+
+it('gives the first lines of a long table before the rest', async () => {
+  const files = new OfficeFiles()
+  await files.writeFile('a', new TextEncoder().encode('one,two\n'.repeat(200_000)))
+  const tops: Blob[] = []
+  const result = await files.parse('csv', 'a', '', top => tops.push(top))
+  const rowsOf = async (json: Blob) => JSON.parse(await json.text()).sh_1.rowCount
+  expect(await rowsOf(tops[0]!)).toBeLessThan(10_000)
+  expect(await rowsOf(result!.payload)).toBe(200_000)
 })
 
 it("gives null for what isn't an office file, whatever its name", async () => {

@@ -1,17 +1,22 @@
 import { provideFittedFonts } from '#common/fitted-fonts.ts'
-import type { OfficeParseResult, OfficeWorkerApi } from './api.ts'
+import { writeWorkbook } from '#common/workbook-text.ts'
+import type { OfficeParseResult, OfficeWorkerApi, ShowTop } from './api.ts'
 import { isCompoundFile } from './container/compound-file.ts'
 import type { EncryptedPackage } from './container/encryption/encrypted-package.ts'
 import { ReadingBudget } from './container/reading-budget.ts'
+import type { DocumentPayload } from './document-json.ts'
 import { FileImages } from './images/file-images.ts'
 import { cutLongParagraphs } from './long-paragraphs.ts'
+import type { EncryptedOdf } from './odf/encryption/encrypted-odf.ts'
+import { isOdf } from './odf/is-odf.ts'
 import { openOfficeFile } from './open-office-file.ts'
 import { readerFor } from './package-readers.ts'
+import type { WorkbookPayload } from './xlsx/convert-xlsx.ts'
 
 interface InputFile {
   readonly bytes: Uint8Array
   /** Read with the first question about it. It remembers the key that opened the file. */
-  encryption?: EncryptedPackage | undefined
+  encryption?: EncryptedPackage | EncryptedOdf | undefined
 }
 
 /** The files that the page has given to the worker, and the pictures of those that were read. */
@@ -38,7 +43,7 @@ export class OfficeFiles implements OfficeWorkerApi {
   async checkEncrypt(_extension: string, path: string, password: string): Promise<boolean> {
     try {
       const encryption = await this.#encryptionOf(this.#inputAt(path))
-      return encryption?.opensWith(password) ?? true
+      return (await encryption?.opensWith(password)) ?? true
     } catch (error) {
       console.warn("The file's encryption can't be read.", error)
       return true
@@ -49,24 +54,29 @@ export class OfficeFiles implements OfficeWorkerApi {
     extension: string,
     path: string,
     password: string,
+    showTop?: ShowTop,
   ): Promise<OfficeParseResult | null> {
     try {
       const input = this.#inputAt(path)
       if (extension === 'csv') {
-        const { convertCsv } = await import('./csv/convert-csv.ts')
-        return { payload: toJsonBytes(convertCsv(new TextDecoder().decode(input.bytes))) }
+        const { convertCsv, firstLines } = await import('./csv/convert-csv.ts')
+        const read = (lines: string) => new Blob([...writeWorkbook(convertCsv(lines))])
+        const text = new TextDecoder().decode(input.bytes)
+        const top = firstLines(text)
+        if (top !== undefined) showTop?.(read(top))
+        return { payload: read(text) }
       }
       const encryption = await this.#encryptionOf(input)
       const file = await openOfficeFile(
-        encryption?.decrypt(password) ?? input.bytes,
+        (await encryption?.decrypt(password)) ?? input.bytes,
         new ReadingBudget(this.#reportWork),
       )
       const [convert] = await Promise.all([readerFor(file), provideFittedFonts()])
       if (!this.#inputs.has(path)) return null // closed meanwhile
       const images = new FileImages(file)
-      const document = convert(file, images)
+      const document = convert(file, images, showTop && (top => showTop(toJson(top))))
       if (document.content.data) cutLongParagraphs(document.content.data)
-      const payload = toJsonBytes(document)
+      const payload = toJson(document)
       const storage = storageOf(path)
       if (!images.isEmpty) this.#images.set(storage, images)
       return { storage, payload }
@@ -97,10 +107,15 @@ export class OfficeFiles implements OfficeWorkerApi {
     return input
   }
 
-  async #encryptionOf(input: InputFile): Promise<EncryptedPackage | undefined> {
-    if (!isCompoundFile(input.bytes)) return undefined
-    const { EncryptedPackage } = await import('./container/encryption/encrypted-package.ts')
-    input.encryption ??= EncryptedPackage.from(input.bytes)
+  async #encryptionOf(input: InputFile): Promise<InputFile['encryption']> {
+    const { bytes } = input
+    if (isCompoundFile(bytes)) {
+      const { EncryptedPackage } = await import('./container/encryption/encrypted-package.ts')
+      input.encryption ??= EncryptedPackage.from(bytes)
+    } else if (isOdf(bytes)) {
+      const { EncryptedOdf } = await import('./odf/encryption/encrypted-odf.ts')
+      input.encryption ??= EncryptedOdf.from(bytes)
+    }
     return input.encryption
   }
 }
@@ -110,6 +125,9 @@ function storageOf(path: string): string {
   return `${path}.unarchive`
 }
 
-function toJsonBytes(payload: object): Uint8Array<ArrayBuffer> {
-  return new TextEncoder().encode(JSON.stringify(payload))
+function toJson(payload: DocumentPayload | WorkbookPayload): Blob {
+  if (payload.content.data) return new Blob([JSON.stringify(payload)])
+  const { content, ...others } = payload
+  const start = JSON.stringify(others).slice(0, -1)
+  return new Blob([`${start},"content":`, ...writeWorkbook(content), '}'])
 }

@@ -25,6 +25,10 @@ const otherFormats: readonly Format[] = [
     isKind: bytes => hasStream(bytes, 'Workbook') || hasStream(bytes, 'Book'),
     load: async () => (await import('./xls/open-xls.ts')).openXls,
   },
+  {
+    isKind: bytes => hasStream(bytes, 'PowerPoint Document'),
+    load: async () => (await import('./ppt/open-ppt.ts')).openPpt,
+  },
 ]
 
 function hasStream(bytes: Uint8Array, name: string): boolean {

@@ -4,10 +4,11 @@ import type { FileImages } from './images/file-images.ts'
 import type { WorkbookPayload } from './xlsx/convert-xlsx.ts'
 import { childrenNamed } from './xml/xml-element.ts'
 
-/** Makes of an office file what its engine reads. */
+/** Makes of an office file what its engine reads. Of a large workbook `showTop` gets the top first. */
 export type PackageReader = (
   file: OfficePackage,
   images: FileImages,
+  showTop?: (top: WorkbookPayload) => void,
 ) => DocumentPayload | WorkbookPayload
 
 interface ReaderEntry {

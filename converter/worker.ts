@@ -1,4 +1,3 @@
-import type { OfficeParseResult } from './api.ts'
 import type { OfficeMessage, OfficeRequest } from './messages.ts'
 import { OfficeFiles } from './office-files.ts'
 
@@ -15,10 +14,14 @@ addEventListener('message', async ({ data }: MessageEvent<OfficeRequest>) => {
   openCalls += 1
   reports ??= setInterval(reportWork, reportInterval)
   try {
-    const answer = await (files[call] as (...args: readonly unknown[]) => Promise<unknown>)(...args)
-    respond({ id, answer }, call === 'parse' ? (answer as OfficeParseResult | null) : null)
+    const showTop = (top: Blob) => respond({ id, top })
+    const method = files[call] as (...args: readonly unknown[]) => Promise<unknown>
+    respond({
+      id,
+      answer: await method.call(files, ...args, ...(call === 'parse' ? [showTop] : [])),
+    })
   } catch (error) {
-    respond({ id, error: String(error) }, null)
+    respond({ id, error: String(error) })
   }
   openCalls -= 1
   if (openCalls > 0) return
@@ -27,9 +30,9 @@ addEventListener('message', async ({ data }: MessageEvent<OfficeRequest>) => {
 })
 
 function reportWork(): void {
-  postMessage('working' satisfies OfficeMessage)
+  respond('working')
 }
 
-function respond(response: OfficeMessage, result: OfficeParseResult | null): void {
-  postMessage(response, { transfer: result ? [result.payload.buffer] : [] })
+function respond(message: OfficeMessage): void {
+  postMessage(message)
 }

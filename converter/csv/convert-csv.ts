@@ -16,6 +16,17 @@ const padding = 12
 /** Rows whose texts tell how wide the columns are: the file itself says nothing of it. */
 const measuredRows = 200
 
+/** Characters that take a fifth of a second */
+const longText = 1_000_000
+/** Characters whose rows no screen shows at once */
+const topLength = 50_000
+
+/** The first lines of a text that takes long, to be shown before the rest. */
+export function firstLines(text: string): string | undefined {
+  const end = text.lastIndexOf('\n', topLength)
+  return text.length > longText && end > 0 ? text.slice(0, end) : undefined
+}
+
 /** Turns a text whose lines are rows into a workbook of one sheet. */
 export function convertCsv(text: string, locale?: string): object {
   const content = text.replace(/^\ufeff/, '')

@@ -2,19 +2,25 @@ import { expect, it } from 'vitest'
 import type { SheetSnapshot } from '#sheet/model/workbook/snapshot.ts'
 import { FileImages } from '../images/file-images.ts'
 import { makePackage, type Parts, relationshipsXml } from '../testing/make-package.ts'
-import { convertXlsx } from './convert-xlsx.ts'
+import { convertXlsx, type WorkbookPayload } from './convert-xlsx.ts'
 
 interface TestContent {
   readonly sh_1: SheetSnapshot & {
     cells: Record<number, Record<number, { s: number; v?: unknown }>>
   }
   readonly style: Record<'fills' | 'numberFormats', { bg?: string; fc?: string }[]> & {
+    alignments: { t?: unknown }[]
     styles: number[][]
   }
 }
 
+type ShowTop = Parameters<typeof convertXlsx>[2]
+
 /** The first sheet of a workbook that has these rows and, behind them, these other elements. */
-function convert(rows: string, { after = '', before = '', parts = {} as Parts, links = {} } = {}) {
+function convert(
+  rows: string,
+  { after = '', before = '', parts = {} as Parts, links = {}, showTop = undefined as ShowTop } = {},
+) {
   const sheet = `<s:worksheet>${before}<s:sheetData>${rows}</s:sheetData>${after}</s:worksheet>`
   const file = makePackage({
     '_rels/.rels': relationshipsXml({ a: ['officeDocument', 'xl/workbook.xml'] }),
@@ -38,7 +44,9 @@ function convert(rows: string, { after = '', before = '', parts = {} as Parts, l
       '<s:sst><s:si><s:t>plain</s:t></s:si><s:si><s:r><s:t>a</s:t></s:r><s:r><s:rPr><s:b/></s:rPr><s:t>b</s:t></s:r></s:si></s:sst>',
     ...parts,
   })
-  const { content } = convertXlsx(file, new FileImages(file)) as unknown as { content: TestContent }
+  const { content } = convertXlsx(file, new FileImages(file), showTop) as unknown as {
+    content: TestContent
+  }
   const { cells } = content.sh_1
   const valueAt = (row: number, col: number) => cells[row]?.[col]?.v
   return { ...content.sh_1, style: content.style, valueAt }
@@ -68,6 +76,26 @@ it('computes what the engine can, and keeps stored results for the rest', () => 
     <s:row r="3"><s:c r="D3"><s:v>2</s:v></s:c></s:row>`)
   expect([valueAt(0, 0), valueAt(1, 0), valueAt(0, 2)]).toEqual(['=B1*2', '=B2*2', 7])
   expect([valueAt(1, 3), valueAt(2, 3)]).toEqual(['=B1:B2+1', undefined])
+})
+
+it('gives the top of a large sheet first, as its author saw it', () => {
+  const space = ' '.repeat(10_000)
+  const rows = Array.from({ length: 500 }, (_, at) => {
+    const cell = `<s:c r="A${at + 1}"><s:f>SUM(B:B)</s:f><s:v>7</s:v></s:c>`
+    return `<s:row r="${at + 1}">${cell}</s:row>${space}`
+  })
+  const tops: WorkbookPayload[] = []
+  const showTop = (top: WorkbookPayload) => void tops.push(top)
+  const after = '<s:mergeCells><s:mergeCell ref="D1:E2"/></s:mergeCells>'
+  const { cells, valueAt } = convert(rows.join(''), { after, showTop })
+  const top = tops[0]!.content.sh_1 as TestContent['sh_1']
+  expect(top).toMatchObject({ rowCount: 500, mergeCells: [[0, 3, 1, 4]] })
+  expect([top.cells[99]![0]!.v, valueAt(99, 0)]).toEqual([7, '=SUM(B:B)'])
+  expect(Object.keys(top.cells).length).toBeLessThan(200)
+  expect(Object.keys(cells).length).toBe(500)
+
+  convert(rows.slice(0, 100).join(''), { showTop })
+  expect(tops.length).toBe(1)
 })
 
 it('shows a formula as its file did', () => {
@@ -109,6 +137,36 @@ it('gives rows the height that their texts had, unless these are wrapped, which 
   )
   expect(rows).toEqual({ 0: { h: 40 }, 1: { h: 20 }, 3: { h: 60 }, 4: { h: 20 } })
   expect(global).toMatchObject({ h: 20, hidesGrid: true })
+})
+
+it('raises the figures of "m²"', () => {
+  const { valueAt } = convert(
+    `<s:row r="1"><s:c t="inlineStr"><s:is><s:r><s:t>m</s:t></s:r><s:r><s:rPr><s:vertAlign val="superscript"/><s:sz val="10"/></s:rPr><s:t>2</s:t></s:r></s:is></s:c></s:row>`,
+  )
+  expect(valueAt(0, 0)).toEqual({ t: 'r', v: [{ tx: 'm' }, { tx: '2', s: { sz: 6.5, r: 3.5 } }] })
+})
+
+it('turns texts, and merges the cells across which one is centred', () => {
+  const format = (alignment: string) =>
+    `<s:xf fontId="0" fillId="0" borderId="0" numFmtId="0"><s:alignment ${alignment}/></s:xf>`
+  const formats = ['', 'textRotation="120"', 'textRotation="255"', 'horizontal="centerContinuous"']
+  const text = (s: number) => `<s:c s="${s}" t="s"><s:v>0</s:v></s:c>`
+  const empty = '<s:c s="3"/>'
+  const { style, mergeCells } = convert(
+    `<s:row r="1">${text(1)}${text(2)}${empty}${text(3)}${empty}${empty}${text(3)}${text(0)}</s:row>
+    <s:row r="2">${text(3)}${empty}${empty}</s:row>`,
+    {
+      after: '<s:mergeCells><s:mergeCell ref="A2:B3"/></s:mergeCells>',
+      parts: {
+        'xl/styles.xml': `<s:styleSheet><s:cellXfs>${formats.map(format).join('')}</s:cellXfs></s:styleSheet>`,
+      },
+    },
+  )
+  expect(style.alignments.map(({ t }) => t)).toEqual([-30, 'stacked', undefined, undefined])
+  expect(mergeCells).toEqual([
+    [1, 0, 2, 1],
+    [0, 3, 0, 5],
+  ])
 })
 
 it('shows shapes as pictures, with what reaches beyond their frame', () => {

@@ -1,14 +1,15 @@
 import type { DrawnImages, OfficePackage } from '../container/office-package.ts'
 import { readTheme } from '../drawing/read-theme.ts'
-import { childrenNamed, type XmlElement } from '../xml/xml-element.ts'
-import { readText } from './cells/rich-text.ts'
+import type { XmlElement } from '../xml/xml-element.ts'
+import { SharedStrings } from './cells/shared-strings.ts'
 import { addDrawings } from './drawings/add-drawings.ts'
 import { readDrawings } from './drawings/read-drawings.ts'
 import { createFormulaContext, writeNames } from './formulas/workbook-names.ts'
 import { readPivots } from './pivots/read-pivots.ts'
-import { type ReadSheet, readSheet, type SheetSource } from './read-sheet.ts'
+import { type ReadSheet, readSheet, type SheetContent, type SheetSource } from './read-sheet.ts'
 import { readWorkbook, type WorkbookInfo, type WorkbookSheet } from './read-workbook.ts'
 import { measureDigit } from './sheets/columns.ts'
+import { readSheetFrame } from './sheets/sheet-frame.ts'
 import { readCellFormats } from './styles/cell-formats.ts'
 import { CellStyles } from './styles/cell-styles.ts'
 import { SheetColors } from './styles/sheet-colors.ts'
@@ -19,11 +20,26 @@ import { TableStyles } from './tables/table-styles.ts'
 /** What the spreadsheet view takes. */
 export interface WorkbookPayload {
   readonly object_id: string
-  readonly content: { readonly index: object; readonly data?: undefined }
+  readonly content: {
+    readonly index: object
+    readonly data?: undefined
+    readonly [key: string]: unknown
+  }
 }
 
-/** Turns an Excel file into the workbook that the engine shows. Throws when it holds no sheets. */
-export function convertXlsx(file: OfficePackage, images: DrawnImages): WorkbookPayload {
+/** bytes of XML in all sheets, which take a third of a second */
+const longSize = 4 * 1024 * 1024
+
+/**
+ * Turns an Excel file into the workbook that the engine shows. Throws when it holds no sheets. Where that
+ * takes long, `showTop` first gets what a screen shows of the first visible sheet, with the stored results
+ * of formulas. Its index names all sheets, but it has no other one.
+ */
+export function convertXlsx(
+  file: OfficePackage,
+  images: DrawnImages,
+  showTop?: (top: WorkbookPayload) => void,
+): WorkbookPayload {
   const workbook = file.readXml(file.mainPart)
   const info = workbook && readWorkbook(file, workbook)
   if (!info?.sheets.length) throw new Error(`"${file.mainPart}" names no sheets.`)
@@ -32,10 +48,21 @@ export function convertXlsx(file: OfficePackage, images: DrawnImages): WorkbookP
     info.sheets.map(({ id, part, name }) => [id, readTables(file, part, name)] as const),
   )
   const source = readSource(file, images, info, [...tables.values()].flat())
-  const sheets = info.sheets.map(sheet => ({
-    ...sheet,
-    ...readSheet(sheet, tables.get(sheet.id)!, source),
-  }))
+  const readContent = ({ id, part }: WorkbookSheet): SheetContent | undefined => {
+    const bytes = file.readBytes(part)
+    return bytes && { ...readSheetFrame(bytes, file.budget), tables: tables.get(id)! }
+  }
+  const size = info.sheets.reduce((sum, { part }) => sum + file.sizeOf(part), 0)
+  const first = size > longSize ? info.sheets.find(({ isHidden }) => !isHidden) : undefined
+  const firstContent = showTop && first && readContent(first)
+  if (firstContent && !firstContent.rows.isEmpty) {
+    showTop(readTop(first, firstContent, info, source))
+  }
+
+  const sheets = info.sheets.map(sheet => {
+    const content = sheet === first && firstContent ? firstContent : readContent(sheet)
+    return { ...sheet, ...(content ? readSheet(sheet, content, source) : { snapshot: {} }) }
+  })
   const content = {
     index: writeIndex(sheets),
     define: writeNames(info.names, source.formulas),
@@ -46,6 +73,21 @@ export function convertXlsx(file: OfficePackage, images: DrawnImages): WorkbookP
   return { object_id: '', content }
 }
 
+function readTop(
+  sheet: WorkbookSheet,
+  content: SheetContent,
+  info: WorkbookInfo,
+  source: SheetSource,
+): WorkbookPayload {
+  const styles = source.styles.startAnew()
+  const top = { ...content, isTop: true }
+  const { snapshot } = readSheet(sheet, top, { ...source, styles, showsResults: true })
+  return {
+    object_id: '',
+    content: { index: writeIndex(info.sheets), style: styles.json, [sheet.id]: snapshot },
+  }
+}
+
 function readSource(
   file: OfficePackage,
   images: DrawnImages,
@@ -53,9 +95,11 @@ function readSource(
   tables: readonly SheetTable[],
 ): SheetSource {
   const relationships = [...file.relationshipsOf(file.mainPart).values()]
+  const findPart = (type: string): string | undefined =>
+    relationships.find(one => one.type === type && !one.external)?.target
   const readPart = (type: string): XmlElement | undefined => {
-    const part = relationships.find(one => one.type === type && !one.external)
-    return part && file.readXml(part.target)
+    const part = findPart(type)
+    return part === undefined ? undefined : file.readXml(part)
   }
   const theme = readTheme(readPart('theme'))
   const styleSheet = readPart('styles')
@@ -69,17 +113,17 @@ function readSource(
     overlays,
     styles: new CellStyles(formats, new StyleBook()),
     tableStyles: new TableStyles(styleSheet, overlays, colors),
-    strings: childrenNamed(readPart('sharedStrings'), 's:si').map(item => readText(item, colors)),
+    strings: SharedStrings.read(file, findPart('sharedStrings'), colors),
     formulas: createFormulaContext(info.sheets, info.names, tables),
     from1904: info.from1904,
-    isIterative: info.isIterative,
+    showsResults: info.isIterative,
     budget: file.budget,
     digitWidth: measureDigit(defaultFont),
     usualFontSize: defaultFont.sz ?? 11,
   }
 }
 
-function writeIndex(sheets: readonly (WorkbookSheet & ReadSheet)[]) {
+function writeIndex(sheets: readonly (WorkbookSheet & Pick<ReadSheet, 'tabColor'>)[]) {
   const tabs = sheets.map(({ id, name, isHidden, tabColor }) => {
     const tab = { title: name, ...(tabColor && { tabColor }), ...(isHidden && { hidden: true }) }
     return [id, tab] as const

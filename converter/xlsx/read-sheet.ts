@@ -4,6 +4,7 @@ import { readFlag } from '../drawing/read-values.ts'
 import type { Theme } from '../drawing/theme.ts'
 import { childElement, childrenNamed, descendant, type XmlElement } from '../xml/xml-element.ts'
 import { readArea } from './area.ts'
+import { findCentredRuns } from './cells/centred-runs.ts'
 import { CellReader, type CellSource } from './cells/read-cells.ts'
 import { scanCells } from './cells/scan-cells.ts'
 import type { WorkbookSheet } from './read-workbook.ts'
@@ -14,7 +15,7 @@ import { readFilter } from './sheets/filter.ts'
 import { readLinks } from './sheets/links.ts'
 import { readNotes } from './sheets/notes.ts'
 import { RuleOperands } from './sheets/rule-operands.ts'
-import { readSheetFrame } from './sheets/sheet-frame.ts'
+import type { SheetFrame } from './sheets/sheet-frame.ts'
 import { readValidations } from './sheets/validations.ts'
 import type { FormatOverlay } from './styles/cell-format.ts'
 import { applyTableLook } from './tables/apply-table-look.ts'
@@ -33,10 +34,17 @@ export interface SheetSource extends CellSource {
   readonly digitWidth: number
 }
 
+/** What there is to read of a sheet. */
+export interface SheetContent extends SheetFrame {
+  readonly tables: readonly SheetTable[]
+  /** Reads no more rows than any screen shows. The rest of the sheet looks empty. */
+  readonly isTop?: boolean
+}
+
 export interface ReadSheet {
   readonly snapshot: SheetSnapshot
   /** six hex digits */
-  readonly tabColor: string | undefined
+  readonly tabColor?: string | undefined
 }
 
 /** Enough for a sheet to look like one, however little it holds. */
@@ -44,16 +52,18 @@ const leastRows = 100
 const leastCols = 26
 /** px: narrow columns reach as far as a large screen. */
 const leastWidth = 2000
+/** More than any screen shows, and some to scroll through. */
+const topRows = 100
+const topTexts = 4
+/** More would stop the page for seconds. Cells beyond stand side by side, with all that is in them. */
+const mostMerged = 100_000
 
 export function readSheet(
   { part, name }: WorkbookSheet,
-  tables: readonly SheetTable[],
+  { root, rows, tables, isTop = false }: SheetContent,
   source: SheetSource,
 ): ReadSheet {
   const { file, colors, overlays, styles } = source
-  const bytes = file.readBytes(part)
-  if (!bytes) return { snapshot: {}, tabColor: undefined }
-  const { rows, root } = readSheetFrame(bytes, source.budget)
   const size = readDefaultSize(root, source.digitWidth)
   const scales = ColorScale.readAll(root, colors)
   const addNumber = (row: number, col: number, value: number) => {
@@ -64,19 +74,28 @@ export function readSheet(
     { name, rowHeight: size.h },
     scales.length > 0 ? addNumber : undefined,
   )
-  scanCells(rows, reader)
+  let textCount = 0
+  for (const text of rows) {
+    scanCells(text, reader)
+    if (isTop && ++textCount >= topTexts && reader.rowCount >= topRows) break
+  }
+  const lastRow = isTop ? reader.rowCount - 1 : Number.POSITIVE_INFINITY
   for (const table of tables) {
     const style =
       table.styleName === undefined ? undefined : source.tableStyles.find(table.styleName)
     if (!style) continue
-    applyTableLook(reader.cells, new TableLook(table.styleName!, table.area, style, table), styles)
+    const look = new TableLook(table.styleName!, table.area, style, table)
+    applyTableLook(reader.cells, look, styles, lastRow)
   }
   for (const scale of scales) scale.paint(reader.cells, styles)
+  const merged = childrenNamed(childElement(root, 's:mergeCells'), 's:mergeCell')
+    .slice(0, mostMerged)
+    .flatMap(({ attributes }) => readArea(attributes.ref) ?? [])
   const operands = new RuleOperands(source.formulas, name)
   const relationships = file.relationshipsOf(part)
   const filter = childElement(root, 's:autoFilter') ?? tables.find(table => table.filter)?.filter
   const snapshot = {
-    rowCount: Math.max(leastRows, reader.rowCount),
+    rowCount: Math.max(leastRows, reader.rowCount, isTop ? rows.readCount() : 0),
     colCount: Math.max(leastCols, Math.ceil(leastWidth / size.w), reader.colCount),
     global: {
       ...size,
@@ -85,11 +104,8 @@ export function readSheet(
     rows: reader.rows,
     colSpans: readColumns(root, source.digitWidth, styles),
     cells: reader.cells as SheetSnapshot['cells'],
-    mergeCells: childrenNamed(childElement(root, 's:mergeCells'), 's:mergeCell').flatMap(
-      ({ attributes }) => {
-        const area = readArea(attributes.ref)
-        return area ? [[area.top, area.left, area.bottom, area.right] as const] : []
-      },
+    mergeCells: [...merged, ...findCentredRuns(reader.cells, styles, merged)].map(
+      ({ top, left, bottom, right }) => [top, left, bottom, right] as const,
     ),
     ...readView(root),
     hyperlinks: readLinks(root, relationships),

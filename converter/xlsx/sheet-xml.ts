@@ -26,6 +26,8 @@ export class SheetXml {
   tabColor = ''
   readonly columns: string[] = []
   readonly links: string[] = []
+  /** The filter, what cells may hold and what changes their look by what they hold. */
+  readonly rules: string[] = []
   readonly #merged: string[] = []
   readonly #rows = new Map<number, RowXml>()
 
@@ -57,6 +59,7 @@ export class SheetXml {
       listOf('cols', this.columns),
       `<sheetData>${rows.join('')}</sheetData>`,
       listOf('mergeCells', this.#merged),
+      ...this.rules,
       listOf('hyperlinks', this.links),
       '</worksheet>',
     ]

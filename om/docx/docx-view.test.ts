@@ -31,7 +31,7 @@ describe('a Word file in the viewer', () => {
   const open = (payload: object) => {
     vi.spyOn(officeWorker, 'checkEncrypt').mockResolvedValue(true)
     vi.spyOn(officeWorker, 'parse').mockResolvedValue({
-      payload: new TextEncoder().encode(JSON.stringify(payload)),
+      payload: new Blob([JSON.stringify(payload)]),
     })
     const item = new Item({ id: 1, name: 'a.docx', size: 1, blob: new Blob(['a']) })
     handler.activate(item)

@@ -5,7 +5,7 @@ import { PptxItem } from './pptx-item.ts'
 import { officeWorker } from './worker-client.ts'
 import { XlsxItem } from './xlsx-item.ts'
 
-const result = { storage: 'images', payload: new TextEncoder().encode('{"content":1}') }
+const result = { storage: 'images', payload: new Blob(['{"content":1}']) }
 
 const configOf = (blob: Blob, name: string) => ({ id: 1, name, size: blob.size, blob })
 
@@ -25,7 +25,12 @@ it('asks for the password until one opens the file, then reads it with that one'
   expect(attempts).toEqual([false, true])
   expect(await item.needPassword()).toBeNull()
   expect(await (await preview).text()).toBe('{"data":{"content":1},"success":true}')
-  expect(parse).toHaveBeenCalledExactlyOnceWith('docx', expect.any(String), 'pässword')
+  expect(parse).toHaveBeenCalledExactlyOnceWith(
+    'docx',
+    expect.any(String),
+    'pässword',
+    expect.any(Function),
+  )
   item.destroy()
 })
 

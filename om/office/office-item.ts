@@ -57,12 +57,14 @@ export class OfficeItem extends PaperItem {
 
   /** The JSON text {"data":…,"success":true}. Waits until the file's password is known. */
   protected override async _handlePreview(): Promise<Blob | null> {
-    const result = await this.openingFile().parse()
+    const result = await this.openingFile().parse(top => this.takeTop(toPreview(top)))
     if (!result) return null
     this.storagePath = result.storage
-    // From parts: joined to one text, a large document would be there twice.
-    return new Blob(['{"data":', result.payload, ',"success":true}'], { type: 'application/json' })
+    return toPreview(result.payload)
   }
+
+  /** Hears what can be shown of a large workbook while the rest is read. */
+  protected takeTop(_preview: Blob): void {}
 
   private openingFile(): OpeningFile {
     this._previewPromises ??= new OpeningFile({
@@ -74,6 +76,11 @@ export class OfficeItem extends PaperItem {
     })
     return this._previewPromises
   }
+}
+
+/** From parts: joined to one text, a large document would be there twice. */
+function toPreview(payload: Blob): Blob {
+  return new Blob(['{"data":', payload, ',"success":true}'], { type: 'application/json' })
 }
 
 function cleanImages(storage: string | undefined): void {

@@ -1,5 +1,5 @@
 import { Deferred } from '#common/deferred.ts'
-import type { OfficeParseResult } from '#converter/api.ts'
+import type { OfficeParseResult, ShowTop } from '#converter/api.ts'
 import type { PasswordAttempt } from '#om/framework/password/password-validator.ts'
 import { officeWorker } from './worker-client.ts'
 
@@ -45,11 +45,11 @@ export class OpeningFile implements OfficePreviewPromises {
   }
 
   /** Waits until the file opens. Null for a file that can't be read, or is closed by then. */
-  async parse(): Promise<OfficeParseResult | null> {
+  async parse(showTop: ShowTop): Promise<OfficeParseResult | null> {
     const info = await this.parseInfo
     if (!info || this.#isClosed) return null
     try {
-      const result = await officeWorker.parse(this.#extension, info.path, info.password)
+      const result = await officeWorker.parse(this.#extension, info.path, info.password, showTop)
       // Reading has deleted the file.
       this.#path = null
       if (!this.#isClosed) return result

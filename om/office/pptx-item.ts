@@ -5,7 +5,21 @@ import { officeWorker } from './worker-client.ts'
 export class PptxItem extends OfficeItem {
   static override readonly type = ItemType.PPTX
   static override readonly previewableSize = 100 * 1024 * 1024
-  static override readonly previewableExtensions = ['potm', 'potx', 'ppsm', 'ppsx', 'pptm', 'pptx']
+  static override readonly previewableExtensions = [
+    'dps',
+    'dpt',
+    'odp',
+    'otp',
+    'pot',
+    'potm',
+    'potx',
+    'pps',
+    'ppsm',
+    'ppsx',
+    'ppt',
+    'pptm',
+    'pptx',
+  ]
 
   readonly #imageUrls = new Map<string, Promise<string | undefined>>()
 

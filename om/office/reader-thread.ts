@@ -1,11 +1,16 @@
 import { Deferred } from '#common/deferred.ts'
-import type { OfficeWorkerApi } from '#converter/api.ts'
+import type { OfficeWorkerApi, ShowTop } from '#converter/api.ts'
 import type { OfficeMessage, OfficeRequest } from '#converter/messages.ts'
 
 /** A worker that has never spoken may still be loading over a slow network. */
 const ticksToStart = 20
 /** From then on it reports every few seconds that it goes on. */
 const ticksOfSilence = 4
+
+interface PendingCall {
+  readonly answer: Deferred<unknown>
+  readonly showTop: ShowTop | undefined
+}
 
 /**
  * One worker that reads office files, and the calls it hasn't answered. Once it fails, is silent for
@@ -14,7 +19,7 @@ const ticksOfSilence = 4
 export class ReaderThread {
   readonly #worker: Worker
   readonly #tick: number
-  readonly #pending = new Map<number, Deferred<unknown>>()
+  readonly #pending = new Map<number, PendingCall>()
   #lastId = 0
   #watch: ReturnType<typeof setInterval> | undefined
   #silentTicks = 0
@@ -41,12 +46,13 @@ export class ReaderThread {
     call: Call,
     args: Parameters<OfficeWorkerApi[Call]>,
     transfer: Transferable[] = [],
+    showTop?: ShowTop,
   ): ReturnType<OfficeWorkerApi[Call]> {
     const answer = new Deferred<unknown>()
     if (this.#failure === undefined) {
       const id = ++this.#lastId
       this.#worker.postMessage({ id, call, args } satisfies OfficeRequest, transfer)
-      this.#pending.set(id, answer)
+      this.#pending.set(id, { answer, showTop })
       this.#watch ??= setInterval(() => this.#countSilence(), this.#tick)
     } else {
       answer.reject(new Error(this.#failure))
@@ -57,7 +63,7 @@ export class ReaderThread {
   /** Waits until every call has its answer. A worker that needs longer than `limit` ms is ended. */
   async finish(limit: number): Promise<void> {
     const timer = setTimeout(() => this.end('The office file was closed.'), limit)
-    await Promise.allSettled([...this.#pending.values()].map(({ promise }) => promise))
+    await Promise.allSettled([...this.#pending.values()].map(({ answer }) => answer.promise))
     clearTimeout(timer)
   }
 
@@ -66,7 +72,7 @@ export class ReaderThread {
     this.#failure = reason
     this.#worker.terminate()
     this.#stopWatching()
-    for (const answer of this.#pending.values()) answer.reject(new Error(reason))
+    for (const { answer } of this.#pending.values()) answer.reject(new Error(reason))
     this.#pending.clear()
   }
 
@@ -76,11 +82,14 @@ export class ReaderThread {
     this.#hasSpoken = true
     this.#silentTicks = 0
     if (message === 'working') return
-    const { id, answer, error } = message
-    const pending = this.#pending.get(id)
-    this.#pending.delete(id)
-    if (error === undefined) pending?.resolve(answer)
-    else pending?.reject(new Error(error))
+    const pending = this.#pending.get(message.id)
+    if ('top' in message) {
+      pending?.showTop?.(message.top)
+      return
+    }
+    this.#pending.delete(message.id)
+    if (message.error === undefined) pending?.answer.resolve(message.answer)
+    else pending?.answer.reject(new Error(message.error))
     if (this.#pending.size === 0) this.#stopWatching()
   }
 

@@ -1,4 +1,4 @@
-import type { OfficeParseResult, OfficeWorkerApi } from '#converter/api.ts'
+import type { OfficeParseResult, OfficeWorkerApi, ShowTop } from '#converter/api.ts'
 import { ReaderThread } from './reader-thread.ts'
 
 /** ms that a worker may go on with a file that was closed */
@@ -44,9 +44,10 @@ export class OfficeWorkerClient implements OfficeWorkerApi {
     extension: string,
     path: string,
     password: string,
+    showTop?: ShowTop,
   ): Promise<OfficeParseResult | null> {
     const thread = this.#threadOf(path)
-    const result = await thread.call('parse', [extension, path, password])
+    const result = await thread.call('parse', [extension, path, password], [], showTop)
     // It may have been closed meanwhile.
     if (this.#threads.get(path) !== thread) return result
     if (result?.storage !== undefined) this.#threads.set(result.storage, thread)

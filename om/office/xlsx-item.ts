@@ -1,4 +1,5 @@
 import { decodeText, detectCharset } from '#common/charset.ts'
+import { Deferred } from '#common/deferred.ts'
 import { ItemType } from '#om/shell/types/item-type.ts'
 import { OfficeItem } from './office-item.ts'
 
@@ -20,6 +21,24 @@ export class XlsxItem extends OfficeItem {
     'xltm',
     'xltx',
   ]
+
+  private top = new Deferred<Blob>()
+
+  /** A preview of what a screen shows first. Null where the whole workbook is there as soon. */
+  loadTop(): Promise<Blob | null> {
+    return Promise.race([this.handlePreview().then(() => null), this.top.promise])
+  }
+
+  protected override takeTop(preview: Blob): void {
+    this.top.resolve(preview)
+  }
+
+  protected override async _handlePreview(): Promise<Blob | null> {
+    const preview = await super._handlePreview()
+    // Whoever asks from now on needs no top.
+    this.top = new Deferred()
+    return preview
+  }
 
   /** The spreadsheet asks by object and picture; the picture's name says enough. */
   readonly imageURLHandler = (_objectId: string, imagePath: string): Promise<string | undefined> =>

@@ -30,6 +30,7 @@ export const ItemView = defineComponent({
         Down: passToSheet,
         PageUp: passToSheet,
         PageDown: passToSheet,
+        'Mod-A': passToSheet,
       }),
     })
     return () => (

@@ -3,13 +3,18 @@ import type { HighlightOptions } from '#om/framework/components/use-highlight-re
 import type { ZoomOptions } from '#om/framework/components/zoomable-component.ts'
 import type { DragState } from '#om/framework/input/hand-tool-drag.ts'
 import { type HighlightRecord, useHighlightStore } from '#om/shell/stores/highlight.ts'
-import { defaultLocaleInfo } from './default-locale.ts'
+import { readWorkbook } from './read-workbook.ts'
 import type { InstanceKey, LoadingController, SheetApi } from './sheet-api.ts'
 
-/** A workbook to show. */
-export interface SheetInitData {
-  /** The JSON text {"data":…}. */
+/** The JSON text {"data":…} of a workbook. */
+export interface SheetPreview {
   readonly blob: Blob
+  /** Where `blob` has only what a screen shows first: what then takes its place, null when it can't be had. */
+  readonly whole?: Promise<Blob | null>
+}
+
+/** A workbook to show. */
+export interface SheetInitData extends SheetPreview {
   readonly imageURLHandler: (objectId: string, path: string) => Promise<string | undefined>
   /** Whether cells may be copied. */
   readonly copyable: boolean
@@ -67,9 +72,14 @@ export abstract class SheetContentView extends DraggableComponent {
     const { data } = this
     if (!data) throw new Error('assign data first')
     this._wrapper.style.visibility = 'hidden'
-    const [bytes, api] = await Promise.all([data.blob.arrayBuffer(), this.getSheetApi()])
-    if (this.data !== data) return
-    const payload = JSON.parse(new TextDecoder().decode(bytes)).data
+    const isWanted = () => this.data === data
+    const [first, api] = await Promise.all([readWorkbook(data.blob, isWanted), this.getSheetApi()])
+    if (!first || !isWanted()) return
+    const readWhole = async (whole: Promise<Blob | null>) => {
+      const blob = await whole
+      if (!blob && isWanted()) throw new Error("The workbook can't be read to its end.")
+      return blob ? (await readWorkbook(blob, isWanted))?.snapshot : undefined
+    }
     this._wrapper.style.borderTop = gridLine
     this._wrapper.style.borderLeft = gridLine
     const highlights = useHighlightStore()
@@ -79,9 +89,10 @@ export abstract class SheetContentView extends DraggableComponent {
     })
     const controller = api.init(
       this._tableWrapper,
-      payload.content ?? { ...payload, locale: 'en_US', locale_info: defaultLocaleInfo },
-      { objectId: payload.object_id, getImageURL: data.imageURLHandler, copyable: data.copyable },
+      first.snapshot,
+      { objectId: first.objectId, getImageURL: data.imageURLHandler, copyable: data.copyable },
       () => {
+        this._instanceKey = controller.key ?? null
         this._wrapper.style.visibility = ''
         onShown?.()
       },
@@ -90,6 +101,7 @@ export abstract class SheetContentView extends DraggableComponent {
         highlight: { default: lookOf('default'), media: lookOf('media') },
       },
       factor => this.followZoom(factor),
+      data.whole && readWhole(data.whole),
     )
     this._initCtrl = controller
     const key = await controller.next()
@@ -121,7 +133,8 @@ export abstract class SheetContentView extends DraggableComponent {
   async print(frame: HTMLIFrameElement, title: string): Promise<boolean> {
     const api = await this.getSheetApi()
     const key = this._instanceKey
-    if (key === null) return false
+    // While it loads, most pages are missing.
+    if (key === null || this._initCtrl) return false
     await api.print(key, title, frame)
     return this._instanceKey === key
   }

@@ -1,15 +1,19 @@
 import { PaperViewHandler } from '#om/framework/handlers/paper-view-handler.ts'
 import type { XlsxItem } from '#om/office/xlsx-item.ts'
-import type { SheetContentView, SheetInitData } from './sheet-content-view.ts'
+import type { SheetContentView, SheetInitData, SheetPreview } from './sheet-content-view.ts'
 
 /** Hands workbooks to the view that holds the spreadsheet engine. */
-export abstract class SheetViewHandler extends PaperViewHandler<XlsxItem, Blob, SheetContentView> {
+export abstract class SheetViewHandler extends PaperViewHandler<
+  XlsxItem,
+  SheetPreview,
+  SheetContentView
+> {
   getSheetView(): SheetContentView | null {
     return this.getItemView()
   }
 
-  override getInitDataConfig(item: XlsxItem, blob: Blob): SheetInitData {
-    return { blob, imageURLHandler: item.imageURLHandler, copyable: item.isCopyable() }
+  override getInitDataConfig(item: XlsxItem, preview: SheetPreview): SheetInitData {
+    return { ...preview, imageURLHandler: item.imageURLHandler, copyable: item.isCopyable() }
   }
 
   protected override _switchStateIdle(id: number, item: XlsxItem): void {
@@ -21,7 +25,7 @@ export abstract class SheetViewHandler extends PaperViewHandler<XlsxItem, Blob, 
   protected override async _switchStatePreview(
     id: number,
     item: XlsxItem,
-    preview: Blob,
+    preview: SheetPreview,
   ): Promise<boolean> {
     const view = await this.ensureItemView()
     view.initData(this.getInitDataConfig(item, preview))

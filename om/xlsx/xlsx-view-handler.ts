@@ -4,6 +4,7 @@ import type { ComponentStore } from '#om/framework/stores/type-stores.ts'
 import type { XlsxItem } from '#om/office/xlsx-item.ts'
 import { ItemType } from '#om/shell/types/item-type.ts'
 import type { OMXlsxContent } from './om-xlsx-content.ts'
+import type { SheetPreview } from './sheet-content-view.ts'
 import { SheetViewHandler } from './sheet-view-handler.ts'
 import { useXlsxPasswordStore, xlsxStores } from './stores.ts'
 
@@ -16,14 +17,17 @@ export class XlsxViewHandler extends SheetViewHandler {
     return xlsxStores.useComponentStore()
   }
 
-  override async loadPreview(id: number, item: XlsxItem): Promise<Blob | null> {
+  override async loadPreview(id: number, item: XlsxItem): Promise<SheetPreview | null> {
     // The engine is on its way while the file is read.
     void import('#sheet/grid/engine/sheet-engine.ts')
     const fonts = provideFittedFonts()
     const isOpen = await this.#password.validatePassword(item)
     if (!isOpen || !this.isIdActive(id)) return null
-    const [blob] = await Promise.all([item.handlePreview() as Promise<Blob | null>, fonts])
-    return blob
+    const [top] = await Promise.all([item.loadTop(), fonts])
+    const whole = item.handlePreview() as Promise<Blob | null>
+    if (top) return { blob: top, whole }
+    const blob = await whole
+    return blob && { blob }
   }
 
   protected override _switchStateIdle(id: number, item: XlsxItem): void {

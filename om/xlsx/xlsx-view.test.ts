@@ -1,6 +1,8 @@
 import { afterAll, beforeAll, beforeEach, describe, expect, it, vi } from 'vitest'
 import { createApp } from 'vue'
+import { Deferred } from '#common/deferred.ts'
 import { dispatchKey, type KeyMap } from '#common/key-map.ts'
+import type { OfficeParseResult } from '#converter/api.ts'
 import { officeWorker } from '#om/office/worker-client.ts'
 import { useConfigStore } from '#om/shell/stores/config.ts'
 import { pinia } from '#om/shell/stores/pinia.ts'
@@ -36,7 +38,7 @@ describe('a workbook in the viewer', () => {
 
   const open = (...sheets: readonly Tab[]) => {
     vi.spyOn(officeWorker, 'parse').mockResolvedValue({
-      payload: new TextEncoder().encode(JSON.stringify(createPayload(...sheets))),
+      payload: new Blob([JSON.stringify(createPayload(...sheets))]),
     })
     const item = new Item({ id: 1, name: 'a.xlsx', size: 1, blob: new Blob(['a']) })
     handler.activate(item)
@@ -46,6 +48,7 @@ describe('a workbook in the viewer', () => {
     expect.poll(() => item.getState(), { timeout: 10_000 })
 
   beforeAll(() => {
+    vi.spyOn(officeWorker, 'writeFile').mockResolvedValue()
     vi.spyOn(officeWorker, 'checkEncrypt').mockResolvedValue(true)
     useConfigStore().init({ rootEl: place, hideHeader: true })
     document.body.append(place)
@@ -69,6 +72,33 @@ describe('a workbook in the viewer', () => {
     handler.deactivate()
     await stateOf(open({ title: 'New' })).toBe(ItemState.SUCCESS)
     expect(tabs()).toEqual(['New'])
+  })
+
+  it('shows the top of a large one until the rest is there, or until it is closed', async () => {
+    const toJson = (...sheets: readonly Tab[]) =>
+      new Blob([JSON.stringify(createPayload(...sheets))])
+    const openLarge = () => {
+      const whole = new Deferred<OfficeParseResult>()
+      const item = open()
+      vi.spyOn(officeWorker, 'parse').mockImplementation(
+        async (_type, _path, _password, showTop) => {
+          showTop!(toJson({ title: 'Top' }))
+          return whole.promise
+        },
+      )
+      return { item, whole }
+    }
+    openLarge()
+    await expect.poll(tabs, { timeout: 10_000 }).toEqual(['Top'])
+    handler.deactivate()
+    expect(tabs()).toEqual([])
+
+    const { item, whole } = openLarge()
+    await stateOf(item).toBe(ItemState.PREVIEW)
+    await expect.poll(tabs, { timeout: 10_000 }).toEqual(['Top'])
+    whole.resolve({ payload: toJson({ title: 'All' }) })
+    await stateOf(item).toBe(ItemState.SUCCESS)
+    expect(tabs()).toEqual(['All'])
   })
 
   it('gives the sheet the first key that is meant for cells, and those after it', async () => {

@@ -1,14 +1,13 @@
-import { parseXml } from '../../xml/parse-xml.ts'
-import type { SheetColors } from '../styles/sheet-colors.ts'
-import { plainText, type RichText, readText, unescapeCharacters } from './rich-text.ts'
-import { decodeEntities, type StoredCell } from './scan-cells.ts'
+import { plainText, type RichText, unescapeCharacters } from './rich-text.ts'
+import type { StoredCell } from './scan-cells.ts'
+import type { SharedStrings } from './shared-strings.ts'
+import { readTextXml, type TextSource } from './text-xml.ts'
 
 export type CellContent = number | string | boolean | RichText
 
 /** What turns stored values into those of cells. */
-export interface ValueSource {
-  readonly strings: readonly (string | RichText)[]
-  readonly colors: SheetColors
+export interface ValueSource extends TextSource {
+  readonly strings: SharedStrings
 }
 
 /** The errors that formulas can name. */
@@ -28,11 +27,11 @@ const errorTexts = new Set([
 /** A cell's content, or the stored result of its formula. An error stands as a formula. */
 export function readValue(cell: StoredCell, source: ValueSource): CellContent | undefined {
   const { type, value, inline } = cell
-  if (inline !== undefined) return readInline(inline, source.colors)
+  if (inline !== undefined) return readTextXml(inline, source)
   if (value === undefined) return undefined
   switch (type) {
     case 's':
-      return source.strings[Number(value)]
+      return source.strings.at(Number(value))
     case 'str':
       return unescapeCharacters(value)
     case 'inlineStr':
@@ -58,19 +57,6 @@ export function looksLikeFormula(content: CellContent | undefined): boolean {
     typeof content !== 'boolean' &&
     plainText(content).startsWith('=')
   )
-}
-
-const plainInline = /^<[^>]*>\s*<(?:\w+:)?t(?:\s[^>]*)?>([^<]*)<\/[^>]*>\s*<\/[^>]*>$/
-const mainNamespace = 'http://schemas.openxmlformats.org/spreadsheetml/2006/main'
-
-function readInline(xml: string, colors: SheetColors): string | RichText {
-  const plain = plainInline.exec(xml)?.[1]
-  if (plain !== undefined) return unescapeCharacters(decodeEntities(plain))
-  // Cut out of its part, the element has lost its namespace.
-  const prefix = /^<(\w+):/.exec(xml)?.[1]
-  const declaration = prefix ? `xmlns:${prefix}` : 'xmlns'
-  const [item] = parseXml(`<a ${declaration}="${mainNamespace}">${xml}</a>`).children
-  return typeof item === 'object' ? readText(item, colors) : ''
 }
 
 const msPerDay = 86_400_000

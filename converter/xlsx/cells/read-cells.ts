@@ -1,5 +1,4 @@
 import { NumberFormatter } from '#sheet/model/format/number-formatter.ts'
-import type { ReadingBudget } from '../../container/reading-budget.ts'
 import { type Area, isInside, readArea } from '../area.ts'
 import type { FormulaContext } from '../formulas/formula-context.ts'
 import { FormulaTemplate } from '../formulas/formula-template.ts'
@@ -20,11 +19,10 @@ export type CellTable = Record<number, Record<number, CellEntry>>
 export interface CellSource extends ValueSource {
   readonly styles: CellStyles
   readonly formulas: FormulaContext
-  readonly budget: ReadingBudget
   /** Days are counted from 1904 on. */
   readonly from1904: boolean
-  /** The engine finds no results for formulas that need their own: the stored ones are shown. */
-  readonly isIterative: boolean
+  /** Formulas stand as their stored results: always where they need their own, which the engine can't. */
+  readonly showsResults: boolean
   /** pt of the workbook's first font, which the usual row height is made for */
   readonly usualFontSize: number
 }
@@ -54,6 +52,8 @@ export class CellReader implements CellVisitor {
   #row = -1
   #col = -1
   #line: Record<number, CellEntry> = {}
+  /** Rows without any stay out of the table. */
+  #hasCells = false
   #count = 0
   readonly #height: RowHeight
   /** Hears of each number that a cell shows, also as the stored result of a formula. */
@@ -74,7 +74,7 @@ export class CellReader implements CellVisitor {
     const number = Number(tag.attribute('r'))
     this.#row = number >= 1 && number <= maximalRow ? number - 1 : this.#row + 1
     this.#col = -1
-    this.#line = this.cells[this.#row] ?? {}
+    this.#startLine()
     if (this.#filled.length) this.#filled = this.#filled.filter(area => area.bottom >= this.#row)
     const row = this.#readRow(tag)
     if (row) {
@@ -109,9 +109,12 @@ export class CellReader implements CellVisitor {
     if (entry.v !== undefined) {
       this.#height.addCell(this.#source.styles.formatOf(entry.s), entry.v)
     }
-    this.cells[this.#row] = this.#line
+    if (!this.#hasCells) {
+      this.#hasCells = true
+      this.cells[this.#row] = this.#line
+      this.rowCount = Math.max(this.rowCount, this.#row + 1)
+    }
     this.#line[this.#col] = entry
-    this.rowCount = Math.max(this.rowCount, this.#row + 1)
     this.colCount = Math.max(this.colCount, this.#col + 1)
     if (!this.#onNumber || !stored.value || (stored.type ?? 'n') !== 'n') return
     this.#onNumber(this.#row, this.#col, Number(stored.value))
@@ -132,8 +135,14 @@ export class CellReader implements CellVisitor {
     // A cell that names another row than the one it stands in.
     if (row > 0 && row - 1 !== this.#row) {
       this.#row = row - 1
-      this.#line = this.cells[this.#row] ?? {}
+      this.#startLine()
     }
+  }
+
+  #startLine(): void {
+    const known = this.cells[this.#row]
+    this.#line = known ?? {}
+    this.#hasCells = known !== undefined
   }
 
   #readEntry(stored: StoredCell): CellEntry {
@@ -189,7 +198,7 @@ export class CellReader implements CellVisitor {
 
   /** Undefined where the stored result must do. */
   #writeFormula(formula: StoredFormula): string | undefined {
-    if (formula.type === 'dataTable' || this.#source.isIterative) return undefined
+    if (formula.type === 'dataTable' || this.#source.showsResults) return undefined
     if (formula.type === 'shared' && formula.shared !== undefined) {
       if (formula.text) this.#shared.set(formula.shared, this.#readTemplate(formula.text, false))
       return this.#shared.get(formula.shared)?.write(this.#row, this.#col)

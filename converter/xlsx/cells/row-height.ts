@@ -12,7 +12,7 @@ export interface UsualRow {
 
 /**
  * Rows are as high as the file's own program made them for their texts. Only wrapped texts are measured
- * anew: on this device they may have more lines.
+ * anew: on this device they may have more lines. Turned ones wrap to the height that the row has.
  */
 export class RowHeight {
   readonly #usual: UsualRow
@@ -20,6 +20,7 @@ export class RowHeight {
   #isFixed = false
   #hasWrapped = false
   #hasLarge = false
+  #hasTurned = false
 
   constructor(usual: UsualRow) {
     this.#usual = usual
@@ -31,16 +32,19 @@ export class RowHeight {
     this.#isFixed = /^(?:1|true)$/.test(row.attribute('customHeight') ?? '')
     this.#hasWrapped = false
     this.#hasLarge = false
+    this.#hasTurned = false
   }
 
   addCell({ font, alignment }: CellFormat, content: CellContent): void {
-    if (alignment.w) this.#hasWrapped = true
+    if (alignment.t) this.#hasTurned = true
+    else if (alignment.w) this.#hasWrapped = true
     else if (font.sz! > this.#usual.fontSize || typeof content === 'object') this.#hasLarge = true
   }
 
   /** px; undefined for a row that the engine has to measure */
   get px(): number | undefined {
-    if (this.#hasWrapped && !this.#isFixed) return undefined
-    return this.#stored ?? (this.#hasLarge ? undefined : this.#usual.height)
+    const isStored = this.#isFixed || (this.#hasTurned && this.#stored !== undefined)
+    if (this.#hasWrapped && !isStored) return undefined
+    return this.#stored ?? (this.#hasLarge || this.#hasTurned ? undefined : this.#usual.height)
   }
 }

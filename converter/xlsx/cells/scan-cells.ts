@@ -48,13 +48,11 @@ export function scanCells(xml: string, visitor: CellVisitor): void {
 }
 
 function readCell(scanner: TagScanner): StoredCell {
-  const ref = scanner.attribute('r')
-  const style = scanner.attribute('s')
-  const type = scanner.attribute('t')
-  let value: string | undefined
+  const { r: ref, s: style, t: type } = scanner.cellAttributes()
+  let value = scanner.onlyValue()
   let formula: StoredFormula | undefined
   let inline: string | undefined
-  if (!scanner.isEmpty) {
+  if (value === undefined && !scanner.isEmpty) {
     for (let name = scanner.next(); name !== undefined && name !== '/c'; name = scanner.next()) {
       if (name === 'v') value = scanner.text()
       else if (name === 'f') formula = readFormula(scanner)
@@ -71,6 +69,12 @@ function readFormula(scanner: TagScanner): StoredFormula {
     ref: scanner.attribute('ref'),
     text: scanner.text(),
   }
+}
+
+interface CellAttributes {
+  r: string | undefined
+  s: string | undefined
+  t: string | undefined
 }
 
 const space = 32
@@ -151,6 +155,36 @@ class TagScanner implements Tag {
       at = close + 1
     }
     return undefined
+  }
+
+  /** Of a cell, in one go: there are so many of them. */
+  cellAttributes(): CellAttributes {
+    const xml = this.#xml
+    const attributes: CellAttributes = { r: undefined, s: undefined, t: undefined }
+    let at = this.#nameEnd
+    // Nearly always they stand as ` r="B3" s="1" t="s"`.
+    while (xml.charCodeAt(at) === space && xml.startsWith('="', at + 2)) {
+      const close = xml.indexOf('"', at + 4)
+      if (close === -1 || close >= this.#end) break
+      const name = xml[at + 1]
+      if (name === 'r') attributes.r = xml.slice(at + 4, close)
+      else if (name === 's') attributes.s = xml.slice(at + 4, close)
+      else if (name === 't') attributes.t = xml.slice(at + 4, close)
+      at = close + 1
+    }
+    if (at >= this.#end - 2) return attributes
+    return { r: this.attribute('r'), s: this.attribute('s'), t: this.attribute('t') }
+  }
+
+  /** Goes to the end of a cell that has a value and nothing else. Undefined for any other. */
+  onlyValue(): string | undefined {
+    const xml = this.#xml
+    if (this.isEmpty || !xml.startsWith('<v>', this.#end)) return undefined
+    const start = this.#end + 3
+    const end = xml.indexOf('<', start)
+    if (!xml.startsWith('</v></c>', end)) return undefined
+    this.#end = end + 8
+    return decodeEntities(xml.slice(start, end))
   }
 
   /** The text up to the next tag. */

@@ -1,23 +1,65 @@
 import type { ReadingBudget } from '../../container/reading-budget.ts'
-import { decodeXml, parseXml } from '../../xml/parse-xml.ts'
+import { findLastTag, findTag } from '../../xml/find-tag.ts'
+import { decodeXml, inUtf8, parseXml } from '../../xml/parse-xml.ts'
 import type { XmlElement } from '../../xml/xml-element.ts'
 
 /** The part of a sheet in two pieces: its rows as text, and all the rest as elements. */
 export interface SheetFrame {
-  readonly rows: string
   readonly root: XmlElement
+  readonly rows: RowTexts
 }
 
-const start = /<(?:[\w.-]+:)?sheetData\b[^>]*>/
+const slash = 0x2f
+const tagEnd = 0x3e
 
 export function readSheetFrame(bytes: Uint8Array, budget: ReadingBudget): SheetFrame {
-  const xml = decodeXml(bytes)
+  const xml = inUtf8(bytes)
   budget.readText(xml.length)
-  const open = start.exec(xml)
-  if (!open || open[0].endsWith('/>')) return { rows: '', root: parseXml(xml, budget) }
-  const from = open.index + open[0].length
-  const name = /^<([^\s>]+)/.exec(open[0])![1]!
-  const end = xml.indexOf(`</${name}`, from)
-  const to = end === -1 ? xml.length : end
-  return { rows: xml.slice(from, to), root: parseXml(xml.slice(0, from) + xml.slice(to), budget) }
+  const open = findTag(xml, 'sheetData')
+  const from = open === -1 ? 0 : xml.indexOf(tagEnd, open) + 1
+  if (from === 0 || xml[from - 2] === slash) {
+    return { root: parseXml(xml, budget), rows: new RowTexts(new Uint8Array()) }
+  }
+  const close = findLastTag(xml, '/sheetData')
+  const to = close < from ? xml.length : close
+  return {
+    root: parseXml(decodeXml(xml.subarray(0, from)) + decodeXml(xml.subarray(to)), budget),
+    rows: new RowTexts(xml.subarray(from, to)),
+  }
+}
+
+/** Bytes. Beyond some hundred kilobytes each text gets memory of its own, which takes longer than to read it. */
+const textSize = 60_000
+
+/** The rows of a sheet, many at a time: one text of all would take a hundred megabytes. */
+export class RowTexts implements Iterable<string> {
+  readonly #xml: Uint8Array
+
+  /** In UTF-8. */
+  constructor(xml: Uint8Array) {
+    this.#xml = xml
+  }
+
+  *[Symbol.iterator](): Generator<string> {
+    const xml = this.#xml
+    let from = 0
+    while (from < xml.length) {
+      const next = findTag(xml, 'row', from + textSize)
+      const to = next === -1 ? xml.length : next
+      yield decodeXml(xml.subarray(from, to))
+      from = to
+    }
+  }
+
+  get isEmpty(): boolean {
+    return findTag(this.#xml, 'row') === -1
+  }
+
+  /** The number that the last row has; 0 where it has none. */
+  readCount(): number {
+    const last = findLastTag(this.#xml, 'row')
+    if (last === -1) return 0
+    const tag = decodeXml(this.#xml.subarray(last, this.#xml.indexOf(tagEnd, last)))
+    return Number(/\sr\s*=\s*["'](\d{1,7})["']/.exec(tag)?.[1] ?? 0)
+  }
 }

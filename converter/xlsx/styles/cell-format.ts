@@ -11,6 +11,8 @@ export interface FontJson {
   u?: true
   /** six hex digits */
   c?: string
+  /** pt above the line */
+  r?: number
 }
 
 export interface AlignmentJson {
@@ -21,6 +23,12 @@ export interface AlignmentJson {
   r?: 1 | 2
   /** levels by which the text stands in */
   i?: number
+  /** degrees counterclockwise, or the letters one below the other */
+  t?: number | 'stacked'
+  /** made smaller to fit */
+  s?: true
+  /** Centred across the empty cells beside it that say the same. The engine knows merged cells for that. */
+  across?: true
 }
 
 /** Top, right, bottom, left: each "#rrggbb", or null for no line. */

@@ -56,6 +56,15 @@ export function readOverlay(overlay: XmlElement, colors: SheetColors): FormatOve
   }
 }
 
+/** pt */
+const usualSize = 11
+
+/** Small texts above or below the others, by the size of these. */
+const raisedFonts: ReadonlyMap<string, { readonly size: number; readonly rise: number }> = new Map([
+  ['superscript', { size: 0.65, rise: 0.35 }],
+  ['subscript', { size: 0.65, rise: -0.1 }],
+])
+
 export function readFont(font: XmlElement, colors: SheetColors): FontJson {
   const valueIn = (name: string) => childElement(font, name)?.attributes.val
   const isOn = (name: string) => {
@@ -63,7 +72,9 @@ export function readFont(font: XmlElement, colors: SheetColors): FontJson {
     return flag !== undefined && !/^(?:0|false|none)$/.test(flag.attributes.val ?? '')
   }
   const name = valueIn('s:name') ?? valueIn('s:rFont')
-  const size = Number(valueIn('s:sz'))
+  const raised = raisedFonts.get(valueIn('s:vertAlign') ?? '')
+  const fullSize = Number(valueIn('s:sz')) || (raised ? usualSize : 0)
+  const size = fullSize * (raised?.size ?? 1)
   const color = colors.readIn(font, 's:color')
   return {
     ...(name && { n: name }),
@@ -73,6 +84,7 @@ export function readFont(font: XmlElement, colors: SheetColors): FontJson {
     ...(isOn('s:strike') && { s: true }),
     ...(isOn('s:u') && { u: true }),
     ...(color && { c: color.slice(1) }),
+    ...(raised && { r: fullSize * raised.rise }),
   }
 }
 
@@ -156,16 +168,28 @@ const vertical: ReadonlyMap<string, AlignmentJson['v']> = new Map([
 /** Levels; more come from damaged files. */
 const mostIndent = 250
 
+/** Files count down from 90 for texts that are turned clockwise. */
+function readRotation(value: string | undefined): AlignmentJson['t'] {
+  const degrees = Number(value) || 0
+  if (degrees === 255) return 'stacked'
+  if (degrees < 0 || degrees > 180) return undefined
+  return degrees > 90 ? 90 - degrees : degrees
+}
+
 function readAlignment(alignment: XmlElement | undefined): AlignmentJson {
   const { horizontal: across, vertical: up, wrapText, readingOrder } = alignment?.attributes ?? {}
   const indent = Math.min(Number(alignment?.attributes.indent) || 0, mostIndent)
+  const rotation = readRotation(alignment?.attributes.textRotation)
   const h = horizontal.get(across ?? '')
   const wraps = readFlag(wrapText) || across === 'justify' || across === 'distributed'
   return {
     ...(h && { h }),
+    ...(across === 'centerContinuous' && { across: true as const }),
     v: vertical.get(up ?? '') ?? 'bottom',
     ...(wraps && { w: 'wrap' }),
     ...(indent > 0 && { i: indent }),
+    ...(rotation && { t: rotation }),
+    ...(readFlag(alignment?.attributes.shrinkToFit) && !wraps && { s: true as const }),
     ...((readingOrder === '1' || readingOrder === '2') && { r: Number(readingOrder) as 1 | 2 }),
   }
 }

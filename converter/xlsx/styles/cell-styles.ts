@@ -1,5 +1,5 @@
 import type { CellFormat } from './cell-format.ts'
-import type { StyleBook } from './style-book.ts'
+import { StyleBook } from './style-book.ts'
 
 /** The looks that cells name by a number, as ids of the workbook's styles. */
 export class CellStyles {
@@ -11,6 +11,16 @@ export class CellStyles {
   constructor(formats: readonly CellFormat[], book: StyleBook) {
     this.#formats = formats
     this.#book = book
+  }
+
+  /** The same looks without any that was asked for. */
+  startAnew(): CellStyles {
+    return new CellStyles(this.#formats, new StyleBook())
+  }
+
+  /** Whether any cell may share the room of those beside it. */
+  get centresAcross(): boolean {
+    return this.#formats.some(({ alignment }) => alignment.across)
   }
 
   idOf(index = '0'): number {

@@ -7,10 +7,15 @@ import type { TableLook } from './table-look.ts'
 const mostCells = 2_000_000
 
 /** The engine knows no tables: their cells take on the look, empty ones too. */
-export function applyTableLook(cells: CellTable, look: TableLook, styles: CellStyles): void {
+export function applyTableLook(
+  cells: CellTable,
+  look: TableLook,
+  styles: CellStyles,
+  lastRow: number,
+): void {
   const { top, left, bottom, right } = look.area
   if ((bottom - top + 1) * (right - left + 1) > mostCells) return
-  for (let row = top; row <= bottom; row++) {
+  for (let row = top; row <= Math.min(bottom, lastRow); row++) {
     const line = cells[row] ?? {}
     cells[row] = line
     for (let col = left; col <= right; col++) {

@@ -1,0 +1,63 @@
+import type { OfficePackage } from '../../container/office-package.ts'
+import { decodeXml } from '../../xml/parse-xml.ts'
+import { childrenNamed, type XmlElement } from '../../xml/xml-element.ts'
+import type { SheetColors } from '../styles/sheet-colors.ts'
+import { type RichText, readText } from './rich-text.ts'
+import { readTextXml, type TextSource } from './text-xml.ts'
+
+/** The texts that cells name by a number. There may be a million: each is read when it is first named. */
+export class SharedStrings {
+  readonly #items: readonly (string | XmlElement)[]
+  readonly #source: TextSource
+  readonly #texts: (string | RichText | undefined)[]
+
+  private constructor(items: readonly (string | XmlElement)[], source: TextSource) {
+    this.#items = items
+    this.#source = source
+    this.#texts = new Array(items.length)
+  }
+
+  static read(file: OfficePackage, part: string | undefined, colors: SheetColors): SharedStrings {
+    const { budget } = file
+    const bytes = part === undefined ? undefined : file.readBytes(part)
+    if (!bytes) {
+      const list = part === undefined ? undefined : file.readXml(part)
+      return new SharedStrings(childrenNamed(list, 's:si'), { colors, budget })
+    }
+    budget.readText(bytes.length)
+    const items = cutItems(decodeXml(bytes))
+    budget.addElements(items.length)
+    return new SharedStrings(items, { colors, budget })
+  }
+
+  at(index: number): string | RichText | undefined {
+    const known = this.#texts[index]
+    if (known !== undefined) return known
+    const item = this.#items[index]
+    if (item === undefined) return undefined
+    const text =
+      typeof item === 'string'
+        ? readTextXml(item, this.#source)
+        : readText(item, this.#source.colors)
+    this.#texts[index] = text
+    return text
+  }
+}
+
+/** The elements `s:si` as they stand in the file. */
+function cutItems(xml: string): string[] {
+  const prefix = /<([\w.-]+:)?sst[\s>]/.exec(xml)?.[1] ?? ''
+  const closing = `</${prefix}si>`
+  const items: string[] = []
+  let open = xml.indexOf(`<${prefix}si`)
+  while (open !== -1) {
+    const tagEnd = xml.indexOf('>', open)
+    const last = xml[tagEnd - 1] === '/' ? tagEnd : xml.indexOf(closing, open)
+    // Cut short. Looking on would go through the rest of the text for each item in it.
+    if (tagEnd === -1 || last === -1) break
+    const end = last === tagEnd ? tagEnd + 1 : last + closing.length
+    items.push(xml.slice(open, end))
+    open = xml.indexOf(`<${prefix}si`, end)
+  }
+  return items
+}

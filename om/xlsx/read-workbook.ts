@@ -1,0 +1,30 @@
+import { readWorkbookText } from '#common/workbook-text.ts'
+import type { CellsJson, SheetSnapshot, WorkbookSnapshot } from '#sheet/model/workbook/snapshot.ts'
+import { defaultLocaleInfo } from './default-locale.ts'
+
+export interface ReadWorkbook {
+  readonly objectId: string | undefined
+  readonly snapshot: WorkbookSnapshot
+}
+
+/** Excel files come with their language, or without any; a text file is a workbook and nothing else. */
+type Payload =
+  | { readonly object_id: string; readonly content: WorkbookSnapshot }
+  | (WorkbookSnapshot & { readonly object_id?: undefined; readonly content?: undefined })
+
+/** Reads the JSON text {"data":…}. Undefined once nobody wants it any more. */
+export async function readWorkbook(
+  blob: Blob,
+  isWanted: () => boolean,
+): Promise<ReadWorkbook | undefined> {
+  const text = await readWorkbookText(blob, isWanted)
+  if (!text) return undefined
+  const { data } = text.json as { readonly data: Payload }
+  const snapshot = data.content ?? { ...data, locale: 'en_US', locale_info: defaultLocaleInfo }
+  const sheets = Object.entries(snapshot).filter(([key]) => key.startsWith('sh_'))
+  for (const [at, cells] of text.tables.entries()) {
+    const sheet = sheets[at]?.[1] as SheetSnapshot | undefined
+    if (sheet) sheet.cells = cells as CellsJson
+  }
+  return { objectId: data.object_id, snapshot }
+}
