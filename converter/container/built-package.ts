@@ -37,6 +37,11 @@ export class BuiltPackage implements OfficePackage {
     return this.#parts.has(partKey(part))
   }
 
+  /** Elements count as nothing: their readers need no bytes. */
+  sizeOf(part: string): number {
+    return this.readBytes(part)?.length ?? 0
+  }
+
   readXml(part: string): XmlElement | undefined {
     const content = this.#parts.get(partKey(part))
     if (!(content instanceof Uint8Array)) return content

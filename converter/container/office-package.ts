@@ -19,6 +19,8 @@ export interface OfficePackage {
   readXml(part: string): XmlElement | undefined
   readBytes(part: string): Uint8Array | undefined
   has(part: string): boolean
+  /** Bytes after unpacking, 0 for a part that is missing. */
+  sizeOf(part: string): number
   /** By relationship id. A part without relationships has none. */
   relationshipsOf(part: string): ReadonlyMap<string, Relationship>
 }

@@ -45,6 +45,10 @@ class ZipPackage implements OfficePackage {
     return this.#entries.has(partKey(part))
   }
 
+  sizeOf(part: string): number {
+    return this.#entries.get(partKey(part))?.size ?? 0
+  }
+
   readBytes(part: string): Uint8Array | undefined {
     const entry = this.#readableEntry(part)
     if (!entry) return undefined

@@ -1,10 +1,10 @@
+import type { Media } from '../art/media.ts'
 import type { ReadingBudget } from '../container/reading-budget.ts'
 import type { XmlElement } from '../xml/xml-element.ts'
 import type { DocumentHead } from './document-head.ts'
 import type { DocumentText } from './document-text.ts'
 import type { FloatingShapes } from './floating-shapes.ts'
 import type { Formats } from './formats.ts'
-import type { Media } from './media.ts'
 import type { TextMarks } from './text-marks.ts'
 
 /** What all texts of one old Word file share while they are written anew. */

@@ -1,5 +1,5 @@
+import { BinaryView, nothing } from '../container/binary-view.ts'
 import type { CompoundFile } from '../container/compound-file.ts'
-import { BinaryView, nothing } from './binary-view.ts'
 import { modernFormat, modernList } from './older-modifiers.ts'
 
 /** Where the head names each table, counted in pairs of a place and a length. */

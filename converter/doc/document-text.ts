@@ -1,5 +1,5 @@
+import { BinaryView, nothing } from '../container/binary-view.ts'
 import type { ReadingBudget } from '../container/reading-budget.ts'
-import { BinaryView, nothing } from './binary-view.ts'
 import type { DocumentHead } from './document-head.ts'
 import { PlaceTable } from './place-table.ts'
 

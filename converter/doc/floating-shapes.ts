@@ -1,15 +1,16 @@
+import type { Media } from '../art/media.ts'
+import { type ArtRecord, readRecord, readRecords, recordType } from '../art/records.ts'
+import { readShape, type Shape } from '../art/shape.ts'
+import { option } from '../art/shape-options.ts'
+import { uprightBox } from '../art/shape-place.ts'
+import { readStoredPicture } from '../art/stored-picture.ts'
+import type { BinaryView } from '../container/binary-view.ts'
 import type { ReadingBudget } from '../container/reading-budget.ts'
 import { makeElement } from '../xml/make-element.ts'
 import type { XmlElement } from '../xml/xml-element.ts'
-import { type ArtRecord, readRecord, readRecords, recordType } from './art/records.ts'
-import { readShape, type Shape } from './art/shape.ts'
-import { type PlaceStyle, shapeElement, uprightBox } from './art/shape-element.ts'
-import { option } from './art/shape-options.ts'
-import { readStoredPicture } from './art/stored-picture.ts'
-import type { BinaryView } from './binary-view.ts'
 import type { DocumentHead, TextRange } from './document-head.ts'
-import type { Media } from './media.ts'
 import { PlaceTable } from './place-table.ts'
+import { type PlaceStyle, shapeElement } from './shape-element.ts'
 
 /** Reads the text of a box, which stands apart from the text that the box is anchored in. */
 export type BoxTextReader = (text: TextRange, part: string) => readonly XmlElement[]

@@ -1,4 +1,4 @@
-import type { BinaryView } from './binary-view.ts'
+import type { BinaryView } from '../container/binary-view.ts'
 import type { DocumentHead } from './document-head.ts'
 
 /** bytes before a font's name: its kind, weight, character set and shape */

@@ -1,5 +1,5 @@
+import { type BinaryView, nothing } from '../container/binary-view.ts'
 import type { ReadingBudget } from '../container/reading-budget.ts'
-import { type BinaryView, nothing } from './binary-view.ts'
 import type { DocumentHead, TableName } from './document-head.ts'
 import { PlaceTable } from './place-table.ts'
 

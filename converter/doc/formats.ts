@@ -1,5 +1,5 @@
+import type { BinaryView } from '../container/binary-view.ts'
 import type { ReadingBudget } from '../container/reading-budget.ts'
-import type { BinaryView } from './binary-view.ts'
 import { type CharacterFormat, readCharacterFormat } from './character-format.ts'
 import type { DocumentHead } from './document-head.ts'
 import type { DocumentText } from './document-text.ts'

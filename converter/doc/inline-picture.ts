@@ -1,13 +1,13 @@
+import type { Media } from '../art/media.ts'
+import { type ArtRecord, readRecords } from '../art/records.ts'
+import { readShape, type Shape } from '../art/shape.ts'
+import { option } from '../art/shape-options.ts'
+import { readStoredPicture } from '../art/stored-picture.ts'
+import type { BinaryView } from '../container/binary-view.ts'
 import type { ReadingBudget } from '../container/reading-budget.ts'
 import { makeElement } from '../xml/make-element.ts'
 import type { XmlElement } from '../xml/xml-element.ts'
-import { type ArtRecord, readRecords } from './art/records.ts'
-import { readShape, type Shape } from './art/shape.ts'
-import { shapeElement } from './art/shape-element.ts'
-import { option } from './art/shape-options.ts'
-import { readStoredPicture } from './art/stored-picture.ts'
-import type { BinaryView } from './binary-view.ts'
-import type { Media } from './media.ts'
+import { shapeElement } from './shape-element.ts'
 
 /** The kinds whose picture is a shape; the second one has a name before it. */
 const shapeKind = 0x64

@@ -1,4 +1,4 @@
-import type { BinaryView } from './binary-view.ts'
+import type { BinaryView } from '../container/binary-view.ts'
 
 /**
  * Formats are lists of modifiers: what a text, a paragraph, a table row or a section has that is unlike

@@ -1,7 +1,7 @@
+import type { BinaryView } from '../container/binary-view.ts'
 import type { BuiltPackage } from '../container/built-package.ts'
 import { makeElement } from '../xml/make-element.ts'
 import type { XmlElement } from '../xml/xml-element.ts'
-import type { BinaryView } from './binary-view.ts'
 import type { DocSource } from './doc-source.ts'
 import type { StoryName } from './document-head.ts'
 import { PlaceTable } from './place-table.ts'

@@ -1,4 +1,4 @@
-import { BinaryView } from './binary-view.ts'
+import { BinaryView } from '../container/binary-view.ts'
 
 /** What became of a modifier of files before 1997, whose codes are single bytes. */
 interface OlderModifier {

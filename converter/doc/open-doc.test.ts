@@ -163,7 +163,7 @@ it('keeps a picture that stands in the text', () => {
     data: [...head, ...shape, ...picture],
   })
   expect(blocks[0]!.content![0]!.type).toBe('picture')
-  expect([...opened.readBytes('word/media/image1.png')!]).toEqual(png)
+  expect([...opened.readBytes('media/image1.png')!]).toEqual(png)
 })
 
 describe('a file that is no good', () => {

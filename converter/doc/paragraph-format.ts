@@ -1,7 +1,7 @@
+import type { BinaryView } from '../container/binary-view.ts'
 import { property } from '../docx/embedded/word-elements.ts'
 import { makeElement } from '../xml/make-element.ts'
 import type { XmlElement } from '../xml/xml-element.ts'
-import type { BinaryView } from './binary-view.ts'
 import { styleId } from './character-format.ts'
 import {
   noBorder,

@@ -1,4 +1,4 @@
-import type { BinaryView } from './binary-view.ts'
+import type { BinaryView } from '../container/binary-view.ts'
 
 /**
  * How old Word files say what stands where: places in the text or in the file, in rising order, and a

@@ -1,5 +1,5 @@
+import { type BinaryView, nothing } from '../container/binary-view.ts'
 import type { XmlElement } from '../xml/xml-element.ts'
-import { type BinaryView, nothing } from './binary-view.ts'
 import type { DocumentHead } from './document-head.ts'
 import { applyModifiers, type ModifierReader } from './modifiers.ts'
 import { PlaceTable } from './place-table.ts'

@@ -1,6 +1,6 @@
+import { attempt } from '../attempt.ts'
 import { makeElement } from '../xml/make-element.ts'
 import type { XmlElement } from '../xml/xml-element.ts'
-import { attempt } from './attempt.ts'
 import type { CharacterFormat } from './character-format.ts'
 import type { DocSource } from './doc-source.ts'
 import type { TextRange } from './document-head.ts'

@@ -1,6 +1,6 @@
+import type { BinaryView } from '../container/binary-view.ts'
 import { makeElement } from '../xml/make-element.ts'
 import type { XmlElement } from '../xml/xml-element.ts'
-import type { BinaryView } from './binary-view.ts'
 import type { DocumentHead } from './document-head.ts'
 import { PlaceTable } from './place-table.ts'
 

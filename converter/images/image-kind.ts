@@ -2,13 +2,15 @@
 export const placeableKey = 0x9ac6_cdd7
 
 const enhancedSignature = 0x464d_4520
+/** stands behind the length and the frame of a drawing */
+const pictSignature = 0x0011_02ff
 const tiffSignatures = [0x002a_4949, 0x2a00_4d4d]
 
 /**
  * The kinds that browsers can't show, told by their first bytes, because files name them wrongly now
  * and then.
  */
-export function imageKindOf(bytes: Uint8Array): 'emf' | 'wmf' | 'tiff' | undefined {
+export function imageKindOf(bytes: Uint8Array): 'emf' | 'wmf' | 'pict' | 'tiff' | undefined {
   if (bytes.length < 44) return undefined
   const view = new DataView(bytes.buffer, bytes.byteOffset, bytes.byteLength)
   const first = view.getUint32(0, true)
@@ -16,5 +18,13 @@ export function imageKindOf(bytes: Uint8Array): 'emf' | 'wmf' | 'tiff' | undefin
   if (first === 1 && view.getUint32(40, true) === enhancedSignature) return 'emf'
   // In memory or on disk, with a header of nine words
   if (first === placeableKey || first === 0x0009_0001 || first === 0x0009_0002) return 'wmf'
-  return undefined
+  return pictStart(bytes) === undefined ? undefined : 'pict'
+}
+
+/** Where a drawing of older Macs begins: on disk 512 bytes may stand before it. */
+export function pictStart(bytes: Uint8Array): number | undefined {
+  const view = new DataView(bytes.buffer, bytes.byteOffset, bytes.byteLength)
+  return [0, 512].find(
+    start => start + 14 <= bytes.length && view.getUint32(start + 10) === pictSignature,
+  )
 }

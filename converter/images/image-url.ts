@@ -30,6 +30,10 @@ export async function shownImage(bytes: Uint8Array, part: string): Promise<Shown
       const { wmfToSvg } = await import('./metafile/wmf-to-svg.ts')
       return svgImage(wmfToSvg(image))
     }
+    case 'pict': {
+      const { pictToSvg } = await import('./metafile/pict-to-svg.ts')
+      return svgImage(pictToSvg(image))
+    }
     case 'tiff': {
       const { readTiff } = await import('./read-tiff.ts')
       return readTiff(image)

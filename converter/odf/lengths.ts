@@ -21,6 +21,12 @@ export function readTwips(text: string | undefined): number | undefined {
   return length === undefined ? undefined : Math.round(length * 20)
 }
 
+/** The same in 1/12700 pt, as drawings have them. */
+export function readEmu(text: string | undefined): number | undefined {
+  const length = readLength(text)
+  return length === undefined ? undefined : Math.round(length * 12_700)
+}
+
 /** Reads "80%" as 0.8. */
 export function readShare(text: string | undefined): number | undefined {
   const [, number] = /^\s*(-?[\d.]+)%\s*$/.exec(text ?? '') ?? []

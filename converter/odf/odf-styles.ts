@@ -1,7 +1,10 @@
 import { childElement, elements, type XmlElement } from '../xml/xml-element.ts'
 import { readLength, readShare } from './lengths.ts'
 
-/** What a style says, by attribute. */
+/**
+ * What a style says, by attribute. "frame:margin" and "text:background-color" are those of a frame and of
+ * letters, which files name like those of paragraphs.
+ */
 export type Properties = ReadonlyMap<string, string>
 
 interface Style {
@@ -13,10 +16,22 @@ interface Style {
 const deepest = 30
 const fontSize = 'fo:font-size'
 
+/** What is said in two ways: either of them ends what the other one said before. */
+const rivals: ReadonlyMap<string, string> = new Map([
+  ['fo:color', 'style:use-window-font-color'],
+  ['style:use-window-font-color', 'fo:color'],
+  ['style:font-name', 'fo:font-family'],
+  ['fo:font-family', 'style:font-name'],
+])
+
+/** Gradients and the like have names of drawings, templates of tables those of tables or texts. */
+const nameAttributes = ['style:name', 'draw:name', 'table:name', 'text:style-name']
+
 /** The styles of a document, with what they take from others. */
 export class OdfStyles {
   readonly #styles = new Map<string, Style>()
   readonly #resolved = new Map<string, Properties>()
+  readonly #changes = new Map<string, Properties>()
   readonly #fonts = new Map<string, string>()
 
   /** Those of the content count over those of the document. */
@@ -54,13 +69,52 @@ export class OdfStyles {
     return undefined
   }
 
+  /** What the element of the style or the nearest of its parents has there. */
+  attributeOf(family: string, name: string | undefined, attribute: string): string | undefined {
+    let next = name
+    for (let depth = 0; next !== undefined && depth < deepest; depth++) {
+      const style = this.#styles.get(`${family} ${next}`)
+      const found = style?.element.attributes[attribute]
+      if (found) return found
+      next = style?.parent
+    }
+    return undefined
+  }
+
+  /** What the style itself says. */
+  ownPropertiesOf(family: string, name: string | undefined): Properties {
+    const style = this.find(family, name)
+    return style ? ownProperties(style) : none
+  }
+
+  /** Without what the whole family has: what a text changes of the look of its surroundings. */
+  changesOf(family: string, name: string | undefined): Properties {
+    const key = `${family} ${name ?? ''}`
+    let changes = this.#changes.get(key)
+    if (!changes) {
+      const chain: XmlElement[] = []
+      let next = name
+      while (next && chain.length < deepest) {
+        const style = this.#styles.get(`${family} ${next}`)
+        if (style) chain.unshift(style.element)
+        next = style?.parent
+      }
+      changes = chain.reduce<Properties>(
+        (below, style) => overlay(below, ownProperties(style)),
+        none,
+      )
+      this.#changes.set(key, changes)
+    }
+    return changes
+  }
+
   fontNamed(name: string): string {
     return this.#fonts.get(name) ?? name
   }
 
   #add(element: XmlElement): void {
     const { attributes, name } = element
-    const own = attributes['style:name'] ?? ''
+    const own = nameAttributes.map(key => attributes[key]).find(Boolean) ?? ''
     if (name === 'style:font-face') {
       const font = attributes['svg:font-family']?.split(',')[0]?.trim()
       if (font) this.#fonts.set(own, font.replace(/^(['"])(.*)\1$/, '$2'))
@@ -70,6 +124,8 @@ export class OdfStyles {
     const isUsual = name === 'style:default-style'
     const key = isUsual ? `${attributes['style:family']} ` : `${family} ${own}`
     this.#styles.set(key, { element, parent: attributes['style:parent-style-name'] })
+    // What holds for all drawings holds for those of presentations.
+    if (key === 'graphic ') this.#styles.set('presentation ', { element, parent: undefined })
   }
 
   #resolve(family: string, name: string, depth: number): Properties {
@@ -80,22 +136,52 @@ export class OdfStyles {
     const parent = style?.parent ?? ''
     const inherited =
       name === '' || depth >= deepest ? undefined : this.#resolve(family, parent, depth + 1)
-    const properties = new Map(inherited)
-    for (const part of style ? elements(style.element) : []) {
-      if (!part.name.endsWith('-properties')) continue
-      for (const [attribute, value] of Object.entries(part.attributes)) {
-        properties.set(attribute, value)
-      }
-    }
-    const size = scaleFont(properties.get(fontSize), inherited?.get(fontSize))
-    if (size) properties.set(fontSize, size)
+    const own = style ? ownProperties(style.element) : none
+    const properties = overlay(inherited ?? none, own)
     this.#resolved.set(key, properties)
     return properties
   }
 }
 
-/** A size in percent is one of the parent's. */
-export function scaleFont(size: string | undefined, outer: string | undefined): string | undefined {
+const none: Properties = new Map()
+
+/** Frames have margins and grounds beside those of the paragraphs in them, and letters a ground, too. */
+const apart: readonly (readonly [part: RegExp, names: RegExp, prefix: string])[] = [
+  [/:graphic-properties$/, /^fo:(?=margin|padding|border|background-color)/, 'frame:'],
+  [/:text-properties$/, /^fo:(?=background-color)/, 'text:'],
+]
+
+function ownProperties(style: XmlElement): Properties {
+  const properties = new Map<string, string>()
+  for (const { name, attributes } of elements(style)) {
+    if (!name.endsWith('-properties')) continue
+    const [, names, prefix = ''] = apart.find(([part]) => part.test(name)) ?? []
+    for (const [attribute, value] of Object.entries(attributes)) {
+      properties.set(names ? attribute.replace(names, prefix) : attribute, value)
+    }
+  }
+  return properties
+}
+
+/** What is said below, changed by what is said above. */
+export function overlay(below: Properties, above: Properties): Properties {
+  if (above.size === 0) return below
+  const properties = new Map(below)
+  for (const name of above.keys()) {
+    const rival = rivals.get(name)
+    if (rival && !above.has(rival)) properties.delete(rival)
+  }
+  for (const [name, value] of above) properties.set(name, value)
+  const size = scaleFont(above.get(fontSize), below.get(fontSize))
+  if (size) properties.set(fontSize, size)
+  return properties
+}
+
+/** A size in percent is one of what is below, whenever that becomes known. */
+function scaleFont(size: string | undefined, outer: string | undefined): string | undefined {
   const share = readShare(size)
-  return share === undefined ? size : `${share * (readLength(outer) ?? 12)}pt`
+  if (share === undefined || outer === undefined) return size
+  const outerShare = readShare(outer)
+  if (outerShare !== undefined) return `${share * outerShare * 100}%`
+  return `${share * (readLength(outer) ?? 12)}pt`
 }

@@ -1,4 +1,4 @@
-import { strToU8, zipSync } from 'fflate'
+import { unzipSync, zipSync } from 'fflate'
 import { expect, it } from 'vitest'
 import { ReadingBudget } from '../container/reading-budget.ts'
 import type { NodeJson } from '../document-json.ts'
@@ -6,21 +6,10 @@ import { convertDocx } from '../docx/convert-docx.ts'
 import { FileImages } from '../images/file-images.ts'
 import { openOfficeFile } from '../open-office-file.ts'
 import { convertXlsx } from '../xlsx/convert-xlsx.ts'
+import { contentXml, makeOdf, type OdfKind } from './testing/make-odf.ts'
 
-const namespaces = ['office', 'text', 'table', 'style']
-  .map(name => `xmlns:${name}="urn:oasis:names:tc:opendocument:xmlns:${name}:1.0"`)
-  .concat('xmlns:fo="urn:oasis:names:tc:opendocument:xmlns:xsl-fo-compatible:1.0"')
-  .join(' ')
-
-async function open(kind: 'text' | 'spreadsheet', content: string, styles = '') {
-  const bytes = zipSync({
-    mimetype: [strToU8(`application/vnd.oasis.opendocument.${kind}`), { level: 0 }],
-    'content.xml': strToU8(
-      `<office:document-content ${namespaces}><office:automatic-styles>${styles}</office:automatic-styles>` +
-        `<office:body><office:${kind}>${content}</office:${kind}></office:body></office:document-content>`,
-    ),
-  })
-  return openOfficeFile(bytes, new ReadingBudget())
+function open(kind: OdfKind, content: string, styles = '') {
+  return openOfficeFile(makeOdf(kind, { content, styles }), new ReadingBudget())
 }
 
 const find = (node: NodeJson, type: string): NodeJson[] => [
@@ -80,4 +69,98 @@ it('reads sheets with values, formulas and cells that are written once for many'
     [1.5, 43_831, 'two spaces', 'two spaces'],
     [`=IF(A1>1,SUM(A1:B1,'My; sheet'!$C$3),";")`],
   ])
+})
+
+it('keeps the text of frames, which float beside the text that they are anchored in', async () => {
+  const file = await open(
+    'text',
+    '<text:p>before<draw:frame text:anchor-type="paragraph" draw:style-name="F" svg:width="4cm">' +
+      '<draw:text-box fo:min-height="1cm"><text:p>in the frame</text:p></draw:text-box></draw:frame> after</text:p>',
+    '<style:style style:name="F" style:family="graphic"><style:graphic-properties style:wrap="run-through" ' +
+      'style:horizontal-pos="right" fo:margin-left="3cm" fo:border="1pt solid #ff0000"/></style:style>',
+  )
+  const body = find(convertDocx(file, new FileImages(file)).content.data!, 'edit_area')[0]!
+  const [shape] = find(body, 'shape')
+  expect(textOf(shape!)).toBe('in the frame')
+  // 4 cm wide, and at least 1 cm high; the margins are those around the frame, not of its text.
+  expect(shape!.attrs?.config).toMatchObject({ width: 151.181, stroke: '#ff0000' })
+  expect(JSON.stringify(shape!.content)).not.toContain('indentLeft')
+  expect(textOf(body)).toContain('before')
+})
+
+it('writes formulas into the line that they stand in', async () => {
+  const formula =
+    '<math xmlns="http://www.w3.org/1998/Math/MathML"><semantics><mfrac><mrow><msup><mi>c</mi><mn>2</mn></msup><mo>+</mo>' +
+    '<mn>1</mn></mrow><msqrt><mi>x</mi></msqrt></mfrac><annotation>{c^2+1} over sqrt x</annotation></semantics></math>'
+  const content =
+    '<text:p>y = <draw:frame text:anchor-type="as-char"><draw:object xlink:href="./Object 1"/></draw:frame>!</text:p>'
+  const bytes = makeOdf('text', { content, parts: { 'Object 1/content.xml': formula } })
+  const file = await openOfficeFile(bytes, new ReadingBudget())
+  const [body] = find(convertDocx(file, new FileImages(file)).content.data!, 'edit_area')
+  expect(textOf(body!)).toContain('y = (c2+1)/(√x)!')
+})
+
+it('lays shapes and charts over the cells that they are anchored in', async () => {
+  const chart =
+    '<chart:chart chart:class="chart:bar"><chart:plot-area><chart:axis chart:dimension="x" chart:name="primary-x">' +
+    '<chart:categories table:cell-range-address="One.A1:.A2"/></chart:axis>' +
+    '<chart:series chart:values-cell-range-address="One.B1:.B2"/></chart:plot-area></chart:chart>'
+  const number = (value: number) =>
+    `<table:table-cell office:value-type="float" office:value="${value}"><text:p>${value}</text:p></table:table-cell>`
+  const file = await openOfficeFile(
+    makeOdf('spreadsheet', {
+      content:
+        `<table:table table:name="One"><table:table-row>${number(1)}${number(5)}</table:table-row>` +
+        `<table:table-row>${number(2)}${number(7)}<table:table-cell>` +
+        '<draw:frame svg:x="1cm" svg:width="5cm" svg:height="3cm"><draw:object xlink:href="./Object 1"/></draw:frame>' +
+        '<draw:rect table:end-cell-address="One.D4" table:end-x="0cm" table:end-y="0cm" svg:width="2cm" svg:height="1cm"/>' +
+        '</table:table-cell></table:table-row></table:table>',
+      parts: { 'Object 1/content.xml': contentXml('chart', chart) },
+    }),
+    new ReadingBudget(),
+  )
+  const { content } = convertXlsx(file, new FileImages(file)) as unknown as {
+    content: { sh_1: { drawing: { type: string; pos: object; chartObj?: { ownData: unknown } }[] } }
+  }
+  const [over, shape] = content.sh_1.drawing
+  expect(over).toMatchObject({ type: 'chart', pos: { type: 1, from: { row: 1, col: 2 } } })
+  expect(over!.chartObj!.ownData).toEqual([
+    ['', '1', '2'],
+    ['Series1', 5, 7],
+  ])
+  expect(shape).toMatchObject({ type: 'img', pos: { type: 2, to: { row: 3, col: 3 } } })
+})
+
+it('knows a file that another program packed anew', async () => {
+  const { mimetype: _kind, ...entries } = unzipSync(
+    makeOdf('text', { content: '<text:p>a</text:p>' }),
+  )
+  const file = await openOfficeFile(zipSync(entries), new ReadingBudget())
+  expect(file.mainPart).toBe('word/document.xml')
+})
+
+it('brings over what sheets know of their cells: filters, rules for looks and for contents', async () => {
+  const cell = (value: number) =>
+    `<table:table-cell table:style-name="C" table:content-validation-name="V" office:value-type="float" office:value="${value}"/>`
+  const file = await open(
+    'spreadsheet',
+    '<table:content-validations><table:content-validation table:name="V" table:base-cell-address="One.A1" ' +
+      'table:condition="of:cell-content-is-whole-number() and cell-content-is-between(1;[.B1])"/></table:content-validations>' +
+      `<table:table table:name="One"><table:table-row/><table:table-row>${cell(1)}</table:table-row><table:table-row>${cell(2)}</table:table-row></table:table>` +
+      '<table:database-ranges><table:database-range table:target-range-address="One.A1:One.A3" table:display-filter-buttons="true">' +
+      '<table:filter><table:filter-condition table:field-number="0" table:operator="&gt;" table:value="1"/></table:filter>' +
+      '</table:database-range></table:database-ranges>',
+    '<style:style style:name="C" style:family="table-cell"><style:map style:base-cell-address="One.A1" ' +
+      'style:condition="cell-content()&lt;[.$C1]" style:apply-style-name="R"/></style:style>' +
+      '<style:style style:name="R" style:family="table-cell"><style:table-cell-properties fo:background-color="#ff0000"/></style:style>',
+  )
+  const { content } = convertXlsx(file, new FileImages(file)) as unknown as { content: object }
+  // Rules are written for one cell; where they hold further down, what isn't fixed moves along.
+  expect(content).toMatchObject({
+    sh_1: {
+      cfs: [{ op: 'lessThan', f1: '$C2', style: { bgColor: 'ff0000' }, ranges: ['A2:A3'] }],
+      validation: { v1: { operator: 'between', f1: 1, f2: 'B2', ranges: ['A2:A3'] } },
+      filter: { range: [0, 0, 2, 0], filters: [{ operator: ['greaterThan'], value: [1] }] },
+    },
+  })
 })

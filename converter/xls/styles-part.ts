@@ -59,6 +59,8 @@ export function makeStyles(globals: WorkbookGlobals): XmlElement {
   ])
 }
 
+const positions: readonly (string | undefined)[] = [undefined, 'superscript', 'subscript']
+
 export function listFontParts(
   font: FontRecord,
   nameElement: 's:name' | 's:rFont',
@@ -69,6 +71,9 @@ export function listFontParts(
     flag('s:i', font.isItalic),
     flag('s:strike', font.isStruck),
     flag('s:u', font.isUnderlined),
+    positions[font.position]
+      ? makeElement('s:vertAlign', { val: positions[font.position] })
+      : undefined,
     makeElement('s:sz', { val: font.size }),
     makeColor('s:color', font.color),
     makeElement(nameElement, { val: font.name }),
@@ -101,13 +106,15 @@ function makeBorder({ borders }: CellFormatRecord): XmlElement {
 }
 
 function makeFormat(format: CellFormatRecord, index: number): XmlElement {
-  const { font, numberFormat, wraps, indent, readingOrder } = format
+  const { font, numberFormat, wraps, rotation, shrinks, indent, readingOrder } = format
   const attributes = { fontId: font, fillId: index, borderId: index, numFmtId: numberFormat }
   return makeElement('s:xf', attributes, [
     makeElement('s:alignment', {
       horizontal: horizontal[format.horizontal],
       vertical: vertical[format.vertical],
       wrapText: wraps ? 1 : undefined,
+      textRotation: rotation || undefined,
+      shrinkToFit: shrinks ? 1 : undefined,
       indent: indent || undefined,
       readingOrder: readingOrder || undefined,
     }),

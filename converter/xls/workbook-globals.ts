@@ -11,6 +11,8 @@ export interface FontRecord {
   readonly isBold: boolean
   readonly isItalic: boolean
   readonly isStruck: boolean
+  /** 1 above the others, 2 below them */
+  readonly position: number
   readonly isUnderlined: boolean
 }
 
@@ -56,6 +58,9 @@ export interface CellFormatRecord {
   readonly horizontal: number
   readonly vertical: number
   readonly wraps: boolean
+  /** Up to 90 degrees counterclockwise, then from 91 on clockwise; 255 for letters below each other. */
+  readonly rotation: number
+  readonly shrinks: boolean
   readonly indent: number
   /** 1 from left to right, 2 from right to left */
   readonly readingOrder: number
@@ -155,7 +160,7 @@ function readFont(record: RecordReader): FontRecord {
   const flags = record.u16()
   const color = record.u16()
   const weight = record.u16()
-  record.skip(2)
+  const position = record.u16()
   const isUnderlined = record.u8() !== 0
   record.skip(3)
   return {
@@ -165,6 +170,7 @@ function readFont(record: RecordReader): FontRecord {
     isBold: weight >= 600,
     isItalic: (flags & 2) !== 0,
     isStruck: (flags & 8) !== 0,
+    position,
     isUnderlined,
   }
 }
@@ -174,7 +180,7 @@ function readCellFormat(record: RecordReader): CellFormatRecord {
   const numberFormat = record.u16()
   record.skip(2)
   const alignment = record.u8()
-  record.skip(1)
+  const rotation = record.u8()
   const indents = record.u8()
   record.skip(1)
   const sides = record.u32()
@@ -185,6 +191,8 @@ function readCellFormat(record: RecordReader): CellFormatRecord {
     font,
     numberFormat,
     ...readAlignment(alignment),
+    rotation,
+    shrinks: (indents & 16) !== 0,
     indent: indents & 15,
     readingOrder: indents >> 6,
     borders: [
@@ -212,6 +220,8 @@ function readOldCellFormat(record: RecordReader): CellFormatRecord {
     font,
     numberFormat,
     ...readAlignment(alignment),
+    rotation: 0,
+    shrinks: false,
     indent: 0,
     readingOrder: 0,
     borders: [

@@ -1,3 +1,4 @@
+import { newAttributes } from './new-attributes.ts'
 import type { XmlElement } from './xml-element.ts'
 
 type Attributes = Readonly<Record<string, string | number | undefined>>
@@ -8,13 +9,14 @@ export function makeElement(
   attributes: Attributes = {},
   children: readonly (XmlElement | string | undefined)[] = [],
 ): XmlElement {
-  const given = Object.entries(attributes).filter(([, value]) => value !== undefined)
+  const given = newAttributes()
+  for (const key in attributes) {
+    const value = attributes[key]
+    if (value !== undefined) given[key] = String(value)
+  }
   return {
     name,
-    attributes: Object.assign(
-      Object.create(null) as Record<string, string>,
-      Object.fromEntries(given.map(([key, value]) => [key, String(value)])),
-    ),
+    attributes: given,
     children: children.filter(child => child !== undefined),
   }
 }

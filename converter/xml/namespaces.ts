@@ -43,10 +43,15 @@ export const usualPrefixes: ReadonlyMap<string, string> = new Map([
     draw: 'drawing',
     number: 'datastyle',
     presentation: 'presentation',
+    chart: 'chart',
+    manifest: 'manifest',
     fo: 'xsl-fo-compatible',
     svg: 'svg-compatible',
   }),
   ['http://www.w3.org/1999/xlink', 'xlink'],
+  ['http://www.w3.org/1998/Math/MathML', 'math'],
+  ['urn:org:documentfoundation:names:experimental:office:xmlns:loext:1.0', 'loext'],
+  ['urn:org:documentfoundation:names:experimental:calc:xmlns:calcext:1.0', 'calcext'],
 
   ...extensions({
     w14: 'word/2010/wordml',

@@ -1,3 +1,5 @@
+import { readDeckEncryption } from '../../ppt/deck-encryption.ts'
+import { deckStream } from '../../ppt/saved-parts.ts'
 import { CompoundFile, isCompoundFile } from '../compound-file.ts'
 import { readAgileEncryption } from './agile-encryption.ts'
 import type { Encryption } from './encryption.ts'
@@ -21,7 +23,9 @@ export class EncryptedPackage {
     const file = new CompoundFile(bytes)
     const info = file.read('EncryptionInfo')
     const content = file.read('EncryptedPackage')
-    return info && content && new EncryptedPackage(content, readEncryption(info))
+    if (info && content) return new EncryptedPackage(content, readEncryption(info))
+    const ofDeck = file.hasOwn(deckStream) ? readDeckEncryption(file) : undefined
+    return ofDeck && new EncryptedPackage(bytes, ofDeck)
   }
 
   opensWith(password: string): boolean {

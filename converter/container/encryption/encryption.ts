@@ -2,7 +2,6 @@
 export interface Encryption {
   /** The key to the file's content, or null when the password is wrong. Takes up to seconds. */
   keyFor(password: string): Uint8Array | null
-  /** `content` begins with its length. */
   decrypt(content: Uint8Array, key: Uint8Array): Uint8Array
 }
 

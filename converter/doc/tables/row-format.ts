@@ -1,5 +1,5 @@
+import type { BinaryView } from '../../container/binary-view.ts'
 import { makeElement } from '../../xml/make-element.ts'
-import type { BinaryView } from '../binary-view.ts'
 import {
   hexColor,
   longBorderSize,

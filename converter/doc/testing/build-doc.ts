@@ -1,5 +1,5 @@
+import { packStreams } from '../../container/pack-streams.ts'
 import { type TableName, tableNumbers } from '../document-head.ts'
-import { packStreams } from './pack-streams.ts'
 
 /** A text with the modifiers of its characters. */
 export type TestRun = readonly [text: string, ...modifiers: (readonly number[])[]]

@@ -1,6 +1,6 @@
+import { packStreams } from '../../container/pack-streams.ts'
 import { type TableName, tableNumbers } from '../document-head.ts'
 import { addPage, u16, u32 } from './build-doc.ts'
-import { packStreams } from './pack-streams.ts'
 
 /** Characters in the character set of the file's language, with their modifiers. */
 export type OlderRun = readonly [text: readonly number[], ...modifiers: number[]]

@@ -26,6 +26,13 @@ export function makeEmf(
   return new Uint8Array(Int32Array.from(body).buffer)
 }
 
+/** For tests: a drawing of an older Mac, of 100 x 100 points, from its commands in words. */
+export function makePict(commands: readonly (readonly number[])[]): Uint8Array {
+  const head = [0, 0, 0, 100, 100, 0x11, 0x2ff, 0xc00, ...new Array(12).fill(0)]
+  const words = [...head, ...commands.flat(), 0xff]
+  return Uint8Array.from(words.flatMap(word => [(word >> 8) & 255, word & 255]))
+}
+
 /** A color or another number of four bytes as two words. */
 export function longWords(number: number): [low: number, high: number] {
   return [number & 0xffff, number >>> 16]

@@ -1,5 +1,5 @@
 import { makeElement } from '../../xml/make-element.ts'
-import type { XmlElement } from '../../xml/xml-element.ts'
+import { elements, type XmlElement } from '../../xml/xml-element.ts'
 import { readColor, readLength } from '../lengths.ts'
 import type { OdfStyles, Properties } from '../odf-styles.ts'
 import { makeBorders } from '../text/paragraph-properties.ts'
@@ -25,6 +25,8 @@ const firstOwnFormat = 200
 export class CellFormats {
   readonly #styles: OdfStyles
   readonly #numbers = new Map<string, number>()
+  /** Styles that rules put over those of cells. */
+  readonly #overlays: string[] = []
 
   constructor(styles: OdfStyles) {
     this.#styles = styles
@@ -37,6 +39,11 @@ export class CellFormats {
     if (known !== undefined) return known
     this.#numbers.set(name, this.#numbers.size)
     return this.#numbers.size - 1
+  }
+
+  overlayOf(style: string): number {
+    const known = this.#overlays.indexOf(style)
+    return known < 0 ? this.#overlays.push(style) - 1 : known
   }
 
   makePart(): XmlElement {
@@ -53,7 +60,10 @@ export class CellFormats {
         looks.map(({ name }, index) =>
           makeElement('s:numFmt', {
             numFmtId: firstOwnFormat + index,
-            formatCode: writeFormatCode(this.#findFormat(name), this.#styles),
+            formatCode: writeFormatCode(
+              this.#styles.attributeOf('table-cell', name, 'style:data-style-name'),
+              this.#styles,
+            ),
           }),
         ),
       ),
@@ -67,18 +77,21 @@ export class CellFormats {
         's:cellXfs',
         looks.map(({ properties }, index) => makeFormat(properties, index)),
       ),
+      list(
+        's:dxfs',
+        this.#overlays.map(name => this.#makeOverlay(name)),
+      ),
     ])
   }
 
-  /** Of the style or the nearest of its parents that has one. */
-  #findFormat(name: string): string | undefined {
-    let style = this.#styles.find('table-cell', name)
-    for (let depth = 0; style && depth < 20; depth++) {
-      const format = style.attributes['style:data-style-name']
-      if (format) return format
-      style = this.#styles.find('table-cell', style.attributes['style:parent-style-name'])
-    }
-    return undefined
+  /** Only what the style itself changes: the rest is the cell's. */
+  #makeOverlay(name: string): XmlElement {
+    const changes = this.#styles.ownPropertiesOf('table-cell', name)
+    const size = ['s:sz', 's:name']
+    const font = this.#makeFont(changes)
+    const own = elements(font).filter(part => !size.includes(part.name))
+    const fill = changes.has('fo:background-color') ? makeFill(changes) : undefined
+    return makeElement('s:dxf', {}, [makeElement('s:font', {}, own), fill])
   }
 
   #makeFont(properties: Properties): XmlElement {
@@ -118,6 +131,14 @@ function makeCellBorders(properties: Properties): XmlElement {
   return makeElement('s:border', {}, sides)
 }
 
+/** Up to 90 degrees counterclockwise, then from 91 on clockwise; 255 for letters below each other. */
+function readRotation(angle: string, direction: string): number | undefined {
+  if (direction === 'ttb') return 255
+  const degrees = Number.parseInt(angle, 10) || 0
+  if (degrees > 0 && degrees <= 90) return degrees
+  return degrees >= 270 && degrees < 360 ? 450 - degrees : undefined
+}
+
 function makeFormat(properties: Properties, index: number): XmlElement {
   const get = (name: string) => properties.get(name) ?? ''
   const isFixed = get('style:text-align-source') !== 'value-type'
@@ -128,6 +149,8 @@ function makeFormat(properties: Properties, index: number): XmlElement {
       horizontal: isFixed ? horizontal.get(get('fo:text-align')) : undefined,
       vertical: vertical.get(get('style:vertical-align')),
       wrapText: wraps ? 1 : undefined,
+      textRotation: readRotation(get('style:rotation-angle'), get('style:direction')),
+      shrinkToFit: get('style:shrink-to-fit') === 'true' ? 1 : undefined,
     }),
   ])
 }

@@ -2,6 +2,7 @@ import { BuiltPackage } from '../../container/built-package.ts'
 import type { OfficePackage } from '../../container/office-package.ts'
 import { makeElement } from '../../xml/make-element.ts'
 import { childrenNamed, descendant, type XmlElement } from '../../xml/xml-element.ts'
+import { Media } from '../media.ts'
 import { OdfStyles } from '../odf-styles.ts'
 import { CellFormats } from './cell-formats.ts'
 import { convertFormula } from './formula.ts'
@@ -11,13 +12,13 @@ import { SheetWriter } from './sheet-writer.ts'
 const workbookPart = 'xl/workbook.xml'
 
 /** Brings an OpenDocument spreadsheet into the parts of a modern workbook. */
-export function openSheets(source: OfficePackage): OfficePackage {
-  const content = source.readXml('content.xml')
+export function openSheets(source: OfficePackage, content: XmlElement): OfficePackage {
   const book = descendant(content, 'office:body', 'office:spreadsheet')
   if (!book) throw new Error('The file holds no sheets.')
   const file = new BuiltPackage(workbookPart, source.budget)
   const styles = new OdfStyles([source.readXml('styles.xml'), content])
   const formats = new CellFormats(styles)
+  const media = new Media(source, file)
   const panes = readFrozenPanes(source.readXml('settings.xml'))
   const relate = (type: string, target: string) =>
     file.relate(workbookPart, { type, target, external: false })
@@ -25,7 +26,11 @@ export function openSheets(source: OfficePackage): OfficePackage {
   const sheets = childrenNamed(book, 'table:table').map((table, index) => {
     const name = table.attributes['table:name'] ?? `Sheet${index + 1}`
     const target = `xl/worksheets/sheet${index + 1}.xml`
-    new SheetWriter(styles, formats, { file, part: target }).write(table, panes.get(name))
+    new SheetWriter(styles, formats, { file, part: target, media }).write(
+      table,
+      panes.get(name),
+      book,
+    )
     const look = styles.propertiesOf('table', table.attributes['table:style-name'])
     const isHidden = look.get('table:display') === 'false'
     const id = relate('worksheet', target)

@@ -2,16 +2,22 @@ import { coordToLabel } from '#sheet/formula/syntax/coord-labels.ts'
 import type { BuiltPackage } from '../../container/built-package.ts'
 import { addNotes } from '../../xlsx/add-notes.ts'
 import { formulaXml, SheetXml, valueXml } from '../../xlsx/sheet-xml.ts'
-import { elements, isElement, type XmlElement } from '../../xml/xml-element.ts'
+import { elements, type XmlElement } from '../../xml/xml-element.ts'
 import { readLength } from '../lengths.ts'
+import type { Media } from '../media.ts'
 import type { OdfStyles } from '../odf-styles.ts'
+import { plainText } from '../plain-text.ts'
 import type { CellFormats } from './cell-formats.ts'
 import { convertFormula } from './formula.ts'
 import type { FrozenPanes } from './frozen-panes.ts'
+import { CellAreas } from './rules/cell-areas.ts'
+import { hasRules, type RuleAreas, writeSheetRules } from './rules/sheet-rules.ts'
+import { SheetDrawings } from './sheet-drawings.ts'
 
 interface SheetTarget {
   readonly file: BuiltPackage
   readonly part: string
+  readonly media: Media
 }
 
 const mostRows = 1_048_576
@@ -33,6 +39,8 @@ export class SheetWriter {
   readonly #formats: CellFormats
   readonly #target: SheetTarget
   readonly #xml = new SheetXml()
+  readonly #drawings: SheetDrawings
+  readonly #areas: RuleAreas = { styles: new CellAreas(), validations: new CellAreas() }
   readonly #notes: { ref: string; text: string }[] = []
   /** The styles of cells that have none of their own, by column. */
   readonly #columnStyles: (string | undefined)[] = []
@@ -42,16 +50,20 @@ export class SheetWriter {
     this.#styles = styles
     this.#formats = formats
     this.#target = target
+    this.#drawings = new SheetDrawings(target.part, styles, target.media)
   }
 
-  write(table: XmlElement, panes: FrozenPanes | undefined): void {
+  /** `book` holds what rules of its sheets refer to. */
+  write(table: XmlElement, panes: FrozenPanes | undefined, book: XmlElement): void {
     if (panes) {
       this.#xml.pane = `<pane xSplit="${panes.cols}" ySplit="${panes.rows}" state="frozen"/>`
     }
     this.#writeParts(table, false)
+    this.#xml.rules.push(...writeSheetRules(table, book, this.#styles, this.#formats, this.#areas))
     const { file, part } = this.#target
     file.add(part, this.#xml.write())
     addNotes(file, part, this.#notes)
+    this.#drawings.addTo(file, part)
   }
 
   /** Rows and columns may stand in groups and headers. */
@@ -59,7 +71,9 @@ export class SheetWriter {
     for (const child of elements(parent)) {
       if (child.name === 'table:table-column') this.#writeColumn(child)
       else if (child.name === 'table:table-row') this.#writeRow(child, isHidden)
-      else if (/^table:table-(?:row|column|header)/.test(child.name)) {
+      else if (child.name === 'table:shapes') {
+        for (const drawing of elements(child)) this.#drawings.add(drawing)
+      } else if (/^table:table-(?:row|column|header)/.test(child.name)) {
         this.#writeParts(child, isHidden || child.attributes['table:display'] === 'false')
       }
     }
@@ -111,10 +125,21 @@ export class SheetWriter {
       // Columns have the styles of cells without one.
       const hasStyle = attributes['table:style-name'] !== undefined
       const written = hasContent(cell) ? count : hasStyle ? Math.min(count, mostEmptyCells) : 0
+      this.#noteRules(cell, row, col, count)
       this.#target.file.budget.addElements(written)
       for (let index = 0; index < written; index++) this.#writeCell(cell, row, col + index)
+      for (const child of elements(cell)) {
+        if (child.name.startsWith('draw:')) this.#drawings.add(child, { row, col })
+      }
       col += count
     }
+  }
+
+  #noteRules({ attributes }: XmlElement, row: number, col: number, count: number): void {
+    const style = attributes['table:style-name'] ?? this.#columnStyles[col]
+    if (style && hasRules(this.#styles, style)) this.#areas.styles.add(style, row, col, count)
+    const validation = attributes['table:content-validation-name']
+    if (validation) this.#areas.validations.add(validation, row, col, count)
   }
 
   #writeCell(cell: XmlElement, row: number, col: number): void {
@@ -127,7 +152,7 @@ export class SheetWriter {
       this.#xml.merge(`${label}:${coordToLabel({ row: row + rows - 1, col: col + cols - 1 })}`)
     }
     const note = elements(cell).find(({ name }) => name === 'office:annotation')
-    if (note) this.#notes.push({ ref: label, text: textOf(note) })
+    if (note) this.#notes.push({ ref: label, text: plainText(note) })
     const stored = attributes['table:formula']
     const formula = stored === undefined ? '' : formulaXml(convertFormula(stored))
     const { value, type } = readValue(cell)
@@ -169,7 +194,7 @@ function readValue(cell: XmlElement): StoredValue {
     case 'boolean':
       return { value: attributes['office:boolean-value'] === 'true' ? 1 : 0, type: 'b' }
     default: {
-      const text = textOf(cell) || attributes['office:string-value']
+      const text = plainText(cell) || attributes['office:string-value']
       return text ? { value: text, type: 'str' } : { value: undefined }
     }
   }
@@ -185,24 +210,4 @@ function toDayShare(text: string | undefined): number {
   const [, hours, minutes, seconds] =
     /^-?PT(?:(\d+)H)?(?:(\d+)M)?(?:([\d.]+)S)?$/.exec(text ?? '') ?? []
   return (Number(hours ?? 0) * 3600 + Number(minutes ?? 0) * 60 + Number(seconds ?? 0)) / 86_400
-}
-
-/** The paragraphs of a cell or a note, one a line. */
-function textOf(parent: XmlElement): string {
-  return elements(parent)
-    .filter(({ name }) => name === 'text:p')
-    .map(paragraph => runningText(paragraph))
-    .join('\n')
-}
-
-function runningText(parent: XmlElement): string {
-  return parent.children
-    .map(child => {
-      if (!isElement(child)) return child.replace(/[ \t\r\n]+/g, ' ')
-      if (child.name === 'text:s') return ' '.repeat(countOf(child.attributes['text:c'], 1000))
-      if (child.name === 'text:tab') return '\t'
-      if (child.name === 'text:line-break') return '\n'
-      return runningText(child)
-    })
-    .join('')
 }

@@ -63,13 +63,16 @@ export class ListNumbering {
 function makeLevel(level: XmlElement): XmlElement {
   const { attributes } = level
   const number = Number(attributes['text:level']) || 1
-  const bullet = attributes['text:bullet-char']
+  const isPicture = level.name === 'text:list-level-style-image'
+  const bullet = attributes['text:bullet-char'] ?? (isPicture ? '•' : undefined)
   const prefix = attributes['style:num-prefix'] ?? ''
   const suffix = attributes['style:num-suffix'] ?? ''
   const format = formats.get(attributes['style:num-format'] ?? '')
   const shown = Math.min(Number(attributes['text:display-levels']) || 1, number)
   const numbers = Array.from({ length: shown }, (_, index) => `%${number - shown + index + 1}`)
-  const text = format ? prefix + numbers.join('.') + suffix : prefix + suffix
+  // Newer files write the whole text: "%1%.%2%)".
+  const whole = attributes['loext:num-list-format']?.replace(/(%\d+)%/g, '$1')
+  const text = format ? (whole ?? prefix + numbers.join('.') + suffix) : prefix + suffix
   const value = (name: string, content: string | number) => makeElement(name, { 'w:val': content })
   return makeElement('w:lvl', { 'w:ilvl': number - 1 }, [
     value('w:start', attributes['text:start-value'] ?? 1),

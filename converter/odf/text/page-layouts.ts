@@ -13,17 +13,31 @@ export function makeSection(
 ): XmlElement {
   const page =
     styles.find('style:master-page', master) ?? styles.find('style:master-page', 'Standard')
-  const layout = page?.attributes['style:page-layout-name']
+  // A title page names the master of the pages that follow it.
+  const next = styles.find('style:master-page', page?.attributes['style:next-style-name'])
+  const others = next ?? page
+  const layout = others?.attributes['style:page-layout-name']
   const properties = styles.propertiesOf('style:page-layout', layout)
   const twips = (name: string, usual: number) =>
     readTwips(properties.get(name) ?? properties.get('fo:margin')) ?? usual
   const references: XmlElement[] = []
+  const hasTitle = others !== page
+  const hasAny = (kind: string) =>
+    ['header', 'footer'].some(name => isShown(childElement(others, `style:${name}-${kind}`)))
   /** Headers and footers lie inside the margins here, and outside of them in modern files. */
   const roomFor = (kind: PageTextKind): number => {
-    const content = childElement(page, `style:${kind}`)
-    if (!content || content.attributes['style:display'] === 'false') return 0
-    const id = addPageText(kind, content)
-    references.push(makeElement(`w:${kind}Reference`, { 'w:type': 'default', 'r:id': id }))
+    const usual = childElement(others, `style:${kind}`)
+    const contents = [
+      ['default', usual],
+      ['even', hasAny('left') ? (childElement(others, `style:${kind}-left`) ?? usual) : undefined],
+      ['first', childElement(page, hasTitle ? `style:${kind}` : `style:${kind}-first`)],
+    ] as const
+    for (const [type, content] of contents) {
+      if (!isShown(content)) continue
+      const id = addPageText(kind, content)
+      references.push(makeElement(`w:${kind}Reference`, { 'w:type': type, 'r:id': id }))
+    }
+    if (!isShown(usual)) return 0
     const look = styles.findIn('style:page-layout', layout, [
       `style:${kind}-style`,
       'style:header-footer-properties',
@@ -36,6 +50,7 @@ export function makeSection(
   const [above, below] = [roomFor('header'), roomFor('footer')]
   return makeElement('w:sectPr', {}, [
     ...references,
+    hasTitle || hasAny('first') ? makeElement('w:titlePg') : undefined,
     makeElement('w:pgSz', {
       'w:w': readTwips(properties.get('fo:page-width')) ?? 11_906,
       'w:h': readTwips(properties.get('fo:page-height')) ?? 16_838,
@@ -49,4 +64,8 @@ export function makeSection(
       'w:footer': bottom,
     }),
   ])
+}
+
+function isShown(text: XmlElement | undefined): text is XmlElement {
+  return text !== undefined && text.attributes['style:display'] !== 'false'
 }

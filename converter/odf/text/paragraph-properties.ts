@@ -28,12 +28,13 @@ export interface ListPlace {
   readonly level: number
 }
 
+/** `properties` are those of the style, over what a shape around the text says. */
 export function makeParagraphProperties(
+  properties: Properties,
   style: string | undefined,
   styles: OdfStyles,
   list: ListPlace | undefined,
 ): XmlElement {
-  const properties = styles.propertiesOf('paragraph', style)
   const get = (name: string) => properties.get(name)
   const flag = (name: string, isOn: boolean) => (isOn ? makeElement(name) : undefined)
   const alignment = alignments.get(get('fo:text-align') ?? '')
@@ -42,8 +43,7 @@ export function makeParagraphProperties(
   const left = readTwips(get('fo:margin-left') ?? get('fo:margin'))
   return makeElement('w:pPr', {}, [
     alignment ? makeElement('w:jc', { 'w:val': alignment }) : undefined,
-    // Inside a list, the list says where its text stands.
-    list && !left && !indent
+    list && !hasOwnIndent(style, styles)
       ? undefined
       : makeIndents(left, readTwips(get('fo:margin-right')), indent),
     makeElement('w:spacing', {
@@ -51,6 +51,7 @@ export function makeParagraphProperties(
       'w:after': readTwips(get('fo:margin-bottom') ?? get('fo:margin')) ?? 0,
       ...readLineHeight(properties),
     }),
+    flag('w:contextualSpacing', get('style:contextual-spacing') === 'true'),
     flag('w:keepNext', get('fo:keep-with-next') === 'always'),
     flag('w:keepLines', get('fo:keep-together') === 'always'),
     flag('w:pageBreakBefore', get('fo:break-before') === 'page'),
@@ -65,6 +66,21 @@ export function makeParagraphProperties(
     makeElement('w:pBdr', {}, makeBorders(properties)),
     ground ? makeElement('w:shd', { 'w:val': 'clear', 'w:fill': ground }) : undefined,
   ])
+}
+
+const mostParents = 20
+
+/** Inside a list, the list says where its text stands, unless a style nearer than its own does. */
+function hasOwnIndent(style: string | undefined, styles: OdfStyles): boolean {
+  let next = style
+  for (let depth = 0; next && depth < mostParents; depth++) {
+    const own = styles.ownPropertiesOf('paragraph', next)
+    if (own.has('fo:margin-left') || own.has('fo:text-indent')) return true
+    const attributes = styles.find('paragraph', next)?.attributes
+    if (attributes?.['style:list-style-name']) return false
+    next = attributes?.['style:parent-style-name']
+  }
+  return false
 }
 
 export function makeIndents(left = 0, right = 0, first = 0): XmlElement {

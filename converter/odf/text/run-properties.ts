@@ -23,7 +23,7 @@ export function makeRunProperties(properties: Properties, styles: OdfStyles): Xm
   const halfPoints = size === undefined ? undefined : Math.round(size * 2)
   const isDouble = get('style:text-underline-type') === 'double'
   const underline = underlines.get(get('style:text-underline-style') ?? '')
-  const ground = readColor(get('fo:background-color'))
+  const ground = readColor(get('text:background-color'))
   return makeElement('w:rPr', {}, [
     makeFonts(properties, styles),
     flag('w:b', weight === 'bold' || Number(weight) >= 600),

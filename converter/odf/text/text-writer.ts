@@ -1,20 +1,23 @@
 import { makeElement } from '../../xml/make-element.ts'
 import { childElement, elements, isElement, type XmlElement } from '../../xml/xml-element.ts'
-import { readLength } from '../lengths.ts'
-import { type OdfStyles, type Properties, scaleFont } from '../odf-styles.ts'
+import type { DrawingParts } from '../drawing/drawing-parts.ts'
+import { findFormula } from '../drawing/shape-writer.ts'
+import { type OdfStyles, overlay, type Properties } from '../odf-styles.ts'
 import type { ListNumbering } from './list-styles.ts'
+import { PageDrawings } from './page-drawings.ts'
 import { type ListPlace, makeParagraphProperties } from './paragraph-properties.ts'
 import { makeRunProperties } from './run-properties.ts'
+import { type InnerTextWriter, writeTextDrawing } from './text-drawings.ts'
 import { writeTable } from './write-table.ts'
 
 /** Where a text leaves what doesn't stand in it. */
-export interface TextParts {
+export interface TextParts extends DrawingParts {
   /** Gives the note's number. */
   addNote(kind: 'footnote' | 'endnote', blocks: readonly XmlElement[]): number
-  /** Gives the id by which the text refers to the picture, or nothing for one that is missing. */
-  addPicture(path: string): string | undefined
-  addLink(address: string): string
 }
+
+/** Gives what ends the pages before, where a paragraph begins others; `isFirst` where there are none. */
+type MasterListener = (master: string, isFirst: boolean) => XmlElement | undefined
 
 interface OpenList {
   readonly number: number | undefined
@@ -38,28 +41,43 @@ const hidden = new Set([
 const paragraphs = new Set(['text:p', 'text:h'])
 /** Runs of spaces are written with a count. */
 const mostSpaces = 1000
+/** What a cell, a note or a frame consists of, roughly */
+const elementsApart = 40
 
 /** Writes the text of a document, a page or a note as that of a modern file. */
 export class TextWriter {
   readonly #styles: OdfStyles
   readonly #lists: ListNumbering
   readonly #parts: TextParts
-  readonly #onMaster: (master: string) => XmlElement | undefined
+  readonly #onMaster: MasterListener
   #list: OpenList | undefined
-  /** Texts of frames that stand in the paragraph; they come after it. */
-  #boxes: XmlElement[] = []
+  /** by the style that paragraphs name for their lists */
+  readonly #paragraphLists = new Map<string, number>()
+  /** Whether any paragraph was written. */
+  #isBegun = false
+  /** how many cells, notes and frames lie around what is written */
+  #depth = 0
+  readonly #pages = new PageDrawings()
+  /** what a shape says of the letters in it */
+  #shapeLook: Properties | undefined
 
   constructor(
     styles: OdfStyles,
     lists: ListNumbering,
     parts: TextParts,
-    /** Gives what ends the pages before, where a paragraph begins others. */
-    onMaster: (master: string) => XmlElement | undefined = () => undefined,
+    onMaster: MasterListener = () => undefined,
   ) {
     this.#styles = styles
     this.#lists = lists
     this.#parts = parts
     this.#onMaster = onMaster
+  }
+
+  /** All of a text, with what belongs to its pages. */
+  write(text: XmlElement): XmlElement[] {
+    const blocks = this.writeBlocks(text)
+    const rest = this.#pages.takeAll()
+    return rest.length > 0 ? [...blocks, makeElement('w:p', {}, rest)] : blocks
   }
 
   writeBlocks(parent: XmlElement | undefined): XmlElement[] {
@@ -74,7 +92,12 @@ export class TextWriter {
     if (name === 'table:table') {
       return [writeTable(element, this.#styles, cell => this.#writeApart(cell))]
     }
-    if (name === 'draw:frame') return this.#writeFrameAlone(element)
+    if (name === 'text:soft-page-break') this.#pages.endPage()
+    if (name.startsWith('draw:')) {
+      const page = Number(element.attributes['text:anchor-page-number'] ?? 1) || 1
+      this.#pages.add(page, this.#writeDrawing(element))
+      return []
+    }
     // Sections, indexes and the like are only wrapped around their text.
     return this.writeBlocks(element)
   }
@@ -85,8 +108,13 @@ export class TextWriter {
     const isNew = style !== outer?.style || !outer
     const number = isNew ? (this.#lists.start(style) ?? outer?.number) : outer.number
     const level = outer ? outer.level + 1 : 0
+    /** Single items may look like those of other lists. */
+    const others = new Map<string, number | undefined>()
     const blocks = elements(element).flatMap(item => {
-      this.#list = { number, style, level, isFresh: item.name === 'text:list-item' }
+      const other = item.attributes['text:style-override']
+      if (other && !others.has(other)) others.set(other, this.#lists.start(other))
+      const own = other ? (others.get(other) ?? number) : number
+      this.#list = { number: own, style, level, isFresh: item.name === 'text:list-item' }
       return this.writeBlocks(item)
     })
     this.#list = outer
@@ -95,22 +123,39 @@ export class TextWriter {
 
   #writeParagraph(element: XmlElement): XmlElement[] {
     const style = element.attributes['text:style-name']
-    const list = this.#takeListPlace()
-    const own = this.#styles.propertiesOf('paragraph', style)
+    const list = this.#takeListPlace(style)
+    const own = this.#shapeLook
+      ? overlay(this.#shapeLook, this.#styles.changesOf('paragraph', style))
+      : this.#styles.propertiesOf('paragraph', style)
     const runs = this.#writeRuns(element, own)
-    const properties = makeParagraphProperties(style, this.#styles, list)
+    const properties = makeParagraphProperties(own, style, this.#styles, list)
     const master = this.#styles.find('paragraph', style)?.attributes['style:master-page-name']
-    const section = master ? this.#onMaster(master) : undefined
-    const paragraph = makeElement('w:p', {}, [properties, ...runs])
+    const section = master ? this.#onMaster(master, !this.#isBegun) : undefined
+    this.#isBegun = true
+    if (master || own.get('fo:break-before') === 'page') this.#pages.endPage()
+    const aside = this.#depth === 0 ? this.#pages.take() : []
+    const paragraph = makeElement('w:p', {}, [properties, ...aside, ...runs])
     const end = section && makeElement('w:p', {}, [makeElement('w:pPr', {}, [section])])
-    return [...(end ? [end] : []), paragraph, ...this.#boxes.splice(0)]
+    return [...(end ? [end] : []), paragraph]
   }
 
-  #takeListPlace(): ListPlace | undefined {
+  #takeListPlace(paragraphStyle: string | undefined): ListPlace | undefined {
     const list = this.#list
-    if (!list?.isFresh || list.number === undefined) return undefined
+    if (!list?.isFresh) return undefined
+    const number = list.number ?? this.#listOf(paragraphStyle)
+    if (number === undefined) return undefined
     list.isFresh = false
-    return { number: list.number, level: Math.min(list.level, 8) }
+    return { number, level: Math.min(list.level, 8) }
+  }
+
+  /** A list without a style looks as its paragraphs say. */
+  #listOf(paragraphStyle: string | undefined): number | undefined {
+    const style = this.#styles.attributeOf('paragraph', paragraphStyle, 'style:list-style-name')
+    const known = style && this.#paragraphLists.get(style)
+    if (!style || known) return known || undefined
+    const number = this.#lists.start(style)
+    if (number !== undefined) this.#paragraphLists.set(style, number)
+    return number
   }
 
   /** White space counts once, whatever it is written as. */
@@ -139,15 +184,14 @@ export class TextWriter {
     if (name === 'text:note') return run(this.#writeNote(element))
     if (name === 'text:page-number') return this.#writeField('PAGE', element, look)
     if (name === 'text:page-count') return this.#writeField('NUMPAGES', element, look)
-    if (name === 'draw:frame') return this.#writeFrame(element, look)
+    if (name.startsWith('draw:')) return this.#writeDrawing(element)
+    if (name === 'text:soft-page-break') this.#pages.endPage()
     return this.#writeRuns(element, look)
   }
 
   /** What a span says counts over what its paragraph has. */
   #over(look: Properties, style: string | undefined): Properties {
-    const own = this.#styles.propertiesOf('text', style)
-    const size = scaleFont(own.get('fo:font-size'), look.get('fo:font-size'))
-    return new Map([...look, ...own, ...(size ? [['fo:font-size', size] as const] : [])])
+    return overlay(look, this.#styles.changesOf('text', style))
   }
 
   #writeLink(element: XmlElement, look: Properties): XmlElement[] {
@@ -171,39 +215,30 @@ export class TextWriter {
     return [makeElement('w:fldSimple', { 'w:instr': instruction }, runs)]
   }
 
-  #writeFrame(element: XmlElement, look: Properties): XmlElement[] {
-    const { attributes } = element
-    const box = childElement(element, 'draw:text-box')
-    if (box) {
-      this.#boxes.push(...this.#writeApart(box))
-      return []
+  #writeDrawing(element: XmlElement): XmlElement[] {
+    const formula = findFormula(element, this.#parts)
+    if (formula) return [formula]
+    const writeText: InnerTextWriter = (content, look) => {
+      const outer = this.#shapeLook
+      this.#shapeLook = content.name === 'draw:text-box' ? undefined : look
+      const blocks = this.#writeApart(content)
+      this.#shapeLook = outer
+      return blocks
     }
-    const path = childElement(element, 'draw:image')?.attributes['xlink:href']
-    const id = path && this.#parts.addPicture(path)
-    if (!id) return []
-    const [width, height] = ['svg:width', 'svg:height'].map(
-      name => readLength(attributes[name]) ?? 72,
+    return writeTextDrawing(element, this.#styles, this.#parts, writeText).map(drawing =>
+      makeElement('w:r', {}, [drawing]),
     )
-    const image = makeElement('v:imagedata', { 'r:id': id })
-    const shape = makeElement('v:rect', { style: `width:${width}pt;height:${height}pt` }, [image])
-    return [this.#makeRun(makeElement('w:pict', {}, [shape]), look)]
-  }
-
-  /** A frame that belongs to the page stands between paragraphs. */
-  #writeFrameAlone(element: XmlElement): XmlElement[] {
-    const runs = this.#writeFrame(element, new Map())
-    const own = runs.length > 0 ? [makeElement('w:p', {}, runs)] : []
-    return [...own, ...this.#boxes.splice(0)]
   }
 
   /** Cells, notes and frames have lists of their own. */
   #writeApart(parent: XmlElement | undefined): XmlElement[] {
-    const [list, boxes] = [this.#list, this.#boxes]
+    this.#parts.budget.addElements(elementsApart)
+    const list = this.#list
     this.#list = undefined
-    this.#boxes = []
+    this.#depth += 1
     const blocks = this.writeBlocks(parent)
+    this.#depth -= 1
     this.#list = list
-    this.#boxes = boxes
     return blocks
   }
 

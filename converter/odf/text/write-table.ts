@@ -2,10 +2,9 @@ import { makeElement } from '../../xml/make-element.ts'
 import { elements, type XmlElement } from '../../xml/xml-element.ts'
 import { readColor, readTwips } from '../lengths.ts'
 import type { OdfStyles } from '../odf-styles.ts'
+import { listTableParts, repeated } from '../table-parts.ts'
 import { makeBorders } from './paragraph-properties.ts'
 
-/** Equal rows and columns are written once with a count; more are met in no text. */
-const mostRepeated = 200
 const usualWidth = 1700
 
 /** A cell that reaches over rows, as the rows below it see it. */
@@ -19,13 +18,13 @@ export function writeTable(
   styles: OdfStyles,
   writeContent: (cell: XmlElement) => XmlElement[],
 ): XmlElement {
-  const widths = listParts(table, 'table:table-column').map(column => {
+  const widths = listTableParts(table, 'table:table-column').map(column => {
     const look = styles.propertiesOf('table-column', column.attributes['table:style-name'])
     return readTwips(look.get('style:column-width')) ?? usualWidth
   })
   const look = styles.propertiesOf('table', table.attributes['table:style-name'])
   const spans = new Map<number, Span>()
-  const rows = listParts(table, 'table:table-row').map(row =>
+  const rows = listTableParts(table, 'table:table-row').map(row =>
     makeRow(row, { widths, spans, styles, writeContent }),
   )
   const left = readTwips(look.get('fo:margin-left')) ?? 0
@@ -46,22 +45,6 @@ export function writeTable(
   ])
 }
 
-/** Rows and columns may stand in groups and headers. */
-function listParts(parent: XmlElement, name: string): XmlElement[] {
-  return elements(parent).flatMap(child => {
-    if (child.name === name) return repeat(child)
-    const isGroup = child.name.startsWith(`${name}s`) || /header|group/.test(child.name)
-    return isGroup ? listParts(child, name) : []
-  })
-}
-
-function repeat(element: XmlElement): XmlElement[] {
-  const { attributes } = element
-  const count =
-    attributes['table:number-columns-repeated'] ?? attributes['table:number-rows-repeated'] ?? 1
-  return Array.from({ length: Math.min(Number(count) || 1, mostRepeated) }, () => element)
-}
-
 interface RowSource {
   readonly widths: readonly number[]
   /** by the column that they begin in */
@@ -75,7 +58,7 @@ function makeRow(row: XmlElement, source: RowSource): XmlElement {
   const look = styles.propertiesOf('table-row', row.attributes['table:style-name'])
   const height = readTwips(look.get('style:row-height') ?? look.get('style:min-row-height'))
   const cells: XmlElement[] = []
-  const all = elements(row).flatMap(repeat)
+  const all = elements(row).flatMap(repeated)
   for (let column = 0; column < all.length; ) {
     const cell = all[column]!
     const span = spans.get(column)

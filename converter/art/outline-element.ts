@@ -1,0 +1,63 @@
+import type { CommandDefinition } from '#office/drawing/geometry/shape-definition.ts'
+import { readVmlPaths } from '../drawing/vml/path.ts'
+import { PICTURE_FRAME, presetOfNumber } from '../drawing/vml/shape-numbers.ts'
+import { makeElement } from '../xml/make-element.ts'
+import type { XmlElement } from '../xml/xml-element.ts'
+import { readAdjustments } from './preset-adjustments.ts'
+import type { ArtBox, Shape } from './shape.ts'
+import { option } from './shape-options.ts'
+import { readShapePath, type ShapePath } from './shape-path.ts'
+
+type Size = Pick<ArtBox, 'width' | 'height'>
+
+/** Its wide side is at the top, unlike that of the preset of this name. */
+const trapezoid = 8
+const whole = 21_600
+const usualInset = whole / 4
+
+/** The outline of a shape, as modern files write it. */
+export function outlineElement({ preset, options }: Shape, size: Size): XmlElement {
+  const own = preset === PICTURE_FRAME ? undefined : readShapePath(options)
+  if (own) return pathElement(own)
+  if (preset === trapezoid) {
+    return pathElement(trapezoidPath(options.number(option.firstAdjustment) ?? usualInset))
+  }
+  const name = presetOfNumber.get(preset) ?? 'rect'
+  const values = readAdjustments(name, options, size)
+  const isNumbered = values.length > 1 || name.endsWith('Connector3')
+  const guides = values.map((value, at) =>
+    makeElement('a:gd', { name: isNumbered ? `adj${at + 1}` : 'adj', fmla: `val ${value}` }),
+  )
+  return makeElement('a:prstGeom', { prst: name }, [makeElement('a:avLst', {}, guides)])
+}
+
+function trapezoidPath(inset: number): ShapePath {
+  return {
+    space: { left: 0, top: 0, width: whole, height: whole },
+    path: `m0,0l${whole},0,${whole - inset},${whole},${inset},${whole}xe`,
+  }
+}
+
+function pathElement({ space, path }: ShapePath): XmlElement {
+  const [width, height] = [Math.max(1, space.width), Math.max(1, space.height)]
+  const paths = readVmlPaths(path, width, height, () => 0).map(({ stroke, fill, paths }) =>
+    makeElement(
+      'a:path',
+      { w: width, h: height, fill: fill ?? undefined, stroke: stroke ? undefined : 0 },
+      paths.map(command => commandElement(command, space)),
+    ),
+  )
+  return makeElement('a:custGeom', {}, [makeElement('a:pathLst', {}, paths)])
+}
+
+function commandElement(
+  { action, point, points = point ? [point] : [], arcAttrs }: CommandDefinition,
+  { left, top }: ArtBox,
+): XmlElement {
+  const attributes = Object.fromEntries(Object.entries(arcAttrs ?? {}))
+  return makeElement(
+    `a:${action}`,
+    attributes,
+    points.map(({ x, y }) => makeElement('a:pt', { x: Number(x) - left, y: Number(y) - top })),
+  )
+}

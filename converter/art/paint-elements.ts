@@ -1,0 +1,186 @@
+import { PICTURE_FRAME } from '../drawing/vml/shape-numbers.ts'
+import { makeElement } from '../xml/make-element.ts'
+import type { XmlElement } from '../xml/xml-element.ts'
+import { patternName } from './pattern-name.ts'
+import type { Shape } from './shape.ts'
+import { option, type ShapeOptions } from './shape-options.ts'
+import { readStoredColor } from './stored-color.ts'
+import type { StoredPicture } from './stored-picture.ts'
+
+/** What the paint of shapes refers to. */
+export interface PaintSource {
+  /** "rrggbb" of the colours that files name by number */
+  readonly colors: readonly string[]
+  /** The relationship id of a picture, counted from 1. */
+  pictureId(number: number): string | undefined
+  /** The same picture itself. */
+  pictureOf(number: number): StoredPicture | undefined
+}
+
+const filledBit = 0x10
+const strokedBit = 0x08
+const fillTypes = { pattern: 1, texture: 2, picture: 3, firstGradient: 4, behind: 9 } as const
+
+/** Shapes that show a picture are painted only where they say so. */
+const isPainted = ({ preset }: Shape) => preset !== PICTURE_FRAME
+
+/** Whether the shape shows the part of the page's background that lies behind it. */
+export function showsBackground(shape: Shape): boolean {
+  return isFilled(shape) && shape.options.number(option.fillType) === fillTypes.behind
+}
+
+const isFilled = (shape: Shape) =>
+  shape.options.flag(option.fillFlags, filledBit) ?? isPainted(shape)
+
+export function fillElement(shape: Shape, source: PaintSource): XmlElement {
+  if (!isFilled(shape)) return makeElement('a:noFill')
+  const { options } = shape
+  const type = options.number(option.fillType) ?? 0
+  const paint = colorElement(options, option.fillColor, option.fillOpacity, 'ffffff', source)
+  if (type === fillTypes.texture || type === fillTypes.picture) {
+    const picture = source.pictureId(options.number(option.fillPicture) ?? 0)
+    const layout = type === fillTypes.texture ? 'a:tile' : 'a:stretch'
+    if (picture) return pictureElement('a:blipFill', picture, [makeElement(layout)])
+  }
+  if (type >= fillTypes.firstGradient && type < fillTypes.behind) {
+    return gradientElement(options, source)
+  }
+  if (type === fillTypes.pattern) {
+    const ground = colorElement(options, option.fillBackColor, option.fillOpacity, 'ffffff', source)
+    const picture = source.pictureOf(options.number(option.fillPicture) ?? 0)
+    const prst = picture?.extension === 'bmp' ? patternName(picture.bytes) : 'pct50'
+    return makeElement('a:pattFill', { prst }, [
+      makeElement('a:fgClr', {}, [paint]),
+      makeElement('a:bgClr', {}, [ground]),
+    ])
+  }
+  return makeElement('a:solidFill', {}, [paint])
+}
+
+export function pictureElement(
+  name: string,
+  id: string,
+  layout: readonly XmlElement[],
+): XmlElement {
+  return makeElement(name, {}, [makeElement('a:blip', { 'r:embed': id }), ...layout])
+}
+
+function colorElement(
+  options: ShapeOptions,
+  color: number,
+  opacity: number | undefined,
+  missing: string,
+  { colors }: PaintSource,
+): XmlElement {
+  const value = options.number(color)
+  const val = (value !== undefined && readStoredColor(value, options, colors)) || missing
+  const share = opacity === undefined ? undefined : options.number(opacity)
+  const isClear = share !== undefined && share < 65_536
+  const alpha = isClear && makeElement('a:alpha', { val: Math.round((share / 65_536) * 100_000) })
+  return makeElement('a:srgbClr', { val }, alpha ? [alpha] : [])
+}
+
+/** These run from a place inside the shape to its sides. */
+const centred = [5, 6]
+
+function gradientElement(options: ShapeOptions, source: PaintSource): XmlElement {
+  const color = (id: number) => colorElement(options, id, option.fillOpacity, 'ffffff', source)
+  const ends = [stop(0, color(option.fillColor)), stop(1, color(option.fillBackColor))]
+  const between = readStops(options, source)
+  const focus = (options.number(option.fillFocus) ?? 0) / 100
+  const stops = withFocus(between.length > 1 ? between : ends, focus)
+  if (centred.includes(options.number(option.fillType) ?? 0)) {
+    const side = (id: number) => Math.round(((options.number(id) ?? 0) / 65_536) * 100_000)
+    const inner = makeElement('a:fillToRect', {
+      l: side(option.fillToLeft),
+      t: side(option.fillToTop),
+      r: 100_000 - side(option.fillToRight),
+      b: 100_000 - side(option.fillToBottom),
+    })
+    return gradient(stops, makeElement('a:path', { path: 'rect' }, [inner]))
+  }
+  const angle = (options.number(option.fillAngle) ?? 0) / 65_536
+  // Angles are negative: with 0 and more the colours run the other way.
+  const degrees = 270 - angle + (angle >= 0 ? 180 : 0)
+  const ang = Math.round((((degrees % 360) + 360) % 360) * 60_000)
+  return gradient(stops, makeElement('a:lin', { ang, scaled: 1 }))
+}
+
+interface Stop {
+  /** 0 to 1 */
+  readonly at: number
+  readonly color: XmlElement
+}
+
+const stop = (at: number, color: XmlElement): Stop => ({ at, color })
+
+const gradient = (stops: readonly Stop[], direction: XmlElement) =>
+  makeElement('a:gradFill', {}, [
+    makeElement(
+      'a:gsLst',
+      {},
+      stops.map(({ at, color }) => makeElement('a:gs', { pos: Math.round(at * 100_000) }, [color])),
+    ),
+    direction,
+  ])
+
+const mostStops = 100
+
+/** Colours between the first and the last one, with their places. */
+function readStops(options: ShapeOptions, { colors }: PaintSource): Stop[] {
+  const list = options.data(option.fillColors)
+  if (!list || list.length < 6) return []
+  const count = Math.min(list.u16(0), Math.floor((list.length - 6) / 8), mostStops)
+  return Array.from({ length: count }, (_, index) => {
+    const val = readStoredColor(list.i32(6 + index * 8), options, colors) ?? 'ffffff'
+    return stop(list.i32(10 + index * 8) / 65_536, makeElement('a:srgbClr', { val }))
+  })
+}
+
+/** The colours run to the focus and from there back again; a negative one begins with the last of them. */
+function withFocus(stops: readonly Stop[], focus: number): readonly Stop[] {
+  const mirrored = stops.map(({ at, color }) => stop(1 - at, color)).reverse()
+  const [there, back] = focus < 0 ? [mirrored, stops] : [stops, mirrored]
+  const share = Math.min(1, Math.abs(focus))
+  return [
+    ...(share > 0 ? there.map(({ at, color }) => stop(at * share, color)) : []),
+    ...(share < 1 ? back.map(({ at, color }) => stop(share + at * (1 - share), color)) : []),
+  ]
+}
+
+const dashes = [
+  'solid',
+  'sysDash',
+  'sysDot',
+  'sysDashDot',
+  'sysDashDotDot',
+  'dot',
+  'dash',
+  'lgDash',
+  'dashDot',
+  'lgDashDot',
+  'lgDashDotDot',
+]
+const lineEnds = ['none', 'triangle', 'stealth', 'diamond', 'oval', 'arrow']
+const endSizes = ['sm', 'med', 'lg']
+
+export function lineElement(shape: Shape, source: PaintSource): XmlElement {
+  const { options } = shape
+  const isStroked = options.flag(option.lineFlags, strokedBit) ?? isPainted(shape)
+  if (!isStroked) return makeElement('a:ln', {}, [makeElement('a:noFill')])
+  const name = (names: readonly string[], id: number, usual = 0) =>
+    names[options.number(id) ?? usual] ?? names[usual]!
+  const end = (element: string, type: number, width: number, length: number) =>
+    makeElement(element, {
+      type: name(lineEnds, type),
+      w: name(endSizes, width, 1),
+      len: name(endSizes, length, 1),
+    })
+  const color = colorElement(options, option.lineColor, option.lineOpacity, '000000', source)
+  return makeElement('a:ln', { w: options.number(option.lineWidth) ?? 9525 }, [
+    makeElement('a:solidFill', {}, [color]),
+    makeElement('a:prstDash', { val: name(dashes, option.lineDashes) }),
+    end('a:headEnd', option.lineStart, option.lineStartWidth, option.lineStartLength),
+    end('a:tailEnd', option.lineEnd, option.lineEndWidth, option.lineEndLength),
+  ])
+}

@@ -1,0 +1,39 @@
+const side = 8
+const headSize = 14
+const colorsOffset = 54
+
+/**
+ * The name of the pattern that comes nearest to a bitmap of 8 x 8 dots in two colours, as which older files
+ * store it. `file` is a bitmap file.
+ */
+export function patternName(file: Uint8Array): string {
+  const view = new DataView(file.buffer, file.byteOffset, file.byteLength)
+  const pixels = view.getUint32(10, true)
+  const isSmall = view.getInt32(headSize + 4, true) === side && view.getUint16(28, true) === 1
+  if (!isSmall || pixels + side * 4 > file.length) return 'pct50'
+  // Stored from the bottom up, each row in four bytes. The dark colour is the ink.
+  const inkIsSet = file[colorsOffset]! > file[colorsOffset + 4]!
+  const rows = Array.from({ length: side }, (_, row) => {
+    const dots = file[pixels + (side - 1 - row) * 4]!
+    return inkIsSet ? dots : ~dots & 255
+  })
+  const share = rows.reduce((sum, row) => sum + countDots(row), 0) / side ** 2
+  const direction = directionOf(rows)
+  if (!direction) return `pct${Math.max(5, Math.min(90, Math.round(share * 100)))}`
+  return (share < 0.5 ? 'lt' : 'dk') + direction
+}
+
+function directionOf(rows: readonly number[]): string | undefined {
+  const follows = (change: (row: number) => number) =>
+    rows.every((row, at) => rows[(at + 1) % side] === change(row))
+  if (rows.every(row => row === 0 || row === 255)) return 'Horz'
+  if (follows(row => row)) return 'Vert'
+  if (follows(row => ((row << 1) | (row >> 7)) & 255)) return 'UpDiag'
+  return follows(row => ((row >> 1) | (row << 7)) & 255) ? 'DnDiag' : undefined
+}
+
+function countDots(row: number): number {
+  let count = 0
+  for (let rest = row; rest > 0; rest >>= 1) count += rest & 1
+  return count
+}

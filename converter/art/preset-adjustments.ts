@@ -1,0 +1,174 @@
+import type { ArtBox } from './shape.ts'
+import { option, type ShapeOptions } from './shape-options.ts'
+
+/** Stored values count in these parts of the shape's own width or height. */
+const whole = 21_600
+const middle = whole / 2
+/** Presets count in these, mostly of the shorter side. */
+const unit = 100_000
+
+type Size = Pick<ArtBox, 'width' | 'height'>
+
+interface Adjustment {
+  /** the stored values that hold where the shape says nothing */
+  readonly usual: readonly number[]
+  convert(values: readonly number[], size: Size): readonly number[]
+}
+
+const share = (part: number) => (part / whole) * unit
+const ofWidth = (part: number, { width, height }: Size) =>
+  share(part) * Math.max(1, width / (height || 1))
+const ofHeight = (part: number, { width, height }: Size) =>
+  share(part) * Math.max(1, height / (width || 1))
+
+/** The value means the same for both. */
+const alike = (usual: number): Adjustment => ({
+  usual: [usual],
+  convert: ([value]) => [share(value!)],
+})
+
+/** It is measured from the middle there. */
+const fromMiddle = (usual: number): Adjustment => ({
+  usual: [usual],
+  convert: ([value]) => [share(middle - value!)],
+})
+
+const thickness = (edge: number) => share(2 * (middle - edge))
+
+const arrow = (
+  usual: readonly [head: number, edge: number],
+  headOf: (head: number, size: Size) => number,
+): Adjustment => ({
+  usual,
+  convert: ([head, edge], size) => [thickness(edge!), headOf(head!, size)],
+})
+
+const toRight = arrow([16_200, 5400], (head, size) => ofWidth(whole - head, size))
+
+const pointedRight: Adjustment = {
+  usual: [16_200],
+  convert: ([tip], size) => [ofWidth(whole - tip!, size)],
+}
+
+const speech: Adjustment = {
+  usual: [1350, 25_920],
+  convert: values => values.map(value => share(value - middle)),
+}
+
+/** The corners of its line stand the other way round, and so do their coordinates. */
+const labelled = (...usual: number[]): Adjustment => ({
+  usual,
+  convert: values => values.map(share).reverse(),
+})
+
+const oneLine = labelled(-8280, 24_300, -1800, 4050)
+const twoLines = labelled(-10_080, 24_300, -3600, 4050, -1800, 4050)
+const threeLines = labelled(23_400, 24_400, 25_200, 21_600, 25_200, 4050, 23_400, 4050)
+
+const wavy = (usual: number): Adjustment => ({
+  usual: [usual, middle],
+  convert: ([height, slant]) => [share(height!), share(slant! - middle)],
+})
+
+const brace: Adjustment = {
+  usual: [1800, middle],
+  convert: ([corner, tip], size) => [ofHeight(corner!, size), share(tip!)],
+}
+
+const bracket: Adjustment = {
+  usual: [1800],
+  convert: ([corner], size) => [ofHeight(corner!, size)],
+}
+
+/** Angles of presets are positive, in 1/60000 degree. */
+const angle = (stored: number) => ((((stored / 65_536) % 360) + 360) % 360) * 60_000
+
+/** The presets whose form a stored value changes, by name. */
+const adjustments: ReadonlyMap<string, Adjustment> = new Map<string, Adjustment>([
+  ['roundRect', alike(3600)],
+  ['triangle', alike(10_800)],
+  ['octagon', alike(6326)],
+  ['plus', alike(5400)],
+  ['cube', alike(5400)],
+  ['donut', alike(5400)],
+  ['noSmoking', alike(2700)],
+  ['plaque', alike(3600)],
+  ['bevel', alike(2700)],
+  ['bracketPair', alike(3700)],
+  ['bracePair', alike(1800)],
+  ['sun', alike(5400)],
+  ['moon', alike(10_800)],
+  ['horizontalScroll', alike(2700)],
+  ['verticalScroll', alike(2700)],
+  ['bentConnector3', alike(10_800)],
+  ['curvedConnector3', alike(10_800)],
+  ['parallelogram', { usual: [5400], convert: ([slant], size) => [ofWidth(slant!, size)] }],
+  ['hexagon', { usual: [5400], convert: ([corner], size) => [ofWidth(corner!, size)] }],
+  ['can', { usual: [5400], convert: ([top], size) => [ofHeight(top!, size)] }],
+  ['foldedCorner', { usual: [18_900], convert: ([fold]) => [share(whole - fold!)] }],
+  ['smileyFace', { usual: [17_520], convert: ([smile]) => [share(smile! - 16_515)] }],
+  ['star4', fromMiddle(8100)],
+  ['star8', fromMiddle(2538)],
+  ['star16', fromMiddle(2700)],
+  ['star24', fromMiddle(2700)],
+  ['star32', fromMiddle(2700)],
+  ['rightArrow', toRight],
+  ['notchedRightArrow', toRight],
+  ['stripedRightArrow', toRight],
+  ['leftArrow', arrow([5400, 5400], ofWidth)],
+  ['leftRightArrow', arrow([4320, 5400], ofWidth)],
+  ['upArrow', arrow([5400, 5400], ofHeight)],
+  ['downArrow', arrow([16_200, 5400], (head, size) => ofHeight(whole - head, size))],
+  [
+    'upDownArrow',
+    {
+      usual: [5400, 4320],
+      convert: ([edge, head], size) => [thickness(edge!), ofHeight(head!, size)],
+    },
+  ],
+  ['homePlate', pointedRight],
+  ['chevron', pointedRight],
+  ['wedgeRectCallout', speech],
+  ['wedgeRoundRectCallout', speech],
+  ['wedgeEllipseCallout', speech],
+  ['cloudCallout', speech],
+  ['leftBracket', bracket],
+  ['rightBracket', bracket],
+  ['leftBrace', brace],
+  ['rightBrace', brace],
+  ['wave', wavy(2809)],
+  ['doubleWave', wavy(1404)],
+  ['arc', { usual: [-90 * 65_536, 0], convert: values => values.map(angle) }],
+  [
+    'blockArc',
+    {
+      usual: [180 * 65_536, 5400],
+      convert: ([start, ring]) => [
+        angle(start!),
+        angle(180 * 65_536 - start!),
+        share(middle - ring!),
+      ],
+    },
+  ],
+  ...['callout', 'accentCallout', 'borderCallout', 'accentBorderCallout'].flatMap(
+    (name): [string, Adjustment][] => [
+      [`${name}1`, oneLine],
+      [`${name}2`, twoLines],
+      [`${name}3`, threeLines],
+    ],
+  ),
+])
+
+/** What a preset of this name gets to look like the stored shape; none where it looks so by itself. */
+export function readAdjustments(
+  preset: string,
+  options: ShapeOptions,
+  size: Size,
+): readonly number[] {
+  const adjustment = adjustments.get(preset)
+  if (!adjustment) return []
+  const values = adjustment.usual.map(
+    (usual, at) => options.number(option.firstAdjustment + at) ?? usual,
+  )
+  return adjustment.convert(values, size).map(Math.round)
+}

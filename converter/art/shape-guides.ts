@@ -1,0 +1,63 @@
+import type { BinaryView } from '../container/binary-view.ts'
+import { evaluateFormula } from '../drawing/vml/formulas.ts'
+import { option, type ShapeOptions } from './shape-options.ts'
+
+/** by the number that files have for them */
+const formulas = [
+  'sum',
+  'prod',
+  'mid',
+  'abs',
+  'min',
+  'max',
+  'if',
+  'mod',
+  'atan2',
+  'sin',
+  'cos',
+  'cosatan2',
+  'sinatan2',
+  'sqrt',
+  'sumangle',
+  'ellipse',
+  'tan',
+]
+
+const entrySize = 8
+const mostGuides = 1000
+/** An operand from here on is the result of the guide with that number. */
+const firstResult = 0x400
+
+/** Numbers that are too large for a formula are stored as this one. */
+const cutNumber = 0x7fff
+
+/** The lengths that an outline is made of, worked out one after the other. Undefined when some are lost. */
+export function readGuides(options: ShapeOptions): readonly number[] | undefined {
+  const list = options.data(option.pathGuides)
+  const results: number[] = []
+  if (!list) return results
+  const count = Math.min(list.u16(0), Math.floor((list.length - 6) / entrySize), mostGuides)
+  for (let index = 0; index < count; index++) {
+    const guide = list.part(6 + index * entrySize, entrySize)
+    const [x, y, z] = [0, 1, 2].map(at => readOperand(guide, at, options, results)) as Operands
+    if (x === cutNumber || y === cutNumber || z === cutNumber) return undefined
+    results.push(evaluateFormula(formulas[guide.u16(0) & 0x1fff] ?? '', x, y, z))
+  }
+  return results
+}
+
+type Operands = [number, number, number]
+
+/** A number, or that of a result or of an option of the shape. */
+function readOperand(
+  guide: BinaryView,
+  at: number,
+  options: ShapeOptions,
+  results: readonly number[],
+): number {
+  const isReference = (guide.u16(0) & (0x2000 << at)) !== 0
+  if (!isReference) return guide.i16(2 + at * 2)
+  const reference = guide.u16(2 + at * 2)
+  if (reference >= firstResult) return results[reference - firstResult] ?? 0
+  return options.number(reference) ?? 0
+}

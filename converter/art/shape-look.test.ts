@@ -1,0 +1,111 @@
+import { expect, it } from 'vitest'
+import { BinaryView } from '../container/binary-view.ts'
+import { bmpFile } from '../images/bmp.ts'
+import { childElement, childrenNamed, descendant, elements } from '../xml/xml-element.ts'
+import { outlineElement } from './outline-element.ts'
+import { fillElement } from './paint-elements.ts'
+import type { Shape } from './shape.ts'
+import { ShapeOptions } from './shape-options.ts'
+
+const shapeWith = (
+  preset: number,
+  values: Readonly<Record<number, number>>,
+  data: Readonly<Record<number, readonly number[]>> = {},
+): Shape => {
+  const numbers = Object.entries(values).map(([id, value]): [number, number] => [Number(id), value])
+  const views = Object.entries(data).map(([id, words]): [number, BinaryView] => [
+    Number(id),
+    new BinaryView(new Uint8Array(Uint16Array.from(words).buffer)),
+  ])
+  const options = new ShapeOptions(new Map(numbers), new Map(views))
+  return { id: 0, preset, flipH: false, flipV: false, options, members: [], isBackground: false }
+}
+
+const degrees = (angle: number) => angle * 65_536
+const source = {
+  colors: ['ffffff', '000000'],
+  pictureId: () => undefined,
+  pictureOf: () => undefined,
+}
+
+// From red to blue: the angle in the file, the focus, the clockwise angle, and the colors on the way.
+it.each([
+  [-90, 100, 0, ['0 ff0000', '100000 0000ff']],
+  [-45, 0, 315, ['0 0000ff', '100000 ff0000']],
+  [0, 0, 90, ['0 0000ff', '100000 ff0000']],
+  [0, 50, 90, ['0 ff0000', '50000 0000ff', '50000 0000ff', '100000 ff0000']],
+])('turns a gradient of %s degrees with its focus at %s', (angle, focus, ang, expected) => {
+  const shape = shapeWith(1, {
+    384: 7,
+    385: 0x0000ff,
+    387: 0xff0000,
+    395: degrees(angle),
+    396: focus,
+  })
+  const fill = fillElement(shape, source)
+  expect(childElement(fill, 'a:lin')?.attributes.ang).toBe(String(ang * 60_000))
+  const stops = childrenNamed(childElement(fill, 'a:gsLst'), 'a:gs').map(
+    stop => `${stop.attributes.pos} ${elements(stop)[0]?.attributes.val}`,
+  )
+  expect(stops).toEqual(expected)
+})
+
+it.each([
+  ['a scheme', 0x0800_0000, 'ffffff'],
+  ['the shape, darker by half', 0x1080_01f0, '800000'],
+  ['the system', 0x0500_0000, 'ffffff'],
+])('takes a color of %s', (_, color, expected) => {
+  const shape = shapeWith(1, { 384: 7, 385: 0x0000ff, 387: color })
+  const [last] = elements(descendant(fillElement(shape, source), 'a:gsLst', 'a:gs')!)
+  expect(last?.attributes.val).toBe(expected)
+})
+
+// Rows from the top, in a bitmap whose first colour is black
+it.each([
+  ['ltUpDiag', [0x11, 0x22, 0x44, 0x88, 0x11, 0x22, 0x44, 0x88]],
+  ['ltDnDiag', [0x88, 0x44, 0x22, 0x11, 0x88, 0x44, 0x22, 0x11]],
+  ['dkHorz', [0xff, 0xff, 0, 0, 0xff, 0xff, 0, 0]],
+  ['pct13', [0x80, 0x08, 0x80, 0x08, 0x80, 0x08, 0x80, 0x08]],
+])('knows the pattern %s by its dots', (name, rows) => {
+  const head = new DataView(new ArrayBuffer(48))
+  head.setInt32(0, 40, true)
+  head.setInt32(4, 8, true)
+  head.setUint16(14, 1, true)
+  head.setUint32(44, 0xffffff, true)
+  const dots = rows.toReversed().flatMap(row => [~row & 255, 0, 0, 0])
+  const bytes = bmpFile(new Uint8Array(head.buffer), Uint8Array.from(dots))
+  const shape = shapeWith(1, { 384: 1, 390: 1 })
+  const pictureOf = () => ({ bytes, extension: 'bmp' })
+  expect(fillElement(shape, { ...source, pictureOf }).attributes.prst).toBe(name)
+})
+
+// Twice as wide as high
+it.each([
+  [2, {}, ['adj val 16667']],
+  [13, {}, ['adj1 val 50000', 'adj2 val 50000']],
+  [13, { 327: 10_800, 328: 2700 }, ['adj1 val 75000', 'adj2 val 100000']],
+  [47, {}, ['adj1 val 18750', 'adj2 val -8333', 'adj3 val 112500', 'adj4 val -38333']],
+])('gives the shape %s its form by %o', (preset, values, expected) => {
+  const outline = outlineElement(shapeWith(preset, values), { width: 200, height: 100 })
+  const guides = childrenNamed(childElement(outline, 'a:avLst'), 'a:gd')
+  expect(guides.map(({ attributes }) => `${attributes.name} ${attributes.fmla}`)).toEqual(expected)
+})
+
+it('works an outline out that is made of formulas', () => {
+  // 100 wide and high, with a corner at half the adjust value
+  const shape = shapeWith(
+    0,
+    { 320: 0, 321: 0, 322: 100, 323: 100, 327: 60 },
+    {
+      325: [3, 3, 8, 0, 0, 0, 0, 100, 0, 0, 0, 0, 0x8000, 100, 0],
+      326: [4, 4, 2, 0x4000, 0x0002, 0x6001, 0x8000],
+      342: [1, 1, 8, 0x2001, 327, 1, 2],
+    },
+  )
+  const path = descendant(outlineElement(shape, { width: 1, height: 1 }), 'a:pathLst', 'a:path')!
+  const points = elements(path).map(command => {
+    const point = elements(command)[0]?.attributes
+    return point ? `${command.name} ${point.x},${point.y}` : command.name
+  })
+  expect(points).toEqual(['a:moveTo 0,0', 'a:lnTo 100,0', 'a:lnTo 30,100', 'a:close'])
+})

@@ -1,0 +1,175 @@
+import type { BinaryView } from '../container/binary-view.ts'
+import { type ArtRecord, recordType } from './records.ts'
+
+/** The numbers of what a shape may say about itself. */
+export const option = {
+  rotation: 4,
+  textLeft: 129,
+  textTop: 130,
+  textRight: 131,
+  textBottom: 132,
+  textWrap: 133,
+  textAnchor: 135,
+  textFlow: 136,
+  textTurn: 137,
+  letters: 192,
+  letterFont: 197,
+  letterFlags: 255,
+  cropTop: 256,
+  cropBottom: 257,
+  cropLeft: 258,
+  cropRight: 259,
+  picture: 260,
+  pictureClear: 263,
+  pictureContrast: 264,
+  pictureBrightness: 265,
+  pictureFlags: 319,
+  pathLeft: 320,
+  pathTop: 321,
+  pathRight: 322,
+  pathBottom: 323,
+  pathKind: 324,
+  pathPoints: 325,
+  pathParts: 326,
+  pathGuides: 342,
+  firstAdjustment: 327,
+  fillType: 384,
+  fillColor: 385,
+  fillOpacity: 386,
+  fillBackColor: 387,
+  fillPicture: 390,
+  fillAngle: 395,
+  fillFocus: 396,
+  fillToLeft: 397,
+  fillToTop: 398,
+  fillToRight: 399,
+  fillToBottom: 400,
+  fillColors: 407,
+  fillFlags: 447,
+  lineColor: 448,
+  lineOpacity: 449,
+  lineWidth: 459,
+  lineDashes: 462,
+  lineStart: 464,
+  lineEnd: 465,
+  lineStartWidth: 466,
+  lineStartLength: 467,
+  lineEndWidth: 468,
+  lineEndLength: 469,
+  lineFlags: 511,
+  master: 769,
+  name: 896,
+  alignH: 911,
+  originH: 912,
+  alignV: 913,
+  originV: 914,
+  shapeFlags: 959,
+} as const
+
+const optionRecords: ReadonlySet<number> = new Set([
+  recordType.options,
+  recordType.moreOptions,
+  recordType.evenMoreOptions,
+])
+
+const optionSize = 6
+const hasDataFlag = 0x8000
+
+export class ShapeOptions {
+  readonly #values: ReadonlyMap<number, number>
+  readonly #data: ReadonlyMap<number, BinaryView>
+
+  constructor(values: ReadonlyMap<number, number>, data: ReadonlyMap<number, BinaryView>) {
+    this.#values = values
+    this.#data = data
+  }
+
+  number(id: number): number | undefined {
+    return this.#values.get(id)
+  }
+
+  /** Several flags share one number, whose upper half says which of them count. */
+  flag(id: number, bit: number): boolean | undefined {
+    const flags = this.#values.get(id) ?? 0
+    return flags & (bit << 16) ? (flags & bit) !== 0 : undefined
+  }
+
+  /** A colour of the system or of a scheme has a number instead, which nobody knows here. */
+  color(id: number): string | undefined {
+    const value = this.#values.get(id)
+    if (value === undefined || value >>> 24 !== 0) return undefined
+    const [red, green, blue] = [value & 255, (value >> 8) & 255, (value >> 16) & 255]
+    return `#${((red << 16) | (green << 8) | blue).toString(16).padStart(6, '0')}`
+  }
+
+  data(id: number): BinaryView | undefined {
+    return this.#data.get(id)
+  }
+
+  /** What these leave open is as the others say. */
+  over(below: ShapeOptions): ShapeOptions {
+    const values = new Map(below.#values)
+    const data = new Map(below.#data)
+    for (const [id, value] of this.#values) {
+      values.set(id, isFlags(id) ? joinFlags(values.get(id) ?? 0, value) : value)
+      data.delete(id)
+    }
+    for (const [id, content] of this.#data) data.set(id, content)
+    return new ShapeOptions(values, data)
+  }
+
+  text(id: number): string | undefined {
+    const data = this.#data.get(id)
+    return data?.text(0, data.length >> 1).split('\0')[0]
+  }
+}
+
+/** Each record has its options first, then what didn't fit into their numbers. */
+export function readOptions(records: readonly ArtRecord[]): ShapeOptions {
+  const values = new Map<number, number>()
+  const data = new Map<number, BinaryView>()
+  for (const { type, instance, content } of records) {
+    if (!optionRecords.has(type)) continue
+    let dataAt = instance * optionSize
+    for (
+      let at = 0;
+      at < instance * optionSize && at + optionSize <= content.length;
+      at += optionSize
+    ) {
+      const code = content.u16(at)
+      const id = code & 0x3fff
+      const value = content.i32(at + 2)
+      values.set(id, isFlags(id) ? joinFlags(values.get(id) ?? 0, value) : value)
+      if (!(code & hasDataFlag)) continue
+      const length = lengthOf(id, content, dataAt, content.u32(at + 2))
+      if (dataAt + length > content.length) break
+      data.set(id, content.part(dataAt, length))
+      dataAt += length
+    }
+  }
+  return new ShapeOptions(values, data)
+}
+
+/** Options that are lists: their count, its room and the size of an entry stand before the entries. */
+const lists: ReadonlySet<number> = new Set([325, 326, 337, 338, 341, 342, 343, 407, 463, 899])
+const listHeadSize = 6
+
+/** The length of a list is told with its head or without. */
+function lengthOf(id: number, content: BinaryView, at: number, told: number): number {
+  if (!lists.has(id) || at + listHeadSize > content.length) return told
+  const size = content.u16(at + 4)
+  // An entry of four bytes may be marked as a pair of short numbers.
+  const entries = content.u16(at) * (size >= 0xfff0 ? 4 : size)
+  return entries === told ? told + listHeadSize : told
+}
+
+/** The last option of each kind is all flags of that kind. */
+function isFlags(id: number): boolean {
+  return (id & 0x3f) === 0x3f
+}
+
+/** The upper half says which flags count. */
+function joinFlags(below: number, above: number): number {
+  const counted = above >>> 16
+  return (below & ~counted) | above
+}

@@ -1,0 +1,106 @@
+import type { BinaryView } from '../container/binary-view.ts'
+import type { ArtBox } from './shape.ts'
+import { readGuides } from './shape-guides.ts'
+import { option, type ShapeOptions } from './shape-options.ts'
+
+/** An outline that the shape brings along, in a space of its own. */
+export interface ShapePath {
+  readonly space: ArtBox
+  /** with the letters that older drawings have for lines and curves, such as "m0,0l21600,0,0,21600xe" */
+  readonly path: string
+}
+
+/** Undefined for a shape without one, and for one that is damaged. */
+export function readShapePath(options: ShapeOptions): ShapePath | undefined {
+  const stored = options.data(option.pathPoints)
+  const guides = stored && readGuides(options)
+  if (!guides) return undefined
+  const points = readPoints(stored, guides)
+  const parts = options.data(option.pathParts)
+  const path = parts
+    ? writeParts(points, parts)
+    : joinAll(points, options.number(option.pathKind) ?? closedLines)
+  return path === undefined ? undefined : { space: readSpace(options, points), path }
+}
+
+type Point = readonly [x: number, y: number]
+
+/** Points are counted, with their size; this one says that a point has two short numbers. */
+const shortPoints = 0xfff0
+
+/** A coordinate from here on is the result of the guide with that number. */
+const firstGuide = 0x8000_0000
+
+function readPoints(view: BinaryView, guides: readonly number[]): Point[] {
+  const isShort = view.u16(4) === shortPoints || view.u16(4) === 4
+  const size = isShort ? 4 : 8
+  const count = Math.min(view.u16(0), Math.floor((view.length - 6) / size))
+  const long = (at: number) => guides[view.u32(at) - firstGuide] ?? view.i32(at)
+  return Array.from({ length: count }, (_, index): Point => {
+    const at = 6 + index * size
+    return isShort ? [view.i16(at), view.i16(at + 2)] : [long(at), long(at + 4)]
+  })
+}
+
+/** A path without a space fills the shape. */
+function readSpace(options: ShapeOptions, points: readonly Point[]): ArtBox {
+  const left = options.number(option.pathLeft) ?? 0
+  const top = options.number(option.pathTop) ?? 0
+  const right = options.number(option.pathRight) ?? 21_600
+  const bottom = options.number(option.pathBottom) ?? 21_600
+  const reach = (side: 0 | 1) => points.reduce((most, point) => Math.max(most, point[side]), 1)
+  return {
+    left,
+    top,
+    width: right > left ? right - left : reach(0) - left,
+    height: bottom > top ? bottom - top : reach(1) - top,
+  }
+}
+
+/** By the three highest bits of a part: its letter, and how many points one step takes. */
+const steps = [
+  ['l', 1],
+  ['c', 3],
+  ['m', 1],
+  ['x', 0],
+  ['e', 0],
+] as const
+
+const special = 5
+/** By the bits that follow. Those that are missing say how a person may edit the outline. */
+const specialLetters = [undefined, 'ae', 'al', 'at', 'ar', 'wa', 'wr', 'qx', 'qy', 'qb', 'nf', 'ns']
+
+/** Undefined when the parts don't take up the points, so that nobody knows which belong together. */
+function writeParts(points: readonly Point[], parts: BinaryView): string | undefined {
+  const count = Math.min(parts.u16(0), Math.floor((parts.length - 6) / 2))
+  let path = ''
+  let used = 0
+  for (let index = 0; index < count; index++) {
+    const bits = parts.u16(6 + index * 2)
+    const kind = bits >> 13
+    const [letter, size] =
+      kind === special
+        ? [specialLetters[(bits >> 8) & 31], bits & 255]
+        : [steps[kind]?.[0], sizeOf(kind, bits & 0x1fff)]
+    if (letter === undefined) continue
+    path += letter + points.slice(used, used + size).join()
+    used += size
+  }
+  return used === points.length ? path : undefined
+}
+
+function sizeOf(kind: number, count: number): number {
+  const [letter, size] = steps[kind] ?? ['', 0]
+  return letter === 'm' ? 1 : size * count
+}
+
+const openLines = 0
+const closedLines = 1
+const openCurves = 2
+const closedCurves = 3
+
+function joinAll([first, ...others]: readonly Point[], kind: number): string {
+  const letter = kind === openCurves || kind === closedCurves ? 'c' : 'l'
+  const end = kind === openLines || kind === openCurves ? 'e' : 'xe'
+  return `m${first ?? '0,0'}${letter}${others.join()}${end}`
+}

@@ -1,0 +1,16 @@
+import type { ArtBox, Shape } from './shape.ts'
+import { option, type ShapeOptions } from './shape-options.ts'
+
+/** Degrees by which a shape is turned clockwise. */
+export function turnOf(options: ShapeOptions): number {
+  return ((((options.number(option.rotation) ?? 0) / 65_536) % 360) + 360) % 360
+}
+
+/** A shape that lies on its side has the place that it takes up, not the one that it would have upright. */
+export function uprightBox(box: ArtBox, { options }: Pick<Shape, 'options'>): ArtBox {
+  const isOnSide = Math.abs((turnOf(options) % 180) - 90) <= 45
+  if (!isOnSide) return box
+  const { left, top, width, height } = box
+  const shift = (width - height) / 2
+  return { left: left + shift, top: top - shift, width: height, height: width }
+}

@@ -1,0 +1,78 @@
+import { unzlibSync } from 'fflate'
+import type { BinaryView } from '../container/binary-view.ts'
+import type { ReadingBudget } from '../container/reading-budget.ts'
+import { bmpFile } from '../images/bmp.ts'
+import { type ArtRecord, readRecord, recordType } from './records.ts'
+
+/** A picture as a file of its own. */
+export interface StoredPicture {
+  readonly bytes: Uint8Array
+  readonly extension: string
+}
+
+/** bytes; one that unpacks to more isn't worth the time */
+const maximalSize = 64 * 1024 * 1024
+
+type PictureReader = (content: BinaryView, budget: ReadingBudget) => StoredPicture | undefined
+
+const asItIs =
+  (extension: string): PictureReader =>
+  // One byte stands before the picture.
+  content => ({ bytes: content.from(1).bytes, extension })
+
+/** Metafiles are packed, behind a head that says how large they are. */
+const metafile =
+  (extension: string): PictureReader =>
+  (content, budget) => {
+    const packed = content.from(34).bytes
+    if (content.u8(32) !== 0) return { bytes: packed, extension }
+    const size = content.u32(0)
+    if (size > maximalSize) return undefined
+    budget.unpack(size)
+    return { bytes: unzlibSync(packed, { out: new Uint8Array(size) }), extension }
+  }
+
+const pictureReaders: ReadonlyMap<number, PictureReader> = new Map([
+  [0xf01a, metafile('emf')],
+  [0xf01b, metafile('wmf')],
+  [0xf01c, metafile('pict')],
+  [0xf01d, asItIs('jpeg')],
+  [0xf01e, asItIs('png')],
+  [0xf01f, content => ({ bytes: bitmapFile(content.from(1)), extension: 'bmp' })],
+  [0xf029, asItIs('tiff')],
+  [0xf02a, asItIs('jpeg')],
+])
+
+const idSize = 16
+const entrySize = 36
+
+/**
+ * Reads the record of a picture, or an entry in the list of pictures. An entry may leave the picture
+ * itself in `stream`. Undefined for kinds that nobody shows.
+ */
+export function readStoredPicture(
+  record: ArtRecord | undefined,
+  stream: BinaryView,
+  budget: ReadingBudget,
+): StoredPicture | undefined {
+  if (!record) return undefined
+  if (record.type !== recordType.picture) {
+    // Pictures that were changed also keep the id of the original.
+    const ids = record.instance & 1 ? 2 : 1
+    return pictureReaders.get(record.type)?.(record.content.from(ids * idSize), budget)
+  }
+  const { content } = record
+  const inner =
+    readRecord(content, entrySize + content.u8(33)) ?? readRecord(stream, content.u32(28))
+  return inner?.type === recordType.picture ? undefined : readStoredPicture(inner, stream, budget)
+}
+
+/** Stored without the head of a file, which must know where the pixels begin. */
+function bitmapFile(bitmap: BinaryView): Uint8Array {
+  const headSize = bitmap.u32(0)
+  const bits = bitmap.u16(14)
+  const colors = bitmap.u32(32) || (bits <= 8 ? 1 << bits : 0)
+  const masks = bitmap.u32(16) === 3 && headSize === 40 ? 12 : 0
+  const pixels = headSize + masks + colors * 4
+  return bmpFile(bitmap.part(0, pixels).bytes, bitmap.from(pixels).bytes)
+}

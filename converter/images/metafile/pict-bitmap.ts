@@ -1,0 +1,156 @@
+import { bmpOfPixels } from '../bmp.ts'
+import { dataUrl } from '../data-url.ts'
+import type { Bitmap } from './bitmap.ts'
+import type { Box } from './coordinates.ts'
+import type { PictReader } from './pict-reader.ts'
+
+export interface PlacedBitmap {
+  readonly bitmap: Bitmap
+  readonly source: Box
+  readonly target: Box
+}
+
+export interface BitmapKind {
+  /** It has channels instead of numbers in a list of colors. */
+  readonly isDirect: boolean
+  /** A region stands before the pixels. */
+  readonly hasRegion: boolean
+}
+
+interface PixelFormat {
+  readonly bits: number
+  readonly packing: number
+  readonly channels: number
+  readonly colors: readonly (readonly [red: number, green: number, blue: number])[]
+}
+
+/** Larger ones would take all memory. */
+const maximalPixels = 50_000_000
+const withFormat = 0x8000
+
+export function readPictBitmap(reader: PictReader, kind: BitmapKind): PlacedBitmap {
+  if (kind.isDirect) reader.u32() // an address that means nothing here
+  const layout = reader.u16()
+  const rowLength = layout & 0x3fff
+  const bounds = reader.box()
+  const [width, height] = [bounds.right - bounds.left, bounds.bottom - bounds.top]
+  if (width <= 0 || height <= 0 || width * height > maximalPixels) {
+    throw new RangeError(`A bitmap has ${width} x ${height} pixels.`)
+  }
+  const format = layout & withFormat ? readFormat(reader, kind.isDirect) : blackAndWhite
+  const inBitmap = reader.box()
+  const target = reader.box()
+  reader.u16() // how it joins what lies below
+  if (kind.hasRegion) reader.sized()
+
+  const pixels = new Uint8Array(width * height * 4)
+  for (let row = 0; row < height; row++) {
+    const line = readRow(reader, rowLength, format)
+    writeRow(line, format, pixels.subarray(row * width * 4, (row + 1) * width * 4))
+  }
+  const url = dataUrl(bmpOfPixels(width, height, pixels), 'image/bmp')
+  return {
+    bitmap: { width, height, isBottomUp: false, url },
+    source: {
+      left: inBitmap.left - bounds.left,
+      top: inBitmap.top - bounds.top,
+      right: inBitmap.right - bounds.left,
+      bottom: inBitmap.bottom - bounds.top,
+    },
+    target,
+  }
+}
+
+const blackAndWhite: PixelFormat = {
+  bits: 1,
+  packing: 0,
+  channels: 1,
+  colors: [
+    [255, 255, 255],
+    [0, 0, 0],
+  ],
+}
+
+function readFormat(reader: PictReader, isDirect: boolean): PixelFormat {
+  reader.u16() // version
+  const packing = reader.u16()
+  reader.bytes(14) // length and resolution, and that it is a bitmap
+  const bits = reader.u16()
+  const channels = reader.u16()
+  reader.bytes(14) // bits of a channel, and addresses
+  return { bits, packing, channels, colors: isDirect ? [] : readColors(reader) }
+}
+
+function readColors(reader: PictReader): PixelFormat['colors'] {
+  reader.u32()
+  const areInOrder = (reader.u16() & 0x8000) !== 0
+  const count = reader.u16() + 1
+  const colors: [number, number, number][] = []
+  for (let index = 0; index < Math.min(count, 256); index++) {
+    const value = reader.u16()
+    colors[areInOrder ? index : value & 255] = [
+      reader.u16() >> 8,
+      reader.u16() >> 8,
+      reader.u16() >> 8,
+    ]
+  }
+  return colors
+}
+
+/** Rows shorter than this are never packed. */
+const shortestPacked = 8
+const unpacked = 1
+const withoutPadding = 2
+const inWords = 3
+
+function readRow(reader: PictReader, length: number, { bits, packing }: PixelFormat): Uint8Array {
+  const isPlain = length < shortestPacked || (bits > 8 && packing === unpacked)
+  if (isPlain) return reader.bytes(length)
+  if (bits === 32 && packing === withoutPadding) return reader.bytes((length / 4) * 3)
+  const packed = reader.bytes(length > 250 ? reader.u16() : reader.u8())
+  return unpackRow(packed, length, bits === 16 && (packing === 0 || packing === inWords) ? 2 : 1)
+}
+
+/** Either some pieces as they are, or one of them over and over. */
+function unpackRow(packed: Uint8Array, length: number, size: number): Uint8Array {
+  const row = new Uint8Array(length)
+  let to = 0
+  for (let at = 0; at < packed.length && to < length; ) {
+    const code = packed[at++]!
+    if (code === 128) continue
+    const isRun = code > 128
+    const count = (isRun ? 257 - code : code + 1) * size
+    const taken = isRun ? size : count
+    const piece = packed.subarray(at, at + taken)
+    for (let index = 0; index < count && to < length; index++) row[to++] = piece[index % taken] ?? 0
+    at += taken
+  }
+  return row
+}
+
+function writeRow(row: Uint8Array, format: PixelFormat, pixels: Uint8Array): void {
+  const { bits, packing, channels, colors } = format
+  const width = pixels.length / 4
+  const isSplit = bits === 32 && packing !== unpacked && packing !== withoutPadding
+  for (let x = 0; x < width; x++) {
+    const to = x * 4
+    pixels[to + 3] = 255
+    if (bits === 16) {
+      const value = (row[x * 2]! << 8) | row[x * 2 + 1]!
+      for (let channel = 0; channel < 3; channel++) {
+        pixels[to + channel] = (((value >> (10 - channel * 5)) & 31) * 255) / 31
+      }
+    } else if (bits === 32) {
+      // Packed rows have all reds first, then all greens and blues, after the opacity if there is one.
+      const first = isSplit ? (channels - 3) * width + x : packing === unpacked ? x * 4 + 1 : x * 3
+      const step = isSplit ? width : 1
+      for (let channel = 0; channel < 3; channel++) {
+        pixels[to + channel] = row[first + channel * step]!
+      }
+    } else {
+      const place = x * bits
+      const value = (row[place >> 3]! >> (8 - bits - (place & 7))) & ((1 << bits) - 1)
+      pixels.set(colors[value] ?? [0, 0, 0], to)
+    }
+  }
+}

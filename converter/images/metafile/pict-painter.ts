@@ -1,0 +1,133 @@
+import type { Box, Point } from './coordinates.ts'
+import { Painter } from './painter.ts'
+import { blackPen, type Font, noPen, plainFont, solidBrush } from './tools.ts'
+
+export type ShapeKind = 'rectangle' | 'roundRectangle' | 'ellipse' | 'arc' | 'polygon' | 'region'
+
+export interface PictShape {
+  readonly box: Box
+  readonly points?: readonly Point[]
+}
+
+/** What is done to a shape, by the number that commands have for it. */
+const verbs = { frame: 0, paint: 1, erase: 2, fill: 4 } as const
+
+/** Draws as older Macs did: with one ink, of which patterns leave out a part. */
+export class PictPainter {
+  readonly painter: Painter
+  /** what the frame shows, in the units of the commands */
+  space: Box
+  ink = '#000000'
+  ground = '#ffffff'
+  /** how much of an area the pattern of the pen, or of fillings, leaves in the ink */
+  penShare = 1
+  fillShare = 1
+  penWidth = 1
+  corner: Point = { x: 0, y: 0 }
+  textPlace: Point = { x: 0, y: 0 }
+  /** A photo is followed by a text for programs that can't show it. */
+  hasPhoto = false
+  readonly fonts = new Map<number, string>()
+  /** the shape that was drawn last, by its kind */
+  readonly shapes = new Map<ShapeKind, PictShape>()
+
+  constructor(frame: Box) {
+    this.space = frame
+    const viewportSize = { x: frame.right - frame.left, y: frame.bottom - frame.top }
+    this.painter = new Painter({ pixelsPerMm: { x: 1, y: 1 }, viewportSize, mode: 1 })
+    this.painter.set({ font: { ...plainFont, height: -12 }, textAlign: 24 })
+  }
+
+  setFont(change: Partial<Font>): void {
+    this.painter.set({ font: { ...this.painter.state.font, ...change } })
+  }
+
+  clip(box: Box): void {
+    this.painter.set({ clip: undefined })
+    this.painter.clipToBox(box)
+  }
+
+  moveOrigin({ x, y }: Point): void {
+    const { windowOrigin } = this.painter.state.mapping
+    this.painter.setMapping({ windowOrigin: { x: windowOrigin.x + x, y: windowOrigin.y + y } })
+  }
+
+  line(from: Point, to: Point): void {
+    this.#takePen()
+    this.painter.moveTo(from)
+    this.painter.linesTo([to])
+  }
+
+  write(text: string, at: Point): void {
+    this.textPlace = at
+    this.painter.set({ textColor: this.ink })
+    if (!this.hasPhoto) this.painter.text(text, at, {})
+  }
+
+  /** `angles` are the start and the sweep of an arc. */
+  shape(kind: ShapeKind, verb: number, shape: PictShape, angles: readonly number[]): void {
+    const color = this.#colorFor(verb)
+    if (verb === verbs.frame) {
+      this.#takePen()
+      this.painter.set({ brush: { kind: 'brush', color: null } })
+    } else if (color) this.painter.set({ pen: noPen, brush: solidBrush(color) })
+    else return
+    this.#draw(kind, shape, angles, verb === verbs.frame)
+  }
+
+  #takePen(): void {
+    const color = mixed(this.ink, this.ground, this.penShare)
+    this.painter.set({ pen: { ...blackPen, color, width: this.penWidth } })
+  }
+
+  #colorFor(verb: number): string | undefined {
+    if (verb === verbs.paint) return mixed(this.ink, this.ground, this.penShare)
+    if (verb === verbs.fill) return mixed(this.ink, this.ground, this.fillShare)
+    return verb === verbs.erase ? this.ground : undefined
+  }
+
+  #draw(
+    kind: ShapeKind,
+    { box, points = [] }: PictShape,
+    [start = 0, sweep = 0]: readonly number[],
+    isFrame: boolean,
+  ): void {
+    const { painter } = this
+    switch (kind) {
+      case 'roundRectangle':
+        painter.roundRectangle(box, this.corner)
+        return
+      case 'ellipse':
+        painter.ellipse(box)
+        return
+      case 'polygon':
+        painter.polygons([points])
+        return
+      case 'arc': {
+        painter.set({ isClockwise: sweep > 0 })
+        const end = directionIn(box, start + sweep)
+        painter.arc(box, directionIn(box, start), end, isFrame ? 'open' : 'pie')
+        return
+      }
+      default:
+        painter.rectangle(box)
+    }
+  }
+}
+
+/** Degrees count clockwise from above, in the proportions of the box. */
+function directionIn({ left, top, right, bottom }: Box, degrees: number): Point {
+  const angle = (degrees / 180) * Math.PI
+  return {
+    x: (left + right) / 2 + ((right - left) / 2) * Math.sin(angle),
+    y: (top + bottom) / 2 - ((bottom - top) / 2) * Math.cos(angle),
+  }
+}
+
+function mixed(ink: string, ground: string, share: number): string {
+  const channel = (color: string, at: number) => Number.parseInt(color.slice(at, at + 2), 16)
+  const channels = [1, 3, 5].map(at =>
+    Math.round(channel(ink, at) * share + channel(ground, at) * (1 - share)),
+  )
+  return `#${channels.map(value => value.toString(16).padStart(2, '0')).join('')}`
+}

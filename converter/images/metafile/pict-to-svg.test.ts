@@ -1,0 +1,43 @@
+import { expect, it } from 'vitest'
+import { imageUrl } from '../image-url.ts'
+import { colorsAt } from '../testing/color-at.ts'
+import { makePict } from '../testing/make-metafile.ts'
+
+const red = [0x1a, 0xffff, 0, 0]
+
+/** Green above blue, each 16 pixels wide: rows are a color of the list over and over. */
+const bitmap = [
+  ...[0x98, 0x8010, 0, 0, 2, 16],
+  ...[0, 0, 0, 0, 72, 0, 72, 0, 0, 8, 1, 8, 0, 0, 0, 0, 0, 0],
+  ...[0, 0, 0x8000, 1, 0, 0, 0xffff, 0, 0, 0, 0, 0xffff],
+  ...[0, 0, 2, 16],
+  ...[0, 50, 100, 100],
+  ...[0, 0x02f1, 0x0002, 0xf101],
+]
+
+it('shows the areas and bitmaps of a drawing of older Macs', async () => {
+  const drawing = makePict([
+    red,
+    [0x31, 0, 0, 50, 50],
+    [0x39],
+    bitmap,
+    [0x1234, ...Array(18).fill(7)],
+  ])
+  for (const file of [drawing, Uint8Array.of(...new Array(512).fill(0), ...drawing)]) {
+    const url = await imageUrl(file, 'media/image1.pict')
+    expect(
+      await colorsAt(url!, [
+        [0.25, 0.25],
+        [0.25, 0.75],
+        [0.75, 0.2],
+        [0.75, 0.8],
+      ]),
+    ).toEqual(['255 0 0', 'none', '0 255 0', '0 0 255'])
+  }
+})
+
+it('shows what stands before the damage', async () => {
+  const whole = makePict([red, [0x31, 0, 0, 100, 100], bitmap])
+  const url = await imageUrl(whole.subarray(0, whole.length - 20), 'media/image1.pict')
+  expect(await colorsAt(url!, [[0.25, 0.25]])).toEqual(['255 0 0'])
+})

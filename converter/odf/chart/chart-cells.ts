@@ -1,0 +1,79 @@
+import { readArea } from '../../xlsx/area.ts'
+import { makeElement } from '../../xml/make-element.ts'
+import { childElement, elements, ownText, type XmlElement } from '../../xml/xml-element.ts'
+import { plainText } from '../plain-text.ts'
+import { convertFormula } from '../sheets/formula.ts'
+import { listTableParts, repeated } from '../table-parts.ts'
+
+const localTable = 'local-table'
+/** More points than a chart can show */
+const mostPoints = 20_000
+
+interface ChartCell {
+  readonly number: number | undefined
+  readonly text: string
+}
+
+/** The copy of its values that a chart brings along, and the cells that they come from. */
+export class ChartCells {
+  readonly #rows: readonly (readonly ChartCell[])[]
+  /** Where the copy of a range begins, which the copy itself tells. */
+  readonly #copies = new Map<string, { readonly row: number; readonly col: number }>()
+
+  constructor(chart: XmlElement) {
+    const table = childElement(chart, 'table:table')
+    const rows = table ? listTableParts(table, 'table:table-row') : []
+    this.#rows = rows.slice(0, mostPoints).map((row, rowAt) =>
+      elements(row)
+        .flatMap(repeated)
+        .map((cell, col) => {
+          const origin = childElement(childElement(cell, 'draw:g'), 'svg:desc')
+          if (origin) this.#copies.set(ownText(origin), { row: rowAt, col })
+          return readCell(cell)
+        }),
+    )
+  }
+
+  /** What a series takes from cells, as an element such as `c:val`. Undefined where it names none. */
+  reference(name: string, range: string | undefined, isText: boolean): XmlElement | undefined {
+    if (!range) return undefined
+    const [kind, label] = isText ? ['str', 'c:strCache'] : ['num', 'c:numCache']
+    const cells = this.#find(range)
+    if (range.startsWith(localTable)) {
+      return makeElement(name, {}, [makePoints(`c:${kind}Lit`, cells ?? [], isText)])
+    }
+    const formula = makeElement('c:f', {}, [convertFormula(`[${range}]`)])
+    const cache = cells && makePoints(label!, cells, isText)
+    return makeElement(name, {}, [makeElement(`c:${kind}Ref`, {}, [formula, cache])])
+  }
+
+  #find(range: string): readonly ChartCell[] | undefined {
+    if (range.startsWith(localTable)) {
+      const area = readArea(range.replaceAll(localTable, '').replaceAll('.', ''))
+      if (!area) return undefined
+      return this.#rows
+        .slice(area.top, area.bottom + 1)
+        .flatMap(row => row.slice(area.left, area.right + 1))
+    }
+    const copy = this.#copies.get(range)
+    if (!copy) return undefined
+    const isOne = !range.includes(':')
+    const rows = this.#rows.slice(copy.row, isOne ? copy.row + 1 : undefined)
+    return rows.flatMap(row => row[copy.col] ?? [])
+  }
+}
+
+function readCell(cell: XmlElement): ChartCell {
+  const number = Number.parseFloat(cell.attributes['office:value'] ?? '')
+  const text = plainText(cell)
+  return { number: Number.isFinite(number) ? number : undefined, text }
+}
+
+function makePoints(name: string, cells: readonly ChartCell[], isText: boolean): XmlElement {
+  const points = cells.slice(0, mostPoints).flatMap(({ number, text }, idx) => {
+    const value = isText ? text : number
+    if (value === undefined) return []
+    return makeElement('c:pt', { idx }, [makeElement('c:v', {}, [String(value)])])
+  })
+  return makeElement(name, {}, [makeElement('c:ptCount', { val: cells.length }), ...points])
+}

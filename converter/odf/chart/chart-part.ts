@@ -1,0 +1,237 @@
+import { makeElement } from '../../xml/make-element.ts'
+import { childElement, childrenNamed, type XmlElement } from '../../xml/xml-element.ts'
+import type { DrawingParts } from '../drawing/drawing-parts.ts'
+import { makeFill } from '../drawing/paint/fill.ts'
+import { makeLine } from '../drawing/paint/line.ts'
+import { makeRunLook } from '../drawing/text/run-look.ts'
+import { type OdfStyles, overlay, type Properties } from '../odf-styles.ts'
+import { plainText } from '../plain-text.ts'
+import { writeFormatCode } from '../sheets/number-format.ts'
+import { ChartCells } from './chart-cells.ts'
+import { type SeriesSource, writeSeries } from './series.ts'
+
+/** By the class of a chart or series, how modern files draw it. */
+const groupNames: ReadonlyMap<string, string> = new Map([
+  ['chart:bar', 'c:barChart'],
+  ['chart:line', 'c:lineChart'],
+  ['chart:stock', 'c:lineChart'],
+  ['chart:area', 'c:areaChart'],
+  ['chart:surface', 'c:areaChart'],
+  ['chart:circle', 'c:pieChart'],
+  ['chart:ring', 'c:doughnutChart'],
+  ['chart:scatter', 'c:scatterChart'],
+  ['chart:bubble', 'c:bubbleChart'],
+  ['chart:radar', 'c:radarChart'],
+  ['chart:filled-radar', 'c:radarChart'],
+])
+const legendPlaces: ReadonlyMap<string, string> = new Map([
+  ['start', 'l'],
+  ['top', 't'],
+  ['bottom', 'b'],
+])
+const mostSeries = 255
+/** of grids and axes that say nothing of it */
+const usualLook: Properties = new Map([['svg:stroke-color', '#000000']])
+const value = (name: string, val: string | number) => makeElement(name, { val })
+
+/** Writes `chart:chart` as the part of a modern chart (`c:chartSpace`). */
+export function makeChartPart(
+  chart: XmlElement,
+  styles: OdfStyles,
+  parts: DrawingParts,
+): XmlElement {
+  return new ChartWriter(chart, styles, parts).write()
+}
+
+class ChartWriter {
+  readonly #chart: XmlElement
+  readonly #plot: XmlElement | undefined
+  readonly #styles: OdfStyles
+  readonly #parts: DrawingParts
+  readonly #cells: ChartCells
+
+  constructor(chart: XmlElement, styles: OdfStyles, parts: DrawingParts) {
+    this.#chart = chart
+    this.#plot = childElement(chart, 'chart:plot-area')
+    this.#styles = styles
+    this.#parts = parts
+    this.#cells = new ChartCells(chart)
+  }
+
+  write(): XmlElement {
+    const look = this.#lookOf(this.#chart)
+    const plotLook = this.#lookOf(this.#plot)
+    const title = childElement(this.#chart, 'chart:title')
+    const legend = childElement(this.#chart, 'chart:legend')
+    const blanks = plotLook.get('chart:treat-empty-cells') ?? look.get('chart:treat-empty-cells')
+    const hidden = look.get('chart:include-hidden-cells')
+    return makeElement('c:chartSpace', {}, [
+      makeElement('c:chart', {}, [
+        title && this.#makeTitle(title),
+        value('c:autoTitleDeleted', title ? 0 : 1),
+        makeElement('c:plotArea', {}, [...this.#makeGroups(plotLook), ...this.#makeAxes()]),
+        legend && this.#makeLegend(legend),
+        value('c:plotVisOnly', hidden === 'true' ? 0 : 1),
+        value(
+          'c:dispBlanksAs',
+          blanks === 'use-zero' ? 'zero' : blanks === 'ignore' ? 'span' : 'gap',
+        ),
+      ]),
+      makeElement('c:spPr', {}, [makeFill(look, this.#styles, this.#parts, true)]),
+      this.#makeTextLook(look),
+    ])
+  }
+
+  #lookOf(element: XmlElement | undefined): Properties {
+    return overlay(
+      usualLook,
+      this.#styles.propertiesOf('chart', element?.attributes['chart:style-name']),
+    )
+  }
+
+  /** Series that are drawn in the same way on the same axis stand together. */
+  #makeGroups(plotLook: Properties): XmlElement[] {
+    const groups = new Map<string, { name: string; axis2: boolean; series: XmlElement[] }>()
+    const usual = this.#chart.attributes['chart:class']
+    const source: SeriesSource = {
+      styles: this.#styles,
+      parts: this.#parts,
+      cells: this.#cells,
+      categories: this.#findCategories(),
+    }
+    childrenNamed(this.#plot, 'chart:series')
+      .slice(0, mostSeries)
+      .forEach((series, order) => {
+        const { attributes } = series
+        const name = groupNames.get(attributes['chart:class'] ?? usual ?? '') ?? 'c:barChart'
+        const axis2 = attributes['chart:attached-axis'] === 'secondary-y'
+        const key = `${axis2} ${name}`
+        const group = groups.get(key) ?? { name, axis2, series: [] }
+        groups.set(key, group)
+        group.series.push(writeSeries(series, order, name, source))
+      })
+    return [...groups.values()]
+      .sort((a, b) => Number(a.axis2) - Number(b.axis2))
+      .map(({ name, axis2, series }) =>
+        makeElement(name, {}, [
+          ...this.#makeSettings(name, plotLook),
+          ...series,
+          value('c:axId', axis2 ? 3 : 1),
+          value('c:axId', axis2 ? 4 : 2),
+        ]),
+      )
+  }
+
+  #makeSettings(name: string, plotLook: Properties): XmlElement[] {
+    const first = this.#lookOf(childElement(this.#plot, 'chart:series'))
+    const isOn = (key: string) => (plotLook.get(key) ?? first.get(key)) === 'true'
+    const grouping = isOn('chart:percentage')
+      ? 'percentStacked'
+      : isOn('chart:stacked')
+        ? 'stacked'
+        : 'standard'
+    return [
+      value('c:grouping', grouping),
+      ...(name === 'c:barChart' ? [value('c:barDir', isOn('chart:vertical') ? 'bar' : 'col')] : []),
+      ...(name === 'c:doughnutChart' ? [value('c:holeSize', 50)] : []),
+      ...(name === 'c:lineChart' ? [value('c:marker', 1)] : []),
+    ]
+  }
+
+  #findCategories(): string | undefined {
+    for (const axis of childrenNamed(this.#plot, 'chart:axis')) {
+      const range = childElement(axis, 'chart:categories')?.attributes['table:cell-range-address']
+      if (range) return range
+    }
+    return undefined
+  }
+
+  #makeAxes(): XmlElement[] {
+    const axes = childrenNamed(this.#plot, 'chart:axis')
+    const find = (name: string) => axes.find(({ attributes }) => attributes['chart:name'] === name)
+    const isPlotted = /scatter|bubble/.test(this.#chart.attributes['chart:class'] ?? '')
+    const acrossName = isPlotted ? 'c:valAx' : 'c:catAx'
+    return [
+      this.#makeAxis(acrossName, 1, find('primary-x')),
+      this.#makeAxis('c:valAx', 2, find('primary-y')),
+      this.#makeAxis(acrossName, 3, find('secondary-x')),
+      this.#makeAxis('c:valAx', 4, find('secondary-y')),
+    ]
+  }
+
+  #makeAxis(name: string, id: number, axis: XmlElement | undefined): XmlElement {
+    const look = this.#lookOf(axis)
+    const get = (key: string) => look.get(`chart:${key}`)
+    const title = childElement(axis, 'chart:title')
+    const grid = childrenNamed(axis, 'chart:grid').find(
+      ({ attributes }) => attributes['chart:class'] !== 'minor',
+    )
+    const limit = (element: string, key: string) => {
+      const text = get(key)
+      return text === undefined ? undefined : value(element, text)
+    }
+    const isHidden = !axis || get('display-label') === 'false' || get('visible') === 'false'
+    return makeElement(name, {}, [
+      value('c:axId', id),
+      makeElement('c:scaling', {}, [
+        get('logarithmic') === 'true' ? value('c:logBase', 10) : undefined,
+        value('c:orientation', get('reverse-direction') === 'true' ? 'maxMin' : 'minMax'),
+        limit('c:min', 'minimum'),
+        limit('c:max', 'maximum'),
+      ]),
+      value('c:delete', isHidden ? 1 : 0),
+      limit('c:majorUnit', 'interval-major'),
+      grid && makeElement('c:majorGridlines', {}, [this.#makeGridLook(grid)]),
+      title && this.#makeTitle(title),
+      this.#makeFormat(axis, look),
+      this.#makeTextLook(look),
+    ])
+  }
+
+  #makeGridLook(grid: XmlElement): XmlElement {
+    return makeElement('c:spPr', {}, [makeLine(this.#lookOf(grid), this.#styles, true)])
+  }
+
+  #makeFormat(axis: XmlElement | undefined, look: Properties): XmlElement {
+    const style = this.#styles.find('chart', axis?.attributes['chart:style-name'])
+    const code = writeFormatCode(style?.attributes['style:data-style-name'], this.#styles)
+    const isLinked = look.get('chart:link-data-style-to-source') === 'true'
+    return makeElement('c:numFmt', {
+      formatCode: code && code !== '0' ? code : 'General',
+      sourceLinked: isLinked ? 1 : 0,
+    })
+  }
+
+  #makeTitle(title: XmlElement): XmlElement {
+    const look = this.#lookOf(title)
+    const range = title.attributes['table:cell-range']
+    const words = plainText(title)
+    if (!words && range) {
+      const reference = this.#cells.reference('c:tx', range, true)
+      return makeElement('c:title', {}, [reference, this.#makeTextLook(look)])
+    }
+    const run = makeElement('a:r', {}, [
+      makeRunLook('a:rPr', look, this.#styles, undefined),
+      makeElement('a:t', {}, [words]),
+    ])
+    const rich = makeElement('c:rich', {}, [makeElement('a:p', {}, [run])])
+    return makeElement('c:title', {}, [makeElement('c:tx', {}, [rich])])
+  }
+
+  #makeLegend(legend: XmlElement): XmlElement {
+    const place = legend.attributes['chart:legend-position'] ?? 'end'
+    return makeElement('c:legend', {}, [
+      value('c:legendPos', legendPlaces.get(place.split('-')[0]!) ?? 'r'),
+      this.#makeTextLook(this.#lookOf(legend)),
+    ])
+  }
+
+  #makeTextLook(look: Properties): XmlElement {
+    const turn = Number(look.get('style:rotation-angle') ?? 0) || 0
+    const usual = makeRunLook('a:defRPr', look, this.#styles, undefined)
+    return makeElement('c:txPr', {}, [
+      makeElement('a:bodyPr', { rot: turn ? Math.round(-turn * 60_000) : undefined }),
+      makeElement('a:p', {}, [makeElement('a:pPr', {}, [usual])]),
+    ])
+  }
+}

@@ -1,0 +1,113 @@
+import { makeElement } from '../../xml/make-element.ts'
+import { childrenNamed, type XmlElement } from '../../xml/xml-element.ts'
+import type { DrawingParts } from '../drawing/drawing-parts.ts'
+import { makeFill } from '../drawing/paint/fill.ts'
+import { makeLine } from '../drawing/paint/line.ts'
+import type { OdfStyles, Properties } from '../odf-styles.ts'
+import type { ChartCells } from './chart-cells.ts'
+
+export interface SeriesSource {
+  readonly styles: OdfStyles
+  readonly parts: DrawingParts
+  readonly cells: ChartCells
+  /** the range that names the categories */
+  readonly categories: string | undefined
+}
+
+const mostPoints = 2000
+const value = (name: string, val: string | number) => makeElement(name, { val })
+
+/** Writes `c:ser` for a group such as `c:barChart`. */
+export function writeSeries(
+  series: XmlElement,
+  order: number,
+  group: string,
+  source: SeriesSource,
+): XmlElement {
+  const { styles, cells } = source
+  const { attributes } = series
+  const look = styles.propertiesOf('chart', attributes['chart:style-name'])
+  const values = attributes['chart:values-cell-range-address']
+  const domains = childrenNamed(series, 'chart:domain').map(
+    domain => domain.attributes['table:cell-range-address'],
+  )
+  const isLine = group === 'c:lineChart' || group === 'c:scatterChart' || group === 'c:radarChart'
+  return makeElement('c:ser', {}, [
+    value('c:idx', order),
+    value('c:order', order),
+    cells.reference('c:tx', attributes['chart:label-cell-address'], true),
+    makeElement('c:spPr', {}, makePaint(look, isLine, source)),
+    ...(isLine ? [makeMarker(look)] : []),
+    ...makePoints(series, source),
+    makeLabels(look),
+    ...makeValues(group, values, domains, source),
+    value('c:smooth', /spline/.test(look.get('chart:interpolation') ?? '') ? 1 : 0),
+  ])
+}
+
+function makeValues(
+  group: string,
+  values: string | undefined,
+  domains: readonly (string | undefined)[],
+  { cells, categories }: SeriesSource,
+): (XmlElement | undefined)[] {
+  const numbers = (name: string, range: string | undefined) => cells.reference(name, range, false)
+  if (group === 'c:bubbleChart') {
+    // The sizes count as the values, and the heights as the first domain.
+    const [up, across] = domains
+    return [numbers('c:xVal', across), numbers('c:yVal', up), numbers('c:bubbleSize', values)]
+  }
+  if (group === 'c:scatterChart') {
+    return [numbers('c:xVal', domains[0] ?? categories), numbers('c:yVal', values)]
+  }
+  return [cells.reference('c:cat', categories, true), numbers('c:val', values)]
+}
+
+/** Without a colour of its own a series has that of its place. */
+function makePaint(
+  look: Properties,
+  isLine: boolean,
+  { styles, parts }: SeriesSource,
+): XmlElement[] {
+  const hasFill = look.has('draw:fill-color') || look.has('draw:fill')
+  const hasLine = look.has('svg:stroke-color') || look.get('draw:stroke') === 'none'
+  return [
+    ...(hasFill && !isLine ? [makeFill(look, styles, parts, true)] : []),
+    ...(hasLine ? [makeLine(look, styles, true)] : []),
+  ]
+}
+
+function makeMarker(look: Properties): XmlElement {
+  const kind = look.get('chart:symbol-type')
+  const name = /square|diamond/.exec(look.get('chart:symbol-name') ?? '')?.[0]
+  const symbol = kind === undefined || kind === 'none' ? 'none' : (name ?? 'circle')
+  return makeElement('c:marker', {}, [value('c:symbol', symbol)])
+}
+
+/** Points that differ from their series, such as the slices of a pie. */
+function makePoints(series: XmlElement, source: SeriesSource): XmlElement[] {
+  const points: XmlElement[] = []
+  let idx = 0
+  for (const { attributes } of childrenNamed(series, 'chart:data-point')) {
+    const count = Number(attributes['chart:repeated'] ?? 1) || 1
+    const style = attributes['chart:style-name']
+    const look = source.styles.propertiesOf('chart', style)
+    const shown = style && look.has('draw:fill-color') ? Math.min(count, mostPoints - idx) : 0
+    for (let at = 0; at < shown; at++) {
+      const paint = makeElement('c:spPr', {}, makePaint(look, false, source))
+      points.push(makeElement('c:dPt', {}, [value('c:idx', idx + at), paint]))
+    }
+    idx += count
+    if (idx >= mostPoints) break
+  }
+  return points
+}
+
+function makeLabels(look: Properties): XmlElement {
+  const kind = look.get('chart:data-label-number') ?? 'none'
+  return makeElement('c:dLbls', {}, [
+    value('c:showVal', /value/.test(kind) ? 1 : 0),
+    value('c:showPercent', /percentage/.test(kind) ? 1 : 0),
+    value('c:showCatName', look.get('chart:data-label-text') === 'true' ? 1 : 0),
+  ])
+}

@@ -1,0 +1,158 @@
+import { angleOf, FULL_TURN, onEllipse, quarter } from '../../../drawing/vml/ellipse.ts'
+import type { XmlElement } from '../../../xml/xml-element.ts'
+import { OutlinePath, type Point, type ViewBox } from './outline-path.ts'
+
+interface Command {
+  /** how many numbers it takes, each time that it is repeated */
+  readonly operands: number
+  run(path: OutlinePath, numbers: readonly number[]): void
+}
+
+const tokens = /[A-Za-z]|\?[A-Za-z_][\w-]*|\$\d+|-?(?:\d+(?:\.\d*)?|\.\d+)(?:e[+-]?\d+)?/g
+const mostTokens = 100_000
+const perDegree = 60_000
+
+/** Reads an outline such as "M 0 0 L 21600 0 ?f3 $0 Z N". `resolve` works out what isn't a number. */
+export function readEnhancedPath(
+  text: string,
+  box: ViewBox,
+  resolve: (operand: string) => number,
+): XmlElement[] {
+  const path = new OutlinePath(box)
+  let command: Command | undefined
+  let name = ''
+  let numbers: number[] = []
+  for (const token of (text.match(tokens) ?? []).slice(0, mostTokens)) {
+    if (path.isFull) break
+    if (/^[A-Za-z]$/.test(token)) {
+      name = token
+      command = commands.get(name)
+      numbers = []
+      if (command?.operands === 0) command.run(path, numbers)
+      continue
+    }
+    numbers.push(resolve(token))
+    if (!command || numbers.length < command.operands) continue
+    command.run(path, numbers)
+    numbers = []
+    name = repeatedAs.get(name) ?? name
+    command = commands.get(name)
+  }
+  path.finish()
+  return path.paths
+}
+
+/** What a command's further numbers mean where it isn't the command itself. */
+const repeatedAs: ReadonlyMap<string, string> = new Map([
+  ['M', 'L'],
+  ['X', 'Y'],
+  ['Y', 'X'],
+])
+
+const pointAt = (numbers: readonly number[], at: number): Point => ({
+  x: numbers[at]!,
+  y: numbers[at + 1]!,
+})
+
+function arc(
+  path: OutlinePath,
+  { center, radii }: { center: Point; radii: Point },
+  start: number,
+  sweep: number,
+  joins: boolean,
+): void {
+  const pointIn = (angle: number) => onEllipse(center, radii.x, radii.y, angle)
+  if (joins) path.lineTo(pointIn(start))
+  else path.moveTo(pointIn(start))
+  path.arcTo(radii, start, sweep, pointIn(start + sweep))
+}
+
+/** An arc by its centre and radii, from one angle to another one. */
+const byAngles = (joins: boolean): Command => ({
+  operands: 6,
+  run(path, [x = 0, y = 0, wR = 0, hR = 0, from = 0, to = 0]) {
+    const start = from * perDegree
+    const sweep = (to - from) * perDegree
+    const isWhole = sweep !== 0 && sweep % FULL_TURN === 0
+    const turn = isWhole ? FULL_TURN : ((sweep % FULL_TURN) + FULL_TURN) % FULL_TURN
+    arc(path, { center: { x, y }, radii: { x: wR, y: hR } }, start, turn, joins)
+  },
+})
+
+/** An arc by the box of its ellipse and two points towards which it starts and ends. */
+const byPoints = (isClockwise: boolean, joins: boolean): Command => ({
+  operands: 8,
+  run(path, numbers) {
+    const [left = 0, top = 0, right = 0, bottom = 0] = numbers
+    const center = { x: (left + right) / 2, y: (top + bottom) / 2 }
+    const radii = { x: Math.abs(right - left) / 2, y: Math.abs(bottom - top) / 2 }
+    const start = angleOf(center, pointAt(numbers, 4))
+    const turn = (angleOf(center, pointAt(numbers, 6)) - start + FULL_TURN) % FULL_TURN
+    arc(path, { center, radii }, start, isClockwise ? turn || FULL_TURN : turn - FULL_TURN, joins)
+  },
+})
+
+const quarterFrom = (axis: 'x' | 'y'): Command => ({
+  operands: 2,
+  run: (path, numbers) => path.curveTo(...quarter(path.current, pointAt(numbers, 0), axis)),
+})
+
+const setting = (change: (path: OutlinePath) => void): Command => ({ operands: 0, run: change })
+
+const shaded = (fill: OutlinePath['fill']): Command =>
+  setting(path => {
+    path.fill = fill
+  })
+
+const commands: ReadonlyMap<string, Command> = new Map<string, Command>([
+  ['M', { operands: 2, run: (path, numbers) => path.moveTo(pointAt(numbers, 0)) }],
+  ['L', { operands: 2, run: (path, numbers) => path.lineTo(pointAt(numbers, 0)) }],
+  [
+    'C',
+    {
+      operands: 6,
+      run: (path, numbers) =>
+        path.curveTo(pointAt(numbers, 0), pointAt(numbers, 2), pointAt(numbers, 4)),
+    },
+  ],
+  [
+    'Q',
+    {
+      operands: 4,
+      run: (path, numbers) => path.quadTo(pointAt(numbers, 0), pointAt(numbers, 2)),
+    },
+  ],
+  ['X', quarterFrom('x')],
+  ['Y', quarterFrom('y')],
+  ['T', byAngles(true)],
+  ['U', byAngles(false)],
+  ['A', byPoints(false, true)],
+  ['B', byPoints(false, false)],
+  ['W', byPoints(true, true)],
+  ['V', byPoints(true, false)],
+  [
+    'G',
+    {
+      operands: 4,
+      run(path, [wR = 0, hR = 0, start = 0, sweep = 0]) {
+        const [from, turn] = [start * perDegree, sweep * perDegree]
+        const begin = onEllipse({ x: 0, y: 0 }, wR, hR, from)
+        const center = { x: path.current.x - begin.x, y: path.current.y - begin.y }
+        path.arcTo({ x: wR, y: hR }, from, turn, onEllipse(center, wR, hR, from + turn))
+      },
+    },
+  ],
+  ['Z', setting(path => path.close())],
+  ['N', setting(path => path.finish())],
+  ['F', shaded('none')],
+  [
+    'S',
+    setting(path => {
+      path.isStroked = false
+    }),
+  ],
+  ['H', shaded('darken')],
+  ['I', shaded('darkenLess')],
+  ['J', shaded('lighten')],
+  ['K', shaded('lightenLess')],
+])

@@ -1,0 +1,133 @@
+import { getPresetShape } from '#office/drawing/presets/preset-shapes.ts'
+import { makeElement } from '../../../xml/make-element.ts'
+import { childrenNamed, type XmlElement } from '../../../xml/xml-element.ts'
+import type { Place } from '../place.ts'
+import { readEnhancedPath } from './enhanced-path.ts'
+import { Equations } from './equations.ts'
+import { customGeometry, readViewBox, type ViewBox } from './outline-path.ts'
+
+/** Shapes that modern files know too, where nothing is to be said of them but their name. */
+const presets: ReadonlyMap<string, string> = new Map([
+  ['rectangle', 'rect'],
+  ['ellipse', 'ellipse'],
+  ['circle', 'ellipse'],
+  ['diamond', 'diamond'],
+  ['right-triangle', 'rtTriangle'],
+  ['flowchart-process', 'flowChartProcess'],
+  ['flowchart-decision', 'flowChartDecision'],
+  ['flowchart-terminator', 'flowChartTerminator'],
+  ['flowchart-document', 'flowChartDocument'],
+  ['flowchart-predefined-process', 'flowChartPredefinedProcess'],
+  ['flowchart-connector', 'flowChartConnector'],
+  ['heart', 'heart'],
+])
+
+/** Those whose one changeable length is a share of 21600 here and of 100000 there. */
+const roundPresets: ReadonlyMap<string, string> = new Map([
+  ['round-rectangle', 'roundRect'],
+  ['isosceles-triangle', 'triangle'],
+])
+const usualSpace = 21_600
+const mostEquations = 5000
+
+export const presetGeometry = (
+  name: string,
+  adjusts: Readonly<Record<string, number>> = {},
+): XmlElement =>
+  makeElement('a:prstGeom', { prst: name }, [
+    makeElement(
+      'a:avLst',
+      {},
+      Object.entries(adjusts).map(([name, value]) =>
+        makeElement('a:gd', { name, fmla: `val ${Math.round(value)}` }),
+      ),
+    ),
+  ])
+
+/** The outline that `draw:enhanced-geometry` describes. */
+export function readShapeGeometry(geometry: XmlElement | undefined, place: Place): XmlElement {
+  const { attributes = {} } = geometry ?? {}
+  const type = attributes['draw:type'] ?? ''
+  const modifiers = (attributes['draw:modifiers'] ?? '')
+    .trim()
+    .split(/[\s,]+/)
+    .filter(Boolean)
+    .map(text => Number(text) || 0)
+  const preset = findPreset(type, modifiers)
+  if (preset) return preset
+  const text = attributes['draw:enhanced-path']
+  if (!geometry || !text) return presetGeometry('rect')
+  const box = readViewBox(attributes['svg:viewBox']) ?? boxOf(place)
+  const values = new Equations(readFormulas(geometry), modifiers, constantsOf(box, place))
+  const resolve = (operand: string) => values.resolve(operand)
+  const paths = readEnhancedPath(text, box, resolve)
+  const area = (attributes['draw:text-areas'] ?? '').trim().split(/[\s,]+/)
+  return customGeometry(
+    paths,
+    area.length >= 4 ? textArea(area.map(resolve), box, place) : undefined,
+  )
+}
+
+function findPreset(type: string, modifiers: readonly number[]): XmlElement | undefined {
+  const plain = presets.get(type)
+  if (plain) return presetGeometry(plain)
+  const round = roundPresets.get(type)
+  if (round) {
+    const share = (modifiers[0] ?? (round === 'triangle' ? usualSpace / 2 : 3600)) / usualSpace
+    return presetGeometry(round, { adj: share * 100_000 })
+  }
+  // Shapes that came from a modern file keep its names and values.
+  const modern = /^ooxml-(\w+)$/.exec(type)?.[1]
+  if (!modern) return undefined
+  const names = getPresetShape(modern)?.getAdjustValueNames() ?? []
+  const adjusts = names.slice(0, modifiers.length).map((name, at) => [name, modifiers[at]!])
+  return presetGeometry(modern, Object.fromEntries(adjusts))
+}
+
+/** 1/100 mm */
+const pixel = 360
+const boxOf = ({ width, height }: Place): ViewBox => ({
+  left: 0,
+  top: 0,
+  width: Math.round(width / pixel),
+  height: Math.round(height / pixel),
+})
+
+function readFormulas(geometry: XmlElement): Map<string, string> {
+  const equations = childrenNamed(geometry, 'draw:equation').slice(0, mostEquations)
+  return new Map(
+    equations.map(({ attributes }) => [
+      attributes['draw:name'] ?? '',
+      attributes['draw:formula'] ?? '0',
+    ]),
+  )
+}
+
+function constantsOf({ left, top, width, height }: ViewBox, place: Place): Map<string, number> {
+  const { width: logWidth, height: logHeight } = boxOf(place)
+  return new Map([
+    ['pi', Math.PI],
+    ['left', left],
+    ['top', top],
+    ['right', left + width],
+    ['bottom', top + height],
+    ['width', width],
+    ['height', height],
+    ['logwidth', logWidth],
+    ['logheight', logHeight],
+    ['hasstroke', 1],
+    ['hasfill', 1],
+  ])
+}
+
+/** The room for the shape's text, in the units of its place. */
+function textArea(
+  [left = 0, top = 0, right = 0, bottom = 0]: readonly number[],
+  box: ViewBox,
+  place: Place,
+): XmlElement | undefined {
+  if (right <= left || bottom <= top) return undefined
+  const across = (x: number) => Math.round(((x - box.left) / (box.width || 1)) * place.width)
+  const down = (y: number) => Math.round(((y - box.top) / (box.height || 1)) * place.height)
+  return makeElement('a:rect', { l: across(left), t: down(top), r: across(right), b: down(bottom) })
+}

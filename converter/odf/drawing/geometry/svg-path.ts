@@ -1,0 +1,174 @@
+import type { XmlElement } from '../../../xml/xml-element.ts'
+import { OutlinePath, type Point, type ViewBox } from './outline-path.ts'
+
+const tokens = /[MmLlHhVvCcSsQqTtAaZz]|-?(?:\d+(?:\.\d*)?|\.\d+)(?:e[+-]?\d+)?/g
+const mostTokens = 200_000
+
+/** A stretch of an outline; curves have two control points. */
+export type Segment = Straight | Curve | { readonly kind: 'close' }
+
+interface Straight {
+  readonly kind: 'move' | 'line'
+  readonly to: Point
+}
+
+interface Curve {
+  readonly kind: 'curve'
+  readonly first: Point
+  readonly second: Point
+  readonly to: Point
+}
+
+const operandCounts: ReadonlyMap<string, number> = new Map([
+  ['M', 2],
+  ['L', 2],
+  ['H', 1],
+  ['V', 1],
+  ['C', 6],
+  ['S', 4],
+  ['Q', 4],
+  ['T', 2],
+  ['A', 7],
+  ['Z', 0],
+])
+
+/** Reads an outline as vector pictures have it: "m10 10h5v-3z". */
+export function readSvgPath(text: string): Segment[] {
+  const reader = new SvgPathReader()
+  let name = ''
+  let numbers: number[] = []
+  for (const token of (text.match(tokens) ?? []).slice(0, mostTokens)) {
+    if (/^[A-Za-z]/.test(token)) {
+      name = token
+      numbers = []
+      if (name.toUpperCase() === 'Z') reader.run(name, numbers)
+      continue
+    }
+    numbers.push(Number(token))
+    if (numbers.length !== operandCounts.get(name.toUpperCase())) continue
+    reader.run(name, numbers)
+    numbers = []
+    // What follows the start of a part without a command of its own is a line.
+    if (name === 'M') name = 'L'
+    if (name === 'm') name = 'l'
+  }
+  return reader.segments
+}
+
+class SvgPathReader {
+  readonly segments: Segment[] = []
+  #current: Point = { x: 0, y: 0 }
+  #start: Point = this.#current
+  /** The last control point, which smooth curves mirror. */
+  #control: Point | undefined
+
+  run(name: string, numbers: readonly number[]): void {
+    const from = name === name.toLowerCase() ? this.#current : { x: 0, y: 0 }
+    const point = (at: number): Point => ({
+      x: from.x + numbers[at]!,
+      y: from.y + numbers[at + 1]!,
+    })
+    const { x, y } = this.#current
+    const mirrored = this.#control
+      ? { x: 2 * x - this.#control.x, y: 2 * y - this.#control.y }
+      : this.#current
+    switch (name.toUpperCase()) {
+      case 'M':
+        this.#start = point(0)
+        this.#add({ kind: 'move', to: point(0) })
+        break
+      case 'L':
+        this.#add({ kind: 'line', to: point(0) })
+        break
+      case 'H':
+        this.#add({ kind: 'line', to: { x: from.x + numbers[0]!, y } })
+        break
+      case 'V':
+        this.#add({ kind: 'line', to: { x, y: from.y + numbers[0]! } })
+        break
+      case 'C':
+        this.#add({ kind: 'curve', first: point(0), second: point(2), to: point(4) })
+        break
+      case 'S':
+        this.#add({ kind: 'curve', first: mirrored, second: point(0), to: point(2) })
+        break
+      case 'Q':
+        this.#addSimpleCurve(point(0), point(2))
+        break
+      case 'T':
+        this.#addSimpleCurve(mirrored, point(0))
+        break
+      case 'A':
+        // Drawings of office programs have curves instead.
+        this.#add({ kind: 'line', to: point(5) })
+        break
+      default:
+        this.segments.push({ kind: 'close' })
+        this.#current = this.#start
+        this.#control = undefined
+    }
+  }
+
+  #add(segment: Straight | Curve): void {
+    this.segments.push(segment)
+    this.#current = segment.to
+    this.#control = segment.kind === 'curve' ? segment.second : undefined
+  }
+
+  /** A curve with one control point, written with two. */
+  #addSimpleCurve(control: Point, to: Point): void {
+    const towards = (end: Point): Point => ({
+      x: end.x + ((control.x - end.x) * 2) / 3,
+      y: end.y + ((control.y - end.y) * 2) / 3,
+    })
+    this.#add({ kind: 'curve', first: towards(this.#current), second: towards(to), to })
+    this.#control = control
+  }
+}
+
+/** Reads `draw:points`: "0,0 10,5 …". */
+export function readPoints(text: string | undefined, isClosed: boolean): Segment[] {
+  const numbers = (text ?? '')
+    .split(/[\s,]+/, mostTokens)
+    .filter(Boolean)
+    .map(Number)
+  const segments: Segment[] = []
+  for (let at = 0; at + 1 < numbers.length; at += 2) {
+    const to = { x: numbers[at] || 0, y: numbers[at + 1] || 0 }
+    segments.push({ kind: at === 0 ? 'move' : 'line', to })
+  }
+  return isClosed && segments.length > 0 ? [...segments, { kind: 'close' }] : segments
+}
+
+export function pathElements(segments: readonly Segment[], box: ViewBox): XmlElement[] {
+  const path = new OutlinePath(box)
+  for (const segment of segments) {
+    if (path.isFull) break
+    if (segment.kind === 'close') path.close()
+    else if ('first' in segment) path.curveTo(segment.first, segment.second, segment.to)
+    else if (segment.kind === 'move') path.moveTo(segment.to)
+    else path.lineTo(segment.to)
+  }
+  // An open outline has no inside.
+  if (segments.at(-1)?.kind !== 'close') path.fill = 'none'
+  path.finish()
+  return path.paths
+}
+
+/** The box around all points, which may be flat. */
+export function boundsOf(segments: readonly Segment[]): ViewBox {
+  let [left, top, right, bottom] = [Infinity, Infinity, -Infinity, -Infinity]
+  for (const segment of segments) {
+    if (segment.kind === 'close') continue
+    const points = 'first' in segment ? [segment.first, segment.second, segment.to] : [segment.to]
+    for (const { x, y } of points) {
+      left = Math.min(left, x)
+      right = Math.max(right, x)
+      top = Math.min(top, y)
+      bottom = Math.max(bottom, y)
+    }
+  }
+  return right < left
+    ? { left: 0, top: 0, width: 0, height: 0 }
+    : { left, top, width: right - left, height: bottom - top }
+}

@@ -1,0 +1,70 @@
+import { makeElement } from '../../xml/make-element.ts'
+import { childrenNamed, type XmlElement } from '../../xml/xml-element.ts'
+import { readLength, readShare } from '../lengths.ts'
+import type { Properties } from '../odf-styles.ts'
+import type { PictureSize } from './drawing-parts.ts'
+import { presetGeometry } from './geometry/shape-geometry.ts'
+import { makeLine } from './paint/line.ts'
+import { type Place, transformElement } from './place.ts'
+import { makeNames } from './shape-names.ts'
+import type { ShapeSource } from './shape-source.ts'
+import type { ShapeStyle } from './shape-style.ts'
+
+/** The first of the frame's pictures that can be shown; files have the best one first. */
+export function makePicture(
+  frame: XmlElement,
+  place: Place,
+  { properties }: ShapeStyle,
+  { styles, parts }: ShapeSource,
+): XmlElement | undefined {
+  for (const { attributes } of childrenNamed(frame, 'draw:image')) {
+    const path = attributes['xlink:href'] ?? ''
+    const id = parts.addPicture(path)
+    if (id === undefined) continue
+    const isMirrored = /horizontal/.test(properties.get('style:mirror') ?? '')
+    const seen = isMirrored ? { ...place, flipH: !place.flipH } : place
+    return makeElement('p:pic', {}, [
+      makeNames('p:nvPicPr', frame, parts),
+      makeElement('p:blipFill', {}, [
+        makeElement('a:blip', { 'r:embed': id }, makeEffects(properties)),
+        makeCrop(properties.get('fo:clip'), parts.sizeOfPicture(path)),
+        makeElement('a:stretch'),
+      ]),
+      makeElement('p:spPr', {}, [
+        transformElement(seen),
+        presetGeometry('rect'),
+        makeLine(properties, styles, false),
+      ]),
+    ])
+  }
+  return undefined
+}
+
+function makeEffects(properties: Properties): XmlElement[] {
+  const share = (name: string, usual: number) => readShare(properties.get(name)) ?? usual
+  const opacity = share('draw:image-opacity', 1)
+  const mode = properties.get('draw:color-mode')
+  const isWashedOut = mode === 'watermark'
+  const bright = share('draw:luminance', 0) + (isWashedOut ? 0.5 : 0)
+  const contrast = share('draw:contrast', 0) - (isWashedOut ? 0.7 : 0)
+  const units = (value: number) => Math.round(value * 100_000)
+  return [
+    ...(opacity < 1 ? [makeElement('a:alphaModFix', { amt: units(opacity) })] : []),
+    ...(mode === 'greyscale' ? [makeElement('a:grayscl')] : []),
+    ...(mode === 'mono' ? [makeElement('a:biLevel', { thresh: 50_000 })] : []),
+    ...(bright || contrast
+      ? [makeElement('a:lum', { bright: units(bright), contrast: units(contrast) })]
+      : []),
+  ]
+}
+
+/** What is cut away: "rect(0cm, 1cm, 0cm, 0.5cm)", from the top on clockwise. */
+function makeCrop(text: string | undefined, size: PictureSize | undefined): XmlElement | undefined {
+  const sides = /^rect\((.*)\)$/.exec(text ?? '')?.[1]?.split(/[\s,]+/)
+  if (!sides || !size) return undefined
+  const [t, r, b, l] = sides.map((side, at) => {
+    const whole = at % 2 === 0 ? size.height : size.width
+    return Math.round(((readLength(side) ?? 0) / 0.75 / whole) * 100_000)
+  })
+  return t || r || b || l ? makeElement('a:srcRect', { l, t, r, b }) : undefined
+}

@@ -1,0 +1,149 @@
+import { makeElement } from '../../xml/make-element.ts'
+import type { XmlElement } from '../../xml/xml-element.ts'
+import { readEmu } from '../lengths.ts'
+
+/** Where a shape stands, in 1/12700 pt. The upright box is turned and mirrored about its centre. */
+export interface Place {
+  readonly x: number
+  readonly y: number
+  readonly width: number
+  readonly height: number
+  /** radians, clockwise */
+  readonly turn: number
+  readonly flipH?: boolean
+  readonly flipV?: boolean
+}
+
+/** x' = a·x + c·y + e, y' = b·x + d·y + f */
+type Matrix = readonly [a: number, b: number, c: number, d: number, e: number, f: number]
+
+const noMatrix: Matrix = [1, 0, 0, 1, 0, 0]
+const transforms = /(\w+)\s*\(([^)]*)\)/g
+const mostTransforms = 20
+
+/** The place of anything that is given by its corner and size, and by what is done to it then. */
+export function readPlace({ attributes }: XmlElement): Place {
+  const length = (name: string) => readEmu(attributes[name])
+  const [rx, ry] = [length('svg:rx') ?? length('svg:r'), length('svg:ry') ?? length('svg:r')]
+  const width = length('svg:width') ?? (rx === undefined ? 0 : 2 * rx)
+  const height = length('svg:height') ?? length('fo:min-height') ?? (ry === undefined ? 0 : 2 * ry)
+  const x = length('svg:x') ?? (length('svg:cx') ?? width / 2) - width / 2
+  const y = length('svg:y') ?? (length('svg:cy') ?? height / 2) - height / 2
+  const upright = { x, y, width, height, turn: 0 }
+  const text = attributes['draw:transform']
+  return text === undefined ? upright : transformed(upright, readTransforms(text))
+}
+
+/** The box around two points; from the first one to the second one it leads down to the right. */
+export function placeBetween(x1: number, y1: number, x2: number, y2: number): Place {
+  return {
+    x: Math.min(x1, x2),
+    y: Math.min(y1, y2),
+    width: Math.abs(x2 - x1),
+    height: Math.abs(y2 - y1),
+    turn: 0,
+    flipH: x2 < x1,
+    flipV: y2 < y1,
+  }
+}
+
+/** The upright box around all places, as they are seen. */
+export function placeAround(places: readonly Place[]): Place {
+  const sides = places.map(({ x, y, width, height, turn }) => {
+    const [sin, cos] = [Math.abs(Math.sin(turn)), Math.abs(Math.cos(turn))]
+    const [across, down] = [width * cos + height * sin, width * sin + height * cos]
+    const [centerX, centerY] = [x + width / 2, y + height / 2]
+    return [centerX - across / 2, centerY - down / 2, centerX + across / 2, centerY + down / 2]
+  })
+  const least = (at: number) => Math.min(...sides.map(side => side[at]!))
+  const most = (at: number) => Math.max(...sides.map(side => side[at]!))
+  if (places.length === 0) return { x: 0, y: 0, width: 0, height: 0, turn: 0 }
+  const [x, y] = [least(0), least(1)]
+  return { x, y, width: most(2) - x, height: most(3) - y, turn: 0 }
+}
+
+/** Writes `a:xfrm`, or the element of that kind that frames have. */
+export function transformElement(place: Place, name = 'a:xfrm', isGroup = false): XmlElement {
+  const corner = { x: Math.round(place.x), y: Math.round(place.y) }
+  const size = { cx: Math.round(place.width), cy: Math.round(place.height) }
+  const degrees = (place.turn * 180) / Math.PI
+  return makeElement(
+    name,
+    {
+      rot: Math.abs(degrees) < 0.01 ? undefined : Math.round(degrees * 60_000),
+      flipH: place.flipH ? 1 : undefined,
+      flipV: place.flipV ? 1 : undefined,
+    },
+    [
+      makeElement('a:off', corner),
+      makeElement('a:ext', size),
+      // The members of groups have the page's own coordinates.
+      isGroup ? makeElement('a:chOff', corner) : undefined,
+      isGroup ? makeElement('a:chExt', size) : undefined,
+    ],
+  )
+}
+
+/** Each is applied to what the ones before it gave. */
+function readTransforms(text: string): Matrix {
+  let matrix = noMatrix
+  for (const [, name = '', list = ''] of [...text.matchAll(transforms)].slice(0, mostTransforms)) {
+    matrix = multiply(readTransform(name, list.trim().split(/[\s,]+/)), matrix)
+  }
+  return matrix
+}
+
+function readTransform(name: string, values: readonly string[]): Matrix {
+  const number = (at: number, usual = 0) => {
+    const value = Number.parseFloat(values[at] ?? '')
+    return Number.isFinite(value) ? value : usual
+  }
+  const length = (at: number) => readEmu(values[at]) ?? 0
+  switch (name) {
+    case 'translate':
+      return [1, 0, 0, 1, length(0), length(1)]
+    case 'scale':
+      return [number(0, 1), 0, 0, number(1, number(0, 1)), 0, 0]
+    case 'rotate': {
+      // Counter-clockwise, though the page's y axis leads down.
+      const [sin, cos] = [Math.sin(-number(0)), Math.cos(-number(0))]
+      return [cos, sin, -sin, cos, 0, 0]
+    }
+    case 'skewX':
+      return [1, 0, -Math.tan(number(0)), 1, 0, 0]
+    case 'skewY':
+      return [1, -Math.tan(number(0)), 0, 1, 0, 0]
+    case 'matrix':
+      return [number(0, 1), number(1), number(2), number(3, 1), length(4), length(5)]
+    default:
+      return noMatrix
+  }
+}
+
+function multiply([a, b, c, d, e, f]: Matrix, [A, B, C, D, E, F]: Matrix): Matrix {
+  return [
+    a * A + c * B,
+    b * A + d * B,
+    a * C + c * D,
+    b * C + d * D,
+    a * E + c * F + e,
+    b * E + d * F + f,
+  ]
+}
+
+/** A box stays one: what leans is drawn upright. */
+function transformed({ x, y, width, height }: Place, [a, b, c, d, e, f]: Matrix): Place {
+  const [centerX, centerY] = [x + width / 2, y + height / 2]
+  const seen = { x: a * centerX + c * centerY + e, y: b * centerX + d * centerY + f }
+  const across = Math.hypot(a, b)
+  const isMirrored = a * d - b * c < 0
+  const down = across === 0 ? Math.hypot(c, d) : Math.abs(a * d - b * c) / across
+  const size = { width: width * across, height: height * down }
+  return {
+    x: seen.x - size.width / 2,
+    y: seen.y - size.height / 2,
+    ...size,
+    turn: Math.atan2(b, a),
+    flipV: isMirrored,
+  }
+}

@@ -1,0 +1,21 @@
+import type { XmlElement } from '../../xml/xml-element.ts'
+import type { OdfStyles } from '../odf-styles.ts'
+import type { DrawingParts } from './drawing-parts.ts'
+import type { Place } from './place.ts'
+import type { ShapeStyle } from './shape-style.ts'
+
+/** What the shapes of one page, text or sheet share. */
+export interface ShapeSource {
+  readonly styles: OdfStyles
+  readonly parts: DrawingParts
+  /** the colour of the page */
+  readonly ground?: string
+  /** Writes the children of a shape that hold its text. */
+  writeText(content: XmlElement, style: ShapeStyle): readonly XmlElement[]
+}
+
+/** A shape in the form of modern files, and where it stands. */
+export interface WrittenShape {
+  readonly element: XmlElement
+  readonly place: Place
+}

@@ -1,0 +1,142 @@
+import { makeElement } from '../../xml/make-element.ts'
+import type { XmlElement } from '../../xml/xml-element.ts'
+import { readColor, readEmu } from '../lengths.ts'
+import { type OdfStyles, overlay, type Properties } from '../odf-styles.ts'
+import type { ShapeText } from './text/drawing-text.ts'
+
+/** How one shape looks, with all that its styles take from others. */
+export interface ShapeStyle extends ShapeText {
+  readonly properties: Properties
+}
+
+/** The styles of outlines are one for each level, named in a row. */
+const outlineName = /^(.*outline)1$/
+const deepest = 20
+
+const anchors: ReadonlyMap<string, string> = new Map([
+  ['middle', 'ctr'],
+  ['bottom', 'b'],
+])
+
+const known = new WeakMap<OdfStyles, Map<string, ShapeStyle>>()
+
+/** The same one for all shapes that name the same styles. `ground` is the colour behind the shape. */
+export function readShapeStyle(
+  shape: XmlElement,
+  styles: OdfStyles,
+  ground: string | undefined,
+): ShapeStyle {
+  const { name, attributes } = shape
+  const names = ['presentation:style-name', 'draw:style-name', 'draw:text-style-name']
+  const key = [name, ground, ...names.map(attribute => attributes[attribute])].join(' ')
+  const found = known.get(styles) ?? new Map<string, ShapeStyle>()
+  known.set(styles, found)
+  let style = found.get(key)
+  if (!style) {
+    style = readStyle(shape, styles, ground)
+    found.set(key, style)
+  }
+  return style
+}
+
+function readStyle(
+  { name, attributes }: XmlElement,
+  styles: OdfStyles,
+  ground: string | undefined,
+): ShapeStyle {
+  const ofPresentation = attributes['presentation:style-name']
+  const family = ofPresentation === undefined ? 'graphic' : 'presentation'
+  const style = ofPresentation ?? attributes['draw:style-name']
+  const properties = styles.propertiesOf(family, style)
+  const changes = styles.changesOf('paragraph', attributes['draw:text-style-name'])
+  const isWrapped = wrapsText(name, properties)
+  const looks: Properties[] = []
+  const lookAt = (level: number) => {
+    looks[level] ??= overlay(
+      overlay(lookOfLevel(styles, family, style, level), changes),
+      isWrapped ? noChange : alignmentOf(properties),
+    )
+    return looks[level]
+  }
+  const fill = properties.get('draw:fill')
+  const own = fill === 'solid' ? readColor(properties.get('draw:fill-color')) : undefined
+  return {
+    properties,
+    text: {
+      lookAt,
+      listStyle: findListStyle(styles, family, style),
+      tabs: styles.findIn(family, style, ['style:paragraph-properties', 'style:tab-stops']),
+      ground: own ?? (fill === 'none' || fill === undefined ? ground : undefined),
+    },
+    room: makeRoom(properties, isWrapped),
+  }
+}
+
+const noChange: Properties = new Map()
+
+/** Levels below the first one have styles of their own, over which the shape's own changes count. */
+function lookOfLevel(
+  styles: OdfStyles,
+  family: string,
+  style: string | undefined,
+  level: number,
+): Properties {
+  const whole = styles.propertiesOf(family, style)
+  if (family === 'graphic' || level === 0) return whole
+  const own: (string | undefined)[] = []
+  let next = style
+  while (next && !outlineName.test(next) && own.length < deepest) {
+    own.unshift(next)
+    next = styles.find(family, next)?.attributes['style:parent-style-name']
+  }
+  const outline = `${outlineName.exec(next ?? '')?.[1]}${level + 1}`
+  if (!styles.find(family, outline)) return whole
+  return own.reduce<Properties>(
+    (below, name) => overlay(below, styles.ownPropertiesOf(family, name)),
+    styles.propertiesOf(family, outline),
+  )
+}
+
+/** It stands inside the style or is named by it. */
+function findListStyle(
+  styles: OdfStyles,
+  family: string,
+  name: string | undefined,
+): XmlElement | undefined {
+  let next = name
+  for (let depth = 0; next && depth < deepest; depth++) {
+    const style = styles.find(family, next)
+    const named = styles.find('text:list-style', style?.attributes['style:list-style-name'])
+    const inner = styles.findIn(family, next, ['style:graphic-properties', 'text:list-style'])
+    if (named ?? inner) return named ?? inner
+    next = style?.attributes['style:parent-style-name']
+  }
+  return undefined
+}
+
+function wrapsText(name: string, properties: Properties): boolean {
+  if (properties.get('fo:wrap-option') === 'no-wrap') return false
+  return name !== 'draw:frame' || properties.get('draw:auto-grow-width') !== 'true'
+}
+
+/** A text that never wraps stands in its shape as a whole. */
+function alignmentOf(properties: Properties): Properties {
+  const align = properties.get('draw:textarea-horizontal-align')
+  const isOwn = align === 'center' || align === 'right' || align === 'left'
+  return isOwn ? new Map([['fo:text-align', align]]) : noChange
+}
+
+function makeRoom(properties: Properties, isWrapped: boolean): XmlElement {
+  const inset = (side: string, usual: number) =>
+    readEmu(properties.get(`frame:padding-${side}`) ?? properties.get('frame:padding')) ?? usual
+  const isVertical = /^tb/.test(properties.get('style:writing-mode') ?? '')
+  return makeElement('a:bodyPr', {
+    lIns: inset('left', 90_000),
+    tIns: inset('top', 45_000),
+    rIns: inset('right', 90_000),
+    bIns: inset('bottom', 45_000),
+    anchor: anchors.get(properties.get('draw:textarea-vertical-align') ?? '') ?? 't',
+    wrap: isWrapped ? 'square' : 'none',
+    vert: isVertical ? 'eaVert' : undefined,
+  })
+}

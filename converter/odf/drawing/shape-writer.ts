@@ -1,0 +1,181 @@
+import { makeElement } from '../../xml/make-element.ts'
+import { childElement, childrenNamed, elements, type XmlElement } from '../../xml/xml-element.ts'
+import { readEmu } from '../lengths.ts'
+import type { DrawingParts } from './drawing-parts.ts'
+import { makeFormulaShape } from './formula-shape.ts'
+import { presetGeometry, readShapeGeometry } from './geometry/shape-geometry.ts'
+import { makeFill } from './paint/fill.ts'
+import { makeLine } from './paint/line.ts'
+import { makePicture } from './picture.ts'
+import { type Place, placeAround, readPlace, transformElement } from './place.ts'
+import { makeNames } from './shape-names.ts'
+import type { ShapeSource, WrittenShape } from './shape-source.ts'
+import { readShapeStyle, type ShapeStyle } from './shape-style.ts'
+import { writeStroke } from './stroke.ts'
+import { writeTable } from './table.ts'
+import { shrinkText } from './text/shrink-text.ts'
+
+/** Groups in groups; more come from damaged files. */
+const deepest = 30
+
+/** Writes a shape, picture, chart, table or group; nothing for other elements. */
+export function writeShapes(element: XmlElement, source: ShapeSource, depth = 0): WrittenShape[] {
+  if (depth > deepest) return []
+  switch (element.name) {
+    case 'draw:frame':
+      return writeFrame(element, source)
+    case 'draw:custom-shape':
+    case 'draw:rect':
+    case 'draw:ellipse':
+    case 'draw:circle':
+    case 'draw:caption':
+      return [writeArea(element, source)]
+    case 'draw:line':
+    case 'draw:measure':
+    case 'draw:connector':
+    case 'draw:polyline':
+    case 'draw:polygon':
+    case 'draw:regular-polygon':
+    case 'draw:path':
+      return writeStroke(element, source)
+    case 'draw:g':
+      return writeGroup(element, source, depth)
+    case 'draw:a':
+      return elements(element).flatMap(child => writeShapes(child, source, depth + 1))
+    default:
+      return []
+  }
+}
+
+function writeFrame(frame: XmlElement, source: ShapeSource): WrittenShape[] {
+  const place = readPlace(frame)
+  const style = readShapeStyle(frame, source.styles, source.ground)
+  const table = childElement(frame, 'table:table')
+  if (table) return [{ element: writeTable(frame, table, place, style, source), place }]
+  const box = childElement(frame, 'draw:text-box')
+  if (box) {
+    const radius = readEmu(box.attributes['draw:corner-radius'])
+    const outline = radius ? roundGeometry(radius, place) : presetGeometry('rect')
+    return [{ element: makeShape(frame, { place, outline, style, source, content: box }), place }]
+  }
+  const chart = childrenNamed(frame, 'draw:object')
+    .map(({ attributes }) => source.parts.addChart(attributes['xlink:href'] ?? ''))
+    .find(id => id !== undefined)
+  if (chart !== undefined) return [{ element: makeChartFrame(frame, place, chart, source), place }]
+  const formula = findFormula(frame, source.parts)
+  if (formula) return [{ element: makeFormulaShape(frame, place, formula, source), place }]
+  const picture = makePicture(frame, place, style, source)
+  return picture ? [{ element: picture, place }] : []
+}
+
+export function findFormula(frame: XmlElement, parts: DrawingParts): XmlElement | undefined {
+  return childrenNamed(frame, 'draw:object')
+    .map(({ attributes }) => parts.readFormula(attributes['xlink:href'] ?? ''))
+    .find(Boolean)
+}
+
+function makeChartFrame(
+  frame: XmlElement,
+  place: Place,
+  id: string,
+  { parts }: ShapeSource,
+): XmlElement {
+  return makeElement('p:graphicFrame', {}, [
+    makeNames('p:nvGraphicFramePr', frame, parts),
+    transformElement(place, 'p:xfrm'),
+    makeElement('a:graphic', {}, [
+      makeElement('a:graphicData', {}, [makeElement('c:chart', { 'r:id': id })]),
+    ]),
+  ])
+}
+
+function writeArea(element: XmlElement, source: ShapeSource): WrittenShape {
+  const geometry = childElement(element, 'draw:enhanced-geometry')
+  const upright = readPlace(element)
+  const isMirrored = (axis: string) => geometry?.attributes[`draw:mirror-${axis}`] === 'true'
+  const place: Place = {
+    ...upright,
+    flipH: isMirrored('horizontal') !== Boolean(upright.flipH),
+    flipV: isMirrored('vertical') !== Boolean(upright.flipV),
+  }
+  const style = readShapeStyle(element, source.styles, source.ground)
+  const outline = readAreaOutline(element, geometry, place)
+  return { element: makeShape(element, { place, outline, style, source, content: element }), place }
+}
+
+function readAreaOutline(
+  element: XmlElement,
+  geometry: XmlElement | undefined,
+  place: Place,
+): XmlElement {
+  const { name, attributes } = element
+  if (name === 'draw:custom-shape') return readShapeGeometry(geometry, place)
+  if (name === 'draw:rect' || name === 'draw:caption') {
+    const radius = readEmu(attributes['draw:corner-radius'] ?? attributes['svg:rx'])
+    return radius ? roundGeometry(radius, place) : presetGeometry('rect')
+  }
+  const part = ellipseParts.get(attributes['draw:kind'] ?? '')
+  if (!part) return presetGeometry('ellipse')
+  // From angle to angle clockwise there, counter-clockwise here.
+  const angle = (side: string) => (360 - (Number(attributes[`draw:${side}-angle`]) || 0)) % 360
+  const [adj1, adj2] = [angle('end') * 60_000, angle('start') * 60_000]
+  return presetGeometry(part, { adj1, adj2 })
+}
+
+const ellipseParts: ReadonlyMap<string, string> = new Map([
+  ['section', 'pie'],
+  ['cut', 'chord'],
+  ['arc', 'arc'],
+])
+
+function roundGeometry(radius: number, { width, height }: Place): XmlElement {
+  const share = radius / (Math.min(width, height) || 1)
+  return presetGeometry('roundRect', { adj: Math.min(0.5, share) * 100_000 })
+}
+
+interface ShapeParts {
+  readonly place: Place
+  readonly outline: XmlElement
+  readonly style: ShapeStyle
+  readonly source: ShapeSource
+  /** what holds the text */
+  readonly content: XmlElement
+}
+
+function makeShape(
+  element: XmlElement,
+  { place, outline, style, source, content }: ShapeParts,
+): XmlElement {
+  const { styles, parts } = source
+  const isShape = element.name !== 'draw:frame'
+  const text = source.writeText(content, style)
+  return makeElement('p:sp', {}, [
+    makeNames('p:nvSpPr', element, source.parts),
+    makeElement('p:spPr', {}, [
+      transformElement(place),
+      outline,
+      makeFill(style.properties, styles, parts, isShape),
+      makeLine(style.properties, styles, isShape),
+    ]),
+    ...(shrinks(style) ? text.map(body => shrinkText(body, place)) : text),
+  ])
+}
+
+function shrinks({ properties }: ShapeStyle): boolean {
+  return (
+    properties.get('draw:fit-to-size') === 'shrink-to-fit' ||
+    properties.get('style:shrink-to-fit') === 'true'
+  )
+}
+
+function writeGroup(group: XmlElement, source: ShapeSource, depth: number): WrittenShape[] {
+  const members = elements(group).flatMap(child => writeShapes(child, source, depth + 1))
+  if (members.length === 0) return []
+  const place = placeAround(members.map(member => member.place))
+  const element = makeElement('p:grpSp', {}, [
+    makeNames('p:nvGrpSpPr', group, source.parts),
+    makeElement('p:grpSpPr', {}, [transformElement(place, 'a:xfrm', true)]),
+    ...members.map(member => member.element),
+  ])
+  return [{ element, place }]
+}

@@ -1,0 +1,172 @@
+import { makeElement } from '../../xml/make-element.ts'
+import { elements, type XmlElement } from '../../xml/xml-element.ts'
+import { readEmu } from '../lengths.ts'
+import type { Properties } from '../odf-styles.ts'
+import { customGeometry, type Point, readViewBox, type ViewBox } from './geometry/outline-path.ts'
+import { presetGeometry } from './geometry/shape-geometry.ts'
+import {
+  boundsOf,
+  pathElements,
+  readPoints,
+  readSvgPath,
+  type Segment,
+} from './geometry/svg-path.ts'
+import { makeFill, noFill } from './paint/fill.ts'
+import { makeLine } from './paint/line.ts'
+import { type Place, placeBetween, readPlace, transformElement } from './place.ts'
+import { makeNames } from './shape-names.ts'
+import type { ShapeSource, WrittenShape } from './shape-source.ts'
+import { readShapeStyle, type ShapeStyle } from './shape-style.ts'
+
+/** in 1/12700 pt: connectors have their outlines in 1/100 mm */
+const connectorUnit = 360
+
+const noHeads: Properties = new Map([
+  ['draw:marker-start', ''],
+  ['draw:marker-end', ''],
+])
+
+/** Writes what is given by its points: lines, connectors, polygons and free outlines. */
+export function writeStroke(element: XmlElement, source: ShapeSource): WrittenShape[] {
+  const stroke = new StrokeWriter(element, source)
+  switch (element.name) {
+    case 'draw:line':
+    case 'draw:measure':
+      return [stroke.writeLine(...readEnds(element))]
+    case 'draw:connector':
+      return writeConnector(element, stroke)
+    default: {
+      const segments = readSegments(element)
+      const box = readViewBox(element.attributes['svg:viewBox']) ?? boundsOf(segments)
+      return stroke.writeOutline(segments, box, readPlace(element))
+    }
+  }
+}
+
+function readEnds({ attributes }: XmlElement): [Point, Point] {
+  const length = (name: string) => readEmu(attributes[name]) ?? 0
+  return [
+    { x: length('svg:x1'), y: length('svg:y1') },
+    { x: length('svg:x2'), y: length('svg:y2') },
+  ]
+}
+
+function readSegments({ name, attributes }: XmlElement): Segment[] {
+  if (name === 'draw:path') return readSvgPath(attributes['svg:d'] ?? '')
+  if (name === 'draw:regular-polygon') return regularPolygon(attributes)
+  return readPoints(attributes['draw:points'], name === 'draw:polygon')
+}
+
+const mostCorners = 200
+
+/** In a box of the size 2; a star has more corners further in. */
+function regularPolygon(attributes: XmlElement['attributes']): Segment[] {
+  const corners = Math.min(Math.max(Number(attributes['draw:corners']) || 3, 3), mostCorners)
+  const isStar = attributes['draw:concave'] === 'true'
+  const sharpness = Number.parseFloat(attributes['draw:sharpness'] ?? '0') / 100 || 0
+  const count = isStar ? corners * 2 : corners
+  const points = Array.from({ length: count }, (_, at): Segment => {
+    const angle = (at / count) * 2 * Math.PI
+    const reach = isStar && at % 2 === 1 ? 1 - sharpness : 1
+    const to = { x: 1 + reach * Math.sin(angle), y: 1 - reach * Math.cos(angle) }
+    return { kind: at === 0 ? 'move' : 'line', to }
+  })
+  return [...points, { kind: 'close' }]
+}
+
+function writeConnector(element: XmlElement, stroke: StrokeWriter): WrittenShape[] {
+  const [start, end] = readEnds(element)
+  const segments = readSvgPath(element.attributes['svg:d'] ?? '')
+  const [first, second] = segments
+  const isStraight = segments.length === 2 && second?.kind === 'line'
+  if (first?.kind !== 'move' || isStraight) return [stroke.writeLine(start, end)]
+  // The outline's own coordinates are those of the page, or begin anywhere.
+  const toPage = ({ x, y }: Point): Point => ({
+    x: start.x + (x - first.to.x) * connectorUnit,
+    y: start.y + (y - first.to.y) * connectorUnit,
+  })
+  const placed = segments.map((segment): Segment => {
+    if (segment.kind === 'close') return segment
+    const to = toPage(segment.to)
+    return segment.kind === 'curve'
+      ? { ...segment, to, first: toPage(segment.first), second: toPage(segment.second) }
+      : { ...segment, to }
+  })
+  const box = boundsOf(placed)
+  const { left: x, top: y, width, height } = box
+  return stroke.writeOutline(placed, box, { x, y, width, height, turn: 0 })
+}
+
+class StrokeWriter {
+  readonly #element: XmlElement
+  readonly #source: ShapeSource
+  readonly #style: ShapeStyle
+
+  constructor(element: XmlElement, source: ShapeSource) {
+    this.#element = element
+    this.#source = source
+    this.#style = readShapeStyle(element, source.styles, source.ground)
+  }
+
+  writeLine(from: Point, to: Point, changes: Properties = new Map()): WrittenShape {
+    const place = placeBetween(from.x, from.y, to.x, to.y)
+    return { element: this.#make('p:cxnSp', place, presetGeometry('line'), noFill, changes), place }
+  }
+
+  /** Modern outlines have no arrow heads: the stretches that end in one become lines of their own. */
+  writeOutline(segments: readonly Segment[], box: ViewBox, place: Place): WrittenShape[] {
+    const { styles, parts } = this.#source
+    const { properties } = this.#style
+    const isClosed = segments.some(({ kind }) => kind === 'close')
+    const toPage = ({ x, y }: Point): Point => ({
+      x: place.x + ((x - box.left) / (box.width || 1)) * place.width,
+      y: place.y + ((y - box.top) / (box.height || 1)) * place.height,
+    })
+    const heads: WrittenShape[] = []
+    let body = segments
+    for (const side of ['start', 'end'] as const) {
+      if (isClosed || place.turn || !properties.get(`draw:marker-${side}`)) continue
+      const cut = cutTip(body, side)
+      if (!cut) continue
+      const otherSide = side === 'start' ? 'end' : 'start'
+      const plain = new Map([[`draw:marker-${otherSide}`, '']])
+      heads.push(this.writeLine(toPage(cut.from), toPage(cut.to), plain))
+      body = cut.rest
+    }
+    if (body.length < 2) return heads
+    const outline = customGeometry(pathElements(body, box))
+    const fill = isClosed ? makeFill(properties, styles, parts, true) : noFill
+    return [{ element: this.#make('p:sp', place, outline, fill, noHeads), place }, ...heads]
+  }
+
+  #make(
+    name: string,
+    place: Place,
+    outline: XmlElement,
+    fill: XmlElement,
+    changes: Properties,
+  ): XmlElement {
+    const { styles, parts } = this.#source
+    const properties = new Map([...this.#style.properties, ...changes])
+    const hasText = elements(this.#element).some(child => child.children.length > 0)
+    return makeElement(name, {}, [
+      makeNames('p:nvSpPr', this.#element, parts),
+      makeElement('p:spPr', {}, [
+        transformElement(place),
+        outline,
+        fill,
+        makeLine(properties, styles, true),
+      ]),
+      ...(hasText ? this.#source.writeText(this.#element, this.#style) : []),
+    ])
+  }
+}
+
+/** Parts the straight stretch at one end of an outline from the rest. */
+function cutTip(segments: readonly Segment[], side: 'start' | 'end') {
+  const [begin, end] = side === 'start' ? segments.slice(0, 2) : segments.slice(-2)
+  if (!begin || begin.kind === 'close' || end?.kind !== 'line') return undefined
+  const rest: readonly Segment[] =
+    side === 'start' ? [{ kind: 'move', to: end.to }, ...segments.slice(2)] : segments.slice(0, -1)
+  return { from: begin.to, to: end.to, rest }
+}

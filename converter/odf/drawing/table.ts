@@ -1,0 +1,165 @@
+import { makeElement } from '../../xml/make-element.ts'
+import { childElement, elements, type XmlElement } from '../../xml/xml-element.ts'
+import { readEmu } from '../lengths.ts'
+import { type OdfStyles, overlay, type Properties } from '../odf-styles.ts'
+import { listTableParts, repeated } from '../table-parts.ts'
+import { makeFill } from './paint/fill.ts'
+import { makeBorder } from './paint/line.ts'
+import { type Place, transformElement } from './place.ts'
+import { makeNames } from './shape-names.ts'
+import type { ShapeSource } from './shape-source.ts'
+import type { ShapeStyle } from './shape-style.ts'
+
+/** Larger ones come from damaged files. */
+const mostCells = 20_000
+/** with its borders and its text */
+const elementsOfCell = 40
+
+/** Writes the table that a frame of a slide holds. */
+export function writeTable(
+  frame: XmlElement,
+  table: XmlElement,
+  place: Place,
+  style: ShapeStyle,
+  source: ShapeSource,
+): XmlElement {
+  const { styles, parts } = source
+  const columns = listTableParts(table, 'table:table-column')
+  const rows = listTableParts(table, 'table:table-row')
+  const looks = new CellLooks(table, rows.length, columns, styles)
+  const widths = columns.map(({ attributes }) => {
+    const look = styles.propertiesOf('table-column', attributes['table:style-name'])
+    return readEmu(look.get('style:column-width')) ?? Math.round(place.width / columns.length)
+  })
+  const shown = rows.slice(0, Math.floor(mostCells / Math.max(1, widths.length)))
+  const content = shown.map((row, rowAt) => {
+    const look = styles.propertiesOf('table-row', row.attributes['table:style-name'])
+    const height = readEmu(look.get('style:row-height') ?? look.get('style:min-row-height'))
+    const cells = elements(row).flatMap(repeated).slice(0, widths.length)
+    parts.budget.addElements(cells.length * elementsOfCell)
+    return makeElement(
+      'a:tr',
+      { h: height ?? Math.round(place.height / rows.length) },
+      cells.map((cell, columnAt) =>
+        makeCell(cell, looks.lookOf(cell, row, rowAt, columnAt), style, source),
+      ),
+    )
+  })
+  return makeElement('p:graphicFrame', {}, [
+    makeNames('p:nvGraphicFramePr', frame, parts),
+    transformElement(place, 'p:xfrm'),
+    makeElement('a:graphic', {}, [
+      makeElement('a:graphicData', {}, [
+        makeElement('a:tbl', {}, [
+          makeElement(
+            'a:tblGrid',
+            {},
+            widths.map(w => makeElement('a:gridCol', { w })),
+          ),
+          ...content,
+        ]),
+      ]),
+    ]),
+  ])
+}
+
+function makeCell(
+  cell: XmlElement,
+  look: Properties,
+  style: ShapeStyle,
+  source: ShapeSource,
+): XmlElement {
+  const { attributes, name } = cell
+  if (name === 'table:covered-table-cell') return makeElement('a:tc', { hMerge: 1 })
+  const get = (property: string) => look.get(property)
+  const padding = (side: string, usual: number) =>
+    readEmu(get(`frame:padding-${side}`) ?? get('frame:padding')) ?? usual
+  const border = (element: string, side: string) =>
+    makeBorder(element, get(`fo:border-${side}`) ?? get('fo:border'))
+  const anchor = get('draw:textarea-vertical-align') ?? get('style:vertical-align')
+  const cellStyle = { ...style, properties: look, text: { ...style.text, lookAt: () => look } }
+  return makeElement(
+    'a:tc',
+    {
+      gridSpan: attributes['table:number-columns-spanned'],
+      rowSpan: attributes['table:number-rows-spanned'],
+    },
+    [
+      ...source.writeText(cell, cellStyle),
+      makeElement(
+        'a:tcPr',
+        {
+          marL: padding('left', 90_000),
+          marR: padding('right', 90_000),
+          marT: padding('top', 45_000),
+          marB: padding('bottom', 45_000),
+          anchor: anchor === 'middle' ? 'ctr' : anchor === 'bottom' ? 'b' : 't',
+        },
+        [
+          border('a:lnL', 'left'),
+          border('a:lnR', 'right'),
+          border('a:lnT', 'top'),
+          border('a:lnB', 'bottom'),
+          makeFill(look, source.styles, source.parts, false),
+        ],
+      ),
+    ],
+  )
+}
+
+/** What a table's template, its columns and rows and the cells themselves say of their look. */
+class CellLooks {
+  readonly #styles: OdfStyles
+  readonly #template: XmlElement | undefined
+  readonly #options: XmlElement['attributes']
+  readonly #rows: number
+  readonly #columns: readonly XmlElement[]
+  readonly #known = new Map<string, Properties>()
+
+  constructor(table: XmlElement, rows: number, columns: readonly XmlElement[], styles: OdfStyles) {
+    this.#styles = styles
+    this.#template = styles.find('table:table-template', table.attributes['table:template-name'])
+    this.#options = table.attributes
+    this.#rows = rows
+    this.#columns = columns
+  }
+
+  lookOf(cell: XmlElement, row: XmlElement, rowAt: number, columnAt: number): Properties {
+    const name =
+      cell.attributes['table:style-name'] ??
+      row.attributes['table:default-cell-style-name'] ??
+      this.#columns[columnAt]?.attributes['table:default-cell-style-name']
+    const parts = this.#partsAt(rowAt, columnAt)
+    const key = [name, ...parts].join(' ')
+    let look = this.#known.get(key)
+    if (!look) {
+      const names = [...parts.map(part => this.#styleOf(part)), name]
+      look = names.reduce<Properties>(
+        (below, style) => overlay(below, this.#styles.changesOf('table-cell', style)),
+        this.#styles.propertiesOf('graphic', undefined),
+      )
+      this.#known.set(key, look)
+    }
+    return look
+  }
+
+  /** The later ones win. */
+  #partsAt(row: number, column: number): string[] {
+    const uses = (part: string) => this.#options[`table:use-${part}-styles`] === 'true'
+    const first = uses('first-row') ? 1 : 0
+    return [
+      'body',
+      ...(uses('banding-columns') ? [column % 2 ? 'even-columns' : 'odd-columns'] : []),
+      ...(uses('banding-rows') ? [(row - first) % 2 ? 'even-rows' : 'odd-rows'] : []),
+      ...(uses('last-column') && column === this.#columns.length - 1 ? ['last-column'] : []),
+      ...(uses('first-column') && column === 0 ? ['first-column'] : []),
+      ...(uses('last-row') && row === this.#rows - 1 ? ['last-row'] : []),
+      ...(uses('first-row') && row === 0 ? ['first-row'] : []),
+    ]
+  }
+
+  #styleOf(part: string): string | undefined {
+    const attributes = childElement(this.#template, `table:${part}`)?.attributes
+    return attributes?.['table:style-name'] ?? attributes?.['text:style-name']
+  }
+}

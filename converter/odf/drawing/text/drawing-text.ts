@@ -1,0 +1,185 @@
+import { makeElement } from '../../../xml/make-element.ts'
+import { childrenNamed, elements, isElement, type XmlElement } from '../../../xml/xml-element.ts'
+import type { OdfStyles, Properties } from '../../odf-styles.ts'
+import { readListLevel } from './list-level.ts'
+import { makeParagraphLook } from './paragraph-look.ts'
+import { fontOf } from './run-look.ts'
+import { TextLooks } from './text-looks.ts'
+
+/** What a shape says of its text. */
+export interface TextSurroundings {
+  /** for each level of its lists */
+  lookAt(level: number): Properties
+  /** the list that those without a style of their own follow */
+  readonly listStyle: XmlElement | undefined
+  readonly tabs: XmlElement | undefined
+  /** the colour behind the text */
+  readonly ground: string | undefined
+}
+
+export interface ShapeText {
+  readonly text: TextSurroundings
+  /** `a:bodyPr`: the room around the text and where it stands in it */
+  readonly room: XmlElement
+}
+
+export interface TextReferences {
+  addLink(address: string): string | undefined
+  /** What a field shows, by the element's name; undefined for the text that the file has in it. */
+  fieldText(field: XmlElement): string | undefined
+}
+
+interface ItemPlace {
+  readonly level: number
+  readonly listStyle: XmlElement | undefined
+  isFresh: boolean
+  readonly isHeader: boolean
+}
+
+/** Elements of which nothing is shown, though they have text. */
+const hidden = new Set([
+  'office:annotation',
+  'text:note',
+  'text:ruby-text',
+  'svg:title',
+  'svg:desc',
+])
+const mostSpaces = 1000
+const deepest = 10
+
+/** Writes the text of shapes as paragraphs of drawings (`a:p`). */
+export class DrawingText {
+  readonly #styles: OdfStyles
+  readonly #references: TextReferences
+  readonly #looks: TextLooks
+
+  constructor(styles: OdfStyles, references: TextReferences) {
+    this.#styles = styles
+    this.#looks = TextLooks.of(styles)
+    this.#references = references
+  }
+
+  /** The part of a shape that holds its text; nothing for one without any. */
+  writeBody(content: XmlElement, { room, text }: ShapeText): XmlElement[] {
+    const blocks = elements(content).flatMap(child => this.#writeBlock(child, text, undefined))
+    return blocks.length > 0 ? [makeElement('p:txBody', {}, [room, ...blocks])] : []
+  }
+
+  #writeBlock(
+    element: XmlElement,
+    surroundings: TextSurroundings,
+    place: ItemPlace | undefined,
+  ): XmlElement[] {
+    if (element.name === 'text:list') return this.#writeList(element, surroundings, place)
+    if (element.name === 'text:p' || element.name === 'text:h') {
+      return [this.#writeParagraph(element, surroundings, place)]
+    }
+    return []
+  }
+
+  #writeList(
+    list: XmlElement,
+    surroundings: TextSurroundings,
+    outer: ItemPlace | undefined,
+  ): XmlElement[] {
+    const level = outer ? outer.level + 1 : 0
+    if (level >= deepest) return []
+    const name = list.attributes['text:style-name']
+    const own = name ? this.#styles.find('text:list-style', name) : undefined
+    const listStyle = own ?? outer?.listStyle ?? surroundings.listStyle
+    return elements(list).flatMap(item => {
+      const place = { level, listStyle, isFresh: true, isHeader: item.name === 'text:list-header' }
+      return elements(item).flatMap(child => this.#writeBlock(child, surroundings, place))
+    })
+  }
+
+  #writeParagraph(
+    element: XmlElement,
+    surroundings: TextSurroundings,
+    place: ItemPlace | undefined,
+  ): XmlElement {
+    const level = place?.level ?? 0
+    const style = element.attributes['text:style-name']
+    const look = this.#looks.over(surroundings.lookAt(level), 'paragraph', style)
+    const { ground } = surroundings
+    const list = place && !place.isHeader && readListLevel(place.listStyle, level, this.#styles)
+    const position = { level, list: list || undefined, hasSign: place?.isFresh ?? false }
+    if (place) place.isFresh = false
+    const path = ['style:paragraph-properties', 'style:tab-stops']
+    const tabs = this.#styles.findIn('paragraph', style, path) ?? surroundings.tabs
+    const [span] = childrenNamed(element, 'text:span')
+    const first = this.#looks.over(look, 'text', span?.attributes['text:style-name'])
+    return makeElement('a:p', {}, [
+      makeParagraphLook(look, position, tabs, fontOf('', first, this.#styles)),
+      ...this.#writeRuns(element, look, ground),
+      this.#looks.elementFor('a:endParaRPr', look, ground),
+    ])
+  }
+
+  /** White space counts once, whatever it is written as. */
+  #writeRuns(
+    parent: XmlElement,
+    look: Properties,
+    ground: string | undefined,
+    link?: XmlElement,
+  ): XmlElement[] {
+    return parent.children.flatMap(child => {
+      if (isElement(child)) return this.#writeInline(child, look, ground, link)
+      const text = child.replace(/[ \t\r\n]+/g, ' ')
+      return [this.#makeRun(text, look, ground, link)]
+    })
+  }
+
+  #writeInline(
+    element: XmlElement,
+    look: Properties,
+    ground: string | undefined,
+    link: XmlElement | undefined,
+  ): XmlElement[] {
+    const { name, attributes } = element
+    if (hidden.has(name)) return []
+    if (name === 'text:s') {
+      const count = Math.min(Number(attributes['text:c'] ?? 1) || 1, mostSpaces)
+      return [this.#makeRun(' '.repeat(count), look, ground, link)]
+    }
+    if (name === 'text:tab') return [this.#makeRun('\t', look, ground, link)]
+    if (name === 'text:line-break') {
+      return [makeElement('a:br', {}, [this.#runLook(look, ground, link)])]
+    }
+    if (name === 'text:span') {
+      const own = this.#looks.over(look, 'text', attributes['text:style-name'])
+      return this.#writeRuns(element, own, ground, link)
+    }
+    if (name === 'text:a') {
+      const id = this.#references.addLink(attributes['xlink:href'] ?? '')
+      const target = id === undefined ? link : makeElement('a:hlinkClick', { 'r:id': id })
+      return this.#writeRuns(element, look, ground, target)
+    }
+    if (name === 'text:page-number') {
+      const number = makeElement('a:t', {}, ['‹#›'])
+      return [
+        makeElement('a:fld', { type: 'slidenum' }, [this.#runLook(look, ground, link), number]),
+      ]
+    }
+    const field = this.#references.fieldText(element)
+    if (field !== undefined) return [this.#makeRun(field, look, ground, link)]
+    return this.#writeRuns(element, look, ground, link)
+  }
+
+  #makeRun(
+    text: string,
+    look: Properties,
+    ground: string | undefined,
+    link: XmlElement | undefined,
+  ): XmlElement {
+    return makeElement('a:r', {}, [
+      this.#runLook(look, ground, link),
+      makeElement('a:t', {}, [text]),
+    ])
+  }
+
+  #runLook(look: Properties, ground: string | undefined, link: XmlElement | undefined): XmlElement {
+    const plain = this.#looks.elementFor('a:rPr', look, ground)
+    return link ? { ...plain, children: [...plain.children, link] } : plain
+  }
+}

@@ -1,0 +1,91 @@
+import { makeElement } from '../../../xml/make-element.ts'
+import { childElement, elements, type XmlElement } from '../../../xml/xml-element.ts'
+import { readColor, readEmu, readLength, readShare } from '../../lengths.ts'
+import type { OdfStyles } from '../../odf-styles.ts'
+import { makeColor } from '../paint/fill.ts'
+
+/** What one level of a list puts before its text, in the form of modern drawings. */
+export interface ListLevel {
+  /** in 1/12700 pt, from the paragraph's own indent to its text */
+  readonly left: number
+  /** how much further out the sign begins; not above 0 */
+  readonly hanging: number
+  readonly bullet: readonly XmlElement[]
+}
+
+/** By format and what stands after the number, or around it. */
+const schemes: ReadonlyMap<string, string> = new Map([
+  ['1', 'arabic'],
+  ['a', 'alphaLc'],
+  ['A', 'alphaUc'],
+  ['i', 'romanLc'],
+  ['I', 'romanUc'],
+])
+
+const known = new WeakMap<XmlElement, ListLevel[]>()
+
+/** Undefined for a list that says nothing of the level. */
+export function readListLevel(
+  list: XmlElement | undefined,
+  level: number,
+  styles: OdfStyles,
+): ListLevel | undefined {
+  if (!list) return undefined
+  let levels = known.get(list)
+  if (!levels) {
+    levels = []
+    for (const element of elements(list)) {
+      const number = Number(element.attributes['text:level'])
+      if (number >= 1 && number <= 10) levels[number - 1] = readLevel(element, styles)
+    }
+    known.set(list, levels)
+  }
+  return levels[level]
+}
+
+function readLevel(element: XmlElement, styles: OdfStyles): ListLevel {
+  const properties = childElement(element, 'style:list-level-properties')
+  const label = childElement(properties, 'style:list-level-label-alignment')?.attributes
+  const { attributes = {} } = properties ?? {}
+  const width = readEmu(attributes['text:min-label-width']) ?? 0
+  const left = label
+    ? (readEmu(label['fo:margin-left']) ?? 0)
+    : (readEmu(attributes['text:space-before']) ?? 0) + width
+  const hanging = label ? (readEmu(label['fo:text-indent']) ?? 0) : -width
+  return { left, hanging: Math.min(0, hanging), bullet: makeBullet(element, styles) }
+}
+
+function makeBullet(element: XmlElement, styles: OdfStyles): XmlElement[] {
+  const sign = makeSign(element)
+  if (sign.name === 'a:buNone') return [sign]
+  const { attributes = {} } = childElement(element, 'style:text-properties') ?? {}
+  const size = readShare(attributes['fo:font-size'])
+  const points = readLength(attributes['fo:font-size'])
+  const color = readColor(attributes['fo:color'])
+  const name = attributes['style:font-name']
+  const font = name ? styles.fontNamed(name) : attributes['fo:font-family']?.replace(/['"]/g, '')
+  return [
+    sign,
+    ...(size ? [makeElement('a:buSzPct', { val: Math.round(size * 100_000) })] : []),
+    ...(points ? [makeElement('a:buSzPts', { val: Math.round(points * 100) })] : []),
+    ...(color ? [makeElement('a:buClr', {}, [makeColor(color)])] : []),
+    ...(font ? [makeElement('a:buFont', { typeface: font })] : []),
+  ]
+}
+
+function makeSign({ name, attributes }: XmlElement): XmlElement {
+  const sign = attributes['text:bullet-char']
+  if (sign) return makeElement('a:buChar', { char: sign })
+  if (name === 'text:list-level-style-image') return makeElement('a:buChar', { char: '▪' })
+  const scheme = schemes.get(attributes['style:num-format'] ?? '')
+  if (!scheme) return makeElement('a:buNone')
+  const [before, after] = [
+    attributes['style:num-prefix'] ?? '',
+    attributes['style:num-suffix'] ?? '',
+  ]
+  const around = after.includes(')') ? (before.includes('(') ? 'ParenBoth' : 'ParenR') : 'Period'
+  return makeElement('a:buAutoNum', {
+    type: scheme + (after.trim() === '' ? 'Plain' : around),
+    startAt: attributes['text:start-value'],
+  })
+}

@@ -1,0 +1,89 @@
+import { lineFactor } from '../../../fonts/line-factors.ts'
+import { makeElement } from '../../../xml/make-element.ts'
+import { childrenNamed, type XmlElement } from '../../../xml/xml-element.ts'
+import { readEmu, readLength, readShare } from '../../lengths.ts'
+import type { Properties } from '../../odf-styles.ts'
+import type { ListLevel } from './list-level.ts'
+
+const alignments: ReadonlyMap<string, string> = new Map([
+  ['left', 'l'],
+  ['right', 'r'],
+  ['center', 'ctr'],
+  ['justify', 'just'],
+])
+
+/** Older files say the indent of a list twice; in 1/12700 pt, what counts as the same. */
+const nearly = 20_000
+
+const noBullet = makeElement('a:buNone')
+
+export interface ParagraphPlace {
+  readonly level: number
+  readonly list: ListLevel | undefined
+  /** The first paragraph of an item alone has its sign. */
+  readonly hasSign: boolean
+}
+
+/** Writes `a:pPr`. `tabs` is `style:tab-stops`, `font` that of the first text. */
+export function makeParagraphLook(
+  properties: Properties,
+  { level, list, hasSign }: ParagraphPlace,
+  tabs: XmlElement | undefined,
+  font: string | undefined,
+): XmlElement {
+  const get = (name: string) => properties.get(name)
+  const runsLeft = /^rl/.test(get('style:writing-mode') ?? '')
+  const align = get('fo:text-align') ?? 'start'
+  const side = align === 'start' || align === 'end' ? (align === 'end') !== runsLeft : undefined
+  const own = readEmu(get('fo:margin-left')) ?? 0
+  const indent = readEmu(get('fo:text-indent')) ?? 0
+  const isSaidTwice = list !== undefined && own > 0 && Math.abs(own - list.left) < nearly
+  const left = (isSaidTwice ? 0 : own) + (list?.left ?? 0)
+  const isFontFree = get('style:font-independent-line-spacing') === 'true'
+  const hanging = hasSign ? (list?.hanging ?? 0) : 0
+  return makeElement(
+    'a:pPr',
+    {
+      lvl: Math.min(level, 8),
+      algn: side === undefined ? alignments.get(align) : side ? 'r' : 'l',
+      rtl: runsLeft ? 1 : 0,
+      marL: left,
+      marR: readEmu(get('fo:margin-right')) ?? 0,
+      indent: isSaidTwice ? hanging : indent + hanging,
+    },
+    [
+      makeLineHeight(
+        get('fo:line-height'),
+        isFontFree ? fontFreeLine / lineFactor(font ?? '', false) : 1,
+      ),
+      makeSpace('a:spcBef', get('fo:margin-top')),
+      makeSpace('a:spcAft', get('fo:margin-bottom')),
+      tabs && makeTabs(tabs),
+      ...(hasSign && list ? list.bullet : [noBullet]),
+    ],
+  )
+}
+
+/** Lines that are as high in every font, in sizes of the text */
+const fontFreeLine = 1.2
+
+function makeLineHeight(text: string | undefined, scale: number): XmlElement {
+  const points = readLength(text)
+  const height = points
+    ? makeElement('a:spcPts', { val: Math.round(points * 100) })
+    : makeElement('a:spcPct', { val: Math.round((readShare(text) ?? 1) * scale * 100_000) })
+  return makeElement('a:lnSpc', {}, [height])
+}
+
+function makeSpace(name: string, text: string | undefined): XmlElement {
+  const points = Math.max(0, readLength(text) ?? 0)
+  return makeElement(name, {}, [makeElement('a:spcPts', { val: Math.round(points * 100) })])
+}
+
+function makeTabs(tabs: XmlElement): XmlElement {
+  const stops = childrenNamed(tabs, 'style:tab-stop').map(({ attributes }) => {
+    const algn = alignments.get(attributes['style:type'] ?? 'left') ?? 'l'
+    return makeElement('a:tab', { pos: readEmu(attributes['style:position']) ?? 0, algn })
+  })
+  return makeElement('a:tabLst', {}, stops)
+}

@@ -1,0 +1,83 @@
+import { makeElement } from '../../../xml/make-element.ts'
+import type { XmlElement } from '../../../xml/xml-element.ts'
+import { readColor, readLength, readShare } from '../../lengths.ts'
+import type { OdfStyles, Properties } from '../../odf-styles.ts'
+import { solidFill } from '../paint/fill.ts'
+
+/** Writes how a stretch of text looks, such as `a:rPr`. `ground` is the colour behind it. */
+export function makeRunLook(
+  name: string,
+  properties: Properties,
+  styles: OdfStyles,
+  ground: string | undefined,
+): XmlElement {
+  const get = (property: string) => properties.get(property)
+  const size = readLength(get('fo:font-size'))
+  const weight = get('fo:font-weight')
+  const hasLine = (style: string | undefined) => style !== undefined && style !== 'none'
+  const capitals =
+    get('fo:text-transform') === 'uppercase'
+      ? 'all'
+      : get('fo:font-variant') === 'small-caps'
+        ? 'small'
+        : 'none'
+  const highlight = readColor(get('text:background-color'))
+  return makeElement(
+    name,
+    {
+      sz: size === undefined ? undefined : Math.round(size * 100),
+      b: weight === 'bold' || Number(weight) >= 600 ? 1 : 0,
+      i: /italic|oblique/.test(get('fo:font-style') ?? '') ? 1 : 0,
+      u: hasLine(get('style:text-underline-style')) ? 'sng' : 'none',
+      strike: hasLine(get('style:text-line-through-style')) ? 'sngStrike' : 'noStrike',
+      cap: capitals,
+      baseline: readRaise(get('style:text-position')),
+    },
+    [
+      solidFill(readColor(get('fo:color')) ?? automaticColor(ground)),
+      highlight ? makeElement('a:highlight', {}, [colorOf(highlight)]) : undefined,
+      makeFont('a:latin', '', properties, styles),
+      makeFont('a:ea', '-asian', properties, styles),
+      makeFont('a:cs', '-complex', properties, styles),
+    ],
+  )
+}
+
+const colorOf = (color: string) => makeElement('a:srgbClr', { val: color })
+
+/** White on dark grounds, black on others. */
+function automaticColor(ground = 'ffffff'): string {
+  const [red, green, blue] = [0, 2, 4].map(at => Number.parseInt(ground.slice(at, at + 2), 16))
+  return 0.3 * red! + 0.59 * green! + 0.11 * blue! < 62 ? 'ffffff' : '000000'
+}
+
+function makeFont(
+  element: string,
+  suffix: string,
+  properties: Properties,
+  styles: OdfStyles,
+): XmlElement | undefined {
+  const typeface = fontOf(suffix, properties, styles)
+  return typeface ? makeElement(element, { typeface }) : undefined
+}
+
+/** `suffix` tells for which letters: "" for Latin ones, "-asian" or "-complex". */
+export function fontOf(
+  suffix: string,
+  properties: Properties,
+  styles: OdfStyles,
+): string | undefined {
+  const name = properties.get(`style:font-name${suffix}`)
+  if (name !== undefined) return styles.fontNamed(name)
+  const family =
+    properties.get(`fo:font-family${suffix}`) ?? properties.get(`style:font-family${suffix}`)
+  const [first = ''] = (family ?? '').split(',')
+  return first.replace(/['"]/g, '').trim() || undefined
+}
+
+/** "super 58%" or "-33% 58%" */
+function readRaise(text: string | undefined): number | undefined {
+  const [raise = ''] = (text ?? '').split(/\s+/)
+  const share = raise === 'super' ? 0.33 : raise === 'sub' ? -0.33 : readShare(raise)
+  return share ? Math.round(share * 100_000) : undefined
+}

@@ -1,0 +1,49 @@
+import { cbc } from '@noble/ciphers/aes.js'
+import { sha1 } from '@noble/hashes/legacy.js'
+import { pbkdf2 } from '@noble/hashes/pbkdf2.js'
+import { sha256 } from '@noble/hashes/sha2.js'
+import { deflateSync, strToU8, unzipSync, zipSync } from 'fflate'
+import { expect, it } from 'vitest'
+import { OfficeFiles } from '../../office-files.ts'
+import { makeOdf } from '../testing/make-odf.ts'
+import { decryptBlowfish } from './blowfish.ts'
+
+const base64 = (bytes: Uint8Array) => btoa(String.fromCharCode(...bytes))
+
+/** Encrypts the content of a file as usual programs do, though with fewer rounds. */
+function encrypted(bytes: Uint8Array, password: string): Uint8Array {
+  const files = unzipSync(bytes)
+  const content = files['content.xml']!
+  const packed = deflateSync(content)
+  const [salt, vector] = [new Uint8Array(16).fill(7), new Uint8Array(16).fill(9)]
+  const key = pbkdf2(sha1, sha256(strToU8(password)), salt, { c: 10, dkLen: 32 })
+  const manifest = `<manifest:manifest xmlns:manifest="urn:oasis:names:tc:opendocument:xmlns:manifest:1.0">
+    <manifest:file-entry manifest:full-path="content.xml" manifest:size="${content.length}">
+    <manifest:encryption-data manifest:checksum-type="urn:x#sha256-1k" manifest:checksum="${base64(sha256(packed.subarray(0, 1024)))}">
+    <manifest:algorithm manifest:algorithm-name="http://www.w3.org/2001/04/xmlenc#aes256-cbc" manifest:initialisation-vector="${base64(vector)}"/>
+    <manifest:start-key-generation manifest:start-key-generation-name="http://www.w3.org/2000/09/xmldsig#sha256"/>
+    <manifest:key-derivation manifest:key-derivation-name="PBKDF2" manifest:key-size="32" manifest:iteration-count="10" manifest:salt="${base64(salt)}"/>
+    </manifest:encryption-data></manifest:file-entry></manifest:manifest>`
+  return zipSync({
+    mimetype: [files.mimetype!, { level: 0 }],
+    'content.xml': [cbc(key, vector).encrypt(packed), { level: 0 }],
+    'META-INF/manifest.xml': strToU8(`<!DOCTYPE manifest PUBLIC "a" "b.dtd">${manifest}`),
+  })
+}
+
+it('opens an encrypted text with its password alone', async () => {
+  const files = new OfficeFiles()
+  const bytes = encrypted(makeOdf('text', { content: '<text:p>hidden</text:p>' }), 'ключ')
+  await files.writeFile('a', bytes)
+  expect(await files.checkEncrypt('odt', 'a', '')).toBe(false)
+  expect(await files.checkEncrypt('odt', 'a', 'ключ')).toBe(true)
+  const result = await files.parse('odt', 'a', 'ключ')
+  expect(await new Response(result!.payload).text()).toContain('hidden')
+})
+
+it('knows the cipher of older files', () => {
+  const nothing = new Uint8Array(8)
+  expect([...decryptBlowfish(nothing, nothing, nothing)]).toEqual([
+    0x4e, 0xf9, 0x97, 0x45, 0x61, 0x98, 0xdd, 0x78,
+  ])
+})

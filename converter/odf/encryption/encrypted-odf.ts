@@ -1,0 +1,103 @@
+import { inflateSync } from 'fflate'
+import { packedBytes, readZipDirectory, type ZipEntry } from '../../container/zip-directory.ts'
+import { decodeXml, parseXml } from '../../xml/parse-xml.ts'
+import { childElement, childrenNamed, type XmlElement } from '../../xml/xml-element.ts'
+import { type FileEncryption, readFileEncryption } from './file-encryption.ts'
+import { packFiles } from './pack-files.ts'
+
+const manifestName = 'META-INF/manifest.xml'
+/** Newer programs encrypt the whole document as one file. */
+const wholeName = 'encrypted-package'
+const mostEntries = 20_000
+const longestManifest = 16 * 1024 * 1024
+
+interface EncryptedFile {
+  readonly encryption: FileEncryption
+  /** bytes after unpacking */
+  readonly size: number
+}
+
+/** An OpenDocument file that opens with a password: the files in its archive are encrypted one by one. */
+export class EncryptedOdf {
+  readonly #bytes: Uint8Array
+  readonly #entries: readonly ZipEntry[]
+  readonly #files: ReadonlyMap<string, EncryptedFile>
+
+  private constructor(
+    bytes: Uint8Array,
+    entries: readonly ZipEntry[],
+    files: ReadonlyMap<string, EncryptedFile>,
+  ) {
+    this.#bytes = bytes
+    this.#entries = entries
+    this.#files = files
+  }
+
+  /** Undefined for a file that isn't encrypted. Throws for an encryption that is unknown. */
+  static from(bytes: Uint8Array): EncryptedOdf | undefined {
+    const entries = readZipDirectory(bytes, mostEntries)
+    const manifest = entries.find(({ name }) => name === manifestName)
+    const files = manifest ? readEncryptedFiles(readManifest(bytes, manifest)) : new Map()
+    return files.size > 0 ? new EncryptedOdf(bytes, entries, files) : undefined
+  }
+
+  /** The smallest file tells. */
+  async opensWith(password: string): Promise<boolean> {
+    const [smallest] = this.#entries
+      .filter(({ name }) => this.#files.has(name))
+      .sort((a, b) => a.packedSize - b.packedSize)
+    return !smallest || (await this.#decryptEntry(smallest, password)) !== undefined
+  }
+
+  /** The same file without encryption. */
+  async decrypt(password: string): Promise<Uint8Array> {
+    const whole = this.#entries.find(({ name }) => name === wholeName)
+    if (whole) return this.#open(whole, password)
+    const files = []
+    for (const entry of this.#entries) {
+      const { name, method, size } = entry
+      const encrypted = this.#files.get(name)
+      const bytes = encrypted ? await this.#open(entry, password) : packedBytes(this.#bytes, entry)
+      // What was encrypted had been packed before.
+      files.push({
+        name,
+        bytes,
+        ...(encrypted ? { method: 8, size: encrypted.size } : { method, size }),
+      })
+    }
+    return packFiles(files)
+  }
+
+  async #open(entry: ZipEntry, password: string): Promise<Uint8Array> {
+    const bytes = await this.#decryptEntry(entry, password)
+    if (!bytes) throw new Error('The password is wrong.')
+    return bytes
+  }
+
+  async #decryptEntry(entry: ZipEntry, password: string): Promise<Uint8Array | undefined> {
+    const bytes = packedBytes(this.#bytes, entry)
+    return this.#files.get(entry.name)?.encryption.decrypt(bytes, password)
+  }
+}
+
+function readManifest(bytes: Uint8Array, entry: ZipEntry): XmlElement {
+  if (entry.size > longestManifest) throw new Error("The file's list of its parts is too long.")
+  const packed = packedBytes(bytes, entry)
+  const text = decodeXml(
+    entry.method === 0 ? packed : inflateSync(packed, { out: new Uint8Array(entry.size) }),
+  )
+  // Older programs name the type of the list, which no other part has.
+  return parseXml(text.replace(/<!DOCTYPE[^>[]*>/, ''))
+}
+
+function readEncryptedFiles(manifest: XmlElement): Map<string, EncryptedFile> {
+  const files = new Map<string, EncryptedFile>()
+  for (const file of childrenNamed(manifest, 'manifest:file-entry')) {
+    const data = childElement(file, 'manifest:encryption-data')
+    const name = file.attributes['manifest:full-path']
+    if (!data || name === undefined) continue
+    const size = Number(file.attributes['manifest:size'] ?? 0) || 0
+    files.set(name, { encryption: readFileEncryption(data), size })
+  }
+  return files
+}

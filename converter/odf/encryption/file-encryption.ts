@@ -1,0 +1,109 @@
+import { cbc, gcm } from '@noble/ciphers/aes.js'
+import { argon2id } from '@noble/hashes/argon2.js'
+import { sha1 } from '@noble/hashes/legacy.js'
+import { pbkdf2 } from '@noble/hashes/pbkdf2.js'
+import { sha256 } from '@noble/hashes/sha2.js'
+import { equalBytes } from '../../container/encryption/password-hash.ts'
+import { childElement, type XmlElement } from '../../xml/xml-element.ts'
+import { decryptBlowfish } from './blowfish.ts'
+
+/** How one file inside the archive is encrypted (`manifest:encryption-data`). */
+export interface FileEncryption {
+  /** Undefined where the password is wrong, as far as the file can tell. Takes up to a second. */
+  decrypt(bytes: Uint8Array, password: string): Promise<Uint8Array | undefined>
+}
+
+/** More would take minutes, and no program asks for it. */
+const mostRounds = 2_000_000
+const mostMemory = 256 * 1024
+/** bytes that a checksum is made of, where its name says so */
+const checkedLength = 1024
+
+/** Throws for a method that is unknown. */
+export function readFileEncryption(data: XmlElement): FileEncryption {
+  const part = (name: string) => childElement(data, `manifest:${name}`)?.attributes ?? {}
+  const algorithm = part('algorithm')
+  const method = algorithm['manifest:algorithm-name'] ?? ''
+  const vector = base64Bytes(algorithm['manifest:initialisation-vector'])
+  const decryptBytes = findCipher(method)
+  const deriveKey = readKeyDerivation(part('key-derivation'))
+  const startsFrom = part('start-key-generation')['manifest:start-key-generation-name'] ?? 'SHA1'
+  const hash = hashNamed(startsFrom)
+  const checksum = base64Bytes(data.attributes['manifest:checksum'])
+  const checksumType = data.attributes['manifest:checksum-type'] ?? ''
+
+  return {
+    async decrypt(bytes, password) {
+      const key = await deriveKey(hash(new TextEncoder().encode(password)))
+      const decrypted = decryptBytes(key, vector, bytes)
+      if (!decrypted || checksum.length === 0) return decrypted
+      const checked = /1k$/i.test(checksumType) ? decrypted.subarray(0, checkedLength) : decrypted
+      return equalBytes(hashNamed(checksumType)(checked), checksum) ? decrypted : undefined
+    },
+  }
+}
+
+const hashNamed = (name: string) => (/sha-?256/i.test(name) ? sha256 : sha1)
+
+type Cipher = (key: Uint8Array, vector: Uint8Array, bytes: Uint8Array) => Uint8Array | undefined
+
+function findCipher(method: string): Cipher {
+  if (/blowfish/i.test(method)) return decryptBlowfish
+  if (/aes\d+-cbc/.test(method)) {
+    return (key, vector, bytes) => {
+      const padded = cbc(key, vector, { disablePadding: true }).decrypt(bytes)
+      // The last byte tells how many there are too much; the others of them may be anything.
+      return padded.subarray(0, Math.max(0, padded.length - (padded.at(-1) ?? 0)))
+    }
+  }
+  if (/aes\d+-gcm/.test(method)) {
+    return (key, vector, bytes) => {
+      const isRepeated = equalBytes(bytes.subarray(0, vector.length), vector)
+      try {
+        return gcm(key, vector).decrypt(isRepeated ? bytes.subarray(vector.length) : bytes)
+      } catch {
+        return undefined // This one tells by itself that the password is wrong.
+      }
+    }
+  }
+  throw new Error(`The file is encrypted by ${method}.`)
+}
+
+function readKeyDerivation(
+  attributes: XmlElement['attributes'],
+): (start: Uint8Array) => Promise<Uint8Array> {
+  const name = attributes['manifest:key-derivation-name'] ?? ''
+  const salt = base64Bytes(attributes['manifest:salt'])
+  const keyLength = Math.min(Number(attributes['manifest:key-size'] ?? 16) || 16, 32)
+  const count = (key: string, usual: number, most: number) => {
+    const value = Number(attributes[key] ?? usual)
+    if (!(value > 0 && value <= most)) throw new Error(`The key takes ${value} rounds.`)
+    return value
+  }
+  if (/argon2id/i.test(name)) {
+    const t = count('loext:argon2-iterations', 3, 100)
+    const m = count('loext:argon2-memory', 65_536, mostMemory)
+    const p = count('loext:argon2-lanes', 4, 64)
+    return async start => argon2id(start, salt, { t, m, p, dkLen: keyLength })
+  }
+  const rounds = count('manifest:iteration-count', 1024, mostRounds)
+  return start => derivePbkdf2(start, salt, rounds, keyLength)
+}
+
+/** The browser is much faster at it, but lets only pages from safe addresses ask. */
+async function derivePbkdf2(
+  start: Uint8Array,
+  salt: Uint8Array,
+  rounds: number,
+  keyLength: number,
+): Promise<Uint8Array> {
+  const { subtle } = globalThis.crypto ?? {}
+  if (!subtle) return pbkdf2(sha1, start, salt, { c: rounds, dkLen: keyLength })
+  const key = await subtle.importKey('raw', start.slice(), 'PBKDF2', false, ['deriveBits'])
+  const method = { name: 'PBKDF2', hash: 'SHA-1', salt: salt.slice(), iterations: rounds }
+  return new Uint8Array(await subtle.deriveBits(method, key, keyLength * 8))
+}
+
+function base64Bytes(text = ''): Uint8Array {
+  return Uint8Array.from(atob(text), character => character.charCodeAt(0))
+}

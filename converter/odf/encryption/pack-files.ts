@@ -1,0 +1,57 @@
+/** A file as it stands in an archive. */
+export interface PackedFile {
+  readonly name: string
+  /** 0 stored, 8 deflated */
+  readonly method: number
+  /** bytes after unpacking */
+  readonly size: number
+  readonly bytes: Uint8Array
+}
+
+const headerSize = 30
+const entrySize = 46
+const endSize = 22
+
+/** An archive of files that are packed already. It has no checksums: nobody here asks for them. */
+export function packFiles(files: readonly PackedFile[]): Uint8Array {
+  const names = files.map(({ name }) => new TextEncoder().encode(name))
+  const length = files.reduce(
+    (sum, { bytes }, at) => sum + headerSize + entrySize + 2 * names[at]!.length + bytes.length,
+    endSize,
+  )
+  const archive = new Uint8Array(length)
+  const view = new DataView(archive.buffer)
+  const offsets: number[] = []
+  let at = 0
+  /** What headers and entries say in the same words. */
+  const describe = (start: number, { method, size, bytes }: PackedFile, name: Uint8Array) => {
+    view.setUint16(start, method, true)
+    view.setUint32(start + 10, bytes.length, true)
+    view.setUint32(start + 14, size, true)
+    view.setUint16(start + 18, name.length, true)
+  }
+  files.forEach((file, index) => {
+    const name = names[index]!
+    offsets.push(at)
+    view.setUint32(at, 0x0403_4b50, true)
+    describe(at + 8, file, name)
+    archive.set(name, at + headerSize)
+    archive.set(file.bytes, at + headerSize + name.length)
+    at += headerSize + name.length + file.bytes.length
+  })
+  const directory = at
+  files.forEach((file, index) => {
+    const name = names[index]!
+    view.setUint32(at, 0x0201_4b50, true)
+    describe(at + 10, file, name)
+    view.setUint32(at + 42, offsets[index]!, true)
+    archive.set(name, at + entrySize)
+    at += entrySize + name.length
+  })
+  view.setUint32(at, 0x0605_4b50, true)
+  view.setUint16(at + 8, files.length, true)
+  view.setUint16(at + 10, files.length, true)
+  view.setUint32(at + 12, at - directory, true)
+  view.setUint32(at + 16, directory, true)
+  return archive
+}

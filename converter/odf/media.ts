@@ -1,0 +1,102 @@
+import type { BuiltPackage } from '../container/built-package.ts'
+import type { OfficePackage } from '../container/office-package.ts'
+import { imageSize } from '../images/image-size.ts'
+import { descendant, type XmlElement } from '../xml/xml-element.ts'
+import { makeChartPart } from './chart/chart-part.ts'
+import type { DrawingParts } from './drawing/drawing-parts.ts'
+import { makeEquation } from './formula/equation.ts'
+import { OdfStyles } from './odf-styles.ts'
+
+/** Pictures that only the program that wrote them can draw. */
+const ownKinds = ['VCLMTF', '%PDF']
+
+/** Brings the pictures and objects of a file into the new one, each once. */
+export class Media {
+  readonly #source: OfficePackage
+  readonly #file: BuiltPackage
+  /** the one asked for last */
+  #object: { readonly folder: string; readonly content: XmlElement | undefined } | undefined
+  /** by path: the bytes, or null for a picture that can't be shown */
+  readonly #pictures = new Map<string, Uint8Array | null>()
+
+  constructor(source: OfficePackage, file: BuiltPackage) {
+    this.#source = source
+    this.#file = file
+  }
+
+  /** What the drawings of a part refer to. `addPlace` finds places in the document by their names. */
+  partsOf(
+    part: string,
+    addPlace: (name: string) => string | undefined = () => undefined,
+  ): DrawingParts {
+    const ids = new Map<string, string | undefined>()
+    const once = (path: string, add: () => string | undefined) => {
+      if (!ids.has(path)) ids.set(path, add())
+      return ids.get(path)
+    }
+    const relate = (type: string, target: string) =>
+      this.#file.relate(part, { type, target, external: false })
+    return {
+      budget: this.#file.budget,
+      addPicture: path => {
+        const target = partName(path)
+        return once(target, () => (this.#bytesOf(target) ? relate('image', target) : undefined))
+      },
+      addChart: path => {
+        const folder = partName(path)
+        return once(`${folder}/`, () => {
+          const target = this.#addChart(folder)
+          return target && relate('chart', target)
+        })
+      },
+      readFormula: path => {
+        const content = this.#objectAt(partName(path))
+        return content?.name === 'math:math' ? makeEquation(content) : undefined
+      },
+      addLink: address => {
+        if (address.startsWith('#')) return addPlace(address.slice(1))
+        if (address === '') return undefined
+        return this.#file.relate(part, { type: 'hyperlink', target: address, external: true })
+      },
+      sizeOfPicture: path => {
+        const bytes = this.#bytesOf(partName(path))
+        return bytes ? imageSize(bytes) : undefined
+      },
+    }
+  }
+
+  #bytesOf(target: string): Uint8Array | null {
+    const known = this.#pictures.get(target)
+    if (known !== undefined) return known
+    const bytes = target ? this.#source.readBytes(target) : undefined
+    const start = String.fromCharCode(...(bytes?.subarray(0, 6) ?? []))
+    const shown = bytes && !ownKinds.some(kind => start.startsWith(kind)) ? bytes : null
+    if (shown) this.#file.add(target, shown)
+    this.#pictures.set(target, shown)
+    return shown
+  }
+
+  /** Whoever shows an object asks for it more than once. */
+  #objectAt(folder: string): XmlElement | undefined {
+    if (this.#object?.folder !== folder) {
+      this.#object = { folder, content: this.#source.readXml(`${folder}/content.xml`) }
+    }
+    return this.#object.content
+  }
+
+  /** Gives the chart's new part; nothing for an object of another kind. */
+  #addChart(folder: string): string | undefined {
+    const content = this.#objectAt(folder)
+    const chart = descendant(content, 'office:body', 'office:chart', 'chart:chart')
+    if (!chart) return undefined
+    const target = `charts/${folder}.xml`
+    const styles = new OdfStyles([this.#source.readXml(`${folder}/styles.xml`), content])
+    this.#file.add(target, makeChartPart(chart, styles, this.partsOf(target)))
+    return target
+  }
+}
+
+/** "./Object 1/" is the folder "Object 1". */
+function partName(path: string): string {
+  return path.replace(/^\.\//, '').replace(/\/$/, '')
+}

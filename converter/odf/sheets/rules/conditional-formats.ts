@@ -1,0 +1,164 @@
+import { escapeXml } from '../../../images/metafile/svg-drawing.ts'
+import { childrenNamed, elements, type XmlElement } from '../../../xml/xml-element.ts'
+import { readColor } from '../../lengths.ts'
+import { type Condition, noShift, readCondition, type Shift } from './condition.ts'
+
+/** Gives the number of a look that rules put over that of cells. */
+export type OverlayFinder = (style: string) => number
+
+/** `text` is a formula, too. */
+const textTests: ReadonlyMap<string, (cell: string, text: string) => string> = new Map([
+  ['contains-text', (cell, text) => `NOT(ISERROR(SEARCH(${text},${cell})))`],
+  ['not-contains-text', (cell, text) => `ISERROR(SEARCH(${text},${cell}))`],
+  ['begins-with', (cell, text) => `LEFT(${cell},LEN(${text}))=${text}`],
+  ['ends-with', (cell, text) => `RIGHT(${cell},LEN(${text}))=${text}`],
+])
+
+const inMonth = (cell: string, day: string) =>
+  `AND(YEAR(${cell})=YEAR(${day}),MONTH(${cell})=MONTH(${day}))`
+const inWeek = (cell: string, day: string) => `INT(${cell})-WEEKDAY(${cell})=${day}-WEEKDAY(${day})`
+
+/** Days beside today. */
+const dateTests: ReadonlyMap<string, (cell: string) => string> = new Map([
+  ['today', cell => `INT(${cell})=TODAY()`],
+  ['yesterday', cell => `INT(${cell})=TODAY()-1`],
+  ['tomorrow', cell => `INT(${cell})=TODAY()+1`],
+  ['last-7-days', cell => `AND(INT(${cell})>TODAY()-7,INT(${cell})<=TODAY())`],
+  ['this-week', cell => inWeek(cell, 'TODAY()')],
+  ['last-week', cell => inWeek(cell, '(TODAY()-7)')],
+  ['next-week', cell => inWeek(cell, '(TODAY()+7)')],
+  ['this-month', cell => inMonth(cell, 'TODAY()')],
+  ['last-month', cell => inMonth(cell, 'EDATE(TODAY(),-1)')],
+  ['next-month', cell => inMonth(cell, 'EDATE(TODAY(),1)')],
+  ['this-year', cell => `YEAR(${cell})=YEAR(TODAY())`],
+  ['last-year', cell => `YEAR(${cell})=YEAR(TODAY())-1`],
+  ['next-year', cell => `YEAR(${cell})=YEAR(TODAY())+1`],
+])
+
+/** Rules that need no more than a few attributes. */
+const plainTests: ReadonlyMap<string, string> = new Map([
+  ['duplicate', 'type="duplicateValues"'],
+  ['unique', 'type="uniqueValues"'],
+  ['is-error', 'type="containsErrors"'],
+  ['is-no-error', 'type="notContainsErrors"'],
+  ['above-average', 'type="aboveAverage"'],
+  ['below-average', 'type="aboveAverage" aboveAverage="0"'],
+  ['above-equal-average', 'type="aboveAverage" equalAverage="1"'],
+  ['below-equal-average', 'type="aboveAverage" aboveAverage="0" equalAverage="1"'],
+])
+
+const rankTests: ReadonlyMap<string, string> = new Map([
+  ['top-elements', ''],
+  ['bottom-elements', ' bottom="1"'],
+  ['top-percent', ' percent="1"'],
+  ['bottom-percent', ' percent="1" bottom="1"'],
+])
+
+/** Writes the rules of a sheet's own list, the newer way to have them. */
+export function writeListedFormats(table: XmlElement, overlayOf: OverlayFinder): readonly string[] {
+  const lists = childrenNamed(table, 'calcext:conditional-formats')
+  return lists
+    .flatMap(list => childrenNamed(list, 'calcext:conditional-format'))
+    .flatMap(format => {
+      const ranges = plainRanges(format.attributes['calcext:target-range-address'])
+      const cell = firstCellOf(ranges)
+      const rules = elements(format).flatMap(({ name, attributes, children }) => {
+        if (name === 'calcext:color-scale') return writeScale({ name, attributes, children })
+        const date = dateTests.get(attributes['calcext:date'] ?? '')
+        if (date) {
+          const condition = { name: 'formula-is', operands: [date(cell)] }
+          return writeRule(
+            condition,
+            overlayOf(encodeName(attributes['calcext:style'] ?? '')),
+            cell,
+          )
+        }
+        const style = attributes['calcext:apply-style-name']
+        const condition = readCondition(attributes['calcext:value'] ?? '', noShift)
+        return name === 'calcext:condition' && style && condition
+          ? writeRule(condition, overlayOf(encodeName(style)), cell)
+          : []
+      })
+      return writeFormat(ranges, rules)
+    })
+}
+
+/** Writes the rules that the cells' own styles have (`style:map`). */
+export function writeStyleFormats(
+  style: XmlElement,
+  ranges: string,
+  overlayOf: OverlayFinder,
+  shiftFrom: (base: string | undefined) => Shift,
+): readonly string[] {
+  const cell = firstCellOf(ranges)
+  const rules = childrenNamed(style, 'style:map').flatMap(({ attributes }) => {
+    const shift = shiftFrom(attributes['style:base-cell-address'])
+    const condition = readCondition(attributes['style:condition'] ?? '', shift)
+    const look = attributes['style:apply-style-name']
+    return condition && look ? writeRule(condition, overlayOf(look), cell) : []
+  })
+  return writeFormat(ranges, rules)
+}
+
+const firstCellOf = (ranges: string) => /^[^: ]*/.exec(ranges)![0].replaceAll('$', '')
+
+/** This list calls styles as people do; they themselves have names without special signs. */
+function encodeName(name: string): string {
+  return name.replace(/[^\p{L}\p{N}.-]/gu, sign => `_${sign.codePointAt(0)!.toString(16)}_`)
+}
+
+function writeFormat(ranges: string, rules: readonly string[]): string[] {
+  if (rules.length === 0 || ranges === '') return []
+  return [`<conditionalFormatting sqref="${ranges}">${rules.join('')}</conditionalFormatting>`]
+}
+
+/** "Sheet1.A1:Sheet1.B2 Sheet1.D4" without the sheet. */
+export function plainRanges(address = ''): string {
+  return (address.match(/(?:'(?:[^']|'')*'|[^\s'])+/g) ?? [])
+    .map(range => range.replace(/(?:'(?:[^']|'')*'|[^:'.]*)\.(?=\$?[A-Z]+\$?\d)/g, ''))
+    .join(' ')
+}
+
+/** `cell` is the first one that the rule holds for. */
+function writeRule(
+  { name, operator, operands }: Condition,
+  overlay: number,
+  cell: string,
+): string[] {
+  const rule = (attributes: string, ...formulas: string[]) => {
+    const content = formulas.map(formula => `<formula>${escapeXml(formula)}</formula>`).join('')
+    return [`<cfRule dxfId="${overlay}" ${attributes}>${content}</cfRule>`]
+  }
+  const [first = '', second = ''] = operands
+  if (name === 'compare') return operator ? rule(`type="cellIs" operator="${operator}"`, first) : []
+  if (name === 'between') return rule('type="cellIs" operator="between"', first, second)
+  if (name === 'not-between') return rule('type="cellIs" operator="notBetween"', first, second)
+  if (name === 'formula-is' || name === 'is-true-formula') return rule('type="expression"', first)
+  const text = textTests.get(name)
+  if (text) return rule('type="expression"', text(cell, first))
+  const plain = plainTests.get(name)
+  if (plain) return rule(plain)
+  const rank = rankTests.get(name)
+  return rank === undefined ? [] : rule(`type="top10" rank="${Number(first) || 10}"${rank}`)
+}
+
+const stopKinds: ReadonlyMap<string, string> = new Map([
+  ['minimum', 'min'],
+  ['maximum', 'max'],
+  ['percent', 'percent'],
+  ['percentile', 'percentile'],
+  ['number', 'num'],
+])
+
+function writeScale(scale: XmlElement): string[] {
+  const entries = childrenNamed(scale, 'calcext:color-scale-entry').slice(0, 3)
+  const stops = entries.map(({ attributes }) => {
+    const kind = stopKinds.get(attributes['calcext:type'] ?? '') ?? 'num'
+    return `<cfvo type="${kind}" val="${Number(attributes['calcext:value']) || 0}"/>`
+  })
+  const colors = entries.map(({ attributes }) => {
+    return `<color rgb="${readColor(attributes['calcext:color']) ?? 'ffffff'}"/>`
+  })
+  const content = stops.join('') + colors.join('')
+  return [`<cfRule type="colorScale"><colorScale>${content}</colorScale></cfRule>`]
+}

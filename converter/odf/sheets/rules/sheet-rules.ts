@@ -1,0 +1,59 @@
+import { labelToCoord } from '#sheet/formula/syntax/coord-labels.ts'
+import { childElement, childrenNamed, type XmlElement } from '../../../xml/xml-element.ts'
+import type { OdfStyles } from '../../odf-styles.ts'
+import type { CellFormats } from '../cell-formats.ts'
+import type { CellAreas } from './cell-areas.ts'
+import type { Shift } from './condition.ts'
+import { writeListedFormats, writeStyleFormats } from './conditional-formats.ts'
+import { writeFilter } from './filter.ts'
+import { writeValidation } from './validations.ts'
+
+/** Where the rules of a sheet hold that its cells name. */
+export interface RuleAreas {
+  /** by the style that has them */
+  readonly styles: CellAreas
+  readonly validations: CellAreas
+}
+
+export function hasRules(styles: OdfStyles, cellStyle: string): boolean {
+  return childElement(styles.find('table-cell', cellStyle), 'style:map') !== undefined
+}
+
+/** The sheet's filter, its conditional formats and what its cells may hold, in the order of modern files. */
+export function writeSheetRules(
+  table: XmlElement,
+  book: XmlElement,
+  styles: OdfStyles,
+  formats: CellFormats,
+  areas: RuleAreas,
+): string[] {
+  const overlayOf = (style: string) => formats.overlayOf(style)
+  const listed = writeListedFormats(table, overlayOf)
+  // Newer files have the same rules in both ways.
+  const looks =
+    listed.length > 0
+      ? listed
+      : areas.styles.rules.flatMap(name => {
+          const { ranges, ...first } = areas.styles.find(name)
+          const style = styles.find('table-cell', name)!
+          return writeStyleFormats(style, ranges, overlayOf, base => shiftBetween(base, first))
+        })
+  const named = new Map(
+    childrenNamed(childElement(book, 'table:content-validations'), 'table:content-validation').map(
+      validation => [validation.attributes['table:name'], validation],
+    ),
+  )
+  const validations = areas.validations.rules.flatMap(name => {
+    const { ranges, ...first } = areas.validations.find(name)
+    const validation = named.get(name)
+    return validation ? writeValidation(validation, ranges, base => shiftBetween(base, first)) : []
+  })
+  const list =
+    validations.length > 0 ? [`<dataValidations>${validations.join('')}</dataValidations>`] : []
+  return [writeFilter(book, table.attributes['table:name'] ?? ''), ...looks, ...list]
+}
+
+function shiftBetween(base: string | undefined, first: { row: number; col: number }): Shift {
+  const cell = labelToCoord((base ?? '').slice((base ?? '').lastIndexOf('.') + 1))
+  return { rows: first.row - (cell.row ?? first.row), cols: first.col - (cell.col ?? first.col) }
+}

@@ -1,0 +1,83 @@
+import { labelToCoord } from '#sheet/formula/syntax/coord-labels.ts'
+import type { BuiltPackage } from '../../container/built-package.ts'
+import type { CellPlace } from '../../xlsx/sheet-xml.ts'
+import { makeElement } from '../../xml/make-element.ts'
+import type { XmlElement } from '../../xml/xml-element.ts'
+import type { ShapeSource } from '../drawing/shape-source.ts'
+import { writeShapes } from '../drawing/shape-writer.ts'
+import { DrawingText } from '../drawing/text/drawing-text.ts'
+import { readEmu } from '../lengths.ts'
+import type { Media } from '../media.ts'
+import type { OdfStyles } from '../odf-styles.ts'
+
+/** More of them can't be told apart on a sheet. */
+const mostDrawings = 5000
+
+/** The pictures, shapes and charts over the cells of a sheet. */
+export class SheetDrawings {
+  readonly #part: string
+  readonly #source: ShapeSource
+  readonly #anchors: XmlElement[] = []
+
+  constructor(sheetPart: string, styles: OdfStyles, media: Media) {
+    this.#part = sheetPart.replace('worksheets/sheet', 'drawings/drawing')
+    const parts = media.partsOf(this.#part)
+    const text = new DrawingText(styles, { addLink: parts.addLink, fieldText: () => undefined })
+    this.#source = {
+      styles,
+      parts,
+      writeText: (content, style) => text.writeBody(content, style),
+    }
+  }
+
+  /** `cell` is the one that the drawing moves with; its place counts from there, or from the sheet's corner. */
+  add(element: XmlElement, cell?: CellPlace): void {
+    if (this.#anchors.length >= mostDrawings) return
+    for (const { element: shape, place } of writeShapes(element, this.#source)) {
+      const corner = { x: Math.round(place.x), y: Math.round(place.y) }
+      const size = { cx: Math.round(place.width), cy: Math.round(place.height) }
+      const end = cell && place.turn === 0 ? readEnd(element) : undefined
+      const from = cell && makeCorner('xdr:from', cell, corner)
+      this.#anchors.push(
+        from && end
+          ? makeElement('xdr:twoCellAnchor', {}, [from, end, shape])
+          : from
+            ? makeElement('xdr:oneCellAnchor', {}, [from, makeElement('xdr:ext', size), shape])
+            : makeElement('xdr:absoluteAnchor', {}, [
+                makeElement('xdr:pos', corner),
+                makeElement('xdr:ext', size),
+                shape,
+              ]),
+      )
+    }
+  }
+
+  addTo(file: BuiltPackage, sheetPart: string): void {
+    if (this.#anchors.length === 0) return
+    file.add(this.#part, makeElement('xdr:wsDr', {}, this.#anchors))
+    file.relate(sheetPart, { type: 'drawing', target: this.#part, external: false })
+  }
+}
+
+/** Where the drawing ended when the file was saved: "Sheet1.C4" and a place in that cell. */
+function readEnd({ attributes }: XmlElement): XmlElement | undefined {
+  const address = attributes['table:end-cell-address'] ?? ''
+  const cell = labelToCoord(address.slice(address.lastIndexOf('.') + 1))
+  if (cell?.row === undefined || cell.col === undefined) return undefined
+  const [x, y] = [readEmu(attributes['table:end-x']) ?? 0, readEmu(attributes['table:end-y']) ?? 0]
+  return makeCorner('xdr:to', { row: cell.row, col: cell.col }, { x, y })
+}
+
+function makeCorner(
+  name: string,
+  { row, col }: CellPlace,
+  { x, y }: { x: number; y: number },
+): XmlElement {
+  const part = (element: string, value: number) => makeElement(element, {}, [String(value)])
+  return makeElement(name, {}, [
+    part('xdr:col', col),
+    part('xdr:colOff', x),
+    part('xdr:row', row),
+    part('xdr:rowOff', y),
+  ])
+}

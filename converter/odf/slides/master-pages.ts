@@ -1,0 +1,103 @@
+import type { BuiltPackage } from '../../container/built-package.ts'
+import { makeElement } from '../../xml/make-element.ts'
+import { elements, type XmlElement } from '../../xml/xml-element.ts'
+import type { DrawingParts } from '../drawing/drawing-parts.ts'
+import { makeFill } from '../drawing/paint/fill.ts'
+import { readColor } from '../lengths.ts'
+import type { OdfStyles, Properties } from '../odf-styles.ts'
+
+/** Frames whose text is that of each slide, by what slides say to show them. */
+export const fieldFrames: ReadonlyMap<string, string> = new Map([
+  ['header', 'presentation:display-header'],
+  ['footer', 'presentation:display-footer'],
+  ['date-time', 'presentation:display-date-time'],
+  ['page-number', 'presentation:display-page-number'],
+])
+
+export interface MasterPage {
+  /** the part of the layout, which stands between slides and masters */
+  readonly layout: string
+  readonly fields: readonly XmlElement[]
+  /** the colour of the background, where it has only one */
+  readonly ground: string | undefined
+}
+
+interface PageSource {
+  partsOf(part: string): DrawingParts
+  writeShapes(
+    part: string,
+    shapes: readonly XmlElement[],
+    ground: string | undefined,
+  ): readonly XmlElement[]
+}
+
+/** Writes masters when the first slide that has them is. */
+export class MasterPages {
+  readonly #file: BuiltPackage
+  readonly #styles: OdfStyles
+  readonly #source: PageSource
+  readonly #pages = new Map<string, MasterPage>()
+
+  constructor(file: BuiltPackage, styles: OdfStyles, source: PageSource) {
+    this.#file = file
+    this.#styles = styles
+    this.#source = source
+  }
+
+  find(name = ''): MasterPage {
+    const known = this.#pages.get(name)
+    if (known) return known
+    const page = this.#add(name, this.#pages.size + 1)
+    this.#pages.set(name, page)
+    return page
+  }
+
+  #add(name: string, number: number): MasterPage {
+    const page = this.#styles.find('style:master-page', name)
+    const [master, layout] = [`ppt/slideMasters/${number}.xml`, `ppt/slideLayouts/${number}.xml`]
+    const look = this.#backgroundOf(page, name)
+    const ground = colorOf(look)
+    const children = page ? elements(page) : []
+    const classOf = ({ attributes }: XmlElement) => attributes['presentation:class']
+    // Frames of a class wait for the slides' own content.
+    const shapes = children.filter(shape => classOf(shape) === undefined)
+    const fields = children.filter(shape => fieldFrames.has(classOf(shape) ?? ''))
+    const background = makeBackground(look, this.#styles, this.#source.partsOf(master))
+    const content = this.#source.writeShapes(master, shapes, ground)
+    this.#file.add(master, makePage('p:sldMaster', {}, background, content))
+    this.#file.add(layout, makePage('p:sldLayout', {}, undefined, []))
+    this.#file.relate(layout, { type: 'slideMaster', target: master, external: false })
+    return { layout, fields, ground }
+  }
+
+  /** Some files have it in a style that is named like the master. */
+  #backgroundOf(page: XmlElement | undefined, name: string): Properties {
+    const own = this.#styles.propertiesOf('drawing-page', page?.attributes['draw:style-name'])
+    return own.has('draw:fill') ? own : this.#styles.changesOf('presentation', `${name}-background`)
+  }
+}
+
+export function makePage(
+  name: string,
+  attributes: Readonly<Record<string, number | undefined>>,
+  background: XmlElement | undefined,
+  shapes: readonly XmlElement[],
+): XmlElement {
+  const tree = makeElement('p:spTree', {}, shapes)
+  return makeElement(name, attributes, [makeElement('p:cSld', {}, [background, tree])])
+}
+
+/** Undefined where a page shows what is below it. */
+export function makeBackground(
+  look: Properties,
+  styles: OdfStyles,
+  parts: DrawingParts,
+): XmlElement | undefined {
+  if ((look.get('draw:fill') ?? 'none') === 'none') return undefined
+  const fill = makeFill(look, styles, parts, false)
+  return makeElement('p:bg', {}, [makeElement('p:bgPr', {}, [fill])])
+}
+
+export function colorOf(look: Properties): string | undefined {
+  return look.get('draw:fill') === 'solid' ? readColor(look.get('draw:fill-color')) : undefined
+}

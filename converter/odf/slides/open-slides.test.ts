@@ -1,0 +1,107 @@
+import { expect, it } from 'vitest'
+import { ReadingBudget } from '../../container/reading-budget.ts'
+import type { NodeJson } from '../../document-json.ts'
+import { FileImages } from '../../images/file-images.ts'
+import { openOfficeFile } from '../../open-office-file.ts'
+import { convertPptx } from '../../pptx/convert-pptx.ts'
+import { nodesOfType, textOf } from '../../pptx/testing/convert-deck.ts'
+import { contentXml, makeOdf, type OdfContent } from '../testing/make-odf.ts'
+
+async function openSlides(deck: OdfContent) {
+  const file = await openOfficeFile(makeOdf('presentation', deck), new ReadingBudget())
+  const [, masters, slides] = convertPptx(file, new FileImages(file)).content.data.content!
+  return {
+    masters: masters!.content!,
+    slides: slides!.content!,
+    objects: (slide = 0): NodeJson[] => slides!.content![slide]!.content![1]!.content!,
+  }
+}
+
+const place = 'svg:x="1in" svg:y="1in" svg:width="2in" svg:height="1in"'
+const style = (name: string, family: string, properties: string, parent = '') =>
+  `<style:style style:name="${name}" style:family="${family}" ${parent && `style:parent-style-name="${parent}"`}>${properties}</style:style>`
+
+const masters = `<office:automatic-styles>
+    <style:page-layout style:name="L"><style:page-layout-properties fo:page-width="10in" fo:page-height="5in"/></style:page-layout>
+    ${style('B', 'drawing-page', '<style:drawing-page-properties draw:fill="solid" draw:fill-color="#000080"/>')}
+  </office:automatic-styles>
+  <office:styles>
+    ${style('M-outline1', 'presentation', '<style:graphic-properties draw:fill="none" draw:stroke="none"><text:list-style><text:list-level-style-bullet text:level="1" text:bullet-char="+"/><text:list-level-style-bullet text:level="2" text:bullet-char="-"/></text:list-style></style:graphic-properties><style:text-properties fo:font-size="30pt"/>')}
+    ${style('M-outline2', 'presentation', '<style:text-properties fo:font-size="20pt"/>', 'M-outline1')}
+  </office:styles>
+  <office:master-styles><style:master-page style:name="M" style:page-layout-name="L" draw:style-name="B">
+    <draw:rect ${place}/>
+    <draw:frame presentation:class="title" ${place}><draw:text-box/></draw:frame>
+    <draw:frame presentation:class="footer" ${place}><draw:text-box><text:p>Foot: <presentation:footer/></text:p></draw:text-box></draw:frame>
+  </style:master-page></office:master-styles>`
+
+it('shows a slide with its outline, its master and the footer that it names', async () => {
+  const deck = await openSlides({
+    masters,
+    styles:
+      style(
+        'S',
+        'drawing-page',
+        '<style:drawing-page-properties presentation:display-footer="true" presentation:visibility="hidden"/>',
+      ) +
+      style('O', 'presentation', '<style:text-properties fo:font-weight="bold"/>', 'M-outline1'),
+    content: `<presentation:footer-decl presentation:name="f">mine</presentation:footer-decl>
+      <draw:page draw:name="One" draw:master-page-name="M" draw:style-name="S" presentation:use-footer-name="f">
+        <draw:frame presentation:class="title" presentation:placeholder="true" ${place}><draw:text-box/></draw:frame>
+        <draw:frame presentation:style-name="O" presentation:class="outline" ${place}><draw:text-box>
+          <text:list><text:list-item><text:p>first</text:p><text:list><text:list-item><text:p>second</text:p></text:list-item></text:list></text:list-item></text:list>
+        </draw:text-box></draw:frame>
+      </draw:page>
+      <draw:page draw:name="Two" draw:master-page-name="M"><draw:frame ${place}><draw:text-box><text:p><text:a xlink:href="#One">back</text:a></text:p></draw:text-box></draw:frame></draw:page>`,
+  })
+  expect(deck.objects().map(textOf)).toEqual(['Foot: mine', 'firstsecond'])
+  expect(deck.slides[0]!.attrs?.is_visible).toBe(false)
+  expect(deck.masters[0]!.content![0]!.attrs).toMatchObject({ color: '000080' })
+  expect(deck.masters[0]!.content![1]!.content).toHaveLength(1)
+
+  // Each level has the look of its own style, with what the frame changes; automatic ink shows on the ground.
+  const marks = nodesOfType(deck.objects()[1]!, 'text').map(text =>
+    Object.fromEntries(text.marks!.map(({ _, value }) => [_, value ?? true])),
+  )
+  expect(marks).toMatchObject([
+    { font_size: 30, strong: true, color: '#ffffff' },
+    { font_size: 20, strong: true, color: '#ffffff' },
+  ])
+  expect(JSON.stringify(deck.objects()[1])).toMatch(/bullet_\+.*bullet_-/)
+  const [link] = nodesOfType(deck.objects(1)[0]!, 'text')
+  expect(link!.marks).toContainEqual({ _: 'link', href: `#${deck.slides[0]!.attrs!.id}` })
+})
+
+it('draws shapes by their formulas, turned as they are, and charts by their own copy of the values', async () => {
+  const cell = (text: string, value = '') =>
+    `<table:table-cell ${value && `office:value="${value}"`}><text:p>${text}</text:p></table:table-cell>`
+  const chart = `<chart:chart chart:class="chart:line"><chart:plot-area>
+      <chart:axis chart:dimension="x" chart:name="primary-x"><chart:categories table:cell-range-address="local-table.$A$2:.$A$3"/></chart:axis>
+      <chart:series chart:label-cell-address="local-table.$B$1" chart:values-cell-range-address="local-table.$B$2:.$B$3"/></chart:plot-area>
+      <table:table table:name="local-table"><table:table-row>${cell('')}${cell('Sales')}</table:table-row>
+      <table:table-row>${cell('May')}${cell('1,5', '1.5')}</table:table-row><table:table-row>${cell('June')}${cell('2', '2')}</table:table-row></table:table></chart:chart>`
+  const { objects } = await openSlides({
+    content: `<draw:page>
+      <draw:custom-shape svg:width="2in" svg:height="1in" draw:transform="rotate (-1.5707963) translate (3in 1in)">
+        <draw:enhanced-geometry svg:viewBox="0 0 200 100" draw:modifiers="50" draw:enhanced-path="M $0 0 L ?half 100 ?loop 100 Z N">
+          <draw:equation draw:name="half" draw:formula="(width - $0) / 2"/><draw:equation draw:name="loop" draw:formula="?loop + 1"/>
+        </draw:enhanced-geometry></draw:custom-shape>
+      <draw:frame ${place}><draw:object xlink:href="./Object 1"/></draw:frame></draw:page>`,
+    parts: { 'Object 1/content.xml': contentXml('chart', chart) },
+  })
+  const [shape, over] = objects()
+  expect(shape!.attrs?.transform).toEqual({ left: 288, top: 96, width: 192, height: 96, deg: 90 })
+  const { pathList } = shape!.content![0]!.attrs!.custGeomDefinition as {
+    pathList: { paths: { point?: object }[] }[]
+  }
+  expect(pathList[0]!.paths.map(({ point }) => point)).toEqual([
+    { x: 50, y: 0 },
+    { x: 75, y: 100 },
+    { x: 1, y: 100 },
+    undefined,
+  ])
+  expect(over!.content![0]!.attrs!.data).toEqual([
+    ['', 'May', 'June'],
+    ['Sales', 1.5, 2],
+  ])
+})

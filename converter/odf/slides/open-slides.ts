@@ -1,0 +1,173 @@
+import { BuiltPackage } from '../../container/built-package.ts'
+import type { OfficePackage } from '../../container/office-package.ts'
+import { makeElement } from '../../xml/make-element.ts'
+import {
+  childrenNamed,
+  descendant,
+  elements,
+  isElement,
+  type XmlElement,
+} from '../../xml/xml-element.ts'
+import type { DrawingParts } from '../drawing/drawing-parts.ts'
+import { solidFill } from '../drawing/paint/fill.ts'
+import type { ShapeSource } from '../drawing/shape-source.ts'
+import { writeShapes } from '../drawing/shape-writer.ts'
+import { DrawingText } from '../drawing/text/drawing-text.ts'
+import { readEmu } from '../lengths.ts'
+import { Media } from '../media.ts'
+import { OdfStyles } from '../odf-styles.ts'
+import { colorOf, fieldFrames, MasterPages, makeBackground, makePage } from './master-pages.ts'
+import { SlideFields } from './slide-fields.ts'
+
+const deckPart = 'ppt/presentation.xml'
+/** More slides would take minutes to read and can't be meant. */
+const mostSlides = 5000
+
+/** Brings an OpenDocument presentation into the parts of a modern one. */
+export function openSlides(source: OfficePackage, content: XmlElement): OfficePackage {
+  const presentation = descendant(content, 'office:body', 'office:presentation')
+  if (!presentation) throw new Error('The file holds no slides.')
+  const look = source.readXml('styles.xml')
+  const pages = childrenNamed(presentation, 'draw:page').slice(0, mostSlides)
+  const writer = new SlideWriter(source, new OdfStyles([look, content]), new OdfStyles([look]), {
+    presentation,
+    pages,
+  })
+  return writer.write()
+}
+
+interface Deck {
+  readonly presentation: XmlElement
+  readonly pages: readonly XmlElement[]
+}
+
+/** Where shapes stand. */
+interface Surroundings {
+  readonly part: string
+  readonly styles: OdfStyles
+  readonly ground: string | undefined
+  /** the slide that fields tell of */
+  readonly slide?: XmlElement
+}
+
+class SlideWriter {
+  readonly #file: BuiltPackage
+  readonly #styles: OdfStyles
+  /** Masters call their own styles by the same names as slides do theirs. */
+  readonly #masterStyles: OdfStyles
+  readonly #deck: Deck
+  readonly #media: Media
+  readonly #masters: MasterPages
+  readonly #fields: SlideFields
+  /** the parts of slides by their names */
+  readonly #slides: ReadonlyMap<string, string>
+
+  constructor(source: OfficePackage, styles: OdfStyles, masterStyles: OdfStyles, deck: Deck) {
+    this.#file = new BuiltPackage(deckPart, source.budget)
+    this.#styles = styles
+    this.#masterStyles = masterStyles
+    this.#deck = deck
+    this.#media = new Media(source, this.#file)
+    this.#fields = new SlideFields(deck.presentation, styles)
+    this.#slides = new Map(
+      deck.pages.map(({ attributes }, at) => [
+        attributes['draw:name'] ?? `page${at + 1}`,
+        partOf(at),
+      ]),
+    )
+    this.#masters = new MasterPages(this.#file, masterStyles, {
+      partsOf: part => this.#partsOf(part),
+      writeShapes: (part, shapes, ground) =>
+        this.#writeShapes(shapes, { part, styles: masterStyles, ground }),
+    })
+  }
+
+  write(): OfficePackage {
+    const ids = this.#deck.pages.map((page, at) => {
+      this.#writeSlide(page, partOf(at))
+      const id = this.#file.relate(deckPart, { type: 'slide', target: partOf(at), external: false })
+      return makeElement('p:sldId', { 'r:id': id })
+    })
+    const list = makeElement('p:sldIdLst', {}, ids)
+    this.#file.add(deckPart, makeElement('p:presentation', {}, [list, this.#makeSize()]))
+    return this.#file
+  }
+
+  #makeSize(): XmlElement {
+    const name = this.#deck.pages[0]?.attributes['draw:master-page-name']
+    const master = this.#masterStyles.find('style:master-page', name)
+    const layout = master?.attributes['style:page-layout-name']
+    const properties = this.#masterStyles.propertiesOf('style:page-layout', layout)
+    return makeElement('p:sldSz', {
+      cx: readEmu(properties.get('fo:page-width')),
+      cy: readEmu(properties.get('fo:page-height')),
+    })
+  }
+
+  #writeSlide(page: XmlElement, part: string): void {
+    const { attributes } = page
+    const master = this.#masters.find(attributes['draw:master-page-name'])
+    const look = this.#styles.propertiesOf('drawing-page', attributes['draw:style-name'])
+    const isOff = (name: string) => look.get(`presentation:${name}`) === 'false'
+    const showsMaster = !isOff('background-objects-visible')
+    const ground = colorOf(look) ?? master.ground
+    const fields = master.fields.filter(field => {
+      const option = fieldFrames.get(field.attributes['presentation:class'] ?? '')
+      return showsMaster && look.get(option ?? '') === 'true'
+    })
+    const shapes = elements(page).filter(
+      shape => shape.attributes['presentation:placeholder'] !== 'true',
+    )
+    const background = isOff('background-visible')
+      ? plainBackground
+      : makeBackground(look, this.#styles, this.#partsOf(part))
+    const isHidden = look.get('presentation:visibility') === 'hidden'
+    const settings = { show: isHidden ? 0 : undefined, showMasterSp: showsMaster ? undefined : 0 }
+    const content = [
+      ...this.#writeShapes(fields, {
+        part,
+        styles: this.#masterStyles,
+        ground,
+        slide: page,
+      }).filter(showsText),
+      ...this.#writeShapes(shapes, { part, styles: this.#styles, ground, slide: page }),
+    ]
+    this.#file.add(part, makePage('p:sld', settings, background, content))
+    this.#file.relate(part, { type: 'slideLayout', target: master.layout, external: false })
+  }
+
+  #writeShapes(
+    shapes: readonly XmlElement[],
+    { part, styles, ground, slide }: Surroundings,
+  ): XmlElement[] {
+    const parts = this.#partsOf(part)
+    const text = new DrawingText(styles, {
+      addLink: parts.addLink,
+      fieldText: field => slide && this.#fields.textOf(field, slide),
+    })
+    const source: ShapeSource = {
+      styles,
+      parts,
+      ground,
+      writeText: (content, style) => text.writeBody(content, style),
+    }
+    return shapes.flatMap(shape => writeShapes(shape, source)).map(({ element }) => element)
+  }
+
+  #partsOf(part: string): DrawingParts {
+    return this.#media.partsOf(part, name => {
+      const target = this.#slides.get(name.replaceAll('%20', ' '))
+      return target && this.#file.relate(part, { type: 'slide', target, external: false })
+    })
+  }
+}
+
+/** Slides without a footer or a date have empty frames for them. */
+function showsText({ name, children }: XmlElement): boolean {
+  if (name === 'a:t') return children.some(text => text !== '')
+  return children.some(child => isElement(child) && showsText(child))
+}
+
+const partOf = (at: number) => `ppt/slides/slide${at + 1}.xml`
+
+const plainBackground = makeElement('p:bg', {}, [makeElement('p:bgPr', {}, [solidFill('ffffff')])])

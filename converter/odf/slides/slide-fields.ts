@@ -1,0 +1,38 @@
+import { formatCategory } from '../../drawing/chart/format-category.ts'
+import { childrenNamed, ownText, type XmlElement } from '../../xml/xml-element.ts'
+import type { OdfStyles } from '../odf-styles.ts'
+import { writeFormatCode } from '../sheets/number-format.ts'
+
+/** The texts that slides name for their headers, footers and dates. */
+export class SlideFields {
+  readonly #texts = new Map<string, string>()
+
+  constructor(presentation: XmlElement, styles: OdfStyles) {
+    for (const kind of ['header', 'footer', 'date-time']) {
+      for (const declared of childrenNamed(presentation, `presentation:${kind}-decl`)) {
+        const { attributes } = declared
+        const isToday = attributes['presentation:source'] === 'current-date'
+        const text = isToday
+          ? today(attributes['style:data-style-name'], styles)
+          : ownText(declared)
+        this.#texts.set(`${kind} ${attributes['presentation:name']}`, text)
+      }
+    }
+  }
+
+  /** What a field such as `presentation:footer` shows on a slide; undefined for any other element. */
+  textOf(field: XmlElement, slide: XmlElement): string | undefined {
+    const kind = /^presentation:(header|footer|date-time)$/.exec(field.name)?.[1]
+    if (!kind) return undefined
+    return this.#texts.get(`${kind} ${slide.attributes[`presentation:use-${kind}-name`]}`) ?? ''
+  }
+}
+
+const firstDay = Date.UTC(1899, 11, 30)
+const dayLength = 86_400_000
+
+function today(format: string | undefined, styles: OdfStyles): string {
+  const now = new Date()
+  const day = (Date.UTC(now.getFullYear(), now.getMonth(), now.getDate()) - firstDay) / dayLength
+  return formatCategory(String(day), writeFormatCode(format, styles) || 'yyyy-mm-dd')
+}

@@ -1,0 +1,20 @@
+import { elements, type XmlElement } from '../xml/xml-element.ts'
+
+/** Equal rows and columns are written once with a count; more are met in no text. */
+const mostRepeated = 200
+
+/** Rows and columns may stand in groups and headers. */
+export function listTableParts(parent: XmlElement, name: string): XmlElement[] {
+  return elements(parent).flatMap(child => {
+    if (child.name === name) return repeated(child)
+    const isGroup = child.name.startsWith(`${name}s`) || /header|group/.test(child.name)
+    return isGroup ? listTableParts(child, name) : []
+  })
+}
+
+export function repeated(element: XmlElement): XmlElement[] {
+  const { attributes } = element
+  const count =
+    attributes['table:number-columns-repeated'] ?? attributes['table:number-rows-repeated'] ?? 1
+  return Array.from({ length: Math.min(Number(count) || 1, mostRepeated) }, () => element)
+}

@@ -1,0 +1,57 @@
+import { childElement, elements, isElement, type XmlElement } from '../../xml/xml-element.ts'
+import { readLength } from '../lengths.ts'
+import type { OdfStyles } from '../odf-styles.ts'
+
+/** How wide letters are and how high lines, in sizes of the text: rather too much than too little. */
+const letterWidth = 0.5
+const lineHeight = 1.2
+const usualSize = 12
+
+/**
+ * A frame that grows with its text has only the size that it has at least. Nothing measures texts here: it
+ * gets about the height that its text needs.
+ */
+export function withWholeSize(frame: XmlElement, styles: OdfStyles): XmlElement {
+  const box = childElement(frame, 'draw:text-box')
+  if (!box) return frame
+  const { attributes } = frame
+  const width = readLength(attributes['svg:width'] ?? box.attributes['fo:min-width']) ?? 100
+  const given = readLength(attributes['svg:height'])
+  const least = readLength(box.attributes['fo:min-height'])
+  if (given !== undefined && least === undefined) return frame
+  const look = styles.propertiesOf('graphic', attributes['draw:style-name'])
+  const padding = readLength(look.get('frame:padding')) ?? 0
+  const needed = textHeight(box, Math.max(width - 2 * padding, 20), styles) + 2 * padding
+  const height = Math.max(given ?? 0, least ?? 0, needed)
+  const size = { 'svg:width': `${width}pt`, 'svg:height': `${height}pt` }
+  return { ...frame, attributes: { ...attributes, ...size } }
+}
+
+/** pt */
+function textHeight(parent: XmlElement, width: number, styles: OdfStyles): number {
+  let height = 0
+  for (const child of elements(parent)) {
+    if (child.name !== 'text:p' && child.name !== 'text:h') {
+      height += textHeight(child, width, styles)
+      continue
+    }
+    const look = styles.propertiesOf('paragraph', child.attributes['text:style-name'])
+    const size = readLength(look.get('fo:font-size')) ?? usualSize
+    const lines = Math.max(1, Math.ceil((countLetters(child) * size * letterWidth) / width))
+    const space = (side: string) => readLength(look.get(`fo:margin-${side}`)) ?? 0
+    height +=
+      Math.max(lines * size * lineHeight, pictureHeight(child)) + space('top') + space('bottom')
+  }
+  return height
+}
+
+function countLetters({ children }: XmlElement): number {
+  let count = 0
+  for (const child of children) count += isElement(child) ? countLetters(child) : child.length
+  return count
+}
+
+function pictureHeight(paragraph: XmlElement): number {
+  const heights = elements(paragraph).map(({ attributes }) => readLength(attributes['svg:height']))
+  return Math.max(0, ...heights.map(height => height ?? 0))
+}

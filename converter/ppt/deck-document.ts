@@ -1,0 +1,88 @@
+import { type ArtRecord, findRecord, readRecords, recordType } from '../art/records.ts'
+import { readOptions, type ShapeOptions } from '../art/shape-options.ts'
+import type { DeckFile } from './deck-file.ts'
+import { deckRecord } from './record-types.ts'
+import { splitTexts } from './text/stored-text.ts'
+
+/** A slide or master as the document lists it. */
+export interface PageEntry {
+  readonly id: number
+  readonly part: number
+  /** the texts of its outline, which its shapes refer to by number */
+  readonly texts: readonly (readonly ArtRecord[])[]
+}
+
+/** More would take minutes to read and can't be meant. */
+const maximalPages = 5000
+
+const lists = { slides: 0, masters: 1 } as const
+
+/** What the document says of all slides. */
+export class DeckDocument {
+  readonly records: readonly ArtRecord[]
+  /** Lengths are in 576 to the inch. */
+  readonly width: number
+  readonly height: number
+  readonly firstNumber: number
+  /** Slides with the layout of a title show no date, footer and number. */
+  readonly leavesTitlesBare: boolean
+  readonly environment: readonly ArtRecord[]
+  /** by number */
+  readonly fonts: readonly string[]
+  readonly slides: readonly PageEntry[]
+  readonly masters: readonly PageEntry[]
+  /** in the order of their numbers, from 1 */
+  readonly pictures: readonly ArtRecord[]
+  /** how shapes look that say nothing else */
+  readonly usualShape: ShapeOptions
+
+  constructor({ document }: DeckFile) {
+    this.records = readRecords(document.content)
+    const head = findRecord(this.records, deckRecord.documentHead)?.content
+    if (!head) throw new Error('The presentation says nothing of its slides.')
+    this.width = head.i32(0)
+    this.height = head.i32(4)
+    this.firstNumber = head.u16(32)
+    this.leavesTitlesBare = head.u8(37) !== 0
+    this.environment = this.#inner(deckRecord.environment)
+    this.fonts = readFonts(this.environment)
+    this.slides = this.#listPages(lists.slides)
+    this.masters = this.#listPages(lists.masters)
+    const shared = readRecords(
+      findRecord(this.#inner(deckRecord.sharedDrawing), recordType.allDrawings)?.content ??
+        head.part(0, 0),
+    )
+    const pictures = findRecord(shared, recordType.pictures)
+    this.pictures = pictures ? readRecords(pictures.content) : []
+    this.usualShape = readOptions(shared)
+  }
+
+  #inner(type: number, instance?: number): ArtRecord[] {
+    const record = findRecord(this.records, type, instance)
+    return record ? readRecords(record.content) : []
+  }
+
+  #listPages(list: number): PageEntry[] {
+    const pages: { id: number; part: number; records: ArtRecord[] }[] = []
+    for (const record of this.#inner(deckRecord.slideList, list)) {
+      const { type, content } = record
+      if (type === deckRecord.slideEntry) {
+        if (pages.length >= maximalPages) break
+        pages.push({ id: content.u32(12), part: content.u32(0), records: [] })
+      } else pages.at(-1)?.records.push(record)
+    }
+    return pages.map(({ id, part, records }) => ({ id, part, texts: splitTexts(records) }))
+  }
+}
+
+const nameLength = 32
+
+function readFonts(environment: readonly ArtRecord[]): string[] {
+  const fonts: string[] = []
+  const list = findRecord(environment, deckRecord.fonts)
+  for (const { type, instance, content } of list ? readRecords(list.content) : []) {
+    if (type !== deckRecord.font || content.length < nameLength * 2) continue
+    fonts[instance] = content.text(0, nameLength).split('\0')[0] ?? ''
+  }
+  return fonts
+}

@@ -1,0 +1,78 @@
+import { CompoundFile } from '../container/compound-file.ts'
+import type { Encryption } from '../container/encryption/encryption.ts'
+import { readStreamCipher, type StreamCipher } from '../container/encryption/stream-cipher.ts'
+import { packStreams } from '../container/pack-streams.ts'
+import { deckStream, SavedParts } from './saved-parts.ts'
+
+const headSize = 8
+
+/** Undefined for a presentation that opens without a password. */
+export function readDeckEncryption(file: CompoundFile): Encryption | undefined {
+  const parts = new SavedParts(file)
+  const info = parts.encryption === undefined ? undefined : parts.part(parts.encryption)
+  if (!info) return undefined
+  const cipher = readStreamCipher(info.content.bytes)
+  return {
+    keyFor: password => cipher.keyFor(password),
+    /** Takes the whole file, and gives one that has the same streams in the clear. */
+    decrypt(bytes, key) {
+      const encrypted = new CompoundFile(bytes)
+      const pictures = encrypted.read('Pictures')
+      return packStreams({
+        'Current User': encrypted.read('Current User') ?? new Uint8Array(),
+        [deckStream]: decryptParts(parts, key, cipher),
+        ...(pictures && { Pictures: decryptPictures(pictures, key, cipher) }),
+      })
+    },
+  }
+}
+
+/** Each part has a key of its own. Tables of places are never encrypted. */
+function decryptParts(
+  { stream, places, encryption }: SavedParts,
+  key: Uint8Array,
+  cipher: StreamCipher,
+): Uint8Array {
+  const decrypted = stream.bytes.slice()
+  let rest = stream.length
+  for (const [number, at] of places) {
+    if (number === encryption || at + headSize > stream.length) continue
+    const head = cipher.decrypt(stream.bytes.subarray(at, at + headSize), key, number)
+    const part = stream.bytes.subarray(at, at + headSize + lengthOf(head))
+    rest -= part.length
+    if (rest < 0) throw new Error('The parts of the presentation overlap.')
+    decrypted.set(cipher.decrypt(part, key, number), at)
+  }
+  return decrypted
+}
+
+/** What stands before a picture: its ids, and what is said of metafiles or of all others. */
+const idSize = 16
+const metafileHeadSize = 34
+const metafiles = [0xf01a, 0xf01b, 0xf01c]
+
+/** Each field of a picture is encrypted as if it stood alone. */
+function decryptPictures(pictures: Uint8Array, key: Uint8Array, cipher: StreamCipher): Uint8Array {
+  const decrypted = pictures.slice()
+  const view = new DataView(decrypted.buffer)
+  let at = 0
+  const decryptField = (length: number) => {
+    const end = Math.min(at + length, pictures.length)
+    decrypted.set(cipher.decrypt(pictures.subarray(at, end), key, 0), at)
+    at = end
+  }
+  while (at + headSize <= pictures.length) {
+    const start = at
+    for (const length of [2, 2, 4]) decryptField(length)
+    const end = at + view.getUint32(start + 4, true)
+    const hasTwoIds = (view.getUint16(start, true) >> 4) & 1
+    for (let count = hasTwoIds ? 2 : 1; count > 0; count--) decryptField(idSize)
+    decryptField(metafiles.includes(view.getUint16(start + 2, true)) ? metafileHeadSize : 1)
+    decryptField(Math.max(0, end - at))
+  }
+  return decrypted
+}
+
+function lengthOf(head: Uint8Array): number {
+  return new DataView(head.buffer, head.byteOffset).getUint32(4, true)
+}

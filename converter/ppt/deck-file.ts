@@ -1,0 +1,27 @@
+import type { ArtRecord } from '../art/records.ts'
+import { BinaryView, nothing } from '../container/binary-view.ts'
+import type { CompoundFile } from '../container/compound-file.ts'
+import { deckRecord } from './record-types.ts'
+import { SavedParts } from './saved-parts.ts'
+
+/** A presentation as the file has it. */
+export class DeckFile {
+  readonly document: ArtRecord
+  /** the pictures of all drawings */
+  readonly pictures: BinaryView
+  readonly #parts: SavedParts
+
+  /** Throws for a file without a presentation. */
+  constructor(file: CompoundFile) {
+    this.#parts = new SavedParts(file)
+    const pictures = file.read('Pictures')
+    this.pictures = pictures ? new BinaryView(pictures) : nothing
+    const document = this.part(this.#parts.document)
+    if (document?.type !== deckRecord.document) throw new Error('The file holds no presentation.')
+    this.document = document
+  }
+
+  part(number: number): ArtRecord | undefined {
+    return this.#parts.part(number)
+  }
+}

@@ -1,0 +1,79 @@
+import { type ArtRecord, findRecord, readRecords } from '../art/records.ts'
+import type { BuiltPackage } from '../container/built-package.ts'
+import { makeElement } from '../xml/make-element.ts'
+import type { XmlElement } from '../xml/xml-element.ts'
+import { deckRecord } from './record-types.ts'
+
+interface Target {
+  readonly address: string
+  /** of a place inside the document, such as "256,1,Title" for the slide with that id */
+  readonly place: string
+}
+
+const actions = { jump: 3, link: 4 } as const
+
+/** Ways through the deck: by the number that an action has for them, and by that of a link's kind. */
+const jumps = [undefined, 'nextslide', 'previousslide', 'firstslide', 'lastslide']
+const linkedJumps = ['nextslide', 'previousslide', 'firstslide', 'lastslide']
+
+const strings = { address: 1, place: 3 } as const
+
+/** What clicks on texts and shapes do. */
+export class DeckLinks {
+  readonly #file: BuiltPackage
+  readonly #targets: ReadonlyMap<number, Target>
+  readonly #slideParts: ReadonlyMap<number, string>
+
+  /** `slideParts` has the slides by their ids. */
+  constructor(
+    file: BuiltPackage,
+    documentRecords: readonly ArtRecord[],
+    slideParts: ReadonlyMap<number, string>,
+  ) {
+    this.#file = file
+    this.#targets = readTargets(findRecord(documentRecords, deckRecord.links))
+    this.#slideParts = slideParts
+  }
+
+  /** `a:hlinkClick` for the head of an action; undefined for what leads nowhere from here. */
+  elementOf({ content }: ArtRecord, part: string): XmlElement | undefined {
+    if (content.length < 13) return undefined
+    const action = content.u8(8)
+    const target = this.#targets.get(content.u32(4))
+    if (action === actions.jump) return jumpElement(jumps[content.u8(10)])
+    if (action !== actions.link) return undefined
+    const jump = jumpElement(linkedJumps[content.u8(12)])
+    return jump ?? (target && this.#targetElement(target, part))
+  }
+
+  #targetElement({ address, place }: Target, part: string): XmlElement | undefined {
+    const slide = this.#slideParts.get(Number.parseInt(place, 10))
+    if (!slide && !address) return undefined
+    const id = slide
+      ? this.#file.relate(part, { type: 'slide', target: slide, external: false })
+      : this.#file.relate(part, { type: 'hyperlink', target: address, external: true })
+    return makeElement('a:hlinkClick', { 'r:id': id })
+  }
+}
+
+function jumpElement(jump: string | undefined): XmlElement | undefined {
+  const action = `ppaction://hlinkshowjump?jump=${jump}`
+  return jump === undefined ? undefined : makeElement('a:hlinkClick', { action })
+}
+
+function readTargets(list: ArtRecord | undefined): ReadonlyMap<number, Target> {
+  const targets = new Map<number, Target>()
+  for (const { type, content } of list ? readRecords(list.content) : []) {
+    if (type !== deckRecord.link) continue
+    const records = readRecords(content)
+    const id = findRecord(records, deckRecord.linkHead)?.content
+    const text = (instance: number) => {
+      const found = findRecord(records, deckRecord.string, instance)?.content
+      return found?.text(0, found.length >> 1) ?? ''
+    }
+    if (id && id.length >= 4) {
+      targets.set(id.u32(0), { address: text(strings.address), place: text(strings.place) })
+    }
+  }
+  return targets
+}

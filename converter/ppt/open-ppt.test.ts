@@ -1,0 +1,269 @@
+import { expect, it } from 'vitest'
+import { recordType } from '../art/records.ts'
+import { ReadingBudget } from '../container/reading-budget.ts'
+import type { NodeJson } from '../document-json.ts'
+import { FileImages } from '../images/file-images.ts'
+import { convertPptx } from '../pptx/convert-pptx.ts'
+import { nodesOfType, textOf } from '../pptx/testing/convert-deck.ts'
+import { openPpt } from './open-ppt.ts'
+import { deckRecord } from './record-types.ts'
+import {
+  type Bytes,
+  buildPpt,
+  placeholder,
+  record,
+  type TestDeck,
+  text,
+  u16,
+  u32,
+  wide,
+} from './testing/build-ppt.ts'
+
+function convert(bytes: Uint8Array) {
+  const file = openPpt(bytes, new ReadingBudget())
+  const images = new FileImages(file)
+  const [, masters, slides] = convertPptx(file, images).content.data.content!
+  return {
+    images,
+    masters: masters!.content!,
+    slides: slides!.content!,
+    /** the objects of a slide, back to front */
+    objects: (slide = 0): NodeJson[] => slides!.content![slide]!.content![1]!.content!,
+  }
+}
+
+const convertDeck = (deck: TestDeck) => convert(buildPpt(deck))
+
+const marks = (node: NodeJson | undefined) =>
+  Object.fromEntries(node?.marks?.map(({ _, value }) => [_, value ?? true]) ?? [])
+
+const scheme: readonly Bytes[] = [
+  [255, 255, 255],
+  [0, 0, 0],
+  [128, 128, 128],
+  [0, 0, 128],
+  [0, 255, 0],
+  [255, 0, 0],
+  [0, 0, 255],
+  [128, 0, 128],
+]
+
+/** 32 pt, bold, in the fourth colour, centred */
+const titleStyle = record(
+  deckRecord.masterFormats,
+  0,
+  u16(1),
+  [...u32(0x800), ...u16(1)],
+  [...u32(0x7_0001), ...u16(1), ...u16(1), ...u16(32), ...u32(0x0300_0000)],
+)
+
+const master = { colors: scheme, records: [titleStyle] }
+
+it('shows a title in the style of its master, and what it says of itself', () => {
+  const paragraph = [...u32(11), ...u16(0), ...u32(0)]
+  const characters = [
+    ...[...u32(3), ...u32(0x2_0000), ...u16(20)],
+    ...[...u32(8), ...u32(0x4_0001), ...u16(0), ...u32(0xfe33_2211)],
+  ]
+  const title = text(0, 'Old file\vs', paragraph, characters)
+  const { objects } = convertDeck({
+    master,
+    fonts: ['Arial', 'Georgia'],
+    slides: [{ shapes: [{ place: [60, 120, 600, 90], role: [placeholder(13)], text: title }] }],
+  })
+  const [found] = objects()
+  expect(found).toMatchObject({
+    type: 'title_slide_holder',
+    attrs: { transform: { left: 10, top: 20, width: 100, height: 15 } },
+  })
+  expect(nodesOfType(found!, 'paragraph')[0]?.attrs).toMatchObject({ textAlign: 'center' })
+  const runs = nodesOfType(found!, 'text')
+  expect(runs.map(run => run.text)).toEqual(['Old', ' file', 's'])
+  expect(marks(runs[0])).toMatchObject({ font_size: 20, strong: true, color: '#000080' })
+  expect(marks(runs[1])).toMatchObject({ font_size: 32, color: '#112233' })
+  expect(marks(runs[1]).strong).toBeUndefined()
+})
+
+it('reads each part where the newest edit put it', () => {
+  const page = (words: string) => ({ shapes: [{ text: text(4, words) }] })
+  const { slides } = convertDeck({
+    slides: [page('one'), page('two')],
+    changes: { 1: page('changed') },
+  })
+  expect(slides.map(textOf)).toEqual(['one', 'changed'])
+})
+
+it('takes the texts of the outline, with their links', () => {
+  const action = (...head: Bytes) =>
+    record(deckRecord.action, 0, record(deckRecord.actionHead, 0, u32(0), head, [0, 0, 0]))
+  const range = (from: number, to: number) => record(deckRecord.linkedText, 0, u32(from), u32(to))
+  const outline = [
+    ...text(4, 'abcd'),
+    ...[action(...u32(1), 4, 0, 0, 0, 8), range(0, 1)],
+    ...[action(...u32(2), 4, 0, 0, 0, 7), range(1, 2)],
+    ...[action(...u32(0), 3, 0, 1, 0, 0), range(2, 3)],
+    ...[action(...u32(3), 4, 0, 0, 0, 8), range(3, 4)],
+  ]
+  const target = (id: number, instance: number, address: string) =>
+    record(
+      deckRecord.link,
+      0,
+      record(deckRecord.linkHead, 0, u32(id)),
+      record(deckRecord.string, instance, wide(address)),
+    )
+  const { objects, slides } = convertDeck({
+    slides: [
+      { shapes: [{ text: [record(deckRecord.outlineText, 0, u32(0))] }], texts: outline },
+      {},
+    ],
+    records: [
+      record(
+        deckRecord.links,
+        0,
+        target(1, 1, 'https://example.org/'),
+        target(2, 3, '257,2,Next'),
+        target(3, 1, 'javascript:alert(1)'),
+      ),
+    ],
+  })
+  const hrefs = nodesOfType(objects()[0]!, 'text').map(
+    run => run.marks?.find(({ _ }) => _ === 'link')?.href,
+  )
+  expect(hrefs).toEqual([
+    'https://example.org/',
+    `#${slides[1]?.attrs?.id}`,
+    '#jump=nextslide',
+    undefined,
+  ])
+})
+
+it('numbers a list, and indents it as its ruler says', () => {
+  const numbered = [...u32(0x300_0000), ...u16(1), ...u16(3), ...u16(5), ...u32(0), ...u32(0)]
+  const extension = record(
+    deckRecord.extensions,
+    0,
+    record(
+      deckRecord.extension,
+      0,
+      record(deckRecord.string, 0, wide('___PPT9')),
+      record(deckRecord.extensionContent, 0, record(deckRecord.numbering, 0, numbered)),
+    ),
+  )
+  const bullet = [...u32(2), ...u16(0), ...u32(0x1), ...u16(1)]
+  const ruler = record(deckRecord.ruler, 0, u32(0x108), u16(240), u16(60))
+  const { objects } = convertDeck({
+    slides: [{ shapes: [{ role: [extension], text: [...text(4, 'a', bullet), ruler] }] }],
+  })
+  const [block] = nodesOfType(objects()[0]!, 'shape_text_block')
+  expect(Object.values(block?.attrs?.listMap as object)).toMatchObject([
+    { type: 'ol', configs: [{ format: 'decimal', text: '%1.', start: 5 }] },
+  ])
+  // The text begins at 40 px, the number 30 px before it.
+  expect(nodesOfType(objects()[0]!, 'paragraph')[0]?.attrs).toMatchObject({ indentLeft: 10 })
+})
+
+it('writes date, footer and number where the master has room and the slide shows them', () => {
+  const room = (kind: number, place: number) => ({
+    place: [place, 0, 60, 60] as const,
+    role: [placeholder(kind)],
+    text: text(4, ''),
+  })
+  const lines = (flags: number, instance: number) =>
+    record(
+      deckRecord.pageLines,
+      instance,
+      record(deckRecord.pageLinesHead, 0, u16(0), u16(flags)),
+      record(deckRecord.string, 0, wide('May 1999')),
+      record(deckRecord.string, 2, wide('Foot')),
+    )
+  const deck = {
+    master: { ...master, shapes: [room(7, 0), room(9, 60), room(8, 120)] },
+    slides: [{}, { records: [lines(0x20, 0)] }, { layout: 0 }, { flags: 6 }],
+    records: [lines(0x2d, 3)],
+    leavesTitlesBare: true,
+  }
+  const { objects, slides } = convertDeck(deck)
+  expect(slides.map(textOf)).toEqual(['May 1999Foot', 'Foot', '', ''])
+  expect(objects().flatMap(object => nodesOfType(object, 'page_number'))).toHaveLength(1)
+})
+
+it('shows a master in the colours of the slide', () => {
+  const boxOfMaster = { options: { 385: 0x0800_0004 } }
+  const own = scheme.map((color, index) => (index === 4 ? [1, 2, 3] : color))
+  const { masters, slides } = convertDeck({
+    master: { ...master, shapes: [boxOfMaster] },
+    slides: [{}, { flags: 5, colors: own }, {}],
+  })
+  const fills = slides.map(({ attrs }) => {
+    const below = masters.find(one => one.attrs?.id === attrs?.master_id)!
+    return nodesOfType(below, 'shape')[0]?.attrs?.fill_config
+  })
+  expect(fills).toMatchObject([{ fill: '#00ff00' }, { fill: '#010203' }, { fill: '#00ff00' }])
+})
+
+it('lets shapes take from their model what they leave open, and groups scale their members', () => {
+  const model = { id: 7, role: [placeholder(1)], options: { 385: 0x00ff_0000, 459: 19_050 } }
+  const { objects } = convertDeck({
+    master: { ...master, shapes: [model] },
+    slides: [
+      {
+        shapes: [
+          {
+            place: [600, 600, 1200, 600],
+            members: [{ place: [0, 0, 50, 100], options: { 769: 7 } }, { place: [50, 0, 50, 50] }],
+          },
+        ],
+      },
+    ],
+  })
+  expect(objects()).toMatchObject([
+    {
+      type: 'object_group',
+      attrs: { transform: { left: 100, top: 100, width: 200, height: 100 } },
+      content: [
+        {
+          attrs: { transform: { left: 0, top: 0, width: 100, height: 100 } },
+          content: [
+            { attrs: { fill_config: { fill: '#0000ff' }, stroke_config: { 'stroke-width': 2 } } },
+          ],
+        },
+        { attrs: { transform: { left: 100, top: 0, width: 100, height: 50 } } },
+      ],
+    },
+  ])
+})
+
+it('shows a picture of the deck, and leaves hidden slides out of the show', async () => {
+  const png = record(0xf01e, 0x6e0, new Array(17).fill(0), [1, 2, 3])
+  const entry = [...new Array(28).fill(0), ...u32(0), ...u32(0)]
+  const pictures = record(recordType.pictures, 1, record(recordType.picture, 6, entry))
+  const hidden = record(deckRecord.showSettings, 0, u32(0), u32(0), u16(0), u16(4), u32(0))
+  const { images, objects, slides } = convertDeck({
+    slides: [{ shapes: [{ preset: 75, options: { 260: 1 } }], records: [hidden] }],
+    records: [record(deckRecord.sharedDrawing, 0, record(recordType.allDrawings, 0, pictures))],
+    pictures: png,
+  })
+  const name = objects()[0]?.content?.[0]?.attrs?.file_id as string
+  expect(await images.urlOf(name)).toBe('data:image/png;base64,AQID')
+  expect(slides[0]?.attrs?.is_visible).toBe(false)
+})
+
+it('ends soon whatever is damaged', () => {
+  const deep = (depth: number): object => ({ members: depth ? [deep(depth - 1)] : [] })
+  const file = buildPpt({
+    master: { ...master, shapes: [{ id: 1, options: { 769: 1 } }] },
+    slides: [{ shapes: [deep(100), { options: { 769: 1 }, text: text(0, 'text') }] }],
+  })
+  expect(textOf(convert(file).slides[0]!)).toBe('text')
+  const start = performance.now()
+  for (let at = 0x600; at < file.length; at += 31) {
+    const broken = file.slice()
+    broken.fill(0xff, at, at + 4)
+    try {
+      convert(broken)
+    } catch {
+      // It has no slides any more.
+    }
+  }
+  expect(performance.now() - start).toBeLessThan(20_000)
+})

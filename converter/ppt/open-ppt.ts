@@ -1,0 +1,63 @@
+import { Media } from '../art/media.ts'
+import { attempt } from '../attempt.ts'
+import { BuiltPackage } from '../container/built-package.ts'
+import { CompoundFile } from '../container/compound-file.ts'
+import type { OfficePackage } from '../container/office-package.ts'
+import type { ReadingBudget } from '../container/reading-budget.ts'
+import { makeElement } from '../xml/make-element.ts'
+import { DeckDocument } from './deck-document.ts'
+import { DeckFile } from './deck-file.ts'
+import { DeckLinks } from './deck-links.ts'
+import type { DeckSource } from './page-source.ts'
+import { MasterPages } from './pages/master-pages.ts'
+import { writeSlide } from './pages/slide-pages.ts'
+import { ParentShapes } from './shapes/parent-shapes.ts'
+import { emuOf } from './text/properties-elements.ts'
+
+const presentationPart = 'ppt/presentation.xml'
+
+/** Brings a PowerPoint file of 1997 to 2003 into the parts of a modern one. Throws for other files. */
+export function openPpt(bytes: Uint8Array, budget: ReadingBudget): OfficePackage {
+  const stored = new DeckFile(new CompoundFile(bytes))
+  const document = new DeckDocument(stored)
+  const file = new BuiltPackage(presentationPart, budget)
+  const slides = document.slides.map((entry, index) => ({
+    entry,
+    part: `ppt/slides/slide${index + 1}.xml`,
+  }))
+  budget.addElements(slides.length * 10)
+  const slideParts = new Map(slides.map(({ entry, part }) => [entry.id, part]))
+  const deck: DeckSource = {
+    stored,
+    document,
+    file,
+    media: new Media(file),
+    links: new DeckLinks(file, document.records, slideParts),
+    parents: new ParentShapes(document.usualShape),
+    budget,
+  }
+  const masters = new MasterPages(deck)
+  let isReadable = false
+  const list = slides.map(({ entry, part }) => {
+    const isWritten =
+      !budget.isSpent &&
+      attempt('A slide', () => {
+        writeSlide(entry, part, deck, masters)
+        return true
+      })
+    // One that can't be read stays an empty slide: the others keep their numbers.
+    if (!isWritten) file.add(part, makeElement('p:sld'))
+    isReadable ||= isWritten === true
+    const id = file.relate(presentationPart, { type: 'slide', target: part, external: false })
+    return makeElement('p:sldId', { 'r:id': id })
+  })
+  if (!isReadable) throw new Error('The presentation has no slides that can be read.')
+  file.add(
+    presentationPart,
+    makeElement('p:presentation', { firstSlideNum: document.firstNumber }, [
+      makeElement('p:sldIdLst', {}, list),
+      makeElement('p:sldSz', { cx: emuOf(document.width), cy: emuOf(document.height) }),
+    ]),
+  )
+  return file
+}

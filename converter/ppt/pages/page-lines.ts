@@ -1,0 +1,62 @@
+import { type ArtRecord, findRecord, readRecords } from '../../art/records.ts'
+import { deckRecord } from '../record-types.ts'
+
+/** The date, footer and number that stand on a slide where its master has room for them. */
+export interface PageLines {
+  readonly hasDate: boolean
+  readonly hasNumber: boolean
+  readonly hasFooter: boolean
+  readonly date: string
+  readonly footer: string
+}
+
+const flags = { date: 0x1, today: 0x2, number: 0x8, footer: 0x20 } as const
+const strings = { date: 0, footer: 2 } as const
+
+/** `instance` tells which pages of the deck the lines are for; a slide's own have none. */
+export function readPageLines(
+  records: readonly ArtRecord[],
+  instance?: number,
+): PageLines | undefined {
+  const list = findRecord(records, deckRecord.pageLines, instance)
+  const inner = list ? readRecords(list.content) : []
+  const head = findRecord(inner, deckRecord.pageLinesHead)?.content
+  if (!head || head.length < 4) return undefined
+  const bits = head.u16(2)
+  const text = (which: number) => {
+    const found = findRecord(inner, deckRecord.string, which)?.content
+    return found?.text(0, found.length >> 1) ?? ''
+  }
+  return {
+    hasDate: (bits & flags.date) !== 0,
+    hasNumber: (bits & flags.number) !== 0,
+    hasFooter: (bits & flags.footer) !== 0,
+    date: bits & flags.today ? todayAs(head.u16(0)) : text(strings.date),
+    footer: text(strings.footer),
+  }
+}
+
+const long = { day: 'numeric', month: 'long', year: 'numeric' } as const
+const time = { hour: 'numeric', minute: 'numeric' } as const
+
+/** by the number that files have for the form of a date */
+const dateForms: readonly Intl.DateTimeFormatOptions[] = [
+  { dateStyle: 'short' },
+  { ...long, weekday: 'long' },
+  long,
+  long,
+  { day: '2-digit', month: 'short', year: '2-digit' },
+  { month: 'long', year: '2-digit' },
+  { month: 'short', year: '2-digit' },
+  { dateStyle: 'short', timeStyle: 'short' },
+  { dateStyle: 'short', timeStyle: 'medium' },
+  { ...time, hour12: false },
+  { ...time, second: 'numeric', hour12: false },
+  { ...time, hour12: true },
+  { ...time, second: 'numeric', hour12: true },
+]
+
+/** As a date that follows the day shows in the program, too, in the reader's own language. */
+export function todayAs(form: number): string {
+  return new Intl.DateTimeFormat(undefined, dateForms[form] ?? dateForms[0]).format()
+}

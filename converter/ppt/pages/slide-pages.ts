@@ -1,0 +1,73 @@
+import { findRecord } from '../../art/records.ts'
+import { attempt } from '../../attempt.ts'
+import { makeElement } from '../../xml/make-element.ts'
+import type { PageEntry } from '../deck-document.ts'
+import type { DeckSource, PageSource } from '../page-source.ts'
+import { deckRecord } from '../record-types.ts'
+import { readRole } from '../shapes/shape-role.ts'
+import { TextStyles } from '../text/text-styles.ts'
+import type { MasterPages, StoredMaster } from './master-pages.ts'
+import { contentElement, shapeElements } from './page-elements.ts'
+import { type PageLines, readPageLines } from './page-lines.ts'
+import { readPage, type StoredPage } from './stored-page.ts'
+
+/** Writes a slide to its part. Throws when the file doesn't have it. */
+export function writeSlide(
+  { part: number, texts }: PageEntry,
+  part: string,
+  deck: DeckSource,
+  masters: MasterPages,
+): void {
+  const { document, stored, budget, file } = deck
+  const record = stored.part(number)
+  if (record?.type !== deckRecord.slide) throw new Error(`The file has no slide ${number}.`)
+  const page = readPage(record, budget)
+  const master = masters.masterOf(page)
+  const look = masters.lookFor(page, master)
+  const styles = master?.styles ?? new TextStyles([], document.environment)
+  const source: PageSource = { deck, part, look, styles, texts }
+  if (master) {
+    const target = masters.layoutFor(master, look)
+    file.relate(part, { type: 'slideLayout', target, external: false })
+  }
+  const lines = attempt('The footer of a slide', () => linesOf(page, deck))
+  const shapes = [
+    ...(master && lines && page.showsMaster ? lineElements(master, lines, source) : []),
+    ...shapeElements(page.shapes, source),
+  ]
+  const background = page.hasMasterBackground ? undefined : page.background
+  file.add(
+    part,
+    makeElement(
+      'p:sld',
+      { show: isHidden(page) ? 0 : undefined, showMasterSp: page.showsMaster ? undefined : 0 },
+      [contentElement(background, shapes, source)],
+    ),
+  )
+}
+
+const hiddenBit = 4
+
+function isHidden({ records }: StoredPage): boolean {
+  const settings = findRecord(records, deckRecord.showSettings)?.content
+  return settings !== undefined && settings.length >= 12 && (settings.u16(10) & hiddenBit) !== 0
+}
+
+/** The deck's own lines for all slides. */
+const forSlides = 3
+
+function linesOf(page: StoredPage, { document }: DeckSource): PageLines | undefined {
+  if (page.isTitle && document.leavesTitlesBare) return undefined
+  return readPageLines(page.records) ?? readPageLines(document.records, forSlides)
+}
+
+/** The master has the room for these lines, and their look; each slide says which of them it shows. */
+function lineElements({ page, texts }: StoredMaster, lines: PageLines, source: PageSource) {
+  const shown = new Map([
+    ['date', lines.hasDate && lines.date !== ''],
+    ['number', lines.hasNumber],
+    ['footer', lines.hasFooter && lines.footer !== ''],
+  ])
+  const shapes = page.shapes.filter(shape => shown.get(readRole(shape).line ?? ''))
+  return shapeElements(shapes, { ...source, texts, lines })
+}

@@ -1,0 +1,67 @@
+import { type ArtRecord, findRecord, readRecords, recordType } from '../../art/records.ts'
+import { readShape, type Shape } from '../../art/shape.ts'
+import type { ReadingBudget } from '../../container/reading-budget.ts'
+import { deckRecord } from '../record-types.ts'
+
+/** A slide or master. */
+export interface StoredPage {
+  readonly records: readonly ArtRecord[]
+  /** the id of the master that it starts from; 0 for those that start from none */
+  readonly masterId: number
+  /** It is laid out to show a title and nothing else. */
+  readonly isTitle: boolean
+  /** what it takes over from its master */
+  readonly showsMaster: boolean
+  readonly hasMasterColors: boolean
+  readonly hasMasterBackground: boolean
+  /** back to front */
+  readonly shapes: readonly Shape[]
+  readonly background?: Shape
+  /** "rrggbb" of the colours that it names by number */
+  readonly colors: readonly string[]
+}
+
+const titleLayouts = [0, 2]
+const flags = { objects: 1, colors: 2, background: 4 } as const
+
+export function readPage({ content }: ArtRecord, budget: ReadingBudget): StoredPage {
+  budget.readText(content.length)
+  const records = readRecords(content)
+  const head = findRecord(records, deckRecord.pageHead)?.content
+  if (!head) throw new Error('A page says nothing of itself.')
+  const bits = head.u16(20)
+  const drawing = findRecord(records, deckRecord.drawing)
+  const inner = drawing && findRecord(readRecords(drawing.content), recordType.drawing)
+  const drawn = inner ? readRecords(inner.content) : []
+  const all = findRecord(drawn, recordType.group)
+  const background = findRecord(drawn, recordType.shape)
+  return {
+    records,
+    masterId: head.u32(12),
+    isTitle: titleLayouts.includes(head.u32(0)),
+    showsMaster: (bits & flags.objects) !== 0,
+    hasMasterColors: (bits & flags.colors) !== 0,
+    hasMasterBackground: (bits & flags.background) !== 0,
+    shapes: (all && readShape(all)?.members) ?? [],
+    background: background && readShape(background),
+    colors: readColors(records),
+  }
+}
+
+/** Pages may also have schemes that a person can choose from; this one is in use. */
+const schemeInUse = 1
+
+function readColors(records: readonly ArtRecord[]): string[] {
+  const scheme = findRecord(records, deckRecord.colorScheme, schemeInUse)?.content
+  if (!scheme) return []
+  return Array.from({ length: scheme.length >> 2 }, (_, index) =>
+    [0, 1, 2]
+      .map(at =>
+        scheme
+          .u8(index * 4 + at)
+          .toString(16)
+          .padStart(2, '0'),
+      )
+      .join(''),
+  )
+}

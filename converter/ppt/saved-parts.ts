@@ -1,0 +1,81 @@
+import { type ArtRecord, readRecord, readRecords } from '../art/records.ts'
+import { BinaryView, nothing } from '../container/binary-view.ts'
+import type { CompoundFile } from '../container/compound-file.ts'
+import { deckRecord } from './record-types.ts'
+
+export const deckStream = 'PowerPoint Document'
+
+const editOffset = 16
+const encryptionOffset = 28
+
+/** More edits than a file is ever saved with, each of which moved some of its parts. */
+const maximalEdits = 10_000
+
+/**
+ * Where the parts of a presentation are, by their numbers. Saving adds changed parts to the end of the file,
+ * with a table of where they are now: the newest table that has a part tells its place.
+ */
+export class SavedParts {
+  readonly stream: BinaryView
+  readonly places = new Map<number, number>()
+  /** the number of the part that has the whole document */
+  readonly document: number
+  /** that of the one that says how the others are encrypted */
+  readonly encryption?: number
+
+  /** Throws for a file without a presentation. */
+  constructor(file: CompoundFile) {
+    const view = (name: string) => {
+      const bytes = file.read(name)
+      return bytes ? new BinaryView(bytes) : nothing
+    }
+    this.stream = view(deckStream)
+    const currentUser = view('Current User')
+    const isKnown = currentUser.length >= editOffset + 4
+    const named = isKnown ? readRecord(this.stream, currentUser.u32(editOffset)) : undefined
+    // Some programs leave out who saved the file, and where.
+    const edit = isEdit(named) ? named : readRecords(this.stream).findLast(isEdit)
+    if (!edit) throw new Error('The file was never saved as a presentation.')
+    this.document = edit.content.u32(16)
+    if (edit.content.length >= encryptionOffset + 4) {
+      this.encryption = edit.content.u32(encryptionOffset) || undefined
+    }
+    this.#readEdits(edit)
+  }
+
+  part(number: number): ArtRecord | undefined {
+    const at = this.places.get(number)
+    return at === undefined ? undefined : readRecord(this.stream, at)
+  }
+
+  #readEdits(last: ArtRecord): void {
+    const seen = new Set<number>()
+    for (let edit: ArtRecord | undefined = last; edit && isEdit(edit); ) {
+      this.#readPlaces(edit.content.u32(12))
+      const before = edit.content.u32(8)
+      if (before === 0 || seen.has(before) || seen.size >= maximalEdits) return
+      seen.add(before)
+      edit = readRecord(this.stream, before)
+    }
+  }
+
+  /** Parts with numbers in a row share an entry: their first number and their count, then their places. */
+  #readPlaces(at: number): void {
+    const table = readRecord(this.stream, at)
+    if (table?.type !== deckRecord.places) return
+    const { content } = table
+    for (let entry = 0; entry + 4 <= content.length; ) {
+      const head = content.u32(entry)
+      const [first, count] = [head & 0xf_ffff, head >>> 20]
+      for (let index = 0; index < count && entry + 8 + index * 4 <= content.length; index++) {
+        const number = first + index
+        if (!this.places.has(number)) this.places.set(number, content.u32(entry + 4 + index * 4))
+      }
+      entry += 4 + count * 4
+    }
+  }
+}
+
+function isEdit(record: ArtRecord | undefined): boolean {
+  return record?.type === deckRecord.lastEdit
+}

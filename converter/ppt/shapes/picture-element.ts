@@ -1,0 +1,55 @@
+import { pictureElement } from '../../art/paint-elements.ts'
+import { option, type ShapeOptions } from '../../art/shape-options.ts'
+import { readStoredColor } from '../../art/stored-color.ts'
+import { makeElement } from '../../xml/make-element.ts'
+import type { XmlElement } from '../../xml/xml-element.ts'
+
+const whole = 65_536
+const bits = { grey: 0x4, twoTone: 0x2 } as const
+
+/** `p:blipFill`: the picture with what is cut away and done to its colours. */
+export function framedPicture(
+  id: string,
+  options: ShapeOptions,
+  colors: readonly string[],
+): XmlElement {
+  const cut = (side: number) => Math.round(((options.number(side) ?? 0) / whole) * 100_000)
+  const crop = makeElement('a:srcRect', {
+    l: cut(option.cropLeft),
+    t: cut(option.cropTop),
+    r: cut(option.cropRight),
+    b: cut(option.cropBottom),
+  })
+  const { children, ...fill } = pictureElement('p:blipFill', id, [crop])
+  const [blip, ...others] = children as XmlElement[]
+  return { ...fill, children: [{ ...blip!, children: effectsOf(options, colors) }, ...others] }
+}
+
+function effectsOf(options: ShapeOptions, colors: readonly string[]): XmlElement[] {
+  const effects: XmlElement[] = []
+  const clear = options.number(option.pictureClear)
+  const val = clear === undefined ? undefined : readStoredColor(clear, options, colors)
+  if (val) {
+    const color = makeElement('a:srgbClr', { val })
+    const unseen = makeElement('a:srgbClr', { val }, [makeElement('a:alpha', { val: 0 })])
+    effects.push(
+      makeElement('a:clrChange', {}, [
+        makeElement('a:clrFrom', {}, [color]),
+        makeElement('a:clrTo', {}, [unseen]),
+      ]),
+    )
+  }
+  if (options.flag(option.pictureFlags, bits.grey)) effects.push(makeElement('a:grayscl'))
+  if (options.flag(option.pictureFlags, bits.twoTone)) {
+    effects.push(makeElement('a:biLevel', { thresh: 50_000 }))
+  }
+  const brightness = (options.number(option.pictureBrightness) ?? 0) / (whole / 2)
+  const stored = (options.number(option.pictureContrast) ?? whole) / whole
+  // Below 1 it is a share of the usual contrast, above it the share that is left of the way to none.
+  const contrast = stored <= 1 ? stored - 1 : 1 - 1 / stored
+  if (brightness || contrast) {
+    const share = (value: number) => Math.round(value * 100_000)
+    effects.push(makeElement('a:lum', { bright: share(brightness), contrast: share(contrast) }))
+  }
+  return effects
+}

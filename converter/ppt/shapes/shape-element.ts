@@ -1,0 +1,169 @@
+import { outlineElement } from '../../art/outline-element.ts'
+import {
+  fillElement,
+  lineElement,
+  type PaintSource,
+  showsBackground,
+} from '../../art/paint-elements.ts'
+import type { ArtBox, Shape } from '../../art/shape.ts'
+import { option } from '../../art/shape-options.ts'
+import { turnOf, uprightBox } from '../../art/shape-place.ts'
+import { readStoredPicture } from '../../art/stored-picture.ts'
+import { attempt } from '../../attempt.ts'
+import type { BinaryView } from '../../container/binary-view.ts'
+import { makeElement } from '../../xml/make-element.ts'
+import type { XmlElement } from '../../xml/xml-element.ts'
+import type { PageSource } from '../page-source.ts'
+import { emuOf } from '../text/properties-elements.ts'
+import { framedPicture } from './picture-element.ts'
+import { readRole, type ShapeRole } from './shape-role.ts'
+import { letterElement, readShapeText, textElement, withLine } from './shape-text.ts'
+
+const hiddenFlag = 0x02
+
+/** Where a group has its members: all lengths of the modern file are in EMU on the page itself. */
+interface GroupPlace {
+  readonly space: ArtBox
+  readonly box: ArtBox
+}
+
+/** A shape or group as an element of the modern file; undefined for one that nobody sees. */
+export function shapeElement(
+  shape: Shape,
+  source: PageSource,
+  group?: GroupPlace,
+): XmlElement | undefined {
+  source.deck.budget.addElements(20)
+  const box = boxOf(shape, group)
+  const whole = source.deck.parents.complete(shape)
+  if (!box || whole.options.flag(option.shapeFlags, hiddenFlag)) return undefined
+  const upright = uprightBox(box, whole)
+  if (shape.space) return groupElement(shape, upright, source)
+  const role = readRole(shape)
+  const paint = paintSource(source)
+  const picture = whole.options.number(option.picture) ?? 0
+  const id = picture > 0 ? paint.pictureId(picture) : undefined
+  if (!id) return textShape(whole, upright, role, source)
+  const properties = makeElement('p:spPr', {}, [
+    placeElement(whole, upright),
+    outlineElement(whole, upright),
+    lineElement(whole, paint),
+  ])
+  return makeElement('p:pic', {}, [
+    headElement('p:nvPicPr', whole, role, source),
+    framedPicture(id, whole.options, source.look.colors),
+    properties,
+  ])
+}
+
+/** What shapes and backgrounds of a page are painted with. */
+export function paintSource({ deck, part, look }: PageSource): PaintSource {
+  const read = (number: number) =>
+    readStoredPicture(deck.document.pictures[number - 1], deck.stored.pictures, deck.budget)
+  return {
+    colors: look.colors,
+    pictureId: number => deck.media.idOf(part, String(number), () => read(number)),
+    pictureOf: number => attempt('A picture', () => read(number)),
+  }
+}
+
+function textShape(
+  shape: Shape,
+  box: ArtBox,
+  role: ShapeRole,
+  source: PageSource,
+): XmlElement | undefined {
+  const paint = paintSource(source)
+  const fill = fillElement(shape, paint)
+  const head = headElement('p:nvSpPr', shape, role, source)
+  const words = shape.options.text(option.letters)?.slice(0, 10_000)
+  if (words?.trim()) {
+    const properties = makeElement('p:spPr', {}, [placeElement(shape, box)])
+    return makeElement('p:sp', {}, [head, properties, letterElement(words, shape, box, fill)])
+  }
+  const stored = readShapeText(shape, source)
+  const text = stored && source.lines && role.line ? withLine(stored, role.line) : stored
+  const properties = makeElement('p:spPr', {}, [
+    placeElement(shape, box),
+    outlineElement(shape, box),
+    fill,
+    lineElement(shape, paint),
+  ])
+  const useBgFill = showsBackground(shape) ? 1 : undefined
+  return makeElement('p:sp', { useBgFill }, [
+    head,
+    properties,
+    text && textElement(text, shape, role, source),
+  ])
+}
+
+function headElement(
+  name: string,
+  { id, options }: Shape,
+  { placeholder, action }: ShapeRole,
+  { deck, part }: PageSource,
+): XmlElement {
+  const link = action && deck.links.elementOf(action, part)
+  const frame = placeholder && makeElement('p:ph', { type: placeholder })
+  return makeElement(name, {}, [
+    makeElement('p:cNvPr', { id, name: options.text(option.name) ?? '' }, [link]),
+    makeElement('p:nvPr', {}, frame ? [frame] : []),
+  ])
+}
+
+function groupElement(group: Shape, box: ArtBox, source: PageSource): XmlElement {
+  const place = { space: group.space!, box }
+  const { left, top, width, height } = box
+  const transform = placeElement(group, box, [
+    makeElement('a:chOff', { x: left, y: top }),
+    makeElement('a:chExt', { cx: width, cy: height }),
+  ])
+  return makeElement('p:grpSp', {}, [
+    headElement('p:nvGrpSpPr', group, readRole(group), source),
+    makeElement('p:grpSpPr', {}, [transform]),
+    ...group.members.map(member => shapeElement(member, source, place)),
+  ])
+}
+
+function placeElement(
+  { options, flipH, flipV }: Shape,
+  { left, top, width, height }: ArtBox,
+  others: readonly XmlElement[] = [],
+): XmlElement {
+  return makeElement(
+    'a:xfrm',
+    {
+      rot: Math.round(turnOf(options) * 60_000) || undefined,
+      flipH: flipH ? 1 : undefined,
+      flipV: flipV ? 1 : undefined,
+    },
+    [
+      makeElement('a:off', { x: left, y: top }),
+      makeElement('a:ext', { cx: width, cy: height }),
+      ...others,
+    ],
+  )
+}
+
+function boxOf({ place, box }: Shape, group: GroupPlace | undefined): ArtBox | undefined {
+  if (!group) return place && readPlace(place)
+  if (!box) return undefined
+  const { space, box: frame } = group
+  const across = space.width ? frame.width / space.width : 1
+  const down = space.height ? frame.height / space.height : 1
+  return {
+    left: Math.round(frame.left + (box.left - space.left) * across),
+    top: Math.round(frame.top + (box.top - space.top) * down),
+    width: Math.round(box.width * across),
+    height: Math.round(box.height * down),
+  }
+}
+
+/** Top, left, right and bottom, in 576 to the inch: short numbers where that is enough. */
+function readPlace(place: BinaryView): ArtBox | undefined {
+  if (place.length < 8) return undefined
+  const [top, left, right, bottom] = [0, 1, 2, 3].map(side =>
+    emuOf(place.length >= 16 ? place.i32(side * 4) : place.i16(side * 2)),
+  ) as [number, number, number, number]
+  return { left, top, width: right - left, height: bottom - top }
+}

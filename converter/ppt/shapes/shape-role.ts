@@ -1,0 +1,72 @@
+import { type ArtRecord, findRecord, readRecords } from '../../art/records.ts'
+import type { Shape } from '../../art/shape.ts'
+import { attempt } from '../../attempt.ts'
+import { deckRecord } from '../record-types.ts'
+import { readExtension, readNumberings } from '../text/numberings.ts'
+import type { Numbering } from '../text/paragraph-format.ts'
+
+/** What a shape is for. */
+export interface ShapeRole {
+  /** the frame that it fills, as modern files name it */
+  readonly placeholder?: string
+  /** the line of every slide that a master has room for in this shape */
+  readonly line?: 'date' | 'number' | 'footer'
+  /** what a click on it does */
+  readonly action?: ArtRecord
+  readonly numberings: readonly (Numbering | undefined)[]
+}
+
+/** by the number that files have for them; those of masters come first */
+const placeholders = [
+  undefined,
+  'title',
+  'body',
+  'ctrTitle',
+  'subTitle',
+  'sldImg',
+  'body',
+  'dt',
+  'sldNum',
+  'ftr',
+  'hdr',
+  'sldImg',
+  'body',
+  'title',
+  'body',
+  'ctrTitle',
+  'subTitle',
+  'title',
+  'body',
+  'obj',
+  'chart',
+  'tbl',
+  'clipArt',
+  'dgm',
+  'media',
+  'obj',
+  'pic',
+]
+
+const lines = new Map<number, ShapeRole['line']>([
+  [7, 'date'],
+  [8, 'number'],
+  [9, 'footer'],
+])
+
+const onClick = 0
+
+export function readRole({ role }: Shape): ShapeRole {
+  const records = role ? readRecords(role) : []
+  const frame = findRecord(records, deckRecord.placeholder)?.content
+  const number = frame && frame.length > 4 ? frame.u8(4) : 0
+  const action = findRecord(records, deckRecord.action, onClick)
+  const numbering = findRecord(readExtension(records), deckRecord.numbering)
+  return {
+    placeholder: placeholders[number],
+    line: lines.get(number),
+    action: action && findRecord(readRecords(action.content), deckRecord.actionHead),
+    numberings:
+      (numbering && attempt('The numbers of a list', () => readNumberings(numbering.content))) ??
+      [],
+  }
+}

@@ -1,0 +1,110 @@
+import { type ArtRecord, findRecord, readRecords } from '../../art/records.ts'
+import type { Shape } from '../../art/shape.ts'
+import { option, type ShapeOptions } from '../../art/shape-options.ts'
+import { fittingSize } from '../../drawing/fitting-size.ts'
+import { pxFromEmu } from '../../drawing/units.ts'
+import { makeElement } from '../../xml/make-element.ts'
+import type { XmlElement } from '../../xml/xml-element.ts'
+import type { PageSource } from '../page-source.ts'
+import { type PageLines, todayAs } from '../pages/page-lines.ts'
+import { deckRecord } from '../record-types.ts'
+import { characterElement } from '../text/properties-elements.ts'
+import { readStoredText, type StoredText, type TextSign } from '../text/stored-text.ts'
+import { writeText } from '../text/write-text.ts'
+import type { ShapeRole } from './shape-role.ts'
+
+/** The text of a shape; undefined for one without. */
+export function readShapeText({ text }: Shape, source: PageSource): StoredText | undefined {
+  if (!text) return undefined
+  const records = readRecords(text)
+  const reference = findRecord(records, deckRecord.outlineText)?.content
+  const outline = reference && source.texts[reference.u32(0)]
+  const all: readonly ArtRecord[] = outline ? [...outline, ...records] : records
+  return readStoredText(all, source.deck.budget)
+}
+
+/** Room that a master has for a line may name the line, or leave it to its own kind. */
+export function withLine(text: StoredText, kind: TextSign['kind']): StoredText {
+  if (text.signs.size > 0) return text
+  return { ...text, text: '*', signs: new Map([[0, { kind, dateForm: 0 }]]) }
+}
+
+/** `p:txBody` */
+export function textElement(
+  text: StoredText,
+  { options }: Shape,
+  { numberings }: ShapeRole,
+  source: PageSource,
+): XmlElement {
+  const { styles, look, lines, deck, part } = source
+  const paragraphs = writeText(text, {
+    styles,
+    look,
+    numberings,
+    linkOf: action => deck.links.elementOf(action, part),
+    textOf: sign => textOfSign(sign, lines),
+  })
+  deck.budget.addElements(paragraphs.length * 3)
+  const style = styles.listStyle(text.kind, look)
+  return makeElement('p:txBody', {}, [frameElement(options), style, ...paragraphs])
+}
+
+function textOfSign({ kind, dateForm }: TextSign, lines: PageLines | undefined): string {
+  if (kind === 'today') return todayAs(dateForm)
+  if (kind === 'date') return lines?.date ?? todayAs(dateForm)
+  return kind === 'footer' ? (lines?.footer ?? '') : ''
+}
+
+const neverWraps = 2
+const anchors = ['t', 'ctr', 'b', 't', 'ctr', 'b', 't', 'b', 't', 'b']
+/** by the way that the lines run, then by the way that the letters are turned */
+const flows = [undefined, 'eaVert', 'vert270', 'vert', undefined, 'eaVert']
+const turns = [undefined, 'vert', undefined, 'vert270']
+
+function frameElement(options: ShapeOptions): XmlElement {
+  const flow = flows[options.number(option.textFlow) ?? 0]
+  return makeElement('a:bodyPr', {
+    lIns: options.number(option.textLeft) ?? 91_440,
+    tIns: options.number(option.textTop) ?? 45_720,
+    rIns: options.number(option.textRight) ?? 91_440,
+    bIns: options.number(option.textBottom) ?? 45_720,
+    anchor: anchors[options.number(option.textAnchor) ?? 0],
+    wrap: options.number(option.textWrap) === neverWraps ? 'none' : 'square',
+    vert: flow ?? turns[options.number(option.textTurn) ?? 0],
+  })
+}
+
+/** Letters that the file draws as an outline, as text of about their size. */
+export function letterElement(
+  words: string,
+  { options }: Shape,
+  size: { readonly width: number; readonly height: number },
+  fill: XmlElement,
+): XmlElement {
+  const typeface = options.text(option.letterFont)
+  const box = { width: pxFromEmu(size.width), height: pxFromEmu(size.height) }
+  const look = characterElement(
+    'a:rPr',
+    {
+      size: fittingSize(words, box),
+      bold: options.flag(option.letterFlags, 0x20) ?? false,
+      italic: options.flag(option.letterFlags, 0x10) ?? false,
+    },
+    { fonts: [], colors: [] },
+    [fill, typeface ? makeElement('a:latin', { typeface }) : undefined],
+  )
+  const frame = makeElement('a:bodyPr', {
+    ...{ lIns: 0, tIns: 0, rIns: 0, bIns: 0 },
+    anchor: 'ctr',
+    wrap: 'none',
+  })
+  const paragraphs = words
+    .split(/\r\n?|\n/)
+    .map(line =>
+      makeElement('a:p', {}, [
+        makeElement('a:pPr', { algn: 'ctr' }),
+        makeElement('a:r', {}, [look, makeElement('a:t', {}, [line])]),
+      ]),
+    )
+  return makeElement('p:txBody', {}, [frame, ...paragraphs])
+}

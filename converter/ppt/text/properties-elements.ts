@@ -1,0 +1,182 @@
+import { makeElement } from '../../xml/make-element.ts'
+import type { XmlElement } from '../../xml/xml-element.ts'
+import type { CharacterFormat } from './character-format.ts'
+import type { ParagraphFormat } from './paragraph-format.ts'
+
+/** What formats refer to by number. */
+export interface LookSource {
+  readonly fonts: readonly string[]
+  /** "rrggbb" */
+  readonly colors: readonly string[]
+}
+
+const units = 1587.5
+/** EMU of a length in 576 to the inch */
+export const emuOf = (length: number): number => Math.round(length * units)
+
+const aligns = ['l', 'ctr', 'r', 'just', 'dist', 'thaiDist', 'justLow']
+const tabTypes = ['l', 'ctr', 'r', 'dec']
+const numberSchemes = [
+  'alphaLcPeriod',
+  'alphaUcPeriod',
+  'arabicParenR',
+  'arabicPeriod',
+  'romanLcParenBoth',
+  'romanLcParenR',
+  'romanLcPeriod',
+  'romanUcPeriod',
+  'alphaLcParenBoth',
+  'alphaLcParenR',
+  'alphaUcParenBoth',
+  'alphaUcParenR',
+  'arabicParenBoth',
+  'arabicPlain',
+  'romanUcParenBoth',
+  'romanUcParenR',
+  'ea1ChsPlain',
+  'ea1ChsPeriod',
+  'circleNumDbPlain',
+  'circleNumWdWhitePlain',
+  'circleNumWdBlackPlain',
+  'ea1ChtPlain',
+  'ea1ChtPeriod',
+  'arabic1Minus',
+  'arabic2Minus',
+  'hebrew2Minus',
+  'ea1JpnKorPlain',
+  'ea1JpnKorPeriod',
+  'arabicDbPlain',
+  'arabicDbPeriod',
+]
+
+const bulletKeys = [
+  'hasBullet',
+  'hasBulletFont',
+  'hasBulletColor',
+  'hasBulletSize',
+  'bulletSign',
+  'bulletFont',
+  'bulletColor',
+  'bulletSize',
+  'numbering',
+] as const
+
+/**
+ * `a:pPr`, or a level of a list style. Says what `own` does; where that changes only a part of a bullet or
+ * an indent, the rest comes from `whole`, as modern files have one value for what these have several for.
+ */
+export function paragraphElement(
+  name: string,
+  own: ParagraphFormat,
+  whole: ParagraphFormat,
+  source: LookSource,
+  level?: number,
+  characters?: XmlElement,
+): XmlElement {
+  const isIndented = own.left !== undefined || own.first !== undefined
+  const { left = 0, first = 0 } = whole
+  const hasBullet = bulletKeys.some(key => own[key] !== undefined)
+  return makeElement(
+    name,
+    {
+      lvl: level || undefined,
+      algn: own.align === undefined ? undefined : (aligns[own.align] ?? 'l'),
+      rtl: own.readsLeft === undefined ? undefined : Number(own.readsLeft),
+      ...(isIndented && { marL: emuOf(left), indent: emuOf(first - left) }),
+    },
+    [
+      spacingElement('a:lnSpc', own.lineSpacing),
+      spacingElement('a:spcBef', own.spaceBefore),
+      spacingElement('a:spcAft', own.spaceAfter),
+      ...(hasBullet ? bulletElements(whole, source) : []),
+      own.tabs &&
+        makeElement(
+          'a:tabLst',
+          {},
+          own.tabs.map(({ at, type }) =>
+            makeElement('a:tab', { pos: emuOf(at), algn: tabTypes[type] ?? 'l' }),
+          ),
+        ),
+      characters,
+    ],
+  )
+}
+
+function spacingElement(name: string, value: number | undefined): XmlElement | undefined {
+  if (value === undefined) return undefined
+  const spacing =
+    value < 0
+      ? makeElement('a:spcPts', { val: Math.round((-value * 100) / 8) })
+      : makeElement('a:spcPct', { val: value * 1000 })
+  return makeElement(name, {}, [spacing])
+}
+
+function bulletElements(format: ParagraphFormat, source: LookSource): XmlElement[] {
+  if (!format.hasBullet) return [makeElement('a:buNone')]
+  const { bulletColor, bulletSize = 100, numbering } = format
+  const font = source.fonts[format.bulletFont ?? -1]
+  const color = bulletColor === undefined ? undefined : textColor(bulletColor, source)
+  const size =
+    bulletSize < 0
+      ? makeElement('a:buSzPts', { val: -bulletSize * 100 })
+      : makeElement('a:buSzPct', { val: bulletSize * 1000 })
+  return [
+    format.hasBulletColor && color
+      ? makeElement('a:buClr', {}, [makeElement('a:srgbClr', { val: color })])
+      : makeElement('a:buClrTx'),
+    format.hasBulletSize ? size : makeElement('a:buSzTx'),
+    format.hasBulletFont && font
+      ? makeElement('a:buFont', { typeface: font })
+      : makeElement('a:buFontTx'),
+    numbering
+      ? makeElement('a:buAutoNum', {
+          type: numberSchemes[numbering.scheme] ?? 'arabicPeriod',
+          startAt: numbering.start,
+        })
+      : makeElement('a:buChar', { char: format.bulletSign ?? '•' }),
+  ]
+}
+
+/** `a:rPr` and its kin. */
+export function characterElement(
+  name: string,
+  format: CharacterFormat,
+  source: LookSource,
+  others: readonly (XmlElement | undefined)[] = [],
+): XmlElement {
+  const flag = (value: boolean | undefined) => (value === undefined ? undefined : Number(value))
+  const face = (element: string, font: number | undefined) => {
+    const typeface = font === undefined ? undefined : source.fonts[font]
+    return typeface ? makeElement(element, { typeface }) : undefined
+  }
+  const color = format.color === undefined ? undefined : textColor(format.color, source)
+  return makeElement(
+    name,
+    {
+      sz: format.size === undefined ? undefined : format.size * 100,
+      b: flag(format.bold),
+      i: flag(format.italic),
+      u: format.underline === undefined ? undefined : format.underline ? 'sng' : 'none',
+      baseline: format.raise === undefined ? undefined : format.raise * 1000,
+    },
+    [
+      color === undefined
+        ? undefined
+        : makeElement('a:solidFill', {}, [makeElement('a:srgbClr', { val: color })]),
+      face('a:latin', format.font),
+      face('a:ea', format.eastAsianFont),
+      face('a:sym', format.symbolFont),
+      ...others,
+    ],
+  )
+}
+
+const plainColor = 0xfe
+
+/** Red, green and blue, and a byte that says whether they count, or else is a number in the colour scheme. */
+function textColor(value: number, { colors }: LookSource): string | undefined {
+  const kind = value >>> 24
+  if (kind !== plainColor) return colors[kind]
+  const [red, green, blue] = [value & 255, (value >> 8) & 255, (value >> 16) & 255]
+  return ((red << 16) | (green << 8) | blue).toString(16).padStart(6, '0')
+}
