@@ -37,7 +37,9 @@ it('says what each control lacks, takes what is given and starts again', async (
   await vi.waitUntil(() => errors() === 2)
 
   await userEvent.click(button('Start again'))
-  await vi.waitUntil(() => errors() === 0)
+  // Longer than a change waits for its validation
+  await new Promise(resolve => setTimeout(resolve, 350))
+  expect(errors()).toBe(0)
   const inputs = [...form.element().querySelectorAll('input')]
   const isChoice = ({ type }: HTMLInputElement) => type === 'radio' || type === 'checkbox'
   expect(inputs.filter(isChoice).map(({ checked }) => checked)).toEqual([true, false, false])

@@ -29,6 +29,8 @@ export const choiceField = defineComponent({
     name: String,
     labelColor: { type: String as PropType<'normal' | 'red'>, default: 'normal' },
     disabled: Boolean,
+    /** The name for screen readers where nothing in the slot tells it */
+    ariaLabel: String,
     /** Clicks do not reach what is around, such as a row that they would select. */
     stopPropagation: Boolean,
   },
@@ -74,7 +76,8 @@ export const choiceField = defineComponent({
             type={kind}
             class={`v-${kind}-input`}
             name={this.name}
-            aria-labelledby={labelId}
+            aria-label={this.ariaLabel}
+            aria-labelledby={this.ariaLabel ? undefined : labelId}
             onClick={event => event.stopPropagation()}
             onFocus={this.onInputFocus}
             onBlur={this.onInputBlur}

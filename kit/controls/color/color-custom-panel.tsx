@@ -151,7 +151,8 @@ export const ColorCustomPanel = defineComponent({
             <div class="minimap">
               <div class="minimap-color" style={{ background: toPaint({ color: hex, alpha }) }} />
             </div>
-            <div class="form">
+            {/* Numbers and their letters are written from the left in every language. */}
+            <div class="form" dir="ltr">
               {channels.map(this.renderChannel)}
               <div class="real-value field">
                 <Input {...hexField} />

@@ -91,6 +91,8 @@ export const DatePickerMenu = defineComponent({
       /** The calendar shows its month, and the arrow keys move it. */
       activeDate: new Date(),
       hoveredDate: undefined as Date | undefined,
+      /** Enter went down on the grid. Its release alone may belong to what opened the calendar. */
+      isEnterPressed: false,
       /** What the reset button goes back to */
       originalValue: this.modelValue,
     }
@@ -220,6 +222,7 @@ export const DatePickerMenu = defineComponent({
       return [...(selects ?? []), year, month].filter(Boolean)
     },
     handleTableKeydown(event: KeyboardEvent): void {
+      if (isEnter(event)) this.isEnterPressed = true
       const forward = getComputedStyle(this.$el).direction === 'rtl' ? -1 : 1
       if (isLeftArrow(event)) this.changeDate(-forward)
       else if (isRightArrow(event)) this.changeDate(forward)
@@ -229,7 +232,8 @@ export const DatePickerMenu = defineComponent({
       event.preventDefault()
     },
     handleTableKeyup(event: KeyboardEvent): void {
-      if (!isEnter(event)) return
+      if (!isEnter(event) || !this.isEnterPressed) return
+      this.isEnterPressed = false
       event.preventDefault()
       event.stopPropagation()
       this.selectDate(this.activeDate)
@@ -344,11 +348,13 @@ export const DatePickerMenu = defineComponent({
       )
     },
     renderTable() {
+      const activeId = this.idPrefix + startOfDay(this.activeDate).getTime()
       const table = {
         class: 'v-dt-table',
         role: 'grid',
         tabindex: 0,
-        'aria-activedescendant': this.idPrefix + startOfDay(this.activeDate).getTime(),
+        'aria-labelledby': activeId,
+        'aria-activedescendant': activeId,
         onKeydown: this.handleTableKeydown,
         onKeyup: this.handleTableKeyup,
       }
@@ -433,7 +439,7 @@ export const DatePickerMenu = defineComponent({
           {...{ enableHour24, timeOptional, timeChecked, addTimeText }}
           useAdaptiveContainer={this.useAdaptiveContainer}
           orliId={partId(this)}
-          onCheck={(checked: boolean) => this.$emit('update:timeChecked', checked)}
+          onCheck={(checked: boolean) => this.$.emit('update:time-checked', checked)}
           onChoose={(hours: number, minutes: number) =>
             this.emitValue(set(activeDate, { hours, minutes, seconds: 0, milliseconds: 0 }))
           }

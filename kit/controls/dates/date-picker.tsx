@@ -177,7 +177,7 @@ export const DatePicker = defineComponent({
       event.stopPropagation()
       this.closeDialog()
     },
-    onBlur(event: FocusEvent): void {
+    async onBlur(event: FocusEvent): Promise<void> {
       this.isFocused = false
       const other = getFocusElement(event)
       const menu: unknown = this.menu()?.$el
@@ -189,13 +189,16 @@ export const DatePicker = defineComponent({
       if (value === false) return
       $emit(this, 'update:model-value', value)
       $emit(this, 'change', value)
+      await nextTick()
+      // Typed as "3/7/2024", the date that was there before is still to be written in full.
+      if (this.modelValue?.getTime() === value?.getTime()) this.updateLabel()
     },
     /** No date for an empty text, false for one that can't be read */
     readLabel(): Date | undefined | false {
       return this.label === '' ? undefined : this.parseString(this.label)
     },
     validate(): void {
-      const problem = this.findProblem(this.input()?.value ?? '')
+      const problem = this.findProblem(this.input()?.value ?? this.label)
       if (problem) throw new AsyncValidatorError([{ message: problem }])
     },
     findProblem(text: string): string | undefined {
@@ -266,15 +269,15 @@ export const DatePicker = defineComponent({
         useAdaptiveContainer: this.useAdaptiveContainer,
         orliId: partId(this, 'menu'),
         onKeydown: this.handleMenuKeydown,
-        'onUpdate:modelValue': (date: unknown) => this.$emit('update:modelValue', date),
+        'onUpdate:modelValue': (date: unknown) => this.$.emit('update:model-value', date),
         'onUpdate:timeChecked': (checked: boolean) => {
           this.timeChecked = checked
         },
         'onUpdate:isOpen': (isOpen: boolean) => {
           this.show = isOpen
         },
-        onChange: (date: unknown) => this.$emit('change', date),
-        onSelectDate: (date: unknown) => this.$emit('selectDate', date),
+        onChange: (date: unknown) => this.$.emit('change', date),
+        onSelectDate: (date: unknown) => this.$.emit('select-date', date),
       }
       return (
         <Portal
@@ -290,7 +293,7 @@ export const DatePicker = defineComponent({
   },
   render() {
     const { $slots, disabled, isFocused, show, label, toggleDialog } = this
-    const states = { disabled, focused: isFocused, pressed: show }
+    const states = { disabled, focused: isFocused, pressed: show, 'with-time': this.showTime }
     const classes = $slots.input ? 'v-dt-picker' : ['v-dt-picker v-select2-wrapper', states]
     return withDirectives(
       <div class={classes}>

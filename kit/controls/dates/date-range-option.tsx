@@ -10,6 +10,7 @@ import { SelectBaseOption } from '../select/options/base-option.tsx'
 import type { SelectOption } from '../select/select-option.ts'
 import { DatePickerMenu } from './date-picker-menu.tsx'
 import { isDate } from './day-grid.ts'
+import './date-range-option.css'
 
 registerIcon('date-range-option-arrow-right', vIconTreeArrowRight)
 
@@ -33,6 +34,11 @@ export const DateRangeOption = defineComponent({
   data: () => ({
     datePickerValue: noRange,
     datePickerHoverDate: undefined as Date | undefined,
+    /** A finger doesn't hover: its first tap only brings the calendar. */
+    isOpening: false,
+    /** The calendar stands beside the row as soon as that has its place, or under it. */
+    isMounted: false,
+    hasRoomBeside: true,
   }),
   computed: {
     fields(): DateRangeFields {
@@ -57,6 +63,9 @@ export const DateRangeOption = defineComponent({
       },
     },
   },
+  mounted() {
+    this.isMounted = true
+  },
   methods: {
     onDatePickerValueChange(range: readonly unknown[]): void {
       this.datePickerValue = range
@@ -66,8 +75,21 @@ export const DateRangeOption = defineComponent({
     onDatePickerHoverChange(date: Date): void {
       this.datePickerHoverDate = date
     },
+    checkRoom(): void {
+      const calendar = this.$refs.calendar as InstanceType<typeof DatePickerMenu> | undefined
+      if (!calendar || !this.hasRoomBeside) return
+      const { left, right } = calendar.$el.getBoundingClientRect()
+      this.hasRoomBeside = left >= 0 && right <= document.documentElement.clientWidth
+    },
+    handlePointerdown(): void {
+      this.isOpening = !this.activated && !this.disabled
+    },
+    holdFirstTap(event: MouseEvent): void {
+      if (this.isOpening) event.stopPropagation()
+      this.isOpening = false
+    },
     renderCalendar(): VNodeChild {
-      if (!this.activated || this.disabled) return undefined
+      if (!this.isMounted || !this.activated || this.disabled) return undefined
       const calendar = {
         ...this.fields.datePicker,
         modelValue: this.datePickerValue,
@@ -77,8 +99,14 @@ export const DateRangeOption = defineComponent({
         onClick: (event: MouseEvent) => event.stopPropagation(),
       }
       return (
-        <Portal mountTo={this.getContainerEl()} anchor={this.$el} alignment="tl->tr" acquireZIndex>
-          {{ default: () => <DatePickerMenu {...calendar} /> }}
+        <Portal
+          mountTo={this.getContainerEl()}
+          anchor={this.$el}
+          alignment={this.hasRoomBeside ? 'tl->tr' : 'tl->bl'}
+          acquireZIndex
+          onAligned={this.checkRoom}
+        >
+          {{ default: () => <DatePickerMenu ref="calendar" {...calendar} /> }}
         </Portal>
       )
     },
@@ -93,5 +121,11 @@ export const DateRangeOption = defineComponent({
         this.renderCalendar(),
       ]
     },
+  },
+  render() {
+    return this.renderRow({
+      onPointerdown: this.handlePointerdown,
+      onClickCapture: this.holdFirstTap,
+    })
   },
 })

@@ -31,8 +31,7 @@ export const DateSelect = defineComponent({
   },
   methods: {
     emitValue(value: unknown): void {
-      // Named as the framework's own models are, unlike the other fields' event.
-      this.$emit('update:modelValue', value)
+      this.$.emit('update:model-value', value)
     },
     onDatePickerValueChange(value: unknown, range: readonly Date[]): void {
       $emit(this, 'date-picker-value-change', value, range)

@@ -99,6 +99,14 @@ describe('a calendar', () => {
     await userEvent.keyboard('{ArrowDown}{ArrowLeft}{Enter}')
     expect(value.value).toEqual(day(4, 3))
   })
+
+  it('picks nothing at the release of the key that has opened it', async () => {
+    const { value, host } = showMenu(undefined)
+    const table = host.querySelector<HTMLElement>('.v-dt-table')!
+    table.focus()
+    table.dispatchEvent(new KeyboardEvent('keyup', { key: 'Enter', bubbles: true }))
+    expect(value.value).toBeUndefined()
+  })
 })
 
 describe('a date field', () => {

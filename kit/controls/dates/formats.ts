@@ -40,7 +40,8 @@ export function parseStringToDate(text: string, dateFormat = '', timeFormat = ''
 }
 
 export function toDateString(date: Date, kitFormat: string): string {
-  if (!(date instanceof Date)) throw new TypeError('need to be Date Object')
+  // The bare text: callers compare what they catch with it.
+  if (!(date instanceof Date)) throw 'need to be Date Object'
   return format(date, convertToLibraryFormat(kitFormat))
 }
 

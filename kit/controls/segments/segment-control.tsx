@@ -2,10 +2,14 @@ import { defineComponent } from 'vue'
 import { arrowStep } from '#kit/core/dom/arrow-step.ts'
 import { eventNames } from '#kit/core/events/event-names.ts'
 import { $emit } from '#kit/core/events/registry.ts'
-import { TrapFocus } from '#kit/core/focus/trap-focus.tsx'
 import { provide } from '#kit/core/provide.ts'
 import '#kit/core/theme.css'
 import './segments.css'
+
+interface Segment {
+  readonly value: string
+  readonly disabled: boolean
+}
 
 /** A row of segments of which one is active. */
 export const SegmentControl = defineComponent({
@@ -13,26 +17,52 @@ export const SegmentControl = defineComponent({
   mixins: [provide('segment-control')],
   props: { modelValue: { type: String, default: '' } },
   emits: eventNames('update:model-value', 'change'),
+  data: () => ({ segments: [] as readonly Segment[] }),
+  computed: {
+    /**
+     * The one segment that the Tab key reaches. The focus activates a segment, so that on its way
+     * through all of them the key would change the choice.
+     */
+    tabStop(): string | undefined {
+      const enabled = this.segments.filter(segment => !segment.disabled)
+      return (enabled.find(({ value }) => value === this.modelValue) ?? enabled[0])?.value
+    },
+  },
   methods: {
+    register(segment: Segment): void {
+      this.segments = [...this.segments, segment]
+    },
+    unregister(segment: Segment): void {
+      this.segments = this.segments.filter(other => other !== segment)
+    },
     activate(value: string): void {
       $emit(this, 'update:model-value', value)
       $emit(this, 'change', value)
     },
+    enabledItems(): readonly HTMLElement[] {
+      return [...this.$el.querySelectorAll('.v-segment-item:not(.v-segment-item--disabled)')]
+    },
+    handleFocus(): void {
+      this.enabledItems()[0]?.focus()
+    },
     handleKeydown(event: KeyboardEvent): void {
-      const root: HTMLElement = this.$el
-      const step = arrowStep(event, root)
+      const step = arrowStep(event, this.$el)
       if (!step) return
       event.preventDefault()
-      const items = [
-        ...root.querySelectorAll<HTMLElement>('.v-segment-item:not(.v-segment-item--disabled)'),
-      ]
+      const items = this.enabledItems()
       const active = items.findIndex(item => item.matches('.v-segment-item--active'))
       if (active < 0) return
       items.at((active + step) % items.length)?.focus()
     },
   },
   render() {
-    const root = { class: 'v-segment-control', role: 'radiogroup', onKeydown: this.handleKeydown }
-    return <TrapFocus {...root}>{{ default: () => this.$slots.default?.() }}</TrapFocus>
+    const root = {
+      class: 'v-segment-control',
+      role: 'radiogroup',
+      tabindex: -1,
+      onFocus: this.handleFocus,
+      onKeydown: this.handleKeydown,
+    }
+    return <div {...root}>{this.$slots.default?.()}</div>
   },
 })

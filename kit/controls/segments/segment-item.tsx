@@ -25,6 +25,12 @@ export const SegmentItem = defineComponent({
       return this['segment-control']?.instance.modelValue === this.value
     },
   },
+  mounted() {
+    this['segment-control']?.register(this)
+  },
+  beforeUnmount() {
+    this['segment-control']?.unregister(this)
+  },
   methods: {
     activate(): void {
       if (!this.disabled) this['segment-control']?.instance.activate(this.value)
@@ -43,7 +49,7 @@ export const SegmentItem = defineComponent({
         { 'v-segment-item--active': active, 'v-segment-item--disabled': disabled },
       ],
       role: 'radio',
-      tabindex: 0,
+      tabindex: this['segment-control']?.instance.tabStop === this.value ? 0 : -1,
       'aria-checked': active,
       'aria-disabled': disabled,
       onClick: this.handleClick,

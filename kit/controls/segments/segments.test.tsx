@@ -31,3 +31,19 @@ it('activates by click and by arrow keys, round the ends and past what is disabl
   expect(emitted).toEqual(['a', 'c', 'a', 'c'])
   await expect.element(page.getByRole('radio', { name: 'c' })).toBeChecked()
 })
+
+it('is one stop for the Tab key, which leaves the choice alone', async () => {
+  const emitted: string[] = []
+  const items = () => ['a', 'b', 'c'].map(name => <SegmentItem value={name} />)
+  mount(() => [
+    <SegmentControl modelValue="b" onChange={(value: string) => emitted.push(value)}>
+      {{ default: items }}
+    </SegmentControl>,
+    <button type="button">After</button>,
+  ])
+  await userEvent.keyboard('{Tab}')
+  await expect.element(page.getByRole('radio').nth(1)).toHaveFocus()
+  await userEvent.keyboard('{Tab}')
+  await expect.element(page.getByRole('button')).toHaveFocus()
+  expect(emitted).toEqual(['b'])
+})

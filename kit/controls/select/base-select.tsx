@@ -205,7 +205,7 @@ export const BaseSelect = defineComponent({
         'aria-disabled': this.disabled || undefined,
         'aria-invalid': formItem?.isInvalid || undefined,
         // The label's own element can only name a text field.
-        'aria-label': isTextField ? undefined : formItem?.label,
+        'aria-label': this.$attrs['aria-label'] ?? (isTextField ? undefined : formItem?.label),
       }
     },
     wrapCls(): ClassValue {

@@ -79,6 +79,9 @@ export const Slider = defineComponent({
     },
     pressTrack(press: MouseEvent): void {
       if (this.disabled || press.button !== 0) return
+      // As if the thumb had been pressed, which then takes the arrow keys.
+      press.preventDefault()
+      ;(this.$refs.thumb as HTMLElement).focus({ preventScroll: true })
       const { left, right, width } = this.track().getBoundingClientRect()
       const distance = this.isRightToLeft() ? right - press.clientX : press.clientX - left
       const value = this.normalizeValue(this.low + (distance / width) * (this.high - this.low))
@@ -188,7 +191,7 @@ export const Slider = defineComponent({
         )}
         <div class="v-slider-line-wrapper">
           <div ref="track" {...track}>
-            <div {...thumb} />
+            <div ref="thumb" {...thumb} />
           </div>
           {$slots.marked?.({ value })}
         </div>

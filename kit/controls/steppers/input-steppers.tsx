@@ -84,6 +84,12 @@ export const InputSteppers = defineComponent({
     selectValue(value: number): void {
       this.setValue(value)
     },
+    choosePreset(value: number): void {
+      this.selectValue(value)
+      // From the menu, which the pointer had given the focus, back to where the arrow keys step.
+      this.field().focus()
+      this.closeMenu()
+    },
     onPlus(): boolean {
       return this.takeStep(this.isPlusDisabled, Number(this.step))
     },
@@ -163,7 +169,7 @@ export const InputSteppers = defineComponent({
             title={title}
             selected={value === this.modelValue}
             closeOnSelect
-            onClick={() => this.selectValue(value)}
+            onClick={() => this.choosePreset(value)}
           />
         ))
       const menu = () => (

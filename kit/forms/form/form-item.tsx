@@ -333,7 +333,7 @@ export const FormItem = defineComponent({
     },
 
     /** Asks the owner of the control to put its initial value back. */
-    resetField(): void {
+    async resetField(): Promise<void> {
       this.resetInvalid()
       const { field } = this
       if (!field) return
@@ -342,6 +342,9 @@ export const FormItem = defineComponent({
       if (valueKey !== 'modelValue') {
         $emit(field, `update:${kebabCase(valueKey)}`, this.innerInitialValue)
       }
+      await nextTick()
+      // The change that this was must not be validated: an emptied form would be full of errors.
+      this.validateDebounced?.cancel()
     },
     commit(): void {
       // A form controller commits what stands inside it by itself.

@@ -134,6 +134,11 @@ export const WindowsSection = defineComponent({
       this.notices += 1
       getAppProperties(this).$notifyManager?.info(`Notice ${this.notices}`, 'A file was shared.')
     },
+    suggest() {
+      const content = 'Others see at once what you change.'
+      const notice = { title: 'Work together?', content, fbar: true, duration: false } as const
+      getAppProperties(this).$notifyManager?.suggest(notice)
+    },
     async ask(question: (box: Box) => Promise<unknown>) {
       const box = getAppProperties(this).$windowManager?.getMsgBox()
       if (box) this.answer = String(await question(box as unknown as Box))
@@ -145,10 +150,10 @@ export const WindowsSection = defineComponent({
         <Button onClick={() => this.open(SettingsWindow)}>{{ default: () => 'Settings' }}</Button>,
         <Button onClick={() => this.open(WelcomeWindow)}>{{ default: () => 'Wizard' }}</Button>,
       ]),
-      specimen(
-        'Notices',
+      specimen('Notices', [
         <Button onClick={this.notify}>{{ default: () => 'Show a notice' }}</Button>,
-      ),
+        <Button onClick={this.suggest}>{{ default: () => 'Suggest something' }}</Button>,
+      ]),
       specimen(
         'The top of an application',
         <AppBar class="wide" {...appBar} hasSignin hasMore>

@@ -46,6 +46,11 @@ export const ModuleListOption = defineComponent({
     activated(): boolean {
       return this.isSelectable && this.chosen === this.modelValue
     },
+    /** The list's arrows reach all pages, but not what only folds. */
+    isTabStop(): boolean {
+      const hasListStop = this['module-list']?.instance.$attrs.tabindex !== undefined
+      return this.isSelectable ? this.activated && !hasListStop : this.canCollapse(false)
+    },
     subModuleActivated(): boolean {
       return this.subModules.some(({ modelValue }) => modelValue === this.chosen)
     },
@@ -101,8 +106,7 @@ export const ModuleListOption = defineComponent({
         },
       ],
       role: 'menuitem',
-      // The list's arrows reach the pages, but not what only folds.
-      tabindex: activated || (canCollapse && !this.isSelectable) ? 0 : -1,
+      tabindex: this.isTabStop ? 0 : -1,
       'aria-current': activated || undefined,
       'aria-disabled': disabled || undefined,
       'aria-expanded': canCollapse ? !this.innerCollapsed : undefined,

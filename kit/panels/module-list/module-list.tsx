@@ -36,11 +36,14 @@ export const ModuleList = defineComponent({
   emits: eventNames('update:model-value', 'selected'),
   data: () => ({ options: [] as ModuleOption[] }),
   methods: {
-    register(option: ModuleOption): void {
+    /** The callbacks get the list. */
+    register(option: ModuleOption, callback?: (list: unknown) => void): void {
       this.options.push(option)
+      callback?.(this)
     },
-    unregister(option: ModuleOption): void {
+    unregister(option: ModuleOption, callback?: (list: unknown) => void): void {
       this.options = this.options.filter(other => other !== option)
+      callback?.(this)
     },
     focus(): void {
       this.$el.focus()

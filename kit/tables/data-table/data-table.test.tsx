@@ -1,6 +1,10 @@
 import { expect, it, vi } from 'vitest'
 import { userEvent } from 'vitest/browser'
-import { click, named, quietConsole, settle, showTable } from './testing/show-table.tsx'
+import { reactive } from 'vue'
+import { mount } from '#kit/core/testing/mount.ts'
+import { Form } from '#kit/forms/form/form.tsx'
+import { DataTable } from './data-table.tsx'
+import { click, named, prepareApp, quietConsole, settle, showTable } from './testing/show-table.tsx'
 
 const nameColumn = () => ({ field: 'name', title: 'Name' })
 
@@ -164,6 +168,16 @@ it('lines up the columns of header and rows', async () => {
   expect(widths('th')).toEqual([650, 150])
 })
 
+it('takes its widths when it is first to be seen', async () => {
+  const { host } = await showTable(
+    { columns: [nameColumn()], currentData: named('a'), selectionMode: 'checkbox' },
+    { style: 'display: none' },
+  )
+  host.querySelector<HTMLElement>('div')!.style.display = 'block'
+  const widths = () => [...host.querySelectorAll('td')].map(cell => cell.offsetWidth)
+  await vi.waitFor(() => expect(widths()).toEqual([44, 556]))
+})
+
 it('shows the last column again when somebody hides it', async () => {
   const { table, emitted } = await showTable(
     { columns: [nameColumn(), { field: 'id', hide: true }], currentData: named('a') },
@@ -202,6 +216,47 @@ it('moves from cell to cell by the arrow keys, and selects the rows on the way',
   expect([...tabStops()]).toEqual([document.activeElement])
   await userEvent.keyboard('{ArrowUp}{ArrowUp}{ArrowUp}')
   expect(document.activeElement).toBe(host.querySelectorAll('th')[1])
+})
+
+it('hides a sticky pager while the rows scroll down', async () => {
+  const { host, table } = await showTable({
+    columns: [nameColumn()],
+    currentData: named(...Array.from({ length: 40 }, (_, i) => `row ${i}`)),
+    showPagingBar: 'sticky-scroll',
+  })
+  const isShown = () => host.querySelector<HTMLElement>('.v-pagination')?.style.display !== 'none'
+  const seen = [isShown()]
+  for (const top of [15, 40, 100, 70, 50, 0]) {
+    table.scrollbar()!.setScroll(undefined, top)
+    await settle()
+    seen.push(table.animateShowPagingBar)
+  }
+  expect(seen).toEqual([true, true, false, false, true, true, true])
+})
+
+it('is a part of the form around it', async () => {
+  const onRows = vi.fn()
+  let form: InstanceType<typeof Form> | undefined
+  const rows = reactive(named('a', 'b'))
+  const listeners = { 'onUpdate:currentData': onRows }
+  mount(
+    () => (
+      <Form
+        ref={element => {
+          form = element as InstanceType<typeof Form>
+        }}
+      >
+        {{ default: () => <DataTable columns={[]} currentData={rows} {...listeners} /> }}
+      </Form>
+    ),
+    prepareApp,
+  )
+  await settle()
+  expect(form!.isDirty()).toBe(false)
+  rows[0]!.name = 'z'
+  expect(form!.isDirty()).toBe(true)
+  form!.resetFields()
+  expect(onRows.mock.calls).toEqual([[named('a', 'b')]])
 })
 
 it('shows markup of a column without its scripts, and edits of a cell at once', async () => {

@@ -3,6 +3,7 @@ import { useConfigConsumer } from '#kit/core/config.ts'
 import { deprecate, remind } from '#kit/core/console.ts'
 import { orliId, partId } from '#kit/core/directives/orli-id.ts'
 import { addResizeListener } from '#kit/core/dom/observers.ts'
+import { scrollTo } from '#kit/core/dom/scrolling.ts'
 import { eventNames } from '#kit/core/events/event-names.ts'
 import { $emit } from '#kit/core/events/registry.ts'
 import { iconify } from '#kit/core/icon/iconify.ts'
@@ -25,6 +26,7 @@ import { TableColumnMoveable } from './dragging/column-move.ts'
 import { TableColumnResize } from './dragging/column-resize.ts'
 import { TableRowDraggable } from './dragging/row-drag.ts'
 import { GroupNode } from './groups/group-node.tsx'
+import { TreeNode } from './groups/tree-node.tsx'
 import { tableHeader } from './header/table-header.tsx'
 import { tablePager } from './pager/table-pager.tsx'
 import { tableFiltering } from './rows/table-filtering.ts'
@@ -32,9 +34,9 @@ import { tableLoading } from './rows/table-loading.ts'
 import { tableRows } from './rows/table-rows.ts'
 import { tableSorting } from './rows/table-sorting.ts'
 import { selectableRows, TableRowSelection } from './selection/row-selection.ts'
-import type { DataTableHost, FormHost } from './table-host.ts'
+import type { FormHost } from './table-host.ts'
 import { type HeaderOptions, tableProps } from './table-props.ts'
-import type { GroupInfo, RowEntry, RowIndex } from './table-types.ts'
+import { type GroupInfo, memberOf, type RowEntry, type RowIndex } from './table-types.ts'
 import { TableVirtualScroll } from './virtual/virtual-scroll.ts'
 import '#kit/core/theme.css'
 import './data-table.css'
@@ -78,6 +80,8 @@ export const DataTable = defineComponent({
     controlColumns,
     activeCell,
   ],
+  // For slots that draw trees; the table itself has none.
+  components: { vTreeNode: TreeNode },
   props: tableProps,
   emits: eventNames(
     'update:current-data',
@@ -150,9 +154,18 @@ export const DataTable = defineComponent({
       return typeof isDraggable === 'object' ? isDraggable.showIcon !== 'never' : isDraggable
     },
     shownCategoryRows(): ReadonlyMap<string, readonly RowEntry[]> {
-      const rows = this.categories.map(
-        ({ key, items }) => [key, this.getItems(items, { filter: this.filtered })] as const,
-      )
+      const { rowKey } = this.fieldInfo
+      const found =
+        this.filtered && this.filterResult
+          ? new Set(this.filterResult.map(row => memberOf(row, rowKey)))
+          : undefined
+      const rows = this.categories.map(({ key, items }) => {
+        const shown = this.getItems(items, { filter: this.filtered })
+        return [
+          key,
+          found ? shown.filter(({ item }) => found.has(memberOf(item, rowKey))) : shown,
+        ] as const
+      })
       return markRaw(new Map(this.filtered ? rows.filter(([, shown]) => shown.length > 0) : rows))
     },
   },
@@ -168,8 +181,7 @@ export const DataTable = defineComponent({
     this.loadData()
   },
   mounted() {
-    const host = this.host()
-    const stopControlling = this.form?.instance.addFormController(host)
+    const stopControlling = this.form?.instance.addFormController(this)
     if (stopControlling) this.stops.push(stopControlling)
     this.stops.push(addResizeListener(this.$el, this.onResize, this))
   },
@@ -177,10 +189,6 @@ export const DataTable = defineComponent({
     for (const stop of this.stops) stop()
   },
   methods: {
-    /** The behaviours and the parts know the table by a type of its own. */
-    host(): DataTableHost {
-      return this as unknown as DataTableHost
-    },
     /** Fields in the cells get hold of the table by these. */
     register(_field: unknown, callback?: (table: unknown) => void): void {
       callback?.(this)
@@ -209,7 +217,9 @@ export const DataTable = defineComponent({
     ensureRowVisible(index: RowIndex): void {
       const scrollbar = this.scrollbar()
       const row = this.rowElement(index)
-      if (row) scrollbar?.ensureVisible(row)
+      const boundary = scrollbar?.getScrollEl()
+      // Only the table scrolls: rows may be selected while the person is elsewhere on the page.
+      if (row && boundary) scrollTo(row, { scrollMode: 'if-needed', boundary })
       else if (this.virtualScroll && !this.groupTable) {
         const position = this.currentPagingData.findIndex(entry => entry.index === index)
         if (position >= 0) scrollbar?.setScroll(undefined, this.topOfRow(position))
@@ -263,12 +273,11 @@ export const DataTable = defineComponent({
       )
     },
     renderRows(): VNode[] {
-      const table = this.host()
       const tableSlots = this.innerSlots()
       return this.currentVisible.map(({ index, item }) => (
         <BodyRow
           key={this.keyOfRow(item)}
-          {...{ table, row: item, index, place: index, tableSlots }}
+          {...{ table: this, row: item, index, place: index, tableSlots }}
         />
       ))
     },
@@ -276,7 +285,7 @@ export const DataTable = defineComponent({
       return (
         <div class="v-table-body" ref="table-body">
           <table role="none" style={this.tableOffsetStyle} onMouseleave={this.onMouseLeave}>
-            <ColGroup table={this.host()} followHeadColGroup />
+            <ColGroup table={this} followHeadColGroup />
             <tbody class="v-table-tbody" role="none">
               {this.renderRows()}
             </tbody>
@@ -326,7 +335,7 @@ export const DataTable = defineComponent({
         <div class="v-table-body" ref="table-body">
           <GroupNode
             ref="group-node"
-            table={this.host()}
+            table={this}
             categories={this.categories}
             groupInfo={this.mergedGroupInfo}
             tableSlots={this.innerSlots()}
@@ -385,7 +394,7 @@ export const DataTable = defineComponent({
       }
       return withDirectives(
         <div {...container}>
-          {!isMobile && tableHeader(this.host())}
+          {!isMobile && tableHeader(this)}
           {this.isEmpty || this.isEmptyWithFilteredData ? this.renderEmpty() : this.renderBody()}
         </div>,
         [[orliId]],

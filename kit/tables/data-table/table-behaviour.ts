@@ -1,4 +1,4 @@
-import { type ComponentObjectPropsOptions, type ComponentOptions, defineComponent } from 'vue'
+import { type ComponentOptions, defineComponent } from 'vue'
 import type { MixinWith } from '#kit/core/mixin.ts'
 import type { DataTableHost } from './table-host.ts'
 
@@ -11,7 +11,6 @@ type MethodNames<Members> = {
 type Computed<Value> = (() => Value) | { get(): Value; set(value: Value): void }
 
 interface BehaviourOptions<Members> {
-  readonly props?: ComponentObjectPropsOptions
   readonly emits?: string[]
   data?(): Partial<Members>
   readonly computed?: { [Name in keyof Members]?: Computed<Members[Name]> }
@@ -23,8 +22,8 @@ interface BehaviourOptions<Members> {
 }
 
 /** One behaviour of the table, with the members that it adds. Its `this` is the whole table. */
-export function tableBehaviour<Members, Props = Record<never, never>>(
+export function tableBehaviour<Members>(
   options: BehaviourOptions<Members> & ThisType<DataTableHost>,
-): MixinWith<Members, Props> {
-  return defineComponent(options as ComponentOptions) as unknown as MixinWith<Members, Props>
+): MixinWith<Members> {
+  return defineComponent(options as ComponentOptions) as unknown as MixinWith<Members>
 }

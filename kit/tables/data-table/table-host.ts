@@ -16,7 +16,7 @@ import type { TableFilteringMembers } from './rows/table-filtering.ts'
 import type { TableLoadingMembers } from './rows/table-loading.ts'
 import type { TableRowsMembers } from './rows/table-rows.ts'
 import type { TableSortingMembers } from './rows/table-sorting.ts'
-import type { RowSelectionMembers } from './selection/row-selection.ts'
+import type { RowSelectionMembers, SelectableRowsMembers } from './selection/row-selection.ts'
 import type { TableProps } from './table-props.ts'
 import type { GroupInfo, RowEntry, RowIndex } from './table-types.ts'
 import type { VirtualScrollMembers } from './virtual/virtual-scroll.ts'
@@ -34,12 +34,6 @@ export interface TableCore {
   // The settings of a group are as varied as the properties that they stand in for.
   // biome-ignore lint/suspicious/noExplicitAny: see above
   getTableConfigValue(property: string, fallback?: unknown): any
-  readonly multipleSelected: boolean
-  readonly virtualScroll: boolean
-  readonly virtualRowHeight: number | string
-  readonly virtualMobileCardRowHeight: number | string
-  readonly updateBufferItemsNum: number
-  readonly bufferItemsNum: number
   readonly mergedGroupInfo: GroupInfo
   /** The rows of each category that pass the filter; categories without any are left out. */
   readonly shownCategoryRows: ReadonlyMap<string, readonly RowEntry[]>
@@ -67,7 +61,7 @@ export interface TableCore {
 
 /** The whole table, as its behaviours and the components inside it see it. */
 export interface DataTableHost
-  extends ComponentPublicInstance,
+  extends Omit<ComponentPublicInstance, '$emit'>,
     TableProps,
     TableCore,
     TableColumnsMembers,
@@ -79,6 +73,7 @@ export interface DataTableHost
     TableFilteringMembers,
     TableLoadingMembers,
     TablePagerMembers,
+    SelectableRowsMembers,
     RowSelectionMembers,
     RowDragMembers,
     RowActionsMembers,

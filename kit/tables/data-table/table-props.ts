@@ -14,6 +14,7 @@ import type {
   TableColumn,
   TableRow,
 } from './table-types.ts'
+import { virtualScrollProps } from './virtual/virtual-scroll-props.ts'
 
 export interface HeaderOptions {
   readonly hidden?: boolean
@@ -123,7 +124,11 @@ export const tableProps = {
   pageEnd: optionalCount,
   selectedCount: optionalCount,
   filteredCount: optionalCount,
-  paginationBreakpoint: [Object, Boolean] as PropType<PaginationBreakpoints | boolean>,
+  /** By default as the pager wants it */
+  paginationBreakpoint: {
+    type: [Object, Boolean] as PropType<PaginationBreakpoints | boolean>,
+    default: undefined,
+  },
   /** "spin" covers the table, "refresh" only turns the pager's button. */
   loadingType: {
     type: [String, Object] as PropType<string | Readonly<Record<string, unknown>>>,
@@ -195,7 +200,18 @@ export const tableProps = {
     type: [String, Object, Function] as PropType<string | Component | (() => string | Component)>,
     default: 'tr',
   },
+  /** Several rows may be selected, whatever the selection mode. */
+  multipleSelected: Boolean,
   isDraggable: { type: [Boolean, Object] as PropType<boolean | DraggableOptions>, default: false },
+  /** More properties for what floats beside the pointer while rows are dragged */
+  getDraggingGhostProps: Function as PropType<
+    (
+      field: string | undefined,
+      row: TableRow | undefined,
+      index: number,
+    ) => Readonly<Record<string, unknown>> | undefined
+  >,
+  ...virtualScrollProps,
 }
 
 export type TableProps = Readonly<ExtractPropTypes<typeof tableProps>>

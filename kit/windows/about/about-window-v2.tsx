@@ -79,7 +79,8 @@ export const AboutWindowV2 = defineComponent({
     maskOwner(): void {
       if (this.isComponentType || !this.maskContainer) return
       const options: MaskOptions = typeof this.maskContainer === 'object' ? this.maskContainer : {}
-      this.doMaskContainer({ ...options, maskCls: 'v-about-window-v2-mask' })
+      const maskCls = [options.maskCls ?? [], 'v-about-window-v2-mask'].flat()
+      this.doMaskContainer({ ...options, maskCls })
     },
     renderStatus() {
       const about = (key: string) => this._i18n('about', key)
@@ -146,8 +147,9 @@ export const AboutWindowV2 = defineComponent({
   },
   render() {
     return this.renderFrame({
+      rootClass: 'v-about-window-v2',
       header: this.showHeader && this.renderHeader(),
-      bodyClass: ['v-window-body v-about-window-v2', this.bodyCls],
+      bodyClass: ['v-window-body', this.bodyCls],
       body: this.renderAbout,
       role: 'dialog',
       label: this.title,

@@ -72,6 +72,13 @@ export const AboutWindow = defineComponent({
       headerCls: 'v-about-window-header',
       bodyCls: 'v-about-window-body',
     }
-    return <ModalWindow {...window}>{{ default: this.renderBody }}</ModalWindow>
+    return (
+      <ModalWindow {...window}>
+        {{
+          'fullsize-window-mask': () => <div class="v-about-window-mask" />,
+          default: this.renderBody,
+        }}
+      </ModalWindow>
+    )
   },
 })

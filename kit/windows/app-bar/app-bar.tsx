@@ -101,9 +101,12 @@ export const AppBar = defineComponent({
     },
     renderTitle(): VNode {
       const { $slots, service } = this
-      const title = { class: 'v-app-bar__title', onClick: () => $emit(this, 'click-logo') }
+      const act = () => $emit(this, 'click-logo')
+      // Where nobody listens, the keyboard needs no stop here.
+      const isButton = this.$.vnode.props?.onClickLogo !== undefined
+      const button = isButton ? iconAsButton(service.name ?? '', act) : { onClick: act }
       return (
-        <div {...title}>
+        <div class="v-app-bar__title" {...button}>
           {iconBlock(service.iconUrl ?? '', 'v-app-bar__app-icon')}
           <span class="v-app-bar__app-name">{$slots['app-name']?.() ?? service.name}</span>
           {$slots.subtitle?.()}
@@ -187,13 +190,15 @@ export const AppBar = defineComponent({
         serviceItemsNotBuy.map((item, index) => this.renderService(item, index, 'service-not-buy'))
       const entries = () => [
         serviceItems.map((item, index) => this.renderService(item, index, 'serviceItem')),
-        <MenuGroup
-          class="v-app-bar-launch-menu-item-group"
-          title={this._i18n('common', 'explore')}
-          orliId={partId(this, 'launch-menu-group')}
-        >
-          {{ default: more }}
-        </MenuGroup>,
+        serviceItemsNotBuy.length > 0 && (
+          <MenuGroup
+            class="v-app-bar-launch-menu-item-group"
+            title={this._i18n('common', 'explore')}
+            orliId={partId(this, 'launch-menu-group')}
+          >
+            {{ default: more }}
+          </MenuGroup>
+        ),
         <MenuDivider />,
         <MenuItem
           class="v-app-bar-launch-menu__action v-app-bar-launch-menu__more-product"

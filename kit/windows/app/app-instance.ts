@@ -153,14 +153,15 @@ export const AppInstance = defineComponent({
     addHostItem(className: string | undefined, params: OpenParams): AppItem | undefined {
       const HostItem = className ? getHostToolkit()?.getClassByName?.(className) : undefined
       if (!HostItem) return undefined
-      const item: AppItem = markRaw(new HostItem({ appInstance: this }))
+      const item: AppItem = new HostItem({ appInstance: this })
       this.addItem(item)
       item.open?.(params)
       return item
     },
     addItem(item: AppItem): void {
-      item.instance = this
-      this.items.push(markRaw(item))
+      // Watched copies of a host's items would not be the items that the host takes away again.
+      markRaw(item).instance = this
+      this.items.push(item)
     },
     removeItem(item: AppItem): void {
       item.instance = undefined

@@ -13,6 +13,7 @@ import type { MaskOptions } from '../manager/container-masks.ts'
 import type { WindowManager } from '../manager/window-manager.ts'
 import { Window } from '../window/window.ts'
 import { type WindowPlace, windowGeometry } from '../window/window-geometry.ts'
+import { roomOf } from '../window/window-room.ts'
 import type { AppConfig } from './app-config.ts'
 import type { AppInstance, OpenParams, TaskButton } from './app-instance.ts'
 import { AppWindowHeader } from './app-window-header.tsx'
@@ -114,12 +115,12 @@ export const AppWindow = defineComponent({
     },
     centerItIfOutOfBound(): void {
       if (this.isFit) return
-      const { clientWidth, clientHeight } = this.getContainer()
+      const { width, height } = roomOf(this.getContainer())
       const isInside =
         this.left >= 0 &&
         this.top >= 0 &&
-        this.left + this.getCurrentWidth() <= clientWidth &&
-        this.top + this.getCurrentHeight() <= clientHeight
+        this.left + this.getCurrentWidth() <= width &&
+        this.top + this.getCurrentHeight() <= height
       if (!isInside) this.manager?.centerWindow(this)
     },
     storedRecord(): RestoreRecord | undefined {
@@ -132,10 +133,14 @@ export const AppWindow = defineComponent({
         if (width) this.takeWidth(Math.max(width, Number(this.minWidth ?? 0)))
         if (height) this.takeHeight(Math.max(height, Number(this.minHeight ?? 0)))
       }
-      if (this.app()?.fullsize) await this.onFullsize()
-      else if (stored.maximized ?? this.defaultMaximized) await this.onMaximize()
-      else if (stored.top && stored.left) this.setPosition(stored.left, stored.top)
+      if (this.app()?.fullsize) {
+        await this.onFullsize()
+        return
+      }
+      // A maximized window has a place, too, which it goes back to.
+      if (stored.top && stored.left) this.setPosition(stored.left, stored.top)
       else this.manager?.centerWindow(this, { withOffset: true })
+      if (stored.maximized ?? this.defaultMaximized) await this.onMaximize()
     },
     /** A window that opens maximized goes back to where the person had it before. */
     storeSizeAndPos(): void {

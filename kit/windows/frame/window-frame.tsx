@@ -96,6 +96,8 @@ export const FramedWindow = defineComponent({
         class: [this.windowCls, rootClass],
         style: this.windowStyle,
         role,
+        // A press on the title bar must not take the keyboard away from the window.
+        tabindex: -1,
         'aria-modal': this.modal || undefined,
         'aria-label': label,
         onMousedown: () => this.toFront(),

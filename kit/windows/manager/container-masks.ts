@@ -1,3 +1,4 @@
+import { addClass } from '#kit/core/dom/elements.ts'
 import type { WindowRecord } from './managed-window.ts'
 
 export interface MaskOptions {
@@ -28,8 +29,7 @@ export class ContainerMasks {
       return
     }
     const el = document.createElement('div')
-    const names = typeof maskCls === 'string' ? maskCls.split(' ').filter(Boolean) : maskCls
-    el.classList.add('v-window-container-mask', ...names)
+    addClass(el, ['v-window-container-mask', maskCls].flat().join(' '))
     // A press beside the windows leaves the focus in the uppermost one.
     el.addEventListener('mousedown', event => event.preventDefault())
     containerEl.append(el)

@@ -5,6 +5,7 @@ import { isMadeFrom } from '#kit/core/field/is-made-from.ts'
 import { makeManager, makeSymbol } from '#kit/core/manager.ts'
 import { getGlobalProperties, makePlugin } from '#kit/core/plugin.ts'
 import { getHostToolkit, getORLI } from '#kit/services/host/host-desktop.ts'
+import { roomOf } from '../window/window-room.ts'
 import { type ContainerMaskRecord, ContainerMasks, type MaskOptions } from './container-masks.ts'
 import { type CreateWindowOptions, createWindow, type DestroyReport } from './create-window.ts'
 import { isWindowHidden, type ManagedWindow, type WindowRecord } from './managed-window.ts'
@@ -212,9 +213,9 @@ export class WindowManager {
 
   /** Each window stands a little lower and further than the last, until it would not fit. */
   cascadeOverlap(window: ManagedWindow): void {
-    const { clientWidth, clientHeight } = this.getContainerEl()
-    const isTooWide = this.offsetX + (window.getWidth?.() ?? 0) > clientWidth
-    const isTooHigh = this.offsetY + (window.getHeight?.() ?? 0) > clientHeight
+    const { width, height } = roomOf(this.getContainerEl())
+    const isTooWide = this.offsetX + (window.getWidth?.() ?? 0) > width
+    const isTooHigh = this.offsetY + (window.getHeight?.() ?? 0) > height
     if (isTooWide) {
       if (isTooHigh || this.offsetX === cascadeStart) this.offsetY = cascadeStart
       this.offsetX = cascadeStart

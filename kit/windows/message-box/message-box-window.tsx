@@ -279,8 +279,9 @@ export const MessageBoxWindow = defineComponent({
       }
     },
     /** "loading", "error" with its text, or "clear" */
-    setStatus(state?: string | number, text?: string): void {
-      this.loading = state === 'loading' || state === undefined
+    setStatus(state: string | number = 'loading', text?: string): void {
+      if (state !== 'loading' && state !== 'error' && state !== 'clear') return
+      this.loading = state === 'loading'
       this.showStatusBar = state !== 'clear'
       this.statusBarState = this.loading ? 'loading' : 'error'
       this.errorText = text

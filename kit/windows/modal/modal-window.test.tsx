@@ -5,7 +5,7 @@ import { AlignManagerPlugin } from '#kit/core/align/align-manager.ts'
 import { BreakpointManagerPlugin } from '#kit/services/breakpoint/breakpoint-manager.ts'
 import { i18nPlugin } from '#kit/services/text/text-plugin.ts'
 import { type WindowManager, WindowManagerPlugin } from '../manager/window-manager.ts'
-import type { MessageBoxWindow } from '../message-box/message-box-window.tsx'
+import { MessageBoxWindow } from '../message-box/message-box-window.tsx'
 import { vMessageBoxWindowPlugin } from '../plugins.ts'
 import { ModalWindow } from './modal-window.tsx'
 
@@ -61,6 +61,15 @@ describe('a modal window', () => {
     expect(document.querySelector('.v-window, .v-window-container-mask')).toBeNull()
   })
 
+  it('keeps the keyboard when its title bar is pressed, also while it fills the page', async () => {
+    manager.openModalWindow(ModalWindow, { title: 'Large', maximizable: true })
+    const title = page.getByText('Large')
+    await userEvent.dblClick(title)
+    await userEvent.click(title)
+    await userEvent.keyboard('{Escape}')
+    await expect.element(title).not.toBeInTheDocument()
+  })
+
   it('closes once, however often that is asked while its owner thinks it over', async () => {
     const closed = vi.fn()
     const beforeClose = vi.fn(() => new Promise(resolve => setTimeout(resolve, 50)))
@@ -91,6 +100,16 @@ describe('a message box', () => {
     const answered = ask(box => box.confirmLostChange())
     await press("Don't Save")
     expect(await answered).toBe('dont_save')
+  })
+
+  it('has its own buttons for every kind of question, and asks their hook once', async () => {
+    const doConfirm = vi.fn(() => new Promise(resolve => setTimeout(resolve, 50)))
+    const buttons = { confirm: { text: 'Go' } }
+    const { window } = manager.openModalWindow(MessageBoxWindow, { buttons, doConfirm })
+    const answered = (window as unknown as Box).confirmDelete('Delete?')
+    await userEvent.dblClick(page.getByRole('button', { name: 'Go' }))
+    expect(await answered).toBe('confirm')
+    expect(doConfirm).toHaveBeenCalledOnce()
   })
 
   it('shows only the buttons that are wanted', async () => {

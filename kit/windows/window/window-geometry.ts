@@ -10,6 +10,7 @@ import { getAppProperties } from '#kit/core/plugin.ts'
 import { clampValue } from '#kit/core/values.ts'
 import { findBreakpointManager } from '#kit/services/breakpoint/breakpoint-manager.ts'
 import { getORLI } from '#kit/services/host/host-desktop.ts'
+import { roomOf } from './window-room.ts'
 
 type Fit = 'both' | 'width' | 'height'
 
@@ -139,6 +140,8 @@ export const windowGeometry = defineComponent({
         maxHeight: fitsHeight ? 'none' : toCss(limits.maxHeight, 'none'),
         top: `${top}px`,
         left: `${left}px`,
+        // Corners at those of the page are square.
+        ...(isFit === 'both' && { '--window-radius': 0 }),
       }
     },
   },
@@ -253,11 +256,11 @@ export const windowGeometry = defineComponent({
       this.isFit = fit
       const [x, y] = pos === 'center' ? [0, 0] : pos
       if (pos !== 'center') this.setPosition(x, y)
-      const { clientWidth, clientHeight } = this.getContainer()
+      const room = roomOf(this.getContainer())
       const stored = this.storedPlace
-      this.currentWidth = fit === 'height' ? (stored?.width ?? 0) : clientWidth - 2 * padding[0] - x
+      this.currentWidth = fit === 'height' ? (stored?.width ?? 0) : room.width - 2 * padding[0] - x
       this.currentHeight =
-        fit === 'width' ? (stored?.height ?? 0) : clientHeight - 2 * padding[1] - y
+        fit === 'width' ? (stored?.height ?? 0) : room.height - 2 * padding[1] - y
       await nextTick()
       if (pos === 'center') this.alignCenterToContainer()
       await nextTick()
@@ -291,7 +294,7 @@ export const windowGeometry = defineComponent({
 
     getFullHeight(container: HTMLElement, { withinTaskbar = false } = {}): number {
       const taskbar = withinTaskbar ? 0 : (getORLI()?.KDX?.TaskBar?.height ?? 0)
-      return container.clientHeight - taskbar
+      return roomOf(container).height - taskbar
     },
     tryConstrainHeight(container: HTMLElement, { isFullsize = false } = {}): void {
       const room = this.getFullHeight(container, { withinTaskbar: isFullsize })
@@ -306,9 +309,9 @@ export const windowGeometry = defineComponent({
     doConstrain(within?: HTMLElement): void {
       const container = within ?? this.getContainer()
       this.tryConstrainHeight(container, { isFullsize: true })
-      const { clientWidth, clientHeight } = container
-      const left = clampValue(this.left, 0, Math.max(0, clientWidth - this.getCurrentWidth()))
-      const top = clampValue(this.top, 0, Math.max(0, clientHeight - this.getCurrentHeight()))
+      const { width, height } = roomOf(container)
+      const left = clampValue(this.left, 0, Math.max(0, width - this.getCurrentWidth()))
+      const top = clampValue(this.top, 0, Math.max(0, height - this.getCurrentHeight()))
       if (left !== this.left || top !== this.top) this.setPosition(left, top)
     },
     async alignToElement(
@@ -321,11 +324,14 @@ export const windowGeometry = defineComponent({
       const containerEl = within ?? this.getContainer()
       const { left, top } = this.getWindowEl().getBoundingClientRect()
       const size = { width: this.getCurrentWidth(), height: this.getCurrentHeight() }
+      const room = roomOf(containerEl)
+      // The align manager would keep the window within the little that stands on the page.
+      const isLarger = room.height > containerEl.clientHeight
       const aligned = getAppProperties(this).$alignManager?.getAlignToXYv2(
         { left, top, ...size },
-        target,
+        isLarger && target === containerEl ? { left: 0, top: 0, ...room } : target,
         anchor,
-        { offset, constrain, containerEl },
+        { offset, constrain: !isLarger && constrain, containerEl },
       )
       if (aligned) this.setPosition(aligned.x, aligned.y)
       await nextTick()
@@ -339,9 +345,9 @@ export const windowGeometry = defineComponent({
       return this.alignToElement(target, 'c->c', offset, {}, container)
     },
     alignCenterToContainer(offset: Point = [0, 0]): void {
-      const { clientWidth, clientHeight } = this.getContainer()
-      const left = (clientWidth - this.getCurrentWidth()) / 2 + offset[0]
-      const top = (clientHeight - this.getCurrentHeight()) / 2 + offset[1]
+      const { width, height } = roomOf(this.getContainer())
+      const left = (width - this.getCurrentWidth()) / 2 + offset[0]
+      const top = (height - this.getCurrentHeight()) / 2 + offset[1]
       this.setPosition(Math.max(0, left), Math.max(0, top))
     },
   },

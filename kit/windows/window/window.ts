@@ -212,8 +212,11 @@ export const Window = defineComponent({
       if (hidden) return
       this.toFront({ focus: this.defaultFocus ? 'default' : 'none' })
       this.afterShow()
+      const { currentWidth, currentHeight } = this
       await nextTick()
-      this.setIntrinsicSize()
+      // A window that comes back to its place has got another size meanwhile.
+      const isSame = currentWidth === this.currentWidth && currentHeight === this.currentHeight
+      if (isSame) this.setIntrinsicSize()
       if (this.hasMissedResize) await this.onWindowResize()
     },
   },

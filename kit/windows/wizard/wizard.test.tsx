@@ -1,9 +1,12 @@
 import { expect, it, vi } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
+import { AlignManagerPlugin } from '#kit/core/align/align-manager.ts'
 import { mount } from '#kit/core/testing/mount.ts'
 import { i18nPlugin } from '#kit/services/text/text-plugin.ts'
+import { type WindowManager, WindowManagerPlugin } from '../manager/window-manager.ts'
 import { Wizard } from './wizard.tsx'
 import { WizardStep } from './wizard-step.tsx'
+import { WizardWindow } from './wizard-window.tsx'
 
 it('goes where a step leads, and back the way that was taken', async () => {
   const finished = vi.fn()
@@ -34,4 +37,27 @@ it('goes where a step leads, and back the way that was taken', async () => {
   await expect.element(page.getByText('Step C')).toBeVisible()
   await press(-1)
   expect(finished).toHaveBeenCalledOnce()
+})
+
+it('keeps the keyboard in its window when the button that was pressed goes', async () => {
+  const steps = () => [
+    <WizardStep stepKey="a" type="welcome" nextStepKey="b" />,
+    <WizardStep stepKey="b">{{ default: () => 'Step B' }}</WizardStep>,
+  ]
+  const wizard = () => <Wizard activeStepKey="a">{{ default: steps }}</Wizard>
+  const Setup = () => <WizardWindow>{{ default: wizard }}</WizardWindow>
+  let manager: WindowManager | undefined
+  mount(
+    () => undefined,
+    app => {
+      app.use(AlignManagerPlugin).use(i18nPlugin).use(WindowManagerPlugin)
+      manager = app.config.globalProperties.$windowManager
+    },
+  )
+  manager?.openModalWindow(Setup)
+  await vi.waitFor(() => expect(document.activeElement).toHaveClass('v-btn'))
+  await userEvent.keyboard('{Enter}')
+  await expect.element(page.getByText('Step B')).toBeVisible()
+  await userEvent.keyboard('{Escape}')
+  await expect.element(page.getByText('Step B')).not.toBeInTheDocument()
 })

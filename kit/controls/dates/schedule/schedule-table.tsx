@@ -1,4 +1,4 @@
-import { defineComponent, nextTick, type PropType, withDirectives } from 'vue'
+import { defineComponent, h, nextTick, type PropType, type Slots, withDirectives } from 'vue'
 import { orliId, partId } from '#kit/core/directives/orli-id.ts'
 import { on } from '#kit/core/dom/events.ts'
 import { isEnter, isSpace } from '#kit/core/dom/keys.ts'
@@ -92,6 +92,10 @@ export const ScheduleTable = defineComponent({
     everything(): SlotArea {
       return { from: { day: 0, column: 0 }, to: { day: 6, column: this.columns - 1 } }
     },
+    /** Only where an option names one: a day with slots is drawn again at every change. */
+    cellSlots(): Slots | undefined {
+      return this.options.some(option => option.customCellSlot) ? this.$slots : undefined
+    },
   },
   async mounted() {
     // Also where it ends outside of the table.
@@ -134,12 +138,17 @@ export const ScheduleTable = defineComponent({
       if (header.hasAttribute('hour')) return this.hourArea(Number(header.getAttribute('hour')))
       return this.everything
     },
-    handleHover(event: MouseEvent): void {
-      this.hovered = this.headerArea(event)
+    handleHover(event: PointerEvent): void {
+      // A finger that has gone would leave its mark behind.
+      if (event.pointerType !== 'touch') this.hovered = this.headerArea(event)
     },
     handleClick(event: MouseEvent): void {
-      const area = this.headerArea(event)
-      if (area) this.paintArea(area)
+      // Assistive technology clicks a slot without a press that would have painted it.
+      const place = event.detail === 0 && this.placeOf(event)
+      const area = place ? { from: place, to: place } : this.headerArea(event)
+      if (!area) return
+      event.stopPropagation()
+      this.paintArea(area)
     },
     startDrag(event: MouseEvent): void {
       const place = event.button === 0 && this.placeOf(event)
@@ -247,22 +256,26 @@ export const ScheduleTable = defineComponent({
       }
       return <div {...wrapper}>{this.options.map(this.renderOption)}</div>
     },
+    renderHour(hour: number) {
+      const cell = {
+        class: ['cell head-cell', `split-${this.splitMinute}`],
+        colspan: this.splits,
+        hour,
+      }
+      return withDirectives(
+        <th key={hour} {...cell}>
+          {hour}
+        </th>,
+        [[orliId, partId(this, `head-cell-${hour}`)]],
+      )
+    },
     renderHead() {
       return (
         <tr class="head-row">
           <th class="head-cell select-all-cell first-cell">
             <div class="select-all-triangle" />
           </th>
-          {hours.map(hour => (
-            <th
-              key={hour}
-              class={['cell head-cell', `split-${this.splitMinute}`]}
-              colspan={this.splits}
-              {...{ hour }}
-            >
-              {hour}
-            </th>
-          ))}
+          {hours.map(this.renderHour)}
         </tr>
       )
     },
@@ -273,22 +286,18 @@ export const ScheduleTable = defineComponent({
         marked &&
         day >= Math.min(marked.from.day, marked.to.day) &&
         day <= Math.max(marked.from.day, marked.to.day)
-      return (
-        <ScheduleDay
-          key={day}
-          day={day}
-          label={this._i18n('uicommon', `schedule_abbre_${key}`)}
-          digits={digits.slice(day * columns, (day + 1) * columns)}
-          {...{ options, splitMinute }}
-          marked={isMarked ? marked : undefined}
-          orliId={partId(this)}
-          onPaint={(column: number) =>
-            this.paintArea({ from: { day, column }, to: { day, column } })
-          }
-        >
-          {this.$slots}
-        </ScheduleDay>
-      )
+      const row = {
+        key: day,
+        day,
+        label: this._i18n('uicommon', `schedule_abbre_${key}`),
+        digits: digits.slice(day * columns, (day + 1) * columns),
+        options,
+        splitMinute,
+        marked: isMarked ? marked : undefined,
+        orliId: partId(this),
+        onPaint: (column: number) => this.paintArea({ from: { day, column }, to: { day, column } }),
+      }
+      return h(ScheduleDay, row, this.cellSlots)
     },
   },
   render() {
@@ -297,8 +306,8 @@ export const ScheduleTable = defineComponent({
       class: prefix,
       onMousedown: this.startDrag,
       onMousemove: this.followDrag,
-      onMouseover: this.handleHover,
-      onMouseleave: () => {
+      onPointerover: this.handleHover,
+      onPointerleave: () => {
         this.hovered = undefined
       },
       onClick: this.handleClick,

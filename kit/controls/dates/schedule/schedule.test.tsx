@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { ref } from 'vue'
+import { nextTick, ref } from 'vue'
 import { mount } from '#kit/core/testing/mount.ts'
 import { ScheduleTable } from './schedule-table.tsx'
 import { columnsOf, paint } from './schedule-text.ts'
@@ -49,4 +49,23 @@ it('counts days, hours and their parts in the text, and completes a short one', 
   const monday930 = { day: 1, column: 19 }
   const text = paint('0', columnsOf(30), { from: monday930, to: monday930 }, 1)
   expect([text.length, painted(text)]).toEqual([336, [67]])
+})
+
+it('draws only the days again that a drag reaches', async () => {
+  let drawn = 0
+  const counted = {
+    get color() {
+      drawn += 1
+      return 'green'
+    },
+  }
+  const host = mount(() => <ScheduleTable options={[counted]} modelValue={'0'.repeat(168)} />)
+  await nextTick()
+  drawn = 0
+  const slot = host.querySelector('td[day="3"][hour="4"]')!
+  slot.dispatchEvent(new MouseEvent('mousedown', { bubbles: true }))
+  await nextTick()
+  // Its 24 slots, and the option's button
+  expect(drawn).toBeLessThan(2 * 24 * 3)
+  document.dispatchEvent(new MouseEvent('mouseup'))
 })

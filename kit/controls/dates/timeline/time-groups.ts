@@ -33,12 +33,12 @@ export function groupPoints(
   const sorted = points
     .filter(point => point.group !== topGroup)
     .sort((a, b) => sign * (Number(a.date) - Number(b.date)))
-  const groups = new Map<string, TimePoint[]>()
+  // An object's order is meant: groups that are numbered, and not named by a time, stand by number.
+  const groups: Record<string, TimePoint[]> = Object.create(null)
   for (const point of sorted) {
     const id = groupIdOf(point)
-    const group = groups.get(id)
-    if (group) group.push(point)
-    else groups.set(id, [point])
+    groups[id] ??= []
+    groups[id].push(point)
   }
-  return [...groups].map(([id, members]) => ({ id, points: members }))
+  return Object.entries(groups).map(([id, members]) => ({ id, points: members }))
 }

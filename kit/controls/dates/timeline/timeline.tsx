@@ -10,6 +10,7 @@ import { iconify } from '#kit/core/icon/iconify.ts'
 import { Scrollbar } from '#kit/core/scrollbar/scrollbar.tsx'
 import { slugify } from '#kit/core/text/format.ts'
 import { SlideUpDownTransition } from '../../expand/slide-up-down-transition.tsx'
+import { clickByKey } from '../../icon-as-button.ts'
 import {
   groupIdOf,
   groupPoints,
@@ -61,6 +62,12 @@ export const Timeline = defineComponent({
     },
     timePointsMap(): ReadonlyMap<PointValue, TimePoint> {
       return new Map(this.timePoints.map(point => [point.value, point]))
+    },
+    /** The Tab key leads to the selected point, if that shows. */
+    isSelectedShown(): boolean {
+      const point = this.getSelectedTimePoint()
+      if (!point) return false
+      return point.group === topGroup || this.expanded.has(this.getGroupId(point))
     },
   },
   watch: {
@@ -165,15 +172,17 @@ export const Timeline = defineComponent({
       return last ? this.getTimePointEl(last) : null
     },
 
-    renderPoint(point: TimePoint): VNode {
+    renderPoint(point: TimePoint, index: number): VNode {
       const { $slots } = this
       const isSelected = point.value === this.selected
+      const isTabStop = this.isSelectedShown ? isSelected : index === 0
       const item = {
         id: this.getTimelinePointItemId(point.value),
         class: ['point-item', { selected: isSelected }],
-        tabindex: isSelected ? 0 : -1,
+        tabindex: isTabStop ? 0 : -1,
         'aria-current': isSelected,
         onClick: () => this.onSelectItem(point),
+        onKeydown: clickByKey,
       }
       const own = point.group === topGroup && point.slot && $slots[`${point.slot}-text`]
       const action = $slots['time-point-item-action']
@@ -199,9 +208,10 @@ export const Timeline = defineComponent({
         class: ['group-header', { collapsed: !isOpen }],
         'group-id': id,
         role: 'button',
-        tabindex: -1,
+        tabindex: this.isSelectedShown ? -1 : 0,
         'aria-expanded': isOpen,
         onClick: () => this.onClickGroupHeader(id),
+        onKeydown: clickByKey,
       }
       const list = () => isOpen && <ul class="group-points">{points.map(this.renderPoint)}</ul>
       return (

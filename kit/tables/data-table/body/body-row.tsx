@@ -64,6 +64,12 @@ export const BodyRow = defineComponent({
       if (this.category || !table.isDraggable) return ''
       return [table.getDraggingClass(place), table.getLandedClass(place)].filter(Boolean).join(' ')
     },
+    rowName(): string {
+      const { table, item } = this
+      const column = table.activeColumns.find(({ action, field }) => !action && field)
+      const name = memberOf(item, column?.field)
+      return typeof name === 'string' || typeof name === 'number' ? String(name) : ''
+    },
     isAdvanced(): boolean {
       return this.table.expandType === 'advance' && !this.category
     },
@@ -148,6 +154,7 @@ export const BodyRow = defineComponent({
           tooltip: table.getCellTooltip(column, item),
           slotName,
           handle: this.handle,
+          rowName: this.rowName,
           id,
           update: value => {
             if (field !== undefined) Reflect.set(item, field, value)

@@ -7,6 +7,7 @@ import { eventNames } from '#kit/core/events/event-names.ts'
 import { $emit } from '#kit/core/events/registry.ts'
 import { uuid } from '#kit/core/fresh-id.ts'
 import { Icon } from '#kit/core/icon/icon.tsx'
+import { stringKey } from '#kit/core/text/string-key.ts'
 import { tooltip } from '#kit/core/tooltip/tooltip.ts'
 import type { TableColumn } from '../table-types.ts'
 import './table-icons.ts'
@@ -16,7 +17,7 @@ const sortStates = { ASC: 'ascending', DESC: 'descending' } as const
 /** The head of a column: its title, how it sorts the table, or a checkbox for all rows. */
 export const TableHeaderCell = defineComponent({
   name: 'TableHeaderCell',
-  mixins: [useConfigConsumer('tableHeaderCell', 'HeaderCell')],
+  mixins: [stringKey, useConfigConsumer('tableHeaderCell', 'HeaderCell')],
   props: {
     columnKey: { type: [String, Number] as PropType<string | number>, default: uuid },
     column: { type: Object as PropType<TableColumn>, default: () => ({}) },
@@ -61,11 +62,13 @@ export const TableHeaderCell = defineComponent({
       const { tip } = this.column
       if (!tip) return undefined
       const slot = this.$slots[`${this.slotName}.tip`]
-      return (
-        <Whitetip size="small" content={typeof tip === 'string' ? tip : false}>
-          {slot && { default: slot }}
-        </Whitetip>
-      )
+      const attributes = {
+        size: 'small' as const,
+        content: typeof tip === 'string' ? tip : (false as const),
+        // Who wants the tip doesn't want the rows in another order.
+        onClick: (event: MouseEvent) => event.stopPropagation(),
+      }
+      return <Whitetip {...attributes}>{slot && { default: slot }}</Whitetip>
     },
     renderAction(): VNode {
       const { column, cellId } = this
@@ -79,6 +82,7 @@ export const TableHeaderCell = defineComponent({
               indeterminate={column.enableIndeterminate === true}
               disabled={this.isActionDisabled}
               stopPropagation
+              ariaLabel={column.title || this._i18n('common', 'selected')}
               activeFormItem={false}
               orliId={cellId && `${cellId}-head-action`}
               onChange={() => $emit(this, 'action-change')}

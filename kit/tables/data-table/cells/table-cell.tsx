@@ -28,6 +28,8 @@ export interface TableCellContent {
   readonly tooltip: TooltipValue | undefined
   readonly slotName: string | undefined
   readonly handle: HandleShown
+  /** What tells the row from others, for the names of its controls */
+  readonly rowName: string
   /** The automation id of the cell */
   readonly id: string | undefined
   readonly update: (value: unknown) => void
@@ -88,11 +90,12 @@ function withTooltip(cell: TableCellContent, slots: Slots): VNode {
 }
 
 function control(cell: TableCellContent): VNode | undefined {
-  const { column, value, isActionDisabled, id, onActionChange } = cell
+  const { column, value, isActionDisabled, id, onActionChange, rowName } = cell
   const common = {
     disabled: isActionDisabled,
     stopPropagation: true,
     activeFormItem: false,
+    ariaLabel: [column.title, rowName].filter(Boolean).join(', ') || undefined,
   }
   if (column.action === 'radio') {
     return (

@@ -65,9 +65,11 @@ export const columnWidths = tableBehaviour<ColumnWidthsMembers>({
     buildCols({ applyHeadersWidth = false, omitColumns = [], forceFit = false, ...options } = {}) {
       const container = this.takeContainer()
       if (!this.headerTable() || !container) return
-      const records = this.takeCols()
       const containerWidth = options.containerWidth ?? container.clientWidth
-      if (applyHeadersWidth && containerWidth > 0) this.applyColsWidth(records, containerWidth)
+      // Widths that a hidden table gets would stay when it is shown.
+      if (containerWidth <= 0) return
+      const records = this.takeCols()
+      if (applyHeadersWidth) this.applyColsWidth(records, containerWidth)
 
       const total = sumOfWidths(records)
       if (forceFit || total !== this.tableWidth || options.containerWidth !== undefined) {
@@ -78,7 +80,8 @@ export const columnWidths = tableBehaviour<ColumnWidthsMembers>({
           isOmitted: omitColumns.includes(record.id),
         }))
         const widths = fitWidths(columns, containerWidth)
-        for (const [i, record] of records.entries()) setWidth(record, widths[i] ?? fallbackWidth)
+        for (const [i, record] of records.entries())
+          setColumnWidth(record, widths[i] ?? fallbackWidth)
       }
       this.renderColumns(records, { applyHeadersWidth })
       this.tableWidth = sumOfWidths(records)
@@ -129,7 +132,7 @@ export const columnWidths = tableBehaviour<ColumnWidthsMembers>({
     applyColsWidth(records, containerWidth) {
       for (const record of records) {
         const width = Number(this.colsData[record.id]) || record.getWidth(containerWidth)
-        setWidth(record, Math.max(width, record.getMinWidth()))
+        setColumnWidth(record, Math.max(width, record.getMinWidth()))
       }
     },
     renderColumns(records, { applyHeadersWidth = false } = {}) {
@@ -165,7 +168,8 @@ export const columnWidths = tableBehaviour<ColumnWidthsMembers>({
   },
 })
 
-function setWidth({ el }: ColumnRecord, width: number): void {
+/** Shows once the column is rendered. */
+export function setColumnWidth({ el }: ColumnRecord, width: number): void {
   el.dataset.width = String(width)
 }
 

@@ -8,15 +8,14 @@ import {
 } from 'vue'
 import { Checkbox } from '#kit/controls/choice/checkbox.tsx'
 import { SlideUpDownTransition } from '#kit/controls/expand/slide-up-down-transition.tsx'
+import { iconAsButton } from '#kit/controls/icon-as-button.ts'
 import { orliId, partId } from '#kit/core/directives/orli-id.ts'
 import { focusWithoutScroll } from '#kit/core/dom/elements.ts'
 import {
   isArrowKey,
   isDownArrow,
-  isEnter,
   isLeftArrow,
   isRightArrow,
-  isSpace,
   isUpArrow,
 } from '#kit/core/dom/keys.ts'
 import { eventNames } from '#kit/core/events/event-names.ts'
@@ -194,38 +193,35 @@ export const GroupNode = defineComponent({
     renderTitle(category: Category): VNode {
       const { groupInfo, $slots, tableSlots } = this
       const isExpanded = this.isExpanded(category)
-      const toggle = () => this.toggleCategory(category)
+      const toggle = (event: Event) => {
+        event.stopPropagation()
+        this.toggleCategory(category)
+      }
       const title = {
         class: [
           'v-table-group-node-group-title',
           { 'with-border': groupInfo.titleBorder, expandable: groupInfo.expandable },
         ],
-        role: groupInfo.expandable ? 'button' : undefined,
-        tabindex: groupInfo.expandable ? 0 : undefined,
-        'aria-expanded': groupInfo.expandable ? isExpanded : undefined,
         onClick: toggle,
-        onKeydown: (event: KeyboardEvent) => {
-          if (event.target !== event.currentTarget || !(isEnter(event) || isSpace(event))) return
-          event.preventDefault()
-          toggle()
-        },
+      }
+      const arrow = {
+        name: isExpanded ? 'data-table-chevron-up' : 'data-table-chevron-down',
+        svgIconSet: 'set31',
+        class: 'arrow group-expand-icon',
+        'aria-expanded': isExpanded,
+        orliId: partId(this, `group-${category.key}-arrow`),
+        ...iconAsButton(category.key, toggle),
       }
       const slot = $slots['group-title'] ?? tableSlots['group-title']
       return (
         <div {...title}>
-          {groupInfo.expandable && (
-            <Icon
-              name={isExpanded ? 'data-table-chevron-up' : 'data-table-chevron-down'}
-              svgIconSet="set31"
-              class="arrow group-expand-icon"
-              orliId={partId(this, `group-${category.key}-arrow`)}
-            />
-          )}
+          {groupInfo.expandable && <Icon {...arrow} />}
           {groupInfo.action === 'enable' && (
             <Checkbox
               modelValue={category.enableState}
               indeterminate={category.enableIndeterminate}
               stopPropagation
+              ariaLabel={category.key}
               activeFormItem={false}
               orliId={partId(this, 'group-checkbox')}
               onChange={() => this.categoryAction(category)}

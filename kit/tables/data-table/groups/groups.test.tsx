@@ -5,6 +5,7 @@ import { mount } from '#kit/core/testing/mount.ts'
 import { click, settle, showTable } from '../testing/show-table.tsx'
 import { rowsInWindow } from './group-window.ts'
 import { SlideUpDown } from './slide-up-down.tsx'
+import { TreeNode } from './tree-node.tsx'
 
 const rows = () =>
   [
@@ -28,6 +29,29 @@ it.each([
   ['far below', [100, 100], { start: 150, end: 170 }, ['0-0', '49-70']],
 ] as const)('lays a window over categories: %s', (_, counts, window, drawn) => {
   expect(rowsInWindow(counts, window).map(({ start, end }) => `${start}-${end}`)).toEqual(drawn)
+})
+
+it('draws the rows in view of long categories, wherever the view is', async () => {
+  const currentData = Array.from({ length: 1000 }, (_, id) => ({
+    id,
+    name: `row ${id}`,
+    kind: id % 3,
+  }))
+  const { host, table } = await showTable({ ...grouped(), currentData, virtualScroll: true })
+  const view = table.scrollbar()!.getScrollEl()!
+  for (const top of [0, 5000, 9600, 9900, 29_000]) {
+    view.scrollTop = top
+    await settle()
+    await settle()
+    const area = view.getBoundingClientRect()
+    const shown = [...host.querySelectorAll('tbody tr, .v-table-group-node-group-title')]
+      .map(element => element.getBoundingClientRect())
+      .filter(({ bottom, top: rowTop }) => bottom > area.top && rowTop < area.bottom)
+    expect(shown[0]!.top).toBeLessThanOrEqual(area.top)
+    expect(shown.at(-1)!.bottom).toBeGreaterThanOrEqual(area.bottom)
+    expect(shown.length).toBeGreaterThanOrEqual(10)
+    expect(host.querySelectorAll('tbody tr').length).toBeLessThan(40)
+  }
 })
 
 it('has a box that stands for its category, from its last full state on', async () => {
@@ -67,6 +91,18 @@ it('extends a range over categories, and folds one away with its rows', async ()
   expect([...table.selectIndexes]).toEqual(['a:1', 'a:2', 'b:0'])
   click(host.querySelector('.v-table-group-node-group-title')!)
   await vi.waitFor(() => expect(cells()).toEqual(['b1', 'b2']))
+})
+
+it('shows the rows below a row of a tree when it is unfolded', async () => {
+  const node = { name: 'root', children: [{ name: 'child', leaf: true }] }
+  const host = mount(() => (
+    <TreeNode node={node} columns={[{ field: 'name' }]} index={0} level={0} />
+  ))
+  const child = () => host.querySelector('.tree-child')!.parentElement!
+  await nextTick()
+  expect([host.querySelectorAll('tr').length, child().offsetHeight]).toEqual([2, 0])
+  click(host.querySelector('.cell-expandable')!)
+  await vi.waitFor(() => expect(child().offsetHeight).toBeGreaterThan(20))
 })
 
 it('ends its slide though the box is hidden meanwhile', async () => {

@@ -94,7 +94,8 @@ export const tablePager = tableBehaviour<TablePagerMembers>({
         typeof loadingType === 'object'
           ? loadingType.type === 'refresh' && Boolean(loadingType.spinning ?? this.currentLoading)
           : loadingType === 'refresh' && this.currentLoading
-      const pager = (
+      // Drawn anew each time: the transition draws more often than the table.
+      const pager = () => (
         <Pagination
           class={{ 'sticky-scroll': this.isStickyPagination }}
           modelValue={page}
@@ -134,8 +135,8 @@ export const tablePager = tableBehaviour<TablePagerMembers>({
           {Object.fromEntries(slots)}
         </Pagination>
       )
-      if (!this.isStickyPagination) return pager
-      const shown = () => [withDirectives(pager, [[vShow, this.animateShowPagingBar]])]
+      if (!this.isStickyPagination) return pager()
+      const shown = () => [withDirectives(pager(), [[vShow, this.animateShowPagingBar]])]
       return <Transition name="slide">{{ default: shown }}</Transition>
     },
   },

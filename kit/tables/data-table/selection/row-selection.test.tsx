@@ -30,8 +30,7 @@ it.each<[string, string, Click[], number[]]>([
   const rows = ten()
   Object.assign(rows[7]!, { _rowInfo: { unselectable: true } })
   const { table, row } = await showTable({ columns: columns(), currentData: rows, selectionMode })
-  for (const [index, keys] of clicks)
-    click(row(index), keys)
+  for (const [index, keys] of clicks) click(row(index), keys)
   await settle()
   expect([...table.selectIndexes].sort()).toEqual(selected)
   const shown = [...table.$el.querySelectorAll('.row-selected')].map(element =>

@@ -53,11 +53,12 @@ interface SavedSelection {
   left: ReadonlySet<RowIndex>
 }
 
-/** What the selection mixin adds, under the names that `selectableRows` gives it */
-type Selectable = SelectableMembers<IndexedRow, RowIndex, RowIndex>
-
-export interface RowSelectionMembers extends Selectable {
+/** What `selectableRows` adds */
+export interface SelectableRowsMembers extends SelectableMembers<IndexedRow, RowIndex, RowIndex> {
   selectIndexes: Set<RowIndex>
+}
+
+export interface RowSelectionMembers {
   savedSelection: Raw<SavedSelection> | undefined
   /** The row under the pointer */
   hoverIndex: RowIndex | undefined
@@ -127,14 +128,7 @@ export const selectableRows = selectable<'selectIndexes', IndexedRow, RowIndex, 
  * Which rows are selected, and what a click does to that; goes with `selectableRows`. The selection
  * holds indexes, and is a new set after every change.
  */
-export const TableRowSelection = tableBehaviour<
-  RowSelectionMembers,
-  { readonly multipleSelected?: boolean }
->({
-  props: {
-    /** Several rows may be selected, whatever the selection mode. */
-    multipleSelected: Boolean,
-  },
+export const TableRowSelection = tableBehaviour<RowSelectionMembers>({
   emits: ['rowclick', 'rowclear'],
   data: () => ({ savedSelection: undefined, hoverIndex: undefined }),
   computed: {
@@ -304,7 +298,9 @@ export const TableRowSelection = tableBehaviour<
     getAllRange({ filter = false, pagination = false } = {}) {
       const indexes: RowIndex[] = this.groupTable
         ? this.categories.flatMap(({ key, items }) =>
-            this.getItems(items, { filter }).map(({ index }) => categoryIndex(key, index)),
+            (filter ? (this.shownCategoryRows.get(key) ?? []) : this.getItems(items)).map(
+              ({ index }) => categoryIndex(key, index),
+            ),
           )
         : this.getItems(this.current, { filter }).map(({ index }) => index)
       if (!pagination) return indexes

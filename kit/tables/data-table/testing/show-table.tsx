@@ -2,11 +2,13 @@ import { vi } from 'vitest'
 import { type App, nextTick, reactive } from 'vue'
 import { AlignManagerPlugin } from '#kit/core/align/align-manager.ts'
 import { IconManagerPlugin } from '#kit/core/icon/icon-manager.ts'
+import { PopupManagerPlugin } from '#kit/core/popup/popup-manager.ts'
 import { mount } from '#kit/core/testing/mount.ts'
 import {
   type BreakpointManagerOptions,
   BreakpointManagerPlugin,
 } from '#kit/services/breakpoint/breakpoint-manager.ts'
+import { DragDropManagerPlugin } from '../../drag/drag-drop-manager.ts'
 import { DataTable } from '../data-table.tsx'
 import type { DataTableHost } from '../table-host.ts'
 
@@ -16,6 +18,8 @@ export function prepareApp(app: App, breakpoints: BreakpointManagerOptions = {})
   app
     .use(IconManagerPlugin, { iconType: 'svg' })
     .use(AlignManagerPlugin)
+    .use(PopupManagerPlugin)
+    .use(DragDropManagerPlugin)
     .use(BreakpointManagerPlugin, { mobileBreakpoint: false, ...breakpoints })
 }
 
@@ -25,7 +29,11 @@ export function prepareApp(app: App, breakpoints: BreakpointManagerOptions = {})
  */
 export async function showTable(
   given: Record<string, unknown>,
-  { heard = [] as string[], slots = {} as Record<string, (props: never) => unknown> } = {},
+  {
+    heard = [] as string[],
+    slots = {} as Record<string, (props: never) => unknown>,
+    style = '',
+  } = {},
 ) {
   const props: Record<string, unknown> = reactive({
     showPagingBar: false,
@@ -43,7 +51,7 @@ export async function showTable(
   let table: DataTableHost | undefined
   const host = mount(
     () => (
-      <div style="width: 600px; height: 323px">
+      <div style={`width: 600px; height: 323px; ${style}`}>
         <DataTable
           ref={element => {
             table = element as unknown as DataTableHost

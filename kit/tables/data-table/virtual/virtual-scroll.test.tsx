@@ -4,13 +4,16 @@ import { RowOffsets } from './row-offsets.ts'
 
 const thousand = () => named(...Array.from({ length: 1000 }, (_, i) => `row ${i}`))
 
-async function showLongTable(more: Record<string, unknown> = {}) {
-  const shown = await showTable({
-    columns: [{ field: 'name' }],
-    currentData: thousand(),
-    virtualScroll: true,
-    ...more,
-  })
+async function showLongTable(more: Record<string, unknown> = {}, options = {}) {
+  const shown = await showTable(
+    {
+      columns: [{ field: 'name' }],
+      currentData: thousand(),
+      virtualScroll: true,
+      ...more,
+    },
+    options,
+  )
   const view = shown.table.scrollbar()!.getScrollEl()!
   const scrollTo = async (top: number) => {
     view.scrollTop = top
@@ -80,6 +83,18 @@ it('puts rows of different heights under each other without gaps', async () => {
     expect(rows[0]!.top).toBeLessThanOrEqual(area.top)
     expect(rows.at(-1)!.bottom).toBeGreaterThanOrEqual(area.bottom)
   }
+})
+
+it('takes the height of its rows where the owner gives none, but of a screenful at most', async () => {
+  const height = (host: HTMLElement) => host.querySelector<HTMLElement>('.v-table')!.offsetHeight
+  const short = await showTable(
+    { columns: [{ field: 'name' }], currentData: named('a', 'b') },
+    { style: 'height: auto' },
+  )
+  expect(height(short.host)).toBe(33 + 2 * 29)
+  const { host } = await showLongTable({}, { style: 'height: auto' })
+  await settle()
+  expect(height(host)).toBeLessThan(window.innerHeight + 25 * 29)
 })
 
 it('finds rows by their tops, also after some have grown', () => {

@@ -1,11 +1,4 @@
-import {
-  type CSSProperties,
-  type ExtractPublicPropTypes,
-  markRaw,
-  nextTick,
-  type PropType,
-  type Raw,
-} from 'vue'
+import { type CSSProperties, markRaw, nextTick, type Raw } from 'vue'
 import { isDefined } from '#common/is-defined.ts'
 import { remind } from '#kit/core/console.ts'
 import { raf } from '#kit/core/dom/frame.ts'
@@ -46,26 +39,6 @@ interface ScrollState {
   stopWatchingView: (() => void) | undefined
 }
 
-const height = (rowHeight: number) => ({
-  type: [Number, String] as PropType<number | string>,
-  default: rowHeight,
-})
-
-export const virtualScrollProps = {
-  /** Only draws the rows in view, and some on either side. */
-  virtualScroll: Boolean,
-  /** px */
-  virtualRowHeight: height(29),
-  /** px, of a row that is a card */
-  virtualMobileCardRowHeight: height(272),
-  /** The drawn rows change when the view comes this near to their end. */
-  updateBufferItemsNum: { type: Number, default: 5 },
-  /** How many rows are drawn beyond the view, on either side */
-  bufferItemsNum: { type: Number, default: 10 },
-  /** Accepted from callers; nothing depends on it. */
-  bufferSize: { type: Number, default: 200 },
-}
-
 export interface VirtualScrollMembers {
   /** Where rows of measured heights begin, by their place among the displayed ones */
   sizes: Raw<RowOffsets>
@@ -104,11 +77,7 @@ export interface VirtualScrollMembers {
   topOfRow(position: number): number
 }
 
-export const TableVirtualScroll = tableBehaviour<
-  VirtualScrollMembers,
-  ExtractPublicPropTypes<typeof virtualScrollProps>
->({
-  props: virtualScrollProps,
+export const TableVirtualScroll = tableBehaviour<VirtualScrollMembers>({
   data: () => ({
     sizes: markRaw(new RowOffsets(0, () => 0)),
     bufferStart: 0,
@@ -222,7 +191,10 @@ export const TableVirtualScroll = tableBehaviour<
         entry?.contentRect.height ?? this.scrollbar()?.getScrollEl()?.clientHeight ?? 0
       // An owner that gives the table no height would let it grow with every row that it draws.
       this.scrollState.viewportHeight = Math.min(viewHeight, window.innerHeight)
-      this.renderVisibleItems({ checkScrollSticky: false, autoFocus: false })
+      const render = () => this.renderVisibleItems({ checkScrollSticky: false, autoFocus: false })
+      // More rows may make the area larger again, which its observer must not cause at once.
+      if (entry) raf(render)
+      else render()
     },
     onVisibleChanged({ isVisible }) {
       if (isVisible) this.renderVisibleItems({ checkScrollSticky: false })

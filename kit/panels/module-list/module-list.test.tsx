@@ -1,0 +1,38 @@
+import { expect, it } from 'vitest'
+import { userEvent } from 'vitest/browser'
+import { ref } from 'vue'
+import { mount } from '#kit/core/testing/mount.ts'
+import { ModuleList } from './module-list.tsx'
+import { ModuleListOption } from './module-list-option.tsx'
+
+it('is used by keyboard alone: pages below others, none chosen yet, disabled ones', async () => {
+  const chosen = ref<string>()
+  const option = (name: string, more: object = {}, content?: () => unknown) => (
+    <ModuleListOption modelValue={name} display={name} {...more}>
+      {{ ...(content && { default: content }) }}
+    </ModuleListOption>
+  )
+  const options = () => [
+    option('more', { collapsible: true, collapsed: true }, () => [option('inner')]),
+    option('locked', { disabled: true }),
+    option('last'),
+  ]
+  const select = (value: string) => {
+    chosen.value = value
+  }
+  mount(() => (
+    <ModuleList {...{ tabindex: 0 }} modelValue={chosen.value} onSelected={select}>
+      {{ default: options }}
+    </ModuleList>
+  ))
+  const press = async (keys: string) => {
+    await userEvent.keyboard(keys)
+    return chosen.value
+  }
+  await press('{Tab}')
+  expect(await press('{ArrowDown}')).toBe('last')
+  await press('{Shift>}{Tab}{/Shift}{Enter}')
+  expect(await press('{ArrowUp}')).toBe('inner')
+  expect(await press('{ArrowUp}')).toBe('inner')
+  expect(await press('{ArrowDown}')).toBe('last')
+})

@@ -1,0 +1,18 @@
+/** px */
+interface Room {
+  readonly width: number
+  readonly height: number
+}
+
+/**
+ * The room for windows in their container. On the page itself they have all of it, however little
+ * else stands there; the same goes for an element that only holds windows and so has no size.
+ */
+export function roomOf(container: HTMLElement): Room {
+  const { clientWidth, clientHeight } = container
+  const isPage = container === document.body || clientWidth === 0 || clientHeight === 0
+  const page = document.documentElement
+  return isPage
+    ? { width: page.clientWidth, height: page.clientHeight }
+    : { width: clientWidth, height: clientHeight }
+}
