@@ -1,4 +1,4 @@
-import { type App, createApp, defineComponent, type VNodeChild } from 'vue'
+import { type App, type Component, createApp, defineComponent, type VNodeChild } from 'vue'
 import { AlignManagerPlugin } from '#kit/core/align/align-manager.ts'
 import { Button } from '#kit/core/button/button.tsx'
 import { IconManagerPlugin } from '#kit/core/icon/icon-manager.ts'
@@ -121,9 +121,12 @@ const Gallery = defineComponent({
   },
 })
 
-/** Waits for the first language: what shows earlier would keep the names of its texts. */
-export async function createGallery(): Promise<App> {
-  const app = createApp(Gallery)
+/**
+ * The whole page, or a section alone. Waits for the first language: what shows earlier would keep the
+ * names of its texts.
+ */
+export async function createGallery(content: Component = Gallery): Promise<App> {
+  const app = createApp(content)
     .use(AlignManagerPlugin)
     .use(PopupManagerPlugin)
     .use(ScrollbarPlugin)

@@ -1,9 +1,9 @@
 import type { DrawingPosition } from '../model/plugin/drawing-record.ts'
-import type { Axis } from '../model/range/coord.ts'
+import type { Axis, Coord } from '../model/range/coord.ts'
 import type { SheetRange } from '../model/range/sheet-range.ts'
 
 /** What the grid asks of whoever may change the workbook. The answer is false for what was refused. */
-export interface GridAction extends Partial<LineAction> {
+export interface GridAction extends Partial<LineAction>, Partial<CellAction> {
   resizeImage(sheetId: string, id: string, position: DrawingPosition): Promise<boolean>
   resizeChart(sheetId: string, id: string, position: DrawingPosition): Promise<boolean>
   removeImage(sheetId: string, id: string): Promise<boolean>
@@ -22,4 +22,26 @@ export interface LineAction {
   collapseGroup(sheetId: string, axis: Axis, index: number, level: number): Promise<boolean>
   resizeRows(sheetId: string, ranges: readonly SheetRange[], sizes: LineSizes): Promise<boolean>
   resizeCols(sheetId: string, ranges: readonly SheetRange[], sizes: LineSizes): Promise<boolean>
+  readonly moveRow: MoveLines
+  readonly moveCol: MoveLines
+}
+
+/** Two neighbouring blocks change places; `isBackward` tells that the second was taken. */
+type MoveLines = (
+  sheetId: string,
+  start: number,
+  amount1: number,
+  amount2: number,
+  isBackward: boolean,
+) => Promise<boolean>
+
+export interface CellAction {
+  /** Continues the source over the cells between the two, which lie on that side of it. */
+  autofill(
+    sheetId: string,
+    from: Coord,
+    to: Coord,
+    source: SheetRange,
+    direction: 'left' | 'right' | 'up' | 'down',
+  ): Promise<boolean>
 }

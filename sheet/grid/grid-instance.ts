@@ -53,12 +53,12 @@ export class GridInstance {
   readonly view: SheetView
   readonly selections: GridSelections
   readonly selectionView: SelectionView
+  readonly editors: EditorManager
   readonly zoomLimit: { readonly min: number; readonly max: number }
   /** Of the sheet that is shown. */
   sheetId: string | undefined
 
   readonly #events: GridEventHandler
-  readonly #editors: EditorManager
   readonly #uiBridge: UIBridge
   readonly #hooks = new HookRegistry<GridInstance>()
   readonly #plugins = new Map<string, GridPlugin>()
@@ -87,7 +87,7 @@ export class GridInstance {
     this.selectionView = new SelectionView(this)
     this.selections = createSelections(this)
     this.addHook('highlightchanged', (_, range) => this.selections.hintSelections.setRange(range))
-    this.#editors = new EditorManager(this)
+    this.editors = new EditorManager(this)
     const { min = 0.1, max = 5 } = options.zoom ?? {}
     this.zoomLimit = { min, max }
     for (const Plugin of plugins) {
@@ -279,13 +279,13 @@ export class GridInstance {
 
   /** Keys go to the grid from now on. */
   focusInputField(): void {
-    this.#editors.focus()
+    this.editors.focus()
   }
 
   /** A key that was pressed elsewhere. The next ones come to the grid themselves. */
   takeKey(event: KeyboardEvent): void {
     this.focusInputField()
-    this.#editors.handleKey(event)
+    this.editors.handleKey(event)
   }
 
   getSelectedRange(): HighlightRange | null {
@@ -451,7 +451,7 @@ export class GridInstance {
     this.#resizeObserver.disconnect()
     this.#stopListening?.()
     this.#events.destroy()
-    this.#editors.destroy()
+    this.editors.destroy()
     this.view.destroy()
     this.rootElement.replaceChildren()
     this.#hooks.removeContext(this)

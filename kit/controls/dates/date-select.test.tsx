@@ -1,6 +1,7 @@
 import { expect, it } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
 import { nextTick, ref } from 'vue'
+import { AlignManagerPlugin } from '#kit/core/align/align-manager.ts'
 import { mount } from '#kit/core/testing/mount.ts'
 import { DateSelect } from './date-select.tsx'
 
@@ -16,7 +17,12 @@ async function openList() {
     'onUpdate:modelValue': (next: unknown) => Object.assign(value, { value: next }),
     onDatePickerValueChange: (...about: unknown[]) => told.push(about),
   }
-  mount(() => <DateSelect options={options} {...listeners} modelValue={value.value} />)
+  mount(
+    () => <DateSelect options={options} {...listeners} modelValue={value.value} />,
+    app => {
+      app.use(AlignManagerPlugin)
+    },
+  )
   await userEvent.click(page.getByRole('combobox'))
   return { value, told, row: page.getByRole('option', { name: 'Between' }) }
 }

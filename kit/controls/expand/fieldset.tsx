@@ -1,7 +1,9 @@
 import { defineComponent, type PropType, vShow, withDirectives } from 'vue'
 import { sanitizeMarkup } from '#common/sanitize-markup.ts'
 import { deprecate } from '#kit/core/console.ts'
+import { orliId } from '#kit/core/directives/orli-id.ts'
 import { isEnter, isSpace } from '#kit/core/dom/keys.ts'
+import { html2Text } from '#kit/core/dom/markup.ts'
 import { eventNames } from '#kit/core/events/event-names.ts'
 import { $emit } from '#kit/core/events/registry.ts'
 import { Icon } from '#kit/core/icon/icon.tsx'
@@ -59,6 +61,10 @@ export const Fieldset = defineComponent({
         return { text: this.titleHtml, format: 'html' }
       }
       return typeof this.title === 'string' ? { text: this.title } : this.title
+    },
+    label(): string {
+      const { text, format } = this.innerTitle
+      return format === 'html' ? html2Text(text) : text
     },
   },
   watch: {
@@ -122,7 +128,10 @@ export const Fieldset = defineComponent({
           <Layout type="fieldset-body" class={`${this.prefixCls}-body`}>
             {{ default: () => this.$slots.default?.() }}
           </Layout>,
-          [[vShow, !this.isCollapsed]],
+          [
+            [vShow, !this.isCollapsed],
+            [orliId, `${this.prefixCls}-slide-up-down`],
+          ],
         )
       return (
         <SlideUpDownTransition
@@ -141,7 +150,7 @@ export const Fieldset = defineComponent({
     const root = {
       class: [prefixCls, { collapsible, collapsed: isCollapsed }],
       role: 'group',
-      'aria-label': this.innerTitle.text,
+      'aria-label': this.label,
       'aria-expanded': collapsible ? !isCollapsed : undefined,
       tabindex: 0,
       onKeydown: this.handleKeydown,

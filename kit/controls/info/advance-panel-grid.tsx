@@ -1,7 +1,6 @@
 import { defineComponent, type PropType, withDirectives } from 'vue'
 import { own } from '#common/own.ts'
 import { sanitizeMarkup } from '#common/sanitize-markup.ts'
-import { isEnter, isSpace } from '#kit/core/dom/keys.ts'
 import { Icon } from '#kit/core/icon/icon.tsx'
 import { registerIcon } from '#kit/core/icon/icon-manager.ts'
 import { vIconTableSortDown, vIconTableSortUp } from '#kit/core/icon/icon-registry.ts'
@@ -9,6 +8,7 @@ import { iconify } from '#kit/core/icon/iconify.ts'
 import { tooltip } from '#kit/core/tooltip/tooltip.ts'
 import type { TooltipValue } from '#kit/core/tooltip/tooltip-options.ts'
 import { isObject, isString } from '#kit/core/values.ts'
+import { clickByKey } from '../icon-as-button.ts'
 import { Whitetip } from './whitetip.tsx'
 import '#kit/core/theme.css'
 import './advance-panels.css'
@@ -39,9 +39,10 @@ interface RichCell {
   readonly slot?: string
 }
 
+/** Values that have no order, such as cells with markup, count as equal. */
 function compareValues(a: unknown, b: unknown): number {
-  if (a === b) return 0
-  return (a as number | string) < (b as number | string) ? -1 : 1
+  const [first, second] = [a as number | string, b as number | string]
+  return Number(first > second) - Number(first < second)
 }
 
 /** A small table to read, whose rows can be sorted. */
@@ -101,12 +102,11 @@ export const AdvancePanelGrid = defineComponent({
         ...(isSortable && {
           role: 'button',
           tabindex: 0,
-          onClick: () => this.sortBy(index),
-          onKeydown: (event: KeyboardEvent) => {
-            if (!isEnter(event) && !isSpace(event)) return
-            event.preventDefault()
-            this.sortBy(index)
+          onClick: ({ target }: MouseEvent) => {
+            const isForTip = target instanceof Element && target.closest('.head-cell-tip')
+            if (!isForTip) this.sortBy(index)
           },
+          onKeydown: clickByKey,
         }),
       }
       const ariaSort = order === 'ASC' ? 'ascending' : 'descending'

@@ -17,8 +17,10 @@ import {
   buildRow,
   type DisplayItem,
   foldFurther,
+  type RowFold,
   unfolded,
 } from './breadcrumb-row.ts'
+import { countFitting } from './count-fitting.ts'
 import './breadcrumb.css'
 
 registerIcon('breadcrumb-slash', vIconBreadcrumbSlash)
@@ -54,6 +56,9 @@ export const Breadcrumb = defineComponent({
     },
   },
   watch: { items: 'genFeasibleDisplayItems', actionMenuItems: 'genFeasibleDisplayItems' },
+  created() {
+    this.displayItems = buildRow(this.items, unfolded, this.innerActionMenuItems)
+  },
   mounted() {
     // Also calls back once for the first size.
     this.stopWatchingSize = addResizeListener(this.$el, () => void this.genFeasibleDisplayItems())
@@ -71,14 +76,23 @@ export const Breadcrumb = defineComponent({
     async genFeasibleDisplayItems(): Promise<void> {
       this.newestRun += 1
       const run = this.newestRun
-      let fold = unfolded
-      for (;;) {
+      const show = (fold: RowFold) => {
         this.displayItems = buildRow(this.items, fold, this.innerActionMenuItems)
-        const isFit = await this.isWidthFit()
-        const next = isFit ? undefined : foldFurther(fold, this.items.length)
-        if (!next || run !== this.newestRun) return
-        fold = next
+        return this.isWidthFit()
       }
+      let fold: RowFold | undefined = unfolded
+      while (fold && !(await show(fold)) && run === this.newestRun) {
+        if (fold === unfolded) fold = this.foldHopelessItems()
+        fold = foldFurther(fold, this.items.length)
+      }
+    },
+    /** One step before the first that could fit, by the widths of the whole row's items alone */
+    foldHopelessItems(): RowFold {
+      const root: HTMLElement = this.$el
+      const items = [...root.querySelectorAll(':scope > .item:not(.divider)')]
+      const [first = 0, ...others] = items.map(item => item.getBoundingClientRect().width)
+      const kept = Math.max(2, countFitting([first, ...others.reverse()], root.clientWidth))
+      return { ...unfolded, folded: Math.max(0, items.length - kept - 1) }
     },
     onClickItem(item: DisplayItem | BreadcrumbItem): void {
       const type = 'type' in item ? item.type : undefined

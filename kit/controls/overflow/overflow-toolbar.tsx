@@ -75,15 +75,15 @@ export const OverflowToolbar = defineComponent({
     onClickItem(item: ToolbarEntry): void {
       if (!this.isDropdown(item)) $emit(this, 'click-item', item)
     },
-    renderEntry(entry: ToolbarEntry): VNode {
+    renderEntry(entry: ToolbarEntry, index: number): VNode {
+      const key = entry.id ?? `entry-${index}`
       const properties = {
-        key: this.getItemId(entry),
         orliId: this.getItemOrliId(entry),
         ...this.getMenuBind(entry),
         onClick: () => this.onClickItem(entry),
       }
-      if (this.isDividerMenuItem(entry)) return <MenuDivider {...properties} />
-      return <MenuItem title={entry.title} {...properties} />
+      if (this.isDividerMenuItem(entry)) return <MenuDivider key={key} {...properties} />
+      return <MenuItem key={key} title={entry.title} {...properties} />
     },
     renderItem(item: ToolbarItem) {
       const own = item.slot ? this.$slots[item.slot] : undefined
@@ -110,7 +110,7 @@ export const OverflowToolbar = defineComponent({
       if (item.menuItems) {
         return (
           <MenuSubmenu
-            key={this.getItemId(item)}
+            key={item.id ?? `entry-${index}`}
             title={item.title}
             orliId={this.getItemOrliId(item, '-submenu')}
             {...this.getMenuBind(item)}
@@ -119,9 +119,11 @@ export const OverflowToolbar = defineComponent({
           </MenuSubmenu>
         )
       }
-      if (!this.isDivider(item)) return this.renderEntry(item)
+      if (!this.isDivider(item)) return this.renderEntry(item, index)
       // A line before the first entry would part it from nothing.
-      return index === 0 ? undefined : <MenuDivider key={index} orliId={`divider-${index}`} />
+      return index === 0 ? undefined : (
+        <MenuDivider key={`entry-${index}`} orliId={`divider-${index}`} />
+      )
     },
     renderMoreButton(state: ToolbarState): VNode {
       const menu = () => (

@@ -101,6 +101,24 @@ describe('a path', () => {
   })
 })
 
+it('folds no more of a path than it must', async () => {
+  const items = ['Home', 'Projects', 'Summer', 'Pictures'].map(display => ({
+    id: display,
+    display,
+  }))
+  const width = ref(600)
+  const host = mount(() => (
+    <div style={{ width: `${width.value}px` }}>
+      <Breadcrumb items={items} />
+    </div>
+  ))
+  const row = () => [...host.querySelectorAll('.v-btn')].map(({ textContent }) => textContent)
+  await vi.waitFor(() => expect(row()).toHaveLength(4))
+  const spare = host.querySelector('.v-breadcrumb-spacer')!.getBoundingClientRect().width
+  width.value = 590 - spare
+  await vi.waitFor(() => expect(row()).toEqual(['Home', '...', 'Summer', 'Pictures']))
+})
+
 it('puts the tools that do not fit into a menu, without a line at its start', async () => {
   const clicked: unknown[] = []
   const items = [

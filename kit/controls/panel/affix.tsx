@@ -37,6 +37,8 @@ export const Affix = defineComponent({
     this.stops = [
       ...containers.map(container => on(container, 'scroll', this.measureSoon, options)),
       addResizeListener(this.$refs.inner as Element, this.measureSoon),
+      // Pinned content has a width of its own, and doesn't notice that the page's has changed.
+      addResizeListener(this.$el, this.measureSoon),
     ]
   },
   beforeUnmount() {

@@ -20,7 +20,7 @@ import { withWrap } from '#kit/core/render/with-wrap.ts'
 import { RichText } from '#kit/core/text/rich-text.ts'
 import { stringKey } from '#kit/core/text/string-key.ts'
 import { Layout } from '#kit/services/layout/layout.tsx'
-import { iconAsButton } from '../icon-as-button.ts'
+import { clickByKey, iconAsButton } from '../icon-as-button.ts'
 import { Affix } from './affix.tsx'
 import './alert-bar.css'
 
@@ -141,14 +141,13 @@ export const AlertBar = defineComponent({
         class: ['v-alert-bar-text', this.textCls, parts],
         tabindex: 0,
         onClick: this.onClick,
+        onKeydown: clickByKey,
       }
       return (
         <div class={['v-alert-bar', `v-alert-bar-${this.suffix}`, parts]} tabindex="-1">
           {icon !== false && this.renderIcon(icon)}
           <div {...message}>
-            {this.$slots.text?.() ?? (
-              <RichText text={this.text} allowAttrs={['href', 'target', 'rel']} />
-            )}
+            {this.$slots.text?.() ?? <RichText text={this.text} allowAttrs={['href', 'target']} />}
           </div>
           {this.renderAction()}
           {this.showClose && this.renderClose()}

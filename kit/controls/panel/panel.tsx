@@ -126,7 +126,6 @@ export const Panel = defineComponent({
       if (!this.useDefaultTBar) deprecate('useDefaultTBar', 'tbar.defaultStyle', this)
       if (this.tbarBorder) deprecate('tbarBorder', 'tbar.border', this)
       const common = {
-        key: 'toolbar',
         class: [
           'tbar-wrapper',
           {
@@ -138,11 +137,16 @@ export const Panel = defineComponent({
       }
       const right = () => $slots['tbar-right']?.()
       if (toolbar.type === 'basic') {
-        return <Toolbar {...common}>{{ default: () => $slots.tbar?.(), right }}</Toolbar>
+        return (
+          <Toolbar key="toolbar" {...common}>
+            {{ default: () => $slots.tbar?.(), right }}
+          </Toolbar>
+        )
       }
       const { items, minVisibleItemsNum, getMoreButtonText, moreMenu } = toolbar
       return (
         <OverflowToolbar
+          key="toolbar"
           {...common}
           {...{ items, minVisibleItemsNum, getMoreButtonText, moreMenu }}
           onClickItem={this.onClickToolbarItem}

@@ -57,6 +57,8 @@ export const RichText: FunctionalComponent<RichTextProps, RichTextEmits> & {
           ([name, value]) => keptNames.has(name) && (name !== 'href' || isSafeLink(value)),
         ),
       )
+      // The page that a link opens must not reach back to this one.
+      if (attributes.target && attributes.target !== '_self') attributes.rel = 'noopener'
       const onClick = linkTags.includes(tag)
         ? clickHandler(written['link-id'], attributes)
         : undefined

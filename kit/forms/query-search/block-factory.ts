@@ -36,7 +36,9 @@ export class AbstractBlockFactory {
     const mark = deserializeMark(element.getAttribute('data-serialize') ?? '')
     if (!mark) return tokens
     const value = readValue(mark.value)
-    return tokens.map(token => ({ ...token, value }))
+    const marked = shouldQuote(mark.text ?? '').text
+    // What has been typed into the element since isn't what the value stands for.
+    return tokens.map(token => (token.text === marked ? { ...token, value } : token))
   }
 
   createTokens(root: Element): QueryToken[] {

@@ -4,8 +4,8 @@ import { type Block, Empty } from './blocks.ts'
 export function linkBlocks(blocks: Block[]): Block[] {
   for (const [index, block] of blocks.entries()) {
     block.currentIndex = index
-    if (index > 0) block.prevBlock = blocks[index - 1]
-    if (index < blocks.length - 1) block.nextBlock = blocks[index + 1]
+    block.prevBlock = blocks[index - 1]
+    block.nextBlock = blocks[index + 1]
   }
   return blocks
 }

@@ -10,13 +10,14 @@ import {
   splitListText,
   trimQuote,
 } from './list-text.ts'
-import type {
-  CategoryOption,
-  MatchBy,
-  OperatorOption,
-  ValueOption,
-  ValueTypeInfo,
-  ValueTypes,
+import {
+  type CategoryOption,
+  isMeant,
+  type MatchBy,
+  type OperatorOption,
+  type ValueOption,
+  type ValueTypeInfo,
+  type ValueTypes,
 } from './query-options.ts'
 
 const markedSpan = (kind = '') =>
@@ -116,12 +117,9 @@ export class Block {
     return [0, -1]
   }
 
-  /** Takes empty items out of a list, with their values. */
+  /** Takes empty items out of a list. */
   format(): true {
-    if (!this.isMultipleTexts()) return true
-    const items = this.getMultipleTexts({ trim: false })
-    if (isList(this.value)) this.value = this.value.filter((_, index) => items[index])
-    this.text = joinListText(items.filter(Boolean))
+    if (this.isMultipleTexts()) this.text = joinListText(this.getMultipleTexts())
     return true
   }
 
@@ -236,7 +234,9 @@ export class Operator extends Block {
         return isKnown && isValidDateString(text, dateFormat) && text
       }
       case 'array':
-        return !validValues || (findOption(validValues, text, block.value, matchBy) ?? false)
+        return (
+          !validValues || (validValues.find(option => isMeant(option, block, matchBy)) ?? false)
+        )
       case 'function':
         return validFunc?.(block) === true && text
       case 'multiple':
@@ -250,34 +250,22 @@ export class Operator extends Block {
 /** A text, the records of the host that it names, or true for anything. */
 export type ValueMatch = string | true | ValueOption | readonly ValueOption[]
 
-function findOption(
-  options: readonly ValueOption[],
-  title: string | undefined,
-  value: unknown,
-  matchBy: MatchBy,
-): ValueOption | undefined {
-  return options.find(
-    option =>
-      (matchBy === 'value' || option.title === title) &&
-      (matchBy === 'title' || option.value === value),
-  )
-}
-
-/** Each item of a list keeps its value, also behind an empty one that is still to be typed. */
+/** The values of a list belong to its items in order, empty ones left out. A typed item has none. */
 function findOptions(
   options: readonly ValueOption[],
   block: Block,
   matchBy: MatchBy,
 ): readonly ValueOption[] | false {
   const values = isList(block.value) ? block.value : []
-  const titles = block.getMultipleTexts({ trim: false, withQuote: false })
+  const texts = block.getMultipleTexts({ withQuote: false })
   const items =
     matchBy === 'value'
-      ? values.map(value => ({ title: undefined, value }))
-      : titles.map((title, i) => ({ title, value: values[i] })).filter(({ title }) => title)
-  const found = items.flatMap(
-    ({ title, value }) => findOption(options, title, value, matchBy) ?? [],
-  )
+      ? values.map(value => ({ text: undefined, value }))
+      : texts.map((text, index) => ({ text, value: values[index] ?? undefined }))
+  const found = items.flatMap(item => {
+    const itemMatch = item.value === undefined ? 'title' : matchBy
+    return options.find(option => isMeant(option, item, itemMatch)) ?? []
+  })
   return items.length > 0 && found.length === items.length ? found : false
 }
 

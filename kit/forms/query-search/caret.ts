@@ -71,8 +71,8 @@ export class Selection {
     return { start, end: start + native.toString().length, collapsed }
   }
 
-  getCursorRect(): { readonly left: number; readonly top: number } {
-    return this.getNative()?.getBoundingClientRect() ?? { left: 0, top: 0 }
+  getCursorRect(): { readonly left: number; readonly right: number; readonly top: number } {
+    return this.getNative()?.getBoundingClientRect() ?? { left: 0, right: 0, top: 0 }
   }
 
   save(): void {
@@ -145,18 +145,19 @@ export class Selection {
     blocks: readonly Block[],
     replacement: Replacement,
   ): { readonly html: string; readonly caretPos: number } {
-    const touched = infos.map(({ block }) => blocks.indexOf(block))
-    const before = blocks.slice(0, Math.min(...touched, blocks.length))
-    const after = blocks.slice(Math.max(...touched, -1) + 1)
+    const [first] = infos
+    const last = infos.at(-1)
+    const before = first ? blocks.slice(0, blocks.indexOf(first.block)) : blocks
+    const after = last ? blocks.slice(blocks.indexOf(last.block) + 1) : []
     const isWord = (block: Block | undefined) => block !== undefined && !(block instanceof Empty)
     const head = htmlOf(before) + (isWord(before.at(-1)) ? blank : '')
     const tail = htmlOf(after)
     const gap = isWord(after[0]) ? blank : ''
     if (replacement.strategy === 'multiple') {
-      const { html, caret } = replaceItem(infos[0], replacement)
+      const { html, caret } = replaceItem(first, replacement)
       return { html: head + html + gap + tail, caretPos: lengthOf(head) + caret }
     }
-    const { html, caret } = replaceWord(infos[0], replacement)
+    const { html, caret } = replaceWord(first, replacement)
     return { html: head + html + tail + gap, caretPos: lengthOf(head) + caret }
   }
 }
@@ -174,7 +175,7 @@ function replaceWord(info: BlockInfo | undefined, { text, value, suffix }: Repla
   const marker = behind.indexOf(caretMarker)
   const added = marker < 0 ? behind : behind.slice(0, marker) + behind.slice(marker + 1)
   const place = marker < 0 ? added.length : marker
-  return { html: shown + blank + (htmlEncode(added) || ''), caret: text.length + 1 + place }
+  return { html: shown + blank + htmlEncode(added), caret: text.length + 1 + place }
 }
 
 /** Replaces an item of the list at the caret. Behind the last one, a new item begins. */
@@ -183,12 +184,15 @@ function replaceItem(info: BlockInfo | undefined, { text, value }: Replacement):
   const isInList = block?.isMultipleTexts() ?? false
   const [index] = isInList && info ? (block?.findMultipleTextIndex(info.offset) ?? [0]) : [0]
   const items = isInList ? (block?.getMultipleTexts({ trim: false }) ?? []) : []
-  const values = isInList && isList(block?.value) ? [...block.value] : []
-  if (value !== undefined) values[index] = value
+  const known = (isList(block?.value) ? block.value : []).values()
+  // Only items that aren't empty have a value.
+  const values = items.map(item => (item ? known.next().value : undefined))
+  values[index] = value
   items[index] = text
   const before = MULTIPLE_OPEN_BRACKET + joinListText(items.slice(0, index + 1), false)
   const isLast = index === items.length - 1
   if (isLast) items.push('')
   const caret = before.length + (isLast ? MULTIPLE_DELIMETER.length : 0)
-  return { html: Block.toHtml(joinListText(items), values), caret }
+  const ofItems = values.filter((_, at) => items[at])
+  return { html: Block.toHtml(joinListText(items), ofItems), caret }
 }

@@ -15,21 +15,13 @@ import {
   Unknown,
   Value,
 } from './blocks.ts'
-import type {
-  CategoryOption,
-  FetchOperators,
-  FetchValueTypes,
-  MatchBy,
-  OperatorOption,
-  QueryOption,
+import {
+  type CategoryOption,
+  type FetchOperators,
+  type FetchValueTypes,
+  isMeant,
+  type MatchBy,
 } from './query-options.ts'
-
-function matches(block: Block, option: QueryOption, matchBy: MatchBy): boolean {
-  return (
-    (matchBy === 'value' || option.title === block.text) &&
-    (matchBy === 'title' || option.value === block.value)
-  )
-}
 
 /** A word that was chosen from the hints must be what it was then; a typed one only has its text. */
 const matchModeOf = ({ value }: Block): MatchBy => (value === undefined ? 'title' : 'both')
@@ -69,7 +61,7 @@ export class Grammar {
 
   #findCategory(block: Block, matchBy: MatchBy): CategoryOption | undefined {
     return this.categories.find(option =>
-      option.condition ? option.condition(block) : matches(block, option, matchBy),
+      option.condition ? option.condition(block) : isMeant(option, block, matchBy),
     )
   }
 
@@ -91,7 +83,7 @@ export class Grammar {
       const next = category.getNextNonEmptyBlock()
       if (!isPlainWord(next)) continue
       const matchBy = matchModeOf(next)
-      const option = category.validOperators.find(operator => matches(next, operator, matchBy))
+      const option = category.validOperators.find(operator => isMeant(operator, next, matchBy))
       if (option) replaceBlock(blocks, next, new Operator(next.pureText(), category, option))
     }
     return blocks
@@ -179,9 +171,8 @@ export class Grammar {
   }
 
   transformOperator(value: unknown, previous: Block): Block {
-    const isMeant = (option: OperatorOption) => option.value === value
     const category = previous instanceof Category ? previous : undefined
-    const option = category?.validOperators.find(isMeant)
+    const option = category?.validOperators.find(operator => isMeant(operator, { value }, 'value'))
     return category && option
       ? new Operator(option.title, category, option)
       : new Unknown(asText(value))

@@ -135,7 +135,9 @@ export class HintHandler {
 
 function prefixAt({ block, offset }: BlockInfo): string {
   const text = block.pureText()
-  if (!block.isMultipleTexts()) return text.slice(0, Math.max(0, offset)).trim()
+  // The quotes around a text take room, but aren't part of it.
+  const typed = Math.max(0, block.withQuote ? offset - 1 : offset)
+  if (!block.isMultipleTexts()) return text.slice(0, typed).trim()
   const [item, place] = block.findMultipleTextIndex(offset)
   const items = block.getMultipleTexts({ trim: false })
   return place < 0 ? '' : (items[item] ?? '').slice(0, place)

@@ -4,8 +4,17 @@ export const MULTIPLE_CLOSE_BRACKET = ']'
 export const MULTIPLE_DELIMETER = ', '
 export const MULTIPLE_BRACKET_PATTERN = /^\[(.*)\]$/s
 
+/** A delimiter between quotes is part of its item: ["Lovelace, Ada", Grace]. */
 export function splitListText(text: string): readonly string[] {
-  return MULTIPLE_BRACKET_PATTERN.exec(text)?.[1]?.split(MULTIPLE_DELIMETER) ?? []
+  const items: string[] = []
+  let isQuoted = false
+  for (const part of MULTIPLE_BRACKET_PATTERN.exec(text)?.[1]?.split(MULTIPLE_DELIMETER) ?? []) {
+    if (isQuoted) items.push(items.pop() + MULTIPLE_DELIMETER + part)
+    else items.push(part)
+    const quotes = part.split('"').length - 1
+    if (quotes % 2 === 1) isQuoted = !isQuoted
+  }
+  return items
 }
 
 export function joinListText(items: readonly string[], withBrackets = true): string {

@@ -8,11 +8,19 @@ import { DSLProcessor, type ParseResult, type QueryNode } from './query-processo
 import { parseTokens } from './tokenizer.ts'
 
 const word = (title: string, value = title) => ({ title, value })
-const states = [word('open', 'o'), word('closed', 'c'), word('on hold', 'h')]
+const states = [
+  word('open', 'o'),
+  word('closed', 'c'),
+  word('on hold', 'h'),
+  word('late, but open', 'l'),
+]
 
 const grammar = new Grammar(
-  [...'abcd'].map(title => word(title)).concat(word('status')),
-  ({ text }) => (text === 'status' ? [word('='), word('in')] : [word('=')]),
+  [...'abcd'].map(title => word(title)).concat(word('status'), word('kind')),
+  ({ text }) => {
+    if (text === 'kind') return [word('is not')]
+    return text === 'status' ? [word('='), word('in')] : [word('=')]
+  },
   ({ relativeCategory, text }) => {
     if (relativeCategory.text !== 'status') return 'string'
     return text === 'in' ? { type: 'multiple', info: { validValues: states } } : states
@@ -27,6 +35,8 @@ const processor = new DSLProcessor(
 
 const blocksOf = (text: string) =>
   grammar.transformBlocks(factory.generateBlocksByTokens(parseTokens(text)))
+const textOf = (html: string) =>
+  new DOMParser().parseFromString(html, 'text/html').body.textContent?.replaceAll('\u00A0', ' ')
 const kinds = (text: string) => blocksOf(text).flatMap(({ type }) => (type === 'empty' ? [] : type))
 
 function write(result: ParseResult | QueryNode | undefined): string {
@@ -59,6 +69,7 @@ it.each([
   ['a and', ['category', 'block']],
   ['( ( a = 1 ) )', ['bracket', 'bracket', 'category', 'operator', 'value', 'bracket', 'bracket']],
   ['status in [open, "on hold"]', ['category', 'operator', 'value']],
+  ['status in ["late, but open", open]', ['category', 'operator', 'value']],
   ['status in [open, lost]', ['category', 'operator', 'block']],
 ])('knows the words of "%s"', (text, types) => {
   expect(kinds(text)).toEqual(types)
@@ -67,9 +78,10 @@ it.each([
 it.each([
   ['status open', 'status = open '],
   ['a = 1 b = 2', 'a = 1 and b = 2 '],
+  ['kind x', 'kind "is not" x '],
 ])('completes "%s"', (text, completed) => {
   const patched = processor.patchMissingBlocks(blocksOf(text))
-  expect(patched.map(block => block.pureText()).join('')).toBe(completed)
+  expect(textOf(factory.toHtml(patched))).toBe(completed)
 })
 
 it('reads its own markup back, whatever the texts and values are', () => {
@@ -86,9 +98,19 @@ it('reads its own markup back, whatever the texts and values are', () => {
 
 it('keeps the values of a list through its markup, and while an item is still empty', () => {
   const area = document.createElement('div')
-  area.innerHTML = factory.toHtml(blocksOf('status in [open, "on hold"]'))
+  area.innerHTML = factory.toHtml(blocksOf('status in [open, , "on hold"]'))
   const value = factory.createBlocks(area).at(-1)
   expect([value instanceof Value, value?.value]).toEqual([true, ['o', 'h']])
+})
+
+it.each([
+  { chosen: 'status = open', typed: 'closed', value: 'c' },
+  { chosen: 'status in [open, ]', typed: '[open, closed]', value: ['o', 'c'] },
+])('takes "$typed" for what it says, typed over "$chosen"', ({ chosen, typed, value }) => {
+  const area = document.createElement('div')
+  area.innerHTML = factory.toHtml(blocksOf(chosen))
+  area.lastElementChild!.textContent = typed
+  expect(factory.createBlocks(area).at(-1)?.value).toEqual(value)
 })
 
 it('finds the item of a list at a place in its text', () => {
@@ -115,8 +137,6 @@ describe('what is chosen at the caret', () => {
   const at = (blocks: readonly Block[], index: number, offset: number) => [
     { block: blocks[index]!, offset, covered: false, overlappedBlock: undefined },
   ]
-  const text = (html: string) =>
-    new DOMParser().parseFromString(html, 'text/html').body.textContent?.replaceAll('\u00A0', ' ')
 
   it.each([
     { typed: 'ti', index: 0, offset: 2, text: 'title', result: 'title ', caretPos: 6 },
@@ -128,7 +148,7 @@ describe('what is chosen at the caret', () => {
     const blocks = blocksOf(typed)
     const replacement = { ...chosen, strategy: 'none' as const }
     const replaced = selection.replaceTextByBlocks(at(blocks, index, offset), blocks, replacement)
-    expect([text(replaced.html), replaced.caretPos]).toEqual([result, caretPos])
+    expect([textOf(replaced.html), replaced.caretPos]).toEqual([result, caretPos])
   })
 
   it.each([
@@ -150,7 +170,7 @@ describe('what is chosen at the caret', () => {
     const replacement = { text: 'open', value: 'o', strategy: 'multiple' as const }
     const infos = at(blocks, blocks.length - 1, offset)
     const replaced = selection.replaceTextByBlocks(infos, blocks, replacement)
-    expect([text(replaced.html), replaced.caretPos]).toEqual([result, caretPos])
+    expect([textOf(replaced.html), replaced.caretPos]).toEqual([result, caretPos])
   })
 
   it.each([

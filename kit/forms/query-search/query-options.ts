@@ -1,3 +1,4 @@
+import { isEqual } from 'es-toolkit'
 import type { Block, Category, Operator } from './blocks.ts'
 
 /** How a record is offered while the person types */
@@ -54,3 +55,14 @@ export type FetchOperators = (category: Category) => readonly OperatorOption[] |
 export type FetchValueTypes = (operator: Operator) => ValueTypes | undefined
 
 export type MatchBy = 'title' | 'value' | 'both'
+
+/** Whether a word means the option. An option without a value is stored by its title. */
+export function isMeant(
+  option: QueryOption,
+  word: { readonly text?: string | undefined; readonly value?: unknown },
+  matchBy: MatchBy,
+): boolean {
+  if (matchBy !== 'value' && option.title !== word.text) return false
+  if (matchBy === 'title' || isEqual(option.value, word.value)) return true
+  return !option.value && option.title === word.value
+}

@@ -69,7 +69,9 @@ export class DSLProcessor {
     return this.#insertAfter(blocks, block => {
       if (!(block instanceof Category) || !isPlainWord(block.getNextNonEmptyBlock())) return []
       const [option] = block.validOperators
-      return [new Operator(option?.title ?? '', block, option)]
+      const operator = new Operator(option?.title ?? '', block, option)
+      operator.withQuote = operator.shouldHaveQuote()
+      return [operator]
     })
   }
 

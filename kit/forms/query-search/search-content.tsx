@@ -1,11 +1,13 @@
 import { debounce } from 'es-toolkit'
-import { defineComponent, markRaw, nextTick, type PropType } from 'vue'
+import { defineComponent, markRaw, nextTick, type PropType, toRaw } from 'vue'
+import { isSafari } from '#common/browser.ts'
 import { isCtrl, isDownArrow, isEnter, isEsc, isShift, isUpArrow } from '#kit/core/dom/keys.ts'
 import { eventNames } from '#kit/core/events/event-names.ts'
 import { $emit } from '#kit/core/events/registry.ts'
 import { EnterHint } from '#kit/core/field/enter-hint.ts'
 import { Scrollbar } from '#kit/core/scrollbar/scrollbar.tsx'
 import type { AbstractBlockFactory, BrieflyBlock } from './block-factory.ts'
+import { linkBlocks } from './block-list.ts'
 import type { Block } from './blocks.ts'
 import { type Replacement, Selection } from './caret.ts'
 import { ChangeBlocksCommand, CommandManager, type EditorState } from './edit-history.ts'
@@ -37,6 +39,7 @@ const nothing: EditorState = { blocks: [], range: { start: 0, end: 0, collapsed:
  */
 export const SearchContent = defineComponent({
   name: 'SearchContent',
+  inheritAttrs: false,
   props: {
     text: { type: String, default: '' },
     modelValue: { type: Array as PropType<readonly Block[]>, default: () => [] },
@@ -66,9 +69,10 @@ export const SearchContent = defineComponent({
     }
   },
   watch: {
-    text: { immediate: true, handler: 'showText' },
+    text: 'showText',
     modelValue(blocks: readonly Block[]) {
-      this.setBlocks(blocks)
+      // The owner may only be handing back what it was told.
+      if (toRaw(blocks) !== this.held.blocks) this.setBlocks(blocks)
     },
     categories(categories: readonly CategoryOption[]) {
       this.held.hints?.setCategories(categories)
@@ -85,6 +89,8 @@ export const SearchContent = defineComponent({
     const selection = new Selection(this.area())
     this.held.selection = selection
     this.held.hints = new HintHandler(selection, this.categories, this.hintInfo)
+    if (this.text) void this.showText(this.text)
+    else if (this.modelValue.length > 0) this.setBlocks(this.modelValue)
   },
   beforeUnmount() {
     this.recordChange?.cancel()
@@ -144,13 +150,23 @@ export const SearchContent = defineComponent({
       held.history.pushCommand(new ChangeBlocksCommand(this, held.recorded, state))
       held.recorded = state
     },
+    /** What was inserted or completed since the last change would be lost for good. */
+    recordWhatIsNew(): void {
+      const { blocks, recorded, history } = this.held
+      const { toHtml } = this.blockFactory
+      this.recordChange?.cancel()
+      const isNew = toHtml(blocks) !== toHtml(recorded.blocks)
+      if (isNew && history.undoCommands.length > 0) this.onStateChanged()
+    },
     showState(state: EditorState): void {
-      this.held.blocks = [...state.blocks]
+      // Completing a query has since linked these blocks to others.
+      this.held.blocks = linkBlocks([...state.blocks])
       this.held.recorded = state
       this.applyBlocks()
       this.held.selection?.setCaretPosByRange(state.range)
     },
     undo(): void {
+      this.recordWhatIsNew()
       this.held.history.undo()
       $emit(this, 'value', this.held.blocks)
     },
@@ -160,7 +176,7 @@ export const SearchContent = defineComponent({
     },
 
     setBlocks(blocks: readonly Block[]): void {
-      this.held.blocks = [...blocks]
+      this.held.blocks = [...toRaw(blocks)]
       this.applyBlocks()
       $emit(this, 'value', this.held.blocks)
       this.onValidateDebounced()
@@ -228,13 +244,16 @@ export const SearchContent = defineComponent({
       const end = collapse ? 0 : (this.held.selection?.getRange().end ?? 0)
       this.held.selection?.setCaretPos(0, end)
     },
-    /** px from the area's corner */
+    /** px from the corner of the area where its lines begin */
     getCursorRect(): { readonly left: number; readonly top: number } | undefined {
       const caret = this.held.selection?.getCursorRect()
       if (!caret) return undefined
-      const { left, top } = this.area().getBoundingClientRect()
+      const { left, right, top } = this.area().getBoundingClientRect()
+      const isRightToLeft = getComputedStyle(this.area()).direction === 'rtl'
+      // An empty area has no caret to measure.
+      const fromRight = caret.right > 0 ? right - caret.right : 0
       return {
-        left: Math.max(iconInset, caret.left - left),
+        left: Math.max(iconInset, isRightToLeft ? fromRight : caret.left - left),
         top: Math.max(0, caret.top - top),
       }
     },
@@ -252,6 +271,11 @@ export const SearchContent = defineComponent({
       this.onSync()
       this.recordChange?.()
     },
+    /** Also of keyboards on the screen, which don't always tell of the key */
+    preventLineBreak(event: InputEvent): void {
+      const isBreak = event.inputType === 'insertParagraph' || event.inputType === 'insertLineBreak'
+      if (isBreak) event.preventDefault()
+    },
     insertPlain(event: Event, data: DataTransfer | null): void {
       event.preventDefault()
       const text = data?.getData('text/plain').replace(/\s+/g, ' ')
@@ -260,7 +284,9 @@ export const SearchContent = defineComponent({
       if (text) document.execCommand('insertText', false, text)
     },
     handleKeydown(event: KeyboardEvent): void {
-      if (this.held.isComposing || event.isComposing) return
+      // Safari ends a composition before it tells of the key that ended it, by this code.
+      const endsComposing = isSafari && event.keyCode === 229
+      if (this.held.isComposing || event.isComposing || endsComposing) return
       $emit(this, 'keydown', event)
       const collapse = !isShift(event)
       const act = {
@@ -287,6 +313,9 @@ export const SearchContent = defineComponent({
       enterkeyhint: EnterHint.Search,
       role: 'searchbox',
       'aria-label': this.placeholder || undefined,
+      'aria-autocomplete': 'list' as const,
+      ...this.$attrs,
+      onBeforeinput: (event: Event) => this.preventLineBreak(event as InputEvent),
       onInput: this.handleInput,
       onCompositionstart: this.startComposing,
       onCompositionend: this.endComposing,

@@ -1,7 +1,8 @@
 import { beforeEach, expect, it, vi } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
+import { ref } from 'vue'
 import { mount } from '#kit/core/testing/mount.ts'
-import type { Block } from './blocks.ts'
+import { Block } from './blocks.ts'
 import type { ParseResult } from './query-processor.ts'
 import { SemanticSearch } from './semantic-search.tsx'
 
@@ -46,6 +47,10 @@ it('writes a whole clause by what it offers, by key and by mouse', async () => {
   await userEvent.click(option('closed'))
   await vi.waitUntil(() => text() === 'status = closed ')
   expect(area().element()).toHaveFocus()
+  await userEvent.keyboard('{Control>}z{/Control}')
+  expect(text()).not.toContain('closed')
+  await userEvent.keyboard('{Control>}{Shift>}z{/Shift}{/Control}')
+  expect(text()).toBe('status = closed ')
 })
 
 it('undoes and redoes, with the caret where it was', async () => {
@@ -88,4 +93,24 @@ it('says that a query makes no sense, until the next edit', async () => {
   await userEvent.click(area())
   await userEvent.keyboard('open')
   expect(document.querySelector('.v-search.has-error')).toBeNull()
+})
+
+it('shows the query that its owner holds, and lets it be typed on', async () => {
+  const query = ref<readonly Block[]>([new Block('fo')])
+  mount(() => (
+    <SemanticSearch
+      placeholder="Held"
+      modelValue={query.value}
+      fetchOperators={() => []}
+      fetchValueTypes={() => []}
+      groupingInfo={{}}
+      onValue={(_, blocks) => {
+        query.value = blocks
+      }}
+    />
+  ))
+  const held = page.getByRole('searchbox', { name: 'Held' })
+  await userEvent.click(held)
+  await userEvent.keyboard('{End}ot')
+  expect(held.element().textContent).toBe('foot')
 })

@@ -4,6 +4,7 @@ import { getFocusElement } from '#kit/core/dom/elements.ts'
 import { isDownArrow, isEnter, isEsc, isUpArrow } from '#kit/core/dom/keys.ts'
 import { eventNames } from '#kit/core/events/event-names.ts'
 import { $emit } from '#kit/core/events/registry.ts'
+import { uuid } from '#kit/core/fresh-id.ts'
 import { Icon } from '#kit/core/icon/icon.tsx'
 import { registerIcon } from '#kit/core/icon/icon-manager.ts'
 import { vIconClear, vIconSearch } from '#kit/core/icon/icon-registry.ts'
@@ -83,6 +84,8 @@ export const SemanticSearch = defineComponent({
       /** The search takes the focus away itself. */
       isSearching: false,
       cursorRect: { left: 0, top: 0 },
+      suggestionsId: uuid(),
+      activeSuggestionId: undefined as string | undefined,
     }
   },
   watch: {
@@ -201,12 +204,18 @@ export const SemanticSearch = defineComponent({
         onBlur: this.handleBlur,
         onKeydown: this.handleKeydown,
       }
+      const states = {
+        'aria-controls': this.suggestionsId,
+        'aria-activedescendant': this.activeSuggestionId,
+        'aria-invalid': this.hasError || undefined,
+      }
       return (
         <SearchContent
           ref="editor"
           {...settings}
           {...{ dslProcessor, blockFactory, validator, validateMessage }}
           {...listeners}
+          {...states}
         />
       )
     },
@@ -234,10 +243,14 @@ export const SemanticSearch = defineComponent({
           ref="suggestions"
           hint={this.hint}
           groupingInfo={this.groupingInfo}
+          listId={this.suggestionsId}
           cursorRect={this.cursorRect}
           useAdaptiveContainer={this.useAdaptiveContainer}
           onSelect={this.insert}
           onSelectedDate={this.insertDate}
+          onActivate={(id: string | undefined) => {
+            this.activeSuggestionId = id
+          }}
         >
           {$slots}
         </SearchSuggestions>

@@ -23,13 +23,15 @@ export const SearchSuggestions = defineComponent({
   props: {
     hint: { type: Object as PropType<QueryHint | undefined>, default: undefined },
     groupingInfo: { type: Object as PropType<GroupingInfo>, required: true },
+    /** The element id of the list, on which those of its rows are built */
+    listId: { type: String, required: true },
     /** px from the corner of the editable area */
     cursorRect: {
       type: Object as PropType<{ readonly left?: number; readonly top?: number }>,
       default: () => ({ top: 0, left: 0 }),
     },
   },
-  emits: eventNames('select', 'selected-date'),
+  emits: eventNames('select', 'selected-date', 'activate'),
   data: () => ({ selectedIndex: -1, hidden: false }),
   computed: {
     suggestionItems(): readonly SuggestionEntry[] {
@@ -39,6 +41,11 @@ export const SearchSuggestions = defineComponent({
       if (this.hidden || !this.hint) return false
       return this.hint.type === 'date' || this.suggestionItems.length > 0
     },
+    /** Of the row that Enter would choose */
+    activeId(): string | undefined {
+      const isShown = this.showSuggestion && this.selectedIndex in this.suggestionItems
+      return isShown ? this.rowId(this.selectedIndex) : undefined
+    },
   },
   watch: {
     hint(hint: QueryHint | undefined, old: QueryHint | undefined) {
@@ -47,8 +54,14 @@ export const SearchSuggestions = defineComponent({
       else if (hint?.prefixText !== old?.prefixText) this.selectedIndex = -1
     },
     selectedIndex: { flush: 'post', handler: 'showSelected' },
+    activeId(id: string | undefined) {
+      $emit(this, 'activate', id)
+    },
   },
   methods: {
+    rowId(index: number): string {
+      return `${this.listId}-${index}`
+    },
     showSelected(): void {
       const wrapper = this.$refs.wrapper as HTMLElement | undefined
       const row = wrapper?.querySelector('.v-search-suggestions-item-selected')
@@ -101,10 +114,18 @@ export const SearchSuggestions = defineComponent({
       const onSelect = () => this.choose(index)
       const slot = useSlot ? this.$slots['suggestion-items'] : undefined
       if (slot) return slot({ index, suggestion, onSelect, selected })
-      const row = { key: index, display, value: String(value ?? ''), prompt, selected }
-      if (isGroup) return <SuggestionGroupItem {...row} />
-      const press = { onClick: onSelect }
-      return <SuggestionItem {...row} inGroup={inGroup} selectable={selectable} {...press} />
+      const row = { display, value: String(value ?? ''), prompt, selected }
+      if (isGroup) return <SuggestionGroupItem key={index} {...row} />
+      const attributes = { id: this.rowId(index), onClick: onSelect }
+      return (
+        <SuggestionItem
+          key={index}
+          {...row}
+          inGroup={inGroup}
+          selectable={selectable}
+          {...attributes}
+        />
+      )
     },
     renderList() {
       const { $slots, hint } = this
@@ -117,7 +138,7 @@ export const SearchSuggestions = defineComponent({
           {hint?.searchTitle && <div class="v-search-search-criteria">{hint.searchTitle}</div>}
           <ul
             class="v-search-suggestions"
-            {...{ role: 'listbox', 'aria-label': hint?.searchTitle }}
+            {...{ id: this.listId, role: 'listbox', 'aria-label': hint?.searchTitle }}
           >
             <Scrollbar ref="scrollbar" class="v-search-suggestion-scrollbar">
               {{ default: rows }}

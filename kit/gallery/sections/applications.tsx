@@ -128,7 +128,10 @@ const aboutWithVersion = {
 /** What belongs to an application on a host desktop */
 export const ApplicationSpecimens = defineComponent({
   name: 'ApplicationSpecimens',
-  data: () => ({ stopHost: startDemoHost() }),
+  data: () => ({
+    stopHost: startDemoHost(),
+    running: new Map<Component, InstanceType<typeof AppInstance>>(),
+  }),
   beforeUnmount() {
     this.stopHost()
   },
@@ -138,11 +141,19 @@ export const ApplicationSpecimens = defineComponent({
       document.body.append(mounted.anchorEl)
       return mounted
     },
+    /** Starts the application, or brings back its window. */
     launch(application: Component) {
+      const running = this.running.get(application)
+      if (running) {
+        void running.open()
+        return
+      }
       const opener = document.activeElement
       const { component, destroyFn } = this.mount(application)
       const app = component.$refs.app as InstanceType<typeof AppInstance>
+      this.running.set(application, app)
       app.setDestroyCallback(() => {
+        this.running.delete(application)
         destroyFn()
         if (opener instanceof HTMLElement) opener.focus()
       })

@@ -1,9 +1,10 @@
-import { defineComponent, type PropType } from 'vue'
+import { defineComponent, type PropType, withDirectives } from 'vue'
 import { isDefined } from '#common/is-defined.ts'
 import { selectable } from '#kit/controls/selection/selectable.ts'
 import { remind } from '#kit/core/console.ts'
-import { partId } from '#kit/core/directives/orli-id.ts'
-import { isDownArrow, isLeftArrow, isRightArrow, isUpArrow } from '#kit/core/dom/keys.ts'
+import { orliId, partId } from '#kit/core/directives/orli-id.ts'
+import { arrowStep } from '#kit/core/dom/arrow-step.ts'
+import { isTyping } from '#kit/core/dom/typing.ts'
 import { eventNames } from '#kit/core/events/event-names.ts'
 import { $emit } from '#kit/core/events/registry.ts'
 import { focusFirstDescendant } from '#kit/core/focus/focusable.ts'
@@ -116,11 +117,11 @@ export const DataViewList = defineComponent({
       this.focusItem(item)
     },
     handleKeydown(event: KeyboardEvent): void {
-      const isBack = isUpArrow(event) || isLeftArrow(event)
-      if (!isBack && !isDownArrow(event) && !isRightArrow(event)) return
+      const step = arrowStep(event, this.$el)
+      if (!step || isTyping(event.target)) return
       event.preventDefault()
       event.stopPropagation()
-      if (isBack) this.selectPrev(event)
+      if (step < 0) this.selectPrev(event)
       else this.selectNext(event)
     },
     getItemCls(item: ViewItem) {
@@ -164,7 +165,7 @@ export const DataViewList = defineComponent({
         {this.items.map(this.renderItem)}
       </div>,
     ]
-    return (
+    return withDirectives(
       <div class="v-data-view">
         {$slots['outer-spin']?.()}
         {$slots.before?.()}
@@ -174,7 +175,8 @@ export const DataViewList = defineComponent({
           </Scrollbar>
         </div>
         {$slots.after?.()}
-      </div>
+      </div>,
+      [[orliId]],
     )
   },
 })

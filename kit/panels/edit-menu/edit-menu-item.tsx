@@ -17,6 +17,8 @@ export const EditMenuItem = defineComponent({
       <button
         type="button"
         class={['v-edit-menu-item', { 'has-more': hasMore }]}
+        // The focus, and with it the selected text, stays where it is.
+        onMousedown={event => event.preventDefault()}
         onClick={event => $emit(this, 'click', event)}
       >
         <span class="edit-menu-text">{this.$slots.default?.()}</span>

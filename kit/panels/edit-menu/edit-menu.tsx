@@ -1,6 +1,7 @@
-import { defineComponent, type PropType } from 'vue'
+import { defineComponent, nextTick, type PropType } from 'vue'
 import { eventNames } from '#kit/core/events/event-names.ts'
 import { $emit } from '#kit/core/events/registry.ts'
+import { focusFirstDescendant } from '#kit/core/focus/focusable.ts'
 import { provide } from '#kit/core/provide.ts'
 import { Scrollbar } from '#kit/core/scrollbar/scrollbar.tsx'
 import { EditMenuItem } from './edit-menu-item.tsx'
@@ -30,8 +31,15 @@ export const EditMenu = defineComponent({
     },
   },
   methods: {
+    /** The pressed action is gone then: who came by key goes on with the first of the new ones. */
+    async switchTo(items: readonly EditAction[]): Promise<void> {
+      const hadFocus = this.$el.contains(document.activeElement)
+      this.shownItems = items
+      await nextTick()
+      if (hadFocus) focusFirstDescendant(this.$el)
+    },
     press(item: EditAction): void {
-      if (item.subItems) this.shownItems = item.subItems
+      if (item.subItems) void this.switchTo(item.subItems)
       $emit(this, 'click-item', item)
       $emit(this, 'switch-items', item.subItems)
     },

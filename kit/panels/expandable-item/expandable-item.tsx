@@ -2,9 +2,11 @@ import { defineComponent, type PropType, withDirectives } from 'vue'
 import { sanitizeMarkup } from '#common/sanitize-markup.ts'
 import { SlideUpDownTransition } from '#kit/controls/expand/slide-up-down-transition.tsx'
 import { deprecate } from '#kit/core/console.ts'
+import { orliId } from '#kit/core/directives/orli-id.ts'
 import { isEnter, isSpace } from '#kit/core/dom/keys.ts'
 import { eventNames } from '#kit/core/events/event-names.ts'
 import { $emit } from '#kit/core/events/registry.ts'
+import { uuid } from '#kit/core/fresh-id.ts'
 import { Icon } from '#kit/core/icon/icon.tsx'
 import { registerIcon } from '#kit/core/icon/icon-manager.ts'
 import { vIconChevronDown, vIconChevronUp } from '#kit/core/icon/icon-registry.ts'
@@ -65,7 +67,7 @@ export const ExpandableItem = defineComponent({
     enableStatusTip: Boolean,
   },
   emits: eventNames('update:expanded'),
-  data: () => ({ isOpen: false }),
+  data: () => ({ isOpen: false, titleId: `expandable-item-${uuid()}` }),
   computed: {
     isOpeningDisabled(): boolean {
       const { disabled } = this
@@ -135,7 +137,7 @@ export const ExpandableItem = defineComponent({
       )
     },
     renderToggle() {
-      const { isOpen, isOpeningDisabled, title } = this
+      const { isOpen, isOpeningDisabled } = this
       const press = (event: MouseEvent) => {
         event.stopPropagation()
         this.toggle()
@@ -146,7 +148,7 @@ export const ExpandableItem = defineComponent({
         tabindex: isOpeningDisabled ? -1 : 0,
         'aria-expanded': isOpen,
         'aria-disabled': isOpeningDisabled || undefined,
-        'aria-label': typeof title === 'object' ? title.text : title,
+        'aria-labelledby': this.titleId,
         onKeydown: this.handleKey,
         onClick: press,
       }
@@ -169,7 +171,7 @@ export const ExpandableItem = defineComponent({
         <div class="item-summary">
           {$slots.icon?.() ?? this.renderIcon()}
           <div class="main-wrapper">
-            <div class="title-wrapper">
+            <div id={this.titleId} class="title-wrapper">
               {$slots.title?.() ?? this.renderCaption(this.title, 'item-title')}
               {$slots.label?.()}
             </div>
@@ -194,11 +196,12 @@ export const ExpandableItem = defineComponent({
     const root = { tabindex: -1, onDblclick: this.toggle, onKeydown: this.handleKey }
     const detail = () =>
       isOpen && $slots.detail ? [<div class="item-detail">{$slots.detail()}</div>] : []
-    return (
+    return withDirectives(
       <div class={['v-expandable-item item-wrap', classes]} {...root}>
         {this.renderSummary()}
         <SlideUpDownTransition>{{ default: detail }}</SlideUpDownTransition>
-      </div>
+      </div>,
+      [[orliId]],
     )
   },
 })

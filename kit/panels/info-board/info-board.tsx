@@ -1,6 +1,8 @@
-import { defineComponent } from 'vue'
+import { defineComponent, withDirectives } from 'vue'
 import { SlideUpDownTransition } from '#kit/controls/expand/slide-up-down-transition.tsx'
 import { iconAsButton } from '#kit/controls/icon-as-button.ts'
+import { orliId } from '#kit/core/directives/orli-id.ts'
+import { uuid } from '#kit/core/fresh-id.ts'
 import { Icon } from '#kit/core/icon/icon.tsx'
 import { registerIcon } from '#kit/core/icon/icon-manager.ts'
 import { vIconChevronDown, vIconChevronUp } from '#kit/core/icon/icon-registry.ts'
@@ -29,7 +31,11 @@ export const InfoBoard = defineComponent({
     isEmpty: Boolean,
   },
   data() {
-    return { expand: this.defaultExpand, currentHeight: Number(this.height) }
+    return {
+      expand: this.defaultExpand,
+      currentHeight: Number(this.height),
+      titleId: `info-board-${uuid()}`,
+    }
   },
   watch: {
     defaultExpand(expand: boolean) {
@@ -64,7 +70,7 @@ export const InfoBoard = defineComponent({
     const resize = ({ newHeight }: { readonly newHeight: number }) => {
       this.currentHeight = newHeight
     }
-    return (
+    return withDirectives(
       <div class={['info-board-wrapper', { expanded: expand }]}>
         <InfoBoardDraggable
           height={this.currentHeight}
@@ -74,19 +80,23 @@ export const InfoBoard = defineComponent({
           onResizeEnd={resize}
         />
         <div class="board-title">
-          <div class="title">{this.$slots.title?.() ?? title}</div>
+          <div id={this.titleId} class="title">
+            {this.$slots.title?.() ?? title}
+          </div>
           <Icon
             class="expand-icon"
             name={expand ? 'info-board-down' : 'info-board-up'}
             svgIconSet="set14"
             aria-expanded={expand}
+            aria-labelledby={this.titleId}
             {...iconAsButton(title, toggle)}
           />
         </div>
         <SlideUpDownTransition>
           {{ default: () => (expand ? [this.renderContent()] : []) }}
         </SlideUpDownTransition>
-      </div>
+      </div>,
+      [[orliId]],
     )
   },
 })

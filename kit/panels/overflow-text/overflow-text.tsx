@@ -38,7 +38,9 @@ export const OverflowText = defineComponent({
       const { content, tailBeginWith } = this
       const found = tailBeginWith ? content.lastIndexOf(tailBeginWith) : -1
       const end = found < 0 ? content.length : found
-      const cut = Math.min(Math.max(0, content.length - this.tailLength), end)
+      const wanted = Math.min(Math.max(0, content.length - this.tailLength), end)
+      // Not through a character of two units
+      const cut = (content.codePointAt(wanted - 1) ?? 0) > 0xffff ? wanted - 1 : wanted
       return { head: content.slice(0, cut), tail: content.slice(cut) }
     },
   },

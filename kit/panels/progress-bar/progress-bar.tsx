@@ -21,6 +21,8 @@ export interface Segment {
 
 const text = { type: [String, Boolean] as PropType<string | false>, default: '' }
 
+const keyOf = ({ id, color }: Segment): string => id || color
+
 /** px; a segment that is narrower, without its border, would only show as a smudge. */
 const leastWidth = 0.9
 
@@ -77,7 +79,7 @@ export const ProgressBar = defineComponent({
         const isLast = index === elements.length - 1
         return width < leastWidth + (isLast ? 0 : (this.borderOf(segment).size ?? 0))
       })
-      this.hiddenSegments = new Set(narrow.map(({ id }) => id))
+      this.hiddenSegments = new Set(narrow.map(keyOf))
     },
     borderOf(segment: Segment): SegmentBorder {
       return segment.border ?? this.segmentBorder
@@ -96,13 +98,9 @@ export const ProgressBar = defineComponent({
         return (
           <div ref="segments" class="segments-outer">
             {this.segments
-              .filter(({ id }) => !this.hiddenSegments.has(id))
+              .filter(segment => !this.hiddenSegments.has(keyOf(segment)))
               .map(segment => (
-                <div
-                  key={segment.id || segment.color}
-                  class="segment-inner"
-                  style={this.styleOf(segment)}
-                />
+                <div key={keyOf(segment)} class="segment-inner" style={this.styleOf(segment)} />
               ))}
           </div>
         )

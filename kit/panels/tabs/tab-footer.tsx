@@ -1,6 +1,6 @@
-import { defineComponent } from 'vue'
+import { defineComponent, withDirectives } from 'vue'
 import { Button } from '#kit/core/button/button.tsx'
-import { partId } from '#kit/core/directives/orli-id.ts'
+import { orliId, partId } from '#kit/core/directives/orli-id.ts'
 import { eventNames } from '#kit/core/events/event-names.ts'
 import { $emit } from '#kit/core/events/registry.ts'
 import { stringKey } from '#kit/core/text/string-key.ts'
@@ -25,11 +25,12 @@ export const TabFooter = defineComponent({
       cancelText = this._i18n('common', 'cancel'),
       confirmText = this._i18n('common', 'save'),
     } = this
-    return (
+    return withDirectives(
       <div class="default pull-right button-region">
         {this.renderButton('cancel', cancelText, 'cancel', 'cancel')}
         {this.renderButton('confirm', confirmText, 'apply', 'main')}
-      </div>
+      </div>,
+      [[orliId]],
     )
   },
 })

@@ -1,7 +1,7 @@
-import { defineComponent, markRaw, type PropType } from 'vue'
+import { defineComponent, markRaw, type PropType, withDirectives } from 'vue'
 import { useConfigConsumer } from '#kit/core/config.ts'
 import { deprecate } from '#kit/core/console.ts'
-import { partId } from '#kit/core/directives/orli-id.ts'
+import { orliId, partId } from '#kit/core/directives/orli-id.ts'
 import { arrowStep } from '#kit/core/dom/arrow-step.ts'
 import { scrollTo } from '#kit/core/dom/scrolling.ts'
 import { eventNames } from '#kit/core/events/event-names.ts'
@@ -77,6 +77,11 @@ export const Tabs = defineComponent({
     },
     heads(): readonly TabHead[] {
       return this.navTabsList || this.orderedTabs
+    },
+    /** The one head that Tab reaches: the active one, or where there is none, the first */
+    reachableKey(): string | undefined {
+      const active = this.heads.find(({ tabKey }) => tabKey === this.activatedTabKey)
+      return (active ?? this.heads.find(({ disabled, hidden }) => !disabled && !hidden))?.tabKey
     },
     inInfoBoard(): boolean {
       return this['info-board'] !== undefined
@@ -196,7 +201,7 @@ export const Tabs = defineComponent({
       }
       const attributes = {
         role: 'tab',
-        tabindex: active ? 0 : -1,
+        tabindex: tabKey === this.reachableKey ? 0 : -1,
         'aria-disabled': disabled,
         'aria-selected': active,
         'aria-controls': `tab-pane-${tabKey}`,
@@ -260,14 +265,15 @@ export const Tabs = defineComponent({
         </Layout>
       ),
     ]
-    return (
+    return withDirectives(
       <Layout
         type={`tabs.${this.layoutType}`}
         order={this.layoutOrder}
         class={[`v${this.getTabsConfigValue('styleVersion')}`, 'v-tabs', { mobile: this.isMobile }]}
       >
         {{ default: content }}
-      </Layout>
+      </Layout>,
+      [[orliId]],
     )
   },
 })

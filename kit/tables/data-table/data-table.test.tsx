@@ -1,6 +1,6 @@
 import { expect, it, vi } from 'vitest'
-import { userEvent } from 'vitest/browser'
-import { reactive } from 'vue'
+import { page, userEvent } from 'vitest/browser'
+import { reactive, shallowRef } from 'vue'
 import { mount } from '#kit/core/testing/mount.ts'
 import { Form } from '#kit/forms/form/form.tsx'
 import { DataTable } from './data-table.tsx'
@@ -139,6 +139,24 @@ it('filters once for several calls, and forgets one that was cleared', async () 
   expect(cells()).toEqual(['anna', 'ben', 'hanna'])
 })
 
+it('forgets a filter that is cleared while it waits for the one before', async () => {
+  let answer = (_rows: unknown) => {}
+  const onFilter = vi.fn(() => new Promise(resolve => (answer = resolve)))
+  const { table, cells } = await showTable({
+    columns: [nameColumn()],
+    currentData: named('anna', 'ben'),
+    onFilter,
+  })
+  table.filter({ fields: [{ name: /b/ }] })
+  await vi.waitFor(() => expect(onFilter).toHaveBeenCalledOnce())
+  table.filter({ fields: [{ name: /x/ }] })
+  await new Promise(resolve => setTimeout(resolve, 300))
+  await table.clearFilter()
+  answer([])
+  await settle()
+  expect([cells(), onFilter.mock.calls.length]).toEqual([['anna', 'ben'], 1])
+})
+
 it('is empty when the owner counts no rows', async () => {
   const { host } = await showTable({
     columns: [nameColumn()],
@@ -186,6 +204,23 @@ it('shows the last column again when somebody hides it', async () => {
   await table.toggleColumnDisplayState('name', false)
   expect(emitted.map(([, event]) => (event as { state: boolean }).state)).toEqual([false, true])
   expect(table.currentVisibleColumns.length).toBe(1)
+})
+
+it('has a menu whose ticks are the columns that show, also of columns without a field', async () => {
+  const computed = (title: string) => ({ title, fn: () => title })
+  const { host, cells } = await showTable({
+    columns: [computed('One'), computed('Two')],
+    currentData: named('a'),
+    enableHdMenu: true,
+  })
+  click(host.querySelector('.v-table-header-hd-menu')!)
+  const entry = (title: string) => page.getByRole('checkbox', { name: title })
+  await entry('Two').click()
+  expect(cells()).toEqual(['One'])
+  await entry('One').click()
+  await expect.element(entry('One')).toHaveAttribute('aria-checked', 'true')
+  expect(cells()).toEqual(['One'])
+  expect(host.querySelector('th')?.tabIndex).toBe(0)
 })
 
 it('sums up the boxes of a column in its header, and sets those that can be set', async () => {
@@ -278,4 +313,41 @@ it('shows markup of a column without its scripts, and edits of a cell at once', 
   click(host.querySelector('td button')!)
   await settle()
   expect([host.querySelector('td b')?.textContent, table.isDirty()]).toEqual(['a!', true])
+})
+
+it('shows rows that the owner adds to those that it gave', async () => {
+  const rows = reactive(named('a'))
+  const { cells, table } = await showTable({ columns: [nameColumn()], currentData: rows })
+  rows.push({ id: 2, name: 'b' })
+  await settle()
+  expect([cells(), table.currentTotal]).toEqual([['a', 'b'], 2])
+})
+
+it('switches the pages of a remote table in a form, which takes the edits of the page back', async () => {
+  const data = async ({ offset }: Readonly<Record<string, unknown>>) => ({
+    items: named('x', 'y').map(row => ({ ...row, name: `${row.name}${offset}` })),
+    total: 20,
+  })
+  const rows = shallowRef<object[]>([])
+  const takeBack = {
+    'onUpdate:currentData': (restored: object[]) => {
+      rows.value = restored
+    },
+  }
+  const table = () => (
+    <DataTable
+      columns={[nameColumn()]}
+      currentData={rows.value}
+      data={data}
+      pageSize={2}
+      pagination
+      {...takeBack}
+    />
+  )
+  const host = mount(() => <Form>{{ default: table }}</Form>, prepareApp)
+  await settle()
+  host.querySelector<HTMLElement>('.v-pagination-item-3')!.click()
+  await vi.waitFor(() => expect(host.querySelector('tbody')?.textContent).toBe('x4y4'))
+  await settle()
+  expect(host.querySelector('.v-pagination-item-active')?.textContent).toBe('3')
 })

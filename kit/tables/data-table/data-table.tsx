@@ -121,6 +121,8 @@ export const DataTable = defineComponent({
     rowElements: markRaw(new RowElements()),
     /** Written while drawing, which must not count as a change. */
     drawn: markRaw({ slots: {} as Slots }),
+    /** By row key: cards that are scrolled away come back as they were. */
+    cardStates: markRaw(new Map<string, boolean>()),
     stops: markRaw([] as (() => void)[]),
   }),
   computed: {
@@ -257,7 +259,8 @@ export const DataTable = defineComponent({
     },
     onKeydown(event: KeyboardEvent): void {
       if (this.groupTable) this.groupNode()?.selectCellByKeydown(event)
-      else this.selectCellByKeydown(event)
+      // Cards have no cells to move through.
+      else if (!this.isMobile) this.selectCellByKeydown(event)
     },
 
     renderEmpty(): VNode {
@@ -319,7 +322,11 @@ export const DataTable = defineComponent({
                 {...methods}
                 mobileRowCollapsible={this.mobileRowCollapsible}
                 fieldAlignment={this.mobileFieldAlignment}
+                wasExpanded={this.cardStates.get(this.keyOfRow(item))}
                 onRowclick={this.onMobileRowClick}
+                onToggle={(expanded: boolean) =>
+                  void this.cardStates.set(this.keyOfRow(item), expanded)
+                }
                 {...this.cardHooks(index)}
               >
                 {{ ...this.innerSlots() }}

@@ -5,13 +5,16 @@ interface Row {
   readonly id: number
   readonly name: string
   readonly size: number
+  readonly kind: number
 }
 
+/** The names are all different. */
 const makeRows = (): Row[] =>
   Array.from({ length: 120 }, (_, id) => ({
     id,
     name: `${'abcdef'[id % 6]}${(id * 37) % 120}`,
     size: (id * 7919) % 50,
+    kind: id % 4,
   }))
 
 /** Numbers that look random, and are the same in every run */
@@ -23,7 +26,26 @@ function numbersFrom(seed: number): (limit: number) => number {
   }
 }
 
-it.each([1, 2])('stays right under quick, mixed use: %d', async seed => {
+interface Search {
+  readonly pattern: RegExp
+}
+
+it.each<[string, number, Record<string, unknown>]>([
+  ['a long table', 1, { virtualScroll: true }],
+  ['a long table', 2, { virtualScroll: true }],
+  ['pages', 3, { pagination: { data: 'pagination', switchPage: true }, showPagingBar: true }],
+  ['categories', 4, { groupTable: true, groupInfo: { category: 'kind' } }],
+  [
+    'long categories',
+    5,
+    { groupTable: true, groupInfo: { category: 'kind' }, virtualScroll: true },
+  ],
+  [
+    'an own filter',
+    6,
+    { onFilter: ({ pattern }: Search) => makeRows().filter(({ name }) => pattern.test(name)) },
+  ],
+])('stays right under quick, mixed use: %s, %d', async (_, seed, more) => {
   const next = numbersFrom(seed)
   const { host, props, table, header } = await showTable({
     columns: [
@@ -32,22 +54,40 @@ it.each([1, 2])('stays right under quick, mixed use: %d', async seed => {
     ],
     currentData: makeRows(),
     selectionMode: 'checkbox',
-    virtualScroll: true,
+    expandable: { type: 'advance' },
+    ...more,
   })
+  const byName = new Map(makeRows().map(row => [row.name, row]))
   const selected = new Set<number>()
+  const unfolded = new Set<number>()
   let pattern = /./
-  const idOf = (element: Element) =>
-    (table.current[Number(element.getAttribute('index'))] as Row).id
+  // What slides shut is on its way out, and changes no more.
+  const drawn = () =>
+    [...host.querySelectorAll('tbody tr:not(.expandable-row)')].filter(
+      row => !row.closest('[class*=leave-active]'),
+    )
+  const rowOf = (element: Element) =>
+    [...element.children].flatMap(cell => byName.get(cell.textContent) ?? [])[0]!
+  const flip = (ids: Set<number>, id: number) => ids.delete(id) || ids.add(id)
+  const onAnyRow = (act: (element: Element, id: number) => void) => () => {
+    const rows = drawn()
+    const element = rows[next(rows.length)]
+    if (element) act(element, rowOf(element).id)
+  }
 
-  const steps: (() => void)[] = [
-    () => {
-      const rows = host.querySelectorAll('tbody tr')
-      const row = rows[next(rows.length)]
-      if (!row) return
-      const id = idOf(row)
-      if (!selected.delete(id)) selected.add(id)
-      click(row)
-    },
+  const steps: (() => unknown)[] = [
+    onAnyRow((element, id) => {
+      flip(selected, id)
+      click(element)
+    }),
+    onAnyRow((element, id) => {
+      flip(selected, id)
+      click(element.querySelector('.v-checkbox-wrapper')!)
+    }),
+    onAnyRow((element, id) => {
+      flip(unfolded, id)
+      click(element.querySelector('.expand-icon')!)
+    }),
     () => click(header(next(2) === 0 ? 'Name' : 'Size')),
     () => {
       // As an owner does that loads its rows again
@@ -55,39 +95,57 @@ it.each([1, 2])('stays right under quick, mixed use: %d', async seed => {
     },
     () => {
       pattern = [/^a/, /^[bcd]/, /./][next(3)]!
-      void table.takeFilterStep({ fields: [{ name: pattern }] })
+      void table.takeFilterStep(more.onFilter ? { pattern } : { fields: [{ name: pattern }] })
     },
-    () => table.scrollbar()?.setScroll(undefined, next(3000)),
+    () => {
+      pattern = /./
+      void table.clearFilter()
+    },
+    () => {
+      table.scrollbar()?.setScroll(undefined, next(3000))
+      return settle()
+    },
+    () => host.querySelector<HTMLElement>(`.v-pagination-${next(2) ? 'next' : 'first'}`)?.click(),
+    () => {
+      const titles = host.querySelectorAll('.v-table-group-node-group-title')
+      if (titles.length > 0) click(titles[next(titles.length)]!)
+    },
+    () => {
+      props.columns = [...(props.columns as object[])].reverse()
+    },
   ]
-  for (let step = 0; step < 20; step += 1) {
-    steps[next(steps.length)]!()
-    // Not every step waits for the one before to be drawn.
-    if (next(3) > 0) await settle()
-    else continue
+  for (let step = 0; step < 24; step += 1) {
+    await steps[next(steps.length)]!()
+    // A browser ends what it is at before it tells of the next press.
+    await new Promise(resolve => setTimeout(resolve))
+    if (more.onFilter) {
+      // Rows that such a filter leaves out are no rows of the table.
+      for (const id of selected) if (!pattern.test(makeRows()[id]!.name)) selected.delete(id)
+    }
 
-    const rows = [...host.querySelectorAll('tbody tr')]
-    const shown = table.current
-      .filter(row => pattern.test((row as Row).name))
-      .map(row => row as Row)
-    const first = shown.findIndex(({ id }) => rows[0] && id === idOf(rows[0]))
-    expect(rows.map(row => row.textContent)).toEqual(
-      shown.slice(first, first + rows.length).map(({ name, size }) => `${name}${size}`),
-    )
-    expect(
-      table
-        .getRows([...table.selectIndexes])
-        .map(row => (row as Row).id)
-        .sort(),
-    ).toEqual([...selected].sort())
-    for (const row of rows) {
-      const isOn = selected.has(idOf(row))
-      expect(row.classList.contains('row-selected')).toBe(isOn)
-      expect(row.querySelector('.v-checkbox-wrapper')!.classList.contains('checked')).toBe(isOn)
+    const rows = drawn()
+    const shown = rows.map(rowOf)
+    expect(shown.every(({ name }) => pattern.test(name))).toBe(true)
+    if (!table.virtualScroll && !table.autoPagination && !table.groupTable) {
+      expect(shown.length).toBe(makeRows().filter(({ name }) => pattern.test(name)).length)
     }
-    const { column, order } = { column: table.sortColumn?.field, order: table.sortColumn?.sort }
-    if (column === 'size') {
+    const ids = table.getRows([...table.selectIndexes]).map(row => (row as Row).id)
+    expect(ids.sort()).toEqual([...selected].sort())
+    for (const [i, row] of rows.entries()) {
+      const { id } = shown[i]!
+      expect(row.classList.contains('row-selected')).toBe(selected.has(id))
+      expect(row.classList.contains('expanded')).toBe(unfolded.has(id))
+      const isTicked = row.querySelector('.v-checkbox-wrapper')!.classList.contains('checked')
+      expect(isTicked).toBe(selected.has(id))
+    }
+    const headerBox = host.querySelector('th .v-checkbox-wrapper')!.className
+    const isAny = selected.size > 0
+    expect(/\b(checked|indeterminate)\b/.test(headerBox)).toBe(isAny)
+    const { field, sort } = table.sortColumn ?? {}
+    if (field === 'size' && !table.groupTable) {
       const sizes = shown.map(({ size }) => size)
-      expect(sizes).toEqual([...sizes].sort((a, b) => (order === 'ASC' ? a - b : b - a)))
+      expect(sizes).toEqual([...sizes].sort((a, b) => (sort === 'DESC' ? b - a : a - b)))
     }
+    expect(host.querySelectorAll('[role=grid] :is(th, td)[tabindex="0"]').length).toBe(1)
   }
 })

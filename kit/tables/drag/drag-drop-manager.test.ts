@@ -104,6 +104,20 @@ it('lets text be selected again, also after a release outside the window', () =>
   document.onselectstart = null
 })
 
+it('drags on after a callback has failed', () => {
+  addZone('A', 1)
+  const fail = () => {
+    throw new Error('not now')
+  }
+  const source = addSource({ onBeforeDrop: fail })
+  for (let i = 0; i < 2; i += 1) {
+    mouse('mousedown', 50, source)
+    mouse('mousemove', 150)
+    expect(() => manager.handleMouseUp(new Event('touchend'))).toThrow('not now')
+  }
+  expect(steps).toEqual(['enter', 'A entered', 'A drop', 'enter', 'A entered', 'A drop'])
+})
+
 it('prefers the zone of the higher order, and gives the ghost no markup that acts', () => {
   addZone('low', 1)
   const high = addZone('high', 1, { order: 20 })

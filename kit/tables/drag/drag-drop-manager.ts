@@ -103,7 +103,7 @@ export class DragDropManager {
   }
 
   handleMouseMove(event: Event): void {
-    event.preventDefault()
+    if (event.cancelable) event.preventDefault()
     const source = this.currentDragTarget
     if (!source) return
     const position = positionOf(event)
@@ -157,11 +157,19 @@ export class DragDropManager {
   }
 
   #release(event: Event): void {
+    const source = this.currentDragTarget
     this.startX = 0
     this.startY = 0
     this.destroyGhost()
-    this.stopDrag(event)
-    this.#stopListening?.()
+    try {
+      this.stopDrag(event)
+    } finally {
+      // Also after a callback that has failed, the next press begins anew.
+      this.#stopListening?.()
+      source?.reset()
+      this.currentDragTarget = undefined
+      this.preEnterZone = undefined
+    }
   }
 
   startDrag(pageX: number, pageY: number): void {

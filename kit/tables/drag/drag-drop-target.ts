@@ -218,6 +218,14 @@ export class DragDropTarget {
     return this.options[report]?.(event, zone, this)
   }
 
+  /** Ends what a drag has begun. */
+  reset(): void {
+    this.#autoScroll.stop()
+    this.isDragging = false
+    this.isEnteringZone = false
+    this.enteredZone = undefined
+  }
+
   drop(event: Event, lastZone: Zone): void {
     this.#autoScroll.stop()
     const { enteredZone, isEnteringZone: valid, options } = this

@@ -54,7 +54,9 @@ export class DragGhost {
   }
 
   hide(): void {
-    if (this.element) this.element.hidden = true
+    if (!this.element) return
+    this.element.hidden = true
+    if (this.#statusCls) this.element.classList.remove(this.#statusCls)
     this.#statusCls = ''
   }
 

@@ -80,8 +80,11 @@ export const DragTarget = defineComponent({
       const options: DragSourceOptions = {
         ...Object.fromEntries(reports),
         ghostCls: 'v-dd-target',
-        getTargetEl: () => this.$el.cloneNode(true),
         draggingId: this.draggingId,
+        // Unless the owner draws the ghost
+        ...(!('renderGhost' in this.dragProps || 'getTargetContent' in this.dragProps) && {
+          getTargetEl: () => copyOf(this.$el),
+        }),
       }
       const merged = deepMerge(options, this.dragProps)
       const source = new DragDropTarget(this.$el, merged, this.payload)
@@ -116,3 +119,10 @@ export const DragTarget = defineComponent({
     return ensureOnlyChild(this.$slots.default?.())
   },
 })
+
+function copyOf(element: HTMLElement): Node {
+  const copy = element.cloneNode(true) as HTMLElement
+  // A radio button that is on would turn off the one that it was copied from.
+  for (const input of copy.querySelectorAll('input')) input.removeAttribute('name')
+  return copy
+}

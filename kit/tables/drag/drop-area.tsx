@@ -43,6 +43,10 @@ export const DropArea = defineComponent({
     this.zone = markRaw(new DragZone(this.$el, deepMerge(options, this.dragProps), this.payload))
     this.unregister = getAppProperties(this).$ddm?.registerDragZone(this.zone)
   },
+  updated() {
+    // The child may have another element than before.
+    if (this.zone) this.zone.el = this.$el
+  },
   beforeUnmount() {
     this.unregister?.()
     this.zone = undefined

@@ -39,6 +39,7 @@ it('lists the pages around the current one, with room for those that do not exis
   await nextTick()
   expect(listed()).toEqual(['4', '5', '6', '7', '8'])
   expect(showPager({ total: 30 }).listed()).toEqual(['1', '2', '3'])
+  expect(showPager({ endless: true }, 7).listed()).toEqual(['5', '6', '7', '8', '9'])
 })
 
 it('moves by five pages and stops at the ends', async () => {

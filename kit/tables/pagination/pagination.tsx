@@ -1,7 +1,14 @@
 import { defineComponent, nextTick, type VNode, withDirectives } from 'vue'
 import { SingleSelect } from '#kit/controls/select/single-select.tsx'
 import { orliId, partId } from '#kit/core/directives/orli-id.ts'
-import { isDownArrow, isEnter, isLeftArrow, isRightArrow, isUpArrow } from '#kit/core/dom/keys.ts'
+import {
+  isDownArrow,
+  isEnter,
+  isLeftArrow,
+  isRightArrow,
+  isSpace,
+  isUpArrow,
+} from '#kit/core/dom/keys.ts'
 import { eventNames } from '#kit/core/events/event-names.ts'
 import { $emit } from '#kit/core/events/registry.ts'
 import { Icon } from '#kit/core/icon/icon.tsx'
@@ -86,7 +93,9 @@ export const Pagination = defineComponent({
     },
     pageList(): number[] {
       if (this.lessMode) return [this.current]
-      const isShort = this.allPages < listedPages
+      // The end of an endless list is only what is known of it so far.
+      const isBeyond = this.endless && this.current > this.allPages
+      const isShort = this.allPages < listedPages && !isBeyond
       const first = isShort ? 1 : this.current - Math.floor(listedPages / 2)
       return Array.from({ length: isShort ? this.allPages : listedPages }, (_, i) => first + i)
     },
@@ -186,9 +195,7 @@ export const Pagination = defineComponent({
         ],
         orliId: partId(this, `pagination-${role}`),
         onClick: press,
-        onKeyup: (event: KeyboardEvent) => {
-          if (isEnter(event)) press()
-        },
+        ...pressedOnRelease(press),
         onFocus: () => {
           this.activeBtn = role
         },
@@ -213,7 +220,9 @@ export const Pagination = defineComponent({
         ],
         onClick: press,
         onKeydown: (event: KeyboardEvent) => {
-          if (isEnter(event)) press()
+          if (!isEnter(event) && !isSpace(event)) return
+          event.preventDefault()
+          press()
         },
         onFocus: () => {
           this.activeBtn = page
@@ -308,9 +317,7 @@ export const Pagination = defineComponent({
         ariaLabel: label,
         orliId: partId(this, 'pagination-refresh'),
         onClick: refresh,
-        onKeyup: (event: KeyboardEvent) => {
-          if (isEnter(event)) refresh()
-        },
+        ...pressedOnRelease(refresh),
       }
       return withDirectives(<Icon {...button} />, [[tooltip, label]])
     },
@@ -342,3 +349,16 @@ export const Pagination = defineComponent({
     )
   },
 })
+
+/** For a key that is held, the page would switch again and again. */
+function pressedOnRelease(press: () => void) {
+  return {
+    onKeydown: (event: KeyboardEvent) => {
+      // Or the page would scroll.
+      if (isSpace(event)) event.preventDefault()
+    },
+    onKeyup: (event: KeyboardEvent) => {
+      if (isEnter(event) || isSpace(event)) press()
+    },
+  }
+}

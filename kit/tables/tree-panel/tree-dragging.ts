@@ -37,10 +37,14 @@ export interface DraggedTree {
   readonly nodes: TreeNode[]
   readonly draggable: TreeDragHooks
   readonly itemClass: string
+  readonly element: HTMLElement
+  /** Scrolls while a node is held beyond its edges. */
+  readonly scrollRoot: HTMLElement | undefined
   readonly findNode: (id: string) => TreeNode | undefined
   readonly validateDrag: (landing: Landing) => unknown
   readonly validateDrop: (landing: Landing) => unknown
   readonly setDragging: (isDragging: boolean) => void
+  readonly openNode: (node: TreeNode) => void
   /** The lists have changed; parents, levels and leaves are still as before. */
   readonly reportMove: (move: Landing) => void
 }
@@ -62,7 +66,9 @@ export class TreeDragging {
   get options(): DragSourceOptions {
     return {
       onDrag: (_event, source) => {
-        this.#tree().setDragging(true)
+        const { setDragging, scrollRoot } = this.#tree()
+        setDragging(true)
+        if (scrollRoot) source.setAutoScrollElement(scrollRoot)
         const node = this.#draggedNode(source)
         if (node) node._dragging = true
       },
@@ -79,13 +85,15 @@ export class TreeDragging {
   }
 
   #landingAt(event: Event, source: DragDropTarget): Landing | undefined {
-    const { itemClass, findNode, draggable } = this.#tree()
+    const { itemClass, element, findNode, draggable } = this.#tree()
     const draggingNode = this.#draggedNode(source)
     if (!draggingNode) return undefined
     const { clientX, clientY } = positionOf(event)
     const item = document.elementFromPoint(clientX, clientY)?.closest(`li.${itemClass}`)
-    // An item of another tree is none of this one's nodes.
-    const landedNode = findNode(item?.getAttribute('node-id') ?? '')
+    // An item of another tree isn't meant, even if this one has a node of the same id.
+    const landedNode = element.contains(item ?? null)
+      ? findNode(item?.getAttribute('node-id') ?? '')
+      : undefined
     if (!item || !landedNode) return { type: 'unknown', draggingNode }
     const { top, height } = item.getBoundingClientRect()
     const distance = clientY - top
@@ -136,9 +144,7 @@ export class TreeDragging {
   #markLanding(type: LandingType, node: TreeNode): void {
     node._draggingTo = type
     if (type === 'inner') {
-      this.#openingTimer = setTimeout(() => {
-        node.expanded = true
-      }, openingTime)
+      this.#openingTimer = setTimeout(() => this.#tree().openNode(node), openingTime)
       return
     }
     // Drawn anew, so that the indicator grows again at its new place.
@@ -153,6 +159,7 @@ export class TreeDragging {
     clearTimeout(this.#indicatorTimer)
     if (this.#landing) this.#landing.node._draggingTo = undefined
     this.#landing = undefined
+    this.#statusCls = undefined
   }
 
   #finish(
@@ -186,7 +193,7 @@ export class TreeDragging {
     const oldSiblings = siblingsOf(draggingNode)
     oldSiblings.splice(indexIn(oldSiblings, draggingNode), 1)
     if (type === 'inner') {
-      fields.setChildren(landedNode, [...fields.childrenOf(landedNode), draggingNode])
+      fields.addChild(landedNode, draggingNode)
       if (landedNode.isLeaf) landedNode.expanded = true
     } else {
       const siblings = siblingsOf(landedNode)

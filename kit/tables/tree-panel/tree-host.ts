@@ -1,4 +1,5 @@
 import type { Component, Slots, VNode } from 'vue'
+import type { Provided } from '#kit/core/provide.ts'
 import type { TreeFields, TreeNode } from './tree-node.ts'
 
 export interface ExpandOptions {
@@ -16,9 +17,17 @@ export interface TreeLevel {
   fetchChildByPath(index: number, force?: boolean): Promise<void>
 }
 
+/** What a branch below a node is drawn from */
+export interface BranchContent {
+  readonly nodes: readonly TreeNode[]
+  readonly parent: TreeNode
+  readonly indentLevel: number
+  readonly branchId: string | undefined
+  readonly slots: Slots
+}
+
 /** What the branches of a tree ask of its panel */
 export interface TreeHost {
-  readonly $slots: Slots
   readonly prefixCls: string
   readonly fields: TreeFields
   readonly isModule: boolean
@@ -37,5 +46,11 @@ export interface TreeHost {
   getListItemTag: () => string | Component
   rootListAttributes(): object
   draggingProps(node: TreeNode): object
-  renderBranch(parent: TreeNode, indentLevel: number, branchId: string): VNode
+  renderBranch(content: BranchContent): VNode
+}
+
+export function treeAround(part: { readonly 'tree-panel'?: Provided<TreeHost> }): TreeHost {
+  const tree = part['tree-panel']
+  if (!tree) throw new Error('The parts of a tree stand in a tree panel.')
+  return tree.instance
 }

@@ -77,6 +77,12 @@ export class TreeFields {
     node[this.names.children] = children
   }
 
+  /** After the others, in the owner's own list */
+  addChild(node: TreeNode, child: TreeNode): void {
+    if (isList(node[this.names.children])) this.childrenOf(node).push(child)
+    else this.setChildren(node, [child])
+  }
+
   /** Every node, each before its children */
   *walk(nodes: readonly TreeNode[]): Generator<TreeNode, void> {
     const waiting = [...nodes].reverse()

@@ -1,6 +1,8 @@
 import { expect, it, vi } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
-import { ref } from 'vue'
+import { nextTick, ref } from 'vue'
+import { orliIdPlugin } from '#kit/core/directives/orli-id.ts'
+import { createDOMEvent } from '#kit/core/dom/events.ts'
 import { mount } from '#kit/core/testing/mount.ts'
 import { DragDropManagerPlugin } from '../drag/drag-drop-manager.ts'
 import type { TreeNode } from './tree-node.ts'
@@ -71,6 +73,59 @@ it('loads children once, and can try again after a failure', async () => {
   expect(load).toHaveBeenCalledTimes(2)
 })
 
+it('finds a node again whose ancestors are loaded anew', async () => {
+  const load = async ({ id }: TreeNode) => [node(`${id}.1`)]
+  const selected = vi.fn()
+  const tree = ref<InstanceType<typeof TreePanel>>()
+  show([node('a')], { asyncExpandFunc: load, ref: tree, onSelected: selected })
+  await tree.value!.expandNode('a')
+  await tree.value!.expandNode('a.1')
+  await tree.value!.setExpandByNodeId('a.1', false)
+  await tree.value!.setExpandByNodeId('a', false)
+  expect(await tree.value!.selectNode('a.1.1', true, true)).toBe(row('a.1.1'))
+  expect(selected.mock.lastCall![1].path.map(({ id }: TreeNode) => id)).toEqual([
+    'a',
+    'a.1',
+    'a.1.1',
+  ])
+})
+
+it('names its parts for automation, and its nodes for screen readers', async () => {
+  const data = [node('A 1', [node('b')], { expanded: true })]
+  const host = mount(
+    () => <TreePanel data={data} checkbox orliId="tree" />,
+    app => app.use(orliIdPlugin),
+  )
+  const ids = [...host.querySelectorAll('ul, li, .tree-panel-arrow, .v-checkbox-wrapper')].map(
+    element => element.getAttribute('orli-id'),
+  )
+  expect(ids).toEqual([
+    ...['tree', 'tree-a1', 'tree-arrow-a1', 'tree-checkbox-a1'],
+    ...['tree-A 1-subtree', 'tree-A 1-subtree-b'],
+    ...['tree-A 1-subtree-arrow-b', 'tree-A 1-subtree-checkbox-b'],
+  ])
+  await expect.element(page.getByRole('treeitem', { name: 'A 1', exact: true })).toBeVisible()
+  await expect.element(page.getByRole('checkbox', { name: 'b', exact: true })).toBeVisible()
+})
+
+it('takes in what the owner adds, and leaves the other checks alone', async () => {
+  const locked = node('locked', [node('free')], { disabled: true, checked: true })
+  const data = ref([node('top', [node('a', [], { checked: true })]), locked])
+  show(data.value, { checkbox: true })
+  const [top, { children }] = data.value as [TreeNode, TreeNode]
+  const free = (children as TreeNode[])[0]!
+  free.checked = false
+  ;(top.children as TreeNode[]).push(node('b', [], { disabled: true }), node('c'))
+  await nextTick()
+  const states = (top.children as TreeNode[]).map(({ level, checked }) => [level, checked])
+  expect(states).toEqual([
+    ['0-0-0', true],
+    ['0-0-1', false],
+    ['0-0-2', true],
+  ])
+  expect([top.checked, free.checked]).toEqual([true, false])
+})
+
 function drag(id: string, onto: string, offset: number): void {
   const at = (element: HTMLElement, y: number) => {
     const { left, top } = element.getBoundingClientRect()
@@ -104,9 +159,44 @@ it.each([
   expect(() => JSON.stringify(data.value)).not.toThrow()
 })
 
+it('moves a node with a finger that has been held on it', () => {
+  const data = ref([node('a'), node('b')])
+  show(data.value, { draggable: true })
+  const [start, end] = ['a', 'b'].map(id => row(id).getBoundingClientRect())
+  const touch = (type: string, clientY: number) => {
+    const point = new Touch({
+      identifier: 1,
+      target: row('a'),
+      clientX: 60,
+      clientY,
+      pageY: clientY,
+    })
+    const touches = type === 'touchend' ? [] : [point]
+    const event = { bubbles: true, cancelable: true, touches, changedTouches: [point] }
+    row('a').dispatchEvent(new TouchEvent(type, event))
+  }
+  row('a').dispatchEvent(createDOMEvent('long-press', { pageX: 60, pageY: start!.top + 5 }))
+  touch('touchmove', end!.top + 14)
+  touch('touchend', end!.top + 14)
+  expect(shown(data.value)).toEqual([['b', ['a']]])
+})
+
 it('refuses to move a node into its own branch', async () => {
   const data = ref([node('c', [node('d')], { expanded: true })])
   show(data.value, { draggable: true })
   drag('c', 'd', 14)
   expect(shown(data.value)).toEqual([['c', ['d']]])
+})
+
+it('takes no item of another tree for its own, even of the same name', () => {
+  const trees = [ref([node('a'), node('b')]), ref([node('b')])]
+  for (const { value } of trees) show(value, { draggable: { draggingId: 'shared' } })
+  const [, , other] = document.querySelectorAll<HTMLElement>('.v-tree-panel-node-wrapper')
+  other!.scrollIntoView()
+  const { left, top } = other!.getBoundingClientRect()
+  const place = { clientX: left + 40, clientY: top + 14, bubbles: true }
+  row('a').dispatchEvent(new MouseEvent('mousedown', { bubbles: true }))
+  other!.dispatchEvent(new MouseEvent('mousemove', place))
+  other!.dispatchEvent(new MouseEvent('mouseup', place))
+  expect(trees.map(({ value }) => shown(value))).toEqual([['a', 'b'], ['b']])
 })

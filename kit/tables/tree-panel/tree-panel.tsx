@@ -5,6 +5,7 @@ import {
   nextTick,
   type PropType,
   reactive,
+  type Slots,
   type VNode,
 } from 'vue'
 import { deepMerge } from '#common/deep-merge.ts'
@@ -12,6 +13,7 @@ import { partId } from '#kit/core/directives/orli-id.ts'
 import { arrowStep } from '#kit/core/dom/arrow-step.ts'
 import { isDownArrow, isSpace, isUpArrow } from '#kit/core/dom/keys.ts'
 import { scrollTo } from '#kit/core/dom/scrolling.ts'
+import { isTyping } from '#kit/core/dom/typing.ts'
 import { eventNames } from '#kit/core/events/event-names.ts'
 import { $emit } from '#kit/core/events/registry.ts'
 import { uuid } from '#kit/core/fresh-id.ts'
@@ -20,13 +22,16 @@ import { provide } from '#kit/core/provide.ts'
 import { Scrollbar } from '#kit/core/scrollbar/scrollbar.tsx'
 import type { DragSourceOptions } from '../drag/drag-drop-target.ts'
 import { DragZone } from '../drag/drag-zone.ts'
+import { type PreparedNodes, prepareTree } from './prepare-tree.ts'
 import { TreeBranch } from './tree-branch.tsx'
-import { prepareCheck, spreadCheck, sumUpChecks } from './tree-checks.ts'
+import { spreadCheck } from './tree-checks.ts'
 import { type Landing, TreeDragging, type TreeDragHooks } from './tree-dragging.ts'
-import type { ExpandOptions, TreeLevel } from './tree-host.ts'
-import { type FieldNames, pathTo, setParent, TreeFields, type TreeNode } from './tree-node.ts'
+import type { BranchContent, ExpandOptions, TreeLevel } from './tree-host.ts'
+import { type FieldNames, pathTo, TreeFields, type TreeNode } from './tree-node.ts'
 import '#kit/core/theme.css'
 import './tree-panel.css'
+
+const noSlots: Slots = {}
 
 type NodeEvent = 'clicked' | 'selected' | 'expanded' | 'collapsed'
 
@@ -38,7 +43,7 @@ export const TreePanel = defineComponent({
     data: { type: Array as PropType<TreeNode[]>, default: () => [] },
     paramsInfo: { type: Object as PropType<Partial<FieldNames>>, default: () => ({}) },
     selectedId: String,
-    /** A node that is selected opens; another click shuts it. */
+    /** A click that selects a node opens it, or shuts it if it is open. */
     expandOnSelect: Boolean,
     /** Loads the children of a node that is opened. */
     asyncExpandFunc: {
@@ -87,6 +92,7 @@ export const TreePanel = defineComponent({
       /** What is no part of what shows */
       held: markRaw({
         branches: new Map<string, TreeLevel>(),
+        prepared: new WeakMap() as PreparedNodes,
         zone: undefined as DragZone | undefined,
         dragging: undefined as TreeDragging | undefined,
         /** By the id of the node whose branch slides */
@@ -129,9 +135,10 @@ export const TreePanel = defineComponent({
     },
   },
   watch: {
-    data() {
-      this.prepare()
-    },
+    data: 'prepareAnew',
+    checkbox: 'prepareAnew',
+    /** Also when children are loaded, or the owner changes a list himself */
+    flattenNodes: 'prepare',
     dragging(dragging: boolean) {
       this.currentDragging = dragging
     },
@@ -148,32 +155,14 @@ export const TreePanel = defineComponent({
     if (zone) getAppProperties(this).$ddm?.destroyDragZone(zone)
   },
   methods: {
-    /** Writes onto the nodes what the tree itself must know of them. */
     prepare(): void {
-      const { fields } = this
-      const order: TreeNode[] = []
-      const prepareLevel = (nodes: readonly TreeNode[], parent?: TreeNode) => {
-        for (const [index, node] of nodes.entries()) {
-          setParent(node, parent)
-          const children = fields.childrenOf(node)
-          Object.assign(node, {
-            level: `${parent?.level ?? '0'}-${index}`,
-            isLeaf: !this.asyncExpandFunc && children.length === 0,
-            _loading: false,
-            _dragging: false,
-            _draggingTo: undefined,
-            _showIndicator: false,
-          })
-          if (this.checkbox) prepareCheck(node, parent)
-          order.push(node)
-          prepareLevel(children, node)
-        }
-      }
-      prepareLevel(this.nodes)
-      if (!this.checkbox) return
-      for (const node of order.reverse()) {
-        if (fields.childrenOf(node).length > 0) sumUpChecks(node, fields)
-      }
+      const { fields, checkbox: hasChecks, held } = this
+      const isLazy = this.asyncExpandFunc !== undefined
+      prepareTree(this.nodes, { fields, isLazy, hasChecks, prepared: held.prepared })
+    },
+    prepareAnew(): void {
+      this.held.prepared = new WeakMap()
+      this.prepare()
     },
 
     getRootTree() {
@@ -215,8 +204,9 @@ export const TreePanel = defineComponent({
     },
     getSelectedNodes(list?: readonly TreeNode[]): TreeNode[] {
       const { names } = this.fields
-      const selected = this.getNodes(list ?? this.nodes, { [names.id]: this.currentSelectedId })
-      return selected.slice(0, 1).map(node => ({ ...node }))
+      const { currentSelectedId: id = '' } = this
+      const selected = list ? this.getNodes(list, { [names.id]: id })[0] : this.nodesMap.get(id)
+      return selected ? [{ ...selected }] : []
     },
     getScrollRoot(): HTMLElement | undefined {
       return (this.$refs.scrollbar as InstanceType<typeof Scrollbar> | undefined)?.getScrollEl()
@@ -276,9 +266,8 @@ export const TreePanel = defineComponent({
     },
     /** Gives the node's row; false where there is no such node. */
     async selectNode(id: string, force = false, scroll = false): Promise<HTMLElement | false> {
-      const node = this.nodesMap.get(id)
+      const node = await this.openAncestors(id, { force, wait: scroll })
       if (!node) return false
-      await this.openAncestors(node, { force, wait: scroll })
       this.clickNode(node)
       const row = this.getNodeEl(id)
       if (row && scroll) setTimeout(() => this.scrollToNode(row), 0)
@@ -291,23 +280,25 @@ export const TreePanel = defineComponent({
     hasChildren(node: TreeNode): boolean {
       return this.fields.childrenOf(node).length > 0
     },
-    async openAncestors(node: TreeNode, options: ExpandOptions): Promise<void> {
-      for (const ancestor of pathTo(node).slice(0, -1)) {
-        if (!ancestor.expanded) await this.setNodeExpanded(ancestor, true, options)
+    /** Gives the node, which a load may have replaced by a new record of the same id. */
+    async openAncestors(id: string, options: ExpandOptions): Promise<TreeNode | undefined> {
+      const node = this.nodesMap.get(id)
+      const path = node ? pathTo(node).slice(0, -1).map(this.fields.idOf, this.fields) : []
+      for (const ancestorId of path) {
+        const ancestor = this.nodesMap.get(ancestorId)
+        if (ancestor && !ancestor.expanded) await this.setNodeExpanded(ancestor, true, options)
       }
+      return this.nodesMap.get(id)
     },
     async expandNode(id: string, forceAncestors = false, forceNode = false): Promise<boolean> {
-      const node = this.nodesMap.get(id)
+      const node = await this.openAncestors(id, { force: forceAncestors })
       if (!node) return false
-      await this.openAncestors(node, { force: forceAncestors })
       await this.setNodeExpanded(node, true, { force: forceNode })
       return true
     },
     async updateNode(id: string, force = false): Promise<void> {
-      const node = this.nodesMap.get(id)
-      if (!node) return
-      await this.openAncestors(node, { force: true })
-      await this.fetchChild(node, force)
+      const node = await this.openAncestors(id, { force: true })
+      if (node) await this.fetchChild(node, force)
     },
     async setExpandByNodeId(id: string, expand = true): Promise<void> {
       const node = this.nodesMap.get(id)
@@ -323,11 +314,14 @@ export const TreePanel = defineComponent({
       if (expand) await this.fetchChild(node, force)
       if (Boolean(node.expanded) === expand) return
       await nextTick()
+      // Who waits for the opposite need not any longer.
+      this.endSlide(node)
       const whenSlid = new Promise<void>(resolve => {
         this.held.slides.set(this.fields.idOf(node), resolve)
       })
       node.expanded = expand
       if (wait && this.hasChildren(node)) await whenSlid
+      else await nextTick()
     },
     endSlide(node: TreeNode): void {
       const id = this.fields.idOf(node)
@@ -355,7 +349,6 @@ export const TreePanel = defineComponent({
       node._loading = true
       try {
         this.fields.setChildren(node, await fetchChildren(node))
-        this.prepare()
       } finally {
         node._loading = false
       }
@@ -375,7 +368,9 @@ export const TreePanel = defineComponent({
 
     handleKeydown(event: KeyboardEvent): void {
       const step = arrowStep(event, this.$el)
-      if (!step && !isSpace(event)) return
+      // A checkbox or a button in the tree answers to Space itself.
+      const isPress = isSpace(event) && event.target === event.currentTarget
+      if (isTyping(event.target) || !(step || isPress)) return
       event.preventDefault()
       const { currentSelectedId: id = '' } = this
       if (isUpArrow(event)) this.selectPrevNode()
@@ -398,11 +393,17 @@ export const TreePanel = defineComponent({
         nodes: this.nodes,
         draggable: this.dragHooks,
         itemClass: `${this.prefixCls}-node`,
+        element: this.$el,
+        scrollRoot: this.getScrollRoot(),
         findNode: id => this.nodesMap.get(id),
         validateDrag: this.validateDrag,
         validateDrop: this.validateDrop,
         setDragging: isDragging => {
           this.currentDragging = isDragging
+        },
+        openNode: async node => {
+          await this.fetchChild(node)
+          node.expanded = true
         },
         reportMove: move => {
           this.prepare()
@@ -424,7 +425,8 @@ export const TreePanel = defineComponent({
         payload: { componentName: 'TreePanel' },
         dragProps: deepMerge(options, this.getDraggingProps(node)),
         getDragZone: this.getInnerDragZone,
-        autoScrollElement: true,
+        // The tree's own scroll area is only known once it is on the page.
+        autoScrollElement: !this.showScrollbar,
       }
     },
     createGhost(node: TreeNode): HTMLElement {
@@ -439,9 +441,8 @@ export const TreePanel = defineComponent({
       return ghost
     },
 
-    renderBranch(parent: TreeNode, indentLevel: number, branchId: string): VNode {
-      const nodes = this.fields.childrenOf(parent)
-      return <TreeBranch {...{ nodes, parent, indentLevel, branchId }} />
+    renderBranch(content: BranchContent): VNode {
+      return <TreeBranch {...content} />
     },
     rootListAttributes() {
       const { prefixCls, horizontalScroll, isModule, currentDragging } = this
@@ -463,7 +464,9 @@ export const TreePanel = defineComponent({
   },
   render() {
     const { prefixCls, horizontalScroll } = this
-    const tree = () => <TreeBranch nodes={this.nodes} branchId={partId(this) ?? ''} />
+    // A new record, since what the slots draw may have changed; without any, nothing has.
+    const slots = Object.keys(this.$slots).length > 0 ? { ...this.$slots } : noSlots
+    const tree = () => <TreeBranch nodes={this.nodes} branchId={partId(this)} slots={slots} />
     if (!this.showScrollbar) return tree()
     const classes = [`${prefixCls}-scrollbar`, { 'horizontal-scroll': horizontalScroll }]
     return (

@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
-import { type App, type Component, createApp, defineComponent } from 'vue'
+import { type App, type Component, createApp, defineComponent, nextTick } from 'vue'
 import { AlignManagerPlugin } from '#kit/core/align/align-manager.ts'
 import { BreakpointManagerPlugin } from '#kit/services/breakpoint/breakpoint-manager.ts'
 import { i18nPlugin } from '#kit/services/text/text-plugin.ts'
@@ -59,6 +59,31 @@ describe('a modal window', () => {
     await userEvent.keyboard('{Escape}')
     await expect.element(page.getByText('Opener')).toHaveFocus()
     expect(document.querySelector('.v-window, .v-window-container-mask')).toBeNull()
+  })
+
+  it('follows its title bar, but never out of reach', async () => {
+    const { window } = manager.openModalWindow(ModalWindow, { title: 'T', mobileBreakpoint: false })
+    const opened = window as Opened
+    await vi.waitFor(() => expect(opened.top).toBeGreaterThan(100))
+    const drag = async (dx: number, dy: number) => {
+      const header = opened.$el.querySelector('.v-window-header-wrapper')
+      const { left, top } = header.getBoundingClientRect()
+      const fire = (target: EventTarget, type: string, x: number, y: number) =>
+        target.dispatchEvent(new MouseEvent(type, { clientX: x, clientY: y, bubbles: true }))
+      const before = [opened.left, opened.top] as const
+      fire(header, 'mousedown', left + 20, top + 20)
+      fire(document.body, 'mousemove', left + 20 + dx, top + 20 + dy)
+      await new Promise(requestAnimationFrame)
+      fire(document.body, 'mouseup', 0, 0)
+      await vi.waitFor(() => expect(opened.dragging).toBe(false))
+      await nextTick()
+      return [opened.left - before[0], opened.top - before[1]]
+    }
+    expect(await drag(2, 2)).toEqual([0, 0])
+    expect(await drag(60, -40)).toEqual([60, -40])
+    expect(await drag(innerWidth, 0)).toEqual([0, 0])
+    await drag(0, -opened.top - 10)
+    expect(opened.top).toBe(0)
   })
 
   it('keeps the keyboard when its title bar is pressed, also while it fills the page', async () => {

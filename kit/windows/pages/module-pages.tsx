@@ -58,6 +58,11 @@ export const modulePages = defineComponent({
     },
   },
   watch: {
+    /** A list that is hidden must not take the keyboard with it. */
+    showsModules(shows: boolean) {
+      const list: HTMLElement | undefined = this.moduleList()?.$el
+      if (!shows && list?.contains(document.activeElement)) this.$el.focus()
+    },
     module: {
       immediate: true,
       async handler(module?: string) {

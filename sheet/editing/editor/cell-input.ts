@@ -1,28 +1,401 @@
+import { throttle } from 'es-toolkit'
+import type { Sheet } from '../../model/cells/sheet.ts'
+import type { LocaleHelper } from '../../model/locale/locale-helper.ts'
+import type { FontRecord } from '../../model/style/part-records.ts'
+import type { TextRange } from '../../shared/text-selection.ts'
+import { cycleReferences } from './formula/cycle-references.ts'
+import type { FormulaMenu } from './formula/formula-menu.ts'
+import { FormulaRunList } from './formula/formula-run-list.ts'
+import type { FormulaSyntaxTip } from './formula/formula-syntax-tip.ts'
+import { findMatchingParens } from './formula/matching-parens.ts'
+import { findOpenFunction } from './formula/open-function.ts'
+import { InputUndoStack } from './input-undo-stack.ts'
+import { RichTextEditor } from './text/rich-text-editor.ts'
+import { type FontFlag, TextRunList } from './text/text-run-list.ts'
 import './cell-input.css'
 
-/**
- * Has the focus while cells are selected, so that keys reach the grid. It can't be typed into, or phones
- * would show their keyboard at every tap.
- */
-export class CellInput {
-  readonly element = document.createElement('div')
+/** ms between two states to which one can go back */
+const saveInterval = 400
+const savedStates = 100
+const composingKeyCode = 229
+const matchClass = 'orli-o-sh-formula-match-paren'
 
-  constructor() {
+/** What browsers call the shortcuts for fonts */
+const flagsByInput: ReadonlyMap<string, FontFlag> = new Map([
+  ['formatBold', 'bold'],
+  ['formatItalic', 'italic'],
+  ['formatUnderline', 'underline'],
+  ['formatStrikeThrough', 'strike'],
+])
+/** What is dragged would bring the markup of other pages along. */
+const refusedInputs = new Set(['insertFromDrop', 'deleteByDrag'])
+
+interface InputState {
+  readonly list: TextRunList
+  readonly range: TextRange | null
+}
+
+/** What a text was before. Inputs that show the same text have one together. */
+export type InputHistory = InputUndoStack<InputState>
+
+export function createInputHistory(): InputHistory {
+  return new InputUndoStack(savedStates)
+}
+
+/** What an input tells the editor that it belongs to */
+export interface CellInputOwner {
+  getLocale(): LocaleHelper
+  /** Somebody begins to type while the input is closed. */
+  onInputStart(input: CellInput): void
+  onInputChanged(input: CellInput): void
+  /** Not in a formula, which has no fonts */
+  onFontAtCaret(font: FontRecord | null): void
+  /** Something of the text goes to the clipboard. */
+  onInputCopy(): void
+  /** Answers whether the arrow picks a cell for the formula instead of moving the caret. */
+  onInputMove(event: KeyboardEvent): boolean
+}
+
+/**
+ * Has the focus while cells are selected that can be changed: what is typed into it begins an edit. While
+ * it is open, it lets those keys through that end the edit.
+ */
+export class CellInput extends RichTextEditor {
+  /** Arrows move the caret, where they would else end the edit. */
+  isFullEditMode = false
+  formulaMenu: FormulaMenu | null = null
+  formulaTip: FormulaSyntaxTip | null = null
+  readonly #owner: CellInputOwner
+  readonly #history: InputHistory
+  readonly #saveLater = throttle(() => this.#save(), saveInterval)
+  /** To which a formula belongs. Null while the input is closed. */
+  #sheet: Sheet | null = null
+  #isComposing = false
+  /** The caret stands where the typing has brought it. */
+  #isTyping = false
+
+  constructor(owner: CellInputOwner, history: InputHistory) {
+    super()
+    this.#owner = owner
+    this.#history = history
     const { element } = this
-    element.className = 'selectabletext orliInput orli-sh-editor-comp readonly'
-    element.tabIndex = 0
-    element.inputMode = 'none'
+    element.className = 'selectabletext orliInput orli-sh-editor-comp'
     element.role = 'textbox'
-    element.ariaReadOnly = 'true'
-    element.ariaLive = 'polite'
+    element.ariaMultiLine = 'true'
+    element.inputMode = 'none'
+    const { signal } = this.listening
+    element.addEventListener('input', () => this.#onInput(), { signal })
+    element.addEventListener('compositionstart', () => this.#onCompositionStart(), { signal })
+    element.addEventListener('compositionend', () => this.#onCompositionEnd(), { signal })
+    // Of an open input, these concern its text, not the cells.
+    for (const name of ['copy', 'cut', 'wheel', 'contextmenu'] as const) {
+      const keep = (event: Event) => {
+        if (!this.isActive) return
+        event.stopPropagation()
+        if (event instanceof ClipboardEvent) owner.onInputCopy()
+      }
+      element.addEventListener(name, keep, { signal, passive: true })
+    }
+    element.addEventListener('mousedown', () => this.#leaveTyping(), { signal })
+    document.addEventListener('selectionchange', () => this.#onCaretMoved(), { signal })
   }
 
-  focus(): void {
-    this.element.focus({ preventScroll: true })
+  get isActive(): boolean {
+    return this.#sheet !== null
+  }
+
+  get isFormulaMode(): boolean {
+    return this.textList instanceof FormulaRunList
+  }
+
+  /** The formula that is being typed */
+  get formula(): FormulaRunList | null {
+    return this.textList instanceof FormulaRunList ? this.textList : null
   }
 
   /** What a screen reader says of the active cell. */
   describe(text: string): void {
-    this.element.textContent = text
+    this.element.ariaLabel = text
+  }
+
+  /** The text comes from another input. */
+  follow(sheet: Sheet, list: TextRunList): void {
+    this.#sheet = sheet
+    this.setTextList(list)
+  }
+
+  /** Without a value, what was typed into the closed input is the beginning. */
+  open(sheet: Sheet, value?: unknown): void {
+    this.#sheet = sheet
+    if (value === undefined) {
+      this.#history.add({ list: new TextRunList(), range: null })
+      this.#takeTyped()
+      return
+    }
+    this.element.inputMode = ''
+    this.setValue(value)
+    this.#save()
+  }
+
+  close(): void {
+    this.#saveLater.cancel()
+    this.#history.clear()
+    this.#sheet = null
+    this.#leaveTyping()
+    this.formulaTip?.collapse()
+    this.isFullEditMode = false
+    this.setLook(null, null)
+    this.setValue('')
+    this.element.replaceChildren()
+    this.element.inputMode = 'none'
+  }
+
+  override insertText(text: string): void {
+    if (this.isActive) super.insertText(text)
+  }
+
+  /** Takes the place of all that is typed. */
+  replaceText(text: string, range: TextRange): void {
+    this.changeText(new TextRunList([{ text, style: null }], this.textList.defaultStyle), range)
+  }
+
+  /** Puts the function in place of the name that is being typed, or at the caret. */
+  insertFormulaText(name: string): void {
+    const range = this.getSelection()
+    if (!this.formula || !range) return
+    const place = this.formula.tokens.getTokenByPos(range.start)
+    const isName = place?.token.isFunction() || place?.token.isVariable()
+    const start = isName ? place!.pos : range.start
+    const end = isName ? start + place!.token.getText().length : range.end
+    const text = this.formula.getPlainText()
+    const rest = text.slice(end)
+    const caret = start + name.length + 1
+    const now = `${text.slice(0, start)}${name}(${rest.startsWith('(') ? rest.slice(1) : rest}`
+    this.replaceText(now, { start: caret, end: caret })
+  }
+
+  /** Answers whether the range has it now. */
+  toggleStyle(flag: FontFlag, range = this.getSelection()): boolean {
+    if (!range || this.isFormulaMode) return false
+    const isOn = !this.textList.isStyleActive(flag, range)
+    this.setStyle({ [flag]: isOn }, range)
+    return isOn
+  }
+
+  override destroy(): void {
+    this.#saveLater.cancel()
+    super.destroy()
+  }
+
+  protected override interpret(list: TextRunList): TextRunList {
+    const text = list.getPlainText()
+    const isFormula = this.#sheet !== null && text.startsWith('=')
+    this.element.spellcheck = !isFormula
+    this.element.dir = isFormula ? 'ltr' : 'auto'
+    if (list instanceof FormulaRunList) return list
+    return isFormula ? FormulaRunList.parse(text, this.#sheet!) : list
+  }
+
+  protected override changeText(list: TextRunList, range: TextRange): void {
+    super.changeText(list, range)
+    this.#onTextChanged()
+  }
+
+  protected override onKeyDown(event: KeyboardEvent): void {
+    // Safari has ended the composition when its last key comes; that key has this code.
+    if (event.isComposing || event.keyCode === composingKeyCode) {
+      event.stopPropagation()
+      return
+    }
+    if (this.#typeDecimal(event) || !this.isActive || this.#useMenu(event)) return
+    const { key, altKey } = event
+    const isCtrl = (event.ctrlKey || event.metaKey) && !altKey
+    if (key === 'Enter') {
+      event.preventDefault()
+      if (!isCtrl && !altKey) return
+      this.insertText('\n')
+      event.stopPropagation()
+    } else if (key === 'F4' && this.isFormulaMode) {
+      event.preventDefault()
+      event.stopPropagation()
+      this.#cycleReferences()
+    } else if (isCtrl && this.#handleShortcut(event)) {
+      event.stopPropagation()
+    } else if (this.#isForText(key)) {
+      event.stopPropagation()
+      if (this.#isTyping && key.startsWith('Arrow') && this.#owner.onInputMove(event)) {
+        event.preventDefault()
+      } else if (key !== 'Backspace' && key !== 'Delete') {
+        this.#leaveTyping()
+      }
+    }
+  }
+
+  protected override onBeforeInput(event: InputEvent): void {
+    const { inputType } = event
+    const flag = flagsByInput.get(inputType)
+    const isHistory = inputType === 'historyUndo' || inputType === 'historyRedo'
+    if (!flag && !isHistory && !refusedInputs.has(inputType)) {
+      super.onBeforeInput(event)
+      return
+    }
+    event.preventDefault()
+    if (flag) this.toggleStyle(flag)
+    if (isHistory) this.#travel(inputType === 'historyUndo')
+  }
+
+  /** While the input is closed, the grid pastes into its cells. */
+  protected override onPaste(event: ClipboardEvent): void {
+    if (this.isActive) super.onPaste(event)
+    else event.preventDefault()
+  }
+
+  /** The key of the number pad writes what the workbook's numbers have, whatever the keyboard says. */
+  #typeDecimal(event: KeyboardEvent): boolean {
+    const { dec_sym } = this.#owner.getLocale().getData()
+    const isModified = event.shiftKey || event.altKey || event.ctrlKey || event.metaKey
+    if (event.code !== 'NumpadDecimal' || event.key !== '.' || isModified || dec_sym === '.') {
+      return false
+    }
+    event.preventDefault()
+    event.stopPropagation()
+    if (this.isActive) {
+      this.insertText(dec_sym)
+    } else {
+      this.element.textContent = dec_sym
+      document.getSelection()?.selectAllChildren(this.element)
+      document.getSelection()?.collapseToEnd()
+      this.#owner.onInputStart(this)
+    }
+    return true
+  }
+
+  /** Answers whether the key is for the functions that are offered. */
+  #useMenu(event: KeyboardEvent): boolean {
+    const menu = this.formulaMenu
+    const isModified = event.shiftKey || event.altKey || event.ctrlKey || event.metaKey
+    if (!menu?.isExpanded() || isModified) return false
+    const { key } = event
+    if (key === 'ArrowUp') menu.selectPrev()
+    else if (key === 'ArrowDown') menu.selectNext()
+    else if (key === 'Enter' || key === 'Tab') this.insertFormulaText(menu.select()!)
+    else if (key === 'Escape') menu.collapse()
+    else return false
+    event.preventDefault()
+    event.stopPropagation()
+    return true
+  }
+
+  #offerFunctions(): void {
+    const caret = this.getSelection()?.start
+    const token = caret === undefined ? null : this.formula?.tokens.getTokenByPos(caret)?.token
+    if (token?.isFunction() || token?.isVariable()) {
+      this.formulaMenu?.query(token.getText(), this.element)
+    } else {
+      this.formulaMenu?.collapse()
+    }
+  }
+
+  #leaveTyping(): void {
+    this.#isTyping = false
+    this.formulaMenu?.collapse()
+  }
+
+  #isForText(key: string): boolean {
+    if (key.startsWith('Arrow')) return this.isFullEditMode || this.isFormulaMode
+    return key === 'Backspace' || key === 'Delete' || key === 'Home' || key === 'End'
+  }
+
+  /** Answers whether the shortcut is for the text. */
+  #handleShortcut(event: KeyboardEvent): boolean {
+    const key = event.key.toLowerCase()
+    if (key === 'z' || key === 'y') {
+      event.preventDefault()
+      this.#travel(key === 'z' && !event.shiftKey)
+      return true
+    }
+    // Nobody wants to keep the page as a file.
+    if (key === 's') event.preventDefault()
+    return 'axcv'.includes(key)
+  }
+
+  #onInput(): void {
+    if (this.isActive) this.#takeTyped()
+    else this.#owner.onInputStart(this)
+  }
+
+  #onCompositionStart(): void {
+    this.#isComposing = true
+    if (!this.isActive) this.#owner.onInputStart(this)
+  }
+
+  #onCompositionEnd(): void {
+    this.#isComposing = false
+    if (this.isActive) this.#takeTyped()
+  }
+
+  /** An element that changes under an input method loses what it composes. */
+  #takeTyped(): void {
+    if (this.#isComposing) return
+    const wasFormula = this.isFormulaMode
+    this.parse()
+    if (wasFormula || this.isFormulaMode) {
+      const range = this.getSelection()
+      this.setTextList(this.textList)
+      if (range) this.setSelection(range)
+    }
+    this.#onTextChanged()
+  }
+
+  #onTextChanged(): void {
+    this.#isTyping = true
+    this.#saveLater()
+    this.#owner.onInputChanged(this)
+    this.#offerFunctions()
+  }
+
+  #save(): void {
+    this.#history.add({ list: this.textList, range: this.getSelection() })
+  }
+
+  #travel(isBack: boolean): void {
+    this.#saveLater.flush()
+    const state = isBack ? this.#history.undo() : this.#history.redo()
+    if (!state) return
+    this.setTextList(state.list)
+    if (state.range) this.setSelection(state.range)
+    else this.setCaretToLast()
+    this.#owner.onInputChanged(this)
+  }
+
+  #cycleReferences(): void {
+    const range = this.getSelection()
+    const cycled = this.formula && range && cycleReferences(this.formula.tokens, range)
+    if (cycled) this.replaceText(cycled.text, cycled.range)
+  }
+
+  #onCaretMoved(): void {
+    const range = this.isActive ? this.getSelection() : null
+    if (!range) return
+    const { formula } = this
+    if (formula) {
+      this.#markParens(formula, range.start)
+      this.#showSyntax(formula, range.start)
+    } else {
+      this.#owner.onFontAtCaret(this.textList.getStyleAt(range.start))
+    }
+  }
+
+  /** The functions that are offered stand in the same place. */
+  #showSyntax(formula: FormulaRunList, caret: number): void {
+    if (this.formulaMenu?.isExpanded()) this.formulaTip?.collapse()
+    else this.formulaTip?.show(findOpenFunction(formula.tokens, caret), this.element)
+  }
+
+  #markParens(formula: FormulaRunList, caret: number): void {
+    const matching = findMatchingParens(formula.tokens, caret)
+    for (const [index, span] of [...this.element.querySelectorAll('[data-run]')].entries()) {
+      span.classList.toggle(matchClass, matching.includes(index))
+    }
   }
 }

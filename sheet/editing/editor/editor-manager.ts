@@ -2,41 +2,63 @@ import { coordToLabel } from '../../formula/syntax/coord-labels.ts'
 import { OUTLINE_INDEX } from '../../grid/geometry.ts'
 import type { GridInstance } from '../../grid/grid-instance.ts'
 import { isViewEventDisabled } from '../../grid/input/view-event.ts'
-import { CellInput } from './cell-input.ts'
+import { GridFocus } from './grid-focus.ts'
 import { SelectionKeys } from './selection-keys.ts'
+
+/** Takes the focus and the keys of a grid whose cells can be changed. */
+export interface EditingKeys {
+  focus(): void
+  /** What a screen reader says of the active cell. */
+  describe(text: string): void
+  /** Answers whether the key is dealt with. Else it may move the selection. */
+  handle(event: KeyboardEvent, selection: SelectionKeys): boolean
+  destroy(): void
+}
 
 /** Holds the focus of a grid, and takes its keys and its requests for a context menu. */
 export class EditorManager {
   readonly #hot: GridInstance
-  readonly #input = new CellInput()
+  readonly #focus = new GridFocus()
   readonly #keys: SelectionKeys
   readonly #listening = new AbortController()
+  #editing: EditingKeys | undefined
 
   constructor(hot: GridInstance) {
     this.#hot = hot
     this.#keys = new SelectionKeys(hot)
     const { rootElement } = hot
-    rootElement.append(this.#input.element)
+    rootElement.append(this.#focus.element)
     const { signal } = this.#listening
     rootElement.addEventListener('keydown', event => this.handleKey(event), { signal })
     rootElement.addEventListener('contextmenu', event => this.#onContextMenu(event), { signal })
     hot.addHook('highlightchanged', () => this.#describeCell())
   }
 
+  /** Until then cells can only be looked at. */
+  enableEditing(editing: EditingKeys): void {
+    const hadFocus = document.activeElement === this.#focus.element
+    this.#editing = editing
+    this.#focus.element.remove()
+    if (hadFocus) editing.focus()
+  }
+
   focus(): void {
-    this.#input.focus()
+    const target = this.#editing ?? this.#focus
+    target.focus()
   }
 
   destroy(): void {
     this.#listening.abort()
-    this.#input.element.remove()
+    this.#editing?.destroy()
+    this.#focus.element.remove()
   }
 
   handleKey(event: KeyboardEvent): void {
     const hot = this.#hot
     if (!hot.sheet) return
     hot.runHooks('beforeKeyDown', event)
-    if (isViewEventDisabled(event) || !this.#keys.handle(event)) return
+    if (isViewEventDisabled(event)) return
+    if (!this.#editing?.handle(event, this.#keys) && !this.#keys.handle(event)) return
     event.preventDefault()
     event.stopPropagation()
   }
@@ -57,6 +79,7 @@ export class EditorManager {
     const cell = this.#hot.selections.multiSelections.getHighlightCoord()
     if (!sheet || !cell) return
     const shown = sheet.getCellTextDesc(cell.row, cell.col)?.v ?? ''
-    this.#input.describe(`${coordToLabel(cell)} ${shown}`)
+    const target = this.#editing ?? this.#focus
+    target.describe(`${coordToLabel(cell)} ${shown}`)
   }
 }

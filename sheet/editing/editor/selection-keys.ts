@@ -51,7 +51,7 @@ export class SelectionKeys {
       return this.#turnPage(key === 'PageDown' ? 1 : -1, shiftKey)
     }
     if (!this.#selection.isSelected()) return false
-    if (key === 'Tab') return this.#onTab(shiftKey)
+    if (key === 'Tab') return this.onTab(shiftKey)
     if (key === 'Enter' && !isCtrl && !altKey) return this.#onEnter(shiftKey)
     return false
   }
@@ -80,14 +80,20 @@ export class SelectionKeys {
     return true
   }
 
-  #onTab(isBackward: boolean): true {
-    if (!isBackward && !this.#isMultiple()) this.#selection.saveTabCoords()
-    this.#step(isBackward ? 'left' : 'right')
+  onTab(isBackward: boolean): true {
+    if (!isBackward && !this.isMultiple()) this.#selection.saveTabCoords()
+    this.step(isBackward ? 'left' : 'right')
     return true
   }
 
+  /** To the cell in which the latest row of Tabs began, if there is one */
+  returnToTabStart(): void {
+    const cell = this.#selection.getTabCoords()
+    if (cell) this.#goTo({ row: cell.row, col: cell.col }, false)
+  }
+
   #onEnter(isBackward: boolean): true {
-    if (this.#isMultiple()) this.#step(isBackward ? 'up' : 'down')
+    if (this.isMultiple()) this.step(isBackward ? 'up' : 'down')
     return true
   }
 
@@ -132,13 +138,13 @@ export class SelectionKeys {
     this.#goTo({ row, col: move.col }, move.extends)
   }
 
-  #isMultiple(): boolean {
+  isMultiple(): boolean {
     return this.#selection.getLength() > 1 || this.#selection.isMultiple()
   }
 
   /** Inside a selection of several cells, else from cell to cell. */
-  #step(direction: HighlightDirection): void {
-    if (!this.#isMultiple()) {
+  step(direction: HighlightDirection): void {
+    if (!this.isMultiple()) {
       this.#move(steps[direction], false)
       return
     }

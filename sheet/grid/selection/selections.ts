@@ -8,6 +8,8 @@ import { UserSelection } from './user-selection.ts'
 export interface GridSelections {
   readonly multiSelections: UserSelection
   readonly hintSelections: HintSelection
+  /** What the formula that is being typed refers to. */
+  readonly formulaSelections: SelectionArea[]
   /** Of others who look at the same workbook. */
   readonly onlinePeerSelections: SelectionArea[]
   readonly fill: SelectionArea
@@ -23,6 +25,7 @@ export function createSelections(hot: GridInstance): GridSelections {
   return {
     multiSelections: new UserSelection(hot),
     hintSelections: new HintSelection(),
+    formulaSelections: [],
     onlinePeerSelections: [],
     fill: frame('fill-selection', '1px dashed #009959'),
     filter: frame('filter-selection', '1px solid #21CC76'),
@@ -37,6 +40,7 @@ export function listAreas(selections: GridSelections): SelectionArea[] {
   return [
     ...selections.multiSelections.getAll(),
     ...selections.hintSelections.getAll(),
+    ...selections.formulaSelections,
     selections.fill,
     selections.copy,
     selections.filter,

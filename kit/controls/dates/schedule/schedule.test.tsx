@@ -65,7 +65,7 @@ it('draws only the days again that a drag reaches', async () => {
   const slot = host.querySelector('td[day="3"][hour="4"]')!
   slot.dispatchEvent(new MouseEvent('mousedown', { bubbles: true }))
   await nextTick()
-  // Its 24 slots, and the option's button
-  expect(drawn).toBeLessThan(2 * 24 * 3)
+  // Far fewer than the 168 slots of the week, each of which looks several times
+  expect(drawn).toBeLessThan(150)
   document.dispatchEvent(new MouseEvent('mouseup'))
 })

@@ -33,10 +33,17 @@ export interface ActiveCellMembers {
   getHeaderCell(position: number): HTMLElement | undefined
   getCell(row: RowIndex, position: number): HTMLElement | undefined
   moveTabStop(cell: HTMLElement | undefined): void
-  /** The row has been drawn or taken away: the tab stop may have come or gone with it. */
-  showTabStop(row: RowIndex): void
-  /** A cell was focused; in a grouped table the categories know where it is. */
-  activateCell(event: FocusEvent, row: RowIndex, position: number): void
+  /** Gives the active cell the tab stop; while it isn't drawn, the header leads into the table. */
+  showTabStop(): void
+  activeRow(): RowIndex
+  /** A row has been drawn: the active cell may be back. */
+  takeRow(row: RowIndex): void
+  /** A row has another index: an active cell in it goes along. */
+  followRow(row: RowIndex, element: HTMLElement): void
+  /** A row goes, and the tab stop must not go with it. */
+  leaveRow(element: HTMLElement): void
+  /** A cell has the focus, or something in it; a grouped table's categories know where it is. */
+  activateCell(row: RowIndex, position: number): void
 }
 
 /** Moves through the cells by key, and selects the rows that it reaches. */
@@ -45,6 +52,21 @@ export const activeCell = tableBehaviour<ActiveCellMembers>({
     activeIndexes: markRaw({ row: -1, col: 0, prevCell: undefined }),
     isCellFocused: false,
   }),
+  watch: {
+    // Their cells are others.
+    activeColumns: {
+      flush: 'post',
+      handler(): void {
+        this.showTabStop()
+      },
+    },
+    isMobile: {
+      flush: 'post',
+      handler(): void {
+        this.showTabStop()
+      },
+    },
+  },
   mounted() {
     // Without a first tab stop the keyboard would never get into the table.
     this.setActiveCell(undefined, -1, 0)
@@ -62,13 +84,30 @@ export const activeCell = tableBehaviour<ActiveCellMembers>({
       cell?.setAttribute('tabindex', '0')
       this.activeIndexes = markRaw({ ...this.activeIndexes, prevCell: cell })
     },
-    showTabStop(row) {
-      const { row: activeRow, col } = this.activeIndexes
-      // While the row isn't drawn, the header leads into the table.
-      if (row === activeRow) this.moveTabStop(this.getCell(row, col) ?? this.getHeaderCell(0))
+    showTabStop() {
+      const { row, col } = this.activeIndexes
+      const plainCell = () => (row === -1 ? this.getHeaderCell(col) : this.getCell(row, col))
+      const cell = this.groupTable ? this.groupNode()?.getActiveCell() : plainCell()
+      this.moveTabStop(cell ?? this.getHeaderCell(0))
     },
-    activateCell(event, row, position) {
-      if (typeof row === 'number') this.setActiveCell(event, row, position)
+    activeRow() {
+      return this.groupTable ? (this.groupNode()?.activeRow() ?? -1) : this.activeIndexes.row
+    },
+    takeRow(row) {
+      if (row === this.activeRow()) this.showTabStop()
+    },
+    followRow(row, element) {
+      const cell = this.activeIndexes.prevCell
+      if (cell?.parentElement !== element || row === this.activeRow()) return
+      this.activateCell(row, [...element.children].indexOf(cell))
+    },
+    leaveRow(element) {
+      if (element.contains(this.activeIndexes.prevCell ?? null)) {
+        this.moveTabStop(this.getHeaderCell(0))
+      }
+    },
+    activateCell(row, position) {
+      if (typeof row === 'number') this.setActiveCell(undefined, row, position)
       else this.groupNode()?.activateCell(row, position)
     },
     setActiveCellWithFocus(event, row, col) {

@@ -29,9 +29,12 @@ export interface ControlColumnsMembers {
   /** The checkbox of the header was used. */
   headAction(column: TableColumn): void
   setHeadState(column: TableColumn): void
+  /** The same for all columns: there are other rows, or other columns. */
+  sumUpBoxes(): void
   isHeadActionDisabled(column: TableColumn): boolean
   tickedStateOf(column: TableColumn, rows: Iterable<IndexedEntry>): TickedState
-  setCategoryStates(column: TableColumn): void
+  setCategoryEnableState(column: TableColumn, category: Category): void
+  setCategoriesEnableState(column: TableColumn): void
   /** The boxes that sum up the selection follow it. */
   showSelectionInBoxes(): void
 }
@@ -47,6 +50,7 @@ export const controlColumns = tableBehaviour<ControlColumnsMembers>({
       } else if (column.field !== undefined) {
         Reflect.set(reactive(row), column.field, memberOf(row, column.field) !== true)
         this.setHeadState(column)
+        if (category) this.setCategoryEnableState(column, category)
       }
       $emit(this, 'action', { index, row: this.asGiven(toRaw(row)), column, category })
     },
@@ -68,13 +72,16 @@ export const controlColumns = tableBehaviour<ControlColumnsMembers>({
           if (memberOf(row, field) !== state) Reflect.set(reactive(row), field, state)
         }
       }
-      if (this.groupTable) this.setCategoryStates(column)
+      if (this.groupTable) this.setCategoriesEnableState(column)
       $emit(this, 'head-action', { column })
     },
     setHeadState(shown) {
       const column = this.ownColumn(shown)
       const rows = this.groupTable ? rowsOf(this.categories) : this.current.entries()
       showTicked(column, this.tickedStateOf(column, rows))
+    },
+    sumUpBoxes() {
+      for (const column of this.activeColumns) if (column.action) this.setHeadState(column)
     },
     isHeadActionDisabled(column) {
       const control = this.controlColumn(column)
@@ -97,17 +104,18 @@ export const controlColumns = tableBehaviour<ControlColumnsMembers>({
       }
       return isAnyOn ? 'all' : 'none'
     },
-    setCategoryStates(column) {
+    setCategoryEnableState(column, category) {
       if (column.field !== this.mergedGroupInfo.actionField) return
-      for (const category of this.categories) {
-        showTicked(category, this.tickedStateOf(column, rowsOf([category])))
-      }
+      showTicked(category, this.tickedStateOf(column, rowsOf([category])))
+    },
+    setCategoriesEnableState(column) {
+      for (const category of this.categories) this.setCategoryEnableState(column, category)
     },
     showSelectionInBoxes() {
       const column = this.selectionActionColumn
       if (!column) return
       this.setHeadState(column)
-      if (this.groupTable) this.setCategoryStates(column)
+      if (this.groupTable) this.setCategoriesEnableState(column)
     },
   },
 })

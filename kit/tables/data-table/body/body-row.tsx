@@ -2,6 +2,7 @@ import {
   type Component,
   defineComponent,
   h,
+  normalizeClass,
   type PropType,
   reactive,
   resolveDynamicComponent,
@@ -64,6 +65,20 @@ export const BodyRow = defineComponent({
       if (this.category || !table.isDraggable) return ''
       return [table.getDraggingClass(place), table.getLandedClass(place)].filter(Boolean).join(' ')
     },
+    /** A text, so that it only counts as changed when it is another one */
+    rowClasses(): string {
+      const { table, index, item, category } = this
+      return normalizeClass([
+        table.getRowClass(index, item),
+        this.dragClasses,
+        {
+          advance: this.isAdvanced,
+          expanded: this.isExpanded,
+          'row-hover': this.isHovered,
+          'with-border': category && table.mergedGroupInfo.rowBorder,
+        },
+      ])
+    },
     rowName(): string {
       const { table, item } = this
       const column = table.activeColumns.find(({ action, field }) => !action && field)
@@ -76,14 +91,16 @@ export const BodyRow = defineComponent({
   },
   mounted() {
     this.tellElement()
-    this.table.showTabStop(this.index)
+    this.table.takeRow(this.index)
   },
   updated() {
     this.tellElement()
+    if (this.element) this.table.followRow(this.index, this.element)
   },
   beforeUnmount() {
-    if (this.element) this.table.rowElements.delete(this.element)
-    this.table.showTabStop(this.index)
+    if (!this.element) return
+    this.table.rowElements.delete(this.element)
+    this.table.leaveRow(this.element)
   },
   methods: {
     tellElement(): void {
@@ -131,7 +148,7 @@ export const BodyRow = defineComponent({
         tabindex: -1,
         'aria-colindex': position + 1,
         'orli-id': id,
-        onFocus: (event: FocusEvent) => table.activateCell(event, index, position),
+        onFocusin: () => table.activateCell(index, position),
         onClick: (event: MouseEvent) => table.onCellClick(item, column, index, position, event),
         onContextmenu: (event: MouseEvent) =>
           table.onCellContextMenu(item, column, index, position, event),
@@ -140,7 +157,9 @@ export const BodyRow = defineComponent({
         {
           column,
           row: item,
-          value: table.getCellValue(field, item, place, category?.key),
+          value: table.isSelectionModeColumn(column)
+            ? this.isSelected
+            : table.getCellValue(field, item, place, category?.key),
           initialValue:
             slotName !== undefined && tableSlots[slotName]
               ? memberOf(table.snapshot?.dataOf(this.row) ?? {}, field)
@@ -190,23 +209,14 @@ export const BodyRow = defineComponent({
       }
     },
     renderRow(): VNode {
-      const { table, item, index, place, category } = this
+      const { table, item, place, category } = this
       const kind = rowKind(table.defaultBodyRow)
       const tip = table.getRowTooltip(item)
       const attributes = {
         ref: 'row',
         // An element can't get or lose its directives later.
         key: tip === undefined ? 'row' : 'row-with-tip',
-        class: [
-          table.getRowClass(index, item),
-          this.dragClasses,
-          {
-            advance: this.isAdvanced,
-            expanded: this.isExpanded,
-            'row-hover': this.isHovered,
-            'with-border': category && table.mergedGroupInfo.rowBorder,
-          },
-        ],
+        class: this.rowClasses,
         role: 'row',
         'aria-rowindex': place + 1,
         'aria-selected': table.innerSelectionMode === 'none' ? undefined : this.isSelected,
@@ -249,6 +259,8 @@ export const BodyRow = defineComponent({
           },
         ],
         role: 'row',
+        // There is nothing in it.
+        'aria-hidden': !isExpanded || undefined,
         ...this.listeners(),
       }
       const cell = {

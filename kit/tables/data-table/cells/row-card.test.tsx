@@ -1,5 +1,5 @@
 import { expect, it, vi } from 'vitest'
-import { click, named, showTable } from '../testing/show-table.tsx'
+import { click, named, settle, showTable } from '../testing/show-table.tsx'
 
 it('shows rows as cards that unfold, without taking that for a click on the row', async () => {
   const { host, emitted } = await showTable(
@@ -22,4 +22,24 @@ it('shows rows as cards that unfold, without taking that for a click on the row'
   expect(emitted).toEqual([])
   click(card!.querySelector('.mobile-value')!)
   expect(emitted).toEqual([['on-rowclick', { index: 0, row: expect.objectContaining({ id: 1 }) }]])
+})
+
+it('keeps a card unfolded that is scrolled away and back', async () => {
+  const { host, table } = await showTable({
+    columns: [{ field: 'name', pivot: true }, { field: 'id' }],
+    currentData: named(...Array.from({ length: 200 }, (_, i) => `row ${i}`)),
+    mobileBreakpoint: true,
+    virtualScroll: true,
+  })
+  const isUnfolded = () => host.querySelector('.mobile-value') !== null
+  click(host.querySelector('.header-wrapper')!)
+  await settle()
+  const seen = [isUnfolded()]
+  for (const top of [4000, 0]) {
+    table.scrollbar()!.setScroll(undefined, top)
+    await settle()
+    await settle()
+    seen.push(isUnfolded())
+  }
+  expect(seen).toEqual([true, false, true])
 })

@@ -45,12 +45,12 @@ export const MobileRowCard = defineComponent({
       type: [Boolean, Object] as PropType<boolean | CardFolding>,
       default: true,
     },
+    /** Whether the card was unfolded when it was last drawn */
+    wasExpanded: { type: Boolean, default: undefined },
   },
-  emits: ['rowclick'],
+  emits: ['rowclick', 'toggle'],
   data() {
-    return {
-      expanded: this.mobileRowCollapsible === true ? false : isUnfolded(this.mobileRowCollapsible),
-    }
+    return { expanded: this.wasExpanded ?? isUnfolded(this.mobileRowCollapsible) }
   },
   computed: {
     row(): TableRow {
@@ -79,6 +79,7 @@ export const MobileRowCard = defineComponent({
     toggle(event: Event): void {
       event.stopPropagation()
       this.expanded = !this.expanded
+      $emit(this, 'toggle', this.expanded)
     },
     renderContent(column: TableColumn): VNodeChild {
       const { $slots, row, index } = this
@@ -92,7 +93,7 @@ export const MobileRowCard = defineComponent({
       const { $slots, pivot, row, expanded } = this
       const content = $slots['mobile-header']?.({ row }) ?? (pivot && this.renderContent(pivot))
       if (content === undefined) return undefined
-      const header = { class: 'header-wrapper', onClick: this.toggle }
+      const header = { class: 'header-wrapper', role: 'gridcell', onClick: this.toggle }
       const arrow = {
         name: expanded ? 'data-table-mobile-chevron-up' : 'data-table-mobile-chevron-down',
         svgIconSet: 'set31',
@@ -111,7 +112,8 @@ export const MobileRowCard = defineComponent({
     },
     renderDescription(): VNode | undefined {
       const slot = this.$slots['mobile-desc']
-      return slot && <div class="desc-wrapper">{slot({ row: this.row })}</div>
+      const description = { class: 'desc-wrapper', role: 'gridcell' }
+      return slot && <div {...description}>{slot({ row: this.row })}</div>
     },
     renderTip(column: TableColumn): VNode | undefined {
       if (!column.tip) return undefined
@@ -136,11 +138,13 @@ export const MobileRowCard = defineComponent({
     },
     renderFields(): VNode {
       const columns = this.columns.filter(column => column.mobile !== false)
+      const fields = {
+        class: ['field-wrapper', this.alignment && `field-align-${this.alignment}`],
+        role: 'gridcell',
+      }
       return (
         <div class="content-wrapper">
-          <div class={['field-wrapper', this.alignment && `field-align-${this.alignment}`]}>
-            {columns.map(this.renderField)}
-          </div>
+          <div {...fields}>{columns.map(this.renderField)}</div>
         </div>
       )
     },
@@ -159,6 +163,8 @@ export const MobileRowCard = defineComponent({
     const { isCollapsible, index, row } = this
     const card = {
       class: ['mobile-row-card-wrapper', { collapsible: isCollapsible }],
+      role: 'row',
+      'aria-rowindex': index + 1,
       onClick: () => $emit(this, 'rowclick', { index, row }),
     }
     return (
@@ -171,6 +177,6 @@ export const MobileRowCard = defineComponent({
   },
 })
 
-function isUnfolded(collapsible: false | CardFolding): boolean {
+function isUnfolded(collapsible: boolean | CardFolding): boolean {
   return typeof collapsible === 'object' && Boolean(collapsible.defaultExpanded)
 }

@@ -2,6 +2,7 @@ import { type Slots, type VNode, type VNodeChild, withDirectives } from 'vue'
 import { sanitizeMarkup } from '#common/sanitize-markup.ts'
 import { Checkbox } from '#kit/controls/choice/checkbox.tsx'
 import { Radio } from '#kit/controls/choice/radio.tsx'
+import { iconAsButton } from '#kit/controls/icon-as-button.ts'
 import { Icon } from '#kit/core/icon/icon.tsx'
 import { tooltip } from '#kit/core/tooltip/tooltip.ts'
 import type { TooltipValue } from '#kit/core/tooltip/tooltip-options.ts'
@@ -64,15 +65,17 @@ export function tableCellContent(cell: TableCellContent, slots: Slots): VNodeChi
   ]
 }
 
-function expandIcon({ isExpanded, onToggleExpand }: TableCellContent): VNode {
+function expandIcon({ column, rowName, isExpanded, onToggleExpand }: TableCellContent): VNode {
+  const toggle = (event: MouseEvent) => {
+    event.stopPropagation()
+    onToggleExpand()
+  }
   const icon = {
     name: isExpanded ? 'data-table-expand-up' : 'data-table-expand-down',
     svgIconSet: 'set32',
     class: 'expand-icon',
-    onClick: (event: MouseEvent) => {
-      event.stopPropagation()
-      onToggleExpand()
-    },
+    'aria-expanded': isExpanded,
+    ...iconAsButton(rowName || column.title || '', toggle),
   }
   return <Icon {...icon} />
 }

@@ -1,3 +1,4 @@
+import { nextTick } from 'vue'
 import { deepMerge } from '#common/deep-merge.ts'
 import { $emit } from '#kit/core/events/registry.ts'
 import { getUid } from '#kit/core/render/instance.ts'
@@ -17,6 +18,8 @@ export interface TableColumnsMembers {
   /** The caller's own records, behind the selection column where there is one */
   currentColumns: TableColumn[]
   selectionActionColumn: TableColumn | undefined
+  /** The only column left, which somebody is hiding in vain: the menu unticks it for a moment. */
+  lastShownColumn: string | undefined
   readonly innerSelectionMode: SelectionMode
   readonly isSelectionMode: boolean
   readonly currentVisibleColumns: TableColumn[]
@@ -44,11 +47,16 @@ export interface TableColumnsMembers {
   getFieldSlotName(column: TableColumn): string | undefined
   getHeaderTipSlotName(column: TableColumn): string
   toggleColumnDisplayState(field: string | undefined, state: boolean): Promise<void>
+  displayColumn(column: TableColumn, state: boolean): Promise<void>
 }
 
 /** Which columns there are, which of them show, and in which order. */
 export const tableColumns = tableBehaviour<TableColumnsMembers>({
-  data: () => ({ currentColumns: [], selectionActionColumn: undefined }),
+  data: () => ({
+    currentColumns: [],
+    selectionActionColumn: undefined,
+    lastShownColumn: undefined,
+  }),
   computed: {
     innerSelectionMode() {
       return this.getTableConfigValue('selectionMode')
@@ -148,6 +156,8 @@ export const tableColumns = tableBehaviour<TableColumnsMembers>({
         if (column.sort) this.sortColumn = column
         if (this.groupTable && column.action) column.disableSort = true
       }
+      // New records know nothing yet of the boxes below them.
+      if (this.hasData) this.sumUpBoxes()
       void this.buildColsAfterRender()
     },
     keyOfColumn(column) {
@@ -172,12 +182,17 @@ export const tableColumns = tableBehaviour<TableColumnsMembers>({
     },
     async toggleColumnDisplayState(field, state) {
       const column = this.getColumnByField(field, 'all')
-      if (!column) return
+      if (column) await this.displayColumn(column, state)
+    },
+    async displayColumn(column, state) {
       column.hide = !state
       $emit(this, 'column-display', { column, state })
       if (this.isAllColumnHide) {
         column.hide = false
         $emit(this, 'column-display', { column, state: true })
+        this.lastShownColumn = this.keyOfColumn(column)
+        await nextTick()
+        this.lastShownColumn = undefined
         return
       }
       await this.buildColsAfterRender({

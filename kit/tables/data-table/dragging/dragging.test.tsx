@@ -1,4 +1,6 @@
 import { expect, it } from 'vitest'
+import { watch } from 'vue'
+import type { DataTableHost } from '../table-host.ts'
 import type { TableColumn, TableRow } from '../table-types.ts'
 import { named, settle, showTable } from '../testing/show-table.tsx'
 
@@ -36,6 +38,10 @@ function at(element: Element, across: number, down = 0.5): Place {
   const { left, top, width, height } = element.getBoundingClientRect()
   return { x: left + width * across, y: top + height * down }
 }
+
+/** Does something once, when rows begin to be dragged. */
+const watchDrag = (table: DataTableHost, act: () => void) =>
+  watch(() => table.rowDraggableStates.isDragging, act, { once: true })
 
 const numbered = (count: number) => named(...Array.from({ length: count }, (_, i) => String(i)))
 const columns = () => [{ field: 'name' }]
@@ -160,4 +166,30 @@ it('lands in rows that take others, and beside them at their very edges', async 
   const types = [2, 15, 27].map(y => table.insertTypeAt(1, y, 29))
   expect(types).toEqual(['INSERT_TOP', 'INSERT_INNER', 'INSERT_BOTTOM'])
   expect(table.insertTypeAt(2, 15, 29)).toBe('INSERT_UNKNOWN')
+})
+
+it('drags the row that was taken hold of, whatever is selected, and drops no rows that have gone', async () => {
+  const rows = () => {
+    const made = numbered(5)
+    Object.assign(made[3]!, { _rowInfo: { unselectable: true } })
+    return made
+  }
+  const { row, cells, table, props, emitted } = await showTable(
+    { columns: columns(), currentData: rows(), isDraggable: true, multipleSelected: true },
+    { heard: ['drop'] },
+  )
+  table.selectRows([1, 2])
+  await drag(at(row(3), 0.5), at(row(2), 0.5), at(row(0), 0.5, 0.2))
+  expect(cells().join('')).toBe('30124')
+
+  const start = at(row(4), 0.5)
+  const end = at(row(0), 0.5, 0.2)
+  emitted.length = 0
+  // New rows come while the pointer is on its way.
+  const stop = watchDrag(table, () => {
+    props.currentData = rows().slice(0, 2)
+  })
+  await drag(start, at(row(2), 0.5), end)
+  stop()
+  expect([cells().join(''), emitted]).toEqual(['01', []])
 })

@@ -50,6 +50,8 @@ interface RowDrags {
   /** By the elements of the rows: most stay when others come into view. */
   readonly sources: Map<HTMLElement, { source: DragDropTarget; remove: () => void }>
   indicator: HTMLElement | undefined
+  /** What is dragged, as the table may get other rows meanwhile */
+  rows: readonly (TableRow | undefined)[]
 }
 
 type HookName = 'onDragEnter' | 'onDragOver' | 'onDragOut' | 'onDrop'
@@ -83,6 +85,7 @@ export const TableRowDraggable = tableBehaviour<RowDragMembers>({
       removeZone: undefined,
       sources: new Map(),
       indicator: undefined,
+      rows: [],
     }),
   }),
   computed: {
@@ -200,11 +203,15 @@ export const TableRowDraggable = tableBehaviour<RowDragMembers>({
       indicator.className = 'data-table-draggable-indicator'
       indicator.hidden = true
       this.rowDrags.indicator = indicator
+      // A row that can't be selected is dragged alone, whatever is selected beside it.
       if (!this.isRowSelected(index)) this.selectRow(index)
-      const dragged = [...toRaw(this.selectIndexes)].map(Number).sort((a, b) => a - b)
+      const dragged = this.isRowSelected(index)
+        ? [...toRaw(this.selectIndexes)].map(Number).sort((a, b) => a - b)
+        : [index]
+      this.rowDrags.rows = dragged.map(place => this.current[place])
       this.rowDraggableStates = {
         isDragging: true,
-        draggingIndexes: dragged.length > 0 ? dragged : [index],
+        draggingIndexes: dragged,
         triggerIndex: index,
         ...nowhere,
       }
@@ -260,20 +267,29 @@ export const TableRowDraggable = tableBehaviour<RowDragMembers>({
       const { draggingIndexes, insertType, landedIndex } = states
       if (draggingIndexes.length === 0 || insertType === 'INSERT_UNKNOWN') return
       const { current } = this
+      const isStillThere = (row: TableRow | undefined, i: number) => {
+        const now = current[draggingIndexes[i]!]
+        return row && now && this.keyOfRow(row) === this.keyOfRow(now)
+      }
+      if (!current[landedIndex] || !this.rowDrags.rows.every(isStillThere)) return
       const isReorder = insertType === 'INSERT_TOP' || insertType === 'INSERT_BOTTOM'
       const isFiltered = current !== this.rowList
       if (this.customActionOnValidDrop) {
         const rows = this.customActionOnValidDrop(current.map(this.asGiven), states).map(toRaw)
         // Some of the rows say nothing of those that the filter hides.
-        if (isFiltered) this.filterResult = markRaw(rows)
-        else this.setRowList(rows)
+        this.keepSelection(() => {
+          if (isFiltered) this.filterResult = markRaw(rows)
+          else this.setRowList(rows)
+        })
       } else if (isReorder) {
         const moved = draggingIndexes.map(index => current[index]!)
         const side = insertType === 'INSERT_TOP' ? 'before' : 'after'
         const reorder = (rows: readonly TableRow[]) =>
           moveBeside(rows, moved, current[landedIndex], side)
-        if (isFiltered) this.filterResult = markRaw(reorder(current))
-        this.setRowList(reorder(this.rowList))
+        this.keepSelection(() => {
+          if (isFiltered) this.filterResult = markRaw(reorder(current))
+          this.setRowList(reorder(this.rowList))
+        })
       }
       this.clearSelection()
       const data = this.current.map(this.asGiven)

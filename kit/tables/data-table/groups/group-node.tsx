@@ -91,7 +91,7 @@ export const GroupNode = defineComponent({
       immediate: true,
       handler() {
         const column = this.table.getColumnByField(this.groupInfo.actionField)
-        if (column) this.table.setCategoryStates(column)
+        if (column) this.table.setCategoriesEnableState(column)
       },
     },
   },
@@ -136,6 +136,15 @@ export const GroupNode = defineComponent({
     },
     entriesOf(key: string): readonly RowEntry[] {
       return this.table.shownCategoryRows.get(key) ?? []
+    },
+    getActiveCell(): HTMLElement | undefined {
+      return this.getCell(this.activeIndexes)
+    },
+    /** Its index; -1 is the header. */
+    activeRow(): RowIndex {
+      const { category = '', row } = this.activeIndexes
+      const entry = this.entriesOf(category)[row]
+      return entry ? categoryIndex(category, entry.index) : -1
     },
     activateCell(index: RowIndex, col: number): void {
       const { key, place } = parseCategoryIndex(index)
@@ -185,7 +194,7 @@ export const GroupNode = defineComponent({
       this.focusActiveCell()
     },
     focusActiveCell(): boolean {
-      const cell = this.getCell(this.activeIndexes)
+      const cell = this.getActiveCell()
       focusWithoutScroll(cell)
       return cell !== undefined && document.activeElement === cell
     },

@@ -66,6 +66,9 @@ it('has a box that stands for its category, from its last full state on', async 
   click(box)
   await settle()
   expect(state()).toEqual([undefined, false, false, false, false, false])
+  click(host.querySelector('td .v-checkbox-wrapper')!)
+  await settle()
+  expect(state()).toEqual(['indeterminate', true, false, false, false, false])
 })
 
 it('moves by key from category to category, and up into the header', async () => {

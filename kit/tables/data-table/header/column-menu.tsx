@@ -18,10 +18,10 @@ export function columnMenu(table: DataTableHost): VNode | undefined {
         key={table.keyOfColumn(column)}
         type="checkbox"
         title={column.title ?? ''}
-        selected={!column.hide}
+        selected={!column.hide && table.keyOfColumn(column) !== table.lastShownColumn}
         closeOnSelect={false}
         orliId={table.partId('menu-item')}
-        onChanged={(state: boolean) => void table.toggleColumnDisplayState(column.field, state)}
+        onChanged={(state: boolean) => void table.displayColumn(column, state)}
       />
     ))
   const menu = () => (

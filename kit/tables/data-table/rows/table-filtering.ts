@@ -52,8 +52,9 @@ export const tableFiltering = tableBehaviour<TableFilteringMembers>({
     filter(options) {
       const steps = this.filterSteps
       steps.timer.delay(filterDelay, () => {
+        const { cleared } = steps
         steps.last = steps.last
-          .then(() => this.takeFilterStep(options))
+          .then(() => (cleared === steps.cleared ? this.takeFilterStep(options) : undefined))
           .catch(error => consoleError('filtering the rows failed', this, error))
       })
     },
@@ -66,7 +67,10 @@ export const tableFiltering = tableBehaviour<TableFilteringMembers>({
         try {
           const found = await this.onFilter(options)
           if (cleared !== this.filterSteps.cleared) return
-          this.filterResult = isList(found) ? markRaw(this.takeFound(found)) : undefined
+          this.keepSelection(() => {
+            this.filterResult = isList(found) ? markRaw(this.takeFound(found)) : undefined
+          })
+          this.sumUpBoxes()
         } finally {
           if (options.autoLoading) this.currentLoading = false
         }
@@ -78,9 +82,12 @@ export const tableFiltering = tableBehaviour<TableFilteringMembers>({
     async clearFilter() {
       this.filterSteps.timer.cancel()
       this.filterSteps.cleared += 1
-      this.filtered = false
-      this.filterResult = undefined
-      this.filterFields = undefined
+      this.keepSelection(() => {
+        this.filtered = false
+        this.filterResult = undefined
+        this.filterFields = undefined
+      })
+      this.sumUpBoxes()
       await nextTick()
       this.renderVisibleItems({ checkScrollSticky: false, autoFocus: false })
       this.showFromTop()
@@ -89,7 +96,8 @@ export const tableFiltering = tableBehaviour<TableFilteringMembers>({
     takeFound(found) {
       const rows = found.map(row => toRaw(row) as TableRow)
       for (const row of rows) this.rowKeys.write(row)
-      return rows
+      // The header says that the rows are sorted, in whatever order they were found.
+      return this.sortMethod === 'local' ? this.sortData(rows) : rows
     },
     showFromTop() {
       const scrollbar = this.scrollbar()

@@ -30,6 +30,8 @@ export interface TableRowsMembers {
   rowKeys: Raw<RowKeys>
   snapshot: Raw<RowSnapshot> | undefined
   categories: Category[]
+  /** Another object whenever the owner gives other rows, or adds some to those that it gave */
+  readonly givenRows: { readonly rows: readonly TableRow[]; readonly count: number }
   /** The rows that all indexes count */
   readonly current: readonly TableRow[]
   readonly currentFilteredData: readonly RowEntry[]
@@ -86,6 +88,9 @@ export const tableRows = tableBehaviour<TableRowsMembers>({
     }
   },
   computed: {
+    givenRows() {
+      return { rows: this.currentData, count: this.currentData.length }
+    },
     current() {
       return (this.filtered && this.filterResult) || this.rowList
     },
@@ -110,7 +115,7 @@ export const tableRows = tableBehaviour<TableRowsMembers>({
     },
   },
   watch: {
-    currentData(): void {
+    givenRows(): void {
       this.takeCurrentData()
     },
     total(total: number | undefined): void {
@@ -122,7 +127,10 @@ export const tableRows = tableBehaviour<TableRowsMembers>({
   },
   methods: {
     takeCurrentData() {
-      if (this.total === undefined) this.currentTotal = this.currentData.length
+      const { length } = this.currentData
+      // What a remote table gets back from its owner may be one page of many.
+      const isPage = this.data !== undefined && length > 0 && length < this.currentTotal
+      if (this.total === undefined && !isPage) this.currentTotal = length
       // Before the rows change: indexes mean nothing without the rows that they count.
       this.rememberSelection()
       this.setData(this.currentData)
@@ -144,12 +152,14 @@ export const tableRows = tableBehaviour<TableRowsMembers>({
       void this.selectDefaultAfterRender()
     },
     setRowList(rows) {
-      this.rowList = markRaw([...toRaw(rows)])
+      this.keepSelection(() => {
+        this.rowList = markRaw([...toRaw(rows)])
+        if (this.groupTable) this.groupCategories()
+      })
       if (this.isSelectionMode) this.clearSelectedRows()
-      if (this.groupTable) this.groupCategories()
       if (this.expandable) this.setDefaultRowExpand(this.rowList)
       void this.buildColsAfterRender()
-      for (const column of this.activeColumns) if (column.action) this.setHeadState(column)
+      this.sumUpBoxes()
     },
     setTotal(total) {
       this.currentTotal = total

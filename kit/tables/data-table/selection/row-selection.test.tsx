@@ -83,3 +83,48 @@ it('selects the clicked row alone when the other end of the range is not to be s
   click(row(7), shift)
   expect([...table.selectIndexes]).toEqual([7])
 })
+
+it('keeps rows that no click may change, wherever sorting and new rows put them', async () => {
+  const rows = () => [
+    { id: 1, name: 'b', _rowInfo: { defaultSelected: true, unselectable: true } },
+    { id: 2, name: 'a' },
+  ]
+  const { table, header, props } = await showTable({
+    columns: [{ field: 'name', title: 'Name' }],
+    currentData: rows(),
+    selectionMode: 'checkbox',
+    defaultSelected: true,
+  })
+  const selected = () => table.getRows([...table.selectIndexes]).map(row => Reflect.get(row!, 'id'))
+  click(header('Name'))
+  await settle()
+  table.clearSelectedRows()
+  expect([selected(), [...table.selectIndexes]]).toEqual([[1], [1]])
+  props.defaultSelected = false
+  props.currentData = [{ id: 3, name: '0' }, ...rows()]
+  await settle()
+  table.clearSelectedRows()
+  expect(selected()).toEqual([1])
+  props.currentData = [{ id: 3, name: '0' }]
+  await settle()
+  expect(selected()).toEqual([])
+})
+
+it('extends a range as the categories stand, not as the rows came', async () => {
+  const rows = ['a', 'b', 'c'].map((kind, id) => ({ id, name: kind, kind }))
+  const { table, host } = await showTable({
+    columns: columns(),
+    currentData: rows,
+    groupTable: true,
+    groupInfo: {
+      category: 'kind',
+      sortCategoryFn: (a: { key: string }, b: { key: string }) =>
+        'bac'.indexOf(a.key) - 'bac'.indexOf(b.key),
+    },
+    selectionMode: 'file-list',
+  })
+  const [first, second] = host.querySelectorAll('tbody tr')
+  click(first!)
+  click(second!, shift)
+  expect([...table.selectIndexes]).toEqual(['b:0', 'a:0'])
+})

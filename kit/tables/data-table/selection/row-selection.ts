@@ -45,10 +45,18 @@ export type SelectedRows =
   | { readonly indexes: readonly RowIndex[]; readonly rows: readonly (TableRow | undefined)[] }
   | { readonly index: RowIndex | undefined; readonly row: TableRow | undefined }
 
-/** The selected rows themselves, while their indexes lose their meaning */
-interface SavedSelection {
-  readonly lastKey: unknown
-  readonly keys: ReadonlySet<unknown>
+type RowKeySet = ReadonlySet<unknown>
+
+/** What is selected, by the keys of the rows: these last when other rows get the indexes. */
+interface SelectionByKeys {
+  readonly selected: RowKeySet
+  readonly forced: RowKeySet
+  /** One key each, or none */
+  readonly anchor: RowKeySet
+  readonly rangeEnd: RowKeySet
+}
+
+interface SavedSelection extends SelectionByKeys {
   /** What the selection became by losing them: once it is another, somebody has selected anew. */
   left: ReadonlySet<RowIndex>
 }
@@ -111,6 +119,12 @@ export interface RowSelectionMembers {
   hoverRow(index: RowIndex): void
   getRowClass(index: RowIndex, row: TableRow): unknown[]
   getSelectedRowClass(index: RowIndex): string | undefined
+  keysOfIndexes(indexes: Iterable<RowIndex>): RowKeySet
+  indexesOfKeys(keys: RowKeySet): RowIndex[]
+  selectionByKeys(): SelectionByKeys
+  selectByKeys(selection: SelectionByKeys): void
+  /** Makes a change that gives the rows other indexes. Those that are still there stay selected. */
+  keepSelection(change: () => void): void
   rememberSelection(): void
   restoreSelection(): Promise<void>
 }
@@ -250,7 +264,10 @@ export const TableRowSelection = tableBehaviour<RowSelectionMembers>({
         const find = this.rowFinder()
         const { rowInfo } = this.fieldInfo
         const flagged = all.filter(index => rowInfoOf(find(index), rowInfo)?.defaultSelected)
-        const first = flagged.length === 0 ? all.find(this.isRowSelectable) : undefined
+        const first =
+          flagged.length === 0
+            ? all.find(index => !rowInfoOf(find(index), rowInfo)?.unselectable)
+            : undefined
         if (first === undefined) this.selectByDefault(flagged)
         else this.clickRow(first)
       } else if (this.innerMultipleSelected) {
@@ -296,8 +313,10 @@ export const TableRowSelection = tableBehaviour<RowSelectionMembers>({
       return this.hasReactiveRows ? rows.map(row => row && this.asGiven(row)) : rows
     },
     getAllRange({ filter = false, pagination = false } = {}) {
+      // The categories may show in an order of their own.
+      const categories = this.groupNode()?.orderedCategories ?? this.categories
       const indexes: RowIndex[] = this.groupTable
-        ? this.categories.flatMap(({ key, items }) =>
+        ? categories.flatMap(({ key, items }) =>
             (filter ? (this.shownCategoryRows.get(key) ?? []) : this.getItems(items)).map(
               ({ index }) => categoryIndex(key, index),
             ),
@@ -388,41 +407,61 @@ export const TableRowSelection = tableBehaviour<RowSelectionMembers>({
       return this.isRowSelected(index) ? 'row-selected' : undefined
     },
 
+    keysOfIndexes(indexes) {
+      const find = this.rowFinder()
+      const { rowKey } = this.fieldInfo
+      const keys = new Set<unknown>()
+      for (const index of indexes) {
+        const row = find(index)
+        if (row) keys.add(memberOf(row, rowKey))
+      }
+      return keys
+    },
+    indexesOfKeys(keys) {
+      const found: RowIndex[] = []
+      if (keys.size === 0) return found
+      const { rowKey } = this.fieldInfo
+      const look = (rows: readonly TableRow[], indexOf: (place: number) => RowIndex) => {
+        for (const [place, row] of rows.entries()) {
+          if (keys.has(memberOf(row, rowKey))) found.push(indexOf(place))
+        }
+      }
+      if (!this.groupTable) look(this.current, place => place)
+      else for (const { key, items } of this.categories) look(items, at => categoryIndex(key, at))
+      return found
+    },
+    selectionByKeys() {
+      return {
+        selected: this.keysOfIndexes(toRaw(this.selectIndexes)),
+        forced: this.keysOfIndexes(toRaw(this.forceSelectedItems)),
+        anchor: this.keysOfIndexes([this.lastSelectIndex]),
+        rangeEnd: this.keysOfIndexes([this.lastSelectRangeIndex]),
+      }
+    },
+    selectByKeys({ selected, forced, anchor, rangeEnd }) {
+      this.forceSelectedItems = new Set(this.indexesOfKeys(forced))
+      this.lastSelectIndex = this.indexesOfKeys(anchor)[0] ?? -1
+      this.lastSelectRangeIndex = this.indexesOfKeys(rangeEnd)[0] ?? -1
+      const found = this.indexesOfKeys(selected)
+      if (found.length > 0 || this.selectIndexes.size > 0) this.selectIndexes = new Set(found)
+    },
+    keepSelection(change) {
+      const selection = this.selectionByKeys()
+      change()
+      this.selectByKeys(selection)
+    },
     rememberSelection() {
       const selection = toRaw(this.selectIndexes)
       // The indexes still are those of rows that have gone: what was saved then holds.
       if (this.savedSelection?.left === selection) return
-      const find = this.rowFinder()
-      const { rowKey } = this.fieldInfo
-      const keyOf = (index: RowIndex) => memberOf(find(index) ?? {}, rowKey)
-      this.savedSelection = markRaw({
-        lastKey: keyOf(this.lastSelectIndex),
-        keys: new Set([...selection].map(keyOf)),
-        left: selection,
-      })
+      this.savedSelection = markRaw({ ...this.selectionByKeys(), left: selection })
     },
     async restoreSelection() {
       const saved = this.savedSelection
       this.savedSelection = undefined
       if (!saved) return
-      const found: RowIndex[] = []
-      let last: RowIndex = -1
-      const { rowKey } = this.fieldInfo
-      const look = (rows: readonly TableRow[], indexOf: (place: number) => RowIndex) => {
-        for (const [place, row] of rows.entries()) {
-          const key = memberOf(row, rowKey)
-          if (key === saved.lastKey) last = indexOf(place)
-          if (saved.keys.has(key)) found.push(indexOf(place))
-        }
-      }
-      if (saved.keys.size > 0 || saved.lastKey !== undefined) {
-        if (!this.groupTable) look(this.current, place => place)
-        for (const { key, items } of this.categories) {
-          look(items, place => categoryIndex(key, place))
-        }
-      }
-      this.lastSelectIndex = last
-      if (found.length > 0 || this.selectIndexes.size > 0) this.selectIndexes = new Set(found)
+      this.selectByKeys(saved)
+      const last = this.lastSelectIndex
       if (!this.autoScrollVisibleWhenSort || last === -1) return
       await nextTick()
       this.ensureRowVisible(last)

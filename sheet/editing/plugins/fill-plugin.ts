@@ -32,7 +32,7 @@ function listTiles(target: SheetRange, height: number, width: number): Coord[] {
 }
 
 /** Reads what a block of cells holds, and repeats or continues it over another. */
-export class AutofillPlugin extends SheetPlugin implements Autofill {
+export class FillPlugin extends SheetPlugin implements Autofill {
   constructor(sheet: Sheet) {
     super(sheet, 'orliAutofill')
   }

@@ -1,0 +1,397 @@
+import { cellValueToEditorText } from '../../cell/editor-text.ts'
+import { closeFormulaParens } from '../../formula/syntax/close-parens.ts'
+import type { GridInstance } from '../../grid/grid-instance.ts'
+import { disableViewEvent } from '../../grid/input/view-event.ts'
+import { toCellRange } from '../../grid/selection/merged-cell.ts'
+import type { Sheet } from '../../model/cells/sheet.ts'
+import type { LocaleHelper } from '../../model/locale/locale-helper.ts'
+import type { Axis, Coord } from '../../model/range/coord.ts'
+import { RangeAddress } from '../../model/range/range-address.ts'
+import type { SheetRange } from '../../model/range/sheet-range.ts'
+import { isValueChanged } from '../../model/range/value-change.ts'
+import type { FontRecord } from '../../model/style/part-records.ts'
+import { isRichText } from '../../model/style/rich-text.ts'
+import type { RichTextValue } from '../../model/style/rich-text-value.ts'
+import type { Message } from '../../model/workbook/message.ts'
+import { SheetConstants } from '../../shared/constants.ts'
+import type { WorkbookAction } from '../action/workbook-action.ts'
+import { CellInput, type CellInputOwner, createInputHistory } from './cell-input.ts'
+import { applyCellLook, clearCellLook } from './cell-look.ts'
+import { detectUrl } from './detect-url.ts'
+import { EditorTooltip } from './editor-tooltip.ts'
+import { FormulaMenu } from './formula/formula-menu.ts'
+import { FormulaSyntaxTip } from './formula/formula-syntax-tip.ts'
+import { previewFormula } from './formula/preview-formula.ts'
+import { showReferences } from './formula/reference-areas.ts'
+import { ReferencePicker } from './formula/reference-picker.ts'
+import { FormulaBarInput } from './formula-bar-input.ts'
+import { placeEditor } from './place-editor.ts'
+
+/** How an edit begins. Only "input" has its first letter already; "top" is the formula bar. */
+export type OpenSource = 'input' | 'mouse' | 'f2' | 'enter' | 'top'
+
+type EditedValue = string | RichTextValue
+
+interface EditedCell {
+  readonly sheet: Sheet
+  /** More than a cell where cells are merged */
+  readonly range: SheetRange
+  /** It isn't in view. */
+  isAway: boolean
+  /** What its formula gives so far */
+  result: string | null
+  readonly isLink: boolean
+  /** What the input held when the edit began */
+  readonly original: EditedValue
+}
+
+const arrowSteps: ReadonlyMap<string, Coord> = new Map([
+  ['ArrowUp', { row: -1, col: 0 }],
+  ['ArrowDown', { row: 1, col: 0 }],
+  ['ArrowLeft', { row: 0, col: -1 }],
+  ['ArrowRight', { row: 0, col: 1 }],
+])
+
+/** ms until a date picker that has just opened lets the focus go */
+const refocusDelay = 100
+const linkFont = { underline: true, color: SheetConstants.HYPER_LINK_COLOR }
+
+/** Lies over the cell that is being edited, and writes what was typed into it. */
+export class CellEditor implements CellInputOwner {
+  readonly input: CellInput
+  /** What the formula gives */
+  readonly preview: EditorTooltip
+  readonly #hot: GridInstance
+  readonly #action: WorkbookAction
+  readonly #holder = document.createElement('div')
+  readonly #locator: EditorTooltip
+  readonly #picker: ReferencePicker
+  readonly #history = createInputHistory()
+  readonly #menu = new FormulaMenu(name => this.getActiveInput().insertFormulaText(name))
+  readonly #tip = new FormulaSyntaxTip()
+  #bar: FormulaBarInput | null = null
+  #edited: EditedCell | null = null
+
+  constructor(hot: GridInstance, action: WorkbookAction) {
+    this.#hot = hot
+    this.#action = action
+    this.input = new CellInput(this, this.#history)
+    this.#attachHelp(this.input)
+    this.#picker = new ReferencePicker(hot, () => this.getActiveInput())
+    this.#holder.className = 'orli-o-sh-editor-holder'
+    this.#holder.append(this.input.element)
+    // Fingers scroll the text here, not the grid.
+    for (const name of ['touchstart', 'touchmove', 'touchend', 'touchcancel'] as const) {
+      this.#holder.addEventListener(name, event => event.stopPropagation(), { passive: true })
+    }
+    hot.rootElement.append(this.#holder)
+    this.#locator = new EditorTooltip(hot.rootElement, 'editor-location')
+    this.preview = new EditorTooltip(hot.rootElement, 'formula-preview')
+    this.#hide()
+    this.#listen()
+  }
+
+  isOpened(): boolean {
+    return this.#edited !== null
+  }
+
+  getRange(): SheetRange | null {
+    return this.#edited?.range ?? null
+  }
+
+  /** The input in the formula bar. Made when a page first asks for it. */
+  getInputPair(): FormulaBarInput {
+    if (this.#bar) return this.#bar
+    const bar = new FormulaBarInput(this.#hot, this, this.#history)
+    this.#attachHelp(bar)
+    // The browser places the caret of a click after the focus; a new text would take it away.
+    bar.element.addEventListener('focus', () => setTimeout(() => this.#openFromBar()))
+    this.#bar = bar
+    return bar
+  }
+
+  /** The one that has the caret */
+  getActiveInput(): CellInput {
+    return this.#bar?.isFocused() ? this.#bar : this.input
+  }
+
+  /** Does nothing where this person may not change the cell. What was typed already is dropped then. */
+  async beginEditing(cell: Coord, source: OpenSource): Promise<void> {
+    const { sheet } = this.#hot
+    if (!sheet || this.isOpened()) return
+    const answer = this.#action.getUIBridge().getUserInfo()
+    // Waited for only where the host doesn't know at once: the next letter may come before.
+    const user = answer instanceof Promise ? await answer : answer
+    if (this.isOpened() || this.#hot.sheet !== sheet) return
+    const range = toCellRange(sheet, cell)
+    const { row, col } = range.from
+    const isPivot = Boolean(sheet.getCellModel(row, col)?.getProperty('pivot')?.tableId)
+    if (isPivot || !sheet.getWorkbook().isCellEditable(row, col, user)) {
+      this.input.close()
+      return
+    }
+    this.#open(sheet, range, source)
+  }
+
+  /** Writes what was typed unless it is dropped. The input is free for the next cell at once. */
+  async finishEditing(isDropped = false): Promise<void> {
+    const edited = this.#edited
+    if (!edited) return
+    const value = closeFormula(this.input.textList.getFinalValue())
+    this.#close()
+    // A formula may have led to another sheet. The next cell is on its own.
+    if (this.#hot.sheet !== edited.sheet) await this.#hot.setActiveSheet(edited.sheet.sheetId)
+    if (!isDropped && isValueChanged(value, edited.original)) await this.#write(edited, value)
+    this.#action.getUIBridge().onFinishEditing(edited.sheet.sheetId, isDropped)
+  }
+
+  getLocale(): LocaleHelper {
+    return this.#hot.getDataBridge()!.getWorkbook().getLocale()
+  }
+
+  onInputStart(input: CellInput): void {
+    const cell = this.#hot.selections.multiSelections.getHighlightCoord()
+    if (input === this.input && cell && !this.#hot.isReadonly()) {
+      void this.beginEditing(cell, 'input')
+    } else {
+      input.close()
+    }
+  }
+
+  onFontAtCaret(font: FontRecord | null): void {
+    this.#hot.getUIBridge().editor.onTextSelectionChange(font)
+  }
+
+  /** The frame around copied cells would promise something else. */
+  onInputCopy(): void {
+    this.#hot.getPlugin('orliCopyPaste')?.reset()
+  }
+
+  onInputMove(event: KeyboardEvent): boolean {
+    const step = arrowSteps.get(event.key)
+    if (!step || !this.#edited || !this.input.isFocused()) return false
+    const col = this.#hot.view.reverseIfRtl(step.col)
+    return this.#picker.move({ row: step.row, col }, this.#edited, event.shiftKey)
+  }
+
+  onInputChanged(input: CellInput): void {
+    const edited = this.#edited
+    if (!edited) return
+    const { formula, textList } = input
+    const other = input === this.input ? this.#bar : this.input
+    other?.follow(edited.sheet, textList)
+    this.#showLook(edited)
+    showReferences(this.#hot, formula)
+    const { sheet, range } = edited
+    edited.result = formula && previewFormula(sheet, range.from, formula.getPlainText())
+    this.#showTips(edited)
+    this.#hot.runHooks('inputTextChanged', textList.getPlainText())
+  }
+
+  destroy(): void {
+    this.input.destroy()
+    this.#bar?.destroy()
+    this.#menu.destroy()
+    this.#tip.destroy()
+    this.#holder.remove()
+    this.#locator.destroy()
+    this.preview.destroy()
+  }
+
+  #attachHelp(input: CellInput): void {
+    input.formulaMenu = this.#menu
+    input.formulaTip = this.#tip
+  }
+
+  #listen(): void {
+    const hot = this.#hot
+    const { datePicker } = hot.getUIBridge().editor
+    this.input.element.addEventListener('keydown', () => this.isOpened() && datePicker.hide())
+    hot.addHook('afterRender', () => this.#place())
+    hot.addHook('onTargetMouseDown', (_, event) => this.#onMouseDown(event))
+    hot.addHook('onTargetMouseOver', (_, event) => this.#onMouseMove(event))
+    hot.addHook('onTargetMouseUp', (_, event) => this.#onMouseUp(event))
+    hot.addHook('afterCreateRow', (_, id, at, count) => this.#follow('row', id, at, count))
+    hot.addHook('afterCreateCol', (_, id, at, count) => this.#follow('col', id, at, count))
+    hot.addHook('afterRemoveRow', (_, id, at, count) => this.#follow('row', id, at, -count))
+    hot.addHook('afterRemoveCol', (_, id, at, count) => this.#follow('col', id, at, -count))
+    // The cells that a formula reads may be on another sheet.
+    hot.addHook('beforeHideSheet', () => {
+      if (!this.input.isFormulaMode) void this.finishEditing()
+    })
+    hot.addHook('afterShowSheet', () => {
+      if (this.isOpened()) showReferences(hot, this.input.formula)
+    })
+  }
+
+  /** Others may insert and remove lines meanwhile. An edit ends with its cell. */
+  #follow(axis: Axis, sheetId: string, index: number, count: number): void {
+    const edited = this.#edited
+    if (edited?.sheet.sheetId !== sheetId) return
+    if (count > 0) edited.range.createRowCol(axis, index, count)
+    else if (!edited.range.removeRowCol(axis, index, -count)) void this.finishEditing(true)
+  }
+
+  async #openFromBar(): Promise<void> {
+    const cell = this.#hot.selections.multiSelections.getHighlightCoord()
+    const bar = this.#bar
+    if (!cell || !bar?.isFocused() || this.isOpened()) return
+    const range = bar.getSelection()
+    if (!this.#hot.isReadonly()) await this.beginEditing(cell, 'top')
+    if (!this.isOpened()) this.input.focus(true)
+    else if (range) bar.setSelection(range)
+  }
+
+  #open(sheet: Sheet, range: SheetRange, source: OpenSource): void {
+    const { row, col } = range.from
+    const isLink = sheet.getCellTextDesc(row, col)?.isLink() ?? false
+    const override = sheet.getCfPlugin()?.getComputedCfStyle(row, col) ?? null
+    const font = findFont(sheet, range.from, isLink)
+    for (const input of [this.input, this.#bar]) input?.setLook(font, override)
+    const text = source === 'input' ? '' : cellValueToEditorText(sheet, row, col)
+    this.#edited = { sheet, range, isAway: false, result: null, isLink, original: '' }
+    this.input.open(sheet, source === 'input' ? undefined : text)
+    if (source !== 'input') {
+      this.#edited = { ...this.#edited, original: this.input.textList.getFinalValue() }
+    }
+    this.#hot.view.scrollToRange(range)
+    this.#place()
+    if (source !== 'input' && source !== 'top') this.input.focus()
+    this.onInputChanged(this.input)
+    if (source === 'mouse') this.#offerDates(sheet, range)
+    this.#hot.runHooks('openEditor', row, col, source === 'input' ? false : 'tail', source)
+  }
+
+  /** Whoever picks a date types nothing, but the keys still belong to the text. */
+  #offerDates(sheet: Sheet, range: SheetRange): void {
+    const { row, col } = range.from
+    if (!sheet.getComputedCellStyle(row, col).getNumberFormat().isDate()) return
+    const { x, y, height } = this.#hot.view.getRangeBound(range)
+    const { datePicker } = this.#hot.getUIBridge().editor
+    datePicker.show([x, y + height], this.input.textList.getPlainText())
+    setTimeout(() => this.isOpened() && this.input.focus(true), refocusDelay)
+  }
+
+  #close(): void {
+    this.#edited = null
+    this.#picker.finish()
+    if (this.#bar?.isFocused()) this.input.focus()
+    this.input.close()
+    this.#bar?.close()
+    this.#hide()
+    showReferences(this.#hot, null)
+    this.#hot.getUIBridge().editor.datePicker.hide()
+    this.#hot.runHooks('closeEditor')
+  }
+
+  #hide(): void {
+    this.#holder.style.top = this.#holder.style.left = '-9999px'
+    this.#locator.hide()
+    this.preview.hide()
+  }
+
+  async #write({ sheet, range, isLink }: EditedCell, value: EditedValue): Promise<void> {
+    const { row, col } = range.from
+    const { sheetId } = sheet
+    const link = detectUrl(value)
+    // A link's own look goes with the link.
+    if (isLink && isRichText(value) && value.v.length === 1) value.removeStyle(linkFont)
+    try {
+      if (link) await this.#action.applyLink(sheetId, row, col, link.display, link.location)
+      else await this.#action.setValues(sheetId, [[row, col, value]], 'edit')
+    } catch (failure) {
+      if (failure instanceof Error) throw failure
+      const { message } = failure as { readonly message?: Message }
+      if (message !== undefined) await this.#action.getUIBridge().onAlert(message)
+    }
+  }
+
+  #place(): void {
+    const edited = this.#edited
+    if (!edited) return
+    const { view } = this.#hot
+    const { row, col } = edited.range.from
+    const isInView = this.#hot.sheet === edited.sheet && view.isRangeVisible(edited.range)
+    const bound = isInView ? view.getCellEditBound(row, col) : null
+    // The text stays where it is when its cell goes out of view; a panel tells which one it is.
+    edited.isAway = !bound
+    if (!bound) {
+      this.#showTips(edited)
+      return
+    }
+    const size = { width: view.scroller.getViewWidth(), height: view.scroller.getViewHeight() }
+    const zoom = this.#hot.getZoomLevel()
+    const frame = placeEditor(bound, size, { zoom, isRtl: view.isRtl() })
+    const holder = this.#holder.style
+    holder.top = `${frame.top}px`
+    holder.left = `${frame.left}px`
+    holder.transform = zoom === 1 ? '' : `scale(${zoom})`
+    const input = this.input.element.style
+    for (const name of ['minWidth', 'maxWidth', 'minHeight', 'maxHeight'] as const) {
+      input[name] = `${frame[name]}px`
+    }
+    this.#showTips(edited)
+  }
+
+  #showLook({ sheet, range }: EditedCell): void {
+    if (this.input.isFormulaMode) clearCellLook(this.input.element)
+    else applyCellLook(this.input.element, sheet, range.from)
+  }
+
+  #showTips({ sheet, range, isAway, result }: EditedCell): void {
+    const [top, left] = [this.#holder.offsetTop, this.#holder.offsetLeft]
+    const label = RangeAddress.toLabel(range, this.#hot.sheet === sheet ? undefined : sheet)
+    this.#locator.show(isAway ? label : null, top, left)
+    this.preview.show(result, top, left + this.#locator.getWidth())
+  }
+
+  #isInText(target: EventTarget | null): boolean {
+    if (!(target instanceof Node)) return false
+    return this.#holder.contains(target) || this.#bar?.root.contains(target) === true
+  }
+
+  /** In the text the mouse is the browser's. On cells it picks references, or ends the edit. */
+  #onMouseDown(event: MouseEvent): void {
+    const { view, rootElement } = this.#hot
+    const edited = this.#edited
+    if (this.#isInText(event.target)) {
+      disableViewEvent(event)
+      return
+    }
+    if (!edited) return
+    const isInGrid = event.target instanceof Node && rootElement.contains(event.target)
+    const isAdding = event.ctrlKey || event.metaKey
+    const cell = isInGrid && event.button === 0 ? view.getCoordFromEvent(event) : null
+    if (cell && this.#picker.press(cell, edited, isAdding)) {
+      // Without this the input would lose the focus.
+      event.preventDefault()
+      disableViewEvent(event)
+    } else if (isInGrid || !this.input.isFormulaMode) {
+      void this.finishEditing()
+    }
+  }
+
+  #onMouseMove(event: MouseEvent): void {
+    if (!this.#picker.isDragging || !this.#edited) return
+    disableViewEvent(event)
+    this.#picker.dragTo(this.#hot.view.getCoordFromEvent(event), this.#edited)
+  }
+
+  #onMouseUp(event: MouseEvent): void {
+    const isInText = this.#isInText(event.target)
+    if (this.#picker.isDragging || isInText) disableViewEvent(event)
+    this.#picker.finish()
+  }
+}
+
+/** The cell's own font, and the look of a link where it shows one */
+function findFont(sheet: Sheet, { row, col }: Coord, isLink: boolean): FontRecord {
+  const font = sheet.getComputedCellStyle(row, col).getFont().clone()
+  if (isLink) font.assign({ underline: true, color: font.color || linkFont.color })
+  return font
+}
+
+function closeFormula(value: EditedValue): EditedValue {
+  const text = isRichText(value) ? value.getText() : value
+  return text.startsWith('=') ? closeFormulaParens(text) : value
+}

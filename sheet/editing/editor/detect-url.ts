@@ -1,0 +1,28 @@
+import { URL_PATTERN } from '../../shared/url-text.ts'
+
+/** A link as somebody typed it */
+export interface TypedLink {
+  readonly display: string
+  readonly location: string
+}
+
+/** The endings that make a typed name a web address. Others may be a file's: "report.md". */
+const domains = new Set(
+  `com ru net org de jp uk br pl in it fr info au nl cn ir es cz biz kr ca eu za ua co gr ro se tw mx vn ch at
+  be tr dk tv hu me ar us no sk fi cl id nz pt by ie kz il my cc hk sg lt edu io su pk xyz bg th рф hr lv pe az
+  ae rs tk ph si ee mobi pro ws ve asia ng pw gov sa nu club ma cat lk ge xxx fm uz is am name gl moe`.split(
+    /\s+/,
+  ),
+)
+
+/** Only where the text begins with an address, and has no other. */
+export function detectUrl(text: unknown): TypedLink | null {
+  if (typeof text !== 'string' || text.startsWith('=')) return null
+  const match = URL_PATTERN.exec(text)
+  if (match?.index !== 0) return null
+  const [address] = match
+  if (URL_PATTERN.test(text.slice(address.length))) return null
+  if (/^https?:\/\//.test(address)) return { display: text, location: address }
+  const domain = address.split('/', 1)[0]!.split('.').at(-1)!.toLowerCase()
+  return domains.has(domain) ? { display: text, location: `http://${address}` } : null
+}

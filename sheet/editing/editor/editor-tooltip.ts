@@ -1,0 +1,45 @@
+import './editor-tooltip.css'
+
+/** px that a panel stands above the edited cell */
+const height = 28
+
+/** A small panel above the cell that is being edited */
+export class EditorTooltip {
+  readonly #panel = document.createElement('div')
+  #isEnabled = true
+
+  constructor(root: HTMLElement, className: string) {
+    this.#panel.className = `editor-tooltip ${className}`
+    this.#panel.hidden = true
+    root.append(this.#panel)
+  }
+
+  /** px; 0 while it is hidden */
+  getWidth(): number {
+    return this.#panel.offsetWidth
+  }
+
+  /** A page may do without it. */
+  setEnable(isEnabled: boolean): void {
+    this.#isEnabled = isEnabled
+    if (!isEnabled) this.hide()
+  }
+
+  /** Without a text it hides. The place is that of the edited cell, in px of the grid. */
+  show(text: string | null, top: number, left: number): void {
+    const panel = this.#panel
+    panel.hidden = !text || !this.#isEnabled
+    if (panel.hidden) return
+    panel.textContent = text
+    panel.style.top = `${Math.max(top - height, 0)}px`
+    panel.style.left = `${left}px`
+  }
+
+  hide(): void {
+    this.#panel.hidden = true
+  }
+
+  destroy(): void {
+    this.#panel.remove()
+  }
+}

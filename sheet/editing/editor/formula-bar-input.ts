@@ -1,0 +1,49 @@
+import { cellValueToEditorText } from '../../cell/editor-text.ts'
+import type { GridInstance } from '../../grid/grid-instance.ts'
+import type { SheetRange } from '../../model/range/sheet-range.ts'
+import { CellInput, type CellInputOwner, type InputHistory } from './cell-input.ts'
+
+/** Shows the text of the active cell apart from the grid, without its fonts. One can type into both. */
+export class FormulaBarInput extends CellInput {
+  /** For the page to place */
+  readonly root = document.createElement('div')
+  readonly #hot: GridInstance
+
+  constructor(hot: GridInstance, owner: CellInputOwner, history: InputHistory) {
+    super(owner, history)
+    this.#hot = hot
+    this.showsFonts = false
+    this.isFullEditMode = true
+    this.element.classList.add('formula-bar-input')
+    this.element.inputMode = ''
+    this.root.append(this.element)
+    const { signal } = this.listening
+    // Outside the grid, keys don't reach it by themselves.
+    this.root.addEventListener('keydown', event => hot.editors.handleKey(event), { signal })
+    const show = (): void => this.#showCell()
+    hot.addHook('highlightchanged', show)
+    hot.addHook('afterRender', show)
+    signal.addEventListener('abort', () => {
+      hot.removeHook('highlightchanged', show)
+      hot.removeHook('afterRender', show)
+      this.root.remove()
+    })
+    this.#showCell()
+  }
+
+  override close(): void {
+    super.close()
+    this.isFullEditMode = true
+    this.element.inputMode = ''
+    this.#showCell()
+  }
+
+  /** What somebody would edit there */
+  #showCell(): void {
+    const { sheet } = this.#hot
+    const range: SheetRange | null = this.#hot.getHighlightRange()
+    if (this.isActive || !sheet || !range) return
+    const text = String(cellValueToEditorText(sheet, range.from.row, range.from.col))
+    if (text !== this.textList.getPlainText()) this.setValue(text)
+  }
+}

@@ -1,0 +1,96 @@
+import { functionNames } from '../../../formula/functions/function-names.ts'
+import { createId } from '../../../shared/create-id.ts'
+import './formula-menu.css'
+
+const shownCount = 8
+
+/** The functions that a typed name may become */
+export class FormulaMenu {
+  readonly #list = document.createElement('ul')
+  readonly #id = createId()
+  #names: readonly string[] = []
+  #index = 0
+  /** The input below which it stands */
+  #input: HTMLElement | null = null
+
+  constructor(onSelect: (name: string) => void) {
+    const list = this.#list
+    list.className = 'formula-menu'
+    list.role = 'listbox'
+    list.hidden = true
+    // On "mousedown", as a click would come after the input has lost the focus.
+    list.addEventListener('mousedown', event => {
+      event.preventDefault()
+      event.stopPropagation()
+      const index = [...list.children].findIndex(item => item.contains(event.target as Node))
+      if (index !== -1) onSelect(this.#names[index]!)
+    })
+    document.body.append(list)
+  }
+
+  isExpanded(): boolean {
+    return this.#names.length > 0
+  }
+
+  /** Shows the functions whose names begin so. */
+  query(text: string, input: HTMLElement): void {
+    const start = text.toUpperCase()
+    const names: string[] = []
+    for (const name of functionNames) {
+      if (name.startsWith(start)) names.push(name)
+      if (names.length === shownCount) break
+    }
+    this.collapse()
+    if (names.length === 0) return
+    this.#names = names
+    this.#input = input
+    this.#list.replaceChildren(...names.map((name, index) => this.#createItem(name, index)))
+    this.#list.hidden = false
+    const { left, bottom } = input.getBoundingClientRect()
+    this.#list.style.left = `${left}px`
+    this.#list.style.top = `${bottom}px`
+    this.#mark(0)
+  }
+
+  /** The name that is marked */
+  select(): string | undefined {
+    return this.#names[this.#index]
+  }
+
+  selectNext(): void {
+    this.#mark(this.#index + 1)
+  }
+
+  selectPrev(): void {
+    this.#mark(this.#index - 1)
+  }
+
+  collapse(): void {
+    this.#names = []
+    this.#list.hidden = true
+    this.#input?.removeAttribute('aria-activedescendant')
+    this.#input = null
+  }
+
+  destroy(): void {
+    this.collapse()
+    this.#list.remove()
+  }
+
+  #createItem(name: string, index: number): HTMLElement {
+    const item = document.createElement('li')
+    item.id = `${this.#id}-${index}`
+    item.role = 'option'
+    item.textContent = name
+    return item
+  }
+
+  #mark(index: number): void {
+    const count = this.#names.length
+    this.#index = (index + count) % count
+    for (const [at, item] of [...this.#list.children].entries()) {
+      item.ariaSelected = String(at === this.#index)
+    }
+    this.#input?.setAttribute('aria-activedescendant', `${this.#id}-${this.#index}`)
+  }
+}

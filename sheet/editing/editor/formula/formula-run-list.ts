@@ -1,0 +1,44 @@
+import { isReferenceToken } from '../../../formula/syntax/range-group-token.ts'
+import type { FormulaTokenList } from '../../../formula/syntax/token-list.ts'
+import type { Sheet } from '../../../model/cells/sheet.ts'
+import { RangeAddress } from '../../../model/range/range-address.ts'
+import { type TextRun, TextRunList } from '../text/text-run-list.ts'
+
+/** Colours of references, counted from 1. The ninth reference has that of the first. */
+export const referenceColorCount = 8
+
+export interface FormulaReference {
+  readonly address: RangeAddress
+  readonly color: number
+}
+
+/** A formula while it is typed: a run for each piece, references in colours of their own. */
+export class FormulaRunList extends TextRunList {
+  readonly tokens: FormulaTokenList
+  readonly references: readonly FormulaReference[]
+
+  private constructor(
+    runs: readonly TextRun[],
+    tokens: FormulaTokenList,
+    references: readonly FormulaReference[],
+  ) {
+    super(runs)
+    this.tokens = tokens
+    this.references = references
+  }
+
+  static parse(text: string, sheet: Sheet): FormulaRunList {
+    const tokens = sheet.getWorkbook().getLocale().getLocaleConverter().localeTokenize(text)
+    const references: FormulaReference[] = []
+    let count = 0
+    const runs = tokens.getTokens().map(token => {
+      const run = { text: token.getText(), style: null }
+      const address = isReferenceToken(token) ? RangeAddress.create(run.text, sheet) : null
+      if (!address && !token.isRange()) return { ...run, className: 'formula-text' }
+      const color = (count++ % referenceColorCount) + 1
+      if (address) references.push({ address, color })
+      return { ...run, className: `formula-text formula-range-${color}` }
+    })
+    return new FormulaRunList(runs, tokens, references)
+  }
+}

@@ -1,0 +1,26 @@
+import { FormulaItemBase } from '../../../formula/depend/formula-item-base.ts'
+import { getNumberFormatByHint } from '../../../formula/evaluate/number-format-hint.ts'
+import { closeFormulaParens } from '../../../formula/syntax/close-parens.ts'
+import { isError } from '../../../formula/syntax/error-values.ts'
+import type { Sheet } from '../../../model/cells/sheet.ts'
+import type { Coord } from '../../../model/range/coord.ts'
+import { isEmptyValue } from '../../../shared/empty-value.ts'
+import { isGeneralFormat } from '../../../shared/input-text.ts'
+import { valueToString } from '../../../shared/value-text.ts'
+
+/** What the cell would show of the formula. Null while that is unfinished, or no single value. */
+export function previewFormula(sheet: Sheet, { row, col }: Coord, typed: string): string | null {
+  const workbook = sheet.getWorkbook()
+  const locale = workbook.getLocale()
+  const formula = locale.getLocaleConverter().normalizeFormula(closeFormulaParens(typed))
+  const item = new FormulaItemBase()
+  const options = { sheetId: sheet.sheetId, item }
+  const { error, result } = workbook.getFormulaParser().exec(formula.slice(1), options)
+  if (error || isError(result) || isEmptyValue(result) || Array.isArray(result) || item.isLink()) {
+    return null
+  }
+  const own = sheet.getComputedCellStyle(row, col).getNumberFormat().fc
+  const hinted = getNumberFormatByHint(workbook, item.nfId ?? 0)
+  const code = isGeneralFormat(own) ? hinted || 'General' : own!
+  return valueToString(locale.getSSF().render(code, result))
+}

@@ -1,0 +1,121 @@
+import type { GridInstance } from '../../../grid/grid-instance.ts'
+import type { Sheet } from '../../../model/cells/sheet.ts'
+import { type Coord, offsetCoord } from '../../../model/range/coord.ts'
+import { RangeAddress } from '../../../model/range/range-address.ts'
+import { RangeType, SheetRange } from '../../../model/range/sheet-range.ts'
+import type { TextRange } from '../../../shared/text-selection.ts'
+import type { CellInput } from '../cell-input.ts'
+import { canInsertReference } from './can-insert-reference.ts'
+
+/** The reference that was picked last. The next one takes its place while the caret stands behind it. */
+interface PickedReference extends TextRange {
+  readonly from: Coord
+  readonly to: Coord
+}
+
+/** The cell that holds the formula */
+interface FormulaPlace {
+  readonly sheet: Sheet
+  readonly range: SheetRange
+}
+
+/** Writes cells into the formula that is being typed, as they are pressed on or reached by arrows. */
+export class ReferencePicker {
+  readonly #hot: GridInstance
+  readonly #getInput: () => CellInput
+  #picked: PickedReference | null = null
+  #isDragging = false
+
+  constructor(hot: GridInstance, getInput: () => CellInput) {
+    this.#hot = hot
+    this.#getInput = getInput
+  }
+
+  get isDragging(): boolean {
+    return this.#isDragging
+  }
+
+  /** Answers whether the cell is picked. `isAdding` keeps the reference that was picked before. */
+  press(cell: Coord, { sheet }: FormulaPlace, isAdding: boolean): boolean {
+    let place = this.#findPlace()
+    if (!place) return false
+    if (isAdding && place === this.#picked) {
+      const { dec_sym } = sheet.getWorkbook().getLocale().getData()
+      const { end } = place
+      this.#write(dec_sym === '.' ? ',' : ';', { start: end, end })
+      place = { start: end + 1, end: end + 1 }
+    }
+    this.#isDragging = true
+    this.#pick(place, cell, cell, sheet)
+    return true
+  }
+
+  dragTo(cell: Coord, { sheet }: FormulaPlace): void {
+    const picked = this.#picked
+    if (picked && this.#isDragging) this.#pick(picked, picked.from, cell, sheet)
+  }
+
+  finish(): void {
+    this.#isDragging = false
+  }
+
+  /** Answers whether a reference moves by the step. The first one counts from the formula's own cell. */
+  move(step: Coord, { sheet, range }: FormulaPlace, extendsEnd: boolean): boolean {
+    const place = this.#findPlace()
+    const { sheet: shown, view } = this.#hot
+    if (!place || !shown) return false
+    const former = place === this.#picked ? this.#picked : { from: range.from, to: range.from }
+    const next = offsetCoord(former.to, step)
+    const to = {
+      row: Math.min(Math.max(next.row, 0), shown.countRows() - 1),
+      col: Math.min(Math.max(next.col, 0), shown.countCols() - 1),
+    }
+    this.#pick(place, extendsEnd ? former.from : to, to, sheet)
+    view.scrollToRange(new SheetRange(to.row, to.col, to.row, to.col))
+    return true
+  }
+
+  #pick({ start, end }: TextRange, from: Coord, to: Coord, sheet: Sheet): void {
+    const { sheet: shown } = this.#hot
+    if (!shown) return
+    const range = toRange(shown, from, to)
+    const label = RangeAddress.toLabel(range, shown === sheet ? undefined : shown)
+    this.#write(label, { start, end })
+    this.#picked = { start, end: start + label.length, from, to }
+  }
+
+  #findPlace(): TextRange | null {
+    const input = this.#getInput()
+    const { formula } = input
+    const range = input.getSelection()
+    if (!formula || !range) return null
+    const picked = this.#picked
+    if (picked && range.start === range.end && range.end === picked.end) {
+      const last = formula.tokens.getTokenByPos(picked.end)
+      if (last?.token.isRange() && last.pos === picked.start) return picked
+    }
+    this.#picked = null
+    return canInsertReference(formula.tokens, range.start) ? range : null
+  }
+
+  #write(text: string, { start, end }: TextRange): void {
+    const input = this.#getInput()
+    const formula = input.textList.getPlainText()
+    const caret = start + text.length
+    const now = formula.slice(0, start) + text + formula.slice(end)
+    input.replaceText(now, { start: caret, end: caret })
+  }
+}
+
+/** From a header on, whole rows or columns */
+function toRange(sheet: Sheet, from: Coord, to: Coord): SheetRange {
+  if (from.row >= 0 && from.col >= 0) {
+    const [row, col] = [Math.max(to.row, 0), Math.max(to.col, 0)]
+    return new SheetRange(from.row, from.col, row, col).normalize()
+  }
+  const axis = from.row < 0 ? 'col' : 'row'
+  const lines = [from[axis], to[axis]].map(line => Math.max(line, 0))
+  const range = sheet.getLineRange(axis, Math.min(...lines), Math.max(...lines))
+  range.type = RangeType[axis]
+  return range
+}

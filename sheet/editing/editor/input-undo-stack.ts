@@ -1,0 +1,36 @@
+/** What an input held, the oldest first. One of the states is the current one. */
+export class InputUndoStack<State> {
+  readonly #limit: number
+  #states: readonly State[] = []
+  #index = -1
+
+  constructor(limit: number) {
+    this.#limit = limit
+  }
+
+  /** What was undone before is gone. */
+  add(state: State): void {
+    this.#states = [...this.#states.slice(0, this.#index + 1), state].slice(-this.#limit)
+    this.#index = this.#states.length - 1
+  }
+
+  /** The state before the current one, which it becomes. Undefined at the end. */
+  undo(): State | undefined {
+    return this.#go(-1)
+  }
+
+  redo(): State | undefined {
+    return this.#go(1)
+  }
+
+  clear(): void {
+    this.#states = []
+    this.#index = -1
+  }
+
+  #go(step: 1 | -1): State | undefined {
+    const state = this.#states[this.#index + step]
+    if (state !== undefined) this.#index += step
+    return state
+  }
+}

@@ -1,0 +1,37 @@
+import type { Bound } from '../../grid/geometry.ts'
+import { SCROLLBAR_SIZE } from '../../grid/view/scroll-state.ts'
+import { SheetConstants } from '../../shared/constants.ts'
+
+/** px of the grid */
+export interface EditorFrame {
+  readonly top: number
+  readonly left: number
+  /** px before the zoom */
+  readonly minWidth: number
+  readonly maxWidth: number
+  readonly minHeight: number
+  readonly maxHeight: number
+}
+
+interface ViewSize {
+  readonly width: number
+  readonly height: number
+}
+
+/** Over the cell and its borders. The editor grows with its text as far as the view reaches. */
+export function placeEditor(
+  cell: Bound,
+  view: ViewSize,
+  { zoom, isRtl }: { readonly zoom: number; readonly isRtl: boolean },
+): EditorFrame {
+  const left = isRtl ? view.width - cell.x - cell.width + SCROLLBAR_SIZE : cell.x - 1
+  const top = cell.y - 1
+  const lowest = SheetConstants.ROW_HEIGHT
+  const maxHeight = Math.max(view.height - top - 2, lowest) / zoom
+  const maxWidth = (view.width - left - 9) / zoom
+  return {
+    ...{ top, left, maxHeight, maxWidth },
+    minHeight: Math.min((cell.height + 1) / zoom, maxHeight),
+    minWidth: Math.min((cell.width + 1) / zoom, maxWidth),
+  }
+}

@@ -1,0 +1,64 @@
+import type { ConditionalStyle } from '../../../model/cells/cell-properties.ts'
+import type { FontValues } from '../../../model/style/part-records.ts'
+import type { TextRun, TextRunList } from './text-run-list.ts'
+
+const hexColor = /^[\da-f]{6}$/i
+
+/** As CSS writes a colour. Null for what isn't one, which a file may have. */
+export function toCssColor(hex: string | null | undefined): string | null {
+  return hex && hexColor.test(hex) ? `#${hex}` : null
+}
+
+/** A family's name as a text of CSS */
+export function toCssFamily(name: string | null | undefined): string | null {
+  return name ? `"${name.replace(/["\\]/g, String.raw`\$&`).replace(/[\r\n\f]/g, ' ')}"` : null
+}
+
+/**
+ * Each property is set alone: fonts and colours come from files, and a text of several declarations could
+ * smuggle in others.
+ */
+export function applyFont(
+  { style }: HTMLElement,
+  font: Partial<FontValues> | null,
+  override: ConditionalStyle | null,
+): void {
+  const has = (flag: 'bold' | 'italic' | 'underline' | 'strike') => override?.[flag] ?? font?.[flag]
+  const lines = [has('underline') && 'underline', has('strike') && 'line-through'].filter(Boolean)
+  style.fontSize = font?.size ? `${font.size}pt` : ''
+  style.fontFamily = toCssFamily(font?.name) ?? ''
+  style.fontWeight = has('bold') ? 'bold' : 'normal'
+  style.fontStyle = has('italic') ? 'italic' : 'normal'
+  style.color = toCssColor(override?.color) ?? toCssColor(font?.color) ?? ''
+  style.textDecoration = lines.join(' ') || 'none'
+}
+
+/**
+ * One span for each run, with its number. The line break at the end isn't part of the text: without it the
+ * browser shows no empty last line.
+ */
+export function renderRuns(
+  list: TextRunList,
+  override: ConditionalStyle | null,
+  showsFonts = true,
+): DocumentFragment {
+  const fragment = document.createDocumentFragment()
+  for (const [index, run] of list.texts.entries()) {
+    const span = document.createElement('span')
+    span.dataset.run = String(index)
+    if (run.className) span.className = run.className
+    const font = showsFonts ? (run.style ?? list.defaultStyle) : null
+    if (font) applyFont(span, font, override)
+    appendLines(span, run)
+    fragment.append(span)
+  }
+  fragment.append(document.createElement('br'))
+  return fragment
+}
+
+function appendLines(span: HTMLElement, { text }: TextRun): void {
+  for (const [at, line] of text.split('\n').entries()) {
+    if (at > 0) span.append(document.createElement('br'))
+    if (line) span.append(line)
+  }
+}

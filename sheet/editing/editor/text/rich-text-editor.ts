@@ -1,0 +1,138 @@
+import type { ConditionalStyle } from '../../../model/cells/cell-properties.ts'
+import type { FontRecord, FontValues } from '../../../model/style/part-records.ts'
+import type { TextRange } from '../../../shared/text-selection.ts'
+import { getTextRange, listLeaves, selectText } from './element-text.ts'
+import { renderRuns } from './render-runs.ts'
+import { TextRunList } from './text-run-list.ts'
+
+/**
+ * The element in which a cell's text is typed. The browser edits it, and the list of runs follows. A span
+ * keeps the number of its run however the browser cuts it, so no font is ever read back from its style.
+ */
+export class RichTextEditor {
+  readonly element = document.createElement('div')
+  protected readonly listening = new AbortController()
+  protected showsFonts = true
+  #textList = new TextRunList()
+  /** To which the numbers of the spans refer */
+  #rendered = this.#textList
+  #defaultStyle: FontRecord | null = null
+  /** Shown over every font, and never stored */
+  #overrideStyle: ConditionalStyle | null = null
+
+  constructor() {
+    const { element } = this
+    element.contentEditable = 'true'
+    element.spellcheck = true
+    const { signal } = this.listening
+    element.addEventListener('keydown', event => this.onKeyDown(event), { signal })
+    element.addEventListener('beforeinput', event => this.onBeforeInput(event), { signal })
+    element.addEventListener('paste', event => this.onPaste(event), { signal })
+  }
+
+  get textList(): TextRunList {
+    return this.#textList
+  }
+
+  isFocused(): boolean {
+    return document.activeElement === this.element
+  }
+
+  focus(keepsCaret = false): void {
+    this.element.focus({ preventScroll: true })
+    if (!keepsCaret) this.setCaretToLast()
+  }
+
+  setCaretToLast(): void {
+    const end = this.#textList.getPlainText().length
+    this.setSelection({ start: end, end })
+  }
+
+  getSelection(): TextRange | null {
+    return getTextRange(this.element)
+  }
+
+  setSelection(range: TextRange): void {
+    selectText(this.element, range)
+  }
+
+  setLook(defaultStyle: FontRecord | null, overrideStyle: ConditionalStyle | null): void {
+    this.#defaultStyle = defaultStyle
+    this.#overrideStyle = overrideStyle
+  }
+
+  setValue(value: unknown): void {
+    this.setTextList(TextRunList.fromValue(value, this.#defaultStyle))
+  }
+
+  /** In place of what is selected */
+  insertText(text: string): void {
+    if (!this.isFocused()) this.focus(true)
+    const range = this.getSelection()
+    if (!range) return
+    const caret = range.start + text.length
+    this.changeText(this.#textList.replace(range, text), { start: caret, end: caret })
+  }
+
+  /** Answers whether there was anything to style. */
+  setStyle(font: Partial<FontValues>, range = this.getSelection()): boolean {
+    if (!range || range.start === range.end) return false
+    this.changeText(this.#textList.setStyle(range, font), range)
+    return true
+  }
+
+  destroy(): void {
+    this.listening.abort()
+    this.element.remove()
+  }
+
+  /** Shows the list as it is. */
+  protected setTextList(list: TextRunList): void {
+    this.#textList = this.interpret(list)
+    this.#rendered = this.#textList
+    this.element.replaceChildren(renderRuns(this.#textList, this.#overrideStyle, this.showsFonts))
+  }
+
+  /** An edit that isn't the browser's own */
+  protected changeText(list: TextRunList, range: TextRange): void {
+    this.setTextList(list)
+    this.setSelection(range)
+  }
+
+  /** A kind of input may read more in a text than its letters. */
+  protected interpret(list: TextRunList): TextRunList {
+    return list
+  }
+
+  /** Takes over what the browser has made of the element. */
+  protected parse(): void {
+    const leaves = listLeaves(this.element)
+    if (leaves.at(-1)?.node instanceof HTMLBRElement) leaves.pop()
+    const runs = leaves.map(({ node, text }) => {
+      const index = node.parentElement?.closest<HTMLElement>('[data-run]')?.dataset.run
+      return { text, style: this.#rendered.texts[Number(index ?? -1)]?.style ?? null }
+    })
+    this.#textList = this.interpret(new TextRunList(runs, this.#defaultStyle))
+  }
+
+  protected onKeyDown(event: KeyboardEvent): void {
+    if (event.key !== 'Enter' || event.isComposing) return
+    event.preventDefault()
+    this.insertText('\n')
+  }
+
+  /** Browsers would wrap new lines into elements of their own. Keyboards on a screen send no Enter. */
+  protected onBeforeInput(event: InputEvent): void {
+    if (event.inputType !== 'insertParagraph' && event.inputType !== 'insertLineBreak') return
+    event.preventDefault()
+    this.insertText('\n')
+  }
+
+  /** Of what is pasted only the text counts. */
+  protected onPaste(event: ClipboardEvent): void {
+    event.preventDefault()
+    event.stopPropagation()
+    const text = event.clipboardData?.getData('text/plain').replaceAll('\r\n', '\n')
+    if (text) this.insertText(text)
+  }
+}

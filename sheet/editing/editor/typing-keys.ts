@@ -1,0 +1,76 @@
+import type { GridInstance } from '../../grid/grid-instance.ts'
+import type { CellEditor, OpenSource } from './cell-editor.ts'
+import type { EditingKeys } from './editor-manager.ts'
+import type { SelectionKeys } from './selection-keys.ts'
+
+/** Begins and ends edits by keys and double clicks. An open input keeps the keys that are for its text. */
+export class TypingKeys implements EditingKeys {
+  readonly #hot: GridInstance
+  readonly #editor: CellEditor
+
+  constructor(hot: GridInstance, editor: CellEditor) {
+    this.#hot = hot
+    this.#editor = editor
+    hot.addHook('afterOnCellDblClick', (_, _event, { row, col }) => {
+      if (row >= 0 && col >= 0) void this.#open('mouse')
+    })
+  }
+
+  focus(): void {
+    this.#editor.input.focus(true)
+  }
+
+  describe(text: string): void {
+    this.#editor.input.describe(text)
+  }
+
+  destroy(): void {
+    this.#editor.destroy()
+  }
+
+  handle(event: KeyboardEvent, selection: SelectionKeys): boolean {
+    const { key, shiftKey } = event
+    const editor = this.#editor
+    const isOpened = editor.isOpened()
+    if (key === 'F2' && !shiftKey) {
+      void this.#open('f2')
+      return true
+    }
+    if (key === 'Enter' && !event.ctrlKey && !event.metaKey && !event.altKey) {
+      void this.#onEnter(shiftKey, selection)
+      return true
+    }
+    if (!isOpened) return false
+    if (key === 'Escape') {
+      void editor.finishEditing(true)
+      return true
+    }
+    if (key === 'Tab') {
+      void editor.finishEditing().then(() => selection.onTab(shiftKey))
+      return true
+    }
+    const leaves = (key.startsWith('Arrow') && !event.altKey) || key.startsWith('Page')
+    if (leaves) void editor.finishEditing()
+    return false
+  }
+
+  async #open(source: OpenSource): Promise<void> {
+    const cell = this.#hot.selections.multiSelections.getHighlightCoord()
+    if (!cell || this.#hot.isReadonly()) return
+    await this.#editor.beginEditing(cell, source)
+    this.#editor.input.isFullEditMode = this.#editor.isOpened()
+  }
+
+  /** After a row of cells that Tab has ended, the next row begins below the first of them. */
+  async #onEnter(isBackward: boolean, selection: SelectionKeys): Promise<void> {
+    const wasOpened = this.#editor.isOpened()
+    const isMultiple = selection.isMultiple()
+    await this.#editor.finishEditing()
+    if (!wasOpened && !isMultiple) {
+      await this.#open('enter')
+      return
+    }
+    if (!isMultiple) selection.returnToTabStart()
+    selection.step(isBackward ? 'up' : 'down')
+  }
+}

@@ -1,0 +1,176 @@
+import { afterEach, expect, it } from 'vitest'
+import { cdp, userEvent } from 'vitest/browser'
+import { RichTextValue } from '../../model/style/rich-text-value.ts'
+import { closeEditableGrids, openEditableGrid } from './testing/open-editable-grid.ts'
+
+const blank = { rowCount: 20, colCount: 8 }
+/** Loading a sheet takes its cells out of the snapshot. */
+const createFilled = () => ({
+  ...blank,
+  cells: { 0: { 0: { v: 3 }, 1: { v: 4 } }, 1: { 0: { v: 'old' } } },
+})
+const type = (keys: string) => userEvent.keyboard(keys)
+
+afterEach(closeEditableGrids)
+
+it('goes on to the next row below the cell in which a row of entries began', async () => {
+  const { select, read, active, editor } = openEditableGrid(blank)
+  select('B2')
+  await type('one{Tab}2{Tab}3/4/2021{Enter}')
+  await expect.poll(active).toBe('B3')
+  expect([read('B2'), read('C2'), read('D2')]).toEqual(['one', 2, 44259])
+  expect(editor.isOpened()).toBe(false)
+})
+
+it.each([
+  ['an arrow ends a fresh edit', 'new{ArrowDown}', 'new', 'A3'],
+  ['after F2 an arrow moves the caret', '{F2}{ArrowLeft}X{Enter}', 'olXd', 'A3'],
+  ['Enter opens the cell, and then goes on', '{Enter}er{Enter}', 'older', 'A3'],
+  ['Escape drops what was typed', 'new{Escape}', 'old', 'A2'],
+  ['Alt with Enter makes a line', 'a{Alt>}{Enter}{/Alt}b{Enter}', 'a\nb', 'A3'],
+  ['undo takes the text back, not the cell', '{F2}er{Control>}zz{/Control}{Enter}', 'old', 'A3'],
+  ['a formula gets the brackets that it lacks', '=SUM(A1,MAX(1{Enter}', '=SUM(A1,MAX(1))', 'A3'],
+  [
+    'a name becomes the function that is chosen',
+    '=su{ArrowDown}{ArrowDown}{Enter}A1{Enter}',
+    '=SUM(A1)',
+    'A3',
+  ],
+  ['F4 changes the reference at the caret', '=A1{F4}{F4}{Enter}', '=A$1', 'A3'],
+])('%s', async (_, keys, value, cell) => {
+  const { select, read, active } = openEditableGrid(createFilled())
+  select('A2')
+  await type(keys)
+  await expect.poll(active).toBe(cell)
+  expect(read('A2')).toBe(value)
+})
+
+it('writes the cells that are pressed on into a formula, each in a colour of its own', async () => {
+  const { hot, select, read, press, editor } = openEditableGrid(createFilled())
+  select('C3')
+  await type('=')
+  press('A1')
+  press('B1')
+  await type('+')
+  press('A1')
+  expect(editor.input.textList.getPlainText()).toBe('=B1+A1')
+  const colored = [...editor.input.element.querySelectorAll('[class*=formula-range]')]
+  expect(colored.map(({ className }) => className.slice(-1))).toEqual(['1', '2'])
+  expect(hot.selections.formulaSelections).toHaveLength(2)
+  expect(hot.rootElement.querySelector('.formula-preview')!.textContent).toBe('7')
+  await type('{Enter}')
+  expect(read('C3')).toBe('=B1+A1')
+})
+
+it('reaches for cells by arrows while a formula waits for one', async () => {
+  const { select, read, active } = openEditableGrid(createFilled())
+  select('B3')
+  await type('=1+{ArrowUp}{ArrowUp}{Shift>}{ArrowLeft}{/Shift}*2{ArrowLeft}3{Enter}')
+  await expect.poll(active).toBe('B4')
+  expect(read('B3')).toBe('=1+A1:B1*32')
+})
+
+it('shows the same text in the formula bar, and takes what is typed there', async () => {
+  const { editor, select, read, active } = openEditableGrid(createFilled())
+  const bar = editor.getInputPair()
+  bar.root.style.cssText = 'position: fixed; top: 420px; left: 0; width: 600px'
+  document.body.append(bar.root)
+  select('A2')
+  expect(bar.element.textContent).toBe('old')
+  await type('=A1')
+  expect(bar.element.textContent).toBe('=A1')
+  bar.focus()
+  await type('*2')
+  expect(editor.input.element.textContent).toBe('=A1*2')
+  await type('{Enter}')
+  await expect.poll(active).toBe('A3')
+  expect(read('A2')).toBe('=A1*2')
+  expect(editor.input.isFocused()).toBe(true)
+  select('A2')
+  await userEvent.click(bar.element)
+  await expect.poll(() => editor.isOpened()).toBe(true)
+  await type('+1{Enter}')
+  await expect.poll(() => read('A2')).toBe('=A1*2+1')
+})
+
+it('keeps the fonts of a text in which letters are typed', async () => {
+  const run = (tx: string, s?: object) => ({ tx, ...(s && { s }) })
+  const bold = { b: true, n: 'Times, "New"', sz: 10.5, c: 'FF0000', r: 4 }
+  const v = { t: 'r' as const, v: [run('plain '), run('bold', bold)] }
+  const { select, read } = openEditableGrid({ ...blank, cells: { 0: { 0: { v } } } })
+  select('A1')
+  await type('{F2}er{Enter}')
+  const value = read('A1') as unknown as RichTextValue
+  expect(value).toBeInstanceOf(RichTextValue)
+  expect(value.toJSON().v).toEqual([
+    run('plain ', { n: 'Arial', sz: 10, c: '000000' }),
+    run('bolder', bold),
+  ])
+})
+
+it('gives the cell the look that all of its text gets by a shortcut', async () => {
+  const { hot, select, read, active } = openEditableGrid(createFilled())
+  select('A2')
+  await type('{F2}{Control>}ab{/Control}{Enter}')
+  await expect.poll(active).toBe('A3')
+  expect(read('A2')).toBe('old')
+  expect(hot.sheet!.getComputedCellStyle(1, 0).getFont().bold).toBe(true)
+})
+
+it('makes a link of an address', async () => {
+  const { hot, select, active } = openEditableGrid(blank)
+  select('A1')
+  await type('example.com{Enter}')
+  await expect.poll(active).toBe('A2')
+  expect(hot.sheet!.getCellTextDesc(0, 0)).toMatchObject({ v: 'example.com', l: true })
+})
+
+it('writes into the cell that was opened, though others insert rows meanwhile', async () => {
+  const { dataBridge, select, read } = openEditableGrid(createFilled())
+  select('A2')
+  await type('new')
+  await dataBridge.execRemoteCommand({ cmd: 'insert_row', id: 'sh_1', index: 0, amount: 2 })
+  await type('{Enter}')
+  await expect.poll(() => read('A4')).toBe('new')
+  expect(read('A2')).toBeNull()
+})
+
+it('keeps a formula open on its way through other sheets', async () => {
+  const { hot, select, press, read, active } = openEditableGrid(createFilled(), createFilled())
+  select('C3')
+  await type('=A1+')
+  await hot.setActiveSheet('sh_2')
+  press('B1')
+  expect(hot.rootElement.querySelector('.editor-location')!.textContent).toBe('Sheet1!C3')
+  await type('{Enter}')
+  await expect.poll(active).toBe('C4')
+  expect(hot.sheetId).toBe('sh_1')
+  expect(read('C3')).toBe('=A1+Sheet2!B1')
+})
+
+it('leaves a text alone while an input method composes it', async () => {
+  const { select, read, active } = openEditableGrid(blank)
+  select('A1')
+  const { send } = cdp() as { send(method: string, params: object): Promise<unknown> }
+  const compose = (text: string) =>
+    send('Input.imeSetComposition', {
+      text,
+      selectionStart: text.length,
+      selectionEnd: text.length,
+    })
+  await compose('n')
+  await compose('ni')
+  await send('Input.insertText', { text: '你' })
+  await type('{Enter}')
+  await expect.poll(active).toBe('A2')
+  expect(read('A1')).toBe('你')
+})
+
+it('changes no cell of a workbook that is read-only', async () => {
+  const { hot, select, read, editor } = openEditableGrid(createFilled())
+  hot.getDataBridge()!.getWorkbook().setReadonly(true)
+  select('A2')
+  await type('x{F2}y{Enter}z')
+  expect(editor.isOpened()).toBe(false)
+  expect(read('A2')).toBe('old')
+})

@@ -1,0 +1,223 @@
+import { HEADER_INDEX, type LayoutPx } from '../../grid/geometry.ts'
+import { GridPlugin } from '../../grid/grid-plugin.ts'
+import { disableViewEvent } from '../../grid/input/view-event.ts'
+import type { CellNumbers } from '../../grid/selection/selection-set.ts'
+import type { Axis } from '../../model/range/coord.ts'
+import { SheetRange } from '../../model/range/sheet-range.ts'
+import { isContextClick } from '../../shared/context-click.ts'
+import { whenDone } from './when-done.ts'
+import './manual-move-plugin.css'
+
+/** px at zoom 1 */
+const headerSize = { row: 50, col: 25 } as const
+const active = 'manual-move-active'
+
+/** Whole rows or columns that are selected, and may be taken at their headers */
+interface GrabbedLines {
+  readonly axis: Axis
+  readonly from: number
+  readonly to: number
+  /** Of the headers in the unscrolled grid */
+  readonly offset: LayoutPx
+  readonly size: LayoutPx
+}
+
+interface Drag {
+  /** px of the window along the axis, where the mouse went down */
+  readonly origin: number
+  /** Of the block in the view */
+  readonly blockOffset: number
+  /** By how many lines they move: before `from`, or behind `to` */
+  delta: number
+}
+
+interface Marks {
+  /** Two each: one over the frozen headers */
+  readonly grabs: readonly HTMLElement[]
+  readonly block: HTMLElement
+  readonly guide: HTMLElement
+}
+
+/** Moves whole rows or columns by dragging their headers. */
+export class ManualMovePlugin extends GridPlugin {
+  static override readonly pluginName = 'orliManualMove'
+
+  #marks!: Readonly<Record<Axis, Marks>>
+  #lines: GrabbedLines | null = null
+  #drag: Drag | null = null
+
+  override initHook(): void {
+    const { hot } = this
+    this.#marks = { row: this.#createMarks('row'), col: this.#createMarks('col') }
+    hot.addHook('afterSelectionEnd', () => this.#offer())
+    hot.addHook('afterSelection', () => this.reset())
+    hot.addHook('afterDeselect', () => this.reset())
+    hot.addHook('beforeHideSheet', () => this.reset())
+    const follow = (axis: Axis) => (_: unknown, sheetId: string, index: number) => {
+      const isMoved = this.#lines?.axis === axis && index <= this.#lines.to
+      if (isMoved && sheetId === hot.sheetId) this.reset()
+    }
+    hot.addHook('afterCreateRow', follow('row'))
+    hot.addHook('afterRemoveRow', follow('row'))
+    hot.addHook('afterCreateCol', follow('col'))
+    hot.addHook('afterRemoveCol', follow('col'))
+    hot.addHook('onTargetMouseDown', (_, event) => this.#press(event))
+    hot.addHook('onTargetMouseOver', (_, event) => this.#move(event))
+    hot.addHook('onTargetMouseUp', () => void this.#release())
+  }
+
+  reset(): void {
+    if (!this.#lines) return
+    const { grabs, block, guide } = this.#marks[this.#lines.axis]
+    for (const element of [...grabs, block, guide]) element.classList.remove(active)
+    this.#lines = null
+    this.#drag = null
+  }
+
+  override destroy(): void {
+    for (const { grabs, block, guide } of Object.values(this.#marks)) {
+      for (const element of [...grabs, block, guide]) element.remove()
+    }
+  }
+
+  #createMarks(axis: Axis): Marks {
+    const { panes } = this.getView()
+    const create = (name: string, parent: HTMLElement) => {
+      const element = document.createElement('div')
+      element.className = `manual-move-${axis}-${name}`
+      parent.append(element)
+      return element
+    }
+    const scrolling = axis === 'row' ? panes.scrollableBottomLeft : panes.scrollableTopRight
+    return {
+      grabs: [create('grab', scrolling), create('grab', panes.scrollableTopLeft)],
+      block: create('block', this.hot.rootElement),
+      guide: create('guide', this.hot.rootElement),
+    }
+  }
+
+  /** Lets whole lines be taken that were selected by their headers. */
+  #offer(): void {
+    this.reset()
+    const sheet = this.getSheet()
+    const [range, ...others] = this.hot.getMultiSelectedRange()
+    const { rows, cols } = this.hot.selections.multiSelections.selectedHeader
+    if (!sheet || !range || others.length > 0 || rows === cols || this.hot.isReadonly()) return
+    const axis = rows ? 'row' : 'col'
+    const across = rows ? 'col' : 'row'
+    const [first, last] = [range.getTopLeftCorner(), range.getBottomRightCorner()]
+    const isWhole = last[across] - first[across] + 1 === sheet.countLines(across)
+    const isAll = last[axis] - first[axis] + 1 === sheet.countLines(axis)
+    if (!isWhole || isAll) return
+    const headers = SheetRange.fromRange({
+      from: { ...first, [across]: HEADER_INDEX },
+      to: { ...last, [across]: HEADER_INDEX },
+    })
+    const { x, y, width, height } = this.getView().getRangeViewOffset(headers)
+    const [offset, size] = rows ? [y, height] : [x, width]
+    this.#lines = { axis, from: first[axis], to: last[axis], offset, size }
+    for (const grab of this.#marks[axis].grabs) {
+      this.getView().setViewPosition(grab, y, x)
+      grab.style[rows ? 'height' : 'width'] = `${size}px`
+      grab.classList.add(active)
+    }
+  }
+
+  #press(event: MouseEvent): void {
+    const lines = this.#lines
+    if (!lines || event.button !== 0 || isContextClick(event)) return
+    const { grabs, block, guide } = this.#marks[lines.axis]
+    if (!grabs.some(grab => grab === event.target)) return
+    const blockOffset = this.#toView(lines.offset)
+    this.#drag = { origin: this.#pointOf(event), blockOffset, delta: 0 }
+    for (const grab of grabs) grab.classList.remove(active)
+    const isRow = lines.axis === 'row'
+    const { viewport, scroller } = this.getView()
+    const zoom = this.hot.getZoomLevel()
+    const start = isRow
+      ? viewport.getLeftOffset() - headerSize.row * zoom
+      : viewport.getTopOffset() - headerSize.col * zoom
+    const end = isRow
+      ? Math.min(scroller.getViewWidth(), viewport.getRightOffset() - scroller.getScrollLeft())
+      : Math.min(scroller.getViewHeight(), viewport.getBottomOffset() - scroller.getScrollTop())
+    for (const element of [block, guide]) {
+      element.style[isRow ? 'width' : 'height'] = `${end - start}px`
+      this.#place(element, blockOffset, start)
+      element.classList.add(active)
+    }
+    block.style[isRow ? 'height' : 'width'] = `${lines.size}px`
+    this.hot.runHooks('afterManualMoveSetup', lines.axis)
+    disableViewEvent(event)
+  }
+
+  #move(event: MouseEvent): void {
+    const [lines, drag] = [this.#lines, this.#drag]
+    if (!lines || !drag) return
+    const { axis, from, to } = lines
+    const view = this.getView()
+    const moved = this.#pointOf(event) - drag.origin
+    const distance = axis === 'col' ? view.reverseIfRtl(moved) : moved
+    const line = Math.max(view.getCoordFromEvent(event)[axis], 0)
+    drag.delta = line < from ? line - from : line > to ? line - to : 0
+    const target = drag.delta < 0 ? line : drag.delta > 0 ? line + 1 : from
+    const { block, guide } = this.#marks[axis]
+    this.#place(block, Math.max(drag.blockOffset + distance, this.#offsetOf(axis, 0)))
+    this.#place(guide, this.#toView(this.#offsetOf(axis, target)))
+  }
+
+  async #release(): Promise<void> {
+    const [lines, drag] = [this.#lines, this.#drag]
+    const sheet = this.getSheet()
+    if (!lines || !drag || !sheet) return
+    const { axis, from, to } = lines
+    const { delta } = drag
+    const isBackward = delta < 0
+    const count = to - from + 1
+    const [start, amount1, amount2] = isBackward
+      ? [from + delta, -delta, count]
+      : [from, count, delta]
+    this.reset()
+    const action = this.hot.getAction()
+    const move = axis === 'row' ? action?.moveRow : action?.moveCol
+    const isDone =
+      delta !== 0 &&
+      (await whenDone(move?.call(action, sheet.sheetId, start, amount1, amount2, isBackward)))
+    if (isDone) this.#select(axis, from + delta, to + delta)
+    else this.#offer()
+    this.hot.focusInputField()
+  }
+
+  #select(axis: Axis, from: number, to: number): void {
+    const { from: first, to: last } = this.getSheet()!.getLineRange(axis, from, to)
+    const cells: CellNumbers = [first.row, first.col, last.row, last.col]
+    this.hot.selectRanges([cells])
+  }
+
+  #offsetOf(axis: Axis, line: number): LayoutPx {
+    const { viewport } = this.getView()
+    return (axis === 'row' ? viewport.getRowOffset(line) : viewport.getColOffset(line)) ?? 0
+  }
+
+  /** Frozen lines don't scroll. */
+  #toView(offset: LayoutPx): number {
+    const { scroller } = this.getView()
+    const { freezeWidth, freezeHeight } = this.getView().getFreezeSize()
+    const isRow = this.#lines!.axis === 'row'
+    if (offset <= (isRow ? freezeHeight : freezeWidth)) return offset
+    return offset - (isRow ? scroller.getScrollTop() : scroller.getScrollLeft())
+  }
+
+  /** Along the axis; without `across` it stays where it is on the other one. */
+  #place(element: HTMLElement, along: number, across?: number): void {
+    const { style } = element
+    const isRow = this.#lines!.axis === 'row'
+    const isRtl = this.getView().isRtl()
+    const current = Number.parseFloat(isRow ? style[isRtl ? 'right' : 'left'] : style.top)
+    const other = across ?? current
+    this.getView().setViewPosition(element, isRow ? along : other, isRow ? other : along)
+  }
+
+  #pointOf({ pageX, pageY }: MouseEvent): number {
+    return this.#lines?.axis === 'row' ? pageY : pageX
+  }
+}
