@@ -1,6 +1,8 @@
-import type { DrawingPosition } from '../model/plugin/drawing-record.ts'
+import type { DrawingPosition, RawPosition } from '../model/plugin/drawing-record.ts'
+import type { FillData } from '../model/plugin/editing-plugins.ts'
 import type { Axis, Coord } from '../model/range/coord.ts'
 import type { SheetRange } from '../model/range/sheet-range.ts'
+import type { FeatureJson } from '../model/workbook/snapshot.ts'
 
 /** What the grid asks of whoever may change the workbook. The answer is false for what was refused. */
 export interface GridAction extends Partial<LineAction>, Partial<CellAction> {
@@ -20,6 +22,10 @@ export interface LineAction {
   showCols(sheetId: string, ranges: readonly SheetRange[]): Promise<boolean>
   expandGroup(sheetId: string, axis: Axis, index: number, level: number): Promise<boolean>
   collapseGroup(sheetId: string, axis: Axis, index: number, level: number): Promise<boolean>
+  removeGroup(sheetId: string, axis: Axis, index: number, level: number): Promise<boolean>
+  expandAllGroup(sheetId: string, axis: Axis): Promise<boolean>
+  collapseAllGroup(sheetId: string, axis: Axis): Promise<boolean>
+  removeAllGroup(sheetId: string, axis: Axis): Promise<boolean>
   resizeRows(sheetId: string, ranges: readonly SheetRange[], sizes: LineSizes): Promise<boolean>
   resizeCols(sheetId: string, ranges: readonly SheetRange[], sizes: LineSizes): Promise<boolean>
   readonly moveRow: MoveLines
@@ -43,5 +49,20 @@ export interface CellAction {
     to: Coord,
     source: SheetRange,
     direction: 'left' | 'right' | 'up' | 'down',
+  ): Promise<boolean>
+  pasteRange(sheetId: string, target: SheetRange, block: FillData): Promise<boolean>
+  /** With `confirm`, the person is asked before values are lost. */
+  moveRange(
+    sheetId: string,
+    source: SheetRange,
+    targetId: string,
+    target: SheetRange,
+    confirm?: boolean,
+  ): Promise<boolean>
+  insertChart(
+    sheetId: string,
+    id: string,
+    position: RawPosition,
+    chart: FeatureJson,
   ): Promise<boolean>
 }

@@ -143,8 +143,10 @@ export class GridInstance {
     }
     const showCurrent = () => this.updateSheet()
     const showResults = () => this.render('delay')
-    const follow = ([record, isLocal]: readonly [CommandRecord, boolean]) =>
+    const follow = ([record, isLocal]: readonly [CommandRecord, boolean]) => {
       followCommand(this, record, isLocal)
+      this.render('delay')
+    }
     events.on('afterCommand', follow)
     events.on('flush:viewport', markLines)
     events.on('flush:current', showCurrent)
@@ -310,7 +312,8 @@ export class GridInstance {
   }
 
   isRangeSelecting(): boolean {
-    return this.selections.multiSelections.isInProgress()
+    const { multiSelections, fill } = this.selections
+    return multiSelections.isInProgress() || !fill.isEmpty()
   }
 
   /** Whether whole rows or columns are selected. */

@@ -3,7 +3,7 @@ import type { TextBlock, TextFragment, TextLine } from '#office/text/cells/text-
 import type { CellBackDesc } from '../cell/cell-back-desc.ts'
 import type { CellForeDesc } from '../cell/cell-fore-desc.ts'
 import { pivotIndentWidth } from '../cell/pivot-cell-meta.ts'
-import { CanvasPainter, type PainterOptions } from './canvas-painter.ts'
+import { CanvasPainter, type DrawingSurface, type PainterOptions } from './canvas-painter.ts'
 import { drawDropdown, drawPivotFold } from './cell-buttons.ts'
 import { finalCellFont } from './final-cell-font.ts'
 import { placeAcross, placeDown } from './place-text.ts'
@@ -17,7 +17,7 @@ const pxPerPoint = 4 / 3
 
 /** Paints cells and headers. Printing replaces how their texts are drawn. */
 export class CanvasDrawer extends CanvasPainter {
-  constructor(canvas: HTMLCanvasElement, options?: PainterOptions) {
+  constructor(canvas: DrawingSurface, options?: PainterOptions) {
     super(canvas, options)
     this.#alignTexts()
   }

@@ -7,6 +7,13 @@ export interface PainterOptions {
   readonly rtl?: boolean
 }
 
+/** A canvas, or what draws like one */
+export interface DrawingSurface {
+  readonly width: number
+  readonly height: number
+  getContext(kind: '2d'): CanvasRenderingContext2D | null
+}
+
 /**
  * A canvas on which sheet pixels are drawn, mirrored where the sheet runs from right to left. Fills, lines
  * and clips keep to whole device pixels, so that they are sharp and neighbours leave no gap, whatever the
@@ -15,13 +22,13 @@ export interface PainterOptions {
  * Whoever draws sets colours and fonts and leaves them so; clips, transforms and opacity are taken back.
  */
 export class CanvasPainter {
-  readonly canvas: HTMLCanvasElement
+  readonly canvas: DrawingSurface
   readonly context: CanvasRenderingContext2D
   readonly scale: number
   readonly rtl: boolean
 
   /** Comes on top of the transform that the context has. */
-  constructor(canvas: HTMLCanvasElement, { scale = 1, rtl = false }: PainterOptions = {}) {
+  constructor(canvas: DrawingSurface, { scale = 1, rtl = false }: PainterOptions = {}) {
     this.canvas = canvas
     this.context = canvas.getContext('2d')!
     this.scale = scale

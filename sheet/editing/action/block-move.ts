@@ -21,14 +21,17 @@ export interface BlockMove {
   readonly target: SheetRange
 }
 
+const movedParts = ['data', 'format', 'notes', 'validation', 'cf', 'hyperlink', 'comment'] as const
+
 /** What the cells hold, with the merged cells that it makes at its new place. */
 export async function readMovedBlock(
   context: EditContext,
   { id, source, targetId, target }: BlockMove,
 ): Promise<FillData> {
-  const plugin = context.workbook.getSheetById(id)?.getPlugin('orliAutofill')
-  demand(plugin)
-  const data = plugin.getAutofillData(source, () => false, 'cut')
+  const { from, to } = source
+  const block = [from, to, movedParts, 'down', false, 'cut'] as const
+  const data = await context.dataBridge.getAutofillObject(id, ...block)
+  demand(data)
   const changes = await context.dataBridge.getMergedCellFormatChanges(targetId, target, data)
   const { mergedBorders, mergeRangeChanges: mergeRanges } = changes
   return { ...data, mergedBorders, mergeRanges }

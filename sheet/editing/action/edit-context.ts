@@ -10,7 +10,7 @@ import type { UIBridge } from '../../model/workbook/ui-bridge.ts'
 import type { Workbook } from '../../model/workbook/workbook.ts'
 import type { EditingDataBridge } from '../bridge/editing-data-bridge.ts'
 import type { CommandRecord } from '../commands/command-record.ts'
-import { demand, refuse } from './refusal.ts'
+import { demand } from './refusal.ts'
 
 /** What a user interface that serves editing has beside that of a viewer */
 export interface EditingUIBridge extends UIBridge {
@@ -48,23 +48,23 @@ export class EditContext {
   }
 
   /** At most one alert, or one question, for all that was asked. */
-  async demandAllowed(results: readonly ProtectionResult[]): Promise<void> {
+  async confirmProtection(results: readonly ProtectionResult[]): Promise<boolean> {
     if (results.includes(ProtectionResult.REJECT)) {
       await this.uiBridge.onAlert(Message.PROTECTION_REJECT)
-      refuse()
+      return false
     }
-    if (!results.includes(ProtectionResult.WARNING)) return
+    if (!results.includes(ProtectionResult.WARNING)) return true
     // An answer that fails is none.
-    demand(await this.uiBridge.onConfirm(Message.PROTECTION_WARNING).catch(() => false))
+    return this.uiBridge.onConfirm(Message.PROTECTION_WARNING).catch(() => false)
   }
 
-  get #rules() {
-    return this.workbook.getController().ruleController
+  async demandAllowed(results: readonly ProtectionResult[]): Promise<void> {
+    demand(await this.confirmProtection(results))
   }
 
   async checkRanges(id: string, ranges: readonly SheetRange[]): Promise<ProtectionResult> {
     const refs: PlacedRef[] = ranges.map(range => RangeAddress.createFromOrliRange(range).toRange())
-    return this.#rules.checkProtectRefRange(refs, id, await this.uiBridge.getUserInfo())
+    return this.dataBridge.checkProtectRefRange(refs, id, await this.uiBridge.getUserInfo())
   }
 
   async demandRanges(id: string, ranges: readonly SheetRange[]): Promise<void> {
@@ -77,18 +77,22 @@ export class EditContext {
   ): Promise<void> {
     const places = cells.map(([row, col]) => ({ row, col }))
     const user = await this.uiBridge.getUserInfo()
-    await this.demandAllowed([this.#rules.checkProtectedCoords(id, places, user)])
+    await this.demandAllowed([await this.dataBridge.checkProtectedCoords(id, places, user)])
   }
 
   async checkInsertable(id: string, axis: Axis, index: number): Promise<ProtectionResult> {
     const user = await this.uiBridge.getUserInfo()
-    return this.#rules.checkProtectedInsertable(id, axis, index, user)
+    return this.dataBridge.checkProtectedInsertable(id, axis, index, user)
   }
 
   /** With `strict`, rules for parts of a sheet count too. */
-  async demandSheets(ids: readonly string[], strict = false): Promise<void> {
+  async checkSheets(ids: readonly string[], strict = false): Promise<ProtectionResult> {
     const user = await this.uiBridge.getUserInfo()
-    await this.demandAllowed([this.#rules.checkProtectedWorksheets(ids, strict, user)])
+    return this.dataBridge.checkProtectedWorksheets(ids, strict, user)
+  }
+
+  async demandSheets(ids: readonly string[], strict = false): Promise<void> {
+    await this.demandAllowed([await this.checkSheets(ids, strict)])
   }
 
   async demandRule(record: CommandRecord): Promise<void> {
@@ -96,7 +100,7 @@ export class EditContext {
   }
 
   async checkRule(record: CommandRecord): Promise<ProtectionResult> {
-    return this.#rules.validateRuleCommand(record, await this.uiBridge.getUserInfo())
+    return this.dataBridge.validateRuleCommand(record, await this.uiBridge.getUserInfo())
   }
 
   /** Refuses to touch some cells of a pivot table and not the others. */

@@ -41,6 +41,7 @@ export async function buildFilter(
   id: string,
   range: SheetRange,
 ): Promise<Records> {
+  await context.demandSheet(id)
   demandTwoCells(range)
   await context.demandRanges(id, [range])
   return [createCreateFilterCommand(id, createId(), range)]
@@ -70,12 +71,13 @@ export async function buildFilterCondition(
 }
 
 export async function buildFilterView(
-  _context: EditContext,
+  context: EditContext,
   id: string,
   filterId: string,
   range: SheetRange,
   name: string,
 ): Promise<Records> {
+  await context.demandSheet(id)
   demandTwoCells(range)
   return [
     createCreateFilterViewCommand(id, filterId, range, name, false),

@@ -58,15 +58,44 @@ export function toRuns(spans: readonly Span[], isMeant: (index: number) => boole
   return runs
 }
 
+const countVisible = (lines: readonly LineInfo[]) => lines.filter(({ hidden }) => !hidden).length
+
+/** Whether anything can be seen once the runs, which don't overlap, are gone */
+export function leavesVisible(lines: readonly LineInfo[], runs: readonly Span[]): boolean {
+  const gone = runs.reduce((sum, { from, to }) => sum + countVisible(lines.slice(from, to + 1)), 0)
+  return countVisible(lines) > gone
+}
+
 function demandSomethingVisible(
   axis: Axis,
   lines: readonly LineInfo[],
   runs: readonly Span[],
 ): void {
-  const isHidden = (index: number) => runs.some(({ from, to }) => from <= index && index <= to)
-  const isLeft = lines.some(({ hidden }, index) => !hidden && !isHidden(index))
-  demand(isLeft, axis === 'row' ? Message.HIDE_ALL_ROW : Message.HIDE_ALL_COL)
+  const reason = axis === 'row' ? Message.HIDE_ALL_ROW : Message.HIDE_ALL_COL
+  demand(leavesVisible(lines, runs), reason)
 }
+
+/**
+ * Lines that come into view lose their marks of a folded group. Taking those away by a record of its own
+ * lets an undo bring them back.
+ */
+function createShowing(
+  id: string,
+  axis: Axis,
+  lines: readonly LineInfo[],
+  runs: readonly Span[],
+): CommandRecord[] {
+  const marks = runs.flatMap(({ from, to }) =>
+    lines.slice(from, to + 1).flatMap(({ collapse }, at) => (collapse ? [from + at] : [])),
+  )
+  return [
+    ...(marks.length > 0 ? [createSetCollapseCommand(id, axis, marks, false)] : []),
+    ...runs.map(({ from, to }) => createHiddenCommand(id, false, axis, from, to)),
+  ]
+}
+
+const createHiding = (id: string, axis: Axis, runs: readonly Span[]) =>
+  runs.map(({ from, to }) => createHiddenCommand(id, true, axis, from, to))
 
 export async function buildFixed(
   context: EditContext,
@@ -102,8 +131,9 @@ export async function buildHidden(
   const filtered = axis === 'row' ? await context.dataBridge.getFilteredRows(id, 0, last) : []
   // Rows that a filter hides are its own to show.
   const runs = toRuns(spans, index => lines[index]?.hidden !== hide && (hide || !filtered[index]))
-  if (hide) demandSomethingVisible(axis, lines, runs)
-  return runs.map(({ from, to }) => createHiddenCommand(id, hide, axis, from, to))
+  if (!hide) return createShowing(id, axis, lines, runs)
+  demandSomethingVisible(axis, lines, runs)
+  return createHiding(id, axis, runs)
 }
 
 export async function buildGrouped(
@@ -148,9 +178,7 @@ function listUnfolded(lines: readonly LineInfo[], group: Span): Span[] {
   let isSkipping = false
   return toRuns([group], index => {
     if (levelAt(lines, index) === level) isSkipping = false
-    else if (beginsGroup(lines, index) && lines[index]?.collapse && index > group.from) {
-      isSkipping = true
-    }
+    else if (beginsGroup(lines, index) && lines[index]?.collapse) isSkipping = true
     return !isSkipping && Boolean(lines[index]?.hidden)
   })
 }
@@ -180,11 +208,10 @@ export async function buildFolded(
     id,
     runs.map(run => toLineRange(sheet, axis, run)),
   )
-  const records = runs.map(({ from, to }) => createHiddenCommand(id, fold, axis, from, to))
-  if (!fold) return records
+  if (!fold) return createShowing(id, axis, lines, runs)
   const marks =
     level > 0 ? [group.from] : lines.flatMap((_, at) => (beginsGroup(lines, at) ? [at] : []))
-  return [...records, createSetCollapseCommand(id, axis, marks, true)]
+  return [...createHiding(id, axis, runs), createSetCollapseCommand(id, axis, marks, true)]
 }
 
 export async function buildUngrouped(
@@ -201,8 +228,8 @@ export async function buildUngrouped(
   await context.demandRanges(id, [toLineRange(sheet, axis, group)])
   const { from, to } = group
   const isFolded = lines.slice(from, to + 1).every(({ hidden }) => hidden)
-  const ungrouping = createUngroupCommand(id, axis, from, to)
-  return isFolded ? [createHiddenCommand(id, false, axis, from, to), ungrouping] : [ungrouping]
+  const showing = isFolded ? createShowing(id, axis, lines, [group]) : []
+  return [...showing, createUngroupCommand(id, axis, from, to)]
 }
 
 /** Takes every group away. Lines that only a folded group has hidden come into view. */
@@ -233,8 +260,7 @@ export async function buildAllUngrouped(
     id,
     outermost.map(span => toLineRange(sheet, axis, span)),
   )
-  const showing = unfolded.map(({ from, to }) => createHiddenCommand(id, false, axis, from, to))
-  return [...ungrouping, ...showing]
+  return [...ungrouping, ...createShowing(id, axis, lines, unfolded)]
 }
 
 /** One size for all lines, or for each span a list with one for each line */

@@ -48,11 +48,10 @@ export async function buildLink(
   demand(row >= 0 && col >= 0)
   await context.demandCells(id, [[row, col]])
   const cell = { row, col }
-  const sheet = context.workbook.getSheetById(id)
-  const hasFormat = sheet?.getCellStyle(row, col)?.getNumberFormat().fc
+  const [[style = null] = []] = await context.dataBridge.getRangeStyle(id, cell, cell)
   const [[link = null] = []] = await context.dataBridge.getRangeHyperlink(id, cell, cell)
   const records: CommandRecord[] = []
-  if (setValue && hasFormat) {
+  if (setValue && style?.nf.fc) {
     records.push(createFormatCommand(id, [[row, col, null]], true, 'applyLink'))
   }
   if (setValue) records.push(createValueCommand(id, [[row, col, display]], 'applyLink'))
@@ -85,11 +84,12 @@ export async function buildNoLink(
   await context.demandRanges(id, ranges)
   const records: CommandRecord[] = []
   const changes: CellEntry[] = []
-  for (const { row, col, value, link, text } of await readVisibleCells(context, id, ranges)) {
-    const isLinkFormula = typeof value === 'string' && /^=\s*HYPERLINK\s*\(/i.test(value)
-    const plain = link ? plainText(value) : undefined
+  const cells = await readVisibleCells(context, id, ranges, ['v', 'link', 'renderDesc'])
+  for (const { row, col, v, link, renderDesc } of cells) {
+    const plain = renderDesc?.l ? plainText(v) : undefined
     if (plain) changes.push([row, col, plain])
-    else if (isLinkFormula) changes.push([row, col, text])
+    // A formula that links has its result stay.
+    else if (renderDesc?.e) changes.push([row, col, renderDesc.v])
     if (link) records.push(createRemoveInternalLinkCommand(id, link.id))
   }
   return changes.length > 0 ? [...records, createValueCommand(id, changes, 'removeLink')] : records
@@ -115,7 +115,7 @@ export async function buildNoNote(
   await context.demandSheet(id)
   demand(ranges.length > 0)
   await context.demandRanges(id, ranges)
-  const cells = await readVisibleCells(context, id, ranges)
+  const cells = await readVisibleCells(context, id, ranges, [])
   return [
     createNoteCommand(
       id,

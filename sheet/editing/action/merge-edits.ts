@@ -1,9 +1,11 @@
 import { hasOverlappingRanges } from '../../model/range/range-tree.ts'
 import type { SheetRange } from '../../model/range/sheet-range.ts'
 import { type BorderPattern, borderPatternCells } from '../../model/style/border-patterns.ts'
+import { BorderSide } from '../../model/style/border-sides.ts'
 import { Message } from '../../model/workbook/message.ts'
 import { isEmptyValue } from '../../shared/empty-value.ts'
 import {
+  createFormatCommand,
   createMergeCommand,
   createStyleCommand,
   createUnmergeOverlapsCommand,
@@ -19,6 +21,8 @@ import type { EditableSheet, EditContext } from './edit-context.ts'
 import { demand, type Records } from './refusal.ts'
 
 const source = 'merge_cell'
+/** Lines of the cells around stay. */
+const noBorder = { pattern: BorderSide.OUTER, colors: null }
 
 /** What becomes of the cells of one range: the first that isn't empty stays, and looks as before. */
 async function planMerge({ dataBridge }: EditContext, sheet: EditableSheet, range: SheetRange) {
@@ -50,7 +54,7 @@ async function planMerge({ dataBridge }: EditContext, sheet: EditableSheet, rang
   const { rowCount, colCount } = sheet
   const border = look?.border.b ?? null
   const lines: BorderPattern[] = [
-    ...borderPatternCells(rowCount, colCount, range, 'all', null),
+    ...Array.from(range.iterateCoords(), cell => ({ ...cell, ...noBorder })),
     ...(border?.some(Boolean)
       ? borderPatternCells(rowCount, colCount, range, 'outer', border)
       : []),
@@ -61,6 +65,8 @@ async function planMerge({ dataBridge }: EditContext, sheet: EditableSheet, rang
     validId,
     lines,
     losesValues: filled.length > 1,
+    // Without its number format a date that moves would turn into a number.
+    format: isMoved ? [[from.row, from.col, look?.nf.fc ?? null] as const] : [],
     font: style(look?.font),
     fill: style(look?.fill),
     alignment: style(look?.alignment),
@@ -94,6 +100,7 @@ export async function buildMerged(
     return changes.length > 0 ? [createStyleCommand(id, type, changes, true, source)] : []
   })
   const changes = plans.flatMap(plan => plan.changes)
+  const formats = plans.flatMap(plan => plan.format)
   const lines = plans.flatMap(plan => plan.lines)
   const border = toBorderCommand(context, id, lines, true, source)
   const rules = plans.flatMap(({ range, validId }): CommandRecord[] => [
@@ -103,6 +110,7 @@ export async function buildMerged(
   return [
     ...ranges.map(range => createUnmergeOverlapsCommand(id, range)),
     ...(changes.length > 0 ? [createValueCommand(id, changes, source)] : []),
+    ...(formats.length > 0 ? [createFormatCommand(id, formats, true, source)] : []),
     ...styles,
     ...((border.changes as unknown[]).length > 0 ? [border] : []),
     ...rules,

@@ -4,7 +4,7 @@ import { subtractRange } from '../../model/range/range-sets.ts'
 import { SheetRange } from '../../model/range/sheet-range.ts'
 import { Message } from '../../model/workbook/message.ts'
 import type { FeatureJson, RangeJson } from '../../model/workbook/snapshot.ts'
-import { isEmptyValue } from '../../shared/empty-value.ts'
+import { isDefined, isEmptyValue } from '../../shared/empty-value.ts'
 import {
   createAutofillDataCommand,
   createPasteAutofillDataCommand,
@@ -130,6 +130,9 @@ export async function buildPasted(
 
 export type FillDirection = 'left' | 'right' | 'up' | 'down'
 
+/** Notes and comments are about one cell. */
+const filledParts = ['data', 'format', 'validation', 'cf', 'hyperlink'] as const
+
 /** Carries on what the source begins. */
 export async function buildFilled(
   context: EditContext,
@@ -145,19 +148,18 @@ export async function buildFilled(
   await context.demandRanges(id, [target])
   const gone = Message.PIVOT_TABLE_REMOVE_PARTIAL
   const deleted = await context.demandNoPartOfPivot(id, [target], gone)
-  const sheet = context.workbook.getSheetById(id)
-  const plugin = sheet?.getPlugin('orliAutofill')
-  demand(sheet && plugin)
-  const data = plugin.getAutofillData(source, row => sheet.isFilteredRow(row), 'autofill')
+  const block = [source.from, source.to, filledParts, direction, true, 'autofill'] as const
+  const data = await context.dataBridge.getAutofillObject(id, ...block)
+  demand(data)
   const changes = await context.dataBridge.getMergedCellFormatChanges(id, target, data)
   const merges = await demandNoCutMerges(context, id, changes.mergeRangeChanges)
   const existing = await context.dataBridge.getMergedOverlap(id, merges)
   const isWhole = (one: SheetRange) => merges.some(range => range.includesRange(one))
   demand(existing.every(isWhole), Message.MERGE_PARTIAL)
-  const block = { ...data, mergeRanges: changes.mergeRangeChanges }
+  const filled = { ...data, mergeRanges: changes.mergeRangeChanges }
   return [
     ...deletePivotTables(deleted),
-    createAutofillDataCommand(id, target, block, direction, 'autofill'),
+    createAutofillDataCommand(id, target, filled, direction, 'autofill'),
   ]
 }
 
@@ -176,8 +178,10 @@ export async function buildEmptied(
     const [isFiltered] = await context.dataBridge.getFilteredRows(id, row, row)
     demand(!isFiltered, Message.CANNOT_ACTION_ON_MERGE_CELL)
   }
-  const cells = await readVisibleCells(context, id, areas)
-  const changes = cells.map(({ row, col }): CellEntry => [row, col, null])
+  const cells = await readVisibleCells(context, id, areas, ['v', 'link'])
+  const changes = cells
+    .filter(({ v }) => isDefined(v))
+    .map(({ row, col }): CellEntry => [row, col, null])
   return [
     ...deletePivotTables(deleted),
     createValueCommand(id, changes),

@@ -12,7 +12,7 @@ import {
   createUnmergeOverlapsCommand,
 } from '../commands/cell-commands.ts'
 import type { CommandRecord } from '../commands/command-record.ts'
-import type { SortKey, SortPlugin, SortSettings } from '../plugins/sort-plugin.ts'
+import type { SortKey, SortSettings } from '../plugins/sort-plugin.ts'
 import { type DuplicateRows, findDuplicateRows } from './duplicate-rows.ts'
 import type { EditContext } from './edit-context.ts'
 import { confirmOverwriting } from './range-edits.ts'
@@ -40,8 +40,7 @@ export async function buildSorted(
     await context.uiBridge.onAlert(Message.SORT_MERGED, labels)
     refuse()
   }
-  const plugin = context.workbook.getSheetById(id)?.getPlugin('orliSort') as SortPlugin | undefined
-  const sorted = plugin?.getRowOrder(range, keys, settings)
+  const sorted = await context.dataBridge.getRowOrder(id, range, keys, settings)
   demand(sorted)
   await context.demandNoPivot(id, [range])
   return sorted.rowOrder.length > 0 ? [createSortCommand(id, sorted.rowOrder, sorted.range)] : []
@@ -128,14 +127,13 @@ export async function buildSplitText(
       return { value: parsed ? parsed.v : (text ?? null), code: parsed?.fc ?? 'General' }
     }),
   )
-  const plugin = sheet.getPlugin('orliAutofill')
-  demand(plugin)
-  const { format } = plugin.getAutofillData(range, row => sheet.isFilteredRow(row), 'edit')
+  const look = await context.dataBridge.getAutofillObject(id, from, to, ['format'], 'down', true)
+  demand(look)
   const data = fields.map(row => row.map(({ value }) => value))
   const codes = fields.map(row => row.map(({ code }) => code))
   return [
     createUnmergeOverlapsCommand(id, target),
-    createAutofillDataCommand(id, target, { data, ...(format && { format }) } as object),
+    createAutofillDataCommand(id, target, { ...look, data }),
     createAutofillNumberFormatCommand(id, target, codes),
   ]
 }

@@ -5,7 +5,8 @@ export interface SplitTextOptions {
   readonly consecutiveAsOne?: boolean
 }
 
-const quote = '"'
+const quoted = /"(?:""|[^"])*"?/y
+const quotedAfterSpace = /\s*"(?:""|[^"])*"?/y
 
 /** Reads one text field by field. What stands between quotes keeps its delimiters. */
 class FieldReader {
@@ -47,35 +48,23 @@ class FieldReader {
     return found?.length ?? 0
   }
 
+  /** A quote that is never closed reaches to the end. */
   #readField(): string {
     const { trimWhitespaces } = this.#options
     const start = this.#at
-    const lead = trimWhitespaces ? (/^\s*/.exec(this.#text.slice(start))?.[0].length ?? 0) : 0
-    let quoted = ''
-    if (this.#text[start + lead] === quote) {
-      this.#at = start + lead + 1
-      quoted = this.#readQuoted()
-    }
-    const rest = this.#at
+    const pattern = trimWhitespaces ? quotedAfterSpace : quoted
+    pattern.lastIndex = start
+    this.#at += pattern.exec(this.#text)?.[0].length ?? 0
     while (this.#at < this.#text.length && this.#delimiterAt(this.#at) === 0) this.#at += 1
-    const field = quoted + this.#text.slice(rest, this.#at)
-    return trimWhitespaces ? field.trim() : field
+    const field = this.#text.slice(start, this.#at)
+    return unquote(trimWhitespaces ? field.trim() : field)
   }
+}
 
-  /** Up to the closing quote; two of them stand for one. */
-  #readQuoted(): string {
-    let text = ''
-    while (this.#at < this.#text.length) {
-      const isQuote = this.#text[this.#at] === quote
-      if (isQuote && this.#text[this.#at + 1] !== quote) {
-        this.#at += 1
-        break
-      }
-      text += this.#text[this.#at]
-      this.#at += isQuote ? 2 : 1
-    }
-    return text
-  }
+/** Two quotes stand for one; what follows the closing quote stays as it is. */
+function unquote(field: string): string {
+  const [, text, rest = ''] = /^"((?:""|[^"])*)"?(.*)$/s.exec(field) ?? []
+  return text === undefined ? field : text.replaceAll('""', '"') + rest
 }
 
 export function splitText(text: string, options: SplitTextOptions = {}): string[] {

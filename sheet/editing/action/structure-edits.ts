@@ -28,7 +28,7 @@ import {
   readMovedBlock,
 } from './block-move.ts'
 import type { EditableSheet, EditContext, PivotEntry } from './edit-context.ts'
-import { countOf, toLineRange, toRuns, toSpans } from './layout-edits.ts'
+import { countOf, leavesVisible, toLineRange, toRuns, toSpans } from './layout-edits.ts'
 import {
   getRangeMovementsOnInsertion,
   getRangeMovementsOnRemoval,
@@ -111,9 +111,8 @@ export async function buildRemoved(
   const filtered = axis === 'row' ? await dataBridge.getFilteredRows(id, 0, sheet.rowCount - 1) : []
   const runs = toRuns(toSpans(ranges, axis), index => !filtered[index])
   const lines = await dataBridge.getLineInfo(id, axis)
-  const goes = (index: number) => runs.some(({ from, to }) => from <= index && index <= to)
-  const isLeft = lines.some(({ hidden }, index) => !hidden && !goes(index))
-  demand(isLeft, axis === 'row' ? Message.REMOVE_ALL_ROW : Message.REMOVE_ALL_COL)
+  const reason = axis === 'row' ? Message.REMOVE_ALL_ROW : Message.REMOVE_ALL_COL
+  demand(leavesVisible(lines, runs), reason)
   const areas = runs.map(run => toLineRange(sheet, axis, run))
   const tables = await context.demandNoPartOfPivot(id, areas, Message.PIVOT_TABLE_REMOVE_PARTIAL)
   const removals = runs

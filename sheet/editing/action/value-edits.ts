@@ -1,9 +1,11 @@
+import type { Coord } from '../../model/range/coord.ts'
 import { unionRanges } from '../../model/range/range-sets.ts'
 import { SheetRange } from '../../model/range/sheet-range.ts'
 import { isRichTextJSON, normalizeRichText } from '../../model/style/rich-text.ts'
 import { type RichTextJson, RichTextValue } from '../../model/style/rich-text-value.ts'
 import { Message } from '../../model/workbook/message.ts'
 import { isEmptyValue } from '../../shared/empty-value.ts'
+import type { CellAnswers } from '../bridge/sheet-queries.ts'
 import { createValueCommand } from '../commands/cell-commands.ts'
 import type { CellEntry, CommandRecord } from '../commands/command-record.ts'
 import { createRemoveInternalLinkCommand } from '../commands/drawing-commands.ts'
@@ -15,15 +17,16 @@ import { buildStyleCommands } from './style-commands.ts'
 const cellRange = (row: number, col: number) => new SheetRange(row, col, row, col)
 
 /** Reads the cells that a person sees: rows that a filter hides are left out. */
-export async function readVisibleCells(
+export async function readVisibleCells<Key extends keyof CellAnswers>(
   { dataBridge }: EditContext,
   id: string,
   ranges: readonly SheetRange[],
-) {
-  const cells = []
+  keys: readonly Key[],
+): Promise<(Coord & Pick<CellAnswers, Key>)[]> {
+  const cells: (Coord & Pick<CellAnswers, Key>)[] = []
   for (const range of ranges) {
     const [from, to] = [range.getTopLeftCorner(), range.getBottomRightCorner()]
-    const answers = await dataBridge.getRangeAnswers(id, from, to)
+    const answers = await dataBridge.getRangeCellByKey(id, from, to, keys)
     const filtered = await dataBridge.getFilteredRows(id, from.row, to.row)
     for (const [i, row] of answers.entries()) {
       if (filtered[i]) continue
@@ -90,11 +93,11 @@ export async function buildFormat(
   code: string | null,
 ): Promise<Records> {
   await context.demandSheet(id)
-  const cells = await readVisibleCells(context, id, ranges)
-  const changes = cells.flatMap(({ row, col, value, text }): CellEntry[] => {
+  const cells = await readVisibleCells(context, id, ranges, ['v', 'renderDesc'])
+  const changes = cells.flatMap(({ row, col, v: value, renderDesc }): CellEntry[] => {
     const plain = plainTextOf(value)
     if (isEmptyValue(value) || plain?.startsWith('=')) return []
-    if (code === '@') return plain === undefined ? [[row, col, text]] : []
+    if (code === '@') return plain === undefined ? [[row, col, renderDesc?.v]] : []
     return plain === undefined ? [] : [[row, col, plain]]
   })
   return buildDataAndFormat(context, id, ranges, changes, code)
@@ -108,7 +111,7 @@ export async function buildDatetime(
   code: string | null,
 ): Promise<Records> {
   await context.demandSheet(id)
-  const cells = await readVisibleCells(context, id, ranges)
+  const cells = await readVisibleCells(context, id, ranges, [])
   const changes = cells.map(({ row, col }) => [row, col, value] as const)
   return buildDataAndFormat(context, id, ranges, changes, code)
 }
@@ -120,9 +123,9 @@ export async function buildClearedFormat(
 ): Promise<Records> {
   const sheet = await context.demandSheet(id)
   await context.demandRanges(id, ranges)
-  const cells = await readVisibleCells(context, id, ranges)
-  const changes = cells.flatMap(({ row, col, value }): CellEntry[] =>
-    isRichTextJSON(value) ? [[row, col, plainTextOf(value)]] : [],
+  const cells = await readVisibleCells(context, id, ranges, ['v'])
+  const changes = cells.flatMap(({ row, col, v }): CellEntry[] =>
+    isRichTextJSON(v) ? [[row, col, plainTextOf(v)]] : [],
   )
   const records = (['Font', 'Fill', 'Alignment', 'Border'] as const).flatMap(type =>
     buildStyleCommands({ sheet, ranges, type, value: null, overwrite: true }),
@@ -155,8 +158,9 @@ export async function buildStyleMeta(
     context,
     id,
     areas.map(area => SheetRange.fromArray(area)),
+    ['v'],
   )
-  const changes = cells.flatMap(({ row, col, value: text }): CellEntry[] =>
+  const changes = cells.flatMap(({ row, col, v: text }): CellEntry[] =>
     isRichTextJSON(text) ? [[row, col, setRunFonts(text, key, value)]] : [],
   )
   return changes.length > 0 ? [...records, createValueCommand(id, changes, 'format')] : records

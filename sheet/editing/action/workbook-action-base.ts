@@ -1,18 +1,12 @@
 import type { Message } from '../../model/workbook/message.ts'
 import type { EditingDataBridge } from '../bridge/editing-data-bridge.ts'
+import * as commandFactory from '../commands/command-factory.ts'
 import type { CommandRecord } from '../commands/command-record.ts'
 import { createCompoundCommand } from '../commands/command-record.ts'
-import type { Action } from '../undo/action.ts'
+import type { Action, SelectionSnapshot } from '../undo/action.ts'
 import { RPCAction } from '../undo/workbook-actions.ts'
 import { EditContext, type EditingUIBridge } from './edit-context.ts'
 import { demand, type Records, Refusal } from './refusal.ts'
-
-/** What the person had selected, as the grid writes it */
-export interface SelectionSnapshot {
-  readonly ranges: readonly (readonly number[])[]
-  readonly activeIndex: number
-  readonly highlight?: { readonly row: number; readonly col: number } | null
-}
 
 export interface UndoHistory {
   /** The latest last */
@@ -75,6 +69,14 @@ export class WorkbookActionBase {
     return this.uiBridge
   }
 
+  getCommandFactory(): typeof commandFactory {
+    return commandFactory
+  }
+
+  async checkProtectedWorksheet(id: string, strict = false): Promise<boolean> {
+    return this.context.confirmProtection([await this.context.checkSheets([id], strict)])
+  }
+
   _getUserSelections(): SelectionSnapshot | undefined {
     return this.hot?.serializeSelections()
   }
@@ -110,7 +112,7 @@ export class WorkbookActionBase {
     const snapshot = selections ?? this._getUserSelections()
     await step()
     const after = this.undoRedo?.doneActions.at(-1)
-    if (after && after !== before && snapshot) after.setSelections([snapshot])
+    if (after && after !== before && snapshot) after.setSelections(snapshot)
   }
 
   /** Runs what `build` gives, unless that refuses. */

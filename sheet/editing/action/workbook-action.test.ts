@@ -4,7 +4,8 @@ import { Message } from '../../model/workbook/message.ts'
 import { createBridge, save } from '../testing/editable-workbook.ts'
 import type { Action } from '../undo/action.ts'
 import type { EditingUIBridge } from './edit-context.ts'
-import { WorkbookAction } from './workbook-action.ts'
+import { ViewerWorkbookAction, WorkbookAction } from './workbook-action.ts'
+import type { Transport } from './workbook-action-base.ts'
 
 const id = 'sh_1'
 const range = (...corners: [number, number, number, number]) => new SheetRange(...corners)
@@ -15,7 +16,7 @@ function createAction(answers: Partial<EditingUIBridge> = {}) {
   const workbook = dataBridge.getWorkbook()
   const doneActions: Action[] = []
   const uiBridge = {
-    getUserInfo: () => ({}),
+    getUserInfo: () => ({ uid: 1, gids: [], canOrganize: true }),
     onAlert: vi.fn(async () => {}),
     onConfirm: vi.fn(async () => true),
     onMessage: vi.fn(),
@@ -28,43 +29,227 @@ function createAction(answers: Partial<EditingUIBridge> = {}) {
     const sheet = workbook.getSheetById(sheetId)!
     return (row: number, col: number) => sheet.getDataAtCell(row, col) ?? null
   }
-  return { action, dataBridge, workbook, doneActions, uiBridge, read }
+  return { action, dataBridge, workbook, doneActions, undoRedo, uiBridge, read }
 }
 
-const edits: Record<string, (action: WorkbookAction) => Promise<unknown>> = {
-  'values entered': action => action.setValues(id, [[0, 0, 'new']]),
-  'a style set': action => action.setStyleMeta(id, [block], 'Font', 'bold', true),
-  'a number format set': action => action.setFormat(id, [block], '0.00'),
-  'borders drawn': action => action.setBorder(id, [block], 'outer_all', '1 solid 000000'),
-  'cells merged': action => action.mergeCells(id, [block]),
-  'rows frozen': action => action.fixRow(id, 2),
-  'rows hidden': action => action.hideRows(id, [block]),
-  'columns grouped': action => action.group(id, 'col', block),
-  'rows resized': action => action.resizeRows(id, [block], 60),
-  'a filter made': action => action.createFilter(id, range(0, 0, 4, 2)),
-  'a note written': action => action.applyNote(id, range(1, 1, 1, 1), 'note'),
-  'rows sorted': action => action.sort(id, range(0, 0, 4, 3), [{ col: 0, descending: true }]),
-  'rows inserted': action => action.applyInsertRowCol(id, 'insert_row', 1, 2, 0),
-  'columns removed': action => action.removeRowColByRanges(id, 'remove_col', [block]),
-  'rows moved': action => action.moveRow(id, 1, 2, 2, false),
-  'cells inserted': action => action.insertCells(id, [block], 'down'),
-  'cells removed': action => action.removeCells(id, [block], 'left'),
-  'a range moved': action => action.moveRange(id, block, id, range(4, 4, 5, 5)),
-  'a range moved to another sheet': action =>
-    action.moveRange(id, block, 'sh_2', range(4, 4, 5, 5)),
-  'a series filled': action =>
-    action.autofill(id, { row: 2, col: 0 }, { row: 6, col: 0 }, range(0, 0, 0, 0), 'down'),
-  'cells emptied': action => action.removeRanges(id, [block]),
-  'a sheet renamed': action => action.renameSheet(id, 'Plan'),
-  'a sheet hidden': action => action.setSheetHidden(id, true),
-  'a sheet removed': action => action.removeSheet('sh_2'),
-  'a name defined': action => action.createDefinedName('total', '=One!$A$1'),
+type Edit = (action: WorkbookAction) => Promise<unknown>
+
+const cell = range(1, 1, 1, 1)
+const rows = range(1, 0, 2, 7)
+const everything = range(0, 0, 7, 7)
+const table = range(0, 0, 4, 2)
+const line = '1 solid 000000'
+const position = { type: 0, top: 1, left: 2, width: 30, height: 40 } as const
+const number = { type: 'number', op: '>', f1: '3' }
+const rule = { type: 'range', range: 'B2', sheetId: id, creator: 1, acl: null, description: '' }
+const format = { id: 'c', type: 'cellIs', operator: 'greaterThan', f1: '3', ranges: 'A1:B3' }
+const condition = { type: 'value', value: ['10'] } as const
+
+const bold: Edit = action => action.setStyleMeta(id, [block], 'Font', 'bold', true)
+const merge: Edit = action => action.mergeCells(id, [block])
+const group: Edit = action => action.group(id, 'row', block)
+const filter: Edit = action => action.createFilter(id, table)
+const view: Edit = action => action.createFilterView(id, 'v', table, 'Mine')
+const link: Edit = action => action.applyLink(id, 1, 1, 'Example', 'example.com')
+const note: Edit = action => action.applyNote(id, cell, 'note')
+const validate: Edit = action => action.createValidation(id, number, [block])
+const addFormat: Edit = action => action.addCf(id, format)
+const image: Edit = action => action.insertImage(id, 'i', position)
+const chart: Edit = action => action.insertChart(id, 'i', position, { displayRange: 'A1:B2' })
+const define: Edit = action => action.createDefinedName('total', '=One!$A$1')
+const protect: Edit = action => action.createRule(rule)
+
+const inTurn =
+  (...steps: readonly Edit[]): Edit =>
+  async action => {
+    for (const step of steps) await step(action)
+  }
+const fold = inTurn(group, action => action.collapseGroup(id, 'row', 1, 1))
+const comment: Edit = action =>
+  action.createComment(1, { sheetId: id, row: 1, col: 1, text: 'Why?' })
+const anchor = { row: 1, col: 1, rowOffset: 2, colOffset: 3 }
+const anchored: Edit = action =>
+  action.insertImage(id, 'k', { type: 2, from: anchor, to: { ...anchor, row: 2, col: 2 } })
+const dress = inTurn(note, link, validate, addFormat, comment, anchored)
+const decorate = inTurn(merge, dress)
+
+const findFilter = async ({ dataBridge }: WorkbookAction) =>
+  (await dataBridge.getActiveFilterData(id))!.id
+const setFilter: Edit = async action => action.setFilter(id, await findFilter(action), 0, condition)
+const findRule = ({ dataBridge }: WorkbookAction) =>
+  dataBridge.getWorkbook().getRuleStore().list()[0]!.id
+
+/** The last of each is undone; those before it prepare it. */
+const edits: Record<string, readonly [...prepare: Edit[], edit: Edit]> = {
+  'values entered': [action => action.setValues(id, [[0, 0, 'new']])],
+  'a linked cell emptied': [link, action => action.setValues(id, [[1, 1, null]])],
+  'a style set': [bold],
+  'a style set for whole rows': [
+    bold,
+    action => action.setStyleMeta(id, [rows], 'Font', 'italic', true),
+  ],
+  'a style set for the whole sheet': [
+    bold,
+    action => action.setStyleMeta(id, [everything], 'Font', 'bold', null),
+  ],
+  'a number format set': [action => action.setFormat(id, [block], '0.00')],
+  'a date filled in': [action => action.fillDatetime(id, 45_000, [block], 'yyyy-mm-dd')],
+  'looks cleared': [bold, action => action.clearFormat(id, [block])],
+  'borders drawn': [action => action.setBorder(id, [block], 'outer_all', line)],
+  'all borders of rows drawn': [action => action.setAllBorder(id, [rows], line)],
+  'borders removed': [
+    action => action.setAllBorder(id, [block], line),
+    action => action.removeBorder(id, [block]),
+  ],
+  'cells merged': [merge],
+  'cells merged with all that hangs on them': [dress, merge],
+  'cells unmerged': [merge, action => action.unmergeCells(id, [block])],
+  'rows frozen': [action => action.fixRow(id, 2)],
+  'columns frozen': [action => action.fixCol(id, 2)],
+  'rows hidden': [action => action.hideRows(id, [block])],
+  'columns hidden around a hidden one': [
+    action => action.hideCols(id, [cell]),
+    action => action.hideCols(id, [range(0, 0, 0, 2)]),
+  ],
+  'rows shown': [
+    action => action.hideRows(id, [block]),
+    action => action.showRows(id, [everything]),
+  ],
+  'columns grouped': [action => action.group(id, 'col', block)],
+  'rows ungrouped': [group, action => action.ungroup(id, 'row', block)],
+  'a group folded': [group, action => action.collapseGroup(id, 'row', 1, 1)],
+  'a group unfolded': [fold, action => action.expandGroup(id, 'row', 1, 1)],
+  'all groups folded': [group, action => action.collapseAllGroup(id, 'row')],
+  'all groups unfolded': [fold, action => action.expandAllGroup(id, 'row')],
+  'a folded group removed': [fold, action => action.removeGroup(id, 'row', 1, 1)],
+  'all groups removed': [fold, action => action.removeAllGroup(id, 'row')],
+  'rows resized': [action => action.resizeRows(id, [block], 60)],
+  'columns resized': [action => action.resizeCols(id, [block], [[30, 50]])],
+  'a filter made': [filter],
+  'a filter set': [filter, setFilter],
+  'a filter taken off': [
+    inTurn(filter, setFilter),
+    async action => action.disableFilter(id, await findFilter(action)),
+  ],
+  'a view made': [view],
+  'a private view made': [
+    action => action.createPrivateFilterView(id, [0, 0, 4, 2], 'Mine', [condition]),
+  ],
+  'a view renamed': [view, action => action.updateFilterViewName(id, 'v', 'Yours')],
+  'a view widened': [view, action => action.updateFilterViewRange(id, 'v', everything)],
+  'a view taken off': [view, action => action.disableFilter(id, 'v')],
+  'a link made': [link],
+  'a link changed': [link, action => action.applyLink(id, 1, 1, 'Example', 'example.org')],
+  'a link within the workbook made': [
+    action => action.applyInternalLink(id, 1, 1, 'Two', { sheetId: 'sh_2', range: 'A1' }),
+  ],
+  'a link removed': [link, action => action.removeLink(id, [block])],
+  'a note written': [note],
+  'a note removed': [note, action => action.removeNote(id, [block])],
+  'rows sorted': [action => action.sort(id, range(0, 0, 4, 3), [{ col: 0, descending: true }])],
+  'rows sorted with all that hangs on them': [
+    dress,
+    action => action.sort(id, range(0, 0, 4, 3), [{ col: 0, descending: true }]),
+  ],
+  'duplicates removed': [
+    action => action.setValues(id, [[1, 0, 0]]),
+    action => action.removeDuplicates(range(0, 0, 4, 0), [true]),
+  ],
+  'a validation made': [validate],
+  'a validation removed': [validate, action => action.removeValidation(id, [block])],
+  'a conditional format added': [addFormat],
+  'a conditional format changed': [
+    addFormat,
+    action => action.updateCf(id, 'c', { ...format, f1: '5' }),
+  ],
+  'a conditional format moved': [addFormat, action => action.updateCfRanges(id, 'c', ['A1'])],
+  'conditional formats reordered': [
+    inTurn(addFormat, action => action.addCf(id, { ...format, id: 'd' })),
+    action => action.reorderCf(id, 'c', 1),
+  ],
+  'a conditional format removed': [addFormat, action => action.removeCf(id, 'c')],
+  'rows inserted': [decorate, action => action.applyInsertRowCol(id, 'insert_row', 1, 2, 0)],
+  'columns removed': [action => action.removeRowColByRanges(id, 'remove_col', [block])],
+  'rows removed with all that hangs on them': [
+    decorate,
+    action => action.removeRowColByRanges(id, 'remove_row', [block]),
+  ],
+  'rows moved': [action => action.moveRow(id, 1, 2, 2, false)],
+  'columns moved': [decorate, action => action.moveCol(id, 1, 2, 2, false)],
+  'cells inserted': [action => action.insertCells(id, [block], 'down')],
+  'cells inserted at two places': [
+    action => action.insertCells(id, [range(1, 1, 2, 1), range(5, 1, 5, 1)], 'down'),
+  ],
+  'cells removed': [action => action.removeCells(id, [block], 'left')],
+  'cells removed with all that hangs on them': [
+    decorate,
+    action => action.removeCells(id, [block], 'up'),
+  ],
+  'a range moved': [action => action.moveRange(id, block, id, range(4, 4, 5, 5))],
+  'a range moved with all that hangs on it': [
+    decorate,
+    action => action.moveRange(id, block, id, range(4, 4, 5, 5)),
+  ],
+  'a range moved to another sheet': [
+    action => action.moveRange(id, block, 'sh_2', range(4, 4, 5, 5)),
+  ],
+  'a block pasted': [
+    decorate,
+    async action => {
+      const plugin = action.dataBridge.getWorkbook().getSheetById(id)!.getPlugin('orliAutofill')!
+      const copied = plugin.getAutofillData(range(4, 4, 5, 5), () => false, 'paste')
+      await action.pasteRange(id, block, copied)
+    },
+  ],
+  'a series filled': [
+    action =>
+      action.autofill(id, { row: 2, col: 0 }, { row: 6, col: 0 }, range(0, 0, 0, 0), 'down'),
+  ],
+  'cells emptied': [action => action.removeRanges(id, [block])],
+  'texts split': [
+    action => action.setValues(id, [[0, 4, 'a,b']]),
+    action => action.splitTextOfRange(range(0, 4, 1, 4)),
+  ],
+  'an image inserted': [image],
+  'an image resized': [image, action => action.resizeImage(id, 'i', { ...position, top: 9 })],
+  'an image replaced': [image, action => action.replaceImage(id, 'i', 'j', position)],
+  'an image removed': [image, action => action.removeImage(id, 'i')],
+  'a chart inserted': [chart],
+  'a chart resized': [chart, action => action.resizeChart(id, 'i', { ...position, top: 9 })],
+  'a chart adjusted': [chart, action => action.adjustChart(id, 'i', { displayRange: 'A1:C2' })],
+  'a chart set to other cells': [
+    chart,
+    action => action.setChartConfig(id, 'i', 'applyDisplayRange', ['A1:C2']),
+  ],
+  'a chart removed': [chart, action => action.removeChart(id, 'i')],
+  'a chart turned into an image': [chart, action => action.convertChartToImage(id, 'i', 'j')],
+  'a sheet turned round': [action => action.setSheetRtl(id, true)],
+  'a sheet renamed': [action => action.renameSheet(id, 'Plan')],
+  'a sheet hidden': [action => action.setSheetHidden(id, true)],
+  'a sheet coloured': [action => action.setSheetColor(id, 'FF0000')],
+  'sheets reordered': [action => action.reorderSheet(['sh_2', id])],
+  'a sheet removed': [action => action.removeSheet('sh_2')],
+  'a name defined': [define],
+  'a name changed': [
+    define,
+    action => action.modifyDefinedName('total', { name: 'sum', value: '=One!$A$2' }),
+  ],
+  'a name removed': [define, action => action.removeDefinedName('total')],
+  'cells protected': [protect],
+  'protection changed': [
+    protect,
+    action => action.updateRule(findRule(action), { description: 'Mine' }),
+  ],
+  'protection taken off': [protect, action => action.deleteRule(findRule(action))],
+  'a comment made': [comment],
 }
 
-it.each(Object.entries(edits))('is one step to undo and redo: %s', async (_, edit) => {
+it.each(Object.entries(edits))('is one step to undo and redo: %s', async (_, steps) => {
   const { action, dataBridge, workbook, doneActions } = createAction()
+  await inTurn(...steps.slice(0, -1))(action)
+  doneActions.length = 0
   const before = save(workbook)
-  await edit(action)
+  await steps.at(-1)!(action)
   const after = save(workbook)
   expect(after).not.toEqual(before)
   expect(doneActions).toHaveLength(1)
@@ -72,6 +257,48 @@ it.each(Object.entries(edits))('is one step to undo and redo: %s', async (_, edi
   expect(save(workbook)).toEqual(before)
   await dataBridge.execCommand(doneActions[0]!.getRedoCommand())
   expect(save(workbook)).toEqual(after)
+})
+
+it('leaves nothing of the cells that others take the place of', async () => {
+  const { action, workbook } = createAction()
+  await decorate(action)
+  await action.moveRange(id, range(4, 4, 5, 5), id, block)
+  const sheet = workbook.getSheetById(id)!
+  const { mergeCells, hyperlinks, validation, notes } = JSON.parse(
+    workbook.getWorksheetSnapshotSync(sheet),
+  )
+  expect([mergeCells, hyperlinks ?? [], notes ?? []]).toEqual([[], [], []])
+  expect(Object.values<{ ranges: unknown }>(validation).map(one => String(one.ranges))).toEqual([
+    '',
+  ])
+  expect(sheet.getDataAtCell(2, 2)).toBe(55)
+})
+
+it('makes sheets that the server names, and copies of them', async () => {
+  const { dataBridge, workbook, uiBridge, doneActions, undoRedo } = createAction()
+  const reserveLocalCommand: Transport['reserveLocalCommand'] = async task => {
+    const { action, callback } = await task()
+    const { cmd, pos, title = 'Sheet3' } = action?.toData() ?? { cmd: '' }
+    callback?.(null, true, { id: cmd, pos, title })
+    return action
+  }
+  const transport = { reserveLocalCommand }
+  const action = new WorkbookAction({ dataBridge, uiBridge, undoRedo, transport })
+  expect(await action.createSheet('Sheet')).toBe('worksheet.create')
+  expect(await action.dupSheet(id, 1, 'Copy')).toBe(id)
+  const names = () => workbook.listSheets().map(sheet => sheet.getName())
+  expect(names()).toEqual(['One', 'Copy', 'Two', 'Sheet3'])
+  for (const done of doneActions.toReversed()) await dataBridge.execCommand(done.getUndoCommand())
+  expect(names()).toEqual(['One', 'Two'])
+})
+
+it('answers false in a viewer, which can name nobody', async () => {
+  const getUserInfo = () => {
+    throw new Error('unsupported')
+  }
+  const { dataBridge, uiBridge } = createAction({ getUserInfo })
+  const viewer = new ViewerWorkbookAction({ dataBridge, uiBridge })
+  expect(await viewer.resizeCols(id, [block], 60)).toBe(false)
 })
 
 it('sorts formulas along with their rows, and moves references with the cells', async () => {
@@ -118,8 +345,41 @@ it('does nothing where the person says no, or merged cells stand in the way', as
   expect(doneActions).toHaveLength(1)
 })
 
+it('keeps with each edit what was selected before, or what an undo is to show', async () => {
+  const { action, doneActions } = createAction()
+  const selected = { ranges: [[0, 0, 0, 0]], activeIndex: 0 }
+  action.bindHot({ serializeSelections: () => selected, selectRanges() {} })
+  await action.setValues(id, [[0, 0, 'new']])
+  await action.moveRange(id, block, id, range(4, 4, 5, 5))
+  const moved = { ranges: [[4, 4, 5, 5]], activeIndex: 0 }
+  expect(doneActions.map(done => done.getSelections())).toEqual([selected, moved])
+})
+
+it('looks for duplicates in the data around a cell, unless that is a single row', async () => {
+  const { action } = createAction()
+  const selected = { ranges: [[0, 0, 0, 0]], activeIndex: 0 }
+  action.bindHot({ serializeSelections: () => selected, selectRanges() {} })
+  expect(action.getRemoveDuplicatesRanges()).toEqual({ range: everything })
+  await action.removeRanges(id, [range(1, 0, 7, 7)])
+  const fail = vi.spyOn(action, 'fail')
+  expect(action.getRemoveDuplicatesRanges()).toBeUndefined()
+  expect(fail).toHaveBeenCalledWith(Message.REMOVE_DUP_ONE_ROW)
+})
+
+it('makes no filter for a single cell, and tells which one it was', async () => {
+  const { action, doneActions } = createAction()
+  await action.removeRanges(id, [range(5, 5, 7, 7)])
+  const fail = vi.spyOn(action, 'fail')
+  const corner = range(7, 7, 7, 7)
+  expect(await action.createFilter(id, corner)).toEqual({ range: corner })
+  expect(fail).toHaveBeenCalledWith(Message.FILTER_AT_LEAST_TWO)
+  expect(doneActions).toHaveLength(1)
+})
+
 it('merges to the first value, asking before others are lost', async () => {
-  const { action, uiBridge, read } = createAction()
+  const { action, workbook, uiBridge, read } = createAction()
+  await action.setFormat(id, [range(0, 1, 0, 1)], 'yyyy')
+  await action.setBorder(id, [range(0, 2, 0, 2)], 'left', line)
   await action.setValues(id, [
     [0, 0, null],
     [0, 1, 'kept'],
@@ -128,6 +388,9 @@ it('merges to the first value, asking before others are lost', async () => {
   await action.mergeCells(id, [range(0, 0, 1, 1)])
   expect(uiBridge.onConfirm).toHaveBeenCalledOnce()
   expect([read()(0, 0), read()(0, 1), read()(1, 0)]).toEqual(['kept', null, null])
+  const lookOf = (row: number, col: number) => workbook.getSheetById(id)!.getCellStyle(row, col)
+  expect(lookOf(0, 0)?.getNumberFormat().fc).toBe('yyyy')
+  expect(lookOf(0, 2)?.getBorder().b?.[3]).toBeTruthy()
 })
 
 it('removes duplicates, and tells how many', async () => {
@@ -146,13 +409,13 @@ it('splits texts into columns, each field read as if it had been typed', async (
   const { action, read } = createAction()
   await action.setValues(id, [
     [0, 4, 'a,,12%'],
-    [1, 4, ',"x,y"'],
+    [1, 4, '," x,""y"z'],
   ])
   await action.splitTextOfRange(range(0, 4, 1, 4))
   const rows = [0, 1].map(row => [4, 5, 6].map(col => read()(row, col)))
   expect(rows).toEqual([
     ['a', '', 0.12],
-    ['', 'x,y', null],
+    ['', ' x,"yz', null],
   ])
 })
 

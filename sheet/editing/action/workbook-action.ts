@@ -1,7 +1,7 @@
 import type { EnteredCf } from '../../features/conditional-formats/convert-cf-rule.ts'
+import { escapeSheetName } from '../../formula/syntax/labels.ts'
 import type { LinkedWorkbook } from '../../model/control/links/external-workbook.ts'
 import { ProtectionResult } from '../../model/control/protection/protection-result.ts'
-import type { RawPosition } from '../../model/plugin/drawing-record.ts'
 import type { FillData } from '../../model/plugin/editing-plugins.ts'
 import type { FilterCondition } from '../../model/plugin/filter-records.ts'
 import type { Axis, Coord } from '../../model/range/coord.ts'
@@ -13,6 +13,7 @@ import { createId } from '../../shared/create-id.ts'
 import { createValueCommand } from '../commands/cell-commands.ts'
 import type { CellEntry, CommandRecord } from '../commands/command-record.ts'
 import * as comments from '../commands/comment-commands.ts'
+import type { GivenPosition } from '../commands/drawing-commands.ts'
 import * as drawings from '../commands/drawing-commands.ts'
 import { createSetWorksheetRtlCommand } from '../commands/line-commands.ts'
 import * as workbooks from '../commands/workbook-commands.ts'
@@ -33,7 +34,7 @@ import {
   type CopiedPivotTable,
   type FillDirection,
 } from './range-edits.ts'
-import { demand, refuse } from './refusal.ts'
+import { demand, type Records, refuse } from './refusal.ts'
 import * as rules from './rule-edits.ts'
 import { buildNoDuplicates, buildSorted, buildSplitText } from './sort-edits.ts'
 import type { SplitTextOptions } from './split-text.ts'
@@ -51,6 +52,12 @@ interface CreatedSheet {
   readonly id: string
   readonly pos: number
   readonly title: string
+}
+
+interface CommentThread {
+  /** Its id */
+  readonly target: string
+  readonly authorName?: string
 }
 
 /** The one door for every edit of a spreadsheet: each is checked, asked about, run and remembered. */
@@ -177,21 +184,32 @@ export class WorkbookAction extends WorkbookActionBase {
     return this.edit(it => layout.buildResized(it, id, 'col', toList(ranges), sizes))
   }
 
-  /** Gives the range that was filtered, or would have been. */
-  async createFilter(id: string, selected: SheetRange): Promise<{ range: SheetRange }> {
-    const range = await filters.findFilterRange(this.context, id, selected)
-    await this.edit(it => filters.buildFilter(it, id, range))
-    return { range }
+  createFilter(id: string, selected: SheetRange): Promise<{ range: SheetRange }> {
+    return this.#filter(id, selected, range => filters.buildFilter(this.context, id, range))
   }
 
-  async createFilterView(
+  createFilterView(
     id: string,
     filterId: string,
     selected: SheetRange,
     name: string,
   ): Promise<{ range: SheetRange }> {
+    return this.#filter(id, selected, range =>
+      filters.buildFilterView(this.context, id, filterId, range, name),
+    )
+  }
+
+  /** Gives the range that was filtered, or would have been if it had more than one cell. */
+  async #filter(
+    id: string,
+    selected: SheetRange,
+    build: (range: SheetRange) => Promise<Records>,
+  ): Promise<{ range: SheetRange }> {
     const range = await filters.findFilterRange(this.context, id, selected)
-    await this.edit(it => filters.buildFilterView(it, id, filterId, range, name))
+    await this.edit(() => build(range)).catch((error: unknown) => {
+      const { message } = error as { readonly message?: unknown }
+      if (message !== Message.FILTER_AT_LEAST_TWO) throw error
+    })
     return { range }
   }
 
@@ -249,7 +267,7 @@ export class WorkbookAction extends WorkbookActionBase {
     return this.edit(it => {
       const name = it.workbook.getSheetById(target.sheetId)?.getName()
       demand(name)
-      const location = `'${name.replaceAll("'", "''")}'!${target.range}`
+      const location = `${escapeSheetName(name)}!${target.range}`
       return buildLink(it, id, { row, col, display, location, setValue })
     })
   }
@@ -284,23 +302,24 @@ export class WorkbookAction extends WorkbookActionBase {
     if (selected.length > 1) return tell(Message.REMOVE_DUP_MULTI_RANGE)
     const [only] = selected as readonly RangeJson[]
     if (!sheet || !only) return tell(Message.REMOVE_DUP_NO_DATA)
-    const range = SheetRange.fromArray([...only]).normalize()
-    const size = findBlockSize(sheet, range)
-    if (!size) return tell(Message.REMOVE_DUP_NOT_ALIGNED)
-    const region = SheetRange.fromArray([...sheet.getNonEmptyNeighborRange(range.toArray())])
-    const isEmpty = sheet
-      .getRangeTexts(range)
-      .flat()
-      .every(text => !text)
-    if (isEmpty || range.getHeight() <= size.height) {
-      if (region.isEqual(range)) {
-        return tell(isEmpty ? Message.REMOVE_DUP_NO_DATA : Message.REMOVE_DUP_ONE_ROW)
+    let range = SheetRange.fromArray([...only]).normalize()
+    for (;;) {
+      const size = findBlockSize(sheet, range)
+      if (!size) return tell(Message.REMOVE_DUP_NOT_ALIGNED)
+      const region = SheetRange.fromArray([...sheet.getNonEmptyNeighborRange(range.toArray())])
+      const isWhole = region.isEqual(range)
+      const isEmpty = sheet
+        .getRangeTexts(range)
+        .flat()
+        .every(text => !text)
+      if (!isEmpty && range.getHeight() > size.height) {
+        const isNarrow = range.getWidth() <= size.width && !isWhole
+        return isNarrow ? { range, suggestRange: region } : { range }
       }
+      if (isWhole) return tell(isEmpty ? Message.REMOVE_DUP_NO_DATA : Message.REMOVE_DUP_ONE_ROW)
       this.hot?.selectRanges([region.toArray()])
-      return { range: region }
+      range = region
     }
-    const isNarrow = range.getWidth() <= size.width && !region.isEqual(range)
-    return isNarrow ? { range, suggestRange: region } : { range }
   }
 
   async removeDuplicates(range: SheetRange, columns: readonly boolean[], hasHeader = false) {
@@ -425,11 +444,11 @@ export class WorkbookAction extends WorkbookActionBase {
     })
   }
 
-  insertImage(id: string, imageId: string, position: RawPosition) {
+  insertImage(id: string, imageId: string, position: GivenPosition) {
     return this.#editSheet(id, [drawings.createInsertImageCommand(id, imageId, position)])
   }
 
-  resizeImage(id: string, imageId: string, position: RawPosition) {
+  resizeImage(id: string, imageId: string, position: GivenPosition) {
     return this.#editSheet(id, [drawings.createResizeImageCommand(id, imageId, position)])
   }
 
@@ -437,18 +456,18 @@ export class WorkbookAction extends WorkbookActionBase {
     return this.#editSheet(id, [drawings.createRemoveImageCommand(id, imageId)])
   }
 
-  replaceImage(id: string, oldId: string, imageId: string, position: RawPosition) {
+  replaceImage(id: string, oldId: string, imageId: string, position: GivenPosition) {
     return this.#editSheet(id, [
       drawings.createRemoveImageCommand(id, oldId),
       drawings.createInsertImageCommand(id, imageId, position),
     ])
   }
 
-  insertChart(id: string, chartId: string, position: RawPosition, chart: FeatureJson) {
+  insertChart(id: string, chartId: string, position: GivenPosition, chart: FeatureJson) {
     return this.#editSheet(id, [drawings.createInsertChartCommand(id, chartId, position, chart)])
   }
 
-  resizeChart(id: string, chartId: string, position: RawPosition) {
+  resizeChart(id: string, chartId: string, position: GivenPosition) {
     return this.#editSheet(id, [drawings.createResizeChartCommand(id, chartId, position)])
   }
 
@@ -500,16 +519,12 @@ export class WorkbookAction extends WorkbookActionBase {
     return this.edit(() => [comments.createReplyCommentCommand(author, config)])
   }
 
-  resolveComment(author: number, threadId: string, authorName?: string) {
-    return this.edit(() => [
-      comments.createCommentStatusCommand(author, threadId, authorName, false),
-    ])
+  resolveComment(author: number, { target, authorName }: CommentThread) {
+    return this.edit(() => [comments.createCommentStatusCommand(author, target, authorName, false)])
   }
 
-  reopenComment(author: number, threadId: string, authorName?: string) {
-    return this.edit(() => [
-      comments.createCommentStatusCommand(author, threadId, authorName, true),
-    ])
+  reopenComment(author: number, { target, authorName }: CommentThread) {
+    return this.edit(() => [comments.createCommentStatusCommand(author, target, authorName, true)])
   }
 
   editComment(author: number, threadId: string, replyId: string, text: string | null) {
@@ -549,7 +564,7 @@ export class WorkbookAction extends WorkbookActionBase {
   ): Promise<boolean> {
     return this.whileAllowed(async () => {
       await this.context.demandSheets(ids, strict)
-      for (const id of ids) await this._recordSels(() => this.execCommand(create(id)))
+      for (const id of ids) await this.execCommand(create(id))
       return this.done({ resetCopySelection })
     })
   }
@@ -616,9 +631,7 @@ export class WorkbookAction extends WorkbookActionBase {
   }
 
   async updateExternal(linkId: string, linked: LinkedWorkbook): Promise<void> {
-    const workbook = this.dataBridge.getWorkbook()
-    const model = workbook.getExternalManager().getOrCreateExternalModel(linkId)
-    const changes = await model.calculateChanges(linked, workbook)
+    const changes = await this.dataBridge.calculateExternalChanges(linkId, linked)
     if (!changes) return
     await this.execCommand(workbooks.createUpdateExternalLinksCommand([[linkId, changes]]))
   }
@@ -629,11 +642,13 @@ export class WorkbookAction extends WorkbookActionBase {
     await this.execCompound(() => changes.map(([id, cells]) => createValueCommand(id, cells)))
   }
 
+  async removeExternalLinks(linkIds: readonly string[]): Promise<void> {
+    await this.execCommand(workbooks.createRemoveExternalLinksCommand(linkIds))
+  }
+
   async clearEmptyExternalLinks(): Promise<void> {
-    const workbook = this.dataBridge.getWorkbook()
-    for (const sheet of workbook.listSheets()) sheet.formula?.calculateAllImportItem()
-    const entries = workbook.getExternalManager().calculateEmptyRefChanges()
-    if (entries.length === 0) return
+    const entries = await this.dataBridge.calculateEmptyRefExternalChanges()
+    if (!entries) return
     await this.execCommand(workbooks.createUpdateExternalLinksCommand(entries))
   }
 
@@ -645,6 +660,16 @@ export class WorkbookAction extends WorkbookActionBase {
 
 /** As in a viewer: a refusal is shown, and nobody has to catch it. */
 export class ViewerWorkbookAction extends WorkbookAction {
+  /** Where the person can't be named, nobody has the right to edit. */
+  protected override async whileAllowed(run: () => Promise<boolean>): Promise<boolean> {
+    try {
+      await this.uiBridge.getUserInfo()
+    } catch {
+      return this.fail()
+    }
+    return super.whileAllowed(run)
+  }
+
   override async fail(message?: Message): Promise<boolean> {
     if (message !== undefined) await this.uiBridge.onAlert(message)
     return false

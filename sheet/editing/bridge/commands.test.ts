@@ -2,6 +2,7 @@ import { expect, it } from 'vitest'
 import * as cells from '../commands/cell-commands.ts'
 import type { CommandRecord } from '../commands/command-record.ts'
 import { createCompoundCommand } from '../commands/command-record.ts'
+import { decodeCommand } from '../commands/decode-command.ts'
 import * as filters from '../commands/filter-commands.ts'
 import * as lines from '../commands/line-commands.ts'
 import * as rules from '../commands/rule-commands.ts'
@@ -89,6 +90,23 @@ it('takes back what a failing command has done, and tells nobody', async () => {
   expect([save(bridge.getWorkbook()), told]).toEqual([before, []])
   expect(await bridge.execCommand(cells.createValueCommand(id, []))).toBeUndefined()
   expect(await bridge.execCommand(cells.createValueCommand('gone', [[0, 0, 1]]))).toBeUndefined()
+})
+
+it('reads styles that are written with short names, at every depth', () => {
+  const font = cells.createStyleCommand(id, 'Font', [
+    [0, 0, { b: true, zz: 1 }],
+    [1, 0, null],
+  ])
+  const border = cells.createStyleCommand(id, 'Border', [[0, 0, ['a', 'b', null, 'd']]])
+  const command = createCompoundCommand([createCompoundCommand([font]), border])
+  const written = decodeCommand(structuredClone(command)).actions as (typeof command)[]
+  const [inner] = written[0]!.actions as (typeof command)[]
+  expect(inner!.changes).toEqual([
+    [0, 0, { bold: true }],
+    [1, 0, null],
+  ])
+  const sides = { top: 'a', right: 'b', bottom: null, left: 'd' }
+  expect(written[1]!.changes).toEqual([[0, 0, sides]])
 })
 
 /** The same numbers between 0 and 1 in every run */

@@ -3,10 +3,10 @@ import type { CommandRecord } from '../commands/command-record.ts'
 import { CommandExecutor } from '../execute/command-executor.ts'
 import type { Action } from '../undo/action.ts'
 import { ActionAccumulator } from '../undo/action-accumulator.ts'
-import { SheetQueries } from './sheet-queries.ts'
+import { WorkbookQueries } from './workbook-queries.ts'
 
 /** The door to a workbook that can also be changed. Every change comes in as a record. */
-export class EditingDataBridge extends SheetQueries {
+export class EditingDataBridge extends WorkbookQueries {
   readonly commandExecutor: CommandExecutor
   readonly actionAccumulator: ActionAccumulator
 

@@ -1,4 +1,6 @@
+import { pick } from 'es-toolkit'
 import { LocalDataBridge } from '../../bridge/local-data-bridge.ts'
+import type { CellTextState } from '../../cell/cell-text-desc.ts'
 import type { ConditionalFormatPlugin } from '../../features/conditional-formats/conditional-format-plugin.ts'
 import type { DrawingPlugin } from '../../features/drawings/drawing-plugin.ts'
 import type { FilterPlugin } from '../../features/filters/filter-plugin.ts'
@@ -12,6 +14,12 @@ import { SheetRange } from '../../model/range/sheet-range.ts'
 import { Message } from '../../model/workbook/message.ts'
 import type { FeatureJson, HyperlinkJson, RangeJson } from '../../model/workbook/snapshot.ts'
 import { toPlainValue } from '../commands/command-record.ts'
+import type { CopiedBlock } from '../plugins/copied-block.ts'
+import type { FillPlugin } from '../plugins/fill-plugin.ts'
+import type { SortPlugin } from '../plugins/sort-plugin.ts'
+
+type FillPart = Exclude<keyof CopiedBlock, 'rows' | 'left' | 'isCut' | keyof MergeChanges>
+type MergeChanges = Pick<FillData, 'mergedBorders' | 'mergeRanges'>
 
 /** One entry for each row, with one for each column */
 export type Matrix<Value> = readonly (readonly Value[])[]
@@ -24,12 +32,26 @@ export interface LineInfo {
   readonly size: number | undefined
 }
 
-/** What is asked about a cell, by the names of the questions */
+/** What can be asked about a cell */
 export interface CellAnswers {
-  readonly value: unknown
-  readonly text: string
+  /** Rich text as its JSON */
+  readonly v: unknown
+  /** What it shows */
+  readonly renderDesc: CellTextState | undefined
   readonly link: HyperlinkJson | undefined
+  /** Its style's place; null where nothing is stored for the cell. */
+  readonly xf: number | null
   readonly formulaValue: unknown
+}
+
+const cellReaders: {
+  readonly [Key in keyof CellAnswers]: (sheet: Sheet, row: number, col: number) => CellAnswers[Key]
+} = {
+  v: (sheet, row, col) => toPlainValue(sheet.getDataAtCell(row, col)),
+  renderDesc: (sheet, row, col) => sheet.getCellTextDesc(row, col)?.getState(),
+  link: (sheet, row, col) => sheet.getCellProperty(row, col, 'link')?.toJSON(),
+  xf: (sheet, row, col) => sheet.getCellModel(row, col)?.xfId ?? null,
+  formulaValue: (sheet, row, col) => sheet.getCellFormulaValue(row, col),
 }
 
 function mapRange<Value>(from: Coord, to: Coord, read: (row: number, col: number) => Value) {
@@ -109,6 +131,13 @@ export class SheetQueries extends LocalDataBridge {
     return mapRange(from, to, (row, col) => toPlainValue(sheet.getDataAtCell(row, col)))
   }
 
+  /** What each cell has of a look of its own */
+  async getRangeStyle(id: string, from: Coord, to: Coord) {
+    const sheet = this.sheet(id)
+    if (!sheet) return []
+    return mapRange(from, to, (row, col) => sheet.getCellStyle(row, col)?.toStyleJSON() ?? null)
+  }
+
   /** How each cell looks in the end */
   async getRangeComputedStyle(id: string, from: Coord, to: Coord) {
     const sheet = this.sheet(id)
@@ -134,15 +163,19 @@ export class SheetQueries extends LocalDataBridge {
     return mapRange(from, to, (row, col) => validations?.getCellValidation(row, col)?.id ?? null)
   }
 
-  async getRangeAnswers(id: string, from: Coord, to: Coord): Promise<Matrix<CellAnswers>> {
+  /** Only what is asked for is worked out. */
+  async getRangeCellByKey<Key extends keyof CellAnswers>(
+    id: string,
+    from: Coord,
+    to: Coord,
+    keys: readonly Key[],
+  ): Promise<Matrix<Pick<CellAnswers, Key>>> {
     const sheet = this.sheet(id)
     if (!sheet) return []
-    return mapRange(from, to, (row, col) => ({
-      value: toPlainValue(sheet.getDataAtCell(row, col)),
-      text: sheet.getCellTextDesc(row, col)?.getText() ?? '',
-      link: sheet.getCellProperty(row, col, 'link')?.toJSON(),
-      formulaValue: sheet.getCellFormulaValue(row, col),
-    }))
+    return mapRange(from, to, (row, col) => {
+      const answers = keys.map(key => [key, cellReaders[key](sheet, row, col)])
+      return Object.fromEntries(answers) as Pick<CellAnswers, Key>
+    })
   }
 
   async getNonEmptyNeighborRange(id: string, range: RangeJson): Promise<RangeJson | null> {
@@ -150,6 +183,10 @@ export class SheetQueries extends LocalDataBridge {
   }
 
   /** A merged cell would stand on both sides of the edge of frozen panes. */
+  async checkMergeRangeError(id: string, range: SheetRange): Promise<Message | undefined> {
+    return this.checkMergeRangesError(id, [range])
+  }
+
   async checkMergeRangesError(
     id: string,
     ranges: readonly SheetRange[],
@@ -175,12 +212,40 @@ export class SheetQueries extends LocalDataBridge {
     return ranges.flatMap(range => this.#merges(id)?.getOverlap(range) ?? [])
   }
 
+  async getMergedRangesArray(id: string): Promise<readonly RangeJson[]> {
+    return this.#merges(id)?.serialize() ?? []
+  }
+
   async getMergedCellFormatChanges(
     id: string,
     range: SheetRange,
     data: FillData,
   ): Promise<MergedFormatChanges> {
     return this.sheet(id)?.getMergedCellFormatChanges(range, data) ?? {}
+  }
+
+  /** The parts that are asked for of what cells hold, to be filled into others */
+  async getAutofillObject(
+    id: string,
+    from: Coord,
+    to: Coord,
+    parts: readonly FillPart[],
+    _direction: string | undefined,
+    skipsFiltered: boolean,
+    source = 'edit',
+  ): Promise<FillData | null> {
+    const sheet = this.sheet(id)
+    const plugin = sheet?.getPlugin('orliAutofill') as FillPlugin | undefined
+    if (!sheet || !plugin) return null
+    const isSkipped = (row: number) => skipsFiltered && sheet.isFilteredRow(row)
+    const range = SheetRange.fromRange({ from, to })
+    const { rows, left, isCut, ...block } = plugin.getAutofillData(range, isSkipped, source)
+    return { ...pick(block, parts), rows, left, isCut } as FillData
+  }
+
+  async getRowOrder(id: string, ...args: Parameters<SortPlugin['getRowOrder']>) {
+    const plugin = this.sheet(id)?.getPlugin('orliSort') as SortPlugin | undefined
+    return plugin?.getRowOrder(...args) ?? null
   }
 
   /** Why two neighbouring blocks can't change places */
@@ -201,6 +266,10 @@ export class SheetQueries extends LocalDataBridge {
     const merges = this.#merges(id)
     const isWhole = merges?.checkMoveEnable(axis, index, count, distance) ?? true
     return isWhole ? undefined : Message.MOVE_MERGE_CELL
+  }
+
+  async generateWorksheetContent(id: string) {
+    return this.getWorkbook().generateWorksheetContent(id) ?? null
   }
 
   async getActiveFilterData(id: string) {
@@ -257,17 +326,5 @@ export class SheetQueries extends LocalDataBridge {
 
   async listPivotTableLocations(id: string) {
     return this.getWorkbook().getPivotTableManager().listPivotTableLocations(id)
-  }
-
-  async listExternalLinkIds(): Promise<readonly string[]> {
-    return this.getWorkbook().getExternalManager().listLinkIds()
-  }
-
-  /** For each sheet the values that stay when the links are cut */
-  async getUnlinkChanges(linkIds: readonly string[]) {
-    return this.getWorkbook()
-      .listSheets()
-      .map(sheet => [sheet.sheetId, sheet.formula?.getUnlinkChanges(linkIds) ?? []] as const)
-      .filter(([, changes]) => changes.length > 0)
   }
 }

@@ -1,9 +1,12 @@
-import type { RawPosition } from '../../model/plugin/drawing-record.ts'
+import type { DrawingPosition, RawPosition } from '../../model/plugin/drawing-record.ts'
 import type { Axis } from '../../model/range/coord.ts'
 import type { FeatureJson, HyperlinkJson } from '../../model/workbook/snapshot.ts'
 import type { CommandRecord } from './command-record.ts'
 
-type Placed = (id: string, drawingId: string, position: RawPosition) => CommandRecord
+/** Checked when the record runs */
+export type GivenPosition = DrawingPosition | RawPosition
+
+type Placed = (id: string, drawingId: string, position: GivenPosition) => CommandRecord
 
 export const createInsertImageCommand: Placed = (id, imageId, position) => ({
   cmd: 'insert_image',
@@ -22,7 +25,7 @@ export function createRemoveImageCommand(id: string, imageId: string): CommandRe
 export function createInsertChartCommand(
   id: string,
   chartId: string,
-  position: RawPosition,
+  position: GivenPosition,
   chartObj: FeatureJson,
 ): CommandRecord {
   return { cmd: 'insert_chart', id, chartId, position, chartObj }

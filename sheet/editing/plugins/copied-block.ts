@@ -15,8 +15,6 @@ export interface CopiedRule {
   readonly ranges: readonly RangeJson[]
 }
 
-type Mutable<Type> = { -readonly [Key in keyof Type]: Type[Key] }
-
 /** What cells hold, by row and column of the block. All of it is plain, so that records can carry it. */
 export interface CopiedBlock extends FillData {
   readonly data: readonly (readonly CellValue[])[]
@@ -57,7 +55,14 @@ export function copyBlock(
   const part = <Value>(get: (style: (typeof styles)[number][number]) => Value) =>
     styles.map(line => line.map(get))
   const merges = sheet.getMergePlugin()
-  const format: Mutable<CopiedBlock['format']> = {
+  const mergeCells = read((row, col): readonly [number, number] | null => {
+    const merged = merges?.getMergedRange(row, col)
+    const corner: Coord | undefined = merged?.getTopLeftCorner()
+    const begins = merged && corner?.row === row && corner.col === col
+    return begins ? [merged.getHeight(), merged.getWidth()] : null
+  })
+  const format: CopiedBlock['format'] = {
+    mergeCells,
     font: part(style => style.getFont().toJSON()),
     fill: part(style => style.getFill().toJSON()),
     alignment: part(style => style.getAlignment().toJSON()),
@@ -65,13 +70,6 @@ export function copyBlock(
     numberFormat: part(style => ({ fc: style.getNumberFormat().fc })),
     quotePrefix: part(style => style.getQuotePrefix()),
   }
-  const mergeCells = read((row, col): readonly [number, number] | null => {
-    const merged = merges?.getMergedRange(row, col)
-    const corner: Coord | undefined = merged?.getTopLeftCorner()
-    const begins = merged && corner?.row === row && corner.col === col
-    return begins ? [merged.getHeight(), merged.getWidth()] : null
-  })
-  if (mergeCells.flat().some(Boolean)) format.mergeCells = mergeCells
   const comments = sheet.getWorkbook().getCommentStore()?.filterBySheet(sheet.sheetId) ?? []
   const rules = [...(sheet.getValidationPlugin()?.validationMap ?? [])]
   return {

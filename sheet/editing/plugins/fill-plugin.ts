@@ -7,6 +7,7 @@ import { SheetPlugin } from '../../model/plugin/sheet-plugin.ts'
 import type { Autofill } from '../../model/plugin/sheet-plugins.ts'
 import type { Coord } from '../../model/range/coord.ts'
 import { rangesToLabels } from '../../model/range/range-address.ts'
+import { subtractRange } from '../../model/range/range-sets.ts'
 import { SheetRange } from '../../model/range/sheet-range.ts'
 import type { BorderChange } from '../../model/style/border-patterns.ts'
 import type { RangeJson } from '../../model/workbook/snapshot.ts'
@@ -56,6 +57,8 @@ export class FillPlugin extends SheetPlugin implements Autofill {
     const target = new SheetRange(from.row, from.col, to.row, to.col)
     const { controller } = this.sheet
     const { data, format, notes, hyperlink, comment } = block
+    // A series goes on over merged cells; a block brings its own.
+    if (block.mergeRanges && !direction) controller._unmergeOverlaps(target, source)
     if (format) this.#setLook(target, block, direction, source)
     if (data?.length) {
       controller.setRangeData(target, this.#getValues(target, block, direction), source)
@@ -63,11 +66,12 @@ export class FillPlugin extends SheetPlugin implements Autofill {
     if (notes?.length) controller.setNote(this.#spread(target, notes, direction), source)
     const { row: top, col: left } = target.getTopLeftCorner()
     if (hyperlink?.length) {
+      controller.removeRangeInternalLink(target)
       for (const [row, col, link] of this.#spread(target, hyperlink, direction)) {
         if (link) controller.addInternalLink({ ...link, id: createId(), row, col })
       }
     }
-    this.#addRules(target, block)
+    this.#setRules(target, block)
     if (!comment?.length) return
     const rowOffset = top - (block.rows?.[0] ?? top)
     const colOffset = left - (block.left ?? left)
@@ -143,6 +147,7 @@ export class FillPlugin extends SheetPlugin implements Autofill {
               isDate(0, col),
             ),
           )
+    const merges = this.sheet.getMergePlugin()
     return Array.from({ length: height }, (_, y) =>
       Array.from({ length: width }, (_, x) => {
         const sourceRow = placeIn(y, height, data.length, direction === 'up')
@@ -154,6 +159,7 @@ export class FillPlugin extends SheetPlugin implements Autofill {
           ? series[isAcross ? sourceRow : sourceCol]!(isBackward ? along - size : along + length)
           : (line[sourceCol] ?? null)
         if (isCut) return value
+        if (merges?.isMergeHidden(top + y, firstCol + x)) return null
         const from = { row: rows[sourceRow] ?? top + y, col: left + sourceCol }
         return copyFormula(value, from, { row: top + y, col: firstCol + x })
       }),
@@ -200,7 +206,8 @@ export class FillPlugin extends SheetPlugin implements Autofill {
     }
   }
 
-  #addRules(target: SheetRange, block: Partial<CopiedBlock>): void {
+  /** The target's own rules give way to those of the block, which keep their order. */
+  #setRules(target: SheetRange, block: Partial<CopiedBlock>): void {
     const { validation = [], cf = [], data = [] } = block
     const { controller } = this.sheet
     const place = ({ ranges }: CopiedRule) =>
@@ -209,6 +216,7 @@ export class FillPlugin extends SheetPlugin implements Autofill {
           range => SheetRange.fromArray(range).shiftOffset(corner).getOverlap(target) ?? [],
         ),
       )
+    if (block.validation) controller.removeAllValidation(target)
     for (const rule of validation) {
       for (const range of place(rule)) {
         const exists = this.sheet.getValidationPlugin()?.getValidation(rule.id)
@@ -216,11 +224,19 @@ export class FillPlugin extends SheetPlugin implements Autofill {
         else controller.createValidation(rule.json, range)
       }
     }
-    for (const rule of cf) {
-      const existing = this.sheet.getCfPlugin()?.cfs.find(({ id }) => id === rule.id)
-      const ranges = normalizeRanges([...(existing?.ranges ?? []), ...place(rule)])
-      if (existing) controller.updateCfRanges(rule.id, ranges)
-      else controller.addCf({ ...rule.json, ranges: rangesToLabels(ranges) })
+    if (!block.cf) return
+    const added = new Map(cf.map(rule => [rule.id, rule]))
+    for (const { id, ranges } of [...(this.sheet.getCfPlugin()?.cfs ?? [])]) {
+      const rule = added.get(id)
+      if (!rule && !ranges.some(range => range.overlaps(target))) continue
+      added.delete(id)
+      const { newRanges } = subtractRange(ranges, target)
+      const covered = normalizeRanges([...newRanges, ...(rule ? place(rule) : [])])
+      if (covered.length > 0) controller.updateCfRanges(id, covered)
+      else controller.removeCf(id)
+    }
+    for (const rule of added.values()) {
+      controller.addCf({ ...rule.json, ranges: rangesToLabels(normalizeRanges(place(rule))) })
     }
   }
 }

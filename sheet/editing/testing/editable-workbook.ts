@@ -29,14 +29,23 @@ export function createBridge(): EditingDataBridge {
   return new EditingDataBridge(workbook)
 }
 
+interface FilterSnapshot {
+  readonly enabled?: boolean
+  readonly filters?: object
+  readonly filterView?: readonly FilterSnapshot[]
+}
+
 /** Undone, a filter is off and a rule has no place; the sheet still knows them for the redo. */
 function listFeatures(snapshot: SheetSnapshot) {
   const { mergeCells, filter, validation, cfs, fixedRowTop, fixedColumnLeft } = snapshot
+  const { filterView = [], ...ownFilter } = (filter ?? {}) as FilterSnapshot
   return {
     ...{ mergeCells, cfs, fixedRowTop, fixedColumnLeft },
-    filter: filter?.enabled
-      ? { ...filter, filters: Object.values(filter.filters ?? {}).filter(Boolean) }
-      : null,
+    filters: [ownFilter, ...filterView]
+      .filter(({ enabled }) => enabled)
+      .map(one => ({ ...one, filters: Object.values(one.filters ?? {}).filter(Boolean) })),
+    hyperlinks: snapshot.hyperlinks ?? [],
+    drawing: snapshot.drawing ?? [],
     validation: Object.values(validation ?? {}).filter(({ ranges }) => String(ranges)),
   }
 }
@@ -66,5 +75,6 @@ export function save(workbook: Workbook): unknown {
     define: Object.values(serializer.getDefine()).flatMap(scope => Object.entries(scope)),
     index: serializer.getIndex(),
     rules: serializer.getProtection(),
+    comments: workbook.getCommentStore()?.toJSON(),
   })
 }

@@ -13,6 +13,13 @@ export interface ActionTraits {
   readonly pushToQueue?: boolean
 }
 
+/** What the person had selected, as the grid writes it */
+export interface SelectionSnapshot {
+  readonly ranges: readonly (readonly number[])[]
+  readonly activeIndex: number
+  readonly highlight?: { readonly row: number; readonly col: number } | null
+}
+
 export interface SerializedAction {
   readonly name: string
   readonly args: readonly unknown[]
@@ -20,7 +27,7 @@ export interface SerializedAction {
 
 /** One completed change, with what it takes to undo it, to do it again and to tell others. */
 export abstract class Action {
-  userSels: readonly unknown[] = []
+  userSels: SelectionSnapshot | null = null
   readonly #traits: ActionTraits
 
   constructor(traits: ActionTraits = {}) {
@@ -47,11 +54,11 @@ export abstract class Action {
     return this.#traits.pushToQueue ?? true
   }
 
-  setSelections(selections: readonly unknown[]): void {
+  setSelections(selections: SelectionSnapshot): void {
     this.userSels = selections
   }
 
-  getSelections(): readonly unknown[] {
+  getSelections(): SelectionSnapshot | null {
     return this.userSels
   }
 

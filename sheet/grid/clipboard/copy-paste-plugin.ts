@@ -8,9 +8,7 @@ import { GridPlugin } from '../grid-plugin.ts'
 import { disableViewEvent } from '../input/view-event.ts'
 import { exportActiveDrawing } from './clipboard-drawing-export.ts'
 import { ClipboardTableExport } from './clipboard-table-export.ts'
-
-/** Tells the engine's own copies from others. Other programs don't see it. */
-const markType = 'application/x-vnd.orlith.office.spreadsheet'
+import { type CopyMark, markType } from './copy-mark.ts'
 
 interface CopiedContent {
   readonly text: string
@@ -19,12 +17,18 @@ interface CopiedContent {
   readonly range?: SheetRange
 }
 
-interface CopiedRange {
+export interface CopiedRange {
   readonly sheetId: string
   readonly range: SheetRange
+  /** A paste moves it. */
+  readonly isCut?: boolean
+  /** Once it is pasted, nothing marks it any more. */
+  readonly isPasted?: boolean
+  /** What is selected next gets its look: once, or each time until somebody ends it. */
+  readonly paints?: 'once' | 'repeat'
 }
 
-/** Gives what is selected to the clipboard: cells, or a drawing. Nothing is cut or pasted. */
+/** Gives what is selected to the clipboard: cells, or a drawing. */
 export class CopyPastePlugin extends GridPlugin {
   static override readonly pluginName = 'orliCopyPaste'
 
@@ -58,18 +62,30 @@ export class CopyPastePlugin extends GridPlugin {
     return range ? this.#cutToUsed(SheetRange.fromArray(range)) : null
   }
 
-  /** Forgets what was copied. */
-  reset(): void {
-    this.#remember(null)
+  get copied(): CopiedRange | null {
+    return this.#copied
+  }
+
+  setCopied(copied: CopiedRange | null): void {
+    this.#remember(copied)
+    this.#showMarquee()
     this.hot.fastRender()
   }
 
+  /** Forgets what was copied. */
+  reset(): void {
+    const wasPainting = this.#copied?.paints !== undefined
+    this.#remember(null)
+    this.hot.fastRender()
+    this.hot.getUIBridge().onResetCopy(wasPainting)
+  }
+
   #canCopy(): boolean {
-    return this.#hasKeys() && this.hot.getUIBridge().isCopyable() && this.getSheet() !== null
+    return this.hasKeys() && this.hot.getUIBridge().isCopyable() && this.getSheet() !== null
   }
 
   /** Where nothing has the focus but what the grid lies in, keys are meant for the grid. */
-  #hasKeys(): boolean {
+  hasKeys(): boolean {
     if (this.hot.hasFocus()) return true
     const isAround = document.activeElement?.contains(this.hot.rootElement) ?? true
     return isAround && document.getSelection()?.isCollapsed !== false
@@ -82,7 +98,7 @@ export class CopyPastePlugin extends GridPlugin {
     event.preventDefault()
     const { text, html, range } = content
     const sheet = this.getSheet()!
-    const mark = {
+    const mark: CopyMark = {
       range: range?.toArray(),
       id: this.hot.getUIBridge().getObjectId(),
       tid: sheet.id,
@@ -90,7 +106,9 @@ export class CopyPastePlugin extends GridPlugin {
     event.clipboardData.setData('text/plain', text)
     if (html) event.clipboardData.setData('text/html', html)
     event.clipboardData.setData(markType, JSON.stringify(mark))
-    this.#remember(range ? { sheetId: sheet.sheetId, range } : null)
+    const isCut = event.type === 'cut' && !this.hot.isReadonly()
+    this.#remember(range ? { sheetId: sheet.sheetId, range, isCut } : null)
+    if (isCut && !range) this.hot.getPlugin('orliDrawingController')?.removeActiveDrawing()
     // Who looks at the past sees the mark only when the sheet is shown again.
     if (!this.getWorkbook()!.isHistoryMode()) this.#showMarquee()
     this.hot.fastRender()
@@ -132,7 +150,7 @@ export class CopyPastePlugin extends GridPlugin {
   #showMarquee(): void {
     const { copy } = this.hot.selections
     copy.clear()
-    if (!this.#copied || this.#copied.sheetId !== this.hot.sheetId) return
+    if (!this.#copied || this.#copied.isPasted || this.#copied.sheetId !== this.hot.sheetId) return
     const { from, to } = this.#copied.range
     copy.cellRange = new HighlightRange(from.row, from.col, to.row, to.col)
   }

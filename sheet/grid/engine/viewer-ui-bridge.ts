@@ -56,7 +56,7 @@ export class ViewerUIBridge extends UIBridge {
     throw new Error('unsupported')
   }
 
-  validateFontFamily(): never {
+  override validateFontFamily(): never {
     throw new Error('unsupported')
   }
 }

@@ -42,7 +42,7 @@ export class GroupGridPlugin extends GridPlugin {
     const isCorner = row < HEADER_INDEX && col < HEADER_INDEX
     if (isCorner || this.hot.isReadonly() || isContextClick(event)) return
     const axis = col < HEADER_INDEX ? 'row' : 'col'
-    const pressed = this.#findPressed(event, axis, axis === 'row' ? row : col)
+    const pressed = this.findPressed(event, axis, axis === 'row' ? row : col)
     if (!pressed) return
     const { index, level } = pressed
     await (pressed.isFolded
@@ -50,7 +50,7 @@ export class GroupGridPlugin extends GridPlugin {
       : this.collapseGroup(axis, index, level))
   }
 
-  #findPressed(event: MouseEvent, axis: Axis, index: number): PressedGroup | null {
+  protected findPressed(event: MouseEvent, axis: Axis, index: number): PressedGroup | null {
     const { renderer } = this.getView()
     const levels = renderer.getGroupInfo(axis, index)
     const header = renderer.getHeaderBound(axis, index)

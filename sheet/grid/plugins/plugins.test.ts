@@ -22,7 +22,7 @@ function allowChanges({ hot }: TestGrid) {
     collapseGroup: done(),
     resizeRows: done(),
     resizeCols: done(),
-  } satisfies LineAction
+  } satisfies Partial<LineAction>
   const bridge = hot.getDataBridge()!
   bridge.getWorkbook().setReadonly(false)
   hot.observe(bridge, { ...drawings, ...lines })

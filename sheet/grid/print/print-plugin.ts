@@ -1,5 +1,6 @@
 import type { SheetRange } from '../../model/range/sheet-range.ts'
 import { GridPlugin } from '../grid-plugin.ts'
+import type { PdfObject, PdfPrintOptions } from './pdf-printer.ts'
 import type { PrintOptions } from './print-options.ts'
 import { printOwnFrame } from './print-own-frame.ts'
 
@@ -76,6 +77,17 @@ export class PrintPlugin extends GridPlugin {
     for await (const [sheet, { range }] of bridge.iteratePrintSheet(entries)) {
       if (this.#closing.signal.aborted) return
       const printer = new DomPrinter(sheet, wrapper, options, this.hot.getUIBridge())
+      await printer.print(this.#closing.signal, range)
+    }
+  }
+
+  async printPdfs(pdf: PdfObject, kind: PrintRangeKind, options: PdfPrintOptions): Promise<void> {
+    const bridge = this.getDataBridge()
+    if (!bridge) return
+    const { PdfPrinter } = await import('./pdf-printer.ts')
+    for await (const [sheet, { range }] of bridge.iteratePrintSheet(this.analyzePrintRange(kind))) {
+      if (this.#closing.signal.aborted) return
+      const printer = new PdfPrinter(sheet, pdf, options, this.hot.getUIBridge())
       await printer.print(this.#closing.signal, range)
     }
   }

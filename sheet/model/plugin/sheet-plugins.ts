@@ -130,6 +130,8 @@ export interface MergedCells extends SheetPlugin, StateOwner {
   /** Grows the range until it cuts through no merged cell. */
   expandSelection(range: SheetRange): SheetRange
   isMultipleCells(range: SheetRange): boolean
+  /** Another cell is shown in its place. */
+  isMergeHidden(row: number, col: number): boolean
   /** In no order that matters. */
   traverseMergedRange(): Iterable<SheetRange>
   /** Moves the place to the cell that is shown there. */

@@ -85,6 +85,11 @@ export class UIBridge {
 
   insertImage(_image: unknown): void {}
 
+  /** The font to use for a pasted family, whose name is in lower case; null for one that nobody has. */
+  validateFontFamily(_family: string): string | null {
+    return null
+  }
+
   getPeerTooltip(_peer: unknown): string {
     return ''
   }

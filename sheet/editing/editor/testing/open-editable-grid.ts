@@ -1,13 +1,13 @@
 import { sheetPlugins } from '../../../features/sheet-plugins.ts'
 import { coordToLabel, labelToCoord } from '../../../formula/syntax/coord-labels.ts'
 import { GridInstance } from '../../../grid/grid-instance.ts'
-import { gridPlugins } from '../../../grid/grid-plugins.ts'
 import { BridgeNotifier } from '../../../model/workbook/bridge-notifier.ts'
 import type { SheetSnapshot } from '../../../model/workbook/snapshot.ts'
 import { createWorkbook } from '../../../model/workbook/testing/create-workbook.ts'
 import { UIBridge } from '../../../model/workbook/ui-bridge.ts'
 import { WorkbookAction } from '../../action/workbook-action.ts'
 import { EditingDataBridge } from '../../bridge/editing-data-bridge.ts'
+import { editingGridPlugins } from '../../grid/editing-grid-plugins.ts'
 import { editingPlugins } from '../../plugins/editing-plugins.ts'
 import { enableEditing } from '../enable-editing.ts'
 
@@ -33,11 +33,11 @@ export function openEditableGrid(...sheets: readonly SheetSnapshot[]) {
   const dataBridge = new EditingDataBridge(workbook)
   workbook.setNotifier(new BridgeNotifier(dataBridge, uiBridge))
   workbook.setCurrent('sh_1')
-  const hot = new GridInstance(root, gridPlugins, uiBridge)
+  const hot = new GridInstance(root, editingGridPlugins, uiBridge)
   grids.push(hot)
-  hot.observe(dataBridge)
-  hot.updateSheet()
   const action = new WorkbookAction({ dataBridge, uiBridge })
+  hot.observe(dataBridge, action)
+  hot.updateSheet()
   const editor = enableEditing(hot, action)
   hot.focusInputField()
 
@@ -48,6 +48,7 @@ export function openEditableGrid(...sheets: readonly SheetSnapshot[]) {
   return {
     hot,
     editor,
+    action,
     dataBridge,
     select(label: string) {
       const { row, col } = toCell(label)

@@ -1,0 +1,71 @@
+/**
+ * The shapes of a letter, or of a pair that is written as one: alone, at the end of a word, at its
+ * beginning and within it. A letter without the last two doesn't join the one after it.
+ */
+type Forms = readonly string[]
+
+/** Marks stand on letters and part none. */
+const transparent = /\p{Mn}/u
+const tatweel = '\u0640'
+
+/** Where Unicode keeps the shapes, the older block last: some of its letters go on with those of the other. */
+const blocks = [
+  [0xfe80, 0xfefc],
+  [0xfb50, 0xfbff],
+] as const
+
+let known: ReadonlyMap<string, Forms> | undefined
+
+function listForms(): ReadonlyMap<string, Forms> {
+  const forms = new Map<string, string[]>()
+  for (const [first, last] of blocks) {
+    for (let code = first; code <= last; code++) {
+      const shape = String.fromCodePoint(code)
+      const letter = shape.normalize('NFKC')
+      if (letter === shape) continue
+      const list = forms.get(letter)
+      if (list) list.push(shape)
+      else forms.set(letter, [shape])
+    }
+  }
+  return forms
+}
+
+/** Letters as they look among their neighbours, for whoever draws texts without knowing how they join. */
+export function shapeArabic(text: string): string {
+  if (!/[\u0621-\u06d3]/.test(text)) return text
+  known ??= listForms()
+  const letters = joinPairs([...text], known)
+  const nextLetter = (from: number, step: 1 | -1) => {
+    let at = from + step
+    while (letters[at] && transparent.test(letters[at]!)) at += step
+    return letters[at]
+  }
+  return letters
+    .map((letter, at) => {
+      const forms = known!.get(letter)
+      if (!forms) return letter
+      const isJoinedBefore = joinsNext(nextLetter(at, -1))
+      const next = nextLetter(at, 1)
+      const isJoinedAfter =
+        joinsNext(letter) && (next === tatweel || (known!.get(next!)?.length ?? 0) > 1)
+      const form = Number(isJoinedBefore) + 2 * Number(isJoinedAfter)
+      return forms[form] ?? forms[0]!
+    })
+    .join('')
+}
+
+function joinsNext(letter: string | undefined): boolean {
+  return letter === tatweel || (known!.get(letter!)?.length ?? 0) > 2
+}
+
+/** Lam and alef are always written as one. */
+function joinPairs(letters: readonly string[], forms: ReadonlyMap<string, Forms>): string[] {
+  const joined: string[] = []
+  for (const letter of letters) {
+    const pair = `${joined.at(-1)}${letter}`
+    if (joined.at(-1) === '\u0644' && forms.has(pair)) joined[joined.length - 1] = pair
+    else joined.push(letter)
+  }
+  return joined
+}

@@ -1,0 +1,21 @@
+import type { GridPluginClass } from '../../grid/grid-plugin.ts'
+import { gridPlugins } from '../../grid/grid-plugins.ts'
+import { PastePlugin } from '../paste/paste-plugin.ts'
+import { AutofillPlugin } from './autofill-plugin.ts'
+import { CommentPlugin } from './comment-plugin.ts'
+import { GroupMenuPlugin } from './group-menu-plugin.ts'
+import { ManualMovePlugin } from './manual-move-plugin.ts'
+import { OnlinePeerPlugin } from './online-peer-plugin.ts'
+import { SearchPlugin } from './search-plugin.ts'
+
+/** What a grid can do in which people change the workbook. */
+export const editingGridPlugins: readonly GridPluginClass[] = [
+  ...gridPlugins.filter(plugin => plugin.pluginName !== GroupMenuPlugin.pluginName),
+  GroupMenuPlugin,
+  PastePlugin,
+  AutofillPlugin,
+  CommentPlugin,
+  ManualMovePlugin,
+  OnlinePeerPlugin,
+  SearchPlugin,
+]

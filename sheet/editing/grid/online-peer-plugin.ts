@@ -1,0 +1,259 @@
+import { GridPlugin } from '../../grid/grid-plugin.ts'
+import { toCellRange } from '../../grid/selection/merged-cell.ts'
+import { SelectionArea } from '../../grid/selection/selection-area.ts'
+import type { Coord } from '../../model/range/coord.ts'
+import { HighlightRange } from '../../model/range/highlight-range.ts'
+import { type PeerTarget, PeerTargetMap, peerTargetKey } from './peer-targets.ts'
+import './online-peer-plugin.css'
+
+/** Somebody who works on the workbook, as the connection tells */
+export interface PeerRecord {
+  readonly clientId: string
+  /** A CSS colour */
+  readonly color: string
+  /** `id` is the sheet's. */
+  readonly selection?: {
+    readonly id: string
+    readonly row?: number
+    readonly col?: number
+    readonly img?: string
+  } | null
+}
+
+interface Peer {
+  readonly clientID: string
+  readonly selectionView: SelectionArea
+  readonly color: string
+  /** The tip of several has the colour of the heaviest. */
+  weight: number
+  selection: PeerTarget
+}
+
+/** A place where somebody is, with the tip that says who */
+interface TargetView {
+  readonly tooltipEl: HTMLElement
+  readonly selection: PeerTarget
+  readonly peers: Map<string, Peer>
+  readonly timeouts: Map<string, ReturnType<typeof setTimeout>>
+  isHovered: boolean
+}
+
+/** ms for which a tip shows after its peer has moved */
+const tipTime = 3000
+
+/** Shows where others are in the workbook. */
+export class OnlinePeerPlugin extends GridPlugin {
+  static override readonly pluginName = 'orliOnlinePeer'
+
+  readonly peers = new Map<string, Peer>()
+  readonly targetViewMap = new PeerTargetMap<TargetView>()
+  readonly hoveredTargets = new Set<string>()
+  showTooltipOnMove = true
+  previousSheetId: string | undefined
+
+  override initHook(): void {
+    const { hot } = this
+    hot.addHook('beforeRefreshSelections', () => this.#showSelections())
+    hot.addHook('afterOnCellMouseOver', (_, event, cell) => this.#hover(event, cell))
+    hot.addHook('afterRenderComplete', () => {
+      const shown = new Set([hot.sheetId, this.previousSheetId])
+      for (const sheetId of shown) this.#updateTips(sheetId)
+      this.previousSheetId = hot.sheetId
+    })
+    const scaleAll = () => {
+      for (const { tooltipEl } of this.targetViewMap.values()) this.#scale(tooltipEl)
+    }
+    hot.addHook('afterSetZoomLevel', scaleAll)
+    hot.addHook('afterUpdateRtl', scaleAll)
+  }
+
+  update({ clientId, color, selection }: PeerRecord, showTip: boolean): void {
+    if (!selection) return
+    const { id: sheetId, row, col, img } = selection
+    const target: PeerTarget = { sheetId, row, col, img }
+    const known = this.peers.get(clientId)
+    if (known) this.#leave(known)
+    const former = known?.selection.sheetId
+    const peer = known ?? this.#createPeer(clientId, color, target)
+    peer.selection = target
+    this.#enter(peer, showTip)
+    this.#renderFor(former, sheetId)
+  }
+
+  updatePeers(records: readonly PeerRecord[]): void {
+    for (const record of records) this.update(record, true)
+  }
+
+  remove(clientId: string): void {
+    const peer = this.peers.get(clientId)
+    if (!peer) return
+    this.#leave(peer)
+    this.peers.delete(clientId)
+    this.#renderFor(peer.selection.sheetId)
+  }
+
+  clear(): void {
+    for (const peer of this.peers.values()) this.#leave(peer)
+    this.peers.clear()
+    this.hot.fastRender('delay')
+  }
+
+  triggerTooltip(clientId: string): void {
+    const peer = this.peers.get(clientId)
+    if (!peer) return
+    this.#enter(peer, true)
+    this.#renderFor(peer.selection.sheetId)
+  }
+
+  showTooltipOnAvatarClick(clientId: string): void {
+    const peer = this.peers.get(clientId)
+    if (peer) this.#markHovered(peer.selection)
+  }
+
+  setShowTooltipOnMove(isShown: boolean): void {
+    this.showTooltipOnMove = isShown
+  }
+
+  override destroy(): void {
+    for (const peer of this.peers.values()) this.#leave(peer)
+  }
+
+  #createPeer(clientID: string, color: string, selection: PeerTarget): Peer {
+    const look = { className: 'online-peer', borderStyle: `2px solid ${color}` }
+    const peer = { clientID, selectionView: new SelectionArea(look), color, weight: 0, selection }
+    this.peers.set(clientID, peer)
+    return peer
+  }
+
+  #enter(peer: Peer, showTip: boolean): void {
+    const key = peerTargetKey(peer.selection)
+    const view = this.targetViewMap.get(key) ?? this.#createView(key, peer.selection)
+    view.peers.set(peer.clientID, peer)
+    if (!showTip || !this.showTooltipOnMove) return
+    clearTimeout(view.timeouts.get(peer.clientID))
+    const hide = () => {
+      view.timeouts.delete(peer.clientID)
+      this.#updateTip(view)
+    }
+    view.timeouts.set(peer.clientID, setTimeout(hide, tipTime))
+  }
+
+  #leave({ clientID, selection }: Peer): void {
+    const key = peerTargetKey(selection)
+    const view = this.targetViewMap.get(key)
+    if (!view) return
+    clearTimeout(view.timeouts.get(clientID))
+    view.timeouts.delete(clientID)
+    view.peers.delete(clientID)
+    if (view.peers.size > 0) return
+    view.tooltipEl.remove()
+    this.targetViewMap.delete(key)
+  }
+
+  #createView(key: string, selection: PeerTarget): TargetView {
+    const tooltipEl = document.createElement('div')
+    tooltipEl.className = 'peerTips'
+    tooltipEl.hidden = true
+    this.#scale(tooltipEl)
+    this.hot.rootElement.append(tooltipEl)
+    const view = {
+      tooltipEl,
+      selection,
+      peers: new Map(),
+      timeouts: new Map(),
+      isHovered: false,
+    }
+    this.targetViewMap.set(key, view)
+    return view
+  }
+
+  #showSelections(): void {
+    const { hot } = this
+    const shown = [...this.peers.values()].filter(
+      ({ selection }) => selection.sheetId === hot.sheetId && selection.img === undefined,
+    )
+    for (const [place, peer] of shown.entries()) {
+      peer.weight = place
+      const { row, col } = peer.selection
+      if (row === undefined || col === undefined) continue
+      const { from, to } = toCellRange(hot.sheet, { row, col })
+      peer.selectionView.cellRange = new HighlightRange(from.row, from.col, to.row, to.col)
+    }
+    const areas = shown.map(({ selectionView }) => selectionView)
+    hot.selections.onlinePeerSelections.splice(0, Infinity, ...areas)
+  }
+
+  #hover(event: MouseEvent, { row, col }: Coord): void {
+    const { hot } = this
+    if (hot.isRangeSelecting() || hot.sheetId === undefined) return
+    const hovered = [...this.hoveredTargets]
+    this.hoveredTargets.clear()
+    for (const key of hovered) {
+      const view = this.targetViewMap.get(key)
+      if (!view) continue
+      view.isHovered = false
+      this.#updateTip(view)
+    }
+    const sheetId = hot.sheetId
+    const drawing = hot.getPlugin('orliDrawingController')?.getDrawingByEvent(event)
+    const cell = toCellRange(hot.sheet, { row, col }).from
+    this.#markHovered(drawing ? { sheetId, img: drawing.id } : { sheetId, ...cell })
+  }
+
+  #markHovered(target: PeerTarget): void {
+    const key = peerTargetKey(target)
+    const view = this.targetViewMap.get(key)
+    if (!view) return
+    view.isHovered = true
+    this.hoveredTargets.add(key)
+    this.#updateTip(view)
+  }
+
+  #updateTips(sheetId: string | undefined): void {
+    if (sheetId === undefined) return
+    for (const view of this.targetViewMap.getAllOfSheet(sheetId)) this.#updateTip(view)
+  }
+
+  #updateTip(view: TargetView): void {
+    const { tooltipEl, selection, peers } = view
+    const isDue = view.timeouts.size > 0 || view.isHovered
+    const bound =
+      isDue && selection.sheetId === this.hot.sheetId ? this.#findBound(selection) : null
+    tooltipEl.hidden = !bound
+    if (!bound) return
+    tooltipEl.textContent = this.hot.getUIBridge().getPeerTooltip([...peers.keys()])
+    const [first, ...others] = peers.values()
+    const heaviest = others.reduce(
+      (best, peer) => (peer.weight > best!.weight ? peer : best),
+      first,
+    )
+    tooltipEl.style.background = heaviest?.color ?? ''
+    const root = this.hot.rootElement.getBoundingClientRect()
+    const isRtl = this.getView().isRtl()
+    const side = isRtl ? window.innerWidth - root.right : root.left
+    const height = tooltipEl.offsetHeight * this.hot.getZoomLevel()
+    this.getView().setViewPosition(tooltipEl, root.top + bound.y - height, bound.x - 1 + side)
+  }
+
+  /** What shows of the place, in the view */
+  #findBound({ row, col, img }: PeerTarget) {
+    if (img !== undefined) {
+      const bound = this.hot.getPlugin('orliDrawingController')?.getDrawingViewBound(img)
+      return bound ? { x: bound.left, y: bound.top } : null
+    }
+    if (row === undefined || col === undefined) return null
+    const range = toCellRange(this.hot.sheet, { row, col })
+    const bound = this.getView().getRangeViewBound(range, true)
+    return bound.width > 0 && bound.height > 0 ? bound : null
+  }
+
+  #scale({ style }: HTMLElement): void {
+    const zoom = this.hot.getZoomLevel()
+    style.transform = zoom === 1 ? '' : `scale(${zoom})`
+    style.transformOrigin = this.getView().isRtl() ? 'right top' : 'left top'
+  }
+
+  #renderFor(...sheetIds: readonly (string | undefined)[]): void {
+    if (sheetIds.includes(this.hot.sheetId)) this.hot.fastRender('delay')
+  }
+}

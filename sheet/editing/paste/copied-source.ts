@@ -1,0 +1,56 @@
+import { ClipboardTableExport } from '../../grid/clipboard/clipboard-table-export.ts'
+import type { CopyMark } from '../../grid/clipboard/copy-mark.ts'
+import type { CopiedRange } from '../../grid/clipboard/copy-paste-plugin.ts'
+import type { GridInstance } from '../../grid/grid-instance.ts'
+import type { Sheet } from '../../model/cells/sheet.ts'
+import { SheetRange } from '../../model/range/sheet-range.ts'
+import type { CopiedBlock } from '../plugins/copied-block.ts'
+import { parseClipboardHtml } from './parse-clipboard-html.ts'
+import { fromCopiedBlock, type PasteSource } from './paste-source.ts'
+import type { PastedCells } from './pasted-cells.ts'
+import { addPivotLook } from './pivot-look.ts'
+import { type PasteKind, readCells } from './read-clipboard.ts'
+import { readTextCells } from './read-text-cells.ts'
+
+/** The cells that another window with the same file has copied. */
+export function findMarkedRange(hot: GridInstance, mark: CopyMark | undefined): CopiedRange | null {
+  const id = hot.getUIBridge().getObjectId()
+  if (!mark?.range || id === undefined || mark.id !== id) return null
+  const sheetId = `sh_${mark.tid}`
+  const sheet = hot.getDataBridge()?.getWorkbook().getSheetById(sheetId)
+  const range = SheetRange.fromArray([...mark.range])
+  const { row, col } = range.getTopLeftCorner()
+  const last = range.getBottomRightCorner()
+  const isInside =
+    sheet && row >= 0 && col >= 0 && last.row < sheet.countRows() && last.col < sheet.countCols()
+  return isInside ? { sheetId, range } : null
+}
+
+/**
+ * The copied cells themselves, which have more than a clipboard carries. Null where the clipboard has
+ * something else by now, or the cells have changed since. Without pasted cells they count as they are.
+ */
+export function findCopiedSource(
+  hot: GridInstance,
+  { sheetId, range }: CopiedRange,
+  pasted: PastedCells | null,
+  kind: PasteKind,
+): PasteSource | null {
+  const sheet = hot.getDataBridge()?.getWorkbook().getSheetById(sheetId)
+  if (!sheet || kind === 'value') return null
+  if (pasted && !isCopyOf(sheet, range, pasted, kind)) return null
+  const plugin = sheet.getPlugin('orliAutofill')
+  const data = plugin?.getAutofillData(range, row => sheet.isFilteredRow(row), 'copy')
+  if (!data) return null
+  const block = data as CopiedBlock
+  return fromCopiedBlock({ ...block, format: addPivotLook(sheet, block) })
+}
+
+function isCopyOf(sheet: Sheet, range: SheetRange, pasted: PastedCells, kind: PasteKind): boolean {
+  const { text, html } = new ClipboardTableExport(sheet, range, { newline: '\n' }).output()
+  const current =
+    pasted.readFormat && html
+      ? readCells(parseClipboardHtml(html), kind, true, () => null)
+      : readTextCells(text)
+  return JSON.stringify(current?.data) === JSON.stringify(pasted.data)
+}

@@ -1,0 +1,65 @@
+import { applyStyleElements } from './apply-style-elements.ts'
+
+/** What shows nothing, and the comments that office programs list below a text */
+const ignored = `style, script, link, meta, template, base, noscript, title,
+  [style="mso-element:comment-list"], [data-sessionid][data-shapeids]`
+const tableParts = new Set(['THEAD', 'TBODY', 'TFOOT', 'TR', 'TD', 'TH'])
+
+/**
+ * The markup without what isn't content, each element with all its styles as its own. It belongs to no
+ * page: nothing in it loads or runs.
+ */
+export function parseClipboardHtml(html: string): HTMLElement {
+  // Only a template takes rows that stand outside of a table, and only before any other element.
+  const text = html
+    .replace(/<!doctype[^<>]*>|<\/?(?:html|head|body)\b[^<>]*>/gi, '')
+    // A text between columns would end up before the table.
+    .replace(/(<col(?:group)?\s[^<>]*>)[^<]*/gi, '$1')
+  const template = document.implementation.createHTMLDocument().createElement('template')
+  template.innerHTML = text
+  const content = template.content.ownerDocument.createElement('div')
+  content.append(template.content)
+  removeConditionalParts(content)
+  wrapTableParts(content)
+  applyStyleElements(content)
+  for (const element of content.querySelectorAll(ignored)) element.remove()
+  return content
+}
+
+/** Office programs mark what is for older ones by a comment before it and one behind it. */
+function removeConditionalParts(root: HTMLElement): void {
+  const inert = root.ownerDocument
+  const iterator = inert.createNodeIterator(root, NodeFilter.SHOW_COMMENT)
+  const comments: Comment[] = []
+  for (let node = iterator.nextNode(); node; node = iterator.nextNode())
+    comments.push(node as Comment)
+  let start: Comment | null = null
+  for (const comment of comments) {
+    const text = comment.data.trim()
+    if (/^\[if[^\]]*\]$/.test(text)) start ??= comment
+    if (!start || text !== '[endif]') continue
+    const range = inert.createRange()
+    range.setStartBefore(start)
+    range.setEndAfter(comment)
+    range.deleteContents()
+    start = null
+  }
+}
+
+function wrapTableParts(root: HTMLElement): void {
+  const inert = root.ownerDocument
+  let table: HTMLTableElement | null = null
+  for (const node of [...root.childNodes]) {
+    if (!(node.nodeType === Node.ELEMENT_NODE && tableParts.has((node as Element).tagName))) {
+      if (node.textContent?.trim()) table = null
+      continue
+    }
+    if (!table) {
+      table = inert.createElement('table')
+      node.before(table)
+    }
+    const isCell = node.nodeName === 'TD' || node.nodeName === 'TH'
+    if (!isCell) table.append(node)
+    else (table.rows[table.rows.length - 1] ?? table.insertRow()).append(node)
+  }
+}

@@ -1,0 +1,9 @@
+/** Undefined for what is none: any page can write to the clipboard. */
+export function parseJson(text: string | null | undefined): unknown {
+  if (!text) return undefined
+  try {
+    return JSON.parse(text)
+  } catch {
+    return undefined
+  }
+}

@@ -1,0 +1,218 @@
+import type { CopyMark } from '../../grid/clipboard/copy-mark.ts'
+import type { CopiedRange } from '../../grid/clipboard/copy-paste-plugin.ts'
+import { GridPlugin } from '../../grid/grid-plugin.ts'
+import type { Sheet } from '../../model/cells/sheet.ts'
+import { SheetRange } from '../../model/range/sheet-range.ts'
+import { createId } from '../../shared/create-id.ts'
+import { whenDone } from '../grid/when-done.ts'
+import { findCopiedSource, findMarkedRange } from './copied-source.ts'
+import { findPasteArea, isOneCell } from './paste-area.ts'
+import { fromPastedCells, isOneCellSource, type PasteSource, transpose } from './paste-source.ts'
+import type { PastedCells } from './pasted-cells.ts'
+import { SourcePlacer } from './place-source.ts'
+import { type PastedContent, type PasteKind, readClipboard, readDropped } from './read-clipboard.ts'
+import type { PastedImage } from './read-image.ts'
+
+/** Pastes cells, pictures and charts, and moves cells that were cut or are dragged. */
+export class PastePlugin extends GridPlugin {
+  static override readonly pluginName = 'orliPaste'
+
+  /** The last paste key asked for values alone. */
+  #pastesValues = false
+  /** The corner of what was painted last */
+  #painted = ''
+
+  override initHook(): void {
+    const { hot } = this
+    const listening = new AbortController()
+    const { signal } = listening
+    document.addEventListener('paste', event => this.#onPaste(event), { signal })
+    hot.addHook('beforeHotDestroy', () => listening.abort())
+    hot.addHook('beforeKeyDown', (_, { key, ctrlKey, metaKey, shiftKey }) => {
+      if (ctrlKey || metaKey) this.#pastesValues = shiftKey && key.toLowerCase() === 'v'
+    })
+    hot.addHook('afterSelectionEnd', (_, range) => void this.#paint(range))
+    hot.addHook('onMoveSelection', (_, source, target) => void this.#move(source, target))
+    hot.addHook('onRootDragOver', (_, event) => {
+      if (!this.#isEditable()) return
+      event.preventDefault()
+      event.stopPropagation()
+      if (event.dataTransfer) event.dataTransfer.dropEffect = 'copy'
+    })
+    hot.addHook('onRootDrop', (_, event) => {
+      event.preventDefault()
+      if (event.dataTransfer && this.#isEditable())
+        void this.#paste(readDropped(event.dataTransfer))
+    })
+  }
+
+  /** Pastes what something else than the grid has got. */
+  async handleDataTransfer(transfer: DataTransfer, kind: PasteKind = 'all'): Promise<void> {
+    if (!this.#isEditable()) return
+    const bridge = this.hot.getUIBridge()
+    const content = readClipboard(transfer, kind, family => bridge.validateFontFamily(family))
+    await this.#paste(content, kind)
+  }
+
+  /** Gives the look of the selected cells to what is selected next. */
+  startPainting(paints: 'once' | 'repeat'): void {
+    const range = this.hot.getSelectedRange()
+    const sheet = this.getSheet()
+    if (!range || !sheet || !this.#isEditable()) return
+    const selected = SheetRange.fromRange(range).normalize()
+    this.#painted = cornerOf(selected)
+    this.#copyPaste.setCopied({ sheetId: sheet.sheetId, range: selected, paints })
+  }
+
+  get #copyPaste() {
+    return this.hot.getPlugin('orliCopyPaste')!
+  }
+
+  #isEditable(): boolean {
+    return !this.hot.isReadonly() && this.getWorkbook()?.isHistoryMode() === false
+  }
+
+  /** An open input has taken what is pasted into its text before it comes here. */
+  #onPaste(event: ClipboardEvent): void {
+    if (!event.clipboardData || !this.#copyPaste.hasKeys()) return
+    event.preventDefault()
+    const kind = this.#pastesValues ? 'value' : 'all'
+    this.#pastesValues = false
+    void this.handleDataTransfer(event.clipboardData, kind)
+  }
+
+  async #paste(content: PastedContent, kind: PasteKind = 'all'): Promise<void> {
+    const { image, file, cells, text, mark } = content
+    try {
+      if (kind === 'all' || kind === 'transpose') {
+        if (file) this.#insertImage({ file })
+        else if (image) await this.#pasteImage(image)
+        else await this.#pasteCells(cells ?? text, kind, mark)
+      } else {
+        const isTrusted = kind === 'format' || mark !== undefined
+        const chosen = (isTrusted && cells) || (kind === 'value' ? text : undefined)
+        await this.#pasteCells(chosen, kind, mark)
+      }
+    } finally {
+      this.hot.focusInputField()
+    }
+  }
+
+  async #pasteCells(
+    cells: PastedCells | undefined,
+    kind: PasteKind,
+    mark: CopyMark | undefined,
+  ): Promise<void> {
+    const sheet = this.getSheet()
+    const selected = this.hot.getSelectedRange()
+    if (!cells || !sheet || !selected) return
+    const copied = this.#copyPaste.copied ?? findMarkedRange(this.hot, mark)
+    // A mere text may be the same by chance.
+    const mayBeCopied = mark !== undefined || cells.readFormat !== undefined
+    const original = mayBeCopied && copied && findCopiedSource(this.hot, copied, cells, kind)
+    const target = SheetRange.fromRange(selected).normalize()
+    const area =
+      original && copied?.isCut && kind === 'all'
+        ? await this.#moveCopied(sheet, copied, target)
+        : await this.#pasteSource(sheet, original || fromPastedCells(cells), target, kind)
+    if (area) this.#finish(area)
+  }
+
+  async #pasteSource(
+    sheet: Sheet,
+    given: PasteSource,
+    target: SheetRange,
+    kind: PasteKind,
+  ): Promise<SheetRange | null> {
+    const source = kind === 'transpose' ? transpose(given) : given
+    const isFormatOnly = kind === 'format'
+    if (isFormatOnly && !source.format) return null
+    const options = { isFormatOnly, isOneCell: isOneCellSource(source) }
+    const area = findPasteArea(sheet, target, source, options)
+    const block = new SourcePlacer(sheet, area, source).place(kind)
+    const edit = this.hot.getAction()?.pasteRange?.(sheet.sheetId, area, block)
+    return (await whenDone(edit)) ? area : null
+  }
+
+  /** To where the selection begins, unless one merged cell takes the place of another. */
+  async #moveCopied(
+    sheet: Sheet,
+    { sheetId, range }: CopiedRange,
+    selected: SheetRange,
+  ): Promise<SheetRange | null> {
+    const source = this.getWorkbook()?.getSheetById(sheetId)
+    const isMerged = (place: Sheet | undefined, one: SheetRange) =>
+      place !== undefined && !one.isSingle() && isOneCell(place, one)
+    const isKept = isMerged(source, range) && isMerged(sheet, selected)
+    const target = isKept ? selected : resize(selected, range)
+    const edit = this.hot.getAction()?.moveRange?.(sheetId, range, sheet.sheetId, target)
+    return (await whenDone(edit)) ? target : null
+  }
+
+  #finish(area: SheetRange): void {
+    const { copied } = this.#copyPaste
+    const isRepeated = copied?.paints === 'repeat'
+    if (copied) this.#copyPaste.setCopied({ ...copied, isCut: false, isPasted: !isRepeated })
+    this.hot.selectRanges([area.toArray()])
+    this.hot.render()
+  }
+
+  async #paint(selected: SheetRange): Promise<void> {
+    const { copied } = this.#copyPaste
+    const sheet = this.getSheet()
+    if (!copied?.paints || !sheet || this.#painted === cornerOf(selected)) return
+    this.#painted = cornerOf(selected)
+    const source = findCopiedSource(this.hot, copied, null, 'format')
+    const target = SheetRange.fromRange(selected).normalize()
+    const area = source && (await this.#pasteSource(sheet, source, target, 'format'))
+    if (area) this.#finish(area)
+    if (copied.paints === 'once') this.#copyPaste.reset()
+  }
+
+  /** A selection was dragged by its edge. */
+  async #move(source: SheetRange, dropped: SheetRange): Promise<void> {
+    const sheet = this.getSheet()
+    if (!sheet || !this.#isEditable()) return
+    const { row, col } = dropped.getTopLeftCorner()
+    const merged = sheet.getMergePlugin()?.getMergedRange(row, col)
+    const target = merged?.includesRange(dropped) && isOneCell(sheet, source) ? merged : dropped
+    const { sheetId } = sheet
+    const edit = this.hot.getAction()?.moveRange?.(sheetId, source, sheetId, target, true)
+    if (!(await whenDone(edit))) return
+    this.hot.selectRanges([target.toArray()])
+    this.hot.render()
+  }
+
+  async #pasteImage(image: PastedImage): Promise<void> {
+    const { chart, width, height, type } = image
+    const sheet = this.getSheet()
+    const drawings = this.hot.getPlugin('orliDrawingController')
+    const isFromHere = chart && chart.objectId === this.hot.getUIBridge().getObjectId()
+    const place = drawings?.editor?.getInsertPosition()
+    if (!isFromHere || !sheet || !place) {
+      this.#insertImage(image)
+      return
+    }
+    if (!width || !height || type === undefined) return
+    const position = drawings!.createDrawingPosition({ ...place, width, height }, type)
+    const edit = this.hot
+      .getAction()
+      ?.insertChart?.(sheet.sheetId, createId(), { ...position }, chart.chartObj)
+    await whenDone(edit)
+  }
+
+  /** The host keeps pictures. It may show a window, which the end of the paste must not cover. */
+  #insertImage(image: PastedImage | { readonly file: File }): void {
+    setTimeout(() => this.hot.getUIBridge().insertImage(image))
+  }
+}
+
+const cornerOf = (range: SheetRange) => {
+  const { row, col } = range.getTopLeftCorner()
+  return `${row} ${col}`
+}
+
+function resize(place: SheetRange, size: SheetRange): SheetRange {
+  const { row, col } = place.getTopLeftCorner()
+  return new SheetRange(row, col, row + size.getHeight() - 1, col + size.getWidth() - 1)
+}

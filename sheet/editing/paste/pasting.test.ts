@@ -1,0 +1,219 @@
+import { afterEach, describe, expect, it, vi } from 'vitest'
+import { type PivotCellMeta, writePivotCellMeta } from '../../cell/pivot-cell-meta.ts'
+import { SheetRange } from '../../model/range/sheet-range.ts'
+import type { SheetSnapshot } from '../../model/workbook/snapshot.ts'
+import { closeEditableGrids, openEditableGrid } from '../editor/testing/open-editable-grid.ts'
+import type { PastePlugin } from './paste-plugin.ts'
+
+afterEach(closeEditableGrids)
+
+type Range = [top: number, left: number, bottom: number, right: number]
+
+function open(...sheets: SheetSnapshot[]) {
+  const grid = openEditableGrid(...sheets)
+  const { hot } = grid
+  const send = (type: 'copy' | 'cut' | 'paste', clipboardData: DataTransfer) => {
+    const event = new ClipboardEvent(type, { clipboardData, bubbles: true, cancelable: true })
+    document.activeElement!.dispatchEvent(event)
+    return event
+  }
+  return {
+    ...grid,
+    take(type: 'copy' | 'cut', range: Range) {
+      hot.selectRanges([range])
+      return send(type, new DataTransfer())!.clipboardData!
+    },
+    /** Ends when the keys go to the grid again. */
+    async paste(range: Range, clipboard: DataTransfer | Record<string, string>) {
+      hot.selectRanges([range])
+      let data = clipboard
+      if (!(data instanceof DataTransfer)) {
+        data = new DataTransfer()
+        for (const [type, text] of Object.entries(clipboard)) data.setData(type, text as string)
+      }
+      const focus = vi.spyOn(hot, 'focusInputField')
+      const event = send('paste', data)
+      await vi.waitFor(() => expect(focus).toHaveBeenCalled())
+      focus.mockRestore()
+      return event
+    },
+    readAll([top, left, bottom, right]: Range) {
+      const sheet = hot.sheet!
+      return Array.from({ length: bottom - top + 1 }, (_, y) =>
+        Array.from(
+          { length: right - left + 1 },
+          (_, x) => sheet.getDataAtCell(top + y, left + x) ?? null,
+        ),
+      )
+    },
+  }
+}
+
+const text = (value: string) => ({ 'text/plain': value })
+
+it.each<[string, Range, Range]>([
+  ['as often as it fits', [0, 0, 4, 4], [0, 0, 3, 3]],
+  ['wholly, beyond a single cell', [1, 1, 1, 1], [1, 1, 2, 2]],
+])('pastes a block %s', async (_, selected, area) => {
+  const { paste, hot, readAll } = open({})
+  await paste(selected, text('a\tb\nc\td\n'))
+  expect(hot.getSelected()).toEqual(area)
+  const [top, left, bottom, right] = area
+  expect(readAll([bottom - 1, right - 1, bottom + 1, right + 1])).toEqual([
+    ['a', 'b', null],
+    ['c', 'd', null],
+    [null, null, null],
+  ])
+  expect(readAll([top, left, top, left])).toEqual([['a']])
+})
+
+it('reads texts as if they were typed', async () => {
+  const { paste, readAll, hot } = open({ cells: { 0: { 0: { v: 1 } } } })
+  await paste([0, 1, 0, 1], text('12%\t=A1+1\t 007 \thttps://a.org/\tTRUE'))
+  expect(readAll([0, 1, 0, 5])).toEqual([[0.12, '=A1+1', 7, 'https://a.org/', true]])
+  const shown = hot.sheet!.getRangeTexts(SheetRange.fromArray([0, 1, 0, 2]))
+  expect(shown).toEqual([['12%', '2']])
+  expect(hot.sheet!.getCellProperty(0, 4, 'link')?.toJSON().location).toBe('https://a.org/')
+})
+
+it('gives cells the look of pasted markup, with the outline of merged ones', async () => {
+  const { paste, hot } = open({})
+  const cell = '<td colspan="2" style="border: 1px solid #111111; font-weight: bold">a</td>'
+  await paste([1, 1, 1, 1], { 'text/html': `<table><tr>${cell}</tr></table>` })
+  const sheet = hot.sheet!
+  expect(sheet.getMergePlugin()?.getMergedRange(1, 2)?.toArray()).toEqual([1, 1, 1, 2])
+  const styles = [1, 2].map(col => sheet.getComputedCellStyle(1, col))
+  expect(styles[0]!.getFont().bold).toBe(true)
+  expect(styles.map(style => style.getBorder().b)).toEqual([
+    ['#111111', null, '#111111', '#111111'],
+    ['#111111', '#111111', '#111111', null],
+  ])
+})
+
+describe('copied cells', () => {
+  const sheet = (): SheetSnapshot => ({
+    cells: { 0: { 0: { v: 2 }, 1: { v: '=A1*2' } }, 1: { 0: { v: 3 } } },
+    notes: [{ row: 0, col: 1, text: 'Note' }],
+  })
+
+  it('are pasted with their notes, and with formulas for their new place', async () => {
+    const { take, paste, readAll, hot } = open(sheet())
+    await paste([1, 1, 2, 1], take('copy', [0, 1, 0, 1]))
+    expect(readAll([1, 1, 2, 1])).toEqual([['=A2*2'], ['=A3*2']])
+    expect(hot.sheet!.getCellNote(1, 1)).toBe('Note')
+    expect(hot.selections.copy.isEmpty()).toBe(true)
+  })
+
+  it('keep the look that a pivot table gives them', async () => {
+    const { take, paste, hot } = open(sheet())
+    const style = { fill: { bg: 'E3F3F6' }, font: { bold: true } }
+    writePivotCellMeta(hot.sheet!, 0, 0, { style } as PivotCellMeta)
+    await paste([4, 0, 4, 0], take('copy', [0, 0, 0, 0]))
+    const pasted = hot.sheet!.getComputedCellStyle(4, 0)
+    expect([pasted.getFill().bg, pasted.getFont().bold]).toEqual(['E3F3F6', true])
+  })
+
+  it('give values alone after the key for that', async () => {
+    const { take, paste, readAll, hot } = open(sheet())
+    const clipboard = take('copy', [0, 0, 0, 1])
+    const init = { key: 'V', ctrlKey: true, shiftKey: true, bubbles: true }
+    document.activeElement!.dispatchEvent(new KeyboardEvent('keydown', init))
+    await paste([4, 0, 4, 0], clipboard)
+    expect(readAll([4, 0, 4, 1])).toEqual([[2, 4]])
+    expect(hot.sheet!.getCellNote(4, 1)).toBeFalsy()
+  })
+
+  it('change rows for columns', async () => {
+    const { take, readAll, hot } = open(sheet())
+    const clipboard = take('copy', [0, 0, 1, 1])
+    hot.selectCell(4, 4)
+    const plugin = hot.getPlugin('orliPaste' as 'orliCopyPaste') as unknown as PastePlugin
+    await plugin.handleDataTransfer(clipboard, 'transpose')
+    expect(readAll([4, 4, 5, 5])).toEqual([
+      [2, 3],
+      ['=E5*2', null],
+    ])
+  })
+
+  it('move once when they were cut', async () => {
+    const { take, paste, readAll } = open(sheet())
+    const clipboard = take('cut', [0, 0, 0, 1])
+    await paste([4, 0, 4, 0], clipboard)
+    expect(readAll([0, 0, 0, 1])).toEqual([[null, null]])
+    await paste([6, 0, 6, 0], clipboard)
+    expect(readAll([4, 0, 6, 1])).toEqual([
+      [2, '=A5*2'],
+      [null, null],
+      [2, '=A7*2'],
+    ])
+  })
+
+  it('stay where they are when something else is pasted by then', async () => {
+    const { take, paste, readAll } = open(sheet())
+    take('cut', [0, 0, 0, 0])
+    await paste([4, 0, 4, 0], text('new'))
+    expect(readAll([0, 0, 4, 0]).flat()).toEqual([2, 3, null, null, 'new'])
+  })
+
+  it('give their look to what is selected next', async () => {
+    const { hot } = open(sheet())
+    hot.sheet!.controller.setFont([[0, 0, { bold: true }]], true)
+    hot.selectCell(0, 0)
+    const plugin = hot.getPlugin('orliPaste' as 'orliCopyPaste') as unknown as PastePlugin
+    plugin.startPainting('once')
+    const isBold = (row: number) => hot.sheet!.getComputedCellStyle(row, 3).getFont().bold
+    hot.selectCell(1, 3, 2, 3)
+    await vi.waitFor(() => expect([isBold(1), isBold(2)]).toEqual([true, true]))
+    hot.selectCell(3, 3)
+    expect(hot.sheet!.getDataAtCell(1, 3) ?? null).toBeNull()
+    expect(isBold(3)).toBeFalsy()
+  })
+})
+
+it('gives a merged cell one value', async () => {
+  const { paste, readAll } = open({ mergeCells: [[1, 1, 2, 2]] })
+  await paste([1, 1, 2, 2], text('a'))
+  expect(readAll([1, 1, 2, 2])).toEqual([
+    ['a', null],
+    [null, null],
+  ])
+})
+
+it('leaves rows alone that a filter hides', async () => {
+  const cells = { 0: { 0: { v: 'head' } }, 1: { 0: { v: 'x' } }, 2: { 0: { v: 'y' } } }
+  const { paste, readAll, hot } = open({ cells })
+  vi.spyOn(hot.sheet!, 'isFilteredRow').mockImplementation(row => row === 2)
+  await paste([1, 0, 1, 0], text('a\nb\nc'))
+  expect(readAll([0, 0, 4, 0]).flat()).toEqual(['head', 'a', 'y', 'b', 'c'])
+})
+
+it('moves a selection that is dragged by its edge', async () => {
+  const { hot, readAll } = open({ cells: { 0: { 0: { v: 1 } } } })
+  hot.runHooks('onMoveSelection', new SheetRange(0, 0, 0, 0), new SheetRange(3, 1, 3, 1))
+  await vi.waitFor(() => expect(readAll([3, 1, 3, 1])).toEqual([[1]]))
+  expect(hot.getSelected()).toEqual([3, 1, 3, 1])
+})
+
+it('hands pictures to the host', async () => {
+  const { hot, paste } = open({})
+  const insert = vi.spyOn(hot.getUIBridge(), 'insertImage')
+  const clipboard = new DataTransfer()
+  const file = new File(['x'], 'a.png', { type: 'image/png' })
+  clipboard.items.add(file)
+  await paste([0, 0, 0, 0], clipboard)
+  await vi.waitFor(() => expect(insert).toHaveBeenLastCalledWith({ file }))
+  const image = '<img src="https://a.org/b.png" style="width: 20px; height: 10px">'
+  await paste([0, 0, 0, 0], { 'text/html': image })
+  const expected = { src: 'https://a.org/b.png', width: 20, height: 10 }
+  await vi.waitFor(() => expect(insert).toHaveBeenLastCalledWith(expect.objectContaining(expected)))
+})
+
+it('drops a paste unread where nothing may be changed', () => {
+  const { hot, dataBridge } = open({})
+  dataBridge.getWorkbook().setReadonly(true)
+  const clipboardData = new DataTransfer()
+  const read = vi.spyOn(clipboardData, 'getData')
+  const event = new ClipboardEvent('paste', { clipboardData, bubbles: true, cancelable: true })
+  hot.rootElement.dispatchEvent(event)
+  expect([event.defaultPrevented, read.mock.calls.length]).toEqual([true, 0])
+})

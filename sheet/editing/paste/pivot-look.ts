@@ -1,0 +1,38 @@
+import type { Sheet } from '../../model/cells/sheet.ts'
+import type { BorderList } from '../../model/style/part-records.ts'
+import type { CopiedBlock } from '../plugins/copied-block.ts'
+import type { PasteFormat } from './paste-source.ts'
+
+/** Copies of cells have no pivot table that would dress them, so they take its look along, under their own. */
+export function addPivotLook(sheet: Sheet, { format, rows, left }: CopiedBlock): PasteFormat {
+  const lookAt = (y: number, x: number) =>
+    sheet.getCellProperty(rows[y]!, left + x, 'pivot')?.style ?? null
+  const hasLook = format.font?.some((line, y) => line?.some((_, x) => lookAt(y, x)))
+  if (!hasLook) return format
+  return {
+    ...format,
+    font: format.font!.map((line, y) =>
+      line!.map((font, x) => ({ ...lookAt(y, x)?.font, ...withoutNulls(font) })),
+    ),
+    fill: format.fill!.map((line, y) =>
+      line!.map((fill, x) => ({ ...lookAt(y, x)?.fill, ...withoutNulls(fill) })),
+    ),
+    border: format.border!.map((line, y) =>
+      line.map((border, x) => ({ b: joinBorders(border?.b, lookAt(y, x)?.border?.b) })),
+    ),
+  }
+}
+
+function withoutNulls<Values extends object>(values: Values | null | undefined): Partial<Values> {
+  const set = Object.entries(values ?? {}).filter(([, value]) => value !== null)
+  return Object.fromEntries(set) as Partial<Values>
+}
+
+function joinBorders(
+  own: BorderList | null | undefined,
+  below: BorderList | null | undefined,
+): BorderList | null {
+  if (!own || !below) return own ?? below ?? null
+  const [top, right, bottom, left] = below
+  return [own[0] ?? top, own[1] ?? right, own[2] ?? bottom, own[3] ?? left]
+}

@@ -1,0 +1,42 @@
+import { isRecord } from '#common/is-record.ts'
+import { DrawingAnchorType, type DrawingPosition } from '../../model/plugin/drawing-record.ts'
+import type { FeatureJson } from '../../model/workbook/snapshot.ts'
+import { parseJson } from './parse-json.ts'
+
+/** A chart that was copied as a picture of it */
+export interface PastedChart {
+  /** Of the file that it is from */
+  readonly objectId: string | undefined
+  readonly chartObj: FeatureJson
+}
+
+export interface PastedImage {
+  readonly src: string
+  /** px */
+  readonly width: number | undefined
+  readonly height: number | undefined
+  readonly type: DrawingPosition['type'] | undefined
+  readonly chart: PastedChart | null
+}
+
+/** Where the markup has nothing but a picture. */
+export function readImage(root: HTMLElement): PastedImage | undefined {
+  const image = root.querySelector('img')
+  const src = image?.getAttribute('src')
+  if (!image || !src || root.textContent?.trim()) return undefined
+  const type = image.getAttribute('data-orli-pos-type')
+  return {
+    src,
+    width: Number.parseInt(image.style.width, 10) || undefined,
+    height: Number.parseInt(image.style.height, 10) || undefined,
+    type: Object.values(DrawingAnchorType).find(known => String(known) === type),
+    chart: readChart(image.getAttribute('data-orli-chart-info')),
+  }
+}
+
+function readChart(json: string | null): PastedChart | null {
+  const info = parseJson(json)
+  if (!isRecord(info) || !isRecord(info.chartObj)) return null
+  const { objectId, chartObj } = info
+  return { objectId: typeof objectId === 'string' ? objectId : undefined, chartObj }
+}

@@ -1,0 +1,43 @@
+import { fromR1C1ToA1 } from '../../formula/syntax/r1c1.ts'
+import type { CellValue } from '../../model/cells/cell-model.ts'
+import type { LocaleHelper } from '../../model/locale/locale-helper.ts'
+import type { Coord } from '../../model/range/coord.ts'
+import { isRichText } from '../../model/style/rich-text.ts'
+import { isGeneralFormat, removeControlChars, replaceNbsp } from '../../shared/input-text.ts'
+import { type PastedCell, PasteValueKind } from './pasted-cells.ts'
+
+interface ReadCell {
+  readonly value: CellValue
+  /** The number format that shows the value as it was written */
+  readonly code?: string | undefined
+}
+
+export function cleanText(text: string): string {
+  return replaceNbsp(removeControlChars(text)).trim()
+}
+
+/** What the cell at the place gets, under the number format that it will have. */
+export function readPastedCell(
+  cell: PastedCell,
+  { row, col }: Coord,
+  format: string | null,
+  locale: LocaleHelper,
+): ReadCell {
+  if (cell.type === PasteValueKind.R1C1) return { value: fromR1C1ToA1(cell.value, row, col) }
+  if (cell.type === PasteValueKind.SheetValue) return { value: cleanValue(cell.value) }
+  const text = cleanText(cell.value)
+  if (text === '') return { value: null }
+  if (format === '@') return { value: text }
+  if (text.startsWith('=')) return { value: locale.getLocaleConverter().normalizeFormula(text) }
+  const parsed = locale.getInputParser().parse(text)
+  if (!parsed) return { value: text }
+  return { value: parsed.v, code: isGeneralFormat(format) ? parsed.fc : undefined }
+}
+
+function cleanValue(value: CellValue): CellValue {
+  if (typeof value === 'string') return replaceNbsp(removeControlChars(value))
+  if (!isRichText(value)) return value
+  const cleaned = value.clone()
+  for (const run of cleaned.v) run.tx = replaceNbsp(removeControlChars(run.tx))
+  return cleaned
+}

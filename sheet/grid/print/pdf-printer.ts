@@ -1,0 +1,73 @@
+import type { CellForeDesc } from '../../cell/cell-fore-desc.ts'
+import type { Sheet } from '../../model/cells/sheet.ts'
+import type { UIBridge } from '../../model/workbook/ui-bridge.ts'
+import { CanvasDrawer } from '../../paint/canvas-drawer.ts'
+import type { DrawingSurface } from '../../paint/canvas-painter.ts'
+import type { SheetBound } from '../../paint/render-types.ts'
+import { SheetRenderer } from '../../paint/sheet-renderer.ts'
+import { toPdfText } from './pdf-text.ts'
+import type { PrintOptions } from './print-options.ts'
+import { lineWidth, type PageContent, SheetPrinter } from './sheet-printer.ts'
+
+/** What the caller writes the PDF with. It knows the fonts "roboto", "c", "j", "k", "arabic" and "thai". */
+export interface PdfObject extends DrawingSurface {
+  /** What is drawn from now on goes there. */
+  addPage(): void
+}
+
+export interface PdfPrintOptions extends PrintOptions {
+  /** px around the cells */
+  readonly margin?: number
+}
+
+class PdfCellDrawer extends CanvasDrawer {
+  override drawCellText(fore: CellForeDesc, clip: SheetBound, textBound: SheetBound): void {
+    const { text } = fore
+    if (!text) return
+    fore.text = toPdfText(text, fore.font, this.context)
+    super.drawCellText(fore, clip, textBound)
+    fore.text = text
+  }
+}
+
+/** Draws a sheet into a PDF, one page after the other. */
+export class PdfPrinter extends SheetPrinter<PdfPrintOptions> {
+  readonly pdf: PdfObject
+
+  constructor(sheet: Sheet, pdf: PdfObject, options: PdfPrintOptions, uiBridge: UIBridge) {
+    super(sheet, options, uiBridge)
+    this.pdf = pdf
+  }
+
+  protected override printPage(content: PageContent): void {
+    const { sheet, layout, pdf } = this
+    const { margin = 0 } = this.options
+    const { rows, cols, fitRatio } = content
+    const [lastRow, lastCol] = [rows.at(-1)!, cols.at(-1)!]
+    const across = layout.getColOffset(lastCol + 1) - layout.getColOffset(cols[0]!) + lineWidth
+    const down = layout.getRowOffset(lastRow + 1) - layout.getRowOffset(rows[0]!) + lineWidth
+    const width = Math.min(pdf.width - 2 * margin, across * fitRatio)
+    const height = Math.min(pdf.height - 2 * margin, down * fitRatio)
+    pdf.addPage()
+    const context = pdf.getContext('2d')!
+    context.save()
+    context.beginPath()
+    context.rect(sheet.isRtl() ? pdf.width - margin - width : margin, margin, width, height)
+    context.clip()
+    const drawer = new PdfCellDrawer(pdf, { scale: fitRatio, rtl: sheet.isRtl() })
+    const start = lineWidth + margin / fitRatio
+    const options = {
+      mode: 'print',
+      scaleRatio: fitRatio,
+      gridColor: this.getGridColor(),
+      startX: start,
+      startY: start,
+    } as const
+    const renderer = new SheetRenderer({ drawer }, sheet, rows, cols, options, this.uiBridge)
+    renderer.measureGrid()
+    renderer.generateRenderInfo()
+    renderer.drawAll([])
+    this.drawDrawings(drawer, content, start)
+    context.restore()
+  }
+}

@@ -1,0 +1,74 @@
+import bidiFactory, { type Bidi } from 'bidi-js'
+import { type CellFont, toCanvasFont } from '#office/text/cells/cell-fonts.ts'
+import { TextBlock, TextFragment, TextLine } from '#office/text/cells/text-block.ts'
+import { shapeArabic } from '#office/text/characters/arabic-shaping.ts'
+import { getCharClassRanges } from '#office/text/characters/char-classes.ts'
+import { getVisualFragments } from '../../paint/canvas-drawer.ts'
+
+/** The fonts that a PDF brings, by the letters for which each is there */
+const families = [
+  ['c', getCharClassRanges('cjk', 'symbol', 'symbolCjk')],
+  ['j', getCharClassRanges('kana')],
+  ['k', getCharClassRanges('hangui')],
+  ['arabic', getCharClassRanges('arabic')],
+  ['thai', getCharClassRanges('thai')],
+] as const
+const usualFamily = 'roboto'
+/** Currency signs that the usual font has, though they stand among the symbols */
+const usualSigns = new Set('₣₤₦₧₨₩₪₫€₱₹₺₼₽')
+
+let bidi: Bidi | undefined
+
+function findFamily(letter: string): string {
+  const code = letter.codePointAt(0)!
+  if (code < 0x600 || usualSigns.has(letter)) return usualFamily
+  const isAmong = ([first, last]: readonly [number, number]) => first <= code && code <= last
+  return families.find(([, ranges]) => ranges.some(isAmong))?.[0] ?? usualFamily
+}
+
+/** The pieces of a text that are in one font each */
+export function splitByFamily(text: string): { readonly text: string; readonly family: string }[] {
+  const pieces: { text: string; family: string }[] = []
+  for (const letter of text) {
+    const family = findFamily(letter)
+    const last = pieces.at(-1)
+    if (last?.family === family) last.text += letter
+    else pieces.push({ text: letter, family })
+  }
+  return pieces
+}
+
+/** A text that runs from right to left, as its letters stand from left to right */
+export function toVisualText(text: string): string {
+  bidi ??= bidiFactory()
+  const { getMirroredCharacter } = bidi
+  return [...shapeArabic(text)]
+    .map(letter => getMirroredCharacter(letter) ?? letter)
+    .reverse()
+    .join('')
+}
+
+/** A PDF draws each piece of text as it is given: in one font, letter by letter from the left. */
+export function toPdfText(
+  block: TextBlock,
+  cellFont: CellFont | null,
+  context: Pick<CanvasRenderingContext2D, 'font' | 'measureText'>,
+): TextBlock {
+  const result = new TextBlock(block.getDirection())
+  for (const line of block) {
+    const { lineHeight: height, baselineOffset: lineBoxAscent } = line
+    const drawn = new TextLine({ height, lineBoxAscent })
+    for (const fragment of getVisualFragments(line)) {
+      const text = fragment.getRtl() ? toVisualText(fragment.getText()) : fragment.getText()
+      for (const piece of splitByFamily(text)) {
+        const font = (fragment.getFont() ?? cellFont)?.clone()
+        if (font) Object.assign(font, { name: piece.family })
+        context.font = toCanvasFont(font ?? { name: piece.family })
+        const { width } = context.measureText(piece.text)
+        drawn.addTextFragment(new TextFragment(piece.text, width, font ?? null))
+      }
+    }
+    result.addTextLine(drawn)
+  }
+  return result
+}
