@@ -1,5 +1,6 @@
 import type { CommandRecord } from '../bridge/data-bridge-base.ts'
 import type { Axis } from '../model/range/coord.ts'
+import { createMoveSections } from '../model/range/move-sections.ts'
 import { SheetRange } from '../model/range/sheet-range.ts'
 import type { RangeJson } from '../model/workbook/snapshot.ts'
 import type { GridInstance } from './grid-instance.ts'
@@ -8,6 +9,14 @@ interface LineChange {
   readonly axis: Axis
   readonly isInserted: boolean
   readonly hook: 'afterCreateRow' | 'afterCreateCol' | 'afterRemoveRow' | 'afterRemoveCol'
+}
+
+/** Two neighbouring blocks of lines that have changed places */
+interface MovedLines {
+  readonly start: number
+  readonly amount1: number
+  readonly amount2: number
+  readonly isBackward: boolean
 }
 
 const lineChanges = new Map<string, LineChange>([
@@ -29,6 +38,10 @@ export function followCommand(hot: GridInstance, record: CommandRecord, isLocal:
     const [index, amount] = [record.index as number, record.amount as number]
     hot.runHooks(change.hook, id!, index, amount)
     if (!isLocal && id === hot.sheetId) moveSelection(hot, change, index, amount)
+  } else if (cmd === 'move_row' || cmd === 'move_col') {
+    const { start, amount1, amount2, isBackward } = record as CommandRecord & MovedLines
+    const sections = createMoveSections(start, amount1, amount2, isBackward)
+    hot.runHooks('afterMoveLines', id!, cmd === 'move_row' ? 'row' : 'col', sections)
   } else if (cmd === 'unmerge' && id === hot.sheetId) {
     splitHighlight(hot, SheetRange.fromArray(record.range as RangeJson))
   }

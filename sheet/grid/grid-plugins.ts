@@ -1,3 +1,4 @@
+import type { Coord } from '../model/range/coord.ts'
 import { CopyPastePlugin } from './clipboard/copy-paste-plugin.ts'
 import { DrawingGridPlugin } from './drawings/drawing-grid-plugin.ts'
 import type { GridPluginClass } from './grid-plugin.ts'
@@ -27,7 +28,14 @@ export const gridPlugins = [
   HighlightPlugin,
 ] as const satisfies readonly GridPluginClass[]
 
+/** Fills cells by dragging. Only grids have it in which cells can be changed. */
+interface FillDragging {
+  isInProgress(): boolean
+  /** The fill reaches to the cell. */
+  showBorder(cell: Coord): void
+}
+
 /** The plugins by their names. */
 export type GridPlugins = {
   readonly [Plugin in (typeof gridPlugins)[number] as Plugin['pluginName']]: InstanceType<Plugin>
-}
+} & { readonly orliAutofill: FillDragging }

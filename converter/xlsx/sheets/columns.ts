@@ -19,13 +19,17 @@ export function columnWidth(digits: number, digitWidth: number): number {
   return Math.trunc(((256 * digits + Math.trunc(128 / digitWidth)) / 256) * digitWidth)
 }
 
+/** px with room for so many digits and some air, in steps of 8 */
+export function roomForDigits(digits: number, digitWidth: number): number {
+  return Math.ceil((digits * digitWidth + 5) / 8) * 8
+}
+
 /** px of columns that have no width of their own */
 export function defaultColumnWidth(root: XmlElement, digitWidth: number): number {
   const { defaultColWidth, baseColWidth } = childElement(root, 's:sheetFormatPr')?.attributes ?? {}
   const stored = Number(defaultColWidth)
   if (stored > 0) return columnWidth(stored, digitWidth)
-  // Room for so many digits and some air, in steps of 8 px.
-  return Math.ceil(((Number(baseColWidth) || 8) * digitWidth + 5) / 8) * 8
+  return roomForDigits(Number(baseColWidth) || 8, digitWidth)
 }
 
 export function readColumns(

@@ -19,7 +19,7 @@ const themeColors = [
 ]
 
 /** The colours of old files by number, from 8 on; those from 0 to 7 are the first eight again. */
-const usualPalette = `
+export const usualPalette: readonly string[] = `
   000000 ffffff ff0000 00ff00 0000ff ffff00 ff00ff 00ffff 800000 008000 000080 808000 800080 008080
   c0c0c0 808080 9999ff 993366 ffffcc ccffff 660066 ff8080 0066cc ccccff 000080 ff00ff ffff00 00ffff
   800080 800000 008080 0000ff 00ccff ccffff ccffcc ffff99 99ccff ff99cc cc99ff ffcc99 3366ff 33cccc

@@ -27,7 +27,7 @@ import { withOlderAlignment } from '#kit/core/popup/older-alignment.ts'
 import { hasPopupContainer } from '#kit/core/popup/popup-container.ts'
 import type { ClassValue } from '#kit/core/popup/target-content.tsx'
 import { inject, type Provided, provide } from '#kit/core/provide.ts'
-import { hasSlot } from '#kit/core/slots.ts'
+import { getSlots, hasSlot } from '#kit/core/slots.ts'
 import { stringKey } from '#kit/core/text/string-key.ts'
 import type { TooltipValue } from '#kit/core/tooltip/tooltip-options.ts'
 import { isNumberLike } from '#kit/core/values.ts'
@@ -39,6 +39,7 @@ import type { SelectInput } from './select-input.tsx'
 import {
   fieldText,
   type GroupHeaders,
+  isChoice,
   isGroupHeader,
   isOption,
   type OptionEntry,
@@ -132,7 +133,7 @@ export const BaseSelect = defineComponent({
     },
     /** The first option of each value */
     optionsByValue(): ReadonlyMap<unknown, SelectOption> {
-      const options = this.currentOptions.filter(isOption)
+      const options = this.currentOptions.filter(isChoice)
       return new Map(options.reverse().map(option => [option[this.valueField], option]))
     },
     groupHeaders(): GroupHeaders {
@@ -337,7 +338,7 @@ export const BaseSelect = defineComponent({
     findByText(text: string): SelectOption | undefined {
       return this.getValidOptions().find(
         (entry): entry is SelectOption =>
-          isOption(entry) && fieldText(entry, this.displayField) === text,
+          isOption(entry) && !entry.disabled && fieldText(entry, this.displayField) === text,
       )
     },
     isEmptyStateValue(value: unknown): boolean {
@@ -435,7 +436,11 @@ export const BaseSelect = defineComponent({
       else this.openDropdown(kind)
     },
     onClick(): void {
-      if (this.isTriggerHidden) return
+      if (this.isTriggerHidden) {
+        // The edge and the icon lead to the text; what else takes the focus in here keeps it.
+        if (!this.$el.contains(document.activeElement)) this.focusInput()
+        return
+      }
       this.focusInput()
       this.toggleDropdown(this.triggerQueryAction)
     },
@@ -544,6 +549,9 @@ export const BaseSelect = defineComponent({
     },
     focusInput(): void {
       this.field()?.focus()
+    },
+    getSlots() {
+      return getSlots(this)
     },
     setDisplay(text: string): void {
       this.display = text

@@ -33,6 +33,7 @@ import {
 import { SelectTickOption } from './options/tick-option.tsx'
 import {
   fieldText,
+  isChoice,
   isGroupHeader,
   isOption,
   isReachable,
@@ -180,6 +181,8 @@ export const SelectDropdown = defineComponent({
       await nextTick()
       if (this.virtualScrollbar) this.resetScroll()
       if (!this.moveActiveIndex('none')) this.moveActiveIndex('none', 0)
+      // The field names the active row, which may be another one in the same place.
+      void this.reportActiveIndex(this.activeIndex)
     },
     async loading() {
       if (!this.virtualScrollbar) return
@@ -343,7 +346,8 @@ export const SelectDropdown = defineComponent({
         isSelected: this.chosenValues.has(value),
         selectable: entry.selectable ?? true,
       }
-      const slotName = entry.useSlot === false ? false : entry.useSlot || this.useOptionSlot
+      const { useSlot = true } = entry
+      const slotName = useSlot === true ? this.useOptionSlot : useSlot
       const slot = slotName ? this.$slots[String(slotName)] : undefined
       if (slot) {
         return slot({ ...row, role: 'option', orliId: `${this.orliId}-option-${value}` })
@@ -453,5 +457,5 @@ export const SelectDropdown = defineComponent({
 
 /** -1 without such an option */
 function findValue(options: readonly OptionEntry[], valueField: string, value: unknown): number {
-  return options.findIndex(entry => isOption(entry) && entry[valueField] === value)
+  return options.findIndex(entry => isChoice(entry) && entry[valueField] === value)
 }

@@ -251,7 +251,8 @@ export const SelectInput = defineComponent({
           'v-select2-text-display v-select2-input select-input',
           { placeholder: text === '' },
         ],
-        tabindex: disabled ? -1 : 0,
+        // Without one, a press doesn't bring the keys to a disabled field either.
+        tabindex: disabled ? undefined : 0,
         'data-placeholder': placeholder,
         onKeydown: this.onKeydown,
         ...listeners,

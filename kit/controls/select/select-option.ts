@@ -71,9 +71,14 @@ export function isGroupHeader(option: SelectOption): boolean {
   return option.type === 'group-label'
 }
 
+/** An option that a value can stand for: the key of a group may be the value of one of its options. */
+export function isChoice(entry: OptionEntry | undefined): entry is SelectOption {
+  return isOption(entry) && !isGroupHeader(entry)
+}
+
 /** Whether keys and clicks can make it the active row. */
 export function isReachable(entry: OptionEntry | undefined): boolean {
-  return isOption(entry) && !isGroupHeader(entry) && (entry.selectable ?? true)
+  return isChoice(entry) && (entry.selectable ?? true)
 }
 
 /** A field of an option as text; empty without one. */

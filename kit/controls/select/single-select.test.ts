@@ -68,6 +68,53 @@ it.each([
   expect([select.emitted, select.field().value]).toEqual([emitted, shown])
 })
 
+it.each([
+  ['whose option is still to come', { editable: true }],
+  ['that no search has found yet', { search: () => [] }],
+])('keeps a value %s when the focus only passes through', async (_, props) => {
+  const { field, emitted } = show({ options: [], ...props }, 'bern')
+  field().focus()
+  await press('{Tab}')
+  expect(emitted).toEqual([])
+})
+
+it('brings back a choice whose option came after the value', async () => {
+  const { field, options } = show({ options: [], editable: true, forceSelection: true }, 'bern')
+  options.value = cities
+  await nextTick()
+  await userEvent.fill(field(), 'x')
+  await press('{Escape}{Tab}')
+  expect(field().value).toBe('Bern')
+})
+
+it('tells an option from the header of its group, though both have one value', async () => {
+  const members = [
+    { label: 'Berlin', value: 'berlin' },
+    { label: 'All of Germany', value: 'de' },
+  ]
+  const { field } = show({ options: { de: { options: members } } }, 'de')
+  await nextTick()
+  expect(field().value).toBe('All of Germany')
+  await userEvent.click(field())
+  await vi.waitFor(() => expect(activeRow()).toBe('All of Germany'))
+})
+
+it('names the active row to a screen reader, also when typing puts another in its place', async () => {
+  const { field } = show({ editable: true })
+  const named = () => document.getElementById(field().getAttribute('aria-activedescendant') ?? '')
+  await userEvent.type(field(), 'b')
+  await vi.waitFor(() => expect(named()?.textContent).toBe('Berlin'))
+  await userEvent.fill(field(), 'rom')
+  await vi.waitFor(() => expect(named()?.textContent).toBe('Rome'))
+})
+
+it('has no keys while it is disabled, whatever its field is', async () => {
+  const { host } = show({ displayMode: 'text', disabled: true, clearable: true }, 'bern')
+  await userEvent.click(host.querySelector('[role=combobox]')!, { force: true })
+  await press('{Backspace}{ArrowDown}')
+  expect([host.textContent, rows()]).toEqual(['Bern', []])
+})
+
 it('gives an empty state back as null, and shows options that come after the value', async () => {
   const { field, value, options } = show({ options: [], nullValue: ['none'] }, 'none')
   await nextTick()

@@ -46,6 +46,8 @@ export const SingleSelect = defineComponent({
   data: () => ({
     /** The option that showed as chosen last */
     lastSelectedOption: undefined as Raw<SelectOption> | undefined,
+    /** Only a text that still is as it was typed can become the value. */
+    typedText: undefined as string | undefined,
     /** Made of the typed text where a search has the options */
     searchPlaceholderOption: undefined as Raw<SelectOption> | undefined,
   }),
@@ -80,7 +82,9 @@ export const SingleSelect = defineComponent({
     selectedText: {
       immediate: true,
       handler(text: string | undefined) {
-        if (text !== undefined && !this.search) this.display = text
+        if (text === undefined) return
+        this.tryRememberLastSelectedOption(this.selectedOption)
+        if (!this.search) this.display = text
       },
     },
     display(text: string) {
@@ -98,6 +102,10 @@ export const SingleSelect = defineComponent({
       $emit(this, 'update:model-value', option[this.valueField])
       this.reportChoice(index)
     },
+    setDisplay(text: string): void {
+      this.display = text
+      this.typedText = text
+    },
     openDropdown(kind?: QueryKind): boolean {
       // The text of the choice is no keyword: the arrows are to reach the other options.
       const wanted = kind ?? (this.display === this.selectedText ? 'all' : undefined)
@@ -114,8 +122,9 @@ export const SingleSelect = defineComponent({
       return options.filter(entry => !isOption(entry) || !(entry.hide || isGroupHeader(entry)))
     },
     findOptions(text: string): SelectOption | undefined {
-      return this.getValidOptions().find((entry): entry is SelectOption =>
-        this.isOptionMatchedDisplay(text, entry),
+      return this.getValidOptions().find(
+        (entry): entry is SelectOption =>
+          isOption(entry) && !entry.disabled && this.isOptionMatchedDisplay(text, entry),
       )
     },
     isOptionMatchedDisplay(text: string, option: OptionEntry): boolean {
@@ -148,11 +157,17 @@ export const SingleSelect = defineComponent({
       const next = getFocusElement(event)
       this.reportBlur(event)
       const isInside = this.$el.contains(next) || this.list()?.$el.contains(next)
-      if (isInside || !this.allowEdit || this.display === this.selectedText) return
-      this.commitText()
+      const isTyped = this.display === this.typedText && !this.showsLastChoice()
+      if (!isInside && this.allowEdit && isTyped) this.commitText()
+    },
+    /** Also where a later search has other options. */
+    showsLastChoice(): boolean {
+      const last = this.lastSelectedOption
+      return last !== undefined && this.textOf(last) === this.display
     },
     /** Makes the typed text the value, as far as it names an option or may stand for itself. */
     commitText(): void {
+      this.typedText = undefined
       if (this.search && !this.forceSelection) this.commitSearchOption(this.display)
       const match = this.findOptions(this.display)
       if (this.forceSelection && this.handleForceSelection(match)) return

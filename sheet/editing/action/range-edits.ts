@@ -105,16 +105,23 @@ export interface CopiedPivotTable {
   readonly cacheJson: FeatureJson
 }
 
+/** Pasted over a merged cell, a block loses its borders to the outline. What was copied keeps them. */
+function copyBorders(data: FillData): FillData {
+  const border = data.format?.border?.map(row => [...row])
+  return border ? { ...data, format: { ...data.format, border } } : data
+}
+
 export async function buildPasted(
   context: EditContext,
   id: string,
   target: SheetRange,
-  data: FillData,
+  copied: FillData,
   pivotTables: readonly CopiedPivotTable[] = [],
 ): Promise<Records> {
   await context.demandSheet(id)
   await context.demandRanges(id, [target])
   demandRoomFor(context, id, target)
+  const data = copyBorders(copied)
   const changes = await context.dataBridge.getMergedCellFormatChanges(id, target, data)
   const { mergedBorders, mergeRangeChanges: mergeRanges } = changes
   await demandNoCutMerges(context, id, mergeRanges)
@@ -156,7 +163,8 @@ export async function buildFilled(
   const existing = await context.dataBridge.getMergedOverlap(id, merges)
   const isWhole = (one: SheetRange) => merges.some(range => range.includesRange(one))
   demand(existing.every(isWhole), Message.MERGE_PARTIAL)
-  const filled = { ...data, mergeRanges: changes.mergeRangeChanges }
+  const { mergedBorders, mergeRangeChanges: mergeRanges } = changes
+  const filled = { ...data, mergedBorders, mergeRanges }
   return [
     ...deletePivotTables(deleted),
     createAutofillDataCommand(id, target, filled, direction, 'autofill'),

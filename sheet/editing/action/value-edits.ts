@@ -1,6 +1,7 @@
 import type { Coord } from '../../model/range/coord.ts'
 import { unionRanges } from '../../model/range/range-sets.ts'
 import { SheetRange } from '../../model/range/sheet-range.ts'
+import type { StyleType } from '../../model/style/cell-style-setters.ts'
 import { isRichTextJSON, normalizeRichText } from '../../model/style/rich-text.ts'
 import { type RichTextJson, RichTextValue } from '../../model/style/rich-text-value.ts'
 import { Message } from '../../model/workbook/message.ts'
@@ -16,16 +17,34 @@ import { buildStyleCommands } from './style-commands.ts'
 
 const cellRange = (row: number, col: number) => new SheetRange(row, col, row, col)
 
-/** Reads the cells that a person sees: rows that a filter hides are left out. */
-export async function readVisibleCells<Key extends keyof CellAnswers>(
+/** Leaves out rows that a filter hides: nobody sees them change. */
+async function listVisibleCells(
   { dataBridge }: EditContext,
+  id: string,
+  ranges: readonly SheetRange[],
+): Promise<Coord[]> {
+  const cells: Coord[] = []
+  for (const range of ranges) {
+    const first = range.getTopLeftCorner().row
+    const filtered = await dataBridge.getFilteredRows(id, first, range.getBottomRightCorner().row)
+    for (const cell of range.iterateCoords()) if (!filtered[cell.row - first]) cells.push(cell)
+  }
+  return cells
+}
+
+/** As above, for cells that may hold something: most of a whole column was never used. */
+export async function readVisibleCells<Key extends keyof CellAnswers>(
+  { dataBridge, workbook }: EditContext,
   id: string,
   ranges: readonly SheetRange[],
   keys: readonly Key[],
 ): Promise<(Coord & Pick<CellAnswers, Key>)[]> {
+  const usedRows = workbook.getSheetById(id)?.getDataModel().getRowLength() ?? 0
   const cells: (Coord & Pick<CellAnswers, Key>)[] = []
   for (const range of ranges) {
-    const [from, to] = [range.getTopLeftCorner(), range.getBottomRightCorner()]
+    const [from, { row: last, col }] = [range.getTopLeftCorner(), range.getBottomRightCorner()]
+    const to = { row: Math.min(last, usedRows - 1), col }
+    if (to.row < from.row) continue
     const answers = await dataBridge.getRangeCellByKey(id, from, to, keys)
     const filtered = await dataBridge.getFilteredRows(id, from.row, to.row)
     for (const [i, row] of answers.entries()) {
@@ -111,7 +130,7 @@ export async function buildDatetime(
   code: string | null,
 ): Promise<Records> {
   await context.demandSheet(id)
-  const cells = await readVisibleCells(context, id, ranges, [])
+  const cells = await listVisibleCells(context, id, ranges)
   const changes = cells.map(({ row, col }) => [row, col, value] as const)
   return buildDataAndFormat(context, id, ranges, changes, code)
 }
@@ -138,7 +157,7 @@ export async function buildStyleMeta(
   context: EditContext,
   id: string,
   ranges: readonly SheetRange[],
-  type: string,
+  type: StyleType,
   key: string,
   value: unknown,
 ): Promise<Records> {

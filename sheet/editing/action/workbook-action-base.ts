@@ -40,6 +40,9 @@ export interface DoneOptions {
   readonly resetCopySelection?: boolean
 }
 
+/** What was copied can still be pasted. */
+export const keepsCopy: DoneOptions = { resetCopySelection: false }
+
 /**
  * The course of every edit: its records are built, which may refuse it; they run as one; what has changed
  * enters the history with what was selected before.

@@ -274,6 +274,21 @@ it('leaves nothing of the cells that others take the place of', async () => {
   expect(sheet.getDataAtCell(2, 2)).toBe(55)
 })
 
+it('pastes over a merged cell what a single one holds, as often as wanted', async () => {
+  const { action, dataBridge, workbook, read } = createAction()
+  await action.setAllBorder(id, [range(5, 5, 5, 5)], line)
+  await merge(action)
+  const { from, to } = range(5, 5, 5, 5)
+  const parts = ['data', 'format'] as const
+  const copied = await dataBridge.getAutofillObject(id, from, to, parts, undefined, false, 'copy')
+  await action.pasteRange(id, block, copied!)
+  await action.pasteRange(id, range(0, 7, 0, 7), copied!)
+  expect([read()(1, 1), read()(1, 2), read()(2, 2), read()(0, 7)]).toEqual([55, null, null, 55])
+  const sheet = workbook.getSheetById(id)!
+  expect(await action.isMerged(id, block)).toBe(true)
+  expect(sheet.getCellStyle(0, 7)?.getBorder().b?.every(Boolean)).toBe(true)
+})
+
 it('makes sheets that the server names, and copies of them', async () => {
   const { dataBridge, workbook, uiBridge, doneActions, undoRedo } = createAction()
   const reserveLocalCommand: Transport['reserveLocalCommand'] = async task => {
@@ -341,6 +356,7 @@ it('does nothing where the person says no, or merged cells stand in the way', as
   await action.mergeCells(id, [range(6, 0, 7, 0)])
   await expect(action.sort(id, range(5, 0, 7, 1), [{ col: 0 }])).rejects.toEqual({})
   expect(uiBridge.onAlert).toHaveBeenCalledWith(Message.SORT_MERGED, [['A7:A8'], []])
+  await expect(action.applyLink(id, 0, 0, 'x', 'javascript://%0Aalert(1)')).rejects.toEqual({})
   await expect(action.fixRow(id, 7)).rejects.toEqual({ message: Message.FREEZE_MERGED })
   expect(doneActions).toHaveLength(1)
 })
@@ -417,6 +433,15 @@ it('splits texts into columns, each field read as if it had been typed', async (
     ['a', '', 0.12],
     ['', ' x,"yz', null],
   ])
+})
+
+it('inserts as many rows as the workbook has room for', async () => {
+  const { action, workbook } = createAction()
+  const room = workbook.getAvailableRowCount(id)
+  const tooMany = action.applyInsertRowCol(id, 'insert_row', 1, room + 1, 0)
+  await expect(tooMany).rejects.toEqual({ message: Message.EXCEED_CELL_QUOTA })
+  await action.applyInsertRowCol(id, 'insert_row', 1, room, 0)
+  expect(workbook.getSheetDimension(id).rowCount).toBe(8 + room)
 })
 
 it('inserts from the end on, so that each place is the one that was meant', async () => {

@@ -77,8 +77,8 @@ const selected = () => hot.getMultiSelectedRange().map(range => range.normalize(
 const edits: Readonly<Record<string, () => Promise<unknown>>> = {
   Undo: () => history.undo(),
   Redo: () => history.redo(),
-  Bold: () => action.setStyleMeta(sheetId, selected(), 'font', 'bold', true),
-  Yellow: () => action.setStyleMeta(sheetId, selected(), 'fill', 'bg', 'FFEE99'),
+  Bold: () => action.setStyleMeta(sheetId, selected(), 'Font', 'bold', true),
+  Yellow: () => action.setStyleMeta(sheetId, selected(), 'Fill', 'bg', 'FFEE99'),
   '0.00': () => action.setFormat(sheetId, selected(), '0.00'),
   Border: () => action.setAllBorder(sheetId, selected(), '26986E'),
   Merge: () => action.mergeCells(sheetId, selected()),

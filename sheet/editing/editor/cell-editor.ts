@@ -35,7 +35,7 @@ type EditedValue = string | RichTextValue
 interface EditedCell {
   readonly sheet: Sheet
   /** More than a cell where cells are merged */
-  readonly range: SheetRange
+  range: SheetRange
   /** It isn't in view. */
   isAway: boolean
   /** What its formula gives so far */
@@ -71,6 +71,8 @@ export class CellEditor implements CellInputOwner {
   readonly #tip = new FormulaSyntaxTip()
   #bar: FormulaBarInput | null = null
   #edited: EditedCell | null = null
+  /** When the last edit is written, or has failed */
+  #settled: Promise<void> = Promise.resolve()
 
   constructor(hot: GridInstance, action: WorkbookAction) {
     this.#hot = hot
@@ -133,16 +135,21 @@ export class CellEditor implements CellInputOwner {
     this.#open(sheet, range, source)
   }
 
+  /** Takes the place of all that was typed, as a date does that somebody picks. */
+  setValue(text: string): void {
+    const caret = text.length
+    if (this.isOpened()) this.getActiveInput().replaceText(text, { start: caret, end: caret })
+  }
+
   /** Writes what was typed unless it is dropped. The input is free for the next cell at once. */
-  async finishEditing(isDropped = false): Promise<void> {
+  finishEditing(isDropped = false): Promise<void> {
     const edited = this.#edited
-    if (!edited) return
+    if (!edited) return this.#settled
     const value = closeFormula(this.input.textList.getFinalValue())
     this.#close()
-    // A formula may have led to another sheet. The next cell is on its own.
-    if (this.#hot.sheet !== edited.sheet) await this.#hot.setActiveSheet(edited.sheet.sheetId)
-    if (!isDropped && isValueChanged(value, edited.original)) await this.#write(edited, value)
-    this.#action.getUIBridge().onFinishEditing(edited.sheet.sheetId, isDropped)
+    const finishing = this.#finish(edited, isDropped ? edited.original : value, isDropped)
+    this.#settled = finishing.catch(() => {})
+    return finishing
   }
 
   getLocale(): LocaleHelper {
@@ -150,6 +157,13 @@ export class CellEditor implements CellInputOwner {
   }
 
   onInputStart(input: CellInput): void {
+    void this.#beginTyping(input)
+  }
+
+  /** Where the former edit takes its time, the selection moves on only after it. */
+  async #beginTyping(input: CellInput): Promise<void> {
+    await this.#settled
+    if (this.isOpened()) return
     const cell = this.#hot.selections.multiSelections.getHighlightCoord()
     if (input === this.input && cell && !this.#hot.isReadonly()) {
       void this.beginEditing(cell, 'input')
@@ -178,14 +192,18 @@ export class CellEditor implements CellInputOwner {
     const edited = this.#edited
     if (!edited) return
     const { formula, textList } = input
-    const other = input === this.input ? this.#bar : this.input
-    other?.follow(edited.sheet, textList)
+    this.onInputComposed(input)
     this.#showLook(edited)
     showReferences(this.#hot, formula)
     const { sheet, range } = edited
     edited.result = formula && previewFormula(sheet, range.from, formula.getPlainText())
     this.#showTips(edited)
     this.#hot.runHooks('inputTextChanged', textList.getPlainText())
+  }
+
+  onInputComposed(input: CellInput): void {
+    const other = input === this.input ? this.#bar : this.input
+    if (this.#edited) other?.follow(this.#edited.sheet, input.textList)
   }
 
   destroy(): void {
@@ -215,6 +233,9 @@ export class CellEditor implements CellInputOwner {
     hot.addHook('afterCreateCol', (_, id, at, count) => this.#follow('col', id, at, count))
     hot.addHook('afterRemoveRow', (_, id, at, count) => this.#follow('row', id, at, -count))
     hot.addHook('afterRemoveCol', (_, id, at, count) => this.#follow('col', id, at, -count))
+    hot.addHook('afterMoveLines', (_, id, axis, sections) => {
+      if (this.#edited?.sheet.sheetId === id) this.#edited.range.move(axis, sections)
+    })
     // The cells that a formula reads may be on another sheet.
     hot.addHook('beforeHideSheet', () => {
       if (!this.input.isFormulaMode) void this.finishEditing()
@@ -290,6 +311,19 @@ export class CellEditor implements CellInputOwner {
     this.preview.hide()
   }
 
+  async #finish(edited: EditedCell, value: EditedValue, isDropped: boolean): Promise<void> {
+    const { sheet, original } = edited
+    const { sheetId } = sheet
+    // Others may have removed it meanwhile.
+    if (sheet.getWorkbook().getSheetById(sheetId) === sheet) {
+      // A formula may have led to another sheet. The next cell is on its own. Whoever leaves a sheet, and
+      // ends the edit by that, isn't brought back: the grid still has its id then.
+      if (this.#hot.sheetId !== sheetId) await this.#hot.setActiveSheet(sheetId)
+      if (isValueChanged(value, original)) await this.#write(edited, value)
+    }
+    this.#action.getUIBridge().onFinishEditing(sheetId, isDropped)
+  }
+
   async #write({ sheet, range, isLink }: EditedCell, value: EditedValue): Promise<void> {
     const { row, col } = range.from
     const { sheetId } = sheet
@@ -310,6 +344,8 @@ export class CellEditor implements CellInputOwner {
     const edited = this.#edited
     if (!edited) return
     const { view } = this.#hot
+    // Others may merge cells and part them meanwhile.
+    edited.range = toCellRange(edited.sheet, edited.range.from)
     const { row, col } = edited.range.from
     const isInView = this.#hot.sheet === edited.sheet && view.isRangeVisible(edited.range)
     const bound = isInView ? view.getCellEditBound(row, col) : null

@@ -48,6 +48,8 @@ export interface CellInputOwner {
   /** Somebody begins to type while the input is closed. */
   onInputStart(input: CellInput): void
   onInputChanged(input: CellInput): void
+  /** An input method is still at work: the text is there, but the input is to be left alone. */
+  onInputComposed(input: CellInput): void
   /** Not in a formula, which has no fonts */
   onFontAtCaret(font: FontRecord | null): void
   /** Something of the text goes to the clipboard. */
@@ -84,7 +86,7 @@ export class CellInput extends RichTextEditor {
     element.ariaMultiLine = 'true'
     element.inputMode = 'none'
     const { signal } = this.listening
-    element.addEventListener('input', () => this.#onInput(), { signal })
+    element.addEventListener('input', event => this.#onInput(event as InputEvent), { signal })
     element.addEventListener('compositionstart', () => this.#onCompositionStart(), { signal })
     element.addEventListener('compositionend', () => this.#onCompositionEnd(), { signal })
     // Of an open input, these concern its text, not the cells.
@@ -141,6 +143,7 @@ export class CellInput extends RichTextEditor {
     this.#saveLater.cancel()
     this.#history.clear()
     this.#sheet = null
+    this.#isComposing = false
     this.#leaveTyping()
     this.formulaTip?.collapse()
     this.isFullEditMode = false
@@ -319,9 +322,10 @@ export class CellInput extends RichTextEditor {
     return 'axcv'.includes(key)
   }
 
-  #onInput(): void {
+  /** Deleting in the closed input, which is empty, begins nothing. */
+  #onInput({ inputType }: InputEvent): void {
     if (this.isActive) this.#takeTyped()
-    else this.#owner.onInputStart(this)
+    else if (inputType.startsWith('insert')) this.#owner.onInputStart(this)
   }
 
   #onCompositionStart(): void {
@@ -331,15 +335,21 @@ export class CellInput extends RichTextEditor {
 
   #onCompositionEnd(): void {
     this.#isComposing = false
-    if (this.isActive) this.#takeTyped()
+    if (this.isActive) this.#takeTyped(true)
   }
 
-  /** An element that changes under an input method loses what it composes. */
-  #takeTyped(): void {
-    if (this.#isComposing) return
+  /**
+   * An element that changes under an input method loses what it composes, so it is rendered only
+   * afterwards. The text is taken at once: the edit may end before the composition does.
+   */
+  #takeTyped(isComposed = false): void {
     const wasFormula = this.isFormulaMode
     this.parse()
-    if (wasFormula || this.isFormulaMode) {
+    if (this.#isComposing) {
+      this.#owner.onInputComposed(this)
+      return
+    }
+    if (isComposed || wasFormula || this.isFormulaMode) {
       const range = this.getSelection()
       this.setTextList(this.textList)
       if (range) this.setSelection(range)

@@ -20,6 +20,9 @@ export class FormulaBarInput extends CellInput {
     const { signal } = this.listening
     // Outside the grid, keys don't reach it by themselves.
     this.root.addEventListener('keydown', event => hot.editors.handleKey(event), { signal })
+    for (const name of ['copy', 'cut'] as const) {
+      this.element.addEventListener(name, event => this.#copyText(event), { signal })
+    }
     const show = (): void => this.#showCell()
     hot.addHook('highlightchanged', show)
     hot.addHook('afterRender', show)
@@ -36,6 +39,16 @@ export class FormulaBarInput extends CellInput {
     this.isFullEditMode = true
     this.element.inputMode = ''
     this.#showCell()
+  }
+
+  /** Without the look of the bar, which would go into the cells where the text is pasted. */
+  #copyText(event: ClipboardEvent): void {
+    const range = this.getSelection()
+    if (!range || range.start === range.end) return
+    event.preventDefault()
+    const text = this.textList.getPlainText().slice(range.start, range.end)
+    event.clipboardData?.setData('text/plain', text)
+    if (event.type === 'cut') this.insertText('')
   }
 
   /** What somebody would edit there */

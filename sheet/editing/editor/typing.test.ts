@@ -1,4 +1,4 @@
-import { afterEach, expect, it } from 'vitest'
+import { afterEach, expect, it, vi } from 'vitest'
 import { cdp, userEvent } from 'vitest/browser'
 import { RichTextValue } from '../../model/style/rich-text-value.ts'
 import { closeEditableGrids, openEditableGrid } from './testing/open-editable-grid.ts'
@@ -10,6 +10,15 @@ const createFilled = () => ({
   cells: { 0: { 0: { v: 3 }, 1: { v: 4 } }, 1: { 0: { v: 'old' } } },
 })
 const type = (keys: string) => userEvent.keyboard(keys)
+const send = (method: string, params: object) =>
+  (cdp() as { send(method: string, params: object): Promise<unknown> }).send(method, params)
+/** As an input method does, which may still change it */
+const compose = (text: string) =>
+  send('Input.imeSetComposition', {
+    text,
+    selectionStart: text.length,
+    selectionEnd: text.length,
+  })
 
 afterEach(closeEditableGrids)
 
@@ -135,6 +144,55 @@ it('writes into the cell that was opened, though others insert rows meanwhile', 
   expect(read('A2')).toBeNull()
 })
 
+it('follows its cell where others move rows', async () => {
+  const { dataBridge, select, read } = openEditableGrid(createFilled())
+  select('A2')
+  await type('new')
+  const move = { start: 1, amount1: 1, amount2: 2, isBackward: false }
+  await dataBridge.execRemoteCommand({ cmd: 'move_row', id: 'sh_1', ...move })
+  await type('{Enter}')
+  await expect.poll(() => read('A4')).toBe('new')
+  expect(read('A2')).toBeNull()
+})
+
+it('stays on the sheet to which somebody goes from a text', async () => {
+  const { hot, select, read } = openEditableGrid(createFilled(), createFilled())
+  select('A2')
+  await type('new')
+  await hot.setActiveSheet('sh_2')
+  await expect.poll(() => read('A2')).toBe('new')
+  expect(hot.sheetId).toBe('sh_2')
+})
+
+it('types into the next cell though the former one is still being written', async () => {
+  const { action, select, read, editor } = openEditableGrid(blank)
+  const setValues = action.setValues.bind(action)
+  vi.spyOn(action, 'setValues').mockImplementation(async (...args) => {
+    await new Promise(resolve => setTimeout(resolve, 300))
+    return setValues(...args)
+  })
+  select('A1')
+  await type('one{Enter}two')
+  await expect.poll(() => editor.isOpened()).toBe(true)
+  await type('{Enter}')
+  await expect.poll(() => read('A2')).toBe('two')
+  expect(read('A1')).toBe('one')
+})
+
+it('offers dates for a date, and takes the one that is picked', async () => {
+  const { hot, editor, select, read } = openEditableGrid(blank)
+  select('A1')
+  await type('3/4/2021{Enter}')
+  await expect.poll(() => read('A1')).toBe(44259)
+  const { datePicker } = hot.getUIBridge().editor
+  const show = vi.spyOn(datePicker, 'show')
+  await userEvent.dblClick(hot.rootElement, { position: { x: 100, y: 35 } })
+  await expect.poll(() => show.mock.calls.length).toBe(1)
+  editor.setValue('3/5/2021')
+  await type('{Enter}')
+  await expect.poll(() => read('A1')).toBe(44260)
+})
+
 it('keeps a formula open on its way through other sheets', async () => {
   const { hot, select, press, read, active } = openEditableGrid(createFilled(), createFilled())
   select('C3')
@@ -151,19 +209,25 @@ it('keeps a formula open on its way through other sheets', async () => {
 it('leaves a text alone while an input method composes it', async () => {
   const { select, read, active } = openEditableGrid(blank)
   select('A1')
-  const { send } = cdp() as { send(method: string, params: object): Promise<unknown> }
-  const compose = (text: string) =>
-    send('Input.imeSetComposition', {
-      text,
-      selectionStart: text.length,
-      selectionEnd: text.length,
-    })
   await compose('n')
   await compose('ni')
   await send('Input.insertText', { text: '你' })
   await type('{Enter}')
   await expect.poll(active).toBe('A2')
   expect(read('A1')).toBe('你')
+})
+
+it('keeps what an input method still composes when somebody goes on to another cell', async () => {
+  const { select, read, press, active, editor } = openEditableGrid(blank)
+  select('A1')
+  await compose('n')
+  await compose('ni')
+  press('B3')
+  await expect.poll(() => read('A1')).toBe('ni')
+  expect(active()).toBe('B3')
+  expect(editor.isOpened()).toBe(false)
+  await type('=1+1{Enter}')
+  await expect.poll(() => read('B3')).toBe('=1+1')
 })
 
 it('changes no cell of a workbook that is read-only', async () => {

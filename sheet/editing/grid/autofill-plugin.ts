@@ -27,9 +27,9 @@ export class AutofillPlugin extends GridPlugin {
       this.showBorder(cell)
     })
     hot.addHook('onTargetMouseUp', () => {
-      const hasMoved = this.isDragged > 1
+      if (!this.isInProgress()) return
       this.#reset()
-      if (hasMoved) void this.apply()
+      void this.apply()
     })
     hot.addHook('afterOnCellCornerDblClick', () => {
       if (!hot.isReadonly()) this.selectAdjacent()

@@ -51,7 +51,7 @@ describe('filling', () => {
       [3, 0, 'y'],
     ])
     grid.hot.selectCell(0, 0)
-    const plugin = grid.hot.getPlugin('orliAutofill' as never) as unknown as AutofillPlugin
+    const plugin = grid.hot.getPlugin('orliAutofill') as AutofillPlugin
     plugin.selectAdjacent()
     await vi.waitFor(() => expect(readColumn(grid, 5)).toEqual([7, 7, 7, 'y', null]))
   })

@@ -26,16 +26,17 @@ export function parseClipboardHtml(html: string): HTMLElement {
   return content
 }
 
-/** Office programs mark what is for older ones by a comment before it and one behind it. */
+/**
+ * Between two comments office programs write what stands in for a feature that others lack, such as the
+ * bullets of a list as text.
+ */
 function removeConditionalParts(root: HTMLElement): void {
   const inert = root.ownerDocument
-  const iterator = inert.createNodeIterator(root, NodeFilter.SHOW_COMMENT)
-  const comments: Comment[] = []
-  for (let node = iterator.nextNode(); node; node = iterator.nextNode())
-    comments.push(node as Comment)
-  let start: Comment | null = null
-  for (const comment of comments) {
-    const text = comment.data.trim()
+  // It steps over what is removed meanwhile.
+  const comments = inert.createNodeIterator(root, NodeFilter.SHOW_COMMENT)
+  let start: Node | null = null
+  for (let comment = comments.nextNode(); comment; comment = comments.nextNode()) {
+    const text = comment.textContent?.trim() ?? ''
     if (/^\[if[^\]]*\]$/.test(text)) start ??= comment
     if (!start || text !== '[endif]') continue
     const range = inert.createRange()

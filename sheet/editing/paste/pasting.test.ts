@@ -2,7 +2,9 @@ import { afterEach, describe, expect, it, vi } from 'vitest'
 import { type PivotCellMeta, writePivotCellMeta } from '../../cell/pivot-cell-meta.ts'
 import { SheetRange } from '../../model/range/sheet-range.ts'
 import type { SheetSnapshot } from '../../model/workbook/snapshot.ts'
+import type { WorkbookAction } from '../action/workbook-action.ts'
 import { closeEditableGrids, openEditableGrid } from '../editor/testing/open-editable-grid.ts'
+import { save } from '../testing/editable-workbook.ts'
 import type { PastePlugin } from './paste-plugin.ts'
 
 afterEach(closeEditableGrids)
@@ -107,20 +109,36 @@ describe('copied cells', () => {
   it('keep the look that a pivot table gives them', async () => {
     const { take, paste, hot } = open(sheet())
     const style = { fill: { bg: 'E3F3F6' }, font: { bold: true } }
-    writePivotCellMeta(hot.sheet!, 0, 0, { style } as PivotCellMeta)
+    writePivotCellMeta(hot.sheet!, 0, 0, { tableId: 't', style } as PivotCellMeta)
     await paste([4, 0, 4, 0], take('copy', [0, 0, 0, 0]))
     const pasted = hot.sheet!.getComputedCellStyle(4, 0)
     expect([pasted.getFill().bg, pasted.getFont().bold]).toEqual(['E3F3F6', true])
   })
 
+  it.each([
+    ['the same file', 'file', 2],
+    ['another file', 'other', null],
+  ])('bring what markup lacks only from a window with %s', async (_, id, indent) => {
+    const { take, paste, hot } = open(sheet())
+    hot.sheet!.controller.setAlignment([[0, 0, { indent: 2 }]], true)
+    const objectId = vi.spyOn(hot.getUIBridge(), 'getObjectId').mockReturnValue('file')
+    const clipboard = take('copy', [0, 0, 0, 0])
+    hot.getPlugin('orliCopyPaste')!.reset()
+    objectId.mockReturnValue(id)
+    await paste([4, 0, 4, 0], clipboard)
+    expect(hot.sheet!.getComputedCellStyle(4, 0).getAlignment().indent).toBe(indent)
+  })
+
   it('give values alone after the key for that', async () => {
     const { take, paste, readAll, hot } = open(sheet())
+    hot.sheet!.controller.setFont([[0, 0, { bold: true }]], true)
     const clipboard = take('copy', [0, 0, 0, 1])
     const init = { key: 'V', ctrlKey: true, shiftKey: true, bubbles: true }
     document.activeElement!.dispatchEvent(new KeyboardEvent('keydown', init))
     await paste([4, 0, 4, 0], clipboard)
     expect(readAll([4, 0, 4, 1])).toEqual([[2, 4]])
     expect(hot.sheet!.getCellNote(4, 1)).toBeFalsy()
+    expect(hot.sheet!.getComputedCellStyle(4, 0).getFont().bold).toBeNull()
   })
 
   it('change rows for columns', async () => {
@@ -170,6 +188,23 @@ describe('copied cells', () => {
   })
 })
 
+it('can be undone with all that came along', async () => {
+  const { paste, dataBridge } = open({
+    cells: { 1: { 1: { v: 'old' } } },
+    mergeCells: [[1, 1, 2, 1]],
+    notes: [{ row: 1, col: 1, text: 'Note' }],
+  })
+  const run = vi.spyOn(dataBridge, 'execCommand')
+  const before = save(dataBridge.getWorkbook())
+  const html = `<table><tr><td colspan="2" data-sheets-note="New">https://a.org/</td></tr>
+    <tr><td style="color: red">5%<td>=B2</table>`
+  await paste([1, 1, 1, 1], { 'text/html': html })
+  expect(save(dataBridge.getWorkbook())).not.toEqual(before)
+  const action = await run.mock.results[0]!.value
+  await dataBridge.execCommand(action.getUndoCommand())
+  expect(save(dataBridge.getWorkbook())).toEqual(before)
+})
+
 it('gives a merged cell one value', async () => {
   const { paste, readAll } = open({ mergeCells: [[1, 1, 2, 2]] })
   await paste([1, 1, 2, 2], text('a'))
@@ -206,6 +241,26 @@ it('hands pictures to the host', async () => {
   await paste([0, 0, 0, 0], { 'text/html': image })
   const expected = { src: 'https://a.org/b.png', width: 20, height: 10 }
   await vi.waitFor(() => expect(insert).toHaveBeenLastCalledWith(expect.objectContaining(expected)))
+})
+
+it('makes a chart of the picture of one from the same file', async () => {
+  const { hot, paste } = open({})
+  const drawings = hot.getPlugin('orliDrawingController')!
+  await vi.waitFor(() => expect(drawings.editor).toBeDefined(), 5000)
+  vi.spyOn(hot.getUIBridge(), 'getObjectId').mockReturnValue('file')
+  const action = hot.getAction() as WorkbookAction
+  const insert = vi.spyOn(action, 'insertChart').mockResolvedValue(true)
+  const chart = JSON.stringify({ objectId: 'file', chartObj: { type: 'bar' } })
+  const html = `<img src="data:," style="width: 202px; height: 102px" data-orli-pos-type="1"
+    data-orli-chart-info='${chart}'>`
+  await paste([1, 1, 1, 1], { 'text/html': html })
+  const place = {
+    type: 1,
+    width: 202,
+    height: 102,
+    from: expect.objectContaining({ row: 1, col: 1 }),
+  }
+  expect(insert).toHaveBeenCalledWith('sh_1', expect.any(String), place, { type: 'bar' })
 })
 
 it('drops a paste unread where nothing may be changed', () => {

@@ -45,7 +45,7 @@ export class SourcePlacer {
 
   place(kind: PasteKind): Partial<CopiedBlock> {
     const { data, validation, cf } = this.#source
-    const format = this.#placeFormat()
+    const format = kind === 'value' ? undefined : this.#placeFormat()
     if (kind === 'format' || !data) return format ? { format } : {}
     const block = this.#placeData(data, format)
     if (kind === 'value') return block
@@ -163,7 +163,7 @@ export class SourcePlacer {
 }
 
 /** All that cells hold, as long as the sheet's plugin for it is there. */
-export function copyCells(sheet: Sheet, range: SheetRange): CopiedBlock | null {
+function copyCells(sheet: Sheet, range: SheetRange): CopiedBlock | null {
   const isSkipped = () => false
   return (sheet.getPlugin('orliAutofill')?.getAutofillData(range, isSkipped, 'copy') ??
     null) as CopiedBlock | null

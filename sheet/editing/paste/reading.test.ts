@@ -52,6 +52,19 @@ it.each<[string, string, unknown[][], CellMode?]>([
     '<!--[if !a]--><p>old</p><!--[endif]--><style>p{}</style><script>x</script><p>new</p>',
     [['new']],
   ],
+  [
+    'a spreadsheet of an office program',
+    `<html xmlns:x="urn:x"><head><style><!--td {mso-a:b;}--></style></head><body><table>
+      <!--StartFragment--><col width=64 style='width:48pt'><tr><td class=xl65>a</td></tr>
+      <![if !x]><tr height=0><td></td></tr><![endif]><!--EndFragment--></table></body></html>`,
+    [['a']],
+  ],
+  [
+    'a formula of another program',
+    `<google-sheets-html-origin><table><tr><td data-sheets-value="{}"
+      data-sheets-formula="=R[0]C[1]">7</td></tr></table></google-sheets-html-origin>`,
+    [['=R[0]C[1]']],
+  ],
   ['its own formulas and values', own, [['=R[-1]C', 0.5, rich, '']], 'orli-formula'],
   ['its own values alone', own, [['3', 0.5, 'a', 'b']], 'orli-value'],
   [

@@ -1,5 +1,6 @@
 import type { Axis, Coord } from '../../model/range/coord.ts'
 import type { HighlightRange } from '../../model/range/highlight-range.ts'
+import type { MoveSections } from '../../model/range/move-sections.ts'
 import type { SheetRange } from '../../model/range/sheet-range.ts'
 import type { DrawingView } from '../drawings/drawing-view.ts'
 import type { Bound } from '../geometry.ts'
@@ -45,11 +46,12 @@ export interface GridHooks {
   beforeHideSheet: [sheetId: string]
   afterShowSheet: [sheetId: string]
   beforeHotDestroy: []
-  /** Of any sheet, as the three below. */
+  /** Of any sheet, as the four below. */
   afterCreateRow: AlteredLines
   afterCreateCol: AlteredLines
   afterRemoveRow: AlteredLines
   afterRemoveCol: AlteredLines
+  afterMoveLines: [sheetId: string, axis: Axis, sections: MoveSections]
   updatePeerSelection: [range: SheetRange]
   afterActiveDrawingChange: [drawing: DrawingView | null]
 

@@ -107,10 +107,13 @@ export class DragToScrollPlugin extends GridPlugin {
 
   /** To the line that comes into view next. */
   #extend({ directionX, directionY }: DragScroll): void {
-    const { multiSelections } = this.hot.selections
+    const { multiSelections, fill } = this.hot.selections
     const view = this.getView()
     const sheet = this.getSheet()
-    const range = multiSelections.getActive()?.cellRange
+    const filling = this.hot.getPlugin('orliAutofill')
+    const isFilling = filling?.isInProgress() === true
+    const selected = multiSelections.getActive()?.cellRange
+    const range = isFilling ? (fill.cellRange ?? selected) : selected
     if (!sheet || !range) return
     const end: Coord = { ...range.to }
     const across = view.reverseIfRtl(directionX)
@@ -119,7 +122,8 @@ export class DragToScrollPlugin extends GridPlugin {
     if (directionY < 0) end.row = Math.max(view.getFirstVisibleRow() - 1, 0)
     if (directionY > 0) end.row = Math.min(view.getLastVisibleRow() + 1, sheet.countRows() - 1)
     if (end.row === range.to.row && end.col === range.to.col) return
-    multiSelections.moveSelect(end)
+    if (isFilling) filling.showBorder(end)
+    else multiSelections.moveSelect(end)
     // At the sheet's end nothing scrolls, and nothing else would draw.
     this.hot.fastRender()
   }

@@ -42,7 +42,9 @@ export function splitByFamily(text: string): { readonly text: string; readonly f
 export function toVisualText(text: string): string {
   bidi ??= bidiFactory()
   const { getMirroredCharacter } = bidi
-  return [...shapeArabic(text)]
+  // A mark stands on the letter before it, also in what is turned round.
+  const letters = shapeArabic(text).match(/\P{Mn}\p{Mn}*|\p{Mn}+/gu) ?? []
+  return letters
     .map(letter => getMirroredCharacter(letter) ?? letter)
     .reverse()
     .join('')

@@ -253,6 +253,8 @@ export const MultipleSelectInput = defineComponent({
     },
     async removeHighlighted(): Promise<void> {
       const values = [...this.selectedLabels]
+      const goneBefore = this.selectedOptions.slice(0, this.lastSelectIndex).filter(this.isSelected)
+      this.setAnchor(this.lastSelectIndex - goneBefore.length)
       this.clearSelection({ force: true })
       this.remove(values)
       // The labels are gone when their owner has passed the new value.
@@ -394,6 +396,10 @@ export const MultipleSelectInput = defineComponent({
       this.onClickLabel(event, label, index)
       this.editLabel(this.getLabelValue(label))
     },
+    /** The free room around the text belongs to it. */
+    onClickBesideLabels({ target, currentTarget }: MouseEvent): void {
+      if (target === currentTarget) this.focus()
+    },
     onFocusIn(): void {
       this.focused = true
       $emit(this, 'focus-in')
@@ -502,7 +508,8 @@ export const MultipleSelectInput = defineComponent({
         role: 'group',
         'aria-label': this._i18n('common', 'selected'),
         'aria-activedescendant': this.activeLabelId,
-        tabindex: -1,
+        tabindex: this.disabled ? undefined : -1,
+        onClick: this.onClickBesideLabels,
         onKeydown: this.onLabelWrapperKeyDown,
         onFocusin: this.onFocusIn,
         onFocusout: this.onFocusOut,

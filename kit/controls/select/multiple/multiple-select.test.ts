@@ -35,6 +35,14 @@ it('highlights labels by key behind the text, and removes what is highlighted', 
   expect([labels(), value.value]).toEqual([[], []])
 })
 
+it('goes on before the labels that it has removed', async () => {
+  const options = [...cities, ...optionsOf('Dublin')]
+  const { field, value } = show({ options }, [...all, 'dublin'])
+  field().focus()
+  await press('{ArrowLeft}{ArrowLeft}{Shift>}{ArrowLeft}{/Shift}{Delete}')
+  expect([highlighted(), value.value]).toEqual([['Athens'], ['athens', 'dublin']])
+})
+
 it('follows the direction of reading', async () => {
   document.documentElement.dir = 'rtl'
   const { field } = show()

@@ -16,7 +16,6 @@ import { isKeyInCharacters } from '#kit/core/dom/keys.ts'
 import { $emit } from '#kit/core/events/registry.ts'
 import { uuid } from '#kit/core/fresh-id.ts'
 import type { ClassValue } from '#kit/core/popup/target-content.tsx'
-import { getSlots } from '#kit/core/slots.ts'
 import { BaseSelect } from '../base-select.tsx'
 import { filterOptions } from '../option-list.ts'
 import { SelectDropdown } from '../select-dropdown.tsx'
@@ -154,23 +153,22 @@ export const MultipleSelect = defineComponent({
       return isRecord(entry) ? entry[this.valueField] : entry
     },
     isOptionSelected(option: SelectOption): boolean {
-      return this.chosenValues.has(option[this.valueField])
+      return !isGroupHeader(option) && this.chosenValues.has(option[this.valueField])
     },
     clearInput(): void {
       this.labelInput()?.clearInput()
     },
 
     getVisibleOptions(kind: QueryKind = 'all'): readonly OptionEntry[] {
-      const { currentOptions, display, valueField, chosenValues, innerHideSelected } = this
+      const { currentOptions, display, valueField, innerHideSelected } = this
       const text = this.textAtHand()
       if (this.filter) return this.filter(text, currentOptions, kind)
       if (this.search) return currentOptions
       const edited = this.labelInput()?.getEditingOption()?.[valueField]
       const wanted = this.matchText(text)
       return filterOptions(currentOptions, valueField, (option, shownBefore, index) => {
-        const value = option[valueField]
-        if (edited !== undefined && value === edited) return true
-        if (innerHideSelected && chosenValues.has(value)) return false
+        if (edited !== undefined && option[valueField] === edited) return true
+        if (innerHideSelected && this.isOptionSelected(option)) return false
         if (option.filter) return option.filter(display, option, shownBefore, { query: kind })
         return isGroupHeader(option) || this.matchTexts[index]!.includes(wanted)
       })
@@ -340,9 +338,6 @@ export const MultipleSelect = defineComponent({
     onBlur(event: FocusEvent): void {
       this.reportBlur(event)
       if (!this.list()?.$el.contains(getFocusElement(event))) void this.onCommit()
-    },
-    getSlots() {
-      return getSlots(this)
     },
 
     renderField(): VNodeChild {
