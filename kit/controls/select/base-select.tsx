@@ -40,6 +40,7 @@ import {
   fieldText,
   type GroupHeaders,
   isChoice,
+  isChosenByText,
   isGroupHeader,
   isOption,
   type OptionEntry,
@@ -338,7 +339,7 @@ export const BaseSelect = defineComponent({
     findByText(text: string): SelectOption | undefined {
       return this.getValidOptions().find(
         (entry): entry is SelectOption =>
-          isOption(entry) && !entry.disabled && fieldText(entry, this.displayField) === text,
+          isChosenByText(entry) && fieldText(entry, this.displayField) === text,
       )
     },
     isEmptyStateValue(value: unknown): boolean {
@@ -446,8 +447,8 @@ export const BaseSelect = defineComponent({
     },
     /** What belongs to the select without being a component below it */
     elementsInside(): Element[] {
-      const { advancedPanel } = this.$refs
-      return advancedPanel instanceof Element ? [advancedPanel] : []
+      const { popupContent } = this.$refs
+      return popupContent instanceof Element ? [popupContent] : []
     },
     clickOutside(): void {
       this.closeDropdown()

@@ -358,9 +358,14 @@ export const SelectDropdown = defineComponent({
         return <SelectGroupOption key={key} {...header} />
       }
       const slots = Object.entries(this.$slots).filter(([name]) => rowSlots.includes(name))
+      // Of a long list only some rows are there to be counted.
+      const place = this.virtualScrollbar && {
+        'aria-posinset': index + 1,
+        'aria-setsize': this.options.length,
+      }
       return h(
         this.rowComponent(entry),
-        { key, ...row, orliId: this.orliId },
+        { key, ...row, ...place, orliId: this.orliId },
         // Without slots the row can see that nothing has changed.
         slots.length > 0 ? Object.fromEntries(slots) : undefined,
       )

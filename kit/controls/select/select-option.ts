@@ -77,8 +77,13 @@ export function isChoice(entry: OptionEntry | undefined): entry is SelectOption 
 }
 
 /** Whether keys and clicks can make it the active row. */
-export function isReachable(entry: OptionEntry | undefined): boolean {
+export function isReachable(entry: OptionEntry | undefined): entry is SelectOption {
   return isChoice(entry) && (entry.selectable ?? true)
+}
+
+/** Whether its text, typed in full, chooses it. */
+export function isChosenByText(entry: OptionEntry): entry is SelectOption {
+  return isReachable(entry) && !entry.disabled
 }
 
 /** A field of an option as text; empty without one. */

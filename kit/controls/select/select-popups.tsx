@@ -32,7 +32,10 @@ type ListOwner = Pick<
   | 'virtualBufferSize'
 >
 
-/** Content beside a select, in the element that takes its popups. */
+/**
+ * Content beside a select, in the element that takes its popups. Its box has no shape of its own: it
+ * only tells the select which presses are still inside.
+ */
 function popup(
   select: PopupOwner,
   props: { readonly ref: string; readonly acquireZIndex?: boolean },
@@ -46,7 +49,13 @@ function popup(
   }
   return (
     <Portal {...placement} {...props}>
-      {{ default: content }}
+      {{
+        default: () => (
+          <div ref="popupContent" class="v-select2-popup-content">
+            {content()}
+          </div>
+        ),
+      }}
     </Portal>
   )
 }
@@ -64,11 +73,7 @@ export function advancedPopup(select: AdvancedOwner): VNodeChild {
     advancedType === 'menu' ? (
       $slots['advanced-menu']?.()
     ) : (
-      <div
-        ref="advancedPanel"
-        class="v-select2-advanced"
-        style={{ minWidth: select.dropdownStyle.width }}
-      >
+      <div class="v-select2-advanced" style={{ minWidth: select.dropdownStyle.width }}>
         {$slots['advanced-panel']?.({ display })}
       </div>
     ),

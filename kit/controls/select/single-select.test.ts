@@ -1,10 +1,11 @@
 import { expect, it, vi } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
-import { nextTick } from 'vue'
+import { h, nextTick } from 'vue'
 import { SingleSelect } from './single-select.tsx'
 import { optionsOf, rows, showSelect } from './testing/show-select.tsx'
 
 const cities = optionsOf('Berlin', 'Bern', 'Rome')
+const oslo = { label: 'Oslo', value: 'oslo', disabled: true }
 
 const show = (props: Record<string, unknown>, value?: unknown) =>
   showSelect(SingleSelect, { options: cities, ...props }, value)
@@ -58,6 +59,13 @@ it.each([
   ['an unknown text stays, without a value', {}, 'Ber', [undefined], 'Ber'],
   ['the text of an option chooses it', {}, 'Rome', ['rome'], 'Rome'],
   ['the last choice comes back where one is needed', { forceSelection: true }, 'Ber', [], 'Bern'],
+  [
+    'a disabled option stays out of reach',
+    { options: [...cities, oslo] },
+    'Oslo',
+    [undefined],
+    'Oslo',
+  ],
   ['no text clears', { forceSelection: true, clearable: true }, '', [undefined], ''],
   ['a search takes the text itself', { search: () => cities }, 'Oslo', ['Oslo'], 'Oslo'],
 ] as const)('when the focus leaves, %s', async (_, props, text, emitted, shown) => {
@@ -76,6 +84,23 @@ it.each([
   field().focus()
   await press('{Tab}')
   expect(emitted).toEqual([])
+})
+
+it('keeps what a search has found, though the next one does not find it again', async () => {
+  const search = vi.fn(async (text: string) => (text === 'r' ? cities : []))
+  const { field, emitted } = show({ search, options: [] })
+  await userEvent.type(field(), 'r')
+  await userEvent.click(page.getByRole('option', { name: 'Rome' }))
+  await vi.waitFor(() => expect(search).toHaveBeenCalledWith('Rome'))
+  await press('{Tab}')
+  expect([emitted, field().value]).toEqual([['rome'], 'Rome'])
+})
+
+it('shows a choice no longer than it is the value', async () => {
+  const { field, value } = show({}, 'bern')
+  await vi.waitFor(() => expect(field().value).toBe('Bern'))
+  value.value = undefined
+  await vi.waitFor(() => expect(field().value).toBe(''))
 })
 
 it('brings back a choice whose option came after the value', async () => {
@@ -115,6 +140,18 @@ it('has no keys while it is disabled, whatever its field is', async () => {
   expect([host.textContent, rows()]).toEqual(['Bern', []])
 })
 
+it('leaves a menu of its owner open while it is pressed', async () => {
+  const onClick = vi.fn()
+  const menu = () => h('button', { onClick }, 'Mine')
+  const slots = { 'advanced-menu': menu }
+  const select = () =>
+    h(SingleSelect, { options: cities, advanced: { type: 'menu', icon: 'right' } }, slots)
+  const { host } = showSelect(select, {})
+  await userEvent.click(host.querySelector('.suffix-wrapper [role=button]')!)
+  await userEvent.click(page.getByRole('button', { name: 'Mine' }))
+  expect(onClick).toHaveBeenCalledOnce()
+})
+
 it('gives an empty state back as null, and shows options that come after the value', async () => {
   const { field, value, options } = show({ options: [], nullValue: ['none'] }, 'none')
   await nextTick()
@@ -142,8 +179,7 @@ it('searches one text after the other, also after a search has failed', async ()
 })
 
 it('chooses by a click, keeps the focus in the field, and passes over what is disabled', async () => {
-  const options = [...cities, { label: 'Oslo', value: 'oslo', disabled: true }]
-  const { field, emitted } = show({ options })
+  const { field, emitted } = show({ options: [...cities, oslo] })
   await userEvent.click(field())
   await userEvent.click(page.getByRole('option', { name: 'Oslo' }), { force: true })
   expect(emitted).toEqual([])

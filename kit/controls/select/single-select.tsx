@@ -19,6 +19,7 @@ import { SelectDropdown } from './select-dropdown.tsx'
 import { SelectInput } from './select-input.tsx'
 import {
   fieldText,
+  isChosenByText,
   isGroupHeader,
   isOption,
   type OptionEntry,
@@ -46,7 +47,7 @@ export const SingleSelect = defineComponent({
   data: () => ({
     /** The option that showed as chosen last */
     lastSelectedOption: undefined as Raw<SelectOption> | undefined,
-    /** Only a text that still is as it was typed can become the value. */
+    /** Only a text that still is as it was typed can become the value, or outlive it. */
     typedText: undefined as string | undefined,
     /** Made of the typed text where a search has the options */
     searchPlaceholderOption: undefined as Raw<SelectOption> | undefined,
@@ -75,7 +76,8 @@ export const SingleSelect = defineComponent({
         }
         if (isDefined(value) && value !== '') this.list()?.setActiveIndexByValue(value)
         this.tryRememberLastSelectedOption(this.selectedOption)
-        if (this.selectedText !== undefined) this.display = this.selectedText
+        if (this.selectedText !== undefined) this.showText(this.selectedText)
+        else if (this.display !== this.typedText) this.display = ''
       },
     },
     /** Options may come after the value, or in another language. */
@@ -84,7 +86,7 @@ export const SingleSelect = defineComponent({
       handler(text: string | undefined) {
         if (text === undefined) return
         this.tryRememberLastSelectedOption(this.selectedOption)
-        if (!this.search) this.display = text
+        if (!this.search) this.showText(text)
       },
     },
     display(text: string) {
@@ -98,9 +100,13 @@ export const SingleSelect = defineComponent({
     select(index: number): void {
       const option = this.visibleOptions[index]
       if (!isOption(option) || option.disabled) return
-      this.display = this.textOf(option)
+      this.showText(this.textOf(option))
       $emit(this, 'update:model-value', option[this.valueField])
       this.reportChoice(index)
+    },
+    showText(text: string): void {
+      this.display = text
+      this.typedText = undefined
     },
     setDisplay(text: string): void {
       this.display = text
@@ -124,7 +130,7 @@ export const SingleSelect = defineComponent({
     findOptions(text: string): SelectOption | undefined {
       return this.getValidOptions().find(
         (entry): entry is SelectOption =>
-          isOption(entry) && !entry.disabled && this.isOptionMatchedDisplay(text, entry),
+          isChosenByText(entry) && this.isOptionMatchedDisplay(text, entry),
       )
     },
     isOptionMatchedDisplay(text: string, option: OptionEntry): boolean {
@@ -145,7 +151,7 @@ export const SingleSelect = defineComponent({
     /** True when the text of the last choice had to come back. */
     handleForceSelection(match?: SelectOption): boolean {
       if (match || (this.display === '' && this.clearable)) return false
-      this.display = this.lastSelectedOption ? this.textOf(this.lastSelectedOption) : ''
+      this.showText(this.lastSelectedOption ? this.textOf(this.lastSelectedOption) : '')
       return true
     },
 
@@ -167,7 +173,6 @@ export const SingleSelect = defineComponent({
     },
     /** Makes the typed text the value, as far as it names an option or may stand for itself. */
     commitText(): void {
-      this.typedText = undefined
       if (this.search && !this.forceSelection) this.commitSearchOption(this.display)
       const match = this.findOptions(this.display)
       if (this.forceSelection && this.handleForceSelection(match)) return
