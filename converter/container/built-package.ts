@@ -33,6 +33,14 @@ export class BuiltPackage implements OfficePackage {
     return id
   }
 
+  /** From now on both parts refer to targets by the same ids. */
+  shareRelationships(part: string, other: string): void {
+    const key = partKey(part)
+    const known = this.#relationships.get(key) ?? new Map<string, Relationship>()
+    this.#relationships.set(key, known)
+    this.#relationships.set(partKey(other), known)
+  }
+
   has(part: string): boolean {
     return this.#parts.has(partKey(part))
   }

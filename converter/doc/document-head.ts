@@ -71,9 +71,11 @@ const olderTables: ReadonlySet<TableName> = new Set<TableName>([
 ])
 
 const signature = 0xa5ec
-const olderSignature = 0xa5dc
-const encryptedFlag = 0x100
-const secondTableFlag = 0x200
+/** Of Word 6 and 95. */
+export const olderSignature = 0xa5dc
+export const encryptedFlag = 0x100
+/** Which of two streams has the tables. */
+export const secondTableFlag = 0x200
 
 /** What the begin of an old Word file says of the rest. */
 export class DocumentHead {

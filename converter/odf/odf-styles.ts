@@ -163,6 +163,9 @@ function ownProperties(style: XmlElement): Properties {
   return properties
 }
 
+const forAllSides = /:(?:border|padding|margin)$/
+const sides = ['top', 'left', 'bottom', 'right']
+
 /** What is said below, changed by what is said above. */
 export function overlay(below: Properties, above: Properties): Properties {
   if (above.size === 0) return below
@@ -170,6 +173,8 @@ export function overlay(below: Properties, above: Properties): Properties {
   for (const name of above.keys()) {
     const rival = rivals.get(name)
     if (rival && !above.has(rival)) properties.delete(rival)
+    // What is said of all sides counts for each.
+    if (forAllSides.test(name)) for (const side of sides) properties.delete(`${name}-${side}`)
   }
   for (const [name, value] of above) properties.set(name, value)
   const size = scaleFont(above.get(fontSize), below.get(fontSize))

@@ -3,6 +3,7 @@ import { ReadingBudget } from '../container/reading-budget.ts'
 import type { NodeJson } from '../document-json.ts'
 import { convertDocx } from '../docx/convert-docx.ts'
 import { FileImages } from '../images/file-images.ts'
+import { elements } from '../xml/xml-element.ts'
 import { openRtf } from './open-rtf.ts'
 
 function read(content: string) {
@@ -60,4 +61,26 @@ it('keeps links, notes, pictures and lists', () => {
   expect(JSON.stringify(find(body, 'paragraph')[1])).toContain('list')
   expect(find(body, 'picture')).toHaveLength(1)
   expect(file.has('word/footnotes.xml')).toBe(true)
+})
+
+it('gives East Asian text and the ends of paragraphs sizes of their own', () => {
+  const { file } = read('\\pard\\fs24\\dbch\\afs18 {\\fs30\\par}\\u26085?{\\loch\\fs40 a}\\par')
+  const [body] = elements(file.readXml('word/document.xml')!)
+  const sizes = [...JSON.stringify(body).matchAll(/"w:sz","attributes":{"w:val":"(\d+)"/g)]
+  // An empty paragraph, then the mark and the texts of the other one
+  expect(sizes.map(([, size]) => size)).toEqual(['30', '24', '18', '40'])
+})
+
+it('keeps the place of a picture in a header', () => {
+  const { file } = read(
+    '{\\header {\\shp{\\*\\shpinst\\shpleft100\\shptop-40\\shpright700\\shpbottom500\\shpbxpage' +
+      '{\\sp{\\sn pib}{\\sv {\\pict\\pngblip 89504e47}}}}}\\par}text',
+  )
+  const header = [...file.relationshipsOf('word/document.xml').values()].find(
+    ({ type }) => type === 'header',
+  )!
+  const text = JSON.stringify(file.readXml(header.target))
+  const id = /"r:id":"(\w+)"/.exec(text)![1]!
+  expect(file.relationshipsOf(header.target).get(id)?.type).toBe('image')
+  expect(text).toMatch(/margin-left:5pt;margin-top:-2pt;width:30pt;.*horizontal-relative:page/)
 })

@@ -16,6 +16,8 @@ export function openRtf(bytes: Uint8Array, budget: ReadingBudget): OfficePackage
   let partCount = 0
   const addPart = (type: string, content: XmlElement, target = `word/${type}.xml`): string => {
     file.add(target, content)
+    // Pictures in it were named before the part was there.
+    file.shareRelationships(documentPart, target)
     return file.relate(documentPart, { type, target, external: false })
   }
   const reader = new RtfReader({

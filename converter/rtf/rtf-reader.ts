@@ -6,6 +6,7 @@ import { ListNumbers, ListTable } from './lists/list-tables.ts'
 import { PictureReader, type StoredPicture } from './picture.ts'
 import type { RtfHandler } from './scan-rtf.ts'
 import { SectionFormats } from './sections/section-format.ts'
+import { ShapePlace } from './shape-place.ts'
 import { Story } from './story.ts'
 import type { RowFormat } from './tables/row-format.ts'
 import { type CharacterFormat, changeCharacters } from './text/character-format.ts'
@@ -38,6 +39,8 @@ interface Group {
   destination: Destination | undefined
   story: Story
   field: Field | undefined
+  /** Of the shape that the group belongs to. */
+  shape: ShapePlace | undefined
   /** Done when the group ends. */
   onEnd: (() => void) | undefined
 }
@@ -118,6 +121,7 @@ export class RtfReader implements RtfHandler {
       destination: undefined,
       story: this.#body,
       field: undefined,
+      shape: undefined,
       onEnd: undefined,
     }
   }
@@ -226,19 +230,20 @@ export class RtfReader implements RtfHandler {
     else if (pageText) this.#startPageText(group, ...pageText)
     else if (word === 'footnote') this.#startNote(group)
     else if (word === 'shptxt') this.#startBox(group)
-    // A shape consists of names and values; only texts and pictures in it are shown.
-    else if (word === 'shpinst') group.destination = { text() {}, control() {} }
+    // Of a shape, only texts and pictures in it are shown.
+    else if (word === 'shpinst') group.destination = group.shape = new ShapePlace()
     else if (ignoredGroups.has(word)) group.destination = nowhere
     else return false
     return true
   }
 
   #startPicture(group: Group): void {
-    const { story, characters } = group
+    const { story, characters, shape: around } = group
     const reader = new PictureReader(picture => {
-      const style = `width:${picture.width / 20}pt;height:${picture.height / 20}pt`
+      const inLine = `width:${picture.width / 20}pt;height:${picture.height / 20}pt`
+      const style = around?.style ?? inLine
       const image = makeElement('v:imagedata', { 'r:id': this.#parts.addPicture(picture) })
-      const shape = makeElement('v:rect', { style }, [image])
+      const shape = makeElement('v:rect', { style }, [image, around?.wrap])
       story.addElement(makeElement('w:pict', {}, [shape]), characters)
     })
     group.destination = reader
@@ -293,7 +298,13 @@ export class RtfReader implements RtfHandler {
 
   #startInnerStory(group: Group, onEnd: (blocks: XmlElement[]) => void): void {
     const story = this.#startStory()
-    Object.assign(group, { story, destination: undefined, paragraph: {}, field: undefined })
+    Object.assign(group, {
+      story,
+      destination: undefined,
+      paragraph: {},
+      field: undefined,
+      shape: undefined,
+    })
     group.onEnd = () => onEnd(story.finish(group.paragraph))
   }
 
@@ -310,7 +321,7 @@ export class RtfReader implements RtfHandler {
       act(story, group)
       return
     }
-    if (word === 'sect') story.endParagraph(paragraph, this.#sections.makeProperties())
+    if (word === 'sect') story.endParagraph(paragraph, characters, this.#sections.makeProperties())
     else if (word === 'trowd') this.#row = story.startRowFormat(paragraph)
     else if (word === 'deff') this.defaultFont = value ?? 0
     else if (word === 'ansicpg') this.#charset = codePageCharset(value ?? 1252)
@@ -335,11 +346,12 @@ type StoryAction = (story: Story, group: Group) => void
 const add = (name: string, attributes: Readonly<Record<string, string>> = {}): StoryAction => {
   return (story, { characters }) => story.addElement(makeElement(name, attributes), characters)
 }
-const endCell: StoryAction = (story, { paragraph }) => story.endCell(paragraph)
+const endCell: StoryAction = (story, { paragraph, characters }) =>
+  story.endCell(paragraph, characters)
 const endRow: StoryAction = (story, { paragraph }) => story.endRow(paragraph)
 
 const storyActions: ReadonlyMap<string, StoryAction> = new Map<string, StoryAction>([
-  ['par', (story, { paragraph }) => story.endParagraph(paragraph)],
+  ['par', (story, { paragraph, characters }) => story.endParagraph(paragraph, characters)],
   ['cell', endCell],
   ['nestcell', endCell],
   ['row', endRow],

@@ -56,14 +56,15 @@ export class Story {
     this.#addFieldMark('end', format)
   }
 
-  endParagraph(format: ParagraphFormat, section?: XmlElement): void {
+  /** `mark` is the look of the sign that ends the paragraph. It gives an empty one its height. */
+  endParagraph(format: ParagraphFormat, mark: CharacterFormat, section?: XmlElement): void {
     this.#endRun()
-    const properties = makeParagraphProperties(format, this.#looks.colors)
-    const withSection = section
-      ? { ...properties, children: [...properties.children, section] }
-      : properties
+    const { fonts, colors } = this.#looks
+    const { name, attributes, children } = makeParagraphProperties(format, colors)
+    const look = makeRunProperties({ ...mark, isAsian: false }, fonts, colors)
+    const properties = makeElement(name, attributes, [...children, look, section])
     const depth = format.depth ?? 0
-    this.#blocks.add(makeElement('w:p', {}, [withSection, ...this.#runs]), depth)
+    this.#blocks.add(makeElement('w:p', {}, [properties, ...this.#runs]), depth)
     this.#runs = []
     for (const block of this.#boxes.splice(0).flat()) this.#blocks.add(block, depth)
   }
@@ -72,9 +73,9 @@ export class Story {
     return this.#blocks.startRowFormat(format.depth ?? 1)
   }
 
-  endCell(format: ParagraphFormat): void {
+  endCell(format: ParagraphFormat, mark: CharacterFormat): void {
     const depth = Math.max(format.depth ?? 1, 1)
-    this.endParagraph({ ...format, depth })
+    this.endParagraph({ ...format, depth }, mark)
     this.#blocks.endCell(depth)
   }
 
@@ -85,7 +86,7 @@ export class Story {
   /** All of it. A text that no paragraph ends still counts. */
   finish(format: ParagraphFormat): XmlElement[] {
     this.#endRun()
-    if (this.#runs.length > 0 || this.#boxes.length > 0) this.endParagraph(format)
+    if (this.#runs.length > 0 || this.#boxes.length > 0) this.endParagraph(format, this.#format)
     return this.#blocks.finish()
   }
 

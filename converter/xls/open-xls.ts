@@ -1,20 +1,29 @@
+import { Media } from '../art/media.ts'
 import { BuiltPackage } from '../container/built-package.ts'
 import { CompoundFile } from '../container/compound-file.ts'
 import type { OfficePackage } from '../container/office-package.ts'
 import type { ReadingBudget } from '../container/reading-budget.ts'
 import { makeElement } from '../xml/make-element.ts'
 import type { XmlElement } from '../xml/xml-element.ts'
+import { ChartParts } from './charts/chart-parts.ts'
 import { writeFormula } from './formulas/formula-text.ts'
 import { addSheet } from './sheet-part.ts'
 import { listFontParts, makeStyles } from './styles-part.ts'
-import { readGlobals, type SharedText, type WorkbookGlobals } from './workbook-globals.ts'
+import { workbookStreams } from './workbook-encryption.ts'
+import {
+  readGlobals,
+  type SharedText,
+  sheetKind,
+  type WorkbookGlobals,
+} from './workbook-globals.ts'
 
 const workbookPart = 'xl/workbook.xml'
 
 /** Brings a binary workbook of 1995 to 2003 into the parts of a modern one. */
 export function openXls(bytes: Uint8Array, budget: ReadingBudget): OfficePackage {
   const container = new CompoundFile(bytes)
-  const stream = container.read(container.hasOwn('Workbook') ? 'Workbook' : 'Book')
+  const name = workbookStreams.find(stream => container.hasOwn(stream))
+  const stream = name && container.read(name)
   if (!stream) throw new Error('The file holds no workbook.')
   return buildWorkbook(stream, budget)
 }
@@ -27,16 +36,21 @@ export function buildWorkbook(stream: Uint8Array, budget: ReadingBudget): Office
     file.add(target, content)
     file.relate(workbookPart, { type, target, external: false })
   }
-  addPart('styles', 'xl/styles.xml', makeStyles(globals))
   addPart('sharedStrings', 'xl/sharedStrings.xml', makeTexts(globals))
+  const media = new Media(file)
+  const charts = new ChartParts(stream, globals, file)
+  const overlays: XmlElement[] = []
   const sheets = globals.sheets.map((sheet, index) => {
-    const { name, isHidden, isWorksheet } = sheet
-    if (!isWorksheet) return makeElement('s:sheet', { name })
+    const { name, isHidden, kind } = sheet
+    if (kind !== sheetKind.cells && kind !== sheetKind.chart)
+      return makeElement('s:sheet', { name })
     const target = `xl/worksheets/sheet${index + 1}.xml`
-    addSheet(stream, sheet, globals, { file, part: target })
+    if (kind === sheetKind.chart) charts.addSheet(sheet.start, target)
+    else addSheet(stream, sheet, globals, { file, part: target, media, charts, overlays })
     const id = file.relate(workbookPart, { type: 'worksheet', target, external: false })
     return makeElement('s:sheet', { name, 'r:id': id, state: isHidden ? 'hidden' : undefined })
   })
+  addPart('styles', 'xl/styles.xml', makeStyles(globals, overlays))
   file.add(
     workbookPart,
     makeElement('s:workbook', {}, [

@@ -1,3 +1,5 @@
+import { concatBytes } from '@noble/hashes/utils.js'
+
 /** How a file writes its texts. */
 export interface TextFormat {
   /** Files up to 1995 have bytes in the character set of their country. */
@@ -59,6 +61,15 @@ export class RecordReader {
     const bytes: number[] = []
     for (let index = 0; index < count; index++) bytes.push(this.u8())
     return Uint8Array.from(bytes)
+  }
+
+  /** All that is left. */
+  rest(): Uint8Array {
+    const parts = this.#parts.slice(this.#part)
+    const bytes = concatBytes(...parts).subarray(this.#at)
+    this.#part = this.#parts.length
+    this.#at = 0
+    return bytes
   }
 
   skip(count: number): void {

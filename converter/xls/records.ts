@@ -21,16 +21,23 @@ export const RecordType = {
   sheet: 0x85,
   palette: 0x92,
   standardWidth: 0x99,
+  filter: 0x9d,
+  filterColumn: 0x9e,
   numbers: 0xbd,
   blanks: 0xbe,
   richLabel: 0xd6,
   cellFormat: 0xe0,
   mergedCells: 0xe5,
+  pictures: 0xeb,
+  drawing: 0xec,
   sharedTexts: 0xfc,
   sharedText: 0xfd,
   externalBook: 0x1ae,
+  ruleCells: 0x1b0,
+  rule: 0x1b1,
   objectText: 0x1b6,
   link: 0x1b8,
+  validation: 0x1be,
   blank: 0x201,
   number: 0x203,
   label: 0x204,
@@ -49,6 +56,8 @@ export const RecordType = {
 
 export interface StoredRecord {
   readonly type: number
+  /** in the workbook */
+  readonly at: number
   /** Reads from the record's start, each time it is called. */
   open(): RecordReader
 }
@@ -56,24 +65,28 @@ export interface StoredRecord {
 /** More are met in no file that a program wrote. */
 const countedAtOnce = 4096
 
-/** The records from a place on to the end of that part of the workbook, without those of parts inside it. */
+/**
+ * The records from a place on to the end of that part of the workbook. Of the parts inside it, such as
+ * charts in their sheet, only the first record comes.
+ */
 export function* listRecords(
   bytes: Uint8Array,
-  start: number,
+  from: number,
   text: TextFormat,
   budget: ReadingBudget,
 ): Generator<StoredRecord> {
   const view = new DataView(bytes.buffer, bytes.byteOffset, bytes.byteLength)
-  let at = start
+  let at = from
   let depth = 0
   let count = 0
   const readPart = (): Uint8Array => {
-    const from = at + 4
-    at = from + view.getUint16(at + 2, true)
-    return bytes.subarray(from, at)
+    const content = at + 4
+    at = content + view.getUint16(at + 2, true)
+    return bytes.subarray(content, at)
   }
   while (at + 4 <= bytes.length) {
     if (++count % countedAtOnce === 0) budget.addElements(countedAtOnce)
+    const start = at
     const type = view.getUint16(at, true)
     const parts = [readPart()]
     while (at + 4 <= bytes.length && view.getUint16(at, true) === RecordType.continuation) {
@@ -81,7 +94,8 @@ export function* listRecords(
     }
     if (type === RecordType.start) depth++
     if (type === RecordType.endOfPart && --depth <= 0) return
-    // A chart lies inside its sheet.
-    if (depth <= 1) yield { type, open: () => new RecordReader(parts, text) }
+    if (depth <= 1 || (depth === 2 && type === RecordType.start)) {
+      yield { type, at: start, open: () => new RecordReader(parts, text) }
+    }
   }
 }

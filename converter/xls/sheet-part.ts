@@ -1,18 +1,31 @@
 import { coordToLabel } from '#sheet/formula/syntax/coord-labels.ts'
+import type { Media } from '../art/media.ts'
 import type { BuiltPackage } from '../container/built-package.ts'
 import { escapeXml } from '../images/metafile/svg-drawing.ts'
 import { addNotes } from '../xlsx/add-notes.ts'
 import { formulaXml, SheetXml, valueXml } from '../xlsx/sheet-xml.ts'
+import type { XmlElement } from '../xml/xml-element.ts'
+import type { ChartParts } from './charts/chart-parts.ts'
+import { CellGrid } from './drawings/cell-grid.ts'
+import { readObjectText } from './drawings/object-text.ts'
+import { SheetDrawing } from './drawings/sheet-drawing.ts'
 import { errorTexts, type FormulaPlace, writeFormula } from './formulas/formula-text.ts'
 import { readLinkTarget } from './link-target.ts'
+import { unpackNumber } from './packed-number.ts'
 import type { RecordReader } from './record-reader.ts'
 import { listRecords, RecordType, type StoredRecord } from './records.ts'
+import { readRange } from './rules/cell-ranges.ts'
+import { SheetRules } from './rules/sheet-rules.ts'
 import type { SheetRecord, WorkbookGlobals } from './workbook-globals.ts'
 
 interface SheetTarget {
   readonly file: BuiltPackage
   /** the part's name */
   readonly part: string
+  readonly media: Media
+  readonly charts: ChartParts
+  /** what the rules of all sheets change of cells */
+  readonly overlays: XmlElement[]
 }
 
 /** Writes the part of one sheet from its records, and that of its notes. */
@@ -22,7 +35,7 @@ export function addSheet(
   globals: WorkbookGlobals,
   target: SheetTarget,
 ): void {
-  const writer = new SheetWriter(globals, target)
+  const writer = new SheetWriter(sheet, globals, target)
   const { budget } = target.file
   const readAll = (read: (record: StoredRecord) => void) => {
     for (const record of listRecords(stream, sheet.start, globals.text, budget)) {
@@ -60,6 +73,12 @@ class SheetWriter {
   readonly #noteTexts = new Map<number, string>()
   /** By the first cell that has it. */
   readonly #shared = new Map<string, SharedFormula>()
+  readonly #grid: CellGrid
+  readonly #drawing = new SheetDrawing()
+  readonly #rules: SheetRules
+  #baseWidth = usualDigits
+  /** pt */
+  #rowHeight = 0
   #isFrozen = false
   #lastFormula: FormulaPlace = { row: 0, col: 0 }
   #lastObject = 0
@@ -68,9 +87,12 @@ class SheetWriter {
     | { readonly place: FormulaPlace; readonly style: number; readonly formula: string }
     | undefined
 
-  constructor(globals: WorkbookGlobals, target: SheetTarget) {
+  constructor(sheet: SheetRecord, globals: WorkbookGlobals, target: SheetTarget) {
+    this.#rules = new SheetRules(sheet, globals, target.overlays)
     this.#globals = globals
     this.#target = target
+    this.#grid = new CellGrid(globals.fonts[0])
+    this.#xml.defaultWidth = 0
   }
 
   /** Cells refer to them before they come. */
@@ -96,14 +118,23 @@ class SheetWriter {
     for (const place of [first, this.#lastFormula]) this.#shared.set(labelOf(place), shared)
   }
 
-  read({ type, open }: StoredRecord): void {
-    const read = sheetReaders.get(type)
-    read?.(this, open())
+  read(record: StoredRecord): void {
+    const read = sheetReaders.get(record.type)
+    if (read) read(this, record.open())
+    else if (record.type === RecordType.start) this.#drawing.addChart(record.at)
+    else this.#rules.read(record)
   }
 
   finish(): void {
-    const { file, part } = this.#target
+    const { file, part, media, charts } = this.#target
+    const height = this.#rowHeight && ` defaultRowHeight="${this.#rowHeight}"`
+    this.#xml.format = ` baseColWidth="${this.#baseWidth}"${height || ''}`
+    this.#xml.rules.push(...this.#rules.write())
     file.add(part, this.#xml.write())
+    if (!this.#globals.isOld) {
+      const addChart = (start: number) => charts.add(start)
+      this.#drawing.write(this.#globals, this.#grid, { file, sheetPart: part, media, addChart })
+    }
     const notes = this.#notes.flatMap(({ ref, id }) => {
       const text = this.#noteTexts.get(id)
       return text === undefined ? [] : { ref, text }
@@ -118,6 +149,8 @@ class SheetWriter {
     record.skip(4)
     const flags = record.u16()
     const style = record.u16() & 0xfff
+    if (flags & 0x20) this.#grid.rows.set(row, 0)
+    else if ((height & 0x8000) === 0) this.#grid.rows.set(row, rowPx(height))
     const attributes = [
       (height & 0x8000) === 0 && ` ht="${height / 20}"`,
       flags & 0x40 && ' customHeight="1"',
@@ -132,6 +165,7 @@ class SheetWriter {
   readColumns(record: RecordReader): void {
     const [first, last, width, style, flags] = Array.from({ length: 5 }, () => record.u16())
     const level = (flags! >> 8) & 7
+    this.#grid.setWidths(first!, last!, flags! & 1 ? 0 : width! / 256)
     this.#xml.columns.push(
       `<col min="${first! + 1}" max="${last! + 1}" width="${width! / 256}" style="${style}"` +
         `${flags! & 1 ? ' hidden="1"' : ''}${level ? ` outlineLevel="${level}"` : ''}/>`,
@@ -163,15 +197,21 @@ class SheetWriter {
   }
 
   readObject(record: RecordReader): void {
-    record.skip(6)
+    record.skip(4)
+    const kind = record.u16()
     this.#lastObject = record.u16()
+    this.#drawing.addObject(kind)
   }
 
   readObjectText(record: RecordReader): void {
-    record.skip(10)
-    const length = record.u16()
-    record.skip(6)
-    if (length > 0) this.#noteTexts.set(this.#lastObject, record.text(length))
+    const text = readObjectText(record)
+    if (!text) return
+    this.#noteTexts.set(this.#lastObject, text.text)
+    this.#drawing.addText(text)
+  }
+
+  readDrawing(record: RecordReader): void {
+    this.#drawing.addPiece(record)
   }
 
   readNote(record: RecordReader): void {
@@ -181,7 +221,7 @@ class SheetWriter {
   }
 
   readLink(record: RecordReader): void {
-    const ref = readRange(record)
+    const ref = readRange(record).label
     const { address, place } = readLinkTarget(record)
     const { file, part } = this.#target
     const id = address && file.relate(part, { type: 'hyperlink', target: address, external: true })
@@ -203,17 +243,27 @@ class SheetWriter {
   readMerged(record: RecordReader): void {
     const count = record.u16()
     for (let index = 0; index < count; index++) {
-      this.#xml.merge(readRange(record))
+      this.#xml.merge(readRange(record).label)
     }
   }
 
+  /** Room for so many digits, with some air around them. */
   readDefaultWidth(digits: number): void {
+    this.#xml.defaultWidth = 0
+    this.#baseWidth = digits
+    this.#grid.setUsualWidth(digits, true)
+  }
+
+  readExactWidth(digits: number): void {
     this.#xml.defaultWidth = digits
+    this.#grid.setUsualWidth(digits, false)
   }
 
   readDefaultHeight(record: RecordReader): void {
     record.skip(2)
-    this.#xml.format = ` defaultRowHeight="${record.u16() / 20}"`
+    const height = record.u16()
+    this.#rowHeight = height / 20
+    this.#grid.rows.usual = rowPx(height)
   }
 
   readTab(record: RecordReader): void {
@@ -247,6 +297,12 @@ class SheetWriter {
   }
 }
 
+/** the width of columns where the file says nothing */
+const usualDigits = 8
+
+/** px of a height in twentieths of a point */
+const rowPx = (height: number) => height / 15
+
 /** Says that the formula stands elsewhere. */
 const sharedToken = 1
 
@@ -258,6 +314,7 @@ const sheetReaders: ReadonlyMap<number, ReadSheetRecord> = new Map<number, ReadS
   [RecordType.formula, (sheet, record) => sheet.readFormula(record)],
   [RecordType.result, (sheet, record) => sheet.readResult(record)],
   [RecordType.object, (sheet, record) => sheet.readObject(record)],
+  [RecordType.drawing, (sheet, record) => sheet.readDrawing(record)],
   [RecordType.objectText, (sheet, record) => sheet.readObjectText(record)],
   [RecordType.note, (sheet, record) => sheet.readNote(record)],
   [RecordType.link, (sheet, record) => sheet.readLink(record)],
@@ -265,7 +322,7 @@ const sheetReaders: ReadonlyMap<number, ReadSheetRecord> = new Map<number, ReadS
   [RecordType.panes, (sheet, record) => sheet.readPanes(record)],
   [RecordType.mergedCells, (sheet, record) => sheet.readMerged(record)],
   [RecordType.defaultColumnWidth, (sheet, record) => sheet.readDefaultWidth(record.u16())],
-  [RecordType.standardWidth, (sheet, record) => sheet.readDefaultWidth(record.u16() / 256)],
+  [RecordType.standardWidth, (sheet, record) => sheet.readExactWidth(record.u16() / 256)],
   [RecordType.defaultRowHeight, (sheet, record) => sheet.readDefaultHeight(record)],
   [RecordType.tab, (sheet, record) => sheet.readTab(record)],
   [RecordType.blank, (sheet, record) => sheet.addCell(...readPlace(record))],
@@ -308,15 +365,6 @@ function readNumbers(sheet: SheetWriter, record: RecordReader): void {
   }
 }
 
-/** The two lowest bits tell what the others are: a whole number or the front of another, or 100 times it. */
-function unpackNumber(packed: number): number {
-  const isWhole = (packed & 2) !== 0
-  const view = new DataView(new ArrayBuffer(8))
-  view.setUint32(0, packed & ~3)
-  const value = isWhole ? packed >> 2 : view.getFloat64(0)
-  return packed & 1 ? value / 100 : value
-}
-
 function readSharedText(sheet: SheetWriter, record: RecordReader): void {
   sheet.addCell(...readPlace(record), valueXml(record.u32()), 's')
 }
@@ -332,11 +380,6 @@ function readBoolean(sheet: SheetWriter, record: RecordReader): void {
   const value = record.u8()
   if (record.u8() === 0) sheet.addCell(place, style, valueXml(value), 'b')
   else sheet.addCell(place, style, valueXml(errorTexts.get(value) ?? '#N/A'), 'e')
-}
-
-function readRange(record: RecordReader): string {
-  const [top, bottom, left, right] = Array.from({ length: 4 }, () => record.u16())
-  return `${labelOf({ row: top!, col: left! })}:${labelOf({ row: bottom!, col: right! })}`
 }
 
 function labelOf({ row, col }: FormulaPlace): string {

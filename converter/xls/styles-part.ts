@@ -1,5 +1,6 @@
 import { makeElement } from '../xml/make-element.ts'
 import type { XmlElement } from '../xml/xml-element.ts'
+import { fixedColors } from './colors.ts'
 import type { CellFormatRecord, FontRecord, WorkbookGlobals } from './workbook-globals.ts'
 
 /** From here on the program chooses the colour. */
@@ -16,7 +17,7 @@ const horizontal = [
   'distributed',
 ]
 const vertical = ['top', 'center', 'bottom', 'justify', 'distributed']
-const patterns = [
+export const patternNames = [
   'none',
   'solid',
   'mediumGray',
@@ -37,16 +38,12 @@ const patterns = [
   'gray125',
   'gray0625',
 ]
-/** The first eight colours never change. */
-const fixedColors = ['000000', 'ffffff', 'ff0000', '00ff00', '0000ff', 'ffff00', 'ff00ff', '00ffff']
 
-export function makeStyles(globals: WorkbookGlobals): XmlElement {
-  const { cellFormats, fonts, numberFormats, palette } = globals
-  const codes = [...numberFormats].map(([numFmtId, formatCode]) =>
-    makeElement('s:numFmt', { numFmtId, formatCode }),
-  )
+/** `overlays` is what the rules of sheets change of cells. */
+export function makeStyles(globals: WorkbookGlobals, overlays: readonly XmlElement[]): XmlElement {
+  const { cellFormats, fonts, palette } = globals
   return makeElement('s:styleSheet', {}, [
-    makeElement('s:numFmts', {}, codes),
+    makeNumberFormats(globals),
     makeElement(
       's:fonts',
       {},
@@ -55,8 +52,16 @@ export function makeStyles(globals: WorkbookGlobals): XmlElement {
     makeElement('s:fills', {}, cellFormats.map(makeFill)),
     makeElement('s:borders', {}, cellFormats.map(makeBorder)),
     makeElement('s:cellXfs', {}, cellFormats.map(makeFormat)),
+    makeElement('s:dxfs', {}, overlays),
     palette.length > 0 ? makePalette(palette) : undefined,
   ])
+}
+
+export function makeNumberFormats({ numberFormats }: WorkbookGlobals): XmlElement {
+  const codes = [...numberFormats].map(([numFmtId, formatCode]) =>
+    makeElement('s:numFmt', { numFmtId, formatCode }),
+  )
+  return makeElement('s:numFmts', {}, codes)
 }
 
 const positions: readonly (string | undefined)[] = [undefined, 'superscript', 'subscript']
@@ -80,20 +85,20 @@ export function listFontParts(
   ]
 }
 
-function makeColor(name: string, color: number): XmlElement | undefined {
+export function makeColor(name: string, color: number): XmlElement | undefined {
   return color < firstSystemColor ? makeElement(name, { indexed: color }) : undefined
 }
 
 function makeFill({ pattern, patternColor, groundColor }: CellFormatRecord): XmlElement {
   return makeElement('s:fill', {}, [
-    makeElement('s:patternFill', { patternType: patterns[pattern] ?? 'solid' }, [
+    makeElement('s:patternFill', { patternType: patternNames[pattern] ?? 'solid' }, [
       makeColor('s:fgColor', patternColor),
       makeColor('s:bgColor', groundColor),
     ]),
   ])
 }
 
-function makeBorder({ borders }: CellFormatRecord): XmlElement {
+export function makeBorder({ borders }: Pick<CellFormatRecord, 'borders'>): XmlElement {
   const names = ['s:left', 's:right', 's:top', 's:bottom']
   return makeElement(
     's:border',

@@ -1,3 +1,6 @@
+import { concatBytes } from '@noble/hashes/utils.js'
+import { type ArtRecord, findRecord, readRecords, recordType } from '../art/records.ts'
+import { BinaryView } from '../container/binary-view.ts'
 import type { ReadingBudget } from '../container/reading-budget.ts'
 import { codePageCharset } from '../fonts/charsets.ts'
 import type { RecordReader, TextFormat } from './record-reader.ts'
@@ -22,8 +25,10 @@ export interface SheetRecord {
   readonly start: number
   readonly isHidden: boolean
   /** Charts and macros have sheets too. */
-  readonly isWorksheet: boolean
+  readonly kind: number
 }
+
+export const sheetKind = { cells: 0, chart: 2 } as const
 
 export interface SharedText {
   readonly text: string
@@ -85,6 +90,8 @@ export interface WorkbookGlobals {
   readonly texts: readonly SharedText[]
   readonly names: readonly NameRecord[]
   readonly external: ExternalSheets
+  /** by their number in drawings, which counts from 1 */
+  readonly pictures: readonly ArtRecord[]
 }
 
 /** The files of 1997 and later say so; older ones write texts and some records in another way. */
@@ -111,6 +118,7 @@ export function readGlobals(bytes: Uint8Array, budget: ReadingBudget): WorkbookG
   const books: { isOwn: boolean; names: string[] }[] = []
   let references: ExternalSheets['references'] = []
   let from1904 = false
+  const pictures: Uint8Array[] = []
   for (const { type, open } of listRecords(bytes, 0, text, budget)) {
     const record = open()
     if (type === RecordType.dateMode) from1904 = record.u16() === 1
@@ -127,6 +135,7 @@ export function readGlobals(bytes: Uint8Array, budget: ReadingBudget): WorkbookG
     else if (type === RecordType.sheet) sheets.push(readSheet(record))
     else if (type === RecordType.sharedTexts) texts = readTexts(record)
     else if (isOld) continue
+    else if (type === RecordType.pictures) pictures.push(record.rest())
     else if (type === RecordType.name) names.push(readName(open))
     else if (type === RecordType.externalBook) books.push({ isOwn: isOwnBook(record), names: [] })
     else if (type === RecordType.externalName) {
@@ -152,6 +161,7 @@ export function readGlobals(bytes: Uint8Array, budget: ReadingBudget): WorkbookG
     texts,
     names,
     external: { books, references },
+    pictures: readPictures(concatBytes(...pictures)),
   }
 }
 
@@ -251,8 +261,8 @@ function readPalette(record: RecordReader): string[] {
 function readSheet(record: RecordReader): SheetRecord {
   const start = record.u32()
   const isHidden = (record.u8() & 3) !== 0
-  const isWorksheet = record.u8() === 0
-  return { start, isHidden, isWorksheet, name: record.text(record.u8()) }
+  const kind = record.u8()
+  return { start, isHidden, kind, name: record.text(record.u8()) }
 }
 
 /** What comes after a damaged text is lost. */
@@ -285,6 +295,12 @@ function readName(open: () => RecordReader): NameRecord {
     return again
   }
   return { name, sheet, isBuiltIn, formulaSize, openFormula }
+}
+
+function readPictures(bytes: Uint8Array): readonly ArtRecord[] {
+  const drawings = findRecord(readRecords(new BinaryView(bytes)), recordType.allDrawings)
+  const list = drawings && findRecord(readRecords(drawings.content), recordType.pictures)
+  return list ? readRecords(list.content) : []
 }
 
 /** Functions that came with additions to the program count as a book too, marked in another way. */

@@ -1,5 +1,7 @@
+import { readDocEncryption } from '../../doc/doc-encryption.ts'
 import { readDeckEncryption } from '../../ppt/deck-encryption.ts'
 import { deckStream } from '../../ppt/saved-parts.ts'
+import { readWorkbookEncryption } from '../../xls/workbook-encryption.ts'
 import { CompoundFile, isCompoundFile } from '../compound-file.ts'
 import { readAgileEncryption } from './agile-encryption.ts'
 import type { Encryption } from './encryption.ts'
@@ -24,8 +26,8 @@ export class EncryptedPackage {
     const info = file.read('EncryptionInfo')
     const content = file.read('EncryptedPackage')
     if (info && content) return new EncryptedPackage(content, readEncryption(info))
-    const ofDeck = file.hasOwn(deckStream) ? readDeckEncryption(file) : undefined
-    return ofDeck && new EncryptedPackage(bytes, ofDeck)
+    const older = readOlderEncryption(file)
+    return older && new EncryptedPackage(bytes, older)
   }
 
   opensWith(password: string): boolean {
@@ -45,6 +47,13 @@ export class EncryptedPackage {
     if (key) this.#unlocked = { password, key }
     return key
   }
+}
+
+/** Of files from before 2007, whose streams are encrypted each. */
+function readOlderEncryption(file: CompoundFile): Encryption | undefined {
+  if (file.hasOwn(deckStream)) return readDeckEncryption(file)
+  if (file.hasOwn('WordDocument')) return readDocEncryption(file)
+  return readWorkbookEncryption(file)
 }
 
 function readEncryption(info: Uint8Array): Encryption {

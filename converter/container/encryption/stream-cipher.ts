@@ -1,8 +1,8 @@
-import { sha1 } from '@noble/hashes/legacy.js'
+import { md5, sha1 } from '@noble/hashes/legacy.js'
 import { concatBytes } from '@noble/hashes/utils.js'
-import { equalBytes, hashPassword, littleEndian } from './password-hash.ts'
+import { equalBytes, hashPassword, littleEndian, utf16 } from './password-hash.ts'
 
-/** How files of 2002 and 2003 are encrypted: each of their parts with a key of its own. */
+/** How files of 1997 to 2003 are encrypted: each of their parts with a key of its own. */
 export interface StreamCipher {
   /** What all keys are made from, or null when the password is wrong. */
   keyFor(password: string): Uint8Array | null
@@ -10,12 +10,14 @@ export interface StreamCipher {
   decrypt(bytes: Uint8Array, key: Uint8Array, part: number): Uint8Array
 }
 
+const firstVersion = 0x1_0001
 const streamCipher = 0x6801
 const verifierSize = 16
 
 /** `info` describes the encryption. Throws for another one. */
 export function readStreamCipher(info: Uint8Array): StreamCipher {
   const view = new DataView(info.buffer, info.byteOffset, info.byteLength)
+  if (view.getUint32(0, true) === firstVersion) return readFirstCipher(info.subarray(4))
   const method = view.getUint32(20, true)
   const keyLength = (view.getUint32(28, true) || 40) / 8
   if (method !== streamCipher || keyLength > 16) {
@@ -40,6 +42,39 @@ export function readStreamCipher(info: Uint8Array): StreamCipher {
     },
     decrypt,
   }
+}
+
+/** The encryption of 1997, whose keys have 40 bits. */
+function readFirstCipher(info: Uint8Array): StreamCipher {
+  const salt = info.subarray(0, 16)
+  const check = info.subarray(16, 48)
+  const shorten = (hash: Uint8Array) => hash.subarray(0, 5)
+  const decrypt = (bytes: Uint8Array, key: Uint8Array, part: number) =>
+    applyKeyStream(md5(concatBytes(key, littleEndian(part))), bytes)
+  return {
+    keyFor(password) {
+      const salted = concatBytes(shorten(md5(utf16(password))), salt)
+      const key = shorten(md5(concatBytes(...new Array<Uint8Array>(16).fill(salted))))
+      const found = decrypt(check, key, 0)
+      const expected = md5(found.subarray(0, verifierSize))
+      return equalBytes(found.subarray(verifierSize), expected) ? key : null
+    },
+    decrypt,
+  }
+}
+
+/** Decrypts a stream whose blocks are the parts: the first has number 0. */
+export function decryptBlocks(
+  bytes: Uint8Array,
+  blockSize: number,
+  key: Uint8Array,
+  cipher: StreamCipher,
+): Uint8Array<ArrayBuffer> {
+  const decrypted = new Uint8Array(bytes.length)
+  for (let at = 0; at < bytes.length; at += blockSize) {
+    decrypted.set(cipher.decrypt(bytes.subarray(at, at + blockSize), key, at / blockSize), at)
+  }
+  return decrypted
 }
 
 /** RC4: the key shuffles 256 bytes, and each byte that is drawn from them changes one of the text. */

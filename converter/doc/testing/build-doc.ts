@@ -23,6 +23,8 @@ export interface TestFile {
   readonly tables?: Partial<Record<TableName, readonly number[]>>
   readonly data?: readonly number[]
   readonly flags?: number
+  /** How many bytes stand before the tables. */
+  readonly tablesFrom?: number | undefined
 }
 
 export function u16(value: number): number[] {
@@ -51,7 +53,8 @@ interface StoredRun {
  * A Word file of 1997. Each paragraph is a piece of its own, in bytes where that is enough, and the last
  * one comes first in the file.
  */
-export function buildDoc({ paragraphs, styles = [], tables = {}, data = [], flags = 0 }: TestFile) {
+export function buildDoc(file: TestFile) {
+  const { paragraphs, styles = [], tables = {}, data = [], flags = 0, tablesFrom = 0 } = file
   const main: number[] = new Array(headSize).fill(0)
   const characterRuns: StoredRun[] = []
   const paragraphRuns: StoredRun[] = []
@@ -90,7 +93,7 @@ export function buildDoc({ paragraphs, styles = [], tables = {}, data = [], flag
     paragraphPages,
     ...tables,
   }
-  const tableBytes: number[] = []
+  const tableBytes: number[] = new Array(tablesFrom).fill(0)
   const head = new DataView(new ArrayBuffer(headSize))
   head.setUint16(0, 0xa5ec, true)
   head.setUint16(0x0a, flags, true)

@@ -1,5 +1,6 @@
 import { labelToCoord } from '#sheet/formula/syntax/coord-labels.ts'
 import type { BuiltPackage } from '../../container/built-package.ts'
+import { cornerElement } from '../../xlsx/drawings/corner-element.ts'
 import type { CellPlace } from '../../xlsx/sheet-xml.ts'
 import { makeElement } from '../../xml/make-element.ts'
 import type { XmlElement } from '../../xml/xml-element.ts'
@@ -37,7 +38,7 @@ export class SheetDrawings {
       const corner = { x: Math.round(place.x), y: Math.round(place.y) }
       const size = { cx: Math.round(place.width), cy: Math.round(place.height) }
       const end = cell && place.turn === 0 ? readEnd(element) : undefined
-      const from = cell && makeCorner('xdr:from', cell, corner)
+      const from = cell && cornerElement('xdr:from', cell, corner)
       this.#anchors.push(
         from && end
           ? makeElement('xdr:twoCellAnchor', {}, [from, end, shape])
@@ -65,19 +66,5 @@ function readEnd({ attributes }: XmlElement): XmlElement | undefined {
   const cell = labelToCoord(address.slice(address.lastIndexOf('.') + 1))
   if (cell?.row === undefined || cell.col === undefined) return undefined
   const [x, y] = [readEmu(attributes['table:end-x']) ?? 0, readEmu(attributes['table:end-y']) ?? 0]
-  return makeCorner('xdr:to', { row: cell.row, col: cell.col }, { x, y })
-}
-
-function makeCorner(
-  name: string,
-  { row, col }: CellPlace,
-  { x, y }: { x: number; y: number },
-): XmlElement {
-  const part = (element: string, value: number) => makeElement(element, {}, [String(value)])
-  return makeElement(name, {}, [
-    part('xdr:col', col),
-    part('xdr:colOff', x),
-    part('xdr:row', row),
-    part('xdr:rowOff', y),
-  ])
+  return cornerElement('xdr:to', { row: cell.row, col: cell.col }, { x, y })
 }

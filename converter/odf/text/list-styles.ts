@@ -1,8 +1,9 @@
 import { makeElement } from '../../xml/make-element.ts'
 import { childElement, elements, type XmlElement } from '../../xml/xml-element.ts'
 import { readTwips } from '../lengths.ts'
-import type { OdfStyles } from '../odf-styles.ts'
+import { type OdfStyles, overlay } from '../odf-styles.ts'
 import { makeIndents } from './paragraph-properties.ts'
+import { makeRunProperties } from './run-properties.ts'
 
 const formats: ReadonlyMap<string, string> = new Map([
   ['1', 'decimal'],
@@ -38,7 +39,9 @@ export class ListNumbering {
       makeElement(
         'w:abstractNum',
         { 'w:abstractNumId': id },
-        elements(this.#styles.find('text:list-style', style)!).map(makeLevel),
+        elements(this.#styles.find('text:list-style', style)!).map(level =>
+          makeLevel(level, this.#styles),
+        ),
       ),
     )
     const lists = this.#lists.map((definition, index) =>
@@ -60,7 +63,7 @@ export class ListNumbering {
   }
 }
 
-function makeLevel(level: XmlElement): XmlElement {
+function makeLevel(level: XmlElement, styles: OdfStyles): XmlElement {
   const { attributes } = level
   const number = Number(attributes['text:level']) || 1
   const isPicture = level.name === 'text:list-level-style-image'
@@ -74,12 +77,18 @@ function makeLevel(level: XmlElement): XmlElement {
   const whole = attributes['loext:num-list-format']?.replace(/(%\d+)%/g, '$1')
   const text = format ? (whole ?? prefix + numbers.join('.') + suffix) : prefix + suffix
   const value = (name: string, content: string | number) => makeElement(name, { 'w:val': content })
+  const own = childElement(level, 'style:text-properties')?.attributes ?? {}
+  const look = overlay(
+    styles.changesOf('text', attributes['text:style-name']),
+    new Map(Object.entries(own)),
+  )
   return makeElement('w:lvl', { 'w:ilvl': number - 1 }, [
     value('w:start', attributes['text:start-value'] ?? 1),
     value('w:numFmt', bullet ? 'bullet' : (format ?? 'none')),
     value('w:lvlText', bullet ?? text),
     value('w:lvlJc', 'left'),
     makeElement('w:pPr', {}, [readPlace(level)]),
+    makeRunProperties(look, styles),
   ])
 }
 

@@ -44,6 +44,8 @@ export function makeSection(
     ])?.attributes
     const distance = kind === 'header' ? look?.['fo:margin-bottom'] : look?.['fo:margin-top']
     const height = readTwips(look?.['fo:min-height'] ?? look?.['svg:height']) ?? 0
+    // The text may take of the distance, so it needs no room of its own.
+    if (height && look?.['style:dynamic-spacing'] === 'true') return height
     return Math.max(height, 240 + (readTwips(distance) ?? 0))
   }
   const [top, bottom] = [twips('fo:margin-top', 1134), twips('fo:margin-bottom', 1134)]

@@ -2,6 +2,7 @@ import { makeElement } from '../../xml/make-element.ts'
 import { childrenNamed, type XmlElement } from '../../xml/xml-element.ts'
 import { readColor, readLength, readShare, readTwips } from '../lengths.ts'
 import type { OdfStyles, Properties } from '../odf-styles.ts'
+import { makeRunProperties } from './run-properties.ts'
 
 const alignments: ReadonlyMap<string, string> = new Map([
   ['start', 'start'],
@@ -65,6 +66,8 @@ export function makeParagraphProperties(
       : undefined,
     makeElement('w:pBdr', {}, makeBorders(properties)),
     ground ? makeElement('w:shd', { 'w:val': 'clear', 'w:fill': ground }) : undefined,
+    // They give an empty paragraph its height.
+    makeRunProperties(properties, styles),
   ])
 }
 

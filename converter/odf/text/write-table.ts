@@ -35,6 +35,11 @@ export function writeTable(
       alignment === 'center' || alignment === 'right'
         ? makeElement('w:jc', { 'w:val': alignment })
         : makeElement('w:tblInd', { 'w:w': left, 'w:type': 'dxa' }),
+      // Its border is lined up with the text around it; each cell says how far its own text stands off.
+      makeElement('w:tblCellMar', {}, [
+        makeElement('w:left', { 'w:w': 0, 'w:type': 'dxa' }),
+        makeElement('w:right', { 'w:w': 0, 'w:type': 'dxa' }),
+      ]),
     ]),
     makeElement(
       'w:tblGrid',

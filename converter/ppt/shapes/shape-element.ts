@@ -1,3 +1,4 @@
+import { framedPicture } from '../../art/framed-picture.ts'
 import { outlineElement } from '../../art/outline-element.ts'
 import {
   fillElement,
@@ -5,9 +6,15 @@ import {
   type PaintSource,
   showsBackground,
 } from '../../art/paint-elements.ts'
+import {
+  type GroupPlace,
+  groupPlaceElement,
+  placeElement,
+  placeMember,
+} from '../../art/place-element.ts'
 import type { ArtBox, Shape } from '../../art/shape.ts'
 import { option } from '../../art/shape-options.ts'
-import { turnOf, uprightBox } from '../../art/shape-place.ts'
+import { uprightBox } from '../../art/shape-place.ts'
 import { readStoredPicture } from '../../art/stored-picture.ts'
 import { attempt } from '../../attempt.ts'
 import type { BinaryView } from '../../container/binary-view.ts'
@@ -15,17 +22,10 @@ import { makeElement } from '../../xml/make-element.ts'
 import type { XmlElement } from '../../xml/xml-element.ts'
 import type { PageSource } from '../page-source.ts'
 import { emuOf } from '../text/properties-elements.ts'
-import { framedPicture } from './picture-element.ts'
 import { readRole, type ShapeRole } from './shape-role.ts'
 import { letterElement, readShapeText, textElement, withLine } from './shape-text.ts'
 
 const hiddenFlag = 0x02
-
-/** Where a group has its members: all lengths of the modern file are in EMU on the page itself. */
-interface GroupPlace {
-  readonly space: ArtBox
-  readonly box: ArtBox
-}
 
 /** A shape or group as an element of the modern file; undefined for one that nobody sees. */
 export function shapeElement(
@@ -113,50 +113,16 @@ function headElement(
 
 function groupElement(group: Shape, box: ArtBox, source: PageSource): XmlElement {
   const place = { space: group.space!, box }
-  const { left, top, width, height } = box
-  const transform = placeElement(group, box, [
-    makeElement('a:chOff', { x: left, y: top }),
-    makeElement('a:chExt', { cx: width, cy: height }),
-  ])
   return makeElement('p:grpSp', {}, [
     headElement('p:nvGrpSpPr', group, readRole(group), source),
-    makeElement('p:grpSpPr', {}, [transform]),
+    makeElement('p:grpSpPr', {}, [groupPlaceElement(group, box)]),
     ...group.members.map(member => shapeElement(member, source, place)),
   ])
 }
 
-function placeElement(
-  { options, flipH, flipV }: Shape,
-  { left, top, width, height }: ArtBox,
-  others: readonly XmlElement[] = [],
-): XmlElement {
-  return makeElement(
-    'a:xfrm',
-    {
-      rot: Math.round(turnOf(options) * 60_000) || undefined,
-      flipH: flipH ? 1 : undefined,
-      flipV: flipV ? 1 : undefined,
-    },
-    [
-      makeElement('a:off', { x: left, y: top }),
-      makeElement('a:ext', { cx: width, cy: height }),
-      ...others,
-    ],
-  )
-}
-
 function boxOf({ place, box }: Shape, group: GroupPlace | undefined): ArtBox | undefined {
   if (!group) return place && readPlace(place)
-  if (!box) return undefined
-  const { space, box: frame } = group
-  const across = space.width ? frame.width / space.width : 1
-  const down = space.height ? frame.height / space.height : 1
-  return {
-    left: Math.round(frame.left + (box.left - space.left) * across),
-    top: Math.round(frame.top + (box.top - space.top) * down),
-    width: Math.round(box.width * across),
-    height: Math.round(box.height * down),
-  }
+  return box && placeMember(box, group)
 }
 
 /** Top, left, right and bottom, in 576 to the inch: short numbers where that is enough. */

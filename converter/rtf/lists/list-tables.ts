@@ -11,6 +11,8 @@ interface Level {
   /** Its first character tells its length; numbers below 9 stand for the number of that level. */
   text: string
   font?: number
+  /** half points */
+  size?: number
   left?: number
   firstLine?: number
 }
@@ -52,6 +54,7 @@ export class ListTable implements Destination {
     else if (word === 'levelstartat') level.start = value
     else if (word === 'leveljc') level.alignment = value
     else if (word === 'f') level.font = value
+    else if (word === 'fs') level.size = value
     else if (word === 'li') level.left = value
     else if (word === 'fi') level.firstLine = value
   }
@@ -79,13 +82,15 @@ export class ListTable implements Destination {
 }
 
 function makeLevel(level: Level, index: number, fonts: FontTable): XmlElement {
-  const { format = 0, start = 1, alignment = 0, font, left, firstLine = 0 } = level
-  const name = font === undefined ? undefined : fonts.nameOf(font)
+  const { format = 0, start = 1, alignment = 0, font, size, left, firstLine = 0 } = level
   const text = level.text
     .slice(1)
     .replace(/;$/, '')
     // biome-ignore lint/suspicious/noControlCharactersInRegex: they stand for the numbers of levels
     .replace(/[\u0000-\u0008]/g, place => `%${place.charCodeAt(0) + 1}`)
+  // Some programs name a font that the file doesn't have.
+  const usual = /[\uf000-\uf0ff]/.test(text) ? 'Symbol' : undefined
+  const name = (font === undefined ? undefined : fonts.nameOf(font)) ?? usual
   const value = (element: string, content: string | number) =>
     makeElement(element, { 'w:val': content })
   return makeElement('w:lvl', { 'w:ilvl': index }, [
@@ -99,7 +104,10 @@ function makeLevel(level: Level, index: number, fonts: FontTable): XmlElement {
         ...(firstLine < 0 ? { 'w:hanging': -firstLine } : { 'w:firstLine': firstLine }),
       }),
     ]),
-    name === undefined ? undefined : makeElement('w:rPr', {}, [makeFonts(name)]),
+    makeElement('w:rPr', {}, [
+      name === undefined ? undefined : makeFonts(name),
+      size === undefined ? undefined : value('w:sz', size),
+    ]),
   ])
 }
 

@@ -103,6 +103,13 @@ function makeCell({ left, right, format, content }: PlacedCell, span: number, co
         borders.map(([side, border]) => makeBorder(`w:${side}`, border, colors)),
       ),
       fill ? makeElement('w:shd', { 'w:val': 'clear', 'w:fill': fill }) : undefined,
+      makeElement(
+        'w:tcMar',
+        {},
+        Object.entries(format?.padding ?? {}).map(([side, width]) =>
+          makeElement(`w:${side}`, { 'w:w': width, 'w:type': 'dxa' }),
+        ),
+      ),
       format?.alignment ? makeElement('w:vAlign', { 'w:val': format.alignment }) : undefined,
     ]),
     ...(content.length > 0 ? content : [makeElement('w:p')]),

@@ -6,6 +6,8 @@ export interface CellFormat {
   /** Where it ends, in 1/20 pt from the text's edge. */
   right: number
   readonly borders: Partial<Record<CellSide, Border>>
+  /** Room between the side and the text, in 1/20 pt, where it isn't that of the table. */
+  readonly padding: Partial<Record<CellSide, number>>
   background?: number
   alignment?: 'center' | 'bottom'
   /** Goes on from the cell to the left. */
@@ -21,6 +23,14 @@ const sides: ReadonlyMap<string, CellSide> = new Map([
   ['clbrdrr', 'right'],
 ])
 
+/** Top and left changed places when these words were first written, and have stayed so. */
+const paddings: ReadonlyMap<string, CellSide> = new Map([
+  ['clpadl', 'top'],
+  ['clpadt', 'left'],
+  ['clpadb', 'bottom'],
+  ['clpadr', 'right'],
+])
+
 /** How a row and its cells look. Each cell is described before its end is named. */
 export class RowFormat {
   readonly cells: CellFormat[] = []
@@ -32,20 +42,24 @@ export class RowFormat {
   isHeader = false
   alignment: string | undefined
   isRightToLeft = false
-  #next: CellFormat = { right: 0, borders: {} }
+  #next: CellFormat = { right: 0, borders: {}, padding: {} }
   #side: CellSide | undefined
 
   /** Whether the word says something of rows or cells. */
   control(word: string, value = 0): boolean {
     const side = sides.get(word)
+    const padding = paddings.get(word)
     const next = this.#next
-    if (side) {
+    if (padding) {
+      // 0 stands for none of its own.
+      if (value > 0) next.padding[padding] = value
+    } else if (side) {
       this.#side = side
       next.borders[side] = {}
     } else if (word === 'cellx') {
       next.right = value
       this.cells.push(next)
-      this.#next = { right: 0, borders: {} }
+      this.#next = { right: 0, borders: {}, padding: {} }
       this.#side = undefined
     } else if (word === 'trleft') this.left = value
     else if (word === 'trrh') this.height = value

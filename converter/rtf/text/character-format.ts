@@ -23,6 +23,9 @@ export interface CharacterFormat {
   /** by their numbers in the colour table */
   readonly color?: number
   readonly background?: number
+  /** What the next text has in place of the others: it is East Asian. */
+  readonly isAsian?: boolean
+  readonly asian?: Pick<CharacterFormat, 'font' | 'size' | 'isBold' | 'isItalic'>
 }
 
 type Change = (value: number) => CharacterFormat
@@ -46,8 +49,11 @@ const changes: ReadonlyMap<string, Change> = new Map<string, Change>([
   ['deleted', flag('isDeleted')],
   ['caps', flag('hasCapitals')],
   ['scaps', flag('hasSmallCapitals')],
-  ['rtlch', () => ({ isRightToLeft: true })],
-  ['ltrch', () => ({ isRightToLeft: false })],
+  ['rtlch', () => ({ isRightToLeft: true, isAsian: false })],
+  ['ltrch', () => ({ isRightToLeft: false, isAsian: false })],
+  ['loch', () => ({ isAsian: false })],
+  ['hich', () => ({ isAsian: false })],
+  ['dbch', () => ({ isAsian: true })],
   ['ul', line('single')],
   ['ulw', line('words')],
   ['uld', line('dotted')],
@@ -66,6 +72,14 @@ const changes: ReadonlyMap<string, Change> = new Map<string, Change>([
   ['highlight', background => ({ background })],
 ] as [string, Change][])
 
+/** These describe East Asian text behind `dbch`, and right-to-left text elsewhere. */
+const asianChanges: ReadonlyMap<string, Change> = new Map<string, Change>([
+  ['af', font => ({ font })],
+  ['afs', size => ({ size })],
+  ['ab', flag('isBold')],
+  ['ai', flag('isItalic')],
+])
+
 /** Undefined where the word says nothing of characters. */
 export function changeCharacters(
   format: CharacterFormat,
@@ -73,15 +87,18 @@ export function changeCharacters(
   value: number | undefined,
 ): CharacterFormat | undefined {
   if (word === 'plain') return {}
+  const asian = format.isAsian && asianChanges.get(word)
+  if (asian) return { ...format, asian: { ...format.asian, ...asian(value ?? 1) } }
   const change = changes.get(word)
   return change && { ...format, ...change(value ?? 1) }
 }
 
 export function makeRunProperties(
-  format: CharacterFormat,
+  stored: CharacterFormat,
   fonts: FontTable,
   colors: readonly (string | undefined)[],
 ): XmlElement {
+  const format = stored.isAsian ? { ...stored, ...stored.asian } : stored
   const { font, size, underline, position, spacing, color = 0, background = 0 } = format
   const name = font === undefined ? undefined : fonts.nameOf(font)
   const part = (element: string, isOn: boolean | undefined) =>

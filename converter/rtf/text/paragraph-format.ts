@@ -19,6 +19,9 @@ export interface ParagraphFormat {
   readonly firstLine?: number
   readonly before?: number
   readonly after?: number
+  /** The room above or below is left to the viewer. */
+  readonly isBeforeFree?: boolean
+  readonly isAfterFree?: boolean
   readonly lineSpacing?: number
   /** The spacing counts in lines. */
   readonly isMultiple?: boolean
@@ -65,6 +68,8 @@ const changes: ReadonlyMap<string, Change> = new Map<string, Change>([
   ['fi', firstLine => ({ firstLine })],
   ['sb', before => ({ before })],
   ['sa', after => ({ after })],
+  ['sbauto', value => ({ isBeforeFree: value === 1 })],
+  ['saauto', value => ({ isAfterFree: value === 1 })],
   ['sl', lineSpacing => ({ lineSpacing })],
   ['slmult', value => ({ isMultiple: value === 1 })],
   ['keep', () => ({ keepsTogether: true })],
@@ -132,6 +137,8 @@ export function makeParagraphProperties(
     makeElement('w:spacing', {
       'w:before': before,
       'w:after': after,
+      'w:beforeAutospacing': format.isBeforeFree ? 1 : undefined,
+      'w:afterAutospacing': format.isAfterFree ? 1 : undefined,
       ...(lineSpacing && {
         'w:line': Math.abs(lineSpacing),
         'w:lineRule': format.isMultiple ? 'auto' : lineSpacing < 0 ? 'exact' : 'atLeast',

@@ -1,6 +1,6 @@
 import { coordToLabel } from '#sheet/formula/syntax/coord-labels.ts'
 import type { RecordReader } from '../record-reader.ts'
-import type { WorkbookGlobals } from '../workbook-globals.ts'
+import type { NameRecord, WorkbookGlobals } from '../workbook-globals.ts'
 import { functionTable, namedFunction } from './function-table.ts'
 
 /** The cell whose formula it is: shared formulas count from there. */
@@ -112,6 +112,8 @@ class TokenWriter {
   }
 }
 
+const errorToken = 0x1c
+
 type WriteToken = (formula: TokenWriter) => void
 
 const binary = (sign: string): WriteToken => {
@@ -133,7 +135,7 @@ const tokenWriters: ReadonlyMap<number, WriteToken> = new Map<number, WriteToken
   [0x16, formula => formula.push('')],
   [0x17, writeText],
   [0x19, writeHint],
-  [0x1c, formula => formula.push(errorTexts.get(formula.u8()) ?? '#N/A')],
+  [errorToken, formula => formula.push(errorTexts.get(formula.u8()) ?? '#N/A')],
   [0x1d, formula => formula.push(formula.u8() ? 'TRUE' : 'FALSE')],
   [0x1e, formula => formula.push(String(formula.u16()))],
   [0x1f, formula => formula.push(String(formula.f64()))],
@@ -157,7 +159,7 @@ const tokenWriters: ReadonlyMap<number, WriteToken> = new Map<number, WriteToken
     formula => {
       const name = formula.globals.names[formula.u16() - 1]
       formula.skip(2)
-      if (!name || name.isBuiltIn) throw new Error('A name is unknown.')
+      if (!name || name.isBuiltIn || isLost(name)) throw new Error('A name is unknown.')
       formula.push(name.name)
     },
   ],
@@ -185,6 +187,11 @@ const tokenWriters: ReadonlyMap<number, WriteToken> = new Map<number, WriteToken
   [0x3c, writeLostCells(6)],
   [0x3d, writeLostCells(10)],
 ])
+
+/** Programs store an error for what such files can't say: only the results tell it. */
+function isLost({ formulaSize, openFormula }: NameRecord): boolean {
+  return formulaSize > 0 && openFormula().u8() === errorToken
+}
 
 function writeText(formula: TokenWriter): void {
   const length = formula.u8()

@@ -1,8 +1,8 @@
-import { pictureElement } from '../../art/paint-elements.ts'
-import { option, type ShapeOptions } from '../../art/shape-options.ts'
-import { readStoredColor } from '../../art/stored-color.ts'
-import { makeElement } from '../../xml/make-element.ts'
-import type { XmlElement } from '../../xml/xml-element.ts'
+import { makeElement } from '../xml/make-element.ts'
+import type { XmlElement } from '../xml/xml-element.ts'
+import { pictureElement } from './paint-elements.ts'
+import { option, type ShapeOptions } from './shape-options.ts'
+import { readStoredColor } from './stored-color.ts'
 
 const whole = 65_536
 const bits = { grey: 0x4, twoTone: 0x2 } as const

@@ -1,0 +1,76 @@
+import { BinaryView } from '../container/binary-view.ts'
+import { CompoundFile } from '../container/compound-file.ts'
+import type { Encryption } from '../container/encryption/encryption.ts'
+import { decryptBlocks, readStreamCipher } from '../container/encryption/stream-cipher.ts'
+import { makeXorKey } from '../container/encryption/xor-key.ts'
+import { packStreams } from '../container/pack-streams.ts'
+import { encryptedFlag, olderSignature, secondTableFlag } from './document-head.ts'
+
+const flagsPlace = 0x0a
+/** Set beside `encryptedFlag` in files that are protected in the oldest way. */
+const xorFlag = 0x8000
+
+/** The begin of the main stream that is never encrypted. */
+const openSize = 0x44
+const olderOpenSize = 0x34
+
+const blockSize = 512
+
+/** Undefined for a Word file of 1993 to 2003 that opens without a password. */
+export function readDocEncryption(file: CompoundFile): Encryption | undefined {
+  const main = new BinaryView(file.read('WordDocument') ?? new Uint8Array())
+  const flags = main.u16(flagsPlace)
+  if (!(flags & encryptedFlag)) return undefined
+  const isOlder = main.u16(0) === olderSignature
+  const check = main.u32(0x0e)
+  if (isOlder || flags & xorFlag) {
+    return {
+      keyFor(password) {
+        const { key, verifier, bytes } = makeXorKey(password, 7)
+        return check === key * 0x1_0000 + verifier ? bytes : null
+      },
+      decrypt: (bytes, key) =>
+        openStreams(bytes, isOlder ? olderOpenSize : openSize, stream => applyXor(stream, key)),
+    }
+  }
+  // The tables begin with what tells the encryption; its length stands where the older check did.
+  const tables = new BinaryView(file.read(tablesOf(flags)) ?? new Uint8Array())
+  const cipher = readStreamCipher(tables.part(0, check).bytes)
+  return {
+    keyFor: password => cipher.keyFor(password),
+    decrypt: (bytes, key) =>
+      openStreams(bytes, openSize, stream => decryptBlocks(stream, blockSize, key, cipher)),
+  }
+}
+
+function tablesOf(flags: number): string {
+  return flags & secondTableFlag ? '1Table' : '0Table'
+}
+
+/** Takes the whole file, and gives one that has the same streams in the clear. */
+function openStreams(
+  bytes: Uint8Array,
+  openLength: number,
+  decrypt: (stream: Uint8Array) => Uint8Array,
+): Uint8Array {
+  const file = new CompoundFile(bytes)
+  const encrypted = file.read('WordDocument')!
+  const main = decrypt(encrypted)
+  main.set(encrypted.subarray(0, openLength))
+  const view = new DataView(main.buffer, main.byteOffset)
+  const flags = view.getUint16(flagsPlace, true)
+  view.setUint16(flagsPlace, flags & ~(encryptedFlag | xorFlag), true)
+  const streams = [tablesOf(flags), 'Data'].flatMap(name => {
+    const stream = file.read(name)
+    return stream ? [[name, decrypt(stream)] as const] : []
+  })
+  return packStreams({ WordDocument: main, ...Object.fromEntries(streams) })
+}
+
+/** Zeros stay as they are, and so does what would become one. */
+function applyXor(stream: Uint8Array, key: Uint8Array): Uint8Array {
+  return stream.map((byte, index) => {
+    const changed = byte ^ key[index % key.length]!
+    return byte && changed ? changed : byte
+  })
+}

@@ -1,0 +1,138 @@
+import { makeElement } from '../../xml/make-element.ts'
+import type { XmlElement } from '../../xml/xml-element.ts'
+import { colorOf } from '../colors.ts'
+import type { RecordReader } from '../record-reader.ts'
+import type { WorkbookGlobals } from '../workbook-globals.ts'
+import { type ChartRecord, ChartRecordType, findFirst } from './chart-records.ts'
+import type { ChartValues } from './chart-values.ts'
+import { lineElement, textLook, textProperties } from './look.ts'
+
+/** Lines of an axis by number. */
+const axisLine = { own: 0, grid: 1 } as const
+const value = (name: string, val: string | number) => makeElement(name, { val })
+const tickMarks = ['none', 'in', 'out', 'cross']
+const labelPlaces = ['none', 'low', 'high', 'nextTo']
+
+export interface AxisPlace {
+  readonly id: number
+  /** the one that it crosses */
+  readonly across: number
+  readonly isCategory: boolean
+  readonly title: XmlElement | undefined
+}
+
+interface AxisSource {
+  readonly globals: WorkbookGlobals
+  readonly values: ChartValues
+}
+
+/** An axis, or a hidden one where the chart has none. */
+export function axisElement(
+  axis: ChartRecord | undefined,
+  { id, across, isCategory, title }: AxisPlace,
+  source: AxisSource,
+): XmlElement {
+  const records = axis?.children ?? []
+  const find = (type: number) => findFirst(records, type)
+  const { mark, labels, color, turn } = readTick(find(ChartRecordType.tick)?.open())
+  const format = find(ChartRecordType.axisFormat)?.open().u16()
+  const grid = findLine(records, axisLine.grid)
+  const look = textLook('a:defRPr', records, colorOf(color, source.globals), source.globals)
+  return makeElement(isCategory ? 'c:catAx' : 'c:valAx', {}, [
+    value('c:axId', id),
+    ...(isCategory
+      ? [readCategories(find(ChartRecordType.categoryRange))]
+      : readRange(find(ChartRecordType.valueRange))),
+    value('c:delete', axis ? 0 : 1),
+    grid &&
+      makeElement('c:majorGridlines', {}, [
+        makeElement('c:spPr', {}, [lineElement(grid, '000000')]),
+      ]),
+    title,
+    makeElement('c:numFmt', {
+      formatCode: (format !== undefined && source.values.formatCode(format)) || 'General',
+      sourceLinked: format === undefined ? 1 : 0,
+    }),
+    value('c:majorTickMark', mark),
+    value('c:tickLblPos', labels),
+    makeElement('c:spPr', {}, [lineElement(findLine(records, axisLine.own), '000000')]),
+    textProperties(look, turn),
+    value('c:crossAx', across),
+  ])
+}
+
+/** Each stands behind a record that tells which one it is. */
+function findLine(records: readonly ChartRecord[], kind: number): ChartRecord | undefined {
+  const head = records.findIndex(
+    ({ type, open }) => type === ChartRecordType.axisLine && open().u16() === kind,
+  )
+  const line = head === -1 ? undefined : records[head + 1]
+  return line?.type === ChartRecordType.line ? line : undefined
+}
+
+interface Tick {
+  readonly mark: string
+  readonly labels: string
+  readonly color: number
+  /** degrees counterclockwise */
+  readonly turn: number
+}
+
+const black = 8
+const automaticTurn = 0x20
+
+function readTick(record: RecordReader | undefined): Tick {
+  if (!record) return { mark: 'out', labels: 'nextTo', color: black, turn: 0 }
+  const mark = tickMarks[record.u8()] ?? 'out'
+  record.skip(1)
+  const labels = labelPlaces[record.u8()] ?? 'nextTo'
+  record.skip(21)
+  const isAutomatic = (record.u16() & automaticTurn) !== 0
+  const color = record.u16()
+  return { mark, labels, color, turn: isAutomatic ? 0 : readTurn(record.u16()) }
+}
+
+/** Up to 90 as they are, then clockwise; 255 for letters below each other. */
+function readTurn(stored: number): number {
+  if (stored > 180) return 0
+  return stored > 90 ? 90 - stored : stored
+}
+
+function readCategories(range: ChartRecord | undefined): XmlElement {
+  const record = range?.open()
+  record?.skip(6)
+  return scaling(((record?.u16() ?? 0) & 4) !== 0)
+}
+
+const flag = { autoMin: 1, autoMax: 2, autoUnit: 4, logarithmic: 0x20, reversed: 0x40 } as const
+
+function readRange(range: ChartRecord | undefined): (XmlElement | undefined)[] {
+  const record = range?.open()
+  if (!record) return [scaling(false)]
+  const [min, max, unit] = [record.f64(), record.f64(), record.f64()]
+  record.skip(16)
+  const flags = record.u16()
+  const isLogarithmic = (flags & flag.logarithmic) !== 0
+  // Such axes store powers of ten.
+  const limit = (stored: number) => (isLogarithmic ? 10 ** stored : stored)
+  const own = (name: string, bit: number, stored: number) =>
+    flags & bit || !Number.isFinite(stored) ? undefined : value(name, stored)
+  return [
+    scaling((flags & flag.reversed) !== 0, [
+      isLogarithmic ? value('c:logBase', 10) : undefined,
+      own('c:min', flag.autoMin, limit(min)),
+      own('c:max', flag.autoMax, limit(max)),
+    ]),
+    own('c:majorUnit', flag.autoUnit, unit),
+  ]
+}
+
+function scaling(
+  isReversed: boolean,
+  limits: readonly (XmlElement | undefined)[] = [],
+): XmlElement {
+  return makeElement('c:scaling', {}, [
+    value('c:orientation', isReversed ? 'maxMin' : 'minMax'),
+    ...limits,
+  ])
+}

@@ -1,0 +1,265 @@
+import type { ReadingBudget } from '../../container/reading-budget.ts'
+import { makeElement } from '../../xml/make-element.ts'
+import type { XmlElement } from '../../xml/xml-element.ts'
+import { listRecords } from '../records.ts'
+import type { WorkbookGlobals } from '../workbook-globals.ts'
+import { axisElement } from './axes.ts'
+import {
+  type ChartRecord,
+  ChartRecordType,
+  findAll,
+  findFirst,
+  readChartTree,
+} from './chart-records.ts'
+import { ChartValues } from './chart-values.ts'
+import { frameElement, readColor, textLook, textProperties } from './look.ts'
+import {
+  type ChartSeries,
+  labelFlag,
+  readStoredText,
+  type SeriesGroup,
+  seriesElement,
+} from './series.ts'
+
+const value = (name: string, val: string | number) => makeElement(name, { val })
+const mostSeries = 255
+
+/** What a text of the chart is for. */
+const textTarget = { chart: 1, valueAxis: 2, categoryAxis: 3, series: 4 } as const
+
+/** Writes the part of a modern chart from the records that begin at a place of the workbook. */
+export function makeChartPart(
+  stream: Uint8Array,
+  start: number,
+  globals: WorkbookGlobals,
+  budget: ReadingBudget,
+): XmlElement {
+  const records = readChartTree(listRecords(stream, start, globals.text, budget))
+  return new ChartWriter(records, globals).write()
+}
+
+class ChartWriter {
+  readonly #globals: WorkbookGlobals
+  readonly #values: ChartValues
+  readonly #records: readonly ChartRecord[]
+  readonly #series: readonly ChartSeries[]
+
+  constructor(root: readonly ChartRecord[], globals: WorkbookGlobals) {
+    this.#globals = globals
+    this.#values = new ChartValues(root, globals)
+    this.#records = findFirst(root, ChartRecordType.chart)?.children ?? []
+    this.#series = findAll(this.#records, ChartRecordType.series)
+      .slice(0, mostSeries)
+      .map(({ children }, index) => ({ index, records: children }))
+  }
+
+  write(): XmlElement {
+    const axes = findAll(this.#records, ChartRecordType.axes).slice(0, 2)
+    const groups = axes.flatMap(({ children }) => findAll(children, ChartRecordType.group))
+    const legend = groups.flatMap(({ children }) => findAll(children, ChartRecordType.legend))[0]
+    const title = this.#findTitle(this.#records, textTarget.chart)
+    const settings = findFirst(this.#records, ChartRecordType.settings)?.open()
+    const showsHidden = settings !== undefined && (settings.u16() & 2) === 0
+    return makeElement('c:chartSpace', {}, [
+      makeElement('c:chart', {}, [
+        title,
+        value('c:autoTitleDeleted', title ? 0 : 1),
+        makeElement(
+          'c:plotArea',
+          {},
+          axes.flatMap(({ children }, place) => this.#makePlot(children, place * 2)),
+        ),
+        legend && this.#makeLegend(legend),
+        value('c:plotVisOnly', showsHidden ? 0 : 1),
+        value('c:dispBlanksAs', ['gap', 'zero', 'span'][settings?.u8() ?? 0] ?? 'gap'),
+      ]),
+      frameElement(findFirst(this.#records, ChartRecordType.frame)),
+    ])
+  }
+
+  /** The groups on one pair of axes, and these. `before` counts the axes of those that came before. */
+  #makePlot(records: readonly ChartRecord[], before: number): XmlElement[] {
+    const [across, up] = [before + 1, before + 2]
+    const groups = findAll(records, ChartRecordType.group).map(group => readGroup(group))
+    const isPlotted = groups.some(
+      ({ name }) => name === 'c:scatterChart' || name === 'c:bubbleChart',
+    )
+    const axes = findAll(records, ChartRecordType.axis)
+    const axisOf = (kind: number) => axes.find(({ open }) => open().u16() === kind)
+    const source = { globals: this.#globals, values: this.#values }
+    return [
+      ...groups.flatMap(group => {
+        const series = this.#series.filter(one => this.#isIn(one, group.number))
+        if (series.length === 0) return []
+        return makeElement(group.name, {}, [
+          ...group.settings,
+          value('c:varyColors', group.isVaried ? 1 : 0),
+          ...series.map(one => this.#makeSeries(one, group)),
+          value('c:axId', across),
+          value('c:axId', up),
+        ])
+      }),
+      axisElement(
+        axisOf(0),
+        {
+          id: across,
+          across: up,
+          isCategory: !isPlotted,
+          title: this.#findTitle(records, textTarget.categoryAxis),
+        },
+        source,
+      ),
+      axisElement(
+        axisOf(1),
+        {
+          id: up,
+          across,
+          isCategory: false,
+          title: this.#findTitle(records, textTarget.valueAxis),
+        },
+        source,
+      ),
+    ]
+  }
+
+  /** Trend lines and error bars are stored as series of their own, which name the one that they belong to. */
+  #isIn({ records }: ChartSeries, group: number): boolean {
+    if (findFirst(records, ChartRecordType.parentSeries)) return false
+    return (findFirst(records, ChartRecordType.groupOfSeries)?.open().u16() ?? 0) === group
+  }
+
+  #makeSeries(series: ChartSeries, group: SeriesGroup): XmlElement {
+    return seriesElement(series, group, {
+      globals: this.#globals,
+      values: this.#values,
+      labelsOf: index => this.#readLabels(index),
+    })
+  }
+
+  /** The labels of a whole series may be a text of the chart. */
+  #readLabels(series: number): number {
+    let flags = 0
+    for (const { open, children } of findAll(this.#records, ChartRecordType.text)) {
+      const target = findFirst(children, ChartRecordType.textTarget)?.open()
+      if (target?.u16() !== textTarget.series || target.u16() !== series) continue
+      if (target.u16() !== 0xffff) continue
+      const text = open()
+      text.skip(24)
+      const shown = text.u16()
+      if (shown & 0x04) flags |= labelFlag.value
+      if (shown & 0x0800) flags |= labelFlag.nameAndPercent
+      if (shown & 0x1000) flags |= labelFlag.percent
+      if (shown & 0x4000) flags |= labelFlag.name
+    }
+    return flags
+  }
+
+  #findTitle(records: readonly ChartRecord[], kind: number): XmlElement | undefined {
+    const title = findAll(records, ChartRecordType.text).find(
+      ({ children }) => findFirst(children, ChartRecordType.textTarget)?.open().u16() === kind,
+    )
+    const words = title && readStoredText(title.children)
+    if (!words) return undefined
+    const paragraphs = words
+      .split('\n')
+      .map(line =>
+        makeElement('a:p', {}, [
+          makeElement('a:r', {}, [this.#lookOf('a:rPr', title), makeElement('a:t', {}, [line])]),
+        ]),
+      )
+    return makeElement('c:title', {}, [
+      makeElement('c:tx', {}, [makeElement('c:rich', {}, paragraphs)]),
+    ])
+  }
+
+  #lookOf(name: string, text: ChartRecord): XmlElement | undefined {
+    const record = text.open()
+    record.skip(4)
+    return textLook(name, text.children, readColor(record), this.#globals)
+  }
+
+  #makeLegend({ open, children }: ChartRecord): XmlElement {
+    const record = open()
+    record.skip(16)
+    const text = findFirst(children, ChartRecordType.text)
+    return makeElement('c:legend', {}, [
+      value('c:legendPos', ['b', 'tr', 't', 'r', 'l'][record.u8()] ?? 'r'),
+      textProperties(text && this.#lookOf('a:defRPr', text)),
+    ])
+  }
+}
+
+interface StoredGroup extends SeriesGroup {
+  /** by which series name it */
+  readonly number: number
+  readonly settings: readonly XmlElement[]
+}
+
+function readGroup({ open, children }: ChartRecord): StoredGroup {
+  const head = open()
+  head.skip(16)
+  const isVaried = (head.u16() & 1) !== 0
+  const [kind] = children.flatMap(child => groupReaders.get(child.type)?.(child) ?? [])
+  const { name, settings = [] } = kind ?? { name: 'c:barChart' }
+  const format = findFirst(children, ChartRecordType.pointFormat)
+  return { name, settings, isVaried, format, number: head.u16() }
+}
+
+interface GroupKind {
+  readonly name: string
+  readonly settings?: readonly XmlElement[]
+}
+
+const grouping = (isStacked: boolean, showsShares: boolean) =>
+  value('c:grouping', showsShares ? 'percentStacked' : isStacked ? 'stacked' : 'standard')
+
+const stackedKind =
+  (name: string, settings: readonly XmlElement[] = []) =>
+  ({ open }: ChartRecord): GroupKind => {
+    const flags = open().u16()
+    return { name, settings: [grouping((flags & 1) !== 0, (flags & 2) !== 0), ...settings] }
+  }
+
+/** How the series of a group are drawn, by the record that tells it. */
+const groupReaders: ReadonlyMap<number, (record: ChartRecord) => GroupKind> = new Map([
+  [ChartRecordType.bars, readBars],
+  [ChartRecordType.lines, stackedKind('c:lineChart', [value('c:marker', 1)])],
+  [ChartRecordType.areas, stackedKind('c:areaChart')],
+  [ChartRecordType.surface, () => ({ name: 'c:areaChart' })],
+  [ChartRecordType.pie, readPie],
+  [ChartRecordType.partedPie, () => ({ name: 'c:pieChart' })],
+  [ChartRecordType.scatter, readScatter],
+  [ChartRecordType.radar, () => ({ name: 'c:radarChart' })],
+  [ChartRecordType.filledRadar, () => ({ name: 'c:radarChart' })],
+])
+
+function readBars({ open }: ChartRecord): GroupKind {
+  const record = open()
+  // How far bars overlap is stored the other way round.
+  const [overlap, gap, flags] = [-record.i16(), record.u16(), record.u16()]
+  return {
+    name: 'c:barChart',
+    settings: [
+      grouping((flags & 2) !== 0, (flags & 4) !== 0),
+      value('c:barDir', flags & 1 ? 'bar' : 'col'),
+      value('c:gapWidth', gap),
+      value('c:overlap', overlap),
+    ],
+  }
+}
+
+function readPie({ open }: ChartRecord): GroupKind {
+  const record = open()
+  record.skip(2)
+  const hole = record.u16()
+  if (hole === 0) return { name: 'c:pieChart' }
+  return { name: 'c:doughnutChart', settings: [value('c:holeSize', hole)] }
+}
+
+function readScatter({ open }: ChartRecord): GroupKind {
+  const record = open()
+  const scale = record.u16()
+  record.skip(2)
+  if ((record.u16() & 1) === 0) return { name: 'c:scatterChart' }
+  return { name: 'c:bubbleChart', settings: [value('c:bubbleScale', scale)] }
+}

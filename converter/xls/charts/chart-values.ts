@@ -1,0 +1,107 @@
+import { NumberFormatCodes } from '../../xlsx/styles/number-format-codes.ts'
+import { makeElement } from '../../xml/make-element.ts'
+import type { XmlElement } from '../../xml/xml-element.ts'
+import { writeFormula } from '../formulas/formula-text.ts'
+import type { RecordReader } from '../record-reader.ts'
+import { RecordType } from '../records.ts'
+import { makeNumberFormats } from '../styles-part.ts'
+import type { WorkbookGlobals } from '../workbook-globals.ts'
+import { type ChartRecord, ChartRecordType } from './chart-records.ts'
+
+/** What a series takes from cells, and by which number its values are kept in the chart. */
+export const seriesPart = { name: 0, values: 1, categories: 2, sizes: 3 } as const
+type SeriesPart = (typeof seriesPart)[keyof typeof seriesPart]
+
+/** More than a chart can show */
+const mostPoints = 20_000
+const mostSeries = 255
+
+type CachedPoints = (string | number | undefined)[]
+
+/** The copy of its cells that a chart keeps. */
+export class ChartValues {
+  readonly #globals: WorkbookGlobals
+  readonly #points = new Map<string, CachedPoints>()
+  readonly #formats: NumberFormatCodes
+
+  constructor(records: readonly ChartRecord[], globals: WorkbookGlobals) {
+    this.#globals = globals
+    this.#formats = new NumberFormatCodes(
+      makeElement('s:styleSheet', {}, [makeNumberFormats(globals)]),
+    )
+    let kind = 0
+    for (const { type, open } of records) {
+      if (type === ChartRecordType.cacheKind) kind = open().u16()
+      if (type !== RecordType.number && type !== RecordType.label) continue
+      const record = open()
+      const [point, series] = [record.u16(), record.u16()]
+      record.skip(2)
+      if (point >= mostPoints || series >= mostSeries) continue
+      const points = this.pointsOf(kind as SeriesPart, series)
+      this.#points.set(`${kind} ${series}`, points)
+      points[point] = type === RecordType.number ? record.f64() : record.text(record.u16())
+    }
+  }
+
+  pointsOf(part: SeriesPart, series: number): CachedPoints {
+    return this.#points.get(`${part} ${series}`) ?? []
+  }
+
+  /** An element such as `c:val`. Undefined for what the series doesn't have. */
+  reference(
+    name: string,
+    series: number,
+    part: SeriesPart,
+    sources: readonly ChartRecord[],
+  ): XmlElement | undefined {
+    const source = sources.map(({ open }) => open()).find(record => record.u8() === part)
+    if (!source) return undefined
+    source.skip(3)
+    const format = source.u16()
+    const formula = this.#readFormula(source)
+    const points = this.pointsOf(part, series)
+    const isText =
+      part === seriesPart.name ||
+      (part === seriesPart.categories && points.some(point => typeof point === 'string'))
+    const kind = isText ? 'str' : 'num'
+    if (formula === undefined) {
+      return points.length > 0
+        ? makeElement(name, {}, [this.#cache(`c:${kind}Lit`, points, format)])
+        : undefined
+    }
+    // Without a copy the cells themselves tell the values.
+    const cache = points.length > 0 ? this.#cache(`c:${kind}Cache`, points, format) : undefined
+    return makeElement(name, {}, [
+      makeElement(`c:${kind}Ref`, {}, [makeElement('c:f', {}, [formula]), cache]),
+    ])
+  }
+
+  /** Empty for the usual one. */
+  formatCode(id: number): string {
+    return this.#formats.get(id)
+  }
+
+  #readFormula(source: RecordReader): string | undefined {
+    const size = source.u16()
+    if (size === 0) return undefined
+    try {
+      return writeFormula({ size, record: source }, { row: 0, col: 0 }, this.#globals)
+    } catch {
+      return undefined
+    }
+  }
+
+  #cache(name: string, points: CachedPoints, format: number): XmlElement {
+    const entries = Array.from(points, (point, idx) =>
+      point === undefined
+        ? undefined
+        : makeElement('c:pt', { idx }, [makeElement('c:v', {}, [String(point)])]),
+    )
+    const code = this.formatCode(format)
+    return makeElement(name, {}, [
+      code ? makeElement('c:formatCode', {}, [code]) : undefined,
+      makeElement('c:ptCount', { val: points.length }),
+      ...entries,
+    ])
+  }
+}

@@ -1,0 +1,93 @@
+import { makeElement } from '../../xml/make-element.ts'
+import type { XmlElement } from '../../xml/xml-element.ts'
+import { colorOf } from '../colors.ts'
+import { fontElement } from '../drawings/object-text.ts'
+import type { RecordReader } from '../record-reader.ts'
+import type { WorkbookGlobals } from '../workbook-globals.ts'
+import { type ChartRecord, ChartRecordType, findFirst } from './chart-records.ts'
+
+const automaticFlag = 1
+
+/** The colours that the program gives to series in turn begin with these numbers. */
+const firstFill = 24
+const firstLine = 32
+const automaticCount = 8
+
+export function automaticFill(index: number, globals: WorkbookGlobals): string {
+  return colorOf(firstFill + (index % automaticCount), globals)
+}
+
+export function automaticLine(index: number, globals: WorkbookGlobals): string {
+  return colorOf(firstLine + (index % automaticCount), globals)
+}
+
+export function solidFill(color: string): XmlElement {
+  return makeElement('a:solidFill', {}, [makeElement('a:srgbClr', { val: color })])
+}
+
+const dashes = ['solid', 'dash', 'dot', 'dashDot', 'lgDashDotDot']
+const noLine = 5
+/** EMU by the weight of a line, from that of a hair on */
+const widths = [3175, 9525, 19_050, 28_575]
+
+/** `a:ln`; `automatic` is the colour where the program chooses it. */
+export function lineElement(record: ChartRecord | undefined, automatic?: string): XmlElement {
+  const line = record?.open()
+  const color = line && readColor(line)
+  const pattern = line?.u16() ?? 0
+  const weight = line?.i16() ?? 0
+  const isAutomatic = !line || (line.u16() & automaticFlag) !== 0
+  const shown = isAutomatic ? automatic : color
+  if (!shown || (!isAutomatic && pattern === noLine)) {
+    return makeElement('a:ln', {}, [makeElement('a:noFill')])
+  }
+  return makeElement('a:ln', { w: widths[weight + 1] ?? widths[1] }, [
+    solidFill(shown),
+    makeElement('a:prstDash', { val: isAutomatic ? 'solid' : (dashes[pattern] ?? 'solid') }),
+  ])
+}
+
+export function areaElement(record: ChartRecord | undefined, automatic?: string): XmlElement {
+  const area = record?.open()
+  const color = area && readColor(area)
+  area?.skip(4)
+  const pattern = area?.u16() ?? 0
+  const isAutomatic = !area || (area.u16() & automaticFlag) !== 0
+  const shown = isAutomatic ? automatic : pattern > 0 ? color : undefined
+  return shown ? solidFill(shown) : makeElement('a:noFill')
+}
+
+/** `c:spPr` of a frame, which has a line and an area. */
+export function frameElement(frame: ChartRecord | undefined): XmlElement {
+  return makeElement('c:spPr', {}, [
+    areaElement(findFirst(frame?.children, ChartRecordType.area), frame && 'ffffff'),
+    lineElement(findFirst(frame?.children, ChartRecordType.line), frame && '000000'),
+  ])
+}
+
+/** What a text looks like, as `a:rPr` or `a:defRPr`. Undefined where the file says nothing of it. */
+export function textLook(
+  name: string,
+  records: readonly ChartRecord[],
+  color: string,
+  globals: WorkbookGlobals,
+): XmlElement | undefined {
+  const index = findFirst(records, ChartRecordType.font)?.open().u16()
+  const font = index === undefined ? undefined : globals.fonts[index]
+  return font && fontElement(name, font, color)
+}
+
+export function textProperties(look: XmlElement | undefined, degrees = 0): XmlElement {
+  const rot = degrees ? Math.round(-degrees * 60_000) : undefined
+  return makeElement('c:txPr', {}, [
+    makeElement('a:bodyPr', { rot }),
+    makeElement('a:p', {}, [makeElement('a:pPr', {}, [look])]),
+  ])
+}
+
+/** "rrggbb" from red, green, blue and a byte that means nothing. */
+export function readColor(record: RecordReader): string {
+  const channels = [record.u8(), record.u8(), record.u8()]
+  record.skip(1)
+  return channels.map(channel => channel.toString(16).padStart(2, '0')).join('')
+}

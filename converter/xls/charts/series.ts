@@ -1,0 +1,164 @@
+import { makeElement } from '../../xml/make-element.ts'
+import type { XmlElement } from '../../xml/xml-element.ts'
+import type { WorkbookGlobals } from '../workbook-globals.ts'
+import { type ChartRecord, ChartRecordType, findAll, findFirst } from './chart-records.ts'
+import { type ChartValues, seriesPart } from './chart-values.ts'
+import { areaElement, automaticFill, automaticLine, lineElement } from './look.ts'
+
+export interface ChartSeries {
+  /** Its place among all series of the chart. */
+  readonly index: number
+  readonly records: readonly ChartRecord[]
+}
+
+/** How a series is drawn, which its group decides. */
+export interface SeriesGroup {
+  /** such as "c:barChart" */
+  readonly name: string
+  /** Each point has a colour of its own. */
+  readonly isVaried: boolean
+  /** the format of series that have none */
+  readonly format: ChartRecord | undefined
+}
+
+interface SeriesSource {
+  readonly globals: WorkbookGlobals
+  readonly values: ChartValues
+  /** What other records of the chart say of the labels of a series. */
+  labelsOf(series: number): number
+}
+
+const value = (name: string, val: string | number) => makeElement(name, { val })
+
+/** Formats of a whole series have this in place of a point. */
+const allPoints = 0xffff
+const mostPoints = 2000
+const lineKinds: ReadonlySet<string> = new Set(['c:lineChart', 'c:scatterChart', 'c:radarChart'])
+
+/** `c:ser` */
+export function seriesElement(
+  { index, records }: ChartSeries,
+  group: SeriesGroup,
+  source: SeriesSource,
+): XmlElement {
+  const { values } = source
+  const formats = findAll(records, ChartRecordType.pointFormat)
+  const whole = formats.find(({ open }) => open().u16() === allPoints)
+  const find = (type: number) =>
+    findFirst(whole?.children, type) ?? findFirst(group.format?.children, type)
+  const sources = findAll(records, ChartRecordType.source)
+  const refer = (name: string, part: Parameters<ChartValues['reference']>[2]) =>
+    values.reference(name, index, part, sources)
+  const isPlotted = group.name === 'c:scatterChart' || group.name === 'c:bubbleChart'
+  return makeElement('c:ser', {}, [
+    value('c:idx', index),
+    value('c:order', index),
+    nameElement(records, sources, index, values),
+    makeElement('c:spPr', {}, paintElements(index, group, find, source.globals)),
+    lineKinds.has(group.name) ? markerElement(find(ChartRecordType.marker)) : undefined,
+    ...pointElements(index, group, formats, source),
+    labelsElement(find(ChartRecordType.labels), source.labelsOf(index)),
+    refer(isPlotted ? 'c:xVal' : 'c:cat', seriesPart.categories),
+    refer(isPlotted ? 'c:yVal' : 'c:val', seriesPart.values),
+    group.name === 'c:bubbleChart' ? refer('c:bubbleSize', seriesPart.sizes) : undefined,
+    value('c:smooth', (find(ChartRecordType.smoothing)?.open().u16() ?? 0) & 1),
+  ])
+}
+
+function nameElement(
+  records: readonly ChartRecord[],
+  sources: readonly ChartRecord[],
+  index: number,
+  values: ChartValues,
+): XmlElement | undefined {
+  const text = readStoredText(records)
+  const reference = values.reference('c:tx', index, seriesPart.name, sources)
+  if (text === undefined) return reference
+  return makeElement('c:tx', {}, [makeElement('c:v', {}, [text])])
+}
+
+/** What titles and names say, as it was when the file was saved. */
+export function readStoredText(records: readonly ChartRecord[]): string | undefined {
+  const record = findFirst(records, ChartRecordType.seriesText)?.open()
+  record?.skip(2)
+  return record?.text(record.u8())
+}
+
+type FindRecord = (type: number) => ChartRecord | undefined
+
+function paintElements(
+  index: number,
+  { name }: SeriesGroup,
+  find: FindRecord,
+  globals: WorkbookGlobals,
+): XmlElement[] {
+  const line = find(ChartRecordType.line)
+  if (lineKinds.has(name)) return [lineElement(line, automaticLine(index, globals))]
+  return [
+    areaElement(find(ChartRecordType.area), automaticFill(index, globals)),
+    lineElement(line, '000000'),
+  ]
+}
+
+const symbols = [
+  'none',
+  'square',
+  'diamond',
+  'triangle',
+  'x',
+  'star',
+  'dot',
+  'dash',
+  'circle',
+  'plus',
+]
+const twipsPerPoint = 20
+
+/** Undefined where the program chooses the marks. */
+function markerElement(marker: ChartRecord | undefined): XmlElement | undefined {
+  const record = marker?.open()
+  if (!record) return undefined
+  record.skip(8)
+  const symbol = symbols[record.u16()] ?? 'circle'
+  if (record.u16() & 1) return undefined
+  record.skip(4)
+  const size = record.leftInPart >= 4 ? Math.round(record.u32() / twipsPerPoint) : 0
+  return makeElement('c:marker', {}, [
+    value('c:symbol', symbol),
+    size > 1 ? value('c:size', size) : undefined,
+  ])
+}
+
+/** Points that differ from their series, such as the slices of a pie. */
+function pointElements(
+  series: number,
+  group: SeriesGroup,
+  formats: readonly ChartRecord[],
+  { globals, values }: SeriesSource,
+): XmlElement[] {
+  const own = new Map(formats.map(({ open, children }) => [open().u16(), children]))
+  own.delete(allPoints)
+  const count = group.isVaried ? values.pointsOf(seriesPart.values, series).length : 0
+  for (let point = 0; point < Math.min(count, mostPoints); point++) {
+    if (!own.has(point)) own.set(point, [])
+  }
+  return [...own].slice(0, mostPoints).flatMap(([point, records]) => {
+    const area = findFirst(records, ChartRecordType.area)
+    if (!area && !group.isVaried) return []
+    const fill = areaElement(area, automaticFill(group.isVaried ? point : series, globals))
+    return makeElement('c:dPt', {}, [value('c:idx', point), makeElement('c:spPr', {}, [fill])])
+  })
+}
+
+/** Bits that tell what labels show. */
+export const labelFlag = { value: 1, percent: 2, nameAndPercent: 4, name: 16 } as const
+
+function labelsElement(labels: ChartRecord | undefined, others: number): XmlElement {
+  const flags = others | (labels?.open().u16() ?? 0)
+  const shows = (name: string, bits: number) => value(name, flags & bits ? 1 : 0)
+  return makeElement('c:dLbls', {}, [
+    shows('c:showVal', labelFlag.value),
+    shows('c:showPercent', labelFlag.percent | labelFlag.nameAndPercent),
+    shows('c:showCatName', labelFlag.name | labelFlag.nameAndPercent),
+  ])
+}

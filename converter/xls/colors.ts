@@ -1,0 +1,29 @@
+import { usualPalette } from '../xlsx/styles/sheet-colors.ts'
+import type { WorkbookGlobals } from './workbook-globals.ts'
+
+/** The first eight colours never change. */
+export const fixedColors = [
+  '000000',
+  'ffffff',
+  'ff0000',
+  '00ff00',
+  '0000ff',
+  'ffff00',
+  'ff00ff',
+  '00ffff',
+]
+const firstOwn = fixedColors.length
+/** What the system writes on. */
+const paper: ReadonlySet<number> = new Set([65, 78])
+
+/** "rrggbb" of a colour by its number. Those of the system are black on white. */
+export function colorOf(number: number, { palette }: Pick<WorkbookGlobals, 'palette'>): string {
+  if (number < firstOwn) return fixedColors[number]!
+  const own = number - firstOwn
+  return palette[own] ?? usualPalette[own] ?? (paper.has(number) ? 'ffffff' : '000000')
+}
+
+/** All colours that drawings name by number. */
+export function listColors(globals: Pick<WorkbookGlobals, 'palette'>): string[] {
+  return Array.from({ length: 82 }, (_, number) => colorOf(number, globals))
+}

@@ -1,0 +1,65 @@
+import { columnWidth, measureDigit, roomForDigits } from '../../xlsx/sheets/columns.ts'
+import type { FontRecord } from '../workbook-globals.ts'
+
+/** The widths of columns or the heights of rows, in px. They are asked for when all are known. */
+class LineSizes {
+  readonly #count: number
+  readonly #own = new Map<number, number>()
+  #starts: Float64Array | undefined
+  usual: number
+
+  constructor(count: number, usual: number) {
+    this.#count = count
+    this.usual = usual
+  }
+
+  set(line: number, size: number): void {
+    this.#own.set(line, size)
+  }
+
+  sizeOf(line: number): number {
+    return this.#own.get(line) ?? this.usual
+  }
+
+  startOf(line: number): number {
+    this.#starts ??= this.#findStarts()
+    return this.#starts[Math.min(line, this.#count)]!
+  }
+
+  #findStarts(): Float64Array {
+    const starts = new Float64Array(this.#count + 1)
+    for (let line = 0; line < this.#count; line++) {
+      starts[line + 1] = starts[line]! + this.sizeOf(line)
+    }
+    return starts
+  }
+}
+
+const usualDigits = 8
+/** px */
+const usualHeight = 17
+const colCount = 256
+const rowCount = 65_536
+
+/** Where the cells of a sheet are: drawings have their places in shares of cells. */
+export class CellGrid {
+  readonly #digitWidth: number
+  readonly columns: LineSizes
+  readonly rows = new LineSizes(rowCount, usualHeight)
+
+  /** `font` is the first one of the workbook. */
+  constructor(font: FontRecord | undefined) {
+    this.#digitWidth = measureDigit({ n: font?.name, sz: font?.size })
+    this.columns = new LineSizes(colCount, roomForDigits(usualDigits, this.#digitWidth))
+  }
+
+  /** `hasAir` tells that the digits have some air around them, which doesn't count. */
+  setUsualWidth(digits: number, hasAir: boolean): void {
+    this.columns.usual = (hasAir ? roomForDigits : columnWidth)(digits, this.#digitWidth)
+  }
+
+  setWidths(first: number, last: number, digits: number): void {
+    const width = columnWidth(digits, this.#digitWidth)
+    for (let col = first; col <= Math.min(last, colCount - 1); col++) this.columns.set(col, width)
+  }
+}

@@ -1,0 +1,86 @@
+import { makeElement } from '../../xml/make-element.ts'
+import type { XmlElement } from '../../xml/xml-element.ts'
+import { colorOf } from '../colors.ts'
+import type { RecordReader } from '../record-reader.ts'
+import type { FontRecord, WorkbookGlobals } from '../workbook-globals.ts'
+
+export interface ObjectText {
+  readonly text: string
+  /** bits that tell where the text stands in its shape */
+  readonly flags: number
+  readonly runs: readonly (readonly [from: number, font: number])[]
+}
+
+const runSize = 8
+const across = [undefined, 'l', 'ctr', 'r', 'just', 'just', undefined, 'dist']
+const down = [undefined, 't', 'ctr', 'b', 'just']
+
+/** Undefined for an empty one. */
+export function readObjectText(record: RecordReader): ObjectText | undefined {
+  const flags = record.u16()
+  record.skip(8)
+  const length = record.u16()
+  const runCount = Math.floor(record.u16() / runSize)
+  if (length === 0) return undefined
+  // Text and fonts have records of their own.
+  record.skip(record.leftInPart)
+  const text = record.text(length)
+  const runs: [number, number][] = []
+  // The last one only tells where the text ends.
+  for (let index = 0; index < runCount - 1; index++) {
+    runs.push([record.u16(), record.u16()])
+    record.skip(4)
+  }
+  return { text, flags, runs }
+}
+
+/** `xdr:txBody` */
+export function textElement(
+  { text, flags, runs }: ObjectText,
+  globals: WorkbookGlobals,
+): XmlElement {
+  const algn = across[(flags >> 1) & 7]
+  const paragraphs: XmlElement[] = []
+  let start = 0
+  for (const line of text.split('\n')) {
+    const end = start + line.length
+    const pieces = runs.flatMap(([from, font], index) => {
+      const piece = text.slice(Math.max(from, start), Math.min(runs[index + 1]?.[0] ?? end, end))
+      return from < end && piece ? runElement(piece, globals.fonts[font], globals) : []
+    })
+    const own = runs.length > 0 ? pieces : [runElement(line, undefined, globals)]
+    paragraphs.push(makeElement('a:p', {}, [makeElement('a:pPr', { algn }), ...own]))
+    start = end + 1
+  }
+  return makeElement('xdr:txBody', {}, [
+    makeElement('a:bodyPr', { anchor: down[(flags >> 4) & 7], lIns: 27_432, tIns: 27_432 }),
+    ...paragraphs,
+  ])
+}
+
+function runElement(
+  text: string,
+  font: FontRecord | undefined,
+  globals: WorkbookGlobals,
+): XmlElement {
+  const look = font && fontElement('a:rPr', font, colorOf(font.color, globals))
+  return makeElement('a:r', {}, [look, makeElement('a:t', {}, [text])])
+}
+
+/** `color` is "rrggbb". */
+export function fontElement(name: string, font: FontRecord, color: string): XmlElement {
+  return makeElement(
+    name,
+    {
+      sz: Math.round(font.size * 100),
+      b: font.isBold ? 1 : 0,
+      i: font.isItalic ? 1 : 0,
+      u: font.isUnderlined ? 'sng' : undefined,
+      strike: font.isStruck ? 'sngStrike' : undefined,
+    },
+    [
+      makeElement('a:solidFill', {}, [makeElement('a:srgbClr', { val: color })]),
+      makeElement('a:latin', { typeface: font.name }),
+    ],
+  )
+}

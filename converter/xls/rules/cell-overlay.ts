@@ -1,0 +1,88 @@
+import { makeElement } from '../../xml/make-element.ts'
+import type { XmlElement } from '../../xml/xml-element.ts'
+import type { RecordReader } from '../record-reader.ts'
+import { makeBorder, makeColor, patternNames } from '../styles-part.ts'
+
+/** Bits that tell which parts follow, and which of their values count: those whose bit is clear. */
+const part = {
+  numberFormat: 1 << 25,
+  font: 1 << 26,
+  alignment: 1 << 27,
+  borders: 1 << 28,
+  fill: 1 << 29,
+} as const
+const unused = {
+  borders: [0x400, 0x800, 0x1000, 0x2000],
+  pattern: 1 << 16,
+  color: 1 << 17,
+  ground: 1 << 18,
+}
+const ownNumberFormat = 1
+
+/** `s:dxf`: what a rule changes of a cell's look. */
+export function readCellOverlay(record: RecordReader): XmlElement {
+  const flags = record.u32()
+  const more = record.u16()
+  // The engine keeps the number formats of cells under its rules.
+  if (flags & part.numberFormat) record.skip(more & ownNumberFormat ? record.u16() - 2 : 2)
+  const font = flags & part.font ? readFont(record) : undefined
+  if (flags & part.alignment) record.skip(8)
+  const borders = flags & part.borders ? readBorders(record, flags) : undefined
+  const fill = flags & part.fill ? readFill(record, flags) : undefined
+  return makeElement('s:dxf', {}, [font, fill, borders])
+}
+
+const noChange = 0xffff_ffff
+const styleBit = { italic: 0x02, struck: 0x80 } as const
+
+function readFont(record: RecordReader): XmlElement {
+  record.skip(64)
+  const size = record.u32()
+  const style = record.u32()
+  const weight = record.u16()
+  record.skip(2)
+  const underline = record.u8()
+  record.skip(3)
+  const color = record.u32()
+  record.skip(4)
+  const unchanged = record.u32()
+  record.skip(4)
+  const keepsUnderline = record.u32() !== 0
+  record.skip(18)
+  const flag = (name: string, isOn: boolean) => makeElement(name, { val: isOn ? 1 : 0 })
+  const hasStyle = (unchanged & styleBit.italic) === 0
+  return makeElement('s:font', {}, [
+    hasStyle ? flag('s:b', weight >= 600) : undefined,
+    hasStyle ? flag('s:i', (style & styleBit.italic) !== 0) : undefined,
+    unchanged & styleBit.struck ? undefined : flag('s:strike', (style & styleBit.struck) !== 0),
+    keepsUnderline ? undefined : flag('s:u', underline !== 0),
+    size === noChange ? undefined : makeElement('s:sz', { val: size / 20 }),
+    color === noChange ? undefined : makeColor('s:color', color),
+  ])
+}
+
+function readBorders(record: RecordReader, flags: number): XmlElement {
+  const styles = record.u16()
+  const colors = record.u32()
+  record.skip(2)
+  const borders = [0, 7, 16, 23].map((shift, side) => ({
+    style: flags & unused.borders[side]! ? 0 : (styles >> (side * 4)) & 15,
+    color: (colors >> shift) & 127,
+  }))
+  return makeBorder({ borders })
+}
+
+function readFill(record: RecordReader, flags: number): XmlElement {
+  const pattern = record.u16() >> 10
+  const colors = record.u16()
+  return makeElement('s:fill', {}, [
+    makeElement(
+      's:patternFill',
+      { patternType: flags & unused.pattern ? undefined : patternNames[pattern] },
+      [
+        flags & unused.color ? undefined : makeColor('s:fgColor', colors & 127),
+        flags & unused.ground ? undefined : makeColor('s:bgColor', (colors >> 7) & 127),
+      ],
+    ),
+  ])
+}

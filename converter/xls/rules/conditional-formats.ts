@@ -1,0 +1,70 @@
+import { escapeXml } from '../../images/metafile/svg-drawing.ts'
+import type { XmlElement } from '../../xml/xml-element.ts'
+import { writeFormula } from '../formulas/formula-text.ts'
+import type { RecordReader } from '../record-reader.ts'
+import type { WorkbookGlobals } from '../workbook-globals.ts'
+import { readCellOverlay } from './cell-overlay.ts'
+import { type CellRanges, readRanges } from './cell-ranges.ts'
+
+/** From 1 on. */
+const operators = [
+  undefined,
+  'between',
+  'notBetween',
+  'equal',
+  'notEqual',
+  'greaterThan',
+  'lessThan',
+  'greaterThanOrEqual',
+  'lessThanOrEqual',
+]
+const ruleKind = { comparison: 1, formula: 2 } as const
+
+/** The looks that cells get by what they hold. Each list of cells comes before its rules. */
+export class ConditionalFormats {
+  readonly #globals: WorkbookGlobals
+  /** of the whole workbook */
+  readonly #overlays: XmlElement[]
+  readonly #written: string[] = []
+  #cells: CellRanges | undefined
+
+  constructor(globals: WorkbookGlobals, overlays: XmlElement[]) {
+    this.#globals = globals
+    this.#overlays = overlays
+  }
+
+  readCells(record: RecordReader): void {
+    this.#cells = undefined
+    record.skip(12)
+    this.#cells = readRanges(record)
+  }
+
+  readRule(record: RecordReader): void {
+    if (!this.#cells) return
+    const { ranges, first } = this.#cells
+    const kind = record.u8()
+    if (kind !== ruleKind.comparison && kind !== ruleKind.formula) return
+    const operator = operators[record.u8()]
+    const sizes = [record.u16(), record.u16()]
+    const overlay = readCellOverlay(record)
+    const formulas = sizes
+      .filter(size => size > 0)
+      .map(size => writeFormula({ size, record }, first, this.#globals))
+    const test =
+      kind === ruleKind.comparison
+        ? `type="cellIs" operator="${operator ?? 'equal'}"`
+        : 'type="expression"'
+    const priority = this.#written.length + 1
+    this.#written.push(
+      `<conditionalFormatting sqref="${ranges}">` +
+        `<cfRule ${test} dxfId="${this.#overlays.length}" priority="${priority}">` +
+        formulas.map(formula => `<formula>${escapeXml(formula)}</formula>`).join('') +
+        '</cfRule></conditionalFormatting>',
+    )
+    this.#overlays.push(overlay)
+  }
+
+  write(): readonly string[] {
+    return this.#written
+  }
+}

@@ -1,0 +1,44 @@
+import { expect, it } from 'vitest'
+import { RecordType } from '../records.ts'
+import { latin, openWorkbook, record, u16, u32 } from '../testing/build-xls.ts'
+
+const text = (words: string) => [...u16(words.length), 0, ...latin(words)]
+/** A1:A3 */
+const cells = [1, 0, 2, 0, 0].flatMap(u16)
+const filterName = record(
+  RecordType.name,
+  ...[...u16(0x21), 0, 1, ...u16(11), ...u16(0), ...u16(1), ...u32(0), 0, 13],
+  ...[0x3b, ...[0, 0, 2, 0, 0].flatMap(u16)],
+)
+
+it('brings over what cells may hold, how they change their look, and the filter', () => {
+  const { sh_1: sheet } = openWorkbook(
+    [
+      ...record(RecordType.filter, ...u16(1)),
+      ...record(
+        RecordType.filterColumn,
+        ...[...u16(0), ...u16(0), 6, 2, 0, 0, 0, 0, 2, 0, 0, 0],
+        ...[...new Array<number>(10).fill(0), 0, ...latin('ab')],
+      ),
+      ...record(RecordType.ruleCells, ...new Array<number>(12).fill(0), ...cells),
+      // More than 5: on a red ground.
+      ...record(
+        RecordType.rule,
+        ...[1, 5, ...u16(3), ...u16(0), ...u32(0x2000_0000), ...u16(0)],
+        ...[...u16(1 << 10), ...u16(10 << 7), 0x1e, ...u16(5)],
+      ),
+      ...record(
+        RecordType.validation,
+        ...[...u32(0x4_0083), ...text('Pick'), ...text('\0'), ...text('one'), ...text('\0')],
+        ...[...u16(6), ...u16(0), 0x17, 3, 0, ...latin('a\0b'), ...u16(0), ...u16(0), ...cells],
+      ),
+    ],
+    [],
+    filterName,
+  )
+  const json = JSON.stringify(sheet)
+  expect(json).toContain('ff0000')
+  expect(json).toContain('Pick\\none')
+  expect(json).toContain('a,b')
+  expect(sheet).toMatchObject({ filter: { range: [0, 0, 2, 0] } })
+})

@@ -1,0 +1,70 @@
+import { escapeXml } from '../../images/metafile/svg-drawing.ts'
+import { writeFormula } from '../formulas/formula-text.ts'
+import type { RecordReader } from '../record-reader.ts'
+import type { WorkbookGlobals } from '../workbook-globals.ts'
+import { readRanges } from './cell-ranges.ts'
+
+const types = ['none', 'whole', 'decimal', 'list', 'date', 'time', 'textLength', 'custom']
+const operators = [
+  'between',
+  'notBetween',
+  'equal',
+  'notEqual',
+  'greaterThan',
+  'lessThan',
+  'greaterThanOrEqual',
+  'lessThanOrEqual',
+]
+const errorStyles = ['stop', 'warning', 'information']
+const flag = { ownList: 0x80, showsPrompt: 0x4_0000, showsError: 0x8_0000 } as const
+
+/** What cells may hold, as `dataValidation`. */
+export function readValidation(record: RecordReader, globals: WorkbookGlobals): string | undefined {
+  const flags = record.u32()
+  // Empty ones are stored as a sign without a meaning.
+  const readText = () => record.text(record.u16()).replaceAll('\0', '')
+  const [promptTitle = '', , prompt = ''] = [readText(), readText(), readText(), readText()]
+  const stored = [readFormula(record), readFormula(record)]
+  const cells = readRanges(record)
+  const type = types[flags & 15]
+  if (!cells || !type || type === 'none') return undefined
+  const formulas = stored
+    .filter(({ size }) => size > 0)
+    .map(formula =>
+      flags & flag.ownList ? readList(formula.record) : writeFormula(formula, cells.first, globals),
+    )
+  const attributes = {
+    sqref: cells.ranges,
+    type,
+    operator: operators[(flags >> 20) & 15] ?? 'between',
+    errorStyle: errorStyles[(flags >> 4) & 7] ?? 'stop',
+    showInputMessage: flags & flag.showsPrompt ? '1' : '0',
+    showErrorMessage: flags & flag.showsError ? '1' : '0',
+    promptTitle,
+    prompt,
+  }
+  const written = Object.entries(attributes).map(([name, value]) => `${name}="${escapeXml(value)}"`)
+  const content = formulas.map(
+    (formula, at) => `<formula${at + 1}>${escapeXml(formula)}</formula${at + 1}>`,
+  )
+  return `<dataValidation ${written.join(' ')}>${content.join('')}</dataValidation>`
+}
+
+/** To be written later: its cells count from those that come behind it. */
+function readFormula(record: RecordReader): {
+  readonly size: number
+  readonly record: RecordReader
+} {
+  const size = record.u16()
+  record.skip(2)
+  const formula = { size, record: record.clone() }
+  record.skip(size)
+  return formula
+}
+
+/** A text whose entries have a sign without a meaning between them. */
+function readList(record: RecordReader): string {
+  record.skip(1)
+  const text = record.text(record.u8())
+  return `"${text.replaceAll('"', '""').replaceAll('\0', ',')}"`
+}

@@ -1,0 +1,90 @@
+import { BinaryView } from '../container/binary-view.ts'
+import type { CompoundFile } from '../container/compound-file.ts'
+import type { Encryption } from '../container/encryption/encryption.ts'
+import { decryptBlocks, readStreamCipher } from '../container/encryption/stream-cipher.ts'
+import { makeXorKey } from '../container/encryption/xor-key.ts'
+import { packStreams } from '../container/pack-streams.ts'
+import { RecordType } from './records.ts'
+
+const headSize = 4
+const blockSize = 1024
+const version1997 = 0x600
+
+/** What programs must know before they ask for the password: who has the file open, and so on. */
+const openRecords: ReadonlySet<number> = new Set([
+  ...[RecordType.start, RecordType.password],
+  ...[0xe1, 0x138, 0x194, 0x195, 0x196],
+])
+
+export const workbookStreams = ['Workbook', 'Book'] as const
+
+/** Undefined for a workbook of 1995 to 2003 that opens without a password. */
+export function readWorkbookEncryption(file: CompoundFile): Encryption | undefined {
+  const name = workbookStreams.find(stream => file.hasOwn(stream))
+  const stream = name && new BinaryView(file.read(name) ?? new Uint8Array())
+  const info = stream && findInfo(stream)
+  if (!info) return undefined
+  const open = (decrypted: Uint8Array) => packStreams({ [name]: keepOpenParts(stream, decrypted) })
+  const isOld = stream.u16(headSize) < version1997
+  if (isOld || info.u16(0) === 0) {
+    const check = info.from(isOld ? 0 : 2)
+    return {
+      keyFor(password) {
+        const { key, verifier, bytes } = makeXorKey(password, 2)
+        return check.u16(0) === key && check.u16(2) === verifier ? bytes : null
+      },
+      decrypt: (_, key) => open(applyXor(stream, key)),
+    }
+  }
+  const cipher = readStreamCipher(info.from(2).bytes)
+  return {
+    keyFor: password => cipher.keyFor(password),
+    decrypt: (_, key) => open(decryptBlocks(stream.bytes, blockSize, key, cipher)),
+  }
+}
+
+/** It stands among the first records. */
+function findInfo(stream: BinaryView): BinaryView | undefined {
+  for (const { type, at, size } of listHeads(stream)) {
+    if (type === RecordType.password) return stream.part(at, size)
+    if (type === RecordType.endOfPart) return undefined
+  }
+  return undefined
+}
+
+interface RecordHead {
+  readonly type: number
+  /** where its content begins */
+  readonly at: number
+  readonly size: number
+}
+
+function* listHeads(stream: BinaryView): Generator<RecordHead> {
+  for (let at = headSize; at <= stream.length; ) {
+    const size = Math.min(stream.u16(at - 2), stream.length - at)
+    yield { type: stream.u16(at - headSize), at, size }
+    at += size + headSize
+  }
+}
+
+/** The heads of records are never encrypted, nor is the place of a sheet. */
+function keepOpenParts(stream: BinaryView, decrypted: Uint8Array): Uint8Array {
+  for (const { type, at, size } of listHeads(stream)) {
+    const openSize = openRecords.has(type) ? size : type === RecordType.sheet ? 4 : 0
+    decrypted.set(stream.bytes.subarray(at - headSize, at + openSize), at - headSize)
+    // Nobody must ask for the password again: its record becomes one without a meaning.
+    if (type === RecordType.password) decrypted.fill(0, at - headSize, at - 2)
+  }
+  return decrypted
+}
+
+function applyXor(stream: BinaryView, key: Uint8Array): Uint8Array {
+  const decrypted = stream.bytes.slice()
+  for (const { at, size } of listHeads(stream)) {
+    for (let place = at; place < at + size; place++) {
+      const byte = decrypted[place]!
+      decrypted[place] = ((byte << 3) | (byte >> 5)) ^ key[(place + size) % key.length]!
+    }
+  }
+  return decrypted
+}
