@@ -12,9 +12,9 @@ import { isValueChanged } from '../../model/range/value-change.ts'
 import type { FontRecord } from '../../model/style/part-records.ts'
 import { isRichText } from '../../model/style/rich-text.ts'
 import type { RichTextValue } from '../../model/style/rich-text-value.ts'
-import type { Message } from '../../model/workbook/message.ts'
 import { SheetConstants } from '../../shared/constants.ts'
 import type { WorkbookAction } from '../action/workbook-action.ts'
+import { whenDone } from '../grid/when-done.ts'
 import { CellInput, type CellInputOwner, createInputHistory } from './cell-input.ts'
 import { applyCellLook, clearCellLook } from './cell-look.ts'
 import { detectUrl } from './detect-url.ts'
@@ -276,6 +276,7 @@ export class CellEditor implements CellInputOwner {
       this.#edited = { ...this.#edited, original: this.input.textList.getFinalValue() }
     }
     this.#hot.view.scrollToRange(range)
+    this.#showCorner(false)
     this.#place()
     if (source !== 'input' && source !== 'top') this.input.focus()
     this.onInputChanged(this.input)
@@ -301,8 +302,16 @@ export class CellEditor implements CellInputOwner {
     this.#bar?.close()
     this.#hide()
     showReferences(this.#hot, null)
+    this.#showCorner(true)
     this.#hot.getUIBridge().editor.datePicker.hide()
     this.#hot.runHooks('closeEditor')
+  }
+
+  /** Nothing is filled from a cell that is still being edited. */
+  #showCorner(isShown: boolean): void {
+    const area = this.#hot.selections.multiSelections.getActive()
+    if (area) area.hasCorner = isShown
+    this.#hot.fastRender()
   }
 
   #hide(): void {
@@ -330,14 +339,10 @@ export class CellEditor implements CellInputOwner {
     const link = detectUrl(value)
     // A link's own look goes with the link.
     if (isLink && isRichText(value) && value.v.length === 1) value.removeStyle(linkFont)
-    try {
-      if (link) await this.#action.applyLink(sheetId, row, col, link.display, link.location)
-      else await this.#action.setValues(sheetId, [[row, col, value]], 'edit')
-    } catch (failure) {
-      if (failure instanceof Error) throw failure
-      const { message } = failure as { readonly message?: Message }
-      if (message !== undefined) await this.#action.getUIBridge().onAlert(message)
-    }
+    const edit = link
+      ? this.#action.applyLink(sheetId, row, col, link.display, link.location)
+      : this.#action.setValues(sheetId, [[row, col, value]], 'edit')
+    await whenDone(this.#hot, edit)
   }
 
   #place(): void {

@@ -1,5 +1,6 @@
 import { afterEach, expect, it, vi } from 'vitest'
 import { cdp, userEvent } from 'vitest/browser'
+import { SheetRange } from '../../model/range/sheet-range.ts'
 import { RichTextValue } from '../../model/style/rich-text-value.ts'
 import { closeEditableGrids, openEditableGrid } from './testing/open-editable-grid.ts'
 
@@ -69,6 +70,15 @@ it('writes the cells that are pressed on into a formula, each in a colour of its
   expect(hot.rootElement.querySelector('.formula-preview')!.textContent).toBe('7')
   await type('{Enter}')
   expect(read('C3')).toBe('=B1+A1')
+})
+
+it('refers to merged cells by the one that holds their value', async () => {
+  const { action, select, press, editor } = openEditableGrid(createFilled())
+  await action.mergeCells('sh_1', [new SheetRange(3, 0, 4, 1)])
+  select('D1')
+  await type('=')
+  press('A4')
+  expect(editor.input.textList.getPlainText()).toBe('=A4')
 })
 
 it('reaches for cells by arrows while a formula waits for one', async () => {

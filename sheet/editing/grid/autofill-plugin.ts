@@ -75,7 +75,7 @@ export class AutofillPlugin extends GridPlugin {
     if (!sheet || !cells) return
     const { from, to, direction } = cells
     const edit = this.hot.getAction()?.autofill?.(sheet.sheetId, from, to, selected, direction)
-    const isDone = await whenDone(edit)
+    const isDone = await whenDone(this.hot, edit)
     this.hot.selectRanges([(isDone ? range : selected).toArray()])
     this.hot.focusInputField()
   }

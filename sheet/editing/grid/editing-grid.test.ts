@@ -1,4 +1,5 @@
 import { afterEach, describe, expect, it, vi } from 'vitest'
+import { Message } from '../../model/workbook/message.ts'
 import type { SheetSnapshot } from '../../model/workbook/snapshot.ts'
 import { closeEditableGrids, openEditableGrid } from '../editor/testing/open-editable-grid.ts'
 import type { AutofillPlugin } from './autofill-plugin.ts'
@@ -57,6 +58,21 @@ describe('filling', () => {
   })
 })
 
+it('fills from the same cells however far the sheet scrolls along', async () => {
+  const grid = openEditableGrid({ ...column(1, 3), rowCount: 90 })
+  grid.hot.selectCell(0, 0, 1, 0)
+  const corner = grid.hot.rootElement.querySelector(
+    '.orli-o-sh-view-selection-corner:not([hidden])',
+  )!
+  mouse(grid, 'mousedown', 1, 0, corner)
+  mouse(grid, 'mousemove', 17, 0)
+  const { scroller } = grid.hot.view
+  await expect.poll(() => scroller.getScrollTop()).toBeGreaterThan(300)
+  mouse(grid, 'mouseup', 17, 0)
+  await vi.waitFor(() => expect(grid.read('A30')).toBe(59))
+  expect(readColumn(grid, 4)).toEqual([1, 3, 5, 7])
+})
+
 it.each([
   ['up', 2, 3, 0, [30, 40, 10, 20, 50], [0, 0, 1, 5]],
   ['down', 0, 1, 3, [30, 40, 10, 20, 50], [2, 0, 3, 5]],
@@ -99,11 +115,23 @@ it('shows where others are, and who for a while', () => {
   vi.useRealTimers()
 })
 
+it('says why cells are not filled', async () => {
+  const { hot, action } = openEditableGrid(column(1))
+  vi.spyOn(action, 'autofill').mockRejectedValue({ message: Message.MERGE_PARTIAL })
+  const onAlert = vi.spyOn(hot.getUIBridge(), 'onAlert')
+  hot.selectCell(0, 0)
+  const plugin = hot.getPlugin('orliAutofill') as AutofillPlugin
+  plugin.showBorder({ row: 2, col: 0 })
+  await plugin.apply()
+  expect(onAlert).toHaveBeenCalledWith(Message.MERGE_PARTIAL)
+  expect(hot.getSelected()).toEqual([0, 0, 0, 0])
+})
+
 it('prints a sheet into a PDF, each piece of text in a font that has its letters', async () => {
   const { hot } = openEditableGrid({
     rowCount: 3,
     colCount: 2,
-    cells: { 0: { 0: { v: 'Tea 茶 €' } } },
+    cells: { 0: { 0: { v: 'Tea 茶 €' } }, 1: { 0: { v: 'بَيت (12)' } } },
   })
   const canvas = document.createElement('canvas')
   Object.assign(canvas, { width: 400, height: 300 })
@@ -117,6 +145,15 @@ it('prints a sheet into a PDF, each piece of text in a font that has its letters
   const options = { width: 400, height: 300, showGrid: true, margin: 10 }
   await hot.getPlugin('orliPrint')!.printPdfs(pdf, 'current_sheet', options)
   expect(addPage).toHaveBeenCalledOnce()
-  expect(drawn).toEqual(['Tea : roboto, sans-serif', '茶: c, sans-serif', ' €: roboto, sans-serif'])
+  expect(drawn).toEqual([
+    'Tea : roboto, sans-serif',
+    '茶: c, sans-serif',
+    ' €: roboto, sans-serif',
+    // From the right: the mark stays on its letter, the number as it is.
+    '(: roboto, sans-serif',
+    '12: roboto, sans-serif',
+    ') : roboto, sans-serif',
+    '\ufe96\ufef4\ufe91\u064e: arabic, sans-serif',
+  ])
   fillText.mockRestore()
 })

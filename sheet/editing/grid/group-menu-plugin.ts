@@ -10,16 +10,33 @@ export class GroupMenuPlugin extends GroupGridPlugin {
     this.hot.addHook('afterOnGroupContextMenu', (_, event, cell) => this.#openMenu(event, cell))
   }
 
+  override async expandGroup(axis: Axis, index: number, level: number): Promise<void> {
+    await whenDone(
+      this.hot,
+      super.expandGroup(axis, index, level).then(() => true),
+    )
+  }
+
+  override async collapseGroup(axis: Axis, index: number, level: number): Promise<void> {
+    await whenDone(
+      this.hot,
+      super.collapseGroup(axis, index, level).then(() => true),
+    )
+  }
+
   removeGroup(axis: Axis, index: number, level: number): Promise<boolean> {
-    return whenDone(this.hot.getAction()?.removeGroup?.(this.hot.sheetId!, axis, index, level))
+    return whenDone(
+      this.hot,
+      this.hot.getAction()?.removeGroup?.(this.hot.sheetId!, axis, index, level),
+    )
   }
 
   expandAllGroup(axis: Axis): Promise<boolean> {
-    return whenDone(this.hot.getAction()?.expandAllGroup?.(this.hot.sheetId!, axis))
+    return whenDone(this.hot, this.hot.getAction()?.expandAllGroup?.(this.hot.sheetId!, axis))
   }
 
   removeAllGroup(axis: Axis): Promise<boolean> {
-    return whenDone(this.hot.getAction()?.removeAllGroup?.(this.hot.sheetId!, axis))
+    return whenDone(this.hot, this.hot.getAction()?.removeAllGroup?.(this.hot.sheetId!, axis))
   }
 
   /** Each end of the selection moves out of what is hidden. */
@@ -34,7 +51,10 @@ export class GroupMenuPlugin extends GroupGridPlugin {
       const { start, end } = groups.getGroupRangeWithLevel(axis, line, 1)
       return end + 1 < sheet.countLines(axis) ? end + 1 : start - 1
     })
-    const isDone = await whenDone(this.hot.getAction()?.collapseAllGroup?.(sheet.sheetId, axis))
+    const isDone = await whenDone(
+      this.hot,
+      this.hot.getAction()?.collapseAllGroup?.(sheet.sheetId, axis),
+    )
     if (!isDone || !selected) return isDone
     for (const [at, corner] of corners.entries()) corner[axis] = moved[at]!
     this.hot.selectRanges([selected.toArray()])

@@ -11,6 +11,8 @@ import './manual-move-plugin.css'
 /** px at zoom 1 */
 const headerSize = { row: 50, col: 25 } as const
 const active = 'manual-move-active'
+/** Of the grid while lines are dragged */
+const moving = 'manual-moving'
 
 /** Whole rows or columns that are selected, and may be taken at their headers */
 interface GrabbedLines {
@@ -70,6 +72,7 @@ export class ManualMovePlugin extends GridPlugin {
     if (!this.#lines) return
     const { grabs, block, guide } = this.#marks[this.#lines.axis]
     for (const element of [...grabs, block, guide]) element.classList.remove(active)
+    this.hot.rootElement.classList.remove(moving)
     this.#lines = null
     this.#drag = null
   }
@@ -146,6 +149,7 @@ export class ManualMovePlugin extends GridPlugin {
       element.classList.add(active)
     }
     block.style[isRow ? 'height' : 'width'] = `${lines.size}px`
+    this.hot.rootElement.classList.add(moving)
     this.hot.runHooks('afterManualMoveSetup', lines.axis)
     disableViewEvent(event)
   }
@@ -181,7 +185,10 @@ export class ManualMovePlugin extends GridPlugin {
     const move = axis === 'row' ? action?.moveRow : action?.moveCol
     const isDone =
       delta !== 0 &&
-      (await whenDone(move?.call(action, sheet.sheetId, start, amount1, amount2, isBackward)))
+      (await whenDone(
+        this.hot,
+        move?.call(action, sheet.sheetId, start, amount1, amount2, isBackward),
+      ))
     if (isDone) this.#select(axis, from + delta, to + delta)
     else this.#offer()
     this.hot.focusInputField()

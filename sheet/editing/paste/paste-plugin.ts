@@ -131,7 +131,7 @@ export class PastePlugin extends GridPlugin {
     const area = findPasteArea(sheet, target, source, options)
     const block = new SourcePlacer(sheet, area, source).place(kind)
     const edit = this.hot.getAction()?.pasteRange?.(sheet.sheetId, area, block)
-    return (await whenDone(edit)) ? area : null
+    return (await whenDone(this.hot, edit)) ? area : null
   }
 
   /** To where the selection begins, unless one merged cell takes the place of another. */
@@ -146,7 +146,7 @@ export class PastePlugin extends GridPlugin {
     const isKept = isMerged(source, range) && isMerged(sheet, selected)
     const target = isKept ? selected : resize(selected, range)
     const edit = this.hot.getAction()?.moveRange?.(sheetId, range, sheet.sheetId, target)
-    return (await whenDone(edit)) ? target : null
+    return (await whenDone(this.hot, edit)) ? target : null
   }
 
   #finish(area: SheetRange): void {
@@ -178,7 +178,7 @@ export class PastePlugin extends GridPlugin {
     const target = merged?.includesRange(dropped) && isOneCell(sheet, source) ? merged : dropped
     const { sheetId } = sheet
     const edit = this.hot.getAction()?.moveRange?.(sheetId, source, sheetId, target, true)
-    if (!(await whenDone(edit))) return
+    if (!(await whenDone(this.hot, edit))) return
     this.hot.selectRanges([target.toArray()])
     this.hot.render()
   }
@@ -198,7 +198,7 @@ export class PastePlugin extends GridPlugin {
     const edit = this.hot
       .getAction()
       ?.insertChart?.(sheet.sheetId, createId(), { ...position }, chart.chartObj)
-    await whenDone(edit)
+    await whenDone(this.hot, edit)
   }
 
   /** The host keeps pictures. It may show a window, which the end of the paste must not cover. */

@@ -1,4 +1,5 @@
 import type { GridInstance } from '../../../grid/grid-instance.ts'
+import { toCellRange } from '../../../grid/selection/merged-cell.ts'
 import type { Sheet } from '../../../model/cells/sheet.ts'
 import { type Coord, offsetCoord } from '../../../model/range/coord.ts'
 import { RangeAddress } from '../../../model/range/range-address.ts'
@@ -111,7 +112,11 @@ export class ReferencePicker {
 function toRange(sheet: Sheet, from: Coord, to: Coord): SheetRange {
   if (from.row >= 0 && from.col >= 0) {
     const [row, col] = [Math.max(to.row, 0), Math.max(to.col, 0)]
-    return new SheetRange(from.row, from.col, row, col).normalize()
+    const range = new SheetRange(from.row, from.col, row, col).normalize()
+    // Of merged cells only the first one holds a value.
+    const merged = toCellRange(sheet, range.from)
+    if (!merged.includesRange(range)) return range
+    return SheetRange.fromRange({ from: merged.from, to: merged.from })
   }
   const axis = from.row < 0 ? 'col' : 'row'
   const lines = [from[axis], to[axis]].map(line => Math.max(line, 0))
