@@ -17,7 +17,11 @@ export function followPointer(): void {
   on(document, 'mousemove', remember, { capture: true, passive: true })
 }
 
-/** Whether the pointer itself has moved, given that it entered something or moved over it. */
+/**
+ * Whether the pointer itself has moved, given that it entered something or moved over it. One that was
+ * never seen to move rests; if it does move, its next event says so.
+ */
 export function hasPointerMoved({ type, clientX, clientY }: MouseEvent): boolean {
-  return type === 'mousemove' || seenAt?.clientX !== clientX || seenAt.clientY !== clientY
+  if (type === 'mousemove') return true
+  return seenAt !== undefined && (seenAt.clientX !== clientX || seenAt.clientY !== clientY)
 }
