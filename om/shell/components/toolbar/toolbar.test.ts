@@ -55,7 +55,7 @@ it('has a menu for the rest, with a list of other applications', async () => {
   const entry = (id: string) => document.querySelector<HTMLElement>(`[orli-id="${id}"]`)
   press('More')
   await vi.waitFor(() => expect(entry('more-menu')?.textContent).toBe('Detailed infoView'))
-  entry('view-item')!.dispatchEvent(new MouseEvent('mouseenter'))
+  entry('view-item')!.dispatchEvent(new MouseEvent('mousemove'))
   await vi.waitFor(() => expect(entry('opener-item-x')).not.toBeNull())
   entry('opener-item-x')!.click()
   expect(events).toEqual([['openExternal', { id: 'x', text: 'Another' }]])
