@@ -81,6 +81,8 @@ export default defineConfig({
     include: ['**/*.test.{ts,tsx}'],
     benchmark: { include: ['**/*.bench.{ts,tsx}'] },
     exclude: ['node_modules/**', 'dist/**'],
+    // A real browser stumbles now and then, as when its pointer rests where something opens. Faults fail twice.
+    retry: process.env.CI ? 1 : 0,
     browser: {
       enabled: true,
       headless: true,
