@@ -7,6 +7,7 @@ import {
   isRightArrow,
   isUpArrow,
 } from '#kit/core/dom/keys.ts'
+import { isTyping } from '#kit/core/dom/typing.ts'
 import { $emit } from '#kit/core/events/registry.ts'
 import { tableBehaviour } from '../table-behaviour.ts'
 import type { RowIndex } from '../table-types.ts'
@@ -152,14 +153,3 @@ export const activeCell = tableBehaviour<ActiveCellMembers>({
     },
   },
 })
-
-const buttonTypes = new Set(['checkbox', 'radio', 'button', 'submit', 'reset', 'file', 'range'])
-
-/** In a field inside a cell, the arrow keys belong to the text. */
-export function isTyping(target: EventTarget | null): boolean {
-  if (target instanceof HTMLInputElement) return !buttonTypes.has(target.type)
-  return (
-    target instanceof HTMLElement &&
-    (target.isContentEditable || target.matches('textarea, select'))
-  )
-}

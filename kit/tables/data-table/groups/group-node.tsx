@@ -18,10 +18,10 @@ import {
   isRightArrow,
   isUpArrow,
 } from '#kit/core/dom/keys.ts'
+import { isTyping } from '#kit/core/dom/typing.ts'
 import { eventNames } from '#kit/core/events/event-names.ts'
 import { $emit } from '#kit/core/events/registry.ts'
 import { Icon } from '#kit/core/icon/icon.tsx'
-import { isTyping } from '../actions/active-cell.ts'
 import { BodyRow } from '../body/body-row.tsx'
 import { ColGroup } from '../body/col-group.tsx'
 import { categoryIndex, parseCategoryIndex } from '../rows/categories.ts'
