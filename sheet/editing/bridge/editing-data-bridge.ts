@@ -1,3 +1,5 @@
+import { loadWorkbook } from '../../model/workbook/load-snapshot.ts'
+import type { WorkbookSnapshot } from '../../model/workbook/snapshot.ts'
 import type { Workbook } from '../../model/workbook/workbook.ts'
 import type { CommandRecord } from '../commands/command-record.ts'
 import { CommandExecutor } from '../execute/command-executor.ts'
@@ -14,6 +16,10 @@ export class EditingDataBridge extends WorkbookQueries {
     super(workbook)
     this.commandExecutor = new CommandExecutor(workbook)
     this.actionAccumulator = new ActionAccumulator(workbook)
+  }
+
+  syncInit(snapshot: WorkbookSnapshot, options?: { readonly runCalculator?: boolean }): void {
+    loadWorkbook(this.getWorkbook(), snapshot, options)
   }
 
   /** Gives what has changed, so that it can be undone; nothing where nothing has. */

@@ -2,7 +2,7 @@ import { expect, it } from 'vitest'
 import { sleep } from '#common/sleep.ts'
 import { Sheet } from '../cells/sheet.ts'
 import { LocaleHelper } from '../locale/locale-helper.ts'
-import { loadSheets, loadWorkbookAsync } from './load-snapshot.ts'
+import { loadSheets, loadWorkbook, loadWorkbookAsync } from './load-snapshot.ts'
 import type { SheetSnapshot, SheetTabJson, WorkbookSnapshot } from './snapshot.ts'
 import { Workbook } from './workbook.ts'
 import { WorkbookSerializer } from './workbook-serializer.ts'
@@ -171,6 +171,18 @@ it('stops at the next step when it is aborted', async () => {
   const loading = loadWorkbookAsync(workbook, snapshot, { onActiveInit: () => loading.abort() })
   await sleep(50)
   expect(workbook.getSheetCount()).toBeLessThan(3)
+})
+
+it('loads all at once, but for sheets without cells', () => {
+  const snapshot = createSnapshot({
+    sh_1: { title: 'A' },
+    sh_2: { title: 'B' },
+    sh_3: { title: 'C' },
+  })
+  Reflect.deleteProperty(snapshot, 'sh_2')
+  const workbook = createWorkbook()
+  loadWorkbook(workbook, snapshot, { runCalculator: false })
+  expect(workbook.listSheets().map(sheet => sheet.getName())).toEqual(['A', 'C'])
 })
 
 it('tells who waits that a sheet is missing', async () => {

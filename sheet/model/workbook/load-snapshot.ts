@@ -145,6 +145,20 @@ export function loadWorkbookAsync(
   }
 }
 
+/** Loads all sheets on the caller's turn. One that has no cells in the snapshot is left out. */
+export function loadWorkbook(
+  workbook: Workbook,
+  snapshot: WorkbookSnapshot,
+  { runCalculator = true }: Pick<LoadingOptions, 'runCalculator'> = {},
+): void {
+  initWorkbookData(workbook, snapshot)
+  const ids = snapshot.index.order.filter(id => Object.hasOwn(snapshot, id))
+  const sheets = ids.map(id => createSheet(workbook, snapshot, id))
+  for (const sheet of sheets) sheet.notifyDataReady()
+  for (const sheet of sheets) sheet.notifyPluginsReady()
+  if (runCalculator) workbook.getAsyncCalculator().start()
+}
+
 /** There may be a hundred thousand, which take a second. */
 async function makeFormulas(sheet: Sheet, isWanted: () => boolean): Promise<void> {
   if (sheet.formula) await runInSlices(sheet.formula.makeItems(), isWanted)
