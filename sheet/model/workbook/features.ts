@@ -1,7 +1,7 @@
 import type { ExternalSource } from '../../formula/depend/formula-item.ts'
 import type { CrossOutput } from '../../formula/depend/rewrite-formulas.ts'
 import type { CellRangeRef } from '../../formula/syntax/references.ts'
-import { PivotTableManager } from '../../pivot/pivot-table-manager.ts'
+import { ShownPivotTables } from '../../pivot/shown/shown-pivot-tables.ts'
 import { ExternalManager } from '../control/links/external-manager.ts'
 import { RuleStore } from '../control/protection/rule-store.ts'
 import { WorkbookController } from '../control/workbook/workbook-controller.ts'
@@ -83,5 +83,5 @@ export const features: Features = {
   createController: workbook => new WorkbookController(workbook),
   createRuleStore: () => new RuleStore(),
   createExternalManager: () => new ExternalManager(),
-  createPivotTableManager: workbook => new PivotTableManager(workbook),
+  createPivotTableManager: workbook => new ShownPivotTables(workbook),
 }

@@ -3,22 +3,44 @@ import {
   type PivotCellMeta,
   type PivotFilterButton,
   type PivotFoldButton,
-} from '../cell/pivot-cell-meta.ts'
+} from '../../cell/pivot-cell-meta.ts'
 import {
   DEFAULT_PIVOT_PART_STYLES,
   PivotStyleBuilder,
   PivotStylePart,
-} from '../paint/pivot-styles.ts'
-import type { PivotAxis } from './pivot-axis.ts'
-import { VALUES_FIELD_ID } from './pivot-json.ts'
-import type { PivotTable } from './pivot-table.ts'
+} from '../../paint/pivot-styles.ts'
+import { type PivotLineJson, VALUES_FIELD_ID } from '../pivot-json.ts'
+import type { PivotLineAxis, ShownAxis } from './shown-axis.ts'
+import type { ShownPivotTable } from './shown-pivot-table.ts'
+
+/** What a cell says. Stored tables have the text in the cell; others make it from this. */
+export type PivotCellContent =
+  /** The name of the only data field. */
+  | { readonly kind: 'dataName' }
+  | { readonly kind: 'caption'; readonly axis: PivotLineAxis }
+  | { readonly kind: 'grand'; readonly line: PivotLineJson }
+  | {
+      readonly kind: 'subtotal' | 'item'
+      readonly axis: PivotLineAxis
+      readonly line: PivotLineJson
+      readonly level: number
+      /** Whether the text shows, rather than standing in the line before. */
+      readonly isShown: boolean
+    }
+  | { readonly kind: 'value'; readonly row: number; readonly col: number; readonly data: number }
+
+export interface DescribedCell {
+  readonly meta: PivotCellMeta
+  /** Absent where the cell is empty. */
+  readonly content?: PivotCellContent
+}
 
 /**
  * Says what each cell of a stored pivot table is. Rows and columns count from the table's corner. The
  * column headers lie above, the row labels to the left, the values in the rest.
  */
 export class PivotCellDescriber {
-  readonly #table: PivotTable
+  readonly #table: ShownPivotTable
   readonly #styles: PivotStyleBuilder
   /** columns of row labels */
   readonly #labelWidth: number
@@ -30,7 +52,7 @@ export class PivotCellDescriber {
   /** Above the headers, the columns have a row that names them. */
   readonly #hasColCaption: boolean
 
-  constructor(table: PivotTable) {
+  constructor(table: ShownPivotTable) {
     const { row, col, dataFields } = table
     const hasData = dataFields.length > 0
     const showsValuesRow = table.json.styles?.showValuesRow ?? false
@@ -43,23 +65,36 @@ export class PivotCellDescriber {
     this.#styles = this.#createStyles(row)
   }
 
-  describeCell(row: number, col: number): PivotCellMeta {
+  get height(): number {
+    return this.#headerHeight + this.#rowCount
+  }
+
+  get width(): number {
+    return this.#labelWidth + this.#valueWidth
+  }
+
+  /** The lines whose values a cell shows; below 0 where it shows none */
+  findLines(row: number, col: number): { readonly row: number; readonly col: number } {
+    return { row: row - this.#headerHeight, col: col - this.#labelWidth }
+  }
+
+  describeCell(row: number, col: number): DescribedCell {
     const { row: rowAxis, col: colAxis } = this.#table
     const line = row - this.#headerHeight
     const place = col - this.#labelWidth
     const isHeader = line < 0
     const isLabel = place < 0
     // Files may give a table more cells than its lines fill.
-    if (line >= this.#rowCount || place >= this.#valueWidth) return defaultPivotCellMeta
+    if (line >= this.#rowCount || place >= this.#valueWidth) return { meta: defaultPivotCellMeta }
     if (this.#isOnlyDataName(row, col)) return this.#describeDataName(row, col)
     if (isHeader && isLabel) {
       const isCaption = line === -1 && rowAxis.levelCount > 0
       return isCaption
         ? this.#describeCaption(rowAxis, row, col, place === -1)
-        : this.#plain(row, col)
+        : { meta: this.#plain(row, col) }
     }
     if (isHeader) {
-      if (colAxis.levelCount === 0) return this.#plain(row, col)
+      if (colAxis.levelCount === 0) return { meta: this.#plain(row, col) }
       if (!this.#hasColCaption) return this.#describeLabel(colAxis, row, col, place, row)
       if (row === 0) return this.#describeCaption(colAxis, row, col, place === 0)
       return this.#describeLabel(colAxis, row, col, place, row - 1)
@@ -67,7 +102,7 @@ export class PivotCellDescriber {
     if (!isLabel) return this.#describeValue(row, col, line, place)
     return rowAxis.levelCount > 0
       ? this.#describeLabel(rowAxis, row, col, line, col)
-      : this.#plain(row, col)
+      : { meta: this.#plain(row, col) }
   }
 
   /** The name of a page field or, beside it, what is let through. */
@@ -88,7 +123,7 @@ export class PivotCellDescriber {
     return { ...meta, edit: 'FilterItem', filterBtn, ...(item && { item }) }
   }
 
-  #createStyles(rows: PivotAxis): PivotStyleBuilder {
+  #createStyles(rows: ShownAxis): PivotStyleBuilder {
     const last = rows.lines.findLastIndex(({ type }) => type !== 'grand')
     const grandCount = rows.levelCount > 0 ? rows.lines.length - 1 - last : 0
     const [width, height] = [this.#labelWidth, this.#headerHeight]
@@ -121,66 +156,71 @@ export class PivotCellDescriber {
     return row === 0 && col === 0
   }
 
-  #describeDataName(row: number, col: number): PivotCellMeta {
-    return {
+  #describeDataName(row: number, col: number): DescribedCell {
+    const meta: PivotCellMeta = {
       ...this.#plain(row, col),
       field: this.#table.dataFields[0]!.id,
       rowSelect: col === 0,
       colSelect: true,
       edit: 'DataFieldName',
     }
+    return { meta, content: { kind: 'dataName' } }
   }
 
-  #describeCaption(axis: PivotAxis, row: number, col: number, isShown: boolean): PivotCellMeta {
+  #describeCaption(axis: ShownAxis, row: number, col: number, isShown: boolean): DescribedCell {
     const meta = { ...this.#plain(row, col), axis: axis.name, colSelect: !isShown }
-    if (!isShown) return { ...meta, edit: null }
-    if (axis.hasOnlyValues()) return { ...meta, field: VALUES_FIELD_ID, edit: 'ValuesCaption' }
+    if (!isShown) return { meta: { ...meta, edit: null } }
+    const content = { kind: 'caption', axis: axis.name } as const
+    if (axis.hasOnlyValues()) {
+      return { meta: { ...meta, field: VALUES_FIELD_ID, edit: 'ValuesCaption' }, content }
+    }
     const edit = axis.name === 'row' ? 'RowHeaderCaption' : 'ColumnHeaderCaption'
-    return { ...meta, filterBtn: toFilterButton(axis.isFiltered()), edit }
+    return { meta: { ...meta, filterBtn: toFilterButton(axis.isFiltered()), edit }, content }
   }
 
   /** One of the cells that say what a line is about. */
   #describeLabel(
-    axis: PivotAxis,
+    axis: ShownAxis,
     row: number,
     col: number,
     at: number,
     place: number,
-  ): PivotCellMeta {
+  ): DescribedCell {
     const isRow = axis.name === 'row'
     const line = axis.lines[at]
     if (!line || line.type === 'grand') {
       const isFirst = place === 0
-      const isNamed = line !== undefined && isFirst && axis.valuesLevel < 0
-      return {
+      const hasText = line !== undefined && isFirst
+      const meta: PivotCellMeta = {
         ...this.#plain(row, col),
         rowSelect: isRow && isFirst,
         colSelect: isRow || isFirst,
-        edit: isNamed ? 'GrandTotalCaption' : null,
+        edit: hasText && axis.valuesLevel < 0 ? 'GrandTotalCaption' : null,
       }
+      return hasText ? { meta, content: { kind: 'grand', line } } : { meta }
     }
     const lastLevel = line.items.length - 1
     const first = axis.labelPlaces.indexOf(place)
     const level = Math.min(lastLevel, axis.labelPlaces.lastIndexOf(place))
     const fieldId = axis.fieldIds[level]
-    if (fieldId === undefined) return this.#plain(row, col)
+    if (fieldId === undefined) return { meta: this.#plain(row, col) }
     const meta = {
       ...this.#plain(row, col, isRow ? 0 : level + 1),
       field: fieldId,
       axis: axis.name,
     }
-    if (first > level && place > 0) return meta
+    if (first > level && place > 0) return { meta }
 
     const isValues = level === axis.valuesLevel
     const field = axis.fields[level]
-    const sharedIndex = line.items[level]!
+    const sharedIndex = line.items[level] ?? -1
     const item = field?.getValue(sharedIndex)
     const isSubtotal = axis.isSubtotal(line) && level === lastLevel
     const isRepeated = !isSubtotal && axis.repeatsLabel(at, level)
     const canFold = line.type === 'data' && !isRepeated && axis.canFold(level)
     const hasLabel = isValues || item !== undefined
     const showsLabel = hasLabel && (!isRepeated || (field?.repeatsLabels ?? false))
-    return {
+    const labelMeta: PivotCellMeta = {
       ...meta,
       indent: Math.max(0, level - first),
       foldBtn: canFold ? toFoldButton(field?.isFolded(sharedIndex) ?? false) : 'None',
@@ -189,18 +229,27 @@ export class PivotCellDescriber {
       edit: chooseEdit(isValues, isSubtotal, axis.valuesLevel >= 0, showsLabel),
       ...(item && { item }),
     }
+    const kind = isSubtotal ? 'subtotal' : 'item'
+    return {
+      meta: labelMeta,
+      content: { kind, axis: axis.name, line, level, isShown: showsLabel },
+    }
   }
 
-  #describeValue(row: number, col: number, line: number, place: number): PivotCellMeta {
+  #describeValue(row: number, col: number, line: number, place: number): DescribedCell {
     const { row: rows, col: cols, dataFields } = this.#table
     const index = rows.lines[line]?.dataField ?? cols.lines[place]?.dataField
     const meta = this.#plain(row, col)
-    if (dataFields.length === 0 || (dataFields.length > 1 && index === undefined)) return meta
-    return { ...meta, field: dataFields[index ?? 0]?.fieldId ?? null, axis: 'data' }
+    if (dataFields.length === 0 || (dataFields.length > 1 && index === undefined)) return { meta }
+    const data = index ?? 0
+    return {
+      meta: { ...meta, field: dataFields[data]?.fieldId ?? null, axis: 'data' },
+      content: { kind: 'value', row: line, col: place, data },
+    }
   }
 }
 
-function countValueColumns(axis: PivotAxis): number {
+function countValueColumns(axis: ShownAxis): number {
   const { levelCount, lines } = axis
   const isCompact = axis.fields.some((_, level) => axis.isCompact(level))
   return Math.max(lines.length, isCompact ? 1 : levelCount)

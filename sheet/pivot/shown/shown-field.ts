@@ -1,7 +1,7 @@
-import type { CacheFieldJson, FieldItemJson, PivotFieldJson, PivotValue } from './pivot-json.ts'
+import type { CacheFieldJson, FieldItemJson, PivotFieldJson, PivotValue } from '../pivot-json.ts'
 
 /** A pivot table's view of one column of its data. */
-export class PivotField {
+export class ShownField {
   readonly id: string
   readonly isCompact: boolean
   readonly repeatsLabels: boolean

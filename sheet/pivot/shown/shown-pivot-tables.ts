@@ -1,21 +1,21 @@
-import { type PivotCellMeta, writePivotCellMeta } from '../cell/pivot-cell-meta.ts'
-import type { Sheet } from '../model/cells/sheet.ts'
-import { SheetRange } from '../model/range/sheet-range.ts'
-import type { PivotTableLocation, PivotTables } from '../model/workbook/features.ts'
-import type { FeatureJson } from '../model/workbook/snapshot.ts'
-import type { Workbook } from '../model/workbook/workbook.ts'
+import { type PivotCellMeta, writePivotCellMeta } from '../../cell/pivot-cell-meta.ts'
+import type { Sheet } from '../../model/cells/sheet.ts'
+import { SheetRange } from '../../model/range/sheet-range.ts'
+import type { PivotTableLocation, PivotTables } from '../../model/workbook/features.ts'
+import type { FeatureJson } from '../../model/workbook/snapshot.ts'
+import type { Workbook } from '../../model/workbook/workbook.ts'
+import type { PivotCacheJson, PivotTableJson } from '../pivot-json.ts'
 import { PivotCellDescriber } from './describe-pivot-cells.ts'
-import type { PivotCacheJson, PivotTableJson } from './pivot-json.ts'
-import { PivotTable } from './pivot-table.ts'
+import { ShownPivotTable } from './shown-pivot-table.ts'
 
 interface ShownTable {
-  readonly table: PivotTable
+  readonly table: ShownPivotTable
   /** Made when the table first comes into view; null for one that makes no sense. */
   describer: PivotCellDescriber | null | undefined
 }
 
 /** Holds the pivot tables of a workbook. Their cells keep the values that were stored. */
-export class PivotTableManager implements PivotTables {
+export class ShownPivotTables implements PivotTables {
   readonly #workbook: Workbook
   readonly #caches = new Map<string, PivotCacheJson>()
   readonly #tables = new Map<string, ShownTable>()
@@ -33,7 +33,10 @@ export class PivotTableManager implements PivotTables {
       const cache = this.#caches.get(table.cacheId)
       if (!cache || this.#tables.has(table.id)) continue
       try {
-        this.#tables.set(table.id, { table: new PivotTable(table, cache), describer: undefined })
+        this.#tables.set(table.id, {
+          table: new ShownPivotTable(table, cache),
+          describer: undefined,
+        })
       } catch (error) {
         console.warn('A pivot table is left out.', error)
       }
@@ -104,7 +107,8 @@ function markCells(sheet: Sheet, shown: ShownTable, ranges: readonly SheetRange[
       })
     }
   }
-  if (table.range) markPart(table.range, (describer, row, col) => describer.describeCell(row, col))
+  if (table.range)
+    markPart(table.range, (describer, row, col) => describer.describeCell(row, col).meta)
   let first = 0
   for (const range of table.pageRanges) {
     const start = first

@@ -1,14 +1,14 @@
-import type { PivotField } from './pivot-field.ts'
-import { type AxisFieldJson, type PivotLineJson, VALUES_FIELD_ID } from './pivot-json.ts'
+import { type AxisFieldJson, type PivotLineJson, VALUES_FIELD_ID } from '../pivot-json.ts'
+import type { ShownField } from './shown-field.ts'
 
-export type PivotAxisName = 'row' | 'col'
+export type PivotLineAxis = 'row' | 'col'
 
 /** The fields along one side of a table, outermost first, and the rows or columns that they make. */
-export class PivotAxis {
-  readonly name: PivotAxisName
+export class ShownAxis {
+  readonly name: PivotLineAxis
   readonly fieldIds: readonly string[]
   /** None for the level of the values field. */
-  readonly fields: readonly (PivotField | undefined)[]
+  readonly fields: readonly (ShownField | undefined)[]
   readonly lines: readonly PivotLineJson[]
   /** −1 without values field. */
   readonly valuesLevel: number
@@ -19,10 +19,10 @@ export class PivotAxis {
   readonly labelPlaces: readonly number[]
 
   constructor(
-    name: PivotAxisName,
+    name: PivotLineAxis,
     entries: readonly AxisFieldJson[],
     lines: readonly PivotLineJson[],
-    findField: (id: string) => PivotField | undefined,
+    findField: (id: string) => ShownField | undefined,
   ) {
     this.name = name
     this.fieldIds = entries.map(({ fieldId }) => fieldId)

@@ -1,8 +1,8 @@
 import { expect, it, vi } from 'vitest'
-import type { Sheet } from '../model/cells/sheet.ts'
-import { SheetRange } from '../model/range/sheet-range.ts'
-import { createWorkbook } from '../model/workbook/testing/create-workbook.ts'
-import type { PivotTableJson } from './pivot-json.ts'
+import type { Sheet } from '../../model/cells/sheet.ts'
+import { SheetRange } from '../../model/range/sheet-range.ts'
+import { createWorkbook } from '../../model/workbook/testing/create-workbook.ts'
+import type { PivotTableJson } from '../pivot-json.ts'
 
 const texts = (...values: string[]) => ({
   items: values.map(value => ({ type: 'string' as const, value })),

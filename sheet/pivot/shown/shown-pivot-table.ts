@@ -1,15 +1,15 @@
-import { SheetRange } from '../model/range/sheet-range.ts'
-import { PivotAxis } from './pivot-axis.ts'
-import { PivotField } from './pivot-field.ts'
-import type { DataFieldJson, PivotCacheJson, PivotTableJson } from './pivot-json.ts'
+import { SheetRange } from '../../model/range/sheet-range.ts'
+import type { DataFieldJson, PivotCacheJson, PivotTableJson } from '../pivot-json.ts'
+import { ShownAxis } from './shown-axis.ts'
+import { ShownField } from './shown-field.ts'
 
 /** A pivot table as its workbook stores it. The values are in the cells; the table knows what each means. */
-export class PivotTable {
+export class ShownPivotTable {
   readonly json: PivotTableJson
   readonly cache: PivotCacheJson
-  readonly row: PivotAxis
-  readonly col: PivotAxis
-  readonly pageFields: readonly PivotField[]
+  readonly row: ShownAxis
+  readonly col: ShownAxis
+  readonly pageFields: readonly ShownField[]
   readonly dataFields: readonly DataFieldJson[]
   readonly range: SheetRange | undefined
   /** Above the table, one row for each page field. */
@@ -22,12 +22,12 @@ export class PivotTable {
     const known = new Map(
       (cache.fields ?? []).map((field, at) => [
         field.id,
-        new PivotField(field, json.pivotFields?.[at]),
+        new ShownField(field, json.pivotFields?.[at]),
       ]),
     )
     const findField = (id: string) => known.get(id)
-    this.row = new PivotAxis('row', fields.row ?? [], rowItems, findField)
-    this.col = new PivotAxis('col', fields.col ?? [], colItems, findField)
+    this.row = new ShownAxis('row', fields.row ?? [], rowItems, findField)
+    this.col = new ShownAxis('col', fields.col ?? [], colItems, findField)
     this.pageFields = (fields.page ?? []).flatMap(({ fieldId }) => findField(fieldId) ?? [])
     this.dataFields = fields.data ?? []
     this.range = location.range ? SheetRange.fromRange(location.range) : undefined

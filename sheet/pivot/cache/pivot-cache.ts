@@ -1,0 +1,285 @@
+import { createId } from '../../shared/create-id.ts'
+import { buildDatetimeGroupItems } from '../grouping/datetime-groups.ts'
+import { buildNumberGroupItems } from '../grouping/number-groups.ts'
+import type {
+  PivotCacheJson,
+  PivotGroupType,
+  PivotSource,
+  PivotValue,
+  RangeGrouping,
+} from '../pivot-json.ts'
+import {
+  type DatetimeGroupLevel,
+  datetimeGroupLevels,
+  isDatetimeGroupLevel,
+  PivotFieldType,
+} from '../values/pivot-kinds.ts'
+import { defaultPivotLocale, type PivotLocale } from '../values/pivot-locale.ts'
+import { pivotValueKey, pivotValuesEqual } from '../values/pivot-value.ts'
+import { FieldChains } from './field-chains.ts'
+import { PivotCacheField } from './pivot-cache-field.ts'
+import { type GroupValues, listGroups, type PivotGroup } from './pivot-group.ts'
+import { type PivotRecords, readRecords, writeRecords } from './pivot-records.ts'
+
+/** Some values of a column, with the group that each goes to; null takes it out of its group. */
+export type ManualGroupChanges = readonly (readonly [item: PivotValue, group: PivotValue | null])[]
+
+/** Bounds for all levels of a column's dates, and the levels that there are. */
+export type DatetimeGrouping = Readonly<Record<DatetimeGroupLevel, boolean>> & {
+  readonly autoStart: boolean
+  readonly autoEnd: boolean
+  readonly start: number
+  readonly end: number
+  /** days */
+  readonly interval: number | null
+}
+
+const noLevels = Object.fromEntries(datetimeGroupLevels.map(level => [level, false])) as Record<
+  DatetimeGroupLevel,
+  boolean
+>
+export const defaultDatetimeGrouping: DatetimeGrouping = {
+  ...{ autoStart: true, autoEnd: true, start: 0, end: 0, interval: null },
+  ...noLevels,
+}
+
+const defaultNumberGrouping = { autoStart: true, autoEnd: true, start: 0, end: 0, interval: 10 }
+
+/** The data that one pivot table summarises, as it was read last. */
+export class PivotCache extends FieldChains {
+  readonly id: string
+  source: PivotSource
+  records: PivotRecords = { count: 0, columns: [] }
+
+  constructor(json: PivotCacheJson, locale: PivotLocale = defaultPivotLocale) {
+    super(locale)
+    this.id = json.id
+    this.source = json.source ?? { sheetId: '', range: noRange }
+    this.fields = (json.fields ?? []).map(field => new PivotCacheField(field))
+    for (const field of this.fields) this.#completeGroup(field)
+    const columns = this.getDataFields().map(({ sharedItems }) => sharedItems)
+    this.records = readRecords(json.records ?? [], columns)
+  }
+
+  /** For changes that may be refused: the copy has its own fields and shares the data. */
+  clone(): PivotCache {
+    const copy = new PivotCache({ id: this.id, source: this.source }, this.locale)
+    copy.fields = this.fields.map(field => field.clone())
+    copy.records = this.records
+    return copy
+  }
+
+  getDataFields(): PivotCacheField[] {
+    return this.fields.filter(({ fromData }) => fromData)
+  }
+
+  /** The new field stands between the child and its parent. */
+  insertParentGroupField(
+    child: PivotCacheField,
+    id: string | null,
+    type: PivotGroupType,
+    grouping: GroupValues | RangeGrouping | null,
+    displayName: string | null,
+  ): PivotCacheField {
+    const base = this.getBaseField(child.id)
+    const group = this.locale.getText('default_group_name')
+    const start = type === 'manual' ? 1 : undefined
+    const field = new PivotCacheField({
+      id: id ?? `${base.id}-group-${createId()}`,
+      name: this.getNewFieldName(`${displayName || base.name} - ${group}`, start),
+      fromData: false,
+    })
+    const parent = child.group?.parent ?? null
+    field.changeGroup({ base: base.id, parent, type, grouping } as Partial<PivotGroup>)
+    this.fields.push(field)
+    child.changeGroup({ parent: field.id, type })
+    return field
+  }
+
+  removeGroupField(field: PivotCacheField): void {
+    const child = this.getChildField(field.id)
+    if (!child) throw new Error('Cannot remove base field')
+    child.changeGroup({ parent: field.group?.parent ?? null })
+    this.#removeFields([field])
+  }
+
+  /** A group field in which each value is what it was before is no use, and goes. */
+  setManualGroup(
+    groupFieldId: string | null,
+    childFieldId: string | null,
+    changes: ManualGroupChanges,
+    displayName: string | null,
+  ): boolean {
+    const existing = this.getField(groupFieldId)
+    const child = existing ? this.getChildField(existing.id) : this.getField(childFieldId)
+    if (!child) return false
+    const base = this.getBaseField(child.id)
+    const former = getManualMap(child) ?? listIdentities(base)
+    const field =
+      existing ??
+      this.insertParentGroupField(child, groupFieldId, 'manual', new Map(former), displayName)
+
+    const map = new Map(getManualMap(field) ?? former)
+    for (const [item, group] of changes) {
+      const key = pivotValueKey(item)
+      if (map.has(key)) map.set(key, group ?? former.get(key) ?? item)
+    }
+    const changesNothing = [...map].every(([key, group]) => {
+      const old = former.get(key)
+      return old !== undefined && pivotValuesEqual(old, group)
+    })
+    if (changesNothing) {
+      this.removeGroupField(field)
+      if (!base.group?.parent) base.group = null
+    } else {
+      field.changeGroup({ type: 'manual', grouping: map, items: listGroups(map), map })
+    }
+    return true
+  }
+
+  setNumberGrouping(fieldId: string, changes: RangeGrouping): boolean {
+    const field = this.getField(fieldId)
+    const group = field?.group
+    if (!field || (group ? group.type !== 'number' : field.getType() !== PivotFieldType.number)) {
+      return false
+    }
+    const old = group?.type === 'number' ? group.grouping : null
+    const grouping = { ...defaultNumberGrouping, ...old, ...changes }
+    const built = buildNumberGroupItems(field, grouping, this.locale)
+    if (!built) return false
+    field.group = { base: field.id, parent: null, type: 'number', grouping, ...built }
+    field.suffix = ` - ${this.locale.getText('default_group_name')}`
+    return true
+  }
+
+  /** Not in the cache yet, and still without groups */
+  createDatetimeGroupField(
+    base: PivotCacheField,
+    grouping: RangeGrouping,
+    displayName: string | null,
+  ): PivotCacheField {
+    const { interval } = grouping
+    const level = isDatetimeGroupLevel(interval) ? interval : 'days'
+    const field = new PivotCacheField({
+      id: datetimeFieldId(base.id, level),
+      name: `${displayName || base.name}${this.getDatetimeGroupFieldSuffix(level)}`,
+      fromData: false,
+    })
+    field.changeGroup({ base: base.id, type: 'datetime', grouping })
+    return field
+  }
+
+  /** Null for a field that isn't grouped by dates */
+  getDatetimeFullGrouping(fieldId: string): DatetimeGrouping | null {
+    const chain = this.getGroupFields(fieldId)
+    const group = chain[0]?.group
+    if (group?.type !== 'datetime') return null
+    const intervals = chain.map(readInterval)
+    const { interval, ...bounds } = group.grouping ?? {}
+    return {
+      ...defaultDatetimeGrouping,
+      ...bounds,
+      interval: typeof interval === 'number' ? interval : null,
+      ...Object.fromEntries(datetimeGroupLevels.map(level => [level, intervals.includes(level)])),
+    }
+  }
+
+  /** The column carries the finest level, and a field of its own each coarser one. */
+  setDatetimeGrouping(
+    fieldId: string,
+    changes: Partial<DatetimeGrouping>,
+    displayName: string | null,
+  ): boolean {
+    const field = this.getField(fieldId)
+    if (!field) return false
+    const base = this.getBaseField(fieldId)
+    const isDates = base.group
+      ? base.group.type === 'datetime'
+      : base.getType() === PivotFieldType.datetime
+    if (!isDates) return false
+
+    const full = {
+      ...defaultDatetimeGrouping,
+      ...this.getDatetimeFullGrouping(fieldId),
+      ...changes,
+    }
+    const { autoStart, autoEnd, start, end } = full
+    const chosen = datetimeGroupLevels.filter(level => full[level])
+    const built = chosen.map(interval => {
+      const grouping = { autoStart, autoEnd, start, end, interval }
+      return { interval, grouping, groups: buildDatetimeGroupItems(base, grouping, this.locale) }
+    })
+    if (built.length === 0 || built.some(({ groups }) => !groups)) return false
+
+    this.#removeFields(this.getGroupFields(fieldId).slice(1))
+    const ids = chosen.map((level, at) => (at === 0 ? base.id : datetimeFieldId(base.id, level)))
+    for (const [at, { interval, grouping, groups }] of built.entries()) {
+      const member = at === 0 ? base : this.createDatetimeGroupField(base, grouping, displayName)
+      const parent = ids[at + 1] ?? null
+      const { items, map } = groups!
+      member.group = {
+        ...{ base: at === 0 ? null : base.id, parent },
+        ...{ type: 'datetime', grouping, items, map },
+      }
+      if (at === 0) base.suffix = this.getDatetimeGroupFieldSuffix(interval)
+      else this.fields.push(member)
+    }
+    return true
+  }
+
+  /** Takes all groups from the column that the field belongs to. */
+  removeGrouping(fieldId: string): boolean {
+    const base = this.getBaseField(fieldId)
+    if (!base.fromData) return false
+    this.#removeFields(this.getGroupFields(fieldId).slice(1))
+    base.group = null
+    base.suffix = ''
+    return true
+  }
+
+  toJSON(): PivotCacheJson {
+    const { id, source, fields, records } = this
+    return {
+      id,
+      source: { ...source },
+      fields: fields.map(field => field.toJSON()),
+      records: writeRecords(records),
+    }
+  }
+
+  #removeFields(removed: readonly PivotCacheField[]): void {
+    this.fields = this.fields.filter(field => !removed.includes(field))
+  }
+
+  /** Files may say how values are grouped, and leave it to the reader which group each is in. */
+  #completeGroup(field: PivotCacheField): void {
+    const { group } = field
+    if (!group || group.map || group.type === 'manual' || !group.grouping) return
+    const { interval } = group.grouping
+    if (typeof interval !== 'number' && !isDatetimeGroupLevel(interval)) return
+    const base = group.base === null ? field : this.getField(group.base)
+    if (!base) return
+    const build = group.type === 'number' ? buildNumberGroupItems : buildDatetimeGroupItems
+    const built = build(base, group.grouping, this.locale)
+    if (built) field.changeGroup({ ...built })
+  }
+}
+
+const noRange = { from: { row: 0, col: 0 }, to: { row: 0, col: 0 } }
+
+function datetimeFieldId(baseId: string, level: DatetimeGroupLevel): string {
+  return `${baseId}-group-${level}`
+}
+
+function readInterval({ group }: PivotCacheField): number | string | null | undefined {
+  return group?.type === 'datetime' ? group.grouping?.interval : null
+}
+
+function getManualMap({ group }: PivotCacheField): GroupValues | null {
+  return group?.type === 'manual' ? group.grouping : null
+}
+
+/** Each value of the column as a group of its own */
+function listIdentities({ sharedItems }: PivotCacheField): GroupValues {
+  return new Map(sharedItems.items.map(item => [pivotValueKey(item), item]))
+}

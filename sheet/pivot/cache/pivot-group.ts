@@ -1,0 +1,87 @@
+import type { GroupMap, PivotGroupJson, PivotValue, RangeGrouping } from '../pivot-json.ts'
+import { parsePivotValueKey, pivotValueKey } from '../values/pivot-value.ts'
+
+/** A group, with the values that fall into it */
+export interface PivotGroupValue extends PivotValue {
+  readonly contains: readonly PivotValue[]
+}
+
+/** From the key of a value to its group. A Map, as files may name any key. */
+export type GroupValues = ReadonlyMap<string, PivotValue>
+
+interface GroupBase {
+  /** The field whose values are grouped, null where that is the field itself. */
+  readonly base: string | null
+  /** The next coarser field over the same values. */
+  readonly parent: string | null
+  /** in the order in which they are shown */
+  readonly items: readonly PivotGroupValue[]
+  /** Null where the groups can't be worked out. */
+  readonly map: GroupValues | null
+}
+
+export interface ManualGroup extends GroupBase {
+  readonly type: 'manual'
+  /** Null for a field whose values are grouped by other fields only. */
+  readonly grouping: GroupValues | null
+}
+
+export interface RangeGroup extends GroupBase {
+  readonly type: 'number' | 'datetime'
+  readonly grouping: RangeGrouping | null
+}
+
+export type PivotGroup = ManualGroup | RangeGroup
+
+export function readGroup(json: PivotGroupJson): PivotGroup {
+  const { base = null, parent = null, type = 'manual', grouping = null, items = [] } = json
+  const stored = json.map && readGroupMap(json.map)
+  const common = { base, parent }
+  if (type !== 'manual') {
+    const map = stored ?? null
+    const rule = grouping as RangeGrouping | null
+    return { ...common, type, grouping: rule, items: fillGroups(items, map), map }
+  }
+  const choice = grouping && readGroupMap(grouping as GroupMap)
+  const map = stored ?? choice
+  // Groups without a map of their own stay as empty as they were stored.
+  return { ...common, type, grouping: choice, items: fillGroups(items, stored ?? null), map }
+}
+
+export function writeGroup({
+  base,
+  parent,
+  type,
+  grouping,
+  items,
+  map,
+}: PivotGroup): PivotGroupJson {
+  return {
+    base,
+    parent,
+    type,
+    grouping:
+      grouping instanceof Map ? writeGroupMap(grouping) : (grouping as RangeGrouping | null),
+    map: map && writeGroupMap(map),
+    items: items.map(toValue),
+  }
+}
+
+/** The distinct groups of a map in the order in which they come, each with what falls into it */
+export function listGroups(map: GroupValues): PivotGroupValue[] {
+  const groups = new Map<string, PivotValue>()
+  for (const value of map.values()) groups.set(pivotValueKey(value), value)
+  return fillGroups([...groups.values()], map)
+}
+
+function fillGroups(items: readonly PivotValue[], map: GroupValues | null): PivotGroupValue[] {
+  const contents = new Map<string, PivotValue[]>(items.map(item => [pivotValueKey(item), []]))
+  for (const [key, group] of map ?? []) {
+    contents.get(pivotValueKey(group))?.push(parsePivotValueKey(key))
+  }
+  return items.map(item => ({ ...toValue(item), contains: contents.get(pivotValueKey(item))! }))
+}
+
+const toValue = ({ type, value }: PivotValue): PivotValue => ({ type, value })
+const readGroupMap = (map: GroupMap): GroupValues => new Map(Object.entries(map))
+const writeGroupMap = (map: GroupValues): GroupMap => Object.fromEntries(map)

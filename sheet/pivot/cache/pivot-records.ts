@@ -1,0 +1,40 @@
+import type { PivotValue, RecordItemJson, SharedReference } from '../pivot-json.ts'
+import type { SharedItems } from './shared-items.ts'
+
+/** The rows of the data, column by column: each has the place of its value in the column's shared items. */
+export interface PivotRecords {
+  readonly count: number
+  /** One for each field from the data, in the order of the fields. */
+  readonly columns: readonly Uint32Array[]
+}
+
+const missing: PivotValue = { type: 'missing', value: null }
+
+/** Values that are stored plainly join the shared ones of their column, as do those that are missing. */
+export function readRecords(
+  rows: readonly (readonly RecordItemJson[])[],
+  fields: readonly SharedItems[],
+): PivotRecords {
+  const columns = fields.map((shared, at) => {
+    const column = new Uint32Array(rows.length)
+    const stored = shared.items.length
+    for (const [row, record] of rows.entries()) {
+      const item = record[at] ?? missing
+      if (item.type !== 'shared') column[row] = shared.add(item).value
+      else if (item.value >= 0 && item.value < stored) column[row] = item.value
+      else column[row] = shared.add(missing).value
+    }
+    return column
+  })
+  return { count: rows.length, columns }
+}
+
+/** The same reference serves all records that have it. */
+export function writeRecords({ count, columns }: PivotRecords): SharedReference[][] {
+  const references: SharedReference[] = []
+  const refer = (value: number): SharedReference => {
+    references[value] ??= { type: 'shared', value }
+    return references[value]
+  }
+  return Array.from({ length: count }, (_, row) => columns.map(column => refer(column[row]!)))
+}

@@ -1,0 +1,204 @@
+import type { PivotLineJson } from '../pivot-json.ts'
+import type { PivotFieldItem } from '../table/field-items.ts'
+import type { FieldLayout } from '../table/field-layout.ts'
+import type { PivotField } from '../table/pivot-field.ts'
+import { type AxisNode, createNode, noId } from './axis-tree.ts'
+
+/** The value by which the items of a field are sorted: of a data field, over all that a node has. */
+export type MeasureNode = (node: AxisNode, dataFieldId: string) => number | string
+
+/** A field of the axis with what the lines ask of it often. */
+interface Level {
+  readonly field: PivotField
+  /** by shared index */
+  readonly items: readonly (PivotFieldItem | undefined)[]
+  /** Of each item in the order of the field, by shared index. */
+  readonly positions: ReadonlyMap<number, number>
+}
+
+/** Where a line stands: some items of the outer fields. */
+interface Place {
+  readonly key: readonly number[]
+  readonly node: AxisNode
+  /** The data field that the place belongs to, where the key has one. */
+  readonly data: number | null
+}
+
+/** Says which lines the items along an axis make: their own, subtotals, grand totals and blank ones. */
+export class AxisLines {
+  readonly #table: FieldLayout
+  readonly #axis: 'row' | 'col'
+  readonly #levels: readonly Level[]
+  /** −1 without values field */
+  readonly #valuesLevel: number
+  readonly #measure: MeasureNode
+
+  constructor(table: FieldLayout, axis: 'row' | 'col', measure: MeasureNode) {
+    this.#table = table
+    this.#axis = axis
+    this.#measure = measure
+    const fields = table.getAxisPivotFields(axis, true)
+    for (const field of fields) {
+      const { type, fieldId } = field.sorting
+      if (type !== 'manual' && (fieldId === null || fieldId === field.id)) field.sortItems(type)
+    }
+    this.#levels = fields.map(createLevel)
+    this.#valuesLevel = fields.indexOf(table.valuesField)
+  }
+
+  list(root: AxisNode): PivotLineJson[] {
+    const lines: PivotLineJson[] = []
+    this.#add({ key: [], node: root, data: null }, false, lines)
+    return lines
+  }
+
+  /** Whether the line of an item has the totals of what is below it. */
+  hasTotals({ type, items }: PivotLineJson): boolean {
+    if (type === 'blank') return false
+    if (type !== 'data' || items.length === this.#levels.length || items.includes(null)) return true
+    return this.#showsSubtotalBefore(items as readonly number[])
+  }
+
+  #add(place: Place, showsEmpty: boolean, lines: PivotLineJson[]): void {
+    const { key, node } = place
+    const field = this.#fieldOf(key)
+    const item = this.#itemOf(key)
+    const isEmpty = node.recordCount === 0
+    if (item?.hidden) return
+    if (field && isEmpty && !showsEmpty && !field.showAll) return
+
+    const child = this.#levels[key.length]
+    const isFolded = item?.folded ?? false
+    const isAboveValues = this.#isAboveValues(key)
+    if (this.#hasOwnLine(key, isFolded && !isAboveValues)) {
+      lines.push(createLine('data', key, place.data))
+    }
+    if (child && !isFolded) {
+      const showsAll = isEmpty && (showsEmpty || (field?.showAll ?? false))
+      const children = this.#listChildren(place, child, showsAll || showsEmpty)
+      for (const next of children) this.#add(next, showsAll, lines)
+    } else if (isFolded && isAboveValues) {
+      for (const data of this.#table.dataFields.keys()) {
+        const items: (number | null)[] = [...key]
+        while (items.length < this.#valuesLevel) items.push(null)
+        lines.push(createLine('data', [...items, data], data))
+      }
+    }
+    if (child) this.#addTotals(place, isFolded, lines)
+  }
+
+  /** Outlines have a line for each item; other layouts for the innermost ones only. */
+  #hasOwnLine(key: readonly number[], isFolded: boolean): boolean {
+    if (this.#levels.length === 0) return this.#table.dataFields.length > 0
+    return key.length === this.#levels.length || this.#isOutline(key) || isFolded
+  }
+
+  #addTotals({ key, node, data }: Place, isFolded: boolean, lines: PivotLineJson[]): void {
+    const { subtotals } = this.#levels[key.length]!.field
+    const dataFields = [...this.#table.dataFields.keys()]
+    const field = this.#fieldOf(key)
+    if (!field) {
+      if (subtotals === 'none') return
+      if (this.#valuesLevel < 0) lines.push(createLine('grand', [], null))
+      else if (this.#levels.length > 1 || node.recordCount === 0) {
+        for (const each of dataFields) lines.push(createLine('grand', [], each))
+      }
+      return
+    }
+    if (!isFolded && this.#showsSubtotalAfter(key)) {
+      for (const type of [subtotals].flat()) {
+        if (!this.#isAboveValues(key)) lines.push(createLine(type, key, data))
+        else for (const each of dataFields) lines.push(createLine(type, key, each))
+      }
+    }
+    const isRow = this.#axis === 'row'
+    if (isRow && field.blankRow && lines.at(-1)?.type !== 'blank') {
+      lines.push(createLine('blank', key, null))
+    }
+  }
+
+  #showsSubtotalBefore(key: readonly number[]): boolean {
+    const child = this.#levels[key.length]?.field
+    if (!child || this.#isAboveValues(key)) return false
+    if (this.#itemOf(key)?.folded) return true
+    const hasOne = child.subtotals !== 'none' && !child.isMultipleSubtotals()
+    return hasOne && this.#isOutline(key) && child.subtotalTop
+  }
+
+  #showsSubtotalAfter(key: readonly number[]): boolean {
+    const child = this.#levels[key.length]!.field
+    if (child.subtotals === 'none') return false
+    // The data fields are all that is below.
+    if (key.length === this.#valuesLevel && key.length === this.#levels.length - 1) return false
+    const isAtTop = this.#isOutline(key) && child.subtotalTop
+    return child.isMultipleSubtotals() || this.#isAboveValues(key) || !isAtTop
+  }
+
+  #listChildren({ key, node, data }: Place, level: Level, withAll: boolean): readonly Place[] {
+    const { field } = level
+    if (key.length === this.#valuesLevel) {
+      return [...this.#table.dataFields.keys()].map(at => ({ key: [...key, at], node, data: at }))
+    }
+    const nodes =
+      withAll || field.showAll
+        ? field.items.map(({ sharedIndex }) => {
+            return node.children.get(sharedIndex) ?? createNode(noId, node, sharedIndex)
+          })
+        : [...node.children.values()]
+    const sorted = this.#sort(nodes, level)
+    return sorted.map(next => ({ key: [...key, next.item], node: next, data }))
+  }
+
+  #sort(nodes: readonly AxisNode[], { field, positions }: Level): AxisNode[] {
+    const { type, fieldId } = field.sorting
+    const isByData = type !== 'manual' && fieldId !== null && fieldId !== field.id
+    if (!isByData || !this.#table.getDataField(fieldId)) {
+      return [...nodes].sort(
+        (a, b) => (positions.get(a.item) ?? -1) - (positions.get(b.item) ?? -1),
+      )
+    }
+    const direction = type === 'desc' ? -1 : 1
+    const values = new Map(nodes.map(node => [node, this.#measure(node, fieldId)]))
+    return [...nodes].sort((a, b) => compareMeasures(values.get(a)!, values.get(b)!, direction))
+  }
+
+  #fieldOf(key: readonly number[]): PivotField | undefined {
+    return this.#levels[key.length - 1]?.field
+  }
+
+  #itemOf(key: readonly number[]): PivotFieldItem | undefined {
+    return this.#levels[key.length - 1]?.items[key.at(-1)!]
+  }
+
+  #isOutline(key: readonly number[]): boolean {
+    return this.#axis === 'row' && (this.#fieldOf(key)?.outline ?? false)
+  }
+
+  #isAboveValues(key: readonly number[]): boolean {
+    return key.length <= this.#valuesLevel
+  }
+}
+
+function createLevel(field: PivotField): Level {
+  const items: (PivotFieldItem | undefined)[] = []
+  const positions = new Map<number, number>()
+  for (const [position, item] of field.items.entries()) {
+    items[item.sharedIndex] = item
+    positions.set(item.sharedIndex, position)
+  }
+  return { field, items, positions }
+}
+
+function createLine(
+  type: string,
+  items: readonly (number | null)[],
+  dataField: number | null,
+): PivotLineJson {
+  return dataField === null ? { type, items } : { type, items, dataField }
+}
+
+/** Errors come last both ways. */
+function compareMeasures(a: number | string, b: number | string, direction: number): number {
+  if (typeof a === 'number' && typeof b === 'number') return (a - b) * direction
+  return Number(typeof a === 'string') - Number(typeof b === 'string')
+}

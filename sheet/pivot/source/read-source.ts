@@ -1,0 +1,60 @@
+import { isError } from '../../formula/syntax/error-values.ts'
+import type { Sheet } from '../../model/cells/sheet.ts'
+import { SheetRange } from '../../model/range/sheet-range.ts'
+import { Message } from '../../model/workbook/message.ts'
+import type { Workbook } from '../../model/workbook/workbook.ts'
+import type { PivotSource, PivotValue } from '../pivot-json.ts'
+
+/** The cells of a source with its headers in the first row, or the reason why there are none. */
+export function readPivotSourceRecords(
+  workbook: Workbook,
+  sheetId: string,
+  { from, to }: PivotSource['range'],
+): PivotValue[][] | Message {
+  const sheet = workbook.getSheetById(sheetId)
+  if (!sheet) return Message.PIVOT_TABLE_NO_SHEET
+  const last = {
+    row: to.row < 0 ? sheet.countRows() : to.row,
+    col: to.col < 0 ? sheet.countCols() : to.col,
+  }
+  const [top, left, bottom, right] = sheet.getRangeBound(from, last)
+  if (bottom <= top || right < left) return Message.PIVOT_TABLE_ROW_NOT_ENOUGH
+  if (overlapsMerged(sheet, new SheetRange(top, left, bottom, right))) {
+    return Message.PIVOT_TABLE_CONTAIN_MERGE_CELL
+  }
+  const rows: PivotValue[][] = []
+  for (let row = top; row <= bottom; row++) {
+    const values: PivotValue[] = []
+    for (let col = left; col <= right; col++) {
+      const value = readValue(sheet, row, col)
+      const isEmpty = value.value === null || value.value === ''
+      if (row === top && isEmpty) return Message.PIVOT_TABLE_MISSING_ROW_HEADER
+      values.push(value)
+    }
+    rows.push(values)
+  }
+  return rows
+}
+
+function overlapsMerged(sheet: Sheet, range: SheetRange): boolean {
+  const merged = sheet.getPlugin('orliMergeCell')?.traverseMergedRange() ?? []
+  for (const one of merged) if (one.overlaps(range)) return true
+  return false
+}
+
+function readValue(sheet: Sheet, row: number, col: number): PivotValue {
+  const value = sheet.getCellFormulaValue(row, col)
+  if (isError(value)) return { type: 'error', value: value.message }
+  switch (typeof value) {
+    case 'number': {
+      const isDate = sheet.getComputedCellStyle(row, col).getNumberFormat().isDateTime()
+      return { type: isDate ? 'datetime' : 'number', value }
+    }
+    case 'boolean':
+      return { type: 'boolean', value }
+    case 'string':
+      return { type: 'string', value }
+    default:
+      return { type: 'missing', value: null }
+  }
+}

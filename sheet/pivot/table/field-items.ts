@@ -1,0 +1,82 @@
+import { pushTo } from '#common/push-to.ts'
+import type { LocaleHelper } from '../../model/locale/locale-helper.ts'
+import type { FieldItemJson, PivotValue } from '../pivot-json.ts'
+import { comparePivotValues, foldedValueKey } from '../values/pivot-value.ts'
+
+/** A value of a field, as one table shows it */
+export interface PivotFieldItem extends PivotValue, Required<FieldItemJson> {}
+
+export function makeItem({ type, value }: PivotValue, sharedIndex: number): PivotFieldItem {
+  return { type, value, caption: null, sharedIndex, hidden: false, folded: false }
+}
+
+/** In the stored order; values that nothing was stored of follow. */
+export function readFieldItems(
+  values: readonly PivotValue[],
+  stored: readonly FieldItemJson[],
+): PivotFieldItem[] {
+  const items = stored.flatMap(item => {
+    const value = values[item.sharedIndex]
+    return value ? { ...makeItem(value, item.sharedIndex), ...pickAttrs(item) } : []
+  })
+  return addUnused(items, values)
+}
+
+/** Items keep their order and looks while their column changes; new values come last. */
+export function mergePivotItems(
+  values: readonly PivotValue[],
+  fieldItems: readonly PivotFieldItem[] = [],
+): PivotFieldItem[] {
+  const places = new Map(values.map((value, place) => [foldedValueKey(value), place]))
+  const items = fieldItems.flatMap(item => {
+    const sharedIndex = places.get(foldedValueKey(item))
+    if (sharedIndex === undefined) return []
+    return { ...item, value: values[sharedIndex]!.value, sharedIndex }
+  })
+  return addUnused(items, values)
+}
+
+/** A caption counts as the text that it is. */
+export function sortPivotItems(
+  items: readonly PivotFieldItem[],
+  direction: 'asc' | 'desc' = 'asc',
+  locale?: LocaleHelper,
+): PivotFieldItem[] {
+  const sign = direction === 'desc' ? -1 : 1
+  const keyOf = (item: PivotFieldItem): PivotValue =>
+    item.caption === null ? item : { type: 'string', value: item.caption }
+  return [...items].sort((a, b) => sign * comparePivotValues(keyOf(a), keyOf(b), locale))
+}
+
+/** Each item at the place that is given for it, the others in their order in the places between. */
+export function placeItems(
+  items: readonly PivotFieldItem[],
+  places: ReadonlyMap<PivotFieldItem, number>,
+): PivotFieldItem[] {
+  const wanted = new Map<number, PivotFieldItem[]>()
+  for (const [item, place] of places) pushTo(wanted, place, item)
+  const others = items.filter(item => !places.has(item))
+  const placed: PivotFieldItem[] = []
+  let next = 0
+  for (let place = 0; placed.length < items.length; place++) {
+    const here = wanted.get(place)
+    if (here) placed.push(...here)
+    else if (next < others.length) placed.push(others[next++]!)
+    // What is left wants to stand beyond the end.
+    else if (place >= items.length) return [...new Set([...placed, ...places.keys()])]
+  }
+  return placed
+}
+
+function addUnused(items: PivotFieldItem[], values: readonly PivotValue[]): PivotFieldItem[] {
+  const used = new Set(items.map(({ sharedIndex }) => sharedIndex))
+  for (const [place, value] of values.entries()) {
+    if (!used.has(place)) items.push(makeItem(value, place))
+  }
+  return items
+}
+
+/** Absent members keep their defaults. */
+function pickAttrs({ caption = null, hidden = false, folded = false }: FieldItemJson) {
+  return { caption, hidden, folded }
+}

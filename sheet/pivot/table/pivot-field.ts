@@ -1,0 +1,188 @@
+import type { FieldChains } from '../cache/field-chains.ts'
+import type { PivotCacheField } from '../cache/pivot-cache-field.ts'
+import type {
+  AxisCapacity,
+  FieldItemJson,
+  PivotAxisName,
+  PivotFieldJson,
+  PivotFilter,
+  PivotSorting,
+  PivotValue,
+} from '../pivot-json.ts'
+import { PivotFieldType } from '../values/pivot-kinds.ts'
+import {
+  foldedValueKey,
+  pivotItemFormatCode,
+  pivotValueKey,
+  pivotValuesEqual,
+} from '../values/pivot-value.ts'
+import {
+  mergePivotItems,
+  type PivotFieldItem,
+  readFieldItems,
+  sortPivotItems,
+} from './field-items.ts'
+
+export const manualSorting: PivotSorting = { type: 'manual', fieldId: null }
+
+const everywhere: AxisCapacity = { row: true, col: true, page: true, data: true, off: true }
+
+/** One table's view of a field of its cache: where it stands, and how its items show. */
+export class PivotField {
+  readonly id: string
+  /** Null for the values field. */
+  readonly cacheField: PivotCacheField | null
+  /** Null for the name of the cache's field. */
+  name: string | null
+  useSuffix: boolean
+  /** "data" where it is summarised and stands nowhere else. */
+  axis: PivotAxisName | null
+  dataField: boolean
+  numFmt: string | null
+  sorting: PivotSorting
+  filter: PivotFilter | null
+  readonly axisCapacity: AxisCapacity
+  subtotals: string | readonly string[]
+  subtotalCaption: string | undefined
+  outline: boolean
+  compact: boolean
+  subtotalTop: boolean
+  repeatLabel: boolean
+  blankRow: boolean
+  readonly pageBreak: boolean
+  showAll: boolean
+  /** In the order in which they show. Items never change; the list is replaced. */
+  items: readonly PivotFieldItem[]
+
+  constructor(id: string, cacheField: PivotCacheField | null, json: PivotFieldJson = {}) {
+    this.id = id
+    this.cacheField = cacheField
+    this.name = json.name ?? null
+    this.useSuffix = json.useSuffix ?? true
+    this.axis = json.axis ?? null
+    this.dataField = json.dataField ?? false
+    this.numFmt = json.numFmt ?? null
+    this.sorting = json.sorting ?? manualSorting
+    this.filter = json.filter ?? null
+    this.axisCapacity = { ...everywhere, ...json.axisCapacity }
+    this.subtotals = json.subtotals ?? 'default'
+    this.subtotalCaption = json.subtotalCaption
+    this.outline = json.outline ?? true
+    this.compact = json.compact ?? true
+    this.subtotalTop = json.subtotalTop ?? true
+    this.repeatLabel = json.repeatLabel ?? false
+    this.blankRow = json.blankRow ?? false
+    this.pageBreak = json.pageBreak ?? false
+    this.showAll = json.showAll ?? false
+    this.items = readFieldItems(this.listValues(), json.items ?? [])
+  }
+
+  /** What the items stand for, by their shared index */
+  listValues(): readonly PivotValue[] {
+    return this.cacheField?.getItemsForPivotField() ?? []
+  }
+
+  getName(withSuffix = true): string {
+    const name = this.name ?? this.cacheField?.name ?? ''
+    return withSuffix && this.useSuffix ? name + this.getSuffix() : name
+  }
+
+  getSuffix(): string {
+    return this.cacheField?.suffix ?? ''
+  }
+
+  getNumFmt(): string {
+    return this.numFmt || this.cacheField?.numFmt || 'General'
+  }
+
+  getItemNumFmt(item: PivotValue): string {
+    const format = this.getNumFmt()
+    return format === 'General' ? pivotItemFormatCode(item) : format
+  }
+
+  getType(): PivotFieldType {
+    return this.cacheField?.getType() ?? PivotFieldType.text
+  }
+
+  isFiltered(): boolean {
+    return this.filter !== null || this.items.some(({ hidden }) => hidden)
+  }
+
+  isMultipleSubtotals(): boolean {
+    return Array.isArray(this.subtotals) && this.subtotals.length > 1
+  }
+
+  /**
+   * For each value of the column below the groups, the place of its group; −1 for one that is in none.
+   * Null where the field has no groups.
+   */
+  getBaseToGroupIndexMap(chains: FieldChains): Int32Array | null {
+    const { cacheField } = this
+    if (!cacheField?.usingGroupItems()) return null
+    const map = cacheField.group?.map
+    const values = chains.getBaseField(this.id).sharedItems.items
+    return Int32Array.from(values, value => {
+      const group = map?.get(pivotValueKey(value))
+      return group ? cacheField.getGroupItemIndex(group) : -1
+    })
+  }
+
+  getItemByValue(value: PivotValue): PivotFieldItem | undefined {
+    return this.items.find(item => pivotValuesEqual(item, value))
+  }
+
+  getItemBySharedIndex(sharedIndex: number): PivotFieldItem | undefined {
+    return this.items.find(item => item.sharedIndex === sharedIndex)
+  }
+
+  foldItems(): void {
+    this.items = this.items.map(item => ({ ...item, folded: true }))
+  }
+
+  sortItems(direction: 'asc' | 'desc' = 'asc'): void {
+    if (this.cacheField) this.items = sortPivotItems(this.items, direction)
+  }
+
+  /** The keys must name each item once, in any case. Otherwise nothing changes. */
+  reorderItems(keys: readonly string[]): boolean {
+    const places = new Map(keys.map((key, place) => [key.toLowerCase(), place]))
+    const placeOf = (item: PivotFieldItem) => places.get(foldedValueKey(item))
+    if (keys.length !== this.items.length) return false
+    if (this.items.some(item => placeOf(item) === undefined)) return false
+    this.items = [...this.items].sort((a, b) => placeOf(a)! - placeOf(b)!)
+    return true
+  }
+
+  /** Takes the looks of the items with the same values. */
+  updateItemAttrs(records: readonly (PivotValue & Partial<FieldItemJson>)[]): void {
+    const known = new Map(records.map(record => [foldedValueKey(record), record]))
+    this.items = this.items.map(item => {
+      const { caption, folded, hidden } = known.get(foldedValueKey(item)) ?? item
+      return {
+        ...item,
+        ...(caption !== undefined && { caption }),
+        ...(folded !== undefined && { folded }),
+        ...(hidden !== undefined && { hidden }),
+      }
+    })
+  }
+
+  /** After the column has got other values or groups */
+  updateItems(): void {
+    this.items = mergePivotItems(this.listValues(), this.items)
+  }
+
+  toJSON(): PivotFieldJson {
+    const { id, name, useSuffix, axis, dataField, numFmt, sorting, filter, axisCapacity } = this
+    const { subtotals, subtotalCaption, outline, compact, subtotalTop, repeatLabel } = this
+    const { blankRow, pageBreak, showAll } = this
+    return {
+      ...{ id, name, useSuffix, axis, dataField, numFmt, sorting, filter, axisCapacity, subtotals },
+      items: this.items.map(({ caption, sharedIndex, folded, hidden }) => {
+        return { caption, sharedIndex, folded, hidden }
+      }),
+      ...(subtotalCaption !== undefined && { subtotalCaption }),
+      ...{ outline, compact, subtotalTop, repeatLabel, blankRow, pageBreak, showAll },
+    }
+  }
+}

@@ -1,0 +1,96 @@
+import { compareByOperator } from '../../features/rules/compare-by-operator.ts'
+import type { PivotFilter } from '../pivot-json.ts'
+import { ItemSet } from '../values/item-set.ts'
+import { pivotValueText } from '../values/pivot-value.ts'
+import type { PivotFieldItem } from './field-items.ts'
+import type { FieldLayout, PlaceAxis } from './field-layout.ts'
+import type { PivotField } from './pivot-field.ts'
+
+/** Lets through the records whose value of the column is in the set. */
+export interface RecordFilter {
+  /** place of the column among the fields from the data */
+  readonly column: number
+  readonly passing: ItemSet
+}
+
+const filteringAxes: readonly PlaceAxis[] = ['row', 'col', 'page']
+
+/** One filter for each column that some field on an axis leaves values of out. */
+export function listRecordFilters(table: FieldLayout): RecordFilter[] {
+  const filters = new Map<number, ItemSet>()
+  for (const field of filteringAxes.flatMap(axis => table.getAxisPivotFields(axis))) {
+    const visible = listVisibleItems(table, field)
+    if (visible.length === field.items.length) continue
+    const shared = new Set(visible.map(({ sharedIndex }) => sharedIndex))
+    const base = table.cache.getBaseField(field.id)
+    const groups = field.getBaseToGroupIndexMap(table.cache)
+    const count = base.sharedItems.items.length
+    const passing = new ItemSet(count)
+    for (let at = 0; at < count; at++) {
+      if (shared.has(groups ? groups[at]! : at)) passing.add(at)
+    }
+    const column = table.cache.getDataFields().indexOf(base)
+    filters.set(column, filters.get(column)?.intersect(passing) ?? passing)
+  }
+  return [...filters].map(([column, passing]) => ({ column, passing }))
+}
+
+/** A page field with one choice, then a condition, then the items hidden one by one */
+function listVisibleItems(table: FieldLayout, field: PivotField): readonly PivotFieldItem[] {
+  return (
+    getItemsFilteredByPageFieldSelect(table, field) ??
+    getItemsFilteredByConditionFilter(field) ??
+    field.items.filter(({ hidden }) => !hidden)
+  )
+}
+
+/** Null for a field that is no page field, or lets several items be chosen. */
+export function getItemsFilteredByPageFieldSelect(
+  table: FieldLayout,
+  field: PivotField,
+): readonly PivotFieldItem[] | null {
+  const entry = table.getAxisFields('page').find(({ fieldId }) => fieldId === field.id)
+  if (!entry || entry.allowMultiple) return null
+  const { selected = null } = entry
+  return selected === null ? field.items : field.items.slice(selected, selected + 1)
+}
+
+/** Whether items are hidden one by one makes no difference then. Null without a condition. */
+export function getItemsFilteredByConditionFilter({
+  filter,
+  items,
+}: PivotField): readonly PivotFieldItem[] | null {
+  return filter && items.filter(createTest(filter))
+}
+
+function createTest({
+  type,
+  operator = [],
+  value = [],
+  and,
+}: PivotFilter): (item: PivotFieldItem) => boolean {
+  if (type === 'text') {
+    const test = textTests.get(operator[0] ?? '')
+    const wanted = String(value[0] ?? '').toLocaleLowerCase()
+    return item => test?.(pivotValueText(item).toLocaleLowerCase(), wanted) ?? false
+  }
+  if (type !== 'custom') return () => true
+  const comparisons = value.map((formula1, at) => {
+    return { operator: operator[at] ?? 'equal', formula1, strictType: true }
+  })
+  return item => {
+    const holds = (comparison: (typeof comparisons)[number]) =>
+      compareByOperator(item.value, comparison)
+    return and ? comparisons.every(holds) : comparisons.some(holds)
+  }
+}
+
+const textTests: ReadonlyMap<string, (text: string, wanted: string) => boolean> = new Map([
+  ['containsBlanks', text => text === ''],
+  ['notContainsBlanks', text => text !== ''],
+  ['containsText', (text, wanted) => text !== '' && text.includes(wanted)],
+  ['notContainsText', (text, wanted) => text === '' || !text.includes(wanted)],
+  ['beginsWith', (text, wanted) => text.startsWith(wanted)],
+  ['endsWith', (text, wanted) => text.endsWith(wanted)],
+  ['exactText', (text, wanted) => text === wanted],
+])

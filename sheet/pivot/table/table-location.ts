@@ -1,0 +1,110 @@
+import {
+  type Axis,
+  type Coord,
+  type Corners,
+  offsetCoord,
+  offsetRange,
+} from '../../model/range/coord.ts'
+import { isInSection, type MoveSections } from '../../model/range/move-sections.ts'
+import { SheetRange } from '../../model/range/sheet-range.ts'
+import type { PivotLocationJson } from '../pivot-json.ts'
+
+type Range = Readonly<Corners>
+
+/** Where a table stands: its body, and above it the page fields with a row between them. */
+export class PivotTableLocation {
+  sheetId: string
+  /** top left cell of the body */
+  coord: Readonly<Coord>
+  /** Null while there are no cells. */
+  range: Range | null
+  pageRanges: readonly Range[]
+  /** As many page fields stand below each other before the next ones stand beside them. */
+  readonly pageRowCount: number | undefined
+
+  constructor({ sheetId, coord, range, pageRanges = [], pageRowCount }: PivotLocationJson) {
+    this.sheetId = sheetId
+    this.coord = coord ?? range?.from ?? { row: 0, col: 0 }
+    this.range = range ?? null
+    this.pageRanges = pageRanges
+    this.pageRowCount = pageRowCount
+  }
+
+  getPartRanges(): SheetRange[] {
+    const ranges = this.range ? [this.range, ...this.pageRanges] : this.pageRanges
+    return ranges.map(range => SheetRange.fromRange(range))
+  }
+
+  /** All parts and what lies between them */
+  getBoundRange(): SheetRange | null {
+    const [first, ...others] = this.getPartRanges()
+    for (const part of others) first!.expandByRange(part)
+    return first ?? null
+  }
+
+  /** The whole table, the page fields with it. It goes down as far as those need. */
+  moveTo(sheetId: string, coord: Readonly<Coord>): void {
+    this.sheetId = sheetId
+    this.#shift({ row: coord.row - this.coord.row, col: coord.col - this.coord.col })
+    const top = Math.min(0, ...this.getPartRanges().map(({ from }) => from.row))
+    if (top < 0) this.#shift({ row: -top, col: 0 })
+  }
+
+  /** The ranges follow when the table is laid out again. */
+  shiftCoord(delta: Readonly<Coord>): void {
+    this.coord = offsetCoord(this.coord, delta)
+  }
+
+  /** Rows or columns came or, with a negative delta, went. True when the table had to follow. */
+  onSheetAlterGrid(sheetId: string, axis: Axis, index: number, delta: number): boolean {
+    const first = axis === 'row' ? this.getBoundRange()?.from.row : undefined
+    if (sheetId !== this.sheetId || (first ?? this.coord[axis]) < index) return false
+    this.#shift({ row: 0, col: 0, [axis]: delta })
+    return true
+  }
+
+  /** Two blocks of rows or columns have changed places. */
+  onSheetMoveRowCol(sheetId: string, axis: Axis, { sec }: MoveSections): boolean {
+    const line = this.coord[axis]
+    const [first, second] = sec
+    const isFirst = isInSection(line, first)
+    if (sheetId !== this.sheetId || (!isFirst && !isInSection(line, second))) return false
+    this.#shift({ row: 0, col: 0, [axis]: isFirst ? second.amount : -first.amount })
+    return true
+  }
+
+  /** A column of labels and one of values for each group of page fields, with an empty one between groups */
+  calcPageRanges(count: number): Range[] {
+    const height = Math.min(this.pageRowCount || count, count)
+    const top = this.coord.row - 1 - height
+    const ranges: Range[] = []
+    for (let placed = 0; placed < count; placed += height) {
+      const rows = Math.min(height, count - placed)
+      const col = this.coord.col + 3 * ranges.length
+      ranges.push({ from: { row: top, col }, to: { row: top + rows - 1, col: col + 1 } })
+    }
+    return ranges
+  }
+
+  setSize(height: number, width: number, pageFieldCount: number): void {
+    const to = offsetCoord(this.coord, { row: height - 1, col: width - 1 })
+    this.range = height > 0 && width > 0 ? { from: { ...this.coord }, to } : null
+    this.pageRanges = this.calcPageRanges(pageFieldCount)
+  }
+
+  toJSON(): PivotLocationJson {
+    const { sheetId, coord, range, pageRanges, pageRowCount } = this
+    const unused = { firstDataRow: 0, firstDataCol: 0, firstHeaderRow: 0, pageColCount: 0 }
+    return {
+      ...{ sheetId, coord, range, pageRanges },
+      ...(pageRowCount !== undefined && { pageRowCount }),
+      ...unused,
+    }
+  }
+
+  #shift(delta: Readonly<Coord>): void {
+    this.coord = offsetCoord(this.coord, delta)
+    this.range = this.range && offsetRange(this.range, delta)
+    this.pageRanges = this.pageRanges.map(range => offsetRange(range, delta))
+  }
+}

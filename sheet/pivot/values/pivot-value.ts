@@ -1,0 +1,96 @@
+import { NumberFormatter } from '../../model/format/number-formatter.ts'
+import type { LocaleHelper } from '../../model/locale/locale-helper.ts'
+import type { PivotValue } from '../pivot-json.ts'
+
+type ValueType = PivotValue['type']
+
+interface TypeInfo {
+  /** first letter of the value's key */
+  readonly letter: string
+  /** of the values that it has */
+  readonly kind: string
+}
+
+/** In the order in which values are sorted, whatever they are. */
+const types: ReadonlyMap<ValueType, TypeInfo> = new Map([
+  ['number', { letter: 'n', kind: 'number' }],
+  ['datetime', { letter: 'd', kind: 'number' }],
+  ['boolean', { letter: 'b', kind: 'boolean' }],
+  ['string', { letter: 's', kind: 'string' }],
+  ['error', { letter: 'e', kind: 'string' }],
+  // The type of null
+  ['missing', { letter: 'm', kind: 'object' }],
+])
+const ranks = new Map([...types.keys()].map((type, rank) => [type, rank]))
+const typesByLetter = new Map([...types].map(([type, { letter }]) => [letter, type]))
+
+/** The value alone of a record that also says other things. */
+export function toPivotValue({ type, value }: PivotValue): PivotValue {
+  if (types.get(type)?.kind !== typeof value) throw new Error('Invalid value item')
+  return { type, value }
+}
+
+/** A group before anything falls into it */
+export function pivotStringValue(value: string): PivotValue & { readonly contains: PivotValue[] } {
+  return { type: 'string', value, contains: [] }
+}
+
+/** Names a value in maps, stored ones too: "n:12", "s:apple", "m:null". */
+export function pivotValueKey({ type, value }: PivotValue): string {
+  return `${types.get(type)?.letter}:${value}`
+}
+
+/** As values are matched that may differ in case. */
+export function foldedValueKey(value: PivotValue): string {
+  return pivotValueKey(value).toLowerCase()
+}
+
+export function parsePivotValueKey(key: string): PivotValue {
+  const type = typesByLetter.get(key[0] ?? '') ?? 'missing'
+  const text = key.slice(2)
+  switch (type) {
+    case 'missing':
+      return { type, value: null }
+    case 'boolean':
+      return { type, value: text === 'true' }
+    case 'number':
+    case 'datetime':
+      return { type, value: Number(text) || 0 }
+    default:
+      return { type, value: text }
+  }
+}
+
+/** One for all: the platform's own order would differ from device to device. */
+const defaultCollator = new Intl.Collator('en-US')
+
+/** Numbers first, then dates, booleans, texts, errors, and what is missing. */
+export function comparePivotValues(a: PivotValue, b: PivotValue, locale?: LocaleHelper): number {
+  const [one, other] = [toPivotValue(a), toPivotValue(b)]
+  const distance = ranks.get(one.type)! - ranks.get(other.type)!
+  if (distance !== 0) return distance
+  if (typeof one.value === 'string') {
+    return (locale?.getCollator() ?? defaultCollator).compare(one.value, String(other.value))
+  }
+  return Number(one.value) - Number(other.value)
+}
+
+/** Without a locale, texts are equal only letter for letter. */
+export function pivotValuesEqual(a: PivotValue, b: PivotValue, locale?: LocaleHelper): boolean {
+  if (locale) return comparePivotValues(a, b, locale) === 0
+  return a.type === b.type && a.value === b.value
+}
+
+const formatter = new NumberFormatter()
+
+export function pivotValueText(item: PivotValue, missingText = ''): string {
+  const { type, value } = item
+  if (type === 'missing') return missingText
+  if (type === 'boolean') return value ? 'TRUE' : 'FALSE'
+  return String(type === 'datetime' ? formatter.render(pivotItemFormatCode(item), value) : value)
+}
+
+export function pivotItemFormatCode({ type, value }: PivotValue): string {
+  if (type !== 'datetime') return 'General'
+  return Number.isInteger(value) ? 'yyyy/mm/dd' : 'yyyy/mm/dd hh:mm:ss'
+}

@@ -1,0 +1,13 @@
+/** The first name that nothing has yet, in any case of its letters. `makeName` counts from 0. */
+export function uniqueCaseInsensitiveName(
+  existingNames: readonly string[],
+  makeName: (attempt: number) => string,
+): string | null {
+  const taken = new Set(existingNames.map(name => name.toLocaleLowerCase()))
+  // One attempt more than there are names finds a free one, unless they repeat themselves.
+  for (let attempt = 0; attempt <= taken.size; attempt++) {
+    const name = makeName(attempt)
+    if (!taken.has(name.toLocaleLowerCase())) return name
+  }
+  return null
+}

@@ -1,0 +1,44 @@
+import type { PivotValue } from '../pivot-json.ts'
+
+/** Maps values to anything. Texts are the same in every case of their letters; errors are not. */
+export class ValueItemMap<Content> {
+  readonly #byType = new Map<PivotValue['type'], Map<PivotValue['value'], Content>>()
+
+  constructor(entries: Iterable<readonly [item: PivotValue, content: Content]> = []) {
+    for (const [item, content] of entries) this.set(item, content)
+  }
+
+  get size(): number {
+    return [...this.#byType.values()].reduce((sum, { size }) => sum + size, 0)
+  }
+
+  get(item: PivotValue): Content | undefined {
+    return this.#byType.get(item.type)?.get(toKey(item))
+  }
+
+  set(item: PivotValue, content: Content): this {
+    const contents = this.#byType.get(item.type) ?? new Map<PivotValue['value'], Content>()
+    this.#byType.set(item.type, contents.set(toKey(item), content))
+    return this
+  }
+
+  has(item: PivotValue): boolean {
+    return this.#byType.get(item.type)?.has(toKey(item)) ?? false
+  }
+
+  delete(item: PivotValue): boolean {
+    return this.#byType.get(item.type)?.delete(toKey(item)) ?? false
+  }
+
+  clear(): void {
+    this.#byType.clear()
+  }
+
+  get [Symbol.toStringTag](): string {
+    return 'ValueItemMap'
+  }
+}
+
+function toKey({ type, value }: PivotValue): PivotValue['value'] {
+  return type === 'string' ? String(value).toLocaleLowerCase() : value
+}
