@@ -44,7 +44,7 @@ export function setPivotTableCaptionCommand(
 /** `axis` null takes the field off; `position` -1 is the end. */
 export function movePivotAxisFieldCommand(
   tableId: string,
-  fieldId: number,
+  fieldId: string,
   axis: string | null,
   position: number,
   coordShift?: Shift | null,
@@ -56,7 +56,7 @@ export function movePivotAxisFieldCommand(
 
 export function insertPivotDataFieldCommand(
   tableId: string,
-  fieldId: number,
+  fieldId: string,
   position: number,
   json?: FeatureJson,
 ): CommandRecord {
@@ -77,7 +77,7 @@ export function removePivotDataFieldCommand(tableId: string, dataFieldId: string
 
 export function setPivotFieldAttrCommand(
   tableId: string,
-  fieldId: number,
+  fieldId: string,
   changes: Changes,
 ): CommandRecord {
   return { cmd: 'set_pivot_field_attr', tableId, fieldId, changes }
@@ -93,7 +93,7 @@ export function setPivotDataFieldAttrCommand(
 
 export function setPivotFieldItemAttrCommand(
   tableId: string,
-  fieldId: number,
+  fieldId: string,
   attr: PivotItemAttr,
   changes: Changes,
 ): CommandRecord {
@@ -116,7 +116,7 @@ export function ungroupPivotFieldItemsCommand(
 
 export function setPivotFieldNumberGroupCommand(
   tableId: string,
-  fieldId: number,
+  fieldId: string,
   changes: unknown,
   itemsInfo?: unknown,
 ): CommandRecord {
@@ -125,7 +125,7 @@ export function setPivotFieldNumberGroupCommand(
 
 export function setPivotFieldDatetimeGroupCommand(
   tableId: string,
-  fieldId: number,
+  fieldId: string,
   changes: unknown,
   positions: unknown,
   autoFold = false,

@@ -67,7 +67,7 @@ interface FieldPlace {
 export const MovePivotAxisFieldAction = definePivotAction('MovePivotAxisFieldAction', {
   undo: (
     tableId: string,
-    fieldId: number,
+    fieldId: string,
     old: FieldPlace,
     _now: FieldPlace,
     shift: Place | null | undefined,
@@ -82,7 +82,7 @@ export const MovePivotAxisFieldAction = definePivotAction('MovePivotAxisFieldAct
 })
 
 const insertDataField = (tableId: string, json: FeatureJson, position: number) =>
-  insertPivotDataFieldCommand(tableId, Number(json.fieldId), position, json)
+  insertPivotDataFieldCommand(tableId, String(json.fieldId), position, json)
 
 export const InsertPivotDataFieldAction = definePivotAction('InsertPivotDataFieldAction', {
   undo: (tableId: string, json: FeatureJson, _position: number) =>
@@ -102,7 +102,7 @@ export const MovePivotDataFieldAction = definePivotAction('MovePivotDataFieldAct
 })
 
 export const SetPivotFieldAttrAction = definePivotAction('SetPivotFieldAttrAction', {
-  undo: (tableId: string, fieldId: number, changes: Changes) =>
+  undo: (tableId: string, fieldId: string, changes: Changes) =>
     setPivotFieldAttrCommand(tableId, fieldId, oldSide(changes)),
   redo: (tableId, fieldId, changes) => setPivotFieldAttrCommand(tableId, fieldId, newSide(changes)),
 })
@@ -115,7 +115,7 @@ export const SetPivotDataFieldAttrAction = definePivotAction('SetPivotDataFieldA
 })
 
 export const SetPivotFieldItemAttrAction = definePivotAction('SetPivotFieldItemAttrAction', {
-  undo: (tableId: string, fieldId: number, attr: PivotItemAttr, changes: Changes) =>
+  undo: (tableId: string, fieldId: string, attr: PivotItemAttr, changes: Changes) =>
     setPivotFieldItemAttrCommand(tableId, fieldId, attr, oldSide(changes)),
   redo: (tableId, fieldId, attr, changes) =>
     setPivotFieldItemAttrCommand(tableId, fieldId, attr, newSide(changes)),
@@ -123,10 +123,10 @@ export const SetPivotFieldItemAttrAction = definePivotAction('SetPivotFieldItemA
 
 /** What grouping has done to one field */
 export interface FieldGroupChange {
-  readonly fieldId: number
-  readonly childFieldIds?: readonly number[]
+  readonly fieldId: string
+  readonly childFieldIds?: readonly string[]
   readonly changes: Changes
-  readonly insertPosition?: number
+  readonly insertPosition?: unknown
   readonly itemsInfo?: readonly [old: unknown, now: unknown]
 }
 
@@ -166,7 +166,7 @@ export const UngroupPivotFieldItemAction = definePivotAction('UngroupPivotFieldI
 
 interface GroupingChange {
   readonly tableId: string
-  readonly fieldId: number
+  readonly fieldId: string
   readonly oldGrouping: unknown
   readonly newGrouping: unknown
   readonly oldItems?: unknown

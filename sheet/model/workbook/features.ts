@@ -5,7 +5,7 @@ import { ShownPivotTables } from '../../pivot/shown/shown-pivot-tables.ts'
 import { ExternalManager } from '../control/links/external-manager.ts'
 import { RuleStore } from '../control/protection/rule-store.ts'
 import { WorkbookController } from '../control/workbook/workbook-controller.ts'
-import type { Axis, Corners } from '../range/coord.ts'
+import type { Axis, Coord, Corners } from '../range/coord.ts'
 import type { SheetRange } from '../range/sheet-range.ts'
 import type { FeatureJson } from './snapshot.ts'
 import type { Workbook } from './workbook.ts'
@@ -18,14 +18,15 @@ export interface ExternalValue extends ExternalSource {
 }
 
 export interface PivotTable {
-  toJSON(): FeatureJson
-  getCache(): { toJSON(): FeatureJson }
+  readonly cache: { toJSON(): object }
+  toJSON(): object
 }
 
 export interface PivotTableLocation {
   readonly id: string
   readonly cacheId: string
   readonly location: {
+    readonly coord?: Readonly<Coord>
     readonly range?: Readonly<Corners> | null
     readonly pageRanges: readonly Readonly<Corners>[]
   }

@@ -81,6 +81,7 @@ export class Workbook extends SheetQuota<Sheet> {
     enabledPlugins: readonly SheetPluginClass[],
     constants: WorkbookConstants,
     withRenderCalculator = false,
+    createPivotTables = features.createPivotTableManager,
   ) {
     super()
     this.localeHelper = localeHelper
@@ -91,7 +92,7 @@ export class Workbook extends SheetQuota<Sheet> {
     this.calculator = new AsyncCalculator(this, withRenderCalculator)
     this.wbController = features.createController(this)
     this.ruleStore = features.createRuleStore()
-    this.pivotTableManager = features.createPivotTableManager(this)
+    this.pivotTableManager = createPivotTables(this)
     this.externalManager = features.createExternalManager()
     this.wbController.init()
     this.styleManager.events.on('style_added', () => this.notifier?.onStyleAdded())

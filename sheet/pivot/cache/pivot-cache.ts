@@ -267,7 +267,7 @@ export class PivotCache extends FieldChains {
 
 const noRange = { from: { row: 0, col: 0 }, to: { row: 0, col: 0 } }
 
-function datetimeFieldId(baseId: string, level: DatetimeGroupLevel): string {
+export function datetimeFieldId(baseId: string, level: DatetimeGroupLevel): string {
   return `${baseId}-group-${level}`
 }
 

@@ -1,13 +1,13 @@
 import type { PivotCacheField } from '../cache/pivot-cache-field.ts'
 import type { PivotLineJson } from '../pivot-json.ts'
 import { PivotCellDescriber } from '../shown/describe-pivot-cells.ts'
-import { ShownPivotTable } from '../shown/shown-pivot-table.ts'
 import type { DataField } from '../table/field-layout.ts'
 import type { PivotTable } from '../table/pivot-table.ts'
 import { listRecordFilters } from '../table/record-filters.ts'
 import { aggregate } from './aggregate.ts'
 import { AxisLines } from './axis-lines.ts'
 import { type AxisNode, type AxisTree, buildAxisTree, createNode, noId } from './axis-tree.ts'
+import { showPivotTable } from './show-pivot-table.ts'
 import { SliceTotals } from './slice-totals.ts'
 
 export type LineAxis = 'row' | 'col'
@@ -44,11 +44,7 @@ export class PivotCalculation {
 
   /** What its cells are. The lines must be up to date. */
   describe(): PivotCellDescriber {
-    const { cache } = this.table
-    const fields = cache.fields.map(field => field.toJSON())
-    return new PivotCellDescriber(
-      new ShownPivotTable(this.table.toJSON(), { id: cache.id, fields }),
-    )
+    return new PivotCellDescriber(showPivotTable(this.table))
   }
 
   getRoot(axis: LineAxis): AxisNode {

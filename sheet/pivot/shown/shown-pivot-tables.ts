@@ -43,6 +43,15 @@ export class ShownPivotTables implements PivotTables {
     }
   }
 
+  /** Takes the place of one with the same id. */
+  show(table: ShownPivotTable): void {
+    this.#tables.set(table.json.id, { table, describer: undefined })
+  }
+
+  hide(tableId: string): void {
+    this.#tables.delete(tableId)
+  }
+
   serializeCaches(): readonly FeatureJson[] {
     return [...this.#caches.values()].map(cache => ({ ...cache }))
   }

@@ -69,23 +69,8 @@ function createPivotField(cacheField: PivotCacheField): PivotField {
 }
 
 function carryOver(old: PivotField, cacheField: PivotCacheField, isReset: boolean): PivotField {
-  const { name, useSuffix, axis, dataField, showAll, sorting, filter, axisCapacity, subtotals } =
-    old
-  const kept = {
-    name,
-    useSuffix,
-    axis,
-    dataField,
-    showAll,
-    sorting,
-    filter,
-    axisCapacity,
-    subtotals,
-  }
-  const field = new PivotField(cacheField.id, cacheField, {
-    ...kept,
-    numFmt: cacheField.numFmt || null,
-  })
+  const looks = { ...old.toJSON(), items: [], numFmt: cacheField.numFmt || null }
+  const field = new PivotField(cacheField.id, cacheField, looks)
   if (!isReset) field.items = mergePivotItems(field.listValues(), old.items)
   return field
 }

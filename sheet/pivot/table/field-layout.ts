@@ -163,7 +163,7 @@ export class FieldLayout {
 
   /** False when the field is there already. A position below 0 is the end; none is after the values. */
   placeField(fieldId: string, axis: PlaceAxis | null, position: number): boolean {
-    if (!this.getPivotFieldById(fieldId)) return false
+    if (!this.getPivotFieldById(fieldId) || (axis && !placeAxes.includes(axis))) return false
     const isValues = fieldId === VALUES_FIELD_ID
     const old = this.getFieldAxisInfo(fieldId)
     if (isValues && (!axis || axis === 'page' || axis === old.axis || this.axes.data.length < 2)) {

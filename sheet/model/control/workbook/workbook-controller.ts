@@ -8,7 +8,7 @@ import type { FormulaItem } from '../../../formula/depend/formula-item.ts'
 import type { ChangeMode } from '../../../formula/depend/formula-plugin-base.ts'
 import type { Sheet } from '../../cells/sheet.ts'
 import { FLUSH_TYPE } from '../../workbook/flush-type.ts'
-import type { SheetTabJson, WorksheetContent } from '../../workbook/snapshot.ts'
+import type { FeatureJson, SheetTabJson, WorksheetContent } from '../../workbook/snapshot.ts'
 import type { Workbook } from '../../workbook/workbook.ts'
 import { CommentController, type CommentEvents } from '../comments/comment-controller.ts'
 import type { LinkChanges } from '../links/external-workbook.ts'
@@ -239,8 +239,8 @@ export class WorkbookController {
     const manager = this.workbook.getPivotTableManager()
     const table = manager?.getTableById?.(oldId)
     if (!table) return
-    const json = table.toJSON()
-    const cache = table.getCache().toJSON()
+    const json = table.toJSON() as FeatureJson
+    const cache = table.cache.toJSON() as FeatureJson
     const source = cache.source as { readonly sheetId?: string } | null | undefined
     const location = { ...(json.location as object), sheetId: newSheetId }
     const isOwnSource = source?.sheetId === sheetId

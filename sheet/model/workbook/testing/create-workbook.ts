@@ -1,21 +1,24 @@
 import { Sheet } from '../../cells/sheet.ts'
 import { LocaleHelper } from '../../locale/locale-helper.ts'
 import type { SheetPluginClass } from '../../plugin/sheet-plugin.ts'
+import type { PivotTables } from '../features.ts'
 import type { SheetSnapshot } from '../snapshot.ts'
 import { Workbook } from '../workbook.ts'
 
 export interface WorkbookSettings {
   readonly plugins?: readonly SheetPluginClass[]
   readonly maxCellCount?: number
+  readonly createPivotTables?: (workbook: Workbook) => PivotTables
 }
 
 /** A workbook with a sheet for each title; the ids are "sh_1" and so on. */
 export function createWorkbook(
   sheets: Readonly<Record<string, SheetSnapshot>> = {},
-  { plugins = [], maxCellCount = 0 }: WorkbookSettings = {},
+  { plugins = [], maxCellCount = 0, createPivotTables }: WorkbookSettings = {},
 ): Workbook {
   const constants = { MAX_CELL_COUNT: maxCellCount, PIVOT_TABLE_ENABLED: false }
-  const workbook = new Workbook(new LocaleHelper(), Sheet, plugins, constants)
+  const locale = new LocaleHelper()
+  const workbook = new Workbook(locale, Sheet, plugins, constants, false, createPivotTables)
   for (const [position, [title, snapshot]] of Object.entries(sheets).entries()) {
     workbook.createSheet({ sheetId: `sh_${position + 1}`, snapshot }, position, { title })
   }

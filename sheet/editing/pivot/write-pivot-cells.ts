@@ -1,0 +1,66 @@
+import type { Sheet } from '../../model/cells/sheet.ts'
+import { SheetRange } from '../../model/range/sheet-range.ts'
+import type { PivotResult, ResultCell } from '../../pivot/calc/pivot-result.ts'
+import type { PivotTableLocation } from '../../pivot/table/table-location.ts'
+
+/** Nothing of it is an edit of its own: undoing the change of a table writes its cells again. */
+const source = 'pivotTable'
+
+/** Puts the texts and numbers of a table into its cells, which otherwise look as by default. */
+export function writePivotCells(
+  sheet: Sheet,
+  { range, pageRanges }: PivotTableLocation,
+  { cells, pageArea }: PivotResult,
+): void {
+  if (range) writePart(sheet, SheetRange.fromRange(range), cells)
+  let first = 0
+  for (const pageRange of pageRanges) {
+    const part = SheetRange.fromRange(pageRange)
+    writePart(sheet, part, pageArea.slice(first, first + part.getHeight()))
+    first += part.getHeight()
+  }
+}
+
+export function clearPivotCells(sheet: Sheet, ranges: readonly SheetRange[]): void {
+  const whole = new SheetRange(0, 0, sheet.countRows() - 1, sheet.countCols() - 1)
+  for (const one of ranges) {
+    const range = one.getOverlap(whole)
+    if (!range) continue
+    sheet.controller._unmergeOverlaps(range, source)
+    sheet.controller.clearRangeData(range, source)
+    forgetMeta(sheet, range)
+  }
+}
+
+function writePart(
+  sheet: Sheet,
+  range: SheetRange,
+  cells: readonly (readonly ResultCell[])[],
+): void {
+  if (!cells[0]?.length) return
+  const { controller } = sheet
+  controller.ensureRowColExisted(range.to)
+  controller._unmergeOverlaps(range, source)
+  const numberFormat = cells.map(row => row.map(({ numFmt }) => ({ fc: toFormatCode(numFmt) })))
+  // Without the mark, a label that begins like a formula would become one.
+  const quotePrefix = cells.map(row => row.map(({ value }) => String(value).startsWith('=')))
+  controller.setRangeFormat(range, { numberFormat, quotePrefix }, source)
+  controller.setRangeData(
+    range,
+    cells.map(row => row.map(({ value }) => value)),
+    source,
+  )
+  forgetMeta(sheet, range)
+}
+
+/** What cells are is worked out anew when they come into view. */
+function forgetMeta(sheet: Sheet, range: SheetRange): void {
+  range.forAll((row, col) => {
+    if (sheet.getCellProperty(row, col, 'pivot'))
+      sheet.setCellMeta(row, col, [['pivot', undefined]])
+  })
+}
+
+function toFormatCode(numFmt: string | null): string | null {
+  return numFmt === 'General' ? null : numFmt
+}

@@ -1,0 +1,195 @@
+import { spliced } from '#common/spliced.ts'
+import { type DatetimeGrouping, datetimeFieldId } from '../cache/pivot-cache.ts'
+import type { AxisFieldJson } from '../pivot-json.ts'
+import type { FieldPlace, PlaceAxis } from '../table/field-layout.ts'
+import type { PivotTable } from '../table/pivot-table.ts'
+import {
+  type DatetimeGroupLevel,
+  datetimeGroupLevels,
+  PivotFieldType,
+} from '../values/pivot-kinds.ts'
+import type { GroupItems } from './apply-manual-grouping.ts'
+import { restoreItems } from './grouped-items.ts'
+
+/** Where the fields of the levels go: each to its own place, or all new ones to `default`. */
+export type LevelPositions = Partial<Readonly<Record<DatetimeGroupLevel | 'default', FieldPlace>>>
+
+/** The items of each level; `raw` has those of a column that shows its own values. */
+export type LevelItems = Partial<Readonly<Record<DatetimeGroupLevel | 'raw', GroupItems>>>
+
+export interface DatetimeGroupChange {
+  readonly tableId: string
+  /** the column with the dates */
+  readonly fieldId: string
+  readonly oldGrouping: DatetimeGrouping | null
+  readonly newGrouping: DatetimeGrouping | null
+  readonly oldPositions: LevelPositions
+  readonly newPositions: LevelPositions
+  readonly oldItems: LevelItems | null
+  readonly newItems: LevelItems | null
+}
+
+interface DatetimeGroupingOptions {
+  readonly positions?: LevelPositions | null
+  /** New levels begin with all their items folded. */
+  readonly autoFold?: boolean
+  readonly items?: LevelItems | null
+}
+
+type AxisLists = Record<PlaceAxis, readonly AxisFieldJson[]>
+const placeAxes: readonly PlaceAxis[] = ['row', 'col', 'page']
+
+/** Null for `changes` removes the groups. Null as the answer is a refusal. */
+export function applyDatetimePivotGrouping(
+  table: PivotTable,
+  fieldId: string,
+  changes: Partial<DatetimeGrouping> | null,
+  { positions, autoFold = false, items }: DatetimeGroupingOptions = {},
+): DatetimeGroupChange | null {
+  const { cache } = table
+  const base = cache.getField(fieldId) && cache.getBaseField(fieldId)
+  if (!base || base.getType() !== PivotFieldType.datetime) return null
+  if (base.group && base.group.type !== 'datetime') return null
+
+  const oldGrouping = cache.getDatetimeFullGrouping(base.id)
+  const oldItems = collectDatetimeGroupLevels(table, base.id)
+  const oldPositions = listLevelPositions(table, base.id)
+  const displayName = table.getPivotFieldById(base.id)?.getName(false) ?? null
+  const isDone = changes
+    ? cache.setDatetimeGrouping(base.id, changes, displayName)
+    : cache.removeGrouping(base.id)
+  if (!isDone) return null
+
+  const newGrouping = cache.getDatetimeFullGrouping(base.id)
+  const axes = new LevelPlacing(table, base.id).place(oldGrouping, newGrouping, positions ?? {})
+  table.updatePivotFieldsByCache()
+  const chain = cache.getGroupFields(base.id).map(({ id }) => table.getPivotFieldById(id)!)
+  if (autoFold) for (const field of chain) field.foldItems()
+  if (!changes) table.getPivotFieldById(base.id)?.sortItems()
+  table.setAxes(axes)
+  for (const field of chain) {
+    restoreItems(field, items?.[field.cacheField?.getDatetimeGroupLevel() ?? 'raw'])
+  }
+  return {
+    ...{ tableId: table.id, fieldId: base.id, oldGrouping, newGrouping, oldPositions, oldItems },
+    newPositions: listLevelPositions(table, base.id),
+    newItems: collectDatetimeGroupLevels(table, base.id),
+  }
+}
+
+export function collectDatetimeGroupLevels(
+  table: PivotTable,
+  baseFieldId: string,
+): LevelItems | null {
+  const chain = table.cache.getGroupFields(baseFieldId)
+  if (chain.length === 0) return null
+  return Object.fromEntries(
+    chain.map(field => [
+      field.getDatetimeGroupLevel() ?? 'raw',
+      table.getPivotFieldById(field.id)?.items ?? null,
+    ]),
+  )
+}
+
+function listLevelPositions(table: PivotTable, baseId: string): LevelPositions {
+  const chain = table.cache.getGroupFields(baseId)
+  const nowhere: FieldPlace = { axis: null, position: -1 }
+  return Object.fromEntries(
+    datetimeGroupLevels.map(level => {
+      const field = chain.find(one => one.getDatetimeGroupLevel() === level)
+      return [level, field ? table.getFieldAxisInfo(field.id) : nowhere]
+    }),
+  )
+}
+
+/**
+ * Works out where the fields of the levels stand after a change of the levels. Meanwhile the column stands in
+ * the lists under the name of the level that it carries, as if each level had a field of its own.
+ */
+class LevelPlacing {
+  readonly #baseId: string
+  #axes: AxisLists
+  #default: FieldPlace | null = null
+
+  constructor(table: PivotTable, baseId: string) {
+    this.#baseId = baseId
+    this.#axes = {
+      row: table.getAxisFields('row'),
+      col: table.getAxisFields('col'),
+      page: table.getAxisFields('page'),
+    }
+  }
+
+  place(
+    old: DatetimeGrouping | null,
+    now: DatetimeGrouping | null,
+    positions: LevelPositions,
+  ): AxisLists {
+    const [oldLevels, newLevels] = [listLevels(old), listLevels(now)]
+    const [oldFinest] = oldLevels
+    const [newFinest] = newLevels
+    this.#default = positions.default ?? null
+    if (newFinest && oldFinest) this.#rename(this.#baseId, this.#idOf(oldFinest))
+    else if (newFinest) this.#remove(this.#baseId)
+
+    for (const level of oldLevels) {
+      // Without levels, the column goes on where the finest was.
+      const isGone = newFinest ? !newLevels.includes(level) : level !== oldFinest
+      if (isGone) this.#remove(this.#idOf(level))
+    }
+    if (this.#default?.axis) {
+      for (const level of newLevels) {
+        if (!oldLevels.includes(level)) this.#insert(this.#idOf(level), this.#default)
+      }
+    } else {
+      for (const level of newLevels) this.#remove(this.#idOf(level))
+      const places = newLevels.flatMap(level => {
+        const place = positions[level]
+        return place?.axis ? { id: this.#idOf(level), place } : []
+      })
+      // From the first place on, so that none is pushed away.
+      places.sort((a, b) => a.place.position - b.place.position)
+      for (const { id, place } of places) this.#insert(id, place)
+    }
+    if (newFinest) this.#rename(this.#idOf(newFinest), this.#baseId)
+    return this.#axes
+  }
+
+  #idOf(level: DatetimeGroupLevel): string {
+    return datetimeFieldId(this.#baseId, level)
+  }
+
+  #insert(fieldId: string, { axis, position }: FieldPlace): void {
+    if (!axis) return
+    const list = this.#axes[axis]
+    const at = position < 0 ? list.length : position
+    const entry = axis === 'page' ? { fieldId, selected: null, allowMultiple: true } : { fieldId }
+    this.#axes = { ...this.#axes, [axis]: spliced(list, at, 0, entry) }
+  }
+
+  #remove(fieldId: string): void {
+    for (const axis of placeAxes) {
+      const at = this.#axes[axis].findIndex(entry => entry.fieldId === fieldId)
+      if (at < 0) continue
+      this.#axes = { ...this.#axes, [axis]: spliced(this.#axes[axis], at, 1) }
+      const place = this.#default
+      if (place?.axis === axis && at < place.position) {
+        this.#default = { axis, position: place.position - 1 }
+      }
+    }
+  }
+
+  #rename(from: string, to: string): void {
+    for (const axis of placeAxes) {
+      const renamed = this.#axes[axis].map(entry =>
+        entry.fieldId === from ? { ...entry, fieldId: to } : entry,
+      )
+      this.#axes = { ...this.#axes, [axis]: renamed }
+    }
+  }
+}
+
+/** Finest first */
+function listLevels(grouping: DatetimeGrouping | null): DatetimeGroupLevel[] {
+  return datetimeGroupLevels.filter(level => grouping?.[level])
+}

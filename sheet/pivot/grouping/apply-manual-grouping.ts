@@ -1,0 +1,146 @@
+import { pushTo } from '#common/push-to.ts'
+import type { ManualGroupChanges } from '../cache/pivot-cache.ts'
+import type { GroupValues } from '../cache/pivot-group.ts'
+import type { PivotValue } from '../pivot-json.ts'
+import type { PivotFieldItem } from '../table/field-items.ts'
+import type { FieldPlace } from '../table/field-layout.ts'
+import type { PivotField } from '../table/pivot-field.ts'
+import type { PivotTable } from '../table/pivot-table.ts'
+import { PivotFieldType } from '../values/pivot-kinds.ts'
+import { foldedValueKey, pivotValueKey } from '../values/pivot-value.ts'
+import { restoreItems } from './grouped-items.ts'
+
+export interface ManualGrouping {
+  readonly fieldId: string
+  /** The field whose items are grouped, for a group field that isn't there yet */
+  readonly childFieldId: string | null
+  readonly changes: ManualGroupChanges
+  /** Where a new group field goes; without it to its child */
+  readonly insertPosition?: FieldPlace | null
+  /** The items that it shall have, as they were before */
+  readonly itemsInfo?: readonly PivotFieldItem[] | null
+}
+
+export type GroupItems = readonly PivotFieldItem[] | null
+
+/** What a grouping by hand has changed, with what it was before */
+export interface ManualGroupChange {
+  readonly fieldId: string
+  /** nearest first */
+  readonly childFieldIds: readonly string[]
+  readonly changes: readonly (readonly [
+    item: PivotValue,
+    old: PivotValue | null,
+    now: PivotValue | null,
+  ])[]
+  readonly insertPosition: FieldPlace | null
+  readonly itemsInfo: readonly [old: GroupItems, now: GroupItems]
+}
+
+/** Null when refused; then the table may be half changed. */
+export function applyManualPivotGrouping(
+  mode: 'group' | 'ungroup',
+  table: PivotTable,
+  { fieldId, childFieldId, changes, insertPosition = null, itemsInfo }: ManualGrouping,
+): ManualGroupChange | null {
+  const { cache } = table
+  const known = cache.getField(fieldId) ?? cache.getField(childFieldId)
+  const base = known && cache.getBaseField(known.id)
+  if (!base || base.getType() !== PivotFieldType.text) return null
+
+  const isNew = !cache.getField(fieldId)
+  const oldMap = getGrouping(table, fieldId)
+  if (mode === 'ungroup' && !oldMap) return null
+  const oldPlace = mode === 'ungroup' ? table.getFieldAxisInfo(fieldId) : insertPosition
+  const oldChildren = isNew ? [] : listChildren(table, fieldId)
+  const childId = childFieldId ?? oldChildren[0] ?? base.id
+  const childMap = getGrouping(table, childId)
+  const childField = table.getPivotFieldById(childId)
+  const oldField = isNew ? undefined : table.getPivotFieldById(fieldId)
+
+  const displayName = table.getPivotFieldById(base.id)?.getName() ?? null
+  if (!cache.setManualGroup(fieldId, childId, changes, displayName)) return null
+
+  const order = orderGroups(oldField ?? childField, childField, changes, oldMap, childMap)
+  table.updatePivotFieldsByCache()
+  const field = table.getPivotFieldById(fieldId)
+  if (itemsInfo) restoreItems(field, itemsInfo)
+  else if (field) field.items = [...field.items].sort(compareByOrder(order))
+
+  const newMap = getGrouping(table, fieldId)
+  if (mode === 'group' && !newMap) throw new Error('Field group should exist after grouping')
+  const children = mode === 'group' ? listChildren(table, fieldId) : oldChildren
+  const place =
+    mode === 'group' && isNew ? placeGroup(table, fieldId, children, oldPlace) : oldPlace
+  return {
+    fieldId,
+    childFieldIds: children,
+    changes: changes.map(([item]) => {
+      const key = pivotValueKey(item)
+      return [item, oldMap?.get(key) ?? null, newMap?.get(key) ?? null]
+    }),
+    insertPosition: place,
+    itemsInfo: [oldField?.items ?? null, field?.items ?? null],
+  }
+}
+
+/** The finer fields, from the nearest down to the column itself */
+function listChildren({ cache }: PivotTable, fieldId: string): string[] {
+  return cache
+    .getChildrenFields(fieldId)
+    .map(({ id }) => id)
+    .reverse()
+}
+
+function getGrouping({ cache }: PivotTable, fieldId: string): GroupValues | null {
+  const group = cache.getField(fieldId)?.group
+  return group?.type === 'manual' ? group.grouping : null
+}
+
+/** Beside the nearest of its children that stands on an axis */
+function placeGroup(
+  table: PivotTable,
+  fieldId: string,
+  children: readonly string[],
+  wanted: FieldPlace | null,
+): FieldPlace | null {
+  const places = [wanted, ...children.map(id => table.getFieldAxisInfo(id))]
+  const place = places.find(one => one?.axis)
+  if (!place?.axis) return wanted
+  table.addAxisField(place.axis, fieldId, place.position)
+  return place
+}
+
+/** New groups stand where the first of their items stood. Gives the keys in their order. */
+function orderGroups(
+  shown: PivotField | undefined,
+  child: PivotField | undefined,
+  changes: ManualGroupChanges,
+  oldMap: GroupValues | null,
+  childMap: GroupValues | null,
+): readonly string[] {
+  const positions = new Map((child?.items ?? []).map((item, at) => [foldedValueKey(item), at]))
+  const moved = new Map<string, { readonly key: string; readonly at: number }[]>()
+  for (const [item, group] of changes) {
+    const key = pivotValueKey(item)
+    const own = childMap?.get(key) ?? item
+    const at = positions.get(foldedValueKey(own)) ?? positions.size
+    pushTo(moved, foldedValueKey(oldMap?.get(key) ?? own), {
+      key: foldedValueKey(group ?? own),
+      at,
+    })
+  }
+  return (shown?.items ?? []).flatMap(item => {
+    const key = foldedValueKey(item)
+    const groups = [...(moved.get(key) ?? [])].sort((a, b) => a.at - b.at)
+    // What is left of an old group stays there, too.
+    return [...groups.map(group => group.key), key]
+  })
+}
+
+function compareByOrder(keys: readonly string[]) {
+  const places = new Map<string, number>()
+  for (const key of keys) if (!places.has(key)) places.set(key, places.size)
+  const placeOf = (item: PivotFieldItem) => places.get(foldedValueKey(item)) ?? places.size
+  return (a: PivotFieldItem, b: PivotFieldItem) => placeOf(a) - placeOf(b)
+}
