@@ -15,15 +15,16 @@ const longTextLength = 256
 /** The distinct values of a column, in the order in which they first came. Only grows. */
 export class SharedItems {
   readonly #items: PivotValue[]
-  readonly #places: ValueItemMap<number>
-  readonly #types: Set<PivotValue['type']>
+  readonly #places = new ValueItemMap<number>()
+  readonly #types = new Set<PivotValue['type']>()
   readonly #flags: Flags
 
   constructor({ items = [], ...flags }: SharedItemsJson = {}) {
     this.#items = items.map(({ type, value }) => ({ type, value }))
-    this.#types = new Set(items.map(({ type }) => type))
     this.#flags = { ...flags }
-    this.#places = new ValueItemMap()
+    // Not everybody who writes values says what they have in common.
+    if (Object.keys(flags).length === 0) for (const item of items) this.#noteFlags(item)
+    for (const { type } of items) this.#types.add(type)
     // Of items that differ only in case, the first is found.
     for (const [place, item] of items.entries()) {
       if (!this.#places.has(item)) this.#places.set(item, place)
@@ -63,8 +64,7 @@ export class SharedItems {
     if (value < 0) {
       value = this.#items.push({ type: item.type, value: item.value }) - 1
       this.#places.set(item, value)
-      this.#updateFlags(item)
-      this.#types.add(item.type)
+      this.#noteFlags(item)
     }
     return { type: 'shared', value }
   }
@@ -73,7 +73,7 @@ export class SharedItems {
     return { items: this.#items, ...this.#flags }
   }
 
-  #updateFlags({ type, value }: PivotValue): void {
+  #noteFlags({ type, value }: PivotValue): void {
     const flags = this.#flags
     const isNumber = type === 'number'
     const isDate = type === 'datetime'
@@ -92,7 +92,8 @@ export class SharedItems {
     if (isText) flags.containsString = true
     if (!isNumber && !isDate) flags.containsSemiMixedTypes = true
     if (type === 'string' && String(value).length >= longTextLength) flags.longText = true
-    if (countKinds([...this.#types, type]) > 1) flags.containsMixedTypes = true
+    this.#types.add(type)
+    if (countKinds([...this.#types]) > 1) flags.containsMixedTypes = true
 
     if (!isNumber && !isDate) return
     const amount = Number(value)
