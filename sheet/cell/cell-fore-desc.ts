@@ -13,6 +13,8 @@ export type VerticalAlignment = 'top' | 'middle' | 'bottom'
 export interface PivotFold {
   readonly collapsed: boolean
   readonly disabled: boolean
+  /** It stands at the right, where the columns of the sheet begin. */
+  readonly isMirrored?: boolean
   hover?: boolean
 }
 
@@ -59,9 +61,9 @@ export class CellForeDesc {
     this.#halign = text?.getDirection() === 'rtl' ? 'right' : 'left'
   }
 
-  /** A fold button stands at the left, and the text right after it. */
+  /** The text stands right after a fold button. */
   get halign(): HorizontalAlignment {
-    return this.fold ? 'left' : this.#halign
+    return this.fold && !this.fold.isMirrored ? 'left' : this.#halign
   }
 
   set halign(halign: HorizontalAlignment) {

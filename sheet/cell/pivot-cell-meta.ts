@@ -5,6 +5,7 @@ import type {
   FillValues,
   FontValues,
 } from '../model/style/part-records.ts'
+import type { PivotValue } from '../pivot/pivot-json.ts'
 
 export type PivotFilterButton = 'None' | 'Normal' | 'Filtered'
 /** "Fold" stands on an item that is unfolded. */
@@ -44,7 +45,7 @@ export interface PivotCellMeta {
   /** Present where the cell can be typed into. */
   readonly edit?: PivotEditKind | null
   /** What the label shows. */
-  readonly item?: { readonly type: string; readonly value: unknown }
+  readonly item?: PivotValue
 }
 
 export const defaultPivotCellMeta: PivotCellMeta = {

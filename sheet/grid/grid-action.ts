@@ -1,11 +1,13 @@
+import type { PivotTableJsons } from '../editing/action/pivot/table-edits.ts'
 import type { DrawingPosition, RawPosition } from '../model/plugin/drawing-record.ts'
 import type { FillData } from '../model/plugin/editing-plugins.ts'
 import type { Axis, Coord } from '../model/range/coord.ts'
 import type { SheetRange } from '../model/range/sheet-range.ts'
 import type { FeatureJson } from '../model/workbook/snapshot.ts'
+import type { PivotAxisName, PivotValue } from '../pivot/pivot-json.ts'
 
 /** What the grid asks of whoever may change the workbook. The answer is false for what was refused. */
-export interface GridAction extends Partial<LineAction>, Partial<CellAction> {
+export interface GridAction extends Partial<LineAction>, Partial<CellAction>, Partial<PivotAction> {
   resizeImage(sheetId: string, id: string, position: DrawingPosition): Promise<boolean>
   resizeChart(sheetId: string, id: string, position: DrawingPosition): Promise<boolean>
   removeImage(sheetId: string, id: string): Promise<boolean>
@@ -50,7 +52,13 @@ export interface CellAction {
     source: SheetRange,
     direction: 'left' | 'right' | 'up' | 'down',
   ): Promise<boolean>
-  pasteRange(sheetId: string, target: SheetRange, block: FillData): Promise<boolean>
+  /** The tables are made anew before the block is filled in. */
+  pasteRange(
+    sheetId: string,
+    target: SheetRange,
+    block: FillData,
+    pivotTables?: readonly PivotTableJsons[],
+  ): Promise<boolean>
   /** With `confirm`, the person is asked before values are lost. */
   moveRange(
     sheetId: string,
@@ -66,3 +74,44 @@ export interface CellAction {
     chart: FeatureJson,
   ): Promise<boolean>
 }
+
+/** Changes of pivot tables by what their cells show. */
+export interface PivotAction {
+  /** For the sheet: a copy that stands as far from its original as the offset says */
+  createCopiedPivotTableJsons(
+    table: PivotTableJsons,
+    sheetId: string,
+    offset: Coord,
+  ): PivotTableJsons
+  /** Of the records behind a value; gives the id of the sheet. */
+  createPivotDetailSheet(tableId: string, row: number, col: number): Promise<string | false>
+  setPivotFieldItemAttr(
+    tableId: string,
+    fieldId: string,
+    attribute: 'order' | 'folded' | 'hidden' | 'caption',
+    changes: readonly (readonly [item: PivotValue, value: unknown])[],
+  ): Promise<boolean>
+  readonly setPivotCellAsItemName: RenameItem
+  setPivotCellAsFieldName(
+    tableId: string,
+    fieldId: string,
+    axis: PivotAxisName | null,
+    text: string,
+    isValuesCaption?: boolean,
+  ): Promise<boolean>
+  readonly setPivotCellAsDataFieldName: RenameItem
+  readonly setPivotCellAsFilterItem: RenameItem
+  readonly setPivotCellAsSubtotalCaption: RenameItem
+  readonly setPivotCellAsGrandTotalCaption: RenameTable
+  readonly setPivotCellAsColumnHeaderCaption: RenameTable
+  readonly setPivotCellAsRowHeaderCaption: RenameTable
+}
+
+type RenameItem = (
+  tableId: string,
+  fieldId: string,
+  item: PivotValue | undefined,
+  text: string,
+) => Promise<boolean>
+
+type RenameTable = (tableId: string, text: string) => Promise<boolean>

@@ -35,7 +35,13 @@ interface FillDragging {
   showBorder(cell: Coord): void
 }
 
+/** Types into pivot tables. Only grids have it in which cells can be changed. */
+interface PivotTyping {
+  /** What it means for the table depends on the cell. */
+  setPivotCellValue(row: number, col: number, text: string): Promise<boolean>
+}
+
 /** The plugins by their names. */
 export type GridPlugins = {
   readonly [Plugin in (typeof gridPlugins)[number] as Plugin['pluginName']]: InstanceType<Plugin>
-} & { readonly orliAutofill: FillDragging }
+} & { readonly orliAutofill: FillDragging; readonly orliPivotTable: PivotTyping }

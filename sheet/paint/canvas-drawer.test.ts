@@ -153,8 +153,11 @@ describe('the look of a text', () => {
     aligned.push(fore.halign)
     fore.setAlignmentStyle({ halign: 'right', valign: null })
     aligned.push(fore.halign)
-    fore.fold = { collapsed: false, disabled: true }
+    const button = { collapsed: false, disabled: true }
+    fore.fold = button
     aligned.push(fore.halign)
-    expect(aligned).toEqual(['right', 'right', 'center', 'right', 'left'])
+    fore.fold = { ...button, isMirrored: true }
+    aligned.push(fore.halign)
+    expect(aligned).toEqual(['right', 'right', 'center', 'right', 'left', 'right'])
   })
 })

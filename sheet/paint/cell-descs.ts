@@ -67,7 +67,7 @@ export function applyPivot(
   if (pivot.indent > 0) fore.indent = pivot.indent
   if (pivot.foldBtn !== 'None') {
     const collapsed = pivot.foldBtn === 'Unfold'
-    fore.fold = { collapsed, disabled: !canUsePivot(sheet, pivot) }
+    fore.fold = { collapsed, disabled: !canUsePivot(sheet, pivot), isMirrored: sheet.isRtl() }
   }
   if (pivot.style) fore.tableFont = pivot.style.font ?? null
 }
@@ -100,7 +100,8 @@ function addDropdown(
   }
 }
 
-function canUsePivot(sheet: Sheet, { tableId }: PivotCellMeta): boolean {
+/** Whether the buttons of the cell do something, and its text can be changed. */
+export function canUsePivot(sheet: Sheet, { tableId }: PivotCellMeta): boolean {
   const workbook = sheet.getWorkbook()
   return (
     !workbook.isReadonly() &&

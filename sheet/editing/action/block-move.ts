@@ -1,5 +1,5 @@
 import type { FillData } from '../../model/plugin/editing-plugins.ts'
-import type { Coord } from '../../model/range/coord.ts'
+import { type Coord, offsetCoord } from '../../model/range/coord.ts'
 import { subtractRange } from '../../model/range/range-sets.ts'
 import type { SheetRange } from '../../model/range/sheet-range.ts'
 import {
@@ -9,8 +9,18 @@ import {
   createPasteAutofillDataCommand,
 } from '../commands/cell-commands.ts'
 import type { CommandRecord } from '../commands/command-record.ts'
-import { deletePivotTableCommand, movePivotTableCommand } from '../commands/pivot-commands.ts'
-import { type EditContext, listPivotAreas, type PivotEntry } from './edit-context.ts'
+import {
+  createPivotCompoundCommand,
+  deletePivotTableCommand,
+  movePivotTableCommand,
+} from '../commands/pivot-commands.ts'
+import {
+  type EditContext,
+  getPivotCorner,
+  listPivotAreas,
+  type PivotEntry,
+} from './edit-context.ts'
+import { createMissingLines } from './missing-lines.ts'
 import { demand } from './refusal.ts'
 
 /** Cells on their way to another place, perhaps of another sheet */
@@ -67,6 +77,7 @@ export function createMoveSteps(
 
 /** Moves tables along with the cells around them, each by its own distance. */
 export function movePivotTables(
+  { workbook }: EditContext,
   tables: readonly PivotEntry[],
   { id, targetId }: Pick<BlockMove, 'id' | 'targetId'>,
   distances: readonly Partial<Coord>[],
@@ -77,18 +88,25 @@ export function movePivotTables(
   const old = tables.flatMap(listPivotAreas)
   const moves = tables.map((table, at) => {
     const { row = 0, col = 0 } = distances[at] ?? {}
-    const corner = listPivotAreas(table)[0]?.getTopLeftCorner() ?? { row: 0, col: 0 }
-    const coord = { row: corner.row + row, col: corner.col + col }
-    return movePivotTableCommand(table.id, targetId, coord)
+    return movePivotTableCommand(
+      table.id,
+      targetId,
+      offsetCoord(getPivotCorner(table), { row, col }),
+    )
   })
   let covered = tables.flatMap((table, at) => {
     const { row = 0, col = 0 } = distances[at] ?? {}
     return listPivotAreas(table).map(area => area.clone().shiftOffset({ row, col }))
   })
+  // Where the cells are pushed beyond the end, there is no place for a table yet.
+  const missing = createMissingLines(workbook, targetId, covered)
   for (const area of id === targetId ? old : []) {
     covered = [...subtractRange(covered, area.clone().normalize()).newRanges]
   }
-  return [...covered.map(range => createClearRangeDataCommand(targetId, range)), ...moves]
+  const cleared = covered.map(range => createClearRangeDataCommand(targetId, range))
+  // Together, as one may go where another still is.
+  const together = moves.length > 1 ? [createPivotCompoundCommand(moves)] : moves
+  return [...missing, ...cleared, ...together]
 }
 
 export const deletePivotTables = (tables: readonly PivotEntry[]) =>

@@ -1,7 +1,7 @@
 import type { PlacedRef } from '../../formula/syntax/references.ts'
 import type { UserInfo } from '../../model/control/protection/protection-result.ts'
 import { ProtectionResult } from '../../model/control/protection/protection-result.ts'
-import type { Axis } from '../../model/range/coord.ts'
+import type { Axis, Coord } from '../../model/range/coord.ts'
 import { RangeAddress } from '../../model/range/range-address.ts'
 import { subtractRange } from '../../model/range/range-sets.ts'
 import { OverlapType, SheetRange } from '../../model/range/sheet-range.ts'
@@ -108,10 +108,11 @@ export class EditContext {
     id: string,
     ranges: readonly SheetRange[],
     reason: Message,
+    measure = coverageOf,
   ): Promise<readonly PivotEntry[]> {
     const covered: PivotEntry[] = []
     for (const entry of await this.dataBridge.listPivotTableLocations(id)) {
-      const overlap = coverageOf(entry, ranges)
+      const overlap = measure(entry, ranges)
       demand(overlap !== OverlapType.partial, reason)
       if (overlap === OverlapType.full) covered.push(entry)
     }
@@ -131,10 +132,17 @@ export class EditContext {
 
 export type PivotEntry = Awaited<ReturnType<EditingDataBridge['listPivotTableLocations']>>[number]
 
+type PivotPlace = Partial<PivotEntry['location']>
+
 /** Where a pivot table stands: its body, if it has one yet, and its page fields */
-export function listPivotAreas({ location }: PivotEntry): SheetRange[] {
-  const { range, pageRanges } = location
+export function listPivotAreas({ location }: { readonly location: PivotPlace }): SheetRange[] {
+  const { range, pageRanges = [] } = location
   return [...(range ? [range] : []), ...pageRanges].map(area => SheetRange.fromRange(area))
+}
+
+/** The first cell of its body */
+export function getPivotCorner({ location }: { readonly location: PivotPlace }): Readonly<Coord> {
+  return location.coord ?? location.range?.from ?? { row: 0, col: 0 }
 }
 
 function coverageOf(entry: PivotEntry, ranges: readonly SheetRange[]): OverlapType {
@@ -145,4 +153,13 @@ function coverageOf(entry: PivotEntry, ranges: readonly SheetRange[]): OverlapTy
   for (const range of ranges) left = subtractRange(left, range.clone().normalize()).newRanges
   if (areas.length > 0 && left.length === 0) return OverlapType.full
   return size(left) < size(areas) ? OverlapType.partial : OverlapType.none
+}
+
+/** Of whole lines. Those between the page fields and the body are empty, but the table needs them. */
+export function lineCoverageOf(entry: PivotEntry, lines: readonly SheetRange[]): OverlapType {
+  const coverage = coverageOf(entry, lines)
+  const [bound, ...others] = listPivotAreas(entry)
+  if (coverage !== OverlapType.none || !bound) return coverage
+  for (const area of others) bound.expandByRange(area)
+  return lines.some(line => line.overlaps(bound)) ? OverlapType.partial : OverlapType.none
 }

@@ -3,7 +3,7 @@ import type { Coord } from '../../model/range/coord.ts'
 import { subtractRange } from '../../model/range/range-sets.ts'
 import { SheetRange } from '../../model/range/sheet-range.ts'
 import { Message } from '../../model/workbook/message.ts'
-import type { FeatureJson, RangeJson } from '../../model/workbook/snapshot.ts'
+import type { RangeJson } from '../../model/workbook/snapshot.ts'
 import { isDefined, isEmptyValue } from '../../shared/empty-value.ts'
 import {
   createAutofillDataCommand,
@@ -21,6 +21,7 @@ import {
   readMovedBlock,
 } from './block-move.ts'
 import { type EditContext, listPivotAreas } from './edit-context.ts'
+import type { PivotTableJsons } from './pivot/table-edits.ts'
 import { demand, type Records } from './refusal.ts'
 import { readVisibleCells } from './value-edits.ts'
 
@@ -92,17 +93,13 @@ export async function buildMovedRange(
   const staying = [...moving.flatMap(listPivotAreas), ...(id === targetId ? [target] : [])]
   const steps = createMoveSteps(move, data, { cleared: subtractAll([source], staying) })
   const tables = movePivotTables(
+    context,
     moving,
     move,
     moving.map(() => distance),
   )
   const { clear, fillData, moveFormula } = steps
   return [...deletePivotTables(deleted), ...clear, ...tables, ...fillData, ...moveFormula]
-}
-
-export interface CopiedPivotTable {
-  readonly tableJson: FeatureJson
-  readonly cacheJson: FeatureJson
 }
 
 /** Pasted over a merged cell, a block loses its borders to the outline. What was copied keeps them. */
@@ -116,7 +113,7 @@ export async function buildPasted(
   id: string,
   target: SheetRange,
   copied: FillData,
-  pivotTables: readonly CopiedPivotTable[] = [],
+  pivotTables: readonly PivotTableJsons[] = [],
 ): Promise<Records> {
   await context.demandSheet(id)
   await context.demandRanges(id, [target])

@@ -27,7 +27,12 @@ import {
   movePivotTables,
   readMovedBlock,
 } from './block-move.ts'
-import type { EditableSheet, EditContext, PivotEntry } from './edit-context.ts'
+import {
+  type EditableSheet,
+  type EditContext,
+  lineCoverageOf,
+  type PivotEntry,
+} from './edit-context.ts'
 import { countOf, leavesVisible, toLineRange, toRuns, toSpans } from './layout-edits.ts'
 import {
   getRangeMovementsOnInsertion,
@@ -114,7 +119,8 @@ export async function buildRemoved(
   const reason = axis === 'row' ? Message.REMOVE_ALL_ROW : Message.REMOVE_ALL_COL
   demand(leavesVisible(lines, runs), reason)
   const areas = runs.map(run => toLineRange(sheet, axis, run))
-  const tables = await context.demandNoPartOfPivot(id, areas, Message.PIVOT_TABLE_REMOVE_PARTIAL)
+  const gone = Message.PIVOT_TABLE_REMOVE_PARTIAL
+  const tables = await context.demandNoPartOfPivot(id, areas, gone, lineCoverageOf)
   const removals = runs
     .toReversed()
     .flatMap(({ from, to }) => [
@@ -166,11 +172,17 @@ class ShiftedTables {
     }
   }
 
-  toCommands(id: string, axis: Axis, deleted: readonly PivotEntry[] = []): CommandRecord[] {
+  toCommands(
+    context: EditContext,
+    id: string,
+    axis: Axis,
+    deleted: readonly PivotEntry[] = [],
+  ): CommandRecord[] {
     const gone = new Set(deleted.map(table => table.id))
     const moved = [...this.#distances.values()].filter(({ table }) => !gone.has(table.id))
     const distances = moved.map(({ distance }) => ({ [axis]: distance }))
     return movePivotTables(
+      context,
       moved.map(({ table }) => table),
       { id, targetId: id },
       distances,
@@ -262,7 +274,7 @@ export async function buildInsertedCells(
     })
   return [
     ...steps.flatMap(({ clear }) => clear),
-    ...tables.toCommands(id, axis),
+    ...tables.toCommands(context, id, axis),
     ...steps.flatMap(({ fillData }) => fillData),
     ...formulas,
   ]
@@ -310,7 +322,7 @@ export async function buildRemovedCells(
   return [
     ...deletePivotTables(deleted),
     ...steps.flatMap(({ clear }) => clear),
-    ...tables.toCommands(id, axis, deleted),
+    ...tables.toCommands(context, id, axis, deleted),
     ...steps.flatMap(({ fillData }) => fillData),
     ...formulas,
   ]

@@ -132,7 +132,7 @@ export class WorkbookActionBase {
   }
 
   /** Turns a refusal into a failure that the caller knows. */
-  protected async whileAllowed(run: () => Promise<boolean>): Promise<boolean> {
+  protected async whileAllowed<Result>(run: () => Promise<Result>): Promise<Result | false> {
     try {
       return await run()
     } catch (error) {
@@ -141,7 +141,17 @@ export class WorkbookActionBase {
     }
   }
 
-  async fail(message?: Message): Promise<boolean> {
+  /** The person can't begin anything else meanwhile. */
+  protected async lockUIWhile<Result>(run: () => Promise<Result>): Promise<Result> {
+    this.uiBridge.onLockUI()
+    try {
+      return await run()
+    } finally {
+      this.uiBridge.onReleaseUI()
+    }
+  }
+
+  async fail(message?: Message): Promise<false> {
     throw message === undefined ? {} : { message }
   }
 

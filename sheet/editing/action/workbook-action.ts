@@ -16,12 +16,12 @@ import * as filters from './filter-edits.ts'
 import * as layout from './layout-edits.ts'
 import { buildLink, buildNoLink, buildNoNote, buildNote, completeLocation } from './link-edits.ts'
 import { buildMerged, buildUnmerged } from './merge-edits.ts'
+import type { PivotTableJsons } from './pivot/table-edits.ts'
 import {
   buildEmptied,
   buildFilled,
   buildMovedRange,
   buildPasted,
-  type CopiedPivotTable,
   type FillDirection,
 } from './range-edits.ts'
 import { demand, type Records, refuse } from './refusal.ts'
@@ -31,7 +31,7 @@ import type { SplitTextOptions } from './split-text.ts'
 import * as structure from './structure-edits.ts'
 import * as values from './value-edits.ts'
 import { keepsCopy } from './workbook-action-base.ts'
-import { WorkbookFeatureAction } from './workbook-feature-action.ts'
+import { WorkbookPivotAction } from './workbook-pivot-action.ts'
 
 type Ranges = SheetRange | readonly SheetRange[]
 
@@ -39,7 +39,7 @@ const toList = (ranges: Ranges): SheetRange[] => [ranges].flat() as SheetRange[]
 const selectionOf = (range: SheetRange) => ({ ranges: [range.toArray()], activeIndex: 0 })
 
 /** The one door for every edit of a spreadsheet: each is checked, asked about, run and remembered. */
-export class WorkbookAction extends WorkbookFeatureAction {
+export class WorkbookAction extends WorkbookPivotAction {
   setValues(id: string, changes: readonly CellEntry[], source?: string) {
     return this.edit(context => values.buildValues(context, id, changes, source))
   }
@@ -387,7 +387,7 @@ export class WorkbookAction extends WorkbookFeatureAction {
     id: string,
     target: SheetRange,
     data: FillData,
-    pivotTables: readonly CopiedPivotTable[] = [],
+    pivotTables: readonly PivotTableJsons[] = [],
   ) {
     const selection = selectionOf(target)
     return this.edit(it => buildPasted(it, id, target, data, pivotTables), keepsCopy, selection)
@@ -422,7 +422,9 @@ export class WorkbookAction extends WorkbookFeatureAction {
 /** As in a viewer: a refusal is shown, and nobody has to catch it. */
 export class ViewerWorkbookAction extends WorkbookAction {
   /** Where the person can't be named, nobody has the right to edit. */
-  protected override async whileAllowed(run: () => Promise<boolean>): Promise<boolean> {
+  protected override async whileAllowed<Result>(
+    run: () => Promise<Result>,
+  ): Promise<Result | false> {
     try {
       await this.uiBridge.getUserInfo()
     } catch {
@@ -431,7 +433,7 @@ export class ViewerWorkbookAction extends WorkbookAction {
     return super.whileAllowed(run)
   }
 
-  override async fail(message?: Message): Promise<boolean> {
+  override async fail(message?: Message): Promise<false> {
     if (message !== undefined) await this.uiBridge.onAlert(message)
     return false
   }

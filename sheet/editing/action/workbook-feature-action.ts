@@ -15,7 +15,7 @@ import { UndeleteWorksheetAction } from '../undo/workbook-actions.ts'
 import { demand } from './refusal.ts'
 import { keepsCopy, WorkbookActionBase } from './workbook-action-base.ts'
 
-interface CreatedSheet {
+export interface CreatedSheet {
   readonly id: string
   readonly pos: number
   readonly title: string

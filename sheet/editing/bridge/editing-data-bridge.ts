@@ -5,10 +5,10 @@ import type { CommandRecord } from '../commands/command-record.ts'
 import { CommandExecutor } from '../execute/command-executor.ts'
 import type { Action } from '../undo/action.ts'
 import { ActionAccumulator } from '../undo/action-accumulator.ts'
-import { WorkbookQueries } from './workbook-queries.ts'
+import { PivotQueries } from './pivot-queries.ts'
 
 /** The door to a workbook that can also be changed. Every change comes in as a record. */
-export class EditingDataBridge extends WorkbookQueries {
+export class EditingDataBridge extends PivotQueries {
   readonly commandExecutor: CommandExecutor
   readonly actionAccumulator: ActionAccumulator
 

@@ -1,15 +1,19 @@
+import type { UserInfo } from '../../model/control/protection/protection-result.ts'
 import type { Corners } from '../../model/range/coord.ts'
 import type { SheetRange } from '../../model/range/sheet-range.ts'
 import type { Message } from '../../model/workbook/message.ts'
+import type { DetailContent } from '../../pivot/calc/detail-sheet.ts'
 import type {
   CacheFieldJson,
   PivotCacheJson,
+  PivotSorting,
   PivotSource,
   PivotTableJson,
   PivotValue,
 } from '../../pivot/pivot-json.ts'
 import type { PivotTableContent } from '../../pivot/table/build-pivot-fields.ts'
 import type { CommandRecord } from '../commands/command-record.ts'
+import type { ItemName, PivotFieldNames } from '../pivot/field-names.ts'
 import type { PredictedResult } from '../pivot/predict-result.ts'
 
 /** What a cache has of its source, or why it can't be read */
@@ -18,39 +22,34 @@ export interface CacheContent {
   readonly message?: Message
 }
 
-export interface ItemName extends PivotValue {
-  readonly name: string
-}
-
-export interface PivotFieldNames {
-  readonly pivotFields: readonly {
-    readonly id: string
-    readonly name: string
-    readonly suffix: string
-  }[]
-  readonly dataFields: readonly { readonly id: string; readonly name: string }[]
-}
-
 /** Items of fields, as somebody has selected them */
 export type SelectedItems = readonly (readonly [fieldId: string, item: PivotValue])[]
 
+/** For values of a column the group that they go to, or null where they leave theirs */
 export interface GroupChanges {
   readonly fieldId: string
   readonly changes: readonly (readonly [item: PivotValue, group: PivotValue | null])[]
 }
 
 export interface NewGroupChanges extends GroupChanges {
+  /** whose items are grouped */
   readonly childFieldId: string
-}
-
-/** The sheet of the records behind a value, ready to be created */
-export interface DetailContent {
-  readonly titleItems: readonly { readonly fc: string; readonly value: PivotValue['value'] }[]
-  readonly content: { readonly ws: string; readonly style: string }
 }
 
 /** What edits of pivot tables ask before they build their records */
 export interface PivotBridge {
+  listAllPivot(): Promise<{
+    readonly tables: readonly PivotTableJson[]
+    readonly caches: readonly PivotCacheJson[]
+  }>
+  /** By id, those that there are */
+  pickPivot(ids: {
+    readonly tableIds: readonly string[]
+    readonly cacheIds: readonly string[]
+  }): Promise<{
+    readonly tables: ReadonlyMap<string, PivotTableJson>
+    readonly caches: ReadonlyMap<string, PivotCacheJson>
+  }>
   getPivotCache(cacheId: string): Promise<PivotCacheJson | null>
   getPivotCacheSource(cacheId: string): Promise<PivotSource | null>
   getPivotTable(tableId: string): Promise<PivotTableJson | null>
@@ -75,18 +74,28 @@ export interface PivotBridge {
     sheetId: string,
     oldRanges: readonly SheetRange[],
     newRanges: readonly SheetRange[],
+    user: UserInfo,
   ): Promise<readonly Message[]>
-  checkProtectedRanges(sheetId: string, ranges: readonly SheetRange[]): Promise<readonly Message[]>
-  checkPivotTableCommands(records: readonly CommandRecord[]): Promise<readonly Message[]>
+  checkProtectedRanges(
+    sheetId: string,
+    ranges: readonly SheetRange[],
+    user: UserInfo,
+  ): Promise<readonly Message[]>
+  /** What stands against records that change one table */
+  checkPivotTableCommands(
+    records: readonly CommandRecord[],
+    user: UserInfo,
+  ): Promise<readonly Message[]>
   getTableDetailContent(tableId: string, row: number, col: number): Promise<DetailContent | null>
   checkPivotTableConvertMessages(tableId: string): Promise<readonly Message[]>
   convertIncompatiblePivotTable(
     tableId: string,
   ): Promise<{ readonly table: PivotTableJson; readonly cache: PivotCacheJson } | null>
+  /** In the order in which the field shows them, or sorted */
   getPivotFieldItemNames(
     tableId: string,
     fieldId: string,
-    sorted?: boolean,
+    sorting?: PivotSorting['type'],
   ): Promise<readonly ItemName[]>
   getPivotFieldNames(tableId: string): Promise<PivotFieldNames>
   /** How many fields may still join the rows or columns; infinite over little data */

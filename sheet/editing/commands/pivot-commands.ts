@@ -1,5 +1,4 @@
 import type { Coord } from '../../model/range/coord.ts'
-import type { FeatureJson } from '../../model/workbook/snapshot.ts'
 import type { CommandRecord } from './command-record.ts'
 
 /* The table is named by its id, or by that in its JSON. */
@@ -13,11 +12,11 @@ export function createPivotCompoundCommand(actions: readonly CommandRecord[]): C
   return { cmd: 'pivot_compound', actions }
 }
 
-export function createPivotTableCommand(table: FeatureJson, cache: FeatureJson): CommandRecord {
+export function createPivotTableCommand(table: object, cache: object): CommandRecord {
   return { cmd: 'create_pivot_table', table, cache }
 }
 
-export function updatePivotTableCommand(table: FeatureJson, cache: FeatureJson): CommandRecord {
+export function updatePivotTableCommand(table: object, cache: object): CommandRecord {
   return { cmd: 'update_pivot_table', table, cache }
 }
 
@@ -58,7 +57,7 @@ export function insertPivotDataFieldCommand(
   tableId: string,
   fieldId: string,
   position: number,
-  json?: FeatureJson,
+  json?: object,
 ): CommandRecord {
   return { cmd: 'insert_pivot_data_field', tableId, fieldId, position, json }
 }

@@ -6,8 +6,6 @@ import type { CommandRecord } from './command-record.ts'
  * the title, and then a record without it is run.
  */
 
-type Json = Readonly<Record<string, unknown>>
-
 export function createCreateWorksheetCommand(
   id: string,
   pos: number,
@@ -25,8 +23,8 @@ export function createServerCreateWorksheetCommand(pos: number, titleTpl: string
 export function createServerCreatePivotWorksheetCommand(
   pos: number,
   titleTpl: string,
-  cacheJson: Json,
-  tableJson: Json,
+  cacheJson: object,
+  tableJson: object,
 ): CommandRecord {
   return { cmd: 'worksheet.create_pivot_table', pos, titleTpl, cacheJson, tableJson }
 }

@@ -1,11 +1,18 @@
 import type { UndoHistory } from '../action/workbook-action-base.ts'
 import type { EditingDataBridge } from '../bridge/editing-data-bridge.ts'
+import type { CommandRecord } from '../commands/command-record.ts'
 import type { Action } from '../undo/action.ts'
+import { UndeleteWorksheetAction } from '../undo/workbook-actions.ts'
+
+interface UndoneStep {
+  readonly action: Action
+  readonly redo: CommandRecord
+}
 
 /** The way back and forth, for one person alone */
 export class LocalUndoHistory implements UndoHistory {
   readonly doneActions: Action[] = []
-  readonly #undoneActions: Action[] = []
+  readonly #undone: UndoneStep[] = []
   readonly #dataBridge: EditingDataBridge
 
   constructor(dataBridge: EditingDataBridge) {
@@ -14,20 +21,23 @@ export class LocalUndoHistory implements UndoHistory {
 
   done(action: Action): void {
     this.doneActions.push(action)
-    this.#undoneActions.length = 0
+    this.#undone.length = 0
   }
 
   async undo(): Promise<void> {
     const action = this.doneActions.pop()
     if (!action) return
-    await this.#dataBridge.execCommand(action.getUndoCommand())
-    this.#undoneActions.push(action)
+    const deletion = await this.#dataBridge.execCommand(action.getUndoCommand())
+    // Of a new sheet only its deletion knows what is on it.
+    const isNewSheet = action instanceof UndeleteWorksheetAction
+    const redo = isNewSheet && deletion ? deletion.getUndoCommand() : action.getRedoCommand()
+    this.#undone.push({ action, redo })
   }
 
   async redo(): Promise<void> {
-    const action = this.#undoneActions.pop()
-    if (!action) return
-    await this.#dataBridge.execCommand(action.getRedoCommand())
-    this.doneActions.push(action)
+    const step = this.#undone.pop()
+    if (!step) return
+    await this.#dataBridge.execCommand(step.redo)
+    this.doneActions.push(step.action)
   }
 }

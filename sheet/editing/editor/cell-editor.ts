@@ -127,8 +127,7 @@ export class CellEditor implements CellInputOwner {
     if (this.isOpened() || this.#hot.sheet !== sheet) return
     const range = toCellRange(sheet, cell)
     const { row, col } = range.from
-    const isPivot = Boolean(sheet.getCellModel(row, col)?.getProperty('pivot')?.tableId)
-    if (isPivot || !sheet.getWorkbook().isCellEditable(row, col, user)) {
+    if (!sheet.getWorkbook().isCellEditable(row, col, user)) {
       this.input.close()
       return
     }
@@ -280,7 +279,7 @@ export class CellEditor implements CellInputOwner {
     this.#place()
     if (source !== 'input' && source !== 'top') this.input.focus()
     this.onInputChanged(this.input)
-    if (source === 'mouse') this.#offerDates(sheet, range)
+    if (source === 'mouse' && !isPivotLabel(sheet, range.from)) this.#offerDates(sheet, range)
     this.#hot.runHooks('openEditor', row, col, source === 'input' ? false : 'tail', source)
   }
 
@@ -336,6 +335,14 @@ export class CellEditor implements CellInputOwner {
   async #write({ sheet, range, isLink }: EditedCell, value: EditedValue): Promise<void> {
     const { row, col } = range.from
     const { sheetId } = sheet
+    if (isPivotLabel(sheet, range.from)) {
+      const typed = isRichText(value) ? value.getText() : value
+      // A label that begins like a formula was shown with the mark that keeps it a text.
+      const isQuoted = sheet.getComputedCellStyle(row, col).getQuotePrefix()
+      const text = isQuoted ? typed.replace(/^'/, '') : typed
+      await this.#hot.getPlugin('orliPivotTable')?.setPivotCellValue(row, col, text)
+      return
+    }
     const link = detectUrl(value)
     // A link's own look goes with the link.
     if (isLink && isRichText(value) && value.v.length === 1) value.removeStyle(linkFont)
@@ -430,6 +437,11 @@ function findFont(sheet: Sheet, { row, col }: Coord, isLink: boolean): FontRecor
   const font = sheet.getComputedCellStyle(row, col).getFont().clone()
   if (isLink) font.assign({ underline: true, color: font.color || linkFont.color })
   return font
+}
+
+/** Its text isn't its own: whoever types there changes the table. */
+function isPivotLabel(sheet: Sheet, { row, col }: Coord): boolean {
+  return Boolean(sheet.getCellProperty(row, col, 'pivot')?.edit)
 }
 
 function closeFormula(value: EditedValue): EditedValue {

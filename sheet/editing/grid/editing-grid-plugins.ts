@@ -6,10 +6,12 @@ import { CommentPlugin } from './comment-plugin.ts'
 import { GroupMenuPlugin } from './group-menu-plugin.ts'
 import { ManualMovePlugin } from './manual-move-plugin.ts'
 import { OnlinePeerPlugin } from './online-peer-plugin.ts'
+import { PivotTableView } from './pivot-table-view.ts'
 import { SearchPlugin } from './search-plugin.ts'
 
 /** What a grid can do in which people change the workbook. */
 export const editingGridPlugins: readonly GridPluginClass[] = [
+  PivotTableView,
   ...gridPlugins.filter(plugin => plugin.pluginName !== GroupMenuPlugin.pluginName),
   GroupMenuPlugin,
   PastePlugin,

@@ -1,11 +1,11 @@
 import type { GridInstance } from '../../grid/grid-instance.ts'
 import type { Message } from '../../model/workbook/message.ts'
 
-/** Whether an edit was carried out. The person is told why one was refused. */
-export async function whenDone(
+/** What an edit has given; false for one that was refused. The person is told why. */
+export async function whenDone<Result = boolean>(
   hot: GridInstance,
-  edit: Promise<boolean> | undefined,
-): Promise<boolean> {
+  edit: Promise<Result> | undefined,
+): Promise<Result | false> {
   try {
     return (await edit) ?? false
   } catch (refusal) {

@@ -5,6 +5,7 @@ import type { GridInstance } from '../../grid/grid-instance.ts'
 import type { Sheet } from '../../model/cells/sheet.ts'
 import { SheetRange } from '../../model/range/sheet-range.ts'
 import type { CopiedBlock } from '../plugins/copied-block.ts'
+import type { CopiedPivotTables } from './copied-pivot-tables.ts'
 import { parseClipboardHtml } from './parse-clipboard-html.ts'
 import { fromCopiedBlock, type PasteSource } from './paste-source.ts'
 import type { PastedCells } from './pasted-cells.ts'
@@ -29,12 +30,14 @@ export function findMarkedRange(hot: GridInstance, mark: CopyMark | undefined): 
 /**
  * The copied cells themselves, which have more than a clipboard carries. Null where the clipboard has
  * something else by now, or the cells have changed since. Without pasted cells they count as they are.
+ * Pivot tables that are copied with them keep their look to themselves.
  */
 export function findCopiedSource(
   hot: GridInstance,
   { sheetId, range }: CopiedRange,
   pasted: PastedCells | null,
   kind: PasteKind,
+  pivotTables?: CopiedPivotTables,
 ): PasteSource | null {
   const sheet = hot.getDataBridge()?.getWorkbook().getSheetById(sheetId)
   if (!sheet || kind === 'value') return null
@@ -43,7 +46,9 @@ export function findCopiedSource(
   const data = plugin?.getAutofillData(range, row => sheet.isFilteredRow(row), 'copy')
   if (!data) return null
   const block = data as CopiedBlock
-  return fromCopiedBlock({ ...block, format: addPivotLook(sheet, block) })
+  const copiedTables = new Set(pivotTables?.entries.map(({ id }) => id))
+  const format = addPivotLook(sheet, block, copiedTables)
+  return { ...fromCopiedBlock({ ...block, format }), ...(pivotTables && { pivotTables }) }
 }
 
 function isCopyOf(sheet: Sheet, range: SheetRange, pasted: PastedCells, kind: PasteKind): boolean {

@@ -5,6 +5,7 @@ import type { Sheet } from '../../model/cells/sheet.ts'
 import { SheetRange } from '../../model/range/sheet-range.ts'
 import { createId } from '../../shared/create-id.ts'
 import { whenDone } from '../grid/when-done.ts'
+import { copyPivotTables, findCopiedPivotTables } from './copied-pivot-tables.ts'
 import { findCopiedSource, findMarkedRange } from './copied-source.ts'
 import { findPasteArea, isOneCell } from './paste-area.ts'
 import { fromPastedCells, isOneCellSource, type PasteSource, transpose } from './paste-source.ts'
@@ -109,13 +110,27 @@ export class PastePlugin extends GridPlugin {
     const copied = this.#copyPaste.copied ?? findMarkedRange(this.hot, mark)
     // A mere text may be the same by chance.
     const mayBeCopied = mark !== undefined || cells.readFormat !== undefined
-    const original = mayBeCopied && copied && findCopiedSource(this.hot, copied, cells, kind)
     const target = SheetRange.fromRange(selected).normalize()
+    const original = mayBeCopied && copied && this.#findCopied(copied, cells, target, kind)
     const area =
       original && copied?.isCut && kind === 'all'
         ? await this.#moveCopied(sheet, copied, target)
         : await this.#pasteSource(sheet, original || fromPastedCells(cells), target, kind)
     if (area) this.#finish(area)
+  }
+
+  #findCopied(
+    copied: CopiedRange,
+    cells: PastedCells,
+    target: SheetRange,
+    kind: PasteKind,
+  ): PasteSource | null {
+    // With rows for columns, only what the cells of a table show can be pasted.
+    const pivotTables =
+      kind === 'all'
+        ? findCopiedPivotTables(this.hot, copied, target.getTopLeftCorner())
+        : undefined
+    return findCopiedSource(this.hot, copied, cells, kind, pivotTables)
   }
 
   async #pasteSource(
@@ -130,7 +145,9 @@ export class PastePlugin extends GridPlugin {
     const options = { isFormatOnly, isOneCell: isOneCellSource(source) }
     const area = findPasteArea(sheet, target, source, options)
     const block = new SourcePlacer(sheet, area, source).place(kind)
-    const edit = this.hot.getAction()?.pasteRange?.(sheet.sheetId, area, block)
+    const { pivotTables } = source
+    const tables = pivotTables && (await copyPivotTables(this.hot, pivotTables, sheet.sheetId))
+    const edit = this.hot.getAction()?.pasteRange?.(sheet.sheetId, area, block, tables)
     return (await whenDone(this.hot, edit)) ? area : null
   }
 

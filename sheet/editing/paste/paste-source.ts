@@ -3,6 +3,7 @@ import type { HtmlTableFormat, MergedCell } from '../../model/paste/html-table-p
 import type { BorderList } from '../../model/style/part-records.ts'
 import type { RangeJson } from '../../model/workbook/snapshot.ts'
 import type { CopiedBlock, CopiedRule } from '../plugins/copied-block.ts'
+import type { CopiedPivotTables } from './copied-pivot-tables.ts'
 import {
   type PastedCell,
   type PastedCells,
@@ -29,6 +30,7 @@ export interface PasteSource {
   readonly links?: Rows<PastedLink | null>
   readonly validation?: readonly CopiedRule[]
   readonly cf?: readonly CopiedRule[]
+  readonly pivotTables?: CopiedPivotTables
 }
 
 /** What the clipboard itself has. */

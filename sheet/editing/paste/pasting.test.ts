@@ -3,6 +3,7 @@ import { type PivotCellMeta, writePivotCellMeta } from '../../cell/pivot-cell-me
 import { SheetRange } from '../../model/range/sheet-range.ts'
 import type { SheetSnapshot } from '../../model/workbook/snapshot.ts'
 import type { WorkbookAction } from '../action/workbook-action.ts'
+import { addPivotTable } from '../editor/testing/add-pivot-table.ts'
 import { closeEditableGrids, openEditableGrid } from '../editor/testing/open-editable-grid.ts'
 import { save } from '../testing/editable-workbook.ts'
 import type { PastePlugin } from './paste-plugin.ts'
@@ -185,6 +186,75 @@ describe('copied cells', () => {
     hot.selectCell(3, 3)
     expect(hot.sheet!.getDataAtCell(1, 3) ?? null).toBeNull()
     expect(isBold(3)).toBeFalsy()
+  })
+})
+
+describe('a pivot table', () => {
+  // From A4 to B10, under a page field in A2.
+  const place: Range = [1, 0, 9, 1]
+
+  async function openTable(snapshot: SheetSnapshot = {}) {
+    const grid = open({ rowCount: 40, colCount: 8, ...snapshot })
+    const fields = { row: ['Orchard', 'Fruit'], page: ['Year'], data: ['Crates'] }
+    await addPivotTable(grid, { row: 3, col: 0 }, fields)
+    const listTables = () =>
+      grid.dataBridge.getWorkbook().getPivotTableManager().listPivotTableLocations('sh_1')
+    return { ...grid, listTables }
+  }
+
+  it('is copied as a table of its own, and goes again when that is undone', async () => {
+    const { take, paste, readAll, listTables, dataBridge, action } = await openTable()
+    const original = readAll(place)
+    const before = save(dataBridge.getWorkbook())
+    const run = vi.spyOn(dataBridge, 'execCommand')
+    await paste([11, 3, 11, 3], take('copy', place))
+    expect(readAll([11, 3, 19, 4])).toEqual(original)
+    const [, copy] = listTables()
+    expect(copy?.location.coord).toEqual({ row: 13, col: 3 })
+    const done = await run.mock.results[0]!.value
+
+    const hill = { type: 'string', value: 'Hill' } as const
+    await action.setPivotFieldItemAttr(copy!.id, 'Orchard', 'folded', [[hill, true]])
+    expect(readAll([14, 3, 15, 3]).flat()).toEqual(['Hill', 'Mill'])
+    expect(readAll(place)).toEqual(original)
+
+    await dataBridge.execCommand(done.getUndoCommand())
+    expect(listTables()).toHaveLength(1)
+    expect(save(dataBridge.getWorkbook())).toEqual(before)
+  })
+
+  it.each<[string, Range, (grid: Awaited<ReturnType<typeof openTable>>) => void]>([
+    ['with a part of it alone', [3, 0, 9, 1], () => {}],
+    [
+      'where a filter hides rows',
+      place,
+      ({ hot }) => {
+        vi.spyOn(hot.sheet!, 'isFilteredRow').mockImplementation(row => row === 15)
+      },
+    ],
+  ])('becomes plain cells that look the same %s', async (_, range, prepare) => {
+    const grid = await openTable()
+    const { take, paste, readAll, listTables, hot } = grid
+    prepare(grid)
+    await paste([11, 3, 11, 3], take('copy', range))
+    const [top] = range
+    expect(readAll([11, 3, 12, 4])).toEqual(readAll([top, 0, top + 1, 1]))
+    expect(listTables()).toHaveLength(1)
+    expect(hot.sheet!.getComputedCellStyle(11, 3).getFill().bg).toBe('E3F3F6')
+  })
+
+  it('moves when it is cut, and back when that is undone', async () => {
+    const { take, paste, readAll, listTables, dataBridge } = await openTable()
+    const original = readAll(place)
+    const before = save(dataBridge.getWorkbook())
+    const run = vi.spyOn(dataBridge, 'execCommand')
+    await paste([11, 3, 11, 3], take('cut', place))
+    expect(readAll([11, 3, 19, 4])).toEqual(original)
+    expect(readAll(place).flat().filter(Boolean)).toEqual([])
+    expect(listTables().map(({ id }) => id)).toEqual(['table'])
+    const action = await run.mock.results[0]!.value
+    await dataBridge.execCommand(action.getUndoCommand())
+    expect(save(dataBridge.getWorkbook())).toEqual(before)
   })
 })
 

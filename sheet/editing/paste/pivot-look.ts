@@ -3,10 +3,19 @@ import type { BorderList } from '../../model/style/part-records.ts'
 import type { CopiedBlock } from '../plugins/copied-block.ts'
 import type { PasteFormat } from './paste-source.ts'
 
-/** Copies of cells have no pivot table that would dress them, so they take its look along, under their own. */
-export function addPivotLook(sheet: Sheet, { format, rows, left }: CopiedBlock): PasteFormat {
-  const lookAt = (y: number, x: number) =>
-    sheet.getCellProperty(rows[y]!, left + x, 'pivot')?.style ?? null
+/**
+ * Copies of cells have no pivot table that would dress them, so they take its look along, under their own.
+ * Not so those whose table is copied, too.
+ */
+export function addPivotLook(
+  sheet: Sheet,
+  { format, rows, left }: CopiedBlock,
+  copiedTables: ReadonlySet<string>,
+): PasteFormat {
+  const lookAt = (y: number, x: number) => {
+    const meta = sheet.getCellProperty(rows[y]!, left + x, 'pivot')
+    return meta && !copiedTables.has(meta.tableId ?? '') ? (meta.style ?? null) : null
+  }
   const hasLook = format.font?.some((line, y) => line?.some((_, x) => lookAt(y, x)))
   if (!hasLook) return format
   return {

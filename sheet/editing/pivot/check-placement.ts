@@ -9,7 +9,7 @@ export function overlapsTables(
   tables: Iterable<PivotTable>,
   sheetId: string,
   ranges: readonly SheetRange[],
-  excludedTableIds: readonly string[] = [],
+  excludedTableIds: readonly (string | null)[] = [],
 ): boolean {
   for (const { id, location } of tables) {
     if (location.sheetId !== sheetId || excludedTableIds.includes(id)) continue
@@ -23,7 +23,7 @@ export function overlapsTables(
 export function checkPlacement(
   workbook: Workbook,
   tables: readonly PivotTable[],
-  tableId: string,
+  tableId: string | null,
   sheetId: string,
   ranges: readonly SheetRange[],
 ): Message[] {

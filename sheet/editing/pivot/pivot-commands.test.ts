@@ -1,11 +1,6 @@
 import { expect, it } from 'vitest'
-import { sheetPlugins } from '../../features/sheet-plugins.ts'
 import { SheetRange } from '../../model/range/sheet-range.ts'
-import type { SheetSnapshot } from '../../model/workbook/snapshot.ts'
-import { createWorkbook } from '../../model/workbook/testing/create-workbook.ts'
-import { createPivotTable, type TestTable } from '../../pivot/testing/create-pivot-table.ts'
-import { isEmptyValue } from '../../shared/empty-value.ts'
-import { EditingDataBridge } from '../bridge/editing-data-bridge.ts'
+import type { TestTable } from '../../pivot/testing/create-pivot-table.ts'
 import type { CommandRecord } from '../commands/command-record.ts'
 import {
   createPivotCompoundCommand,
@@ -15,58 +10,22 @@ import {
   insertPivotDataFieldCommand,
   movePivotAxisFieldCommand,
   movePivotTableCommand,
+  setPivotDataFieldAttrCommand,
+  setPivotFieldAttrCommand,
   setPivotFieldDatetimeGroupCommand,
   setPivotFieldItemAttrCommand,
   setPivotFieldNumberGroupCommand,
   setPivotTableCaptionCommand,
 } from '../commands/pivot-commands.ts'
-import { editingPlugins } from '../plugins/editing-plugins.ts'
-import { PivotTableManager } from './pivot-table-manager.ts'
-
-const sales = [
-  ['Region', 'Product', 'Day', 'Sales'],
-  ['East', 'a', new Date('2020-01-05'), 3],
-  ['East', 'b', new Date('2020-02-05'), 14],
-  ['West', 'a', new Date('2021-02-05'), 47],
-  ['North', 'b', new Date('2021-03-05'), 20],
-]
+import { openPivotTable } from './testing/open-pivot-table.ts'
 
 const text = (value: string) => ({ type: 'string' as const, value })
-
-/** A workbook with a table from A11 on, and how to change it. */
-async function openTable(settings: TestTable) {
-  const sheet: SheetSnapshot = { rowCount: 60, colCount: 12 }
-  const workbook = createWorkbook(
-    { One: sheet, Two: sheet },
-    {
-      plugins: [...sheetPlugins, ...editingPlugins],
-      maxCellCount: 100_000,
-      createPivotTables: one => new PivotTableManager(one),
-    },
-  )
-  workbook.setCurrent('sh_1')
-  const bridge = new EditingDataBridge(workbook)
-  const run = (record: CommandRecord) => bridge.execCommand(record)
-  const table = createPivotTable(sales, settings)
-  const json = JSON.parse(JSON.stringify(table))
-  const cache = JSON.parse(JSON.stringify(table.cache))
-  await run(createPivotTableCommand(json, cache))
-  /** The filled cells, row by row */
-  const show = (sheetId = 'sh_1') => {
-    const one = workbook.getSheetById(sheetId)!
-    const rows = Array.from({ length: 60 }, (_, row) =>
-      Array.from({ length: 12 }, (_, col) => one.getDataAtCell(row, col)),
-    )
-    return rows.map(row => row.filter(value => !isEmptyValue(value)).join(' ')).filter(Boolean)
-  }
-  return { workbook, run, show, table: { json, cache } }
-}
 
 const byRegion = { row: ['Region'], data: ['Sales'] }
 const regions = ['Row Labels Sum of Sales', 'East 17', 'North 20', 'West 47', 'Grand Total 84']
 
 it('writes a new table into its cells, and takes it out again', async () => {
-  const { workbook, run, show } = await openTable(byRegion)
+  const { workbook, run, show } = await openPivotTable(byRegion)
   expect(show()).toEqual(regions)
   const sheet = workbook.getSheetById('sh_1')!
   workbook.getPivotTableManager().calcRenderRanges('sh_1', [new SheetRange(10, 0, 12, 1)])
@@ -146,7 +105,7 @@ it.each<[string, TestTable, CommandRecord, string[]]>([
     ['Row Labels Sum of Sales', 'Group1 64', 'East 17', 'West 47', 'Rest 20', 'North 20'],
   ],
 ])('shows %s, undoes it and does it again', async (_, settings, record, lines) => {
-  const { run, show } = await openTable(settings)
+  const { run, show } = await openPivotTable(settings)
   const before = show()
   const action = await run(record)
   const after = show()
@@ -161,7 +120,7 @@ it.each<[string, TestTable, CommandRecord, string[]]>([
 })
 
 it('moves a table to another sheet with what stands above it', async () => {
-  const { run, show } = await openTable({ ...byRegion, page: ['Product'] })
+  const { run, show } = await openPivotTable({ ...byRegion, page: ['Product'] })
   await run(movePivotTableCommand('table', 'sh_2', { row: 0, col: 1 }))
   expect([show('sh_1'), show('sh_2')]).toEqual([[], ['Product (No selected item)', ...regions]])
 })
@@ -169,7 +128,7 @@ it('moves a table to another sheet with what stands above it', async () => {
 it('leaves everything as it was when one step of several fails, or another table is in the way', async () => {
   const axisCapacity = { row: false, col: true, page: true, data: true, off: true }
   const looks = { Day: { axisCapacity } }
-  const { workbook, run, show, table } = await openTable({ ...byRegion, looks })
+  const { manager, run, show, table } = await openPivotTable({ ...byRegion, looks })
   const steps = [
     movePivotAxisFieldCommand('table', 'Product', 'col', 0),
     setPivotTableCaptionCommand('table', 'rowHeader', 'Where'),
@@ -183,5 +142,88 @@ it('leaves everything as it was when one step of several fails, or another table
   const location = { ...table.json.location, coord: { row: 13, col: 1 } }
   const other = { ...table.json, id: 'other', cacheId: 'c2', location }
   expect(await run(createPivotTableCommand(other, { ...table.cache, id: 'c2' }))).toBeUndefined()
-  expect(workbook.getPivotTableManager().listPivotTableLocations('sh_1')).toHaveLength(1)
+  expect(manager.listTables()).toHaveLength(1)
+})
+
+it('lets tables that move together pass over each other', async () => {
+  const { run, show, table } = await openPivotTable(byRegion)
+  const location = { ...table.json.location, coord: { row: 16, col: 0 } }
+  const below = { ...table.json, id: 'below', cacheId: 'c2', location }
+  await run(createPivotTableCommand(below, { ...table.cache, id: 'c2' }))
+  const moves = [
+    movePivotTableCommand('table', 'sh_1', { row: 13, col: 0 }),
+    movePivotTableCommand('below', 'sh_1', { row: 19, col: 0 }),
+  ]
+  const action = await run(createPivotCompoundCommand(moves))
+  expect(show()).toEqual([...regions, ...regions])
+  await run(action!.getUndoCommand())
+  expect(show()).toEqual([...regions, ...regions])
+})
+
+it('gives columns that a table needs beyond the end of its sheet the formats of the table', async () => {
+  const { workbook, run } = await openPivotTable({ ...byRegion, col: ['Day'] })
+  await run(movePivotTableCommand('table', 'sh_1', { row: 10, col: 8 }))
+  const sheet = workbook.getSheetById('sh_1')!
+  const formats = [11, 12, 13].map(col => {
+    return sheet.getComputedCellStyle(11, col).getNumberFormat().fc
+  })
+  expect(formats).toEqual(['yyyy/mm/dd', 'yyyy/mm/dd', null])
+})
+
+const day = { row: ['Day'], data: ['Sales'] }
+const byMonths = (axis: 'row' | 'col') =>
+  setPivotFieldDatetimeGroupCommand(
+    'table',
+    'Day',
+    { years: true, months: true },
+    { default: { axis, position: 0 } },
+  )
+
+it.each<[string, TestTable, CommandRecord[], CommandRecord]>([
+  ['the place of a column before its groups', day, [], byMonths('col')],
+  [
+    'the looks of a group field, and what counts it',
+    day,
+    [
+      byMonths('row'),
+      setPivotFieldAttrCommand('table', 'Day-group-years', [['name', 'When']]),
+      insertPivotDataFieldCommand('table', 'Day-group-years', 0),
+    ],
+    setPivotFieldDatetimeGroupCommand('table', 'Day', null, null),
+  ],
+  [
+    'a name that was given to a summary',
+    { row: ['Region'], data: [{ of: 'Sales', id: 'd', name: 'Money' }] },
+    [],
+    setPivotDataFieldAttrCommand('table', 'd', [['aggregation', 'max']]),
+  ],
+  [
+    'the first name of the values',
+    { row: ['Region'], data: ['Sales', 'Sales'] },
+    [],
+    setPivotTableCaptionCommand('table', 'values', 'Figures'),
+  ],
+])('an undo brings back %s', async (_, settings, preparation, record) => {
+  const { manager, run } = await openPivotTable(settings)
+  for (const one of preparation) await run(one)
+  const describe = () => {
+    const table = manager.getTableById('table')!
+    const { row, col, data } = table.toJSON().fields!
+    return [table.getAllFieldNames(), table.valuesField.name, row, col, data]
+  }
+  const before = describe()
+  const action = await run(record)
+  expect(describe()).not.toEqual(before)
+  // As it comes from elsewhere
+  await run(JSON.parse(JSON.stringify(action!.getUndoCommand())))
+  expect(describe()).toEqual(before)
+})
+
+it('gives tables that share their data in a file each its own', async () => {
+  const { manager, table } = await openPivotTable(byRegion)
+  const tables = ['one', 'two'].map(id => ({ ...table.json, id, cacheId: 'shared' }))
+  manager.init({ caches: [{ ...table.cache, id: 'shared' }], tables })
+  const ids = manager.serializeCaches().map(({ id }) => id)
+  expect(ids).toEqual(['cache', 'shared', 'shared-two'])
+  expect(manager.serializeTables().map(({ cacheId }) => cacheId)).toEqual(ids)
 })

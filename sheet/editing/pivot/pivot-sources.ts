@@ -2,6 +2,7 @@ import type { CrossOutput } from '../../formula/depend/rewrite-formulas.ts'
 import { changeFormulaRange, removeFormulaRange } from '../../formula/syntax/move-cells.ts'
 import type { CellRangeRef } from '../../formula/syntax/references.ts'
 import type { Sheet } from '../../model/cells/sheet.ts'
+import { sheetLimits } from '../../model/cells/sheet-limits.ts'
 import { getLineHook } from '../../model/plugin/line-hooks.ts'
 import { type Axis, axes } from '../../model/range/coord.ts'
 import type { MoveSections } from '../../model/range/move-sections.ts'
@@ -32,10 +33,14 @@ export class PivotSources {
     const { hooks } = this.#workbook
     for (const axis of axes) {
       hooks.add(getLineHook('afterCreate', axis), (sheet: Sheet, index: number, count: number) =>
-        this.#change(sheet, range => range.createRowCol(axis, index, count)),
+        this.#change(({ source }) =>
+          changeLines(sheet, source, range => range.createRowCol(axis, index, count)),
+        ),
       )
       hooks.add(getLineHook('afterRemove', axis), (sheet: Sheet, index: number, count: number) =>
-        this.#change(sheet, range => range.removeRowCol(axis, index, count)),
+        this.#change(({ source }) =>
+          changeLines(sheet, source, range => range.removeRowCol(axis, index, count)),
+        ),
       )
       hooks.add(
         getLineHook('beforeMove', axis),
@@ -48,15 +53,14 @@ export class PivotSources {
   /** The sources that a removal of the cells would change */
   collect(sheetId: string, block: SheetRange): SourceRecord {
     return [...this.#listCaches()].flatMap(({ id, source }) => {
-      const isTouched =
-        source.sheetId === sheetId && SheetRange.fromRange(source.range).overlaps(block)
+      const isTouched = source.sheetId === sheetId && toRange(source).overlaps(block)
       return isTouched ? [[id, source] as const] : []
     })
   }
 
   restore(sources: SourceRecord): void {
     const known = new Map(sources)
-    for (const cache of this.#listCaches()) cache.source = known.get(cache.id) ?? cache.source
+    this.#change(({ id }) => known.get(id))
   }
 
   /** Cells were cut and pasted elsewhere. */
@@ -70,19 +74,14 @@ export class PivotSources {
     this.#rewrite(out, (label, sheetName) => removeFormulaRange(label, removed, sheetName))
   }
 
-  /** A source of which nothing is left stays where it was. */
-  #change(sheet: Sheet, change: (range: SheetRange) => unknown): SourceRecord {
+  /** Gives what the sources were that have changed. */
+  #change(findNext: (cache: PivotCache) => PivotSource | undefined): SourceRecord {
     const changed: [string, PivotSource][] = []
     for (const cache of this.#listCaches()) {
-      const { source } = cache
-      if (source.sheetId !== sheet.sheetId) continue
-      const range = SheetRange.fromRange(source.range)
-      if (change(range) === false) continue
-      const { from, to } = range
-      const isSame = SheetRange.fromRange(source.range).isEqual(range)
-      if (isSame) continue
-      changed.push([cache.id, source])
-      cache.source = { sheetId: source.sheetId, range: { from, to } }
+      const next = findNext(cache)
+      if (!next) continue
+      changed.push([cache.id, cache.source])
+      cache.source = next
     }
     return changed
   }
@@ -94,29 +93,54 @@ export class PivotSources {
     given: UndoInfo | null | undefined,
     out: UndoInfo | undefined,
   ): void {
-    const sources = this.#change(sheet, range => {
-      range.move(axis, move)
-    })
     // Undoing a move brings back what it has changed.
-    if (given?.pivotTable) this.restore(given.pivotTable.sources)
+    const known = new Map(given?.pivotTable?.sources)
+    const follow = (range: SheetRange) => {
+      range.move(axis, move)
+    }
+    const sources = this.#change(({ id, source }) => {
+      return known.get(id) ?? changeLines(sheet, source, follow)
+    })
     if (out && sources.length > 0) out.pivotTable = { sources }
   }
 
+  /** A source of which nothing is left stays where it was, but is remembered for the undo all the same. */
   #rewrite(out: CrossOutput, rewrite: (label: string, sheetName: string) => string): void {
-    const changed: [string, PivotSource][] = []
-    for (const cache of this.#listCaches()) {
-      const { source } = cache
+    const sources = this.#change(({ source }) => {
       const sheet = this.#workbook.getSheetById(source.sheetId)
-      if (!sheet) continue
-      const label = RangeAddress.toLabel(SheetRange.fromRange(source.range), sheet)
+      if (!sheet) return undefined
+      const label = RangeAddress.toLabel(toRange(source), sheet)
       const text = rewrite(label, sheet.getName())
-      if (text === label) continue
-      changed.push([cache.id, source])
+      if (text === label) return undefined
       const address = RangeAddress.create(text, sheet)
-      if (!address?.sheetInfo) continue
-      const { from, to } = address
-      cache.source = { sheetId: address.sheetInfo.sheetId, range: { from, to } }
-    }
-    if (changed.length > 0) out.pivotTable = { sources: changed }
+      if (!address?.sheetInfo) return source
+      return { sheetId: address.sheetInfo.sheetId, range: keepEnds(source, address.toOrliRange()) }
+    })
+    if (sources.length > 0) out.pivotTable = { sources }
   }
+}
+
+/** Nothing where the source is elsewhere or stays the same, or when none of its lines would be left. */
+function changeLines(
+  sheet: Sheet,
+  source: PivotSource,
+  change: (range: SheetRange) => unknown,
+): PivotSource | undefined {
+  if (source.sheetId !== sheet.sheetId) return undefined
+  const range = toRange(source)
+  if (change(range) === false || range.isEqual(toRange(source))) return undefined
+  return { sheetId: source.sheetId, range: keepEnds(source, range) }
+}
+
+/** A source that reaches to the end of its sheet does so however far that is. */
+function toRange({ range: { from, to } }: PivotSource): SheetRange {
+  const row = to.row < 0 ? sheetLimits.rows - 1 : to.row
+  const col = to.col < 0 ? sheetLimits.cols - 1 : to.col
+  return new SheetRange(from.row, from.col, row, col)
+}
+
+function keepEnds({ range }: PivotSource, { from, to }: SheetRange): PivotSource['range'] {
+  const row = range.to.row < 0 ? range.to.row : to.row
+  const col = range.to.col < 0 ? range.to.col : to.col
+  return { from, to: { row, col } }
 }

@@ -1,7 +1,10 @@
 import type { CrossOutput } from '../../formula/depend/rewrite-formulas.ts'
 import type { CellRangeRef } from '../../formula/syntax/references.ts'
-import type { Axis, Coord } from '../../model/range/coord.ts'
-import type { SheetRange } from '../../model/range/sheet-range.ts'
+import type { Sheet } from '../../model/cells/sheet.ts'
+import { getLineHook } from '../../model/plugin/line-hooks.ts'
+import { type Axis, axes, type Coord } from '../../model/range/coord.ts'
+import type { MoveSections } from '../../model/range/move-sections.ts'
+import { SheetRange } from '../../model/range/sheet-range.ts'
 import type { PivotTableLocation, PivotTables } from '../../model/workbook/features.ts'
 import type { Message } from '../../model/workbook/message.ts'
 import type { FeatureJson } from '../../model/workbook/snapshot.ts'
@@ -11,7 +14,7 @@ import { layOutPivotTable } from '../../pivot/calc/calc-pivot-table.ts'
 import type { PivotCalculation } from '../../pivot/calc/pivot-calculation.ts'
 import { fillResult } from '../../pivot/calc/pivot-result.ts'
 import { showPivotTable } from '../../pivot/calc/show-pivot-table.ts'
-import type { PivotCacheJson, PivotTableJson } from '../../pivot/pivot-json.ts'
+import type { PivotCacheJson, PivotSorting, PivotTableJson } from '../../pivot/pivot-json.ts'
 import { ShownPivotTables } from '../../pivot/shown/shown-pivot-tables.ts'
 import { PivotTable } from '../../pivot/table/pivot-table.ts'
 import { PivotLocale } from '../../pivot/values/pivot-locale.ts'
@@ -23,8 +26,20 @@ import {
   UpdatePivotTableAction,
 } from '../undo/pivot-actions.ts'
 import { checkPlacement, overlapsTables } from './check-placement.ts'
+import { type ConvertedTable, checkConversion, convertTable } from './convert-table.ts'
+import {
+  type ItemName,
+  listFieldNames,
+  listItemNames,
+  type PivotFieldNames,
+} from './field-names.ts'
 import { PivotSources, type SourceRecord } from './pivot-sources.ts'
-import { createTable, type PredictedResult, predictResult } from './predict-result.ts'
+import {
+  createTable,
+  getFieldLimit,
+  type PredictedResult,
+  predictResult,
+} from './predict-result.ts'
 import { changeTable } from './table-changes.ts'
 import { clearPivotCells, writePivotCells } from './write-pivot-cells.ts'
 
@@ -60,19 +75,32 @@ export class PivotTableManager implements PivotTables {
     this.#shown = new ShownPivotTables(workbook)
     this.#sources = new PivotSources(workbook, () => this.#listCaches())
     this.#sources.registerHooks()
+    for (const axis of axes) {
+      workbook.hooks.add(getLineHook('afterMove', axis), (sheet: Sheet, move: MoveSections) =>
+        this.#followMove(sheet.sheetId, axis, move),
+      )
+    }
   }
 
-  /** Of several with one id the first counts. A table whose data is missing is left out. */
+  /**
+   * Of several with one id the first counts. A table whose data is missing is left out. Tables of a file may
+   * share their data; here each gets its own, as changes of one mustn't reach the other.
+   */
   init(json: { caches: readonly FeatureJson[]; tables: readonly FeatureJson[] }): void {
     const caches = new Map<string, PivotCacheJson>()
     for (const cache of json.caches as readonly unknown[] as readonly PivotCacheJson[]) {
       if (!caches.has(cache.id)) caches.set(cache.id, cache)
     }
+    const used = new Set<string>()
     for (const table of json.tables as readonly unknown[] as readonly PivotTableJson[]) {
-      const cache = caches.get(table.cacheId)
-      if (!cache || this.#tables.has(table.id)) continue
+      const stored = caches.get(table.cacheId)
+      if (!stored || this.#tables.has(table.id)) continue
+      // Everybody who opens the file must come to the same id.
+      const id = used.has(stored.id) ? `${stored.id}-${table.id}` : stored.id
+      used.add(id)
       try {
-        this.#setTable(new PivotTable(new PivotCache(cache, this.#locale), table, this.#locale))
+        const cache = new PivotCache({ ...stored, id }, this.#locale)
+        this.#setTable(new PivotTable(cache, table, this.#locale))
       } catch (error) {
         console.warn('A pivot table is left out.', error)
       }
@@ -93,6 +121,15 @@ export class PivotTableManager implements PivotTables {
 
   listTables(): PivotTable[] {
     return [...this.#tables.values()]
+  }
+
+  /** By id, those that there are */
+  pickTableJSON(ids: readonly string[]): Map<string, PivotTableJson> {
+    return pickJson(ids, id => this.getTableById(id))
+  }
+
+  pickCacheJSON(ids: readonly string[]): Map<string, PivotCacheJson> {
+    return pickJson(ids, id => this.getCacheById(id))
   }
 
   getTableById(tableId: string): PivotTable | undefined {
@@ -122,6 +159,51 @@ export class PivotTableManager implements PivotTables {
     return this.#shown.listEmptyPivotRanges(sheetId)
   }
 
+  hasPivotTable(sheetId: string, row: number, col: number): boolean {
+    return this.isRangesOverlapTables(sheetId, [new SheetRange(row, col, row, col)])
+  }
+
+  isRangesOverlapTables(
+    sheetId: string,
+    ranges: readonly SheetRange[],
+    excludedTableIds?: readonly string[],
+  ): boolean {
+    return overlapsTables(this.listTables(), sheetId, ranges, excludedTableIds)
+  }
+
+  getPivotFieldItemNames(
+    tableId: string,
+    fieldId: string,
+    sorting?: PivotSorting['type'],
+  ): ItemName[] {
+    const table = this.#tables.get(tableId)
+    return table ? listItemNames(table, fieldId, sorting) : []
+  }
+
+  getPivotFieldNames(tableId: string): PivotFieldNames {
+    const table = this.#tables.get(tableId)
+    return table ? listFieldNames(table) : { pivotFields: [], dataFields: [] }
+  }
+
+  /** How many fields may still join the rows and columns; infinite over little data */
+  getPivotFieldRemainCount(tableId: string): number {
+    const table = this.#tables.get(tableId)
+    if (!table) return 0
+    return Math.max(0, getFieldLimit(table.cache.records.count) - table.countRowColFields())
+  }
+
+  /** What an incompatible table would lose by being converted */
+  checkConvertMessages(tableId: string): Message[] {
+    const table = this.#tables.get(tableId)
+    return table?.incompatible ? checkConversion(table.toJSON(), table.cache.source) : []
+  }
+
+  /** What to replace an incompatible table by, so that it can be changed. Here it stays as it is. */
+  convertIncompatibleTable(tableId: string): ConvertedTable | null {
+    const table = this.#tables.get(tableId)
+    return table?.incompatible ? convertTable(table) : null
+  }
+
   onPivotCommand(listener: (action: Action) => void): void {
     this.#listeners.push(listener)
   }
@@ -148,7 +230,7 @@ export class PivotTableManager implements PivotTables {
   }
 
   checkPivotTableNewRanges(
-    tableId: string,
+    tableId: string | null,
     sheetId: string,
     ranges: readonly SheetRange[],
   ): Message[] {
@@ -156,8 +238,17 @@ export class PivotTableManager implements PivotTables {
   }
 
   onAlterGrid(sheetId: string, axis: Axis, index: number, amount: number): void {
+    // Lines at the end push nothing away, not even a table that they make room for.
+    const isAtEnd = index + amount === this.#workbook.getSheetById(sheetId)?.countLines(axis)
+    if (amount > 0 && isAtEnd) return
     for (const table of this.listTables()) {
       if (table.location.onSheetAlterGrid(sheetId, axis, index, amount)) this.#setTable(table)
+    }
+  }
+
+  #followMove(sheetId: string, axis: Axis, move: MoveSections): void {
+    for (const table of this.listTables()) {
+      if (table.location.onSheetMoveRowCol(sheetId, axis, move)) this.#setTable(table)
     }
   }
 
@@ -195,11 +286,15 @@ export class PivotTableManager implements PivotTables {
     this.#shown.show(showPivotTable(table))
   }
 
-  /** All of it, or when it throws nothing */
+  /** All of it, or nothing when it throws or another table is in the way */
   #runWhole(run: () => Action | null): Action | null {
     const before = new Map(this.#tables)
     try {
       const action = run()
+      if (this.#areInTheWay()) {
+        this.#restore(before)
+        return null
+      }
       this.#writeCells()
       return action
     } catch (error) {
@@ -209,6 +304,13 @@ export class PivotTableManager implements PivotTables {
       this.#pending.clear()
       this.#laidOut.clear()
     }
+  }
+
+  /** Only where tables end up counts: those that move together may pass over each other. */
+  #areInTheWay(): boolean {
+    return [...this.#laidOut.values()].some(({ table: { id, location } }) =>
+      this.isRangesOverlapTables(location.sheetId, location.getPartRanges(), [id]),
+    )
   }
 
   #restore(tables: Map<string, PivotTable>): void {
@@ -243,7 +345,8 @@ export class PivotTableManager implements PivotTables {
   #create(json: PivotTableJson, cache: PivotCacheJson): Action | null {
     if (this.#tables.has(json.id) || this.getCacheById(cache.id)) return null
     const table = createTable({ table: json, cache }, this.#locale)
-    if (!table || !this.#replace(table)) return null
+    if (!table) return null
+    this.#replace(table)
     return new CreatePivotTableAction(toFeature(json), toFeature(cache))
   }
 
@@ -252,7 +355,7 @@ export class PivotTableManager implements PivotTables {
     const table = createTable({ table: json, cache }, this.#locale)
     if (!old || !table) return null
     const [oldTable, oldCache] = [old.toJSON(), old.cache.toJSON()].map(toFeature)
-    if (!this.#replace(table)) return null
+    this.#replace(table)
     return new UpdatePivotTableAction(oldTable!, toFeature(json), oldCache!, toFeature(cache))
   }
 
@@ -270,25 +373,21 @@ export class PivotTableManager implements PivotTables {
     const table = this.#tables.get(tableId)?.clone()
     if (!table || (record.cmd === 'move_pivot_table' && !this.#hasPlace(record))) return null
     const action = changeTable(table, record)
-    return action && this.#replace(table) ? action : null
+    if (action) this.#replace(table)
+    return action
   }
 
   #hasPlace(record: CommandRecord): boolean {
     const { sheetId, coord } = record as unknown as { sheetId: string; coord: Readonly<Coord> }
     const sheet = this.#workbook.getSheetById(sheetId)
-    return sheet !== undefined && coord.row < sheet.countRows() && coord.col < sheet.countCols()
+    if (!sheet) return false
+    return new SheetRange(0, 0, sheet.countRows() - 1, sheet.countCols() - 1).includes(coord, false)
   }
 
-  /** False when another table is in the way. */
-  #replace(table: PivotTable): boolean {
-    const calculation = layOutPivotTable(table)
-    const { sheetId } = table.location
-    const parts = table.location.getPartRanges()
-    if (overlapsTables(this.listTables(), sheetId, parts, [table.id])) return false
+  #replace(table: PivotTable): void {
     this.#notePending(table.id)
-    this.#laidOut.set(table.id, calculation)
+    this.#laidOut.set(table.id, layOutPivotTable(table))
     this.#setTable(table)
-    return true
   }
 
   /** Only what the cells show counts, not what the tables were between two records. */
@@ -310,6 +409,18 @@ export class PivotTableManager implements PivotTables {
       if (sheet) writePivotCells(sheet, location, fillResult(calculation))
     }
   }
+}
+
+function pickJson<Json>(
+  ids: readonly string[],
+  find: (id: string) => { toJSON(): Json } | undefined,
+): Map<string, Json> {
+  return new Map(
+    ids.flatMap(id => {
+      const found = find(id)
+      return found ? [[id, found.toJSON()] as const] : []
+    }),
+  )
 }
 
 /** Features are stored as they are, whatever their members. */

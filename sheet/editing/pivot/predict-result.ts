@@ -12,6 +12,8 @@ import { changeTable } from './table-changes.ts'
 /** What a table would come to: the cells that it would fill, or why it would be too large */
 export interface PredictedResult {
   readonly message?: Message
+  /** Absent without table */
+  readonly sheetId?: string
   readonly ranges: readonly SheetRange[]
 }
 
@@ -41,9 +43,9 @@ export function predictResult(
   if (outcome === 'refused') return null
   if (!outcome) return { ranges: [] }
   const message = outcome.incompatible ? undefined : checkLimits(outcome)
-  return message === undefined
-    ? { ranges: outcome.location.getPartRanges() }
-    : { message, ranges: [] }
+  if (message !== undefined) return { message, ranges: [] }
+  const { location } = outcome
+  return { sheetId: location.sheetId, ranges: location.getPartRanges() }
 }
 
 type Outcome = PivotTable | null | 'refused'

@@ -36,6 +36,7 @@ import {
   SetPivotTableCaptionAction,
   UngroupPivotFieldItemAction,
 } from '../undo/pivot-actions.ts'
+import { keepLooks } from './keep-looks.ts'
 
 /**
  * Changes a copy of a table as a record says. Null is a refusal: the copy may be half changed then and must
@@ -65,9 +66,11 @@ interface CaptionRecord {
 }
 
 function setCaption(table: PivotTable, { key, value }: CaptionRecord): Action | null {
-  const old = table.captions[key]
-  if ((old ?? null) === (value ?? null) || !table.setCaption(key, value)) return null
-  return new SetPivotTableCaptionAction(table.id, key, old ?? null, value ?? null)
+  // This one can't be taken away, so an undo needs the text that stood for it.
+  const old = (key === 'values' ? table.valuesField.name : table.captions[key]) ?? null
+  const now = value ?? null
+  if (old === now || !table.setCaption(key, value)) return null
+  return new SetPivotTableCaptionAction(table.id, key, old, now)
 }
 
 interface AxisFieldRecord {
@@ -130,11 +133,16 @@ function removeDataField(table: PivotTable, { dataFieldId }: DataFieldRecord): A
   return new RemovePivotDataFieldAction(table.id, { ...removed }, old)
 }
 
-function setDataFieldAttr(table: PivotTable, record: DataFieldRecord): Action | null {
-  const changes = table.setDataFieldAttr(record.dataFieldId, record.changes)
-  return changes.length > 0
-    ? new SetPivotDataFieldAttrAction(table.id, record.dataFieldId, changes)
-    : null
+function setDataFieldAttr(
+  table: PivotTable,
+  { dataFieldId, changes }: DataFieldRecord,
+): Action | null {
+  const old = table.getDataField(dataFieldId)?.name
+  const others = table.setDataFieldAttr(dataFieldId, changes).filter(([key]) => key !== 'name')
+  const now = table.getDataField(dataFieldId)?.name
+  // Last, as a name that follows the aggregation may not have been the one that it makes.
+  const done = old === now ? others : [...others, ['name', old, now] as const]
+  return done.length > 0 ? new SetPivotDataFieldAttrAction(table.id, dataFieldId, done) : null
 }
 
 interface FieldRecord {
@@ -220,10 +228,10 @@ export const tableChanges: ReadonlyMap<string, TableChange> = new Map<string, Ta
   ['set_pivot_field_item_folded', setItemAttr('folded')],
   ['set_pivot_field_item_hidden', setItemAttr('hidden')],
   ['set_pivot_field_item_caption', setItemAttr('caption')],
-  ['group_pivot_field_item', groupByHand('group')],
-  ['ungroup_pivot_field_item', groupByHand('ungroup')],
+  ['group_pivot_field_item', keepLooks(groupByHand('group'))],
+  ['ungroup_pivot_field_item', keepLooks(groupByHand('ungroup'))],
   ['set_pivot_field_number_group', groupNumbers],
-  ['set_pivot_field_datetime_group', groupDates],
+  ['set_pivot_field_datetime_group', keepLooks(groupDates)],
 ])
 
 export function changeTable(table: PivotTable, record: CommandRecord): Action | null {

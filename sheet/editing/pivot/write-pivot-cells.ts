@@ -1,4 +1,6 @@
 import type { Sheet } from '../../model/cells/sheet.ts'
+import { createLines } from '../../model/control/sheet/alter-lines.ts'
+import { axes } from '../../model/range/coord.ts'
 import { SheetRange } from '../../model/range/sheet-range.ts'
 import type { PivotResult, ResultCell } from '../../pivot/calc/pivot-result.ts'
 import type { PivotTableLocation } from '../../pivot/table/table-location.ts'
@@ -39,7 +41,7 @@ function writePart(
 ): void {
   if (!cells[0]?.length) return
   const { controller } = sheet
-  controller.ensureRowColExisted(range.to)
+  makeRoom(sheet, range)
   controller._unmergeOverlaps(range, source)
   const numberFormat = cells.map(row => row.map(({ numFmt }) => ({ fc: toFormatCode(numFmt) })))
   // Without the mark, a label that begins like a formula would become one.
@@ -51,6 +53,16 @@ function writePart(
     source,
   )
   forgetMeta(sheet, range)
+}
+
+/** Without the checks of an insertion, which would find that the table reaches beyond the end. */
+function makeRoom(sheet: Sheet, { to }: SheetRange): void {
+  for (const axis of axes) {
+    const index = sheet.countLines(axis)
+    const amount = to[axis] + 1 - index
+    if (amount <= 0) continue
+    createLines(sheet, axis, { index, amount, reference: index - 1, isImplicit: true })
+  }
 }
 
 /** What cells are is worked out anew when they come into view. */

@@ -148,31 +148,35 @@ export interface ActionKind<Args extends readonly unknown[]> {
   /** For others, where that isn't the record of the redo */
   readonly synced?: (...args: Args) => CommandRecord
   readonly traits?: ActionTraits | ((...args: Args) => ActionTraits)
+  /** The arguments are large and nobody changes them, so they aren't copied. */
+  readonly isFixed?: boolean
   /** Where the history keeps something else than the arguments */
   readonly dump?: (...args: Args) => readonly unknown[]
 }
 
 export class RecordedAction<Args extends readonly unknown[]> extends Action {
-  /** A copy: the workbook goes on changing what it told. */
+  /** Mostly a copy: the workbook goes on changing what it told. */
   readonly args: Args
   readonly #kind: ActionKind<Args>
+  readonly #copy: <Value>(value: Value) => Value
 
   constructor(kind: ActionKind<Args>, args: Args) {
     super(typeof kind.traits === 'function' ? kind.traits(...args) : kind.traits)
     this.#kind = kind
-    this.args = copy(args)
+    this.#copy = kind.isFixed ? value => value : copy
+    this.args = this.#copy(args)
   }
 
   override getUndoCommand(): CommandRecord {
-    return copy(this.#kind.undo(...this.args))
+    return this.#copy(this.#kind.undo(...this.args))
   }
 
   override getRedoCommand(): CommandRecord {
-    return copy(this.#kind.redo(...this.args))
+    return this.#copy(this.#kind.redo(...this.args))
   }
 
   override _toData(): CommandRecord {
-    return copy((this.#kind.synced ?? this.#kind.redo)(...this.args))
+    return this.#copy((this.#kind.synced ?? this.#kind.redo)(...this.args))
   }
 
   override dumpArgs(): readonly unknown[] {

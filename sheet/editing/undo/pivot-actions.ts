@@ -32,16 +32,19 @@ const oldSide = (changes: Changes) => changes.map(([key, old]) => [key, old] as 
 const newSide = (changes: Changes) => changes.map(([key, , now]) => [key, now] as const)
 
 export const CreatePivotTableAction = definePivotAction('CreatePivotTableAction', {
+  isFixed: true,
   undo: (table: FeatureJson, _cache: FeatureJson) => deletePivotTableCommand(String(table.id)),
   redo: (table, cache) => createPivotTableCommand(table, cache),
 })
 
 export const DeletePivotTableAction = definePivotAction('DeletePivotTableAction', {
+  isFixed: true,
   undo: (table: FeatureJson, cache: FeatureJson) => createPivotTableCommand(table, cache),
   redo: table => deletePivotTableCommand(String(table.id)),
 })
 
 export const UpdatePivotTableAction = definePivotAction('UpdatePivotTableAction', {
+  isFixed: true,
   undo: (oldTable: FeatureJson, _table: FeatureJson, oldCache: FeatureJson, _cache: FeatureJson) =>
     updatePivotTableCommand(oldTable, oldCache),
   redo: (_oldTable, table, _oldCache, cache) => updatePivotTableCommand(table, cache),

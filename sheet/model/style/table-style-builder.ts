@@ -8,10 +8,11 @@ const secondRowFill = { bg: 'F2F2F2' }
 export class TableStyleBuilder {
   readonly #manager = new StyleManager()
 
-  /** Row 0 is the header, whose format code doesn't count. */
-  getXfId(row: number, formatCode?: string | null): number {
+  /** Row 0 is the header, whose format code doesn't count. The prefix keeps a text from becoming a formula. */
+  getXfId(row: number, formatCode?: string | null, quotePrefix = false): number {
     const manager = this.#manager
     const style = manager.getDefaultStyle().clone()
+    style.quotePrefix = quotePrefix
     if (row === 0) {
       style.fillId = manager.addFill(manager.createFill(headerFill))
       style.fontId = manager.addFont(manager.createFont(headerFont))

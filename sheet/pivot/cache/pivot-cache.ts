@@ -56,9 +56,10 @@ export class PivotCache extends FieldChains {
     this.id = json.id
     this.source = json.source ?? { sheetId: '', range: noRange }
     this.fields = (json.fields ?? []).map(field => new PivotCacheField(field))
-    for (const field of this.fields) this.#completeGroup(field)
     const columns = this.getDataFields().map(({ sharedItems }) => sharedItems)
     this.records = readRecords(json.records ?? [], columns)
+    // Records may have brought values that need their groups too.
+    for (const field of this.fields) this.#completeGroup(field)
   }
 
   /** For changes that may be refused: the copy has its own fields and shares the data. */

@@ -43,14 +43,8 @@ export class SharedItems {
     return this.#flags
   }
 
-  /** What the column is, all of it. An empty one is taken for texts. */
   get fieldType(): PivotFieldType {
-    const { containsString, containsMixedTypes, containsNumber, containsDate } = this.#flags
-    if (!containsString && !containsMixedTypes) {
-      if (containsNumber) return PivotFieldType.number
-      if (containsDate) return PivotFieldType.datetime
-    }
-    return PivotFieldType.text
+    return fieldTypeOfFlags(this.#flags)
   }
 
   /** −1 for a value that the column doesn't have */
@@ -105,6 +99,20 @@ export class SharedItems {
       flags.maxValue = Math.max(flags.maxValue ?? amount, amount)
     }
   }
+}
+
+/** What a column is, all of it. An empty one is taken for texts. */
+export function fieldTypeOfFlags({
+  containsString,
+  containsMixedTypes,
+  containsNumber,
+  containsDate,
+}: SharedItemFlags): PivotFieldType {
+  if (!containsString && !containsMixedTypes) {
+    if (containsNumber) return PivotFieldType.number
+    if (containsDate) return PivotFieldType.datetime
+  }
+  return PivotFieldType.text
 }
 
 /** Booleans and errors count as texts, and what is missing not at all. */

@@ -1,55 +1,44 @@
 import type { PivotAggregation } from '../values/pivot-kinds.ts'
+import type { ColumnTotals } from './column-totals.ts'
 
-/** What is known of the values of one column in some records. */
-export interface Statistic {
-  /** all but the missing ones */
-  readonly count: number
-  readonly numberCount: number
-  readonly sum: number
-  /** of the squares */
-  readonly squares: number
-  readonly product: number
-  readonly max: number
-  readonly min: number
+/** NaN stands for an error. Where numbers are missing it comes by itself, as 0 / 0. */
+type Formula = (totals: ColumnTotals, slice: number) => number
+
+/** Of the distances of all numbers from their average, squared and added up; rounding may bring it below 0. */
+const sumSquares: Formula = ({ numberCount, sum, squares, origin }, slice) => {
+  const count = numberCount[slice]!
+  const distance = sum[slice]! / count - origin
+  return Math.max(0, squares[slice]! - count * distance * distance)
 }
-
-const divisionError = '#DIV/0!'
-
-type Formula = (statistic: Statistic) => number | typeof divisionError
-
-const sampleVariance: Formula = ({ numberCount: n, sum, squares }) => {
-  if (n < 2) return divisionError
-  const average = sum / n
-  // What is lost in the last digits may bring it below 0.
-  return Math.max(0, squares / (n - 1) - (average * average * n) / (n - 1))
-}
-
-const variance: Formula = ({ numberCount: n, sum, squares }) =>
-  n < 1 ? divisionError : Math.max(0, squares / n - (sum / n) ** 2)
-
-const rootOf =
-  (formula: Formula): Formula =>
-  statistic => {
-    const value = formula(statistic)
-    return typeof value === 'number' ? Math.sqrt(value) : value
-  }
 
 const formulas: Readonly<Record<PivotAggregation, Formula>> = {
-  sum: ({ sum }) => sum,
-  avg: ({ sum, numberCount }) => (numberCount > 0 ? sum / numberCount : divisionError),
-  count: ({ numberCount }) => numberCount,
-  countA: ({ count }) => count,
-  max: ({ max, numberCount }) => (numberCount > 0 ? max : 0),
-  min: ({ min, numberCount }) => (numberCount > 0 ? min : 0),
-  product: ({ product, numberCount }) => (numberCount > 0 ? product : 0),
-  var: sampleVariance,
-  varP: variance,
-  stdDev: rootOf(sampleVariance),
-  stdDevP: rootOf(variance),
+  sum: ({ sum }, slice) => sum[slice]!,
+  avg: ({ sum, numberCount }, slice) => sum[slice]! / numberCount[slice]!,
+  count: ({ numberCount }, slice) => numberCount[slice]!,
+  countA: ({ count }, slice) => count[slice]!,
+  max: ({ max, numberCount }, slice) => (numberCount[slice]! > 0 ? max[slice]! : 0),
+  min: ({ min, numberCount }, slice) => (numberCount[slice]! > 0 ? min[slice]! : 0),
+  product: ({ product, numberCount }, slice) => (numberCount[slice]! > 0 ? product[slice]! : 0),
+  var: (totals, slice) => sumSquares(totals, slice) / (totals.numberCount[slice]! - 1),
+  varP: (totals, slice) => sumSquares(totals, slice) / totals.numberCount[slice]!,
+  stdDev: (totals, slice) => Math.sqrt(formulas.var(totals, slice)),
+  stdDevP: (totals, slice) => Math.sqrt(formulas.varP(totals, slice)),
 }
 
-/** The value, or the error that takes its place. Without any values all are 0. */
-export function aggregate(statistic: Statistic | null, aggregation: string): number | string {
-  if (!statistic || statistic.count === 0 || !Object.hasOwn(formulas, aggregation)) return 0
-  return formulas[aggregation as PivotAggregation](statistic)
+export function isAggregation(name: string): name is PivotAggregation {
+  return Object.hasOwn(formulas, name)
+}
+
+export const divisionError = '#DIV/0!'
+
+/** Reads the values of slices, or the errors that take their places. Without any values all are 0. */
+export function createAggregator(
+  totals: ColumnTotals,
+  aggregation: string,
+): (slice: number) => number | string {
+  const formula = isAggregation(aggregation) ? formulas[aggregation] : () => 0
+  return slice => {
+    const value = totals.count[slice] === 0 ? 0 : formula(totals, slice)
+    return Number.isNaN(value) ? divisionError : value
+  }
 }

@@ -1,11 +1,12 @@
 import type { PivotLineJson } from '../pivot-json.ts'
-import type { PivotFieldItem } from '../table/field-items.ts'
-import type { FieldLayout } from '../table/field-layout.ts'
+import type { PivotLineAxis } from '../shown/shown-axis.ts'
+import { indexItems, type PivotFieldItem } from '../table/field-items.ts'
+import type { DataField, FieldLayout } from '../table/field-layout.ts'
 import type { PivotField } from '../table/pivot-field.ts'
 import { type AxisNode, createNode, noId } from './axis-tree.ts'
 
-/** The value by which the items of a field are sorted: of a data field, over all that a node has. */
-export type MeasureNode = (node: AxisNode, dataFieldId: string) => number | string
+/** Gives the values by which the items of a field are sorted: those of a data field, over all that a node has. */
+export type CreateNodeMeasure = (data: DataField) => (node: AxisNode) => number | string
 
 /** A field of the axis with what the lines ask of it often. */
 interface Level {
@@ -13,7 +14,7 @@ interface Level {
   /** by shared index */
   readonly items: readonly (PivotFieldItem | undefined)[]
   /** Of each item in the order of the field, by shared index. */
-  readonly positions: ReadonlyMap<number, number>
+  readonly positions: readonly number[]
 }
 
 /** Where a line stands: some items of the outer fields. */
@@ -27,21 +28,17 @@ interface Place {
 /** Says which lines the items along an axis make: their own, subtotals, grand totals and blank ones. */
 export class AxisLines {
   readonly #table: FieldLayout
-  readonly #axis: 'row' | 'col'
+  readonly #axis: PivotLineAxis
   readonly #levels: readonly Level[]
   /** −1 without values field */
   readonly #valuesLevel: number
-  readonly #measure: MeasureNode
+  readonly #createMeasure: CreateNodeMeasure
 
-  constructor(table: FieldLayout, axis: 'row' | 'col', measure: MeasureNode) {
+  constructor(table: FieldLayout, axis: PivotLineAxis, createMeasure: CreateNodeMeasure) {
     this.#table = table
     this.#axis = axis
-    this.#measure = measure
+    this.#createMeasure = createMeasure
     const fields = table.getAxisPivotFields(axis, true)
-    for (const field of fields) {
-      const { type, fieldId } = field.sorting
-      if (type !== 'manual' && (fieldId === null || fieldId === field.id)) field.sortItems(type)
-    }
     this.#levels = fields.map(createLevel)
     this.#valuesLevel = fields.indexOf(table.valuesField)
   }
@@ -52,11 +49,16 @@ export class AxisLines {
     return lines
   }
 
-  /** Whether the line of an item has the totals of what is below it. */
-  hasTotals({ type, items }: PivotLineJson): boolean {
-    if (type === 'blank') return false
-    if (type !== 'data' || items.length === this.#levels.length || items.includes(null)) return true
-    return this.#showsSubtotalBefore(items as readonly number[])
+  /**
+   * How a line sums up what is below it: by the function that it names, or as the data fields say. Null for a
+   * line without values.
+   */
+  findTotal({ type, items }: PivotLineJson): string | null {
+    if (type === 'blank') return null
+    if (type !== 'data' || items.length === this.#levels.length || items.includes(null)) return type
+    if (!this.#showsSubtotalBefore(items as readonly number[])) return null
+    const { subtotals } = this.#levels[items.length]!.field
+    return typeof subtotals === 'string' ? type : (subtotals[0] ?? type)
   }
 
   #add(place: Place, showsEmpty: boolean, lines: PivotLineJson[]): void {
@@ -84,7 +86,12 @@ export class AxisLines {
         lines.push(createLine('data', [...items, data], data))
       }
     }
-    if (child) this.#addTotals(place, isFolded, lines)
+    if (!child) return
+    this.#addTotals(place, isFolded, lines)
+    const isRow = this.#axis === 'row'
+    if (isRow && field?.blankRow && lines.at(-1)?.type !== 'blank') {
+      lines.push(createLine('blank', key, null))
+    }
   }
 
   /** Outlines have a line for each item; other layouts for the innermost ones only. */
@@ -96,8 +103,7 @@ export class AxisLines {
   #addTotals({ key, node, data }: Place, isFolded: boolean, lines: PivotLineJson[]): void {
     const { subtotals } = this.#levels[key.length]!.field
     const dataFields = [...this.#table.dataFields.keys()]
-    const field = this.#fieldOf(key)
-    if (!field) {
+    if (key.length === 0) {
       if (subtotals === 'none') return
       if (this.#valuesLevel < 0) lines.push(createLine('grand', [], null))
       else if (this.#levels.length > 1 || node.recordCount === 0) {
@@ -110,10 +116,6 @@ export class AxisLines {
         if (!this.#isAboveValues(key)) lines.push(createLine(type, key, data))
         else for (const each of dataFields) lines.push(createLine(type, key, each))
       }
-    }
-    const isRow = this.#axis === 'row'
-    if (isRow && field.blankRow && lines.at(-1)?.type !== 'blank') {
-      lines.push(createLine('blank', key, null))
     }
   }
 
@@ -139,27 +141,27 @@ export class AxisLines {
     if (key.length === this.#valuesLevel) {
       return [...this.#table.dataFields.keys()].map(at => ({ key: [...key, at], node, data: at }))
     }
-    const nodes =
-      withAll || field.showAll
-        ? field.items.map(({ sharedIndex }) => {
-            return node.children.get(sharedIndex) ?? createNode(noId, node, sharedIndex)
-          })
-        : [...node.children.values()]
+    const nodes = [...(node.children?.values() ?? [])]
+    if (withAll || field.showAll) {
+      for (const { sharedIndex } of field.items) {
+        if (!node.children?.has(sharedIndex)) nodes.push(createNode(noId, node, sharedIndex))
+      }
+    }
     const sorted = this.#sort(nodes, level)
     return sorted.map(next => ({ key: [...key, next.item], node: next, data }))
   }
 
-  #sort(nodes: readonly AxisNode[], { field, positions }: Level): AxisNode[] {
+  #sort(nodes: AxisNode[], { field, positions }: Level): AxisNode[] {
     const { type, fieldId } = field.sorting
     const isByData = type !== 'manual' && fieldId !== null && fieldId !== field.id
-    if (!isByData || !this.#table.getDataField(fieldId)) {
-      return [...nodes].sort(
-        (a, b) => (positions.get(a.item) ?? -1) - (positions.get(b.item) ?? -1),
-      )
+    const data = isByData && this.#table.getDataField(fieldId)
+    if (!data) {
+      return nodes.sort((a, b) => (positions[a.item] ?? -1) - (positions[b.item] ?? -1))
     }
     const direction = type === 'desc' ? -1 : 1
-    const values = new Map(nodes.map(node => [node, this.#measure(node, fieldId)]))
-    return [...nodes].sort((a, b) => compareMeasures(values.get(a)!, values.get(b)!, direction))
+    const measure = this.#createMeasure(data)
+    const values = new Map(nodes.map(node => [node, measure(node)]))
+    return nodes.sort((a, b) => compareMeasures(values.get(a)!, values.get(b)!, direction))
   }
 
   #fieldOf(key: readonly number[]): PivotField | undefined {
@@ -180,13 +182,9 @@ export class AxisLines {
 }
 
 function createLevel(field: PivotField): Level {
-  const items: (PivotFieldItem | undefined)[] = []
-  const positions = new Map<number, number>()
-  for (const [position, item] of field.items.entries()) {
-    items[item.sharedIndex] = item
-    positions.set(item.sharedIndex, position)
-  }
-  return { field, items, positions }
+  const positions: number[] = []
+  for (const [position, { sharedIndex }] of field.items.entries()) positions[sharedIndex] = position
+  return { field, items: indexItems(field.items), positions }
 }
 
 function createLine(

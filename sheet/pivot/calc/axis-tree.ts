@@ -9,8 +9,8 @@ export interface AxisNode {
   readonly parent: AxisNode | null
   /** the shared index of the last level's item, −1 at the root */
   readonly item: number
-  /** By their items, in the order in which the records have them. */
-  readonly children: Map<number, AxisNode>
+  /** By their items, in the order in which the records have them. Null where there are none, as for most nodes. */
+  children: Map<number, AxisNode> | null
   /** of records that the filters let through */
   recordCount: number
 }
@@ -26,7 +26,7 @@ export interface AxisTree {
 }
 
 export function createNode(id: number, parent: AxisNode | null, item: number): AxisNode {
-  return { id, parent, item, children: new Map(), recordCount: 0 }
+  return { id, parent, item, children: null, recordCount: 0 }
 }
 
 /** Goes through the records once for each field, which costs less than going down a tree for each. */
@@ -55,9 +55,11 @@ export function buildAxisTree(
       const parent = leaves[record]!
       const id = first + slots.add(parent, item)
       if (id === nodes.length) {
-        const node = createNode(id, nodes[parent]!, item)
+        const outer = nodes[parent]!
+        const node = createNode(id, outer, item)
         nodes.push(node)
-        nodes[parent]!.children.set(item, node)
+        outer.children ??= new Map()
+        outer.children.set(item, node)
       }
       leaves[record] = id
     }

@@ -7,9 +7,10 @@ const emptySize = { height: 10, width: 5 }
 
 /** Works out lines and place of a table. Its corner stays where it is. `fillResult` gives the cells. */
 export function layOutPivotTable(table: PivotTable): PivotCalculation {
+  sortItems(table)
   const calculation = new PivotCalculation(table)
   calculation.updateLines()
-  const size = table.hasAxisFields() ? calculation.describe() : emptySize
+  const size = table.hasAxisFields() ? calculation.layOut() : emptySize
   table.location.setSize(size.height, size.width, table.getAxisFields('page').length)
   return calculation
 }
@@ -18,7 +19,10 @@ export function calcPivotTable(table: PivotTable): PivotResult {
   return fillResult(layOutPivotTable(table))
 }
 
-/** The cells of a table whose lines and place stay as they are. */
-export function refillPivotTable(table: PivotTable): PivotResult {
-  return fillResult(new PivotCalculation(table))
+/** Items that are sorted by themselves keep that order, which others may build on. */
+function sortItems(table: PivotTable): void {
+  for (const field of [...table.getAxisPivotFields('row'), ...table.getAxisPivotFields('col')]) {
+    const { type, fieldId } = field.sorting
+    if (type !== 'manual' && (fieldId === null || fieldId === field.id)) field.sortItems(type)
+  }
 }

@@ -1,26 +1,30 @@
-import type { PivotCacheField } from '../cache/pivot-cache-field.ts'
 import type { PivotLineJson } from '../pivot-json.ts'
-import { PivotCellDescriber } from '../shown/describe-pivot-cells.ts'
-import type { DataField } from '../table/field-layout.ts'
+import { PivotCellLayout } from '../shown/pivot-cell-layout.ts'
+import type { PivotLineAxis } from '../shown/shown-axis.ts'
 import type { PivotTable } from '../table/pivot-table.ts'
 import { listRecordFilters } from '../table/record-filters.ts'
-import { aggregate } from './aggregate.ts'
+import { createAggregator } from './aggregate.ts'
 import { AxisLines } from './axis-lines.ts'
 import { type AxisNode, type AxisTree, buildAxisTree, createNode, noId } from './axis-tree.ts'
+import { ColumnTotals } from './column-totals.ts'
 import { showPivotTable } from './show-pivot-table.ts'
-import { SliceTotals } from './slice-totals.ts'
+import { Slices } from './slices.ts'
 
-export type LineAxis = 'row' | 'col'
+/** What some values come to under two nodes; null where these have no records together. */
+export type Measure = (row: AxisNode, col: AxisNode) => number | string | null
 
 /** One calculation of a table as it is: which records count, how they group, and what they come to. */
 export class PivotCalculation {
   readonly table: PivotTable
   readonly #passes: Uint8Array
-  readonly #trees: Readonly<Record<LineAxis, AxisTree>>
-  readonly #lines: Readonly<Record<LineAxis, AxisLines>>
-  readonly #baseFields: ReadonlyMap<DataField, PivotCacheField>
+  readonly #trees: Readonly<Record<PivotLineAxis, AxisTree>>
+  readonly #lines: Readonly<Record<PivotLineAxis, AxisLines>>
+  /** −1 where the values field doesn't stand */
+  readonly #valuesLevels: Readonly<Record<PivotLineAxis, number>>
   /** Made when the first value is asked for. */
-  #totals: SliceTotals | undefined
+  #slices: Slices | undefined
+  /** By the id of the field that is summarised */
+  readonly #totals = new Map<string, ColumnTotals>()
 
   constructor(table: PivotTable) {
     this.table = table
@@ -30,9 +34,10 @@ export class PivotCalculation {
       row: buildAxisTree(cache, table.getAxisPivotFields('row'), this.#passes),
       col: buildAxisTree(cache, table.getAxisPivotFields('col'), this.#passes),
     }
-    this.#baseFields = new Map(
-      table.dataFields.map(field => [field, cache.getBaseField(field.fieldId)]),
-    )
+    this.#valuesLevels = {
+      row: table.getAxisPivotFields('row', true).indexOf(table.valuesField),
+      col: table.getAxisPivotFields('col', true).indexOf(table.valuesField),
+    }
     this.#lines = { row: this.#createLines('row'), col: this.#createLines('col') }
   }
 
@@ -42,37 +47,38 @@ export class PivotCalculation {
     this.table.colItems = this.#lines.col.list(this.getRoot('col'))
   }
 
-  /** What its cells are. The lines must be up to date. */
-  describe(): PivotCellDescriber {
-    return new PivotCellDescriber(showPivotTable(this.table))
+  /** Where its labels and values stand. The lines must be up to date. */
+  layOut(): PivotCellLayout {
+    return new PivotCellLayout(showPivotTable(this.table))
   }
 
-  getRoot(axis: LineAxis): AxisNode {
+  getRoot(axis: PivotLineAxis): AxisNode {
     return this.#trees[axis].nodes[0]!
   }
 
   /** Items that no record has together give a node without records. */
-  findNode(axis: LineAxis, { items }: PivotLineJson): AxisNode {
-    const valuesLevel = this.table.getAxisPivotFields(axis, true).indexOf(this.table.valuesField)
+  findNode(axis: PivotLineAxis, { items }: PivotLineJson): AxisNode {
+    const valuesLevel = this.#valuesLevels[axis]
     let node = this.getRoot(axis)
     for (const [level, item] of items.entries()) {
       if (item === null || level === valuesLevel) continue
-      node = node.children.get(item) ?? createNode(noId, node, item)
+      node = node.children?.get(item) ?? createNode(noId, node, item)
     }
     return node
   }
 
-  hasTotals(row: PivotLineJson): boolean {
-    return this.#lines.row.hasTotals(row)
+  /** See `AxisLines.findTotal` */
+  findTotal(row: PivotLineJson): string | null {
+    return this.#lines.row.findTotal(row)
   }
 
-  hasRecords(row: AxisNode, col: AxisNode): boolean {
-    return this.#getTotals().has(row, col)
-  }
-
-  measure(row: AxisNode, col: AxisNode, field: DataField): number | string {
-    const statistic = this.#getTotals().get(row, col, this.#baseFields.get(field)!)
-    return aggregate(statistic, field.aggregation)
+  createMeasure(fieldId: string, aggregation: string): Measure {
+    const slices = this.#getSlices()
+    const aggregate = createAggregator(this.#getTotals(fieldId), aggregation)
+    return (row, col) => {
+      const slice = slices.find(row, col)
+      return slice < 0 ? null : aggregate(slice)
+    }
   }
 
   /** The places of the records that are under both nodes */
@@ -91,20 +97,29 @@ export class PivotCalculation {
     return records
   }
 
-  #createLines(axis: LineAxis): AxisLines {
-    return new AxisLines(this.table, axis, (node, dataFieldId) => {
-      const field = this.table.getDataField(dataFieldId)!
-      return axis === 'row'
-        ? this.measure(node, this.getRoot('col'), field)
-        : this.measure(this.getRoot('row'), node, field)
+  #createLines(axis: PivotLineAxis): AxisLines {
+    return new AxisLines(this.table, axis, ({ fieldId, aggregation }) => {
+      const measure = this.createMeasure(fieldId, aggregation)
+      const all = this.getRoot(axis === 'row' ? 'col' : 'row')
+      return node => (axis === 'row' ? measure(node, all) : measure(all, node)) ?? 0
     })
   }
 
-  #getTotals(): SliceTotals {
-    const { row, col } = this.#trees
-    const fields = this.#baseFields.values()
-    this.#totals ??= new SliceTotals(this.table.cache, fields, row, col, this.#passes)
-    return this.#totals
+  #getSlices(): Slices {
+    this.#slices ??= new Slices(this.#trees.row, this.#trees.col, this.#passes)
+    return this.#slices
+  }
+
+  #getTotals(fieldId: string): ColumnTotals {
+    const known = this.#totals.get(fieldId)
+    if (known) return known
+    const { cache } = this.table
+    // Groups have the values of their column.
+    const base = cache.getBaseField(fieldId)
+    const column = cache.records.columns[cache.getDataFields().indexOf(base)]
+    const totals = new ColumnTotals(this.#getSlices(), base.sharedItems.items, column)
+    this.#totals.set(fieldId, totals)
+    return totals
   }
 }
 

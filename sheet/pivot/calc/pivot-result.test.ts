@@ -1,4 +1,5 @@
 import { expect, it } from 'vitest'
+import type { PivotFieldJson, PivotValue } from '../pivot-json.ts'
 import { createPivotTable, type TestTable, type TestValue } from '../testing/create-pivot-table.ts'
 import { calcPivotTable } from './calc-pivot-table.ts'
 
@@ -9,6 +10,8 @@ const sales: TestValue[][] = [
   ['East', 'a', 2021, 4],
   ['West', 'b', 2021, 8],
 ]
+
+const text = (value: string): PivotValue => ({ type: 'string', value })
 
 /** The values of a table, row by row; "_" stands for an empty cell. */
 function show(rows: TestValue[][], table: TestTable): string[] {
@@ -26,16 +29,6 @@ it('sums up by rows, and by the items above them', () => {
     'West | 8',
     'b | 8',
     'Grand Total | 15',
-  ])
-  const { cells } = calcPivotTable(createPivotTable(sales, table))
-  expect(cells.map(([label]) => [label!.meta.indent, label!.meta.foldBtn])).toEqual([
-    [0, 'None'],
-    [0, 'Fold'],
-    [1, 'None'],
-    [1, 'None'],
-    [0, 'Fold'],
-    [1, 'None'],
-    [0, 'None'],
   ])
 })
 
@@ -58,7 +51,7 @@ it.each<[string, TestTable['looks'], string[]]>([
   [
     'by several functions',
     { Product: { subtotals: ['sum', 'max'] } },
-    ['East | _', 'a | 5', 'b | 2', 'East Total | 7', 'East Total | 7', 'West | _', 'b | 8'],
+    ['East | _', 'a | 5', 'b | 2', 'East Total | 7', 'East Total | 4', 'West | _', 'b | 8'],
   ],
   [
     'in columns of their own',
@@ -148,6 +141,93 @@ it.each<[string, (number | null)[]]>([
   const table = createPivotTable(sales, { row: ['Region'], col: ['Year'], data })
   const values = calcPivotTable(table).cells[2]!.slice(1, 3)
   expect(values.map(({ value }) => value)).toEqual(expected)
+})
+
+it('tells large numbers apart that are close to each other', () => {
+  const rows = [['Value'], ...[1, 2, 3, 4].map(value => [1e9 + value])]
+  const data = ['var', 'stdDevP'].map(aggregation => ({ of: 'Value', aggregation }))
+  const { cells } = calcPivotTable(createPivotTable(rows, { data }))
+  expect(cells[1]!.map(({ value }) => value)).toEqual([5 / 3, Math.sqrt(1.25)])
+})
+
+it.each<[string, PivotFieldJson, string[]]>([
+  ['a text', { filter: { type: 'text', operator: ['containsText'], value: ['EA'] } }, ['East 3']],
+  [
+    'a number',
+    { filter: { type: 'custom', operator: ['greaterThan'], value: [5], and: true } },
+    ['7 8'],
+  ],
+  [
+    'one of several conditions',
+    { filter: { type: 'custom', operator: [], value: ['West', 7] } },
+    ['7 8', 'West 4'],
+  ],
+  [
+    'a choice',
+    { items: [{ sharedIndex: 0, hidden: true }, { sharedIndex: 1 }] },
+    ['West 4', '7 8'],
+  ],
+])('shows only the items that pass a filter by %s', (_, look, lines) => {
+  const rows: TestValue[][] = [
+    ['Region', 'Sales'],
+    ['East', 1],
+    ['West', 4],
+    [7, 8],
+    ['East', 2],
+  ]
+  const table = { row: ['Region'], data: ['Sales'], looks: { Region: look } }
+  const shown = show(rows, table).slice(1, -1)
+  expect(shown).toEqual(lines.map(line => line.replace(' ', ' | ')))
+})
+
+it('counts only the records of the item that a page shows, whatever else is hidden', () => {
+  const table = createPivotTable(sales, { row: ['Product'], page: ['Region'], data: ['Sales'] })
+  const totals = [0, 1, null].map(selected => {
+    table.setAxes({ page: [{ fieldId: 'Region', selected, allowMultiple: false }] })
+    return calcPivotTable(table).cells.at(-1)![1]!.value
+  })
+  expect(totals).toEqual([7, 8, 15])
+})
+
+it('lets only the records through that pass the filters of all groups over one field', () => {
+  const rows = [
+    ['Fruit', 'Count'],
+    ...['fig', 'kiwi', 'lime', 'pear'].map((name, at) => [name, 10 ** at]),
+  ]
+  const table = createPivotTable(rows, { data: ['Count'] })
+  const group = (id: string, child: string, members: string[], name: string) => {
+    const changes = members.map(value => [text(value), text(name)] as const)
+    expect(table.cache.setManualGroup(id, child, changes, null)).toBe(true)
+    table.updatePivotFieldsByCache()
+    table.addAxisField('row', id)
+    return (hidden: string) => table.setFieldItemAttr(id, 'hidden', [[text(hidden), true]])
+  }
+  const hideInner = group('Size', 'Fruit', ['fig', 'lime'], 'small')
+  const hideOuter = group('Place', 'Size', ['fig', 'pear'], 'here')
+  const read = () => calcPivotTable(table).cells.at(-1)!.at(-1)!.value
+  expect(read()).toBe(1111)
+  hideInner('small')
+  expect(read()).toBe(1010)
+  hideOuter('here')
+  expect(read()).toBe(10)
+})
+
+it('shows items without records where that is asked for, and what they could have below them', () => {
+  const looks = {
+    Region: { showAll: true },
+    Product: { items: [{ sharedIndex: 0, hidden: true }] },
+  }
+  const rows = [...sales, ['North', 'a', 2021, 16]]
+  expect(show(rows, { row: ['Region', 'Product'], data: ['Sales'], looks })).toEqual([
+    'Row Labels | Sum of Sales',
+    'East | 2',
+    'b | 2',
+    'North | _',
+    'b | _',
+    'West | 8',
+    'b | 8',
+    'Grand Total | 10',
+  ])
 })
 
 it('sorts items by their totals, errors last both ways', () => {

@@ -1,12 +1,16 @@
+import { WholeNumbers } from './whole-numbers.ts'
+
 /** As many numbers may be kept for pairs of which perhaps few occur. */
 const denseLimit = 4_000_000
 
 /** Numbers pairs of places from 0 in the order in which they are first asked for. */
 export class SlotTable {
+  /** The places of each pair, by its number */
+  readonly firsts = new WholeNumbers()
+  readonly seconds = new WholeNumbers()
   readonly #width: number
   readonly #dense: Int32Array | null
   readonly #sparse = new Map<number, number>()
-  #size = 0
 
   /** The first place of a pair is below the height, the second below the width. */
   constructor(height: number, width: number) {
@@ -15,7 +19,7 @@ export class SlotTable {
   }
 
   get size(): number {
-    return this.#size
+    return this.firsts.length
   }
 
   /** −1 for a pair that has none, as all with a place below 0 */
@@ -29,8 +33,10 @@ export class SlotTable {
     const known = this.find(first, second)
     if (known >= 0) return known
     const key = first * this.#width + second
+    this.firsts.push(first)
+    this.seconds.push(second)
     // 0 stands for none.
-    const number = ++this.#size
+    const number = this.firsts.length
     if (this.#dense) this.#dense[key] = number
     else this.#sparse.set(key, number)
     return number - 1

@@ -1,6 +1,6 @@
 import { spliced } from '#common/spliced.ts'
 import { type DatetimeGrouping, datetimeFieldId } from '../cache/pivot-cache.ts'
-import type { AxisFieldJson } from '../pivot-json.ts'
+import { type AxisFieldJson, VALUES_FIELD_ID } from '../pivot-json.ts'
 import type { FieldPlace, PlaceAxis } from '../table/field-layout.ts'
 import type { PivotTable } from '../table/pivot-table.ts'
 import {
@@ -11,8 +11,13 @@ import {
 import type { GroupItems } from './apply-manual-grouping.ts'
 import { restoreItems } from './grouped-items.ts'
 
-/** Where the fields of the levels go: each to its own place, or all new ones to `default`. */
-export type LevelPositions = Partial<Readonly<Record<DatetimeGroupLevel | 'default', FieldPlace>>>
+/**
+ * Where the fields of the levels go: each to its own place, or all new ones to `default`. `raw` is for a
+ * column that shows its own values again.
+ */
+export type LevelPositions = Partial<
+  Readonly<Record<DatetimeGroupLevel | 'default' | 'raw', FieldPlace>>
+>
 
 /** The items of each level; `raw` has those of a column that shows its own values. */
 export type LevelItems = Partial<Readonly<Record<DatetimeGroupLevel | 'raw', GroupItems>>>
@@ -94,12 +99,12 @@ export function collectDatetimeGroupLevels(
 function listLevelPositions(table: PivotTable, baseId: string): LevelPositions {
   const chain = table.cache.getGroupFields(baseId)
   const nowhere: FieldPlace = { axis: null, position: -1 }
-  return Object.fromEntries(
-    datetimeGroupLevels.map(level => {
-      const field = chain.find(one => one.getDatetimeGroupLevel() === level)
-      return [level, field ? table.getFieldAxisInfo(field.id) : nowhere]
-    }),
-  )
+  const levels = datetimeGroupLevels.map(level => {
+    const field = chain.find(one => one.getDatetimeGroupLevel() === level)
+    return [level, field ? table.getFieldAxisInfo(field.id) : nowhere] as const
+  })
+  const raw = chain[0]?.group ? [] : [['raw', table.getFieldAxisInfo(baseId)] as const]
+  return Object.fromEntries([...levels, ...raw])
 }
 
 /**
@@ -152,6 +157,10 @@ class LevelPlacing {
       for (const { id, place } of places) this.#insert(id, place)
     }
     if (newFinest) this.#rename(this.#idOf(newFinest), this.#baseId)
+    else if (positions.raw) {
+      this.#remove(this.#baseId)
+      this.#insert(this.#baseId, positions.raw)
+    }
     return this.#axes
   }
 
@@ -162,7 +171,9 @@ class LevelPlacing {
   #insert(fieldId: string, { axis, position }: FieldPlace): void {
     if (!axis) return
     const list = this.#axes[axis]
-    const at = position < 0 ? list.length : position
+    // The values field stays last.
+    const end = list.length - (list.at(-1)?.fieldId === VALUES_FIELD_ID ? 1 : 0)
+    const at = position < 0 ? end : Math.min(position, end)
     const entry = axis === 'page' ? { fieldId, selected: null, allowMultiple: true } : { fieldId }
     this.#axes = { ...this.#axes, [axis]: spliced(list, at, 0, entry) }
   }

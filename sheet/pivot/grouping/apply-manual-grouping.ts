@@ -65,7 +65,7 @@ export function applyManualPivotGrouping(
   table.updatePivotFieldsByCache()
   const field = table.getPivotFieldById(fieldId)
   if (itemsInfo) restoreItems(field, itemsInfo)
-  else if (field) field.items = [...field.items].sort(compareByOrder(order))
+  else field?.reorderItems(order)
 
   const newMap = getGrouping(table, fieldId)
   if (mode === 'group' && !newMap) throw new Error('Field group should exist after grouping')
@@ -97,21 +97,24 @@ function getGrouping({ cache }: PivotTable, fieldId: string): GroupValues | null
   return group?.type === 'manual' ? group.grouping : null
 }
 
-/** Beside the nearest of its children that stands on an axis */
+/** Where it is wanted, which may be nowhere; else beside the nearest of its children that stands on an axis */
 function placeGroup(
   table: PivotTable,
   fieldId: string,
   children: readonly string[],
   wanted: FieldPlace | null,
 ): FieldPlace | null {
-  const places = [wanted, ...children.map(id => table.getFieldAxisInfo(id))]
-  const place = places.find(one => one?.axis)
+  const places = wanted ? [wanted] : children.map(id => table.getFieldAxisInfo(id))
+  const place = places.find(({ axis }) => axis)
   if (!place?.axis) return wanted
   table.addAxisField(place.axis, fieldId, place.position)
   return place
 }
 
-/** New groups stand where the first of their items stood. Gives the keys in their order. */
+/**
+ * New groups take the places of the groups that their items leave. Gives the keys in their order; where a
+ * group keeps some of its items, its own is missing.
+ */
 function orderGroups(
   shown: PivotField | undefined,
   child: PivotField | undefined,
@@ -130,17 +133,10 @@ function orderGroups(
       at,
     })
   }
-  return (shown?.items ?? []).flatMap(item => {
-    const key = foldedValueKey(item)
-    const groups = [...(moved.get(key) ?? [])].sort((a, b) => a.at - b.at)
-    // What is left of an old group stays there, too.
-    return [...groups.map(group => group.key), key]
+  const keys = (shown?.items ?? []).flatMap(item => {
+    const groups = moved.get(foldedValueKey(item))
+    if (!groups) return foldedValueKey(item)
+    return [...groups].sort((a, b) => a.at - b.at).map(({ key }) => key)
   })
-}
-
-function compareByOrder(keys: readonly string[]) {
-  const places = new Map<string, number>()
-  for (const key of keys) if (!places.has(key)) places.set(key, places.size)
-  const placeOf = (item: PivotFieldItem) => places.get(foldedValueKey(item)) ?? places.size
-  return (a: PivotFieldItem, b: PivotFieldItem) => placeOf(a) - placeOf(b)
+  return [...new Set(keys)]
 }

@@ -9,100 +9,36 @@ import {
   PivotStyleBuilder,
   PivotStylePart,
 } from '../../paint/pivot-styles.ts'
-import { type PivotLineJson, VALUES_FIELD_ID } from '../pivot-json.ts'
-import type { PivotLineAxis, ShownAxis } from './shown-axis.ts'
+import { type PivotValue, VALUES_FIELD_ID } from '../pivot-json.ts'
+import { type PivotCellContent, PivotCellLayout, type PivotLabel } from './pivot-cell-layout.ts'
+import type { ShownAxis } from './shown-axis.ts'
 import type { ShownPivotTable } from './shown-pivot-table.ts'
 
-/** What a cell says. Stored tables have the text in the cell; others make it from this. */
-export type PivotCellContent =
-  /** The name of the only data field. */
-  | { readonly kind: 'dataName' }
-  | { readonly kind: 'caption'; readonly axis: PivotLineAxis }
-  | { readonly kind: 'grand'; readonly line: PivotLineJson }
-  | {
-      readonly kind: 'subtotal' | 'item'
-      readonly axis: PivotLineAxis
-      readonly line: PivotLineJson
-      readonly level: number
-      /** Whether the text shows, rather than standing in the line before. */
-      readonly isShown: boolean
-    }
-  | { readonly kind: 'value'; readonly row: number; readonly col: number; readonly data: number }
-
-export interface DescribedCell {
-  readonly meta: PivotCellMeta
-  /** Absent where the cell is empty. */
-  readonly content?: PivotCellContent
-}
-
-/**
- * Says what each cell of a stored pivot table is. Rows and columns count from the table's corner. The
- * column headers lie above, the row labels to the left, the values in the rest.
- */
+/** Says of each cell of a pivot table how it looks and what can be done with it. Rows and columns count from its corner. */
 export class PivotCellDescriber {
   readonly #table: ShownPivotTable
+  readonly #layout: PivotCellLayout
   readonly #styles: PivotStyleBuilder
-  /** columns of row labels */
-  readonly #labelWidth: number
-  /** rows of column headers */
-  readonly #headerHeight: number
-  readonly #rowCount: number
-  /** columns of values */
-  readonly #valueWidth: number
-  /** Above the headers, the columns have a row that names them. */
-  readonly #hasColCaption: boolean
 
   constructor(table: ShownPivotTable) {
-    const { row, col, dataFields } = table
-    const hasData = dataFields.length > 0
-    const showsValuesRow = table.json.styles?.showValuesRow ?? false
     this.#table = table
-    this.#hasColCaption = col.levelCount > 0 && !(col.hasOnlyValues() && !showsValuesRow)
-    this.#headerHeight = col.levelCount + (this.#hasColCaption || col.levelCount === 0 ? 1 : 0)
-    this.#labelWidth = row.labelCount || (dataFields.length === 1 && col.levelCount > 0 ? 1 : 0)
-    this.#rowCount = row.levelCount > 0 ? row.lines.length : Number(hasData)
-    this.#valueWidth = countValueColumns(col) || Number(hasData)
-    this.#styles = this.#createStyles(row)
+    this.#layout = new PivotCellLayout(table)
+    this.#styles = this.#createStyles(table.row)
   }
 
-  get height(): number {
-    return this.#headerHeight + this.#rowCount
-  }
-
-  get width(): number {
-    return this.#labelWidth + this.#valueWidth
-  }
-
-  /** The lines whose values a cell shows; below 0 where it shows none */
-  findLines(row: number, col: number): { readonly row: number; readonly col: number } {
-    return { row: row - this.#headerHeight, col: col - this.#labelWidth }
-  }
-
-  describeCell(row: number, col: number): DescribedCell {
-    const { row: rowAxis, col: colAxis } = this.#table
-    const line = row - this.#headerHeight
-    const place = col - this.#labelWidth
-    const isHeader = line < 0
-    const isLabel = place < 0
+  describeCell(row: number, col: number): PivotCellMeta {
+    const { height, width } = this.#layout
     // Files may give a table more cells than its lines fill.
-    if (line >= this.#rowCount || place >= this.#valueWidth) return { meta: defaultPivotCellMeta }
-    if (this.#isOnlyDataName(row, col)) return this.#describeDataName(row, col)
-    if (isHeader && isLabel) {
-      const isCaption = line === -1 && rowAxis.levelCount > 0
-      return isCaption
-        ? this.#describeCaption(rowAxis, row, col, place === -1)
-        : { meta: this.#plain(row, col) }
+    if (row >= height || col >= width) return defaultPivotCellMeta
+    const content = this.#layout.findContent(row, col)
+    const isHeader = row < this.#layout.headerHeight
+    const level = isHeader && content && 'level' in content ? content.level + 1 : 0
+    const style = this.#styles.createStyle(row, col, level)
+    return {
+      ...defaultPivotCellMeta,
+      ...(style && { style }),
+      ...(content && this.#describe(content, col)),
     }
-    if (isHeader) {
-      if (colAxis.levelCount === 0) return { meta: this.#plain(row, col) }
-      if (!this.#hasColCaption) return this.#describeLabel(colAxis, row, col, place, row)
-      if (row === 0) return this.#describeCaption(colAxis, row, col, place === 0)
-      return this.#describeLabel(colAxis, row, col, place, row - 1)
-    }
-    if (!isLabel) return this.#describeValue(row, col, line, place)
-    return rowAxis.levelCount > 0
-      ? this.#describeLabel(rowAxis, row, col, line, col)
-      : { meta: this.#plain(row, col) }
   }
 
   /** The name of a page field or, beside it, what is let through. */
@@ -126,133 +62,93 @@ export class PivotCellDescriber {
   #createStyles(rows: ShownAxis): PivotStyleBuilder {
     const last = rows.lines.findLastIndex(({ type }) => type !== 'grand')
     const grandCount = rows.levelCount > 0 ? rows.lines.length - 1 - last : 0
-    const [width, height] = [this.#labelWidth, this.#headerHeight]
-    const styles = new PivotStyleBuilder(width, this.#rowCount, height, grandCount)
+    const { labelWidth, headerHeight, height } = this.#layout
+    const rowCount = height - headerHeight
+    const styles = new PivotStyleBuilder(labelWidth, rowCount, headerHeight, grandCount)
     for (const [at, line] of rows.lines.entries()) {
       const level = line.items.length - 1
       const place = rows.labelPlaces[level]
       if (rows.isSubtotal(line) && place !== undefined) {
-        styles.addRowSubtotal(height + at, place, level + 1)
+        styles.addRowSubtotal(headerHeight + at, place, level + 1)
       }
     }
     return styles
   }
 
-  #plain(row: number, col: number, level = 0): PivotCellMeta {
-    const style = this.#styles.createStyle(row, col, level)
-    return { ...defaultPivotCellMeta, ...(style && { style }) }
-  }
-
-  /** A table with one data field says in a corner which. */
-  #isOnlyDataName(row: number, col: number): boolean {
-    const { row: rows, col: cols, dataFields } = this.#table
-    if (dataFields.length !== 1) return false
-    if (rows.levelCount > 0 && cols.levelCount === 0) {
-      return row === 0 && col === this.#labelWidth + this.#valueWidth - 1
-    }
-    if (cols.levelCount > 0 && rows.levelCount === 0) {
-      return row === this.#headerHeight + this.#rowCount - 1 && col === 0
-    }
-    return row === 0 && col === 0
-  }
-
-  #describeDataName(row: number, col: number): DescribedCell {
-    const meta: PivotCellMeta = {
-      ...this.#plain(row, col),
-      field: this.#table.dataFields[0]!.id,
-      rowSelect: col === 0,
-      colSelect: true,
-      edit: 'DataFieldName',
-    }
-    return { meta, content: { kind: 'dataName' } }
-  }
-
-  #describeCaption(axis: ShownAxis, row: number, col: number, isShown: boolean): DescribedCell {
-    const meta = { ...this.#plain(row, col), axis: axis.name, colSelect: !isShown }
-    if (!isShown) return { meta: { ...meta, edit: null } }
-    const content = { kind: 'caption', axis: axis.name } as const
-    if (axis.hasOnlyValues()) {
-      return { meta: { ...meta, field: VALUES_FIELD_ID, edit: 'ValuesCaption' }, content }
-    }
-    const edit = axis.name === 'row' ? 'RowHeaderCaption' : 'ColumnHeaderCaption'
-    return { meta: { ...meta, filterBtn: toFilterButton(axis.isFiltered()), edit }, content }
-  }
-
-  /** One of the cells that say what a line is about. */
-  #describeLabel(
-    axis: ShownAxis,
-    row: number,
-    col: number,
-    at: number,
-    place: number,
-  ): DescribedCell {
-    const isRow = axis.name === 'row'
-    const line = axis.lines[at]
-    if (!line || line.type === 'grand') {
-      const isFirst = place === 0
-      const hasText = line !== undefined && isFirst
-      const meta: PivotCellMeta = {
-        ...this.#plain(row, col),
-        rowSelect: isRow && isFirst,
-        colSelect: isRow || isFirst,
-        edit: hasText && axis.valuesLevel < 0 ? 'GrandTotalCaption' : null,
+  #describe(content: PivotCellContent, col: number): Partial<PivotCellMeta> {
+    switch (content.kind) {
+      case 'dataName': {
+        const field = this.#table.dataFields[0]!.id
+        return { field, rowSelect: col === 0, colSelect: true, edit: 'DataFieldName' }
       }
-      return hasText ? { meta, content: { kind: 'grand', line } } : { meta }
+      case 'caption':
+        return describeCaption(content.axis, content.isShown)
+      case 'grand': {
+        const { axis, line, isFirst } = content
+        const isRow = axis.name === 'row'
+        const canEdit = line && isFirst && axis.valuesLevel < 0
+        return {
+          rowSelect: isRow && isFirst,
+          colSelect: isRow || isFirst,
+          edit: canEdit ? 'GrandTotalCaption' : null,
+        }
+      }
+      case 'beside':
+        return { field: content.axis.fieldIds[content.level]!, axis: content.axis.name }
+      case 'value':
+        return this.#describeValue(content.row, content.col)
+      default:
+        return this.#describeLabel(content)
     }
-    const lastLevel = line.items.length - 1
-    const first = axis.labelPlaces.indexOf(place)
-    const level = Math.min(lastLevel, axis.labelPlaces.lastIndexOf(place))
-    const fieldId = axis.fieldIds[level]
-    if (fieldId === undefined) return { meta: this.#plain(row, col) }
-    const meta = {
-      ...this.#plain(row, col, isRow ? 0 : level + 1),
-      field: fieldId,
-      axis: axis.name,
-    }
-    if (first > level && place > 0) return { meta }
+  }
 
+  #describeLabel({
+    kind,
+    axis,
+    line,
+    level,
+    indent,
+    isRepeated,
+    isShown,
+  }: PivotLabel): Partial<PivotCellMeta> {
+    const isRow = axis.name === 'row'
     const isValues = level === axis.valuesLevel
     const field = axis.fields[level]
     const sharedIndex = line.items[level] ?? -1
-    const item = field?.getValue(sharedIndex)
-    const isSubtotal = axis.isSubtotal(line) && level === lastLevel
-    const isRepeated = !isSubtotal && axis.repeatsLabel(at, level)
+    const item = isValues ? this.#getDataName(sharedIndex) : field?.getValue(sharedIndex)
     const canFold = line.type === 'data' && !isRepeated && axis.canFold(level)
     const hasLabel = isValues || item !== undefined
-    const showsLabel = hasLabel && (!isRepeated || (field?.repeatsLabels ?? false))
-    const labelMeta: PivotCellMeta = {
-      ...meta,
-      indent: Math.max(0, level - first),
+    const isSubtotal = kind === 'subtotal'
+    return {
+      ...{ field: axis.fieldIds[level]!, axis: axis.name, indent },
       foldBtn: canFold ? toFoldButton(field?.isFolded(sharedIndex) ?? false) : 'None',
       rowSelect: isRow,
       colSelect: isRow || hasLabel,
-      edit: chooseEdit(isValues, isSubtotal, axis.valuesLevel >= 0, showsLabel),
+      edit: chooseEdit(isValues, isSubtotal, axis.valuesLevel >= 0, hasLabel && isShown),
       ...(item && { item }),
-    }
-    const kind = isSubtotal ? 'subtotal' : 'item'
-    return {
-      meta: labelMeta,
-      content: { kind, axis: axis.name, line, level, isShown: showsLabel },
     }
   }
 
-  #describeValue(row: number, col: number, line: number, place: number): DescribedCell {
+  /** The values field has the data fields for items. */
+  #getDataName(index: number): PivotValue | undefined {
+    const name = this.#table.dataFields[index]?.name
+    return name === undefined ? undefined : { type: 'string', value: name }
+  }
+
+  #describeValue(row: number, col: number): Partial<PivotCellMeta> {
     const { row: rows, col: cols, dataFields } = this.#table
-    const index = rows.lines[line]?.dataField ?? cols.lines[place]?.dataField
-    const meta = this.#plain(row, col)
-    if (dataFields.length === 0 || (dataFields.length > 1 && index === undefined)) return { meta }
-    const data = index ?? 0
-    return {
-      meta: { ...meta, field: dataFields[data]?.fieldId ?? null, axis: 'data' },
-      content: { kind: 'value', row: line, col: place, data },
-    }
+    const index = rows.lines[row]?.dataField ?? cols.lines[col]?.dataField
+    if (dataFields.length === 0 || (dataFields.length > 1 && index === undefined)) return {}
+    return { field: dataFields[index ?? 0]?.fieldId ?? null, axis: 'data' }
   }
 }
 
-function countValueColumns(axis: ShownAxis): number {
-  const { levelCount, lines } = axis
-  const isCompact = axis.fields.some((_, level) => axis.isCompact(level))
-  return Math.max(lines.length, isCompact ? 1 : levelCount)
+function describeCaption(axis: ShownAxis, isShown: boolean): Partial<PivotCellMeta> {
+  const meta = { axis: axis.name, colSelect: !isShown }
+  if (!isShown) return { ...meta, edit: null }
+  if (axis.hasOnlyValues()) return { ...meta, field: VALUES_FIELD_ID, edit: 'ValuesCaption' }
+  const edit = axis.name === 'row' ? 'RowHeaderCaption' : 'ColumnHeaderCaption'
+  return { ...meta, filterBtn: toFilterButton(axis.isFiltered()), edit }
 }
 
 function toFilterButton(isFiltered: boolean): PivotFilterButton {

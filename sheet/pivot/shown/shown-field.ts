@@ -34,8 +34,11 @@ export class ShownField {
   }
 }
 
-/** Values that were gathered by hand keep their groups in a field of their own. */
-function listValues({ group, sharedItems }: CacheFieldJson): readonly PivotValue[] {
+/**
+ * What the items of a field stand for, by their shared index. Values that were gathered by hand keep their
+ * groups in a field of their own.
+ */
+export function listValues({ group, sharedItems }: CacheFieldJson): readonly PivotValue[] {
   const isGrouped = group && (group.type !== 'manual' || group.base)
   return (isGrouped ? group.items : sharedItems?.items) ?? []
 }

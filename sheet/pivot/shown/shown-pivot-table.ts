@@ -19,13 +19,13 @@ export class ShownPivotTable {
     this.json = json
     this.cache = cache
     const { fields = {}, location, rowItems = [], colItems = [] } = json
-    const known = new Map(
-      (cache.fields ?? []).map((field, at) => [
-        field.id,
-        new ShownField(field, json.pivotFields?.[at]),
-      ]),
-    )
-    const findField = (id: string) => known.get(id)
+    const places = new Map((cache.fields ?? []).map((field, at) => [field.id, at]))
+    const findField = (id: string) => {
+      const at = places.get(id)
+      return at === undefined
+        ? undefined
+        : new ShownField(cache.fields![at]!, json.pivotFields?.[at])
+    }
     this.row = new ShownAxis('row', fields.row ?? [], rowItems, findField)
     this.col = new ShownAxis('col', fields.col ?? [], colItems, findField)
     this.pageFields = (fields.page ?? []).flatMap(({ fieldId }) => findField(fieldId) ?? [])

@@ -116,8 +116,7 @@ function markCells(sheet: Sheet, shown: ShownTable, ranges: readonly SheetRange[
       })
     }
   }
-  if (table.range)
-    markPart(table.range, (describer, row, col) => describer.describeCell(row, col).meta)
+  if (table.range) markPart(table.range, (describer, row, col) => describer.describeCell(row, col))
   let first = 0
   for (const range of table.pageRanges) {
     const start = first

@@ -29,7 +29,10 @@ export function readPivotSourceFields(
     if (name === '') throw new Error('Some column names are missing')
     const former = known.get(name.toLocaleLowerCase())?.shift()
     const field = new PivotCacheField({ id: former?.id ?? createId(), name })
-    const column = Uint32Array.from(data, row => field.createSharedItem(row[col] ?? missing).value)
+    const column = new Uint32Array(data.length)
+    for (const [at, row] of data.entries()) {
+      column[at] = field.createSharedItem(row[col] ?? missing).value
+    }
     takeLooks(field, former)
     return { field, column }
   })

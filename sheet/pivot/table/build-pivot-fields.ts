@@ -8,7 +8,6 @@ import {
   VALUES_FIELD_ID,
 } from '../pivot-json.ts'
 import { comparePivotValues } from '../values/pivot-value.ts'
-import { mergePivotItems } from './field-items.ts'
 import type { FieldLayout } from './field-layout.ts'
 import { manualSorting, PivotField } from './pivot-field.ts'
 
@@ -71,7 +70,7 @@ function createPivotField(cacheField: PivotCacheField): PivotField {
 function carryOver(old: PivotField, cacheField: PivotCacheField, isReset: boolean): PivotField {
   const looks = { ...old.toJSON(), items: [], numFmt: cacheField.numFmt || null }
   const field = new PivotField(cacheField.id, cacheField, looks)
-  if (!isReset) field.items = mergePivotItems(field.listValues(), old.items)
+  if (!isReset) field.takeItems(old)
   return field
 }
 

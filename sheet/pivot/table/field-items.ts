@@ -10,6 +10,15 @@ export function makeItem({ type, value }: PivotValue, sharedIndex: number): Pivo
   return { type, value, caption: null, sharedIndex, hidden: false, folded: false }
 }
 
+/** By their shared index */
+export function indexItems(
+  items: readonly PivotFieldItem[],
+): readonly (PivotFieldItem | undefined)[] {
+  const indexed: PivotFieldItem[] = []
+  for (const item of items) indexed[item.sharedIndex] = item
+  return indexed
+}
+
 /** In the stored order; values that nothing was stored of follow. */
 export function readFieldItems(
   values: readonly PivotValue[],
@@ -29,8 +38,11 @@ export function mergePivotItems(
 ): PivotFieldItem[] {
   const places = new Map(values.map((value, place) => [foldedValueKey(value), place]))
   const items = fieldItems.flatMap(item => {
-    const sharedIndex = places.get(foldedValueKey(item))
+    const key = foldedValueKey(item)
+    const sharedIndex = places.get(key)
     if (sharedIndex === undefined) return []
+    // Items that differed only in case have become one value.
+    places.delete(key)
     return { ...item, value: values[sharedIndex]!.value, sharedIndex }
   })
   return addUnused(items, values)

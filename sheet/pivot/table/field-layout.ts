@@ -258,6 +258,7 @@ export class FieldLayout {
     for (const axis of placeAxes) {
       for (const field of this.getAxisPivotFields(axis, true)) field.axis = axis
     }
+    this.#updateValuesField()
   }
 
   /** It comes with the second data field, and goes with it. */

@@ -10,12 +10,7 @@ import type {
   PivotValue,
 } from '../pivot-json.ts'
 import { PivotFieldType } from '../values/pivot-kinds.ts'
-import {
-  foldedValueKey,
-  pivotItemFormatCode,
-  pivotValueKey,
-  pivotValuesEqual,
-} from '../values/pivot-value.ts'
+import { foldedValueKey, pivotItemFormatCode, pivotValueKey } from '../values/pivot-value.ts'
 import {
   mergePivotItems,
   type PivotFieldItem,
@@ -51,8 +46,11 @@ export class PivotField {
   blankRow: boolean
   readonly pageBreak: boolean
   showAll: boolean
-  /** In the order in which they show. Items never change; the list is replaced. */
-  items: readonly PivotFieldItem[]
+  /** what the items stand for */
+  #values: readonly PivotValue[]
+  /** as they were read */
+  #stored: readonly FieldItemJson[]
+  #items: readonly PivotFieldItem[] | null = null
 
   constructor(id: string, cacheField: PivotCacheField | null, json: PivotFieldJson = {}) {
     this.id = id
@@ -74,7 +72,21 @@ export class PivotField {
     this.blankRow = json.blankRow ?? false
     this.pageBreak = json.pageBreak ?? false
     this.showAll = json.showAll ?? false
-    this.items = readFieldItems(this.listValues(), json.items ?? [])
+    this.#values = this.listValues()
+    this.#stored = json.items ?? []
+  }
+
+  /**
+   * In the order in which they show. Items never change; the list is replaced. It is made when it is first
+   * asked for: a column that is only summed up may have a value for each record.
+   */
+  get items(): readonly PivotFieldItem[] {
+    this.#items ??= readFieldItems(this.#values, this.#stored)
+    return this.#items
+  }
+
+  set items(items: readonly PivotFieldItem[]) {
+    this.#items = items
   }
 
   /** What the items stand for, by their shared index */
@@ -127,12 +139,9 @@ export class PivotField {
     })
   }
 
-  getItemByValue(value: PivotValue): PivotFieldItem | undefined {
-    return this.items.find(item => pivotValuesEqual(item, value))
-  }
-
-  getItemBySharedIndex(sharedIndex: number): PivotFieldItem | undefined {
-    return this.items.find(item => item.sharedIndex === sharedIndex)
+  /** Of several with one value, the first counts. */
+  mapItemsByKey(): ReadonlyMap<string, PivotFieldItem> {
+    return new Map(this.items.toReversed().map(item => [pivotValueKey(item), item]))
   }
 
   foldItems(): void {
@@ -169,7 +178,19 @@ export class PivotField {
 
   /** After the column has got other values or groups */
   updateItems(): void {
-    this.items = mergePivotItems(this.listValues(), this.items)
+    const items = this.items
+    this.#values = this.listValues()
+    this.items = mergePivotItems(this.#values, items)
+  }
+
+  /** Those that the field had before its column got other values or groups */
+  takeItems(old: PivotField): void {
+    if (old.#values === this.#values) {
+      this.#stored = old.#stored
+      this.#items = old.#items
+    } else {
+      this.items = mergePivotItems(this.#values, old.items)
+    }
   }
 
   toJSON(): PivotFieldJson {
@@ -178,11 +199,16 @@ export class PivotField {
     const { blankRow, pageBreak, showAll } = this
     return {
       ...{ id, name, useSuffix, axis, dataField, numFmt, sorting, filter, axisCapacity, subtotals },
-      items: this.items.map(({ caption, sharedIndex, folded, hidden }) => {
-        return { caption, sharedIndex, folded, hidden }
-      }),
+      items: this.#writeItems(),
       ...(subtotalCaption !== undefined && { subtotalCaption }),
       ...{ outline, compact, subtotalTop, repeatLabel, blankRow, pageBreak, showAll },
     }
+  }
+  #writeItems(): readonly FieldItemJson[] {
+    const isUntouched = !this.#items && this.#stored.length === this.#values.length
+    if (isUntouched) return this.#stored
+    return this.items.map(({ caption, sharedIndex, folded, hidden }) => {
+      return { caption, sharedIndex, folded, hidden }
+    })
   }
 }

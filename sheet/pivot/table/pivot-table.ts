@@ -3,14 +3,13 @@ import type { PivotCache } from '../cache/pivot-cache.ts'
 import type {
   PivotCaptionKind,
   PivotCaptions,
-  PivotFilter,
   PivotLineJson,
-  PivotSorting,
   PivotStylesJson,
   PivotTableJson,
   PivotValue,
 } from '../pivot-json.ts'
 import { defaultPivotLocale, type PivotLocale } from '../values/pivot-locale.ts'
+import { pivotValueKey } from '../values/pivot-value.ts'
 import { buildPivotFieldsFromCache } from './build-pivot-fields.ts'
 import { type PivotFieldItem, placeItems } from './field-items.ts'
 import { FieldLayout, type PlaceAxis } from './field-layout.ts'
@@ -30,23 +29,16 @@ const defaultStyles: PivotStylesJson = {
 /** What was changed, its old and its new value */
 export type Change<Key = string> = readonly [key: Key, old: unknown, now: unknown]
 
-/** The attributes that commands can change, with what they take */
-interface FieldAttrs {
-  filter: PivotFilter | null
-  sorting: PivotSorting
-  subtotals: string | readonly string[]
-  name: string | null
-  useSuffix: boolean
-  subtotalCaption: string | undefined
-}
-const fieldAttrs: ReadonlySet<unknown> = new Set<keyof FieldAttrs>([
+/** The attributes of fields that commands can change */
+export const fieldAttrs = [
   'filter',
   'sorting',
   'subtotals',
   'name',
   'useSuffix',
   'subtotalCaption',
-])
+] as const
+type FieldAttr = (typeof fieldAttrs)[number]
 
 export type ItemAttr = 'order' | 'folded' | 'hidden' | 'caption'
 
@@ -113,13 +105,14 @@ export class PivotTable extends FieldLayout {
 
   /** The field's attributes that are known; others are passed over. */
   setFieldAttr(fieldId: string, changes: readonly (readonly [unknown, unknown])[]): Change[] {
-    const field: FieldAttrs | undefined = this.getPivotFieldById(fieldId)
+    const field = this.getPivotFieldById(fieldId)
     if (!field) return []
     return changes.flatMap(([key, now]) => {
-      if (!fieldAttrs.has(key)) return []
-      const name = key as keyof FieldAttrs
+      if (!(fieldAttrs as readonly unknown[]).includes(key)) return []
+      const name = key as FieldAttr
       const old = field[name]
-      Object.assign(field, { [name]: now })
+      // Records that have travelled have null for what was absent.
+      Object.assign(field, { [name]: name === 'subtotalCaption' ? (now ?? undefined) : now })
       return [[name, old, now] as const]
     })
   }
@@ -139,9 +132,11 @@ export class PivotTable extends FieldLayout {
           }
           break
         }
+        case 'autoName':
+          this.changeDataField(id, { autoName: now !== false })
+          break
         case 'displayType':
         case 'name':
-        case 'autoName':
           this.changeDataField(id, { [key]: now })
           break
         default:
@@ -158,15 +153,16 @@ export class PivotTable extends FieldLayout {
   ): Change<PivotValue>[] {
     const field = this.getPivotFieldById(fieldId)
     if (!field) return []
+    const items = field.mapItemsByKey()
     const found = changes.flatMap(([value, now]) => {
-      const item = field.getItemByValue(value)
+      const item = items.get(pivotValueKey(value))
       return item ? [{ item, value, now }] : []
     })
     if (attr === 'order') {
       const places = new Map(found.map(({ item, now }) => [item, Number(now)]))
-      const old = field.items
-      field.items = placeItems(old, places)
-      return found.map(({ item, value, now }) => [value, old.indexOf(item), now])
+      const old = new Map(field.items.map((item, place) => [item, place]))
+      field.items = placeItems(field.items, places)
+      return found.map(({ item, value, now }) => [value, old.get(item), now])
     }
     const changed = new Map<PivotFieldItem, PivotFieldItem>(
       found.map(({ item, now }) => [item, { ...item, [attr]: now }]),

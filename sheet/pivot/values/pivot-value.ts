@@ -5,29 +5,35 @@ import type { PivotValue } from '../pivot-json.ts'
 type ValueType = PivotValue['type']
 
 interface TypeInfo {
+  /** Whatever they are, values are sorted by their types first. */
+  readonly rank: number
   /** first letter of the value's key */
   readonly letter: string
   /** of the values that it has */
   readonly kind: string
 }
 
-/** In the order in which values are sorted, whatever they are. */
 const types: ReadonlyMap<ValueType, TypeInfo> = new Map([
-  ['number', { letter: 'n', kind: 'number' }],
-  ['datetime', { letter: 'd', kind: 'number' }],
-  ['boolean', { letter: 'b', kind: 'boolean' }],
-  ['string', { letter: 's', kind: 'string' }],
-  ['error', { letter: 'e', kind: 'string' }],
+  ['number', { rank: 0, letter: 'n', kind: 'number' }],
+  ['datetime', { rank: 1, letter: 'd', kind: 'number' }],
+  ['boolean', { rank: 2, letter: 'b', kind: 'boolean' }],
+  ['string', { rank: 3, letter: 's', kind: 'string' }],
+  ['error', { rank: 4, letter: 'e', kind: 'string' }],
   // The type of null
-  ['missing', { letter: 'm', kind: 'object' }],
+  ['missing', { rank: 5, letter: 'm', kind: 'object' }],
 ])
-const ranks = new Map([...types.keys()].map((type, rank) => [type, rank]))
 const typesByLetter = new Map([...types].map(([type, { letter }]) => [letter, type]))
 
+function demandInfo({ type, value }: PivotValue): TypeInfo {
+  const info = types.get(type)
+  if (info?.kind !== typeof value) throw new Error('Invalid value item')
+  return info
+}
+
 /** The value alone of a record that also says other things. */
-export function toPivotValue({ type, value }: PivotValue): PivotValue {
-  if (types.get(type)?.kind !== typeof value) throw new Error('Invalid value item')
-  return { type, value }
+export function toPivotValue(item: PivotValue): PivotValue {
+  demandInfo(item)
+  return { type: item.type, value: item.value }
 }
 
 /** A group before anything falls into it */
@@ -66,13 +72,12 @@ const defaultCollator = new Intl.Collator('en-US')
 
 /** Numbers first, then dates, booleans, texts, errors, and what is missing. */
 export function comparePivotValues(a: PivotValue, b: PivotValue, locale?: LocaleHelper): number {
-  const [one, other] = [toPivotValue(a), toPivotValue(b)]
-  const distance = ranks.get(one.type)! - ranks.get(other.type)!
+  const distance = demandInfo(a).rank - demandInfo(b).rank
   if (distance !== 0) return distance
-  if (typeof one.value === 'string') {
-    return (locale?.getCollator() ?? defaultCollator).compare(one.value, String(other.value))
+  if (typeof a.value === 'string') {
+    return (locale?.getCollator() ?? defaultCollator).compare(a.value, String(b.value))
   }
-  return Number(one.value) - Number(other.value)
+  return Number(a.value) - Number(b.value)
 }
 
 /** Without a locale, texts are equal only letter for letter. */

@@ -8,6 +8,7 @@ import { UIBridge } from '../../../model/workbook/ui-bridge.ts'
 import { WorkbookAction } from '../../action/workbook-action.ts'
 import { EditingDataBridge } from '../../bridge/editing-data-bridge.ts'
 import { editingGridPlugins } from '../../grid/editing-grid-plugins.ts'
+import { PivotTableManager } from '../../pivot/pivot-table-manager.ts'
 import { editingPlugins } from '../../plugins/editing-plugins.ts'
 import { enableEditing } from '../enable-editing.ts'
 
@@ -28,7 +29,11 @@ export function openEditableGrid(...sheets: readonly SheetSnapshot[]) {
   document.body.append(root)
   const titles = sheets.map((sheet, at) => [`Sheet${at + 1}`, sheet] as const)
   const plugins = [...sheetPlugins, ...editingPlugins]
-  const workbook = createWorkbook(Object.fromEntries(titles), { plugins, maxCellCount: 10_000 })
+  const workbook = createWorkbook(Object.fromEntries(titles), {
+    plugins,
+    maxCellCount: 10_000,
+    createPivotTables: one => new PivotTableManager(one),
+  })
   const uiBridge = new TestUIBridge()
   const dataBridge = new EditingDataBridge(workbook)
   workbook.setNotifier(new BridgeNotifier(dataBridge, uiBridge))

@@ -8,6 +8,7 @@ import { Workbook } from '../workbook.ts'
 export interface WorkbookSettings {
   readonly plugins?: readonly SheetPluginClass[]
   readonly maxCellCount?: number
+  /** Only with them can pivot tables be changed. */
   readonly createPivotTables?: (workbook: Workbook) => PivotTables
 }
 
@@ -16,7 +17,10 @@ export function createWorkbook(
   sheets: Readonly<Record<string, SheetSnapshot>> = {},
   { plugins = [], maxCellCount = 0, createPivotTables }: WorkbookSettings = {},
 ): Workbook {
-  const constants = { MAX_CELL_COUNT: maxCellCount, PIVOT_TABLE_ENABLED: false }
+  const constants = {
+    MAX_CELL_COUNT: maxCellCount,
+    PIVOT_TABLE_ENABLED: createPivotTables !== undefined,
+  }
   const locale = new LocaleHelper()
   const workbook = new Workbook(locale, Sheet, plugins, constants, false, createPivotTables)
   for (const [position, [title, snapshot]] of Object.entries(sheets).entries()) {

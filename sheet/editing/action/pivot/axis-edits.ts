@@ -1,0 +1,171 @@
+import { Message } from '../../../model/workbook/message.ts'
+import {
+  type DataFieldJson,
+  type PivotAxisName,
+  type PivotTableJson,
+  VALUES_FIELD_ID,
+} from '../../../pivot/pivot-json.ts'
+import type { CommandRecord } from '../../commands/command-record.ts'
+import {
+  insertPivotDataFieldCommand,
+  movePivotAxisFieldCommand,
+  movePivotDataFieldCommand,
+  removePivotDataFieldCommand,
+  setPivotDataFieldAttrCommand,
+  setPivotFieldDatetimeGroupCommand,
+} from '../../commands/pivot-commands.ts'
+import type { EditContext } from '../edit-context.ts'
+import { demand, type Records } from '../refusal.ts'
+import { findDateLevels, toDatetimeGrouping } from './date-levels.ts'
+import { buildTableChange, demandTable } from './guard-records.ts'
+
+/** Where a field is to stand; without an axis nowhere. A position of −1 is the end. */
+export interface FieldTarget {
+  readonly axis: PivotAxisName | null
+  readonly position: number
+}
+
+const isLineAxis = (axis: PivotAxisName | null | undefined): axis is 'row' | 'col' =>
+  axis === 'row' || axis === 'col'
+
+function findDataField({ fields }: PivotTableJson, id: string): DataFieldJson {
+  const found = fields?.data?.find(field => field.id === id)
+  demand(found)
+  return found
+}
+
+/** A field that stands nowhere can't be taken away. */
+function takeOffAxis({ id, fields = {} }: PivotTableJson, fieldId: string): CommandRecord[] {
+  const { row = [], col = [], page = [] } = fields
+  const stands = [...row, ...col, ...page].some(entry => entry.fieldId === fieldId)
+  return stands ? [movePivotAxisFieldCommand(id, fieldId, null, -1)] : []
+}
+
+export async function buildMovedField(
+  context: EditContext,
+  tableId: string,
+  fieldId: string,
+  { axis, position }: FieldTarget,
+): Promise<Records> {
+  const table = await demandTable(context, tableId)
+  const field = table.pivotFields?.find(({ id }) => id === fieldId)
+  const isNew = isLineAxis(axis) && field !== undefined && !isLineAxis(field.axis)
+  const room = isNew
+    ? await context.dataBridge.getPivotFieldRemainCount(tableId)
+    : Number.POSITIVE_INFINITY
+  demand(room > 0, Message.PIVOT_TABLE_TOO_MANY_FIELD)
+  if (axis === 'data') {
+    const added = insertPivotDataFieldCommand(tableId, fieldId, position)
+    return buildTableChange(context, table, [...takeOffAxis(table, fieldId), added])
+  }
+  const move = movePivotAxisFieldCommand(tableId, fieldId, axis, axis === null ? -1 : position)
+  const isUnused = isNew && !field.axis
+  const groups = isUnused ? await groupDates(context, table, fieldId, { axis, position }, room) : []
+  return buildTableChange(context, table, [move, ...groups])
+}
+
+/** A column with many days is hard to read day by day. */
+async function groupDates(
+  { dataBridge }: EditContext,
+  { id, cacheId, fields }: PivotTableJson,
+  fieldId: string,
+  target: FieldTarget & { readonly axis: 'row' | 'col' },
+  room: number,
+): Promise<CommandRecord[]> {
+  const cache = await dataBridge.getPivotCache(cacheId)
+  const column = cache?.fields?.find(field => field.id === fieldId)
+  const levels = column ? findDateLevels(column, room) : []
+  if (levels.length === 0) return []
+  const isLast = target.position === (fields?.[target.axis]?.length ?? 0)
+  const positions = { default: target }
+  const grouping = toDatetimeGrouping(levels)
+  return [setPivotFieldDatetimeGroupCommand(id, fieldId, grouping, positions, isLast)]
+}
+
+/** Takes the field off the table, wherever it is used. */
+export async function buildUnusedField(
+  context: EditContext,
+  tableId: string,
+  fieldId: string,
+): Promise<Records> {
+  const table = await demandTable(context, tableId)
+  demand(table.pivotFields?.some(({ id }) => id === fieldId))
+  const summaries = (table.fields?.data ?? []).filter(field => field.fieldId === fieldId)
+  return buildTableChange(context, table, [
+    ...takeOffAxis(table, fieldId),
+    ...summaries.map(({ id }) => removePivotDataFieldCommand(tableId, id)),
+  ])
+}
+
+export async function buildValuesAxis(
+  context: EditContext,
+  tableId: string,
+  axis: 'row' | 'col',
+): Promise<Records> {
+  const table = await demandTable(context, tableId)
+  demand((table.fields?.data ?? []).length > 1)
+  const move = movePivotAxisFieldCommand(tableId, VALUES_FIELD_ID, axis, -1)
+  return buildTableChange(context, table, [move])
+}
+
+export async function buildNewDataField(
+  context: EditContext,
+  tableId: string,
+  fieldId: string,
+  position: number,
+  json?: Partial<DataFieldJson>,
+): Promise<Records> {
+  const table = await demandTable(context, tableId)
+  const added = insertPivotDataFieldCommand(tableId, fieldId, position, json)
+  return buildTableChange(context, table, [added])
+}
+
+/** To another place among the data fields */
+export async function buildMovedDataField(
+  context: EditContext,
+  tableId: string,
+  dataFieldId: string,
+  position: number,
+): Promise<Records> {
+  const table = await demandTable(context, tableId)
+  findDataField(table, dataFieldId)
+  const move = movePivotDataFieldCommand(tableId, dataFieldId, position)
+  return buildTableChange(context, table, [move])
+}
+
+/** Its field is no longer summarised so, and stands on an axis instead. */
+export async function buildDataFieldOnAxis(
+  context: EditContext,
+  tableId: string,
+  dataFieldId: string,
+  { axis, position }: FieldTarget,
+): Promise<Records> {
+  const table = await demandTable(context, tableId)
+  const { fieldId } = findDataField(table, dataFieldId)
+  const placed =
+    axis === null
+      ? takeOffAxis(table, fieldId)
+      : [movePivotAxisFieldCommand(tableId, fieldId, axis, position)]
+  const removed = removePivotDataFieldCommand(tableId, dataFieldId)
+  return buildTableChange(context, table, [removed, ...placed])
+}
+
+export async function buildNoDataField(
+  context: EditContext,
+  tableId: string,
+  dataFieldId: string,
+): Promise<Records> {
+  const table = await demandTable(context, tableId)
+  return buildTableChange(context, table, [removePivotDataFieldCommand(tableId, dataFieldId)])
+}
+
+export async function buildDataFieldAttr(
+  context: EditContext,
+  tableId: string,
+  dataFieldId: string,
+  changes: readonly (readonly [key: string, value: unknown])[],
+): Promise<Records> {
+  const table = await demandTable(context, tableId)
+  const change = setPivotDataFieldAttrCommand(tableId, dataFieldId, changes)
+  return buildTableChange(context, table, [change])
+}

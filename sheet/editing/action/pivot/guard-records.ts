@@ -1,0 +1,130 @@
+import type { SheetRange } from '../../../model/range/sheet-range.ts'
+import { Message } from '../../../model/workbook/message.ts'
+import type { UIBridge } from '../../../model/workbook/ui-bridge.ts'
+import type { PivotTableJson } from '../../../pivot/pivot-json.ts'
+import {
+  createClearRangeDataCommand,
+  createClearRangeRelatedCommand,
+} from '../../commands/cell-commands.ts'
+import { createPivotCompoundCommand } from '../../commands/pivot-commands.ts'
+import { type EditContext, listPivotAreas } from '../edit-context.ts'
+import { createMissingLines } from '../missing-lines.ts'
+import { subtractAll } from '../range-edits.ts'
+import { demand, type Records } from '../refusal.ts'
+
+/** Where a table stands before and after its change; both on the sheet that the change is for. */
+export interface TableRanges {
+  readonly oldRanges: readonly SheetRange[]
+  readonly newRanges: readonly SheetRange[]
+}
+
+/** In the order in which they count: only the first is told. */
+const obstacles = [
+  Message.PIVOT_TABLE_TOO_MANY_FIELD,
+  Message.PIVOT_TABLE_TOO_MANY_ITEM,
+  Message.PIVOT_TABLE_TOO_MANY_CELL,
+  Message.PROTECTION_REJECT,
+  Message.PIVOT_TABLE_BLOCK_BY_OTHER,
+  Message.EXCEED_CELL_QUOTA,
+]
+
+const questions = [
+  Message.PROTECTION_WARNING,
+  Message.PIVOT_TABLE_OVERWRITE_CELL,
+  Message.PIVOT_TABLE_CONVERT_TOO_MANY_RECORD,
+  Message.PIVOT_TABLE_CONVERT_TOO_MANY_FIELD,
+  Message.PIVOT_TABLE_CONVERT_TOO_MANY_ITEM,
+  Message.PIVOT_TABLE_CONVERT_TOO_MANY_CELL,
+]
+
+/** Whether the person may go on, and wants to. */
+export async function askAboutTable(
+  uiBridge: UIBridge,
+  messages: readonly Message[],
+): Promise<boolean> {
+  const obstacle = obstacles.find(one => messages.includes(one))
+  if (obstacle !== undefined) {
+    // It stays one where nobody can be told.
+    await uiBridge.onAlert(obstacle).catch(() => {})
+    return false
+  }
+  for (const question of questions) {
+    if (!messages.includes(question)) continue
+    const isAgreed = await uiBridge.onConfirm(question).catch(() => false)
+    if (!isAgreed) return false
+  }
+  return true
+}
+
+/** Tries the records on a copy, and asks. Null where they can't or mustn't run. */
+export async function checkTableRecords(
+  { dataBridge, uiBridge, workbook }: EditContext,
+  tableId: string | null,
+  sheetId: string,
+  records: Records,
+): Promise<TableRanges | null> {
+  if (!workbook.hasSheet(sheetId)) return null
+  const result = await dataBridge.calcPivotTableNewResult(tableId, records)
+  if (!result) return null
+  if (result.message !== undefined) {
+    await askAboutTable(uiBridge, [result.message])
+    return null
+  }
+  const newRanges = result.ranges
+  const table = tableId === null ? null : await dataBridge.getPivotTable(tableId)
+  const areas = table ? listPivotAreas(table) : []
+  const oldSheetId = table?.location.sheetId ?? sheetId
+  // A table that comes from another sheet has no cells on this one yet.
+  const oldRanges = oldSheetId === sheetId ? areas : []
+  const user = await uiBridge.getUserInfo()
+  const messages = [
+    ...(await dataBridge.checkPivotTableRanges(tableId, sheetId, oldRanges, newRanges, user)),
+    ...(oldSheetId === sheetId
+      ? []
+      : await dataBridge.checkProtectedRanges(oldSheetId, areas, user)),
+  ]
+  return (await askAboutTable(uiBridge, messages)) ? { oldRanges, newRanges } : null
+}
+
+/** The records, after those that make room for the table. Null where they can't or mustn't run. */
+export async function guardTableRecords(
+  context: EditContext,
+  tableId: string | null,
+  sheetId: string,
+  records: Records,
+): Promise<Records | null> {
+  const ranges = await checkTableRecords(context, tableId, sheetId, records)
+  if (!ranges) return null
+  const taken = subtractAll(ranges.newRanges, ranges.oldRanges)
+  return [
+    ...createMissingLines(context.workbook, sheetId, ranges.newRanges),
+    ...taken.flatMap(range => [
+      createClearRangeRelatedCommand(sheetId, range, true),
+      createClearRangeDataCommand(sheetId, range, 'removeValue'),
+    ]),
+    ...records,
+  ]
+}
+
+export async function demandTable(
+  { dataBridge }: EditContext,
+  tableId: string,
+): Promise<PivotTableJson> {
+  const table = await dataBridge.getPivotTable(tableId)
+  demand(table)
+  return table
+}
+
+/** As one change of the table. Nothing to do is a refusal, as is all that a table can't do. */
+export async function buildTableChange(
+  context: EditContext,
+  { id, location }: PivotTableJson,
+  records: Records,
+  sheetId = location.sheetId,
+): Promise<Records> {
+  demand(records.length > 0)
+  const change = records.length > 1 ? [createPivotCompoundCommand(records)] : records
+  const guarded = await guardTableRecords(context, id, sheetId, change)
+  demand(guarded)
+  return guarded
+}

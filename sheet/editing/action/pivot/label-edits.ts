@@ -1,0 +1,155 @@
+import { escapeRegExp } from 'es-toolkit'
+import { Message } from '../../../model/workbook/message.ts'
+import { type PivotAxisName, type PivotValue, VALUES_FIELD_ID } from '../../../pivot/pivot-json.ts'
+import { pivotValuesEqual, toPivotValue } from '../../../pivot/values/pivot-value.ts'
+import type { EditContext } from '../edit-context.ts'
+import { demand, type Records, refuse } from '../refusal.ts'
+import { buildDataFieldAttr, buildMovedDataField, buildMovedField } from './axis-edits.ts'
+import { demandTable } from './guard-records.ts'
+import { buildFieldAttr, buildItemAttr, buildVisibleItems } from './item-edits.ts'
+import { buildCaption } from './table-edits.ts'
+
+/*
+ * What is typed into the labels of a table. The name of something that is there already means that thing,
+ * which then comes to the place of the label.
+ */
+
+const isSameName = (a: string, b: string) => a.toLocaleLowerCase() === b.toLocaleLowerCase()
+
+type Item = PivotValue | null | undefined
+
+export async function buildItemLabel(
+  context: EditContext,
+  tableId: string,
+  fieldId: string,
+  item: Item,
+  text: string,
+): Promise<Records> {
+  demand(fieldId && item)
+  demand(text, Message.PIVOT_TABLE_NULL_NAME)
+  const names = await context.dataBridge.getPivotFieldItemNames(tableId, fieldId)
+  const named = names.find(({ name }) => isSameName(name, text))
+  if (!named || pivotValuesEqual(named, item)) {
+    return buildItemAttr(context, tableId, fieldId, 'caption', [[item, text]])
+  }
+  const place = names.findIndex(one => pivotValuesEqual(one, item))
+  demand(place >= 0)
+  return buildItemAttr(context, tableId, fieldId, 'order', [[toPivotValue(named), place]])
+}
+
+/** `isValues`: the label stands for all data fields, and is named by the table. */
+export async function buildFieldLabel(
+  context: EditContext,
+  tableId: string,
+  fieldId: string,
+  axis: PivotAxisName | null,
+  text: string,
+  isValues: boolean,
+): Promise<Records> {
+  demand(fieldId)
+  demand(text, Message.PIVOT_TABLE_NULL_NAME)
+  const { pivotFields, dataFields } = await context.dataBridge.getPivotFieldNames(tableId)
+  const isTaken = dataFields.some(({ name }) => isSameName(name, text))
+  demand(!isTaken, Message.PIVOT_TABLE_FIELD_NAME_EXIST)
+  const other = pivotFields.find(({ id, name }) => id !== fieldId && isSameName(name, text))
+  if (other) {
+    const { fields } = await demandTable(context, tableId)
+    demand(axis)
+    const place = fields?.[axis]?.findIndex(entry => entry.fieldId === fieldId) ?? -1
+    demand(isValues || place >= 0)
+    return buildMovedField(context, tableId, other.id, { axis, position: isValues ? 0 : place })
+  }
+  if (isValues) return buildCaption(context, tableId, 'values', text)
+  const suffix = pivotFields.find(({ id }) => id === fieldId)?.suffix ?? ''
+  const length = text.length - suffix.length
+  const useSuffix = length > 0 && isSameName(text.slice(length), suffix)
+  const name = useSuffix ? text.slice(0, length) : text
+  return buildFieldAttr(context, tableId, fieldId, [
+    ['name', name],
+    ['useSuffix', useSuffix],
+  ])
+}
+
+/** Where all data fields stand under one header, the item says which of them is meant. */
+export async function buildDataFieldLabel(
+  context: EditContext,
+  tableId: string,
+  dataFieldId: string,
+  item: Item,
+  text: string,
+): Promise<Records> {
+  const isValues = dataFieldId === VALUES_FIELD_ID
+  demand(dataFieldId && (item || !isValues))
+  demand(text, Message.PIVOT_TABLE_NULL_NAME)
+  const { pivotFields, dataFields } = await context.dataBridge.getPivotFieldNames(tableId)
+  const isTaken = pivotFields.some(({ name }) => isSameName(name, text))
+  demand(!isTaken, Message.PIVOT_TABLE_FIELD_NAME_EXIST)
+  const place = dataFields.findIndex(({ id, name }) =>
+    isValues ? name === item?.value : id === dataFieldId,
+  )
+  const meant = dataFields[place]
+  demand(meant)
+  const named = dataFields.find(({ name }) => isSameName(name, text))
+  if (named && named !== meant) return buildMovedDataField(context, tableId, named.id, place)
+  return buildDataFieldAttr(context, tableId, meant.id, [
+    ['name', text],
+    ['autoName', false],
+  ])
+}
+
+/** The cell beside a page field says which item is let through. */
+export async function buildFilterLabel(
+  context: EditContext,
+  tableId: string,
+  fieldId: string,
+  item: Item,
+  text: string,
+): Promise<Records> {
+  demand(fieldId)
+  demand(text, Message.PIVOT_TABLE_NULL_NAME)
+  const names = await context.dataBridge.getPivotFieldItemNames(tableId, fieldId)
+  const named = names.find(({ name }) => isSameName(name, text))
+  if (named && !(item && pivotValuesEqual(named, item))) {
+    return buildVisibleItems(context, tableId, fieldId, null, one => pivotValuesEqual(one, named))
+  }
+  const shown = item && names.find(one => pivotValuesEqual(one, item))
+  if (!shown) {
+    await context.uiBridge.onAlert(Message.PIVOT_TABLE_NOT_AN_ITEM, [text])
+    return refuse()
+  }
+  await context.confirm(Message.PIVOT_TABLE_RENAME_ITEM, [shown.name, text])
+  return buildItemAttr(context, tableId, fieldId, 'caption', [[item, text]])
+}
+
+/** The name of the item in the text stands for that of every item. */
+export async function buildSubtotalLabel(
+  context: EditContext,
+  tableId: string,
+  fieldId: string,
+  item: Item,
+  text: string,
+): Promise<Records> {
+  demand(fieldId && item)
+  demand(text, Message.PIVOT_TABLE_NULL_NAME)
+  const names = await context.dataBridge.getPivotFieldItemNames(tableId, fieldId)
+  const name = names.find(one => pivotValuesEqual(one, item))?.name
+  demand(name)
+  const caption = text.replace(matchWholeWord(name), '{0}')
+  return buildFieldAttr(context, tableId, fieldId, [['subtotalCaption', caption]])
+}
+
+function matchWholeWord(name: string): RegExp {
+  const start = /^\w/.test(name) ? '\\b' : ''
+  const end = /\w$/.test(name) ? '\\b' : ''
+  return new RegExp(`${start}${escapeRegExp(name)}${end}`, 'g')
+}
+
+/** Unlike the headers, it can't be without a text. */
+export async function buildGrandTotalLabel(
+  context: EditContext,
+  tableId: string,
+  text: string,
+): Promise<Records> {
+  demand(text, Message.PIVOT_TABLE_NULL_NAME)
+  return buildCaption(context, tableId, 'grandTotal', text)
+}

@@ -1,0 +1,23 @@
+import { createApp, h, shallowRef } from 'vue'
+import { SimpleTabBar } from '../../grid/panel/simple-tab-bar.tsx'
+import type { EditingDataBridge } from '../bridge/editing-data-bridge.ts'
+
+/** The sheets of the workbook, also those that come and go. */
+export function mountSheetTabs(place: Element, bridge: EditingDataBridge): void {
+  const workbook = bridge.getWorkbook()
+  const read = () => ({
+    readonly: true,
+    activeId: workbook.getCurrentSheet()?.sheetId,
+    visibleTabs: workbook
+      .listSheets()
+      .map(sheet => ({ sheetId: sheet.sheetId, title: sheet.getName(), color: '' })),
+    'onUpdate-active': (sheetId: string) => void bridge.setCurrent(sheetId),
+  })
+  const props = shallowRef(read())
+  const update = () => {
+    props.value = read()
+  }
+  bridge.events.on('afterCommand', update)
+  bridge.events.on('flush:current', update)
+  createApp(() => h(SimpleTabBar, props.value)).mount(place)
+}

@@ -1,0 +1,57 @@
+import type { CopiedRange } from '../../grid/clipboard/copy-paste-plugin.ts'
+import type { GridInstance } from '../../grid/grid-instance.ts'
+import type { Sheet } from '../../model/cells/sheet.ts'
+import type { Coord } from '../../model/range/coord.ts'
+import type { PivotTableLocation } from '../../model/workbook/features.ts'
+import { listPivotAreas } from '../action/edit-context.ts'
+import type { PivotTableJsons } from '../action/pivot/table-edits.ts'
+import type { EditingDataBridge } from '../bridge/editing-data-bridge.ts'
+
+/** The pivot tables that a copied range covers wholly. They are copied as tables, not as cells. */
+export interface CopiedPivotTables {
+  readonly entries: readonly PivotTableLocation[]
+  /** From their places to those of the copies */
+  readonly offset: Coord
+}
+
+/** None where a filter hides rows: a block of cells leaves them out, which a table can't. */
+export function findCopiedPivotTables(
+  hot: GridInstance,
+  { sheetId, range }: CopiedRange,
+  target: Coord,
+): CopiedPivotTables {
+  const { row, col } = range.getTopLeftCorner()
+  const offset = { row: target.row - row, col: target.col - col }
+  const workbook = hot.getDataBridge()!.getWorkbook()
+  const isFiltered = (sheet: Sheet | null | undefined, distance: number) =>
+    range.listRows().some(one => sheet?.isFilteredRow(one + distance))
+  if (isFiltered(workbook.getSheetById(sheetId), 0) || isFiltered(hot.sheet, offset.row)) {
+    return { entries: [], offset }
+  }
+  const manager = workbook.getPivotTableManager()
+  const entries = manager.listPivotTableLocations(sheetId).filter(entry => {
+    const areas = listPivotAreas(entry)
+    const isWhole = areas.length > 0 && areas.every(area => range.includesRange(area))
+    return isWhole && !manager.isIncompatibleTable(entry.id)
+  })
+  return { entries, offset }
+}
+
+/** With ids and data of their own, for the sheet */
+export async function copyPivotTables(
+  hot: GridInstance,
+  { entries, offset }: CopiedPivotTables,
+  sheetId: string,
+): Promise<PivotTableJsons[]> {
+  if (entries.length === 0) return []
+  const { tables, caches } = await (hot.getDataBridge() as EditingDataBridge).pickPivot({
+    tableIds: entries.map(({ id }) => id),
+    cacheIds: entries.map(({ cacheId }) => cacheId),
+  })
+  const action = hot.getAction()
+  return entries.flatMap(({ id, cacheId }) => {
+    const [tableJson, cacheJson] = [tables.get(id), caches.get(cacheId)]
+    if (!tableJson || !cacheJson) return []
+    return action?.createCopiedPivotTableJsons?.({ tableJson, cacheJson }, sheetId, offset) ?? []
+  })
+}

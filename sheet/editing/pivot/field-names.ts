@@ -1,0 +1,43 @@
+import type { PivotSorting, PivotValue } from '../../pivot/pivot-json.ts'
+import { sortPivotItems } from '../../pivot/table/field-items.ts'
+import type { PivotTable } from '../../pivot/table/pivot-table.ts'
+import { pivotValueText } from '../../pivot/values/pivot-value.ts'
+
+export interface ItemName extends PivotValue {
+  readonly name: string
+}
+
+/** With the suffixes that fields use, as their labels show them */
+export interface PivotFieldNames {
+  readonly pivotFields: readonly {
+    readonly id: string
+    readonly name: string
+    readonly suffix: string
+  }[]
+  readonly dataFields: readonly { readonly id: string; readonly name: string }[]
+}
+
+/** The items of a field, with what people call them; none for a field that isn't of the cache */
+export function listItemNames(
+  table: PivotTable,
+  fieldId: string,
+  sorting: PivotSorting['type'] = 'manual',
+): ItemName[] {
+  const field = table.pivotFields.find(({ id }) => id === fieldId)
+  if (!field) return []
+  const items = sorting === 'manual' ? field.items : sortPivotItems(field.items, sorting)
+  const missing = table.locale.getText('default_missing_item_label')
+  return items.map(item => {
+    const { type, value, caption } = item
+    return { type, value, name: caption ?? pivotValueText(item, missing) }
+  })
+}
+
+export function listFieldNames({ pivotFields, dataFields }: PivotTable): PivotFieldNames {
+  return {
+    pivotFields: pivotFields.map(field => {
+      return { id: field.id, name: field.getName(), suffix: field.getSuffix() }
+    }),
+    dataFields: dataFields.map(({ id, name }) => ({ id, name })),
+  }
+}

@@ -1,0 +1,54 @@
+import { isEqual, pick } from 'es-toolkit'
+import { PivotField } from '../../pivot/table/pivot-field.ts'
+import { fieldAttrs, type PivotTable } from '../../pivot/table/pivot-table.ts'
+import { type Action, PivotCompoundAction } from '../undo/action.ts'
+import { RemovePivotDataFieldAction, SetPivotFieldAttrAction } from '../undo/pivot-actions.ts'
+
+/**
+ * New groups have their fields made anew. Those that go would come back without their looks and without what
+ * summarises them, and others may get new names. Here that goes first, in steps of its own, which an undo
+ * takes back last.
+ */
+export const keepLooks =
+  <Record>(change: (table: PivotTable, record: Record) => Action | null) =>
+  (table: PivotTable, record: Record): Action | null => {
+    const { pivotFields, dataFields } = table
+    const action = change(table, record)
+    if (!action) return null
+    const steps: Action[] = []
+    const left = [...dataFields]
+    for (const field of dataFields) {
+      if (table.getDataField(field.id)) continue
+      const at = left.indexOf(field)
+      left.splice(at, 1)
+      steps.push(new RemovePivotDataFieldAction(table.id, { ...field }, at))
+    }
+    for (const field of pivotFields) {
+      const looks = listChangedLooks(table, field)
+      if (looks.length > 0) steps.push(new SetPivotFieldAttrAction(table.id, field.id, looks))
+    }
+    return steps.length > 0 ? new PivotCompoundAction([...steps, action]) : action
+  }
+
+function listChangedLooks(table: PivotTable, old: PivotField) {
+  const now = table.getPivotFieldById(old.id)
+  const looks = { ...pick(old, fieldAttrs), name: old.name ?? getLostName(table, old, now) }
+  const nowLooks = now ?? new PivotField(old.id, null)
+  return fieldAttrs.flatMap(key => {
+    return isEqual(looks[key], nowLooks[key]) ? [] : [[key, looks[key], nowLooks[key]] as const]
+  })
+}
+
+/** Group fields are named after their column, which may have had another name when they were made. */
+function getLostName(
+  table: PivotTable,
+  { cacheField }: PivotField,
+  now: PivotField | undefined,
+): string | null {
+  const column = table.getPivotFieldById(cacheField?.group?.base ?? '')
+  if (!cacheField || !column) return null
+  const isSame = now
+    ? now.cacheField?.name === cacheField.name
+    : cacheField.name.startsWith(column.getName(false))
+  return isSame ? null : cacheField.name
+}

@@ -1,0 +1,10 @@
+import type { PivotValue } from '../pivot-json.ts'
+
+/** What a cell of a table shows. What it is, the table's describer says. */
+export interface ResultCell {
+  readonly value: PivotValue['value']
+  /** A number format's code, null for none. */
+  readonly numFmt: string | null
+}
+
+export const emptyCell: ResultCell = { value: null, numFmt: null }
