@@ -1,3 +1,4 @@
+import { listPivotAreas } from '../../model/control/sheet/pivot-overlaps.ts'
 import type { FillData } from '../../model/plugin/editing-plugins.ts'
 import { type Coord, offsetCoord } from '../../model/range/coord.ts'
 import { subtractRange } from '../../model/range/range-sets.ts'
@@ -14,12 +15,7 @@ import {
   deletePivotTableCommand,
   movePivotTableCommand,
 } from '../commands/pivot-commands.ts'
-import {
-  type EditContext,
-  getPivotCorner,
-  listPivotAreas,
-  type PivotEntry,
-} from './edit-context.ts'
+import { type EditContext, getPivotCorner, type PivotEntry } from './edit-context.ts'
 import { createMissingLines } from './missing-lines.ts'
 import { demand } from './refusal.ts'
 

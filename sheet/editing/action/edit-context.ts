@@ -1,10 +1,10 @@
 import type { PlacedRef } from '../../formula/syntax/references.ts'
 import type { UserInfo } from '../../model/control/protection/protection-result.ts'
 import { ProtectionResult } from '../../model/control/protection/protection-result.ts'
+import { getOverlapType, listPivotAreas } from '../../model/control/sheet/pivot-overlaps.ts'
 import type { Axis, Coord } from '../../model/range/coord.ts'
 import { RangeAddress } from '../../model/range/range-address.ts'
-import { subtractRange } from '../../model/range/range-sets.ts'
-import { OverlapType, SheetRange } from '../../model/range/sheet-range.ts'
+import { OverlapType, type SheetRange } from '../../model/range/sheet-range.ts'
 import { Message } from '../../model/workbook/message.ts'
 import type { UIBridge } from '../../model/workbook/ui-bridge.ts'
 import type { Workbook } from '../../model/workbook/workbook.ts'
@@ -108,11 +108,11 @@ export class EditContext {
     id: string,
     ranges: readonly SheetRange[],
     reason: Message,
-    measure = coverageOf,
+    getOverlap = getOverlapType,
   ): Promise<readonly PivotEntry[]> {
     const covered: PivotEntry[] = []
     for (const entry of await this.dataBridge.listPivotTableLocations(id)) {
-      const overlap = measure(entry, ranges)
+      const overlap = getOverlap(listPivotAreas(entry), ranges)
       demand(overlap !== OverlapType.partial, reason)
       if (overlap === OverlapType.full) covered.push(entry)
     }
@@ -125,7 +125,9 @@ export class EditContext {
     reason = Message.PIVOT_TABLE_MODIFY_PARTIAL,
   ): Promise<void> {
     const entries = await this.dataBridge.listPivotTableLocations(id)
-    const isTouched = entries.some(entry => coverageOf(entry, ranges) !== OverlapType.none)
+    const isTouched = entries.some(
+      entry => getOverlapType(listPivotAreas(entry), ranges) !== OverlapType.none,
+    )
     demand(!isTouched, reason)
   }
 }
@@ -134,32 +136,7 @@ export type PivotEntry = Awaited<ReturnType<EditingDataBridge['listPivotTableLoc
 
 type PivotPlace = Partial<PivotEntry['location']>
 
-/** Where a pivot table stands: its body, if it has one yet, and its page fields */
-export function listPivotAreas({ location }: { readonly location: PivotPlace }): SheetRange[] {
-  const { range, pageRanges = [] } = location
-  return [...(range ? [range] : []), ...pageRanges].map(area => SheetRange.fromRange(area))
-}
-
 /** The first cell of its body */
 export function getPivotCorner({ location }: { readonly location: PivotPlace }): Readonly<Coord> {
   return location.coord ?? location.range?.from ?? { row: 0, col: 0 }
-}
-
-function coverageOf(entry: PivotEntry, ranges: readonly SheetRange[]): OverlapType {
-  const areas = listPivotAreas(entry)
-  const size = (list: readonly SheetRange[]) =>
-    list.reduce((sum, range) => sum + range.getWidth() * range.getHeight(), 0)
-  let left: readonly SheetRange[] = areas
-  for (const range of ranges) left = subtractRange(left, range.clone().normalize()).newRanges
-  if (areas.length > 0 && left.length === 0) return OverlapType.full
-  return size(left) < size(areas) ? OverlapType.partial : OverlapType.none
-}
-
-/** Of whole lines. Those between the page fields and the body are empty, but the table needs them. */
-export function lineCoverageOf(entry: PivotEntry, lines: readonly SheetRange[]): OverlapType {
-  const coverage = coverageOf(entry, lines)
-  const [bound, ...others] = listPivotAreas(entry)
-  if (coverage !== OverlapType.none || !bound) return coverage
-  for (const area of others) bound.expandByRange(area)
-  return lines.some(line => line.overlaps(bound)) ? OverlapType.partial : OverlapType.none
 }

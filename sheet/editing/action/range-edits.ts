@@ -1,3 +1,4 @@
+import { listPivotAreas } from '../../model/control/sheet/pivot-overlaps.ts'
 import type { FillData } from '../../model/plugin/editing-plugins.ts'
 import type { Coord } from '../../model/range/coord.ts'
 import { subtractRange } from '../../model/range/range-sets.ts'
@@ -20,7 +21,7 @@ import {
   movePivotTables,
   readMovedBlock,
 } from './block-move.ts'
-import { type EditContext, listPivotAreas } from './edit-context.ts'
+import type { EditContext } from './edit-context.ts'
 import type { PivotTableJsons } from './pivot/table-edits.ts'
 import { demand, type Records } from './refusal.ts'
 import { readVisibleCells } from './value-edits.ts'

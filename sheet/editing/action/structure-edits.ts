@@ -1,3 +1,4 @@
+import { getLineOverlapType } from '../../model/control/sheet/pivot-overlaps.ts'
 import type { Axis } from '../../model/range/coord.ts'
 import { hasOverlappingRanges } from '../../model/range/range-tree.ts'
 import type { SheetRange } from '../../model/range/sheet-range.ts'
@@ -27,12 +28,7 @@ import {
   movePivotTables,
   readMovedBlock,
 } from './block-move.ts'
-import {
-  type EditableSheet,
-  type EditContext,
-  lineCoverageOf,
-  type PivotEntry,
-} from './edit-context.ts'
+import type { EditableSheet, EditContext, PivotEntry } from './edit-context.ts'
 import { countOf, leavesVisible, toLineRange, toRuns, toSpans } from './layout-edits.ts'
 import {
   getRangeMovementsOnInsertion,
@@ -120,7 +116,7 @@ export async function buildRemoved(
   demand(leavesVisible(lines, runs), reason)
   const areas = runs.map(run => toLineRange(sheet, axis, run))
   const gone = Message.PIVOT_TABLE_REMOVE_PARTIAL
-  const tables = await context.demandNoPartOfPivot(id, areas, gone, lineCoverageOf)
+  const tables = await context.demandNoPartOfPivot(id, areas, gone, getLineOverlapType)
   const removals = runs
     .toReversed()
     .flatMap(({ from, to }) => [

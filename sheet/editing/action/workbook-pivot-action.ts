@@ -1,17 +1,21 @@
 import type { Coord } from '../../model/range/coord.ts'
 import type { SheetRange } from '../../model/range/sheet-range.ts'
 import type { Message } from '../../model/workbook/message.ts'
+import type { DatetimeGrouping } from '../../pivot/cache/pivot-cache.ts'
+import type { LevelPositions } from '../../pivot/grouping/apply-datetime-grouping.ts'
 import type {
   DataFieldJson,
   PivotAxisName,
   PivotCaptionKind,
   PivotFilter,
   PivotSource,
-  PivotValue,
+  RangeGrouping,
 } from '../../pivot/pivot-json.ts'
+import type { PlaceAxis } from '../../pivot/table/field-layout.ts'
+import type { PivotItemAttr } from '../../pivot/table/pivot-table.ts'
 import type { SelectedItems } from '../bridge/pivot-bridge.ts'
 import type { CommandRecord } from '../commands/command-record.ts'
-import type { PivotItemAttr } from '../commands/pivot-commands.ts'
+import * as commands from '../commands/pivot-commands.ts'
 import { UndeleteWorksheetAction } from '../undo/workbook-actions.ts'
 import type { EditContext } from './edit-context.ts'
 import { createMissingLines } from './missing-lines.ts'
@@ -24,12 +28,14 @@ import * as tables from './pivot/table-edits.ts'
 import type { Records } from './refusal.ts'
 import { type CreatedSheet, WorkbookFeatureAction } from './workbook-feature-action.ts'
 
-type Item = PivotValue | null | undefined
-
 /** The edits of pivot tables. The interface waits for each, as a table may take its time. */
 export class WorkbookPivotAction extends WorkbookFeatureAction {
   #change(build: (context: EditContext) => Promise<Records>): Promise<boolean> {
     return this.lockUIWhile(() => this.edit(build))
+  }
+
+  #changePlainly(tableId: string, record: CommandRecord): Promise<boolean> {
+    return this.#change(it => guard.buildPlainChange(it, tableId, record))
   }
 
   createPivotTable(source: PivotSource, sheetId: string, coord: Readonly<Coord>) {
@@ -87,7 +93,8 @@ export class WorkbookPivotAction extends WorkbookFeatureAction {
     position: number,
     json?: Partial<DataFieldJson>,
   ) {
-    return this.#change(it => axes.buildNewDataField(it, tableId, fieldId, position, json))
+    const added = commands.insertPivotDataFieldCommand(tableId, fieldId, position, json)
+    return this.#changePlainly(tableId, added)
   }
 
   /** With an axis, even null, the field is no longer summarised but stands there. */
@@ -95,7 +102,7 @@ export class WorkbookPivotAction extends WorkbookFeatureAction {
     tableId: string,
     dataFieldId: string,
     position: number,
-    axis?: PivotAxisName | null,
+    axis?: PlaceAxis | null,
   ) {
     return this.#change(it =>
       axis === undefined
@@ -105,11 +112,14 @@ export class WorkbookPivotAction extends WorkbookFeatureAction {
   }
 
   removePivotDataFieldCommand(tableId: string, dataFieldId: string) {
-    return this.#change(it => axes.buildNoDataField(it, tableId, dataFieldId))
+    return this.#changePlainly(tableId, commands.removePivotDataFieldCommand(tableId, dataFieldId))
   }
 
   setPivotDataFieldAttr(tableId: string, dataFieldId: string, changes: items.FieldAttrChanges) {
-    return this.#change(it => axes.buildDataFieldAttr(it, tableId, dataFieldId, changes))
+    return this.#changePlainly(
+      tableId,
+      commands.setPivotDataFieldAttrCommand(tableId, dataFieldId, changes),
+    )
   }
 
   setPivotFieldFilter(tableId: string, fieldId: string, filter: PivotFilter | null) {
@@ -137,20 +147,26 @@ export class WorkbookPivotAction extends WorkbookFeatureAction {
     return this.#change(it => items.buildUngroupedItems(it, tableId, selected))
   }
 
-  setPivotFieldNumberGroup(tableId: string, fieldId: string, changes: unknown) {
-    return this.#change(it => items.buildNumberGroups(it, tableId, fieldId, changes))
+  setPivotFieldNumberGroup(tableId: string, fieldId: string, changes: RangeGrouping | null) {
+    return this.#changePlainly(
+      tableId,
+      commands.setPivotFieldNumberGroupCommand(tableId, fieldId, changes),
+    )
   }
 
   setPivotFieldDatetimeGroup(
     tableId: string,
     fieldId: string,
-    changes: unknown,
-    positions: unknown,
+    changes: Partial<DatetimeGrouping> | null,
+    positions: LevelPositions | null,
   ) {
-    return this.#change(it => items.buildDatetimeGroups(it, tableId, fieldId, changes, positions))
+    return this.#changePlainly(
+      tableId,
+      commands.setPivotFieldDatetimeGroupCommand(tableId, fieldId, changes, positions),
+    )
   }
 
-  setPivotCellAsItemName(tableId: string, fieldId: string, item: Item, text: string) {
+  setPivotCellAsItemName(tableId: string, fieldId: string, item: labels.LabelItem, text: string) {
     return this.#change(it => labels.buildItemLabel(it, tableId, fieldId, item, text))
   }
 
@@ -166,15 +182,25 @@ export class WorkbookPivotAction extends WorkbookFeatureAction {
     )
   }
 
-  setPivotCellAsDataFieldName(tableId: string, dataFieldId: string, item: Item, text: string) {
+  setPivotCellAsDataFieldName(
+    tableId: string,
+    dataFieldId: string,
+    item: labels.LabelItem,
+    text: string,
+  ) {
     return this.#change(it => labels.buildDataFieldLabel(it, tableId, dataFieldId, item, text))
   }
 
-  setPivotCellAsFilterItem(tableId: string, fieldId: string, item: Item, text: string) {
+  setPivotCellAsFilterItem(tableId: string, fieldId: string, item: labels.LabelItem, text: string) {
     return this.#change(it => labels.buildFilterLabel(it, tableId, fieldId, item, text))
   }
 
-  setPivotCellAsSubtotalCaption(tableId: string, fieldId: string, item: Item, text: string) {
+  setPivotCellAsSubtotalCaption(
+    tableId: string,
+    fieldId: string,
+    item: labels.LabelItem,
+    text: string,
+  ) {
     return this.#change(it => labels.buildSubtotalLabel(it, tableId, fieldId, item, text))
   }
 

@@ -26,10 +26,10 @@ type Opened = Awaited<ReturnType<typeof openPivotTable>>
 
 async function group({ bridge, run }: Opened, ...items: (readonly [string, string])[]) {
   const selected = items.map(([id, name]) => [id, text(name)] as const)
-  const changes = await bridge.getManualGroupChanges('table', selected)
-  const record = { ...changes, childFieldIds: [changes!.childFieldId] }
+  const { childFieldId, ...group } = (await bridge.getManualGroupChanges('table', selected))!
+  const record = { ...group, childFieldIds: [childFieldId] }
   await run(groupPivotFieldItemsCommand('table', [record]))
-  return changes!.fieldId
+  return group.fieldId
 }
 
 async function refresh({ bridge, manager, run }: Opened) {
@@ -37,7 +37,7 @@ async function refresh({ bridge, manager, run }: Opened) {
   const { cacheContent } = await bridge.calcPivotCacheContent(source.sheetId, source.range, id)
   const { from } = source.range
   const content = await bridge.calcPivotTableContent(cacheContent!.fields, from, 'table')
-  const table = { ...(await bridge.getPivotTable('table')), ...content }
+  const table = { ...(await bridge.getPivotTable('table'))!, ...content }
   await run(updatePivotTableCommand(table, { id, source, ...cacheContent }))
 }
 
@@ -101,7 +101,7 @@ it('sorts dates and numbers that are read again into the groups that there were'
   const opened = await openPivotTable({ row: ['Sales', 'Day'], data: ['Region'] })
   const { run, show } = opened
   await run(setPivotFieldNumberGroupCommand('table', 'Sales', { interval: 50 }))
-  const place = { default: { axis: 'row', position: 1 } }
+  const place = { default: { axis: 'row', position: 1 } } as const
   await run(setPivotFieldDatetimeGroupCommand('table', 'Day', { years: true, days: true }, place))
   await run(setData(4, 3, 60))
   await run(setData(4, 2, 45_000))

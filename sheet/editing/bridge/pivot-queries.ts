@@ -1,5 +1,7 @@
-import type { UserInfo } from '../../model/control/protection/protection-result.ts'
-import { ProtectionResult } from '../../model/control/protection/protection-result.ts'
+import {
+  ProtectionResult,
+  type UserInfo,
+} from '../../model/control/protection/protection-result.ts'
 import type { Corners } from '../../model/range/coord.ts'
 import { RangeAddress } from '../../model/range/range-address.ts'
 import type { SheetRange } from '../../model/range/sheet-range.ts'
@@ -196,7 +198,8 @@ function listTableIds(record: CommandRecord): readonly string[] {
     return (record.actions as readonly CommandRecord[]).flatMap(listTableIds)
   }
   const { table, tableId } = record as { table?: PivotTableJson; tableId?: string }
-  return [table?.id ?? tableId ?? []].flat()
+  const id = table?.id ?? tableId
+  return id ? [id] : []
 }
 
 function findNewLocation(records: readonly CommandRecord[]): PivotTableLocation | null {

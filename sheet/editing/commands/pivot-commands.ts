@@ -1,22 +1,36 @@
 import type { Coord } from '../../model/range/coord.ts'
+import type { DatetimeGrouping, ManualGroupChanges } from '../../pivot/cache/pivot-cache.ts'
+import type { LevelItems, LevelPositions } from '../../pivot/grouping/apply-datetime-grouping.ts'
+import type { GroupItems } from '../../pivot/grouping/apply-manual-grouping.ts'
+import type {
+  DataFieldJson,
+  PivotCacheJson,
+  PivotCaptionKind,
+  PivotFilter,
+  PivotTableJson,
+  PivotValue,
+  RangeGrouping,
+} from '../../pivot/pivot-json.ts'
+import type { FieldPlace, PlaceAxis } from '../../pivot/table/field-layout.ts'
+import type { PivotItemAttr } from '../../pivot/table/pivot-table.ts'
 import type { CommandRecord } from './command-record.ts'
 
-/* The table is named by its id, or by that in its JSON. */
+/*
+ * The table is named by its id, or by that in its JSON. Those who run the records take their types from what
+ * the creators give.
+ */
 
-type Changes = readonly (readonly [key: unknown, value: unknown])[]
-type Shift = Readonly<Coord>
-
-export type PivotItemAttr = 'order' | 'folded' | 'hidden' | 'caption'
+type Attrs = readonly (readonly [name: string, value: unknown])[]
 
 export function createPivotCompoundCommand(actions: readonly CommandRecord[]): CommandRecord {
   return { cmd: 'pivot_compound', actions }
 }
 
-export function createPivotTableCommand(table: object, cache: object): CommandRecord {
+export function createPivotTableCommand(table: PivotTableJson, cache: PivotCacheJson) {
   return { cmd: 'create_pivot_table', table, cache }
 }
 
-export function updatePivotTableCommand(table: object, cache: object): CommandRecord {
+export function updatePivotTableCommand(table: PivotTableJson, cache: PivotCacheJson) {
   return { cmd: 'update_pivot_table', table, cache }
 }
 
@@ -24,19 +38,15 @@ export function deletePivotTableCommand(tableId: string): CommandRecord {
   return { cmd: 'delete_pivot_table', tableId }
 }
 
-export function movePivotTableCommand(
-  tableId: string,
-  sheetId: string,
-  coord: Readonly<Coord>,
-): CommandRecord {
+export function movePivotTableCommand(tableId: string, sheetId: string, coord: Readonly<Coord>) {
   return { cmd: 'move_pivot_table', tableId, sheetId, coord }
 }
 
 export function setPivotTableCaptionCommand(
   tableId: string,
-  key: string,
-  value: unknown,
-): CommandRecord {
+  key: PivotCaptionKind,
+  value: string | null,
+) {
   return { cmd: 'set_pivot_table_caption', tableId, key, value }
 }
 
@@ -44,11 +54,11 @@ export function setPivotTableCaptionCommand(
 export function movePivotAxisFieldCommand(
   tableId: string,
   fieldId: string,
-  axis: string | null,
+  axis: PlaceAxis | null,
   position: number,
-  coordShift?: Shift | null,
-  filterUpdate?: unknown,
-): CommandRecord {
+  coordShift?: Readonly<Coord> | null,
+  filterUpdate?: PivotFilter | null,
+) {
   const place = { axis, position, coordShift, filterUpdate }
   return { cmd: 'move_pivot_axis_field', tableId, fieldId, ...place }
 }
@@ -57,36 +67,24 @@ export function insertPivotDataFieldCommand(
   tableId: string,
   fieldId: string,
   position: number,
-  json?: object,
-): CommandRecord {
+  json?: Partial<DataFieldJson>,
+) {
   return { cmd: 'insert_pivot_data_field', tableId, fieldId, position, json }
 }
 
-export function movePivotDataFieldCommand(
-  tableId: string,
-  dataFieldId: string,
-  position: number,
-): CommandRecord {
+export function movePivotDataFieldCommand(tableId: string, dataFieldId: string, position: number) {
   return { cmd: 'move_pivot_data_field', tableId, dataFieldId, position }
 }
 
-export function removePivotDataFieldCommand(tableId: string, dataFieldId: string): CommandRecord {
+export function removePivotDataFieldCommand(tableId: string, dataFieldId: string) {
   return { cmd: 'remove_pivot_data_field', tableId, dataFieldId }
 }
 
-export function setPivotFieldAttrCommand(
-  tableId: string,
-  fieldId: string,
-  changes: Changes,
-): CommandRecord {
+export function setPivotFieldAttrCommand(tableId: string, fieldId: string, changes: Attrs) {
   return { cmd: 'set_pivot_field_attr', tableId, fieldId, changes }
 }
 
-export function setPivotDataFieldAttrCommand(
-  tableId: string,
-  dataFieldId: string,
-  changes: Changes,
-): CommandRecord {
+export function setPivotDataFieldAttrCommand(tableId: string, dataFieldId: string, changes: Attrs) {
   return { cmd: 'set_pivot_data_field_attr', tableId, dataFieldId, changes }
 }
 
@@ -94,42 +92,46 @@ export function setPivotFieldItemAttrCommand(
   tableId: string,
   fieldId: string,
   attr: PivotItemAttr,
-  changes: Changes,
-): CommandRecord {
+  changes: readonly (readonly [item: PivotValue, value: unknown])[],
+) {
   return { cmd: `set_pivot_field_item_${attr}`, tableId, fieldId, changes }
 }
 
-export function groupPivotFieldItemsCommand(
-  tableId: string,
-  changes: readonly object[],
-): CommandRecord {
+/** How the items of a field are grouped by hand */
+export interface GroupedField {
+  readonly fieldId: string
+  /** Those whose items are grouped, the nearest first */
+  readonly childFieldIds?: readonly string[]
+  readonly changes: ManualGroupChanges
+  readonly insertPosition?: FieldPlace | null
+  readonly itemsInfo?: GroupItems
+}
+
+export function groupPivotFieldItemsCommand(tableId: string, changes: readonly GroupedField[]) {
   return { cmd: 'group_pivot_field_item', tableId, changes }
 }
 
-export function ungroupPivotFieldItemsCommand(
-  tableId: string,
-  changes: readonly object[],
-): CommandRecord {
+export function ungroupPivotFieldItemsCommand(tableId: string, changes: readonly GroupedField[]) {
   return { cmd: 'ungroup_pivot_field_item', tableId, changes }
 }
 
 export function setPivotFieldNumberGroupCommand(
   tableId: string,
   fieldId: string,
-  changes: unknown,
-  itemsInfo?: unknown,
-): CommandRecord {
+  changes: RangeGrouping | null,
+  itemsInfo?: GroupItems,
+) {
   return { cmd: 'set_pivot_field_number_group', tableId, fieldId, changes, itemsInfo }
 }
 
 export function setPivotFieldDatetimeGroupCommand(
   tableId: string,
   fieldId: string,
-  changes: unknown,
-  positions: unknown,
+  changes: Partial<DatetimeGrouping> | null,
+  positions: LevelPositions | null,
   autoFold = false,
-  itemsInfo?: unknown,
-): CommandRecord {
+  itemsInfo?: LevelItems | null,
+) {
   const group = { changes, positions, autoFold, itemsInfo }
   return { cmd: 'set_pivot_field_datetime_group', tableId, fieldId, ...group }
 }

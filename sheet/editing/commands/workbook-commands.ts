@@ -36,10 +36,6 @@ export function createRemoveRuleCommand(ruleId: string): CommandRecord {
   return { cmd: 'remove_rule', ruleId }
 }
 
-export const isCreateRuleCommand = ({ cmd }: CommandRecord) => cmd === 'create_rule'
-export const isUpdateRuleCommand = ({ cmd }: CommandRecord) => cmd === 'update_rule'
-export const isRemoveRuleCommand = ({ cmd }: CommandRecord) => cmd === 'remove_rule'
-
 /** Pairs of a link's id and what is new of it */
 export function createUpdateExternalLinksCommand(
   entry: readonly (readonly [linkId: string, changes: unknown])[],

@@ -1,9 +1,9 @@
 import type { CopiedRange } from '../../grid/clipboard/copy-paste-plugin.ts'
 import type { GridInstance } from '../../grid/grid-instance.ts'
 import type { Sheet } from '../../model/cells/sheet.ts'
+import { listPivotAreas } from '../../model/control/sheet/pivot-overlaps.ts'
 import type { Coord } from '../../model/range/coord.ts'
 import type { PivotTableLocation } from '../../model/workbook/features.ts'
-import { listPivotAreas } from '../action/edit-context.ts'
 import type { PivotTableJsons } from '../action/pivot/table-edits.ts'
 import type { EditingDataBridge } from '../bridge/editing-data-bridge.ts'
 

@@ -3,20 +3,18 @@ import type { SheetRange } from '../../model/range/sheet-range.ts'
 import { Message } from '../../model/workbook/message.ts'
 import type { Workbook } from '../../model/workbook/workbook.ts'
 import type { PivotTable } from '../../pivot/table/pivot-table.ts'
-import { isEmptyValue } from '../../shared/empty-value.ts'
 
+/** Whether another table than the one named has cells in the ranges */
 export function overlapsTables(
-  tables: Iterable<PivotTable>,
+  tables: readonly PivotTable[],
   sheetId: string,
   ranges: readonly SheetRange[],
-  excludedTableIds: readonly (string | null)[] = [],
+  tableId: string | null,
 ): boolean {
-  for (const { id, location } of tables) {
-    if (location.sheetId !== sheetId || excludedTableIds.includes(id)) continue
-    const parts = location.getPartRanges()
-    if (parts.some(part => ranges.some(range => range.overlaps(part)))) return true
-  }
-  return false
+  return tables.some(({ id, location }) => {
+    if (location.sheetId !== sheetId || id === tableId) return false
+    return location.getPartRanges().some(part => ranges.some(range => range.overlaps(part)))
+  })
 }
 
 /** What stands against a table's having the ranges on the sheet */
@@ -27,38 +25,21 @@ export function checkPlacement(
   sheetId: string,
   ranges: readonly SheetRange[],
 ): Message[] {
-  if (!workbook.getSheetById(sheetId)) throw new Error('Sheet not found')
+  const sheet = workbook.getSheetById(sheetId)
+  if (!sheet) throw new Error('Sheet not found')
   const corners = ranges.map(range => range.getBottomRightCorner())
   const rows = Math.max(0, ...corners.map(({ row }) => row + 1))
   const cols = Math.max(0, ...corners.map(({ col }) => col + 1))
   const messages: Message[] = []
   if (!workbook.isDimensionAvailable(sheetId, rows, cols)) messages.push(Message.EXCEED_CELL_QUOTA)
-  if (overlapsTables(tables, sheetId, ranges, [tableId])) {
+  if (overlapsTables(tables, sheetId, ranges, tableId)) {
     messages.push(Message.PIVOT_TABLE_BLOCK_BY_OTHER)
   }
   const table = tables.find(({ id }) => id === tableId)
   const own = table?.location.sheetId === sheetId ? table.location.getPartRanges() : []
   const added = own.reduce((left, part) => subtractRange(left, part).newRanges, [...ranges])
-  if (containsValues(workbook, sheetId, added)) messages.push(Message.PIVOT_TABLE_OVERWRITE_CELL)
+  if (!added.every(range => sheet.isEmptyRange(range))) {
+    messages.push(Message.PIVOT_TABLE_OVERWRITE_CELL)
+  }
   return messages
-}
-
-export function containsValues(
-  workbook: Workbook,
-  sheetId: string,
-  ranges: readonly SheetRange[],
-): boolean {
-  const sheet = workbook.getSheetById(sheetId)
-  if (!sheet) return false
-  const hasValue = (row: number, col: number) => !isEmptyValue(sheet.getCellModel(row, col)?.value)
-  return ranges.some(range => {
-    const { from, to } = range.clone().normalize()
-    const [lastRow, lastCol] = [sheet.countRows() - 1, sheet.countCols() - 1]
-    for (let row = from.row; row <= Math.min(to.row, lastRow); row++) {
-      for (let col = from.col; col <= Math.min(to.col, lastCol); col++) {
-        if (hasValue(row, col)) return true
-      }
-    }
-    return false
-  })
 }

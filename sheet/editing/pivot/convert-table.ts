@@ -72,7 +72,7 @@ export function convertTable(table: PivotTable): ConvertedTable {
   cutSource(cache)
 
   const { incompatible: _, location, styles, ...json } = table.toJSON()
-  const { pageColCount: _cols, pageRowCount: _rows, ...place } = { pageColCount: 0, ...location }
+  const { pageRowCount: _rows, ...place } = location
   const { pageWrap: _wrap, pageDirection: _direction, ...kept } = styles ?? {}
   const outline = { compact: true, outline: true, compactData: true, outlineData: true }
   const converted = {

@@ -21,7 +21,7 @@ export const keepLooks =
       if (table.getDataField(field.id)) continue
       const at = left.indexOf(field)
       left.splice(at, 1)
-      steps.push(new RemovePivotDataFieldAction(table.id, { ...field }, at))
+      steps.push(new RemovePivotDataFieldAction(table.id, field, at))
     }
     for (const field of pivotFields) {
       const looks = listChangedLooks(table, field)

@@ -5,6 +5,7 @@ import type { CommandRecord } from '../commands/command-record.ts'
 import {
   insertPivotDataFieldCommand,
   movePivotAxisFieldCommand,
+  setPivotFieldItemAttrCommand,
   updatePivotTableCommand,
 } from '../commands/pivot-commands.ts'
 import { openPivotTable } from './testing/open-pivot-table.ts'
@@ -52,7 +53,7 @@ it('converts a table that has what changes of it could not keep up', async () =>
     pivotFields: [
       { ...json.pivotFields![0], subtotals: ['sum', 'max'], compact: false, blankRow: true },
       ...json.pivotFields!.slice(1),
-      { id: 'tax', dataField: true, axis: 'data' },
+      { id: 'tax', dataField: true, axis: 'data' as const },
     ],
     fields: { ...json.fields, data: [...json.fields!.data!, { id: 'taxes', fieldId: 'tax' }] },
   }
@@ -60,6 +61,11 @@ it('converts a table that has what changes of it could not keep up', async () =>
   await run(updatePivotTableCommand(incompatible, cache))
   expect(manager.isIncompatibleTable('table')).toBe(true)
   expect(await bridge.checkPivotTableConvertMessages('table')).toEqual([])
+  const east = { type: 'string', value: 'East' } as const
+  const hidden = setPivotFieldItemAttrCommand('table', 'Region', 'hidden', [[east, true]])
+  const smaller = await bridge.calcPivotTableNewResult('table', [hidden])
+  expect(smaller!.ranges.map(range => range.toArray())).toEqual([[10, 0, 13, 3]])
+
   const converted = await bridge.convertIncompatiblePivotTable('table')
   await run(updatePivotTableCommand(converted!.table, converted!.cache))
   expect(manager.isIncompatibleTable('table')).toBe(false)

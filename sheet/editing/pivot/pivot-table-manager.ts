@@ -1,8 +1,9 @@
 import type { CrossOutput } from '../../formula/depend/rewrite-formulas.ts'
 import type { CellRangeRef } from '../../formula/syntax/references.ts'
 import type { Sheet } from '../../model/cells/sheet.ts'
+import { sheetLimits } from '../../model/cells/sheet-limits.ts'
 import { getLineHook } from '../../model/plugin/line-hooks.ts'
-import { type Axis, axes, type Coord } from '../../model/range/coord.ts'
+import { type Axis, axes } from '../../model/range/coord.ts'
 import type { MoveSections } from '../../model/range/move-sections.ts'
 import { SheetRange } from '../../model/range/sheet-range.ts'
 import type { PivotTableLocation, PivotTables } from '../../model/workbook/features.ts'
@@ -10,15 +11,17 @@ import type { Message } from '../../model/workbook/message.ts'
 import type { FeatureJson } from '../../model/workbook/snapshot.ts'
 import type { Workbook } from '../../model/workbook/workbook.ts'
 import { PivotCache } from '../../pivot/cache/pivot-cache.ts'
-import { layOutPivotTable } from '../../pivot/calc/calc-pivot-table.ts'
+import { layOutPivotTable } from '../../pivot/calc/lay-out-pivot-table.ts'
 import type { PivotCalculation } from '../../pivot/calc/pivot-calculation.ts'
 import { fillResult } from '../../pivot/calc/pivot-result.ts'
 import { showPivotTable } from '../../pivot/calc/show-pivot-table.ts'
 import type { PivotCacheJson, PivotSorting, PivotTableJson } from '../../pivot/pivot-json.ts'
+import { readStored } from '../../pivot/shown/read-stored.ts'
 import { ShownPivotTables } from '../../pivot/shown/shown-pivot-tables.ts'
 import { PivotTable } from '../../pivot/table/pivot-table.ts'
 import { PivotLocale } from '../../pivot/values/pivot-locale.ts'
 import type { CommandRecord } from '../commands/command-record.ts'
+import type { movePivotTableCommand } from '../commands/pivot-commands.ts'
 import { type Action, PivotCompoundAction } from '../undo/action.ts'
 import {
   CreatePivotTableAction,
@@ -42,6 +45,8 @@ import {
 } from './predict-result.ts'
 import { changeTable } from './table-changes.ts'
 import { clearPivotCells, writePivotCells } from './write-pivot-cells.ts'
+
+const largestSheet = new SheetRange(0, 0, sheetLimits.rows - 1, sheetLimits.cols - 1)
 
 interface TableRecord {
   readonly table: PivotTableJson
@@ -83,16 +88,13 @@ export class PivotTableManager implements PivotTables {
   }
 
   /**
-   * Of several with one id the first counts. A table whose data is missing is left out. Tables of a file may
-   * share their data; here each gets its own, as changes of one mustn't reach the other.
+   * A table whose data is missing is left out. Tables of a file may share their data; here each gets its own,
+   * as changes of one mustn't reach the other.
    */
   init(json: { caches: readonly FeatureJson[]; tables: readonly FeatureJson[] }): void {
-    const caches = new Map<string, PivotCacheJson>()
-    for (const cache of json.caches as readonly unknown[] as readonly PivotCacheJson[]) {
-      if (!caches.has(cache.id)) caches.set(cache.id, cache)
-    }
+    const caches = readStored<PivotCacheJson>(json.caches)
     const used = new Set<string>()
-    for (const table of json.tables as readonly unknown[] as readonly PivotTableJson[]) {
+    for (const table of readStored<PivotTableJson>(json.tables).values()) {
       const stored = caches.get(table.cacheId)
       if (!stored || this.#tables.has(table.id)) continue
       // Everybody who opens the file must come to the same id.
@@ -113,10 +115,6 @@ export class PivotTableManager implements PivotTables {
 
   serializeTables(): readonly FeatureJson[] {
     return this.listTables().map(table => toFeature(table.toJSON()))
-  }
-
-  getPivotLocale(): PivotLocale {
-    return this.#locale
   }
 
   listTables(): PivotTable[] {
@@ -157,18 +155,6 @@ export class PivotTableManager implements PivotTables {
 
   listEmptyPivotRanges(sheetId: string): readonly SheetRange[] {
     return this.#shown.listEmptyPivotRanges(sheetId)
-  }
-
-  hasPivotTable(sheetId: string, row: number, col: number): boolean {
-    return this.isRangesOverlapTables(sheetId, [new SheetRange(row, col, row, col)])
-  }
-
-  isRangesOverlapTables(
-    sheetId: string,
-    ranges: readonly SheetRange[],
-    excludedTableIds?: readonly string[],
-  ): boolean {
-    return overlapsTables(this.listTables(), sheetId, ranges, excludedTableIds)
   }
 
   getPivotFieldItemNames(
@@ -281,17 +267,18 @@ export class PivotTableManager implements PivotTables {
     return this.listTables().filter(({ location }) => location.sheetId === sheetId)
   }
 
+  /** One that can't be shown throws, and is none of the workbook's tables. */
   #setTable(table: PivotTable): void {
-    this.#tables.set(table.id, table)
     this.#shown.show(showPivotTable(table))
+    this.#tables.set(table.id, table)
   }
 
-  /** All of it, or nothing when it throws or another table is in the way */
+  /** All of it, or nothing when it throws, or when another table or the end of all sheets is in the way */
   #runWhole(run: () => Action | null): Action | null {
     const before = new Map(this.#tables)
     try {
       const action = run()
-      if (this.#areInTheWay()) {
+      if (!this.#haveRoom()) {
         this.#restore(before)
         return null
       }
@@ -307,10 +294,13 @@ export class PivotTableManager implements PivotTables {
   }
 
   /** Only where tables end up counts: those that move together may pass over each other. */
-  #areInTheWay(): boolean {
-    return [...this.#laidOut.values()].some(({ table: { id, location } }) =>
-      this.isRangesOverlapTables(location.sheetId, location.getPartRanges(), [id]),
-    )
+  #haveRoom(): boolean {
+    const tables = this.listTables()
+    return [...this.#laidOut.values()].every(({ table: { id, location } }) => {
+      const parts = location.getPartRanges()
+      const fitsSheets = parts.every(part => largestSheet.includesRange(part))
+      return fitsSheets && !overlapsTables(tables, location.sheetId, parts, id)
+    })
   }
 
   #restore(tables: Map<string, PivotTable>): void {
@@ -344,19 +334,18 @@ export class PivotTableManager implements PivotTables {
 
   #create(json: PivotTableJson, cache: PivotCacheJson): Action | null {
     if (this.#tables.has(json.id) || this.getCacheById(cache.id)) return null
-    const table = createTable({ table: json, cache }, this.#locale)
+    const table = createTable(json, cache, this.#locale)
     if (!table) return null
     this.#replace(table)
-    return new CreatePivotTableAction(toFeature(json), toFeature(cache))
+    return new CreatePivotTableAction(json, cache)
   }
 
   #update(json: PivotTableJson, cache: PivotCacheJson): Action | null {
     const old = this.#tables.get(json.id)
-    const table = createTable({ table: json, cache }, this.#locale)
+    const table = createTable(json, cache, this.#locale)
     if (!old || !table) return null
-    const [oldTable, oldCache] = [old.toJSON(), old.cache.toJSON()].map(toFeature)
     this.#replace(table)
-    return new UpdatePivotTableAction(oldTable!, toFeature(json), oldCache!, toFeature(cache))
+    return new UpdatePivotTableAction(old.toJSON(), json, old.cache.toJSON(), cache)
   }
 
   #delete(tableId: string): Action | null {
@@ -366,19 +355,20 @@ export class PivotTableManager implements PivotTables {
     this.#tables.delete(tableId)
     this.#shown.hide(tableId)
     this.#laidOut.delete(tableId)
-    return new DeletePivotTableAction(toFeature(table.toJSON()), toFeature(table.cache.toJSON()))
+    return new DeletePivotTableAction(table.toJSON(), table.cache.toJSON())
   }
 
   #change(tableId: string, record: CommandRecord): Action | null {
     const table = this.#tables.get(tableId)?.clone()
-    if (!table || (record.cmd === 'move_pivot_table' && !this.#hasPlace(record))) return null
+    if (!table || (record.cmd === 'move_pivot_table' && !this.#hasTarget(record))) return null
     const action = changeTable(table, record)
     if (action) this.#replace(table)
     return action
   }
 
-  #hasPlace(record: CommandRecord): boolean {
-    const { sheetId, coord } = record as unknown as { sheetId: string; coord: Readonly<Coord> }
+  /** Whether the cell is there that a table is to be moved to */
+  #hasTarget(record: CommandRecord): boolean {
+    const { sheetId, coord } = record as ReturnType<typeof movePivotTableCommand>
     const sheet = this.#workbook.getSheetById(sheetId)
     if (!sheet) return false
     return new SheetRange(0, 0, sheet.countRows() - 1, sheet.countCols() - 1).includes(coord, false)

@@ -1,25 +1,25 @@
-import type { Coord } from '../../model/range/coord.ts'
-import type { DatetimeGrouping, ManualGroupChanges } from '../../pivot/cache/pivot-cache.ts'
-import {
-  applyDatetimePivotGrouping,
-  type LevelItems,
-  type LevelPositions,
-} from '../../pivot/grouping/apply-datetime-grouping.ts'
+import { applyDatetimePivotGrouping } from '../../pivot/grouping/apply-datetime-grouping.ts'
 import {
   applyManualPivotGrouping,
-  type GroupItems,
   type ManualGroupChange,
 } from '../../pivot/grouping/apply-manual-grouping.ts'
 import { applyNumberPivotGrouping } from '../../pivot/grouping/apply-number-grouping.ts'
-import type {
-  DataFieldJson,
-  PivotFilter,
-  PivotValue,
-  RangeGrouping,
-} from '../../pivot/pivot-json.ts'
-import type { FieldPlace, PlaceAxis } from '../../pivot/table/field-layout.ts'
-import type { ItemAttr, PivotTable } from '../../pivot/table/pivot-table.ts'
+import type { PivotItemAttr, PivotTable } from '../../pivot/table/pivot-table.ts'
 import type { CommandRecord } from '../commands/command-record.ts'
+import type {
+  groupPivotFieldItemsCommand,
+  insertPivotDataFieldCommand,
+  movePivotAxisFieldCommand,
+  movePivotDataFieldCommand,
+  movePivotTableCommand,
+  removePivotDataFieldCommand,
+  setPivotDataFieldAttrCommand,
+  setPivotFieldAttrCommand,
+  setPivotFieldDatetimeGroupCommand,
+  setPivotFieldItemAttrCommand,
+  setPivotFieldNumberGroupCommand,
+  setPivotTableCaptionCommand,
+} from '../commands/pivot-commands.ts'
 import type { Action } from '../undo/action.ts'
 import {
   GroupPivotFieldItemAction,
@@ -42,30 +42,22 @@ import { keepLooks } from './keep-looks.ts'
  * Changes a copy of a table as a record says. Null is a refusal: the copy may be half changed then and must
  * be dropped.
  */
-export type TableChange = (table: PivotTable, record: never) => Action | null
+type TableChange = (table: PivotTable, record: never) => Action | null
 
-type Pairs<Key = unknown> = readonly (readonly [key: Key, value: unknown])[]
-
-interface MoveRecord {
-  readonly sheetId: string
-  readonly coord: Readonly<Coord>
-}
-
-function moveTable(table: PivotTable, { sheetId, coord }: MoveRecord): Action {
+function moveTable(
+  table: PivotTable,
+  { sheetId, coord }: ReturnType<typeof movePivotTableCommand>,
+): Action {
   const { location } = table
   const old = [location.sheetId, location.coord] as const
   location.moveTo(sheetId, coord)
   return new MovePivotTableAction(table.id, ...old, location.sheetId, location.coord)
 }
 
-type CaptionKind = Parameters<PivotTable['setCaption']>[0]
-
-interface CaptionRecord {
-  readonly key: CaptionKind
-  readonly value: string | null | undefined
-}
-
-function setCaption(table: PivotTable, { key, value }: CaptionRecord): Action | null {
+function setCaption(
+  table: PivotTable,
+  { key, value }: ReturnType<typeof setPivotTableCaptionCommand>,
+): Action | null {
   // This one can't be taken away, so an undo needs the text that stood for it.
   const old = (key === 'values' ? table.valuesField.name : table.captions[key]) ?? null
   const now = value ?? null
@@ -73,15 +65,10 @@ function setCaption(table: PivotTable, { key, value }: CaptionRecord): Action | 
   return new SetPivotTableCaptionAction(table.id, key, old, now)
 }
 
-interface AxisFieldRecord {
-  readonly fieldId: string
-  readonly axis: PlaceAxis | null
-  readonly position: number
-  readonly coordShift?: Readonly<Coord> | null
-  readonly filterUpdate?: PivotFilter | null
-}
-
-function moveAxisField(table: PivotTable, record: AxisFieldRecord): Action | null {
+function moveAxisField(
+  table: PivotTable,
+  record: ReturnType<typeof movePivotAxisFieldCommand>,
+): Action | null {
   const { fieldId, axis, position, coordShift, filterUpdate } = record
   const old = table.getFieldAxisInfo(fieldId)
   const oldFilter = table.getPivotFieldById(fieldId)?.filter ?? null
@@ -93,49 +80,37 @@ function moveAxisField(table: PivotTable, record: AxisFieldRecord): Action | nul
   return new MovePivotAxisFieldAction(table.id, fieldId, ...places, shift, oldFilter, field.filter)
 }
 
-interface NewDataFieldRecord {
-  readonly fieldId: string
-  readonly position?: number | null
-  readonly json?: Partial<DataFieldJson>
-}
-
 function insertDataField(
   table: PivotTable,
-  { fieldId, position, json }: NewDataFieldRecord,
+  { fieldId, position, json }: ReturnType<typeof insertPivotDataFieldCommand>,
 ): Action | null {
   const at = position === -1 ? null : position
   const added = table.addDataField(fieldId, at, json)
-  return (
-    added &&
-    new InsertPivotDataFieldAction(table.id, { ...added }, table.getDataFieldIndex(added.id))
-  )
-}
-
-interface DataFieldRecord {
-  readonly dataFieldId: string
-  readonly position: number
-  readonly changes: Pairs
+  return added && new InsertPivotDataFieldAction(table.id, added, table.getDataFieldIndex(added.id))
 }
 
 function moveDataField(
   table: PivotTable,
-  { dataFieldId, position }: DataFieldRecord,
+  { dataFieldId, position }: ReturnType<typeof movePivotDataFieldCommand>,
 ): Action | null {
   const old = table.getDataFieldIndex(dataFieldId)
   if (!table.moveDataField(dataFieldId, position)) return null
   return new MovePivotDataFieldAction(table.id, dataFieldId, old, position)
 }
 
-function removeDataField(table: PivotTable, { dataFieldId }: DataFieldRecord): Action | null {
+function removeDataField(
+  table: PivotTable,
+  { dataFieldId }: ReturnType<typeof removePivotDataFieldCommand>,
+): Action | null {
   const removed = table.getDataField(dataFieldId)
   const old = table.getDataFieldIndex(dataFieldId)
   if (!removed || !table.removeDataField(dataFieldId)) return null
-  return new RemovePivotDataFieldAction(table.id, { ...removed }, old)
+  return new RemovePivotDataFieldAction(table.id, removed, old)
 }
 
 function setDataFieldAttr(
   table: PivotTable,
-  { dataFieldId, changes }: DataFieldRecord,
+  { dataFieldId, changes }: ReturnType<typeof setPivotDataFieldAttrCommand>,
 ): Action | null {
   const old = table.getDataField(dataFieldId)?.name
   const others = table.setDataFieldAttr(dataFieldId, changes).filter(([key]) => key !== 'name')
@@ -145,38 +120,30 @@ function setDataFieldAttr(
   return done.length > 0 ? new SetPivotDataFieldAttrAction(table.id, dataFieldId, done) : null
 }
 
-interface FieldRecord {
-  readonly fieldId: string
-  readonly changes: Pairs
-}
-
-function setFieldAttr(table: PivotTable, { fieldId, changes }: FieldRecord): Action | null {
+function setFieldAttr(
+  table: PivotTable,
+  { fieldId, changes }: ReturnType<typeof setPivotFieldAttrCommand>,
+): Action | null {
   const done = table.setFieldAttr(fieldId, changes)
   return done.length > 0 ? new SetPivotFieldAttrAction(table.id, fieldId, done) : null
 }
 
 const setItemAttr =
-  (attr: ItemAttr) =>
-  (table: PivotTable, record: { fieldId: string; changes: Pairs<PivotValue> }): Action | null => {
-    const changes = table.setFieldItemAttr(record.fieldId, attr, record.changes)
-    return changes.length > 0
-      ? new SetPivotFieldItemAttrAction(table.id, record.fieldId, attr, changes)
-      : null
+  (attr: PivotItemAttr) =>
+  (
+    table: PivotTable,
+    { fieldId, changes }: ReturnType<typeof setPivotFieldItemAttrCommand>,
+  ): Action | null => {
+    const done = table.setFieldItemAttr(fieldId, attr, changes)
+    return done.length > 0 ? new SetPivotFieldItemAttrAction(table.id, fieldId, attr, done) : null
   }
-
-interface ManualGroupRecord {
-  readonly changes: readonly {
-    readonly fieldId: string
-    readonly childFieldIds?: readonly string[]
-    readonly changes: ManualGroupChanges
-    readonly insertPosition?: FieldPlace | null
-    readonly itemsInfo?: GroupItems
-  }[]
-}
 
 const groupByHand =
   (mode: 'group' | 'ungroup') =>
-  (table: PivotTable, { changes }: ManualGroupRecord): Action | null => {
+  (
+    table: PivotTable,
+    { changes }: ReturnType<typeof groupPivotFieldItemsCommand>,
+  ): Action | null => {
     const done = changes.flatMap((change): ManualGroupChange | [] => {
       const { childFieldIds = [] } = change
       const childFieldId = childFieldIds.find(id => table.cache.getField(id)) ?? null
@@ -187,27 +154,18 @@ const groupByHand =
     return new GroupAction(table.id, done)
   }
 
-interface NumberGroupRecord {
-  readonly fieldId: string
-  readonly changes: RangeGrouping | null
-  readonly itemsInfo?: GroupItems
-}
-
-function groupNumbers(table: PivotTable, record: NumberGroupRecord): Action | null {
-  const { fieldId, changes, itemsInfo } = record
+function groupNumbers(
+  table: PivotTable,
+  { fieldId, changes, itemsInfo }: ReturnType<typeof setPivotFieldNumberGroupCommand>,
+): Action | null {
   const change = applyNumberPivotGrouping(table, fieldId, changes, itemsInfo)
   return change && new SetPivotFieldNumberGroupAction(change)
 }
 
-interface DatetimeGroupRecord {
-  readonly fieldId: string
-  readonly changes: Partial<DatetimeGrouping> | null
-  readonly positions?: LevelPositions | null
-  readonly autoFold?: boolean
-  readonly itemsInfo?: LevelItems | null
-}
-
-function groupDates(table: PivotTable, record: DatetimeGroupRecord): Action | null {
+function groupDates(
+  table: PivotTable,
+  record: ReturnType<typeof setPivotFieldDatetimeGroupCommand>,
+): Action | null {
   const { fieldId, changes, positions = null, autoFold = false, itemsInfo = null } = record
   const options = { positions, autoFold, items: itemsInfo }
   const change = applyDatetimePivotGrouping(table, fieldId, changes, options)
@@ -215,7 +173,7 @@ function groupDates(table: PivotTable, record: DatetimeGroupRecord): Action | nu
 }
 
 /** By the names of the records that change one table */
-export const tableChanges: ReadonlyMap<string, TableChange> = new Map<string, TableChange>([
+const tableChanges: ReadonlyMap<string, TableChange> = new Map<string, TableChange>([
   ['move_pivot_table', moveTable],
   ['set_pivot_table_caption', setCaption],
   ['move_pivot_axis_field', moveAxisField],

@@ -8,66 +8,59 @@ import { recordedHooks } from './recorded-hooks.ts'
 
 type Cells = readonly (readonly [row: number, col: number, ...unknown[]])[]
 
-/** Notes what changes while it is asked to, and only then. */
-export abstract class ActionRecorderBase {
-  actions: Action[] = []
-  skip = true
-
-  abstract finishAccumulate(actions: readonly Action[]): Action | undefined
-
-  /**
-   * What `run` has changed, as one action; nothing where nothing did. When it throws, the recorder keeps
-   * recording until `clear`, so that the caller can fetch what was done until then.
-   */
-  accumulate(run: () => void): Action | undefined {
-    this.actions = []
-    this.skip = false
-    run()
-    this.skip = true
-    return this.finishAccumulate(this.actions)
-  }
-
-  getUndoneActions(): readonly Action[] {
-    return this.actions
-  }
-
-  clear(): void {
-    this.actions = []
-    this.skip = true
-  }
-
-  protected record(create: () => Action | undefined): void {
-    const action = this.skip ? undefined : create()
-    if (action) this.actions.push(action)
-  }
-}
-
-/** Makes one action of all that a command does to a workbook, from its hooks and events alone. */
-export class ActionAccumulator extends ActionRecorderBase {
-  readonly workbook: Workbook
+/**
+ * Makes one action of all that a command does to a workbook, from its hooks and events alone. Notes what
+ * changes while it is asked to, and only then.
+ */
+export class ActionAccumulator {
+  readonly #workbook: Workbook
+  #actions: Action[] = []
+  #isRecording = false
 
   constructor(workbook: Workbook) {
-    super()
-    this.workbook = workbook
+    this.#workbook = workbook
     for (const [hook, record] of recordedHooks) {
       workbook.hooks.add(hook, (sheet: Sheet, ...args: never[]) =>
-        this.record(() => record(sheet, ...args)),
+        this.#record(() => record(sheet, ...args)),
       )
     }
     const controller = workbook.getController()
     for (const [name, record] of Object.entries(recordedEvents)) {
       controller.on(name as keyof typeof recordedEvents, (...args) =>
-        this.record(() => (record as (...args: unknown[]) => Action)(...args)),
+        this.#record(() => (record as (...args: unknown[]) => Action)(...args)),
       )
     }
     workbook.getPivotTableManager().onPivotCommand?.((action: unknown) => {
-      this.record(() => (action instanceof Action ? action : undefined))
+      this.#record(() => (action instanceof Action ? action : undefined))
     })
   }
 
-  override finishAccumulate(actions: readonly Action[]): Action | undefined {
+  /**
+   * What `run` has changed, as one action; nothing where nothing did. When it throws, the recording goes on
+   * until `clear`, so that the caller can fetch what was done until then.
+   */
+  accumulate(run: () => void): Action | undefined {
+    this.#actions = []
+    this.#isRecording = true
+    run()
+    this.#isRecording = false
+    const actions = this.#actions
     for (const action of actions) this.#addNumberFormats(action)
     return actions.length > 1 ? new CompoundedAction(actions) : actions[0]
+  }
+
+  getUndoneActions(): readonly Action[] {
+    return this.#actions
+  }
+
+  clear(): void {
+    this.#actions = []
+    this.#isRecording = false
+  }
+
+  #record(create: () => Action | undefined): void {
+    const action = this.#isRecording ? create() : undefined
+    if (action) this.#actions.push(action)
   }
 
   /** Others show a value before they know the formats of this workbook. */
@@ -84,7 +77,7 @@ export class ActionAccumulator extends ActionRecorderBase {
 
   /** For each cell 0, or the place of its format's code in `nfs` from 1. */
   #fillNumberFormats(sheetId: string, changes: Cells, nfRefs: number[], nfs: string[]): void {
-    const sheet = this.workbook.getSheetById(sheetId)
+    const sheet = this.#workbook.getSheetById(sheetId)
     if (!sheet) return
     nfRefs.length = 0
     nfs.length = 0

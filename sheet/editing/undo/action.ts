@@ -97,10 +97,6 @@ class ActionList extends Action {
     this.#join = join
   }
 
-  iterateActions(): IterableIterator<Action> {
-    return this.#actions.values()
-  }
-
   override getUndoCommand(): CommandRecord {
     return this.#join(this.#actions.toReversed().map(action => action.getUndoCommand()))
   }

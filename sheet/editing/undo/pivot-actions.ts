@@ -1,5 +1,16 @@
 import type { Coord } from '../../model/range/coord.ts'
-import type { FeatureJson } from '../../model/workbook/snapshot.ts'
+import type { DatetimeGroupChange } from '../../pivot/grouping/apply-datetime-grouping.ts'
+import type { ManualGroupChange } from '../../pivot/grouping/apply-manual-grouping.ts'
+import type { NumberGroupChange } from '../../pivot/grouping/apply-number-grouping.ts'
+import type {
+  PivotCacheJson,
+  PivotCaptionKind,
+  PivotFilter,
+  PivotTableJson,
+  PivotValue,
+} from '../../pivot/pivot-json.ts'
+import type { DataField, FieldPlace } from '../../pivot/table/field-layout.ts'
+import type { Change, PivotItemAttr } from '../../pivot/table/pivot-table.ts'
 import {
   createPivotTableCommand,
   deletePivotTableCommand,
@@ -8,7 +19,6 @@ import {
   movePivotAxisFieldCommand,
   movePivotDataFieldCommand,
   movePivotTableCommand,
-  type PivotItemAttr,
   removePivotDataFieldCommand,
   setPivotDataFieldAttrCommand,
   setPivotFieldAttrCommand,
@@ -25,28 +35,33 @@ const definePivotAction = <Args extends readonly unknown[]>(name: string, kind: 
   defineAction(name, { traits: { needLockUI: true }, ...kind })
 
 type Place = Readonly<Coord>
-/** [what, old, new] */
-type Changes = readonly (readonly [key: unknown, old: unknown, now: unknown])[]
+type Changes<Key, Value> = readonly (readonly [key: Key, old: Value, now: Value])[]
 
-const oldSide = (changes: Changes) => changes.map(([key, old]) => [key, old] as const)
-const newSide = (changes: Changes) => changes.map(([key, , now]) => [key, now] as const)
+const oldSide = <Key, Value>(changes: Changes<Key, Value>) =>
+  changes.map(([key, old]) => [key, old] as const)
+const newSide = <Key, Value>(changes: Changes<Key, Value>) =>
+  changes.map(([key, , now]) => [key, now] as const)
 
 export const CreatePivotTableAction = definePivotAction('CreatePivotTableAction', {
   isFixed: true,
-  undo: (table: FeatureJson, _cache: FeatureJson) => deletePivotTableCommand(String(table.id)),
+  undo: (table: PivotTableJson, _cache: PivotCacheJson) => deletePivotTableCommand(table.id),
   redo: (table, cache) => createPivotTableCommand(table, cache),
 })
 
 export const DeletePivotTableAction = definePivotAction('DeletePivotTableAction', {
   isFixed: true,
-  undo: (table: FeatureJson, cache: FeatureJson) => createPivotTableCommand(table, cache),
-  redo: table => deletePivotTableCommand(String(table.id)),
+  undo: (table: PivotTableJson, cache: PivotCacheJson) => createPivotTableCommand(table, cache),
+  redo: table => deletePivotTableCommand(table.id),
 })
 
 export const UpdatePivotTableAction = definePivotAction('UpdatePivotTableAction', {
   isFixed: true,
-  undo: (oldTable: FeatureJson, _table: FeatureJson, oldCache: FeatureJson, _cache: FeatureJson) =>
-    updatePivotTableCommand(oldTable, oldCache),
+  undo: (
+    oldTable: PivotTableJson,
+    _table: PivotTableJson,
+    oldCache: PivotCacheJson,
+    _cache: PivotCacheJson,
+  ) => updatePivotTableCommand(oldTable, oldCache),
   redo: (_oldTable, table, _oldCache, cache) => updatePivotTableCommand(table, cache),
 })
 
@@ -57,15 +72,10 @@ export const MovePivotTableAction = definePivotAction('MovePivotTableAction', {
 })
 
 export const SetPivotTableCaptionAction = definePivotAction('SetPivotTableCaptionAction', {
-  undo: (tableId: string, key: string, old: unknown, _now: unknown) =>
+  undo: (tableId: string, key: PivotCaptionKind, old: string | null, _now: string | null) =>
     setPivotTableCaptionCommand(tableId, key, old),
   redo: (tableId, key, _old, now) => setPivotTableCaptionCommand(tableId, key, now),
 })
-
-interface FieldPlace {
-  readonly axis: string | null
-  readonly position: number
-}
 
 export const MovePivotAxisFieldAction = definePivotAction('MovePivotAxisFieldAction', {
   undo: (
@@ -73,29 +83,29 @@ export const MovePivotAxisFieldAction = definePivotAction('MovePivotAxisFieldAct
     fieldId: string,
     old: FieldPlace,
     _now: FieldPlace,
-    shift: Place | null | undefined,
-    oldFilter: unknown,
-    _filter: unknown,
+    shift: Place,
+    oldFilter: PivotFilter | null,
+    _filter: PivotFilter | null,
   ) => {
-    const back = shift ? { row: -shift.row, col: -shift.col } : shift
+    const back = { row: -shift.row, col: -shift.col }
     return movePivotAxisFieldCommand(tableId, fieldId, old.axis, old.position, back, oldFilter)
   },
   redo: (tableId, fieldId, _old, { axis, position }, shift, _oldFilter, filter) =>
     movePivotAxisFieldCommand(tableId, fieldId, axis, position, shift, filter),
 })
 
-const insertDataField = (tableId: string, json: FeatureJson, position: number) =>
-  insertPivotDataFieldCommand(tableId, String(json.fieldId), position, json)
+const insertDataField = (tableId: string, json: DataField, position: number) =>
+  insertPivotDataFieldCommand(tableId, json.fieldId, position, json)
 
 export const InsertPivotDataFieldAction = definePivotAction('InsertPivotDataFieldAction', {
-  undo: (tableId: string, json: FeatureJson, _position: number) =>
-    removePivotDataFieldCommand(tableId, String(json.id)),
+  undo: (tableId: string, { id }: DataField, _position: number) =>
+    removePivotDataFieldCommand(tableId, id),
   redo: insertDataField,
 })
 
 export const RemovePivotDataFieldAction = definePivotAction('RemovePivotDataFieldAction', {
   undo: insertDataField,
-  redo: (tableId, json) => removePivotDataFieldCommand(tableId, String(json.id)),
+  redo: (tableId, { id }) => removePivotDataFieldCommand(tableId, id),
 })
 
 export const MovePivotDataFieldAction = definePivotAction('MovePivotDataFieldAction', {
@@ -105,93 +115,72 @@ export const MovePivotDataFieldAction = definePivotAction('MovePivotDataFieldAct
 })
 
 export const SetPivotFieldAttrAction = definePivotAction('SetPivotFieldAttrAction', {
-  undo: (tableId: string, fieldId: string, changes: Changes) =>
+  undo: (tableId: string, fieldId: string, changes: readonly Change[]) =>
     setPivotFieldAttrCommand(tableId, fieldId, oldSide(changes)),
   redo: (tableId, fieldId, changes) => setPivotFieldAttrCommand(tableId, fieldId, newSide(changes)),
 })
 
 export const SetPivotDataFieldAttrAction = definePivotAction('SetPivotDataFieldAttrAction', {
-  undo: (tableId: string, fieldId: string, changes: Changes) =>
+  undo: (tableId: string, fieldId: string, changes: readonly Change[]) =>
     setPivotDataFieldAttrCommand(tableId, fieldId, oldSide(changes)),
   redo: (tableId, fieldId, changes) =>
     setPivotDataFieldAttrCommand(tableId, fieldId, newSide(changes)),
 })
 
 export const SetPivotFieldItemAttrAction = definePivotAction('SetPivotFieldItemAttrAction', {
-  undo: (tableId: string, fieldId: string, attr: PivotItemAttr, changes: Changes) =>
-    setPivotFieldItemAttrCommand(tableId, fieldId, attr, oldSide(changes)),
+  undo: (
+    tableId: string,
+    fieldId: string,
+    attr: PivotItemAttr,
+    changes: readonly Change<PivotValue>[],
+  ) => setPivotFieldItemAttrCommand(tableId, fieldId, attr, oldSide(changes)),
   redo: (tableId, fieldId, attr, changes) =>
     setPivotFieldItemAttrCommand(tableId, fieldId, attr, newSide(changes)),
 })
 
-/** What grouping has done to one field */
-export interface FieldGroupChange {
-  readonly fieldId: string
-  readonly childFieldIds?: readonly string[]
-  readonly changes: Changes
-  readonly insertPosition?: unknown
-  readonly itemsInfo?: readonly [old: unknown, now: unknown]
-}
-
-const oldView = (changes: readonly FieldGroupChange[]) =>
+const oldView = (changes: readonly ManualGroupChange[]) =>
   changes.toReversed().map(change => ({
     ...change,
     changes: oldSide(change.changes),
-    itemsInfo: change.itemsInfo?.[0] ?? null,
+    itemsInfo: change.itemsInfo[0],
   }))
-const newView = (changes: readonly FieldGroupChange[]) =>
+const newView = (changes: readonly ManualGroupChange[]) =>
   changes.map(change => ({
     ...change,
     changes: newSide(change.changes),
-    itemsInfo: change.itemsInfo?.[1] ?? null,
+    itemsInfo: change.itemsInfo[1],
   }))
 
-type GroupView = ReturnType<typeof oldView>
-
 /** The fields are there again already, so nothing tells where they belong. */
-const ungroup = (tableId: string, view: GroupView) =>
+const ungroup = (tableId: string, view: ReturnType<typeof oldView>) =>
   ungroupPivotFieldItemsCommand(
     tableId,
     view.map(({ fieldId, changes, itemsInfo }) => ({ fieldId, changes, itemsInfo })),
   )
 
 export const GroupPivotFieldItemAction = definePivotAction('GroupPivotFieldItemAction', {
-  undo: (tableId: string, changes: readonly FieldGroupChange[]) =>
+  undo: (tableId: string, changes: readonly ManualGroupChange[]) =>
     ungroup(tableId, oldView(changes)),
   redo: (tableId, changes) => groupPivotFieldItemsCommand(tableId, newView(changes)),
 })
 
 export const UngroupPivotFieldItemAction = definePivotAction('UngroupPivotFieldItemAction', {
-  undo: (tableId: string, changes: readonly FieldGroupChange[]) =>
+  undo: (tableId: string, changes: readonly ManualGroupChange[]) =>
     groupPivotFieldItemsCommand(tableId, oldView(changes)),
   redo: (tableId, changes) => ungroup(tableId, newView(changes)),
 })
 
-interface GroupingChange {
-  readonly tableId: string
-  readonly fieldId: string
-  readonly oldGrouping: unknown
-  readonly newGrouping: unknown
-  readonly oldItems?: unknown
-  readonly newItems?: unknown
-}
-
 export const SetPivotFieldNumberGroupAction = definePivotAction('SetPivotFieldNumberGroupAction', {
-  undo: ({ tableId, fieldId, oldGrouping, oldItems }: GroupingChange) =>
+  undo: ({ tableId, fieldId, oldGrouping, oldItems }: NumberGroupChange) =>
     setPivotFieldNumberGroupCommand(tableId, fieldId, oldGrouping, oldItems),
   redo: ({ tableId, fieldId, newGrouping, newItems }) =>
     setPivotFieldNumberGroupCommand(tableId, fieldId, newGrouping, newItems),
 })
 
-interface DateGroupingChange extends GroupingChange {
-  readonly oldPositions: unknown
-  readonly newPositions: unknown
-}
-
 export const SetPivotFieldDatetimeGroupAction = definePivotAction(
   'SetPivotFieldDatetimeGroupAction',
   {
-    undo: ({ tableId, fieldId, oldGrouping, oldPositions, oldItems }: DateGroupingChange) => {
+    undo: ({ tableId, fieldId, oldGrouping, oldPositions, oldItems }: DatetimeGroupChange) => {
       const group = [oldGrouping, oldPositions, false, oldItems] as const
       return setPivotFieldDatetimeGroupCommand(tableId, fieldId, ...group)
     },

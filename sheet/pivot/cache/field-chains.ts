@@ -1,7 +1,7 @@
 import type { PivotValue } from '../pivot-json.ts'
 import type { DatetimeGroupLevel } from '../values/pivot-kinds.ts'
 import type { PivotLocale } from '../values/pivot-locale.ts'
-import { pivotValueKey, pivotValuesEqual } from '../values/pivot-value.ts'
+import { pivotValueKey } from '../values/pivot-value.ts'
 import { uniqueCaseInsensitiveName } from '../values/unique-name.ts'
 import type { PivotCacheField } from './pivot-cache-field.ts'
 
@@ -36,14 +36,9 @@ export class FieldChains {
     return this.getField(base) ?? fail('Non-exist base field')
   }
 
-  getParentField(id: string): PivotCacheField | null {
-    return this.getField(this.#demandField(id).group?.parent) ?? null
-  }
-
   getChildField(id: string): PivotCacheField | null {
     this.#demandField(id)
-    const chain = this.getGroupFields(id)
-    return chain[chain.findIndex(field => field.id === id) - 1] ?? null
+    return this.getChildrenFields(id).at(-1) ?? null
   }
 
   /** The whole chain that the field belongs to. Files may have chains that bite their own tail. */
@@ -57,15 +52,12 @@ export class FieldChains {
     return [...chain]
   }
 
-  /** 0 for the base */
-  getFieldGroupLevel(id: string): number {
-    return this.getGroupFields(id).findIndex(field => field.id === id)
-  }
-
   /** The finer fields of the chain, the base first */
   getChildrenFields(id: string): PivotCacheField[] {
     if (!this.getField(id)) fail('Invalid field id')
-    return this.getGroupFields(id).slice(0, Math.max(0, this.getFieldGroupLevel(id)))
+    const chain = this.getGroupFields(id)
+    const level = chain.findIndex(field => field.id === id)
+    return chain.slice(0, Math.max(0, level))
   }
 
   getGroupMappings(id: string): GroupMappings {
@@ -83,15 +75,6 @@ export class FieldChains {
       return level
     })
     return { fields, levelMaps }
-  }
-
-  /** The values of the column that are in the group. */
-  getGroupBaseItems(id: string, value: PivotValue): readonly PivotValue[] {
-    const field = this.getField(id) ?? fail('Invalid field id')
-    if (!field.group) return [value]
-    const { fields, levelMaps } = this.getGroupMappings(id)
-    const level = levelMaps[fields.indexOf(id)] ?? []
-    return levelMaps[0]!.filter((_, at) => pivotValuesEqual(level[at]!, value))
   }
 
   /** The name itself or, with a start number, the name and a number. */

@@ -86,11 +86,7 @@ export class PivotCacheField {
     return this.getGroupItems() ?? this.sharedItems.items
   }
 
-  /** Among what tables see of the field; −1 where it isn't. */
-  getItemIndex(item: PivotValue): number {
-    return this.usingGroupItems() ? this.getGroupItemIndex(item) : this.sharedItems.indexOf(item)
-  }
-
+  /** −1 for a value that is no group of the field */
   getGroupItemIndex(item: PivotValue): number {
     this.#groupPlaces ??= new ValueItemMap(
       (this.getGroupItems() ?? []).map((group, place) => [group, place]),

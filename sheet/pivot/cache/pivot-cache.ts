@@ -38,7 +38,7 @@ const noLevels = Object.fromEntries(datetimeGroupLevels.map(level => [level, fal
   DatetimeGroupLevel,
   boolean
 >
-export const defaultDatetimeGrouping: DatetimeGrouping = {
+const defaultDatetimeGrouping: DatetimeGrouping = {
   ...{ autoStart: true, autoEnd: true, start: 0, end: 0, interval: null },
   ...noLevels,
 }
@@ -54,7 +54,7 @@ export class PivotCache extends FieldChains {
   constructor(json: PivotCacheJson, locale: PivotLocale = defaultPivotLocale) {
     super(locale)
     this.id = json.id
-    this.source = json.source ?? { sheetId: '', range: noRange }
+    this.source = hasRange(json.source) ? json.source : noSource
     this.fields = (json.fields ?? []).map(field => new PivotCacheField(field))
     const columns = this.getDataFields().map(({ sharedItems }) => sharedItems)
     this.records = readRecords(json.records ?? [], columns)
@@ -266,7 +266,15 @@ export class PivotCache extends FieldChains {
   }
 }
 
-const noRange = { from: { row: 0, col: 0 }, to: { row: 0, col: 0 } }
+const noSource: PivotSource = {
+  sheetId: '',
+  range: { from: { row: 0, col: 0 }, to: { row: 0, col: 0 } },
+}
+
+/** Files may lack it, or have half of it. */
+function hasRange(source: PivotSource | undefined): source is PivotSource {
+  return Boolean(source?.range?.from && source.range.to)
+}
 
 export function datetimeFieldId(baseId: string, level: DatetimeGroupLevel): string {
   return `${baseId}-group-${level}`

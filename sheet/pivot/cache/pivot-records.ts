@@ -1,4 +1,5 @@
-import type { PivotValue, RecordItemJson, SharedReference } from '../pivot-json.ts'
+import type { RecordItemJson, SharedReference } from '../pivot-json.ts'
+import { missingValue } from '../values/pivot-value.ts'
 import type { SharedItems } from './shared-items.ts'
 
 /** The rows of the data, column by column: each has the place of its value in the column's shared items. */
@@ -7,8 +8,6 @@ export interface PivotRecords {
   /** One for each field from the data, in the order of the fields. */
   readonly columns: readonly Uint32Array[]
 }
-
-const missing: PivotValue = { type: 'missing', value: null }
 
 /** Values that are stored plainly join the shared ones of their column, as do those that are missing. */
 export function readRecords(
@@ -19,10 +18,10 @@ export function readRecords(
     const column = new Uint32Array(rows.length)
     const stored = shared.items.length
     for (const [row, record] of rows.entries()) {
-      const item = record[at] ?? missing
+      const item = record[at] ?? missingValue
       if (item.type !== 'shared') column[row] = shared.add(item).value
       else if (item.value >= 0 && item.value < stored) column[row] = item.value
-      else column[row] = shared.add(missing).value
+      else column[row] = shared.add(missingValue).value
     }
     return column
   })

@@ -1,8 +1,8 @@
 import { expect, it } from 'vitest'
 import { FormulaPlugin } from '../../formula/depend/formula-plugin.ts'
 import { createWorkbook } from '../../model/workbook/testing/create-workbook.ts'
+import { calcPivotTable } from '../testing/calc-pivot-table.ts'
 import { createPivotTable } from '../testing/create-pivot-table.ts'
-import { calcPivotTable } from './calc-pivot-table.ts'
 import { getTableDetailContent } from './detail-sheet.ts'
 
 const rows = [

@@ -130,7 +130,7 @@ function filterRecords(table: PivotTable): Uint8Array {
   for (const { column, passing } of listRecordFilters(table)) {
     const values = columns[column]!
     for (let record = 0; record < count; record++) {
-      if (!passing.has(values[record]!)) passes[record] = 0
+      if (!passing[values[record]!]) passes[record] = 0
     }
   }
   return passes

@@ -1,6 +1,6 @@
 import { bench, describe } from 'vitest'
+import { calcPivotTable } from '../testing/calc-pivot-table.ts'
 import { createPivotTable, type TestValue } from '../testing/create-pivot-table.ts'
-import { calcPivotTable } from './calc-pivot-table.ts'
 
 const recordCount = 200_000
 

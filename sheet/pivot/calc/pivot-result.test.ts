@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest'
 import type { PivotFieldJson, PivotValue } from '../pivot-json.ts'
+import { calcPivotTable } from '../testing/calc-pivot-table.ts'
 import { createPivotTable, type TestTable, type TestValue } from '../testing/create-pivot-table.ts'
-import { calcPivotTable } from './calc-pivot-table.ts'
 
 const sales: TestValue[][] = [
   ['Region', 'Product', 'Year', 'Sales'],

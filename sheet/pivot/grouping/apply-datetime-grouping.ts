@@ -1,7 +1,7 @@
 import { spliced } from '#common/spliced.ts'
 import { type DatetimeGrouping, datetimeFieldId } from '../cache/pivot-cache.ts'
 import { type AxisFieldJson, VALUES_FIELD_ID } from '../pivot-json.ts'
-import type { FieldPlace, PlaceAxis } from '../table/field-layout.ts'
+import { type FieldPlace, type PlaceAxis, placeAxes } from '../table/field-layout.ts'
 import type { PivotTable } from '../table/pivot-table.ts'
 import {
   type DatetimeGroupLevel,
@@ -42,7 +42,6 @@ interface DatetimeGroupingOptions {
 }
 
 type AxisLists = Record<PlaceAxis, readonly AxisFieldJson[]>
-const placeAxes: readonly PlaceAxis[] = ['row', 'col', 'page']
 
 /** Null for `changes` removes the groups. Null as the answer is a refusal. */
 export function applyDatetimePivotGrouping(
@@ -82,10 +81,7 @@ export function applyDatetimePivotGrouping(
   }
 }
 
-export function collectDatetimeGroupLevels(
-  table: PivotTable,
-  baseFieldId: string,
-): LevelItems | null {
+function collectDatetimeGroupLevels(table: PivotTable, baseFieldId: string): LevelItems | null {
   const chain = table.cache.getGroupFields(baseFieldId)
   if (chain.length === 0) return null
   return Object.fromEntries(

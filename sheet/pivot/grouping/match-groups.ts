@@ -2,7 +2,7 @@ import type { GroupValues, PivotGroupValue } from '../cache/pivot-group.ts'
 import type { SharedItems } from '../cache/shared-items.ts'
 import type { PivotValue, RangeGrouping } from '../pivot-json.ts'
 import type { PivotLocale } from '../values/pivot-locale.ts'
-import { pivotStringValue, pivotValueKey } from '../values/pivot-value.ts'
+import { pivotValueKey } from '../values/pivot-value.ts'
 
 /** Groups, with the one that each value of a column falls into */
 export interface BuiltGroups {
@@ -50,7 +50,8 @@ export function matchGroups(
   }
   const items = labels.map((label, at) => {
     const contains = contents[at]!
-    return { ...pivotStringValue(at === 0 ? nameFirst(label, contains, locale) : label), contains }
+    const value = at === 0 ? nameFirst(label, contains, locale) : label
+    return { type: 'string' as const, value, contains }
   })
   const map = new Map<string, PivotValue>()
   for (const { type, value, contains } of items) {

@@ -18,6 +18,7 @@ export function buildNumberGroupItems(
   const step = Number(grouping.interval)
   if (!bounds || !(step > 0)) return null
   const { start, end } = bounds
+  if ((end - start) / step > maxGroupCount) return null
   const { containsDate, containsInteger } = sharedItems.flags
   const isWhole = containsDate || (containsInteger && [start, end, step].every(Number.isInteger))
 
@@ -27,7 +28,8 @@ export function buildNumberGroupItems(
   let next = start
   while (next < end) {
     const following = round(next + step)
-    if (following <= next || starts.length > maxGroupCount) return null
+    // The step may be lost in the last digits of the bound.
+    if (following <= next) return null
     // Whole numbers name the last one that is inside.
     const last = isWhole && next + step !== end ? next + step - 1 : following
     labels.push(`${format(next)}-${format(round(last))}`)

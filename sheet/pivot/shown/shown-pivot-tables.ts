@@ -6,6 +6,7 @@ import type { FeatureJson } from '../../model/workbook/snapshot.ts'
 import type { Workbook } from '../../model/workbook/workbook.ts'
 import type { PivotCacheJson, PivotTableJson } from '../pivot-json.ts'
 import { PivotCellDescriber } from './describe-pivot-cells.ts'
+import { readStored } from './read-stored.ts'
 import { ShownPivotTable } from './shown-pivot-table.ts'
 
 interface ShownTable {
@@ -17,26 +18,21 @@ interface ShownTable {
 /** Holds the pivot tables of a workbook. Their cells keep the values that were stored. */
 export class ShownPivotTables implements PivotTables {
   readonly #workbook: Workbook
-  readonly #caches = new Map<string, PivotCacheJson>()
+  #caches: ReadonlyMap<string, PivotCacheJson> = new Map()
   readonly #tables = new Map<string, ShownTable>()
 
   constructor(workbook: Workbook) {
     this.#workbook = workbook
   }
 
-  /** Of several with one id the first counts. A table whose data is missing is left out. */
+  /** A table whose data is missing is left out. */
   init(json: { caches: readonly FeatureJson[]; tables: readonly FeatureJson[] }): void {
-    for (const cache of json.caches as readonly unknown[] as readonly PivotCacheJson[]) {
-      if (!this.#caches.has(cache.id)) this.#caches.set(cache.id, cache)
-    }
-    for (const table of json.tables as readonly unknown[] as readonly PivotTableJson[]) {
+    this.#caches = readStored(json.caches)
+    for (const table of readStored<PivotTableJson>(json.tables).values()) {
       const cache = this.#caches.get(table.cacheId)
-      if (!cache || this.#tables.has(table.id)) continue
+      if (!cache) continue
       try {
-        this.#tables.set(table.id, {
-          table: new ShownPivotTable(table, cache),
-          describer: undefined,
-        })
+        this.show(new ShownPivotTable(table, cache))
       } catch (error) {
         console.warn('A pivot table is left out.', error)
       }

@@ -4,8 +4,7 @@ import { PivotCacheField } from '../cache/pivot-cache-field.ts'
 import type { PivotRecords } from '../cache/pivot-records.ts'
 import type { PivotValue } from '../pivot-json.ts'
 import { PivotFieldType } from '../values/pivot-kinds.ts'
-
-const missing: PivotValue = { type: 'missing', value: null }
+import { missingValue } from '../values/pivot-value.ts'
 
 export interface SourceContent {
   /** one for each column */
@@ -31,7 +30,7 @@ export function readPivotSourceFields(
     const field = new PivotCacheField({ id: former?.id ?? createId(), name })
     const column = new Uint32Array(data.length)
     for (const [at, row] of data.entries()) {
-      column[at] = field.createSharedItem(row[col] ?? missing).value
+      column[at] = field.createSharedItem(row[col] ?? missingValue).value
     }
     takeLooks(field, former)
     return { field, column }

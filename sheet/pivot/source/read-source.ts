@@ -4,6 +4,7 @@ import { SheetRange } from '../../model/range/sheet-range.ts'
 import { Message } from '../../model/workbook/message.ts'
 import type { Workbook } from '../../model/workbook/workbook.ts'
 import type { PivotSource, PivotValue } from '../pivot-json.ts'
+import { missingValue } from '../values/pivot-value.ts'
 
 /** The cells of a source with its headers in the first row, or the reason why there are none. */
 export function readPivotSourceRecords(
@@ -55,6 +56,6 @@ function readValue(sheet: Sheet, row: number, col: number): PivotValue {
     case 'string':
       return { type: 'string', value }
     default:
-      return { type: 'missing', value: null }
+      return missingValue
   }
 }

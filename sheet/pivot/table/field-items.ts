@@ -1,4 +1,3 @@
-import { pushTo } from '#common/push-to.ts'
 import type { LocaleHelper } from '../../model/locale/locale-helper.ts'
 import type { FieldItemJson, PivotValue } from '../pivot-json.ts'
 import { comparePivotValues, foldedValueKey } from '../values/pivot-value.ts'
@@ -65,19 +64,15 @@ export function placeItems(
   items: readonly PivotFieldItem[],
   places: ReadonlyMap<PivotFieldItem, number>,
 ): PivotFieldItem[] {
-  const wanted = new Map<number, PivotFieldItem[]>()
-  for (const [item, place] of places) pushTo(wanted, place, item)
-  const others = items.filter(item => !places.has(item))
-  const placed: PivotFieldItem[] = []
-  let next = 0
-  for (let place = 0; placed.length < items.length; place++) {
-    const here = wanted.get(place)
-    if (here) placed.push(...here)
-    else if (next < others.length) placed.push(others[next++]!)
-    // What is left wants to stand beyond the end.
-    else if (place >= items.length) return [...new Set([...placed, ...places.keys()])]
-  }
-  return placed
+  const taken = new Set(places.values())
+  let free = 0
+  const placed = items.map(item => {
+    const given = places.get(item)
+    if (given !== undefined) return { item, place: given }
+    while (taken.has(free)) free++
+    return { item, place: free++ }
+  })
+  return placed.sort((a, b) => a.place - b.place).map(({ item }) => item)
 }
 
 function addUnused(items: PivotFieldItem[], values: readonly PivotValue[]): PivotFieldItem[] {

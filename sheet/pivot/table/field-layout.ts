@@ -32,7 +32,7 @@ interface Axes {
 
 /** The axes on which a field stands, rather than being summarised */
 export type PlaceAxis = Exclude<PivotAxisName, 'data'>
-const placeAxes: readonly PlaceAxis[] = ['row', 'col', 'page']
+export const placeAxes: readonly PlaceAxis[] = ['row', 'col', 'page']
 
 export interface FieldPlace {
   readonly axis: PlaceAxis | null

@@ -204,6 +204,7 @@ export class PivotField {
       ...{ outline, compact, subtotalTop, repeatLabel, blankRow, pageBreak, showAll },
     }
   }
+
   #writeItems(): readonly FieldItemJson[] {
     const isUntouched = !this.#items && this.#stored.length === this.#values.length
     if (isUntouched) return this.#stored

@@ -40,7 +40,7 @@ export const fieldAttrs = [
 ] as const
 type FieldAttr = (typeof fieldAttrs)[number]
 
-export type ItemAttr = 'order' | 'folded' | 'hidden' | 'caption'
+export type PivotItemAttr = 'order' | 'folded' | 'hidden' | 'caption'
 
 /** A pivot table that can be changed and laid out. Who may refuse a change makes it on a copy. */
 export class PivotTable extends FieldLayout {
@@ -148,7 +148,7 @@ export class PivotTable extends FieldLayout {
 
   setFieldItemAttr(
     fieldId: string,
-    attr: ItemAttr,
+    attr: PivotItemAttr,
     changes: readonly (readonly [item: PivotValue, now: unknown])[],
   ): Change<PivotValue>[] {
     const field = this.getPivotFieldById(fieldId)

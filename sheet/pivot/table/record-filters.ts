@@ -1,36 +1,33 @@
 import { compareByOperator } from '../../features/rules/compare-by-operator.ts'
 import type { PivotFilter } from '../pivot-json.ts'
-import { ItemSet } from '../values/item-set.ts'
 import { pivotValueText } from '../values/pivot-value.ts'
 import type { PivotFieldItem } from './field-items.ts'
-import type { FieldLayout, PlaceAxis } from './field-layout.ts'
+import { type FieldLayout, placeAxes } from './field-layout.ts'
 import type { PivotField } from './pivot-field.ts'
 
-/** Lets through the records whose value of the column is in the set. */
-export interface RecordFilter {
+/** Which records are let through by their value of one column */
+interface RecordFilter {
   /** place of the column among the fields from the data */
   readonly column: number
-  readonly passing: ItemSet
+  /** 1 for each value of the column that passes */
+  readonly passing: Uint8Array
 }
-
-const filteringAxes: readonly PlaceAxis[] = ['row', 'col', 'page']
 
 /** One filter for each column that some field on an axis leaves values of out. */
 export function listRecordFilters(table: FieldLayout): RecordFilter[] {
-  const filters = new Map<number, ItemSet>()
-  for (const field of filteringAxes.flatMap(axis => table.getAxisPivotFields(axis))) {
+  const filters = new Map<number, Uint8Array>()
+  for (const field of placeAxes.flatMap(axis => table.getAxisPivotFields(axis))) {
     const visible = listVisibleItems(table, field)
     if (visible.length === field.items.length) continue
     const shared = new Set(visible.map(({ sharedIndex }) => sharedIndex))
     const base = table.cache.getBaseField(field.id)
     const groups = field.getBaseToGroupIndexMap(table.cache)
-    const count = base.sharedItems.items.length
-    const passing = new ItemSet(count)
-    for (let at = 0; at < count; at++) {
-      if (shared.has(groups ? groups[at]! : at)) passing.add(at)
-    }
     const column = table.cache.getDataFields().indexOf(base)
-    filters.set(column, filters.get(column)?.intersect(passing) ?? passing)
+    const passing = filters.get(column) ?? new Uint8Array(base.sharedItems.items.length).fill(1)
+    filters.set(column, passing)
+    for (let at = 0; at < passing.length; at++) {
+      if (!shared.has(groups ? groups[at]! : at)) passing[at] = 0
+    }
   }
   return [...filters].map(([column, passing]) => ({ column, passing }))
 }
@@ -45,7 +42,7 @@ function listVisibleItems(table: FieldLayout, field: PivotField): readonly Pivot
 }
 
 /** Null for a field that is no page field, or lets several items be chosen. */
-export function getItemsFilteredByPageFieldSelect(
+function getItemsFilteredByPageFieldSelect(
   table: FieldLayout,
   field: PivotField,
 ): readonly PivotFieldItem[] | null {
@@ -56,7 +53,7 @@ export function getItemsFilteredByPageFieldSelect(
 }
 
 /** Whether items are hidden one by one makes no difference then. Null without a condition. */
-export function getItemsFilteredByConditionFilter({
+function getItemsFilteredByConditionFilter({
   filter,
   items,
 }: PivotField): readonly PivotFieldItem[] | null {

@@ -75,7 +75,8 @@ export class PivotTableLocation {
 
   /** A column of labels and one of values for each group of page fields, with an empty one between groups */
   calcPageRanges(count: number): Range[] {
-    const height = Math.min(this.pageRowCount || count, count)
+    // Files may have any number, and the loop must end.
+    const height = Math.max(1, Math.min(this.pageRowCount || count, count))
     const top = this.coord.row - 1 - height
     const ranges: Range[] = []
     for (let placed = 0; placed < count; placed += height) {

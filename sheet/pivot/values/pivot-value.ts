@@ -24,6 +24,9 @@ const types: ReadonlyMap<ValueType, TypeInfo> = new Map([
 ])
 const typesByLetter = new Map([...types].map(([type, { letter }]) => [letter, type]))
 
+/** Stands where the source was empty. */
+export const missingValue: PivotValue = { type: 'missing', value: null }
+
 function demandInfo({ type, value }: PivotValue): TypeInfo {
   const info = types.get(type)
   if (info?.kind !== typeof value) throw new Error('Invalid value item')
@@ -34,11 +37,6 @@ function demandInfo({ type, value }: PivotValue): TypeInfo {
 export function toPivotValue(item: PivotValue): PivotValue {
   demandInfo(item)
   return { type: item.type, value: item.value }
-}
-
-/** A group before anything falls into it */
-export function pivotStringValue(value: string): PivotValue & { readonly contains: PivotValue[] } {
-  return { type: 'string', value, contains: [] }
 }
 
 /** Names a value in maps, stored ones too: "n:12", "s:apple", "m:null". */
@@ -56,7 +54,7 @@ export function parsePivotValueKey(key: string): PivotValue {
   const text = key.slice(2)
   switch (type) {
     case 'missing':
-      return { type, value: null }
+      return missingValue
     case 'boolean':
       return { type, value: text === 'true' }
     case 'number':

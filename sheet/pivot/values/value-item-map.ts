@@ -8,10 +8,6 @@ export class ValueItemMap<Content> {
     for (const [item, content] of entries) this.set(item, content)
   }
 
-  get size(): number {
-    return [...this.#byType.values()].reduce((sum, { size }) => sum + size, 0)
-  }
-
   get(item: PivotValue): Content | undefined {
     return this.#byType.get(item.type)?.get(toKey(item))
   }
@@ -24,18 +20,6 @@ export class ValueItemMap<Content> {
 
   has(item: PivotValue): boolean {
     return this.#byType.get(item.type)?.has(toKey(item)) ?? false
-  }
-
-  delete(item: PivotValue): boolean {
-    return this.#byType.get(item.type)?.delete(toKey(item)) ?? false
-  }
-
-  clear(): void {
-    this.#byType.clear()
-  }
-
-  get [Symbol.toStringTag](): string {
-    return 'ValueItemMap'
   }
 }
 

@@ -5,13 +5,13 @@ import {
   type PivotTableJson,
   VALUES_FIELD_ID,
 } from '../../../pivot/pivot-json.ts'
+import type { FieldPlace } from '../../../pivot/table/field-layout.ts'
 import type { CommandRecord } from '../../commands/command-record.ts'
 import {
   insertPivotDataFieldCommand,
   movePivotAxisFieldCommand,
   movePivotDataFieldCommand,
   removePivotDataFieldCommand,
-  setPivotDataFieldAttrCommand,
   setPivotFieldDatetimeGroupCommand,
 } from '../../commands/pivot-commands.ts'
 import type { EditContext } from '../edit-context.ts'
@@ -20,7 +20,7 @@ import { findDateLevels, toDatetimeGrouping } from './date-levels.ts'
 import { buildTableChange, demandTable } from './guard-records.ts'
 
 /** Where a field is to stand; without an axis nowhere. A position of −1 is the end. */
-export interface FieldTarget {
+interface FieldTarget {
   readonly axis: PivotAxisName | null
   readonly position: number
 }
@@ -108,18 +108,6 @@ export async function buildValuesAxis(
   return buildTableChange(context, table, [move])
 }
 
-export async function buildNewDataField(
-  context: EditContext,
-  tableId: string,
-  fieldId: string,
-  position: number,
-  json?: Partial<DataFieldJson>,
-): Promise<Records> {
-  const table = await demandTable(context, tableId)
-  const added = insertPivotDataFieldCommand(tableId, fieldId, position, json)
-  return buildTableChange(context, table, [added])
-}
-
 /** To another place among the data fields */
 export async function buildMovedDataField(
   context: EditContext,
@@ -138,7 +126,7 @@ export async function buildDataFieldOnAxis(
   context: EditContext,
   tableId: string,
   dataFieldId: string,
-  { axis, position }: FieldTarget,
+  { axis, position }: FieldPlace,
 ): Promise<Records> {
   const table = await demandTable(context, tableId)
   const { fieldId } = findDataField(table, dataFieldId)
@@ -148,24 +136,4 @@ export async function buildDataFieldOnAxis(
       : [movePivotAxisFieldCommand(tableId, fieldId, axis, position)]
   const removed = removePivotDataFieldCommand(tableId, dataFieldId)
   return buildTableChange(context, table, [removed, ...placed])
-}
-
-export async function buildNoDataField(
-  context: EditContext,
-  tableId: string,
-  dataFieldId: string,
-): Promise<Records> {
-  const table = await demandTable(context, tableId)
-  return buildTableChange(context, table, [removePivotDataFieldCommand(tableId, dataFieldId)])
-}
-
-export async function buildDataFieldAttr(
-  context: EditContext,
-  tableId: string,
-  dataFieldId: string,
-  changes: readonly (readonly [key: string, value: unknown])[],
-): Promise<Records> {
-  const table = await demandTable(context, tableId)
-  const change = setPivotDataFieldAttrCommand(tableId, dataFieldId, changes)
-  return buildTableChange(context, table, [change])
 }

@@ -1,3 +1,4 @@
+import { listPivotAreas } from '../../../model/control/sheet/pivot-overlaps.ts'
 import type { SheetRange } from '../../../model/range/sheet-range.ts'
 import { Message } from '../../../model/workbook/message.ts'
 import type { UIBridge } from '../../../model/workbook/ui-bridge.ts'
@@ -6,8 +7,9 @@ import {
   createClearRangeDataCommand,
   createClearRangeRelatedCommand,
 } from '../../commands/cell-commands.ts'
+import type { CommandRecord } from '../../commands/command-record.ts'
 import { createPivotCompoundCommand } from '../../commands/pivot-commands.ts'
-import { type EditContext, listPivotAreas } from '../edit-context.ts'
+import type { EditContext } from '../edit-context.ts'
 import { createMissingLines } from '../missing-lines.ts'
 import { subtractAll } from '../range-edits.ts'
 import { demand, type Records } from '../refusal.ts'
@@ -127,4 +129,13 @@ export async function buildTableChange(
   const guarded = await guardTableRecords(context, id, sheetId, change)
   demand(guarded)
   return guarded
+}
+
+/** A change that its record says all about */
+export async function buildPlainChange(
+  context: EditContext,
+  tableId: string,
+  record: CommandRecord,
+): Promise<Records> {
+  return buildTableChange(context, await demandTable(context, tableId), [record])
 }

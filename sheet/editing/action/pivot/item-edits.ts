@@ -2,15 +2,13 @@ import { Message } from '../../../model/workbook/message.ts'
 import type { PivotFilter, PivotSorting, PivotValue } from '../../../pivot/pivot-json.ts'
 import { listValues } from '../../../pivot/shown/shown-field.ts'
 import { manualSorting } from '../../../pivot/table/pivot-field.ts'
+import type { PivotItemAttr } from '../../../pivot/table/pivot-table.ts'
 import { pivotValueText, toPivotValue } from '../../../pivot/values/pivot-value.ts'
 import type { SelectedItems } from '../../bridge/pivot-bridge.ts'
 import {
   groupPivotFieldItemsCommand,
-  type PivotItemAttr,
   setPivotFieldAttrCommand,
-  setPivotFieldDatetimeGroupCommand,
   setPivotFieldItemAttrCommand,
-  setPivotFieldNumberGroupCommand,
   ungroupPivotFieldItemsCommand,
 } from '../../commands/pivot-commands.ts'
 import type { EditContext } from '../edit-context.ts'
@@ -100,9 +98,9 @@ export async function buildItemAttr(
 ): Promise<Records> {
   const table = await demandTable(context, tableId)
   const change = setPivotFieldItemAttrCommand(tableId, fieldId, attr, changes)
-  const isByHand = attr === 'order' || attr === 'caption'
+  if (attr !== 'order' && attr !== 'caption') return buildTableChange(context, table, [change])
   const unsorted = setPivotFieldAttrCommand(tableId, fieldId, [['sorting', manualSorting]])
-  return buildTableChange(context, table, isByHand ? [unsorted, change] : [change])
+  return buildTableChange(context, table, [unsorted, change])
 }
 
 export async function buildGroupedItems(
@@ -131,27 +129,4 @@ export async function buildUngroupedItems(
   demand(changes && changes.length > 0)
   const table = await demandTable(context, tableId)
   return buildTableChange(context, table, [ungroupPivotFieldItemsCommand(tableId, changes)])
-}
-
-export async function buildNumberGroups(
-  context: EditContext,
-  tableId: string,
-  fieldId: string,
-  changes: unknown,
-): Promise<Records> {
-  const table = await demandTable(context, tableId)
-  const change = setPivotFieldNumberGroupCommand(tableId, fieldId, changes)
-  return buildTableChange(context, table, [change])
-}
-
-export async function buildDatetimeGroups(
-  context: EditContext,
-  tableId: string,
-  fieldId: string,
-  changes: unknown,
-  positions: unknown,
-): Promise<Records> {
-  const table = await demandTable(context, tableId)
-  const change = setPivotFieldDatetimeGroupCommand(tableId, fieldId, changes, positions)
-  return buildTableChange(context, table, [change])
 }

@@ -2,10 +2,11 @@ import { escapeRegExp } from 'es-toolkit'
 import { Message } from '../../../model/workbook/message.ts'
 import { type PivotAxisName, type PivotValue, VALUES_FIELD_ID } from '../../../pivot/pivot-json.ts'
 import { pivotValuesEqual, toPivotValue } from '../../../pivot/values/pivot-value.ts'
+import { setPivotDataFieldAttrCommand } from '../../commands/pivot-commands.ts'
 import type { EditContext } from '../edit-context.ts'
 import { demand, type Records, refuse } from '../refusal.ts'
-import { buildDataFieldAttr, buildMovedDataField, buildMovedField } from './axis-edits.ts'
-import { demandTable } from './guard-records.ts'
+import { buildMovedDataField, buildMovedField } from './axis-edits.ts'
+import { buildPlainChange, demandTable } from './guard-records.ts'
 import { buildFieldAttr, buildItemAttr, buildVisibleItems } from './item-edits.ts'
 import { buildCaption } from './table-edits.ts'
 
@@ -16,13 +17,14 @@ import { buildCaption } from './table-edits.ts'
 
 const isSameName = (a: string, b: string) => a.toLocaleLowerCase() === b.toLocaleLowerCase()
 
-type Item = PivotValue | null | undefined
+/** What the label shows, where that is an item */
+export type LabelItem = PivotValue | null | undefined
 
 export async function buildItemLabel(
   context: EditContext,
   tableId: string,
   fieldId: string,
-  item: Item,
+  item: LabelItem,
   text: string,
 ): Promise<Records> {
   demand(fieldId && item)
@@ -75,7 +77,7 @@ export async function buildDataFieldLabel(
   context: EditContext,
   tableId: string,
   dataFieldId: string,
-  item: Item,
+  item: LabelItem,
   text: string,
 ): Promise<Records> {
   const isValues = dataFieldId === VALUES_FIELD_ID
@@ -91,10 +93,11 @@ export async function buildDataFieldLabel(
   demand(meant)
   const named = dataFields.find(({ name }) => isSameName(name, text))
   if (named && named !== meant) return buildMovedDataField(context, tableId, named.id, place)
-  return buildDataFieldAttr(context, tableId, meant.id, [
+  const renamed = setPivotDataFieldAttrCommand(tableId, meant.id, [
     ['name', text],
     ['autoName', false],
   ])
+  return buildPlainChange(context, tableId, renamed)
 }
 
 /** The cell beside a page field says which item is let through. */
@@ -102,7 +105,7 @@ export async function buildFilterLabel(
   context: EditContext,
   tableId: string,
   fieldId: string,
-  item: Item,
+  item: LabelItem,
   text: string,
 ): Promise<Records> {
   demand(fieldId)
@@ -126,7 +129,7 @@ export async function buildSubtotalLabel(
   context: EditContext,
   tableId: string,
   fieldId: string,
-  item: Item,
+  item: LabelItem,
   text: string,
 ): Promise<Records> {
   demand(fieldId && item)

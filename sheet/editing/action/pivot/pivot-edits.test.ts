@@ -168,6 +168,17 @@ const edits: Record<string, readonly [steps: readonly Edit[], lines: readonly st
     [group, ({ action }) => action.ungroupPivotFieldItems('table', [['Region', text('East')]])],
     regions,
   ],
+  'no groups where they stood nowhere': [
+    [
+      group,
+      ({ action, manager }) => {
+        const groups = manager.getTableById('table')!.pivotFields.at(-1)!
+        return action.movePivotAxisFieldCommand('table', groups.id, null, -1)
+      },
+      ({ action }) => action.ungroupPivotFieldItems('table', [['Region', text('East')]]),
+    ],
+    regions,
+  ],
   'groups of numbers': [
     [
       ({ action }) => action.unusePivotField('table', 'Region'),
@@ -181,7 +192,7 @@ const edits: Record<string, readonly [steps: readonly Edit[], lines: readonly st
       ({ action }) => action.unusePivotField('table', 'Region'),
       ({ action }) => action.movePivotAxisFieldCommand('table', 'Day', 'row', 0),
       ({ action }) => {
-        const places = { default: { axis: 'row', position: 0 } }
+        const places = { default: { axis: 'row', position: 0 } } as const
         return action.setPivotFieldDatetimeGroup('table', 'Day', { quarters: false }, places)
       },
     ],

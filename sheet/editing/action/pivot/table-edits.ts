@@ -1,3 +1,4 @@
+import { listPivotAreas } from '../../../model/control/sheet/pivot-overlaps.ts'
 import { type Coord, offsetCoord, offsetRange } from '../../../model/range/coord.ts'
 import type { Message } from '../../../model/workbook/message.ts'
 import type {
@@ -14,7 +15,7 @@ import {
   setPivotTableCaptionCommand,
   updatePivotTableCommand,
 } from '../../commands/pivot-commands.ts'
-import { type EditContext, getPivotCorner, listPivotAreas } from '../edit-context.ts'
+import { type EditContext, getPivotCorner } from '../edit-context.ts'
 import { demand, type Records } from '../refusal.ts'
 import { askAboutTable, buildTableChange, demandTable, guardTableRecords } from './guard-records.ts'
 

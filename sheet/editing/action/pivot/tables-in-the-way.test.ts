@@ -132,6 +132,11 @@ it.each<[string, number, Edit]>([
     action => action.removeRowColByRanges('sh_1', 'remove_row', range(12, 0, 12, 11)),
   ],
   [
+    'removing the row below its page field',
+    Message.PIVOT_TABLE_REMOVE_PARTIAL,
+    action => action.removeRowColByRanges('sh_1', 'remove_row', range(9, 0, 9, 11)),
+  ],
+  [
     'moving one of its columns',
     Message.PIVOT_TABLE_MOVE_PARTIAL,
     action => action.moveCol('sh_1', 1, 1, 2, false),
@@ -152,7 +157,8 @@ it.each<[string, number, Edit]>([
     action => action.setValues('sh_1', [[12, 1, 5]]),
   ],
 ])('stays whole: %s is refused', async (_, message, edit) => {
-  const { action, show } = await editPivotTable()
+  const table = { row: ['Region'], page: ['Product'], data: ['Sales'] }
+  const { action, show } = await editPivotTable({ table })
   const before = show()
   await expect(edit(action)).rejects.toEqual({ message })
   expect(show()).toEqual(before)

@@ -12,7 +12,12 @@ import { createLines, removeLines } from './alter-lines.ts'
 import { FeatureCommands } from './feature-commands.ts'
 import { type ChangeRow, type InputStyles, normalizeInput } from './normalize-input.ts'
 import { normalizeRanges } from './normalize-ranges.ts'
-import { cutsPivotTable, listPivotRanges, overlapsPivotTable } from './pivot-overlaps.ts'
+import {
+  cutsPivotTable,
+  getLineOverlapType,
+  listPivotRanges,
+  overlapsPivotTable,
+} from './pivot-overlaps.ts'
 import { type RangeFormat, toCellRows } from './range-format.ts'
 import {
   type CrossRestoreData,
@@ -335,7 +340,8 @@ export class SheetController extends FeatureCommands {
   #wouldCutPivotTable({ axis, isInsertion }: Alteration, index: number, amount: number): boolean {
     if (isInsertion && index <= 0) return false
     const [first, last] = isInsertion ? [0, index - 1] : [index, index + amount - 1]
-    return cutsPivotTable(this.sheet, [this.sheet.getLineRange(axis, first, last)])
+    const lines = this.sheet.getLineRange(axis, first, last)
+    return cutsPivotTable(this.sheet, [lines], getLineOverlapType)
   }
 
   #restore(axis: Axis, index: number, amount: number, data: RestoreData): void {

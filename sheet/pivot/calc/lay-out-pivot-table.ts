@@ -1,6 +1,5 @@
 import type { PivotTable } from '../table/pivot-table.ts'
 import { PivotCalculation } from './pivot-calculation.ts'
-import { fillResult, type PivotResult } from './pivot-result.ts'
 
 /** As many cells stand where a table will be that has no fields yet. */
 const emptySize = { height: 10, width: 5 }
@@ -13,10 +12,6 @@ export function layOutPivotTable(table: PivotTable): PivotCalculation {
   const size = table.hasAxisFields() ? calculation.layOut() : emptySize
   table.location.setSize(size.height, size.width, table.getAxisFields('page').length)
   return calculation
-}
-
-export function calcPivotTable(table: PivotTable): PivotResult {
-  return fillResult(layOutPivotTable(table))
 }
 
 /** Items that are sorted by themselves keep that order, which others may build on. */
