@@ -2,6 +2,7 @@ import type { UserInfo } from '../../model/control/protection/protection-result.
 import type { Corners } from '../../model/range/coord.ts'
 import type { SheetRange } from '../../model/range/sheet-range.ts'
 import type { Message } from '../../model/workbook/message.ts'
+import type { ManualGroupChanges } from '../../pivot/cache/pivot-cache.ts'
 import type { DetailContent } from '../../pivot/calc/detail-sheet.ts'
 import type {
   CacheFieldJson,
@@ -25,10 +26,9 @@ export interface CacheContent {
 /** Items of fields, as somebody has selected them */
 export type SelectedItems = readonly (readonly [fieldId: string, item: PivotValue])[]
 
-/** For values of a column the group that they go to, or null where they leave theirs */
 export interface GroupChanges {
   readonly fieldId: string
-  readonly changes: readonly (readonly [item: PivotValue, group: PivotValue | null])[]
+  readonly changes: ManualGroupChanges
 }
 
 export interface NewGroupChanges extends GroupChanges {

@@ -1,7 +1,7 @@
 import type { Coord } from '../../model/range/coord.ts'
-import type { DatetimeGrouping, ManualGroupChanges } from '../../pivot/cache/pivot-cache.ts'
+import type { DatetimeGrouping } from '../../pivot/cache/pivot-cache.ts'
 import type { LevelItems, LevelPositions } from '../../pivot/grouping/apply-datetime-grouping.ts'
-import type { GroupItems } from '../../pivot/grouping/apply-manual-grouping.ts'
+import type { GroupItems, ManualGrouping } from '../../pivot/grouping/apply-manual-grouping.ts'
 import type {
   DataFieldJson,
   PivotCacheJson,
@@ -11,7 +11,7 @@ import type {
   PivotValue,
   RangeGrouping,
 } from '../../pivot/pivot-json.ts'
-import type { FieldPlace, PlaceAxis } from '../../pivot/table/field-layout.ts'
+import type { PlaceAxis } from '../../pivot/table/field-layout.ts'
 import type { PivotItemAttr } from '../../pivot/table/pivot-table.ts'
 import type { CommandRecord } from './command-record.ts'
 
@@ -97,21 +97,11 @@ export function setPivotFieldItemAttrCommand(
   return { cmd: `set_pivot_field_item_${attr}`, tableId, fieldId, changes }
 }
 
-/** How the items of a field are grouped by hand */
-export interface GroupedField {
-  readonly fieldId: string
-  /** Those whose items are grouped, the nearest first */
-  readonly childFieldIds?: readonly string[]
-  readonly changes: ManualGroupChanges
-  readonly insertPosition?: FieldPlace | null
-  readonly itemsInfo?: GroupItems
-}
-
-export function groupPivotFieldItemsCommand(tableId: string, changes: readonly GroupedField[]) {
+export function groupPivotFieldItemsCommand(tableId: string, changes: readonly ManualGrouping[]) {
   return { cmd: 'group_pivot_field_item', tableId, changes }
 }
 
-export function ungroupPivotFieldItemsCommand(tableId: string, changes: readonly GroupedField[]) {
+export function ungroupPivotFieldItemsCommand(tableId: string, changes: readonly ManualGrouping[]) {
   return { cmd: 'ungroup_pivot_field_item', tableId, changes }
 }
 

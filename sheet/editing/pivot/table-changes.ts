@@ -145,9 +145,7 @@ const groupByHand =
     { changes }: ReturnType<typeof groupPivotFieldItemsCommand>,
   ): Action | null => {
     const done = changes.flatMap((change): ManualGroupChange | [] => {
-      const { childFieldIds = [] } = change
-      const childFieldId = childFieldIds.find(id => table.cache.getField(id)) ?? null
-      return applyManualPivotGrouping(mode, table, { ...change, childFieldId }) ?? []
+      return applyManualPivotGrouping(mode, table, change) ?? []
     })
     if (done.length === 0) return null
     const GroupAction = mode === 'group' ? GroupPivotFieldItemAction : UngroupPivotFieldItemAction

@@ -4,8 +4,6 @@ import type { PivotCalculation } from './pivot-calculation.ts'
 import type { ResultCell } from './result-cell.ts'
 import { ValueCells } from './value-cells.ts'
 
-export type { ResultCell } from './result-cell.ts'
-
 export interface PivotResult {
   /** the body, row by row */
   readonly cells: readonly (readonly ResultCell[])[]

@@ -10,10 +10,11 @@ import { PivotFieldType } from '../values/pivot-kinds.ts'
 import { foldedValueKey, pivotValueKey } from '../values/pivot-value.ts'
 import { restoreItems } from './grouped-items.ts'
 
+/** How the items of a field are grouped by hand */
 export interface ManualGrouping {
   readonly fieldId: string
-  /** The field whose items are grouped, for a group field that isn't there yet */
-  readonly childFieldId: string | null
+  /** For a group field that isn't there yet: the first that is there has the items that are grouped. */
+  readonly childFieldIds?: readonly string[]
   readonly changes: ManualGroupChanges
   /** Where a new group field goes; without it to its child */
   readonly insertPosition?: FieldPlace | null
@@ -41,9 +42,10 @@ export interface ManualGroupChange {
 export function applyManualPivotGrouping(
   mode: 'group' | 'ungroup',
   table: PivotTable,
-  { fieldId, childFieldId, changes, insertPosition = null, itemsInfo }: ManualGrouping,
+  { fieldId, childFieldIds = [], changes, insertPosition = null, itemsInfo }: ManualGrouping,
 ): ManualGroupChange | null {
   const { cache } = table
+  const childFieldId = childFieldIds.find(id => cache.getField(id)) ?? null
   const known = cache.getField(fieldId) ?? cache.getField(childFieldId)
   const base = known && cache.getBaseField(known.id)
   if (!base || base.getType() !== PivotFieldType.text) return null
