@@ -42,3 +42,20 @@ it("gives null for what isn't an office file, whatever its name", async () => {
   expect(await files.checkEncrypt('docx', 'a', '')).toBe(true)
   expect(await files.parse('docx', 'a', '')).toBeNull()
 })
+
+it.each([
+  ['plain text named as a Word file', 'Dear all,\nhello', 'doc', ['Dear all,', 'hello']],
+  [
+    'a web page named as a Word file',
+    '<html><body><p>Dear <b>all</b></p></body></html>',
+    'doc',
+    ['Dear ', 'all'],
+  ],
+  ['no plain text named as a table', 'a', 'xls', undefined],
+])('shows %s', async (_, content, extension, texts) => {
+  const files = new OfficeFiles()
+  await files.writeFile('a', new TextEncoder().encode(content))
+  const payload = await (await files.parse(extension, 'a', ''))?.payload.text()
+  const found = payload?.matchAll(/"text":"([^"]*)"/g)
+  expect(found && [...found].map(([, text]) => text)).toEqual(texts)
+})

@@ -70,6 +70,7 @@ export class OfficeFiles implements OfficeWorkerApi {
       const file = await openOfficeFile(
         (await encryption?.decrypt(password)) ?? input.bytes,
         new ReadingBudget(this.#reportWork),
+        extension,
       )
       const [convert] = await Promise.all([readerFor(file), provideFittedFonts()])
       if (!this.#inputs.has(path)) return null // closed meanwhile

@@ -4,6 +4,7 @@ import { openPackage } from './container/open-package.ts'
 import type { ReadingBudget } from './container/reading-budget.ts'
 import { isOdf } from './odf/is-odf.ts'
 import { isRtf } from './rtf/is-rtf.ts'
+import { isPlainText } from './text/is-plain-text.ts'
 
 type FileOpener = (bytes: Uint8Array, budget: ReadingBudget) => OfficePackage
 
@@ -31,16 +32,25 @@ const otherFormats: readonly Format[] = [
   },
 ]
 
+/** Programs save web pages under these names, too, and people name plain texts so. */
+const textNames = /^(?:doc|dot|rtf|wps|wpt)$/i
+const plainText: Format = {
+  isKind: isPlainText,
+  load: async () => (await import('./text/open-plain-text.ts')).openPlainText,
+}
+
 function hasStream(bytes: Uint8Array, name: string): boolean {
   return isCompoundFile(bytes) && new CompoundFile(bytes).hasOwn(name)
 }
 
-/** Throws for a file that is of no known kind. */
+/** Throws for a file that is of no known kind. What a text is for only the ending of its name tells. */
 export async function openOfficeFile(
   bytes: Uint8Array,
   budget: ReadingBudget,
+  extension = '',
 ): Promise<OfficePackage> {
-  const format = otherFormats.find(({ isKind }) => isKind(bytes))
+  const formats = textNames.test(extension) ? [...otherFormats, plainText] : otherFormats
+  const format = formats.find(({ isKind }) => isKind(bytes))
   const open = format ? await format.load() : openPackage
   return open(bytes, budget)
 }

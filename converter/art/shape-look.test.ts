@@ -1,9 +1,11 @@
 import { expect, it } from 'vitest'
 import { BinaryView } from '../container/binary-view.ts'
 import { bmpFile } from '../images/bmp.ts'
+import { makeElement } from '../xml/make-element.ts'
 import { childElement, childrenNamed, descendant, elements } from '../xml/xml-element.ts'
 import { outlineElement } from './outline-element.ts'
 import { fillElement } from './paint-elements.ts'
+import { shadowElement } from './shadow-element.ts'
 import type { Shape } from './shape.ts'
 import { ShapeOptions } from './shape-options.ts'
 
@@ -108,4 +110,16 @@ it('works an outline out that is made of formulas', () => {
     return point ? `${command.name} ${point.x},${point.y}` : command.name
   })
   expect(points).toEqual(['a:moveTo 0,0', 'a:lnTo 100,0', 'a:lnTo 30,100', 'a:close'])
+})
+
+it('has a filled shape throw its shadow', () => {
+  const shape = shapeWith(1, { 513: 0x0000ff, 516: 32_768, 517: 0, 518: 12_700, 575: 0x2_0002 })
+  const { colors } = source
+  const shadow = childElement(
+    shadowElement(shape, fillElement(shape, source), colors),
+    'a:outerShdw',
+  )!
+  expect(shadow.attributes).toMatchObject({ dist: '12700', dir: '5400000' })
+  expect(elements(shadow)[0]!.attributes.val).toBe('ff0000')
+  expect(shadowElement(shape, makeElement('a:noFill'), colors)).toBeUndefined()
 })

@@ -1,3 +1,5 @@
+import { joinBytes } from './join-bytes.ts'
+
 const signature = [0xd0, 0xcf, 0x11, 0xe0, 0xa1, 0xb1, 0x1a, 0xe1]
 
 /** Sector numbers from here on are marks, such as a chain's end. */
@@ -100,7 +102,7 @@ export class CompoundFile {
   /** Small streams share one large stream, in sectors of 64 bytes with a table of their own. */
   #readSmall(start: number): Uint8Array {
     const table = this.#numbersOf(this.#chain(this.#table, this.#view.getUint32(0x3c, true)))
-    return joined(
+    return joinBytes(
       this.#chain(table, start).map(sector =>
         this.#miniStream.subarray(sector * 64, sector * 64 + 64),
       ),
@@ -127,7 +129,7 @@ export class CompoundFile {
   }
 
   #join(sectors: readonly number[]): Uint8Array {
-    return joined(
+    return joinBytes(
       sectors.map(sector =>
         this.#bytes.subarray((sector + 1) * this.#sectorSize, (sector + 2) * this.#sectorSize),
       ),
@@ -147,14 +149,4 @@ function listOwnEntries(directory: DataView): ReadonlySet<number> {
     waiting.push(directory.getUint32(at + 0x44, true), directory.getUint32(at + 0x48, true))
   }
   return found
-}
-
-function joined(pieces: readonly Uint8Array[]): Uint8Array {
-  const whole = new Uint8Array(pieces.reduce((length, piece) => length + piece.length, 0))
-  let at = 0
-  for (const piece of pieces) {
-    whole.set(piece, at)
-    at += piece.length
-  }
-  return whole
 }

@@ -147,6 +147,8 @@ const readers: ReadonlyMap<number, Reader> = new Map<number, Reader>([
   ],
   [0x4a43, size('w:sz')],
   [0x4a61, size('w:szCs')],
+  // 1/20 pt between the letters
+  [0x8840, ({ properties }, value) => properties.setValue('w:spacing', value.i16(0))],
   [0x4a4f, font('w:ascii')],
   [0x4a50, font('w:eastAsia')],
   [0x4a51, font('w:hAnsi')],

@@ -1,16 +1,14 @@
+import { anchoredShape } from '../art/anchored-shape.ts'
 import type { Media } from '../art/media.ts'
 import { type ArtRecord, readRecord, readRecords, recordType } from '../art/records.ts'
 import { readShape, type Shape } from '../art/shape.ts'
-import { option } from '../art/shape-options.ts'
-import { uprightBox } from '../art/shape-place.ts'
-import { readStoredPicture } from '../art/stored-picture.ts'
+import { readStoredPicture, type StoredPicture } from '../art/stored-picture.ts'
+import { attempt } from '../attempt.ts'
 import type { BinaryView } from '../container/binary-view.ts'
 import type { ReadingBudget } from '../container/reading-budget.ts'
-import { makeElement } from '../xml/make-element.ts'
 import type { XmlElement } from '../xml/xml-element.ts'
 import type { DocumentHead, TextRange } from './document-head.ts'
 import { PlaceTable } from './place-table.ts'
-import { type PlaceStyle, shapeElement } from './shape-element.ts'
 
 /** Reads the text of a box, which stands apart from the text that the box is anchored in. */
 export type BoxTextReader = (text: TextRange, part: string) => readonly XmlElement[]
@@ -54,70 +52,40 @@ export class FloatingShapes {
   elementAt(character: number, part: string, readText: BoxTextReader): XmlElement | undefined {
     const anchor = this.#anchors.get(character)
     const placed = anchor && this.#shapes.get(anchor.u32(0))
-    if (!placed || placed.shape.options.flag(option.shapeFlags, hiddenFlag)) return undefined
-    const { shape } = placed
+    if (!placed) return undefined
+    const { shape, order } = placed
     // Each stands at one place only, however many characters name it.
     this.#shapes.delete(shape.id)
     const bits = anchor.u16(20)
-    const wrap = makeElement('w10:wrap', { type: wraps[(bits >> 5) & 15] ?? 'none' })
-    const element = shapeElement(
-      shape,
-      placeOf(anchor, placed),
-      {
-        pictureId: number => this.#pictureId(number, part),
-        textOf: member => {
-          const text = this.#texts.get(member.id)
-          return text && readText(text, part)
-        },
+    const [left, top] = [anchor.i32(4), anchor.i32(8)]
+    const place = {
+      box: { left, top, width: anchor.i32(12) - left, height: anchor.i32(16) - top },
+      originH: (bits >> 1) & 3,
+      originV: (bits >> 3) & 3,
+      wrap: (bits >> 5) & 15,
+      isBehindText: (bits & behindTextBit) !== 0,
+      order,
+    }
+    return anchoredShape(shape, place, {
+      paint: {
+        colors: [],
+        pictureId: number =>
+          this.#media.idOf(part, `shape ${number}`, () => this.#readPicture(number)),
+        pictureOf: number => attempt('A picture', () => this.#readPicture(number)),
       },
-      [wrap],
-    )
-    return makeElement('w:pict', {}, [element])
+      textOf: member => {
+        const text = this.#texts.get(member.id)
+        return text && readText(text, part)
+      },
+    })
   }
 
-  #pictureId(number: number, part: string): string | undefined {
-    const record = this.#pictures[number - 1]
-    return this.#media.idOf(part, `shape ${number}`, () =>
-      readStoredPicture(record, this.#head.main, this.#budget),
-    )
+  #readPicture(number: number): StoredPicture | undefined {
+    return readStoredPicture(this.#pictures[number - 1], this.#head.main, this.#budget)
   }
 }
 
-const hiddenFlag = 0x02
-const behindFlag = 0x20
 const behindTextBit = 0x4000
-/** More than the shapes of any document */
-const behindText = 1_000_000
-
-const wraps = ['square', 'topAndBottom', 'square', 'none', 'tight', 'through']
-const horizontalOrigins = ['margin', 'page', 'text', 'char']
-const verticalOrigins = ['margin', 'page', 'text', 'line']
-const horizontalAligns = ['absolute', 'left', 'center', 'right', 'inside', 'outside']
-const verticalAligns = ['absolute', 'top', 'center', 'bottom', 'inside', 'outside']
-
-/** The anchor says where the shape stood when the file was saved; the shape itself may know better why. */
-function placeOf(anchor: BinaryView, { shape, order }: PlacedShape): PlaceStyle {
-  const { options } = shape
-  const [left, top] = [anchor.i32(4), anchor.i32(8)]
-  const saved = { left, top, width: anchor.i32(12) - left, height: anchor.i32(16) - top }
-  const box = uprightBox(saved, shape)
-  const bits = anchor.u16(20)
-  const isBehind = options.flag(option.shapeFlags, behindFlag) ?? (bits & behindTextBit) !== 0
-  const name = (names: readonly string[], id: number, usual: number) =>
-    names[options.number(id) ?? usual] ?? names[0]
-  return [
-    'position:absolute',
-    `margin-left:${box.left / 20}pt`,
-    `margin-top:${box.top / 20}pt`,
-    `width:${box.width / 20}pt`,
-    `height:${box.height / 20}pt`,
-    `z-index:${isBehind ? order - behindText : order}`,
-    `mso-position-horizontal:${name(horizontalAligns, option.alignH, 0)}`,
-    `mso-position-horizontal-relative:${name(horizontalOrigins, option.originH, (bits >> 1) & 3)}`,
-    `mso-position-vertical:${name(verticalAligns, option.alignV, 0)}`,
-    `mso-position-vertical-relative:${name(verticalOrigins, option.originV, (bits >> 3) & 3)}`,
-  ]
-}
 
 /** The pictures that all drawings share, then the drawings of the text and of the headers. */
 function readDrawings(

@@ -1,13 +1,15 @@
 import type { Media } from '../art/media.ts'
-import { type ArtRecord, readRecords } from '../art/records.ts'
+import { readRecords } from '../art/records.ts'
 import { readShape, type Shape } from '../art/shape.ts'
 import { option } from '../art/shape-options.ts'
 import { readStoredPicture } from '../art/stored-picture.ts'
+import { linePicture, textDrawing } from '../art/text-drawing.ts'
+import { textShape } from '../art/text-shape.ts'
+import { attempt } from '../attempt.ts'
 import type { BinaryView } from '../container/binary-view.ts'
 import type { ReadingBudget } from '../container/reading-budget.ts'
-import { makeElement } from '../xml/make-element.ts'
+import { emuFromTwips } from '../drawing/units.ts'
 import type { XmlElement } from '../xml/xml-element.ts'
-import { shapeElement } from './shape-element.ts'
 
 /** The kinds whose picture is a shape; the second one has a name before it. */
 const shapeKind = 0x64
@@ -28,34 +30,39 @@ export function readInlinePicture(
   if (kind === namedShapeKind) at += 1 + picture.u8(at)
   const content = picture.from(at)
   if (kind !== shapeKind && kind !== namedShapeKind) {
-    const id = media.idOf(part, `data ${place}`, () => ({ bytes: content.bytes, extension: 'wmf' }))
-    const style = sizeOf(picture, undefined).join(';')
-    const image = id && makeElement('v:imagedata', { 'r:id': id })
-    return image
-      ? makeElement('w:pict', {}, [makeElement('v:rect', { style }, [image])])
-      : undefined
+    const metafile = () => ({ bytes: content.bytes, extension: 'wmf' })
+    const id = media.idOf(part, `data ${place}`, metafile)
+    return id === undefined ? undefined : linePicture(id, sizeOf(picture, undefined))
   }
   const [first, ...pictures] = readRecords(content)
   const shape = first && readShape(first)
   if (!shape) return undefined
-  const element = shapeElement(shape, sizeOf(picture, shape), {
-    pictureId: number => {
-      const record: ArtRecord | undefined = pictures[number - 1] ?? pictures[0]
-      return media.idOf(part, `data ${place} ${number}`, () =>
-        readStoredPicture(record, content, budget),
-      )
+  const read = (number: number) =>
+    readStoredPicture(pictures[number - 1] ?? pictures[0], content, budget)
+  const size = sizeOf(picture, shape)
+  const figure = textShape(
+    shape,
+    { left: 0, top: 0, ...size },
+    {
+      paint: {
+        colors: [],
+        pictureId: number => media.idOf(part, `data ${place} ${number}`, () => read(number)),
+        pictureOf: number => attempt('A picture', () => read(number)),
+      },
+      textOf: () => undefined,
     },
-    textOf: () => undefined,
-  })
-  return makeElement('w:pict', {}, [element])
+  )
+  return figure && textDrawing(figure, size)
 }
 
-/** The picture's own size, before it was cut and scaled, stands in twips, the scales in thousandths. */
-function sizeOf(picture: BinaryView, shape: Shape | undefined): string[] {
+/** EMU. The picture's own size, before it was cut and scaled, stands in twips, the scales in thousandths. */
+function sizeOf(picture: BinaryView, shape: Shape | undefined) {
   const cut = (side: number) => (shape?.options.number(side) ?? 0) / 65_536
   const across = 1 - cut(option.cropLeft) - cut(option.cropRight)
   const down = 1 - cut(option.cropTop) - cut(option.cropBottom)
-  const width = (picture.u16(28) * (picture.u16(32) || 1000) * across) / 20_000
-  const height = (picture.u16(30) * (picture.u16(34) || 1000) * down) / 20_000
-  return [`width:${width.toFixed(2)}pt`, `height:${height.toFixed(2)}pt`]
+  const length = (own: number, scale: number) => emuFromTwips(own * ((scale || 1000) / 1000))
+  return {
+    width: length(picture.u16(28), picture.u16(32)) * across,
+    height: length(picture.u16(30), picture.u16(34)) * down,
+  }
 }

@@ -1,5 +1,6 @@
 import type { BinaryView } from '../container/binary-view.ts'
 import type { BuiltPackage } from '../container/built-package.ts'
+import { readPackedDate } from '../packed-date.ts'
 import { makeElement } from '../xml/make-element.ts'
 import type { XmlElement } from '../xml/xml-element.ts'
 import type { DocSource } from './doc-source.ts'
@@ -33,7 +34,8 @@ export function addNotes(source: DocSource, file: BuiltPackage, documentPart: st
     comments.slice(0, about.count).map((blocks, index) => {
       const record = about.record(index)
       const initials = record.text(2, Math.min(record.u16(0), 9))
-      const date = readDate(dates, index * dateRecordSize)
+      const at = index * dateRecordSize
+      const date = at + 4 <= dates.length ? readPackedDate(dates.u32(at)) : undefined
       return makeElement(
         'w:comment',
         {
@@ -48,15 +50,6 @@ export function addNotes(source: DocSource, file: BuiltPackage, documentPart: st
 }
 
 const dateRecordSize = 18
-
-/** Minutes, hours, days, months and years since 1900 share one number. Undefined where none is stored. */
-function readDate(table: BinaryView, at: number): string | undefined {
-  const bits = at + 4 <= table.length ? table.u32(at) : 0
-  if (bits === 0) return undefined
-  const two = (shift: number, mask: number) => String((bits >>> shift) & mask).padStart(2, '0')
-  const year = 1900 + ((bits >>> 20) & 511)
-  return `${year}-${two(16, 15)}-${two(11, 31)}T${two(6, 31)}:${two(0, 63)}:00Z`
-}
 
 /** The blocks of each text in a story that holds many. The last place of the table ends nothing. */
 function textsOf(

@@ -160,7 +160,7 @@ const sameValues: readonly (readonly [code: number, size: number, ...modern: num
   [93, 2, 0x4a4f, 0x4a50, 0x4a51],
   [94, 1, 0x2a3e],
   [95, 3],
-  [96, 2],
+  [96, 2, 0x8840],
   [97, 2],
   [98, 1, 0x2a42],
   [99, 2, 0x4a43],

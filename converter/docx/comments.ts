@@ -71,7 +71,7 @@ export function readComments(file: OfficePackage, documentPart: string): Comment
     } else {
       const whole: CommentJson = { ...comment, type: 0, replies: [] }
       comments.push(whole)
-      byParagraph.set(paragraph, whole)
+      if (paragraph) byParagraph.set(paragraph, whole)
       shown.set(fileId, whole.id)
     }
   }

@@ -36,6 +36,8 @@ export interface Crop {
 export interface PictureSource extends PictureLook {
   /** the name by which the page asks for it */
   readonly name: string
+  /** Nothing is ever seen through it. */
+  readonly isOpaque?: boolean
   readonly crop?: Crop
   readonly tiles?: Tiles
 }
@@ -96,6 +98,12 @@ export interface Line extends PaintColor {
   readonly width: number
   /** px of strokes and gaps in turn */
   readonly dashes?: readonly number[]
+  /** of corners; pointed when left out */
+  readonly join?: 'round' | 'bevel'
+  /** of ends and dashes; they are cut off straight when left out */
+  readonly cap?: 'round' | 'square'
+  /** what it is painted with when it has more than one colour */
+  readonly blend?: Gradient | Pattern
   readonly start: LineEnd
   readonly end: LineEnd
   /** of the heads, where the file gives them */
@@ -107,6 +115,18 @@ export interface Line extends PaintColor {
 export interface HeadSize {
   readonly width: number
   readonly length: number
+}
+
+/** What a figure throws on what is behind it. */
+export interface Shadow extends PaintColor {
+  /** px */
+  readonly distance: number
+  /** where it falls, clockwise; 0 is to the right */
+  readonly deg: number
+  /** px over which its edge fades */
+  readonly blur: number
+  /** Its direction turns with the figure. */
+  readonly turns: boolean
 }
 
 /** Letters drawn to fill a shape. They are shown as text of about that size. */
@@ -147,6 +167,7 @@ export interface ShapeFigure {
   readonly outline: Outline
   readonly fill: Fill
   readonly line?: Line
+  readonly shadow?: Shadow
   readonly text?: FigureText
 }
 

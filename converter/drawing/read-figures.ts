@@ -10,6 +10,7 @@ import { readDiagram } from './read-diagram.ts'
 import { findFill, readFill } from './read-fill.ts'
 import { readLine } from './read-line.ts'
 import { readPictureSource } from './read-picture-source.ts'
+import { readShadow } from './read-shadow.ts'
 import { readFlag, readLength } from './read-values.ts'
 import { readShapePaint } from './shape-style.ts'
 
@@ -168,6 +169,7 @@ function readPicture(element: XmlElement, source: DrawingSource, frame: FigureFr
       outline: readOutline(properties, box),
       fill: picture,
       line: readLine(childElement(properties, 'a:ln'), source),
+      shadow: readShadow(childElement(properties, 'a:effectLst'), source),
     },
   ]
 }

@@ -21,8 +21,8 @@ export const dashPatterns: ReadonlyMap<string, readonly number[]> = new Map([
 
 const lineEnds: ReadonlySet<string> = new Set(['triangle', 'stealth', 'diamond', 'oval', 'arrow'])
 
-/** Lines thinner than this can't be seen on a screen. */
-const LEAST_WIDTH = 0.5
+/** Screens draw thinner lines pale. Office programs draw them as dark as others. */
+const LEAST_WIDTH = 1
 const USUAL_WIDTH = '9525'
 
 /** Reads `a:ln`. What it leaves open comes from the theme's style for the line, if it uses one. */
@@ -39,6 +39,8 @@ export function readLine(
   const [head, tail] = [part('a:headEnd'), part('a:tailEnd')]
   const drawn = makeLine(paint, readLength(width), {
     pattern: readDashes(part('a:prstDash'), part('a:custDash')),
+    join: readJoin(line) ?? readJoin(style),
+    cap: caps.get(line?.attributes.cap ?? style?.attributes.cap ?? ''),
     start: readLineEnd(head?.attributes.type),
     end: readLineEnd(tail?.attributes.type),
   })
@@ -47,6 +49,17 @@ export function readLine(
     ...(head && { startSize: headSize(head) }),
     ...(tail && { endSize: headSize(tail) }),
   }
+}
+
+const caps: ReadonlyMap<string, Line['cap']> = new Map([
+  ['rnd', 'round'],
+  ['sq', 'square'],
+])
+
+function readJoin(line: XmlElement | undefined): LineDetails['join'] {
+  if (childElement(line, 'a:miter')) return 'miter'
+  if (childElement(line, 'a:bevel')) return 'bevel'
+  return childElement(line, 'a:round') && 'round'
 }
 
 const headSizes: ReadonlyMap<string, number> = new Map([
@@ -63,15 +76,30 @@ const headSize = ({ attributes: { w = '', len = '' } }: XmlElement): HeadSize =>
 interface LineDetails {
   /** strokes and gaps in widths of the line */
   readonly pattern?: readonly number[]
+  /** round unless said otherwise */
+  readonly join?: 'miter' | 'bevel' | 'round'
+  readonly cap?: Line['cap']
   readonly start?: LineEnd
   readonly end?: LineEnd
 }
 
+/** Caps reach half a width beyond both ends of each stroke, which is as much shorter itself. */
 export function makeLine(paint: PaintColor, width: number, details: LineDetails = {}): Line {
   const shown = Math.max(LEAST_WIDTH, width)
-  const { pattern, start = 'none', end = 'none' } = details
-  const dashes = pattern?.map(length => Math.round(length * shown * 100) / 100)
-  return { ...paint, width: shown, start, end, ...(dashes?.length && { dashes }) }
+  const { pattern, join = 'round', cap, start = 'none', end = 'none' } = details
+  const dashes = pattern?.map((length, at) => {
+    const drawn = cap ? Math.max(0, length + (at % 2 ? 1 : -1)) : length
+    return Math.round(drawn * shown * 100) / 100
+  })
+  return {
+    ...paint,
+    width: shown,
+    start,
+    end,
+    ...(dashes?.length && { dashes }),
+    ...(join !== 'miter' && { join }),
+    ...(cap && { cap }),
+  }
 }
 
 export function readLineEnd(name: string | undefined): LineEnd {

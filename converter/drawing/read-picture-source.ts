@@ -16,6 +16,7 @@ export function readPictureSource(
   if (!part) return undefined
   return {
     name: source.images.nameOf(part),
+    ...(/\.jpe?g$/i.test(part) && { isOpaque: true }),
     crop: readCrop(fill),
     ...readPictureLook(blip, source),
     ...readTiles(fill, part, source),

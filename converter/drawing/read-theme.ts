@@ -45,6 +45,7 @@ export function readTheme(xml: XmlElement | undefined): Theme {
     minorFonts: readFonts(descendant(parts, 'a:fontScheme', 'a:minorFont')),
     lineStyles: stylesIn('a:lnStyleLst'),
     fillStyles: stylesIn('a:fillStyleLst'),
+    effectStyles: stylesIn('a:effectStyleLst'),
     backgroundStyles: stylesIn('a:bgFillStyleLst'),
   }
 }

@@ -1,16 +1,18 @@
 import type { XmlElement } from '../xml/xml-element.ts'
 import { type ColorSource, readColor } from './color/read-color.ts'
 import type { DrawingSource } from './drawing-source.ts'
-import type { Fill, Line } from './figure.ts'
+import type { Fill, Line, Shadow } from './figure.ts'
 import { localChild } from './names.ts'
 import { findFill, readFill } from './read-fill.ts'
 import { readLine } from './read-line.ts'
+import { readShadow } from './read-shadow.ts'
 import { readInteger } from './read-values.ts'
 
 /** How a shape is painted: by its own properties, else by the theme's styles that it names. */
 export interface ShapePaint {
   readonly fill: Fill
   readonly line?: Line
+  readonly shadow?: Shadow
   /** "#rrggbb" of texts that name no colour */
   readonly textColor?: string
 }
@@ -25,11 +27,16 @@ export function readShapePaint(
   const ownFill = findFill(properties)
   const fillStyle = readReference(style, 'fillRef', theme.fillStyles, source)
   const lineStyle = readReference(style, 'lnRef', theme.lineStyles, source)
+  const ownEffects = localChild(properties, 'effectLst')
+  const effectStyle = readReference(style, 'effectRef', theme.effectStyles, source)
   return {
     fill: ownFill
       ? readFill(ownFill, source, groupFill)
       : readFill(fillStyle.element, fillStyle.source),
     line: readLine(localChild(properties, 'ln'), lineStyle.source, lineStyle.element),
+    shadow: ownEffects
+      ? readShadow(ownEffects, source)
+      : readShadow(localChild(effectStyle.element, 'effectLst'), effectStyle.source),
     textColor: readColor(localChild(style, 'fontRef'), source)?.color,
   }
 }

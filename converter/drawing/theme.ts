@@ -17,5 +17,6 @@ export interface Theme {
   /** what shapes name by number, from the subtlest to the most intense */
   readonly lineStyles?: readonly XmlElement[]
   readonly fillStyles?: readonly XmlElement[]
+  readonly effectStyles?: readonly XmlElement[]
   readonly backgroundStyles?: readonly XmlElement[]
 }

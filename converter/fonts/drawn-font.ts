@@ -5,10 +5,11 @@ import { hasFont } from '#common/has-font.ts'
  * usual one, often with serifs. A font of the same kind that is everywhere keeps the text's look.
  */
 
-const monospaced = /courier|consolas|mono|menlo|monaco|typewriter|lucida console|\bcode\b/i
+const monospaced =
+  /courier|cumberland|consolas|mono|menlo|monaco|typewriter|lucida console|\bcode\b/i
 const sans = /sans|century gothic/i
 const withSerifs =
-  /serif|times|roman|georgia|cambria|garamond|palatino|antiqua|bookman|century|baskerville|bodoni|caslon|constantia|didot|minion|perpetua|rockwell|merriweather|playfair|\blora\b|simsun|song|mincho|ming|batang|myungjo|[宋明]|바탕|명조/i
+  /serif|times|thorndale|roman|georgia|cambria|garamond|palatino|antiqua|bookman|century|baskerville|bodoni|caslon|constantia|didot|minion|perpetua|rockwell|merriweather|playfair|\blora\b|simsun|song|mincho|ming|batang|myungjo|[宋明]|바탕|명조/i
 
 /** Looking for a font takes time, and no document needs this many. */
 const mostFonts = 1000

@@ -3,6 +3,7 @@
  * reader without the font must know it, or pages fill up earlier or later than their author saw.
  */
 const factors = new Map([
+  ['albany', 1.15],
   ['arial', 1.15],
   ['arial narrow', 1.15],
   ['book antiqua', 1.25],
@@ -17,6 +18,7 @@ const factors = new Map([
   ['constantia', 1.22],
   ['corbel', 1.22],
   ['courier new', 1.13],
+  ['cumberland', 1.13],
   ['garamond', 1.12],
   ['georgia', 1.14],
   ['helvetica', 1.15],
@@ -25,6 +27,7 @@ const factors = new Map([
   ['palatino linotype', 1.35],
   ['segoe ui', 1.33],
   ['tahoma', 1.21],
+  ['thorndale', 1.15],
   ['times', 1.15],
   ['times new roman', 1.15],
   ['trebuchet ms', 1.16],
@@ -37,15 +40,3 @@ export function lineFactor(font: string, isEastAsian: boolean): number {
   const latin = factors.get(font.toLowerCase()) ?? 1.2
   return isEastAsian ? Math.max(latin, eastAsianFactor) : latin
 }
-
-/** How far lines reach down, in terms of the size, in fonts that leave more room there than they need. */
-const descents = new Map([
-  ['calibri', 0.269],
-  ['calibri light', 0.269],
-  ['candara', 0.269],
-  ['constantia', 0.269],
-  ['corbel', 0.269],
-])
-
-/** Undefined where the font itself tells. */
-export const descentOf = (font: string): number | undefined => descents.get(font.toLowerCase())

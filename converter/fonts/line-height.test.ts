@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { lineHeightFactor } from './line-height.ts'
+import { fitLine } from './line-height.ts'
 
 // The browser that draws the text has the last word.
 it.each([
@@ -9,13 +9,17 @@ it.each([
   ['Courier New', 36, 54],
   ['Calibri', 11, 17.9],
   ['Cambria', 12, 21.5],
+  ['Calibri', 3, 4.8],
 ])('makes lines of %s in %s pt %s px high', (font, size, height) => {
-  const factor = lineHeightFactor(height, size, font)
+  const { factor, ascent } = fitLine(height, size, font)
   const line = document.createElement('div')
   line.style.font = `11pt/${1.2 * factor} Arial`
-  line.innerHTML = `<span style="font-size: ${size}pt"><span style="font-family: '${font}'">x</span></span>`
+  line.innerHTML = `<span style="font-size: ${size}pt"><span style="font-family: '${font}'">x<i style="display: inline-block"></i></span></span>`
   document.body.append(line)
   // The engine gives lines whole pixels.
-  expect(Math.abs(Math.round(line.getBoundingClientRect().height) - height)).toBeLessThan(0.6)
+  const { top, height: drawn } = line.getBoundingClientRect()
+  expect(Math.abs(Math.round(drawn) - height)).toBeLessThan(0.6)
+  const baseline = line.querySelector('i')!.getBoundingClientRect().bottom - top
+  expect(Math.abs(baseline - ascent)).toBeLessThan(0.6)
   line.remove()
 })

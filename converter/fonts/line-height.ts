@@ -1,3 +1,4 @@
+import { BoundedCache } from '#common/bounded-cache.ts'
 import { cssFont, measuringContext } from '#common/measuring-context.ts'
 
 /** px from the baseline up and down */
@@ -13,38 +14,40 @@ const singleLine = 1.2
 const engineFont = 'Arial'
 const engineSize = 11 / 0.75
 
-const fontBoxes = new Map<string, FontBox>()
-const factors = new Map<string, number>()
+const fontBoxes = new BoundedCache<string, FontBox>(1000)
+const fittedLines = new BoundedCache<string, FittedLine>(2000)
 
-/**
- * The factor with which the engine draws lines of `font` (`size` in pt) `height` px high. All fonts
- * of a line share its baseline, so one that reaches further down than the others makes it higher than
- * its factor says, by as much as this device's fonts differ.
- */
-export function lineHeightFactor(height: number, size: number, font: string): number {
-  const key = `${height} ${size} ${font}`
-  let factor = factors.get(key)
-  if (factor === undefined) {
-    factor = findFactor(height, size / 0.75, font)
-    factors.set(key, factor)
-  }
-  return factor
+/** How the engine draws a line that should have a certain height. */
+export interface FittedLine {
+  /** what it is told */
+  readonly factor: number
+  /** whole px */
+  readonly height: number
+  /** px from its top to its baseline */
+  readonly ascent: number
 }
 
 /**
- * px that text in a line of this height stands lower in office programs than in browsers: those leave all
- * of a line's spare room above the letters, browsers share it out.
+ * Has the engine draw lines of `font` (`size` in pt) `height` px high. All fonts of a line share its
+ * baseline, so one that reaches further down than the others makes it higher than its factor says, by as
+ * much as this device's fonts differ.
  */
-export function baselineShift(
-  height: number,
-  size: number,
-  font: string,
-  /** how far the file's own font reaches below its line, as a share of the size */
-  share?: number,
-): number {
-  const px = size / 0.75
-  const { ascent, descent } = fontBox(px, font)
-  return height / 2 - (share === undefined ? descent : share * px) - (ascent - descent) / 2
+export function fitLine(height: number, size: number, font: string): FittedLine {
+  const key = `${height} ${size} ${font}`
+  let line = fittedLines.get(key)
+  if (!line) {
+    const fonts = fontsIn(size / 0.75, font)
+    const factor = findFactor(height, size / 0.75, fonts)
+    const { ascent, descent } = drawnLine(fonts, factor)
+    line = { factor, height: Math.round(ascent + descent), ascent }
+    fittedLines.set(key, line)
+  }
+  return line
+}
+
+/** The factor of `fitLine`, for those who leave the baseline where it comes to stand. */
+export function lineHeightFactor(height: number, size: number, font: string): number {
+  return fitLine(height, size, font).factor
 }
 
 /** px that lines with this factor are high, roughly */
@@ -56,29 +59,38 @@ export function drawnLineHeight(factor: number, size: number): number {
  * Browsers place text on whole pixels, so the drawn height grows with the factor in small jumps, some of
  * them downwards. The engine then rounds it: a line that is 0.6 px too high costs a line on each page.
  */
-function findFactor(height: number, px: number, font: string): number {
-  const fonts = [
-    { px, ...fontBox(px, font) },
-    { px, ...fontBox(px, engineFont) },
-    { px: engineSize, ...fontBox(engineSize, engineFont) },
-  ]
+function findFactor(height: number, px: number, fonts: readonly SizedFont[]): number {
+  const drawnHeight = (factor: number) => {
+    const { ascent, descent } = drawnLine(fonts, factor)
+    return Math.round(ascent + descent)
+  }
   const plain = height / (singleLine * Math.max(px, engineSize))
-  const errorAt = (factor: number) => Math.abs(Math.round(drawnHeight(fonts, factor)) - height)
+  const errorAt = (factor: number) => Math.abs(drawnHeight(factor) - height)
   let best = plain
   let lowestCost = Number.POSITIVE_INFINITY
-  for (let share = 0.6; share < 1.3; share += 0.005) {
-    const factor = plain * share
-    // Beside a jump the smallest difference between devices would count.
-    const error = Math.max(errorAt(factor - 0.004), errorAt(factor), errorAt(factor + 0.004))
-    const cost = error + Math.abs(1 - share)
-    if (cost >= lowestCost) continue
-    lowestCost = cost
-    best = factor
+  // The nearest come first. From some distance on, that alone costs more than the best one found.
+  for (let away = 0; away < Math.min(lowestCost, 0.7); away += 0.001) {
+    for (const factor of [plain * (1 - away), plain * (1 + away)]) {
+      // Beside a jump the smallest difference between devices would count.
+      const error = Math.max(errorAt(factor - 0.002), errorAt(factor), errorAt(factor + 0.002))
+      if (error + away >= lowestCost) continue
+      lowestCost = error + away
+      best = factor
+    }
   }
   return Math.max(0.05, Math.round(best * 1000) / 1000)
 }
 
-function drawnHeight(fonts: readonly (FontBox & { px: number })[], factor: number): number {
+type SizedFont = FontBox & { readonly px: number }
+
+/** The fonts of a line whose text has this one. */
+const fontsIn = (px: number, font: string): readonly SizedFont[] => [
+  { px, ...fontBox(px, font) },
+  { px, ...fontBox(px, engineFont) },
+  { px: engineSize, ...fontBox(engineSize, engineFont) },
+]
+
+function drawnLine(fonts: readonly SizedFont[], factor: number): FontBox {
   let above = Number.NEGATIVE_INFINITY
   let below = Number.NEGATIVE_INFINITY
   for (const { px, ascent, descent } of fonts) {
@@ -87,7 +99,7 @@ function drawnHeight(fonts: readonly (FontBox & { px: number })[], factor: numbe
     above = Math.max(above, top)
     below = Math.max(below, height - top)
   }
-  return above + below
+  return { ascent: above, descent: below }
 }
 
 function fontBox(px: number, font: string): FontBox {

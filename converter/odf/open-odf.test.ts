@@ -43,6 +43,99 @@ it('reads a text with its spaces, styles of styles, lists and notes', async () =
   expect(JSON.stringify(file.readXml('word/footnotes.xml'))).toContain('note')
 })
 
+it('numbers notes, headings and lists, which may go on where another one ended', async () => {
+  const list = (attributes: string, ...items: string[]) =>
+    `<text:list text:style-name="L" ${attributes}>${items.join('')}</text:list>`
+  const item = (text: string, attributes = '') =>
+    `<text:list-item ${attributes}><text:p>${text}</text:p></text:list-item>`
+  const file = await open(
+    'text',
+    '<text:h text:outline-level="1">Title</text:h><text:h text:outline-level="2">Part</text:h>' +
+      list('', item('1'), item('2')) +
+      list('text:continue-numbering="true"', item('3'), item('7', 'text:start-value="7"')) +
+      list('', item('1')) +
+      '<text:p>x<text:note text:note-class="endnote"><text:note-citation>i</text:note-citation>' +
+      '<text:note-body><text:p>end</text:p></text:note-body></text:note></text:p>',
+    '<text:list-style style:name="L"><text:list-level-style-number text:level="1" style:num-format="1"/></text:list-style>' +
+      '<text:outline-style style:name="Outline"><text:outline-level-style text:level="1" style:num-format=""/>' +
+      '<text:outline-level-style text:level="2" style:num-format="1"/></text:outline-style>',
+  )
+  const body = find(convertDocx(file, new FileImages(file)).content.data!, 'edit_area')[0]!
+  const paragraphs = find(body, 'paragraph')
+  const listOf = (index: number) => paragraphs[index]!.attrs?.listId as string | undefined
+  expect(paragraphs.slice(0, 2).map(({ attrs }) => attrs?.headingLevel)).toEqual([0, 1])
+  expect([listOf(0), typeof listOf(1)]).toEqual([undefined, 'string'])
+  // The engine counts up from each list's start.
+  const lists = body.attrs!.listMap as Record<string, { configs: { start: number }[] }>
+  const starts = [2, 3, 4, 5, 6].map(at => lists[listOf(at)!]!.configs[0]!.start)
+  expect(starts).toEqual([1, 1, 1, 7, 1])
+  expect(textOf(paragraphs.at(-1)!)).toBe('i end')
+})
+
+it('parts the width of a table as its columns say', async () => {
+  const cells = '<table:table-cell/><table:table-cell/>'
+  const file = await open(
+    'text',
+    '<table:table table:style-name="T"><table:table-column table:style-name="A"/><table:table-column table:style-name="B"/>' +
+      `<table:table-row>${cells}</table:table-row></table:table>`,
+    '<style:style style:name="T" style:family="table"><style:table-properties style:width="4in"/></style:style>' +
+      '<style:style style:name="A" style:family="table-column"><style:table-column-properties style:rel-column-width="1*"/></style:style>' +
+      '<style:style style:name="B" style:family="table-column"><style:table-column-properties style:rel-column-width="3*"/></style:style>',
+  )
+  const [table] = find(convertDocx(file, new FileImages(file)).content.data!, 'table')
+  expect(table!.attrs!.colgroup).toEqual([{ width: 96 }, { width: 288 }])
+})
+
+it('keeps comments, on the text that they are about or at their place', async () => {
+  const comment = (name: string, text: string) =>
+    `<office:annotation office:name="${name}"><dc:creator xmlns:dc="http://purl.org/dc/elements/1.1/">Ann</dc:creator><text:p>${text}</text:p></office:annotation>`
+  const file = await open(
+    'text',
+    `<text:p>a${comment('1', 'on b')}b<office:annotation-end office:name="1"/>c${comment('2', 'here')}</text:p>`,
+  )
+  const { content, comment: about } = convertDocx(file, new FileImages(file))
+  const { data } = content
+  expect(about.data.map(({ author, text }) => `${author}: ${text}`)).toEqual([
+    'Ann: on b',
+    'Ann: here',
+  ])
+  const marked = find(data!, 'text').filter(({ marks }) =>
+    JSON.stringify(marks)?.includes('tracking'),
+  )
+  expect(marked[0]?.text).toBe('b')
+  expect(textOf(find(data!, 'edit_area')[0]!)).toBe('abc')
+})
+
+it('begins pages where the styles of tables and paragraphs say so', async () => {
+  const style = (name: string, family: string, look: string) =>
+    `<style:style style:name="${name}" style:family="${family}"><style:${family}-properties ${look}/></style:style>`
+  const file = await open(
+    'text',
+    '<text:p text:style-name="End">1</text:p><text:p>2</text:p>' +
+      '<table:table table:style-name="New"><table:table-row><table:table-cell><text:p>3</text:p></table:table-cell></table:table-row></table:table>',
+    style('End', 'paragraph', 'fo:break-after="page"') +
+      style('New', 'table', 'fo:break-before="page"'),
+  )
+  const body = find(convertDocx(file, new FileImages(file)).content.data!, 'edit_area')[0]!
+  const pages = body.content!.map(node => (node.type === 'page_break' ? '|' : textOf(node)))
+  expect(pages.join('')).toBe('1|2|3')
+})
+
+it('leaves out the spaces in cells that older programs left out', async () => {
+  const space = 'fo:margin-top="1in" fo:margin-bottom="2in"'
+  const content =
+    '<table:table><table:table-row><table:table-cell><text:p text:style-name="P">a</text:p></table:table-cell></table:table-row></table:table>'
+  const styles = `<style:style style:name="P" style:family="paragraph"><style:paragraph-properties ${space}/></style:style>`
+  const setting = (name: string) =>
+    `<config:config-item config:name="${name}">false</config:config-item>`
+  const settings = `<a xmlns:config="urn:oasis:names:tc:opendocument:xmlns:config:1.0">${setting('AddParaTableSpacingAtStart')}</a>`
+  const bytes = makeOdf('text', { content, styles, parts: { 'settings.xml': settings } })
+  const file = await openOfficeFile(bytes, new ReadingBudget())
+  const [cell] = find(convertDocx(file, new FileImages(file)).content.data!, 'table_cell')
+  const { paddingTop = 0, paddingBottom } = cell!.content![0]!.attrs!
+  expect([paddingTop, paddingBottom]).toEqual([0, 192])
+})
+
 it('reads sheets with values, formulas and cells that are written once for many', async () => {
   const cell = (attributes: string, text = '') =>
     `<table:table-cell ${attributes}>${text && `<text:p>${text}</text:p>`}</table:table-cell>`
@@ -66,7 +159,7 @@ it('reads sheets with values, formulas and cells that are written once for many'
   }
   const rows = Object.values(content.sh_1.cells).map(row => Object.values(row).map(({ v }) => v))
   expect(rows).toEqual([
-    [1.5, 43_831, 'two spaces', 'two spaces'],
+    [1.5, 43_831, 'two  spaces', 'two  spaces'],
     [`=IF(A1>1,SUM(A1:B1,'My; sheet'!$C$3),";")`],
   ])
 })

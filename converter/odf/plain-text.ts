@@ -10,7 +10,8 @@ export function plainText(parent: XmlElement): string {
 function runningText(parent: XmlElement): string {
   return parent.children
     .map(child => {
-      if (!isElement(child)) return child.replace(/[ \t\r\n]+/g, ' ')
+      if (!isElement(child)) return child.replace(/[ \t\r\n]+/g, joinSpaces)
+      if (child.name === 'text:ruby-text') return ''
       if (child.name === 'text:s') {
         return ' '.repeat(Math.min(Number(child.attributes['text:c'] ?? 1) || 1, mostSpaces))
       }
@@ -19,4 +20,9 @@ function runningText(parent: XmlElement): string {
       return runningText(child)
     })
     .join('')
+}
+
+/** Programs for sheets write rows of spaces as they stand; a line break only indents the file. */
+function joinSpaces(spaces: string): string {
+  return /^ +$/.test(spaces) ? spaces : ' '
 }

@@ -171,3 +171,70 @@ it.each([
   )
   expect([...head!, body!.at(-1)]).toEqual([tip, left, right, lineEnd])
 })
+
+it.each([
+  ['', 'w="38100"', { 'stroke-linejoin': 'round' }],
+  ['', 'w="9525"', {}],
+  ['<a:miter lim="800000"/>', 'w="38100" cap="sq"', { 'stroke-linecap': 'square' }],
+  // Each dot is nothing but its two round ends.
+  [
+    '<a:prstDash val="sysDot"/><a:bevel/>',
+    'w="38100" cap="rnd"',
+    { 'stroke-dasharray': '0 8', 'stroke-linejoin': 'bevel', 'stroke-linecap': 'round' },
+  ],
+])('keeps the corners and ends of lines where they show: %s %s', (details, attributes, look) => {
+  const black = '<a:solidFill><a:srgbClr val="000000"/></a:solidFill>'
+  const line = `<a:ln ${attributes}>${black}${details}</a:ln>`
+  const { objects } = convertDeck({ slides: [shape(place(0, 0, 99, 99) + line)] })
+  const {
+    stroke,
+    'stroke-width': _,
+    'stroke-opacity': __,
+    ...rest
+  } = objects()[0]!.content![0]!.attrs!.stroke_config as Record<string, unknown>
+  expect([stroke, rest]).toEqual(['#000000', look])
+})
+
+// Along the sides of the shape, which may be turned.
+it.each([
+  ['', '', [10, 0]],
+  ['rot="5400000"', 'rotWithShape="0"', [0, -10]],
+  ['rot="5400000"', '', [10, 0]],
+  ['flipH="1"', 'rotWithShape="0"', [-10, 0]],
+])('lets the shadow of a shape (%s) fall where the file says: %s', (turn, attributes, [x, y]) => {
+  const shadow = `<a:effectLst><a:outerShdw dist="95250" blurRad="38100" ${attributes}><a:srgbClr val="000000"><a:alpha val="40000"/></a:srgbClr></a:outerShdw></a:effectLst>`
+  const { objects } = convertDeck({ slides: [shape(place(0, 0, 40, 20, turn) + shadow, 'a')] })
+  expect(objects()[0]?.attrs?.shadow).toEqual({ x, y, blur: 4, color: '#00000066' })
+})
+
+it.each([
+  ['rect', 'alpha val="100000"', { x: 0, y: 0 }],
+  ['roundRect', 'alpha val="100000"', { x: 5, y: 5 }],
+  ['ellipse', 'alpha val="100000"', { x: 20, y: 10 }],
+  ['star5', 'alpha val="100000"', undefined],
+  // The shadow shows through it.
+  ['rect', 'alpha val="50000"', undefined],
+])('knows the corners of a shadow that is cheap to draw: %s, %s', (preset, alpha, corner) => {
+  const black = `<a:solidFill><a:srgbClr val="000000"><a:${alpha}/></a:srgbClr></a:solidFill>`
+  const adjust = preset === 'roundRect' ? '<a:gd name="adj" fmla="val 25000"/>' : ''
+  const outline = `<a:prstGeom prst="${preset}"><a:avLst>${adjust}</a:avLst></a:prstGeom>`
+  const shadow = '<a:effectLst><a:outerShdw><a:srgbClr val="000000"/></a:outerShdw></a:effectLst>'
+  const { objects } = convertDeck({
+    slides: [shape(place(0, 0, 40, 20) + outline + black + shadow)],
+  })
+  const expected = { x: 0, y: 0, blur: 0, color: '#000000', ...(corner && { corner }) }
+  expect(objects()[0]?.attrs?.shadow).toEqual(expected)
+})
+
+it('leaves out the shadows that would keep a browser busy', () => {
+  const shadow = `<a:effectLst><a:outerShdw blurRad="2000000000"><a:srgbClr val="000000"/></a:outerShdw></a:effectLst>`
+  const { objects } = convertDeck({
+    slides: [shape(place(0, 0, 40, 20) + shadow, 'a').repeat(301)],
+  })
+  const shadows = objects().map(({ attrs }) => attrs?.shadow)
+  expect(shadows).toHaveLength(301)
+  expect([shadows[299], shadows[300]]).toEqual([
+    { x: 0, y: 0, blur: 200, color: '#000000' },
+    undefined,
+  ])
+})

@@ -7,8 +7,6 @@ export interface Destination {
   /** A group inside this one began or ended. */
   openGroup?(): void
   closeGroup?(): void
-  /** The group is over. */
-  end?(): void
 }
 
 /** For groups of which nothing is shown. */

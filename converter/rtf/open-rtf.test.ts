@@ -3,12 +3,12 @@ import { ReadingBudget } from '../container/reading-budget.ts'
 import type { NodeJson } from '../document-json.ts'
 import { convertDocx } from '../docx/convert-docx.ts'
 import { FileImages } from '../images/file-images.ts'
-import { elements } from '../xml/xml-element.ts'
+import { childElement, descendant, elements, ownText } from '../xml/xml-element.ts'
 import { openRtf } from './open-rtf.ts'
 
-function read(content: string) {
+function read(content: string, budget = new ReadingBudget()) {
   const bytes = Uint8Array.from(`{\\rtf1\\ansi ${content}}`, character => character.charCodeAt(0))
-  const file = openRtf(bytes, new ReadingBudget())
+  const file = openRtf(bytes, budget)
   const document = convertDocx(file, new FileImages(file)).content.data!
   return { file, body: document.content!.find(({ type }) => type === 'edit_area')! }
 }
@@ -63,6 +63,63 @@ it('keeps links, notes, pictures and lists', () => {
   expect(file.has('word/footnotes.xml')).toBe(true)
 })
 
+it('tells headings and the markers of lists from other text', () => {
+  const { body } = read(
+    '{\\stylesheet{\\s0 Normal;}{\\s3 heading 2;}}' +
+      "{\\*\\listtable{\\list{\\listlevel\\levelnfc23{\\leveltext\\'02\\'00\\'b7;}}\\listid5}}" +
+      '{\\*\\listoverridetable{\\listoverride\\listid5{\\lfolevel\\listoverridestartat\\levelstartat4}\\ls1}}' +
+      '\\pard\\s3 Part\\par{\\pntext -\\tab}\\pard\\ls1 counted\\par' +
+      '{\\listtext 4.}\\pard\\ls9 written\\par',
+  )
+  expect(find(body, 'paragraph').map(({ attrs }) => attrs?.headingLevel)[0]).toBe(1)
+  expect(paragraphsOf(body)).toEqual(['Part', 'counted', '4.written'])
+  expect(JSON.stringify(body.attrs!.listMap)).toContain('{"start":4,"format":"bullet_·"')
+})
+
+it.each([
+  ['LibreOffice/7.4', 'strong'],
+  ['Other', undefined],
+])('takes from a style what %s leaves to it', (program, look) => {
+  const { body } = read(
+    `{\\stylesheet{\\s0 Normal;}{\\s2\\b Loud;}{\\s3\\sbasedon2 Louder;}}{\\*\\generator ${program};}` +
+      '\\pard\\plain\\s3 text\\par',
+  )
+  const marks = find(body, 'text')[0]!.marks?.map(({ _ }) => _) ?? []
+  expect(marks.find(name => name === 'strong')).toBe(look)
+})
+
+it('paints no ground in the first colour, whatever it is', () => {
+  const { file } = read(
+    '{\\colortbl\\red0\\green0\\blue0;\\red9;}\\pard\\cbpat0\\cb0 a{\\cb1 b}\\par',
+  )
+  const fills = JSON.stringify(file.readXml('word/document.xml')).match(/"w:fill":"\w+"/g)
+  expect(fills).toEqual(['"w:fill":"090000"'])
+})
+
+it('keeps comments on the text that they are about', () => {
+  const { file, body } = read(
+    'a{\\*\\atrfstart 7}b{\\*\\atrfend 7}{\\*\\atnid A}{\\*\\atnauthor Ann}\\chatn' +
+      '{\\*\\annotation{\\*\\atnref 7}{\\*\\atndate 2080374784}\\pard why?\\par}c',
+  )
+  const { comment } = convertDocx(file, new FileImages(file))
+  expect(comment.data).toMatchObject([{ author: 'Ann', text: 'why?' }])
+  expect(textOf(body)).toBe('abc')
+  const marked = find(body, 'text').filter(({ marks }) =>
+    JSON.stringify(marks)?.includes('tracking'),
+  )
+  expect(marked.map(({ text }) => text)).toEqual(['b'])
+})
+
+it('leads links to their places, and has notes at the end of the text', () => {
+  const { body } = read(
+    '{\\field{\\*\\fldinst HYPERLINK \\\\l "there"}{\\fldrslt go}}\\par{\\*\\bkmkstart there}here' +
+      '{\\super\\chftn{\\footnote\\ftnalt\\pard{\\chftn} last}}\\par',
+  )
+  const [link, place] = find(body, 'paragraph')
+  expect(JSON.stringify(link)).toContain(place!.attrs!.headingId)
+  expect(paragraphsOf(body).at(-1)).toBe('i last')
+})
+
 it('gives East Asian text and the ends of paragraphs sizes of their own', () => {
   const { file } = read('\\pard\\fs24\\dbch\\afs18 {\\fs30\\par}\\u26085?{\\loch\\fs40 a}\\par')
   const [body] = elements(file.readXml('word/document.xml')!)
@@ -80,7 +137,108 @@ it('keeps the place of a picture in a header', () => {
     ({ type }) => type === 'header',
   )!
   const text = JSON.stringify(file.readXml(header.target))
-  const id = /"r:id":"(\w+)"/.exec(text)![1]!
+  const id = /"r:embed":"(\w+)"/.exec(text)![1]!
   expect(file.relationshipsOf(header.target).get(id)?.type).toBe('image')
-  expect(text).toMatch(/margin-left:5pt;margin-top:-2pt;width:30pt;.*horizontal-relative:page/)
+  const anchor = descendant(file.readXml(header.target)!, 'w:p', 'w:r', 'w:drawing', 'wp:anchor')
+  // in 1/12700 pt
+  expect(childElement(anchor, 'wp:extent')?.attributes).toMatchObject({
+    cx: '381000',
+    cy: '342900',
+  })
+  const across = childElement(anchor, 'wp:positionH')!
+  expect([across.attributes.relativeFrom, ownText(elements(across)[0]!)]).toEqual(['page', '63500'])
+})
+
+const looksOf = (node: NodeJson) => {
+  const { type, fill, stroke, width, height } = node.attrs!.config as Record<string, unknown>
+  return [type, fill, stroke, width, height, textOf(node)]
+}
+const say = (properties: Readonly<Record<string, string | number>>) =>
+  Object.entries(properties)
+    .map(([name, value]) => `{\\sp{\\sn ${name}}{\\sv ${value}}}`)
+    .join('')
+
+it('draws shapes and groups of them, with their texts', () => {
+  const place = '\\shpleft0\\shptop0\\shpright3000\\shpbottom1500\\shpbxpage\\shpbypage\\shpwr3'
+  const member = (properties: string) => `{\\shp{\\*\\shpinst${properties}}}`
+  const { body } = read(
+    `{\\shp{\\*\\shpinst${place}${say({ shapeType: 3, fillColor: 255, fLine: 0 })}` +
+      '{\\shptxt in it\\par}}{\\shprslt{\\*\\do\\dprect\\dpxsize9\\dpysize9}}}' +
+      `{\\shpgrp{\\*\\shpinst${place}${say({ groupRight: 300, groupBottom: 150 })}` +
+      member(say({ shapeType: 1, relRight: 100, relBottom: 150, fFilled: 0 })) +
+      member(say({ relLeft: 100, relRight: 300, relBottom: 75, fillColor: 0xff0000 })) +
+      '}}text',
+  )
+  const shapes = find(body, 'shape')
+  expect(shapes.map(looksOf)).toEqual([
+    ['ellipse', '#ff0000', 'none', 200, 100, 'in it'],
+    ['rect', 'none', '#000000', 66.667, 100, ''],
+    ['rect', '#0000ff', '#000000', 133.333, 50, ''],
+  ])
+})
+
+it('keeps a watermark, which stands in a header', () => {
+  const mark = { wzName: 'PowerPlusWaterMarkObject', gtextUNICODE: 'DRAFT', rotation: 315 * 65_536 }
+  const { file } = read(
+    `{\\header{\\shp{\\*\\shpinst\\shpright3000\\shpbottom900${say({ ...mark, fillColor: 255 })}}}\\par}text`,
+  )
+  const settings = convertDocx(file, new FileImages(file)).content.data!.content![0]
+  expect(JSON.stringify(settings)).toMatch(/"angle":315,"content":"DRAFT","color":"#ff0000"/)
+})
+
+it('shows the part of a picture that is left of it', () => {
+  const { body } = read(
+    '{\\pict\\pngblip\\picwgoal3000\\pichgoal1500\\piccropl750\\picscaley50 89504e47}',
+  )
+  const { width, height, crop } = find(body, 'picture')[0]!.attrs!.config as Record<string, unknown>
+  expect([width, height, crop]).toEqual([150, 50, { l: 25_000, t: 0, r: 0, b: 0 }])
+})
+
+it('takes the outline of a free form from its points', () => {
+  const points = '8;3;(0,0);(100,0);(50,100)'
+  const { file } = read(
+    '{\\shp{\\*\\shpinst\\shpright2000\\shpbottom2000' +
+      `${say({ shapeType: 0, geoRight: 100, geoBottom: 100, pVerticies: points })}}}text`,
+  )
+  const commands = JSON.stringify(file.readXml('word/document.xml'))
+  const found = [...commands.matchAll(/"a:pt","attributes":{"x":"(\d+)","y":"(\d+)"}/g)]
+  expect(found.map(([, x, y]) => `${x},${y}`)).toEqual(['0,0', '100,0', '50,100'])
+})
+
+it('draws the objects of the oldest files, also those in groups', () => {
+  const color = '\\dpfillbgcr0\\dpfillbgcg255\\dpfillbgcb0\\dpfillpat1'
+  const { body, file } = read(
+    `{\\*\\do\\dobxpage\\dobypage\\dpellipse\\dpx200\\dpxsize1500\\dpysize750${color}}` +
+      '{\\*\\do\\dobxpage\\dpgroup\\dpcount2\\dpx1000\\dpy0\\dptxbx{\\dptxbxtext note\\par}' +
+      '\\dpx40\\dpxsize600\\dpysize300\\dplinehollow\\dpendgroup}text',
+  )
+  expect(find(body, 'shape').map(looksOf)).toEqual([
+    ['ellipse', '#00ff00', '#000000', 100, 50, ''],
+    ['rect', 'none', 'none', 40, 20, 'note'],
+  ])
+  const places = JSON.stringify(file.readXml('word/document.xml')).match(/"wp:posOffset".*?\]/g)!
+  expect(places.map(place => Number(/"(\d+)"\]/.exec(place)![1]) / 635)).toEqual([200, 0, 1040, 0])
+})
+
+it.each([
+  ['deep groups', '{\\shpgrp{\\*\\shpinst'.repeat(400)],
+  ['more points than there are', `{\\shp{\\*\\shpinst${say({ pVerticies: '8;99999999;(1,2)' })}}}`],
+  ['entries without a size', `{\\shp{\\*\\shpinst${say({ pVerticies: ';;', pGuides: '8;1' })}}}`],
+])('keeps the text beside a shape with %s', (_, shape) => {
+  expect(paragraphsOf(read(`before\\par ${shape}`).body)[0]).toBe('before')
+})
+
+it.each([
+  ['tables in tables', '\\pard\\intbl\\itap20 a\\par\\pard b\\par'.repeat(50)],
+  [
+    'cells over all columns of others',
+    Array.from(
+      { length: 200 },
+      (_, row) => `\\trowd\\cellx${row + 1}\\cellx${row + 9000}\\cell\\cell\\row`,
+    ).join(''),
+  ],
+  ['tab stops', `${'\\tx9'.repeat(64)}${'\\par'.repeat(400)}`],
+])('refuses a short file that would become a giant of %s', (_, content) => {
+  const budget = new ReadingBudget(undefined, { unpacked: 1e6, text: 1e6, elements: 20_000 })
+  expect(() => read(content, budget)).toThrow('too many elements')
 })

@@ -1,18 +1,19 @@
 import { BuiltPackage } from '../container/built-package.ts'
 import type { OfficePackage } from '../container/office-package.ts'
 import type { ReadingBudget } from '../container/reading-budget.ts'
+import { makeSettings } from '../text-settings.ts'
 import { makeElement } from '../xml/make-element.ts'
 import type { XmlElement } from '../xml/xml-element.ts'
-import { RtfReader } from './rtf-reader.ts'
+import { type RtfParts, RtfReader } from './rtf-reader.ts'
 import { scanRtf } from './scan-rtf.ts'
-import { makeFonts } from './text/character-format.ts'
 
 const documentPart = 'word/document.xml'
 
 /** Brings an RTF file into the parts of a modern Word file. */
 export function openRtf(bytes: Uint8Array, budget: ReadingBudget): OfficePackage {
   const file = new BuiltPackage(documentPart, budget)
-  const notes: XmlElement[] = []
+  const notes = { footnote: [] as XmlElement[], endnote: [] as XmlElement[] }
+  const comments: XmlElement[] = []
   let partCount = 0
   const addPart = (type: string, content: XmlElement, target = `word/${type}.xml`): string => {
     file.add(target, content)
@@ -20,7 +21,7 @@ export function openRtf(bytes: Uint8Array, budget: ReadingBudget): OfficePackage
     file.shareRelationships(documentPart, target)
     return file.relate(documentPart, { type, target, external: false })
   }
-  const reader = new RtfReader({
+  const parts: RtfParts = {
     addPageText: (kind, blocks) =>
       addPart(
         kind,
@@ -28,19 +29,26 @@ export function openRtf(bytes: Uint8Array, budget: ReadingBudget): OfficePackage
         `word/${kind}${++partCount}.xml`,
       ),
     addNote: (kind, blocks) => {
-      notes.push(makeElement(`w:${kind}`, { 'w:id': notes.length + 1 }, blocks))
-      return notes.length
+      const all = notes[kind]
+      all.push(makeElement(`w:${kind}`, { 'w:id': all.length + 1 }, blocks))
+      return all.length
+    },
+    addComment: ({ id, author, date }, blocks) => {
+      const about = { 'w:id': id, 'w:author': author, 'w:date': date }
+      comments.push(makeElement('w:comment', about, blocks))
     },
     addPicture: ({ bytes: content, extension }) => {
       const target = `word/media/image${++partCount}.${extension}`
       file.add(target, content)
       return file.relate(documentPart, { type: 'image', target, external: false })
     },
-  })
+  }
+  const reader = new RtfReader(parts, budget)
   scanRtf(bytes, reader, budget)
   const body = makeElement('w:body', {}, reader.finish())
   file.add(documentPart, makeElement('w:document', {}, [body]))
-  addPart('styles', makeStyles(reader.fonts.nameOf(reader.defaultFont)))
+  const usual = makeElement('w:rPrDefault', {}, [reader.usualFont])
+  addPart('styles', makeElement('w:styles', {}, [makeElement('w:docDefaults', {}, [usual])]))
   addPart(
     'numbering',
     makeElement('w:numbering', {}, [
@@ -48,21 +56,10 @@ export function openRtf(bytes: Uint8Array, budget: ReadingBudget): OfficePackage
       ...reader.numbers.makeNumbers(),
     ]),
   )
-  addPart(
-    'settings',
-    makeElement('w:settings', {}, [
-      reader.hasEvenPages ? makeElement('w:evenAndOddHeaders') : undefined,
-    ]),
-  )
-  if (notes.length > 0) addPart('footnotes', makeElement('w:footnotes', {}, notes))
+  addPart('settings', makeSettings(reader))
+  if (comments.length > 0) addPart('comments', makeElement('w:comments', {}, comments))
+  for (const kind of ['footnote', 'endnote'] as const) {
+    if (notes[kind].length > 0) addPart(`${kind}s`, makeElement(`w:${kind}s`, {}, notes[kind]))
+  }
   return file
-}
-
-/** Where nothing else is said, text has 12 pt of the first font and stands line by line. */
-function makeStyles(font = 'Times New Roman'): XmlElement {
-  const size = makeElement('w:sz', { 'w:val': 24 })
-  const properties = makeElement('w:rPr', {}, [makeFonts(font), size])
-  return makeElement('w:styles', {}, [
-    makeElement('w:docDefaults', {}, [makeElement('w:rPrDefault', {}, [properties])]),
-  ])
 }

@@ -1,12 +1,15 @@
+import { joinBytes } from '../container/join-bytes.ts'
 import type { Destination } from './destination.ts'
 
 export interface StoredPicture {
   readonly bytes: Uint8Array
   /** the ending of its part's name */
   readonly extension: string
-  /** 1/20 pt */
+  /** 1/20 pt, without what is cut away */
   readonly width: number
   readonly height: number
+  /** shares of the whole picture that are cut away at its sides */
+  readonly crop: Readonly<Record<'l' | 't' | 'r' | 'b', number>>
 }
 
 const kinds: ReadonlyMap<string, string> = new Map([
@@ -58,24 +61,29 @@ export class PictureReader implements Destination {
 
   end(): void {
     if (!this.#extension) return
-    const bytes = new Uint8Array(this.#parts.reduce((length, part) => length + part.length, 0))
-    let at = 0
-    for (const part of this.#parts) {
-      bytes.set(part, at)
-      at += part.length
-    }
+    const bytes = joinBytes(this.#parts)
     if (bytes.length === 0) return
+    const [width, height] = [this.#lengthOf('picwgoal', 'picw'), this.#lengthOf('pichgoal', 'pich')]
+    const cut = (side: string, whole: number) =>
+      (this.#sizes.get(`piccrop${side}`) ?? 0) / (whole || 1)
+    const crop = {
+      l: cut('l', width),
+      t: cut('t', height),
+      r: cut('r', width),
+      b: cut('b', height),
+    }
+    const scale = (word: string) => (this.#sizes.get(word) || 100) / 100
     this.#onEnd({
       bytes,
       extension: this.#extension,
-      width: this.#lengthOf('picwgoal', 'picw', 'picscalex'),
-      height: this.#lengthOf('pichgoal', 'pich', 'picscaley'),
+      width: width * (1 - crop.l - crop.r) * scale('picscalex'),
+      height: height * (1 - crop.t - crop.b) * scale('picscaley'),
+      crop,
     })
   }
 
   /** Without a wanted size, that of the picture counts, in px. */
-  #lengthOf(wanted: string, own: string, scale: string): number {
-    const length = this.#sizes.get(wanted) || (this.#sizes.get(own) ?? 0) * 15
-    return (length * (this.#sizes.get(scale) || 100)) / 100
+  #lengthOf(wanted: string, own: string): number {
+    return this.#sizes.get(wanted) || (this.#sizes.get(own) ?? 0) * 15
   }
 }

@@ -1,19 +1,39 @@
+import { anchoredShape } from '../art/anchored-shape.ts'
+import { linePicture } from '../art/text-drawing.ts'
+import type { ReadingBudget } from '../container/reading-budget.ts'
+import { emuFromTwips } from '../drawing/units.ts'
 import { codePageCharset } from '../fonts/charsets.ts'
 import { makeElement } from '../xml/make-element.ts'
 import type { XmlElement } from '../xml/xml-element.ts'
 import { type Destination, nowhere } from './destination.ts'
+import {
+  ignoredGroups,
+  type PageTextKind,
+  pageTexts,
+  plainGroups,
+  type TextMark,
+  textMarks,
+} from './group-words.ts'
 import { ListNumbers, ListTable } from './lists/list-tables.ts'
 import { PictureReader, type StoredPicture } from './picture.ts'
 import type { RtfHandler } from './scan-rtf.ts'
 import { SectionFormats } from './sections/section-format.ts'
-import { ShapePlace } from './shape-place.ts'
+import { DrawingObjectReader } from './shapes/drawing-object.ts'
+import { ShapeReader, type WrittenShape } from './shapes/shape-reader.ts'
 import { Story } from './story.ts'
+import { storyActions } from './story-actions.ts'
 import type { RowFormat } from './tables/row-format.ts'
-import { type CharacterFormat, changeCharacters } from './text/character-format.ts'
+import {
+  type CharacterFormat,
+  changeCharacters,
+  makeRunProperties,
+} from './text/character-format.ts'
 import { ColorTable } from './text/color-table.ts'
+import { type Comment, commentParts } from './text/comment.ts'
 import { FontTable } from './text/font-table.ts'
 import { changeParagraph, type ParagraphFormat } from './text/paragraph-format.ts'
 import { specialCharacters } from './text/special-characters.ts'
+import { StyleTable } from './text/style-table.ts'
 
 /** Where the reader leaves what doesn't stand in the body. */
 export interface RtfParts {
@@ -21,6 +41,7 @@ export interface RtfParts {
   addPageText(kind: 'header' | 'footer', blocks: readonly XmlElement[]): string
   /** Gives the note's number. */
   addNote(kind: 'footnote' | 'endnote', blocks: readonly XmlElement[]): number
+  addComment(comment: Comment, blocks: readonly XmlElement[]): void
   /** Gives the id by which the current text refers to the picture. */
   addPicture(picture: StoredPicture): string
 }
@@ -40,79 +61,83 @@ interface Group {
   story: Story
   field: Field | undefined
   /** Of the shape that the group belongs to. */
-  shape: ShapePlace | undefined
+  shape: ShapeReader | DrawingObjectReader | undefined
   /** Done when the group ends. */
   onEnd: (() => void) | undefined
 }
 
+/** Programs that leave out of paragraphs what their styles have; all others repeat it. */
+const briefGenerators = /^\s*(?:Libre|Open|Neo)Office/
+
 /** Groups in groups; more come from damaged files. */
 const deepest = 1000
-
-/** Groups that nothing is shown of, though their names are well known. */
-const ignoredGroups = new Set([
-  'stylesheet',
-  'info',
-  'nonshppict',
-  'shprslt',
-  'annotation',
-  'atnid',
-  'atnauthor',
-  'template',
-  'filetbl',
-  'revtbl',
-  'rsidtbl',
-  'tc',
-  'xe',
-  'txe',
-  'rxe',
-  'objdata',
-  'falt',
-  'panose',
-  'themedata',
-  'datastore',
-  'bkmkstart',
-  'bkmkend',
-  'pntxtb',
-  'pntxta',
-])
-/** Groups that older readers pass over, and that only say how what is in them looks. */
-const plainGroups = new Set(['shppict', 'nesttableprops', 'pntext', 'fldrslt'])
-
-const pageTexts: ReadonlyMap<string, readonly ['header' | 'footer', pages: string]> = new Map([
-  ['header', ['header', 'default']],
-  ['headerr', ['header', 'default']],
-  ['headerl', ['header', 'even']],
-  ['headerf', ['header', 'first']],
-  ['footer', ['footer', 'default']],
-  ['footerr', ['footer', 'default']],
-  ['footerl', ['footer', 'even']],
-  ['footerf', ['footer', 'first']],
-])
+/** A shape takes as long to draw as so many of the elements that are counted. */
+const elementsOfShape = 200
 
 /** Turns an RTF file into the elements of a modern one, while it is scanned. */
 export class RtfReader implements RtfHandler {
   readonly fonts = new FontTable()
   readonly lists = new ListTable()
   readonly numbers = new ListNumbers()
-  defaultFont = 0
   hasEvenPages = false
+  /** 1/20 pt from one tab stop to the next, where a paragraph has none of its own */
+  tabStep = 720
+  /** Of the spaces between two paragraphs only the larger counts. */
+  joinsSpaces = false
 
   readonly #colors = new ColorTable()
+  readonly #styles = new StyleTable()
   readonly #sections = new SectionFormats()
   readonly #parts: RtfParts
+  readonly #budget: ReadingBudget
   readonly #outer: Group[] = []
+  /** Shapes know them by their place in this list, from 1 on. */
+  readonly #pictures: { readonly id: string; readonly picture: StoredPicture }[] = []
   readonly #body: Story
   #group: Group
   #row: RowFormat | undefined
   #charset = 'windows-1252'
-  /** Bytes of one text: a character may need several, each written alone. */
-  #bytes: number[] = []
+  /** Of the text that is being read: a character may need several bytes, each written alone. */
+  #decoder: TextDecoder | undefined
   /** Fallback characters that are still to come. */
   #toSkip = 0
   #isOptional = false
+  /** Paragraphs say only what they have beside their style. */
+  #namesStyles = false
+  /** the one that comes; most have an id of their own, in their text */
+  #comment: Comment = { id: '-0' }
+  #commentCount = 0
+  /** of the note that is read */
+  #noteKind: 'footnote' | 'endnote' = 'footnote'
 
-  constructor(parts: RtfParts) {
+  /** What begins with a group, by the word that says so. */
+  readonly #starts: ReadonlyMap<string, GroupStart> = new Map<string, GroupStart>([
+    ['fonttbl', sendTo(this.fonts)],
+    ['colortbl', sendTo(this.#colors)],
+    ['stylesheet', sendTo(this.#styles)],
+    ['listtable', sendTo(this.lists)],
+    ['listoverridetable', sendTo(this.numbers)],
+    ['generator', group => this.#startGenerator(group)],
+    ['pict', group => this.#startPicture(group)],
+    ['shpinst', group => this.#startShape(group)],
+    ['do', group => this.#startObjects(group)],
+    ['shptxt', group => this.#startBox(group)],
+    ['dptxbxtext', group => this.#startBox(group)],
+    ['field', group => this.#startField(group)],
+    ['fldinst', group => this.#startInstruction(group)],
+    ['footnote', group => this.#startNote(group)],
+    ['annotation', group => this.#startComment(group)],
+    ['pntext', startMarker],
+    ['listtext', startMarker],
+    ...startEach(pageTexts, (group, text) => this.#startPageText(group, text)),
+    ...startEach(textMarks, (group, mark) => this.#startMark(group, mark)),
+    ...startEach(commentParts, (group, add) => this.#startCommentPart(group, add)),
+    ...ignoredGroups.map((word): [string, GroupStart] => [word, sendTo(nowhere)]),
+  ])
+
+  constructor(parts: RtfParts, budget: ReadingBudget) {
     this.#parts = parts
+    this.#budget = budget
     this.#body = this.#startStory()
     this.#group = {
       characters: {},
@@ -124,6 +149,12 @@ export class RtfReader implements RtfHandler {
       shape: undefined,
       onEnd: undefined,
     }
+  }
+
+  /** The font of ordinary paragraphs. */
+  get usualFont(): XmlElement {
+    const { font, size } = this.#styles.lookOf(0).characters
+    return makeRunProperties({ font, size }, this.fonts, [])
   }
 
   /** What the body of the document consists of. */
@@ -158,7 +189,10 @@ export class RtfReader implements RtfHandler {
     if (destination === nowhere) return
     const rest = skipped > 0 ? bytes.subarray(skipped) : bytes
     if (destination?.bytes) destination.bytes(rest)
-    else for (const byte of rest) this.#bytes.push(byte)
+    else if (rest.length > 0) {
+      this.#decoder ??= new TextDecoder(this.#findCharset())
+      this.#addText(this.#decoder.decode(rest, { stream: true }))
+    }
   }
 
   binary(bytes: Uint8Array): void {
@@ -194,13 +228,16 @@ export class RtfReader implements RtfHandler {
 
   #endText(): void {
     this.#toSkip = 0
-    if (this.#bytes.length === 0) return
-    const bytes = Uint8Array.from(this.#bytes)
-    this.#bytes = []
-    const { font = this.defaultFont } = this.#group.characters
-    const isTable = this.#group.destination !== undefined
-    const charset = (isTable ? undefined : this.fonts.charsetOf(font)) ?? this.#charset
-    this.#addText(new TextDecoder(charset).decode(bytes))
+    if (!this.#decoder) return
+    this.#addText(this.#decoder.decode())
+    this.#decoder = undefined
+  }
+
+  /** Only letters of the text itself are written as their font has them. */
+  #findCharset(): string {
+    const { characters, destination } = this.#group
+    if (destination) return this.#charset
+    return this.fonts.charsetOf(characters.font ?? this.fonts.usual) ?? this.#charset
   }
 
   #addText(text: string): void {
@@ -210,44 +247,82 @@ export class RtfReader implements RtfHandler {
   }
 
   #startStory(): Story {
-    return new Story({ fonts: this.fonts, colors: this.#colors.colors })
+    const looks = {
+      fonts: this.fonts,
+      styles: this.#styles,
+      lists: this.numbers,
+      colors: this.#colors.colors,
+    }
+    return new Story(looks, this.#budget)
   }
 
   /** Whether the word says what its group holds. */
   #startDestination(word: string): boolean {
-    const group = this.#group
-    const pageText = pageTexts.get(word)
-    if (word === 'fonttbl') group.destination = this.fonts
-    else if (word === 'colortbl') group.destination = this.#colors
-    else if (word === 'listtable') group.destination = this.lists
-    else if (word === 'listoverridetable') group.destination = this.numbers
-    else if (word === 'pict') this.#startPicture(group)
-    else if (word === 'field') this.#startField(group)
-    else if (word === 'fldinst') this.#startInstruction(group)
-    // The numbers of lists are counted anew.
-    else if (word === 'pntext' && group.paragraph.list) group.destination = nowhere
-    else if (word === 'listtext') group.destination = this.numbers.isEmpty ? undefined : nowhere
-    else if (pageText) this.#startPageText(group, ...pageText)
-    else if (word === 'footnote') this.#startNote(group)
-    else if (word === 'shptxt') this.#startBox(group)
-    // Of a shape, only texts and pictures in it are shown.
-    else if (word === 'shpinst') group.destination = group.shape = new ShapePlace()
-    else if (ignoredGroups.has(word)) group.destination = nowhere
+    const start = this.#starts.get(word)
+    if (start) start(this.#group)
+    // Damaged files have some outside of their table.
+    else if (word === 'list' && !this.#group.destination) this.#group.destination = nowhere
     else return false
     return true
   }
 
+  #startGenerator(group: Group): void {
+    readText(group, name => {
+      this.#namesStyles = briefGenerators.test(name)
+    })
+  }
+
   #startPicture(group: Group): void {
-    const { story, characters, shape: around } = group
+    const { story, characters, shape } = group
     const reader = new PictureReader(picture => {
-      const inLine = `width:${picture.width / 20}pt;height:${picture.height / 20}pt`
-      const style = around?.style ?? inLine
-      const image = makeElement('v:imagedata', { 'r:id': this.#parts.addPicture(picture) })
-      const shape = makeElement('v:rect', { style }, [image, around?.wrap])
-      story.addElement(makeElement('w:pict', {}, [shape]), characters)
+      const id = this.#parts.addPicture(picture)
+      this.#pictures.push({ id, picture })
+      if (shape instanceof ShapeReader) shape.addPicture(this.#pictures.length)
+      else {
+        const size = {
+          width: emuFromTwips(picture.width),
+          height: emuFromTwips(picture.height),
+        }
+        story.addElement(linePicture(id, size, picture.crop), characters)
+      }
     })
     group.destination = reader
     group.onEnd = () => reader.end()
+  }
+
+  /** A shape in a group belongs to it. */
+  #startShape(group: Group): void {
+    const { shape: around } = group
+    const shape = new ShapeReader(around instanceof ShapeReader ? around : undefined)
+    group.destination = group.shape = shape
+    group.onEnd = () => {
+      this.#budget.addElements(elementsOfShape)
+      const written = shape.finish()
+      if (around instanceof ShapeReader) around.addMember(written)
+      else this.#addShape(written, group)
+    }
+  }
+
+  #startObjects(group: Group): void {
+    const objects = new DrawingObjectReader()
+    group.destination = group.shape = objects
+    group.onEnd = () => {
+      const all = objects.finish()
+      this.#budget.addElements(all.length * elementsOfShape)
+      for (const written of all) this.#addShape(written, group)
+    }
+  }
+
+  #addShape({ shape, anchor, texts }: WrittenShape, { story, characters }: Group): void {
+    const drawing = anchoredShape(shape, anchor, {
+      paint: {
+        colors: [],
+        pictureId: number => this.#pictures[number - 1]?.id,
+        pictureOf: number => this.#pictures[number - 1]?.picture,
+      },
+      textOf: member => texts.get(member),
+    })
+    if (drawing) story.addElement(drawing, characters)
   }
 
   #startField(group: Group): void {
@@ -259,21 +334,32 @@ export class RtfReader implements RtfHandler {
   }
 
   #startInstruction(group: Group): void {
-    let instruction = ''
-    group.destination = {
-      text: text => {
-        instruction += text
-      },
-      control() {},
-    }
-    group.onEnd = () => {
+    readText(group, instruction => {
       if (!group.field || group.field.isOpen) return
       group.field.isOpen = true
       group.story.beginField(instruction, group.characters)
-    }
+    })
   }
 
-  #startPageText(group: Group, kind: 'header' | 'footer', pages: string): void {
+  #startMark(group: Group, [name, attribute]: TextMark): void {
+    readText(group, text => group.story.addMark(makeElement(name, { [attribute]: text.trim() })))
+  }
+
+  #startCommentPart(group: Group, add: (comment: Comment, text: string) => void): void {
+    readText(group, text => add(this.#comment, text.trim()))
+  }
+
+  #startComment(group: Group): void {
+    const { story, characters } = group
+    this.#startInnerStory(group, blocks => {
+      this.#parts.addComment(this.#comment, blocks)
+      const { id } = this.#comment
+      story.addElement(makeElement('w:commentReference', { 'w:id': id }), characters)
+      this.#comment = { id: `-${++this.#commentCount}` }
+    })
+  }
+
+  #startPageText(group: Group, [kind, pages]: PageTextKind): void {
     if (pages === 'even') this.hasEvenPages = true
     this.#startInnerStory(group, blocks => {
       this.#sections.addText({ kind, pages, id: this.#parts.addPageText(kind, blocks) })
@@ -282,9 +368,10 @@ export class RtfReader implements RtfHandler {
 
   #startNote(group: Group): void {
     const { story, characters } = group
+    this.#noteKind = 'footnote'
     this.#startInnerStory(group, blocks => {
-      const id = this.#parts.addNote('footnote', blocks)
-      story.addElement(makeElement('w:footnoteReference', { 'w:id': id }), {
+      const id = this.#parts.addNote(this.#noteKind, blocks)
+      story.addElement(makeElement(`w:${this.#noteKind}Reference`, { 'w:id': id }), {
         ...characters,
         position: 'superscript',
       })
@@ -292,8 +379,8 @@ export class RtfReader implements RtfHandler {
   }
 
   #startBox(group: Group): void {
-    const { story } = group
-    this.#startInnerStory(group, blocks => story.addBox(blocks))
+    const { shape } = group
+    this.#startInnerStory(group, blocks => shape?.addText(blocks))
   }
 
   #startInnerStory(group: Group, onEnd: (blocks: XmlElement[]) => void): void {
@@ -321,9 +408,14 @@ export class RtfReader implements RtfHandler {
       act(story, group)
       return
     }
-    if (word === 'sect') story.endParagraph(paragraph, characters, this.#sections.makeProperties())
-    else if (word === 'trowd') this.#row = story.startRowFormat(paragraph)
-    else if (word === 'deff') this.defaultFont = value ?? 0
+    if (word === 's' && this.#namesStyles) this.#takeStyle(group, value ?? 0)
+    else if (word === 'sect') {
+      story.endParagraph(paragraph, characters, this.#sections.makeProperties())
+    } else if (word === 'trowd') this.#row = story.startRowFormat(paragraph)
+    else if (word === 'ftnalt') this.#noteKind = 'endnote'
+    else if (word === 'deff') this.fonts.usual = value ?? 0
+    else if (word === 'deftab') this.tabStep = value ?? this.tabStep
+    else if (word === 'htmautsp') this.joinsSpaces = true
     else if (word === 'ansicpg') this.#charset = codePageCharset(value ?? 1252)
     else if (word === 'mac') this.#charset = 'macintosh'
     else {
@@ -331,6 +423,12 @@ export class RtfReader implements RtfHandler {
       if (changed) group.characters = changed
       else if (!this.#sections.control(word, value)) this.#changeLayout(group, word, value)
     }
+  }
+
+  #takeStyle(group: Group, style: number): void {
+    const { characters, paragraph } = this.#styles.lookOf(style)
+    group.characters = characters
+    group.paragraph = { ...paragraph, style, depth: group.paragraph.depth }
   }
 
   /** Lines are described alike in paragraphs and cells: they belong to what was named last. */
@@ -341,32 +439,34 @@ export class RtfReader implements RtfHandler {
   }
 }
 
-type StoryAction = (story: Story, group: Group) => void
+type GroupStart = (group: Group) => void
 
-const add = (name: string, attributes: Readonly<Record<string, string>> = {}): StoryAction => {
-  return (story, { characters }) => story.addElement(makeElement(name, attributes), characters)
+const sendTo = (destination: Destination): GroupStart => {
+  return group => {
+    group.destination = destination
+  }
 }
-const endCell: StoryAction = (story, { paragraph, characters }) =>
-  story.endCell(paragraph, characters)
-const endRow: StoryAction = (story, { paragraph }) => story.endRow(paragraph)
 
-const storyActions: ReadonlyMap<string, StoryAction> = new Map<string, StoryAction>([
-  ['par', (story, { paragraph, characters }) => story.endParagraph(paragraph, characters)],
-  ['cell', endCell],
-  ['nestcell', endCell],
-  ['row', endRow],
-  ['nestrow', endRow],
-  ['tab', add('w:tab')],
-  ['line', add('w:br')],
-  ['page', add('w:br', { 'w:type': 'page' })],
-  ['column', add('w:br', { 'w:type': 'column' })],
-  ['chftn', add('w:footnoteRef')],
-  [
-    'chpgn',
-    (story, { characters }) => {
-      story.beginField('PAGE', characters)
-      story.addText('1', characters)
-      story.endField(characters)
+const startMarker: GroupStart = group => {
+  group.onEnd = group.story.startMarker()
+}
+
+/** For words of one kind, of which each has something of its own. */
+function startEach<T>(
+  words: ReadonlyMap<string, T>,
+  start: (group: Group, own: T) => void,
+): [word: string, start: GroupStart][] {
+  return Array.from(words, ([word, own]) => [word, group => start(group, own)])
+}
+
+/** Hands over all text of the group when it ends. */
+function readText(group: Group, onEnd: (text: string) => void): void {
+  let whole = ''
+  group.destination = {
+    text: text => {
+      whole += text
     },
-  ],
-])
+    control() {},
+  }
+  group.onEnd = () => onEnd(whole)
+}

@@ -1,31 +1,43 @@
+import type { ReadingBudget } from '../container/reading-budget.ts'
 import { makeElement } from '../xml/make-element.ts'
 import type { XmlElement } from '../xml/xml-element.ts'
+import type { ListNumbers } from './lists/list-tables.ts'
 import { BlockStack } from './tables/block-stack.ts'
 import type { RowFormat } from './tables/row-format.ts'
 import { type CharacterFormat, makeRunProperties } from './text/character-format.ts'
 import type { FontTable } from './text/font-table.ts'
 import { makeParagraphProperties, type ParagraphFormat } from './text/paragraph-format.ts'
+import type { StyleTable } from './text/style-table.ts'
 
 /** What a text's looks refer to. */
 export interface Looks {
   readonly fonts: FontTable
+  readonly styles: StyleTable
+  readonly lists: ListNumbers
   readonly colors: readonly (string | undefined)[]
 }
+
+/** What a paragraph consists of beside its text and tab stops, roughly */
+const elementsOfParagraph = 10
 
 /** Writes one text of a document: its body, a header, a note. */
 export class Story {
   readonly #looks: Looks
+  readonly #budget: ReadingBudget
   readonly #blocks: BlockStack
   #runs: XmlElement[] = []
+  /** The paragraph's number or bullet as text, for readers that don't count. */
+  #marker: XmlElement[] = []
   #text = ''
+  /** Many runs share a format, such as those of a field. */
+  readonly #written = new WeakMap<CharacterFormat, XmlElement>()
   /** Of the text that waits to become a run. */
   #format: CharacterFormat = {}
-  /** Texts of shapes that stand in the paragraph; they come after it. */
-  #boxes: (readonly XmlElement[])[] = []
 
-  constructor(looks: Looks) {
+  constructor(looks: Looks, budget: ReadingBudget) {
     this.#looks = looks
-    this.#blocks = new BlockStack(looks.colors)
+    this.#budget = budget
+    this.#blocks = new BlockStack(looks.colors, budget)
   }
 
   addText(text: string, format: CharacterFormat): void {
@@ -42,8 +54,20 @@ export class Story {
     this.#runs.push(this.#makeRun(element, format))
   }
 
-  addBox(blocks: readonly XmlElement[]): void {
-    this.#boxes.push(blocks)
+  /** What is written until the given function is called is the paragraph's marker. */
+  startMarker(): () => void {
+    this.#endRun()
+    const start = this.#runs.length
+    return () => {
+      this.#endRun()
+      this.#marker = this.#runs.splice(start)
+    }
+  }
+
+  /** A place between letters, such as one that links lead to. */
+  addMark(mark: XmlElement): void {
+    this.#endRun()
+    this.#runs.push(mark)
   }
 
   beginField(instruction: string, format: CharacterFormat): void {
@@ -59,14 +83,19 @@ export class Story {
   /** `mark` is the look of the sign that ends the paragraph. It gives an empty one its height. */
   endParagraph(format: ParagraphFormat, mark: CharacterFormat, section?: XmlElement): void {
     this.#endRun()
-    const { fonts, colors } = this.#looks
-    const { name, attributes, children } = makeParagraphProperties(format, colors)
+    this.#budget.addElements(elementsOfParagraph + (format.tabs?.length ?? 0))
+    const { fonts, colors, styles, lists } = this.#looks
+    const { outlineLevel = styles.headingLevel(format.style) } = format
+    const list = lists.has(format.list) ? format.list : undefined
+    const marker = list === undefined ? this.#marker : []
+    this.#marker = []
+    const whole = { ...format, outlineLevel, list }
+    const { name, attributes, children } = makeParagraphProperties(whole, colors)
     const look = makeRunProperties({ ...mark, isAsian: false }, fonts, colors)
     const properties = makeElement(name, attributes, [...children, look, section])
     const depth = format.depth ?? 0
-    this.#blocks.add(makeElement('w:p', {}, [properties, ...this.#runs]), depth)
+    this.#blocks.add(makeElement('w:p', {}, [properties, ...marker, ...this.#runs]), depth)
     this.#runs = []
-    for (const block of this.#boxes.splice(0).flat()) this.#blocks.add(block, depth)
   }
 
   startRowFormat(format: ParagraphFormat): RowFormat {
@@ -86,7 +115,7 @@ export class Story {
   /** All of it. A text that no paragraph ends still counts. */
   finish(format: ParagraphFormat): XmlElement[] {
     this.#endRun()
-    if (this.#runs.length > 0 || this.#boxes.length > 0) this.endParagraph(format, this.#format)
+    if (this.#runs.length > 0) this.endParagraph(format, this.#format)
     return this.#blocks.finish()
   }
 
@@ -102,7 +131,11 @@ export class Story {
   }
 
   #makeRun(content: XmlElement, format: CharacterFormat): XmlElement {
-    const { fonts, colors } = this.#looks
-    return makeElement('w:r', {}, [makeRunProperties(format, fonts, colors), content])
+    let look = this.#written.get(format)
+    if (!look) {
+      look = makeRunProperties(format, this.#looks.fonts, this.#looks.colors)
+      this.#written.set(format, look)
+    }
+    return makeElement('w:r', {}, [look, content])
   }
 }

@@ -51,8 +51,19 @@ it('writes formulas that stay live, and the stored result of others', () => {
       ...[0x42, 2, ...u16(4)],
     ]),
     ...formula(3, 0, 6, [0x21, ...u16(999)]),
+    // Some programs leave an error where they can't say the formula.
+    ...formula(4, 0, 7, [0x1c, 0x2a]),
   ])
-  expect(valuesOf(content)).toEqual([['=A1+1'], ['=A2+1'], ["=SUM('Two'!$A$1,A1)"], [6]])
+  expect(valuesOf(content)).toEqual([['=A1+1'], ['=A2+1'], ["=SUM('Two'!$A$1,A1)"], [6], [7]])
+})
+
+it('keeps the stored results of formulas that need their own', () => {
+  const ownCell = [0x44, ...u16(0), ...u16(0xc000)]
+  const content = openWorkbook([
+    ...record(RecordType.iteration, ...u16(1)),
+    ...formula(0, 0, 100, [...ownCell, 0x1e, ...u16(1), 0x03]),
+  ])
+  expect(valuesOf(content)).toEqual([[100]])
 })
 
 it('keeps what stands before and after a damaged record', () => {

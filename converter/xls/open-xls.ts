@@ -7,6 +7,7 @@ import { makeElement } from '../xml/make-element.ts'
 import type { XmlElement } from '../xml/xml-element.ts'
 import { ChartParts } from './charts/chart-parts.ts'
 import { writeFormula } from './formulas/formula-text.ts'
+import { listRecords, RecordType } from './records.ts'
 import { addSheet } from './sheet-part.ts'
 import { listFontParts, makeStyles } from './styles-part.ts'
 import { workbookStreams } from './workbook-encryption.ts'
@@ -57,9 +58,25 @@ export function buildWorkbook(stream: Uint8Array, budget: ReadingBudget): Office
       makeElement('s:workbookPr', { date1904: globals.from1904 ? 1 : undefined }),
       makeElement('s:sheets', {}, sheets),
       makeElement('s:definedNames', {}, listNames(globals)),
+      makeElement('s:calcPr', { iterate: isIterative(stream, globals, budget) ? 1 : undefined }),
     ]),
   )
   return file
+}
+
+/** Whether formulas may read their own results. Each sheet says it before its cells. */
+function isIterative(
+  stream: Uint8Array,
+  { sheets, text }: WorkbookGlobals,
+  budget: ReadingBudget,
+): boolean {
+  const start = sheets.find(({ kind }) => kind === sheetKind.cells)?.start
+  if (start === undefined) return false
+  for (const { type, open } of listRecords(stream, start, text, budget)) {
+    if (type === RecordType.iteration) return open().u16() === 1
+    if (type === RecordType.row) return false
+  }
+  return false
 }
 
 function makeTexts(globals: WorkbookGlobals): XmlElement {

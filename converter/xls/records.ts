@@ -5,6 +5,7 @@ import { RecordReader, type TextFormat } from './record-reader.ts'
 export const RecordType = {
   formula: 0x06,
   endOfPart: 0x0a,
+  iteration: 0x11,
   externalSheets: 0x17,
   name: 0x18,
   note: 0x1c,
@@ -52,6 +53,8 @@ export const RecordType = {
   sharedFormula: 0x4bc,
   start: 0x809,
   tab: 0x862,
+  laterRuleCells: 0x879,
+  laterRule: 0x87a,
 } as const
 
 export interface StoredRecord {

@@ -9,7 +9,7 @@ import type { ChartParts } from './charts/chart-parts.ts'
 import { CellGrid } from './drawings/cell-grid.ts'
 import { readObjectText } from './drawings/object-text.ts'
 import { SheetDrawing } from './drawings/sheet-drawing.ts'
-import { errorTexts, type FormulaPlace, writeFormula } from './formulas/formula-text.ts'
+import { errorTexts, errorToken, type FormulaPlace, writeFormula } from './formulas/formula-text.ts'
 import { readLinkTarget } from './link-target.ts'
 import { unpackNumber } from './packed-number.ts'
 import type { RecordReader } from './record-reader.ts'
@@ -281,7 +281,10 @@ class SheetWriter {
     const size = record.u16()
     try {
       const tokens = record.clone()
-      const isShared = tokens.u8() === sharedToken
+      const token = tokens.u8()
+      // What the program couldn't write; its result says more.
+      if (token === errorToken && size === 2) return ''
+      const isShared = token === sharedToken
       const key = isShared ? labelOf({ row: tokens.u16(), col: tokens.u16() }) : ''
       const shared = this.#shared.get(key)
       if (!shared)

@@ -1,7 +1,7 @@
 import { findFill, readPaint } from '../../drawing/read-fill.ts'
 import type { Theme, ThemeFonts } from '../../drawing/theme.ts'
 import { elements, type XmlElement } from '../../xml/xml-element.ts'
-import { defined, isOn, wholeNumber } from '../property-values.ts'
+import { defined, isOn, readTwips, wholeNumber } from '../property-values.ts'
 import type { Palette, TextColor } from './palette.ts'
 
 /** These flip when several kinds of style set them: emphasis inside an emphasized heading stands upright. */
@@ -28,6 +28,8 @@ export interface RunProperties extends Partial<Record<(typeof toggles)[number], 
   /** pt */
   readonly size?: number
   readonly complexSize?: number
+  /** pt between letters, beyond what the font has */
+  readonly spacing?: number
   readonly latinFont?: string
   readonly eastAsiaFont?: string
   readonly complexFont?: string
@@ -56,6 +58,7 @@ const readers = new Map<string, Reader>([
   ['w:shd', (property, palette) => ({ shading: palette.shading(property) })],
   ['w:sz', property => ({ size: readSize(property) })],
   ['w:szCs', property => ({ complexSize: readSize(property) })],
+  ['w:spacing', property => ({ spacing: readSpacing(property) })],
   ['w:rFonts', (property, _palette, theme) => readFonts(property, theme)],
   ['w:vertAlign', property => ({ script: readScript(property) })],
   ['w:rtl', property => ({ complex: isOn(property) })],
@@ -129,6 +132,11 @@ function asDrawing({ name, attributes, children }: XmlElement): XmlElement {
 function readSize(property: XmlElement): number | undefined {
   const halfPoints = wholeNumber(property.attributes['w:val'])
   return halfPoints && halfPoints > 0 ? Math.min(halfPoints / 2, 1638) : undefined
+}
+
+function readSpacing(property: XmlElement): number | undefined {
+  const twips = readTwips(property.attributes['w:val'])
+  return twips === undefined ? undefined : twips / 20
 }
 
 function readScript(property: XmlElement): RunProperties['script'] {

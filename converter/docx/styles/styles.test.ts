@@ -17,6 +17,12 @@ describe('the look of text', () => {
     ['flips between kinds of styles', 'Strong', '<w:rStyle w:val="Emphasis"/>', ''],
     ['is what the run itself says', 'Strong', '<w:rStyle w:val="Emphasis"/><w:b/>', 'strong'],
     ['may be taken away', 'Strong', '<w:b w:val="0"/>', ''],
+    [
+      'stands apart by twentieths of a point',
+      '',
+      '<w:spacing w:val="-15"/>',
+      'letter_spacing -0.75',
+    ],
     ['has whole points', '', '<w:sz w:val="29"/>', 'font_size 14'],
     [
       'tints theme colours',

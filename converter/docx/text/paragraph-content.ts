@@ -1,12 +1,11 @@
 import type { MarkJson, NodeJson } from '../../document-json.ts'
 import type { PlacedDrawing } from '../../drawing/placed-drawing.ts'
+import { eastAsianLetters } from '../../fonts/east-asian-letters.ts'
 import type { TabStop } from '../styles/paragraph-properties.ts'
 import type { LineFont, RunFormat } from './run-formats.ts'
 
 /** Stands where a header or footer shows the page's number, until the paragraph is complete. */
 export const pageNumberPlace: NodeJson = { type: 'page_num_text' }
-
-const eastAsian = /[\u1100-\u11ff\u2e80-\ua4cf\uac00-\ud7ff\uf900-\ufaff\ufe30-\ufe4f\uff00-\uffef]/
 
 /** What one paragraph holds, gathered run by run. */
 export class ParagraphContent {
@@ -48,7 +47,7 @@ export class ParagraphContent {
 
   addText(text: string, format: RunFormat, marks: readonly MarkJson[]): void {
     if (text === '') return
-    const isEastAsian = eastAsian.test(text)
+    const isEastAsian = eastAsianLetters.test(text)
     const font = isEastAsian ? format.eastAsian : format.latin
     this.width += text.length * (isEastAsian ? 1 : 0.47)
     this.#fonts.set(font, (this.#fonts.get(font) ?? 0) + text.length)

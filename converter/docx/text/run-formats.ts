@@ -120,6 +120,7 @@ export class RunFormats {
     if (run.script === 'sub') marks.push({ _: 'subscript' })
     if (run.underline) marks.push({ _: 'underline' })
     if (run.strike || run.doubleStrike) marks.push({ _: 'strike' })
+    if (run.spacing) marks.push({ _: 'letter_spacing', value: run.spacing })
     const px = exactSize / 0.75
     return {
       marks: this.#intern(marks),

@@ -22,6 +22,7 @@ import { isWatermark } from '../sections/watermark.ts'
 import { showsContent } from './drawing-places.ts'
 import { equationText } from './equation-text.ts'
 import { type FieldLink, simpleField } from './field-stack.ts'
+import { fitToText } from './fitted-box.ts'
 import { type ParagraphContent, pageNumberPlace } from './paragraph-content.ts'
 import type { RunFormat, TextStyle } from './run-formats.ts'
 
@@ -376,7 +377,9 @@ export class RunReader {
     const numbersBefore = boxes.pageNumbers
     const drawings = readDrawing(element, this.#surroundings)
     const heldNumber = boxes.pageNumbers > numbersBefore
-    for (const drawing of drawings) {
+    const base = this.#source.paragraphs.baseFor(undefined)
+    for (const stored of drawings) {
+      const drawing = fitToText(stored, element, base)
       // The page shows its number itself, without the ornament around it.
       if (heldNumber && !showsContent(drawing)) continue
       for (const node of nodesOf(drawing)) giveLists(node, boxes.lists)

@@ -28,8 +28,23 @@ it.each([
     [-6, 6, 6],
   ],
   ['near values that differ little', [[96, 98, 100]], [94, 101, 7]],
+  ['near low values that do', [[-100, -90]], [-102, -84, 9]],
+  ['at 0 below the others', [[-100, -80]], [-120, 0, 6]],
+  ['above equal values', [[100, 100]], [0, 120, 6]],
+  ['above nothing', [[0, 0]], [0, 1, undefined]],
 ])('ends an axis %s', (_, rows, expected) => {
   expect(scaled(rows)).toEqual(expected)
+})
+
+it.each([
+  [1e6, 1e6, [1e5, 1e6]],
+  [1e5, 1e6, [1e4, 1e6]],
+  [1e4, 1e6, [1, 1e6]],
+  [1e-6, 1e-4, [1e-6, 1]],
+  [1e-6, 1e-5, [1e-6, 1e-4]],
+  [1, 1, [1, 10]],
+])('ends an axis of powers for %d to %d', (low, high, ends) => {
+  expect(scaled([[low, high]], false, { logBase: 10 }).slice(0, 2)).toEqual(ends)
 })
 
 it('adds up what is stacked, and keeps the ends that the file gives', () => {

@@ -2,6 +2,11 @@ import type { ChartAxisJson } from './chart-json.ts'
 
 /** Office programs rarely draw more lines across a chart. */
 const MOST_STEPS = 10
+/** More than this have no room, even where the file asks for them. */
+const MOST_OWN_STEPS = 100
+
+/** Beyond it the ends of an axis would be infinite. */
+const LARGEST = 1e300
 
 export interface Extent {
   readonly low: number
@@ -31,31 +36,70 @@ export function extentOf(
     note(up)
     note(down)
   }
-  return low <= high && Number.isFinite(high - low) ? { low, high } : undefined
+  return low <= high && Math.max(high, -low) < LARGEST ? { low, high } : undefined
+}
+
+export function uniteExtents(extents: readonly (Extent | undefined)[]): Extent | undefined {
+  return extents.reduce((all, one) => {
+    if (!all || !one) return all ?? one
+    return { low: Math.min(all.low, one.low), high: Math.max(all.high, one.high) }
+  }, undefined)
 }
 
 /**
  * Gives an axis the ends and steps that office programs choose when the file leaves them open: a step of 1,
- * 2 or 5, and a twentieth of the values' reach above them.
+ * 2 or 5, and a twentieth of the values' reach beyond them.
  */
 export function scaleAxis(axis: ChartAxisJson | undefined, extent: Extent | undefined): void {
-  if (!axis || !extent || axis.tickNumber || axis.scaling.logBase) return
-  const { low, high } = extent
+  if (!axis || !extent) return
+  const { scaling } = axis
+  if (scaling.logBase) {
+    scalePowers(axis, extent, scaling.logBase)
+    return
+  }
+  const start = scaling.min ?? findStart(extent)
+  const end = scaling.max ?? -findStart({ low: -extent.high, high: -extent.low })
+  const top = scaling.max ?? (end > 0 ? end + (end - start) / 20 : end)
+  const bottom = scaling.min ?? (start < 0 ? start - (top - start) / 20 : start)
+  if (!(top > bottom)) {
+    if (!top && !bottom) Object.assign(scaling, { min: 0, max: 1 })
+    return
+  }
+  if (axis.step && (top - bottom) / axis.step > MOST_OWN_STEPS) delete axis.step
+  const unit = axis.step ?? findUnit(bottom, top)
+  scaling.min ??= round(Math.floor(bottom / unit + tolerance) * unit)
+  scaling.max ??= round(Math.ceil(top / unit - tolerance) * unit)
+  axis.tickNumber = Math.max(1, Math.round((scaling.max - scaling.min) / unit))
+}
+
+/** Zero, or near the lowest value when all are so close together that they are seen better from there. */
+function findStart({ low, high }: Extent): number {
   const spread = high - low
-  // Values close together are seen better without the way up to them.
-  const isFar = low > 0 && spread < high / 6
-  const start = axis.scaling.min ?? (isFar ? low - spread / 2 : Math.min(0, low))
-  const top = axis.scaling.max ?? (high > 0 ? high + (high - start) / 20 : 0)
-  const bottom = axis.scaling.min ?? (start < 0 ? start - (top - start) / 20 : start)
-  if (!(top > bottom)) return
+  return low > 0 ? (spread > 0 && spread < high / 6 ? low - spread / 2 : 0) : low
+}
+
+/** An axis of powers ends at full ones, and begins at 1 unless the values are far from there. */
+function scalePowers(axis: ChartAxisJson, { low, high }: Extent, base: number): void {
+  if (!(low > 0 && base > 1)) return
+  const { scaling } = axis
+  const powerOf = (value: number) => Math.log(value) / Math.log(base)
+  const first = Math.floor(powerOf(low) + tolerance)
+  const last = Math.ceil(powerOf(high) - tolerance)
+  const start = first > 0 ? (last - first <= last / 6 ? first - 1 : 0) : first
+  const end = last < 0 ? (last - first <= -first / 6 ? last + 1 : 0) : last
+  scaling.min ??= round(base ** start)
+  scaling.max ??= round(base ** (end > start ? end : start + 1))
+  const steps = Math.round(powerOf(scaling.max) - powerOf(scaling.min)) || 1
+  axis.tickNumber = Math.max(1, Math.min(MOST_OWN_STEPS, steps))
+}
+
+function findUnit(bottom: number, top: number): number {
   let unit = 10 ** Math.floor(Math.log10((top - bottom) / MOST_STEPS))
   for (const factor of [2, 2.5, 2, 2, 2.5]) {
     if (stepsOf(bottom, top, unit) <= MOST_STEPS) break
     unit *= factor
   }
-  axis.scaling.min ??= round(Math.floor(bottom / unit + tolerance) * unit)
-  axis.scaling.max ??= round(Math.ceil(top / unit - tolerance) * unit)
-  axis.tickNumber = Math.max(1, Math.round((axis.scaling.max - axis.scaling.min) / unit))
+  return unit
 }
 
 const tolerance = 1e-9

@@ -1,4 +1,5 @@
 import type { ChartJson } from './chart-json.ts'
+import type { PlotGroup } from './plot-group.ts'
 import type { CachedValue } from './read-cache.ts'
 import type { ReadSeries } from './read-series.ts'
 
@@ -24,9 +25,11 @@ export function toTable(
 
 const nameOf = ({ name }: ReadSeries, at: number) => name || `Series${at + 1}`
 
+const countCategories = (series: readonly ReadSeries[]) =>
+  Math.max(...series.map(({ values, categories }) => Math.max(values.length, categories.length)))
+
 function joinCategories(series: readonly ReadSeries[], blank: 0 | null): Table {
-  const lengths = series.map(({ values, categories }) => Math.max(values.length, categories.length))
-  const count = Math.max(...lengths)
+  const count = countCategories(series)
   const labels = series.reduce<CachedValue[]>(
     (longest, { categories }) => (categories.length > longest.length ? categories : longest),
     [],
@@ -48,8 +51,8 @@ function joinCategories(series: readonly ReadSeries[], blank: 0 | null): Table {
  */
 function thinOut(table: Table): Table {
   const count = table[0]!.length - 1
-  if (count <= MOST_CATEGORIES) return table
-  const size = Math.ceil((2 * count) / MOST_CATEGORIES)
+  const size = sizeGroups(count)
+  if (size === 1) return table
   return table.map((row, index) => {
     const thinned = [row[0]!]
     for (let from = 1; from <= count; from += size) {
@@ -60,6 +63,23 @@ function thinOut(table: Table): Table {
     }
     return thinned
   })
+}
+
+/** How many categories share two columns; 1 where each has its own. */
+const sizeGroups = (count: number) =>
+  count > MOST_CATEGORIES ? Math.ceil((2 * count) / MOST_CATEGORIES) : 1
+
+/** Where a category of the file stands, both counted from 0; undefined for one that isn't shown. */
+export type ColumnOf = (category: number) => number | undefined
+
+/** Finds the columns of the table. `placeOf` tells where the categories stood before it was thinned out. */
+export function findColumns(series: readonly ReadSeries[], placeOf: ColumnOf): ColumnOf {
+  const size = sizeGroups(countCategories(series))
+  return category => {
+    const place = placeOf(category)
+    if (place === undefined || size === 1) return place
+    return 2 * Math.floor(place / size) + (place % size < size >> 1 ? 0 : 1)
+  }
 }
 
 function findExtremes(row: Table[number], from: number, to: number): [number, number] {
@@ -97,13 +117,32 @@ function joinPlaces(series: readonly ReadSeries[]): Table {
   return [header, ...rows]
 }
 
-/** Each value as its percentage of what stands in its category. */
+/** What belongs to the values of a series, by the columns in which its row of the table has them. */
+export function alignToRow<T>(
+  list: readonly T[],
+  values: readonly (number | null)[],
+  row: Table[number],
+): (T | null)[] {
+  const ofValues = values.flatMap((value, at) => (value === null ? [] : [list[at] ?? null]))
+  let next = 0
+  return row.slice(1).map(value => (value === null ? null : (ofValues[next++] ?? null)))
+}
+
+/** Where the file asks for it, each value is its percentage of what stands in its category. */
 export function toShares(series: readonly ReadSeries[]): ReadSeries[] {
-  const count = Math.max(...series.map(({ values }) => values.length))
-  const sums = Array.from({ length: count }, (_, at) =>
-    series.reduce((sum, { values }) => sum + Math.abs(values[at] ?? 0), 0),
-  )
-  const share = (value: number | null, at: number) =>
-    value === null ? null : sums[at] ? Math.round((value / sums[at]!) * 1e4) / 100 : 0
-  return series.map(one => ({ ...one, values: one.values.map(share) }))
+  const sums = new Map<PlotGroup, number[]>()
+  for (const { group, values } of series) {
+    const own = sums.get(group) ?? []
+    sums.set(group, own)
+    values.forEach((value, at) => {
+      own[at] = (own[at] ?? 0) + Math.abs(value ?? 0)
+    })
+  }
+  return series.map(one => {
+    if (one.group.stacking !== 'shares') return one
+    const own = sums.get(one.group)!
+    const share = (value: number | null, at: number) =>
+      value === null ? null : own[at] ? Math.round((value / own[at]) * 1e4) / 100 : 0
+    return { ...one, values: one.values.map(share) }
+  })
 }

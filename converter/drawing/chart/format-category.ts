@@ -5,21 +5,36 @@ const LAST_DAY = 2_958_465
 /** Spreadsheets take no longer ones. Unclosed brackets are searched for their end from each one. */
 const longestCode = 255
 
+export const isDay = (value: number): boolean => value >= 0 && value <= LAST_DAY
+
+/** In universal time. */
+export const toDate = (day: number): Date => new Date(FIRST_DAY + Math.round(day * MS_PER_DAY))
+
+export const toDay = (year: number, month: number): number =>
+  Math.round((Date.UTC(year, month) - FIRST_DAY) / MS_PER_DAY)
+
 /** A category's label as its number format shows it, as far as axes need it: dates and percentages. */
 export function formatCategory(text: string, code = ''): string {
   const value = Number(text)
   if (text.trim() === '' || !Number.isFinite(value)) return text
-  const pattern = code
+  if (isDateFormat(code) && isDay(value)) return formatDate(toDate(value), patternIn(code))
+  if (withoutTexts(patternIn(code)).includes('%')) return `${Math.round(value * 1e4) / 100}%`
+  return String(Math.round(value * 1e10) / 1e10)
+}
+
+export function isDateFormat(code = ''): boolean {
+  const plain = withoutTexts(patternIn(code))
+  return /[ymd]/i.test(plain) && !/general/i.test(plain)
+}
+
+/** The first part of a number format, without colours and conditions. */
+const patternIn = (code: string) =>
+  code
     .slice(0, longestCode)
     .split(';')[0]!
     .replace(/"[^"]*"|\[[^\]]*\]|\\./g, literal => (literal.startsWith('[') ? '' : literal))
-  const plain = pattern.replace(/"[^"]*"|\\./g, '')
-  if (/[ymd]/i.test(plain) && !/general/i.test(plain) && value >= 0 && value <= LAST_DAY) {
-    return formatDate(new Date(FIRST_DAY + Math.round(value * MS_PER_DAY)), pattern)
-  }
-  if (plain.includes('%')) return `${Math.round(value * 1e4) / 100}%`
-  return String(Math.round(value * 1e10) / 1e10)
-}
+
+const withoutTexts = (pattern: string) => pattern.replace(/"[^"]*"|\\./g, '')
 
 const inEnglish = (options: Intl.DateTimeFormatOptions) =>
   new Intl.DateTimeFormat('en-US', { ...options, timeZone: 'UTC' })

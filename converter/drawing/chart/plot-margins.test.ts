@@ -10,6 +10,7 @@ const chartWith = (config: Partial<ChartJson['config']>): ChartJson => ({
   ],
   config: {
     chartType: 'bar',
+    isImported: true,
     backgroundColor: '#ffffff',
     legend: { hidden: true },
     textStyle: { fontSize: 10 },
@@ -32,8 +33,8 @@ function marginsOf(config: Partial<ChartJson['config']>, layout?: string) {
 
 it('lets the plot area reach to the edges, the title and the legend', () => {
   expect(marginsOf({})).toEqual([10, 10, 10, 10])
-  expect(marginsOf({ title: { text: 'Sales', textStyle: { fontSize: 20 } } })?.[0]).toBe(72)
-  expect(marginsOf({ legend: { position: 'b' } })).toEqual([10, 10, 58, 10])
+  expect(marginsOf({ title: { text: 'Sales', textStyle: { fontSize: 20 } } })?.[0]).toBe(56)
+  expect(marginsOf({ legend: { position: 'b' } })).toEqual([10, 10, 42, 10])
   // "North" takes some 29 px beside its icon.
   expect(marginsOf({ legend: { position: 'r' } })).toEqual([10, 66, 10, 10])
   expect(marginsOf({ legend: { position: 't' } })).toBeUndefined()
@@ -42,5 +43,5 @@ it('lets the plot area reach to the edges, the title and the legend', () => {
 it('takes the place that the file gives to the plot area, but none under a title', () => {
   const layout = `<c:layout><c:manualLayout><c:x val="0.25"/><c:y val="0.05"/><c:w val="0.5"/><c:h val="0.75"/></c:manualLayout></c:layout>`
   expect(marginsOf({}, layout)).toEqual([20, 150, 80, 150])
-  expect(marginsOf({ title: { text: 'Sales' } }, layout)?.[0]).toBe(58)
+  expect(marginsOf({ title: { text: 'Sales' } }, layout)?.[0]).toBe(42)
 })

@@ -1,7 +1,7 @@
 import { childElement, descendant, type XmlElement } from '../../xml/xml-element.ts'
 import type { Box } from '../figure.ts'
 import type { ChartJson, ChartTextStyle } from './chart-json.ts'
-import { childValue, readNumber } from './read-axis.ts'
+import { childValue, readNumber } from './child-values.ts'
 
 /** px between the edges of the chart and its plot area with all labels */
 interface Margins {
@@ -15,8 +15,8 @@ type Size = Pick<Box, 'width' | 'height'>
 
 const EDGE = 10
 /** where the engine puts titles, and legends below the plot area, in charts of usual size */
-const ENGINE_EDGE = 32
-/** what it keeps between them and the plot area */
+const ENGINE_EDGE = 16
+/** what the engine keeps between them and the plot area */
 const ENGINE_GAP = 12
 /** a legend's icon with the room around it and its name */
 const LEGEND_ICON = 25
@@ -28,8 +28,9 @@ const PX_OF_CENTIMETRE = 96 / 2.54
  * the file gives it: the engine by itself keeps far from the edges. `space` is the `c:chartSpace`.
  */
 export function placePlot(chart: ChartJson, space: XmlElement, size: Size): ChartJson {
+  const framed = { data: chart.data, config: { ...chart.config, ...chart.frame } }
   const least = findLeastMargins(chart, size)
-  if (!least) return chart
+  if (!least) return framed
   const own = readOwnMargins(chart, space, size)
   const side = (name: keyof Margins) =>
     Math.round((Math.max(least[name], own?.[name] ?? 0) / PX_OF_CENTIMETRE) * 1e3) / 1e3
@@ -40,7 +41,7 @@ export function placePlot(chart: ChartJson, space: XmlElement, size: Size): Char
     bottom: side('bottom'),
     left: side('left'),
   }
-  const { data, config } = chart
+  const { data, config } = framed
   return { data, config: { ...config, plotArea: { ...config.plotArea, layout } } }
 }
 
@@ -50,10 +51,9 @@ function findLeastMargins(chart: ChartJson, { width, height }: Size): Margins | 
   const scale = Math.min(1, width / USUAL_SIZE.width, height / USUAL_SIZE.height)
   const besideTitle = (fontSize: number) => ENGINE_EDGE * scale + 1.4 * fontSize + ENGINE_GAP
   const [pie] = chartType === 'pie' ? plotArea.series : []
-  // Names stand around a pie, which has room at its sides; the last number of an axis reaches beyond it.
+  // Names stand around a pie, which has room at its sides.
   const around = pie && !pie.label.hidden ? sizeOf(chart, pie.label.textStyle) : 0
-  const endsInNumber = barDir === 'bar' || chartType === 'scatter'
-  const beyond = endsInNumber ? sizeOf(chart, plotArea.yAxis?.label.textStyle) : 0
+  const beyond = findReachBeyond(chart)
 
   const edge = EDGE * scale
   // The highest number stands half above the plot area.
@@ -79,6 +79,18 @@ function findLeastMargins(chart: ChartJson, { width, height }: Size): Margins | 
   }
   const column = Math.min(Math.max(0, ...entries), width / 3) + ENGINE_GAP
   return { ...margins, [legend.position === 'l' ? 'left' : 'right']: column }
+}
+
+/** How far the last label of the horizontal axis reaches beyond the plot area. */
+function findReachBeyond(chart: ChartJson): number {
+  const { chartType, barDir, plotArea } = chart.config
+  const { xAxis, yAxis } = plotArea
+  const date = xAxis?.label.texts?.at(-1)
+  const name = xAxis?.reachesEnds ? String(chart.data[0]!.at(-1)) : undefined
+  const text = date ?? name
+  if (text !== undefined) return estimateWidth(text, sizeOf(chart, xAxis?.label.textStyle)) / 2
+  const endsInNumber = barDir === 'bar' || chartType === 'scatter'
+  return endsInNumber ? sizeOf(chart, yAxis?.label.textStyle) : 0
 }
 
 /** Files measure in shares of the chart, with or without the labels. */

@@ -2,27 +2,14 @@ import { childElement, type XmlElement } from '../../xml/xml-element.ts'
 import type { ColorSource } from '../color/read-color.ts'
 import { findFill, readPaint } from '../read-fill.ts'
 import { readFlag, readInteger } from '../read-values.ts'
+import { changeColor } from './automatic-look.ts'
+import { readLineStyle } from './border.ts'
 import type { ChartAxisJson } from './chart-json.ts'
-import { readTextStyle, readTitle } from './read-chart-text.ts'
+import { childValue, isOn, readNumber } from './child-values.ts'
+import { readTextStyle, readTitle, usualTextColor } from './read-chart-text.ts'
 
-const MOST_TICKS = 30
-/** what office programs draw axes and grids in when the file leaves it open */
-const USUAL_LINE_COLOR = '#868686'
-
-/** The value of a child such as `c:min`. */
-export const childValue = (parent: XmlElement | undefined, name: string): string | undefined =>
-  childElement(parent, name)?.attributes.val
-
-export function readNumber(text: string | undefined): number | undefined {
-  const value = Number.parseFloat(text ?? '')
-  return Number.isFinite(value) ? value : undefined
-}
-
-/** What a file switches on by naming it, unless it says otherwise. */
-export function isOn(parent: XmlElement | undefined, name: string): boolean {
-  const element = childElement(parent, name)
-  return element !== undefined && !['0', 'false'].includes(element.attributes.val ?? '1')
-}
+/** how much of the text's colour is in axes and grids whose colour the file leaves open */
+const LINE_TINT = 0.762
 
 /** `across` is the axis that this one crosses. */
 export function readAxis(
@@ -37,7 +24,7 @@ export function readAxis(
   const isReversed = childValue(scaling, 'c:orientation') === 'maxMin'
   const title = readTitle(childElement(axis, 'c:title'), source)
   const numberFormat = readNumberFormat(childElement(axis, 'c:numFmt'))
-  const tickNumber = countTicks(min, max, readNumber(childValue(axis, 'c:majorUnit')))
+  const step = readStep(axis)
   const lineColor = readLineColor(axis, source)
   const tickMark = childValue(axis, 'c:majorTickMark') ?? 'cross'
   const labelPlace = childValue(axis, 'c:tickLblPos')
@@ -51,7 +38,8 @@ export function readAxis(
       ...(isReversed && { orientation: 'maxMin' }),
     },
     majorGridLines: readGridLines(axis, source),
-    ...(tickNumber && { tickNumber }),
+    ...readMinorLines(axis, step, source),
+    ...(step && { step }),
     ...(lineColor && { lineColor }),
     ...(lineColor && tickMark !== 'none' && { tickMark: tickMark === 'in' ? 'in' : 'out' }),
     crosses: readCrossing(axis, across),
@@ -60,8 +48,8 @@ export function readAxis(
   }
 }
 
-/** Undefined where the axis shows its numbers as the cells do. */
-function readNumberFormat(format: XmlElement | undefined): string | undefined {
+/** Reads `c:numFmt`; undefined where numbers are shown as the cells do. */
+export function readNumberFormat(format: XmlElement | undefined): string | undefined {
   const { sourceLinked, formatCode } = format?.attributes ?? {}
   return readFlag(sourceLinked) || /^general$/i.test(formatCode ?? '') ? undefined : formatCode
 }
@@ -82,13 +70,44 @@ function readCrossing(
 ): NonNullable<ChartAxisJson['crosses']> {
   const crosses = childValue(axis, 'c:crosses')
   if (crosses === 'min' || crosses === 'max') return crosses
-  // Among names an axis stands at either end.
-  if (across?.name !== 'c:valAx') return 'min'
-  return readNumber(childValue(axis, 'c:crossesAt')) ?? 0
+  const place = readNumber(childValue(axis, 'c:crossesAt'))
+  if (across?.name === 'c:valAx') return place ?? 0
+  // Names are counted from one.
+  return place && place > 1 ? Math.round(place) - 1 : 'min'
 }
 
 function readLineColor(axis: XmlElement | undefined, source: ColorSource): string | undefined {
   return axis && !isOn(axis, 'c:delete') ? colorOfLine(axis, source) : undefined
+}
+
+/** Between two labels: of numbers their distance, of names or dates how many there are. */
+function readStep(axis: XmlElement | undefined): number | undefined {
+  const isTime = axis?.name === 'c:dateAx'
+  const unitOf = (name: string) => childValue(axis, name) ?? 'days'
+  if (isTime && unitOf('c:majorTimeUnit') !== unitOf('c:baseTimeUnit')) return undefined
+  const step = readNumber(
+    childValue(axis, axis?.name === 'c:catAx' ? 'c:tickLblSkip' : 'c:majorUnit'),
+  )
+  return step && step > 0 ? step : undefined
+}
+
+function readMinorLines(
+  axis: XmlElement | undefined,
+  step: number | undefined,
+  source: ColorSource,
+): Pick<ChartAxisJson, 'minorLineColor' | 'minorMarks' | 'minorSteps'> {
+  if (axis?.name !== 'c:valAx') return {}
+  const lines = childElement(axis, 'c:minorGridlines')
+  const minorLineColor = lines && colorOfLine(lines, source)
+  const hasMarks = (childValue(axis, 'c:minorTickMark') ?? 'none') !== 'none'
+  if (!minorLineColor && !hasMarks) return {}
+  const unit = readNumber(childValue(axis, 'c:minorUnit'))
+  const minorSteps = step && unit ? Math.min(20, Math.max(1, Math.round(step / unit))) : 5
+  return {
+    ...(minorLineColor && { minorLineColor }),
+    ...(hasMarks && { minorMarks: true }),
+    minorSteps,
+  }
 }
 
 function readGridLines(
@@ -97,17 +116,14 @@ function readGridLines(
 ): ChartAxisJson['majorGridLines'] {
   const lines = childElement(axis, 'c:majorGridlines')
   const color = lines && colorOfLine(lines, source)
-  return color ? { color } : { hidden: true }
+  if (!color) return { hidden: true }
+  const line = childElement(childElement(lines, 'c:spPr'), 'a:ln')
+  return { color, ...readLineStyle(line, 1) }
 }
 
 /** Undefined where the file has no line drawn. */
 function colorOfLine(element: XmlElement, source: ColorSource): string | undefined {
   const fill = findFill(childElement(childElement(element, 'c:spPr'), 'a:ln'))
-  return fill ? readPaint(fill, source)?.color : USUAL_LINE_COLOR
-}
-
-function countTicks(min?: number, max?: number, unit?: number): number | undefined {
-  if (min === undefined || max === undefined || !unit) return undefined
-  const count = Math.round((max - min) / unit)
-  return count > 0 && count <= MOST_TICKS ? count : undefined
+  if (fill) return readPaint(fill, source)?.color
+  return changeColor({ color: usualTextColor(source), opacity: 1 }, 'tint', LINE_TINT).color
 }

@@ -1,9 +1,17 @@
-import { childElement, childrenNamed, ownText, type XmlElement } from '../../xml/xml-element.ts'
+import {
+  childElement,
+  childrenNamed,
+  descendant,
+  ownText,
+  type XmlElement,
+} from '../../xml/xml-element.ts'
 import { readInteger } from '../read-values.ts'
 import { formatCategory } from './format-category.ts'
 
 /** More points than a picture of a chart can show. */
 const MOST_POINTS = 20000
+/** of nested labels */
+const MOST_LEVELS = 10
 
 export type CachedValue = string | number | null
 
@@ -21,18 +29,47 @@ export function readNumbers(parent: XmlElement | undefined): (number | null)[] {
     : []
 }
 
-/** The labels of the categories: of nested ones, all levels in one text. */
-export function readLabels(parent: XmlElement | undefined): (string | null)[] {
-  const levels = childrenNamed(
-    childElement(childElement(parent, 'c:multiLvlStrRef'), 'c:multiLvlStrCache'),
-    'c:lvl',
-  )
-  if (levels.length) return joinLevels(levels.map(level => readPoints(level, text => text)))
+/** The number format that the cells of the values have. */
+export function readFormat(parent: XmlElement | undefined): string | undefined {
+  const format = childElement(findCache(parent), 'c:formatCode')
+  return format && ownText(format)
+}
+
+/**
+ * The labels of the categories: of nested ones, all levels in one text. `format` is for numbers, when it
+ * isn't that of the cells.
+ */
+export function readLabels(parent: XmlElement | undefined, format?: string): (string | null)[] {
+  const levels = readLevels(parent)
+  if (levels.length) return joinLevels(levels)
   const cache = findCache(parent)
   if (!cache) return []
-  const format = childElement(cache, 'c:formatCode')
-  const code = format && ownText(format)
+  if (cache.name.startsWith('c:str')) return readPoints(cache, text => text)
+  const code = format ?? readFormat(parent)
   return readPoints(cache, text => formatCategory(text, code))
+}
+
+/** Nested labels of categories that stand side by side: each outer one is in the middle below its own. */
+export function readNestedLabels(parent: XmlElement | undefined): string[] | undefined {
+  const [inner, ...outer] = readLevels(parent)
+  if (!inner) return undefined
+  const lines = inner.map(label => label ?? '')
+  for (const level of outer) {
+    const starts = level.flatMap((label, at) => (label === null ? [] : [at]))
+    starts.forEach((start, index) => {
+      const end = Math.min(starts[index + 1] ?? lines.length, lines.length)
+      const middle = Math.floor((start + end - 1) / 2)
+      if (middle >= start) lines[middle] += `\n${level[start]}`
+    })
+  }
+  return lines
+}
+
+function readLevels(parent: XmlElement | undefined): (string | null)[][] {
+  const cache = descendant(parent, 'c:multiLvlStrRef', 'c:multiLvlStrCache')
+  return childrenNamed(cache, 'c:lvl')
+    .slice(0, MOST_LEVELS)
+    .map(level => readPoints(level, text => text))
 }
 
 /** The inner level comes first; an outer label stands at the first of its categories. */

@@ -37,6 +37,10 @@ export function readTextStyle(
   return Object.keys(style).length ? style : undefined
 }
 
+/** What texts without a colour of their own are written in, light on dark slides. */
+export const usualTextColor = ({ theme, aliases }: ColorSource): string =>
+  theme.colors.get(aliases?.get('tx1') ?? 'dk1') ?? '#000000'
+
 /** Names that begin with a plus sign stand for the theme's fonts. */
 export function resolveFont(face: string, { theme }: ColorSource): string | undefined {
   if (!face.startsWith('+')) return face
@@ -66,7 +70,7 @@ export function readTitle(
   return textStyle ? { text, textStyle } : { text }
 }
 
-function readParagraphs(body: XmlElement): string {
+export function readParagraphs(body: XmlElement): string {
   return childrenNamed(body, 'a:p')
     .map(paragraph =>
       elements(paragraph)

@@ -14,10 +14,12 @@ const numbers = (name: string, values: readonly (number | null)[], format = 'Gen
 const series = (name: string, content: string) =>
   `<c:ser><c:tx><c:strRef><c:strCache>${points([name])}</c:strCache></c:strRef></c:tx>${content}</c:ser>`
 
-const read = (plot: string, more = '') =>
+const read = (plot: string, more = '', style = '', theme = readTheme(undefined)) =>
   readChart(
-    xml(`<c:chartSpace><c:chart><c:plotArea>${plot}</c:plotArea>${more}</c:chart></c:chartSpace>`),
-    { theme: readTheme(undefined) },
+    xml(
+      `<c:chartSpace>${style}<c:chart><c:plotArea>${plot}</c:plotArea>${more}</c:chart></c:chartSpace>`,
+    ),
+    { theme },
   )
 
 it('reads bars and a line on an axis of its own, with gaps and dates', () => {
@@ -109,7 +111,7 @@ it('sizes bubbles by their area, where the table has their values', () => {
 })
 
 it('colours the slices of a ring', () => {
-  const slice = `<c:dPt><c:idx val="1"/><c:spPr><a:solidFill><a:srgbClr val="123456"/></a:solidFill></c:spPr></c:dPt>
+  const slice = `<c:dPt><c:idx val="1"/><c:explosion val="20"/><c:spPr><a:solidFill><a:srgbClr val="123456"/></a:solidFill></c:spPr></c:dPt>
     <c:dLbls><c:showPercent val="1"/></c:dLbls>`
   const chart = read(
     `<c:doughnutChart>${series('a', slice + numbers('val', [1, 2]))}<c:holeSize val="60"/></c:doughnutChart>`,
@@ -120,6 +122,8 @@ it('colours the slices of a ring', () => {
       series: [
         {
           holeSize: 60,
+          explosion: 20,
+          explodedSlices: [1],
           pieColors: ['#4f81bd', '#123456'],
           label: { showPercent: true, showVal: false },
         },
@@ -134,6 +138,20 @@ it('bounds the points that a damaged file promises', () => {
   expect(read(`<c:barChart><c:ser>${far}</c:ser></c:barChart>`)?.data[1]?.length).toBe(2001)
 })
 
+it('opens charts whose axes promise more than can be drawn', () => {
+  const days = numbers('yVal', [1, 1e200], 'd/m/yy')
+  const axes = `<c:valAx><c:axId val="1"/></c:valAx>
+    <c:valAx><c:axId val="2"/><c:scaling><c:logBase val="1.0000001"/></c:scaling></c:valAx>`
+  const powers = read(
+    `<c:scatterChart>${series('a', days)}<c:axId val="1"/><c:axId val="2"/></c:scatterChart>${axes}`,
+  )
+  expect(powers?.config.plotArea.yAxis?.tickNumber).toBe(100)
+  const weeks =
+    read(`<c:lineChart>${series('a', numbers('cat', [0, 2958465]) + numbers('val', [1, 2]))}
+    <c:axId val="1"/></c:lineChart><c:dateAx><c:axId val="1"/><c:baseTimeUnit val="weeks"/></c:dateAx>`)
+  expect(weeks?.data[0]).toHaveLength(3)
+})
+
 it('reads the format of dates once it is as long as no real one', () => {
   const dates = numbers('cat', new Array(5000).fill(43831), `yyyy${'['.repeat(50_000)}`)
   const chart = read(`<c:lineChart><c:ser>${dates}${numbers('val', [1])}</c:ser></c:lineChart>`)
@@ -145,4 +163,209 @@ it('draws no more points than a chart has pixels, and keeps the peaks', () => {
   const row = read(`<c:lineChart><c:ser>${numbers('val', values)}</c:ser></c:lineChart>`)?.data[1]
   expect(row).toHaveLength(2001)
   expect(row?.filter(value => value === 99)).toHaveLength(1)
+})
+
+it('fills and joins series by the style of the chart, from the theme', () => {
+  const stop = (at: number, shade: number) =>
+    `<a:gs pos="${at}"><a:schemeClr val="phClr"><a:shade val="${shade}"/></a:schemeClr></a:gs>`
+  const plain = '<a:solidFill><a:schemeClr val="phClr"/></a:solidFill>'
+  const intense = `<a:gradFill><a:gsLst>${stop(0, 0)}${stop(100000, 100000)}</a:gsLst><a:lin ang="16200000"/></a:gradFill>`
+  const theme = readTheme(
+    xml(`<a:theme><a:themeElements><a:fmtScheme>
+      <a:fillStyleLst>${plain}${plain}${intense}</a:fillStyleLst>
+      <a:lnStyleLst><a:ln w="9525">${plain}</a:ln></a:lnStyleLst></a:fmtScheme></a:themeElements></a:theme>`),
+  )
+  const lookOf = (style: number) => {
+    const plot = `<c:barChart>${series('a', '')}</c:barChart><c:lineChart>${series('b', '<c:idx val="1"/>')}</c:lineChart>`
+    const [bars, line] = read(plot, '', `<c:style val="${style}"/>`, theme)!.config.plotArea.series
+    return [bars?.gradient, bars?.borderColor, line?.color, line?.lineStyle?.width]
+  }
+  expect(lookOf(2)).toEqual([undefined, undefined, '#c0504d', 3])
+  expect(lookOf(10)).toEqual([undefined, '#ffffff', '#c0504d', 5])
+  const stops = [
+    { at: 0, color: '#000000' },
+    { at: 1, color: '#4f81bd' },
+  ]
+  expect(lookOf(18)).toEqual([{ deg: 270, stops }, undefined, '#c0504d', 5])
+})
+
+it('stacks the bars below a line, and leaves those without a fill empty', () => {
+  const steps = `<c:spPr><a:noFill/></c:spPr>${numbers('val', [1])}`
+  const chart = read(`<c:barChart><c:grouping val="stacked"/>${series('a', steps)}</c:barChart>
+    <c:lineChart>${series('b', numbers('val', [1]))}</c:lineChart>`)
+  const [bars, line] = chart!.config.plotArea.series
+  expect(bars).toMatchObject({ type: 'bar', stacked: true, color: '#ffffff00' })
+  expect(line).not.toHaveProperty('stacked')
+})
+
+it.each([
+  ['0%', { decimals: [0, 0], factor: 100, positive: ['', '%'] }],
+  ['0"%"', { decimals: [0, 0], positive: ['', '%'] }],
+  [
+    '[$€-407]\\ #,##0.0#,,"M"',
+    { decimals: [1, 2], isGrouped: true, factor: 1e-6, positive: ['€ ', 'M'] },
+  ],
+  ['_(0_);[Red](0);', { decimals: [0, 0], positive: ['', ''], negative: ['(', ')'], zero: null }],
+  [';;;', { decimals: [0, 0], positive: null, negative: null, zero: null }],
+  ['General', undefined],
+  ['m/d/yy', undefined],
+])('writes the numbers of an axis as %s', (code, shape) => {
+  const cells = numbers('val', [1], code.replace(/"/g, '&quot;'))
+  const chart =
+    read(`<c:barChart>${series('a', cells)}<c:axId val="1"/><c:axId val="2"/></c:barChart>
+    <c:catAx><c:axId val="1"/></c:catAx><c:valAx><c:axId val="2"/></c:valAx>`)
+  expect(chart?.config.plotArea.yAxis?.label.numbers).toEqual(shape)
+})
+
+it('sets points as far apart as their dates', () => {
+  const over = (unit: string, kind: string, dates: number[]) =>
+    read(`<c:${kind}>${series('a', numbers('cat', dates, 'd/m/yy') + numbers('val', [1, 4]))}
+      <c:axId val="1"/></c:${kind}><c:dateAx><c:axId val="1"/><c:baseTimeUnit val="${unit}"/></c:dateAx>`)
+  const line = over('days', 'lineChart', [43831, 43834])
+  expect(line?.data).toEqual([
+    ['', '1/1/20', '2/1/20', '3/1/20', '4/1/20'],
+    ['a', 1, null, null, 4],
+  ])
+  expect(line?.config.plotArea.blankAs).toBe('span')
+  // An area is filled between them.
+  expect(over('days', 'areaChart', [43834, 43831])?.data[1]).toEqual(['a', 4, 3, 2, 1])
+  expect(over('months', 'barChart', [43831, 43905])?.data).toEqual([
+    ['', '1/1/20', '1/2/20', '15/3/20'],
+    ['a', 1, null, 4],
+  ])
+  // Centuries of days have no room.
+  expect(over('days', 'lineChart', [1, 43831])?.data[0]).toHaveLength(3)
+})
+
+it('keeps share prices on their days', () => {
+  const dates = numbers('cat', [43833, 43836], 'd/m/yy')
+  const prices = [
+    [1, 2],
+    [3, 5],
+  ].map(values => `<c:ser>${dates}${numbers('val', values)}</c:ser>`)
+  const chart = read(
+    `<c:stockChart>${prices.join('')}<c:hiLowLines/><c:axId val="1"/></c:stockChart><c:dateAx><c:axId val="1"/></c:dateAx>`,
+  )
+  expect(chart?.data[0]).toHaveLength(5)
+  expect(chart?.config.plotArea.spans?.[0]?.ranges).toEqual([
+    [0, 1, 3],
+    [3, 2, 5],
+  ])
+})
+
+it('moves the lines between values with the categories that are joined', () => {
+  const values = Array.from({ length: 4000 }, (_, at) => at)
+  const chart = read(
+    `<c:lineChart><c:ser>${numbers('val', values)}</c:ser><c:dropLines/></c:lineChart>`,
+  )
+  const last = chart?.config.plotArea.spans?.[0]?.ranges.at(-1)
+  expect(last).toEqual([1999, 0, 3999])
+})
+
+it('writes at single points what the file says there', () => {
+  const label = (at: number, content: string) => `<c:dLbl><c:idx val="${at}"/>${content}</c:dLbl>`
+  const words = '<c:tx><c:rich><a:p><a:r><a:t>Best</a:t></a:r></a:p></c:rich></c:tx>'
+  const labels = `<c:dLbls>${label(0, words)}${label(1, '<c:delete/>')}<c:showVal/></c:dLbls>`
+  const labelOf = (grouping: string, own: string) =>
+    read(
+      `<c:barChart><c:grouping val="${grouping}"/>${series('a', own + numbers('val', [1, 2, 3]))}</c:barChart>`,
+    )?.config.plotArea.series[0]?.label
+  expect(labelOf('clustered', labels)).toEqual({ texts: ['Best', '', null] })
+  const name = `<c:dLbls>${label(2, '<c:showSerName/>')}</c:dLbls>`
+  expect(labelOf('clustered', name)).toEqual({ texts: ['', '', 'a'] })
+  expect(labelOf('stacked', '<c:dLbls><c:showVal/></c:dLbls>')).toEqual({ position: 'inCenter' })
+})
+
+it('lists a stack from its top, and leaves out what the file deletes', () => {
+  const stack = `<c:barChart><c:grouping val="stacked"/>${series('a', '')}${series('b', '<c:order val="1"/>')}</c:barChart>`
+  const entry = '<c:legendEntry><c:idx val="1"/><c:delete/></c:legendEntry>'
+  const legendAt = (place: string) =>
+    read(stack, `<c:legend><c:legendPos val="${place}"/>${entry}</c:legend>`)?.config.legend
+  expect(legendAt('r')).toEqual({ position: 'r', isCentered: true, order: [1, 0], leftOut: [1] })
+  expect(legendAt('b')).toEqual({ position: 'b', leftOut: [1] })
+})
+
+it.each([
+  ['linear', [1, 2, 6], [0.5, 3, 5.5]],
+  ['exp', [1, 10, 100], [1, 10, 100]],
+  ['poly', [1, 4, 9], [1, 4, 9]],
+  ['movingAvg', [1, 2, 6], [null, 1.5, 4]],
+])('draws a %s trend as a line', (type, values, expected) => {
+  const trend = `<c:trendline><c:trendlineType val="${type}"/></c:trendline>`
+  const chart = read(`<c:barChart>${series('a', trend + numbers('val', values))}</c:barChart>`)
+  const [name, ...line] = chart!.data[2]!
+  expect(name).toMatch(/\(a\)$/)
+  expect(line.map(value => value && Math.round(Number(value) * 1e6) / 1e6)).toEqual(expected)
+  expect(chart?.config.plotArea.series.map(one => one.type)).toEqual(['bar', 'line'])
+})
+
+it('sets outer names in the middle below their own', () => {
+  const level = (names: (string | null)[]) => `<c:lvl>${points(names)}</c:lvl>`
+  const names = `<c:cat><c:multiLvlStrRef><c:multiLvlStrCache>${level(['Q1', 'Q2', 'Q3', 'Q1'])}${level(['2024', null, null, '2025'])}</c:multiLvlStrCache></c:multiLvlStrRef></c:cat>`
+  const headerOf = (kind: string) =>
+    read(`<c:${kind}><c:ser>${names}${numbers('val', [1, 2, 3, 4])}</c:ser></c:${kind}>`)?.data[0]
+  expect(headerOf('barChart')).toEqual(['', 'Q1', 'Q2\n2024', 'Q3', 'Q1\n2025'])
+  expect(headerOf('pieChart')?.[1]).toBe('2024 Q1')
+})
+
+it.each([
+  ['fixedVal', '<c:val val="1"/>', [0, 4, 6], [1, 0, 2]],
+  ['percentage', '<c:val val="50"/>', [0, 2.5, 7.5], [1, 0.5, 1.5]],
+  ['stdDev', '<c:val val="0"/>', [0, 3, 3], [1, 3, 3]],
+  ['cust', numbers('plus', [1, 2]) + numbers('minus', [3]), [0, 2, 6], [1, 1, 3]],
+])('reads how exact values are by %s', (type, size, ...ranges) => {
+  const errors = `<c:errBars><c:errValType val="${type}"/>${size}</c:errBars>`
+  const chart = read(`<c:barChart>${series('a', errors + numbers('val', [5, 1]))}</c:barChart>`)
+  expect(chart?.config.plotArea.spans).toMatchObject([{ ranges, hasEnds: true, series: 0 }])
+})
+
+it('turns the error bars round with their series', () => {
+  const errors = `<c:errBars><c:val val="1"/></c:errBars>${numbers('val', [1])}`
+  const chart =
+    read(`<c:barChart>${series('a', errors)}${series('b', '<c:order val="1"/>')}<c:axId val="1"/></c:barChart>
+    <c:catAx><c:axId val="1"/><c:scaling><c:orientation val="maxMin"/></c:scaling></c:catAx>`)
+  expect(chart?.data.map(([name]) => name)).toEqual(['', 'b', 'a'])
+  expect(chart?.config.plotArea.spans?.[0]?.series).toBe(1)
+})
+
+it('draws share prices from the lowest to the highest, and boxes for their rise and fall', () => {
+  const prices = [
+    [4, 6],
+    [8, 9],
+    [3, 2],
+    [5, 5],
+  ]
+  const days = prices.map(values => `<c:ser>${numbers('val', values)}</c:ser>`).join('')
+  const chart = read(`<c:stockChart>${days}<c:hiLowLines/><c:upDownBars/></c:stockChart>`)
+  expect(chart?.config.plotArea.spans?.map(({ ranges }) => ranges)).toEqual([
+    [
+      [0, 3, 8],
+      [1, 2, 9],
+    ],
+    [[0, 4, 5]],
+    [[1, 6, 5]],
+  ])
+})
+
+it('writes dates along the values of an axis', () => {
+  const days = numbers('xVal', [43831, 43841], 'd/m/yy') + numbers('yVal', [1, 2])
+  const chart =
+    read(`<c:scatterChart>${series('a', days)}<c:axId val="1"/><c:axId val="2"/></c:scatterChart>
+    <c:valAx><c:axId val="1"/><c:crossAx val="2"/></c:valAx><c:valAx><c:axId val="2"/><c:crossAx val="1"/></c:valAx>`)
+  const { scaling, step, label } = chart!.config.plotArea.xAxis!
+  expect([scaling.min, scaling.max, step]).toEqual([43826, 43842, 2])
+  expect(label.texts?.slice(0, 3)).toEqual(['27/12/19', '29/12/19', '31/12/19'])
+})
+
+it('shows the slide behind a chart without a ground, and writes in the colour of its texts', () => {
+  const plot = `<c:barChart>${series('a', '')}<c:axId val="1"/></c:barChart><c:catAx><c:axId val="1"/></c:catAx>`
+  const space = xml(
+    `<c:chartSpace><c:chart><c:plotArea>${plot}</c:plotArea></c:chart></c:chartSpace>`,
+  )
+  const aliases = new Map([['tx1', 'lt1']])
+  const chart = readChart(space, { theme: readTheme(undefined), aliases })!
+  expect(chart.frame).toEqual({ backgroundColor: '#ffffff00' })
+  expect(chart.config).not.toHaveProperty('backgroundColor')
+  expect(chart.config.textStyle?.color).toBe('#ffffff')
+  expect(chart.config.plotArea.xAxis?.lineColor).toBe('#ffffff')
 })

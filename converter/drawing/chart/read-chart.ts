@@ -1,130 +1,145 @@
-import { childElement, childrenNamed, elements, type XmlElement } from '../../xml/xml-element.ts'
+import { childElement, type XmlElement } from '../../xml/xml-element.ts'
 import type { ColorSource } from '../color/read-color.ts'
 import { findFill, readPaint } from '../read-fill.ts'
-import { extentOf, scaleAxis } from './auto-scale.ts'
-import type { ChartConfigJson, ChartJson, ChartKind } from './chart-json.ts'
-import { toShares, toTable } from './chart-table.ts'
-import { childValue, isOn, readAxis, readNumber } from './read-axis.ts'
-import { readFontFamily, readTextStyle, readTitle } from './read-chart-text.ts'
-import { type PlotGroup, type ReadSeries, readSeries } from './read-series.ts'
-import { sizeBubbles, widenExtent } from './size-bubbles.ts'
-
-/** The kinds of chart that can be drawn, by the nearest of which each other one is shown. */
-const kinds: ReadonlyMap<string, ChartKind> = new Map([
-  ['c:barChart', 'bar'],
-  ['c:bar3DChart', 'bar'],
-  ['c:lineChart', 'line'],
-  ['c:line3DChart', 'line'],
-  ['c:stockChart', 'line'],
-  ['c:radarChart', 'line'],
-  ['c:areaChart', 'area'],
-  ['c:area3DChart', 'area'],
-  ['c:surfaceChart', 'area'],
-  ['c:surface3DChart', 'area'],
-  ['c:pieChart', 'pie'],
-  ['c:pie3DChart', 'pie'],
-  ['c:ofPieChart', 'pie'],
-  ['c:doughnutChart', 'pie'],
-  ['c:scatterChart', 'scatter'],
-  ['c:bubbleChart', 'scatter'],
-])
-
-const MOST_SERIES = 255
+import { AutomaticLook } from './automatic-look.ts'
+import { readBarSpacing } from './bar-spacing.ts'
+import { TRANSPARENT, withOpacity } from './border.ts'
+import type { ChartConfigJson, ChartJson, ChartTextStyle } from './chart-json.ts'
+import { alignToRow, findColumns, toShares, toTable } from './chart-table.ts'
+import { childValue, isOn } from './child-values.ts'
+import { formatAxes, labelFormat, readAxes, scaleAxes } from './plot-axes.ts'
+import {
+  findAxes,
+  findGroups,
+  findSeries,
+  hasSeries,
+  isBubbles,
+  type PlotGroup,
+} from './plot-group.ts'
+import { readFontFamily, readTextStyle, readTitle, usualTextColor } from './read-chart-text.ts'
+import { readGround } from './read-ground.ts'
+import { orderStacks, readLegend } from './read-legend.ts'
+import { type ReadSeries, readSeries } from './read-series.ts'
+import { sizeBubbles } from './size-bubbles.ts'
+import { spreadDates } from './spread-dates.ts'
+import { readTrendLines } from './trend-lines.ts'
+import { readSpans } from './value-spans.ts'
 
 /** Reads `c:chartSpace`; undefined for a chart without series. */
-export function readChart(space: XmlElement, source: ColorSource): ChartJson | undefined {
+export function readChart(space: XmlElement, colors: ColorSource): ChartJson | undefined {
   const chart = childElement(space, 'c:chart')
   const plot = childElement(chart, 'c:plotArea')
-  const groups = plot ? findGroups(plot) : []
-  const series = groups
-    .flatMap(group =>
-      childrenNamed(group.element, 'c:ser').map((one, at) => readSeries(one, group, at, source)),
-    )
-    .sort((a, b) => a.order - b.order)
-    .slice(0, MOST_SERIES)
-  const first = groups.find(({ element }) => childElement(element, 'c:ser'))
-  if (!chart || !plot || !series.length || !first) return undefined
+  const all = plot && findAxes(plot)
+  const groups = all ? findGroups(plot, all).filter(hasSeries) : []
+  const [first] = groups
+  if (!chart || !plot || !first) return undefined
 
-  const found = new Set(series.map(({ config }) => config.type!))
-  const chartType = found.size > 1 ? 'hybrid' : first.kind
-  const grouping = childValue(first.element, 'c:grouping')
-  const isStacked = chartType !== 'hybrid' && /stacked/i.test(grouping ?? '')
+  const found = findSeries(groups)
+  const source = { ...colors, look: new AutomaticLook(space, colors, found.length) }
+  const series = toShares(found.map(one => readSeries(one, source)))
+  const [names] = first.axes
+  const spread = spreadDates(series, names, labelFormat(names, series))
+  const placed = spread?.series ?? series
+  // Neither trends nor spans can lie on their side.
+  const isLying = groups.some(isSideways)
+  const shown = isLying ? placed : [...placed, ...readTrendLines(placed, source)]
+  const axes = readAxes(groups, all!, source)
+  scaleAxes(axes, shown)
+  formatAxes(axes, shown)
+  const columnOf = findColumns(shown, spread?.placeOf ?? (at => at))
+  const spans = isLying ? [] : readSpans(series, axes.yAxis, columnOf, source)
+
+  const chartType = shown.some(({ group }) => group.kind !== first.kind) ? 'hybrid' : first.kind
+  const isUniform =
+    chartType !== 'hybrid' && groups.every(({ stacking }) => stacking === first.stacking)
   const blanks = childValue(chart, 'c:dispBlanksAs')
-  const own = readTextStyle(childElement(space, 'c:txPr'), source)
-  const titleSize = own?.fontSize ? Math.round(own.fontSize * 1.2) : USUAL_TITLE_SIZE
-  const showsShares = grouping === 'percentStacked' && isStacked
-  const shown = showsShares ? toShares(series) : series
-  const axes = readAxes(plot, groups, source)
-  if (showsShares && axes.yAxis) {
-    axes.yAxis.scaling.max ??= 100
-    axes.yAxis.numberFormat = '0"%"'
-  }
-  const valuesOn = (axis2: boolean) =>
-    shown.filter(({ config }) => Boolean(config.axis2) === axis2).map(({ values }) => values)
-  const bubbles = first.element.name === 'c:bubbleChart' ? first.element : undefined
-  const firstExtent = extentOf(valuesOn(false), isStacked)
-  scaleAxis(axes.yAxis, bubbles ? widenExtent(firstExtent) : firstExtent)
-  scaleAxis(axes.yAxis2, extentOf(valuesOn(true), isStacked))
-  if (chartType === 'scatter') {
-    const places = shown.map(({ categories }) => categories.map(Number))
-    const extent = extentOf(places, false)
-    scaleAxis(axes.xAxis, bubbles ? widenExtent(extent) : extent)
-  }
+  const data = toTable(shown, chartType === 'scatter', blanks === 'zero' && !spread)
+  const backgroundColor = readBackground(space, source)
+  const textStyle = readTextStyle(childElement(space, 'c:txPr'), source)
   const config: ChartConfigJson = {
     chartType,
-    ...(childValue(first.element, 'c:barDir') === 'bar' && { barDir: 'bar' }),
-    ...(isStacked && { grouping: 'stacked' }),
-    ...(showsShares && { showsShares }),
-    ...readBarSpacing(groups.find(({ kind }) => kind === 'bar')),
-    backgroundColor: readBackground(space, source),
-    title: withSize(readChartTitle(chart, series, source), titleSize),
+    isImported: true,
+    ...(isLying && { barDir: 'bar' }),
+    ...(isUniform && first.stacking && { grouping: 'stacked' }),
+    ...(isUniform && first.stacking === 'shares' && { showsShares: true }),
+    ...(groups.every(({ element }) => element.name === 'c:radarChart') && { isRound: true }),
+    ...readBarSpacing(groups),
+    ...(backgroundColor && { backgroundColor }),
+    title: readChartTitle(chart, series, textStyle, source),
     legend: readLegend(childElement(chart, 'c:legend'), source),
     textStyle: {
       fontSize: USUAL_FONT_SIZE,
       fontFamily: readFontFamily('+mn-lt', source),
-      ...own,
+      color: usualTextColor(source),
+      ...textStyle,
     },
     plotArea: {
+      ...readGround(plot, source),
       ...axes,
-      series: shown.map(({ config: { type, ...own } }) => ({
+      series: shown.map(({ group, values, config: { type, label, ...own } }, at) => ({
         ...(chartType === 'hybrid' && { type }),
+        ...(!isUniform && group.stacking && { stacked: true }),
         ...own,
+        label:
+          chartType === 'scatter' && label.texts
+            ? { ...label, texts: alignToRow(label.texts, values, data[at + 1]!) }
+            : label,
       })),
-      blankAs: blanks === 'span' ? 'span' : 'gap',
+      // Lines go on over the days without a point.
+      blankAs: blanks === 'span' || spread ? 'span' : 'gap',
+      ...(spans.length > 0 && { spans }),
     },
   }
-  const data = toTable(shown, chartType === 'scatter', blanks === 'zero')
-  if (bubbles) return sizeBubbles(shown, { data, config }, bubbles)
-  return isReversed(config) ? reverseSeries({ data, config }) : { data, config }
+  const frame = { backgroundColor: TRANSPARENT, ...readGround(space, source) }
+  const read = { data, config, frame, ...(spread && { isSpread: true }) }
+  if (isBubbles(first)) return sizeBubbles(shown, read, first.element)
+  const order = orderLegend(config, shown)
+  if (order) config.legend.order = order
+  return isReversed(config) ? reverseSeries(read) : read
 }
 
-function readBarSpacing(
-  bars: PlotGroup | undefined,
-): Pick<ChartConfigJson, 'gapWidth' | 'overlap'> {
-  if (!bars) return {}
-  const overlap = readNumber(childValue(bars.element, 'c:overlap'))
-  return {
-    gapWidth: readNumber(childValue(bars.element, 'c:gapWidth')) ?? 150,
-    ...(overlap && { overlap }),
-  }
+/**
+ * The places of the series in the legend, where that isn't their order: a stack is listed from its top, and
+ * bars that are turned round as if they weren't.
+ */
+function orderLegend(config: ChartConfigJson, series: readonly ReadSeries[]): number[] | undefined {
+  if (config.barDir === 'bar') return undefined
+  if (isReversed(config)) return series.map((_, at) => series.length - 1 - at)
+  const isBeside = config.legend.position === 'l' || config.legend.position === 'r'
+  return isBeside && series.some(({ group }) => group.stacking) ? orderStacks(series) : undefined
 }
 
-/** Bars that lie side by side are stacked upwards by office programs, and so are their names. */
+const isSideways = ({ element }: PlotGroup) => childValue(element, 'c:barDir') === 'bar'
+
+/**
+ * Whether the last series comes first: office programs stack lying bars upwards, with their names, and turn
+ * them round together with the categories.
+ */
 export function isReversed({
   barDir,
   chartType,
   grouping,
   plotArea: { xAxis },
 }: ChartConfigJson): boolean {
-  const isDownwards = xAxis?.scaling.orientation === 'maxMin'
-  return barDir === 'bar' && chartType === 'bar' && grouping !== 'stacked' && !isDownwards
+  const isBackwards = xAxis?.scaling.orientation === 'maxMin'
+  return chartType === 'bar' && grouping !== 'stacked' && (barDir === 'bar') !== isBackwards
 }
 
-function reverseSeries({ data: [header, ...rows], config }: ChartJson): ChartJson {
-  const { plotArea } = config
+function reverseSeries({ data: [header, ...rows], config, ...rest }: ChartJson): ChartJson {
+  const { plotArea, legend } = config
+  const last = plotArea.series.length - 1
+  const leftOut = legend.leftOut?.map(at => last - at)
+  const spans = plotArea.spans?.map(span =>
+    span.series === undefined ? span : { ...span, series: last - span.series },
+  )
   return {
+    ...rest,
     data: [header!, ...rows.reverse()],
-    config: { ...config, plotArea: { ...plotArea, series: plotArea.series.toReversed() } },
+    config: {
+      ...config,
+      legend: { ...legend, ...(leftOut && { leftOut }) },
+      plotArea: { ...plotArea, series: plotArea.series.toReversed(), ...(spans && { spans }) },
+    },
   }
 }
 
@@ -133,75 +148,28 @@ const USUAL_FONT_SIZE = 13
 /** px of 18 points */
 const USUAL_TITLE_SIZE = 24
 
-const withSize = (title: ChartConfigJson['title'], fontSize: number): ChartConfigJson['title'] =>
-  title && { ...title, textStyle: { fontSize, ...title.textStyle } }
-
-function findGroups(plot: XmlElement): PlotGroup[] {
-  const valueAxes = new Set(childrenNamed(plot, 'c:valAx').map(axis => childValue(axis, 'c:axId')))
-  const axesOf = (element: XmlElement) =>
-    childrenNamed(element, 'c:axId').map(({ attributes }) => attributes.val)
-  let firstAxis: string | undefined
-  return elements(plot).flatMap(element => {
-    const kind = kinds.get(element.name)
-    if (!kind) return []
-    // Of a scatter chart's two value axes the second one gives the height.
-    const axis = axesOf(element)
-      .filter(id => valueAxes.has(id))
-      .at(-1)
-    firstAxis ??= axis
-    return [{ kind, element, axis2: axis !== firstAxis }]
-  })
-}
-
-function readAxes(plot: XmlElement, groups: readonly PlotGroup[], source: ColorSource) {
-  const axes = new Map(
-    elements(plot)
-      .filter(({ name }) => /^c:(?:cat|val|date|ser)Ax$/.test(name))
-      .map(axis => [childValue(axis, 'c:axId'), axis]),
-  )
-  const ofGroup = (group: PlotGroup | undefined) =>
-    childrenNamed(group?.element, 'c:axId').map(({ attributes }) => axes.get(attributes.val))
-  const [across, up] = ofGroup(groups[0])
-  const second = groups.find(({ axis2 }) => axis2)
-  const read = (axis: XmlElement | undefined) =>
-    readAxis(axis, axes.get(childValue(axis, 'c:crossAx')), source)
-  return {
-    ...(across && { xAxis: read(across) }),
-    ...(up && { yAxis: read(up) }),
-    ...(second && { yAxis2: read(ofGroup(second)[1]) }),
-  }
-}
-
-function readBackground(space: XmlElement, source: ColorSource): string {
+function readBackground(space: XmlElement, source: ColorSource): string | undefined {
   const fill = findFill(childElement(space, 'c:spPr'))
-  if (!fill) return '#ffffff'
+  if (!fill) return undefined
   const paint = readPaint(fill, source)
-  if (!paint) return '#ffffff00'
-  const alpha = Math.round(paint.opacity * 255)
-  return alpha === 255 ? paint.color : paint.color + alpha.toString(16).padStart(2, '0')
+  return paint ? withOpacity(paint) : TRANSPARENT
 }
 
-/** Without a text of its own a chart of one series is titled like the series. */
+/**
+ * Without a text of its own a chart of one series is titled like the series. `usual` is the style of all
+ * its texts, which titles outgrow.
+ */
 function readChartTitle(
   chart: XmlElement,
   series: readonly ReadSeries[],
+  usual: ChartTextStyle | undefined,
   source: ColorSource,
 ): ChartConfigJson['title'] {
   if (isOn(chart, 'c:autoTitleDeleted')) return undefined
   const automatic = series.length === 1 ? series[0]!.name : ''
-  const title = childElement(chart, 'c:title')
-  return title ? readTitle(title, source, automatic) : automatic ? { text: automatic } : undefined
-}
-
-function readLegend(
-  legend: XmlElement | undefined,
-  source: ColorSource,
-): ChartConfigJson['legend'] {
-  if (!legend) return { hidden: true }
-  const position = childValue(legend, 'c:legendPos') ?? 'r'
-  const textStyle = readTextStyle(childElement(legend, 'c:txPr'), source)
-  return {
-    position: ['l', 't', 'b'].includes(position) ? position : 'r',
-    ...(textStyle && { textStyle }),
-  }
+  const element = childElement(chart, 'c:title')
+  const title = element ? readTitle(element, source, automatic) : automatic && { text: automatic }
+  if (!title) return undefined
+  const fontSize = usual?.fontSize ? Math.round(usual.fontSize * 1.2) : USUAL_TITLE_SIZE
+  return { ...title, textStyle: { fontSize, ...title.textStyle } }
 }

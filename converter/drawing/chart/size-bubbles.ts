@@ -1,7 +1,8 @@
 import type { XmlElement } from '../../xml/xml-element.ts'
 import type { Extent } from './auto-scale.ts'
 import type { ChartJson } from './chart-json.ts'
-import { childValue, readNumber } from './read-axis.ts'
+import { alignToRow } from './chart-table.ts'
+import { childValue, readNumber } from './child-values.ts'
 import type { ReadSeries } from './read-series.ts'
 
 /**
@@ -10,7 +11,7 @@ import type { ReadSeries } from './read-series.ts'
  */
 export function sizeBubbles(
   series: readonly ReadSeries[],
-  { data, config }: ChartJson,
+  { data, config, ...rest }: ChartJson,
   group: XmlElement,
 ): ChartJson {
   const scale = (readNumber(childValue(group, 'c:bubbleScale')) ?? 100) / 100
@@ -26,12 +27,10 @@ export function sizeBubbles(
   }
   const sized = config.plotArea.series.map((one, at) => {
     const { values, sizes = [] } = series[at]!
-    const shares = values.flatMap((value, place) => (value === null ? [] : [shareOf(sizes[place])]))
-    const row = data[at + 1]!.slice(1)
-    let next = 0
-    return { ...one, pointSizes: row.map(value => (value === null ? null : shares[next++]!)) }
+    const shares = values.map((_, place) => shareOf(sizes[place]))
+    return { ...one, pointSizes: alignToRow(shares, values, data[at + 1]!) }
   })
-  return { data, config: { ...config, plotArea: { ...config.plotArea, series: sized } } }
+  return { ...rest, data, config: { ...config, plotArea: { ...config.plotArea, series: sized } } }
 }
 
 /** With room for bubbles around the outermost values. */

@@ -52,6 +52,17 @@ export const toLight = (part: number): number =>
 export const fromLight = (light: number): number =>
   light <= 0.0031308 ? light * 12.92 : 1.055 * light ** (1 / 2.4) - 0.055
 
+/** "#rrggbb", with two more digits for a colour that is seen through. */
+export function cssColor({ color, opacity }: PaintColor): string {
+  if (opacity >= 1) return color
+  return (
+    color +
+    Math.round(opacity * 255)
+      .toString(16)
+      .padStart(2, '0')
+  )
+}
+
 /** Each colour in proportion to its weight. */
 export function mixColors(parts: readonly (PaintColor & { weight: number })[]): PaintColor {
   const total = parts.reduce((sum, { weight }) => sum + weight, 0) || 1

@@ -14,6 +14,7 @@ import {
 } from '../figure.ts'
 import type { DrawingSurroundings } from '../placed-drawing.ts'
 import { paintOf } from '../read-fill.ts'
+import { strokeConfig } from '../stroke-config.ts'
 import { round } from './round.ts'
 import { makeTextBox } from './text-box.ts'
 
@@ -127,11 +128,5 @@ export function outlineConfig({ type, adjustValues, definition }: Outline): Draw
 }
 
 export function lineConfig(line: Line | undefined): DrawingConfigJson {
-  if (!line) return { stroke: 'none', 'stroke-width': 0 }
-  return {
-    stroke: line.color,
-    'stroke-opacity': round(line.opacity),
-    'stroke-width': round(line.width),
-    ...(line.dashes && { 'stroke-dasharray': line.dashes.join(' ') }),
-  }
+  return line ? { ...strokeConfig(line) } : { stroke: 'none', 'stroke-width': 0 }
 }

@@ -8,7 +8,7 @@ import { boxConfig, lineConfig, outlineConfig } from '../document/drawing-nodes.
 import { readBodyText } from '../document/read-body-text.ts'
 import { type FigureText, isLineOutline, type ShapeFigure } from '../figure.ts'
 import { paintOf } from '../read-fill.ts'
-import { pictureOf } from './draw-fill.ts'
+import { drawBlend, pictureOf } from './draw-fill.ts'
 import { drawParagraphs } from './draw-paragraphs.ts'
 
 /** px, in the coordinates of the figures */
@@ -45,7 +45,9 @@ export function drawFigures(
   }
   const [width, height] = [round(area.right - area.left), round(area.bottom - area.top)]
   if (!(width > 0 && height > 0)) return undefined
-  const content = drawn.map(({ figure, info }) => drawFigure(figure, info, surroundings)).join('')
+  const content = drawn
+    .map(({ figure, info }, at) => drawFigure(figure, info, surroundings, at))
+    .join('')
   const view = `${round(area.left)} ${round(area.top)} ${width} ${height}`
   const name = surroundings.images.nameOfDrawing(
     `<svg xmlns="http://www.w3.org/2000/svg" width="${width}" height="${height}" viewBox="${view}" preserveAspectRatio="none" fill="none" fill-rule="evenodd">${content}</svg>`,
@@ -81,21 +83,36 @@ function drawFigure(
   figure: ShapeFigure,
   info: DrawingGeometryInfo,
   surroundings: FigureSurroundings,
+  /** tells the paints of this figure from those of the others */
+  at: number,
 ): string {
-  const { box, fill, text } = figure
+  const { box, fill, line, text } = figure
   const { width, height } = box
   const picture = fill && pictureOf(fill, box, surroundings.images)
+  const [clip, ink] = [`c${at}`, `l${at}`]
   const image = picture
-    ? `<image href="${picture}" width="${round(width)}" height="${round(height)}" preserveAspectRatio="none"/>`
+    ? `<clipPath id="${clip}">${drawInside(info)}</clipPath><image href="${picture}" width="${round(width)}" height="${round(height)}" preserveAspectRatio="none" clip-path="url(#${clip})"/>`
     : ''
+  const blend = line?.blend ? drawBlend(line.blend, box, ink) : ''
   const paths = info
     .drawPathAttrs(picture ? { fill: false } : {})
+    .map(attrs => (blend && attrs.stroke ? { ...attrs, ...blendedStroke(ink) } : attrs))
     .map(attrs => `<path ${writeAttributes(attrs)}/>`)
-  const shape = `<g transform="${info.renderTransform({ location: true })}">${image}${paths.join('')}</g>`
+  const shape = `<g transform="${info.renderTransform({ location: true })}">${image}${blend}${paths.join('')}</g>`
   if (!text || !('children' in text.content)) return shape
   const turned = info.renderTransform({ location: true, flipMode: 'vertical' })
   return `${shape}<g transform="${turned}">${drawText(text, text.content, info, surroundings)}</g>`
 }
+
+const drawInside = (info: DrawingGeometryInfo) =>
+  info
+    .getRawPaths()
+    .filter(({ fill }) => fill !== 'none')
+    .map(({ define }) => `<path d="${define}"/>`)
+    .join('')
+
+/** Its colours have their own opacity. */
+const blendedStroke = (ink: string) => ({ stroke: `url(#${ink})`, 'stroke-opacity': 1 })
 
 function drawText(
   { anchor, insets, color = '#000000' }: FigureText,

@@ -1,7 +1,6 @@
 import type { DrawnImages } from '../../container/office-package.ts'
 import { round } from '../../round.ts'
-import type { PaintColor } from '../color/paint-color.ts'
-import { type BlendedPaint, type Fill, type Gradient, isPicture } from '../figure.ts'
+import { type BlendedPaint, type Fill, type Gradient, isPicture, type Pattern } from '../figure.ts'
 import { fillingPicture } from './draw-picture.ts'
 
 interface Size {
@@ -23,14 +22,18 @@ export function pictureOf(
 function drawFill({ blend }: BlendedPaint, size: Size, images: DrawnImages): string {
   const width = Math.max(1, round(size.width))
   const height = Math.max(1, round(size.height))
-  const paint =
-    blend.kind === 'gradient' ? drawGradient(blend, { width, height }) : drawPattern(blend)
+  const paint = drawBlend(blend, { width, height }, 'p')
   return images.nameOfDrawing(
     `<svg xmlns="http://www.w3.org/2000/svg" width="${width}" height="${height}" viewBox="0 0 ${width} ${height}" preserveAspectRatio="none"><defs>${paint}</defs><rect width="${width}" height="${height}" fill="url(#p)"/></svg>`,
   )
 }
 
-function drawGradient(gradient: Gradient, size: Size): string {
+/** The SVG element that paints with `url(#id)`, spread over a box of this size. */
+export function drawBlend(blend: Gradient | Pattern, size: Size, id: string): string {
+  return blend.kind === 'gradient' ? drawGradient(blend, size, id) : drawPattern(blend, id)
+}
+
+function drawGradient(gradient: Gradient, size: Size, id: string): string {
   const stops = gradient.stops
     .map(({ at, color, opacity }) => {
       const clear = opacity < 1 ? ` stop-opacity="${round(opacity)}"` : ''
@@ -44,16 +47,16 @@ function drawGradient(gradient: Gradient, size: Size): string {
     const down = Math.max(focus.y, 1 - focus.y)
     if (!gradient.isRound) {
       const place = `cx="${focus.x}" cy="${focus.y}" r="${round(Math.max(across, down))}"`
-      return `<radialGradient id="p" ${place}>${stops}</radialGradient>`
+      return `<radialGradient id="${id}" ${place}>${stops}</radialGradient>`
     }
     const reach = Math.hypot(across * size.width, down * size.height)
     const place = `cx="${round(focus.x * size.width)}" cy="${round(focus.y * size.height)}" r="${round(reach)}"`
-    return `<radialGradient id="p" gradientUnits="userSpaceOnUse" ${place}>${stops}</radialGradient>`
+    return `<radialGradient id="${id}" gradientUnits="userSpaceOnUse" ${place}>${stops}</radialGradient>`
   }
   const { x, y } = gradientReach(gradient, size)
   const [cx, cy] = [size.width / 2, size.height / 2]
   const line = `x1="${round(cx - x)}" y1="${round(cy - y)}" x2="${round(cx + x)}" y2="${round(cy + y)}"`
-  return `<linearGradient id="p" gradientUnits="userSpaceOnUse" ${line}>${stops}</linearGradient>`
+  return `<linearGradient id="${id}" gradientUnits="userSpaceOnUse" ${line}>${stops}</linearGradient>`
 }
 
 /** From the middle to the end: the first and the last colour just reach the corners. */
@@ -67,20 +70,14 @@ function gradientReach({ deg, isScaled }: Gradient, { width, height }: Size) {
   return { x: cos * half, y: sin * half }
 }
 
-interface PatternPaint {
-  readonly name: string
-  readonly ink: PaintColor
-  readonly ground: PaintColor
-}
-
-function drawPattern({ name, ink, ground }: PatternPaint): string {
+function drawPattern({ name, ink, ground }: Pattern, id: string): string {
   const { side, path, dots } = patternOf(name)
   const back = `<rect width="${side}" height="${side}" fill="${ground.color}" fill-opacity="${round(ground.opacity)}"/>`
   const color = `"${ink.color}" ${dots ? 'fill' : 'stroke'}-opacity="${round(ink.opacity)}"`
   const front = dots
     ? `<path d="${path}" fill=${color}/>`
     : `<path d="${path}" fill="none" stroke=${color} stroke-width="${lineWidth(name)}"/>`
-  return `<pattern id="p" width="${side}" height="${side}" patternUnits="userSpaceOnUse">${back}${front}</pattern>`
+  return `<pattern id="${id}" width="${side}" height="${side}" patternUnits="userSpaceOnUse">${back}${front}</pattern>`
 }
 
 const lineWidth = (name: string) => (name.startsWith('dk') ? 2 : name.startsWith('wd') ? 3 : 1)

@@ -29,6 +29,24 @@ const legendPlaces: ReadonlyMap<string, string> = new Map([
   ['top', 't'],
   ['bottom', 'b'],
 ])
+/** The axis that each one crosses, by the ids that they are written with. */
+const acrossIds: ReadonlyMap<number, number> = new Map([
+  [1, 2],
+  [2, 1],
+  [3, 4],
+  [4, 3],
+])
+const axisEnds: ReadonlyMap<string, string> = new Map([
+  ['start', 'min'],
+  ['end', 'max'],
+])
+const labelPlaces: ReadonlyMap<string | undefined, string> = new Map([
+  ['outside-start', 'low'],
+  ['outside-minimum', 'low'],
+  ['outside-end', 'high'],
+  ['outside-maximum', 'high'],
+])
+
 const mostSeries = 255
 /** of grids and axes that say nothing of it */
 const usualLook: Properties = new Map([['svg:stroke-color', '#000000']])
@@ -69,7 +87,12 @@ class ChartWriter {
       makeElement('c:chart', {}, [
         title && this.#makeTitle(title),
         value('c:autoTitleDeleted', title ? 0 : 1),
-        makeElement('c:plotArea', {}, [...this.#makeGroups(plotLook), ...this.#makeAxes()]),
+        makeElement('c:plotArea', {}, [
+          ...this.#makeGroups(plotLook),
+          ...this.#makeAxes(),
+          // What stands behind the bars and lines.
+          this.#makeGround(childElement(this.#plot, 'chart:wall')),
+        ]),
         legend && this.#makeLegend(legend),
         value('c:plotVisOnly', hidden === 'true' ? 0 : 1),
         value(
@@ -133,9 +156,28 @@ class ChartWriter {
     return [
       value('c:grouping', grouping),
       ...(name === 'c:barChart' ? [value('c:barDir', isOn('chart:vertical') ? 'bar' : 'col')] : []),
+      ...(name === 'c:barChart' ? this.#makeBarSpacing() : []),
       ...(name === 'c:doughnutChart' ? [value('c:holeSize', 50)] : []),
       ...(name === 'c:lineChart' ? [value('c:marker', 1)] : []),
     ]
+  }
+
+  #makeBarSpacing(): XmlElement[] {
+    const isUp = ({ attributes }: XmlElement) => attributes['chart:name'] === 'primary-y'
+    const look = this.#lookOf(childrenNamed(this.#plot, 'chart:axis').find(isUp))
+    return [
+      value('c:gapWidth', look.get('chart:gap-width') ?? 100),
+      value('c:overlap', look.get('chart:overlap') ?? 0),
+    ]
+  }
+
+  #makeGround(element: XmlElement | undefined): XmlElement | undefined {
+    if (!element) return undefined
+    const look = this.#lookOf(element)
+    return makeElement('c:spPr', {}, [
+      makeFill(look, this.#styles, this.#parts, true),
+      makeLine(look, this.#styles, true),
+    ])
   }
 
   #findCategories(): string | undefined {
@@ -182,10 +224,21 @@ class ChartWriter {
       value('c:delete', isHidden ? 1 : 0),
       limit('c:majorUnit', 'interval-major'),
       grid && makeElement('c:majorGridlines', {}, [this.#makeGridLook(grid)]),
+      ...makeCrossing(id, get),
+      id === 2 ? value('c:crossBetween', this.#reachesEnds() ? 'midCat' : 'between') : undefined,
+      axis && this.#makeGridLook(axis),
       title && this.#makeTitle(title),
       this.#makeFormat(axis, look),
       this.#makeTextLook(look),
     ])
+  }
+
+  /** Whether the first and the last category stand at the very ends of their axis. */
+  #reachesEnds(): boolean {
+    const isAcross = ({ attributes }: XmlElement) => attributes['chart:name'] === 'primary-x'
+    const look = this.#lookOf(childrenNamed(this.#plot, 'chart:axis').find(isAcross))
+    const isArea = this.#chart.attributes['chart:class'] === 'chart:area'
+    return isArea || look.get('chart:tick-mark-position') === 'at-labels'
   }
 
   #makeGridLook(grid: XmlElement): XmlElement {
@@ -222,6 +275,7 @@ class ChartWriter {
     const place = legend.attributes['chart:legend-position'] ?? 'end'
     return makeElement('c:legend', {}, [
       value('c:legendPos', legendPlaces.get(place.split('-')[0]!) ?? 'r'),
+      this.#makeGround(legend),
       this.#makeTextLook(this.#lookOf(legend)),
     ])
   }
@@ -234,4 +288,18 @@ class ChartWriter {
       makeElement('a:p', {}, [makeElement('a:pPr', {}, [usual])]),
     ])
   }
+}
+
+/** Where an axis stands, and on which side it has its marks and labels. */
+function makeCrossing(id: number, get: (key: string) => string | undefined): XmlElement[] {
+  const place = get('axis-position')
+  const end = place === undefined ? 'autoZero' : axisEnds.get(place)
+  const isMarked = (side: string) => get(`tick-marks-major-${side}`) === 'true'
+  const hasNoMarks = get('tick-marks-major-outer') === 'false' && !isMarked('inner')
+  return [
+    value('c:majorTickMark', isMarked('inner') ? 'in' : hasNoMarks ? 'none' : 'out'),
+    value('c:tickLblPos', labelPlaces.get(get('axis-label-position')) ?? 'nextTo'),
+    value('c:crossAx', acrossIds.get(id) ?? 0),
+    end ? value('c:crosses', end) : value('c:crossesAt', Number(place) || 0),
+  ]
 }

@@ -3,7 +3,7 @@ import { childrenNamed, type XmlElement } from '../../xml/xml-element.ts'
 import type { DrawingParts } from '../drawing/drawing-parts.ts'
 import { makeFill } from '../drawing/paint/fill.ts'
 import { makeLine } from '../drawing/paint/line.ts'
-import type { OdfStyles, Properties } from '../odf-styles.ts'
+import { type OdfStyles, overlay, type Properties } from '../odf-styles.ts'
 import type { ChartCells } from './chart-cells.ts'
 
 export interface SeriesSource {
@@ -63,6 +63,9 @@ function makeValues(
   return [cells.reference('c:cat', categories, true), numbers('c:val', values)]
 }
 
+/** what bars and slices are framed in when the file leaves it open */
+const usualBorder: Properties = new Map([['svg:stroke-color', '#000000']])
+
 /** Without a colour of its own a series has that of its place. */
 function makePaint(
   look: Properties,
@@ -70,11 +73,12 @@ function makePaint(
   { styles, parts }: SeriesSource,
 ): XmlElement[] {
   const hasFill = look.has('draw:fill-color') || look.has('draw:fill')
+  if (!isLine) {
+    const border = makeLine(overlay(usualBorder, look), styles, true)
+    return [...(hasFill ? [makeFill(look, styles, parts, true)] : []), border]
+  }
   const hasLine = look.has('svg:stroke-color') || look.get('draw:stroke') === 'none'
-  return [
-    ...(hasFill && !isLine ? [makeFill(look, styles, parts, true)] : []),
-    ...(hasLine ? [makeLine(look, styles, true)] : []),
-  ]
+  return hasLine ? [makeLine(look, styles, true)] : []
 }
 
 function makeMarker(look: Properties): XmlElement {

@@ -4,8 +4,9 @@ import { readEmu } from '../lengths.ts'
 import type { DrawingParts } from './drawing-parts.ts'
 import { makeFormulaShape } from './formula-shape.ts'
 import { presetGeometry, readShapeGeometry } from './geometry/shape-geometry.ts'
-import { makeFill } from './paint/fill.ts'
+import { makeFill, noFill } from './paint/fill.ts'
 import { makeLine } from './paint/line.ts'
+import { makeShadow } from './paint/shadow.ts'
 import { makePicture } from './picture.ts'
 import { type Place, placeAround, readPlace, transformElement } from './place.ts'
 import { makeNames } from './shape-names.ts'
@@ -149,13 +150,16 @@ function makeShape(
   const { styles, parts } = source
   const isShape = element.name !== 'draw:frame'
   const text = source.writeText(content, style)
+  const fill = makeFill(style.properties, styles, parts, isShape)
   return makeElement('p:sp', {}, [
     makeNames('p:nvSpPr', element, source.parts),
     makeElement('p:spPr', {}, [
       transformElement(place),
       outline,
-      makeFill(style.properties, styles, parts, isShape),
+      fill,
       makeLine(style.properties, styles, isShape),
+      // Without a ground, only the letters throw a shadow.
+      fill === noFill ? undefined : makeShadow(style.properties),
     ]),
     ...(shrinks(style) ? text.map(body => shrinkText(body, place)) : text),
   ])

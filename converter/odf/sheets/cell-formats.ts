@@ -1,3 +1,4 @@
+import { measureDigit } from '../../xlsx/sheets/columns.ts'
 import { makeElement } from '../../xml/make-element.ts'
 import { elements, type XmlElement } from '../../xml/xml-element.ts'
 import { readColor, readLength } from '../lengths.ts'
@@ -18,6 +19,8 @@ const vertical: ReadonlyMap<string, string> = new Map([
   ['middle', 'center'],
   ['bottom', 'bottom'],
 ])
+/** pt that one step of an indent takes */
+const indentStep = 10
 /** Numbers below it belong to formats that every program has. */
 const firstOwnFormat = 200
 
@@ -27,6 +30,7 @@ export class CellFormats {
   readonly #numbers = new Map<string, number>()
   /** Styles that rules put over those of cells. */
   readonly #overlays: string[] = []
+  #digitWidth: number | undefined
 
   constructor(styles: OdfStyles) {
     this.#styles = styles
@@ -44,6 +48,14 @@ export class CellFormats {
   overlayOf(style: string): number {
     const known = this.#overlays.indexOf(style)
     return known < 0 ? this.#overlays.push(style) - 1 : known
+  }
+
+  /** px of a digit in the font that cells usually have: columns are as wide as so many of them. */
+  get digitWidth(): number {
+    this.#digitWidth ??= measureDigit(
+      this.#fontOf(this.#styles.propertiesOf('table-cell', 'Default')),
+    )
+    return this.#digitWidth
   }
 
   makePart(): XmlElement {
@@ -94,9 +106,17 @@ export class CellFormats {
     return makeElement('s:dxf', {}, [makeElement('s:font', {}, own), fill])
   }
 
+  #fontOf(properties: Properties): { readonly n: string; readonly sz: number } {
+    const name = properties.get('style:font-name')
+    return {
+      n: name ? this.#styles.fontNamed(name) : 'Arial',
+      sz: readLength(properties.get('fo:font-size')) ?? 10,
+    }
+  }
+
   #makeFont(properties: Properties): XmlElement {
     const get = (name: string) => properties.get(name)
-    const name = get('style:font-name')
+    const { n, sz } = this.#fontOf(properties)
     const flag = (element: string, isOn: boolean) => (isOn ? makeElement(element) : undefined)
     const hasLine = (style: string | undefined) => style !== undefined && style !== 'none'
     const color = readColor(get('fo:color'))
@@ -105,9 +125,9 @@ export class CellFormats {
       flag('s:i', get('fo:font-style') === 'italic'),
       flag('s:strike', hasLine(get('style:text-line-through-style'))),
       flag('s:u', hasLine(get('style:text-underline-style'))),
-      makeElement('s:sz', { val: readLength(get('fo:font-size')) ?? 10 }),
+      makeElement('s:sz', { val: sz }),
       color ? makeElement('s:color', { rgb: color }) : undefined,
-      makeElement('s:name', { val: name ? this.#styles.fontNamed(name) : 'Arial' }),
+      makeElement('s:name', { val: n }),
     ])
   }
 }
@@ -149,6 +169,7 @@ function makeFormat(properties: Properties, index: number): XmlElement {
       horizontal: isFixed ? horizontal.get(get('fo:text-align')) : undefined,
       vertical: vertical.get(get('style:vertical-align')),
       wrapText: wraps ? 1 : undefined,
+      indent: Math.round((readLength(get('fo:margin-left')) ?? 0) / indentStep) || undefined,
       textRotation: readRotation(get('style:rotation-angle'), get('style:direction')),
       shrinkToFit: get('style:shrink-to-fit') === 'true' ? 1 : undefined,
     }),

@@ -1,12 +1,17 @@
-/** The parts of a formula whose signs mean something else here: texts, references and the rest. */
-const pattern = /"(?:[^"]|"")*"|\[[^\]]*\]|[^"[]+/g
+/** The parts of a formula whose signs mean something else here: texts, references, errors and the rest. */
+const pattern = /"(?:[^"]|"")*(?:"|$)|\[(?:'[^']*(?:'|$)|[^\]'])*(?:\]|$)|#[A-Z/0]+[!?]?|[^"[#]+|#/g
+
+/** "'file:///C:/Prices.ods'#" stands before the sheets of other files. Only the stored result tells theirs. */
+export function readsOtherFiles(formula: string): boolean {
+  return formula.includes("'#")
+}
 
 /** Writes a formula as modern files do, without "=". */
 export function convertFormula(stored: string): string {
   const formula = stored.replace(/^(?:of|oooc|msoxl):/, '').replace(/^=+/, '')
   return (formula.match(pattern) ?? [])
     .map(part => {
-      if (part.startsWith('"')) return part
+      if (/^["#]/.test(part)) return part
       if (part.startsWith('[')) return convertReference(part.slice(1, -1))
       return part
         .replace(

@@ -15,6 +15,16 @@ const families = [
   'number:text-style',
 ]
 
+/** What the parts of a format hold for where they say nothing of it, by how many others there are. */
+const usualConditions = [
+  [],
+  ['value()>=0'],
+  ['value()>0', 'value()<0'],
+  ['value()>0', 'value()<0', 'value()=0'],
+]
+
+const isTime = /^number:(?:date|time)-style$/
+
 /** Writes a number format as a code such as "#,##0.00". Empty for General. */
 export function writeFormatCode(name: string | undefined, styles: OdfStyles, depth = 0): string {
   const style = families.map(family => styles.find(family, name)).find(Boolean)
@@ -22,31 +32,40 @@ export function writeFormatCode(name: string | undefined, styles: OdfStyles, dep
   const own = elements(style)
     .map(part => writePart(part, style))
     .join('')
-  // Other formats stand for some of the values: first for those above 0, then for those below.
-  const others = childrenNamed(style, 'style:map')
-    .slice(0, 3)
-    .map(({ attributes }) =>
-      writeFormatCode(attributes['style:apply-style-name'], styles, depth + 1),
-    )
-  return [...others, own].join(';')
+  // Other formats stand for some of the values.
+  const others = childrenNamed(style, 'style:map').slice(0, 3)
+  const conditions = others.map(({ attributes }) => attributes['style:condition'] ?? '')
+  const usual = usualConditions[others.length]!
+  const areUsual = conditions.every((condition, index) => condition === usual[index])
+  const codes = others.map(({ attributes }, index) => {
+    const code = writeFormatCode(attributes['style:apply-style-name'], styles, depth + 1)
+    return areUsual ? code : writeCondition(conditions[index]!) + code
+  })
+  return [...codes, own].join(';')
+}
+
+function writeCondition(condition: string): string {
+  return `[${condition.replace('value()', '').replace('!=', '<>')}]`
 }
 
 function writePart(part: XmlElement, style: XmlElement): string {
   const { name, attributes } = part
   const isLong = attributes['number:style'] === 'long'
   switch (name) {
+    case 'style:text-properties':
+      return colorNames.get(attributes['fo:color']?.toLowerCase() ?? '') ?? ''
     case 'number:number':
       return writeNumber(part)
     case 'number:scientific-number':
       return `${writeNumber(part)}E+${'0'.repeat(countOf(part, 'min-exponent-digits', 2))}`
-    case 'number:fraction': {
-      const digits = countOf(part, 'min-denominator-digits', 1)
-      return `# ${'?'.repeat(digits)}/${'?'.repeat(digits)}`
-    }
+    case 'number:fraction':
+      return writeFraction(part)
     case 'number:text':
       return quote(ownText(part), style)
     case 'number:currency-symbol':
       return quote(ownText(part), style)
+    case 'number:fill-character':
+      return `*${ownText(part).slice(0, 1) || ' '}`
     case 'number:text-content':
       return '@'
     case 'number:boolean':
@@ -74,6 +93,18 @@ function writePart(part: XmlElement, style: XmlElement): string {
   }
 }
 
+/** The colours that format codes have a name for. */
+const colorNames: ReadonlyMap<string, string> = new Map([
+  ['#000000', '[Black]'],
+  ['#0000ff', '[Blue]'],
+  ['#00ffff', '[Cyan]'],
+  ['#00ff00', '[Green]'],
+  ['#ff00ff', '[Magenta]'],
+  ['#ff0000', '[Red]'],
+  ['#ffffff', '[White]'],
+  ['#ffff00', '[Yellow]'],
+])
+
 /** Times that go on after a day. */
 function writeHours(isLong: boolean, { attributes }: XmlElement): string {
   const hours = isLong ? 'hh' : 'h'
@@ -82,22 +113,58 @@ function writeHours(isLong: boolean, { attributes }: XmlElement): string {
 
 function writeNumber(part: XmlElement): string {
   const decimals = countOf(part, 'decimal-places', 0)
-  const digits = countOf(part, 'min-integer-digits', 1)
-  const isGrouped = part.attributes['number:grouping'] === 'true'
-  const whole = isGrouped ? `#,##${'0'.repeat(digits) || '#'}` : '0'.repeat(digits) || '#'
   // Without a number of decimals, all that there are show.
-  if (part.attributes['number:decimal-places'] === undefined && !isGrouped) return 'General'
-  return decimals > 0 ? `${whole}.${'0'.repeat(decimals)}` : whole
+  if (part.attributes['number:decimal-places'] === undefined && !isGrouped(part)) return 'General'
+  const fixed = Math.min(countOf(part, 'min-decimal-places', decimals), decimals)
+  const scale = Math.round(Math.log10(Number(part.attributes['number:display-factor'] ?? 1)) / 3)
+  return (
+    writeWhole(part) +
+    (decimals > 0 ? `.${'0'.repeat(fixed)}${'#'.repeat(decimals - fixed)}` : '') +
+    ','.repeat(Math.min(Math.max(scale || 0, 0), 4))
+  )
+}
+
+/** The digits before the point, with the texts that stand between them. */
+function writeWhole(part: XmlElement): string {
+  const digits = countOf(part, 'min-integer-digits', 1)
+  const texts = childrenNamed(part, 'number:embedded-text')
+    .slice(0, 20)
+    .map(text => ({
+      /** digits after it */
+      position: Math.min(Number(text.attributes['number:position']) || 0, 20),
+      text: `"${ownText(text).replaceAll('"', '')}"`,
+    }))
+  const length = Math.max(digits, isGrouped(part) ? 4 : 1, ...texts.map(text => text.position + 1))
+  let whole = ''
+  for (let position = 0; position < length; position++) {
+    if (isGrouped(part) && position === 3) whole = `,${whole}`
+    for (const { text } of texts.filter(each => each.position === position)) whole = text + whole
+    whole = (position < digits ? '0' : '#') + whole
+  }
+  return whole
+}
+
+function writeFraction(part: XmlElement): string {
+  const { attributes } = part
+  const fixed = Number.parseInt(attributes['number:denominator-value'] ?? '', 10)
+  const denominator = fixed || '?'.repeat(countOf(part, 'min-denominator-digits', 1))
+  const hasWhole = attributes['number:min-integer-digits'] !== undefined
+  const numerator = '?'.repeat(countOf(part, 'min-numerator-digits', 1))
+  return `${hasWhole ? `${writeWhole(part)} ` : ''}${numerator}/${denominator}`
+}
+
+function isGrouped({ attributes }: XmlElement): boolean {
+  return attributes['number:grouping'] === 'true'
 }
 
 function countOf({ attributes }: XmlElement, name: string, usual: number): number {
   return Math.min(Math.max(Number(attributes[`number:${name}`] ?? usual) || 0, 0), 20)
 }
 
-/** In a percentage, the sign is part of the format. */
+/** In a percentage, the sign is part of the format. Between numbers, points and the like mean something. */
 function quote(text: string, { name }: XmlElement): string {
   if (text === '') return ''
   if (name === 'number:percentage-style' && text.trim() === '%') return '%'
-  if (/^[ :/.,()-]+$/.test(text)) return text
+  if (/^[ ()-]+$/.test(text) || (isTime.test(name) && /^[ :/.,()-]+$/.test(text))) return text
   return `"${text.replaceAll('"', '')}"`
 }

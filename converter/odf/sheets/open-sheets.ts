@@ -5,7 +5,7 @@ import { childrenNamed, descendant, type XmlElement } from '../../xml/xml-elemen
 import { Media } from '../media.ts'
 import { OdfStyles } from '../odf-styles.ts'
 import { CellFormats } from './cell-formats.ts'
-import { convertFormula } from './formula.ts'
+import { convertFormula, readsOtherFiles } from './formula.ts'
 import { readFrozenPanes } from './frozen-panes.ts'
 import { SheetWriter } from './sheet-writer.ts'
 
@@ -23,7 +23,8 @@ export function openSheets(source: OfficePackage, content: XmlElement): OfficePa
   const relate = (type: string, target: string) =>
     file.relate(workbookPart, { type, target, external: false })
 
-  const sheets = childrenNamed(book, 'table:table').map((table, index) => {
+  const tables = childrenNamed(book, 'table:table').filter(table => !isCopyOfOtherFile(table))
+  const sheets = tables.map((table, index) => {
     const name = table.attributes['table:name'] ?? `Sheet${index + 1}`
     const target = `xl/worksheets/sheet${index + 1}.xml`
     new SheetWriter(styles, formats, { file, part: target, media }).write(
@@ -43,9 +44,21 @@ export function openSheets(source: OfficePackage, content: XmlElement): OfficePa
     makeElement('s:workbook', {}, [
       makeElement('s:sheets', {}, sheets),
       makeElement('s:definedNames', {}, listNames(book)),
+      makeElement('s:calcPr', { iterate: isIterative(book) ? 1 : undefined }),
     ]),
   )
   return file
+}
+
+/** What formulas read of other files is kept in sheets that nobody sees. */
+function isCopyOfOtherFile({ attributes }: XmlElement): boolean {
+  return readsOtherFiles(attributes['table:name'] ?? '')
+}
+
+/** Whether formulas may read their own results. */
+function isIterative(book: XmlElement): boolean {
+  const iteration = descendant(book, 'table:calculation-settings', 'table:iteration')
+  return iteration?.attributes['table:status'] === 'enable'
 }
 
 function listNames(book: XmlElement): XmlElement[] {
@@ -53,9 +66,10 @@ function listNames(book: XmlElement): XmlElement[] {
   return [
     ...childrenNamed(list, 'table:named-range'),
     ...childrenNamed(list, 'table:named-expression'),
-  ].map(({ attributes }) => {
+  ].flatMap(({ attributes }) => {
     const range = attributes['table:cell-range-address']
     const formula = range ? `[${range}]` : (attributes['table:expression'] ?? '')
+    if (readsOtherFiles(formula)) return []
     return makeElement('s:definedName', { name: attributes['table:name'] }, [
       convertFormula(formula),
     ])

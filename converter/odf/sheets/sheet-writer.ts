@@ -1,14 +1,15 @@
 import { coordToLabel } from '#sheet/formula/syntax/coord-labels.ts'
 import type { BuiltPackage } from '../../container/built-package.ts'
+import { escapeXml } from '../../images/metafile/svg-drawing.ts'
 import { addNotes } from '../../xlsx/add-notes.ts'
 import { formulaXml, SheetXml, valueXml } from '../../xlsx/sheet-xml.ts'
-import { elements, type XmlElement } from '../../xml/xml-element.ts'
+import { childrenNamed, elements, type XmlElement } from '../../xml/xml-element.ts'
 import { readLength } from '../lengths.ts'
 import type { Media } from '../media.ts'
 import type { OdfStyles } from '../odf-styles.ts'
 import { plainText } from '../plain-text.ts'
 import type { CellFormats } from './cell-formats.ts'
-import { convertFormula } from './formula.ts'
+import { convertFormula, readsOtherFiles } from './formula.ts'
 import type { FrozenPanes } from './frozen-panes.ts'
 import { CellAreas } from './rules/cell-areas.ts'
 import { hasRules, type RuleAreas, writeSheetRules } from './rules/sheet-rules.ts'
@@ -27,8 +28,8 @@ const mostEmptyCells = 256
 const mostEmptyRows = 2000
 /** The same text down to the end of the sheet says nothing new. */
 const mostEqualRows = 50_000
-/** pt of a digit in the usual font */
-const digitWidth = 5.25
+/** pt */
+const px = 0.75
 /** Days count from 1900 here. */
 const firstDay = Date.UTC(1899, 11, 30)
 const dayLength = 86_400_000
@@ -89,7 +90,7 @@ export class SheetWriter {
     const isHidden = isCollapsed(attributes)
     this.#xml.columns.push(
       `<col min="${first + 1}" max="${first + count}"` +
-        (width === undefined ? '' : ` width="${width / digitWidth}"`) +
+        (width === undefined ? '' : ` width="${width / px / this.#formats.digitWidth}"`) +
         ` style="${this.#formats.numberOf(style)}"${isHidden ? ' hidden="1"' : ''}/>`,
     )
   }
@@ -153,16 +154,60 @@ export class SheetWriter {
     }
     const note = elements(cell).find(({ name }) => name === 'office:annotation')
     if (note) this.#notes.push({ ref: label, text: plainText(note) })
-    const stored = attributes['table:formula']
-    const formula = stored === undefined ? '' : formulaXml(convertFormula(stored))
+    this.#addLink(cell, label)
+    const formula = writeFormula(cell, row, col)
     const { value, type } = readValue(cell)
     const content = value === undefined ? formula : formula + valueXml(value)
     this.#xml.addCell({ row, col }, style, content, type)
   }
+
+  /** A cell has one link here, whatever part of its text it stands on. */
+  #addLink(cell: XmlElement, label: string): void {
+    const texts = childrenNamed(cell, 'text:p').flatMap(text => childrenNamed(text, 'text:a'))
+    const address = texts[0]?.attributes['xlink:href']
+    if (!address) return
+    const place = readLinkPlace(address)
+    const { file, part } = this.#target
+    const target =
+      place === undefined
+        ? `r:id="${file.relate(part, { type: 'hyperlink', target: address, external: true })}"`
+        : `location="${escapeXml(place)}"`
+    this.#xml.links.push(`<hyperlink ref="${label}" ${target}/>`)
+  }
 }
 
+/** "#Sheet2.A1" leads to a place in the same file, anything else out of it. */
+function readLinkPlace(address: string): string | undefined {
+  if (!address.startsWith('#')) return undefined
+  const place = address.slice(1)
+  return place.includes('.') ? convertFormula(`[${place}]`) : place
+}
+
+/** Empty where the stored result stands alone. */
+function writeFormula({ attributes }: XmlElement, row: number, col: number): string {
+  const stored = attributes['table:formula']
+  if (stored === undefined || readsOtherFiles(stored)) return ''
+  const formula = convertFormula(stored)
+  const filledCols = attributes['table:number-matrix-columns-spanned']
+  if (filledCols === undefined) return formulaXml(formula)
+  const rows = countOf(attributes['table:number-matrix-rows-spanned'], mostRows - row)
+  const end = { row: row + rows - 1, col: col + countOf(filledCols, mostCols - col) - 1 }
+  return formulaXml(formula, ` t="array" ref="${coordToLabel({ row, col })}:${coordToLabel(end)}"`)
+}
+
+const contentAttributes = [
+  'table:formula',
+  'office:value',
+  'office:date-value',
+  'office:time-value',
+  'office:boolean-value',
+  'office:string-value',
+]
+
+/** A cell may have a value without the text that shows it. */
 function hasContent(cell: XmlElement): boolean {
-  return elements(cell).length > 0 || cell.attributes['table:formula'] !== undefined
+  const isGiven = (name: string) => cell.attributes[name] !== undefined
+  return elements(cell).length > 0 || contentAttributes.some(isGiven)
 }
 
 function countOf(text: string | undefined, most: number): number {

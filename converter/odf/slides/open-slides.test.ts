@@ -105,3 +105,22 @@ it('draws shapes by their formulas, turned as they are, and charts by their own 
     ['Sales', 1.5, 2],
   ])
 })
+
+it('gives East Asian letters their own size', async () => {
+  const sizes = '<style:text-properties fo:font-size="20pt" style:font-size-asian="30pt"/>'
+  const deck = await openSlides({
+    masters,
+    styles: style('P', 'paragraph', sizes),
+    content: `<draw:page draw:master-page-name="M"><draw:frame ${place}><draw:text-box>
+      <text:p text:style-name="P">Tokyo 東京!</text:p></draw:text-box></draw:frame></draw:page>`,
+  })
+  const runs = nodesOfType(deck.objects()[0]!, 'text').map(({ text, marks }) => [
+    text,
+    marks?.find(mark => mark._ === 'font_size')?.value,
+  ])
+  expect(runs).toEqual([
+    ['Tokyo ', 20],
+    ['東京', 30],
+    ['!', 20],
+  ])
+})

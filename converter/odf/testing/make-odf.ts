@@ -4,6 +4,7 @@ const prefixes = ['office', 'text', 'table', 'style', 'presentation', 'chart']
 const namespaces = [
   ...prefixes.map(name => [name, name]),
   ['draw', 'drawing'],
+  ['number', 'datastyle'],
   ['fo', 'xsl-fo-compatible'],
   ['svg', 'svg-compatible'],
 ]

@@ -7,19 +7,30 @@ const letterWidth = 0.5
 const lineHeight = 1.2
 const usualSize = 12
 
+/** Our lines may be a little higher than those that a growing frame was saved with. */
+const growth = 1.15
+
 /**
  * A frame that grows with its text has only the size that it has at least. Nothing measures texts here: it
  * gets about the height that its text needs.
  */
 export function withWholeSize(frame: XmlElement, styles: OdfStyles): XmlElement {
+  if (frame.name === 'draw:g') {
+    const grow = (child: XmlElement | string) =>
+      isElement(child) ? withWholeSize(child, styles) : child
+    return { ...frame, children: frame.children.map(grow) }
+  }
   const box = childElement(frame, 'draw:text-box')
   if (!box) return frame
   const { attributes } = frame
+  const look = styles.propertiesOf('graphic', attributes['draw:style-name'])
   const width = readLength(attributes['svg:width'] ?? box.attributes['fo:min-width']) ?? 100
   const given = readLength(attributes['svg:height'])
   const least = readLength(box.attributes['fo:min-height'])
-  if (given !== undefined && least === undefined) return frame
-  const look = styles.propertiesOf('graphic', attributes['draw:style-name'])
+  if (given !== undefined && least === undefined) {
+    if (look.get('draw:auto-grow-height') !== 'true') return frame
+    return { ...frame, attributes: { ...attributes, 'svg:height': `${given * growth}pt` } }
+  }
   const padding = readLength(look.get('frame:padding')) ?? 0
   const needed = textHeight(box, Math.max(width - 2 * padding, 20), styles) + 2 * padding
   const height = Math.max(given ?? 0, least ?? 0, needed)

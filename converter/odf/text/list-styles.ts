@@ -13,25 +13,54 @@ const formats: ReadonlyMap<string, string> = new Map([
   ['I', 'upperRoman'],
 ])
 
+interface NumberedList {
+  readonly style: XmlElement
+  /** The level that begins anew with the list: that of its first item, unless it is known before. */
+  restart: number | undefined
+  /** what it begins with, if not as its style says */
+  readonly start: number | undefined
+}
+
 /** Gives lists their numbers, and writes what each looks like. */
 export class ListNumbering {
   readonly #styles: OdfStyles
   /** the definition of each list style that is used */
-  readonly #definitions = new Map<string, number>()
-  /** per list: its definition */
-  readonly #lists: number[] = []
+  readonly #definitions = new Map<XmlElement, number>()
+  readonly #lists: NumberedList[] = []
+  /** the number of the list that was begun last with each style */
+  readonly #latest = new Map<XmlElement, number>()
+  #headings: number | undefined
 
   constructor(styles: OdfStyles) {
     this.#styles = styles
   }
 
-  /** Undefined for a style that says nothing of lists. */
-  start(style: string | undefined): number | undefined {
-    if (!style || !this.#styles.find('text:list-style', style)) return undefined
-    const definition = this.#definitions.get(style) ?? this.#definitions.size + 1
-    this.#definitions.set(style, definition)
-    this.#lists.push(definition)
-    return this.#lists.length
+  /** Begins a list, or one that goes on with `start`. Undefined for a style that says nothing of lists. */
+  start(name: string | undefined, level?: number, start?: number): number | undefined {
+    const style = this.#find(name)
+    return style && this.#begin({ style, restart: level, start })
+  }
+
+  /** The list with this style that was begun last. */
+  last(name: string | undefined): number | undefined {
+    const style = this.#find(name)
+    return style && this.#latest.get(style)
+  }
+
+  /** Hears of each item in its order. */
+  addItem(number: number, level: number): void {
+    this.#lists[number - 1]!.restart ??= level
+  }
+
+  /** The list that all headings are items of, where those of this level have numbers. */
+  ofHeadings(level: number): number | undefined {
+    // Older files have no name for it.
+    const style =
+      this.#styles.find('text:outline-style', 'Outline') ??
+      this.#styles.find('text:outline-style', '')
+    if (!style || !elements(style)[level]?.attributes['style:num-format']) return undefined
+    this.#headings ??= this.#begin({ style, restart: undefined, start: undefined })
+    return this.#headings
   }
 
   makePart(): XmlElement {
@@ -39,27 +68,31 @@ export class ListNumbering {
       makeElement(
         'w:abstractNum',
         { 'w:abstractNumId': id },
-        elements(this.#styles.find('text:list-style', style)!).map(level =>
-          makeLevel(level, this.#styles),
-        ),
+        elements(style).map(level => makeLevel(level, this.#styles)),
       ),
     )
-    const lists = this.#lists.map((definition, index) =>
-      makeElement('w:num', { 'w:numId': index + 1 }, [
-        makeElement('w:abstractNumId', { 'w:val': definition }),
-        // Each list counts anew.
-        makeElement('w:lvlOverride', { 'w:ilvl': 0 }, [
-          makeElement('w:startOverride', { 'w:val': this.#startOf(definition) }),
+    const lists = this.#lists.map(({ style, restart = 0, start }, index) => {
+      const first = elements(style)[restart]?.attributes['text:start-value'] ?? 1
+      return makeElement('w:num', { 'w:numId': index + 1 }, [
+        makeElement('w:abstractNumId', { 'w:val': this.#definitions.get(style) }),
+        makeElement('w:lvlOverride', { 'w:ilvl': restart }, [
+          makeElement('w:startOverride', { 'w:val': start ?? first }),
         ]),
-      ]),
-    )
+      ])
+    })
     return makeElement('w:numbering', {}, [...definitions, ...lists])
   }
 
-  #startOf(definition: number): string {
-    const [style] = [...this.#definitions].find(([, id]) => id === definition)!
-    const [first] = elements(this.#styles.find('text:list-style', style)!)
-    return first?.attributes['text:start-value'] ?? '1'
+  #begin(list: NumberedList): number {
+    const { style } = list
+    if (!this.#definitions.has(style)) this.#definitions.set(style, this.#definitions.size + 1)
+    const number = this.#lists.push(list)
+    this.#latest.set(style, number)
+    return number
+  }
+
+  #find(name: string | undefined): XmlElement | undefined {
+    return name ? this.#styles.find('text:list-style', name) : undefined
   }
 }
 
@@ -86,10 +119,16 @@ function makeLevel(level: XmlElement, styles: OdfStyles): XmlElement {
     value('w:start', attributes['text:start-value'] ?? 1),
     value('w:numFmt', bullet ? 'bullet' : (format ?? 'none')),
     value('w:lvlText', bullet ?? text),
-    value('w:lvlJc', 'left'),
+    value('w:lvlJc', alignmentOf(level)),
     makeElement('w:pPr', {}, [readPlace(level)]),
     makeRunProperties(look, styles),
   ])
+}
+
+function alignmentOf(level: XmlElement): string {
+  const properties = childElement(level, 'style:list-level-properties')
+  const alignment = properties?.attributes['fo:text-align']
+  return alignment === 'end' || alignment === 'right' ? 'right' : 'left'
 }
 
 /** Files write it in one of two ways. */

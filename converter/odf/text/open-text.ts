@@ -1,11 +1,16 @@
 import { BuiltPackage } from '../../container/built-package.ts'
 import type { OfficePackage } from '../../container/office-package.ts'
+import { makeSettings } from '../../text-settings.ts'
 import { makeElement } from '../../xml/make-element.ts'
 import { descendant, type XmlElement } from '../../xml/xml-element.ts'
+import { readTwips } from '../lengths.ts'
 import { Media } from '../media.ts'
 import { OdfStyles } from '../odf-styles.ts'
+import { Annotations } from './annotations.ts'
 import { ListNumbering } from './list-styles.ts'
 import { makeSection, type PageTextKind } from './page-layouts.ts'
+import { readParagraphSpaces } from './paragraph-spaces.ts'
+import { makeRunProperties } from './run-properties.ts'
 import { type TextParts, TextWriter } from './text-writer.ts'
 
 const documentPart = 'word/document.xml'
@@ -18,6 +23,7 @@ export function openText(source: OfficePackage, content: XmlElement): OfficePack
   const styles = new OdfStyles([look, content])
   const pageStyles = new OdfStyles([look])
   const lists = new ListNumbering(styles)
+  const spaces = readParagraphSpaces(source.readXml('settings.xml'))
   const media = new Media(source, file)
   const notes = { footnote: [] as XmlElement[], endnote: [] as XmlElement[] }
   let partCount = 0
@@ -25,6 +31,7 @@ export function openText(source: OfficePackage, content: XmlElement): OfficePack
 
   const partsOf = (part: string): TextParts => ({
     ...media.partsOf(part),
+    spaces,
     addNote: (kind, blocks) => {
       notes[kind].push(makeElement(`w:${kind}`, { 'w:id': notes[kind].length + 1 }, blocks))
       return notes[kind].length
@@ -40,13 +47,15 @@ export function openText(source: OfficePackage, content: XmlElement): OfficePack
   }
 
   let master: string | undefined
-  const writer = new TextWriter(styles, lists, partsOf(documentPart), (next, isFirst) => {
+  const text = descendant(content, 'office:body', 'office:text')
+  if (!text) throw new Error('The file holds no text.')
+  const annotations = new Annotations(text)
+  const parts = { ...partsOf(documentPart), annotations }
+  const writer = new TextWriter(styles, lists, parts, (next, isFirst) => {
     const former = master
     master = next
     return isFirst ? undefined : makeSection(former, pageStyles, addPageText)
   })
-  const text = descendant(content, 'office:body', 'office:text')
-  if (!text) throw new Error('The file holds no text.')
   const blocks = writer.write(text)
   const body = makeElement('w:body', {}, [...blocks, makeSection(master, pageStyles, addPageText)])
   file.add(documentPart, makeElement('w:document', {}, [body]))
@@ -55,11 +64,26 @@ export function openText(source: OfficePackage, content: XmlElement): OfficePack
     file.add(target, root)
     file.relate(documentPart, { type, target, external: false })
   }
+  addPart('styles', makeStyles(styles))
   addPart('numbering', lists.makePart())
-  if (hasEvenPages) {
-    addPart('settings', makeElement('w:settings', {}, [makeElement('w:evenAndOddHeaders')]))
-  }
+  addPart(
+    'settings',
+    makeSettings({
+      tabStep: readTwips(styles.propertiesOf('paragraph', '').get('style:tab-stop-distance')),
+      hasEvenPages,
+      joinsSpaces: spaces.areJoined,
+    }),
+  )
+  addPart('comments', annotations.makePart())
   addPart('footnotes', makeElement('w:footnotes', {}, notes.footnote))
   addPart('endnotes', makeElement('w:endnotes', {}, notes.endnote))
   return file
+}
+
+/** The font of ordinary paragraphs is that of the document, which counts wherever nothing is written. */
+function makeStyles(styles: OdfStyles): XmlElement {
+  const usual = styles.propertiesOf('paragraph', 'Standard')
+  const font = new Map([...usual].filter(([name]) => /font-(?:name|family|size)/.test(name)))
+  const defaults = makeElement('w:rPrDefault', {}, [makeRunProperties(font, styles)])
+  return makeElement('w:styles', {}, [makeElement('w:docDefaults', {}, [defaults])])
 }

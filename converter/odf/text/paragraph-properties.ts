@@ -35,6 +35,8 @@ export function makeParagraphProperties(
   style: string | undefined,
   styles: OdfStyles,
   list: ListPlace | undefined,
+  /** counted from 0 */
+  heading: number | undefined,
 ): XmlElement {
   const get = (name: string) => properties.get(name)
   const flag = (name: string, isOn: boolean) => (isOn ? makeElement(name) : undefined)
@@ -52,6 +54,7 @@ export function makeParagraphProperties(
       'w:after': readTwips(get('fo:margin-bottom') ?? get('fo:margin')) ?? 0,
       ...readLineHeight(properties),
     }),
+    heading === undefined ? undefined : makeElement('w:outlineLvl', { 'w:val': heading }),
     flag('w:contextualSpacing', get('style:contextual-spacing') === 'true'),
     flag('w:keepNext', get('fo:keep-with-next') === 'always'),
     flag('w:keepLines', get('fo:keep-together') === 'always'),
@@ -136,7 +139,8 @@ export function makeBorders(properties: Properties): XmlElement[] {
     const space = readLength(properties.get(`fo:padding-${side}`) ?? properties.get('fo:padding'))
     return makeElement(`w:${side}`, {
       'w:val': style,
-      'w:sz': Math.max(1, Math.round(width * 8)),
+      // One of two lines is as wide as the room between them.
+      'w:sz': Math.max(1, Math.round((width * 8) / (style === 'double' ? 3 : 1))),
       'w:color': color ?? 'auto',
       'w:space': Math.round(space ?? 0),
     })

@@ -1,3 +1,4 @@
+import { type TextAnchor, textDrawing } from '../../art/text-drawing.ts'
 import { makeElement } from '../../xml/make-element.ts'
 import type { XmlElement } from '../../xml/xml-element.ts'
 import type { DrawingParts } from '../drawing/drawing-parts.ts'
@@ -37,6 +38,11 @@ const verticalAligns: ReadonlyMap<string, string> = new Map([
   ['bottom', 'bottom'],
 ])
 
+const wraps: ReadonlyMap<string, string> = new Map([
+  ['none', 'TopAndBottom'],
+  ['run-through', 'None'],
+])
+
 /** Writes what stands in a text beside letters, as `w:drawing`: in its line, or where it is anchored. */
 export function writeTextDrawing(
   element: XmlElement,
@@ -57,74 +63,37 @@ export function writeTextDrawing(
   const look = styles.propertiesOf('graphic', element.attributes['draw:style-name'])
   const isInLine = element.attributes['text:anchor-type'] === 'as-char'
   return writeShapes(withWholeSize(element, styles), source).map(shape => {
-    const { place } = shape
-    const size = { cx: Math.round(place.width), cy: Math.round(place.height) }
-    const content = [
-      makeElement('wp:extent', size),
-      makeElement('a:graphic', {}, [makeElement('a:graphicData', {}, [shape.element])]),
-    ]
-    const frame = isInLine
-      ? makeElement('wp:inline', {}, content)
-      : makeAnchor(element, place, look, content)
-    return makeElement('w:drawing', {}, [frame])
+    const { place, element: figure } = shape
+    return textDrawing(figure, place, isInLine ? undefined : readAnchor(element, place, look))
   })
 }
 
-function makeAnchor(
-  { name, attributes }: XmlElement,
-  place: Place,
-  look: Properties,
-  content: readonly XmlElement[],
-): XmlElement {
+function readAnchor({ name, attributes }: XmlElement, place: Place, look: Properties): TextAnchor {
   const get = (property: string) => look.get(`style:${property}`) ?? ''
   const isOnPage = attributes['text:anchor-type'] === 'page'
   const distance = (side: string) =>
-    readEmu(look.get(`frame:margin-${side}`) ?? look.get('frame:margin'))
+    readEmu(look.get(`frame:margin-${side}`) ?? look.get('frame:margin')) ?? 0
   // Shapes lie over the text unless they say otherwise, frames beside it.
   const wrap = look.get('style:wrap') ?? (name === 'draw:frame' ? 'parallel' : 'run-through')
-  const isBehind = wrap === 'run-through' && get('run-through') === 'background'
-  return makeElement(
-    'wp:anchor',
-    {
-      behindDoc: isBehind ? 1 : 0,
-      relativeHeight: attributes['draw:z-index'] ?? 0,
-      distT: distance('top') ?? 0,
-      distB: distance('bottom') ?? 0,
-      distL: distance('left') ?? 0,
-      distR: distance('right') ?? 0,
+  return {
+    horizontal: {
+      from: isOnPage ? 'page' : (horizontalOrigins.get(get('horizontal-rel')) ?? 'column'),
+      align: horizontalAligns.get(get('horizontal-pos')),
+      offset: place.x,
     },
-    [
-      makePosition(
-        'wp:positionH',
-        isOnPage ? 'page' : (horizontalOrigins.get(get('horizontal-rel')) ?? 'column'),
-        horizontalAligns.get(get('horizontal-pos')),
-        place.x,
-      ),
-      makePosition(
-        'wp:positionV',
-        isOnPage ? 'page' : (verticalOrigins.get(get('vertical-rel')) ?? 'paragraph'),
-        verticalAligns.get(get('vertical-pos')),
-        place.y,
-      ),
-      makeElement(wraps.get(wrap) ?? 'wp:wrapSquare'),
-      ...content,
-    ],
-  )
-}
-
-const wraps: ReadonlyMap<string, string> = new Map([
-  ['none', 'wp:wrapTopAndBottom'],
-  ['run-through', 'wp:wrapNone'],
-])
-
-function makePosition(
-  name: string,
-  relativeFrom: string,
-  align: string | undefined,
-  offset: number,
-): XmlElement {
-  const place = align
-    ? makeElement('wp:align', {}, [align])
-    : makeElement('wp:posOffset', {}, [String(Math.round(offset))])
-  return makeElement(name, { relativeFrom }, [place])
+    vertical: {
+      from: isOnPage ? 'page' : (verticalOrigins.get(get('vertical-rel')) ?? 'paragraph'),
+      align: verticalAligns.get(get('vertical-pos')),
+      offset: place.y,
+    },
+    wrap: wraps.get(wrap) ?? 'Square',
+    isBehindText: wrap === 'run-through' && get('run-through') === 'background',
+    order: Number(attributes['draw:z-index']) || 0,
+    distance: {
+      top: distance('top'),
+      right: distance('right'),
+      bottom: distance('bottom'),
+      left: distance('left'),
+    },
+  }
 }

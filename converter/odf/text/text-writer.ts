@@ -3,15 +3,20 @@ import { childElement, elements, isElement, type XmlElement } from '../../xml/xm
 import type { DrawingParts } from '../drawing/drawing-parts.ts'
 import { findFormula } from '../drawing/shape-writer.ts'
 import { type OdfStyles, overlay, type Properties } from '../odf-styles.ts'
+import type { Annotations } from './annotations.ts'
 import type { ListNumbering } from './list-styles.ts'
 import { PageDrawings } from './page-drawings.ts'
 import { type ListPlace, makeParagraphProperties } from './paragraph-properties.ts'
+import { type ParagraphSpaces, trimCell } from './paragraph-spaces.ts'
 import { makeRunProperties } from './run-properties.ts'
 import { type InnerTextWriter, writeTextDrawing } from './text-drawings.ts'
 import { writeTable } from './write-table.ts'
 
-/** Where a text leaves what doesn't stand in it. */
+/** What a text takes from its file, and where it leaves what doesn't stand in it. */
 export interface TextParts extends DrawingParts {
+  readonly spaces: ParagraphSpaces
+  /** Headers and footers have none. */
+  readonly annotations?: Annotations
   /** Gives the note's number. */
   addNote(kind: 'footnote' | 'endnote', blocks: readonly XmlElement[]): number
 }
@@ -41,8 +46,13 @@ const hidden = new Set([
 const paragraphs = new Set(['text:p', 'text:h'])
 /** Runs of spaces are written with a count. */
 const mostSpaces = 1000
+const deepestLevel = 8
+/** Higher ones are left from damaged files. */
+const highestStart = 32_767
 /** What a cell, a note or a frame consists of, roughly */
 const elementsApart = 40
+
+const pageBreak = makeElement('w:r', {}, [makeElement('w:br', { 'w:type': 'page' })])
 
 /** Writes the text of a document, a page or a note as that of a modern file. */
 export class TextWriter {
@@ -51,6 +61,7 @@ export class TextWriter {
   readonly #parts: TextParts
   readonly #onMaster: MasterListener
   #list: OpenList | undefined
+  readonly #listsById = new Map<string, number>()
   /** by the style that paragraphs name for their lists */
   readonly #paragraphLists = new Map<string, number>()
   /** Whether any paragraph was written. */
@@ -90,7 +101,11 @@ export class TextWriter {
     if (paragraphs.has(name)) return this.#writeParagraph(element)
     if (name === 'text:list') return this.#writeList(element)
     if (name === 'table:table') {
-      return [writeTable(element, this.#styles, cell => this.#writeApart(cell))]
+      const style = element.attributes['table:style-name']
+      const end = this.#turnTo('table', style)
+      const breaks = this.#styles.propertiesOf('table', style).get('fo:break-before') === 'page'
+      if (breaks && end.length === 0) end.push(makeElement('w:p', {}, [pageBreak]))
+      return [...end, writeTable(element, this.#styles, cell => this.#writeCell(cell))]
     }
     if (name === 'text:soft-page-break') this.#pages.endPage()
     if (name.startsWith('draw:')) {
@@ -105,14 +120,18 @@ export class TextWriter {
   #writeList(element: XmlElement): XmlElement[] {
     const outer = this.#list
     const style = element.attributes['text:style-name'] ?? outer?.style
-    const isNew = style !== outer?.style || !outer
-    const number = isNew ? (this.#lists.start(style) ?? outer?.number) : outer.number
+    let number = outer?.number
+    if (!outer || style !== outer.style) number = this.#startList(element, style) ?? number
     const level = outer ? outer.level + 1 : 0
     /** Single items may look like those of other lists. */
     const others = new Map<string, number | undefined>()
     const blocks = elements(element).flatMap(item => {
       const other = item.attributes['text:style-override']
       if (other && !others.has(other)) others.set(other, this.#lists.start(other))
+      const start = Number(item.attributes['text:start-value'] ?? Number.NaN)
+      if (start >= 0 && start <= highestStart) {
+        number = this.#lists.start(style, Math.min(level, deepestLevel), start) ?? number
+      }
       const own = other ? (others.get(other) ?? number) : number
       this.#list = { number: own, style, level, isFresh: item.name === 'text:list-item' }
       return this.writeBlocks(item)
@@ -121,22 +140,42 @@ export class TextWriter {
     return blocks
   }
 
+  /** Lists may go on where another one ended. */
+  #startList({ attributes }: XmlElement, style: string | undefined): number | undefined {
+    const before = attributes['text:continue-list']
+    const continued =
+      (before && this.#listsById.get(before)) ||
+      (attributes['text:continue-numbering'] === 'true' ? this.#lists.last(style) : undefined)
+    const number = continued || this.#lists.start(style)
+    const id = attributes['xml:id']
+    if (id && number !== undefined) this.#listsById.set(id, number)
+    return number
+  }
+
   #writeParagraph(element: XmlElement): XmlElement[] {
     const style = element.attributes['text:style-name']
-    const list = this.#takeListPlace(style)
+    const heading = headingLevel(element)
+    const list = this.#takeListPlace(style) ?? this.#placeAmongHeadings(element, heading)
+    if (list) this.#lists.addItem(list.number, list.level)
     const own = this.#shapeLook
       ? overlay(this.#shapeLook, this.#styles.changesOf('paragraph', style))
       : this.#styles.propertiesOf('paragraph', style)
     const runs = this.#writeRuns(element, own)
-    const properties = makeParagraphProperties(own, style, this.#styles, list)
-    const master = this.#styles.find('paragraph', style)?.attributes['style:master-page-name']
+    const properties = makeParagraphProperties(own, style, this.#styles, list, heading)
+    const end = this.#turnTo('paragraph', style)
+    if (own.get('fo:break-before') === 'page') this.#pages.endPage()
+    const aside = this.#depth === 0 ? this.#pages.take() : []
+    if (own.get('fo:break-after') === 'page') runs.push(pageBreak)
+    return [...end, makeElement('w:p', {}, [properties, ...aside, ...runs])]
+  }
+
+  /** What ends the pages before, where the style of the next block begins others. */
+  #turnTo(family: string, style: string | undefined): XmlElement[] {
+    const master = this.#styles.find(family, style)?.attributes['style:master-page-name']
     const section = master ? this.#onMaster(master, !this.#isBegun) : undefined
     this.#isBegun = true
-    if (master || own.get('fo:break-before') === 'page') this.#pages.endPage()
-    const aside = this.#depth === 0 ? this.#pages.take() : []
-    const paragraph = makeElement('w:p', {}, [properties, ...aside, ...runs])
-    const end = section && makeElement('w:p', {}, [makeElement('w:pPr', {}, [section])])
-    return [...(end ? [end] : []), paragraph]
+    if (master) this.#pages.endPage()
+    return section ? [makeElement('w:p', {}, [makeElement('w:pPr', {}, [section])])] : []
   }
 
   #takeListPlace(paragraphStyle: string | undefined): ListPlace | undefined {
@@ -145,7 +184,16 @@ export class TextWriter {
     const number = list.number ?? this.#listOf(paragraphStyle)
     if (number === undefined) return undefined
     list.isFresh = false
-    return { number, level: Math.min(list.level, 8) }
+    return { number, level: Math.min(list.level, deepestLevel) }
+  }
+
+  #placeAmongHeadings(
+    { attributes }: XmlElement,
+    heading: number | undefined,
+  ): ListPlace | undefined {
+    if (heading === undefined || attributes['text:is-list-header'] === 'true') return undefined
+    const number = this.#lists.ofHeadings(heading)
+    return number === undefined ? undefined : { number, level: heading }
   }
 
   /** A list without a style looks as its paragraphs say. */
@@ -170,6 +218,11 @@ export class TextWriter {
   #writeInline(element: XmlElement, look: Properties): XmlElement[] {
     const { name, attributes } = element
     const run = (content: XmlElement) => [this.#makeRun(content, look)]
+    const { annotations } = this.#parts
+    if (annotations && name === 'office:annotation') {
+      return [annotations.add(element, this.#writeApart(element))]
+    }
+    if (annotations && name === 'office:annotation-end') return annotations.end(element)
     if (hidden.has(name)) return []
     if (name === 'text:tab') return run(makeElement('w:tab'))
     if (name === 'text:line-break') return run(makeElement('w:br'))
@@ -186,6 +239,9 @@ export class TextWriter {
     if (name === 'text:page-count') return this.#writeField('NUMPAGES', element, look)
     if (name.startsWith('draw:')) return this.#writeDrawing(element)
     if (name === 'text:soft-page-break') this.#pages.endPage()
+    if (name === 'text:bookmark' || name === 'text:bookmark-start') {
+      return [makeElement('w:bookmarkStart', { 'w:name': attributes['text:name'] })]
+    }
     return this.#writeRuns(element, look)
   }
 
@@ -207,6 +263,7 @@ export class TextWriter {
   #writeNote(element: XmlElement): XmlElement {
     const kind = element.attributes['text:note-class'] === 'endnote' ? 'endnote' : 'footnote'
     const blocks = this.#writeApart(childElement(element, 'text:note-body'))
+    if (blocks[0]?.name === 'w:p') blocks[0] = withNoteNumber(blocks[0], kind)
     return makeElement(`w:${kind}Reference`, { 'w:id': this.#parts.addNote(kind, blocks) })
   }
 
@@ -230,6 +287,10 @@ export class TextWriter {
     )
   }
 
+  #writeCell(cell: XmlElement): readonly XmlElement[] {
+    return trimCell(this.#writeApart(cell), this.#parts.spaces)
+  }
+
   /** Cells, notes and frames have lists of their own. */
   #writeApart(parent: XmlElement | undefined): XmlElement[] {
     this.#parts.budget.addElements(elementsApart)
@@ -244,5 +305,24 @@ export class TextWriter {
 
   #makeRun(content: XmlElement, look: Properties): XmlElement {
     return makeElement('w:r', {}, [makeRunProperties(look, this.#styles), content])
+  }
+}
+
+/** Counted from 0; undefined for what is no heading. */
+function headingLevel({ name, attributes }: XmlElement): number | undefined {
+  if (name !== 'text:h') return undefined
+  const level = Number(attributes['text:outline-level'] ?? 1) || 1
+  return Math.min(Math.max(level, 1) - 1, deepestLevel)
+}
+
+/** Files leave it to the reader to write a note's number before its text. */
+function withNoteNumber(paragraph: XmlElement, kind: string): XmlElement {
+  const [properties, ...content] = paragraph.children
+  const raised = makeElement('w:rPr', {}, [makeElement('w:vertAlign', { 'w:val': 'superscript' })])
+  const number = makeElement('w:r', {}, [raised, makeElement(`w:${kind}Ref`)])
+  const space = makeElement('w:t', { 'xml:space': 'preserve' }, [' '])
+  return {
+    ...paragraph,
+    children: [properties!, number, makeElement('w:r', {}, [space]), ...content],
   }
 }

@@ -1,7 +1,7 @@
 import { makeElement } from '../../xml/make-element.ts'
 import { elements, type XmlElement } from '../../xml/xml-element.ts'
-import { readColor, readTwips } from '../lengths.ts'
-import type { OdfStyles } from '../odf-styles.ts'
+import { readColor, readShare, readTwips } from '../lengths.ts'
+import type { OdfStyles, Properties } from '../odf-styles.ts'
 import { listTableParts, repeated } from '../table-parts.ts'
 import { makeBorders } from './paragraph-properties.ts'
 
@@ -16,13 +16,10 @@ interface Span {
 export function writeTable(
   table: XmlElement,
   styles: OdfStyles,
-  writeContent: (cell: XmlElement) => XmlElement[],
+  writeContent: (cell: XmlElement) => readonly XmlElement[],
 ): XmlElement {
-  const widths = listTableParts(table, 'table:table-column').map(column => {
-    const look = styles.propertiesOf('table-column', column.attributes['table:style-name'])
-    return readTwips(look.get('style:column-width')) ?? usualWidth
-  })
   const look = styles.propertiesOf('table', table.attributes['table:style-name'])
+  const { widths, share } = readWidths(table, look, styles)
   const spans = new Map<number, Span>()
   const rows = listTableParts(table, 'table:table-row').map(row =>
     makeRow(row, { widths, spans, styles, writeContent }),
@@ -32,6 +29,9 @@ export function writeTable(
   return makeElement('w:tbl', {}, [
     makeElement('w:tblPr', {}, [
       makeElement('w:tblLayout', { 'w:type': 'fixed' }),
+      share === undefined
+        ? undefined
+        : makeElement('w:tblW', { 'w:type': 'pct', 'w:w': Math.round(share * 5000) }),
       alignment === 'center' || alignment === 'right'
         ? makeElement('w:jc', { 'w:val': alignment })
         : makeElement('w:tblInd', { 'w:w': left, 'w:type': 'dxa' }),
@@ -50,12 +50,36 @@ export function writeTable(
   ])
 }
 
+interface TableWidths {
+  /** 1/20 pt, or parts of the table's width */
+  readonly widths: readonly number[]
+  /** of the room between the margins, where the table has no width of its own */
+  readonly share?: number
+}
+
+function readWidths(table: XmlElement, look: Properties, styles: OdfStyles): TableWidths {
+  const columns = listTableParts(table, 'table:table-column').map(({ attributes }) =>
+    styles.propertiesOf('table-column', attributes['table:style-name']),
+  )
+  const own = columns.map(column => readTwips(column.get('style:column-width')))
+  const parts = columns.map(column =>
+    Number.parseInt(column.get('style:rel-column-width') ?? '', 10),
+  )
+  if (own.some(Boolean) || !parts.every(part => part > 0)) {
+    return { widths: own.map(width => width ?? usualWidth) }
+  }
+  const whole = parts.reduce((sum, part) => sum + part, 0)
+  const width = readTwips(look.get('style:width'))
+  if (width) return { widths: parts.map(part => Math.round((part / whole) * width)) }
+  return { widths: parts, share: readShare(look.get('style:rel-width')) ?? 1 }
+}
+
 interface RowSource {
   readonly widths: readonly number[]
   /** by the column that they begin in */
   readonly spans: Map<number, Span>
   readonly styles: OdfStyles
-  readonly writeContent: (cell: XmlElement) => XmlElement[]
+  readonly writeContent: (cell: XmlElement) => readonly XmlElement[]
 }
 
 function makeRow(row: XmlElement, source: RowSource): XmlElement {

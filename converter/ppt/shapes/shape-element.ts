@@ -12,6 +12,7 @@ import {
   placeElement,
   placeMember,
 } from '../../art/place-element.ts'
+import { shadowElement } from '../../art/shadow-element.ts'
 import type { ArtBox, Shape } from '../../art/shape.ts'
 import { option } from '../../art/shape-options.ts'
 import { uprightBox } from '../../art/shape-place.ts'
@@ -88,6 +89,7 @@ function textShape(
     outlineElement(shape, box),
     fill,
     lineElement(shape, paint),
+    shadowElement(shape, fill, paint.colors),
   ])
   const useBgFill = showsBackground(shape) ? 1 : undefined
   return makeElement('p:sp', { useBgFill }, [

@@ -1,7 +1,7 @@
 import { CUSTOM_GEOMETRY } from '#office/drawing/geometry/shape-types.ts'
 import type { NodeJson } from '../../document-json.ts'
+import { uprightBox } from '../../drawing/box.ts'
 import {
-  type Box,
   type ChartFigure,
   isLineOutline,
   isPicture,
@@ -10,16 +10,17 @@ import {
   type PictureSource,
   type ShapeFigure,
 } from '../../drawing/figure.ts'
+import { drawFigures } from '../../drawing/picture/draw-figures.ts'
 import { fillingPicture } from '../../drawing/picture/draw-picture.ts'
 import type { PageContext } from '../pages/page-context.ts'
 import { holderKindOf } from '../pages/placeholders.ts'
 import { tableBox } from '../tables/table-box.ts'
 import { arrowOutline } from './arrow-outline.ts'
+import { boxAttrs, nest, pictureBox, textAlone, textApart } from './box-nodes.ts'
 import type { PageObject } from './page-object.ts'
 import { fillAttrs, strokeAttrs } from './paint-attrs.ts'
+import { withShadow } from './shadow.ts'
 import { readTextBlock, type TextBlock, turnedBox } from './text-block.ts'
-import { transformOf } from './transform.ts'
-import { drawVerticalText } from './vertical-text.ts'
 
 /** Most objects are one node; one that is more than a node can show is several, back to front. */
 export function toNodes(object: PageObject, context: PageContext): NodeJson[] {
@@ -30,7 +31,10 @@ export function toNodes(object: PageObject, context: PageContext): NodeJson[] {
     case 'chart':
       return [chartBox(figure, object)]
     default:
-      return shapeNodes(figure, object, context)
+      // What stands before it is its text.
+      return shapeNodes(figure, object, context).map((node, at) =>
+        at === 0 ? withShadow(node, figure) : node,
+      )
   }
 }
 
@@ -38,9 +42,16 @@ function shapeNodes(figure: ShapeFigure, object: PageObject, context: PageContex
   const text = readTextBlock(figure.text, figure.box, context)
   // Nobody sees a frame that still waits for its content.
   if (!text && object.placeholder && !isPicture(figure.fill)) return []
+  if (figure.line?.blend) {
+    const bare = { ...figure, fill: undefined, line: undefined }
+    return [
+      ...drawnShape(figure, object, context),
+      ...(text ? shapeNodes(bare, object, context) : []),
+    ]
+  }
   if (isLineOutline(figure.outline)) {
-    const line = isArrow(figure.line)
-      ? plainShape(toArrowShape(figure, figure.line), object, context)
+    const line = isArrow(figure)
+      ? plainShape(toArrowShape(figure), object, context)
       : lineBox(figure, object)
     return text ? [line, textAlone(figure.box, text, object)] : [line]
   }
@@ -53,18 +64,33 @@ function shapeNodes(figure: ShapeFigure, object: PageObject, context: PageContex
   return [text ? textShape(figure, text, object, context) : plainShape(figure, object, context)]
 }
 
-const isArrow = (line: Line | undefined): line is Line =>
-  line !== undefined && (line.start !== 'none' || line.end !== 'none')
+type LinedFigure = ShapeFigure & { readonly line: Line }
 
-function toArrowShape(figure: ShapeFigure, line: Line): ShapeFigure {
-  const definition = arrowOutline(figure.outline, figure.box, line)
-  return { ...figure, fill: line, outline: { type: CUSTOM_GEOMETRY, definition } }
+const isArrow = (figure: ShapeFigure): figure is LinedFigure =>
+  isLineOutline(figure.outline) &&
+  figure.line !== undefined &&
+  (figure.line.start !== 'none' || figure.line.end !== 'none')
+
+function toArrowShape(figure: LinedFigure): ShapeFigure {
+  const { outline, box, line } = figure
+  const { color, opacity } = line
+  const definition = arrowOutline(outline, box, line)
+  return { ...figure, fill: { color, opacity }, outline: { type: CUSTOM_GEOMETRY, definition } }
 }
 
-const boxAttrs = (box: Box, { link }: PageObject) => ({
-  transform: transformOf(box),
-  ...(link && { orlilink: link }),
-})
+/** A picture of a shape that the engine can't draw itself, without its text. */
+function drawnShape(
+  { text: _text, ...figure }: ShapeFigure,
+  object: PageObject,
+  { page, images }: PageContext,
+): NodeJson[] {
+  const shape = isArrow(figure) ? toArrowShape(figure) : figure
+  const drawn = drawFigures([shape], { ...page.source, images })
+  if (!drawn) return []
+  const { left, top, right, bottom } = drawn.area
+  const box = { ...uprightBox(right - left, bottom - top), left, top }
+  return [pictureBox(drawn.name, box, object)]
+}
 
 function plainShape(figure: ShapeFigure, object: PageObject, context: PageContext): NodeJson {
   const { fill, outline } = figure
@@ -94,46 +120,6 @@ function textShape(
   }
   if (figure.fill || figure.line) return shapeBox(figure, text, object, context)
   return textAlone(figure.box, text, object)
-}
-
-type NodeStart = readonly [type: string, attrs: Record<string, unknown>]
-
-/** Boxes hold a shape, which holds a block of text. */
-const nest = (
-  box: NodeStart,
-  shape: NodeStart,
-  block: NodeStart,
-  content: NodeJson[],
-): NodeJson => ({
-  type: box[0],
-  attrs: box[1],
-  content: [
-    {
-      type: shape[0],
-      attrs: shape[1],
-      content: [{ type: block[0], attrs: block[1], content }],
-    },
-  ],
-})
-
-function textAlone(box: Box, text: TextBlock, object: PageObject): NodeJson {
-  return nest(
-    ['text_box', boxAttrs(box, object)],
-    ['text_shape', {}],
-    ['text_block', text.attrs],
-    text.paragraphs,
-  )
-}
-
-function textApart(
-  box: Box,
-  text: TextBlock,
-  object: PageObject,
-  { images }: PageContext,
-): NodeJson {
-  if (!text.orientation) return textAlone(box, text, object)
-  const attrs = { file_id: drawVerticalText(text, box, images), stroke: false }
-  return { type: 'image_box', attrs: boxAttrs(box, object), content: [{ type: 'image', attrs }] }
 }
 
 const paintAttrs = ({ line, fill, box }: ShapeFigure, { images }: PageContext) => ({

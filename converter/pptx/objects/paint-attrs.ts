@@ -2,20 +2,12 @@ import type { DrawnImages } from '../../container/office-package.ts'
 import type { PaintColor } from '../../drawing/color/paint-color.ts'
 import type { Fill, Line } from '../../drawing/figure.ts'
 import { pictureOf } from '../../drawing/picture/draw-fill.ts'
+import { strokeConfig } from '../../drawing/stroke-config.ts'
 import { round } from '../../round.ts'
 
 /** What the engine stores of a shape's outline. Shapes differ in what they have by default, so all is said. */
 export function strokeAttrs(line: Line | undefined): Record<string, unknown> {
-  if (!line) return { stroke: false }
-  return {
-    stroke: true,
-    stroke_config: {
-      stroke: line.color,
-      'stroke-opacity': round(line.opacity),
-      'stroke-width': round(line.width),
-      ...(line.dashes && { 'stroke-dasharray': line.dashes.join(' ') }),
-    },
-  }
+  return line ? { stroke: true, stroke_config: strokeConfig(line) } : { stroke: false }
 }
 
 interface Size {

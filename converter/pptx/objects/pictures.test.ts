@@ -33,7 +33,9 @@ const duotone = `<a:duotone>${color('00FF00')}${color('FF00FF')}</a:duotone>`
 const white = color('FFFFFF')
 const clear = `<a:clrChange><a:clrFrom>${white}</a:clrFrom><a:clrTo>${white.replace('/>', '><a:alpha val="0"/></a:srgbClr>')}</a:clrTo></a:clrChange>`
 
-// Light is 1, dark is 0 in red, green and blue.
+/** Light is 1, dark is 0 in red, green and blue. */
+const roughly = (color: string) => color.replace(/\d+ ?/g, part => String(Math.round(+part / 255)))
+
 it.each([
   ['a gradient from above', gradient, '100', '001'],
   ['a picture in two colours', picture(duotone, ''), '101', '010'],
@@ -45,8 +47,25 @@ it.each([
     [0.1, 0.1],
     [0.9, 0.9],
   ])
-  const rough = colors.map(color =>
-    color.replace(/\d+ ?/g, part => String(Math.round(+part / 255))),
-  )
-  expect(rough).toEqual([upperLeft, lowerRight])
+  expect(colors.map(roughly)).toEqual([upperLeft, lowerRight])
+})
+
+it('draws an outline of several colours as a picture, with the text before it', async () => {
+  const pale = `<a:solidFill>${color('FFFFFF')}</a:solidFill>`
+  const line = `<a:ln w="190500">${gradient.replace('ang="5400000"', 'ang="0"')}</a:ln>`
+  const { objects, images } = convertDeck({
+    slides: [shape(`${place(50, 50, 180, 80)}${pale}${line}`, 'a')],
+  })
+  const [picture, text, ...others] = objects()
+  expect(others).toEqual([])
+  expect(picture?.attrs?.transform).toEqual({ left: 40, top: 40, width: 200, height: 100 })
+  expect(text?.content?.[0]?.content?.[0]?.content).toHaveLength(1)
+  const [image] = nodesOfType(picture!, 'image')
+  const url = (await images.urlOf(image!.attrs!.file_id as string))!
+  const colors = await colorsAt(url, [
+    [0.05, 0.5],
+    [0.5, 0.5],
+    [0.95, 0.5],
+  ])
+  expect(colors.map(roughly)).toEqual(['100', '111', '001'])
 })

@@ -6,6 +6,7 @@ import { round } from '../../round.ts'
 import { childElement, type XmlElement } from '../../xml/xml-element.ts'
 import type { PageContext } from '../pages/page-context.ts'
 import { readTextBody } from '../text/read-text-body.ts'
+import type { RunProperties } from '../text/run-properties.ts'
 
 /** The text of a shape, ready for the node that holds it. */
 export interface TextBlock {
@@ -27,11 +28,13 @@ export function readTextBlock(
   text: FigureText | undefined,
   box: Box,
   context: PageContext,
+  /** the look of text that names none */
+  run: RunProperties | undefined = text?.color ? { color: text.color } : undefined,
 ): TextBlock | undefined {
   if (!text || 'words' in text.content) return undefined
-  const { content, anchor, insets, color, relationships } = text
+  const { content, anchor, insets, relationships } = text
   const { paragraphs, listMap, align, isEmpty, shift } = readTextBody(content, context.text, {
-    run: color ? { color } : undefined,
+    run,
     relationships,
   })
   if (isEmpty) return undefined

@@ -27,12 +27,13 @@ export function completeShape(
   return { ...shape, children }
 }
 
-/** What of a shape's properties excludes each other: one fill, one outline. */
+/** What of a shape's properties excludes each other: one fill, one outline, one list of effects. */
 const slots: readonly RegExp[] = [
   /^xfrm$/,
   /^(?:prst|cust)Geom$/,
   /^(?:(?:no|solid|grad|patt|blip)Fill|grpFill)$/,
   /^ln$/,
+  /^effect(?:Lst|Dag)$/,
 ]
 
 function joinProperties(chain: readonly (XmlElement | undefined)[]): XmlElement {

@@ -4,6 +4,7 @@ import { localChild, localName } from '../../drawing/names.ts'
 import { round } from '../../round.ts'
 import { childElement, descendant, elements, type XmlElement } from '../../xml/xml-element.ts'
 import { toNodes } from '../objects/object-nodes.ts'
+import type { PageObject } from '../objects/page-object.ts'
 import { readObjects } from '../objects/read-objects.ts'
 import type { TransformJson } from '../objects/transform.ts'
 import type { DeckPage } from './deck-page.ts'
@@ -12,6 +13,9 @@ import { placeholderOf } from './placeholders.ts'
 
 /** More of them can't be told apart on a slide, but would take minutes to draw. */
 const MOST_OBJECTS = 5000
+
+/** Each takes a browser some milliseconds, whenever it comes into view. */
+const MOST_SHADOWS = 300
 
 /** All that a page shows on its background, back to front. */
 export function contentNodes(context: PageContext): NodeJson[] {
@@ -53,14 +57,25 @@ function holdsNumber(element: XmlElement): boolean {
 
 function shapeNodes(shapes: readonly XmlElement[], context: PageContext): NodeJson[] {
   const nodes: NodeJson[] = []
+  let shadows = 0
   for (const shape of shapes) {
     if (nodes.length >= MOST_OBJECTS) break
     const objects = readObjects(shape, context).slice(0, MOST_OBJECTS)
-    const found = objects.flatMap(object => toNodes(object, context))
+    const found = objects.flatMap(object => {
+      if (hasShadow(object)) shadows++
+      return toNodes(shadows > MOST_SHADOWS ? withoutShadow(object) : object, context)
+    })
     if (localName(shape) === 'grpSp') nodes.push(...groupNodes(shape, found))
     else nodes.push(...found)
   }
   return nodes
+}
+
+const hasShadow = ({ figure }: PageObject) => 'shadow' in figure && figure.shadow !== undefined
+
+function withoutShadow(object: PageObject): PageObject {
+  const { figure } = object
+  return 'shadow' in figure ? { ...object, figure: { ...figure, shadow: undefined } } : object
 }
 
 const groupable: ReadonlySet<string> = new Set([

@@ -1,6 +1,7 @@
 import type { NodeJson } from '../../document-json.ts'
+import { uprightBox } from '../../drawing/box.ts'
 import { mixColors } from '../../drawing/color/paint-color.ts'
-import { type Fill, isPicture, type Line } from '../../drawing/figure.ts'
+import { type Box, type Fill, isPicture, type Line, type Sides } from '../../drawing/figure.ts'
 import { localChild } from '../../drawing/names.ts'
 import { findFill, readFill } from '../../drawing/read-fill.ts'
 import { readLine } from '../../drawing/read-line.ts'
@@ -13,12 +14,16 @@ import { transformOf } from '../objects/transform.ts'
 import type { PageContext } from '../pages/page-context.ts'
 import { Lists } from '../text/lists.ts'
 import { readTextBody } from '../text/read-text-body.ts'
+import { readMargins } from './cell-margins.ts'
 import { type CellPlace, type StyledCell, TableRegions } from './table-regions.ts'
 import { findTableStyle, type Side } from './table-styles.ts'
+import { isTurned, turnedText } from './turned-text.ts'
 
 /** Of larger tables, which come from damaged files, only the first part is shown. */
 const MOST_CELLS = 20_000
 const MOST_COLUMNS = 500
+/** Each is an object of its own. In further cells such text lies. */
+const MOST_TURNED = 200
 
 /** px that the engine keeps free at the left and right of a cell's text; none above and below it */
 const cellPadding = 6
@@ -32,10 +37,15 @@ export function tableBox({ table, box }: TableFigure, context: PageContext): Nod
   if (!widths.length || !rows.length) return []
   const reader = new TableReader(table, rows, widths.length, context)
   const runsLeft = readFlag(childElement(table, 'a:tblPr')?.attributes.rtl)
-  const content = rows.map((row, at): NodeJson => {
-    const height = Math.max(1, round(readLength(row.attributes.h)))
+  const heights = rows.map(row => Math.max(1, round(readLength(row.attributes.h))))
+  const content = heights.map((height, at): NodeJson => {
     const cells = reader.readRow(at)
     return { type: 'table_row', attrs: { height }, content: runsLeft ? mirrored(cells) : cells }
+  })
+  const boxOf = ({ top, left, bottom, right }: CellPlace): Box => ({
+    ...uprightBox(sum(widths.slice(left, right + 1)), sum(heights.slice(top, bottom + 1))),
+    left: box.left + sum(runsLeft ? widths.slice(right + 1) : widths.slice(0, left)),
+    top: box.top + sum(heights.slice(0, top)),
   })
   const drawnWidths = runsLeft ? widths.toReversed() : widths
   const { listMap } = reader.lists
@@ -57,7 +67,18 @@ export function tableBox({ table, box }: TableFigure, context: PageContext): Nod
         },
       ],
     },
+    ...reader.turned.flatMap(({ cell, place, run }) =>
+      turnedText(cell, boxOf(place), run, context),
+    ),
   ]
+}
+
+const sum = (lengths: readonly number[]) => lengths.reduce((total, length) => total + length, 0)
+
+interface TurnedCell {
+  readonly cell: XmlElement
+  readonly place: CellPlace
+  readonly run: StyledCell['run']
 }
 
 /** Every row has a cell for every column; this one lies under a merged cell. */
@@ -65,6 +86,8 @@ const covered: NodeJson = { type: 'table_cell', content: [{ type: 'paragraph' }]
 
 class TableReader {
   readonly lists = new Lists()
+  /** whose text the table itself lacks */
+  readonly turned: TurnedCell[] = []
   readonly #context: PageContext
   /** by row and column, what the file has there */
   readonly #cells: readonly (readonly XmlElement[])[]
@@ -115,36 +138,32 @@ class TableReader {
     const fill = own ? readFill(own, source) : (style.fill ?? this.#background)
     const background = backgroundOf(fill)
     const anchor = properties?.attributes.anchor
+    const borders = this.#borderAttrs(place, style)
+    const isApart = isTurned(cell) && this.turned.length < MOST_TURNED
+    if (isApart) this.turned.push({ cell, place, run: style.run })
     return {
       type: 'table_cell',
       attrs: {
         verticalAlign: anchor === 'ctr' ? 'middle' : anchor === 'b' ? 'bottom' : 'top',
-        ...this.#borderAttrs(place, style),
+        ...borders,
         ...(colspan > 1 && { colspan }),
         ...(rowspan > 1 && { rowspan }),
         ...(background && { backgroundColor: background }),
       },
-      content: this.#readText(cell, properties?.attributes, style),
+      content: isApart
+        ? [{ type: 'paragraph' }]
+        : this.#readText(cell, marginsOf(properties, borders), style),
     }
   }
 
-  #readText(
-    cell: XmlElement,
-    margins: XmlElement['attributes'] | undefined,
-    { run }: StyledCell,
-  ): NodeJson[] {
+  #readText(cell: XmlElement, margins: Sides, { run }: StyledCell): NodeJson[] {
     const body = localChild(cell, 'txBody')
     if (!body) return [{ type: 'paragraph' }]
     const { paragraphs } = readTextBody(body, this.#context.text, {
       run,
       lists: this.lists,
       relationships: this.#context.page.source.relationships,
-      margins: {
-        left: readLength(margins?.marL ?? '91440') - cellPadding,
-        right: readLength(margins?.marR ?? '91440') - cellPadding,
-        top: readLength(margins?.marT ?? '45720'),
-        bottom: readLength(margins?.marB ?? '45720'),
-      },
+      margins,
     })
     return paragraphs
   }
@@ -165,6 +184,21 @@ class TableReader {
       Object.assign(attrs, borderAttrs(side, border))
     }
     return attrs
+  }
+}
+
+/** What the paragraphs themselves keep free. The engine's borders take room from the cells at both sides. */
+function marginsOf(
+  properties: XmlElement | undefined,
+  borders: Readonly<Record<string, unknown>>,
+): Sides {
+  const { left, right, top, bottom } = readMargins(properties)
+  const half = (border: string) => Number(borders[`${border}Width`]) / 2
+  return {
+    left: left - half('borderLeft') - cellPadding,
+    right: right - half('borderRight') - cellPadding,
+    top: top - half('borderTop'),
+    bottom: bottom - half('borderBottom'),
   }
 }
 

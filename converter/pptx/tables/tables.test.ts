@@ -51,6 +51,30 @@ it('keeps a cell for every column under merged ones, and in rows that are cut sh
   expect(textOf(rows[0]!)).toBe('wideb')
 })
 
+it('keeps rows as high as the file says, however thick their lines are', () => {
+  const line = (width: number) =>
+    `<a:lnT w="${width}"><a:solidFill><a:srgbClr val="0000FF"/></a:solidFill></a:lnT>`
+  const { objects } = convertDeck({
+    slides: [table('', 2, [cell('a', '', line(0)) + cell('b', '', line(38_100))])],
+  })
+  const [thin, thick] = nodesOfType(objects()[0]!, 'paragraph').map(
+    ({ attrs }) => attrs!.paddingTop,
+  )
+  // of 1 and 4 px, half of which lies in the cell
+  expect(Number(thin) - Number(thick)).toBeCloseTo(1.5)
+})
+
+it('puts text that runs upwards before its cell, which can only hold lying text', () => {
+  const upwards = cell('up', 'rowSpan="2"').replace('<a:tcPr', '<a:tcPr vert="vert270"')
+  const { objects } = convertDeck({
+    slides: [table('', 2, [cell('a') + cell('b'), cell('c') + upwards, cell('d')])],
+  })
+  const [lying, turned, ...others] = objects()
+  expect([textOf(lying!), textOf(turned!), others]).toEqual(['abcd', 'up', []])
+  // The cell is 100 px wide and 40 px high, from 110, 40 on.
+  expect(turned?.attrs?.transform).toEqual({ left: 110, top: 80, width: 40, height: 100, deg: 270 })
+})
+
 it('draws a line between two cells when either asks for it', () => {
   const line = '<a:lnR w="19050"><a:solidFill><a:srgbClr val="0000FF"/></a:solidFill></a:lnR>'
   const { objects } = convertDeck({

@@ -39,7 +39,8 @@ export class Lists {
     if (!bullet || bullet.kind === 'none') return undefined
     const place = `%${level + 1}`
     if (bullet.kind === 'sign') {
-      const look = { format: `bullet_${bulletSign(bullet.sign, font)}`, text: place }
+      const sign = bulletSign(bullet.sign, font)
+      const look = font ? signLook(sign, place) : { format: `bullet_${sign}`, text: place }
       return this.#shared('ul', level, { ...look, align: 'left', marks })
     }
     const { scheme, start } = bullet
@@ -51,7 +52,7 @@ export class Lists {
       // The engine aligns these to the right, whatever a list says: they are written as signs.
       const sign = format === 'lowerRoman' ? toRoman(number).toLowerCase() : toRoman(number)
       if (running?.key !== key) this.#running[level] = { key, id: '', next: start + 1 }
-      const look = { format: `bullet_${before}${sign}${after}`, text: place }
+      const look = signLook(before + sign + after, place)
       return this.#shared('ul', level, { ...look, align: 'left', marks })
     }
     if (running?.key === key) return running.id
@@ -78,6 +79,12 @@ export class Lists {
     return id
   }
 }
+
+/** The engine draws signs in a font of its own, but the words around them in that of the list. */
+const signLook = (sign: string, place: string) => ({
+  format: `bullet_${sign}`,
+  text: sign.includes('%') ? place : sign,
+})
 
 const numerals: readonly (readonly [value: number, letters: string])[] = [
   [1000, 'M'],

@@ -47,7 +47,7 @@ function readNumber({ pageNumber }: TextSource): Pick<TextRun, 'text' | 'isPageN
 /** Links look like the theme's, whatever colour the text has. */
 function linkLook(look: RunProperties, { colors }: TextSource): RunProperties {
   const name = colors.aliases?.get('hlink') ?? 'hlink'
-  return { ...look, color: colors.theme.colors.get(name) ?? look.color, underline: true }
+  return { ...look, color: colors.theme.colors.get(name) ?? look.color, underline: 'solid' }
 }
 
 /** A line break within a text is a vertical tab, which XML can only write in this way. */

@@ -1,10 +1,11 @@
 import type { Relationship } from '../../container/office-package.ts'
 import type { MarkJson, NodeJson } from '../../document-json.ts'
+import type { Sides } from '../../drawing/figure.ts'
 import { readInteger, readShare } from '../../drawing/read-values.ts'
 import { drawnFont } from '../../fonts/drawn-font.ts'
-import { descentOf, lineFactor } from '../../fonts/line-factors.ts'
-import { baselineShift, lineHeightFactor } from '../../fonts/line-height.ts'
+import { fitLine } from '../../fonts/line-height.ts'
 import { round } from '../../round.ts'
+import { markDirection } from '../../text-order.ts'
 import { childElement, childrenNamed, elements, type XmlElement } from '../../xml/xml-element.ts'
 import { bulletMarks } from './bullet-marks.ts'
 import { Lists } from './lists.ts'
@@ -37,17 +38,10 @@ export interface TextSurroundings {
   /** where the lists of several texts are kept together */
   readonly lists?: Lists
   /** px that the text itself has to keep free around it */
-  readonly margins?: Margins
+  readonly margins?: Sides
 }
 
-interface Margins {
-  readonly left: number
-  readonly right: number
-  readonly top: number
-  readonly bottom: number
-}
-
-const noMargins: Margins = { left: 0, right: 0, top: 0, bottom: 0 }
+const noMargins: Sides = { left: 0, right: 0, top: 0, bottom: 0 }
 
 /**
  * Reads a text body: `a:bodyPr`, the list styles that hold for it with the nearest first, and its
@@ -75,17 +69,25 @@ export function readTextBody(
 /** px that the engine puts a list's marker before its text, for each level */
 const markerRoom = 30
 
+/** On slides all fonts have equally high lines, in sizes of the text. */
+const singleLine = 1.2
+/** how much of that lies below the letters' feet */
+const belowBaseline = 0.2
+
 class TextBodyReader {
   readonly lists: Lists
   /** of the first paragraph */
   align: ParagraphProperties['align']
   /** px, see above */
   shift = 0
-  /** px that the paragraph read last stands lower than its spacing says, as it should */
+  /**
+   * px that what follows would stand lower than its spacing says: lines are moved to their baselines and
+   * have whole pixels. Of each paragraph one line counts, as nobody knows yet how many it will have.
+   */
   #offset = 0
   readonly #source: TextSource
   readonly #relationships: TextSurroundings['relationships']
-  readonly #margins: Margins
+  readonly #margins: Sides
   /** from the lowest, without what the body's own paragraphs say */
   readonly #styles: readonly (XmlElement | RunProperties)[]
   readonly #levels = new Map<number, ParagraphProperties>()
@@ -121,6 +123,7 @@ class TextBodyReader {
     const attrs: Record<string, unknown> = { textAlign: style.align ?? 'left' }
     this.#addHeights(attrs, style, largest, isFirst, isLast)
     const content = runs.map(toNode)
+    markDirection(content, style.readsLeft ?? false, style.align ?? 'left')
     const last = runs.at(-1)
     if (!last || last.text === '\n') attrs.textMarks = marksOf(last?.look ?? largest)
     this.#addIndents(attrs, style, level, runs, content)
@@ -166,13 +169,13 @@ class TextBodyReader {
     isLast: boolean,
   ): void {
     const size = drawnSize(run)
-    const font = fontOf(run)
-    const single = ((run.size ?? usualSize) / 0.75) * lineFactor(font, false)
+    const single = ((run.size ?? usualSize) / 0.75) * singleLine
     const height = 'px' in line ? line.px : single * line.share
     const scaled = round(Math.max(1, height * this.#lineScale))
-    const drawn = drawnFont(font)
-    attrs.lineHeight = lineHeightFactor(scaled, size, drawn)
-    const shift = baselineShift(scaled, size, drawn, descentOf(font))
+    const font = drawnFont(fontOf(run))
+    const drawn = fitLine(scaled, size, font)
+    attrs.lineHeight = drawn.factor
+    const shift = scaled - (belowBaseline * size) / 0.75 - drawn.ascent
     const lengthOf = (spacing: Spacing | undefined) => {
       const px = spacing && ('px' in spacing ? spacing.px : (spacing.share * size) / 0.75)
       return round((px ?? 0) * this.#lineScale)
@@ -185,7 +188,7 @@ class TextBodyReader {
     // Nothing keeps a text from the sides of its box but the box itself.
     const above = isFirst ? this.#margins.top : lengthOf(before)
     const paddingTop = Math.max(0, above + shift - this.#offset)
-    this.#offset += paddingTop - above
+    this.#offset += paddingTop - above + drawn.height - scaled
     attrs.paddingTop = round(paddingTop)
     attrs.paddingBottom = isLast
       ? round(Math.max(0, this.#margins.bottom - this.#offset + this.shift))

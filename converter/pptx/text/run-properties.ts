@@ -1,3 +1,4 @@
+import { cssColor } from '../../drawing/color/paint-color.ts'
 import type { ColorSource } from '../../drawing/color/read-color.ts'
 import { readColor } from '../../drawing/color/read-color.ts'
 import { findFill, readPaint } from '../../drawing/read-fill.ts'
@@ -5,20 +6,22 @@ import { readFlag, readInteger, readShare } from '../../drawing/read-values.ts'
 import type { Theme, ThemeFonts } from '../../drawing/theme.ts'
 import { childElement, type XmlElement } from '../../xml/xml-element.ts'
 
+export type Underline = 'none' | 'solid' | 'double' | 'dotted' | 'dashed' | 'wavy'
+
 /** How a piece of text looks, as far as one style or one run says it. */
 export interface RunProperties {
   /** pt, with fractions */
   readonly size?: number
   readonly bold?: boolean
   readonly italic?: boolean
-  readonly underline?: boolean
+  readonly underline?: Underline
   readonly strike?: boolean
   /** how far the text stands above its line, as a share of its size */
   readonly raise?: number
   /** pt between letters, beyond what the font has */
   readonly spacing?: number
   readonly capitals?: 'none' | 'all' | 'small'
-  /** "#rrggbb" */
+  /** "#rrggbb" or, for letters that are seen through, "#rrggbbaa" */
   readonly color?: string
   readonly highlight?: string
   readonly latin?: string
@@ -44,7 +47,7 @@ export function readRunProperties(
   if (size > 0) found.size = Math.min(size, MOST_POINTS)
   if (b !== undefined) found.bold = readFlag(b)
   if (i !== undefined) found.italic = readFlag(i)
-  if (u !== undefined) found.underline = u !== 'none'
+  if (u !== undefined) found.underline = readUnderline(u)
   if (strike !== undefined) found.strike = strike !== 'noStrike'
   if (baseline !== undefined) found.raise = readShare(baseline)
   if (spc !== undefined) found.spacing = readInteger(spc) / 100
@@ -66,12 +69,22 @@ export function readRunProperties(
 
 const MOST_POINTS = 4000
 
+/** The engine has no heavy lines, and no dashes of several lengths. */
+function readUnderline(name: string): Underline {
+  if (name === 'none') return 'none'
+  if (name === 'dbl') return 'double'
+  if (name.startsWith('wavy')) return 'wavy'
+  if (name.startsWith('dotted')) return 'dotted'
+  return /^d(?:ash|ot)/.test(name) ? 'dashed' : 'solid'
+}
+
 /** Letters without a filling are seen by their outline. */
 function readTextColor(element: XmlElement, source: ColorSource): string | undefined {
   const fill = findFill(element)
   const isHollow = fill?.name === 'a:noFill'
   const paint = isHollow ? findFill(childElement(element, 'a:ln')) : fill
-  return readPaint(paint, source)?.color
+  const color = readPaint(paint, source)
+  return color && cssColor(color)
 }
 
 /** "+mj-lt" is the theme's font for headings in Latin letters, "+mn-ea" the East Asian one for texts. */

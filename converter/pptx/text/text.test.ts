@@ -86,6 +86,22 @@ it('parts text at tabs, breaks and small capitals', () => {
   ])
 })
 
+it.each([
+  ['none', undefined],
+  ['sng', { _: 'underline' }],
+  ['dbl', { _: 'underline', style: 'double' }],
+  ['dottedHeavy', { _: 'underline', style: 'dotted' }],
+  ['dotDash', { _: 'underline', style: 'dashed' }],
+])('underlines text with the line that its file names: %s', (name, mark) => {
+  const [found] = paragraphs(line('>', 'a', `u="${name}"`))
+  expect(found?.content?.[0]?.marks?.find(({ _ }) => _ === 'underline')).toEqual(mark)
+})
+
+it('marks text that runs in another direction than its first letter', () => {
+  const found = paragraphs(line('algn="r" rtl="1">', 'Word שלום') + line('algn="r">', 'שלום'))
+  expect(found.map(textOf)).toEqual(['\u200fWord שלום', '\u200eשלום'])
+})
+
 it('takes fonts of the theme by their script', () => {
   const theme = `<a:theme><a:themeElements><a:fontScheme><a:minorFont><a:latin typeface="Georgia"/>
     <a:ea typeface=""/><a:font script="Jpan" typeface="Times New Roman"/></a:minorFont></a:fontScheme>

@@ -83,13 +83,15 @@ export class ListTable implements Destination {
 
 function makeLevel(level: Level, index: number, fonts: FontTable): XmlElement {
   const { format = 0, start = 1, alignment = 0, font, size, left, firstLine = 0 } = level
+  const isBullet = formats.get(format) === 'bullet'
   const text = level.text
     .slice(1)
     .replace(/;$/, '')
     // biome-ignore lint/suspicious/noControlCharactersInRegex: they stand for the numbers of levels
-    .replace(/[\u0000-\u0008]/g, place => `%${place.charCodeAt(0) + 1}`)
-  // Some programs name a font that the file doesn't have.
-  const usual = /[\uf000-\uf0ff]/.test(text) ? 'Symbol' : undefined
+    .replace(/[\u0000-\u0008]/g, place => (isBullet ? '' : `%${place.charCodeAt(0) + 1}`))
+  // Some programs name a font that the file doesn't have. Only the round bullet comes from this one.
+  const symbols = text === '\uf0b7' ? 'Symbol' : 'Wingdings'
+  const usual = /[\uf000-\uf0ff]/.test(text) ? symbols : undefined
   const name = (font === undefined ? undefined : fonts.nameOf(font)) ?? usual
   const value = (element: string, content: string | number) =>
     makeElement(element, { 'w:val': content })
@@ -111,30 +113,51 @@ function makeLevel(level: Level, index: number, fonts: FontTable): XmlElement {
   ])
 }
 
+interface ListUse {
+  list?: number
+  number?: number
+  /** The levels that begin otherwise than the list says, in order. */
+  readonly levels: { start?: number }[]
+}
+
 /** Which list each number in the text means. */
 export class ListNumbers implements Destination {
-  readonly #entries: { list?: number; number?: number }[] = []
+  readonly #uses: ListUse[] = []
+  readonly #known = new Set<number>()
 
   control(word: string, value?: number): void {
-    const entry = this.#entries.at(-1)
-    if (word === 'listoverride') this.#entries.push({})
-    else if (!entry || value === undefined) return
-    else if (word === 'listid') entry.list = value
-    else if (word === 'ls') entry.number = value
+    const use = this.#uses.at(-1)
+    if (word === 'listoverride') this.#uses.push({ levels: [] })
+    else if (!use) return
+    else if (word === 'lfolevel') use.levels.push({})
+    else if (value === undefined) return
+    else if (word === 'listid') use.list = value
+    else if (word === 'levelstartat' && use.levels.length > 0) use.levels.at(-1)!.start = value
+    else if (word === 'ls') {
+      use.number = value
+      this.#known.add(value)
+    }
   }
 
   text(): void {}
 
-  get isEmpty(): boolean {
-    return this.#entries.length === 0
+  has(number: number | undefined): boolean {
+    return number !== undefined && this.#known.has(number)
   }
 
   makeNumbers(): XmlElement[] {
-    return this.#entries.flatMap(({ list, number }) =>
+    return this.#uses.flatMap(({ list, number, levels }) =>
       list === undefined || number === undefined
         ? []
         : makeElement('w:num', { 'w:numId': number }, [
             makeElement('w:abstractNumId', { 'w:val': list }),
+            ...levels.map(({ start }, index) =>
+              start === undefined
+                ? undefined
+                : makeElement('w:lvlOverride', { 'w:ilvl': index }, [
+                    makeElement('w:startOverride', { 'w:val': start }),
+                  ]),
+            ),
           ]),
     )
   }

@@ -1,3 +1,4 @@
+import type { ReadingBudget } from '../../container/reading-budget.ts'
 import type { XmlElement } from '../../xml/xml-element.ts'
 import { makeTable, type TableRow } from './make-table.ts'
 import { RowFormat } from './row-format.ts'
@@ -22,9 +23,11 @@ export class BlockStack {
   readonly #blocks: XmlElement[] = []
   readonly #tables: OpenTable[] = []
   readonly #colors: readonly (string | undefined)[]
+  readonly #budget: ReadingBudget
 
-  constructor(colors: readonly (string | undefined)[]) {
+  constructor(colors: readonly (string | undefined)[], budget: ReadingBudget) {
     this.#colors = colors
+    this.#budget = budget
   }
 
   add(block: XmlElement, depth: number): void {
@@ -69,7 +72,7 @@ export class BlockStack {
       if (table.blocks.length > 0) table.cells.push(table.blocks)
       if (table.cells.length > 0) table.rows.push({ format: table.format, cells: table.cells })
       const outer = this.#tables.at(-1)?.blocks ?? this.#blocks
-      if (table.rows.length > 0) outer.push(makeTable(table.rows, this.#colors))
+      if (table.rows.length > 0) outer.push(makeTable(table.rows, this.#colors, this.#budget))
     }
     while (this.#tables.length < target) {
       this.#tables.push({ format: new RowFormat(), rows: [], cells: [], blocks: [] })

@@ -1,6 +1,8 @@
+import type { ReadingBudget } from '../../container/reading-budget.ts'
 import { makeElement } from '../../xml/make-element.ts'
 import type { XmlElement } from '../../xml/xml-element.ts'
 import { makeBorder } from '../text/border.ts'
+import { groundColor } from '../text/color-table.ts'
 import type { CellFormat, RowFormat } from './row-format.ts'
 
 export interface TableRow {
@@ -13,6 +15,8 @@ type Colors = readonly (string | undefined)[]
 
 /** 1/20 pt of a cell of which the file doesn't say where it ends */
 const usualWidth = 1440
+/** What a table consists of beside its cells, roughly */
+const elementsOfTable = 40
 
 interface PlacedCell {
   readonly left: number
@@ -22,10 +26,16 @@ interface PlacedCell {
 }
 
 /** The ends of all cells together are the columns of the table. */
-export function makeTable(rows: readonly TableRow[], colors: Colors): XmlElement {
+export function makeTable(
+  rows: readonly TableRow[],
+  colors: Colors,
+  budget: ReadingBudget,
+): XmlElement {
+  budget.addElements(elementsOfTable)
   const placed = rows.map(placeCells)
   const edges = [...new Set(placed.flat().flatMap(({ left, right }) => [left, right]))]
   edges.sort((one, other) => one - other)
+  const columns = new Map(edges.map((edge, index) => [edge, index]))
   const first = rows[0]!.format
   const widths = edges.slice(1).map((edge, index) => edge - edges[index]!)
   return makeElement('w:tbl', {}, [
@@ -44,7 +54,15 @@ export function makeTable(rows: readonly TableRow[], colors: Colors): XmlElement
       {},
       widths.map(width => makeElement('w:gridCol', { 'w:w': width })),
     ),
-    ...placed.map((cells, index) => makeRow(rows[index]!.format, cells, edges, colors)),
+    ...placed.map((cells, index) => {
+      const columnsBefore = columns.get(cells[0]?.left ?? 0) ?? 0
+      const written = cells.map(cell => {
+        const span = Math.max(1, columns.get(cell.right)! - columns.get(cell.left)!)
+        budget.addElements(span)
+        return makeCell(cell, span, colors)
+      })
+      return makeRow(rows[index]!.format, columnsBefore, written)
+    }),
   ])
 }
 
@@ -64,11 +82,9 @@ function placeCells({ format, cells }: TableRow): PlacedCell[] {
 
 function makeRow(
   format: RowFormat,
-  cells: readonly PlacedCell[],
-  edges: readonly number[],
-  colors: Colors,
+  columnsBefore: number,
+  cells: readonly XmlElement[],
 ): XmlElement {
-  const columnsBefore = edges.indexOf(cells[0]?.left ?? 0)
   const value = (name: string, content: string | number) => makeElement(name, { 'w:val': content })
   return makeElement('w:tr', {}, [
     makeElement('w:trPr', {}, [
@@ -81,15 +97,12 @@ function makeRow(
           })
         : undefined,
     ]),
-    ...cells.map(cell => {
-      const span = edges.indexOf(cell.right) - edges.indexOf(cell.left)
-      return makeCell(cell, Math.max(1, span), colors)
-    }),
+    ...cells,
   ])
 }
 
 function makeCell({ left, right, format, content }: PlacedCell, span: number, colors: Colors) {
-  const fill = colors[format?.background ?? 0]
+  const fill = groundColor(colors, format?.background)
   const borders = Object.entries(format?.borders ?? {})
   const merge = format?.span
   return makeElement('w:tc', {}, [

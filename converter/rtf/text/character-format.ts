@@ -1,5 +1,6 @@
 import { makeElement } from '../../xml/make-element.ts'
 import type { XmlElement } from '../../xml/xml-element.ts'
+import { groundColor } from './color-table.ts'
 import type { FontTable } from './font-table.ts'
 
 /** How characters look. What is absent is as the document has it everywhere. */
@@ -93,19 +94,23 @@ export function changeCharacters(
   return change && { ...format, ...change(value ?? 1) }
 }
 
+/** half points, where a text says nothing */
+const usualSize = 24
+
 export function makeRunProperties(
   stored: CharacterFormat,
   fonts: FontTable,
   colors: readonly (string | undefined)[],
 ): XmlElement {
   const format = stored.isAsian ? { ...stored, ...stored.asian } : stored
-  const { font, size, underline, position, spacing, color = 0, background = 0 } = format
-  const name = font === undefined ? undefined : fonts.nameOf(font)
+  const { font = fonts.usual, size = usualSize, underline, position, spacing } = format
+  const { color = 0, background } = format
+  const name = fonts.nameOf(font)
   const part = (element: string, isOn: boolean | undefined) =>
     isOn === undefined ? undefined : makeElement(element, { 'w:val': isOn ? 1 : 0 })
   const valued = (element: string, value: string | number | undefined) =>
     value === undefined ? undefined : makeElement(element, { 'w:val': value })
-  const fill = colors[background]
+  const fill = groundColor(colors, background)
   return makeElement('w:rPr', {}, [
     name === undefined ? undefined : makeFonts(name),
     part('w:b', format.isBold),

@@ -8,6 +8,8 @@ interface Font {
 
 /** The fonts of a file, by the numbers that its text has for them. */
 export class FontTable implements Destination {
+  /** of text that names none */
+  usual = 0
   readonly #fonts = new Map<number, Font>()
   #current: Font = { name: '' }
 

@@ -1,6 +1,7 @@
 import { makeElement } from '../../xml/make-element.ts'
 import type { XmlElement } from '../../xml/xml-element.ts'
 import { type Border, changeBorder, makeBorder } from './border.ts'
+import { groundColor } from './color-table.ts'
 
 interface TabStop {
   readonly kind: string
@@ -33,6 +34,10 @@ export interface ParagraphFormat {
   /** Of the next tab stop. */
   readonly tabKind?: string
   readonly tabLeader?: string
+  /** by its number */
+  readonly style?: number
+  /** of a heading, from 0 on */
+  readonly outlineLevel?: number
   readonly list?: number
   readonly level?: number
   readonly background?: number
@@ -84,6 +89,8 @@ const changes: ReadonlyMap<string, Change> = new Map<string, Change>([
   ['tlhyph', leader('hyphen')],
   ['tlul', leader('underscore')],
   ['tx', addTab],
+  ['s', style => ({ style })],
+  ['outlinelevel', outlineLevel => ({ outlineLevel })],
   ['ls', list => ({ list })],
   ['ilvl', level => ({ level })],
   ['cbpat', background => ({ background })],
@@ -114,7 +121,11 @@ export function changeParagraph(
   return line && { ...format, borders: { ...borders, [side]: line } }
 }
 
+/** More come from damaged files. */
+const mostTabs = 64
+
 function addTab(position: number, { tabs = [], tabKind, tabLeader }: ParagraphFormat) {
+  if (tabs.length >= mostTabs) return {}
   const stop = { kind: tabKind ?? 'left', leader: tabLeader, position }
   return { tabs: [...tabs, stop], tabKind: undefined, tabLeader: undefined } as ParagraphFormat
 }
@@ -125,7 +136,7 @@ export function makeParagraphProperties(
 ): XmlElement {
   const { left, right, firstLine, before, after, lineSpacing, tabs, list, borders } = format
   const flag = (name: string, isOn: boolean | undefined) => (isOn ? makeElement(name) : undefined)
-  const fill = colors[format.background ?? 0]
+  const fill = groundColor(colors, format.background)
   return makeElement('w:pPr', {}, [
     format.alignment ? makeElement('w:jc', { 'w:val': format.alignment }) : undefined,
     makeElement('w:ind', {
@@ -144,6 +155,9 @@ export function makeParagraphProperties(
         'w:lineRule': format.isMultiple ? 'auto' : lineSpacing < 0 ? 'exact' : 'atLeast',
       }),
     }),
+    format.outlineLevel === undefined
+      ? undefined
+      : makeElement('w:outlineLvl', { 'w:val': format.outlineLevel }),
     flag('w:keepLines', format.keepsTogether),
     flag('w:keepNext', format.keepsWithNext),
     flag('w:pageBreakBefore', format.breaksBefore),

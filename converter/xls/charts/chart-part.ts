@@ -20,6 +20,7 @@ import {
   type SeriesGroup,
   seriesElement,
 } from './series.ts'
+import { parentOf, trendElements } from './trends.ts'
 
 const value = (name: string, val: string | number) => makeElement(name, { val })
 const mostSeries = 255
@@ -124,7 +125,7 @@ class ChartWriter {
 
   /** Trend lines and error bars are stored as series of their own, which name the one that they belong to. */
   #isIn({ records }: ChartSeries, group: number): boolean {
-    if (findFirst(records, ChartRecordType.parentSeries)) return false
+    if (parentOf(records) !== undefined) return false
     return (findFirst(records, ChartRecordType.groupOfSeries)?.open().u16() ?? 0) === group
   }
 
@@ -133,6 +134,11 @@ class ChartWriter {
       globals: this.#globals,
       values: this.#values,
       labelsOf: index => this.#readLabels(index),
+      trends: trendElements(
+        this.#series
+          .map(({ records }) => records)
+          .filter(records => parentOf(records) === series.index),
+      ),
     })
   }
 

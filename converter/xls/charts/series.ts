@@ -26,6 +26,8 @@ interface SeriesSource {
   readonly values: ChartValues
   /** What other records of the chart say of the labels of a series. */
   labelsOf(series: number): number
+  /** its trend lines and error bars */
+  readonly trends: readonly XmlElement[]
 }
 
 const value = (name: string, val: string | number) => makeElement(name, { val })
@@ -58,6 +60,7 @@ export function seriesElement(
     lineKinds.has(group.name) ? markerElement(find(ChartRecordType.marker)) : undefined,
     ...pointElements(index, group, formats, source),
     labelsElement(find(ChartRecordType.labels), source.labelsOf(index)),
+    ...source.trends,
     refer(isPlotted ? 'c:xVal' : 'c:cat', seriesPart.categories),
     refer(isPlotted ? 'c:yVal' : 'c:val', seriesPart.values),
     group.name === 'c:bubbleChart' ? refer('c:bubbleSize', seriesPart.sizes) : undefined,

@@ -7,6 +7,7 @@ import {
   placeElement,
   placeMember,
 } from '../../art/place-element.ts'
+import { shadowElement } from '../../art/shadow-element.ts'
 import type { ArtBox, Shape } from '../../art/shape.ts'
 import { option } from '../../art/shape-options.ts'
 import { uprightBox } from '../../art/shape-place.ts'
@@ -50,8 +51,10 @@ export function shapeElement(
       makeElement('xdr:spPr', {}, [...look, line]),
     ])
   }
+  const fill = fillElement(shape, source.paint)
+  const shadow = shadowElement(shape, fill, source.paint.colors)
   return makeElement('xdr:sp', {}, [
-    makeElement('xdr:spPr', {}, [...look, fillElement(shape, source.paint), line]),
+    makeElement('xdr:spPr', {}, [...look, fill, line, shadow]),
     source.textOf(shape),
   ])
 }

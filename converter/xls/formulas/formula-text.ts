@@ -112,7 +112,7 @@ class TokenWriter {
   }
 }
 
-const errorToken = 0x1c
+export const errorToken = 0x1c
 
 type WriteToken = (formula: TokenWriter) => void
 

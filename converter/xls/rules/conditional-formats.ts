@@ -5,6 +5,7 @@ import type { RecordReader } from '../record-reader.ts'
 import type { WorkbookGlobals } from '../workbook-globals.ts'
 import { readCellOverlay } from './cell-overlay.ts'
 import { type CellRanges, readRanges } from './cell-ranges.ts'
+import { readColorScale } from './color-scale.ts'
 
 /** From 1 on. */
 const operators = [
@@ -18,7 +19,10 @@ const operators = [
   'greaterThanOrEqual',
   'lessThanOrEqual',
 ]
-const ruleKind = { comparison: 1, formula: 2 } as const
+const ruleKind = { comparison: 1, formula: 2, colorScale: 3 } as const
+
+/** Stands before the content of records that programs up to 2003 don't know. */
+const laterHeadSize = 12
 
 /** The looks that cells get by what they hold. Each list of cells comes before its rules. */
 export class ConditionalFormats {
@@ -54,14 +58,42 @@ export class ConditionalFormats {
       kind === ruleKind.comparison
         ? `type="cellIs" operator="${operator ?? 'equal'}"`
         : 'type="expression"'
-    const priority = this.#written.length + 1
-    this.#written.push(
-      `<conditionalFormatting sqref="${ranges}">` +
-        `<cfRule ${test} dxfId="${this.#overlays.length}" priority="${priority}">` +
-        formulas.map(formula => `<formula>${escapeXml(formula)}</formula>`).join('') +
-        '</cfRule></conditionalFormatting>',
+    this.#write(
+      ranges,
+      `${test} dxfId="${this.#overlays.length}"`,
+      formulas.map(formula => `<formula>${escapeXml(formula)}</formula>`).join(''),
     )
     this.#overlays.push(overlay)
+  }
+
+  readLaterCells(record: RecordReader): void {
+    record.skip(laterHeadSize)
+    this.readCells(record)
+  }
+
+  /** Of the kinds that came in 2007, sheets show colour scales. */
+  readLaterRule(record: RecordReader): void {
+    if (!this.#cells) return
+    const { ranges, first } = this.#cells
+    record.skip(laterHeadSize)
+    if (record.u8() !== ruleKind.colorScale) return
+    record.skip(1)
+    const formulaSizes = record.u16() + record.u16()
+    // A look without content has two bytes of it nevertheless.
+    record.skip(record.u32() || 2)
+    record.skip(formulaSizes)
+    record.skip(record.u16())
+    record.skip(5)
+    record.skip(record.u8())
+    this.#write(ranges, 'type="colorScale"', readColorScale(record, first, this.#globals))
+  }
+
+  #write(ranges: string, attributes: string, content: string): void {
+    const priority = this.#written.length + 1
+    this.#written.push(
+      `<conditionalFormatting sqref="${ranges}"><cfRule ${attributes} priority="${priority}">` +
+        `${content}</cfRule></conditionalFormatting>`,
+    )
   }
 
   write(): readonly string[] {

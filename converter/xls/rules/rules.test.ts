@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest'
 import { RecordType } from '../records.ts'
-import { latin, openWorkbook, record, u16, u32 } from '../testing/build-xls.ts'
+import { cell, double, latin, openWorkbook, record, u16, u32 } from '../testing/build-xls.ts'
 
 const text = (words: string) => [...u16(words.length), 0, ...latin(words)]
 /** A1:A3 */
@@ -41,4 +41,26 @@ it('brings over what cells may hold, how they change their look, and the filter'
   expect(json).toContain('Pick\\none')
   expect(json).toContain('a,b')
   expect(sheet).toMatchObject({ filter: { range: [0, 0, 2, 0] } })
+})
+
+it('colours cells by their numbers, from a low one to the highest', () => {
+  const unused = (size: number) => new Array<number>(size).fill(0)
+  const color = (rgb: number) => [...double(0), ...u32(2), ...u32(rgb), ...double(0)]
+  const { sh_1: sheet, style } = openWorkbook([
+    ...[0, 50, 100].flatMap((value, row) =>
+      record(RecordType.number, ...cell(row, 0), ...double(value)),
+    ),
+    ...record(RecordType.laterRuleCells, ...unused(24), ...cells),
+    ...record(
+      RecordType.laterRule,
+      ...[...unused(12), 3, 0, ...u16(0), ...u16(0), ...u32(0), ...u16(0)],
+      ...[...u16(0), ...unused(5), 16, ...unused(16)],
+      ...[...unused(3), 2, 2, 0, 1, ...u16(0), ...double(50), ...double(0)],
+      ...[3, ...u16(0), ...double(1), ...color(0x0000ff), ...color(0xff0000)],
+    ),
+  ])
+  const { styles, fills } = style as unknown as { styles: number[][]; fills: { bg: string }[] }
+  const rows = Object.values(sheet!.cells) as { s: number }[][]
+  const grounds = rows.map(row => fills[styles[row[0]!.s - 1]![2]! - 1]?.bg)
+  expect(grounds).toEqual(['ff0000', 'ff0000', '0000ff'])
 })

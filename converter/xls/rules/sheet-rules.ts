@@ -25,6 +25,8 @@ export class SheetRules {
   read({ type, open }: StoredRecord): void {
     if (type === RecordType.ruleCells) this.#formats.readCells(open())
     else if (type === RecordType.rule) this.#formats.readRule(open())
+    else if (type === RecordType.laterRuleCells) this.#formats.readLaterCells(open())
+    else if (type === RecordType.laterRule) this.#formats.readLaterRule(open())
     else if (type === RecordType.filter) this.#filter ??= []
     else if (type === RecordType.filterColumn) this.#filter?.push(readFilterColumn(open()))
     else if (type === RecordType.validation) {

@@ -5,6 +5,7 @@ import { FormulaTemplate } from '../formulas/formula-template.ts'
 import type { RowJson } from '../sheet-json.ts'
 import type { CellStyles } from '../styles/cell-styles.ts'
 import { type CellContent, looksLikeFormula, readValue, type ValueSource } from './cell-values.ts'
+import { emptyAsZero } from './empty-results.ts'
 import { RowHeight } from './row-height.ts'
 import type { CellVisitor, StoredCell, StoredFormula, Tag } from './scan-cells.ts'
 
@@ -150,9 +151,8 @@ export class CellReader implements CellVisitor {
     if (this.#filled.length > 0 && this.#isFilled()) return { s }
     const formula = stored.formula && this.#writeFormula(stored.formula)
     if (formula !== undefined) {
-      // A formula that gives back an empty cell shows nothing, but here it was a number.
-      const isNumber = isZero(stored) && stored.formula?.type !== 'array'
-      return { s: this.#withOwnFormat(s), v: isNumber ? `=(${formula})+0` : `=${formula}` }
+      const wasZero = isZero(stored) && stored.formula?.type !== 'array'
+      return { s: this.#withOwnFormat(s), v: `=${wasZero ? emptyAsZero(formula) : formula}` }
     }
     const value = readValue(stored, this.#source)
     if (value === undefined || value === '') return { s }

@@ -51,6 +51,18 @@ function readCorner(corner: XmlElement | undefined): Anchor | undefined {
   }
 }
 
+/** px of a cell that has no size of its own */
+const usualCell = { width: 64, height: 20 }
+
+/** In px, as if all cells had their usual size. */
+export function roughSize(pos: Position): { width: number; height: number } {
+  if (pos.type !== 2) return { width: pos.width, height: pos.height }
+  const { from, to } = pos
+  const width = (to.col - from.col) * usualCell.width + to.colOffset - from.colOffset
+  const height = (to.row - from.row) * usualCell.height + to.rowOffset - from.rowOffset
+  return { width: Math.max(usualCell.width, width), height: Math.max(usualCell.height, height) }
+}
+
 /** The place of a drawing that reaches beyond its frame, as turned shapes and thick lines do. */
 export function widen(pos: Position, frame: DrawnArea, area: DrawnArea): Position {
   const left = area.left - frame.left

@@ -1,5 +1,6 @@
 import type { DrawnImages, OfficePackage } from '../../container/office-package.ts'
 import { isLying, readBox } from '../../drawing/box.ts'
+import { placePlot } from '../../drawing/chart/plot-margins.ts'
 import { readChart } from '../../drawing/chart/read-chart.ts'
 import { type DrawingSource, findPart } from '../../drawing/drawing-source.ts'
 import { isPicture, type ShapeFigure } from '../../drawing/figure.ts'
@@ -14,7 +15,7 @@ import type { FeatureJson } from '../sheet-json.ts'
 import { readSeriesReferences } from './chart-references.ts'
 import { readControlPictures } from './control-pictures.ts'
 import { type CellsOfSheets, fillCaches } from './fill-caches.ts'
-import { type Position, readPosition, widen } from './position.ts'
+import { type Position, readPosition, roughSize, widen } from './position.ts'
 
 export interface SheetDrawing extends FeatureJson {
   readonly pos: Position
@@ -53,7 +54,7 @@ function readAnchored(anchor: XmlElement, source: AnchoredSource): SheetDrawing[
   const pos = readPosition(anchor)
   if (!pos) return []
   for (const content of elements(anchor)) {
-    const chart = readSheetChart(content, source)
+    const chart = readSheetChart(content, pos, source)
     if (chart) return [{ type: 'chart', chartObj: chart, pos }]
     const drawing = readSheetPicture(content, pos, source)
     if (drawing) return [drawing]
@@ -99,7 +100,11 @@ function frameOf(content: XmlElement): DrawnArea | undefined {
 }
 
 /** A chart whose values stand in cells: it follows them, and has its own copy where it can't. */
-function readSheetChart(frame: XmlElement, source: AnchoredSource): FeatureJson | undefined {
+function readSheetChart(
+  frame: XmlElement,
+  pos: Position,
+  source: AnchoredSource,
+): FeatureJson | undefined {
   if (localName(frame) !== 'graphicFrame') return undefined
   const reference = descendant(frame, 'a:graphic', 'a:graphicData', 'c:chart')
   const part = findPart(source, reference?.attributes['r:id'])
@@ -107,9 +112,14 @@ function readSheetChart(frame: XmlElement, source: AnchoredSource): FeatureJson 
   const space = stored && fillCaches(stored, source.cells)
   const chart = space && readChart(space, source)
   if (!chart) return undefined
-  const { config, data } = chart
+  // The sheet draws the frame.
+  const { config, data } = placePlot({ ...chart, frame: undefined }, space, roughSize(pos))
   const references = readSeriesReferences(space, config)
-  const series = config.plotArea.series.map((one, at) => ({ ...one, ...references[at] }))
+  const series = config.plotArea.series.map((one, at) => {
+    const { cat, ...others } = references[at] ?? {}
+    // Without the cells of its categories a chart keeps its own copy.
+    return { ...one, ...others, ...(cat && !chart.isSpread && { cat }) }
+  })
   const visibleOnly = descendant(space, 'c:chart', 'c:plotVisOnly')?.attributes.val
   return {
     ...config,

@@ -1,7 +1,15 @@
-import { BarChart, LineChart, PieChart, ScatterChart } from 'echarts/charts'
+import {
+  BarChart,
+  CustomChart,
+  LineChart,
+  PieChart,
+  RadarChart,
+  ScatterChart,
+} from 'echarts/charts'
 import {
   GridComponent,
   LegendPlainComponent,
+  RadarComponent,
   TitleComponent,
   TooltipComponent,
 } from 'echarts/components'
@@ -15,11 +23,14 @@ import './tooltip.css'
 // `containLabel`, and the labels of the axes would stand outside the picture.
 use([
   BarChart,
+  CustomChart,
   LineChart,
   PieChart,
+  RadarChart,
   ScatterChart,
   GridComponent,
   LegendPlainComponent,
+  RadarComponent,
   TitleComponent,
   TooltipComponent,
   LegacyGridContainLabel,

@@ -6,8 +6,9 @@ import {
   ensureData,
   extractData,
 } from './data-table.ts'
-import { ChartModel } from './model.ts'
-import type { JsonRecord } from './values.ts'
+import { ChartModel, type FormatAxis } from './model.ts'
+import { writeNumber } from './number-shape.ts'
+import { ensureString, type JsonRecord } from './values.ts'
 
 /** A chart of a document or a slide: its node's attributes hold the configuration and the table. */
 export class ChartNodeModel extends ChartModel {
@@ -38,6 +39,12 @@ export class ChartNodeModel extends ChartModel {
 
   static fromAttrs(attrs?: JsonRecord | null): ChartNodeModel {
     return new ChartNodeModel(attrs?.config ?? null, attrs)
+  }
+
+  /** In the axis' own format; else as it is. */
+  override dataFormatter(value: unknown, axis: FormatAxis): string {
+    const items = { x: this.ensureXAxis(), y1: this.ensureYAxis(), y2: this.ensureYAxis2() }
+    return writeNumber(value, items[axis].ensureLabel().getNumbers()) ?? ensureString(value)
   }
 
   /** Switched, the stored columns are the series. */

@@ -6,6 +6,10 @@ export interface StrokeConfig {
   readonly 'stroke-opacity'?: number | string
   readonly 'stroke-width'?: number | string
   readonly 'stroke-dasharray'?: string
+  /** how corners look; pointed when left out */
+  readonly 'stroke-linejoin'?: 'round' | 'bevel'
+  /** how ends and dashes look; cut off where the line ends when left out */
+  readonly 'stroke-linecap'?: 'round' | 'square'
 }
 
 /** How the inside of a drawing is painted. */
@@ -17,8 +21,15 @@ export interface FillConfig {
 
 export type PathConfig = StrokeConfig & FillConfig
 
-const strokeKeys = ['stroke', 'stroke-opacity', 'stroke-width', 'stroke-dasharray'] as const
-const fillKeys = ['fill', 'fill-opacity'] as const
+export const strokeKeys = [
+  'stroke',
+  'stroke-opacity',
+  'stroke-width',
+  'stroke-dasharray',
+  'stroke-linejoin',
+  'stroke-linecap',
+] as const
+export const fillKeys = ['fill', 'fill-opacity'] as const
 
 export const defaultStroke: StrokeConfig = {
   stroke: '#2e3133',

@@ -39,7 +39,7 @@ export abstract class CssMarkType extends MarkType {
   }
 }
 
-const toggleAttrs: AttrMap = {
+export const toggleAttrs: AttrMap = {
   value: new AttrSpec({ default: true, empty_value: false, normalizer: 'boolean' }),
 }
 
@@ -63,7 +63,7 @@ export abstract class ToggleableCssMarkType extends CssMarkType {
 
   /** A mark that is on is stored as its type's name alone. */
   override computeJsonConversionAttrs(mark: Mark, options?: JsonConversionOptions): AttrValues {
-    const isPlain = this.getAttrKeys().length === 1 && mark.getValue() === true
+    const isPlain = Object.keys(mark.attrs).length === 1 && mark.getValue() === true
     return isPlain ? {} : super.computeJsonConversionAttrs(mark, options)
   }
 

@@ -101,13 +101,29 @@ describe('a drawn box', () => {
   const draw = (box: Node, target: 'viewer' | 'editor' = 'viewer') => {
     const place = document.createElement('div')
     place.append(box.render({ target }))
-    return place.firstElementChild!
+    return place.firstElementChild as HTMLElement
   }
 
   it('is a link where it can be followed', () => {
     const json = shapeBox(at(0, 0))
     const box = drawn({ ...json, attrs: { ...json.attrs, orlilink: 'https://a.example' } })
     expect([draw(box), draw(box, 'editor')].map(({ localName }) => localName)).toEqual(['a', 'div'])
+  })
+
+  it('throws the shadow that its file describes, but fetches nothing for it', () => {
+    const styleOf = (more: object) => {
+      const shadow = { x: 3, y: -4, blur: 5, color: '#ff000080', ...more }
+      const json = shapeBox(at(0, 0))
+      const { filter, boxShadow, borderRadius } = draw(
+        drawn({ ...json, attrs: { ...json.attrs, shadow } }),
+      ).style
+      return [filter, boxShadow, borderRadius]
+    }
+    const red = 'rgba(255, 0, 0, 0.5)'
+    expect(styleOf({})).toEqual([`drop-shadow(${red} 3px -4px 2.5px)`, '', ''])
+    const corner = { x: 8, y: 6 }
+    expect(styleOf({ corner })).toEqual(['', `${red} 3px -4px 5px`, '8px / 6px'])
+    expect(styleOf({ color: 'red) url(https://a.example/' })).toEqual(['', '', ''])
   })
 
   it('shows a picture through its outline, and no stroke that it does not have', () => {

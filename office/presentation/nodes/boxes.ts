@@ -8,6 +8,7 @@ import type { NodeClass } from '#office/model/schema/node-type.ts'
 import type { RenderOptions } from '#office/model/schema/render-options.ts'
 import { BoxNode } from '../floating/box-nodes.ts'
 import { floatingState } from '../floating/floating-state.ts'
+import { boxShadowAttr, shadowStyle } from './box-shadow.ts'
 import { FloatingObjectType, floatingAttrs } from './floating-object.ts'
 import { transformAttr } from './transform-attr.ts'
 
@@ -56,12 +57,17 @@ export class BoxType extends FloatingObjectType {
       height: `${Math.abs(transform?.height ?? 0)}px`,
       'transform-origin': '0px 0px',
       ...(matrix && { transform: MatrixUtil.toMatrixStr(matrix) }),
+      ...shadowStyle(node),
     }
     return [isLink ? 'a' : 'div', this.renderAttrs({ inline_style }, node, options), contentHole]
   }
 }
 
-export const linkedBoxAttrs: AttrMap = { ...floatingAttrs, orlilink: AttrSpec.optional }
+export const linkedBoxAttrs: AttrMap = {
+  ...floatingAttrs,
+  orlilink: AttrSpec.optional,
+  shadow: boxShadowAttr,
+}
 
 export class WithTextBoxType extends BoxType {
   get isWithTextBox(): boolean {

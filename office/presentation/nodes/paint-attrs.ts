@@ -1,14 +1,6 @@
+import { fillKeys, strokeKeys } from '#office/drawing/geometry/path-config.ts'
 import { AttrSpec } from '#office/model/attrs/attr-spec.ts'
 import type { AttrMap } from '#office/model/attrs/attr-values.ts'
-
-export const strokeConfigList = [
-  'stroke',
-  'stroke-opacity',
-  'stroke-width',
-  'stroke-dasharray',
-] as const
-
-export const fillConfigList = ['fill', 'fill-opacity'] as const
 
 const optionalKeys = (keys: readonly string[]) =>
   AttrSpec.createOptional({
@@ -19,7 +11,7 @@ const optionalKeys = (keys: readonly string[]) =>
 export function strokeAttrs(isStroked: boolean): AttrMap {
   return {
     stroke: AttrSpec.createOptional({ empty_value: isStroked }),
-    stroke_config: optionalKeys(strokeConfigList),
+    stroke_config: optionalKeys(strokeKeys),
   }
 }
 
@@ -27,6 +19,6 @@ export function strokeAttrs(isStroked: boolean): AttrMap {
 export function fillAttrs(isFilled: boolean): AttrMap {
   return {
     fill: AttrSpec.createOptional({ empty_value: isFilled }),
-    fill_config: optionalKeys(fillConfigList),
+    fill_config: optionalKeys(fillKeys),
   }
 }

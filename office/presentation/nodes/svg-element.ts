@@ -1,5 +1,5 @@
 import { drawingSpecs } from '#office/drawing/drawing-specs.ts'
-import type { StrokeConfig } from '#office/drawing/geometry/path-config.ts'
+import { fillKeys, type StrokeConfig, strokeKeys } from '#office/drawing/geometry/path-config.ts'
 import { shapeGeometries } from '#office/drawing/geometry/shape-geometries.ts'
 import type { DrawnPath, ShapeGeometry } from '#office/drawing/geometry/shape-geometry.ts'
 import type { AttrMap } from '#office/model/attrs/attr-values.ts'
@@ -17,7 +17,7 @@ import {
   showHighlight,
 } from '../highlights/outline-highlight.ts'
 import { registerUpdates } from '../state/register-updates.ts'
-import { fillConfigList, strokeAttrs, strokeConfigList } from './paint-attrs.ts'
+import { strokeAttrs } from './paint-attrs.ts'
 import { SlideTypeBase } from './slide-type-base.ts'
 
 const svgElementAttrs = strokeAttrs(false)
@@ -34,11 +34,11 @@ export class SvgElementType extends SlideTypeBase {
   }
 
   get strokeConfigList(): readonly string[] {
-    return strokeConfigList
+    return strokeKeys
   }
 
   get fillConfigList(): readonly string[] {
-    return fillConfigList
+    return fillKeys
   }
 
   override get attrs(): AttrMap {

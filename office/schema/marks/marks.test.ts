@@ -71,6 +71,17 @@ it.each<[RenderTarget, string, string]>([
 })
 
 it.each([
+  [undefined, '<u></u>', {}],
+  ['wavy', '<u style="text-decoration-style: wavy;"></u>', { value: true, style: 'wavy' }],
+  ['url(a.example)', '<u></u>', {}],
+])('underlines with a line of the style %s', (style, html, stored) => {
+  const [mark] = schema.marksFromJSON([{ _: 'underline', style }])
+  const element = renderDomSpec(mark!.type.toDOM(mark!, {})!) as Element
+  expect(element.outerHTML).toBe(html)
+  expect(mark!.toJSON()).toEqual({ _: 'underline', ...stored })
+})
+
+it.each([
   ['<font size="+2">', { font_size: 18 }],
   ['<font size="-5">', { font_size: 9 }],
   ['<font size="9">', { font_size: 36 }],

@@ -1,4 +1,7 @@
-import { ToggleableCssMarkType } from '#office/model/marks/css-mark-type.ts'
+import { AttrSpec } from '#office/model/attrs/attr-spec.ts'
+import type { AttrMap } from '#office/model/attrs/attr-values.ts'
+import { ToggleableCssMarkType, toggleAttrs } from '#office/model/marks/css-mark-type.ts'
+import type { Mark } from '#office/model/marks/mark.ts'
 import type { MarkCssStyle, MarkMatcher } from '#office/model/marks/mark-type.ts'
 import type { RenderSpec } from '#office/model/rendering/render-spec.ts'
 
@@ -36,9 +39,19 @@ export abstract class TextDecorationType extends ToggleableCssMarkType {
   }
 }
 
+const underlineAttrs: AttrMap = {
+  ...toggleAttrs,
+  /** a plain line when left out */
+  style: AttrSpec.createOptional({ normalizer: ['double', 'dotted', 'dashed', 'wavy'] }),
+}
+
 export class UnderlineType extends TextDecorationType {
   static override getSelfPropertyName(): string {
     return 'Underline'
+  }
+
+  override get attrs(): AttrMap {
+    return underlineAttrs
   }
 
   override get decorationType(): string {
@@ -49,8 +62,8 @@ export class UnderlineType extends TextDecorationType {
     return false
   }
 
-  override toDOM(): RenderSpec {
-    return ['u']
+  override toDOM({ attrs: { style } }: Mark): RenderSpec {
+    return style ? ['u', { inline_style: { 'text-decoration-style': style } }] : ['u']
   }
 
   override get matchDOMTag(): Readonly<Record<string, MarkMatcher<[Element]>>> {

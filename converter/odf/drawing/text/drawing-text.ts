@@ -1,3 +1,4 @@
+import { eastAsianLetters } from '../../../fonts/east-asian-letters.ts'
 import { makeElement } from '../../../xml/make-element.ts'
 import { childrenNamed, elements, isElement, type XmlElement } from '../../../xml/xml-element.ts'
 import type { OdfStyles, Properties } from '../../odf-styles.ts'
@@ -123,10 +124,16 @@ export class DrawingText {
     ground: string | undefined,
     link?: XmlElement,
   ): XmlElement[] {
+    const eastAsian = this.#looks.forEastAsian(look)
     return parent.children.flatMap(child => {
       if (isElement(child)) return this.#writeInline(child, look, ground, link)
       const text = child.replace(/[ \t\r\n]+/g, ' ')
-      return [this.#makeRun(text, look, ground, link)]
+      if (eastAsian === look) return [this.#makeRun(text, look, ground, link)]
+      return text
+        .split(eastAsianLetters)
+        .flatMap((part, at) =>
+          part === '' ? [] : this.#makeRun(part, at % 2 ? eastAsian : look, ground, link),
+        )
     })
   }
 

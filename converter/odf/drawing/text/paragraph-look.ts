@@ -54,7 +54,7 @@ export function makeParagraphLook(
     [
       makeLineHeight(
         get('fo:line-height'),
-        isFontFree ? fontFreeLine / lineFactor(font ?? '', false) : 1,
+        isFontFree ? 1 : lineFactor(font ?? '', false) / fontFreeLine,
       ),
       makeSpace('a:spcBef', get('fo:margin-top')),
       makeSpace('a:spcAft', get('fo:margin-bottom')),
@@ -64,7 +64,7 @@ export function makeParagraphLook(
   )
 }
 
-/** Lines that are as high in every font, in sizes of the text */
+/** Lines of slides are as high in every font, in sizes of the text. */
 const fontFreeLine = 1.2
 
 function makeLineHeight(text: string | undefined, scale: number): XmlElement {

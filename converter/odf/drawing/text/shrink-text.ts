@@ -4,7 +4,7 @@ import type { Place } from '../place.ts'
 
 /** How wide letters are and how high lines, in sizes of the text, on the average. */
 const letterWidth = 0.43
-const lineHeight = 1.17
+const lineHeight = 1.2
 const emuPerPoint = 12_700
 const usualSize = 18
 const smallest = 0.3

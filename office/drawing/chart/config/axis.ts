@@ -2,37 +2,58 @@ import { isDefined } from '../values.ts'
 import { ChartConfigItem } from './config-item.ts'
 import type { LabelConfig } from './label.ts'
 import type { TitleConfig } from './title.ts'
-import { DEFAULT, ORIENTATION, type Orientation } from './vocabulary.ts'
+import { DEFAULT, type LineDash, ORIENTATION, type Orientation } from './vocabulary.ts'
 
 export class AxisConfig extends ChartConfigItem {
   static override readonly configName = 'axis'
   static override readonly configList = [
-    'tickNumber',
     'treatAsText',
+    'crosses',
+    'reachesEnds',
+    'labelPlace',
     'lineColor',
     'tickMark',
-    'crosses',
-    'labelPlace',
+    'tickNumber',
+    'step',
+    'minorSteps',
+    'minorMarks',
+    'minorLineColor',
   ]
   static override readonly subConfigList = ['title', 'label', 'scaling', 'majorGridLines']
 
-  readonly getTickNumber = this.getter('tickNumber', 5)
-  readonly setTickNumber = this.numberSetter('tickNumber')
   readonly getTreatAsText = this.getter('treatAsText', false)
   readonly setTreatAsText = this.flagSetter('treatAsText')
 
+  /** where the axis crosses the other one: at an end, or at a value */
+  readonly getCrosses = this.getter<'min' | 'max' | number | null>('crosses', null)
+  readonly setCrosses = this.setter<'min' | 'max' | number>('crosses')
+  /** The first and the last category stand at the very ends, not half a place from them. */
+  readonly getReachesEnds = this.getter('reachesEnds', false)
+  readonly setReachesEnds = this.flagSetter('reachesEnds')
+  /** the end of the other axis at which the labels stand, when it isn't where the axes cross */
+  readonly getLabelPlace = this.getter<'low' | 'high' | null>('labelPlace', null)
+  readonly setLabelPlace = this.setter<'low' | 'high'>('labelPlace')
   /** Without one the axis has no line. */
   readonly getLineColor = this.getter<string | null>('lineColor', null)
   readonly setLineColor = this.setter<string>('lineColor')
   /** on which side of the line its marks are, the inner or the outer one */
   readonly getTickMark = this.getter<'in' | 'out' | null>('tickMark', null)
   readonly setTickMark = this.setter<'in' | 'out'>('tickMark')
-  /** where the axis crosses the other one: at an end, or at a value */
-  readonly getCrosses = this.getter<'min' | 'max' | number | null>('crosses', null)
-  readonly setCrosses = this.setter<'min' | 'max' | number>('crosses')
-  /** the end of the other axis at which the labels stand, when it isn't where the axes cross */
-  readonly getLabelPlace = this.getter<'low' | 'high' | null>('labelPlace', null)
-  readonly setLabelPlace = this.setter<'low' | 'high'>('labelPlace')
+
+  /** about how many steps there are */
+  readonly getTickNumber = this.getter('tickNumber', 5)
+  readonly setTickNumber = this.numberSetter('tickNumber')
+  /** Between two labels: of numbers their distance, of categories how many there are. */
+  readonly getStep = this.getter<number | null>('step', null)
+  readonly setStep = this.numberSetter('step')
+  /** in how many parts minor marks and lines divide a step */
+  readonly getMinorSteps = this.getter('minorSteps', 5)
+  readonly setMinorSteps = this.numberSetter('minorSteps')
+  readonly getMinorMarks = this.getter('minorMarks', false)
+  readonly setMinorMarks = this.flagSetter('minorMarks')
+  /** Without one there are no lines between those of the grid. */
+  readonly getMinorLineColor = this.getter<string | null>('minorLineColor', null)
+  readonly setMinorLineColor = this.setter<string>('minorLineColor')
 
   readonly getTitle = this.itemGetter<TitleConfig>('title')
   readonly ensureTitle = this.itemMaker<TitleConfig>('title', 'title', 'axisTitle')
@@ -76,10 +97,15 @@ export class ScalingConfig extends ChartConfigItem {
 
 export class MajorGridLinesConfig extends ChartConfigItem {
   static override readonly configName = 'majorGridLines'
-  static override readonly configList = ['hidden', 'color']
+  static override readonly configList = ['hidden', 'color', 'type', 'width']
 
   readonly getHidden = this.getter('hidden', false)
   readonly setHidden = this.flagSetter('hidden')
   readonly getColor = this.getter('color', '#CCCCCC')
   readonly setColor = this.setter<string>('color')
+  /** Where it is stored, names have lines too. */
+  readonly getType = this.getter<LineDash | null>('type', null)
+  readonly setType = this.setter<LineDash>('type')
+  readonly getWidth = this.getter('width', 1)
+  readonly setWidth = this.numberSetter('width')
 }

@@ -1,6 +1,6 @@
 import { isRecord } from '#office/model/values/records.ts'
 import { isDefined, isNumber, type JsonRecord } from '../values.ts'
-import { ChartConfigItem } from './config-item.ts'
+import { FramedConfig } from './ground.ts'
 import type { LegendConfig } from './legend.ts'
 import type { PlotAreaConfig } from './plot-area.ts'
 import type { TextStyleConfig } from './text-style.ts'
@@ -14,15 +14,20 @@ import {
 } from './vocabulary.ts'
 
 /** The root of a chart's configuration. */
-export class ChartConfig extends ChartConfigItem {
+export class ChartConfig extends FramedConfig {
   static override readonly configName = 'chart'
   static override readonly configList = [
     'backgroundColor',
     'chartType',
     'barDir',
     'grouping',
+    'isRound',
     'gapWidth',
     'overlap',
+    'gapWidth2',
+    'overlap2',
+    'isImported',
+    ...FramedConfig.configList,
   ]
   static override readonly subConfigList = ['plotArea', 'title', 'subtitle', 'legend', 'textStyle']
 
@@ -36,12 +41,25 @@ export class ChartConfig extends ChartConfigItem {
   readonly setBarDir = this.setter<BarDirection>('barDir')
   readonly getGrouping = this.getter<Grouping>('grouping', DEFAULT.GROUPING)
   readonly setGrouping = this.setter<Grouping>('grouping')
+  /** The categories of lines or areas stand around a middle. */
+  readonly getIsRound = this.getter('isRound', false)
+  readonly setIsRound = this.flagSetter('isRound')
+
   /** Percent of a bar's width between two categories; none where the chart leaves it open. */
   readonly getGapWidth = this.getter<number | null>('gapWidth', null)
   readonly setGapWidth = this.numberSetter('gapWidth')
   /** Percent of a bar's width that it shares with the next one; a gap when negative. */
   readonly getOverlap = this.getter('overlap', 0)
   readonly setOverlap = this.numberSetter('overlap')
+  /** Those of the bars on the second axis, where they differ. */
+  readonly getGapWidth2 = this.getter<number | null>('gapWidth2', () => this.getGapWidth())
+  readonly setGapWidth2 = this.numberSetter('gapWidth2')
+  readonly getOverlap2 = this.getter<number>('overlap2', () => this.getOverlap())
+  readonly setOverlap2 = this.numberSetter('overlap2')
+
+  /** It comes from an office file, and is drawn as office programs do where they have other habits. */
+  readonly getIsImported = this.getter('isImported', false)
+  readonly setIsImported = this.flagSetter('isImported')
 
   readonly getPlotArea = this.itemGetter<PlotAreaConfig>('plotArea')
   readonly ensurePlotArea = this.itemMaker<PlotAreaConfig>('plotArea')

@@ -1,3 +1,4 @@
+import type { NumberShape } from '../number-shape.ts'
 import { ChartConfigItem } from './config-item.ts'
 import type { TextStyleConfig } from './text-style.ts'
 import { DEFAULT, type LabelPosition } from './vocabulary.ts'
@@ -12,6 +13,8 @@ export class LabelConfig extends ChartConfigItem {
     'showVal',
     'showCat',
     'showPercent',
+    'numbers',
+    'texts',
   ]
   static override readonly subConfigList = ['textStyle']
 
@@ -27,6 +30,14 @@ export class LabelConfig extends ChartConfigItem {
   readonly setShowCat = this.flagSetter('showCat')
   readonly getShowPercent = this.getter('showPercent', false)
   readonly setShowPercent = this.flagSetter('showPercent')
+
+  /** How numbers are written, where the chart itself says so. */
+  readonly getNumbers = this.getter<NumberShape | null>('numbers', null)
+  readonly setNumbers = this.setter<NumberShape>('numbers')
+
+  /** By category, instead of the value: nothing where one is empty, the value where there is none. */
+  readonly getTexts = this.getter<readonly unknown[] | null>('texts', null)
+  readonly setTexts = this.setter<readonly unknown[]>('texts')
 
   readonly getTextStyle = this.itemGetter<TextStyleConfig>('textStyle')
   readonly ensureTextStyle = this.itemMaker<TextStyleConfig>('textStyle')

@@ -1,16 +1,32 @@
-import { ChartConfigItem } from './config-item.ts'
+import { GroundConfig } from './ground.ts'
 import type { TextStyleConfig } from './text-style.ts'
 import { DEFAULT, type LegendPosition } from './vocabulary.ts'
 
-export class LegendConfig extends ChartConfigItem {
+export class LegendConfig extends GroundConfig {
   static override readonly configName = 'legend'
-  static override readonly configList = ['hidden', 'position']
+  static override readonly configList = [
+    'hidden',
+    'position',
+    'isCentered',
+    'order',
+    'leftOut',
+    ...GroundConfig.configList,
+  ]
   static override readonly subConfigList = ['textStyle']
 
   readonly getHidden = this.getter('hidden', false)
   readonly setHidden = this.flagSetter('hidden')
   readonly getPosition = this.getter<LegendPosition>('position', DEFAULT.LEGEND_POSITION)
   readonly setPosition = this.setter<LegendPosition>('position')
+  /** Beside the plot area it stands in the middle, not at the top. */
+  readonly getIsCentered = this.getter('isCentered', false)
+  readonly setIsCentered = this.flagSetter('isCentered')
+  /** The places of the series that it names, where they aren't listed one after the other. */
+  readonly getOrder = this.getter<readonly unknown[] | null>('order', null)
+  readonly setOrder = this.setter<readonly unknown[]>('order')
+  /** The places of the series or slices that it doesn't name. */
+  readonly getLeftOut = this.getter<readonly unknown[] | null>('leftOut', null)
+  readonly setLeftOut = this.setter<readonly unknown[]>('leftOut')
 
   readonly getTextStyle = this.itemGetter<TextStyleConfig>('textStyle')
   readonly ensureTextStyle = this.itemMaker<TextStyleConfig>('textStyle')

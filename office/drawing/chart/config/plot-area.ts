@@ -1,19 +1,22 @@
 import { isDefined, isNumber, type JsonRecord } from '../values.ts'
 import type { AxisConfig } from './axis.ts'
 import { ChartConfigItem } from './config-item.ts'
+import { GroundConfig } from './ground.ts'
 import type { SeriesConfig } from './series.ts'
 import { BLANK_AS, type BlankAs, DEFAULT } from './vocabulary.ts'
 
 /** May have gaps: only the series with settings of their own are made. */
 export type SeriesList = (SeriesConfig | null | undefined)[]
 
-export class PlotAreaConfig extends ChartConfigItem {
+export class PlotAreaConfig extends GroundConfig {
   static override readonly configName = 'plotArea'
   static override readonly configList = [
     'blankAs',
     'useRowHeader',
     'useColumnHeader',
     'switchRowColumn',
+    'spans',
+    ...GroundConfig.configList,
   ]
   static override readonly subConfigList = ['xAxis', 'yAxis', 'yAxis2', 'series', 'layout']
 
@@ -25,6 +28,9 @@ export class PlotAreaConfig extends ChartConfigItem {
   readonly setUseColumnHeader = this.flagSetter('useColumnHeader')
   readonly getSwitchRowColumn = this.getter('switchRowColumn', false)
   readonly setSwitchRowColumn = this.flagSetter('switchRowColumn')
+  /** Lines and boxes between two values each. */
+  readonly getSpans = this.getter<readonly unknown[] | null>('spans', null)
+  readonly setSpans = this.setter<readonly unknown[]>('spans')
 
   readonly getXAxis = this.itemGetter<AxisConfig>('xAxis')
   readonly ensureXAxis = this.itemMaker<AxisConfig>('xAxis', 'axis')

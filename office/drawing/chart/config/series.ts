@@ -1,5 +1,7 @@
+import type { ChartGradient } from '../gradient.ts'
 import { isNumber, type JsonRecord, trimArray } from '../values.ts'
 import { ChartConfigItem } from './config-item.ts'
+import { FramedConfig } from './ground.ts'
 import type { LabelConfig } from './label.ts'
 import { paletteColor } from './palette.ts'
 import {
@@ -13,38 +15,63 @@ import {
 
 type PieColors = readonly (string | null | undefined)[]
 
-export class SeriesConfig extends ChartConfigItem {
+export class SeriesConfig extends FramedConfig {
   static override readonly configName = 'series'
   static override readonly configList = [
     'type',
-    'color',
     'axis2',
-    'smooth',
+    'stacked',
+    'color',
+    'gradient',
     'opacity',
+    'smooth',
+    'pointColors',
+    'pointGradients',
+    'pointSizes',
     'holeSize',
     'pieColors',
     'pieBorderColor',
-    'pointColors',
-    'pointSizes',
+    'firstAngle',
+    'explosion',
+    'explodedSlices',
+    ...FramedConfig.configList,
   ]
   static override readonly subConfigList = ['label', 'marker', 'lineStyle']
 
   readonly getType = this.getter('type', () => this.#getDefaultType())
   readonly setType = this.setter<ChartType>('type')
-  readonly getColor = this.getter('color', () => this.#getPaletteColor(this.index))
-  readonly setColor = this.setter<string>('color')
   readonly getAxis2 = this.getter('axis2', false)
   readonly setAxis2 = this.flagSetter('axis2')
   readonly getRightAxis = this.getAxis2
   readonly setRightAxis = this.setAxis2
-  readonly getSmooth = this.getter('smooth', false)
-  readonly setSmooth = this.flagSetter('smooth')
-  readonly getLineSmooth = this.getSmooth
-  readonly setLineSmooth = this.setSmooth
+  /** It stands on the others of its kind, in a chart where not all series do. */
+  readonly getStacked = this.getter('stacked', false)
+  readonly setStacked = this.flagSetter('stacked')
+
+  readonly getColor = this.getter('color', () => this.#getPaletteColor(this.index))
+  readonly setColor = this.setter<string>('color')
+  /** Drawn instead of the colour, which stands for it wherever there is room for one only. */
+  readonly getGradient = this.getter<ChartGradient | null>('gradient', null)
+  readonly setGradient = this.setter<ChartGradient>('gradient')
   readonly getOpacity = this.getter('opacity', 0.2)
   readonly setOpacity = this.numberSetter('opacity')
   readonly getAreaOpacity = this.getOpacity
   readonly setAreaOpacity = this.setOpacity
+  readonly getSmooth = this.getter('smooth', false)
+  readonly setSmooth = this.flagSetter('smooth')
+  readonly getLineSmooth = this.getSmooth
+  readonly setLineSmooth = this.setSmooth
+
+  /** Of single bars, by category; the others have the colour of the series. */
+  readonly getPointColors = this.getter<PieColors | null>('pointColors', null)
+  readonly setPointColors = this.setter<PieColors>('pointColors')
+  /** Of single bars and slices, by category. */
+  readonly getPointGradients = this.getter<readonly unknown[] | null>('pointGradients', null)
+  readonly setPointGradients = this.setter<readonly unknown[]>('pointGradients')
+  /** Of bubbles, by category: shares of the diameter that the largest one usually has. */
+  readonly getPointSizes = this.getter<readonly unknown[] | null>('pointSizes', null)
+  readonly setPointSizes = this.setter<readonly unknown[]>('pointSizes')
+
   readonly getHoleSize = this.getter('holeSize', 0)
   readonly setHoleSize = this.setter<number>('holeSize')
   readonly getPieHoleSize = this.getHoleSize
@@ -52,12 +79,14 @@ export class SeriesConfig extends ChartConfigItem {
   readonly getPieColors = this.getter<PieColors | null>('pieColors', null)
   readonly getPieBorderColor = this.getter('pieBorderColor', '#FFFFFF00')
   readonly setPieBorderColor = this.setter<string>('pieBorderColor')
-  /** Of single bars, by category; the others have the colour of the series. */
-  readonly getPointColors = this.getter<PieColors | null>('pointColors', null)
-  readonly setPointColors = this.setter<PieColors>('pointColors')
-  /** Of bubbles, by category: shares of the diameter that the largest one usually has. */
-  readonly getPointSizes = this.getter<readonly unknown[] | null>('pointSizes', null)
-  readonly setPointSizes = this.setter<readonly unknown[]>('pointSizes')
+  /** Degrees from the top to where the first slice begins, clockwise. */
+  readonly getFirstAngle = this.getter('firstAngle', 0)
+  readonly setFirstAngle = this.numberSetter('firstAngle')
+  /** How far slices stand off from the middle, in percent of the radius: all, or those of some categories. */
+  readonly getExplosion = this.getter('explosion', 0)
+  readonly setExplosion = this.numberSetter('explosion')
+  readonly getExplodedSlices = this.getter<readonly unknown[] | null>('explodedSlices', null)
+  readonly setExplodedSlices = this.setter<readonly unknown[]>('explodedSlices')
 
   readonly getLabel = this.itemGetter<LabelConfig>('label')
   readonly ensureLabel = this.itemMaker<LabelConfig>('label')
@@ -131,10 +160,12 @@ export class MarkerConfig extends ChartConfigItem {
 
 export class LineStyleConfig extends ChartConfigItem {
   static override readonly configName = 'lineStyle'
-  static override readonly configList = ['type', 'width']
+  static override readonly configList = ['type', 'width', 'cap']
 
   readonly getType = this.getter<LineDash>('type', DEFAULT.LINE_DASH)
   readonly setType = this.setter<LineDash>('type')
   readonly getWidth = this.getter('width', 2)
   readonly setWidth = this.numberSetter('width')
+  readonly getCap = this.getter<'round' | null>('cap', null)
+  readonly setCap = this.setter<'round'>('cap')
 }

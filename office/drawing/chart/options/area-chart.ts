@@ -1,10 +1,19 @@
 import type { SeriesConfig } from '../config/series.ts'
 import type { Options, PreparedSeries } from './converter.ts'
+import { getBorder } from './filling.ts'
 import { LineChartOptionConverter } from './line-chart.ts'
 
 export class AreaChartOptionConverter extends LineChartOptionConverter {
   protected override convertSeries(series: PreparedSeries, config: SeriesConfig): Options {
-    const options = super.convertSeries(series, config)
-    return { ...options, areaStyle: { opacity: config.getAreaOpacity() } }
+    return { ...super.convertSeries(series, config), ...getAreaOptions(config) }
+  }
+}
+
+/** What fills the room below a line. */
+export function getAreaOptions(series: SeriesConfig): Options {
+  const { borderColor, borderWidth } = getBorder(series)
+  return {
+    areaStyle: { opacity: series.getAreaOpacity() },
+    ...(borderWidth !== undefined && { lineStyle: { color: borderColor, width: borderWidth } }),
   }
 }

@@ -1,36 +1,33 @@
-import { colorOr } from '../colors.ts'
+import { isPaintColor } from '../../paint-color.ts'
 import type { AxisConfig } from '../config/axis.ts'
-import type { LabelConfig } from '../config/label.ts'
 import type { SeriesConfig } from '../config/series.ts'
 import type { TitleConfig } from '../config/title.ts'
 import { GROUPING } from '../config/vocabulary.ts'
+import { toLinearGradient } from '../gradient.ts'
 import type { FormatAxis } from '../model.ts'
 import { getFontHeight, PLOT_STYLE } from '../plot-style.ts'
 import { isEmpty, isNumber } from '../values.ts'
+import { type AxisGaps, BELOW, BESIDE, convertAxis } from './axis-look.ts'
 import { type AcrossAxis, placeAxis } from './axis-place.ts'
+import { getOwnSteps, getStepText } from './axis-steps.ts'
 import {
   ChartOptionConverter,
   type ChartOptions,
   getValueAxis,
   type Options,
   type PreparedSeries,
+  type ShownValue,
 } from './converter.ts'
+import { getBorder, getGround, getPointGradient } from './filling.ts'
+import { fitNames } from './fit-names.ts'
 import type { ChartFrame } from './frame.ts'
-import { breakLines, getTextWidth } from './measure-lines.ts'
+import { getTextWidth } from './measure-lines.ts'
 import { toTextOptions } from './text-style.ts'
 import { getShownRange } from './value-range.ts'
-
-/** How far an axis' title and labels stand off: beside the plot area they need more room than below. */
-export const BESIDE = { nameGap: 56, margin: 12, sides: ['left', 'right'] } as const
-export const BELOW = { nameGap: 28, margin: 4, sides: ['bottom', 'top'] } as const
-type AxisGaps = typeof BESIDE | typeof BELOW
+import { convertSpans } from './value-spans.ts'
 
 /** px that the labels of the values take up beside the plot area, as a rule */
 const VALUE_LABEL_WIDTH = 36
-/** px between the names of two categories */
-const LABEL_GAP = 6
-/** px; less has room for a letter or two */
-const LEAST_LABEL_WIDTH = 16
 const ABOVE_SERIES = 4
 
 /** Charts with an axis of categories and up to two axes of values. */
@@ -39,13 +36,46 @@ export abstract class AxisChartOptionConverter extends ChartOptionConverter {
   #categoryWidth = 0
   /** px of the plot area with its labels */
   #height = 0
+  /** px between the plot area with its labels and titles and the chart's edges */
+  #beside = { y1: 0, y2: 0, x: 0 }
 
   protected override convertPlot(frame: ChartFrame): ChartOptions {
     const grid = this.#convertGrid(frame)
     const room = frame.width - grid.left - grid.right - VALUE_LABEL_WIDTH
     this.#categoryWidth = room / Math.max(1, this.categories.length)
     this.#height = frame.height - grid.top - grid.bottom
-    return { ...super.convertPlot(frame), grid, ...this.convertAxes() }
+    this.#beside = { y1: frame.bound.left, y2: frame.bound.right, x: 0 }
+    const axes = this.convertAxes()
+    const left = grid.left + this.#getLean(axes.xAxis)
+    const ground = getGround(this.model.ensurePlotArea())
+    const { series } = super.convertPlot(frame)
+    const spans = convertSpans(this.model.ensurePlotArea().getSpans(), {
+      placeOf: this.getPlaces(),
+      positionOf: index => this.seriesIndexes.indexOf(Number(index)),
+    })
+    return {
+      series: [...series, ...spans],
+      grid: { ...grid, left, ...(ground && { show: true, ...ground }) },
+      ...axes,
+    }
+  }
+
+  /** Where each category stands among those that are drawn. */
+  protected getPlaces(): (index: number) => number | undefined {
+    const places = new Map(this.categoryIndexes.map((index, at) => [index, at]))
+    return index => places.get(index)
+  }
+
+  /** How far the first of leaning names reaches beyond the labels of the values. */
+  #getLean(across: unknown): number {
+    const { axisLabel } = across as { axisLabel?: { show: boolean; rotate?: number } }
+    if (!this.isImported || !axisLabel?.show || !axisLabel.rotate || axisLabel.rotate < 0) return 0
+    const [names, values] = [this.model.ensureXAxis(), this.model.ensureYAxis()]
+    const style = toTextOptions(names.ensureLabel().ensureTextStyle())
+    const width = getTextWidth(String(this.categories[0] ?? ''), style)
+    const reach = width * Math.cos((axisLabel.rotate * Math.PI) / 180)
+    const toFirst = names.getReachesEnds() ? 0 : this.#categoryWidth / 2
+    return Math.max(0, reach - toFirst - this.#getLabelWidth(values, 'y1'))
   }
 
   protected convertAxes(): { xAxis: unknown; yAxis: unknown } {
@@ -59,35 +89,19 @@ export abstract class AxisChartOptionConverter extends ChartOptionConverter {
     const valueAxis = isOnSecond ? this.model.ensureYAxis2() : this.model.ensureYAxis()
     const place = placeAxis(axis, getValueEnds(valueAxis), gaps.sides)
     const isShown = gaps === BELOW && common.axisLabel.show
-    const fitting = isShown && this.#fitLabels(axis.ensureLabel())
+    const room = { width: this.#categoryWidth, height: this.#height }
+    const fitting = isShown && fitNames(axis, this.categories, room, this.isImported)
     return {
       type: 'category',
       data: this.categories,
       inverse: axis.ensureScaling().getRevert(),
       ...common,
       ...(fitting && { axisLabel: { ...common.axisLabel, ...fitting } }),
+      ...(axis.getReachesEnds() && { boundaryGap: false }),
       ...place,
       // Bars would hide names that stand among them.
       ...(place.crossing && { z: ABOVE_SERIES }),
     }
-  }
-
-  /**
-   * Names whose words all have room go on in a second line, others lean: else some of them would be left
-   * out.
-   */
-  #fitLabels(label: LabelConfig): Options | undefined {
-    const width = this.#categoryWidth - LABEL_GAP
-    if (label.getRotate() || width < LEAST_LABEL_WIDTH) return undefined
-    const style = toTextOptions(label.ensureTextStyle())
-    const names = this.categories.map(String)
-    const isWide = (word: string) => getTextWidth(word, style) > width
-    if (names.some(name => name.split(/\s/).some(isWide))) {
-      const longest = Math.max(...names.map(name => getTextWidth(name, style)))
-      return longest < this.#height / 2 ? { rotate: 45 } : undefined
-    }
-    const formatter = (name: unknown) => breakLines(String(name), style, width).join('\n')
-    return { formatter, interval: 0, hideOverlap: false }
   }
 
   /** Both, so that a series names the second one by its place; one without series is not shown. */
@@ -96,7 +110,9 @@ export abstract class AxisChartOptionConverter extends ChartOptionConverter {
     const first = bias <= 0 && this.convertValueAxis(this.model.ensureYAxis(), gaps, 'y1')
     const second = bias >= 0 && this.convertValueAxis(this.model.ensureYAxis2(), gaps, 'y2')
     // Grid lines of two axes would else run side by side.
-    const aligned = first && second ? { alignTicks: true } : {}
+    const hasGrid = (axis: AxisConfig) => !axis.ensureMajorGridLines().getHidden()
+    const hasBoth = hasGrid(this.model.ensureYAxis()) && hasGrid(this.model.ensureYAxis2())
+    const aligned = first && second && (hasBoth || !this.isImported) ? { alignTicks: true } : {}
     return [first || { show: false }, second ? { ...second, ...aligned } : { show: false }]
   }
 
@@ -104,20 +120,48 @@ export abstract class AxisChartOptionConverter extends ChartOptionConverter {
     const scaling = axis.ensureScaling()
     const isLog = scaling.getLog() && this.model.ensureChart().getGrouping() === GROUPING.STANDARD
     const common = convertAxis(axis, gaps)
-    const formatter = (value: unknown) => this.format(value, key)
+    const formatter = (value: unknown) => getStepText(axis, value) ?? this.format(value, key)
     // A file may hold a text here, with which the library draws nothing at all.
     const steps = Number(axis.getTickNumber()) || undefined
     return {
       splitNumber: steps && gaps === BESIDE ? Math.min(steps, this.#countRows(axis)) : steps,
       scale: true,
       ...common,
+      ...(common.name && gaps === BESIDE && { nameGap: this.#fitTitle(axis, key) }),
       axisLabel: common.axisLabel.show ? { ...common.axisLabel, formatter } : common.axisLabel,
       type: isLog ? 'log' : 'value',
       min: scaling.getMin(),
       max: scaling.getMax(),
       ...(!isLog && getShownRange(this.getAxisValues(key))),
+      ...getOwnSteps(axis),
+      ...(this.isImported && scaling.getRevert() && { inverse: true }),
+      ...this.#getBarStart(key),
       ...placeAxis(axis, this.getAxisAcross(key), gaps.sides),
     }
+  }
+
+  /** A title stands at its usual distance, or closer where the chart's edge would cut it off. */
+  #fitTitle(axis: AxisConfig, key: FormatAxis): number {
+    const title = axis.ensureTitle()
+    const { fontSize } = toTextOptions(title.ensureTextStyle())
+    const room = this.#beside[key] + this.#getTitleRoom(title) - getFontHeight(fontSize)
+    return Math.min(BESIDE.nameGap, room + this.#getLabelWidth(axis, key))
+  }
+
+  /** Of an axis of values, with the distance of its labels. */
+  #getLabelWidth(axis: AxisConfig, key: FormatAxis): number {
+    const label = axis.ensureLabel()
+    if (label.getHidden()) return 0
+    const largest = this.format(axis.ensureScaling().getMax() ?? 0, key)
+    return BESIDE.margin + getTextWidth(largest, toTextOptions(label.ensureTextStyle()))
+  }
+
+  /** Bars grow from where the categories' axis crosses that of their values. */
+  #getBarStart(key: FormatAxis): Options {
+    const crosses = key === 'y1' && this.model.ensureXAxis().getCrosses()
+    const { min, max } = getValueEnds(this.model.ensureYAxis())
+    const start = crosses === 'max' ? max : crosses === 'min' ? min : crosses
+    return isNumber(start) && start !== 0 ? { startValue: start } : {}
   }
 
   /** How many labels have room above each other. */
@@ -128,7 +172,13 @@ export abstract class AxisChartOptionConverter extends ChartOptionConverter {
 
   /** What an axis of values crosses. */
   protected getAxisAcross(_key: FormatAxis): AcrossAxis {
-    return { isReversed: this.model.ensureXAxis().ensureScaling().getRevert() }
+    const axis = this.model.ensureXAxis()
+    const last = this.categories.length - 1
+    return {
+      isReversed: axis.ensureScaling().getRevert(),
+      min: 0,
+      max: axis.getReachesEnds() ? last : last + 1,
+    }
   }
 
   /** The numbers that are measured on an axis. */
@@ -141,6 +191,19 @@ export abstract class AxisChartOptionConverter extends ChartOptionConverter {
   protected override convertSeries(series: PreparedSeries, config: SeriesConfig): Options {
     const options = super.convertSeries(series, config)
     return config.getRightAxis() ? { ...options, [this.valueAxisIndex]: 1 } : options
+  }
+
+  protected getBarStyle(config: SeriesConfig): Options {
+    const border = getBorder(config)
+    const colors = config.getPointColors()
+    if (!Array.isArray(colors)) return border
+    const usual = toLinearGradient(config.getGradient()) ?? this.getColor(config.index)
+    const colorAt = ({ dataIndex }: ShownValue) => {
+      const index = this.categoryIndexes[dataIndex]!
+      const color = colors[index]
+      return getPointGradient(config, index) ?? (isPaintColor(color) ? color : usual)
+    }
+    return { ...border, color: colorAt }
   }
 
   /** The option by which a series names its value axis. */
@@ -171,45 +234,7 @@ export abstract class AxisChartOptionConverter extends ChartOptionConverter {
   }
 }
 
-/** Axes of values never run backwards. */
 export function getValueEnds(axis: AxisConfig): AcrossAxis {
   const scaling = axis.ensureScaling()
-  return { isReversed: false, min: scaling.getMin(), max: scaling.getMax() }
-}
-
-function convertAxis(axis: AxisConfig, { nameGap, margin }: AxisGaps) {
-  const label = axis.ensureLabel()
-  const gridLines = axis.ensureMajorGridLines()
-  const title = axis.ensureTitle()
-  const hasTitle = !title.getHidden() && !isEmpty(title.getText())
-  const lineColor = axis.getLineColor()
-  const tickMark = axis.getTickMark()
-  return {
-    axisLine: lineColor
-      ? { show: true, onZero: false, lineStyle: { color: colorOr('#868686', lineColor), width: 1 } }
-      : { show: false },
-    axisTick: lineColor && tickMark ? { show: true, inside: tickMark === 'in' } : { show: false },
-    axisLabel: label.getHidden()
-      ? { show: false }
-      : {
-          show: true,
-          rotate: label.getRotate(),
-          margin,
-          hideOverlap: true,
-          ...toTextOptions(label.ensureTextStyle()),
-        },
-    splitLine: {
-      lineStyle: {
-        color: gridLines.getHidden() ? 'transparent' : colorOr('#CCCCCC', gridLines.getColor()),
-      },
-    },
-    ...(hasTitle && {
-      name: title.getText(),
-      nameTextStyle: toTextOptions(title.ensureTextStyle()),
-      nameLocation: 'center',
-      nameGap,
-      // Long labels push the title outwards.
-      nameMoveOverlap: true,
-    }),
-  }
+  return { isReversed: scaling.getRevert(), min: scaling.getMin(), max: scaling.getMax() }
 }

@@ -6,7 +6,7 @@ import type { Options } from './converter.ts'
 /** The axis that another one crosses. */
 export interface AcrossAxis {
   readonly isReversed: boolean
-  /** the ends of an axis of values, where the chart sets them */
+  /** the ends of an axis of values, where the chart sets them; of one of categories, counted from 0 */
   readonly min?: number | null
   readonly max?: number | null
 }
@@ -20,6 +20,7 @@ interface Crossing {
 }
 
 interface PlacedAxis extends Options {
+  readonly position?: string
   readonly crossing?: Crossing
   readonly nameGap?: number
   readonly axisLabel?: { readonly margin?: number }
@@ -53,29 +54,27 @@ type AxisFinder = { readonly xAxisIndex: number } | { readonly yAxisIndex: numbe
  * that is in px is known only of a chart that is drawn.
  */
 export function moveCrossingAxes(
-  { xAxis, yAxis }: Options,
+  { xAxis, yAxis, grid }: Options,
   toPixel: (axis: AxisFinder, value: number) => number,
 ): Options | undefined {
+  const bound: Record<string, number> = {}
   const move = (axes: unknown, across: AxisFinder) =>
-    [axes].flat().map(axis => moveAxis(axis as PlacedAxis | undefined, at => toPixel(across, at)))
+    [axes].flat().map(axis => {
+      const { crossing, position, axisLabel, nameGap } = (axis ?? {}) as PlacedAxis
+      if (!crossing) return {}
+      const { value, edge, keepsLabels } = crossing
+      const distance = Math.abs(toPixel(across, value) - toPixel(across, edge))
+      // Labels so far from their axis would push the plot area away from its edge.
+      if (keepsLabels && position)
+        bound[position] = Number(([grid].flat()[0] as Options)[position]) - distance
+      const margin = (axisLabel?.margin ?? 0) + (keepsLabels ? distance : 0)
+      return {
+        offset: -distance,
+        axisLabel: { margin },
+        ...(nameGap && { nameGap: nameGap + distance }),
+      }
+    })
   const moved = { xAxis: move(xAxis, { yAxisIndex: 0 }), yAxis: move(yAxis, { xAxisIndex: 0 }) }
-  return [...moved.xAxis, ...moved.yAxis].some(Boolean)
-    ? { xAxis: moved.xAxis.map(one => one ?? {}), yAxis: moved.yAxis.map(one => one ?? {}) }
-    : undefined
-}
-
-function moveAxis(
-  axis: PlacedAxis | undefined,
-  toPixel: (value: number) => number,
-): Options | undefined {
-  if (!axis?.crossing) return undefined
-  const { value, edge, keepsLabels } = axis.crossing
-  const distance = Math.abs(toPixel(value) - toPixel(edge))
-  if (!distance) return undefined
-  const margin = (axis.axisLabel?.margin ?? 0) + (keepsLabels ? distance : 0)
-  return {
-    offset: -distance,
-    axisLabel: { margin },
-    ...(axis.nameGap && { nameGap: axis.nameGap + distance }),
-  }
+  const isMoved = [...moved.xAxis, ...moved.yAxis].some(axis => 'offset' in axis)
+  return isMoved ? { ...moved, grid: bound } : undefined
 }

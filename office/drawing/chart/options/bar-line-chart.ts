@@ -1,11 +1,13 @@
 import type { SeriesConfig } from '../config/series.ts'
 import { CHART_TYPE, DIRECTION, type LabelPosition } from '../config/vocabulary.ts'
+import { getAreaOptions } from './area-chart.ts'
 import { AxisChartOptionConverter } from './axis-chart.ts'
-import { barOptions, getBarLabelPosition, spaceBars } from './bar-chart.ts'
+import { getBarLabelPosition } from './bar-chart.ts'
 import type { ChartOptions, Options, PreparedSeries } from './converter.ts'
 import type { ChartFrame } from './frame.ts'
 import { getLineOptions } from './line-chart.ts'
 import { getMarkerIcon } from './marker.ts'
+import { spaceBars, toBars } from './space-bars.ts'
 
 /**
  * Bars and lines in one chart. A series that stores no type is drawn as a line, while its label and
@@ -17,10 +19,16 @@ export class BarLineChartOptionConverter extends AxisChartOptionConverter {
   }
 
   protected override convertSeries(series: PreparedSeries, config: SeriesConfig): Options {
-    const options = super.convertSeries(series, config)
-    return config.getType(true) === CHART_TYPE.BAR
-      ? { ...options, ...barOptions }
-      : { ...options, ...getLineOptions(config, this.model.ensurePlotArea()) }
+    const type = config.getType(true)
+    const stack = `${type} ${config.getRightAxis()}`
+    const options = {
+      ...super.convertSeries(series, config),
+      // A gap in a stack would let the series above it fall.
+      ...(config.getStacked() && { stack, data: series.data.map(value => value ?? 0) }),
+    }
+    if (type === CHART_TYPE.BAR) return toBars(options, this.getBarStyle(config))
+    const line = { ...options, ...getLineOptions(config, this.model.ensurePlotArea()) }
+    return type === CHART_TYPE.AREA ? { ...line, ...getAreaOptions(config) } : line
   }
 
   protected override getLabelPosition(position: LabelPosition, config: SeriesConfig): string {

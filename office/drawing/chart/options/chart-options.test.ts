@@ -107,6 +107,24 @@ describe('chart options', () => {
     expect(percent.series[1]).not.toHaveProperty('stack')
   })
 
+  it('have the habits of office programs only for charts that come from them', () => {
+    const plotArea = { yAxis: { scaling: { orientation: 'maxMin' } } }
+    const [own, imported] = [{}, { isImported: true }].map(config =>
+      optionsOf({ ...config, title: 'T', plotArea }, table),
+    )
+    expect([own?.yAxis[0].inverse, own?.title.top]).toEqual([undefined, 32])
+    expect([imported?.yAxis[0].inverse, imported?.title.top]).toEqual([true, 16])
+  })
+
+  it('write below bars that hang down', () => {
+    const positionOf = (value: number) =>
+      optionsOf({ gapWidth: 50 }, [
+        ['', 'A', 'B'],
+        ['s', 1, value],
+      ]).series[0].label.position
+    expect([positionOf(2), positionOf(-2)]).toEqual(['top', 'outside'])
+  })
+
   it('turn the axes of sideways bars', () => {
     const plotArea = { series: [null, { axis2: true, label: { position: 'inEnd' } }] }
     const { xAxis, yAxis, series } = optionsOf({ barDir: 'bar', plotArea })
@@ -145,6 +163,55 @@ describe('chart options', () => {
     expect(placed.position).toBe(position)
     if (crossing) expect(placed.crossing).toMatchObject(crossing)
     else expect(placed.crossing).toBeUndefined()
+  })
+
+  it('let bars grow from where the axis of names crosses, and axes of values cross between names', () => {
+    const { yAxis } = optionsOf({
+      plotArea: { xAxis: { crosses: 4 }, yAxis: { crosses: 2, scaling: { min: 0, max: 9 } } },
+    })
+    expect(yAxis[0]).toMatchObject({ startValue: 4, crossing: { value: 2, edge: 0 } })
+  })
+
+  it('draw bars on the second axis before the others, with a width of their own', () => {
+    const plotArea = { series: [{}, {}, { axis2: true }] }
+    const { xAxis, series } = optionsOf({ gapWidth: 100, gapWidth2: 300, plotArea })
+    expect(xAxis[1]).toMatchObject({ show: false, data: xAxis[0].data })
+    expect(series.map((one: Options) => [one.xAxisIndex, one.barCategoryGap])).toEqual([
+      [undefined, `${100 / 3}%`],
+      [undefined, `${100 / 3}%`],
+      [1, '75%'],
+    ])
+    expect(series[2].z).toBeGreaterThan(series[0].z)
+    expect(Array.isArray(optionsOf({ plotArea }).xAxis)).toBe(false)
+  })
+
+  it('draw lines between two values in the middle of the bars that they belong to', () => {
+    const ranges = [[0, 1, 3], [1, 1, 2], ['x', 1, 2], 7]
+    const spans = [{ ranges, series: 2 }, { ranges }, 'x']
+    const { series } = optionsOf({ gapWidth: 100, plotArea: { spans } }, table)
+    // Of three bars' widths for two bars; the second category isn't drawn.
+    expect(series.slice(2).map((one: Options) => one.data)).toEqual([
+      [[0, 1, 3, expect.closeTo(1 / 6)]],
+      [[0, 1, 3, 0]],
+    ])
+  })
+
+  it('take steps between numbers from the chart, unless they are without end', () => {
+    const intervalOf = (step: number) =>
+      optionsOf({ plotArea: { yAxis: { step, scaling: { min: 0, max: 100 } } } }).yAxis[0].interval
+    expect([25, 1e-9, -1].map(intervalOf)).toEqual([25, undefined, undefined])
+  })
+
+  it.each([
+    [0.256, { decimals: [0, 1], factor: 100, positive: ['', '%'] }, '25.6%'],
+    [-1234.5, { decimals: [2, 2], isGrouped: true, positive: ['$', ''] }, '-$1,234.50'],
+    [-5, { decimals: [0, 0], positive: ['', ''], negative: ['(', ')'] }, '(5)'],
+    [0, { decimals: [0, 0], positive: ['', ''], zero: null }, ''],
+    [0.30000000000000004, undefined, '0.30000000000000004'],
+    [1.5, { decimals: ['x', 1e9], positive: 7 }, '1.5'],
+  ])('write %s on an axis as the chart says', (value, numbers, text) => {
+    const { yAxis } = optionsOf({ plotArea: { yAxis: { label: { numbers } } } })
+    expect(yAxis[0].axisLabel.formatter(value)).toBe(text)
   })
 
   it('place the axis of values at the first name, or at the last one', () => {
@@ -189,6 +256,51 @@ describe('chart options', () => {
     ])
   })
 
+  it('stack those series among bars and lines that the chart names', () => {
+    const series = [
+      { type: 'bar', stacked: true },
+      { type: 'bar', stacked: true },
+      { type: 'area' },
+    ]
+    const options = optionsOf({ chartType: 'hybrid', plotArea: { series } }, table)
+    const [bars, area] = options.series
+    expect(bars).toMatchObject({ data: [1, 3], stack: expect.any(String) })
+    expect(area).toMatchObject({ type: 'line', areaStyle: { opacity: 0.2 } })
+    expect(area).not.toHaveProperty('stack')
+  })
+
+  it('fill bars and slices with gradients', () => {
+    const gradient = {
+      deg: 90,
+      stops: [
+        { at: 0, color: '#ff0000' },
+        { at: 1, color: 'url(x)' },
+      ],
+    }
+    const filled = { type: 'linear', x: 0.5, y: 0, x2: 0.5, y2: 1 }
+    const colorStops = [{ offset: 0, color: '#ff0000' }]
+    expect(optionsOf({ plotArea: { series: [{ gradient }] } }).color).toEqual([
+      { ...filled, colorStops },
+      '#FFC100',
+      '#F26166',
+    ])
+    const series = [{ pointGradients: [null, gradient] }]
+    expect(optionsOf({ chartType: 'pie', plotArea: { series } }).color[1]).toMatchObject(filled)
+  })
+
+  it('name series in the order of the legend, and write what a label says', () => {
+    const series = [{ label: { texts: [null, 'Best', ''] } }]
+    const legend = { order: [2, 0, 1], leftOut: [1] }
+    const options = optionsOf({ legend, plotArea: { series } })
+    expect(options.legend.data.map(({ name }: Options) => name)).toEqual([
+      '002Category C',
+      '000Category A',
+    ])
+    const { formatter } = options.series[0].label
+    const textAt = (dataIndex: number) => formatter({ value: 7, dataIndex })
+    expect([0, 1, 2].map(textAt)).toEqual(['7', 'Best', ''])
+  })
+
   it('join points by a line, and colour single bars, where the chart says so', () => {
     const [scatter] = optionsOf({
       chartType: 'scatter',
@@ -227,6 +339,29 @@ describe('chart options', () => {
     const label = { showPercent: true }
     const [labelled] = optionsOf({ chartType: 'pie', plotArea: { series: [{ label }] } }).series
     expect(labelled.label.formatter({ percent: 8.57 })).toBe('9%')
+  })
+
+  it('set categories around a middle where the chart says so', () => {
+    const plotArea = { yAxis: { scaling: { min: 0, max: 9 } } }
+    const { radar, series, xAxis } = optionsOf(
+      { chartType: 'line', isRound: true, plotArea },
+      table,
+    )
+    expect(radar.indicator).toMatchObject([
+      { name: 'A', min: 0, max: 9 },
+      { name: 'C', min: 0, max: 9 },
+    ])
+    expect(series[0]).toMatchObject({ type: 'radar', data: [{ value: [1, 3] }] })
+    expect(xAxis).toBeUndefined()
+  })
+
+  it('set slices of a pie off from its middle', () => {
+    const series = [{ explosion: 25, explodedSlices: [2] }]
+    const layout = { enabled: true }
+    const [pie] = optionsOf({ chartType: 'pie', plotArea: { series, layout } }, table).series
+    expect(pie).toMatchObject({ radius: [0, 164], selectedOffset: 41, selectedMode: false })
+    // The category without a number isn't drawn.
+    expect(pie.selectedMap).toEqual({ '000A': false, '001C': true })
   })
 
   it('take the margins that a chart sets itself, in centimetres', () => {
@@ -280,9 +415,21 @@ describe('texts and colours of a hostile file', () => {
         chartType,
         backgroundColor: color,
         textStyle: { color },
+        borderColor: color,
+        borderWidth: 1,
         plotArea: {
+          backgroundColor: color,
           xAxis: { majorGridLines: { color } },
-          series: [{ color, pieColors: [color], pieBorderColor: color }],
+          yAxis: { minorLineColor: color, lineColor: color },
+          series: [
+            {
+              color,
+              pieColors: [color],
+              pieBorderColor: color,
+              borderColor: color,
+              borderWidth: 1,
+            },
+          ],
         },
       })
       expect(JSON.stringify(options)).not.toContain('example.com')

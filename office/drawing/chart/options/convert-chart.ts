@@ -6,6 +6,7 @@ import { BarLineChartOptionConverter } from './bar-line-chart.ts'
 import type { ChartOptionConverter, ChartOptions } from './converter.ts'
 import { LineChartOptionConverter } from './line-chart.ts'
 import { PieChartOptionConverter } from './pie-chart.ts'
+import { RadarChartOptionConverter } from './radar-chart.ts'
 import { ScatterChartOptionConverter } from './scatter-chart.ts'
 
 const converters = new Map<string, new (model: ChartModel) => ChartOptionConverter>([
@@ -23,7 +24,8 @@ export function convertChart(
   width?: number,
   height?: number,
 ): ChartOptions | undefined {
-  const Converter = converters.get(model.ensureChart().getType())
+  const chart = model.ensureChart()
+  const Converter = chart.getIsRound() ? RadarChartOptionConverter : converters.get(chart.getType())
   if (!Converter) return undefined
   const converter = new Converter(model)
   converter.initData()

@@ -5,9 +5,12 @@ import type { SeriesConfig } from '../config/series.ts'
 import type { TitleConfig } from '../config/title.ts'
 import { DEFAULT, type LabelPosition } from '../config/vocabulary.ts'
 import type { CellValue } from '../data-table.ts'
+import { type LinearGradient, toLinearGradient } from '../gradient.ts'
 import type { ChartModel, FormatAxis } from '../model.ts'
+import { type NumberShape, writeNumber } from '../number-shape.ts'
 import { getFontHeight, PLOT_STYLE } from '../plot-style.ts'
-import { ensureString, isEmpty, isNumber } from '../values.ts'
+import { ensureString, isEmpty, isNumber, isString } from '../values.ts'
+import { getBorder } from './filling.ts'
 import { type ChartFrame, createFrame, getTitleWidth } from './frame.ts'
 import { convertLegend, type LegendEntry } from './legend.ts'
 import { addNamePrefix, removeNamePrefix } from './name-prefix.ts'
@@ -63,6 +66,10 @@ export abstract class ChartOptionConverter {
     this.model = model
   }
 
+  protected get isImported(): boolean {
+    return this.model.ensureChart().getIsImported()
+  }
+
   initData(): void {
     this.categoryIndexes = placesOfFalse(this.model.getEmptyCategory())
     this.seriesIndexes = placesOfFalse(this.model.getEmptySeries()).slice(0, MOST_SERIES)
@@ -77,19 +84,29 @@ export abstract class ChartOptionConverter {
   }
 
   convert(width?: number, height?: number): ChartOptions {
-    const entries = this.getLegendEntries()
+    const entries = this.#withoutLeftOut(this.getLegendEntries())
     const names = entries.map(({ name }) => removeNamePrefix(name))
     const frame = createFrame(this.model, names, width || DEFAULT_WIDTH, height || DEFAULT_HEIGHT)
     return {
       title: this.#convertTitles(frame),
       legend: convertLegend(this.model, entries, frame),
-      ...this.convertPlot(frame),
+      ...this.#frameChart(this.convertPlot(frame)),
       color: this.getColors(),
       backgroundColor: parseHexColor(this.#getBackground()),
       textStyle: toTextOptions(this.model.ensureGlobalTextStyle()),
       tooltip: tooltipOptions,
       animation: false,
     }
+  }
+
+  /** A second grid, in which nothing stands, draws the line around the whole chart. */
+  #frameChart(plot: ChartOptions): ChartOptions {
+    const border = getBorder(this.model.ensureChart())
+    if (!border.borderWidth) return plot
+    const inset = Number(border.borderWidth) / 2
+    const sides = { left: inset, top: inset, right: inset, bottom: inset }
+    const edge = { ...sides, ...border, show: true, backgroundColor: 'transparent' }
+    return { ...plot, grid: [plot.grid ?? { show: false }, edge] }
   }
 
   protected prepareCategories(labels: readonly CellValue[]): unknown[] {
@@ -123,8 +140,16 @@ export abstract class ChartOptionConverter {
       position,
       textBorderWidth: 3,
       textBorderColor: position.startsWith('inside') ? 'auto' : this.#getBackground(),
-      formatter: ({ value }: ShownValue) => this.formatLabelValue(value, getValueAxis(config)),
+      formatter: ({ value, dataIndex }: ShownValue) =>
+        this.getOwnText(label, dataIndex) ??
+        this.formatLabelValue(value, getValueAxis(config), label.getNumbers()),
     }
+  }
+
+  /** What the chart has written at a point itself. */
+  protected getOwnText(label: LabelConfig, dataIndex: number): string | undefined {
+    const text = label.getTexts()?.[this.categoryIndexes[dataIndex]!]
+    return isString(text) ? text : undefined
   }
 
   protected getLabelPosition(position: LabelPosition, _config: SeriesConfig): string {
@@ -139,12 +164,17 @@ export abstract class ChartOptionConverter {
       series: removeNamePrefix(shown.seriesName ?? ''),
       value: this.formatTooltipValue(shown.value, getValueAxis(config)),
       color: shown.color,
-      paletteColor: paletteColor(this.model.getSeriesThemeColors(), config.index),
+      paletteColor: this.getColor(config.index),
     })
   }
 
-  protected formatLabelValue(value: unknown, axis: FormatAxis): string {
-    return this.format(value, axis)
+  /** A label may have a format of its own. */
+  protected formatLabelValue(
+    value: unknown,
+    axis: FormatAxis,
+    numbers: NumberShape | null,
+  ): string {
+    return writeNumber(value, numbers) ?? this.format(value, axis)
   }
 
   protected formatTooltipValue(value: unknown, axis: FormatAxis): string {
@@ -155,8 +185,11 @@ export abstract class ChartOptionConverter {
     return ensureString(this.model.dataFormatter ? this.model.dataFormatter(value, axis) : value)
   }
 
-  protected getColors(): string[] {
-    return this.seriesIndexes.map(index => this.getColor(index))
+  /** Of what is drawn, one after the other. */
+  protected getColors(): (string | LinearGradient)[] {
+    return this.seriesIndexes.map(index => {
+      return toLinearGradient(this.model.ensureSeries(index).getGradient()) ?? this.getColor(index)
+    })
   }
 
   protected getColor(index: number): string {
@@ -171,10 +204,23 @@ export abstract class ChartOptionConverter {
   }
 
   protected getLegendEntries(): LegendEntry[] {
-    const colors = this.getColors()
-    return this.series.map(({ name }, at) => {
-      return { name, icon: this.getLegendIcon(at), color: colors[at]! }
+    const entries = this.series.map(({ name }, at) => {
+      const index = this.seriesIndexes[at]!
+      return { name, icon: this.getLegendIcon(at), color: this.getColor(index), index }
     })
+    const order = this.model.ensureChartLegend().getOrder()
+    if (!Array.isArray(order)) return entries
+    const named = order
+      .slice(0, MOST_SERIES)
+      .flatMap(index => entries[this.seriesIndexes.indexOf(index)] ?? [])
+    return [...new Set([...named, ...entries])]
+  }
+
+  #withoutLeftOut(entries: LegendEntry[]): LegendEntry[] {
+    const leftOut = this.model.ensureChartLegend().getLeftOut()
+    if (!Array.isArray(leftOut)) return entries
+    const indexes = new Set(leftOut)
+    return entries.filter(({ index }) => !indexes.has(index))
   }
 
   protected getLegendIcon(_position: number): string {

@@ -32,7 +32,8 @@ export function createFrame(
   height: number,
 ): ChartFrame {
   const scale = Math.min(1, width / LEAST_USUAL_SIZE.width, height / LEAST_USUAL_SIZE.height)
-  const padding = ofEachSide(side => PLOT_STYLE.padding[side] * scale)
+  const usual = PLOT_STYLE[model.ensureChart().getIsImported() ? 'importedPadding' : 'padding']
+  const padding = ofEachSide(side => usual[side] * scale)
   const ownBound = getOwnBound(model)
   const bound = ownBound ?? getUsualBound(model, width, padding)
   const legend = measureLegend(model, legendNames, { width, height, padding, top: bound.top })

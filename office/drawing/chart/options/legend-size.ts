@@ -9,6 +9,8 @@ export interface LegendSize {
   readonly count: number
   /** px that it needs beyond the room for one row, or for the usual column */
   readonly growth: number
+  /** px of a column's entries */
+  readonly height?: number
 }
 
 /** The chart library's own distances, and what a legend keeps from the edge of the chart. */
@@ -81,13 +83,14 @@ function measureColumn(
   const most = Math.max(legendWidth, width * LARGEST_COLUMN_SHARE)
   const columnWidth = Math.min(Math.max(Math.ceil(longest) + besideText, least), most)
 
+  let count = 0
   let end = top
-  const fits = (name: string) => {
+  for (const name of names) {
     const lines = countLines(name, style, columnWidth - besideText)
-    end += Math.max(lines * style.fontSize, iconSize) + entryGap
-    return end - entryGap <= height
+    const nextEnd = end + (count && entryGap) + Math.max(lines * style.fontSize, iconSize)
+    if (nextEnd > height) break
+    end = nextEnd
+    count++
   }
-  const firstLeftOut = names.findIndex(name => !fits(name))
-  const count = firstLeftOut < 0 ? names.length : firstLeftOut
-  return { count, growth: columnWidth - legendWidth }
+  return { count, growth: columnWidth - legendWidth, height: end - top }
 }

@@ -2,17 +2,23 @@ import type { ChartModel } from '../model.ts'
 import { getLegendSide } from '../plot-bound.ts'
 import { getFontHeight, PLOT_STYLE } from '../plot-style.ts'
 import type { Options } from './converter.ts'
+import { getGround } from './filling.ts'
 import type { ChartFrame } from './frame.ts'
 import { LEGEND_STYLE } from './legend-size.ts'
 import { breakLines } from './measure-lines.ts'
 import { removeNamePrefix } from './name-prefix.ts'
 import { toTextOptions } from './text-style.ts'
 
+/** px between the names and a frame around them */
+const FRAME_GAP = 4
+
 export interface LegendEntry {
   /** as the chart library knows the series or slice */
   readonly name: string
   readonly icon: string
   readonly color: string
+  /** the source place of the series or slice */
+  readonly index: number
 }
 
 export function convertLegend(
@@ -24,11 +30,15 @@ export function convertLegend(
   if (legend.getHidden()) return { show: false }
   const { iconSize, textGap, edgeGap } = LEGEND_STYLE
   const textStyle = toTextOptions(legend.ensureTextStyle())
+  const ground = getGround(legend)
   const common = {
     selectedMode: false,
     itemWidth: iconSize,
     itemHeight: iconSize,
-    padding: 0,
+    padding: ground?.borderColor ? FRAME_GAP : 0,
+    ...ground,
+    // Else the frames of bars are thicker here.
+    ...(model.ensureChart().getIsImported() && { itemStyle: { borderWidth: 'inherit' } }),
     formatter: removeNamePrefix,
     data: entries.slice(0, frame.legend.count).map(convertEntry),
   }
@@ -45,6 +55,7 @@ export function convertLegend(
   }
 
   const room = bound[side] - plotGap
+  const middle = (frame.height - (frame.legend.height ?? 0)) / 2
   const textWidth = room - iconSize - textGap - edgeGap
   return {
     ...common,
@@ -52,7 +63,7 @@ export function convertLegend(
     formatter: (name: string) =>
       breakLines(removeNamePrefix(name), textStyle, textWidth).join('\n'),
     textStyle,
-    top: bound.top,
+    top: legend.getIsCentered() ? Math.max(bound.top, middle) : bound.top,
     [side === 'left' ? 'right' : 'left']: width - room,
     orient: 'vertical',
   }

@@ -1,7 +1,8 @@
 import type { PlotAreaConfig } from '../config/plot-area.ts'
 import type { SeriesConfig } from '../config/series.ts'
-import { BLANK_AS, LINE_DASH } from '../config/vocabulary.ts'
+import { BLANK_AS } from '../config/vocabulary.ts'
 import type { Options, PreparedSeries } from './converter.ts'
+import { getDash } from './line-dash.ts'
 import { getMarkerIcon, getMarkerSymbol } from './marker.ts'
 import { StackableChartOptionConverter } from './stackable-chart.ts'
 
@@ -19,12 +20,15 @@ export class LineChartOptionConverter extends StackableChartOptionConverter {
 /** What makes a series a line. */
 export function getLineOptions(series: SeriesConfig, plotArea: PlotAreaConfig): Options {
   const lineStyle = series.ensureLineStyle()
-  const dash = lineStyle.getType()
-  const type = dash === LINE_DASH.DOT ? 'dotted' : dash === LINE_DASH.DASH ? 'dashed' : 'solid'
   return {
     type: 'line',
     ...getMarkerSymbol(series),
-    lineStyle: { type, width: lineStyle.getWidth() },
+    lineStyle: {
+      type: getDash(lineStyle.getType()),
+      width: lineStyle.getWidth(),
+      ...(series.getChartInfo().ensureChart().getIsImported() && { join: 'round' }),
+      ...(lineStyle.getCap() === 'round' && { cap: 'round' }),
+    },
     ...(series.getLineSmooth() && { smooth: true }),
     ...(plotArea.getBlankAs() === BLANK_AS.SPAN && { connectNulls: true }),
   }

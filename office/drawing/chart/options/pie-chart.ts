@@ -1,10 +1,14 @@
+import { clamp } from 'es-toolkit'
 import { colorOr, parseHexColor } from '../colors.ts'
 import type { LabelConfig } from '../config/label.ts'
 import { paletteColor } from '../config/palette.ts'
+import type { SeriesConfig } from '../config/series.ts'
 import type { CellValue } from '../data-table.ts'
+import type { LinearGradient } from '../gradient.ts'
+import { writeNumber } from '../number-shape.ts'
 import { getLegendSide } from '../plot-bound.ts'
 import { PLOT_STYLE } from '../plot-style.ts'
-import { ensureString } from '../values.ts'
+import { ensureString, isNumber } from '../values.ts'
 import {
   ChartOptionConverter,
   type ChartOptions,
@@ -12,11 +16,15 @@ import {
   type Options,
   type ShownValue,
 } from './converter.ts'
+import { getPointGradient } from './filling.ts'
 import type { ChartFrame } from './frame.ts'
 import type { LegendEntry } from './legend.ts'
 import { addNamePrefix, removeNamePrefix } from './name-prefix.ts'
 import { toTextOptions } from './text-style.ts'
 import { toTooltipMarkup } from './tooltip.ts'
+
+/** percent */
+const MOST_EXPLOSION = 400
 
 /** The first series as slices, one for each category; the settings are always those of series 0. */
 export class PieChartOptionConverter extends ChartOptionConverter {
@@ -41,18 +49,32 @@ export class PieChartOptionConverter extends ChartOptionConverter {
     const settings = this.model.ensurePieSeries()
     const plotWidth = width - bound.left - bound.right
     const plotHeight = height - bound.top - bound.bottom
-    const radius = Math.max(Math.min(plotWidth, plotHeight) / 2, 0)
+    const explosion = clamp(Number(settings.getExplosion()) || 0, 0, MOST_EXPLOSION) / 100
+    const radius = Math.max(Math.min(plotWidth, plotHeight) / 2 / (1 + explosion), 0)
+    const firstAngle = settings.getFirstAngle()
     const hole = (settings.getPieHoleSize() / 100) * radius
     // The box that labels are kept in: it ends at the legend. The centre is measured from its left.
     const labelLeft = getLegendSide(this.model) === 'left' ? bound.left - PLOT_STYLE.plotGap : 0
     const pie = {
       type: 'pie',
-      data: this.series[0]?.data ?? [],
+      data: (this.series[0]?.data ?? []).map((slice, at) => {
+        // An empty label would keep its line.
+        const isSilent = this.getOwnText(settings.ensureLabel(), at) === ''
+        return isSilent ? { ...(slice as Options), labelLine: { show: false } } : slice
+      }),
       emphasis,
       selectedMode: false,
       center: [bound.left + plotWidth / 2 - labelLeft, bound.top + plotHeight / 2],
       radius: [hole, radius],
-      itemStyle: { borderColor: parseHexColor(colorOr('#FFFFFF00', settings.getPieBorderColor())) },
+      ...(explosion > 0 && {
+        selectedOffset: radius * explosion,
+        selectedMap: this.#findExploded(settings),
+      }),
+      ...(isNumber(firstAngle) && firstAngle !== 0 && { startAngle: 90 - firstAngle }),
+      itemStyle: {
+        borderColor: parseHexColor(colorOr('#FFFFFF00', settings.getPieBorderColor())),
+        ...(settings.getBorderWidth() && { borderWidth: settings.getBorderWidth() }),
+      },
       tooltip: { formatter: (slice: ShownValue) => this.#getSliceTooltip(slice) },
       label: this.#convertSliceLabel(settings.ensureLabel()),
       labelLine: { length: 8, length2: 6 },
@@ -62,27 +84,42 @@ export class PieChartOptionConverter extends ChartOptionConverter {
     return { series: [pie] }
   }
 
-  protected override getColors(): string[] {
-    return this.categoryIndexes.map(index => this.getColor(index))
+  protected override getColors(): (string | LinearGradient)[] {
+    const settings = this.model.ensurePieSeries()
+    return this.categoryIndexes.map(index => {
+      return getPointGradient(settings, index) ?? this.getColor(index)
+    })
   }
 
   protected override getLegendEntries(): LegendEntry[] {
-    const colors = this.getColors()
     return this.categories.map((name, at) => {
-      return { name: ensureString(name), icon: 'rect', color: colors[at]! }
+      const index = this.categoryIndexes[at]!
+      return { name: ensureString(name), icon: 'rect', color: this.getColor(index), index }
     })
+  }
+
+  /** The library moves those that are selected. */
+  #findExploded(settings: SeriesConfig): Record<string, boolean> {
+    const some = settings.getExplodedSlices()
+    const moved = new Set(Array.isArray(some) ? some : this.categoryIndexes)
+    return Object.fromEntries(
+      this.categories.map((name, at) => [String(name), moved.has(this.categoryIndexes[at])]),
+    )
   }
 
   #convertSliceLabel(label: LabelConfig): Options {
     const showCat = label.getShowCat()
     const showVal = label.getShowVal()
     const showPercent = label.getShowPercent()
-    const formatter = ({ name, value, percent = 0 }: ShownValue) => {
+    const numbers = label.getNumbers()
+    const formatter = ({ name, value, percent = 0, dataIndex }: ShownValue) => {
+      const own = this.getOwnText(label, dataIndex)
+      if (own !== undefined) return own
       const parts: string[] = []
       // The library's own whole numbers are bent until their sum is 100.
-      const share = `${Math.round(percent)}%`
+      const share = (!showVal && writeNumber(percent / 100, numbers)) || `${Math.round(percent)}%`
       if (showCat) parts.push(removeNamePrefix(name))
-      if (showVal) parts.push(this.format(value, 'y1'))
+      if (showVal) parts.push(this.formatLabelValue(value, 'y1', numbers))
       if (showPercent) parts.push(parts.length ? `(${share})` : share)
       return parts.join(' ')
     }

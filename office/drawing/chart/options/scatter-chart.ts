@@ -1,10 +1,13 @@
 import type { SeriesConfig } from '../config/series.ts'
 import type { CellValue } from '../data-table.ts'
 import type { FormatAxis } from '../model.ts'
+import type { NumberShape } from '../number-shape.ts'
 import { isNumber } from '../values.ts'
-import { AxisChartOptionConverter, BELOW, BESIDE, getValueEnds } from './axis-chart.ts'
+import { AxisChartOptionConverter, getValueEnds } from './axis-chart.ts'
+import { BELOW, BESIDE } from './axis-look.ts'
 import type { AcrossAxis } from './axis-place.ts'
 import type { ChartOptions, Options, PreparedSeries, ShownValue } from './converter.ts'
+import { getBorder } from './filling.ts'
 import type { ChartFrame } from './frame.ts'
 import { getLineOptions } from './line-chart.ts'
 import { getMarkerIcon, getMarkerSymbol } from './marker.ts'
@@ -65,7 +68,7 @@ export class ScatterChartOptionConverter extends AxisChartOptionConverter {
           data,
           type: 'scatter',
           ...getMarkerSymbol(config),
-          ...(isNumber(opacity) && { itemStyle: { opacity } }),
+          itemStyle: { ...(isNumber(opacity) && { opacity }), ...getBorder(config) },
           ...drawnAtOnce,
           ...this.#sizePoints(config),
         }
@@ -81,6 +84,10 @@ export class ScatterChartOptionConverter extends AxisChartOptionConverter {
         : 0
     }
     return { symbolSize, large: false }
+  }
+
+  protected override getPlaces(): (index: number) => number | undefined {
+    return this.#treatsAsText ? super.getPlaces() : place => place
   }
 
   protected override getAxisAcross(key: FormatAxis): AcrossAxis {
@@ -103,8 +110,12 @@ export class ScatterChartOptionConverter extends AxisChartOptionConverter {
     return `${this.format(value[0], 'x')},${this.format(value[1], axis)}`
   }
 
-  protected override formatLabelValue(value: unknown, axis: FormatAxis): string {
-    return super.formatLabelValue(Array.isArray(value) ? value[1] : value, axis)
+  protected override formatLabelValue(
+    value: unknown,
+    axis: FormatAxis,
+    numbers: NumberShape | null,
+  ): string {
+    return super.formatLabelValue(Array.isArray(value) ? value[1] : value, axis, numbers)
   }
 
   #toPoints(values: readonly unknown[]): unknown[] {

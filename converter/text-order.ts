@@ -1,4 +1,4 @@
-import type { NodeJson } from '../../document-json.ts'
+import type { NodeJson } from './document-json.ts'
 
 const leftToRightMark = '\u200e'
 const rightToLeftMark = '\u200f'

@@ -1,0 +1,112 @@
+import { emuFromTwips } from '../drawing/units.ts'
+import { makeElement } from '../xml/make-element.ts'
+import type { XmlElement } from '../xml/xml-element.ts'
+import type { ArtBox, Shape } from './shape.ts'
+import { option, type ShapeOptions } from './shape-options.ts'
+import { turnOf, uprightBox } from './shape-place.ts'
+import { type AnchorSide, textDrawing } from './text-drawing.ts'
+import { type TextShapeSource, textShape } from './text-shape.ts'
+
+/** Where a text keeps a shape, as all old files for texts say it. */
+export interface StoredAnchor {
+  /** 1/20 pt: the place that the shape takes up */
+  readonly box: ArtBox
+  /** What the place is measured from, by number. The shape itself may know better. */
+  readonly originH: number
+  readonly originV: number
+  /** how the text keeps out of the way, by number */
+  readonly wrap: number
+  readonly isBehindText: boolean
+  /** Shapes with higher ones are drawn over it. */
+  readonly order: number
+}
+
+const behindFlag = 0x20
+
+const wraps = ['Square', 'TopAndBottom', 'Square', 'None', 'Tight', 'Through']
+const horizontalOrigins = ['margin', 'page', 'column', 'character']
+const verticalOrigins = ['margin', 'page', 'paragraph', 'line']
+const horizontalAligns = [undefined, 'left', 'center', 'right', 'inside', 'outside']
+const verticalAligns = [undefined, 'top', 'center', 'bottom', 'inside', 'outside']
+const usualDistance = 114_300
+
+/** The shape as a drawing at its place of the page. Undefined for one that nobody sees. */
+export function anchoredShape(
+  shape: Shape,
+  anchor: StoredAnchor,
+  source: TextShapeSource,
+): XmlElement | undefined {
+  const { options } = shape
+  const seen = emuBox(anchor.box)
+  const upright = uprightBox(seen, shape)
+  if (isWatermark(options)) return watermark(shape, upright, source)
+  const figure = textShape(shape, { ...upright, left: 0, top: 0 }, source)
+  if (!figure) return undefined
+  const number = (id: number, usual = 0) => options.number(id) ?? usual
+  const side = (from: string | undefined, align: string | undefined, offset: number) =>
+    ({ from: from ?? 'page', align, offset }) satisfies AnchorSide
+  return textDrawing(figure, upright, {
+    horizontal: side(
+      horizontalOrigins[number(option.originH, anchor.originH)],
+      horizontalAligns[number(option.alignH)],
+      seen.left,
+    ),
+    vertical: side(
+      verticalOrigins[number(option.originV, anchor.originV)],
+      verticalAligns[number(option.alignV)],
+      seen.top,
+    ),
+    wrap: wraps[anchor.wrap] ?? 'None',
+    isBehindText: options.flag(option.shapeFlags, behindFlag) ?? anchor.isBehindText,
+    order: anchor.order,
+    distance: {
+      top: number(option.wrapTop),
+      right: number(option.wrapRight, usualDistance),
+      bottom: number(option.wrapBottom),
+      left: number(option.wrapLeft, usualDistance),
+    },
+  })
+}
+
+const emuBox = ({ left, top, width, height }: ArtBox): ArtBox => ({
+  left: emuFromTwips(left),
+  top: emuFromTwips(top),
+  width: emuFromTwips(width),
+  height: emuFromTwips(height),
+})
+
+const isWatermark = (options: ShapeOptions) => /watermark/i.test(options.text(option.name) ?? '')
+
+/** Watermarks have kept the form that drawings had before: it is what they are known by. */
+function watermark(
+  { options }: Shape,
+  { width, height }: ArtBox,
+  { paint }: TextShapeSource,
+): XmlElement {
+  const points = (emu: number) => `${emu / 12_700}pt`
+  const font = (options.text(option.letterFont) ?? '').replace(/[;:"]/g, '')
+  const picture = options.number(option.picture) ?? 0
+  const shape = makeElement(
+    'v:shape',
+    {
+      id: options.text(option.name),
+      style: `width:${points(width)};height:${points(height)};rotation:${turnOf(options)}`,
+      fillcolor: options.color(option.fillColor),
+    },
+    [
+      makeElement('v:fill', { opacity: `${options.number(option.fillOpacity) ?? 65_536}f` }),
+      picture > 0
+        ? makeElement('v:imagedata', {
+            'r:id': paint.pictureId(picture),
+            gain: options.number(option.pictureContrast),
+          })
+        : undefined,
+      options.data(option.letters) &&
+        makeElement('v:textpath', {
+          string: options.text(option.letters),
+          style: font && `font-family:${font}`,
+        }),
+    ],
+  )
+  return makeElement('w:pict', {}, [shape])
+}

@@ -1,0 +1,56 @@
+import { makeElement } from '../xml/make-element.ts'
+import type { XmlElement } from '../xml/xml-element.ts'
+import type { Shape } from './shape.ts'
+import { readStoredColor } from './stored-color.ts'
+
+/** Options of shapes, by number. */
+const shadow = { color: 513, opacity: 516, right: 517, down: 518, flags: 575 } as const
+const isOnBit = 0x02
+const usualColor = 0x808080
+/** 1/12700 pt */
+const usualDistance = 25_400
+
+/**
+ * `a:effectLst` for a shape that throws a shadow. Without a ground (`fill`), only its letters do, which isn't
+ * drawn. `colors` are those that files name by number.
+ */
+export function shadowElement(
+  { options }: Shape,
+  fill: XmlElement,
+  colors: readonly string[],
+): XmlElement | undefined {
+  if (!options.flag(shadow.flags, isOnBit) || fill.name === 'a:noFill') return undefined
+  const color = readStoredColor(options.number(shadow.color) ?? usualColor, options, colors)
+  return castShadow({
+    right: options.number(shadow.right) ?? usualDistance,
+    down: options.number(shadow.down) ?? usualDistance,
+    blur: 0,
+    color: color ?? '808080',
+    opacity: (options.number(shadow.opacity) ?? 65_536) / 65_536,
+  })
+}
+
+export interface CastShadow {
+  /** 1/12700 pt */
+  readonly right: number
+  readonly down: number
+  readonly blur: number
+  /** "rrggbb" */
+  readonly color: string
+  /** 0 to 1 */
+  readonly opacity: number
+}
+
+export function castShadow({ right, down, blur, color, opacity }: CastShadow): XmlElement {
+  const degrees = (Math.atan2(down, right) * 180) / Math.PI
+  const attributes = {
+    dist: Math.round(Math.hypot(right, down)),
+    dir: Math.round(((degrees + 360) % 360) * 60_000),
+    blurRad: blur,
+    rotWithShape: 0,
+  }
+  const alpha = makeElement('a:alpha', { val: Math.round(opacity * 100_000) })
+  return makeElement('a:effectLst', {}, [
+    makeElement('a:outerShdw', attributes, [makeElement('a:srgbClr', { val: color }, [alpha])]),
+  ])
+}

@@ -1,0 +1,75 @@
+import { makeElement } from '../xml/make-element.ts'
+import type { XmlElement } from '../xml/xml-element.ts'
+import { pictureElement } from './paint-elements.ts'
+
+/** Where a drawing stands across or down the page, with the words of modern files. */
+export interface AnchorSide {
+  readonly from: string
+  /** wins over the offset */
+  readonly align: string | undefined
+  /** EMU */
+  readonly offset: number
+}
+
+export interface TextAnchor {
+  readonly horizontal: AnchorSide
+  readonly vertical: AnchorSide
+  /** how the text keeps out of the way, such as "Square" */
+  readonly wrap: string
+  readonly isBehindText: boolean
+  readonly order: number
+  /** EMU kept free around the drawing */
+  readonly distance: Readonly<Record<'top' | 'right' | 'bottom' | 'left', number>>
+}
+
+/**
+ * `w:drawing`: a shape, picture or group among the text, with its size in EMU. Without an anchor it stands
+ * in its line like a letter.
+ */
+export function textDrawing(
+  figure: XmlElement,
+  { width, height }: { readonly width: number; readonly height: number },
+  anchor?: TextAnchor,
+): XmlElement {
+  const content = [
+    makeElement('wp:extent', { cx: Math.round(width), cy: Math.round(height) }),
+    makeElement('a:graphic', {}, [makeElement('a:graphicData', {}, [figure])]),
+  ]
+  if (!anchor) return makeElement('w:drawing', {}, [makeElement('wp:inline', {}, content)])
+  const { horizontal, vertical, wrap, isBehindText, order, distance } = anchor
+  const attributes = {
+    behindDoc: isBehindText ? 1 : 0,
+    relativeHeight: order,
+    distT: distance.top,
+    distB: distance.bottom,
+    distL: distance.left,
+    distR: distance.right,
+  }
+  const frame = makeElement('wp:anchor', attributes, [
+    sideElement('wp:positionH', horizontal),
+    sideElement('wp:positionV', vertical),
+    makeElement(`wp:wrap${wrap}`),
+    ...content,
+  ])
+  return makeElement('w:drawing', {}, [frame])
+}
+
+/** A picture in a line, by the id of its relationship. `crop` has the shares that are cut away. */
+export function linePicture(
+  id: string,
+  size: { readonly width: number; readonly height: number },
+  crop: Readonly<Record<string, number>> = {},
+): XmlElement {
+  const cut = Object.entries(crop).map(([side, share]) => [side, Math.round(share * 100_000)])
+  const picture = pictureElement('pic:blipFill', id, [
+    makeElement('a:srcRect', Object.fromEntries(cut)),
+  ])
+  return textDrawing(makeElement('pic:pic', {}, [picture]), size)
+}
+
+function sideElement(name: string, { from, align, offset }: AnchorSide): XmlElement {
+  const place = align
+    ? makeElement('wp:align', {}, [align])
+    : makeElement('wp:posOffset', {}, [String(Math.round(offset))])
+  return makeElement(name, { relativeFrom: from }, [place])
+}

@@ -1,0 +1,119 @@
+import { fittingSize } from '../drawing/fitting-size.ts'
+import { pxFromEmu } from '../drawing/units.ts'
+import { makeElement } from '../xml/make-element.ts'
+import type { XmlElement } from '../xml/xml-element.ts'
+import { framedPicture } from './framed-picture.ts'
+import { outlineElement } from './outline-element.ts'
+import { fillElement, lineElement, type PaintSource, pictureElement } from './paint-elements.ts'
+import { groupPlaceElement, placeElement, placeMember } from './place-element.ts'
+import type { ArtBox, Shape } from './shape.ts'
+import { option } from './shape-options.ts'
+import { uprightBox } from './shape-place.ts'
+import { readStoredColor } from './stored-color.ts'
+
+/** What the shapes of a text refer to. */
+export interface TextShapeSource {
+  readonly paint: PaintSource
+  /** the blocks of the text in a shape */
+  textOf(shape: Shape): readonly XmlElement[] | undefined
+}
+
+const hiddenFlag = 0x02
+const fitsTextFlag = 0x02
+
+/** A shape, picture or group as the drawings of a text hold it; `box` is its upright place in EMU. */
+export function textShape(
+  shape: Shape,
+  box: ArtBox,
+  source: TextShapeSource,
+): XmlElement | undefined {
+  const { options, space } = shape
+  if (options.flag(option.shapeFlags, hiddenFlag)) return undefined
+  if (space) {
+    const place = { space, box }
+    const members = shape.members.map(member => {
+      const memberBox = member.box && placeMember(member.box, place)
+      return memberBox && textShape(member, uprightBox(memberBox, member), source)
+    })
+    const properties = makeElement('wpg:grpSpPr', {}, [groupPlaceElement(shape, box)])
+    return makeElement('wpg:grpSp', {}, [properties, ...members])
+  }
+  const picture = options.number(option.picture) ?? 0
+  const id = picture > 0 ? source.paint.pictureId(picture) : undefined
+  const look = [placeElement(shape, box), outlineElement(shape, box)]
+  const line = lineElement(shape, source.paint)
+  const text = source.textOf(shape)
+  if (id && !text) {
+    return makeElement('pic:pic', {}, [
+      framedPicture(id, options, source.paint.colors),
+      makeElement('pic:spPr', {}, [...look, line]),
+    ])
+  }
+  const letters = readLetters(shape, box)
+  if (letters) return withText([...look, makeElement('a:noFill')], letters, letterRoom)
+  const fill = id
+    ? pictureElement('a:blipFill', id, [makeElement('a:stretch')])
+    : fillElement(shape, source.paint)
+  return withText([...look, fill, line], text, roomElement(shape))
+}
+
+function withText(
+  look: readonly XmlElement[],
+  text: readonly XmlElement[] | undefined,
+  room: XmlElement,
+): XmlElement {
+  return makeElement('wps:wsp', {}, [
+    makeElement('wps:spPr', {}, look),
+    text && makeElement('wps:txbx', {}, [makeElement('w:txbxContent', {}, text)]),
+    room,
+  ])
+}
+
+const anchors = ['t', 'ctr', 'b']
+
+/** The texts of old files stay upright when their shape is turned. */
+function roomElement({ options }: Shape): XmlElement {
+  return makeElement(
+    'wps:bodyPr',
+    {
+      lIns: options.number(option.textLeft),
+      tIns: options.number(option.textTop),
+      rIns: options.number(option.textRight),
+      bIns: options.number(option.textBottom),
+      anchor: anchors[(options.number(option.textAnchor) ?? 0) % 3],
+      upright: 1,
+    },
+    options.flag(option.textFlags, fitsTextFlag) ? [makeElement('a:spAutoFit')] : [],
+  )
+}
+
+const letterRoom = makeElement('wps:bodyPr', { lIns: 0, tIns: 0, rIns: 0, bIns: 0, anchor: 'ctr' })
+const mostLetters = 10_000
+
+/** Letters that the file draws as an outline, as text of about their size. */
+function readLetters({ options }: Shape, box: ArtBox): XmlElement[] | undefined {
+  const words = options.text(option.letters)?.slice(0, mostLetters)
+  if (!words?.trim()) return undefined
+  const font = options.text(option.letterFont)
+  const points = fittingSize(words, {
+    width: pxFromEmu(box.width),
+    height: pxFromEmu(box.height),
+  })
+  const color = readStoredColor(options.number(option.fillColor) ?? 0xffffff, options, [])
+  const look = makeElement('w:rPr', {}, [
+    font ? makeElement('w:rFonts', { 'w:ascii': font, 'w:hAnsi': font }) : undefined,
+    makeElement('w:sz', { 'w:val': points * 2 }),
+    makeElement('w:color', { 'w:val': color }),
+  ])
+  return words
+    .split(/\r\n?|\n/)
+    .map(line =>
+      makeElement('w:p', {}, [
+        makeElement('w:pPr', {}, [
+          makeElement('w:jc', { 'w:val': 'center' }),
+          makeElement('w:spacing', { 'w:before': 0, 'w:after': 0 }),
+        ]),
+        makeElement('w:r', {}, [look, makeElement('w:t', { 'xml:space': 'preserve' }, [line])]),
+      ]),
+    )
+}

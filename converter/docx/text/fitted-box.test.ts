@@ -1,0 +1,21 @@
+import { expect, it } from 'vitest'
+import type { NodeJson } from '../../document-json.ts'
+import { convertBody, p, rootPart } from '../testing/convert-body.ts'
+
+/** px that a box of 96 px width is shown high */
+function heightOf(stored: number, text: string, style = 'mso-fit-shape-to-text:t'): number {
+  const box = `<v:textbox style="${style}"><w:txbxContent>${text}</w:txbxContent></v:textbox>`
+  const body = `<w:p><w:r><w:pict><v:rect style="width:96px;height:${stored}px">${box}</v:rect></w:pict></w:r></w:p>`
+  const [shape] = rootPart(convertBody(body), 'edit_area').content![0]!.content as NodeJson[]
+  return (shape!.attrs!.config as { height: number }).height
+}
+
+it('makes a box as high as its text where its stored height is plainly wrong', () => {
+  const [one, three] = [heightOf(1, p('word')), heightOf(1, p('incomprehensible '.repeat(3)))]
+  // Each of the long words takes a line.
+  expect((three - one) / 2).toBeGreaterThan(10)
+  expect(three).toBeLessThan(100)
+  expect(heightOf(400, p('word'))).toBe(one)
+  expect(heightOf(one + 5, p('word'))).toBe(one + 5)
+  expect(heightOf(400, p('word'), '')).toBe(400)
+})

@@ -1,0 +1,97 @@
+import { cssFont, measuringContext } from '#common/measuring-context.ts'
+import type { NodeJson } from '../../document-json.ts'
+import type { PlacedDrawing } from '../../drawing/placed-drawing.ts'
+import { round } from '../../round.ts'
+import { elements, type XmlElement } from '../../xml/xml-element.ts'
+import { blocksHeight } from '../sections/blocks-height.ts'
+import type { BaseParagraph } from '../styles/paragraph-formats.ts'
+
+/** Less than this share of a box in use means that its stored height was never that of its text. */
+const leastUse = 0.6
+
+/**
+ * A box that is as high as its text has a stored height, too, but of another program's fonts or of no text
+ * at all. Where that is plainly wrong, text would be cut off or stand above nothing.
+ */
+export function fitToText(
+  drawing: PlacedDrawing,
+  element: XmlElement,
+  base: BaseParagraph,
+): PlacedDrawing {
+  const { node, overlays } = drawing
+  const config = node.attrs?.config as Readonly<Record<string, unknown>> | undefined
+  const [box] = node.content ?? []
+  if (node.type !== 'shape' || overlays || config?.deg || !box || !fitsText(element)) return drawing
+  const inset = (name: string) => Number(box.attrs?.[name]) || 0
+  const width = Number(config?.width) - inset('lIns') - inset('rIns')
+  const stored = Number(config?.height)
+  const needed = textHeight(box.content ?? [], width, base) + inset('tIns') + inset('bIns')
+  if (needed <= stored && needed >= stored * leastUse) return drawing
+  const height = round(needed)
+  return {
+    ...drawing,
+    node: { ...node, attrs: { ...node.attrs, config: { ...config, height } } },
+    height: round(drawing.height + height - stored),
+  }
+}
+
+function fitsText(element: XmlElement): boolean {
+  const { name, attributes } = element
+  if (name === 'a:spAutoFit') return true
+  if (name === 'v:textbox') return /mso-fit-shape-to-text:\s*t/.test(attributes.style ?? '')
+  // The text in the box may have boxes of its own.
+  return name !== 'w:txbxContent' && elements(element).some(fitsText)
+}
+
+function textHeight(blocks: readonly NodeJson[], width: number, base: BaseParagraph): number {
+  let height = 0
+  for (const block of blocks) {
+    height +=
+      block.type === 'paragraph'
+        ? paragraphHeight(block, width, base)
+        : blocksHeight([block], width, base)
+  }
+  return height
+}
+
+function paragraphHeight(paragraph: NodeJson, width: number, base: BaseParagraph): number {
+  const { attrs, content = [] } = paragraph
+  const room = width - (Number(attrs?.indentLeft) || 0) - (Number(attrs?.indentRight) || 0)
+  const spaces =
+    Number(attrs?.paddingTop ?? base.before) + Number(attrs?.paddingBottom ?? base.after)
+  const unwrapped = blocksHeight([paragraph], Number.POSITIVE_INFINITY, base)
+  const breaks = content.filter(({ type }) => type === 'hard_break').length
+  const line = (unwrapped - spaces) / (breaks + 1)
+  return unwrapped + line * countWraps(content, Math.max(room, 10), base)
+}
+
+/** Words, and the signs between which lines may break anywhere */
+const unbroken =
+  /[\u2e80-\u9fff\uac00-\ud7af\uf900-\uffef]|[^\s\u2e80-\u9fff\uac00-\ud7af\uf900-\uffef]+/g
+
+function countWraps(content: readonly NodeJson[], room: number, { font }: BaseParagraph): number {
+  const context = measuringContext()
+  let [wraps, used] = [0, 0]
+  for (const { type, text, marks = [] } of content) {
+    if (type === 'hard_break') used = 0
+    if (!context || !text) continue
+    const mark = (name: string) => marks.find(({ _ }) => _ === name)
+    const px = Number(mark('font_size')?.value ?? font.size) / 0.75
+    const family = String(mark('font_family')?.value ?? font.family.value)
+    context.font = `${mark('strong') ? 'bold ' : ''}${cssFont(px, family)}`
+    const space = context.measureText(' ').width
+    let end = 0
+    for (const { 0: word, index } of text.matchAll(unbroken)) {
+      used += (index - end) * space
+      end = index + word.length
+      const { width } = context.measureText(word)
+      if (used > 0 && used + width > room) {
+        wraps++
+        used = 0
+      }
+      used += width
+    }
+    used += (text.length - end) * space
+  }
+  return wraps
+}

@@ -1,0 +1,128 @@
+import { descendant, type XmlElement } from '../../xml/xml-element.ts'
+import { colorTransforms } from '../color/color-transforms.ts'
+import { type PaintColor, parseHex, toHex } from '../color/paint-color.ts'
+import type { ColorSource } from '../color/read-color.ts'
+import type { BlendedPaint } from '../figure.ts'
+import { findFill, readPaint } from '../read-fill.ts'
+import { readInteger, readLength } from '../read-values.ts'
+import { childValue } from './child-values.ts'
+
+/** What a row of styles has in common. */
+interface StyleRow {
+  /** in widths of the theme's thinnest line */
+  readonly lineWidth: number
+  /** Bars and slices are filled with the theme's most intense fill, not with a plain colour. */
+  readonly isIntense?: boolean
+  readonly border?: 'light' | 'dark'
+}
+
+const rows: readonly StyleRow[] = [
+  { lineWidth: 3 },
+  { lineWidth: 5, border: 'light' },
+  { lineWidth: 5, isIntense: true },
+  { lineWidth: 7, isIntense: true },
+  { lineWidth: 5, border: 'dark' },
+  { lineWidth: 5, isIntense: true },
+]
+const STYLES_IN_ROW = 8
+const USUAL_STYLE = 2
+
+const ACCENTS = 6
+/** how much of the dark text colour is in the greys of colourless charts, in turn */
+const greys = [0.885, 0.55, 0.78, 0.925, 0.7, 0.3]
+
+/** EMU */
+const USUAL_LINE_WIDTH = '9525'
+
+/** A line or border as it is drawn. */
+export interface DrawnLine {
+  readonly paint: PaintColor
+  /** px */
+  readonly width: number
+}
+
+/**
+ * How series look that set nothing themselves. Files name one of 48 styles: six rows, each in greys, in all
+ * accents of the theme, and in shades of every single one.
+ */
+export class AutomaticLook {
+  readonly #source: ColorSource
+  readonly #row: StyleRow
+  readonly #coloring: number
+  readonly #seriesCount: number
+
+  /** `space` is the `c:chartSpace`. */
+  constructor(space: XmlElement, source: ColorSource, seriesCount: number) {
+    const fallback = descendant(space, 'mc:AlternateContent', 'mc:Fallback')
+    const style = readInteger(childValue(space, 'c:style') ?? childValue(fallback, 'c:style'))
+    const at = (style >= 1 && style <= rows.length * STYLES_IN_ROW ? style : USUAL_STYLE) - 1
+    this.#source = source
+    this.#row = rows[Math.floor(at / STYLES_IN_ROW)]!
+    this.#coloring = at % STYLES_IN_ROW
+    this.#seriesCount = seriesCount
+  }
+
+  /** Of the series, or of the slice among `count`, at that place. */
+  colorOf(index: number, count = this.#seriesCount): PaintColor {
+    const place = Math.max(0, index)
+    const all = Math.max(count, place + 1)
+    if (this.#coloring > 1) {
+      return shadeColor(this.#accent(this.#coloring - 2), (place + 1) / (all + 1))
+    }
+    // Later rounds are lighter, and the first ones darker instead where there are several.
+    const rounds = Math.ceil(all / ACCENTS)
+    const round = Math.floor(place / ACCENTS)
+    const color =
+      this.#coloring === 1
+        ? this.#accent(place % ACCENTS)
+        : changeColor(this.#themeColor('dk1'), 'tint', greys[place % ACCENTS]!)
+    return shadeColor(color, (round + 1) / (rounds + 1))
+  }
+
+  fillOf(index: number, count?: number): PaintColor | BlendedPaint {
+    const placeholder = this.colorOf(index, count)
+    const fill = this.#row.isIntense && this.#source.theme.fillStyles?.[2]
+    return (fill && readPaint(fill, { ...this.#source, placeholder })) || placeholder
+  }
+
+  lineOf(index: number): DrawnLine {
+    return this.#drawLine(this.colorOf(index), this.#row.lineWidth)
+  }
+
+  /** Around bars, areas and slices. */
+  borderOf(index: number): DrawnLine | undefined {
+    const { border } = this.#row
+    if (!border) return undefined
+    if (border === 'light') return this.#drawLine(this.#themeColor('lt1'), 1)
+    return this.#drawLine(changeColor(this.colorOf(index), 'shade', 0.5), 1)
+  }
+
+  #drawLine(placeholder: PaintColor, widths: number): DrawnLine {
+    const style = this.#source.theme.lineStyles?.[0]
+    const paint = readPaint(findFill(style), { ...this.#source, placeholder }) ?? placeholder
+    return { paint, width: widths * readLength(style?.attributes.w ?? USUAL_LINE_WIDTH) }
+  }
+
+  #accent = (at: number) => this.#themeColor(`accent${at + 1}`)
+
+  #themeColor(name: string): PaintColor {
+    return { color: this.#source.theme.colors.get(name) ?? '#4f81bd', opacity: 1 }
+  }
+}
+
+/** From dark at 0 over the colour itself at a half to light at 1. */
+function shadeColor(color: PaintColor, place: number): PaintColor {
+  const distance = 2 * place - 1
+  if (!distance) return color
+  return changeColor(color, distance < 0 ? 'shade' : 'tint', 1 - 0.7 * Math.abs(distance))
+}
+
+/** Darkens a colour, or lightens it: `value` is what stays of it. */
+export function changeColor(
+  { color, opacity }: PaintColor,
+  name: 'shade' | 'tint',
+  value: number,
+): PaintColor {
+  const changed = colorTransforms.get(name)!({ rgb: parseHex(color), opacity }, value)
+  return { color: toHex(changed.rgb), opacity }
+}

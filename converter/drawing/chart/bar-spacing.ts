@@ -1,0 +1,25 @@
+import type { ChartConfigJson } from './chart-json.ts'
+import { childValue, readNumber } from './child-values.ts'
+import type { PlotGroup } from './plot-group.ts'
+
+type BarSpacing = Pick<ChartConfigJson, 'gapWidth' | 'overlap' | 'gapWidth2' | 'overlap2'>
+
+/** Bars on the second axis stand before the others, with widths of their own. */
+export function readBarSpacing(groups: readonly PlotGroup[]): BarSpacing {
+  const bars = groups.filter(({ kind }) => kind === 'bar')
+  const [first] = bars
+  if (!first) return {}
+  const { gapWidth, overlap } = spacingOf(first)
+  const second = spacingOf(bars.find(({ axis2 }) => axis2 !== first.axis2) ?? first)
+  return {
+    gapWidth,
+    ...(overlap && { overlap }),
+    ...(second.gapWidth !== gapWidth && { gapWidth2: second.gapWidth }),
+    ...(second.overlap !== overlap && { overlap2: second.overlap }),
+  }
+}
+
+const spacingOf = ({ element }: PlotGroup) => ({
+  gapWidth: readNumber(childValue(element, 'c:gapWidth')) ?? 150,
+  overlap: readNumber(childValue(element, 'c:overlap')) ?? 0,
+})

@@ -1,0 +1,65 @@
+import { childElement, type XmlElement } from '../../xml/xml-element.ts'
+import type { PaintColor } from '../color/paint-color.ts'
+import type { ColorSource } from '../color/read-color.ts'
+import { findFill } from '../read-fill.ts'
+import { readLine } from '../read-line.ts'
+import { readLength } from '../read-values.ts'
+import type { DrawnLine } from './automatic-look.ts'
+import type { ChartBorderJson, LineStyleJson } from './chart-json.ts'
+
+export const TRANSPARENT = '#ffffff00'
+
+/** px; a thinner line can hardly be seen */
+const LEAST_WIDTH = 0.8
+const MOST_WIDTH = 20
+
+const noBorder: DrawnLine = { paint: { color: '#ffffff', opacity: 0 }, width: 0 }
+
+/** The line around what `c:spPr` describes; undefined where the file says nothing of it. */
+export function readBorder(
+  properties: XmlElement | undefined,
+  source: ColorSource,
+): DrawnLine | undefined {
+  const own = childElement(properties, 'a:ln')
+  if (!findFill(own)) return undefined
+  const line = readLine(own, source)
+  return line ? { paint: line, width: roundWidth(line.width) } : noBorder
+}
+
+export function toBorder({ paint, width }: DrawnLine): Partial<ChartBorderJson> {
+  return width ? { borderColor: withOpacity(paint), borderWidth: width } : {}
+}
+
+/** A line by itself: thin and black where the file says nothing of it. */
+export function readThinLine(
+  properties: XmlElement | undefined,
+  source: ColorSource,
+): Partial<ChartBorderJson> {
+  const line = readBorder(properties, source)
+  return line ? toBorder(line) : { borderColor: '#000000', borderWidth: 1 }
+}
+
+const roundWidth = (width: number): number =>
+  Math.round(Math.max(LEAST_WIDTH, Math.min(MOST_WIDTH, width)) * 10) / 10
+
+export function withOpacity({ color, opacity }: PaintColor): string {
+  const alpha = Math.round(opacity * 255)
+  return alpha === 255 ? color : color + alpha.toString(16).padStart(2, '0')
+}
+
+/** Reads how `a:ln` is drawn; `usualWidth` is in px. */
+export function readLineStyle(line: XmlElement | undefined, usualWidth: number): LineStyleJson {
+  const width = line?.attributes.w === undefined ? usualWidth : readLength(line.attributes.w)
+  const isDrawn = findFill(line)?.name !== 'a:noFill'
+  return {
+    type: readDash(line),
+    width: isDrawn ? roundWidth(width) : 0,
+    ...(line?.attributes.cap === 'rnd' && { cap: 'round' }),
+  }
+}
+
+function readDash(line: XmlElement | undefined): 'solid' | 'dash' | 'dot' {
+  const dash = childElement(line, 'a:prstDash')?.attributes.val ?? 'solid'
+  if (dash === 'solid') return 'solid'
+  return dash === 'dot' || dash === 'sysDot' ? 'dot' : 'dash'
+}

@@ -1,0 +1,16 @@
+import { childElement, type XmlElement } from '../../xml/xml-element.ts'
+
+/** The value of a child such as `c:min`. */
+export const childValue = (parent: XmlElement | undefined, name: string): string | undefined =>
+  childElement(parent, name)?.attributes.val
+
+export function readNumber(text: string | undefined): number | undefined {
+  const value = Number.parseFloat(text ?? '')
+  return Number.isFinite(value) ? value : undefined
+}
+
+/** What a file switches on by naming it, unless it says otherwise. */
+export function isOn(parent: XmlElement | undefined, name: string): boolean {
+  const element = childElement(parent, name)
+  return element !== undefined && !['0', 'false'].includes(element.attributes.val ?? '1')
+}

@@ -1,0 +1,46 @@
+const MOST_POWERS = 6
+
+/** The polynomial that comes nearest to the points; undefined where they are too few for it. */
+export function fitCurve(
+  points: readonly (readonly [x: number, y: number])[],
+  order: number,
+): ((x: number) => number) | undefined {
+  const size = Math.max(1, Math.min(MOST_POWERS, Math.round(order))) + 1
+  if (points.length < size) return undefined
+  // Powers of numbers near 1 keep their digits.
+  const middle = points.reduce((sum, [x]) => sum + x, 0) / points.length
+  const reach = points.reduce((most, [x]) => Math.max(most, Math.abs(x - middle)), 0) || 1
+  const scaled = (x: number) => (x - middle) / reach
+  const rows = Array.from({ length: size }, () => new Array<number>(size + 1).fill(0))
+  for (const [x, y] of points) {
+    const powers = Array.from({ length: size }, (_, power) => scaled(x) ** power)
+    rows.forEach((row, at) => {
+      powers.forEach((power, column) => {
+        row[column]! += powers[at]! * power
+      })
+      row[size]! += powers[at]! * y
+    })
+  }
+  const factors = solve(rows)
+  return factors && (x => factors.reduceRight((sum, factor) => sum * scaled(x) + factor, 0))
+}
+
+/** Of linear equations, each a row of factors and what they add up to. */
+function solve(rows: number[][]): number[] | undefined {
+  const size = rows.length
+  for (let at = 0; at < size; at++) {
+    const largest = rows
+      .slice(at)
+      .reduce((best, row) => (Math.abs(row[at]!) > Math.abs(best[at]!) ? row : best))
+    if (Math.abs(largest[at]!) < 1e-9) return undefined
+    const place = rows.indexOf(largest)
+    rows[place] = rows[at]!
+    rows[at] = largest
+    for (const row of rows) {
+      if (row === largest) continue
+      const share = row[at]! / largest[at]!
+      for (let column = at; column <= size; column++) row[column]! -= share * largest[column]!
+    }
+  }
+  return rows.map((row, at) => row[size]! / row[at]!)
+}

@@ -1,0 +1,103 @@
+import { childElement, type XmlElement } from '../../xml/xml-element.ts'
+import type { ColorSource } from '../color/read-color.ts'
+import { type Extent, extentOf, scaleAxis, uniteExtents } from './auto-scale.ts'
+import type { ChartAxisJson } from './chart-json.ts'
+import { childValue } from './child-values.ts'
+import { formatCategory, isDateFormat } from './format-category.ts'
+import { readNumberShape } from './number-shape.ts'
+import { isBubbles, type PlotAxes, type PlotGroup } from './plot-group.ts'
+import { readAxis, readNumberFormat } from './read-axis.ts'
+import type { ReadSeries } from './read-series.ts'
+import { widenExtent } from './size-bubbles.ts'
+
+interface ReadAxes {
+  readonly xAxis?: ChartAxisJson
+  readonly yAxis?: ChartAxisJson
+  readonly yAxis2?: ChartAxisJson
+}
+
+export function readAxes(
+  groups: readonly PlotGroup[],
+  all: PlotAxes,
+  source: ColorSource,
+): ReadAxes {
+  const read = (axis: XmlElement | undefined) =>
+    readAxis(axis, all.get(childValue(axis, 'c:crossAx')), source)
+  const [across, up] = groups[0]?.axes ?? []
+  const second = groups.find(({ axis2 }) => axis2)
+  // Half a bar would stand beyond either end.
+  const reachesEnds =
+    childValue(up, 'c:crossBetween') === 'midCat' && groups.every(({ kind }) => kind !== 'bar')
+  return {
+    ...(across && {
+      xAxis: { ...read(across), ...(reachesEnds && across.name !== 'c:valAx' && { reachesEnds }) },
+    }),
+    ...(up && { yAxis: read(up) }),
+    ...(second && { yAxis2: read(second.axes[1]) }),
+  }
+}
+
+/** The number format of the categories. */
+export const labelFormat = (
+  axis: XmlElement | undefined,
+  series: readonly ReadSeries[],
+): string | undefined =>
+  readNumberFormat(childElement(axis, 'c:numFmt')) ??
+  series.find(({ categoryFormat }) => categoryFormat)?.categoryFormat
+
+/** An axis of values without a format of its own has that of its first values. */
+export function formatAxes(
+  { xAxis, yAxis, yAxis2 }: ReadAxes,
+  series: readonly ReadSeries[],
+): void {
+  for (const axis2 of [false, true]) {
+    const axis = axis2 ? yAxis2 : yAxis
+    const first = series.find(({ group }) => group.axis2 === axis2)
+    if (!axis || !first) continue
+    if (first.group.stacking === 'shares') axis.numberFormat = '0"%"'
+    formatLabels(axis, axis.numberFormat ?? first.format)
+  }
+  const [first] = series
+  if (xAxis && first?.group.kind === 'scatter') {
+    formatLabels(xAxis, xAxis.numberFormat ?? first.categoryFormat)
+  }
+}
+
+function formatLabels(axis: ChartAxisJson, format: string | undefined): void {
+  const numbers = readNumberShape(format)
+  if (numbers) axis.label.numbers = numbers
+  const { min, max } = axis.scaling
+  if (!isDateFormat(format) || min === undefined || max === undefined || !axis.tickNumber) return
+  const step = (max - min) / axis.tickNumber
+  axis.step = step
+  axis.label.texts = Array.from({ length: axis.tickNumber + 1 }, (_, at) =>
+    formatCategory(String(min + at * step), format),
+  )
+}
+
+export function scaleAxes({ xAxis, yAxis, yAxis2 }: ReadAxes, series: readonly ReadSeries[]): void {
+  const groups = [...new Set(series.map(({ group }) => group))]
+  const membersOf = (group: PlotGroup) => series.filter(one => one.group === group)
+  const extentOn = (axis2: boolean) =>
+    uniteExtents(
+      groups
+        .filter(group => group.axis2 === axis2)
+        .map(group => {
+          const rows = membersOf(group).map(({ values }) => values)
+          return roomFor(group, extentOf(rows, group.stacking !== undefined))
+        }),
+    )
+  for (const { group } of series) {
+    const axis = group.axis2 ? yAxis2 : yAxis
+    if (axis && group.stacking === 'shares') axis.scaling.max ??= 100
+  }
+  scaleAxis(yAxis, extentOn(false))
+  scaleAxis(yAxis2, extentOn(true))
+  const [first] = groups
+  if (first?.kind !== 'scatter') return
+  const places = membersOf(first).map(({ categories }) => categories.map(Number))
+  scaleAxis(xAxis, roomFor(first, extentOf(places, false)))
+}
+
+const roomFor = (group: PlotGroup, extent: Extent | undefined) =>
+  isBubbles(group) ? widenExtent(extent) : extent

@@ -1,0 +1,101 @@
+import { childElement, childrenNamed, elements, type XmlElement } from '../../xml/xml-element.ts'
+import { readInteger } from '../read-values.ts'
+import type { ChartKind } from './chart-json.ts'
+import { childValue } from './child-values.ts'
+
+/** One group of series that are drawn in the same way, such as `c:barChart`. */
+export interface PlotGroup {
+  readonly kind: ChartKind
+  readonly element: XmlElement
+  readonly axis2: boolean
+  /** the horizontal one, as a rule, then the one for the values */
+  readonly axes: readonly (XmlElement | undefined)[]
+  readonly stacking?: 'sums' | 'shares'
+}
+
+/** The kinds of chart that can be drawn, by the nearest of which each other one is shown. */
+const kinds: ReadonlyMap<string, ChartKind> = new Map([
+  ['c:barChart', 'bar'],
+  ['c:bar3DChart', 'bar'],
+  ['c:lineChart', 'line'],
+  ['c:line3DChart', 'line'],
+  ['c:stockChart', 'line'],
+  ['c:radarChart', 'line'],
+  ['c:areaChart', 'area'],
+  ['c:area3DChart', 'area'],
+  ['c:surfaceChart', 'area'],
+  ['c:surface3DChart', 'area'],
+  ['c:pieChart', 'pie'],
+  ['c:pie3DChart', 'pie'],
+  ['c:ofPieChart', 'pie'],
+  ['c:doughnutChart', 'pie'],
+  ['c:scatterChart', 'scatter'],
+  ['c:bubbleChart', 'scatter'],
+])
+
+/** By its id, each axis of a `c:plotArea`. */
+export type PlotAxes = ReadonlyMap<string | undefined, XmlElement>
+
+export function findAxes(plot: XmlElement): PlotAxes {
+  return new Map(
+    elements(plot)
+      .filter(({ name }) => /^c:(?:cat|val|date|ser)Ax$/.test(name))
+      .map(axis => [childValue(axis, 'c:axId'), axis]),
+  )
+}
+
+export function findGroups(plot: XmlElement, axes: PlotAxes): PlotGroup[] {
+  let first: XmlElement | undefined
+  return elements(plot).flatMap(element => {
+    const isFilled = childValue(element, 'c:radarStyle') === 'filled'
+    const kind = isFilled ? 'area' : kinds.get(element.name)
+    if (!kind) return []
+    const own = childrenNamed(element, 'c:axId').map(({ attributes }) => axes.get(attributes.val))
+    // Of a scatter chart's two value axes the second one gives the height.
+    const values = own.filter(axis => axis?.name === 'c:valAx').at(-1)
+    first ??= values
+    const grouping = childValue(element, 'c:grouping')
+    return [
+      {
+        kind,
+        element,
+        axis2: values !== first,
+        axes: own,
+        ...(grouping === 'stacked' && { stacking: 'sums' }),
+        ...(grouping === 'percentStacked' && { stacking: 'shares' }),
+      },
+    ]
+  })
+}
+
+export const isBubbles = ({ element }: PlotGroup): boolean => element.name === 'c:bubbleChart'
+
+export const hasSeries = ({ element }: PlotGroup): boolean =>
+  childElement(element, 'c:ser') !== undefined
+
+/** A `c:ser` with the group that it belongs to. */
+export interface GroupedSeries {
+  readonly element: XmlElement
+  readonly group: PlotGroup
+  /** in its group, from 0 */
+  readonly position: number
+}
+
+/** Office programs draw no more. */
+export const MOST_SERIES = 255
+
+/** The series of all groups, in the order that they have in the chart. */
+export function findSeries(groups: readonly PlotGroup[]): GroupedSeries[] {
+  const orderOf = ({ element, position }: GroupedSeries) =>
+    readInteger(childValue(element, 'c:order') ?? String(position))
+  return groups
+    .flatMap(group =>
+      childrenNamed(group.element, 'c:ser').map((element, position) => ({
+        element,
+        group,
+        position,
+      })),
+    )
+    .sort((a, b) => orderOf(a) - orderOf(b))
+    .slice(0, MOST_SERIES)
+}

@@ -1,0 +1,100 @@
+import { childElement, childrenNamed, type XmlElement } from '../../xml/xml-element.ts'
+import type { ColorSource } from '../color/read-color.ts'
+import { readInteger } from '../read-values.ts'
+import type { ChartSeriesJson } from './chart-json.ts'
+import { childValue, isOn } from './child-values.ts'
+import { readNumberShape } from './number-shape.ts'
+import type { PlotGroup } from './plot-group.ts'
+import { readNumberFormat } from './read-axis.ts'
+import type { CachedValue } from './read-cache.ts'
+import { readParagraphs, readTextStyle } from './read-chart-text.ts'
+
+type Label = ChartSeriesJson['label']
+
+const positions: ReadonlyMap<string, string> = new Map([
+  ['t', 't'],
+  ['l', 'l'],
+  ['r', 'r'],
+  ['b', 'b'],
+  ['ctr', 'inCenter'],
+  ['inEnd', 'inEnd'],
+  ['inBase', 'inBase'],
+])
+
+interface LabelledSeries {
+  readonly name: string
+  readonly categories: readonly CachedValue[]
+  readonly values: readonly (number | null)[]
+  /** how the cells show the values */
+  readonly format: string | undefined
+}
+
+/** Reads what is written at the points of a series: `c:dLbls`, its own or that of its group. */
+export function readPointLabels(
+  series: XmlElement,
+  group: PlotGroup,
+  labelled: LabelledSeries,
+  source: ColorSource,
+): Label {
+  const common = childElement(series, 'c:dLbls') ?? childElement(group.element, 'c:dLbls')
+  const single = childrenNamed(common, 'c:dLbl')
+  const shown = [common, ...single].filter(label => label && showsAnything(label))
+  // The look of the first that is seen stands for all.
+  const [labels] = shown
+  if (!labels) return { hidden: true }
+  const texts = readTexts(common, single, group, labelled)
+  const position = positions.get(childValue(labels, 'c:dLblPos') ?? '') ?? usualPosition(group)
+  const textStyle = readTextStyle(childElement(labels, 'c:txPr'), source)
+  const isPie = group.kind === 'pie'
+  const showVal = isOn(labels, 'c:showVal')
+  const ownFormat = readNumberFormat(childElement(labels, 'c:numFmt'))
+  const numbers = readNumberShape(ownFormat ?? (showVal ? labelled.format : undefined))
+  return {
+    ...(position && { position }),
+    ...(isPie && {
+      showVal,
+      showCat: isOn(labels, 'c:showCatName'),
+      showPercent: isOn(labels, 'c:showPercent'),
+    }),
+    ...(textStyle && { textStyle }),
+    ...(numbers && { numbers }),
+    ...(texts && { texts }),
+  }
+}
+
+const parts = ['c:showVal', 'c:showCatName', 'c:showSerName', 'c:showPercent'] as const
+
+const showsAnything = (label: XmlElement) =>
+  !isOn(label, 'c:delete') && (hasWords(label) || parts.some(part => isOn(label, part)))
+
+const hasWords = (label: XmlElement) => childElement(label, 'c:tx') !== undefined
+
+/** Stacked bars are labelled in their middle, points beside them. */
+function usualPosition({ kind, stacking }: PlotGroup): string | undefined {
+  if (kind === 'line' || kind === 'scatter') return 'r'
+  return kind === 'bar' && stacking ? 'inCenter' : undefined
+}
+
+/** By point: null where the value is written. Undefined where all are like that. */
+function readTexts(
+  common: XmlElement | undefined,
+  single: readonly XmlElement[],
+  group: PlotGroup,
+  { name, categories, values }: LabelledSeries,
+): (string | null)[] | undefined {
+  const own = new Map(single.map(label => [readInteger(childValue(label, 'c:idx')), label]))
+  const texts = values.map((_, at) => {
+    const label = own.get(at) ?? common
+    if (!label || !showsAnything(label)) return ''
+    const rich = childElement(childElement(label, 'c:tx'), 'c:rich')
+    if (rich) return readParagraphs(rich)
+    // Slices write their name and share themselves.
+    if (group.kind === 'pie' || isOn(label, 'c:showVal')) return null
+    const words = [
+      isOn(label, 'c:showSerName') && name,
+      isOn(label, 'c:showCatName') && categories[at],
+    ]
+    return words.filter(Boolean).join(' ')
+  })
+  return texts.some(text => text !== null) ? texts : undefined
+}

@@ -1,0 +1,16 @@
+import { childElement, type XmlElement } from '../../xml/xml-element.ts'
+import type { ColorSource } from '../color/read-color.ts'
+import { findFill, readPaint } from '../read-fill.ts'
+import { readBorder, toBorder, withOpacity } from './border.ts'
+import type { ChartGroundJson } from './chart-json.ts'
+
+/** What stands behind the chart, its plot area or its legend, and around it. */
+export function readGround(element: XmlElement, source: ColorSource): ChartGroundJson {
+  const properties = childElement(element, 'c:spPr')
+  const paint = readPaint(findFill(properties), source)
+  const border = readBorder(properties, source)
+  return {
+    ...(paint && { backgroundColor: withOpacity(paint) }),
+    ...(border && toBorder(border)),
+  }
+}

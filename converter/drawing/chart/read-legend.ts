@@ -1,0 +1,37 @@
+import { pushTo } from '#common/push-to.ts'
+import { childElement, childrenNamed, type XmlElement } from '../../xml/xml-element.ts'
+import type { ColorSource } from '../color/read-color.ts'
+import type { ChartConfigJson } from './chart-json.ts'
+import { childValue, isOn, readNumber } from './child-values.ts'
+import type { PlotGroup } from './plot-group.ts'
+import { readTextStyle } from './read-chart-text.ts'
+import { readGround } from './read-ground.ts'
+import type { ReadSeries } from './read-series.ts'
+
+type Legend = ChartConfigJson['legend']
+
+/** Reads `c:legend`. */
+export function readLegend(legend: XmlElement | undefined, source: ColorSource): Legend {
+  if (!legend) return { hidden: true }
+  const position = childValue(legend, 'c:legendPos') ?? 'r'
+  const textStyle = readTextStyle(childElement(legend, 'c:txPr'), source)
+  const leftOut = childrenNamed(legend, 'c:legendEntry')
+    .filter(entry => isOn(entry, 'c:delete'))
+    .map(entry => readNumber(childValue(entry, 'c:idx')) ?? -1)
+  return {
+    position: ['l', 't', 'b'].includes(position) ? position : 'r',
+    ...((position === 'l' || position === 'r') && { isCentered: true }),
+    ...(leftOut.length > 0 && { leftOut }),
+    ...readGround(legend, source),
+    ...(textStyle && { textStyle }),
+  }
+}
+
+/** The places of the series in a legend beside the chart, which lists a stack from its top. */
+export function orderStacks(series: readonly ReadSeries[]): number[] {
+  const stacks = new Map<PlotGroup, number[]>()
+  series.forEach(({ group }, at) => {
+    pushTo(stacks, group, at)
+  })
+  return series.map(({ group }, at) => (group.stacking ? stacks.get(group)!.pop()! : at))
+}

@@ -1,0 +1,259 @@
+import { childElement, childrenNamed, type XmlElement } from '../../xml/xml-element.ts'
+import type { PaintColor } from '../color/paint-color.ts'
+import type { ColorSource } from '../color/read-color.ts'
+import type { BlendedPaint } from '../figure.ts'
+import { findFill, readPaint } from '../read-fill.ts'
+import { readInteger } from '../read-values.ts'
+import type { AutomaticLook } from './automatic-look.ts'
+import { readBorder, readLineStyle, TRANSPARENT, toBorder, withOpacity } from './border.ts'
+import type { ChartGradientJson, ChartSeriesJson } from './chart-json.ts'
+import { childValue, isOn, readNumber } from './child-values.ts'
+import { isBubbles, type PlotGroup } from './plot-group.ts'
+
+/** What the colours of a chart refer to, and what its series look like by themselves. */
+export interface ChartSource extends ColorSource {
+  readonly look: AutomaticLook
+}
+
+type SeriesLook = Pick<
+  ChartSeriesJson,
+  | 'color'
+  | 'gradient'
+  | 'opacity'
+  | 'marker'
+  | 'lineStyle'
+  | 'borderColor'
+  | 'borderWidth'
+  | 'pieColors'
+  | 'holeSize'
+  | 'firstAngle'
+  | 'explosion'
+  | 'explodedSlices'
+  | 'pieBorderColor'
+  | 'pointColors'
+  | 'pointGradients'
+>
+
+/** `index` is the place that the series counts its automatic colour from, `count` that of its values. */
+export function readSeriesLook(
+  series: XmlElement,
+  group: PlotGroup,
+  index: number,
+  count: number,
+  source: ChartSource,
+): SeriesLook {
+  if (isBubbles(group)) {
+    return { marker: { symbol: 'circle' }, ...readFilling(series, index, source), opacity: 1 }
+  }
+  switch (group.kind) {
+    case 'pie':
+      return readSlices(series, group, count, source)
+    case 'line':
+    case 'scatter':
+      return readLineLook(series, group, index, source)
+    case 'area': {
+      const paint = readSeriesFill(series, index, source)
+      return {
+        ...readFilling(series, index, source),
+        color: paint?.color ?? TRANSPARENT,
+        opacity: paint?.opacity ?? 0,
+        // Its legend entry is a square, its points have none.
+        marker: { symbol: 'square', size: 0 },
+      }
+    }
+    default:
+      return {
+        ...readFilling(series, index, source),
+        ...readPointFills(series, group, count, source),
+      }
+  }
+}
+
+/** How bars, areas and bubbles are filled and framed. */
+function readFilling(series: XmlElement, index: number, source: ChartSource): SeriesLook {
+  const paint = readSeriesFill(series, index, source)
+  const gradient = readGradient(paint)
+  const border = readBorder(childElement(series, 'c:spPr'), source) ?? source.look.borderOf(index)
+  return {
+    color: paint ? withOpacity(paint) : TRANSPARENT,
+    ...(gradient && { gradient }),
+    ...(border && toBorder(border)),
+  }
+}
+
+/** Undefined where the series is left empty. */
+function readSeriesFill(
+  series: XmlElement,
+  index: number,
+  source: ChartSource,
+): PaintColor | BlendedPaint | undefined {
+  const fill = findFill(childElement(series, 'c:spPr'))
+  if (fill?.name === 'a:noFill') return undefined
+  return readPaint(fill, source) ?? source.look.fillOf(index)
+}
+
+/** One that surrounds a point is shown as the plain colour that comes nearest. */
+function readGradient(paint: PaintColor | BlendedPaint | undefined): ChartGradientJson | undefined {
+  const blend = paint && 'blend' in paint ? paint.blend : undefined
+  if (blend?.kind !== 'gradient' || blend.focus) return undefined
+  return {
+    deg: blend.deg,
+    stops: blend.stops.map(stop => ({ at: stop.at, color: withOpacity(stop) })),
+  }
+}
+
+/** More slices or bars of different colours can't be told apart. */
+const MOST_COLORS = 500
+
+/** Of single bars or slices, by their place: what the file gives them, else what `usual` does. */
+function readPoints(
+  series: XmlElement,
+  count: number,
+  source: ColorSource,
+  usual: (at: number) => PaintColor | undefined,
+): Pick<SeriesLook, 'pointGradients'> & { colors: (string | null)[] } {
+  const length = Math.min(count, MOST_COLORS)
+  const paints = Array.from({ length }, (_, at) => usual(at))
+  for (const point of childrenNamed(series, 'c:dPt')) {
+    const at = readInteger(childValue(point, 'c:idx'))
+    const fill = findFill(childElement(point, 'c:spPr'))
+    const own =
+      fill?.name === 'a:noFill' ? { color: '#ffffff', opacity: 0 } : readPaint(fill, source)
+    if (own && at >= 0 && at < length) paints[at] = own
+  }
+  const gradients = paints.map(paint => readGradient(paint) ?? null)
+  return {
+    colors: paints.map(paint => (paint ? withOpacity(paint) : null)),
+    ...(gradients.some(Boolean) && { pointGradients: gradients }),
+  }
+}
+
+function readPointFills(
+  series: XmlElement,
+  group: PlotGroup,
+  count: number,
+  source: ChartSource,
+): SeriesLook {
+  const isAlone = childrenNamed(group.element, 'c:ser').length === 1
+  const varies =
+    isAlone && isOn(group.element, 'c:varyColors') && !findFill(childElement(series, 'c:spPr'))
+  const { colors, ...gradients } = readPoints(series, count, source, at =>
+    varies ? source.look.fillOf(at, count) : undefined,
+  )
+  return colors.some(Boolean) ? { pointColors: colors, ...gradients } : {}
+}
+
+function readSlices(
+  series: XmlElement,
+  group: PlotGroup,
+  count: number,
+  source: ChartSource,
+): SeriesLook {
+  const properties = childElement(series, 'c:spPr')
+  const own = readPaint(findFill(properties), source)
+  const varies = !childElement(group.element, 'c:varyColors') || isOn(group.element, 'c:varyColors')
+  const { colors, ...gradients } = readPoints(
+    series,
+    count,
+    source,
+    at => own ?? source.look.fillOf(varies ? at : 0, count),
+  )
+  const hole = readNumber(childValue(group.element, 'c:holeSize')) ?? 50
+  const firstAngle = readInteger(childValue(group.element, 'c:firstSliceAng')) % 360
+  const isRing = group.element.name === 'c:doughnutChart'
+  // One for all: that of the first slice, where the series itself has none.
+  const border =
+    readBorder(properties, source) ??
+    readBorder(childElement(childElement(series, 'c:dPt'), 'c:spPr'), source) ??
+    source.look.borderOf(0)
+  return {
+    pieColors: colors.map(color => color ?? TRANSPARENT),
+    ...gradients,
+    ...(firstAngle && { firstAngle }),
+    ...readExplosion(series),
+    ...(isRing && { holeSize: Math.max(0, Math.min(90, hole)) }),
+    ...(border?.width && {
+      pieBorderColor: withOpacity(border.paint),
+      borderWidth: border.width,
+    }),
+  }
+}
+
+/** Slices that stand off do so by the same distance. */
+function readExplosion(series: XmlElement): Pick<SeriesLook, 'explosion' | 'explodedSlices'> {
+  const distanceOf = (element: XmlElement) =>
+    Math.min(400, Math.max(0, readInteger(childValue(element, 'c:explosion'))))
+  const all = distanceOf(series)
+  if (all) return { explosion: all }
+  const moved = childrenNamed(series, 'c:dPt').filter(distanceOf)
+  if (!moved.length) return {}
+  return {
+    explosion: moved.reduce((most, point) => Math.max(most, distanceOf(point)), 0),
+    explodedSlices: moved.map(point => readInteger(childValue(point, 'c:idx'))),
+  }
+}
+
+function readLineLook(
+  series: XmlElement,
+  group: PlotGroup,
+  index: number,
+  source: ChartSource,
+): SeriesLook {
+  const properties = childElement(series, 'c:spPr')
+  const line = childElement(properties, 'a:ln')
+  const fill = readPaint(findFill(properties), source)
+  const stroke = readPaint(findFill(line), source)
+  const ink = readPaint(findFill(childElement(childElement(series, 'c:marker'), 'c:spPr')), source)
+  const automatic = source.look.lineOf(index)
+  const isDrawn = findFill(line)?.name !== 'a:noFill'
+  const own = isDrawn ? (stroke ?? fill) : (ink ?? stroke ?? fill)
+  return {
+    color: (own ?? (isDrawn ? automatic.paint : source.look.colorOf(index))).color,
+    marker: readMarker(series, group, index),
+    lineStyle: readLineStyle(line, automatic.width),
+    ...(group.kind === 'scatter' && { opacity: 1 }),
+  }
+}
+
+/** The colour and style of a line by itself. */
+export function readStroke(
+  properties: XmlElement | undefined,
+  source: ColorSource,
+  usual: { readonly color: string; readonly width: number },
+): Pick<SeriesLook, 'color' | 'lineStyle'> {
+  const line = childElement(properties, 'a:ln')
+  return {
+    color: readPaint(findFill(line), source)?.color ?? usual.color,
+    lineStyle: readLineStyle(line, usual.width),
+  }
+}
+
+const symbols: ReadonlyMap<string, string> = new Map([
+  ['none', 'none'],
+  ['square', 'square'],
+  ['diamond', 'diamond'],
+  ['triangle', 'triangle'],
+])
+/** What the first series are marked by when the file leaves it open; further ones have circles. */
+const automaticSymbols = ['diamond', 'square', 'triangle']
+/** pt */
+const AUTOMATIC_SYMBOL_SIZE = 7
+
+function readMarker(
+  series: XmlElement,
+  group: PlotGroup,
+  index: number,
+): NonNullable<SeriesLook['marker']> {
+  const marker = childElement(series, 'c:marker')
+  const symbol = childValue(marker, 'c:symbol')
+  const isMarked =
+    group.kind === 'scatter' ||
+    isOn(group.element, 'c:marker') ||
+    childValue(group.element, 'c:radarStyle') === 'marker'
+  if (!symbol && !isMarked) return { symbol: 'none' }
+  const size = readNumber(childValue(marker, 'c:size')) || AUTOMATIC_SYMBOL_SIZE
+  return {
+    symbol: (symbol ? symbols.get(symbol) : automaticSymbols[index]) ?? 'circle',
+    size: Math.round((Math.min(72, size) * 4) / 3),
+  }
+}

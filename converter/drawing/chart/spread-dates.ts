@@ -1,0 +1,123 @@
+import { childElement, type XmlElement } from '../../xml/xml-element.ts'
+import type { ColumnOf } from './chart-table.ts'
+import { childValue, readNumber } from './child-values.ts'
+import { formatCategory, isDay, toDate, toDay } from './format-category.ts'
+import type { ReadSeries } from './read-series.ts'
+
+/** The smallest step of an axis of time. */
+interface TimeUnit {
+  readonly placeOf: (day: number) => number
+  readonly dayOf: (place: number) => number
+}
+
+const days: TimeUnit = { placeOf: Math.floor, dayOf: place => place }
+const months: TimeUnit = {
+  placeOf: day => 12 * toDate(day).getUTCFullYear() + toDate(day).getUTCMonth(),
+  dayOf: place => toDay(Math.floor(place / 12), place % 12),
+}
+const years: TimeUnit = {
+  placeOf: day => toDate(day).getUTCFullYear(),
+  dayOf: place => toDay(place, 0),
+}
+
+/** By `c:baseTimeUnit`. */
+const units: ReadonlyMap<string | undefined, TimeUnit> = new Map([
+  ['days', days],
+  ['months', months],
+  ['years', years],
+])
+
+/** Some ten years of days. */
+const MOST_PLACES = 4000
+
+interface SpreadSeries {
+  readonly series: ReadSeries[]
+  /** Dates beyond the ends of the axis have no place. */
+  readonly placeOf: ColumnOf
+}
+
+/**
+ * Gives the days, months or years between a chart's dates places of their own: points stand as far apart as
+ * their dates. Undefined where the places are right already, or would be too many. `format` is the one of
+ * the labels.
+ */
+export function spreadDates(
+  series: readonly ReadSeries[],
+  axis: XmlElement | undefined,
+  format: string | undefined,
+): SpreadSeries | undefined {
+  const dates = series.find(one => one.dates?.length)?.dates
+  if (!dates?.every((date): date is number => date !== null && isDay(date))) return undefined
+  const unit = units.get(childValue(axis, 'c:baseTimeUnit')) ?? findUnit(dates)
+  const places = dates.map(unit.placeOf)
+  const endOf = (name: string) => {
+    const day = readNumber(childValue(childElement(axis, 'c:scaling'), name))
+    return day !== undefined && isDay(day) ? unit.placeOf(day) : undefined
+  }
+  const first = endOf('c:min') ?? places.reduce((least, place) => Math.min(least, place))
+  const last = endOf('c:max') ?? places.reduce((most, place) => Math.max(most, place))
+  const length = last - first + 1
+  const isTaken = new Set(places).size < places.length
+  const isSpread = length === places.length && places.every((place, at) => place === first + at)
+  if (isTaken || isSpread || length < 1 || length > MOST_PLACES) return undefined
+
+  const placeOf = (at: number) => {
+    const place = places[at]
+    return place !== undefined && place >= first && place <= last ? place - first : undefined
+  }
+  const spread = <T>(list: readonly T[], between: (place: number) => T | null = () => null) => {
+    const moved = Array.from({ length }, (_, place) => between(place))
+    places.forEach((_, at) => {
+      const place = placeOf(at)
+      if (place !== undefined) moved[place] = list[at] ?? null
+    })
+    return moved
+  }
+  const labelOf = (day: number) => formatCategory(String(day), format)
+  const categories = spread(dates.map(labelOf), place => labelOf(unit.dayOf(first + place)))
+  return { series: series.map(one => spreadSeries(one, categories, spread)), placeOf }
+}
+
+function spreadSeries(
+  series: ReadSeries,
+  categories: ReadSeries['categories'],
+  spread: <T>(list: readonly T[]) => (T | null)[],
+): ReadSeries {
+  const { kind, stacking } = series.group
+  const values = spread(series.values)
+  const isFilled = kind === 'area' || (kind === 'line' && stacking !== undefined)
+  const { pointColors, pointGradients, label } = series.config
+  const config = {
+    ...series.config,
+    ...(pointColors && { pointColors: spread(pointColors) }),
+    ...(pointGradients && { pointGradients: spread(pointGradients) }),
+    ...(label.texts && { label: { ...label, texts: spread(label.texts) } }),
+  }
+  return { ...series, categories, values: isFilled ? fillBetween(values) : values, config }
+}
+
+/** The largest unit in which no two dates are the same. */
+function findUnit(dates: readonly number[]): TimeUnit {
+  const sorted = dates.toSorted((a, b) => a - b)
+  const least = sorted.reduce((shortest, date, at) => {
+    return at ? Math.min(shortest, date - sorted[at - 1]!) : shortest
+  }, Number.POSITIVE_INFINITY)
+  return least >= 365 ? years : least >= 28 ? months : days
+}
+
+/** What is filled or stacked has no gaps: what lies between two values is on the line that joins them. */
+function fillBetween(values: readonly (number | null)[]): (number | null)[] {
+  const filled = [...values]
+  let last = -1
+  values.forEach((value, at) => {
+    if (value === null) return
+    const start = values[last]
+    if (typeof start === 'number') {
+      for (let between = last + 1; between < at; between++) {
+        filled[between] = start + ((value - start) * (between - last)) / (at - last)
+      }
+    }
+    last = at
+  })
+  return filled
+}

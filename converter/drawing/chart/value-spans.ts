@@ -1,0 +1,81 @@
+import { childElement, type XmlElement } from '../../xml/xml-element.ts'
+import type { ColorSource } from '../color/read-color.ts'
+import { findFill, readPaint } from '../read-fill.ts'
+import { readThinLine, withOpacity } from './border.ts'
+import type { ChartAxisJson, ChartSpansJson } from './chart-json.ts'
+import type { ColumnOf } from './chart-table.ts'
+import { childValue, readNumber } from './child-values.ts'
+import { readErrorBars } from './error-bars.ts'
+import type { PlotGroup } from './plot-group.ts'
+import type { ReadSeries } from './read-series.ts'
+
+type Ranges = ChartSpansJson['ranges']
+
+/**
+ * The lines and boxes that a chart draws between its values: from the highest to the lowest, from the first
+ * to the last, down to the axis, and those that tell how exact a value is.
+ */
+export function readSpans(
+  series: readonly ReadSeries[],
+  axis: ChartAxisJson | undefined,
+  columnOf: ColumnOf,
+  source: ColorSource,
+): ChartSpansJson[] {
+  const groups = [...new Set(series.map(({ group }) => group))]
+  const bottom = axis?.scaling.min ?? 0
+  return [
+    ...groups.flatMap(group => {
+      const members = series.filter(one => one.group === group)
+      return readGroupSpans(group, members, bottom, columnOf, source)
+    }),
+    ...series.flatMap((one, at) =>
+      one.errors.flatMap(errors => readErrorBars(errors, one, at, columnOf, source)),
+    ),
+  ]
+}
+
+function readGroupSpans(
+  { element, axis2 }: PlotGroup,
+  members: readonly ReadSeries[],
+  bottom: number,
+  columnOf: ColumnOf,
+  source: ColorSource,
+): ChartSpansJson[] {
+  const look = (parent: XmlElement | undefined) => ({
+    ...readThinLine(childElement(parent, 'c:spPr'), source),
+    ...(axis2 && { axis2 }),
+  })
+  const length = members.reduce((most, { values }) => Math.max(most, values.length), 0)
+  const rangesOf = (pick: (values: number[]) => [number, number] | undefined): Ranges =>
+    Array.from({ length }, (_, at) => at).flatMap(at => {
+      const values = members.flatMap(one => one.values[at] ?? [])
+      const range = values.length ? pick(values) : undefined
+      const column = columnOf(at)
+      return range && column !== undefined ? [[column, ...range] as const] : []
+    })
+  const spans: ChartSpansJson[] = []
+  const highLow = childElement(element, 'c:hiLowLines')
+  if (highLow) {
+    const ranges = rangesOf(values => [Math.min(...values), Math.max(...values)])
+    spans.push({ ranges, ...look(highLow) })
+  }
+  const drops = childElement(element, 'c:dropLines')
+  if (drops) spans.push({ ranges: rangesOf(all => [bottom, Math.max(...all)]), ...look(drops) })
+  const boxes = childElement(element, 'c:upDownBars')
+  if (!boxes) return spans
+  const gap = readNumber(childValue(boxes, 'c:gapWidth')) ?? 150
+  for (const [name, usual, sign] of [
+    ['c:upBars', '#ffffff', 1],
+    ['c:downBars', '#404040', -1],
+  ] as const) {
+    const box = childElement(boxes, name)
+    const paint = readPaint(findFill(childElement(box, 'c:spPr')), source)
+    const ranges = rangesOf(values => {
+      const [first, last] = [values[0]!, values.at(-1)!]
+      return values.length > 1 && (last - first) * sign >= 0 ? [first, last] : undefined
+    })
+    const backgroundColor = paint ? withOpacity(paint) : usual
+    spans.push({ ranges, ...look(box), backgroundColor, boxWidth: 100 / (100 + gap) })
+  }
+  return spans
+}

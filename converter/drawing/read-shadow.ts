@@ -1,0 +1,25 @@
+import { childElement, type XmlElement } from '../xml/xml-element.ts'
+import { type ColorSource, readColor } from './color/read-color.ts'
+import type { Shadow } from './figure.ts'
+import { readDegrees, readLength } from './read-values.ts'
+
+/** px. Browsers take seconds for edges that fade over thousands. */
+const MOST_BLUR = 200
+
+/** Reads `a:effectLst`. Drawings show shadows, and a glow as one that falls to all sides. */
+export function readShadow(
+  effects: XmlElement | undefined,
+  source: ColorSource,
+): Shadow | undefined {
+  const shadow = childElement(effects, 'a:outerShdw') ?? childElement(effects, 'a:glow')
+  const color = readColor(shadow, source)
+  if (!shadow || !color?.opacity) return undefined
+  const { dist, dir, rad, blurRad = rad, rotWithShape } = shadow.attributes
+  return {
+    ...color,
+    distance: readLength(dist),
+    deg: readDegrees(dir),
+    blur: Math.min(MOST_BLUR, readLength(blurRad)),
+    turns: rotWithShape !== '0' && rotWithShape !== 'false',
+  }
+}

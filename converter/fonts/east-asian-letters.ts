@@ -1,0 +1,3 @@
+/** Splitting a text at it gives other letters and East Asian ones in turns. */
+export const eastAsianLetters =
+  /([\u1100-\u11ff\u2e80-\ua4cf\uac00-\ud7ff\uf900-\ufaff\ufe30-\ufe4f\uff00-\uffef]+)/

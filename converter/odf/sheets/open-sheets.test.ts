@@ -1,0 +1,82 @@
+import { expect, it } from 'vitest'
+import { ReadingBudget } from '../../container/reading-budget.ts'
+import { FileImages } from '../../images/file-images.ts'
+import { openOfficeFile } from '../../open-office-file.ts'
+import { convertXlsx } from '../../xlsx/convert-xlsx.ts'
+import { parseXml } from '../../xml/parse-xml.ts'
+import { OdfStyles } from '../odf-styles.ts'
+import { contentXml, makeOdf } from '../testing/make-odf.ts'
+import { writeFormatCode } from './number-format.ts'
+
+const number = (attributes = '', content = '') =>
+  `<number:number ${attributes}>${content}</number:number>`
+
+it.each([
+  ['# ?/8', '<number:fraction number:min-integer-digits="0" number:denominator-value="8"/>'],
+  [
+    '#,##0 ??/??',
+    '<number:fraction number:min-integer-digits="1" number:grouping="true" number:min-numerator-digits="2" number:min-denominator-digits="2"/>',
+  ],
+  [
+    '000"-"0000',
+    number(
+      'number:decimal-places="0" number:min-integer-digits="7"',
+      '<number:embedded-text number:position="4">-</number:embedded-text>',
+    ),
+  ],
+  ['0.0#', number('number:decimal-places="2" number:min-decimal-places="1"')],
+  [
+    '0;[Red]-0',
+    '<style:text-properties fo:color="#FF0000"/><number:text>-</number:text>' +
+      `${number('number:decimal-places="0"')}<style:map style:condition="value()&gt;=0" style:apply-style-name="P"/>`,
+  ],
+  [
+    '[>=100]0;General',
+    `${number()}<style:map style:condition="value()&gt;=100" style:apply-style-name="P"/>`,
+  ],
+])('writes the number format %s', (code, content) => {
+  const format = (name: string, parts: string) =>
+    `<number:number-style style:name="${name}">${parts}</number:number-style>`
+  const positive = format('P', number('number:decimal-places="0"'))
+  const root = parseXml(contentXml('spreadsheet', '', format('F', content) + positive))
+  expect(writeFormatCode('F', new OdfStyles([root]))).toBe(code)
+})
+
+it('keeps what formulas gave that read other files, and shows no sheet for these', async () => {
+  const cell = (formula: string, value: number, attributes = '') =>
+    `<table:table-cell table:formula="${formula}" office:value-type="float" office:value="${value}" ${attributes}/>`
+  const other = "'file:///C:/Prices.ods'#$Prices"
+  const content = `<table:table table:name="One"><table:table-row>
+      ${cell(`of:=[${other}.A1]*2`, 8)}${cell('of:=#REF!+[.A1]', 0)}
+      ${cell('of:=[.A1:.A2]*2', 1, 'table:number-matrix-columns-spanned="1" table:number-matrix-rows-spanned="2"')}
+    </table:table-row><table:table-row><table:table-cell table:number-columns-repeated="2"/>
+      <table:table-cell office:value-type="float" office:value="4"/></table:table-row></table:table>
+    <table:table table:name="'file:///C:/Prices.ods'#Prices"><table:table-row/></table:table>`
+  const file = await openOfficeFile(makeOdf('spreadsheet', { content }), new ReadingBudget())
+  const { sh_1, index } = convertXlsx(file, new FileImages(file)).content as unknown as {
+    sh_1: { cells: Record<number, Record<number, { v?: unknown }>> }
+    index: { order: string[] }
+  }
+  const rows = Object.values(sh_1.cells).map(row => Object.values(row).map(({ v }) => v))
+  expect(rows).toEqual([[8, '=#REF!+A1', '=A1:A2*2'], [undefined]])
+  expect(index.order).toEqual(['sh_1'])
+})
+
+it('leads from cells to other places and pages, and moves their texts in', async () => {
+  const cell = (address: string) =>
+    `<table:table-cell table:style-name="C"><text:p><text:a xlink:href="${address}">x</text:a></text:p></table:table-cell>`
+  const bytes = makeOdf('spreadsheet', {
+    content:
+      `<table:table table:name="One"><table:table-row>${cell('https://example.com/')}${cell('#Two.B3')}</table:table-row></table:table>` +
+      '<table:table table:name="Two"/>',
+    styles:
+      '<style:style style:name="C" style:family="table-cell"><style:paragraph-properties fo:margin-left="0.706cm"/></style:style>',
+  })
+  const file = await openOfficeFile(bytes, new ReadingBudget())
+  const { sh_1, style } = convertXlsx(file, new FileImages(file)).content as unknown as {
+    sh_1: { hyperlinks: unknown }
+    style: { alignments: unknown }
+  }
+  expect(JSON.stringify(sh_1.hyperlinks)).toMatch(/example\.com.*'Two'!B3/)
+  expect(style.alignments).toContainEqual(expect.objectContaining({ i: 2 }))
+})

@@ -1,0 +1,64 @@
+import { makeElement } from '../../xml/make-element.ts'
+import {
+  childElement,
+  elements,
+  isElement,
+  ownText,
+  type XmlElement,
+} from '../../xml/xml-element.ts'
+
+/** How a program leaves room between paragraphs. Older ones did so in their own way. */
+export interface ParagraphSpaces {
+  /** Of the spaces between two paragraphs only the larger counts. */
+  readonly areJoined: boolean
+  /** The space above the first paragraph of a cell counts. */
+  readonly beginCells: boolean
+  /** The space below the last one counts. */
+  readonly endCells: boolean
+}
+
+/** `settings` are those of the file, if it has any. */
+export function readParagraphSpaces(settings: XmlElement | undefined): ParagraphSpaces {
+  const items = new Map(settings ? listItems(settings) : [])
+  return {
+    areJoined: items.get('AddParaTableSpacing') !== 'true',
+    beginCells: items.get('AddParaTableSpacingAtStart') !== 'false',
+    endCells: items.get('AddParaSpacingToTableCells') !== 'false',
+  }
+}
+
+function listItems(parent: XmlElement): [name: string, value: string][] {
+  return elements(parent).flatMap((item): [string, string][] => {
+    const name = item.attributes['config:name']
+    return item.name === 'config:config-item' && name ? [[name, ownText(item)]] : listItems(item)
+  })
+}
+
+/** The text of a cell without the spaces that don't count there. */
+export function trimCell(
+  blocks: readonly XmlElement[],
+  { beginCells, endCells }: ParagraphSpaces,
+): readonly XmlElement[] {
+  if (beginCells && endCells) return blocks
+  return blocks.map((block, index) => {
+    const isFirst = index === 0 && !beginCells
+    const isLast = index === blocks.length - 1 && !endCells
+    return isFirst || isLast ? withoutSpace(block, isFirst, isLast) : block
+  })
+}
+
+function withoutSpace(paragraph: XmlElement, above: boolean, below: boolean): XmlElement {
+  const properties = childElement(paragraph, 'w:pPr')
+  const spacing = childElement(properties, 'w:spacing')
+  if (!properties || !spacing) return paragraph
+  const less = makeElement('w:spacing', {
+    ...spacing.attributes,
+    ...(above && { 'w:before': 0 }),
+    ...(below && { 'w:after': 0 }),
+  })
+  const replace = (parent: XmlElement, old: XmlElement, next: XmlElement): XmlElement => ({
+    ...parent,
+    children: parent.children.map(child => (isElement(child) && child === old ? next : child)),
+  })
+  return replace(paragraph, properties, replace(properties, spacing, less))
+}

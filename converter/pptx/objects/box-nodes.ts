@@ -1,0 +1,59 @@
+import type { NodeJson } from '../../document-json.ts'
+import type { Box } from '../../drawing/figure.ts'
+import type { PageContext } from '../pages/page-context.ts'
+import type { PageObject } from './page-object.ts'
+import type { TextBlock } from './text-block.ts'
+import { transformOf } from './transform.ts'
+import { drawVerticalText } from './vertical-text.ts'
+
+type Linked = Pick<PageObject, 'link'>
+
+export const boxAttrs = (box: Box, { link }: Linked) => ({
+  transform: transformOf(box),
+  ...(link && { orlilink: link }),
+})
+
+type NodeStart = readonly [type: string, attrs: Record<string, unknown>]
+
+/** Boxes hold a shape, which holds a block of text. */
+export const nest = (
+  box: NodeStart,
+  shape: NodeStart,
+  block: NodeStart,
+  content: NodeJson[],
+): NodeJson => ({
+  type: box[0],
+  attrs: box[1],
+  content: [
+    {
+      type: shape[0],
+      attrs: shape[1],
+      content: [{ type: block[0], attrs: block[1], content }],
+    },
+  ],
+})
+
+export function pictureBox(name: string, box: Box, object: Linked): NodeJson {
+  const attrs = { file_id: name, stroke: false }
+  return { type: 'image_box', attrs: boxAttrs(box, object), content: [{ type: 'image', attrs }] }
+}
+
+export function textAlone(box: Box, text: TextBlock, object: Linked): NodeJson {
+  return nest(
+    ['text_box', boxAttrs(box, object)],
+    ['text_shape', {}],
+    ['text_block', text.attrs],
+    text.paragraphs,
+  )
+}
+
+/** Text that a shape or cell can't hold itself, in a box of its own. */
+export function textApart(
+  box: Box,
+  text: TextBlock,
+  object: Linked,
+  { images }: PageContext,
+): NodeJson {
+  if (!text.orientation) return textAlone(box, text, object)
+  return pictureBox(drawVerticalText(text, box, images), box, object)
+}

@@ -1,0 +1,19 @@
+import type { Sides } from '../../drawing/figure.ts'
+import { readLength } from '../../drawing/read-values.ts'
+import type { XmlElement } from '../../xml/xml-element.ts'
+
+/** px that `a:tcPr` keeps free around a cell's text */
+export function readMargins(properties: XmlElement | undefined): Sides {
+  const {
+    marL = '91440',
+    marR = '91440',
+    marT = '45720',
+    marB = '45720',
+  } = properties?.attributes ?? {}
+  return {
+    left: readLength(marL),
+    right: readLength(marR),
+    top: readLength(marT),
+    bottom: readLength(marB),
+  }
+}

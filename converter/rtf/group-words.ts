@@ -1,0 +1,50 @@
+/** Groups that nothing is shown of, though their names are well known. */
+export const ignoredGroups: readonly string[] = [
+  'info',
+  'nonshppict',
+  'shprslt',
+  'atnid',
+  'template',
+  'filetbl',
+  'revtbl',
+  'rsidtbl',
+  'tc',
+  'xe',
+  'txe',
+  'rxe',
+  'objdata',
+  'falt',
+  'panose',
+  'themedata',
+  'datastore',
+  'bkmkend',
+  'pntxtb',
+  'pntxta',
+]
+
+/** Groups that older readers pass over, and that only say how what is in them looks. */
+export const plainGroups = new Set(['shppict', 'nesttableprops', 'fldrslt'])
+
+/** A header or footer, and the pages that have it. */
+export type PageTextKind = readonly [kind: 'header' | 'footer', pages: string]
+
+export const pageTexts: ReadonlyMap<string, PageTextKind> = new Map([
+  ['header', ['header', 'default']],
+  ['headerr', ['header', 'default']],
+  ['headerl', ['header', 'even']],
+  ['headerf', ['header', 'first']],
+  ['footer', ['footer', 'default']],
+  ['footerr', ['footer', 'default']],
+  ['footerl', ['footer', 'even']],
+  ['footerf', ['footer', 'first']],
+])
+
+/** The element of modern files for a mark, and the attribute that has its name. */
+export type TextMark = readonly [element: string, attribute: string]
+
+/** Groups that mark a place between letters. */
+export const textMarks: ReadonlyMap<string, TextMark> = new Map([
+  ['bkmkstart', ['w:bookmarkStart', 'w:name']],
+  ['atrfstart', ['w:commentRangeStart', 'w:id']],
+  ['atrfend', ['w:commentRangeEnd', 'w:id']],
+])

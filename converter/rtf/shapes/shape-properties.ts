@@ -1,0 +1,134 @@
+import { option, ShapeOptions } from '../../art/shape-options.ts'
+import { BinaryView } from '../../container/binary-view.ts'
+
+/** The options of shapes by the names that texts have for them. */
+const numbers: ReadonlyMap<string, number> = new Map([
+  ['rotation', option.rotation],
+  ['relRotation', option.rotation],
+  ['dxTextLeft', option.textLeft],
+  ['dyTextTop', option.textTop],
+  ['dxTextRight', option.textRight],
+  ['dyTextBottom', option.textBottom],
+  ['anchorText', option.textAnchor],
+  ['cropFromTop', option.cropTop],
+  ['cropFromBottom', option.cropBottom],
+  ['cropFromLeft', option.cropLeft],
+  ['cropFromRight', option.cropRight],
+  ['pib', option.picture],
+  ['pictureTransparent', option.pictureClear],
+  ['pictureContrast', option.pictureContrast],
+  ['pictureBrightness', option.pictureBrightness],
+  ['geoLeft', option.pathLeft],
+  ['geoTop', option.pathTop],
+  ['geoRight', option.pathRight],
+  ['geoBottom', option.pathBottom],
+  ['shapePath', option.pathKind],
+  ['adjustValue', option.firstAdjustment],
+  ...Array.from({ length: 9 }, (_, index): [string, number] => [
+    `adjust${index + 2}Value`,
+    option.firstAdjustment + index + 1,
+  ]),
+  ['fillType', option.fillType],
+  ['fillColor', option.fillColor],
+  ['fillOpacity', option.fillOpacity],
+  ['fillBackColor', option.fillBackColor],
+  ['fillBlip', option.fillPicture],
+  ['fillAngle', option.fillAngle],
+  ['fillFocus', option.fillFocus],
+  ['fillToLeft', option.fillToLeft],
+  ['fillToTop', option.fillToTop],
+  ['fillToRight', option.fillToRight],
+  ['fillToBottom', option.fillToBottom],
+  ['lineColor', option.lineColor],
+  ['lineOpacity', option.lineOpacity],
+  ['lineWidth', option.lineWidth],
+  ['lineDashing', option.lineDashes],
+  ['lineStartArrowhead', option.lineStart],
+  ['lineEndArrowhead', option.lineEnd],
+  ['lineStartArrowWidth', option.lineStartWidth],
+  ['lineStartArrowLength', option.lineStartLength],
+  ['lineEndArrowWidth', option.lineEndWidth],
+  ['lineEndArrowLength', option.lineEndLength],
+  ['dxWrapDistLeft', option.wrapLeft],
+  ['dyWrapDistTop', option.wrapTop],
+  ['dxWrapDistRight', option.wrapRight],
+  ['dyWrapDistBottom', option.wrapBottom],
+  ['posh', option.alignH],
+  ['posrelh', option.originH],
+  ['posv', option.alignV],
+  ['posrelv', option.originV],
+])
+
+/** Flags share a number, in which each has its bit. */
+const flags: ReadonlyMap<string, readonly [id: number, bit: number]> = new Map([
+  ['fFitShapeToText', [option.textFlags, 0x02]],
+  ['fFilled', [option.fillFlags, 0x10]],
+  ['fLine', [option.lineFlags, 0x08]],
+  ['fHidden', [option.shapeFlags, 0x02]],
+  ['fBehindDocument', [option.shapeFlags, 0x20]],
+  ['pictureGray', [option.pictureFlags, 0x04]],
+  ['pictureBiLevel', [option.pictureFlags, 0x02]],
+])
+
+const texts: ReadonlyMap<string, number> = new Map([
+  ['wzName', option.name],
+  ['gtextUNICODE', option.letters],
+  ['gtextFont', option.letterFont],
+])
+
+const lists: ReadonlyMap<string, number> = new Map([
+  ['pVerticies', option.pathPoints],
+  ['pSegmentInfo', option.pathParts],
+  ['pGuides', option.pathGuides],
+  ['fillShadeColors', option.fillColors],
+])
+
+/** What a shape says of itself in pairs of a name and a value, as other old files store it. */
+export function readProperties(properties: ReadonlyMap<string, string>): ShapeOptions {
+  const values = new Map<number, number>()
+  const data = new Map<number, BinaryView>()
+  for (const [name, text] of properties) {
+    const flag = flags.get(name)
+    const id = numbers.get(name)
+    const list = lists.has(name) ? readList(text) : undefined
+    if (id !== undefined) values.set(id, Number.parseInt(text, 10) || 0)
+    else if (flag) {
+      const [flagId, bit] = flag
+      // The upper half says which flags count.
+      values.set(flagId, (values.get(flagId) ?? 0) | (bit << 16) | (text.trim() === '1' ? bit : 0))
+    } else if (texts.has(name)) data.set(texts.get(name)!, utf16(text))
+    else if (list) data.set(lists.get(name)!, list)
+  }
+  return new ShapeOptions(values, data)
+}
+
+function utf16(text: string): BinaryView {
+  const units = Uint16Array.from(text, (_, at) => text.charCodeAt(at))
+  return new BinaryView(new Uint8Array(units.buffer))
+}
+
+const headSize = 6
+const mostEntries = 0xffff
+
+/** "8;2;(0,0);(100,50)": the bytes of an entry, the count, and the entries with one number or several. */
+function readList(text: string): BinaryView | undefined {
+  const [size = 0, count = 0] = text.split(';', 2).map(Number)
+  const entries = text.split(';').slice(2, 2 + Math.min(count, mostEntries))
+  const perEntry = entries[0]?.split(',').length ?? 1
+  const width = size / perEntry
+  if (width !== 2 && width !== 4) return undefined
+  const view = new DataView(new ArrayBuffer(headSize + entries.length * size))
+  view.setUint16(0, entries.length, true)
+  view.setUint16(2, entries.length, true)
+  view.setUint16(4, size, true)
+  entries.forEach((entry, index) => {
+    const parts = entry.replace(/[()]/g, '').split(',').slice(0, perEntry)
+    parts.forEach((part, at) => {
+      const place = headSize + index * size + at * width
+      const value = Number.parseInt(part, 10) || 0
+      if (width === 2) view.setInt16(place, value, true)
+      else view.setInt32(place, value, true)
+    })
+  })
+  return new BinaryView(new Uint8Array(view.buffer))
+}

@@ -1,0 +1,104 @@
+import type { StoredAnchor } from '../../art/anchored-shape.ts'
+import type { ArtBox, Shape } from '../../art/shape.ts'
+import type { XmlElement } from '../../xml/xml-element.ts'
+import type { Destination } from '../destination.ts'
+import { readProperties } from './shape-properties.ts'
+
+/** A shape and what is written in it and its members. */
+export interface WrittenShape {
+  readonly shape: Shape
+  readonly anchor: StoredAnchor
+  readonly texts: ReadonlyMap<Shape, readonly XmlElement[]>
+}
+
+/** Groups in groups; members of deeper ones come from damaged files. */
+const deepest = 20
+
+/** Reads what is said of a shape or group, in words and in pairs of a name and a value. */
+export class ShapeReader implements Destination {
+  readonly #depth: number
+  readonly #words = new Map<string, number>()
+  readonly #properties = new Map<string, string>()
+  readonly #members: WrittenShape[] = []
+  #text: XmlElement[] | undefined
+  #name = ''
+  #isName = false
+
+  /** `group` is the one that the shape belongs to. */
+  constructor(group?: ShapeReader) {
+    this.#depth = group ? group.#depth + 1 : 0
+  }
+
+  control(word: string, value = 0): void {
+    this.#isName = word === 'sn'
+    if (this.#isName) this.#name = ''
+    else if (word === 'sv') this.#properties.set(this.#name, '')
+    else this.#words.set(word, value)
+  }
+
+  text(text: string): void {
+    if (this.#isName) this.#name += text
+    else if (this.#properties.has(this.#name)) {
+      this.#properties.set(this.#name, this.#properties.get(this.#name) + text)
+    }
+  }
+
+  setProperty(name: string, value: string): void {
+    this.#properties.set(name, value)
+  }
+
+  /** A picture that is the value of the current property, by its number. */
+  addPicture(number: number): void {
+    this.setProperty(this.#name, String(number))
+  }
+
+  addText(blocks: readonly XmlElement[]): void {
+    this.#text ??= []
+    for (const block of blocks) this.#text.push(block)
+  }
+
+  addMember(member: WrittenShape): void {
+    if (this.#depth < deepest) this.#members.push(member)
+  }
+
+  /** All that was read. */
+  finish(): WrittenShape {
+    const get = (name: string) => Number.parseInt(this.#properties.get(name) ?? '', 10) || 0
+    const word = (name: string) => this.#words.get(`shp${name}`) ?? 0
+    const shape: Shape = {
+      id: word('lid'),
+      preset: get('shapeType'),
+      flipH: get('fFlipH') === 1 || get('fRelFlipH') === 1,
+      flipV: get('fFlipV') === 1 || get('fRelFlipV') === 1,
+      options: readProperties(this.#properties),
+      members: this.#members.map(member => member.shape),
+      space: this.#members.length > 0 ? boxBetween(side => get(`group${side}`)) : undefined,
+      box: boxBetween(side => get(`rel${side}`)),
+      isBackground: false,
+    }
+    const texts = new Map(this.#members.flatMap(member => [...member.texts]))
+    if (this.#text) texts.set(shape, this.#text)
+    const anchor = {
+      box: boxBetween(side => word(side.toLowerCase())),
+      originH: this.#origin('bx'),
+      originV: this.#origin('by'),
+      wrap: this.#words.get('shpwr') ?? 3,
+      isBehindText: word('fblwtxt') === 1,
+      order: word('z'),
+    }
+    return { shape, anchor, texts }
+  }
+
+  /** The margins, the page or the text, by number. */
+  #origin(axis: 'bx' | 'by'): number {
+    if (this.#words.has(`shp${axis}page`)) return 1
+    return this.#words.has(`shp${axis}margin`) ? 0 : 2
+  }
+}
+
+type Side = 'Left' | 'Top' | 'Right' | 'Bottom'
+
+function boxBetween(at: (side: Side) => number): ArtBox {
+  const [left, top] = [at('Left'), at('Top')]
+  return { left, top, width: at('Right') - left, height: at('Bottom') - top }
+}

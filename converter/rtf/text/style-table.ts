@@ -1,0 +1,69 @@
+import type { Destination } from '../destination.ts'
+import { type CharacterFormat, changeCharacters } from './character-format.ts'
+import { changeParagraph, type ParagraphFormat } from './paragraph-format.ts'
+
+interface Style {
+  name: string
+  /** the style that it changes */
+  base?: number
+  characters: CharacterFormat
+  paragraph: ParagraphFormat
+}
+
+/** How a style makes a paragraph and its text look. */
+export type StyleLook = Readonly<Pick<Style, 'characters' | 'paragraph'>>
+
+const headingName = /^heading ([1-9])\b/i
+
+/** Styles of styles; more come from damaged files. */
+const deepest = 20
+
+/** The paragraph styles of a file. */
+export class StyleTable implements Destination {
+  readonly #styles = new Map<number, Style>()
+  #current: Style = this.#begin(0)
+
+  openGroup(): void {
+    this.#current = this.#begin(0)
+  }
+
+  control(word: string, value: number | undefined): void {
+    if (word === 's') this.#current = this.#begin(value ?? 0)
+    else if (word === 'sbasedon') this.#current.base = value
+    else {
+      const style = this.#current
+      const characters = changeCharacters(style.characters, word, value)
+      if (characters) style.characters = characters
+      else style.paragraph = changeParagraph(style.paragraph, word, value) ?? style.paragraph
+    }
+  }
+
+  text(text: string): void {
+    this.#current.name += text
+  }
+
+  /** With all that it takes from others. */
+  lookOf(number: number, depth = 0): StyleLook {
+    const style = this.#styles.get(number)
+    if (!style || depth > deepest) return { characters: {}, paragraph: {} }
+    const { base, characters, paragraph } = style
+    if (base === undefined || base === number) return style
+    const below = this.lookOf(base, depth + 1)
+    return {
+      characters: { ...below.characters, ...characters },
+      paragraph: { ...below.paragraph, ...paragraph },
+    }
+  }
+
+  /** Counted from 0; undefined for what is no heading. */
+  headingLevel(number: number | undefined): number | undefined {
+    const level = headingName.exec(this.#styles.get(number ?? 0)?.name.trim() ?? '')?.[1]
+    return level === undefined ? undefined : Number(level) - 1
+  }
+
+  #begin(number: number): Style {
+    const style = this.#styles.get(number) ?? { name: '', characters: {}, paragraph: {} }
+    this.#styles.set(number, style)
+    return style
+  }
+}

@@ -1,0 +1,40 @@
+import { BuiltPackage } from '../container/built-package.ts'
+import type { OfficePackage } from '../container/office-package.ts'
+import type { ReadingBudget } from '../container/reading-budget.ts'
+import { makeElement } from '../xml/make-element.ts'
+
+const documentPart = 'word/document.xml'
+
+/** Makes a Word file that takes over the whole of a web page, a saved page or a plain text. */
+export function openPlainText(bytes: Uint8Array, budget: ReadingBudget): OfficePackage {
+  const file = new BuiltPackage(documentPart, budget)
+  const target = 'word/text'
+  file.add(target, bytes)
+  const id = file.relate(documentPart, { type: 'aFChunk', target, external: false })
+  const body = makeElement('w:body', {}, [makeElement('w:altChunk', { 'r:id': id })])
+  file.add(documentPart, makeElement('w:document', {}, [body]))
+  if (!isPage(bytes)) {
+    const styles = 'word/styles.xml'
+    file.add(styles, typewriterStyles)
+    file.relate(documentPart, { type: 'styles', target: styles, external: false })
+  }
+  return file
+}
+
+/** Web pages say themselves how they look; texts are laid out with spaces. */
+function isPage(bytes: Uint8Array): boolean {
+  const start = new TextDecoder('windows-1252').decode(bytes.subarray(0, 100))
+  return /^[^\w<]*(?:<|mime-version)/i.test(start)
+}
+
+const typewriter = 'Courier New'
+const typewriterStyles = makeElement('w:styles', {}, [
+  makeElement('w:docDefaults', {}, [
+    makeElement('w:rPrDefault', {}, [
+      makeElement('w:rPr', {}, [
+        makeElement('w:rFonts', { 'w:ascii': typewriter, 'w:hAnsi': typewriter }),
+        makeElement('w:sz', { 'w:val': 20 }),
+      ]),
+    ]),
+  ]),
+])

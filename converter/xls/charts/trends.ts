@@ -1,0 +1,73 @@
+import { makeElement } from '../../xml/make-element.ts'
+import type { XmlElement } from '../../xml/xml-element.ts'
+import { type ChartRecord, ChartRecordType, findFirst } from './chart-records.ts'
+import { lineElement } from './look.ts'
+
+const value = (name: string, val: string | number) => makeElement(name, { val })
+
+/** By their numbers; a polynomial of the first order is a straight line. */
+const trendKinds = ['poly', 'exp', 'log', 'power', 'movingAvg']
+/** From 1 on. Those whose lengths stand in cells are left out. */
+const errorKinds = [undefined, 'percentage', 'fixedVal', 'stdDev', undefined, 'stdErr']
+/** From 1 on; the first two lie across the chart. */
+const errorSides = [undefined, undefined, undefined, 'plus', 'minus']
+
+/** The place of the series that a trend line or an error bar belongs to: each is stored as a series of its own. */
+export function parentOf(records: readonly ChartRecord[]): number | undefined {
+  const parent = findFirst(records, ChartRecordType.parentSeries)
+  return parent && parent.open().u16() - 1
+}
+
+/** The trend lines (`c:trendline`) and error bars (`c:errBars`) of one series, each with its records. */
+export function trendElements(members: readonly (readonly ChartRecord[])[]): XmlElement[] {
+  const sides = members.map(sideOf)
+  return members.flatMap((records, at) => {
+    const side = sides[at]
+    // The halves of a bar are stored apart.
+    const other = side === 'plus' ? 'minus' : 'plus'
+    const isWhole = side !== undefined && sides.includes(other)
+    if (isWhole && side === 'minus') return []
+    return trendElement(records, isWhole ? 'both' : side) ?? []
+  })
+}
+
+function sideOf(records: readonly ChartRecord[]): string | undefined {
+  const errors = findFirst(records, ChartRecordType.errors)?.open()
+  return errors && errorSides[errors.u8()]
+}
+
+function trendElement(
+  records: readonly ChartRecord[],
+  side: string | undefined,
+): XmlElement | undefined {
+  const format = findFirst(records, ChartRecordType.pointFormat)
+  const line = lineElement(findFirst(format?.children, ChartRecordType.line), '000000')
+  const look = makeElement('c:spPr', {}, [line])
+  const trend = findFirst(records, ChartRecordType.trend)?.open()
+  if (trend) {
+    const kind = trendKinds[trend.u8()]
+    const order = trend.u8()
+    trend.skip(10)
+    return makeElement('c:trendline', {}, [
+      look,
+      value('c:trendlineType', kind === 'poly' && order < 2 ? 'linear' : (kind ?? 'linear')),
+      value(kind === 'movingAvg' ? 'c:period' : 'c:order', order),
+      value('c:forward', trend.f64()),
+      value('c:backward', trend.f64()),
+    ])
+  }
+  const errors = findFirst(records, ChartRecordType.errors)?.open()
+  errors?.skip(1)
+  const kind = errors && errorKinds[errors.u8()]
+  if (!side || !kind) return undefined
+  const hasEnds = errors.u8() !== 0
+  errors.skip(1)
+  return makeElement('c:errBars', {}, [
+    value('c:errDir', 'y'),
+    value('c:errBarType', side),
+    value('c:errValType', kind),
+    value('c:noEndCap', hasEnds ? 0 : 1),
+    value('c:val', errors.f64()),
+    look,
+  ])
+}

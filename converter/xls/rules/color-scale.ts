@@ -1,0 +1,48 @@
+import { escapeXml } from '../../images/metafile/svg-drawing.ts'
+import type { CellPlace } from '../../xlsx/sheet-xml.ts'
+import { writeFormula } from '../formulas/formula-text.ts'
+import type { RecordReader } from '../record-reader.ts'
+import type { WorkbookGlobals } from '../workbook-globals.ts'
+
+/** What a colour belongs to, from 1 on. */
+const pointTypes = [undefined, 'num', 'min', 'max', 'percent', 'percentile', undefined, 'formula']
+const colorKind = { indexed: 1, rgb: 2, theme: 3 } as const
+
+/** `colorScale`: cells that are coloured by how high their numbers are. */
+export function readColorScale(
+  record: RecordReader,
+  first: CellPlace,
+  globals: WorkbookGlobals,
+): string {
+  record.skip(3)
+  const pointCount = record.u8()
+  const colorCount = record.u8()
+  record.skip(1)
+  const points = Array.from({ length: pointCount }, () => readPoint(record, first, globals))
+  const colors = Array.from({ length: colorCount }, () => readColor(record))
+  return `<colorScale>${points.join('')}${colors.join('')}</colorScale>`
+}
+
+function readPoint(record: RecordReader, first: CellPlace, globals: WorkbookGlobals): string {
+  const type = pointTypes[record.u8()]
+  const size = record.u16()
+  const hasNumber = size === 0 && type !== 'min' && type !== 'max'
+  const formula = size > 0 && writeFormula({ size, record }, first, globals)
+  const value = formula || (hasNumber ? String(record.f64()) : undefined)
+  record.skip(8)
+  if (!type) throw new Error('A point of a colour scale is of no known kind.')
+  return `<cfvo type="${type}"${value === undefined ? '' : ` val="${escapeXml(value)}"`}/>`
+}
+
+function readColor(record: RecordReader): string {
+  record.skip(8)
+  const kind = record.u32()
+  const value = record.u32()
+  const tint = record.f64()
+  if (kind === colorKind.indexed) return `<color indexed="${value}"/>`
+  if (kind === colorKind.theme) return `<color theme="${value}" tint="${tint}"/>`
+  if (kind !== colorKind.rgb) throw new Error('A colour of a scale is of no known kind.')
+  const channels = [value, value >>> 8, value >>> 16].map(channel => channel & 255)
+  const rgb = channels.map(channel => channel.toString(16).padStart(2, '0')).join('')
+  return `<color rgb="FF${rgb}" tint="${tint}"/>`
+}

@@ -1,0 +1,20 @@
+import { ChartConfigItem } from './config-item.ts'
+
+/** An item with a line around it, where the chart asks for one. */
+export class FramedConfig extends ChartConfigItem {
+  static override readonly configList: readonly string[] = ['borderColor', 'borderWidth']
+
+  readonly getBorderColor = this.getter<string | null>('borderColor', null)
+  readonly setBorderColor = this.setter<string>('borderColor')
+  /** px */
+  readonly getBorderWidth = this.getter<number | null>('borderWidth', null)
+  readonly setBorderWidth = this.numberSetter('borderWidth')
+}
+
+/** A part of the chart with a colour of its own behind it. */
+export class GroundConfig extends FramedConfig {
+  static override readonly configList = [...FramedConfig.configList, 'backgroundColor']
+
+  readonly getBackgroundColor = this.getter<string | null>('backgroundColor', null)
+  readonly setBackgroundColor = this.setter<string>('backgroundColor')
+}

@@ -1,0 +1,46 @@
+import { isRecord } from '#office/model/values/records.ts'
+import { isPaintColor } from '../paint-color.ts'
+import { isNumber } from './values.ts'
+
+/** Colours that follow a line across a bar or slice. */
+export interface ChartGradient {
+  /** clockwise; 0 runs to the right */
+  readonly deg: number
+  /** `at` is 0 at the line's start and 1 at its end */
+  readonly stops: readonly { readonly at: number; readonly color: string }[]
+}
+
+/** As the chart library takes it, in shares of the shape that it fills. */
+export interface LinearGradient {
+  readonly type: 'linear'
+  readonly x: number
+  readonly y: number
+  readonly x2: number
+  readonly y2: number
+  readonly colorStops: readonly { readonly offset: number; readonly color: string }[]
+}
+
+const MOST_STOPS = 100
+
+/** Undefined for anything but a gradient of plain colours. */
+export function toLinearGradient(stored: unknown): LinearGradient | undefined {
+  if (!isRecord(stored) || !Array.isArray(stored.stops)) return undefined
+  const colorStops = stored.stops.slice(0, MOST_STOPS).flatMap((stop: unknown) => {
+    if (!isRecord(stop) || !isNumber(stop.at) || !isPaintColor(stop.color)) return []
+    return [{ offset: Math.min(1, Math.max(0, stop.at)), color: stop.color }]
+  })
+  if (!colorStops.length) return undefined
+  const angle = ((isNumber(stored.deg) ? stored.deg : 0) * Math.PI) / 180
+  const [cos, sin] = [Math.cos(angle), Math.sin(angle)]
+  // As long as it takes to reach the corners of a square.
+  const half = (Math.abs(cos) + Math.abs(sin)) / 2
+  const place = (direction: number) => Math.round((0.5 + direction * half) * 1e4) / 1e4
+  return {
+    type: 'linear',
+    x: place(-cos),
+    y: place(-sin),
+    x2: place(cos),
+    y2: place(sin),
+    colorStops,
+  }
+}

@@ -1,0 +1,50 @@
+import { clamp } from 'es-toolkit'
+import { isRecord } from '#office/model/values/records.ts'
+import { isNumber, isString } from './values.ts'
+
+/** How a chart writes its numbers out, where it says something of it. */
+export interface NumberShape {
+  /** at least and at most */
+  readonly decimals: readonly [number, number]
+  /** Thousands stand apart. */
+  readonly isGrouped?: boolean
+  /** 100 for percentages, 0.001 for thousands */
+  readonly factor?: number
+  /** the texts before and after the digits; null shows nothing */
+  readonly positive: Around
+  /** else like positive ones, with a minus */
+  readonly negative?: Around
+  readonly zero?: Around
+}
+
+type Around = readonly [before: string, after: string] | null
+
+/** What `toLocaleString` takes at most. */
+const MOST_DECIMALS = 20
+
+/** Undefined where there is no such shape, or nothing to write in it. */
+export function writeNumber(value: unknown, shape: unknown): string | undefined {
+  if (!isNumber(value) || !isRecord(shape)) return undefined
+  const { decimals, isGrouped, factor, positive, negative, zero } = shape
+  const [least, most] = (Array.isArray(decimals) ? decimals : []).map(toDecimals)
+  const shown = value * (isNumber(factor) ? factor : 1)
+  const digits = Math.abs(shown).toLocaleString('en-US', {
+    minimumFractionDigits: Math.min(least ?? 0, most ?? 0),
+    maximumFractionDigits: most ?? 0,
+    useGrouping: Boolean(isGrouped),
+  })
+  if (shown === 0 && zero !== undefined) return surround(digits, zero)
+  const isNegative = shown < 0 && /[1-9]/.test(digits)
+  if (isNegative && negative !== undefined) return surround(digits, negative)
+  return (isNegative ? '-' : '') + surround(digits, positive)
+}
+
+const toDecimals = (count: unknown) =>
+  isNumber(count) ? clamp(Math.round(count), 0, MOST_DECIMALS) : 0
+
+function surround(digits: string, around: unknown): string {
+  if (around === null) return ''
+  if (!Array.isArray(around)) return digits
+  const [before, after] = around.map(text => (isString(text) ? text : ''))
+  return (before ?? '') + digits + (after ?? '')
+}

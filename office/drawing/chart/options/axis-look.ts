@@ -1,0 +1,56 @@
+import { colorOr } from '../colors.ts'
+import type { AxisConfig, MajorGridLinesConfig } from '../config/axis.ts'
+import { isEmpty } from '../values.ts'
+import type { Options } from './converter.ts'
+import { getDash } from './line-dash.ts'
+import { toTextOptions } from './text-style.ts'
+
+/** How far an axis' title and labels stand off: beside the plot area they need more room than below. */
+export const BESIDE = { nameGap: 56, margin: 12, sides: ['left', 'right'] } as const
+export const BELOW = { nameGap: 28, margin: 4, sides: ['bottom', 'top'] } as const
+export type AxisGaps = typeof BESIDE | typeof BELOW
+
+/** px by which names keep off their axis whose first one would touch the lowest number beside it */
+export const CORNER_GAP = 5
+
+/** Line, marks, labels, grid and title: what axes of categories and of values have in common. */
+export function convertAxis(axis: AxisConfig, { nameGap, margin }: AxisGaps) {
+  const label = axis.ensureLabel()
+  const title = axis.ensureTitle()
+  const hasTitle = !title.getHidden() && !isEmpty(title.getText())
+  const lineColor = axis.getLineColor()
+  const tickMark = axis.getTickMark()
+  const standsInCorner = axis.getReachesEnds() || Array.isArray(label.getTexts())
+  return {
+    axisLine: lineColor
+      ? { show: true, onZero: false, lineStyle: { color: colorOr('#868686', lineColor), width: 1 } }
+      : { show: false },
+    axisTick: lineColor && tickMark ? { show: true, inside: tickMark === 'in' } : { show: false },
+    axisLabel: label.getHidden()
+      ? { show: false }
+      : {
+          show: true,
+          rotate: label.getRotate(),
+          margin: standsInCorner ? margin + CORNER_GAP : margin,
+          hideOverlap: true,
+          ...toTextOptions(label.ensureTextStyle()),
+        },
+    splitLine: convertGridLines(axis.ensureMajorGridLines()),
+    ...(hasTitle && {
+      name: title.getText(),
+      nameTextStyle: toTextOptions(title.ensureTextStyle()),
+      nameLocation: 'center',
+      nameGap,
+      // Long labels push the title outwards.
+      nameMoveOverlap: true,
+    }),
+  }
+}
+
+function convertGridLines(lines: MajorGridLinesConfig): Options {
+  const color = lines.getHidden() ? 'transparent' : colorOr('#CCCCCC', lines.getColor())
+  const dash = lines.getType()
+  if (!dash) return { lineStyle: { color } }
+  const width = Number(lines.getWidth()) || 1
+  return { show: true, lineStyle: { color, type: getDash(dash), width } }
+}

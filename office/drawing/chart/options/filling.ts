@@ -1,0 +1,26 @@
+import { colorOr } from '../colors.ts'
+import type { FramedConfig, GroundConfig } from '../config/ground.ts'
+import type { SeriesConfig } from '../config/series.ts'
+import { type LinearGradient, toLinearGradient } from '../gradient.ts'
+import type { Options } from './converter.ts'
+
+export function getBorder(item: FramedConfig): Options {
+  const borderWidth = Number(item.getBorderWidth()) || 0
+  return borderWidth > 0
+    ? { borderWidth, borderColor: colorOr('#FFFFFF00', item.getBorderColor()) }
+    : {}
+}
+
+/** What stands behind the plot area or the legend, where the chart stores something of it. */
+export function getGround(item: GroundConfig): Options | undefined {
+  const color = item.getBackgroundColor()
+  const border = getBorder(item)
+  if (!color && !border.borderWidth) return undefined
+  return { backgroundColor: colorOr('#FFFFFF00', color), borderWidth: 0, ...border }
+}
+
+/** The gradient of a single bar or slice; `index` is that of its category. */
+export function getPointGradient(series: SeriesConfig, index: number): LinearGradient | undefined {
+  const gradients = series.getPointGradients()
+  return Array.isArray(gradients) ? toLinearGradient(gradients[index]) : undefined
+}

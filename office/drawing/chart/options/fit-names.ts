@@ -1,0 +1,55 @@
+import type { AxisConfig } from '../config/axis.ts'
+import { BELOW, CORNER_GAP } from './axis-look.ts'
+import type { Options } from './converter.ts'
+import { breakLines, getTextWidth } from './measure-lines.ts'
+import { toTextOptions } from './text-style.ts'
+
+/** px between the names of two categories */
+const LABEL_GAP = 6
+const IMPORTED_LABEL_GAP = 2
+/** px; less has room for a letter or two */
+const LEAST_LABEL_WIDTH = 16
+/** No chart has room for more. */
+const MOST_MEASURED_NAMES = 500
+
+/** px */
+interface NameRoom {
+  /** of each category */
+  readonly width: number
+  /** of the plot area with its labels */
+  readonly height: number
+}
+
+/**
+ * Names whose words all have room go on in a second line, others lean: else some of them would be left
+ * out. `isImported` says that the chart comes from an office file.
+ */
+export function fitNames(
+  axis: AxisConfig,
+  categories: readonly unknown[],
+  room: NameRoom,
+  isImported: boolean,
+): Options | undefined {
+  const step = axis.getStep()
+  if (step && step > 1) return { interval: Math.round(step) - 1 }
+  const width = room.width - (isImported ? IMPORTED_LABEL_GAP : LABEL_GAP)
+  const label = axis.ensureLabel()
+  const isNarrow = width < LEAST_LABEL_WIDTH
+  if (label.getRotate() || (isNarrow && !isImported)) return undefined
+  const style = toTextOptions(label.ensureTextStyle())
+  const names = categories.slice(0, MOST_MEASURED_NAMES).map(String)
+  // So many that most are left out anyway: the others lean only where they are long.
+  if (isNarrow && getTextWidth(names[0] ?? '', style) < 3 * style.fontSize) {
+    return { margin: BELOW.margin + CORNER_GAP }
+  }
+  const isWide = (word: string) => getTextWidth(word, style) > width
+  if (names.some(name => name.split(/\s/).some(isWide))) {
+    const longest = Math.max(...names.map(name => getTextWidth(name, style)))
+    if (longest >= room.height / 2) return undefined
+    const distance = room.width * Math.SQRT1_2
+    const hasRoomForAll = isImported && distance > style.fontSize
+    return { rotate: 45, ...(hasRoomForAll && { interval: 0, hideOverlap: false }) }
+  }
+  const formatter = (name: unknown) => breakLines(String(name), style, width).join('\n')
+  return { formatter, interval: 0, hideOverlap: false }
+}

@@ -1,0 +1,102 @@
+import { clamp } from 'es-toolkit'
+import type { ChartConfig } from '../config/chart.ts'
+import { isNumber } from '../values.ts'
+import type { ChartOptions, Options } from './converter.ts'
+
+/** Makes bars of a series. */
+export function toBars(series: Options, itemStyle: Options): Options {
+  return {
+    ...series,
+    type: 'bar',
+    // Of those narrower than a pixel only the longest is drawn: a hundred thousand would take seconds.
+    sampling: 'minmax',
+    itemStyle,
+  }
+}
+
+/** Bars that hang down have their labels below them. */
+function labelLosses({ label, data }: Options): Options {
+  const { position } = (label ?? {}) as Options
+  const isBeyond = position === 'top' || position === 'right'
+  const hasLosses = isBeyond && (data as readonly unknown[]).some(value => Number(value) < 0)
+  return hasLosses ? { label: { ...(label as Options), position: 'outside' } } : {}
+}
+
+const isBar = ({ type }: Options) => type === 'bar'
+const isOnSecond = ({ xAxisIndex, yAxisIndex }: Options) => xAxisIndex === 1 || yAxisIndex === 1
+
+/** What is drawn over what; the chart library's own place for series is 2. */
+const layers: ReadonlyMap<unknown, number> = new Map([
+  ['area', 2],
+  ['bar', 2.1],
+  ['line', 2.2],
+])
+const SECOND_AXIS = 0.5
+
+/**
+ * Gives the bars their widths, where the chart says something of them. Those on the second axis then stand
+ * before the others, not beside them.
+ */
+export function spaceBars(plot: ChartOptions, chart: ChartConfig): ChartOptions {
+  const gapWidth = chart.getGapWidth()
+  if (!isNumber(gapWidth)) return plot
+  const bars = plot.series.filter(isBar)
+  const first = bars.filter(one => !isOnSecond(one))
+  const second = bars.filter(isOnSecond)
+  const spacing = getSpacing(first, gapWidth, chart.getOverlap())
+  const spacing2 = getSpacing(second, chart.getGapWidth2(), chart.getOverlap2())
+  const isTwofold = first.length > 0 && second.length > 0
+  const across = Array.isArray(plot.xAxis) ? 'yAxis' : 'xAxis'
+  const series = plot.series.map(one => {
+    if (one.standsOn !== undefined) return standOnBar(one, plot.series, first, spacing)
+    const isBehind = !isOnSecond(one)
+    const kind = one.areaStyle ? 'area' : one.type
+    const z = (layers.get(kind) ?? 2) + (isBehind ? 0 : SECOND_AXIS)
+    if (!isBar(one)) return { ...one, z }
+    const bar = { ...one, ...labelLosses(one), z }
+    if (isBehind) return { ...bar, ...spacing }
+    return { ...bar, ...spacing2, ...(isTwofold && { [`${across}Index`]: 1 }) }
+  })
+  if (!isTwofold) return { ...plot, series }
+  // Bars on one axis of categories share its places.
+  return { ...plot, series, [across]: [plot[across], copyUnseen(plot[across] as Options)] }
+}
+
+/** What tells how exact the values of a series are stands in the middle of its bars. */
+function standOnBar(
+  span: Options,
+  series: readonly Options[],
+  bars: readonly Options[],
+  { barGap, barCategoryGap }: Options,
+): Options {
+  const bar = series[Number(span.standsOn)]
+  const stacks = [...new Set(bars.map(one => one.stack ?? one))]
+  const at = bar ? stacks.indexOf(bar.stack ?? bar) : -1
+  if (at < 0) return span
+  const [gap, categoryGap] = [barGap, barCategoryGap].map(
+    share => Number.parseFloat(`${share}`) / 100,
+  )
+  const width = (1 - categoryGap!) / (stacks.length + (stacks.length - 1) * gap!)
+  const offset = (at - (stacks.length - 1) / 2) * width * (1 + gap!)
+  const data = (span.data as readonly (readonly number[])[]).map(range => [
+    ...range.slice(0, 3),
+    offset,
+  ])
+  return { ...span, data }
+}
+
+/** The chart counts its gaps in widths of a bar, the library the one between categories in their distance. */
+function getSpacing(bars: readonly Options[], gapWidth: unknown, overlapping: unknown): Options {
+  const gap = clamp(Number(gapWidth) || 0, 0, 500)
+  const overlap = clamp(Number(overlapping) || 0, -100, 100)
+  const count = new Set(bars.map(({ stack }, at) => stack ?? at)).size
+  const width = count * 100 - (count - 1) * overlap
+  return { barGap: `${-overlap}%`, barCategoryGap: `${(100 * gap) / (width + gap)}%` }
+}
+
+const copyUnseen = ({ type, data, inverse }: Options): Options => ({
+  type,
+  data,
+  inverse,
+  show: false,
+})

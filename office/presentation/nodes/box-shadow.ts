@@ -1,0 +1,42 @@
+import { isPaintColor } from '#office/drawing/paint-color.ts'
+import { AttrSpec } from '#office/model/attrs/attr-spec.ts'
+import type { Node } from '#office/model/nodes/node.ts'
+
+/** A box's shadow. Lengths in px, `x` and `y` along the box's own sides. */
+export interface BoxShadow {
+  readonly x: number
+  readonly y: number
+  /** how far its edge fades */
+  readonly blur: number
+  readonly color: string
+  /** how round the corners are of what fills the box; left out when it is of another form or seen through */
+  readonly corner?: { readonly x: number; readonly y: number }
+}
+
+const length = AttrSpec.create({ default: 0, normalizer: 'number' })
+
+export const boxShadowAttr = AttrSpec.createOptional({
+  deep: {
+    x: length,
+    y: length,
+    blur: length,
+    color: AttrSpec.create({ default: '#000000' }),
+    corner: AttrSpec.createOptional({ deep: { x: length, y: length } }),
+  },
+})
+
+/**
+ * CSS for a box that throws a shadow. A filter finds the outline by itself, but has the browser draw the box
+ * twice and blur it whenever a part of it scrolls into view: most boxes do with a plain shadow.
+ */
+export function shadowStyle({ attrs }: Node): Record<string, string> {
+  const shadow = attrs.shadow as BoxShadow | undefined
+  if (!shadow || !isPaintColor(shadow.color)) return {}
+  const { x, y, color, corner } = shadow
+  const blur = Math.max(0, shadow.blur)
+  if (!corner) return { filter: `drop-shadow(${x}px ${y}px ${blur / 2}px ${color})` }
+  return {
+    'box-shadow': `${x}px ${y}px ${blur}px ${color}`,
+    'border-radius': `${corner.x}px / ${corner.y}px`,
+  }
+}
