@@ -43,10 +43,14 @@ export function readPointLabels(
   const [labels] = shown
   if (!labels) return { hidden: true }
   const texts = readTexts(common, single, group, labelled)
-  const position = positions.get(childValue(labels, 'c:dLblPos') ?? '') ?? usualPosition(group)
   const textStyle = readTextStyle(childElement(labels, 'c:txPr'), source)
   const isPie = group.kind === 'pie'
   const showVal = isOn(labels, 'c:showVal')
+  const place = childValue(labels, 'c:dLblPos') ?? 'bestFit'
+  const isShort = !isOn(labels, 'c:showCatName') && areSlicesWide(labelled.values)
+  const isRing = group.element.name === 'c:doughnutChart'
+  const fits = isRing || (isPie && place === 'bestFit' && isShort)
+  const position = fits ? 'inEnd' : (positions.get(place) ?? usualPosition(group))
   const ownFormat = readNumberFormat(childElement(labels, 'c:numFmt'))
   const numbers = readNumberShape(ownFormat ?? (showVal ? labelled.format : undefined))
   return {
@@ -60,6 +64,15 @@ export function readPointLabels(
     ...(numbers && { numbers }),
     ...(texts && { texts }),
   }
+}
+
+/** Of the whole pie: a number has room in a slice that is at least as wide. */
+const LEAST_SHARE = 0.15
+
+function areSlicesWide(values: readonly (number | null)[]): boolean {
+  const sizes = values.map(value => Math.abs(value ?? 0)).filter(Boolean)
+  const whole = sizes.reduce((sum, size) => sum + size, 0)
+  return sizes.every(size => size >= whole * LEAST_SHARE)
 }
 
 const parts = ['c:showVal', 'c:showCatName', 'c:showSerName', 'c:showPercent'] as const

@@ -132,6 +132,18 @@ it('colours the slices of a ring', () => {
   })
 })
 
+it.each([
+  ['wide slices', 'pieChart', [1, 2], '', 'inEnd'],
+  ['narrow slices', 'pieChart', [1, 20], '', undefined],
+  ['slices with their names', 'pieChart', [1, 2], '<c:showCatName/>', undefined],
+  ['slices that want it outside', 'pieChart', [1, 2], '<c:dLblPos val="outEnd"/>', undefined],
+  ['a ring', 'doughnutChart', [1, 20], '', 'inEnd'],
+])('writes the label of %s where it has room', (_, kind, values, settings, position) => {
+  const labels = `<c:dLbls><c:showPercent val="1"/>${settings}</c:dLbls>`
+  const chart = read(`<c:${kind}>${series('a', labels + numbers('val', values))}</c:${kind}>`)
+  expect(chart?.config.plotArea.series[0]?.label?.position).toBe(position)
+})
+
 it('bounds the points that a damaged file promises', () => {
   const far =
     '<c:val><c:numLit><c:ptCount val="2000000000"/><c:pt idx="1"><c:v>1</c:v></c:pt></c:numLit></c:val>'

@@ -12,7 +12,7 @@ import { getFontHeight, PLOT_STYLE } from '../plot-style.ts'
 import { ensureString, isEmpty, isNumber, isString } from '../values.ts'
 import { getBorder } from './filling.ts'
 import { type ChartFrame, createFrame, getTitleWidth } from './frame.ts'
-import { convertLegend, type LegendEntry } from './legend.ts'
+import { convertLegend, type LegendEntry, listNames } from './legend.ts'
 import { addNamePrefix, removeNamePrefix } from './name-prefix.ts'
 import { toTextOptions } from './text-style.ts'
 import { tooltipOptions, toTooltipMarkup } from './tooltip.ts'
@@ -85,7 +85,7 @@ export abstract class ChartOptionConverter {
 
   convert(width?: number, height?: number): ChartOptions {
     const entries = this.#withoutLeftOut(this.getLegendEntries())
-    const names = entries.map(({ name }) => removeNamePrefix(name))
+    const names = listNames(this.model, entries)
     const frame = createFrame(this.model, names, width || DEFAULT_WIDTH, height || DEFAULT_HEIGHT)
     return {
       title: this.#convertTitles(frame),

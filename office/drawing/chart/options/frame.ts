@@ -2,7 +2,7 @@ import type { TitleConfig } from '../config/title.ts'
 import type { ChartModel } from '../model.ts'
 import { getLegendSide } from '../plot-bound.ts'
 import { getFontHeight, PLOT_STYLE, type PlotBound } from '../plot-style.ts'
-import { type LegendSize, measureLegend } from './legend-size.ts'
+import { type LegendContent, type LegendSize, measureLegend } from './legend-size.ts'
 import { countLines } from './measure-lines.ts'
 import { toTextOptions } from './text-style.ts'
 
@@ -27,7 +27,7 @@ const LEAST_USUAL_SIZE = { width: 400, height: 300 }
  */
 export function createFrame(
   model: ChartModel,
-  legendNames: readonly string[],
+  names: LegendContent,
   width: number,
   height: number,
 ): ChartFrame {
@@ -36,7 +36,7 @@ export function createFrame(
   const padding = ofEachSide(side => usual[side] * scale)
   const ownBound = getOwnBound(model)
   const bound = ownBound ?? getUsualBound(model, width, padding)
-  const legend = measureLegend(model, legendNames, { width, height, padding, top: bound.top })
+  const legend = measureLegend(model, names, { width, height, padding, top: bound.top })
   if (!ownBound) bound[getLegendSide(model)] += legend.growth
   return { width, height, padding, bound, legend }
 }

@@ -13,6 +13,13 @@ export interface LegendSize {
   readonly height?: number
 }
 
+/** What a legend lists. */
+export interface LegendContent {
+  readonly names: readonly string[]
+  /** px */
+  readonly iconWidth: number
+}
+
 /** The chart library's own distances, and what a legend keeps from the edge of the chart. */
 export const LEGEND_STYLE = { iconSize: 12, textGap: 5, entryGap: 8, edgeGap: 8 } as const
 
@@ -35,13 +42,13 @@ interface LegendSpace {
 
 export function measureLegend(
   model: ChartModel,
-  names: readonly string[],
+  { names, iconWidth }: LegendContent,
   space: LegendSpace,
 ): LegendSize {
   const legend = model.ensureChartLegend()
   if (legend.getHidden()) return { count: 0, growth: 0 }
   const style = toTextOptions(legend.ensureTextStyle())
-  const measured = names.slice(0, MOST_ENTRIES)
+  const measured = { names: names.slice(0, MOST_ENTRIES), iconWidth }
   const side = getLegendSide(model)
   return side === 'top' || side === 'bottom'
     ? measureRows(measured, style, space)
@@ -49,7 +56,7 @@ export function measureLegend(
 }
 
 function measureRows(
-  names: readonly string[],
+  { names, iconWidth }: LegendContent,
   style: TextOptions,
   { width, height }: LegendSpace,
 ): LegendSize {
@@ -58,7 +65,7 @@ function measureRows(
   let growth = 0
   let end = 0
   for (const [count, name] of names.entries()) {
-    const entryWidth = iconSize + textGap + getTextWidth(name, style)
+    const entryWidth = iconWidth + textGap + getTextWidth(name, style)
     if (end > 0 && end + entryWidth > width) {
       if (growth + rowHeight > height * LARGEST_ROWS_SHARE) return { count, growth }
       growth += rowHeight
@@ -71,13 +78,13 @@ function measureRows(
 
 /** The names may reach over the padding to the edge of the chart. */
 function measureColumn(
-  names: readonly string[],
+  { names, iconWidth }: LegendContent,
   style: TextOptions,
   { width, height, top, padding }: LegendSpace,
 ): LegendSize {
   const { iconSize, textGap, entryGap, edgeGap } = LEGEND_STYLE
   const { legendWidth } = PLOT_STYLE
-  const besideText = iconSize + textGap + edgeGap - padding.right
+  const besideText = iconWidth + textGap + edgeGap - padding.right
   const longest = Math.max(0, ...names.map(name => getTextWidth(name, style)))
   const least = Math.min(legendWidth, width * LEAST_COLUMN_SHARE)
   const most = Math.max(legendWidth, width * LARGEST_COLUMN_SHARE)

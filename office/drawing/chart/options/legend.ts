@@ -4,10 +4,13 @@ import { getFontHeight, PLOT_STYLE } from '../plot-style.ts'
 import type { Options } from './converter.ts'
 import { getGround } from './filling.ts'
 import type { ChartFrame } from './frame.ts'
-import { LEGEND_STYLE } from './legend-size.ts'
+import { LEGEND_STYLE, type LegendContent } from './legend-size.ts'
 import { breakLines } from './measure-lines.ts'
 import { removeNamePrefix } from './name-prefix.ts'
 import { toTextOptions } from './text-style.ts'
+
+/** px of a line that stands for a series, as office programs draw it */
+const LINE_WIDTH = 24
 
 /** px between the names and a frame around them */
 const FRAME_GAP = 4
@@ -29,11 +32,12 @@ export function convertLegend(
   const legend = model.ensureChartLegend()
   if (legend.getHidden()) return { show: false }
   const { iconSize, textGap, edgeGap } = LEGEND_STYLE
+  const { iconWidth } = listNames(model, entries)
   const textStyle = toTextOptions(legend.ensureTextStyle())
   const ground = getGround(legend)
   const common = {
     selectedMode: false,
-    itemWidth: iconSize,
+    itemWidth: iconWidth,
     itemHeight: iconSize,
     padding: ground?.borderColor ? FRAME_GAP : 0,
     ...ground,
@@ -56,7 +60,7 @@ export function convertLegend(
 
   const room = bound[side] - plotGap
   const middle = (frame.height - (frame.legend.height ?? 0)) / 2
-  const textWidth = room - iconSize - textGap - edgeGap
+  const textWidth = room - iconWidth - textGap - edgeGap
   return {
     ...common,
     // Names too long for the room go on in a second line.
@@ -66,6 +70,15 @@ export function convertLegend(
     top: legend.getIsCentered() ? Math.max(bound.top, middle) : bound.top,
     [side === 'left' ? 'right' : 'left']: width - room,
     orient: 'vertical',
+  }
+}
+
+export function listNames(model: ChartModel, entries: readonly LegendEntry[]): LegendContent {
+  const hasLines = entries.length > 0 && entries.every(({ icon }) => icon === 'line')
+  const isLong = hasLines && model.ensureChart().getIsImported()
+  return {
+    names: entries.map(({ name }) => removeNamePrefix(name)),
+    iconWidth: isLong ? LINE_WIDTH : LEGEND_STYLE.iconSize,
   }
 }
 

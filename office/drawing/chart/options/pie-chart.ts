@@ -124,7 +124,12 @@ export class PieChartOptionConverter extends ChartOptionConverter {
       return parts.join(' ')
     }
     const show = showCat || showVal || showPercent
-    return { ...toTextOptions(label.ensureTextStyle()), show, formatter, overflow: 'break' }
+    const isInside = label.getPosition().startsWith('in')
+    return {
+      ...toTextOptions(label.ensureTextStyle()),
+      ...{ show, formatter, overflow: 'break' },
+      ...(isInside && this.isImported && { position: 'inside' }),
+    }
   }
 
   #getSliceTooltip({ name, value, color, dataIndex }: ShownValue): string {
