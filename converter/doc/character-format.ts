@@ -90,6 +90,25 @@ const size =
 
 const scripts = ['baseline', 'superscript', 'subscript']
 
+/** By their numbers. All others are plain lines. */
+const underlines: ReadonlyMap<number, string> = new Map([
+  [0, 'none'],
+  [3, 'double'],
+  [4, 'dotted'],
+  [7, 'dash'],
+  [9, 'dotDash'],
+  [10, 'dotDotDash'],
+  [11, 'wave'],
+  [20, 'dottedHeavy'],
+  [23, 'dashedHeavy'],
+  [25, 'dashDotHeavy'],
+  [26, 'dashDotDotHeavy'],
+  [27, 'wavyHeavy'],
+  [39, 'dashLong'],
+  [43, 'wavyDouble'],
+  [55, 'dashLongHeavy'],
+])
+
 const readers: ReadonlyMap<number, Reader> = new Map<number, Reader>([
   [
     0x0800,
@@ -139,7 +158,10 @@ const readers: ReadonlyMap<number, Reader> = new Map<number, Reader>([
   [0x2a53, flag('w:dstrike')],
   [0x085a, flag('w:rtl')],
   [0x0882, flag('w:cs')],
-  [0x2a3e, ({ properties }, value) => properties.setValue('w:u', value.u8(0) ? 'single' : 'none')],
+  [
+    0x2a3e,
+    ({ properties }, value) => properties.setValue('w:u', underlines.get(value.u8(0)) ?? 'single'),
+  ],
   [
     0x2a48,
     ({ properties }, value) =>

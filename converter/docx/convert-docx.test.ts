@@ -159,6 +159,17 @@ it('shows the links of a table of contents like its other text', () => {
   expect(marksOf(bodyOf(contents, { styles }))).toEqual(['', 'underline'])
 })
 
+it.each([
+  ['double', 'double'],
+  ['wave', 'wavy'],
+  ['dotDash', 'dashed'],
+  ['thick', undefined],
+])('draws a %s line under a text as the browser can', (name, style) => {
+  const [paragraph] = bodyOf(p('a', '', `<w:u w:val="${name}"/>`))
+  const line = paragraph?.content?.[0]?.marks?.find(({ _ }) => _ === 'underline')
+  expect(line).toEqual({ _: 'underline', ...(style && { style }) })
+})
+
 describe('pages', () => {
   const section = (type: string) => `<w:sectPr><w:type w:val="${type}"/></w:sectPr>`
   const pageBreak = run('<w:br w:type="page"/>')

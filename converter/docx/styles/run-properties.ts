@@ -1,5 +1,6 @@
 import { findFill, readPaint } from '../../drawing/read-fill.ts'
 import type { Theme, ThemeFonts } from '../../drawing/theme.ts'
+import { readUnderline, type Underline } from '../../drawing/underline.ts'
 import { elements, type XmlElement } from '../../xml/xml-element.ts'
 import { defined, isOn, readTwips, wholeNumber } from '../property-values.ts'
 import type { Palette, TextColor } from './palette.ts'
@@ -20,7 +21,7 @@ const toggles = [
 export interface RunProperties extends Partial<Record<(typeof toggles)[number], boolean>> {
   readonly styleId?: string
   readonly doubleStrike?: boolean
-  readonly underline?: boolean
+  readonly underline?: Underline
   readonly color?: TextColor
   /** "none" takes an inherited one away */
   readonly highlight?: string
@@ -52,7 +53,7 @@ const readers = new Map<string, Reader>([
   ['w:strike', property => ({ strike: isOn(property) })],
   ['w:dstrike', property => ({ doubleStrike: isOn(property) })],
   ['w:vanish', property => ({ hidden: isOn(property) })],
-  ['w:u', property => ({ underline: isOn(property) })],
+  ['w:u', property => ({ underline: readLine(property) })],
   ['w:color', (property, palette) => ({ color: palette.color(property) })],
   ['w:highlight', (property, palette) => ({ highlight: palette.highlight(property) })],
   ['w:shd', (property, palette) => ({ shading: palette.shading(property) })],
@@ -66,6 +67,9 @@ const readers = new Map<string, Reader>([
   // Stands after the plain colour, which older programs show.
   ['w14:textFill', (property, _palette, theme) => ({ color: readFillColor(property, theme) })],
 ])
+
+const readLine = (property: XmlElement): Underline =>
+  isOn(property) ? readUnderline(property.attributes['w:val'] ?? '') : 'none'
 
 export function readRunProperties(
   element: XmlElement | undefined,

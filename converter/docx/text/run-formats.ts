@@ -1,5 +1,6 @@
 import type { MarkJson } from '../../document-json.ts'
 import type { Theme } from '../../drawing/theme.ts'
+import { underlineMarks } from '../../drawing/underline.ts'
 import { drawnFont } from '../../fonts/drawn-font.ts'
 import { lineFactor } from '../../fonts/line-factors.ts'
 import { isSymbolFont } from '../../fonts/symbol-fonts.ts'
@@ -118,7 +119,7 @@ export class RunFormats {
     if (ground) marks.push({ _: 'background_color', value: ground })
     if (run.script === 'super') marks.push({ _: 'superscript' })
     if (run.script === 'sub') marks.push({ _: 'subscript' })
-    if (run.underline) marks.push({ _: 'underline' })
+    marks.push(...underlineMarks(run.underline))
     if (run.strike || run.doubleStrike) marks.push({ _: 'strike' })
     if (run.spacing) marks.push({ _: 'letter_spacing', value: run.spacing })
     const px = exactSize / 0.75

@@ -10,6 +10,7 @@ import { resolveFont } from '../chart/read-chart-text.ts'
 import type { ColorSource } from '../color/read-color.ts'
 import { findFill, readPaint } from '../read-fill.ts'
 import { readFlag, readInteger } from '../read-values.ts'
+import { readUnderline, underlineMarks } from '../underline.ts'
 
 const aligns = new Map([
   ['l', 'left'],
@@ -70,7 +71,7 @@ function readMarks(
   if (font) marks.push({ _: 'font_family', value: font, eastAsia: font, complexScript: font })
   if (readFlag(attributes.b)) marks.push({ _: 'strong' })
   if (readFlag(attributes.i)) marks.push({ _: 'em' })
-  if (attributes.u && attributes.u !== 'none') marks.push({ _: 'underline' })
+  if (attributes.u) marks.push(...underlineMarks(readUnderline(attributes.u)))
   if (attributes.strike && attributes.strike !== 'noStrike') marks.push({ _: 'strike' })
   const baseline = readInteger(attributes.baseline)
   if (baseline) marks.push({ _: baseline > 0 ? 'superscript' : 'subscript' })

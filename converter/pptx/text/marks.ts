@@ -1,7 +1,8 @@
 import type { MarkJson } from '../../document-json.ts'
+import { underlineMarks } from '../../drawing/underline.ts'
 import { drawnFont } from '../../fonts/drawn-font.ts'
 import { isSymbolFont } from '../../fonts/symbol-fonts.ts'
-import type { RunProperties, Underline } from './run-properties.ts'
+import type { RunProperties } from './run-properties.ts'
 
 const usualFont = 'Arial'
 /** pt */
@@ -31,7 +32,7 @@ function makeMarks(run: RunProperties): MarkJson[] {
   const marks: MarkJson[] = [{ _: 'font_size', value: scriptedSize(run) }, familyMark(run)]
   if (run.bold) marks.push({ _: 'strong' })
   if (run.italic) marks.push({ _: 'em' })
-  if (run.underline && run.underline !== 'none') marks.push(underlineMark(run.underline))
+  marks.push(...underlineMarks(run.underline))
   if (run.strike) marks.push({ _: 'strike' })
   if (run.raise) marks.push({ _: run.raise > 0 ? 'superscript' : 'subscript' })
   if (run.spacing !== undefined) marks.push({ _: 'letter_spacing', value: run.spacing })
@@ -39,9 +40,6 @@ function makeMarks(run: RunProperties): MarkJson[] {
   if (run.highlight) marks.push({ _: 'background_color', value: run.highlight })
   return marks
 }
-
-const underlineMark = (style: Underline): MarkJson =>
-  style === 'solid' ? { _: 'underline' } : { _: 'underline', style }
 
 /** Office programs draw raised text at two thirds of its size, the engine at four fifths of what it is told. */
 function scriptedSize(run: RunProperties): number {

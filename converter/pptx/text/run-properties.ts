@@ -4,9 +4,8 @@ import { readColor } from '../../drawing/color/read-color.ts'
 import { findFill, readPaint } from '../../drawing/read-fill.ts'
 import { readFlag, readInteger, readShare } from '../../drawing/read-values.ts'
 import type { Theme, ThemeFonts } from '../../drawing/theme.ts'
+import { readUnderline, type Underline } from '../../drawing/underline.ts'
 import { childElement, type XmlElement } from '../../xml/xml-element.ts'
-
-export type Underline = 'none' | 'solid' | 'double' | 'dotted' | 'dashed' | 'wavy'
 
 /** How a piece of text looks, as far as one style or one run says it. */
 export interface RunProperties {
@@ -68,15 +67,6 @@ export function readRunProperties(
 }
 
 const MOST_POINTS = 4000
-
-/** The engine has no heavy lines, and no dashes of several lengths. */
-function readUnderline(name: string): Underline {
-  if (name === 'none') return 'none'
-  if (name === 'dbl') return 'double'
-  if (name.startsWith('wavy')) return 'wavy'
-  if (name.startsWith('dotted')) return 'dotted'
-  return /^d(?:ash|ot)/.test(name) ? 'dashed' : 'solid'
-}
 
 /** Letters without a filling are seen by their outline. */
 function readTextColor(element: XmlElement, source: ColorSource): string | undefined {
