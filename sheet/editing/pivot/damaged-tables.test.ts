@@ -26,3 +26,17 @@ it.each<[string, table: FeatureJson | null, cache: FeatureJson]>([
   await run(movePivotTableCommand('table', 'sh_2', { row: 0, col: 0 }))
   expect(show('sh_2')).toHaveLength(5)
 })
+
+it('leaves a table as it is whose records were not stored', async () => {
+  const { workbook, manager, run, table } = await openPivotTable({ row: ['Region'] })
+  const location = { sheetId: 'sh_1', coord: corner, range: { from: corner, to: corner } }
+  const { records: _, ...cache } = table.cache
+  const stored = { ...table.json, location, id: 'stored', cacheId: 'c' }
+  manager.init({ caches: [{ ...cache, id: 'c' }], tables: [stored] })
+  const sheet = workbook.getSheetById('sh_1')!
+  sheet.setDataAtCell(corner.row, corner.col, 'East')
+
+  expect(await run(movePivotAxisFieldCommand('stored', 'Product', 'row', 0))).toBeUndefined()
+  expect(manager.convertIncompatibleTable('stored')).toBeNull()
+  expect(sheet.getDataAtCell(corner.row, corner.col)).toBe('East')
+})

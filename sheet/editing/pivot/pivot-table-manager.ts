@@ -102,7 +102,8 @@ export class PivotTableManager implements PivotTables {
       used.add(id)
       try {
         const cache = new PivotCache({ ...stored, id }, this.#locale)
-        this.#setTable(new PivotTable(cache, table, this.#locale))
+        const settings = hasRecords(cache) ? table : { ...table, incompatible: true }
+        this.#setTable(new PivotTable(cache, settings, this.#locale))
       } catch (error) {
         console.warn('A pivot table is left out.', error)
       }
@@ -187,7 +188,7 @@ export class PivotTableManager implements PivotTables {
   /** What to replace an incompatible table by, so that it can be changed. Here it stays as it is. */
   convertIncompatibleTable(tableId: string): ConvertedTable | null {
     const table = this.#tables.get(tableId)
-    return table?.incompatible ? convertTable(table) : null
+    return table?.incompatible && hasRecords(table.cache) ? convertTable(table) : null
   }
 
   onPivotCommand(listener: (action: Action) => void): void {
@@ -360,7 +361,8 @@ export class PivotTableManager implements PivotTables {
 
   #change(tableId: string, record: CommandRecord): Action | null {
     const table = this.#tables.get(tableId)?.clone()
-    if (!table || (record.cmd === 'move_pivot_table' && !this.#hasTarget(record))) return null
+    if (!table || !hasRecords(table.cache)) return null
+    if (record.cmd === 'move_pivot_table' && !this.#hasTarget(record)) return null
     const action = changeTable(table, record)
     if (action) this.#replace(table)
     return action
@@ -415,3 +417,8 @@ function pickJson<Json>(
 
 /** Features are stored as they are, whatever their members. */
 const toFeature = (json: object) => json as FeatureJson
+
+/** Files may keep only what a table shows. Worked out anew, such a table would be empty. */
+function hasRecords({ records }: PivotCache): boolean {
+  return records.count > 0
+}
