@@ -1,4 +1,5 @@
 import { usualPalette } from '../xlsx/styles/sheet-colors.ts'
+import type { RecordReader } from './record-reader.ts'
 import type { WorkbookGlobals } from './workbook-globals.ts'
 
 /** The first eight colours never change. */
@@ -26,4 +27,11 @@ export function colorOf(number: number, { palette }: Pick<WorkbookGlobals, 'pale
 /** All colours that drawings name by number. */
 export function listColors(globals: Pick<WorkbookGlobals, 'palette'>): string[] {
   return Array.from({ length: 82 }, (_, number) => colorOf(number, globals))
+}
+
+/** "rrggbb" from red, green, blue and a byte that means nothing. */
+export function readColor(record: RecordReader): string {
+  const channels = [record.u8(), record.u8(), record.u8()]
+  record.skip(1)
+  return channels.map(channel => channel.toString(16).padStart(2, '0')).join('')
 }

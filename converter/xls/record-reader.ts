@@ -1,4 +1,4 @@
-import { concatBytes } from '@noble/hashes/utils.js'
+import { joinBytes } from '../container/join-bytes.ts'
 
 /** How a file writes its texts. */
 export interface TextFormat {
@@ -66,7 +66,7 @@ export class RecordReader {
   /** All that is left. */
   rest(): Uint8Array {
     const parts = this.#parts.slice(this.#part)
-    const bytes = concatBytes(...parts).subarray(this.#at)
+    const bytes = joinBytes(parts).subarray(this.#at)
     this.#part = this.#parts.length
     this.#at = 0
     return bytes

@@ -1,8 +1,9 @@
-import { concatBytes } from '@noble/hashes/utils.js'
 import { type ArtRecord, findRecord, readRecords, recordType } from '../art/records.ts'
 import { BinaryView } from '../container/binary-view.ts'
+import { joinBytes } from '../container/join-bytes.ts'
 import type { ReadingBudget } from '../container/reading-budget.ts'
 import { codePageCharset } from '../fonts/charsets.ts'
+import { readColor } from './colors.ts'
 import type { RecordReader, TextFormat } from './record-reader.ts'
 import { listRecords, RecordType } from './records.ts'
 
@@ -161,7 +162,7 @@ export function readGlobals(bytes: Uint8Array, budget: ReadingBudget): WorkbookG
     texts,
     names,
     external: { books, references },
-    pictures: readPictures(concatBytes(...pictures)),
+    pictures: readPictures(joinBytes(pictures)),
   }
 }
 
@@ -251,11 +252,7 @@ function readAlignment(bits: number): { horizontal: number; vertical: number; wr
 }
 
 function readPalette(record: RecordReader): string[] {
-  return Array.from({ length: Math.min(record.u16(), 56) }, () => {
-    const color = [record.u8(), record.u8(), record.u8()]
-    record.skip(1)
-    return color.map(part => part.toString(16).padStart(2, '0')).join('')
-  })
+  return Array.from({ length: Math.min(record.u16(), 56) }, () => readColor(record))
 }
 
 function readSheet(record: RecordReader): SheetRecord {

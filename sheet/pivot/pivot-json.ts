@@ -229,3 +229,9 @@ export interface PivotTableJson {
   readonly captions?: PivotCaptions
   readonly incompatible?: boolean
 }
+
+/** A pivot table with the data that it summarises */
+export interface PivotTableJsons {
+  readonly tableJson: PivotTableJson
+  readonly cacheJson: PivotCacheJson
+}

@@ -1,5 +1,5 @@
 import { childElement, type XmlElement } from '../../xml/xml-element.ts'
-import type { PaintColor } from '../color/paint-color.ts'
+import { cssColor } from '../color/paint-color.ts'
 import type { ColorSource } from '../color/read-color.ts'
 import { findFill } from '../read-fill.ts'
 import { readLine } from '../read-line.ts'
@@ -27,7 +27,7 @@ export function readBorder(
 }
 
 export function toBorder({ paint, width }: DrawnLine): Partial<ChartBorderJson> {
-  return width ? { borderColor: withOpacity(paint), borderWidth: width } : {}
+  return width ? { borderColor: cssColor(paint), borderWidth: width } : {}
 }
 
 /** A line by itself: thin and black where the file says nothing of it. */
@@ -41,11 +41,6 @@ export function readThinLine(
 
 const roundWidth = (width: number): number =>
   Math.round(Math.max(LEAST_WIDTH, Math.min(MOST_WIDTH, width)) * 10) / 10
-
-export function withOpacity({ color, opacity }: PaintColor): string {
-  const alpha = Math.round(opacity * 255)
-  return alpha === 255 ? color : color + alpha.toString(16).padStart(2, '0')
-}
 
 /** Reads how `a:ln` is drawn; `usualWidth` is in px. */
 export function readLineStyle(line: XmlElement | undefined, usualWidth: number): LineStyleJson {

@@ -3,7 +3,7 @@ const FIRST_DAY = Date.UTC(1899, 11, 30)
 const MS_PER_DAY = 86_400_000
 const LAST_DAY = 2_958_465
 /** Spreadsheets take no longer ones. Unclosed brackets are searched for their end from each one. */
-const longestCode = 255
+export const longestCode = 255
 
 export const isDay = (value: number): boolean => value >= 0 && value <= LAST_DAY
 

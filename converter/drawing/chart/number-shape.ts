@@ -1,7 +1,6 @@
 import type { NumberShapeJson } from './chart-json.ts'
+import { longestCode } from './format-category.ts'
 
-/** Spreadsheets take no longer ones. Unclosed brackets are searched for their end from each one. */
-const LONGEST_CODE = 255
 /** what stands for itself in a format, what it leaves out, and the digits */
 const tokens =
   /"([^"]*)"|\\(.)|\[\$([^\]-]*)[^\]]*\]|\[[^\]]*\]|_.|\*.|([#0?][#0?.,]*|\.[#0?]+)|;|./gsu
@@ -21,7 +20,7 @@ interface Section {
  */
 export function readNumberShape(code: string | undefined): NumberShapeJson | undefined {
   if (!code || /^general$/i.test(code)) return undefined
-  const written = code.slice(0, LONGEST_CODE).replace(/general/gi, '0.##########')
+  const written = code.slice(0, longestCode).replace(/general/gi, '0.##########')
   const sections: Section[] = [{ before: '', after: '' }]
   for (const [token, quoted, escaped, currency, digits] of written.matchAll(tokens)) {
     const section = sections.at(-1)!

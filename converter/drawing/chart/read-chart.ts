@@ -1,9 +1,10 @@
 import { childElement, type XmlElement } from '../../xml/xml-element.ts'
+import { cssColor } from '../color/paint-color.ts'
 import type { ColorSource } from '../color/read-color.ts'
 import { findFill, readPaint } from '../read-fill.ts'
 import { AutomaticLook } from './automatic-look.ts'
 import { readBarSpacing } from './bar-spacing.ts'
-import { TRANSPARENT, withOpacity } from './border.ts'
+import { TRANSPARENT } from './border.ts'
 import type { ChartConfigJson, ChartJson, ChartTextStyle } from './chart-json.ts'
 import { alignToRow, findColumns, toShares, toTable } from './chart-table.ts'
 import { childValue, isOn } from './child-values.ts'
@@ -152,7 +153,7 @@ function readBackground(space: XmlElement, source: ColorSource): string | undefi
   const fill = findFill(childElement(space, 'c:spPr'))
   if (!fill) return undefined
   const paint = readPaint(fill, source)
-  return paint ? withOpacity(paint) : TRANSPARENT
+  return paint ? cssColor(paint) : TRANSPARENT
 }
 
 /**

@@ -1,7 +1,8 @@
 import { childElement, type XmlElement } from '../../xml/xml-element.ts'
+import { cssColor } from '../color/paint-color.ts'
 import type { ColorSource } from '../color/read-color.ts'
 import { findFill, readPaint } from '../read-fill.ts'
-import { readBorder, toBorder, withOpacity } from './border.ts'
+import { readBorder, toBorder } from './border.ts'
 import type { ChartGroundJson } from './chart-json.ts'
 
 /** What stands behind the chart, its plot area or its legend, and around it. */
@@ -10,7 +11,7 @@ export function readGround(element: XmlElement, source: ColorSource): ChartGroun
   const paint = readPaint(findFill(properties), source)
   const border = readBorder(properties, source)
   return {
-    ...(paint && { backgroundColor: withOpacity(paint) }),
+    ...(paint && { backgroundColor: cssColor(paint) }),
     ...(border && toBorder(border)),
   }
 }

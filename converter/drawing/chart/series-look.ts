@@ -1,11 +1,11 @@
 import { childElement, childrenNamed, type XmlElement } from '../../xml/xml-element.ts'
-import type { PaintColor } from '../color/paint-color.ts'
+import { cssColor, type PaintColor } from '../color/paint-color.ts'
 import type { ColorSource } from '../color/read-color.ts'
 import type { BlendedPaint } from '../figure.ts'
 import { findFill, readPaint } from '../read-fill.ts'
 import { readInteger } from '../read-values.ts'
 import type { AutomaticLook } from './automatic-look.ts'
-import { readBorder, readLineStyle, TRANSPARENT, toBorder, withOpacity } from './border.ts'
+import { readBorder, readLineStyle, TRANSPARENT, toBorder } from './border.ts'
 import type { ChartGradientJson, ChartSeriesJson } from './chart-json.ts'
 import { childValue, isOn, readNumber } from './child-values.ts'
 import { isBubbles, type PlotGroup } from './plot-group.ts'
@@ -75,7 +75,7 @@ function readFilling(series: XmlElement, index: number, source: ChartSource): Se
   const gradient = readGradient(paint)
   const border = readBorder(childElement(series, 'c:spPr'), source) ?? source.look.borderOf(index)
   return {
-    color: paint ? withOpacity(paint) : TRANSPARENT,
+    color: paint ? cssColor(paint) : TRANSPARENT,
     ...(gradient && { gradient }),
     ...(border && toBorder(border)),
   }
@@ -98,7 +98,7 @@ function readGradient(paint: PaintColor | BlendedPaint | undefined): ChartGradie
   if (blend?.kind !== 'gradient' || blend.focus) return undefined
   return {
     deg: blend.deg,
-    stops: blend.stops.map(stop => ({ at: stop.at, color: withOpacity(stop) })),
+    stops: blend.stops.map(stop => ({ at: stop.at, color: cssColor(stop) })),
   }
 }
 
@@ -123,7 +123,7 @@ function readPoints(
   }
   const gradients = paints.map(paint => readGradient(paint) ?? null)
   return {
-    colors: paints.map(paint => (paint ? withOpacity(paint) : null)),
+    colors: paints.map(paint => (paint ? cssColor(paint) : null)),
     ...(gradients.some(Boolean) && { pointGradients: gradients }),
   }
 }
@@ -173,7 +173,7 @@ function readSlices(
     ...readExplosion(series),
     ...(isRing && { holeSize: Math.max(0, Math.min(90, hole)) }),
     ...(border?.width && {
-      pieBorderColor: withOpacity(border.paint),
+      pieBorderColor: cssColor(border.paint),
       borderWidth: border.width,
     }),
   }

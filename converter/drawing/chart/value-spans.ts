@@ -1,7 +1,8 @@
 import { childElement, type XmlElement } from '../../xml/xml-element.ts'
+import { cssColor } from '../color/paint-color.ts'
 import type { ColorSource } from '../color/read-color.ts'
 import { findFill, readPaint } from '../read-fill.ts'
-import { readThinLine, withOpacity } from './border.ts'
+import { readThinLine } from './border.ts'
 import type { ChartAxisJson, ChartSpansJson } from './chart-json.ts'
 import type { ColumnOf } from './chart-table.ts'
 import { childValue, readNumber } from './child-values.ts'
@@ -74,7 +75,7 @@ function readGroupSpans(
       const [first, last] = [values[0]!, values.at(-1)!]
       return values.length > 1 && (last - first) * sign >= 0 ? [first, last] : undefined
     })
-    const backgroundColor = paint ? withOpacity(paint) : usual
+    const backgroundColor = paint ? cssColor(paint) : usual
     spans.push({ ranges, ...look(box), backgroundColor, boxWidth: 100 / (100 + gap) })
   }
   return spans

@@ -54,13 +54,8 @@ export const fromLight = (light: number): number =>
 
 /** "#rrggbb", with two more digits for a colour that is seen through. */
 export function cssColor({ color, opacity }: PaintColor): string {
-  if (opacity >= 1) return color
-  return (
-    color +
-    Math.round(opacity * 255)
-      .toString(16)
-      .padStart(2, '0')
-  )
+  const alpha = Math.round(opacity * 255)
+  return alpha >= 255 ? color : color + alpha.toString(16).padStart(2, '0')
 }
 
 /** Each colour in proportion to its weight. */

@@ -1,6 +1,7 @@
 import type { ReadingBudget } from '../../container/reading-budget.ts'
 import { makeElement } from '../../xml/make-element.ts'
 import type { XmlElement } from '../../xml/xml-element.ts'
+import { readColor } from '../colors.ts'
 import { listRecords } from '../records.ts'
 import type { WorkbookGlobals } from '../workbook-globals.ts'
 import { axisElement } from './axes.ts'
@@ -12,7 +13,7 @@ import {
   readChartTree,
 } from './chart-records.ts'
 import { ChartValues } from './chart-values.ts'
-import { frameElement, readColor, textLook, textProperties } from './look.ts'
+import { frameElement, textLook, textProperties } from './look.ts'
 import {
   type ChartSeries,
   labelFlag,

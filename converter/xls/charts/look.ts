@@ -1,8 +1,7 @@
 import { makeElement } from '../../xml/make-element.ts'
 import type { XmlElement } from '../../xml/xml-element.ts'
-import { colorOf } from '../colors.ts'
+import { colorOf, readColor } from '../colors.ts'
 import { fontElement } from '../drawings/object-text.ts'
-import type { RecordReader } from '../record-reader.ts'
 import type { WorkbookGlobals } from '../workbook-globals.ts'
 import { type ChartRecord, ChartRecordType, findFirst } from './chart-records.ts'
 
@@ -83,11 +82,4 @@ export function textProperties(look: XmlElement | undefined, degrees = 0): XmlEl
     makeElement('a:bodyPr', { rot }),
     makeElement('a:p', {}, [makeElement('a:pPr', {}, [look])]),
   ])
-}
-
-/** "rrggbb" from red, green, blue and a byte that means nothing. */
-export function readColor(record: RecordReader): string {
-  const channels = [record.u8(), record.u8(), record.u8()]
-  record.skip(1)
-  return channels.map(channel => channel.toString(16).padStart(2, '0')).join('')
 }

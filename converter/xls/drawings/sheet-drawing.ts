@@ -1,4 +1,3 @@
-import { concatBytes } from '@noble/hashes/utils.js'
 import type { Media } from '../../art/media.ts'
 import { findRecord, readRecords, recordType } from '../../art/records.ts'
 import { readShape, type Shape } from '../../art/shape.ts'
@@ -6,6 +5,7 @@ import { readStoredPicture } from '../../art/stored-picture.ts'
 import { attempt } from '../../attempt.ts'
 import { BinaryView, nothing } from '../../container/binary-view.ts'
 import type { BuiltPackage } from '../../container/built-package.ts'
+import { joinBytes } from '../../container/join-bytes.ts'
 import { makeElement } from '../../xml/make-element.ts'
 import type { XmlElement } from '../../xml/xml-element.ts'
 import { listColors } from '../colors.ts'
@@ -82,7 +82,7 @@ export class SheetDrawing {
 
   #listShapes(): readonly Shape[] {
     const drawing = findRecord(
-      readRecords(new BinaryView(concatBytes(...this.#pieces))),
+      readRecords(new BinaryView(joinBytes(this.#pieces))),
       recordType.drawing,
     )
     const group = drawing && findRecord(readRecords(drawing.content), recordType.group)

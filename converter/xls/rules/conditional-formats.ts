@@ -6,19 +6,8 @@ import type { WorkbookGlobals } from '../workbook-globals.ts'
 import { readCellOverlay } from './cell-overlay.ts'
 import { type CellRanges, readRanges } from './cell-ranges.ts'
 import { readColorScale } from './color-scale.ts'
+import { comparisons } from './comparisons.ts'
 
-/** From 1 on. */
-const operators = [
-  undefined,
-  'between',
-  'notBetween',
-  'equal',
-  'notEqual',
-  'greaterThan',
-  'lessThan',
-  'greaterThanOrEqual',
-  'lessThanOrEqual',
-]
 const ruleKind = { comparison: 1, formula: 2, colorScale: 3 } as const
 
 /** Stands before the content of records that programs up to 2003 don't know. */
@@ -48,7 +37,8 @@ export class ConditionalFormats {
     const { ranges, first } = this.#cells
     const kind = record.u8()
     if (kind !== ruleKind.comparison && kind !== ruleKind.formula) return
-    const operator = operators[record.u8()]
+    // Counted from 1 here.
+    const operator = comparisons[record.u8() - 1]
     const sizes = [record.u16(), record.u16()]
     const overlay = readCellOverlay(record)
     const formulas = sizes

@@ -37,7 +37,7 @@ it('brings over what cells may hold, how they change their look, and the filter'
     filterName,
   )
   const json = JSON.stringify(sheet)
-  expect(json).toContain('ff0000')
+  expect(json).toMatch(/"op":"greaterThan".*ff0000/)
   expect(json).toContain('Pick\\none')
   expect(json).toContain('a,b')
   expect(sheet).toMatchObject({ filter: { range: [0, 0, 2, 0] } })

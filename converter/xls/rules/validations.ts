@@ -3,18 +3,9 @@ import { writeFormula } from '../formulas/formula-text.ts'
 import type { RecordReader } from '../record-reader.ts'
 import type { WorkbookGlobals } from '../workbook-globals.ts'
 import { readRanges } from './cell-ranges.ts'
+import { comparisons } from './comparisons.ts'
 
 const types = ['none', 'whole', 'decimal', 'list', 'date', 'time', 'textLength', 'custom']
-const operators = [
-  'between',
-  'notBetween',
-  'equal',
-  'notEqual',
-  'greaterThan',
-  'lessThan',
-  'greaterThanOrEqual',
-  'lessThanOrEqual',
-]
 const errorStyles = ['stop', 'warning', 'information']
 const flag = { ownList: 0x80, showsPrompt: 0x4_0000, showsError: 0x8_0000 } as const
 
@@ -36,7 +27,7 @@ export function readValidation(record: RecordReader, globals: WorkbookGlobals): 
   const attributes = {
     sqref: cells.ranges,
     type,
-    operator: operators[(flags >> 20) & 15] ?? 'between',
+    operator: comparisons[(flags >> 20) & 15] ?? 'between',
     errorStyle: errorStyles[(flags >> 4) & 7] ?? 'stop',
     showInputMessage: flags & flag.showsPrompt ? '1' : '0',
     showErrorMessage: flags & flag.showsError ? '1' : '0',

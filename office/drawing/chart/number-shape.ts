@@ -19,20 +19,30 @@ export interface NumberShape {
 
 type Around = readonly [before: string, after: string] | null
 
-/** What `toLocaleString` takes at most. */
+/** Browsers write no more. It also bounds how many formats are kept. */
 const MOST_DECIMALS = 20
+
+/** By their settings: making one takes far longer than writing a number, and charts have thousands of labels. */
+const formats = new Map<string, Intl.NumberFormat>()
+
+function formatOf(least: number, most: number, useGrouping: boolean): Intl.NumberFormat {
+  const key = `${least} ${most} ${useGrouping}`
+  const kept = formats.get(key)
+  if (kept) return kept
+  const decimals = { minimumFractionDigits: least, maximumFractionDigits: most }
+  const format = new Intl.NumberFormat('en-US', { ...decimals, useGrouping })
+  formats.set(key, format)
+  return format
+}
 
 /** Undefined where there is no such shape, or nothing to write in it. */
 export function writeNumber(value: unknown, shape: unknown): string | undefined {
   if (!isNumber(value) || !isRecord(shape)) return undefined
   const { decimals, isGrouped, factor, positive, negative, zero } = shape
-  const [least, most] = (Array.isArray(decimals) ? decimals : []).map(toDecimals)
+  const [least = 0, most = 0] = (Array.isArray(decimals) ? decimals : []).map(toDecimals)
   const shown = value * (isNumber(factor) ? factor : 1)
-  const digits = Math.abs(shown).toLocaleString('en-US', {
-    minimumFractionDigits: Math.min(least ?? 0, most ?? 0),
-    maximumFractionDigits: most ?? 0,
-    useGrouping: Boolean(isGrouped),
-  })
+  const format = formatOf(Math.min(least, most), most, Boolean(isGrouped))
+  const digits = format.format(Math.abs(shown))
   if (shown === 0 && zero !== undefined) return surround(digits, zero)
   const isNegative = shown < 0 && /[1-9]/.test(digits)
   if (isNegative && negative !== undefined) return surround(digits, negative)

@@ -5,6 +5,7 @@ import { subtractRange } from '../../model/range/range-sets.ts'
 import { SheetRange } from '../../model/range/sheet-range.ts'
 import { Message } from '../../model/workbook/message.ts'
 import type { RangeJson } from '../../model/workbook/snapshot.ts'
+import type { PivotTableJsons } from '../../pivot/pivot-json.ts'
 import { isDefined, isEmptyValue } from '../../shared/empty-value.ts'
 import {
   createAutofillDataCommand,
@@ -22,7 +23,6 @@ import {
   readMovedBlock,
 } from './block-move.ts'
 import type { EditContext } from './edit-context.ts'
-import type { PivotTableJsons } from './pivot/table-edits.ts'
 import { demand, type Records } from './refusal.ts'
 import { readVisibleCells } from './value-edits.ts'
 

@@ -8,6 +8,7 @@ import type { BorderValue } from '../../model/style/border-sides.ts'
 import type { StyleType } from '../../model/style/cell-style-setters.ts'
 import { Message } from '../../model/workbook/message.ts'
 import type { FeatureJson, RangeJson } from '../../model/workbook/snapshot.ts'
+import type { PivotTableJsons } from '../../pivot/pivot-json.ts'
 import type { CellEntry } from '../commands/command-record.ts'
 import type { SortKey, SortSettings } from '../plugins/sort-plugin.ts'
 import { buildAllBorder, buildBorder, buildNoBorder } from './border-edits.ts'
@@ -16,7 +17,6 @@ import * as filters from './filter-edits.ts'
 import * as layout from './layout-edits.ts'
 import { buildLink, buildNoLink, buildNoNote, buildNote, completeLocation } from './link-edits.ts'
 import { buildMerged, buildUnmerged } from './merge-edits.ts'
-import type { PivotTableJsons } from './pivot/table-edits.ts'
 import {
   buildEmptied,
   buildFilled,

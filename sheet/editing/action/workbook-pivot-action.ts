@@ -9,6 +9,7 @@ import type {
   PivotCaptionKind,
   PivotFilter,
   PivotSource,
+  PivotTableJsons,
   RangeGrouping,
 } from '../../pivot/pivot-json.ts'
 import type { PlaceAxis } from '../../pivot/table/field-layout.ts'
@@ -250,10 +251,10 @@ export class WorkbookPivotAction extends WorkbookFeatureAction {
 
   /** A copy for the sheet, with new ids, as far from the original as the offset says */
   createCopiedPivotTableJsons(
-    jsons: tables.PivotTableJsons,
+    jsons: PivotTableJsons,
     sheetId: string,
     offset: Readonly<Coord>,
-  ): tables.PivotTableJsons {
+  ): PivotTableJsons {
     return tables.copyTableJsons(jsons, sheetId, offset)
   }
 

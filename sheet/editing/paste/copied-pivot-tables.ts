@@ -4,7 +4,7 @@ import type { Sheet } from '../../model/cells/sheet.ts'
 import { listPivotAreas } from '../../model/control/sheet/pivot-overlaps.ts'
 import type { Coord } from '../../model/range/coord.ts'
 import type { PivotTableLocation } from '../../model/workbook/features.ts'
-import type { PivotTableJsons } from '../action/pivot/table-edits.ts'
+import type { PivotTableJsons } from '../../pivot/pivot-json.ts'
 import type { EditingDataBridge } from '../bridge/editing-data-bridge.ts'
 
 /** The pivot tables that a copied range covers wholly. They are copied as tables, not as cells. */

@@ -88,12 +88,12 @@ export class FieldChains {
     return free ?? fail('Cannot find proper field name')
   }
 
-  /** "Group1", or the next one that the field and the names given don't have */
-  getNewGroupName(id: string, extraNames: readonly string[] = []): string {
+  /** "Group1", or the next one that the field doesn't have at any level */
+  getNewGroupName(id: string): string {
     const { levelMaps } = this.getGroupMappings(id)
     const names = levelMaps.flatMap(level => level.map(({ value }) => String(value)))
     const group = this.locale.getText('default_group_name')
-    const free = uniqueCaseInsensitiveName([...names, ...extraNames], attempt => {
+    const free = uniqueCaseInsensitiveName(names, attempt => {
       return `${group}${attempt + 1}`
     })
     return free ?? fail('Cannot find proper group name')

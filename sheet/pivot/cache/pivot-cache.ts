@@ -1,13 +1,7 @@
 import { createId } from '../../shared/create-id.ts'
 import { buildDatetimeGroupItems } from '../grouping/datetime-groups.ts'
 import { buildNumberGroupItems } from '../grouping/number-groups.ts'
-import type {
-  PivotCacheJson,
-  PivotGroupType,
-  PivotSource,
-  PivotValue,
-  RangeGrouping,
-} from '../pivot-json.ts'
+import type { PivotCacheJson, PivotSource, PivotValue, RangeGrouping } from '../pivot-json.ts'
 import {
   type DatetimeGroupLevel,
   datetimeGroupLevels,
@@ -18,7 +12,7 @@ import { defaultPivotLocale, type PivotLocale } from '../values/pivot-locale.ts'
 import { pivotValueKey, pivotValuesEqual } from '../values/pivot-value.ts'
 import { FieldChains } from './field-chains.ts'
 import { PivotCacheField } from './pivot-cache-field.ts'
-import { type GroupValues, listGroups, type PivotGroup } from './pivot-group.ts'
+import { type GroupValues, listGroups } from './pivot-group.ts'
 import { type PivotRecords, readRecords, writeRecords } from './pivot-records.ts'
 
 /** Some values of a column, with the group that each goes to; null takes it out of its group. */
@@ -78,22 +72,19 @@ export class PivotCache extends FieldChains {
   insertParentGroupField(
     child: PivotCacheField,
     id: string | null,
-    type: PivotGroupType,
-    grouping: GroupValues | RangeGrouping | null,
     displayName: string | null,
   ): PivotCacheField {
     const base = this.getBaseField(child.id)
     const group = this.locale.getText('default_group_name')
-    const start = type === 'manual' ? 1 : undefined
     const field = new PivotCacheField({
       id: id ?? `${base.id}-group-${createId()}`,
-      name: this.getNewFieldName(`${displayName || base.name} - ${group}`, start),
+      name: this.getNewFieldName(`${displayName || base.name} - ${group}`, 1),
       fromData: false,
     })
     const parent = child.group?.parent ?? null
-    field.changeGroup({ base: base.id, parent, type, grouping } as Partial<PivotGroup>)
+    field.changeGroup({ base: base.id, parent, type: 'manual' })
     this.fields.push(field)
-    child.changeGroup({ parent: field.id, type })
+    child.changeGroup({ parent: field.id, type: 'manual' })
     return field
   }
 
@@ -116,9 +107,7 @@ export class PivotCache extends FieldChains {
     if (!child) return false
     const base = this.getBaseField(child.id)
     const former = getManualMap(child) ?? listIdentities(base)
-    const field =
-      existing ??
-      this.insertParentGroupField(child, groupFieldId, 'manual', new Map(former), displayName)
+    const field = existing ?? this.insertParentGroupField(child, groupFieldId, displayName)
 
     const map = new Map(getManualMap(field) ?? former)
     for (const [item, group] of changes) {
@@ -156,18 +145,14 @@ export class PivotCache extends FieldChains {
   /** Not in the cache yet, and still without groups */
   createDatetimeGroupField(
     base: PivotCacheField,
-    grouping: RangeGrouping,
+    level: DatetimeGroupLevel,
     displayName: string | null,
   ): PivotCacheField {
-    const { interval } = grouping
-    const level = isDatetimeGroupLevel(interval) ? interval : 'days'
-    const field = new PivotCacheField({
+    return new PivotCacheField({
       id: datetimeFieldId(base.id, level),
       name: `${displayName || base.name}${this.getDatetimeGroupFieldSuffix(level)}`,
       fromData: false,
     })
-    field.changeGroup({ base: base.id, type: 'datetime', grouping })
-    return field
   }
 
   /** Null for a field that isn't grouped by dates */
@@ -215,7 +200,7 @@ export class PivotCache extends FieldChains {
     this.#removeFields(this.getGroupFields(fieldId).slice(1))
     const ids = chosen.map((level, at) => (at === 0 ? base.id : datetimeFieldId(base.id, level)))
     for (const [at, { interval, grouping, groups }] of built.entries()) {
-      const member = at === 0 ? base : this.createDatetimeGroupField(base, grouping, displayName)
+      const member = at === 0 ? base : this.createDatetimeGroupField(base, interval, displayName)
       const parent = ids[at + 1] ?? null
       const { items, map } = groups!
       member.group = {

@@ -21,6 +21,8 @@ export class PivotCalculation {
   readonly #lines: Readonly<Record<PivotLineAxis, AxisLines>>
   /** −1 where the values field doesn't stand */
   readonly #valuesLevels: Readonly<Record<PivotLineAxis, number>>
+  /** Made anew when the lines change. */
+  #layout: PivotCellLayout | undefined
   /** Made when the first value is asked for. */
   #slices: Slices | undefined
   /** By the id of the field that is summarised */
@@ -45,11 +47,13 @@ export class PivotCalculation {
   updateLines(): void {
     this.table.rowItems = this.#lines.row.list(this.getRoot('row'))
     this.table.colItems = this.#lines.col.list(this.getRoot('col'))
+    this.#layout = undefined
   }
 
   /** Where its labels and values stand. The lines must be up to date. */
   layOut(): PivotCellLayout {
-    return new PivotCellLayout(showPivotTable(this.table))
+    this.#layout ??= new PivotCellLayout(showPivotTable(this.table))
+    return this.#layout
   }
 
   getRoot(axis: PivotLineAxis): AxisNode {

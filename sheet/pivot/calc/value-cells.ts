@@ -30,6 +30,8 @@ export class ValueCells {
   /** Null for rows without values: the totals of some items follow below them. */
   readonly #rows: readonly (ValueLine | null)[]
   readonly #cols: readonly (ValueLine | null)[]
+  /** Of subtotals with a function of their own, by that and the data field */
+  readonly #ownMeasures = new Map<string, Measure>()
 
   constructor(calculation: PivotCalculation) {
     const { dataFields, rowItems, colItems } = calculation.table
@@ -57,10 +59,19 @@ export class ValueCells {
     const shown = data === undefined ? undefined : this.#data[data]
     if (!shown) return emptyCell
     const aggregation = rowLine.aggregation ?? colLine.aggregation
-    const measure = aggregation ? this.#createMeasure(shown.field, aggregation) : shown.measure
+    const measure = aggregation ? this.#getOwnMeasure(shown.field, aggregation) : shown.measure
     const value = measure(rowLine.node, colLine.node)
     if (value === null) return emptyCell
     return { value, numFmt: typeof value === 'number' ? shown.numFmt : null }
+  }
+
+  #getOwnMeasure(field: DataField, aggregation: string): Measure {
+    const key = `${aggregation} ${field.id}`
+    const known = this.#ownMeasures.get(key)
+    if (known) return known
+    const measure = this.#createMeasure(field, aggregation)
+    this.#ownMeasures.set(key, measure)
+    return measure
   }
 
   #createMeasure({ fieldId, displayType }: DataField, aggregation: string): Measure {

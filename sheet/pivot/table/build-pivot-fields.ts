@@ -24,15 +24,12 @@ export function buildPivotFieldsFromCache(
   cacheFields: readonly PivotCacheField[],
   sourceFrom: Readonly<Coord>,
   table?: FieldLayout,
-  resetIds: ReadonlySet<string> = new Set(),
 ): PivotTableContent {
   const former = new Map((table?.pivotFields ?? []).map(field => [field.id, field]))
   const fields = cacheFields.map(cacheField => {
     const old = former.get(cacheField.id)
     former.delete(cacheField.id)
-    return old
-      ? carryOver(old, cacheField, resetIds.has(cacheField.id))
-      : createPivotField(cacheField)
+    return old ? carryOver(old, cacheField) : createPivotField(cacheField)
   })
   nameApart(fields, sourceFrom)
 
@@ -67,10 +64,10 @@ function createPivotField(cacheField: PivotCacheField): PivotField {
   return field
 }
 
-function carryOver(old: PivotField, cacheField: PivotCacheField, isReset: boolean): PivotField {
+function carryOver(old: PivotField, cacheField: PivotCacheField): PivotField {
   const looks = { ...old.toJSON(), items: [], numFmt: cacheField.numFmt || null }
   const field = new PivotField(cacheField.id, cacheField, looks)
-  if (!isReset) field.takeItems(old)
+  field.takeItems(old)
   return field
 }
 

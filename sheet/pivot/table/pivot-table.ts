@@ -172,10 +172,10 @@ export class PivotTable extends FieldLayout {
   }
 
   /** After the cache has got other fields, groups or values */
-  updatePivotFieldsByCache(resetIds?: ReadonlySet<string>): void {
+  updatePivotFieldsByCache(): void {
     const { cache } = this
     const { from } = cache.source.range
-    const content = buildPivotFieldsFromCache(cache.fields, from, this, resetIds)
+    const content = buildPivotFieldsFromCache(cache.fields, from, this)
     this.pivotFields = cache.fields.map((field, at) => {
       return new PivotField(field.id, field, content.pivotFields[at])
     })

@@ -5,7 +5,7 @@ import type {
   PivotCacheJson,
   PivotCaptionKind,
   PivotSource,
-  PivotTableJson,
+  PivotTableJsons,
 } from '../../../pivot/pivot-json.ts'
 import { createId } from '../../../shared/create-id.ts'
 import {
@@ -18,12 +18,6 @@ import {
 import { type EditContext, getPivotCorner } from '../edit-context.ts'
 import { demand, type Records } from '../refusal.ts'
 import { askAboutTable, buildTableChange, demandTable, guardTableRecords } from './guard-records.ts'
-
-/** A pivot table with the data that it summarises */
-export interface PivotTableJsons {
-  readonly tableJson: PivotTableJson
-  readonly cacheJson: PivotCacheJson
-}
 
 /** Over the source, without any field in its rows or columns yet */
 export async function createTableJsons(
