@@ -3,7 +3,15 @@ import { existsSync } from 'node:fs'
 import { delimiter, join } from 'node:path'
 import { chromium } from 'playwright'
 
-const NAMES = ['chromium', 'chromium-browser', 'google-chrome', 'google-chrome-stable', 'chrome']
+// The first has no windows, which saves half of the processor time.
+const NAMES = [
+  'chromium-headless-shell',
+  'chromium',
+  'chromium-browser',
+  'google-chrome',
+  'google-chrome-stable',
+  'chrome',
+]
 
 /** Keeps a test browser from calling home, which on a closed network only costs time. */
 export const quietChromiumFlags = [
@@ -21,8 +29,9 @@ export const quietChromiumFlags = [
 export function chromiumPath() {
   const setting = process.env.OMVAR_CHROMIUM
   if (setting) return setting
-  for (const folder of (process.env.PATH ?? '').split(delimiter)) {
-    for (const name of NAMES) {
+  const folders = (process.env.PATH ?? '').split(delimiter)
+  for (const name of NAMES) {
+    for (const folder of folders) {
       const path = join(folder, name)
       if (folder && existsSync(path)) return path
     }
@@ -38,7 +47,10 @@ export function ensureChromium() {
     console.log('Installing Chromium, which the tests run in…')
     const quiet = { stdio: ['ignore', 'ignore', 'inherit'] }
     spawnSync('apt-get', ['update', '-qq'], quiet)
-    spawnSync('apt-get', ['install', '-y', '-qq', 'chromium', 'fonts-liberation'], {
+    // Another installation may be under way, as on a machine that has just started: wait for it.
+    const patient = ['-o', 'DPkg::Lock::Timeout=600']
+    const packages = ['chromium-headless-shell', 'fonts-liberation']
+    spawnSync('apt-get', ['install', '-y', '-qq', ...patient, ...packages], {
       ...quiet,
       env: { ...process.env, DEBIAN_FRONTEND: 'noninteractive' },
     })

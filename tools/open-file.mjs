@@ -46,10 +46,8 @@ export async function readText(page) {
   const grid = page.locator('.om-xlsx-view .table-wrapper')
   if (!(await grid.isVisible()))
     return page.evaluate(() => document.querySelector('.wrapper')?.innerText)
-  // The corner where the headers meet selects all cells.
-  const isRtl = await grid.locator('canvas.rtl').count()
-  const { width } = await grid.boundingBox()
-  await grid.click({ position: { x: isRtl ? width - 5 : 5, y: 5 } })
+  await grid.click()
+  await page.keyboard.press('Control+A')
   return page.evaluate(copySelection)
 }
 
