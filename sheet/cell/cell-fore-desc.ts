@@ -1,6 +1,7 @@
 import type { CellFont } from '#office/text/cells/cell-fonts.ts'
 import type { TextBlock } from '#office/text/cells/text-block.ts'
 import type { ConditionalStyle } from '../model/cells/cell-properties.ts'
+import type { TextFill } from '../model/format/format-section.ts'
 import type { AlignmentValues } from '../model/style/part-records.ts'
 import { CELL_DEFAULTS } from '../shared/grid-look.ts'
 import { type CellTextDesc, CellValueKind } from './cell-text-desc.ts'
@@ -51,6 +52,10 @@ export class CellForeDesc {
   rotation = 0
   /** A text that is too wide is drawn smaller. */
   shrinks = false
+  /** Below 1 for a text that would only just not fit: its letters are drawn so much narrower. */
+  squeeze = 1
+  /** Where the text is stretched to the width of its cell. */
+  fill: TextFill | null = null
 
   #halign: HorizontalAlignment
   #dropdownPadding = 0
@@ -93,6 +98,7 @@ export class CellForeDesc {
       if (!this.font?.color) this.fontColor = CELL_DEFAULTS.HYPER_LINK_COLOR
     }
     if (desc.c) this.fontColor = desc.c
+    this.fill = desc.fill ?? null
   }
 
   /** One mark for all: a comment counts most, a value that breaks a rule least. */

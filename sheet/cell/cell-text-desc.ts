@@ -1,3 +1,4 @@
+import type { TextFill } from '../model/format/format-section.ts'
 import type { NumberFormatter } from '../model/format/number-formatter.ts'
 import type { RichTextValue } from '../model/style/rich-text-value.ts'
 import { isGeneralFormat } from '../shared/input-text.ts'
@@ -37,6 +38,8 @@ export class CellTextDesc implements TextOwner {
   l = false
 
   #laidOut: TextOwner['laidOut']
+  #fill: TextFill | undefined
+  #general: number | undefined
 
   /** Kept for the next time that the cell is drawn. No member of its own, as records are made of these. */
   get laidOut(): TextOwner['laidOut'] {
@@ -45,6 +48,16 @@ export class CellTextDesc implements TextOwner {
 
   set laidOut(laidOut: TextOwner['laidOut']) {
     this.#laidOut = laidOut
+  }
+
+  /** Where the text is stretched to the width of its cell. */
+  get fill(): TextFill | undefined {
+    return this.#fill
+  }
+
+  /** The number of a cell without a format of its own: a narrow column shows fewer of its decimals. */
+  get general(): number | undefined {
+    return this.#general
   }
 
   isLink(): boolean {
@@ -80,9 +93,11 @@ export class CellTextDesc implements TextOwner {
   generalRenderer(formatter: NumberFormatter, value: unknown, code: string): void {
     this.t = kindOf(value)
     try {
-      const { v, c } = formatter.format(isGeneralFormat(code) ? 'General' : code, value)
-      this.v = v
-      this.c = c || undefined
+      const shown = formatter.format(isGeneralFormat(code) ? 'General' : code, value)
+      this.v = shown.v
+      this.c = shown.c || undefined
+      this.#fill = shown.fill
+      this.#general = shown.isGeneral ? (value as number) : undefined
     } catch {
       this.v = valueToString(value)
     }

@@ -5,6 +5,7 @@ import type { CellForeDesc } from '../cell/cell-fore-desc.ts'
 import { pivotIndentWidth } from '../cell/pivot-cell-meta.ts'
 import { CanvasPainter, type DrawingSurface, type PainterOptions } from './canvas-painter.ts'
 import { drawDropdown, drawPivotFold } from './cell-buttons.ts'
+import { cutFilledText, type FilledText } from './filled-text.ts'
 import { finalCellFont } from './final-cell-font.ts'
 import { placeAcross, placeDown } from './place-text.ts'
 import type { SheetBound } from './render-types.ts'
@@ -86,37 +87,65 @@ export class CanvasDrawer extends CanvasPainter {
       this.withRtlRectTransform(x, width, () => this.#drawTextLines(fore, text, x, width, top))
 
     // Clips are dear, and most texts don't need one.
-    const ownLeft = placeAcross(fore.halign, text.getWidth(), x, width)
-    const left = this.rtl ? 2 * x + width - ownLeft - text.getWidth() : ownLeft
+    const textWidth = text.getWidth() * fore.squeeze
+    const ownLeft = placeAcross(fore.halign, textWidth, x, width)
+    const left = this.rtl ? 2 * x + width - ownLeft - textWidth : ownLeft
     const fitsIn =
       left >= clip.x &&
-      left + text.getWidth() <= clip.x + clip.width - padding &&
+      left + textWidth <= clip.x + clip.width - padding &&
       top >= clip.y &&
       top + text.getHeight() <= clip.y + clip.height
     this.withClip(fitsIn ? null : { ...clip, width: clip.width - padding }, paint)
   }
 
   #drawTextLines(fore: CellForeDesc, text: TextBlock, x: number, width: number, top: number): void {
+    const filled = fore.fill && cutFilledText(text, fore.fill)
+    if (filled) {
+      this.#drawFilledText(fore, filled, x, width, top)
+      return
+    }
     let lineTop = top
     for (const line of text) {
-      this._drawTextLine(placeAcross(fore.halign, line.width, x, width), lineTop, line, fore)
+      const left = placeAcross(fore.halign, line.width * fore.squeeze, x, width)
+      this._drawTextLine(left, lineTop, line, fore)
       lineTop += line.lineHeight
+    }
+  }
+
+  #drawFilledText(
+    fore: CellForeDesc,
+    { head, tail, filler }: FilledText,
+    x: number,
+    width: number,
+    top: number,
+  ): void {
+    const { squeeze } = fore
+    const start = placeAcross('left', head.width * squeeze, x, width)
+    const end = placeAcross('right', tail.width * squeeze, x, width)
+    this._drawTextLine(start, top, head, fore)
+    this._drawTextLine(end, top, tail, fore)
+    if (!filler?.width) return
+    const step = filler.width
+    for (let at = end - step; at >= start + head.width; at -= step) {
+      this._drawTextLine(at, top, filler, fore)
     }
   }
 
   _drawTextLine(x: number, top: number, line: TextLine, fore: CellForeDesc): void {
     const { context } = this
+    const { squeeze } = fore
     const baseline = top + line.baselineOffset
     let left = x
     for (const fragment of getVisualFragments(line)) {
       const font = finalCellFont(fore, fragment)
-      const right = left + fragment.getWidth()
+      const right = left + fragment.getWidth() * squeeze
       if (font.size * pxPerPoint * this.scale >= smallestText) {
         context.fillStyle = font.color
         context.font = toCanvasFont(font)
         context.direction = fragment.getRtl() ? 'rtl' : 'ltr'
         const raised = baseline - font.rise * pxPerPoint
-        context.fillText(fragment.getText(), left, raised)
+        if (squeeze < 1) context.fillText(fragment.getText(), left, raised, right - left)
+        else context.fillText(fragment.getText(), left, raised)
         if (font.strike) {
           const y = raised - Math.round(0.2 * line.lineHeight)
           this.drawDecoration(y, left, right, font.color, font.size)

@@ -46,7 +46,8 @@ export function layoutCell(
       forceItalic: Boolean(cfStyle?.italic),
     },
     findDirection(sheet, row, col, desc.v),
-    width,
+    // Two lines of digits would read as two numbers.
+    desc.isNumber() ? undefined : width,
   )
   return { desc, block }
 }

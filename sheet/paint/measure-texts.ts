@@ -1,7 +1,11 @@
+import { getFontVariant } from '#office/text/cells/cell-fonts.ts'
 import { FilterDropdownButton, ValidationDropdownButton } from '../cell/dropdown-buttons.ts'
 import { pivotIndentWidth } from '../cell/pivot-cell-meta.ts'
+import type { Sheet } from '../model/cells/sheet.ts'
 import { CELL_DEFAULTS } from '../shared/grid-look.ts'
+import { leastSqueeze } from './fit-text.ts'
 import { layoutCell } from './layout-cell.ts'
+import { measureLongestWord } from './longest-word.ts'
 import { isMergedStart, type MergedCellInfo } from './merged-areas.ts'
 import { textMargin } from './place-text.ts'
 import type { RenderScene } from './render-scene.ts'
@@ -74,5 +78,21 @@ function layoutInWidth(
   else if (!pivot && sheet.getValidationPlugin()?.hasDropdown(row, col)) {
     room -= ValidationDropdownButton.getPadding() + buttonGap
   } else room -= 2 * buttonGap
-  return layoutCell(sheet, row, col, { isBold: hasFilter, width: room })
+  const width = findWrapWidth(sheet, row, col, room, hasFilter)
+  return layoutCell(sheet, row, col, { isBold: hasFilter, width })
+}
+
+/** A word that is hardly longer than the line isn't broken: its letters are drawn narrower. */
+function findWrapWidth(
+  sheet: Sheet,
+  row: number,
+  col: number,
+  room: number,
+  isBold: boolean,
+): number {
+  const desc = sheet.getCellTextDesc(row, col)
+  if (!desc?.v) return room
+  const font = getFontVariant(sheet.getComputedCellStyle(row, col).getFont(), isBold)
+  const word = measureLongestWord(desc, font)
+  return word > room && word * leastSqueeze <= room ? word : room
 }

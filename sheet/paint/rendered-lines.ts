@@ -88,9 +88,9 @@ export class RenderedLines {
    */
   sizeToEnd(place: number, endPlace: number, end: number): number {
     const { fixedCount } = this
-    if (place >= fixedCount || endPlace < fixedCount || fixedCount >= this.count) {
-      return this.sizeOfAll(this.#indices[place]!, end)
-    }
+    if (place >= fixedCount) return this.sizeOfAll(this.#indices[place]!, end)
+    if (endPlace < fixedCount)
+      return this.sizeOfAll(this.#indices[place]!, this.#indices[endPlace]!)
     const frozen = this.#startOf(fixedCount) - this.#startOf(place)
     return frozen + this.sizeOfAll(this.#indices[fixedCount]!, end)
   }

@@ -41,10 +41,10 @@ describe('a text that is too wide', () => {
       styles: [[0, 0, 0, 1, 1, 0, 0]],
     } as const
     const drawIn = (w: number) => {
-      const cells = { 0: { 0: { v: 'Amount paid', s: 1 } } }
-      const snapshot = { cells, colSpans: [{ start: 1, end: 1, w }] }
-      const { renderer } = renderSheet(snapshot, [0], [0, 1], { ...withHeader, styles })
-      return renderer.getRenderInfo(0, 0)!
+      const cells = { 0: { 1: { v: 'Amount paid', s: 1 } } }
+      const snapshot = { cells, colSpans: [{ start: 2, end: 2, w }] }
+      const { renderer } = renderSheet(snapshot, [0], [0, 1, 2], { ...withHeader, styles })
+      return renderer.getRenderInfo(0, 1)!
     }
     const width = drawIn(200).foreInfo!.text!.getWidth()
     const lines = [width, width - 1].map(w => drawIn(w).backInfo.borderRightColor)
@@ -63,6 +63,36 @@ describe('a text that is too wide', () => {
     expect(clipOf(styled(1), 2, undefined, { styles })).toEqual([0, 180])
     expect(clipOf(styled(2), 2, undefined, { styles })).toBeNull()
     expect(clipOf({ ...row(null, null, long), rightToLeft: true }, 2)).toEqual([0, 180])
+  })
+
+  it('is squeezed where little is missing, and no neighbour gives room', () => {
+    const widthOf = (w: number, neighbour: string | null) => {
+      const snapshot = { ...row('Categories', neighbour), colSpans: [{ start: 1, end: 1, w }] }
+      const { foreInfo } = renderSheet(snapshot, [0], [0, 1], withHeader).renderer.getRenderInfo(
+        0,
+        0,
+      )!
+      return foreInfo!.text!.getWidth() * foreInfo!.squeeze
+    }
+    const whole = widthOf(200, null)
+    expect([widthOf(whole, 'x'), widthOf(whole, null)]).toEqual([whole - 5, whole])
+    expect(widthOf(whole / 2, 'x')).toBe(whole)
+  })
+
+  const formats = [{ fc: '#,##0.00' }, { fc: 'yyyy-mm-dd' }]
+  it.each([
+    [1.666666666667, 0, '1.66667'],
+    [-0.000012345, 0, '-1.2E-05'],
+    [123456789012, 0, '1.2E+11'],
+    [1234567, 1, '######'],
+    [44260, 2, '######'],
+    [99.5, 1, '99.50'],
+  ])('is never cut when it is a number: %d', (v, format, text) => {
+    const styles = { numberFormats: formats, styles: [[0, 0, 0, 0, 0, format, 0]] } as const
+    const snapshot = { cells: { 0: { 0: { v, s: 1 }, 1: { v: 'x' } } } }
+    const { renderer } = renderSheet(snapshot, [0], [0, 1], { ...withHeader, styles })
+    const [line] = renderer.getRenderInfo(0, 0)!.foreInfo!.text!
+    expect(line!.fragments[0]!.getText()).toBe(text)
   })
 
   it('begins at the left when it is a number', () => {
@@ -134,6 +164,16 @@ describe('rows', () => {
     expect(renderer.getHeaderBound('row', 3)).toEqual({ x: 0, y: 25, width: 50, height: 11 })
   })
 
+  it('break no word that hardly fits', () => {
+    const lineCount = (w: number) => {
+      const snapshot = { global: { w }, cells: { 0: { 0: { v: 'All categories', s: 1 } } } }
+      const { renderer } = renderSheet(snapshot, [0], [0], { ...withHeader, styles: wrapping })
+      return [...renderer.getRenderInfo(0, 0)!.foreInfo!.text!].length
+    }
+    // "categories" is 61 px wide.
+    expect([66, 50].map(lineCount)).toEqual([2, 3])
+  })
+
   const list = { v1: { type: 'list', list: 'a,b', ranges: ['A1'] } }
   it.each<[string, number, Record<string, object>, SheetSnapshot?]>([
     ['alone', 91, {}],
@@ -191,11 +231,14 @@ describe('a merged cell', () => {
     expect(cellBound).toEqual({ x: 50, y: 25, width: 120, height: 21 })
   })
 
-  it('ends with the columns that are drawn of it where it reaches out of the frozen ones', () => {
+  it.each([
+    [180, [0, 3, 4, 5]],
+    [60, [0, 5, 6]],
+  ])('is %i px wide where, beside a frozen column, only %j are in view', (width, cols) => {
     const snapshot: SheetSnapshot = { mergeCells: [[0, 0, 0, 4]] }
     const options = { ...withHeader, fixedColIndex: 0 }
-    const { renderer } = renderSheet(snapshot, [0], [0, 3, 4, 5], options)
-    expect(renderer.getClipBound(0, 0)).toEqual({ x: 50, y: 25, width: 180, height: 21 })
+    const { renderer } = renderSheet(snapshot, [0], cols, options)
+    expect(renderer.getClipBound(0, 0)).toEqual({ x: 50, y: 25, width, height: 21 })
   })
 })
 

@@ -6,7 +6,8 @@ import { SheetRange } from '../model/range/sheet-range.ts'
 import { isEmptyValue } from '../shared/empty-value.ts'
 import { applyPivot, createTextInfo } from './cell-descs.ts'
 import type { CellRenderInfo } from './cell-render-info.ts'
-import { layoutCell } from './layout-cell.ts'
+import { findRoom, fitNumber, replaceNumber, squeezeInto } from './fit-text.ts'
+import { type DrawnText, layoutCell } from './layout-cell.ts'
 import { inset } from './place-text.ts'
 import type { RenderScene } from './render-scene.ts'
 import { keepStart, measureTurned } from './turned-text.ts'
@@ -53,12 +54,28 @@ export class TextOverflow {
     for (let rowPlace = 0; rowPlace < rows.count; rowPlace++) {
       for (let colPlace = 0; colPlace < cols.count; colPlace++) {
         const info = infos[rowPlace * cols.count + colPlace]
-        if (!info?.foreInfo || info.foreInfo.dropdownPadding) continue
-        if (merged.at(rowPlace, colPlace)) continue
-        if (info.foreInfo.text) this.#spreadText(rowPlace, colPlace, info, info.foreInfo)
-        else this.#searchBeyondPane(rowPlace, colPlace, info)
+        if (!info?.foreInfo) continue
+        const { text, dropdownPadding } = info.foreInfo
+        const area = merged.at(rowPlace, colPlace)
+        const isAlone = dropdownPadding > 0 || area
+        if (text && isAlone) {
+          // Also while a part of a merged cell is scrolled out.
+          const width = area ? cols.sizeOfAll(area.startCol, area.endCol) : info.cellBound.width
+          this.#fitInto(width, info.foreInfo, rowPlace, colPlace)
+        } else if (text) this.#spreadText(rowPlace, colPlace, info, info.foreInfo)
+        else if (!isAlone) this.#searchBeyondPane(rowPlace, colPlace, info)
       }
     }
+  }
+
+  /** For cells whose texts can't run over others. */
+  #fitInto(width: number, fore: CellForeDesc, rowPlace: number, colPlace: number): void {
+    const { sheet, cols, texts } = this.#scene
+    const drawn = texts[rowPlace * cols.count + colPlace]!
+    const room = findRoom(width, fore)
+    if (fore.shrinks || fore.rotation) return
+    if (!drawn.desc.isNumber()) squeezeInto(fore, room)
+    else if (!fitNumber(sheet, drawn, fore, room)) replaceNumber(sheet, drawn, fore, room)
   }
 
   #spreadText(rowPlace: number, colPlace: number, info: CellRenderInfo, fore: CellForeDesc): void {
@@ -68,19 +85,68 @@ export class TextOverflow {
       if (fore.rotation % 90 !== 0) this.#leanOver(colPlace, info, text, fore.rotation)
       return
     }
-    const indent = pivotIndentWidth(fore)
-    if (text.getWidth() + indent + insets < width) return
-
-    const { sheet, rows, cols, texts } = this.#scene
+    if (text.getWidth() <= findRoom(width, fore)) return
+    const { rows, cols, texts } = this.#scene
     const row = rows.indices[rowPlace]!
     const col = cols.indices[colPlace]!
-    const { desc } = texts[rowPlace * cols.count + colPlace]!
-    if (beginsAtLeft(desc, fore)) fore.halign = 'left'
-    if (sheet.getComputedCellStyle(row, col).getAlignment().wrap) return
+    const drawn = texts[rowPlace * cols.count + colPlace]!
+    if (this.#staysInCell(row, col, drawn, fore)) return
 
-    const { left, right } = getOverflowWidth(width, text, fore.halign, indent)
+    const { left, right } = getOverflowWidth(width, text, fore.halign, pivotIndentWidth(fore))
     // As long as only the free room beside it is missing, the text still stays in its cell.
     if (left > inset || right > inset) this.#widen(rowPlace, colPlace, info, left, right)
+  }
+
+  /**
+   * Whether a text that is wider than its cell stays there, after all that can be done for it to be read
+   * whole. It depends on the sheet alone: while the sheet is scrolled, nothing changes.
+   */
+  #staysInCell(row: number, col: number, drawn: DrawnText, fore: CellForeDesc): boolean {
+    const { sheet, cols } = this.#scene
+    const width = cols.sizeOf(col)
+    const room = findRoom(width, fore)
+    const { wrap } = sheet.getComputedCellStyle(row, col).getAlignment()
+    const indent = pivotIndentWidth(fore)
+    const [toLeft, toRight] = sheet.isRtl() ? ([1, -1] as const) : ([-1, 1] as const)
+    if (drawn.desc.isNumber()) {
+      if (fitNumber(sheet, drawn, fore, room)) return true
+      const { right } = getOverflowWidth(width, drawn.block, 'left', indent)
+      if (wrap || this.#findFreeRoom(row, col, toRight, right) < right) {
+        replaceNumber(sheet, drawn, fore, room)
+        return true
+      }
+      // So that its first digits show.
+      fore.halign = 'left'
+      return false
+    }
+    if (beginsAtLeft(drawn.desc, fore)) fore.halign = 'left'
+    if (wrap) {
+      squeezeInto(fore, room)
+      return true
+    }
+    const { left, right } = getOverflowWidth(width, drawn.block, fore.halign, indent)
+    const isStopped =
+      (left > 0 && this.#findFreeRoom(row, col, toLeft, 1) === 0) ||
+      (right > 0 && this.#findFreeRoom(row, col, toRight, 1) === 0)
+    return isStopped && squeezeInto(fore, room)
+  }
+
+  /** px of the free cells on one side, in the same pane; no more are counted than are wanted. */
+  #findFreeRoom(row: number, col: number, step: 1 | -1, wanted: number): number {
+    const { sheet, cols } = this.#scene
+    const lastFrozen = cols.indices[cols.fixedCount - 1] ?? -1
+    const isFrozen = col <= lastFrozen
+    const end = Math.max(sheet.countCols() - 1, cols.indices.at(-1)!)
+    const [first, last] = isFrozen ? [0, lastFrozen] : [lastFrozen + 1, end]
+    let free = 0
+    for (let at = col + step; at >= first && at <= last && free < wanted; at += step) {
+      const width = cols.sizeOf(at)
+      if (width === 0) continue
+      if (!isEmptyValue(sheet.getDataAtCell(row, at))) break
+      if (this.#hasButton(row, at) || !this.#isFree(row, at, at)) break
+      free += width
+    }
+    return free
   }
 
   /** Slanting texts run side by side, each over the cells beside it, whether these are empty or not. */
@@ -171,7 +237,8 @@ export class TextOverflow {
     const fore = createTextInfo(sheet, row, source.col, text)
     if (fore.rotation || fore.shrinks) return
     applyPivot(fore, sheet, sheet.getCellProperty(row, source.col, 'pivot'))
-    if (beginsAtLeft(text.desc, fore)) fore.halign = 'left'
+    if (text.block.getWidth() <= findRoom(cols.sizeOf(source.col), fore)) return
+    if (this.#staysInCell(row, source.col, text, fore)) return
     const runsRight = (step === -1) !== sheet.isRtl()
     if (fore.halign === (runsRight ? 'right' : 'left')) return
 
@@ -238,10 +305,9 @@ export class TextOverflow {
   }
 }
 
-/** So that the first digits of a number show. So do the labels of pivot tables. */
+/** Whatever is cut of it, its first letters show. */
 function beginsAtLeft(desc: CellTextDesc, fore: CellForeDesc): boolean {
-  const isNumeric = desc.t === CellValueKind.NUM || desc.t === CellValueKind.BOOL
-  return isNumeric || pivotIndentWidth(fore) > 0
+  return desc.t === CellValueKind.BOOL || pivotIndentWidth(fore) > 0
 }
 
 /** The line's place is painted over in the fill of the cell to the left, as grid lines lie below. */

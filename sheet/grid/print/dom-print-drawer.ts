@@ -97,6 +97,7 @@ export class DomPrintDrawer extends CanvasDrawer {
       top: `${top - cell.y}px`,
       left: `${x - cell.x}px`,
       whiteSpace: 'pre',
+      ...(fore.squeeze < 1 && { transformOrigin: '0 0', transform: `scaleX(${fore.squeeze})` }),
     })
     cell.element.append(element)
   }

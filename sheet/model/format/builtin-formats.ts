@@ -25,7 +25,7 @@ export const builtinFormats: ReadonlyMap<number, string> = new Map([
   [40, '#,##0.00;[Red](#,##0.00)'],
   [45, 'mm:ss'],
   [46, '[h]:mm:ss'],
-  [47, 'mmss.0'],
+  [47, 'mm:ss.0'],
   [48, '##0.0E+0'],
   [49, '@'],
 ])

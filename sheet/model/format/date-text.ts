@@ -54,19 +54,29 @@ function writeSeconds(run: string, { seconds, fraction }: SerialDateParts): stri
   return `.${digits.padEnd(run.length - 1, '0').slice(0, run.length - 1)}`
 }
 
-/** The time passed since serial 0, counted in one unit: "[h]" goes on beyond 24. */
-export function writeElapsed(block: string, date: SerialDateParts): string {
-  const hours = 24 * date.days + date.hours
-  const minutes = 60 * hours + date.minutes
-  const amounts = new Map([
-    ['h', hours],
-    ['m', minutes],
-    ['s', 60 * minutes + (date.seconds % 60)],
-  ])
+/** seconds */
+const elapsedUnits = [
+  ['h', 3600],
+  ['m', 60],
+  ['s', 1],
+] as const
+
+/**
+ * The time passed since serial 0, counted in one unit: "[h]" goes on beyond 24. Beside a larger unit, as in
+ * "[h]:[mm]", it is what that one leaves. `blocks` are all of the section.
+ */
+export function writeElapsed(
+  block: string,
+  date: SerialDateParts,
+  blocks: readonly string[],
+): string {
   const letters = block.slice(1, -1)
-  const amount = amounts.get(letters[0]!)
-  if (amount === undefined || !/^(.)\1?$/.test(letters)) {
-    throw new Error(`bad abstime format: ${block}`)
-  }
-  return padDecimal(amount, letters.length)
+  const unit = elapsedUnits.findIndex(([letter]) => letter === letters[0])
+  if (unit < 0 || !/^(.)\1?$/.test(letters)) throw new Error(`bad abstime format: ${block}`)
+  const larger = elapsedUnits
+    .slice(0, unit)
+    .findLast(([letter]) => blocks.some(one => one[1] === letter))
+  const passed = 86_400 * date.days + date.seconds
+  const counted = larger ? passed % larger[1] : passed
+  return padDecimal(Math.floor(counted / elapsedUnits[unit]![1]), letters.length)
 }

@@ -1,4 +1,4 @@
-import { FormatSection } from './format-section.ts'
+import { FormatSection, type TextFill } from './format-section.ts'
 import type { NumberFormatLocale } from './number-format-locale.ts'
 
 /** A value as a cell shows it. */
@@ -9,6 +9,10 @@ export interface FormattedValue {
   readonly d: boolean
   /** the colour that the format asks for, in three hex digits */
   readonly c: string | null
+  /** In formats of accounts, between the sign of the currency and the number. */
+  readonly fill?: TextFill
+  /** A number without a format of its own, which has fewer decimals in a narrow column. */
+  readonly isGeneral?: boolean
 }
 
 const general = new FormatSection('General')
@@ -54,7 +58,7 @@ export class FormatCode {
     const section = this.getApplicableFmt(value)
     if (value >= 0 || !section.isNumber()) return show(section, value, locale)
     const shown = show(section, -value, locale)
-    return section.isForNegative() ? shown : { ...shown, v: `-${shown.v}` }
+    return section.isForNegative() ? shown : addMinus(shown)
   }
 
   formatValue(value: unknown, locale: NumberFormatLocale): string {
@@ -99,7 +103,19 @@ export class FormatCode {
 }
 
 function show(section: FormatSection, value: unknown, locale: NumberFormatLocale): FormattedValue {
-  return { v: section.formatValue(value, locale), d: section.isDate(), c: section.color }
+  const { text, fill } = section.formatValue(value, locale)
+  return {
+    v: text,
+    d: section.isDate(),
+    c: section.color,
+    ...(fill && { fill }),
+    ...(typeof value === 'number' && section.isGeneral() && { isGeneral: true }),
+  }
+}
+
+function addMinus(shown: FormattedValue): FormattedValue {
+  const { v, fill } = shown
+  return { ...shown, v: `-${v}`, ...(fill && { fill: { ...fill, at: fill.at + 1 } }) }
 }
 
 // What no semicolon of a section is in: quotes, and the character that one of these takes along.

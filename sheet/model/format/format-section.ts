@@ -19,6 +19,20 @@ export interface DateInfo {
   readonly isDuration: boolean
 }
 
+/** Where a text is stretched to the width of its cell. */
+export interface TextFill {
+  /** offset in the text */
+  readonly at: number
+  /** the character that is repeated there */
+  readonly char: string
+}
+
+/** What a section makes of a value. */
+export interface SectionText {
+  readonly text: string
+  readonly fill?: TextFill
+}
+
 const comparisons: ReadonlyMap<string, (value: number, operand: number) => boolean> = new Map([
   ['=', (value, operand) => value === operand],
   ['>', (value, operand) => value > operand],
@@ -42,6 +56,7 @@ export class FormatSection {
   /** The tokens as they are shown: each run of placeholders is whole. */
   readonly #shown: readonly FormatToken[] = []
   readonly #numberRuns: readonly string[] = []
+  readonly #elapsedBlocks: readonly string[] = []
 
   constructor(section: string) {
     this.isDefault = section === 'General'
@@ -52,6 +67,7 @@ export class FormatSection {
     this.color = color
     this.#shown = joinNumberRuns(tokens)
     this.#numberRuns = this.#shown.filter(token => token.n).map(token => token.text)
+    this.#elapsedBlocks = tokens.filter(({ kind }) => kind === 'Z').map(({ text }) => text)
     if (dateSeen) {
       this.type = FormatType.DATETIME
       this.dateInfo = describeDate(tokens)
@@ -105,28 +121,35 @@ export class FormatSection {
     return this.dateInfo?.isDuration ?? false
   }
 
-  formatValue(value: unknown, locale: NumberFormatLocale): string {
-    if (this.isDefault) return formatGeneral(value, locale.DEC)
+  /** Whether it shows numbers as cells without a format do, apart from their sign. */
+  isGeneral(): boolean {
+    const { tokens } = this
+    return this.isDefault || (tokens.at(-1)?.kind === 'G' && /^-?General$/.test(textOf(tokens)))
+  }
+
+  formatValue(value: unknown, locale: NumberFormatLocale): SectionText {
+    if (this.isDefault) return { text: formatGeneral(value, locale.DEC) }
     if (typeof value === 'boolean') return this.#formatValue(value ? 'TRUE' : 'FALSE', locale)
-    if (value === '' || value === null || value === undefined) return ''
+    if (value === '' || value === null || value === undefined) return { text: '' }
     return this.#formatValue(typeof value === 'number' ? value : String(value), locale)
   }
 
-  #formatValue(value: number | string, locale: NumberFormatLocale): string {
+  #formatValue(value: number | string, locale: NumberFormatLocale): SectionText {
     const plainText = typeof value === 'number' ? decimalText(value) : value
     const showsNumber = this.#numberRuns.length > 0 || this.dateInfo !== null
-    if (showsNumber && typeof value === 'string') return plainText
+    if (showsNumber && typeof value === 'string') return { text: plainText }
     const number = typeof value === 'number' ? value : Number.NaN
     const numbers =
       this.#numberRuns.length > 0 ? writeNumberRuns(this.#numberRuns, number, locale) : []
     const date = this.dateInfo && new SerialDateParts(number, this.dateInfo.ss0)
     let text = ''
     let nextNumber = 0
+    let fill: TextFill | undefined
     for (const token of this.#shown) {
       const writeDate = date && getDateWriter(token)
       if (writeDate) {
         // No calendar has this day.
-        if (!date.valid) return plainText
+        if (!date.valid) return { text: plainText }
         text += writeDate(token.text, date, locale)
       } else if (token.n) {
         text += numbers[nextNumber++]
@@ -135,13 +158,19 @@ export class FormatSection {
       } else if (token.kind === 'G') {
         text += formatGeneral(value, locale.DEC)
       } else if (token.kind === 'Z') {
-        text += writeElapsed(token.text, date!)
+        text += writeElapsed(token.text, date!, this.#elapsedBlocks)
+      } else if (token.kind === '*') {
+        fill = { at: text.length, char: token.text }
       } else if (token.kind !== 'X') {
         text += token.text
       }
     }
-    return text
+    return fill ? { text, fill } : { text }
   }
+}
+
+function textOf(tokens: readonly FormatToken[]): string {
+  return tokens.map(({ text }) => text).join('')
 }
 
 function describeDate(tokens: readonly FormatToken[]): DateInfo {

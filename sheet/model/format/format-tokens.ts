@@ -4,11 +4,11 @@
  * `n` and `?` digit placeholders; `D` digits, which may end a fraction;
  * `y` `b` `m` `d` `e` `g` parts of the date, `b` being the Buddhist year; `H` `h` hours of 24 and of 12;
  * `M` minutes; `s` seconds or, from "." on, their fraction; `A` the half of the day; `Z` elapsed time;
- * `X` a calendar, which shows nothing.
+ * `X` a calendar, which shows nothing; `*` what fills the cell up, with the character that is repeated there.
  */
 export type TokenKind =
   | ('t' | '(' | ')' | ' ' | '@' | 'G' | 'n' | '?' | 'D')
-  | ('y' | 'b' | 'm' | 'd' | 'e' | 'g' | 'H' | 'h' | 'M' | 's' | 'A' | 'Z' | 'X')
+  | ('y' | 'b' | 'm' | 'd' | 'e' | 'g' | 'H' | 'h' | 'M' | 's' | 'A' | 'Z' | 'X' | '*')
 
 export interface FormatToken {
   kind: TokenKind
@@ -85,8 +85,11 @@ const rules: readonly Rule[] = [
   },
   // A blank as wide as the character, whichever that is.
   { pattern: /_./sy, read: reader => reader.push('t', ' ') },
-  // A fill takes the rest of the cell's width, which a text doesn't know.
-  { pattern: /\*[ *]?/y, read: () => {} },
+  // Other characters than these two also stand there once.
+  {
+    pattern: /\*(?:[ *]|(?=(.))|)/sy,
+    read: (reader, text, next) => reader.push('*', text[1] ?? next),
+  },
   { pattern: /[@() ]/y, read: (reader, text) => reader.push(text as '@', text) },
   { pattern: /b[12]/iy, read: (reader, text) => reader.pushDate('X', text) },
   { pattern: /[Yy]+|[Mm]+|[Dd]+|[Hh]+|[Ss]+|[Ee]+|g[Gg]*|[Bb]+/y, read: readDateRun },

@@ -11,6 +11,25 @@ export function formatGeneral(value: unknown, decimalSymbol: string): string {
   return decimalSymbol === '.' ? text : text.replace('.', () => decimalSymbol)
 }
 
+/** The same number with ever fewer decimals. Of very small ones nothing would be left. */
+export function* roundGeneral(value: number, decimalSymbol: string): Generator<string> {
+  const text = writeGeneral(value)
+  const point = text.indexOf('.')
+  if (point < 0 || text.includes('E') || Math.abs(value) < 1e-4) return
+  for (let decimals = text.length - point - 2; decimals >= 0; decimals--) {
+    const rounded = stripTrailingZeros(value.toFixed(decimals))
+    yield rounded.replace('.', () => decimalSymbol)
+  }
+}
+
+/** What stands for a number without room for its digits: "1.23E+09", "1.2E+09", "1E+09". */
+export function* shortenToExponent(value: number, decimalSymbol: string): Generator<string> {
+  for (let decimals = 4; decimals >= 0; decimals--) {
+    yield shortenExponent(value.toExponential(decimals)).replace('.', () => decimalSymbol)
+  }
+  if (Math.abs(value) < 0.5) yield '0'
+}
+
 function writeGeneral(value: number): string {
   // Most of what a sheet holds is short enough as it is.
   const shortest = String(value)

@@ -76,6 +76,14 @@ describe('sections', () => {
     expect(formatter.format('0;[Red]0', -5)).toEqual({ v: '5', d: false, c: 'f00' })
     expect(formatter.format('yyyy', 1)).toEqual({ v: '1900', d: true, c: null })
   })
+
+  it.each([
+    ['_("$"* #,##0_);_("$"* (#,##0)', 1234, { at: 2, char: ' ' }],
+    ['"$"* 0', -5, { at: 2, char: ' ' }],
+    ['0*-', 5, { at: 1, char: '-' }],
+  ])('of %s tell where the text of %d fills its cell', (code, value, fill) => {
+    expect(formatter.format(code, value).fill).toEqual(fill)
+  })
 })
 
 describe('dates', () => {
@@ -97,6 +105,8 @@ describe('dates', () => {
     ['m/d/yyyy h:mm', 44_260.4375, '3/5/2021 10:30'],
     ['[h]:mm', 1.5, '36:00'],
     ['[h]:mm', -0.5, '-0.5'],
+    ['[mm]:ss "@ hour" [hh]', 3 + (3 * 3600 + 53 * 60 + 23) / 86_400, '53:23 @ hour 75'],
+    ['[m]:ss', 0.0625, '90:00'],
     ['[$-409]mmmm\\ d\\,\\ yyyy;@', 44_260, 'March 5, 2021'],
     ['[$-F800]dddd', 44_260, 'Friday'],
     ['mmmmm', 44_260, 'M'],

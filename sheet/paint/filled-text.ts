@@ -1,0 +1,44 @@
+import { toCanvasFont } from '#office/text/cells/cell-fonts.ts'
+import { type TextBlock, TextFragment, TextLine } from '#office/text/cells/text-block.ts'
+import { measureTextWidth } from '#office/text/measuring/text-width.ts'
+import type { TextFill } from '../model/format/format-section.ts'
+
+/** A text that is stretched to the width of its cell, as in "$      1,000". */
+export interface FilledText {
+  /** at the left edge */
+  readonly head: TextLine
+  /** at the right edge */
+  readonly tail: TextLine
+  /** What is repeated between the two, null for an empty space. */
+  readonly filler: TextLine | null
+}
+
+const known = new WeakMap<TextBlock, FilledText>()
+
+/** null for texts that have more than one piece. */
+export function cutFilledText(text: TextBlock, fill: TextFill): FilledText | null {
+  let filled = known.get(text)
+  if (!filled) {
+    const [line, ...others] = text
+    const fragment = line?.fragments[0]
+    if (!line || !fragment || others.length || line.fragments.length > 1 || fragment.getRtl()) {
+      return null
+    }
+    const whole = fragment.getText()
+    filled = {
+      head: createLineLike(line, fragment, whole.slice(0, fill.at)),
+      tail: createLineLike(line, fragment, whole.slice(fill.at)),
+      filler: fill.char.trim() ? createLineLike(line, fragment, fill.char) : null,
+    }
+    known.set(text, filled)
+  }
+  return filled
+}
+
+function createLineLike(line: TextLine, fragment: TextFragment, text: string): TextLine {
+  const font = fragment.getFont()
+  const width = font && text ? measureTextWidth(text, toCanvasFont(font)) : 0
+  const piece = new TextLine({ height: line.lineHeight, lineBoxAscent: line.baselineOffset })
+  piece.addTextFragment(new TextFragment(text, width, font))
+  return piece
+}

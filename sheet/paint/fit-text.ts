@@ -1,0 +1,60 @@
+import type { TextBlock } from '#office/text/cells/text-block.ts'
+import type { CellForeDesc } from '../cell/cell-fore-desc.ts'
+import { pivotIndentWidth } from '../cell/pivot-cell-meta.ts'
+import type { Sheet } from '../model/cells/sheet.ts'
+import type { DrawnText } from './layout-cell.ts'
+import { roundToWidth, shortenToWidth } from './narrow-numbers.ts'
+import { inset } from './place-text.ts'
+
+/**
+ * How much narrower letters may be drawn. Columns are mostly as wide as their longest text was on the
+ * author's device, and the fonts of another one need some more.
+ */
+export const leastSqueeze = 0.88
+/** Of numbers that could have fewer decimals instead */
+const leastNumberSqueeze = 0.97
+
+/** px of a cell's width in which its text is seen whole. On the side where it begins, some stay free. */
+export function findRoom(cellWidth: number, fore: CellForeDesc): number {
+  return cellWidth - 1 - inset - fore.dropdownPadding - pivotIndentWidth(fore)
+}
+
+/** Whether the text fits, if need be with narrower letters. */
+export function squeezeInto(fore: CellForeDesc, room: number, least = leastSqueeze): boolean {
+  const width = fore.text?.getWidth() ?? 0
+  if (width <= room) return true
+  if (room < least * width) return false
+  fore.squeeze = room / width
+  return true
+}
+
+/** Whether the number fits, if need be with fewer decimals or narrower digits. */
+export function fitNumber(
+  sheet: Sheet,
+  number: DrawnText,
+  fore: CellForeDesc,
+  room: number,
+): boolean {
+  return (
+    squeezeInto(fore, room, leastNumberSqueeze) ||
+    showInstead(fore, roundToWidth(sheet, number, room)) ||
+    squeezeInto(fore, room)
+  )
+}
+
+/** For numbers that nothing else makes fit. */
+export function replaceNumber(
+  sheet: Sheet,
+  number: DrawnText,
+  fore: CellForeDesc,
+  room: number,
+): void {
+  showInstead(fore, shortenToWidth(sheet, number, room))
+}
+
+function showInstead(fore: CellForeDesc, text: TextBlock | null): boolean {
+  if (!text) return false
+  fore.text = text
+  fore.fill = null
+  return true
+}

@@ -1,0 +1,82 @@
+import { toCanvasFont } from '#office/text/cells/cell-fonts.ts'
+import { layoutCellText } from '#office/text/cells/cell-text.ts'
+import type { TextBlock } from '#office/text/cells/text-block.ts'
+import { measureTextWidth } from '#office/text/measuring/text-width.ts'
+import type { Sheet } from '../model/cells/sheet.ts'
+import { roundGeneral, shortenToExponent } from '../model/format/general-format.ts'
+import type { DrawnText } from './layout-cell.ts'
+
+/*
+ * A number that is cut off reads as another number, so something shorter stands in a cell that is too
+ * narrow for it.
+ */
+
+/** What was made of a text for the width that was asked for last. */
+type Shortened = WeakMap<TextBlock, { readonly room: number; readonly block: TextBlock | null }>
+
+const rounded: Shortened = new WeakMap()
+const replaced: Shortened = new WeakMap()
+
+/** With as many decimals as fit into so many px; null where the number's format says how many it has. */
+export function roundToWidth(sheet: Sheet, text: DrawnText, room: number): TextBlock | null {
+  const { general } = text.desc
+  if (general === undefined) return null
+  return remember(rounded, text.block, room, () =>
+    findFitting(roundGeneral(general, decimalSymbol(sheet)), text.block, room),
+  )
+}
+
+/** As a power of ten, or else number signs all over the cell. */
+export function shortenToWidth(sheet: Sheet, text: DrawnText, room: number): TextBlock | null {
+  const { general } = text.desc
+  return remember(replaced, text.block, room, () => {
+    const short =
+      general !== undefined &&
+      findFitting(shortenToExponent(general, decimalSymbol(sheet)), text.block, room)
+    return short || fillWithSigns(text.block, room)
+  })
+}
+
+function remember(
+  known: Shortened,
+  text: TextBlock,
+  room: number,
+  shorten: () => TextBlock | null,
+): TextBlock | null {
+  const last = known.get(text)
+  if (last?.room === room) return last.block
+  const block = shorten()
+  known.set(text, { room, block })
+  return block
+}
+
+function decimalSymbol(sheet: Sheet): string {
+  return sheet.getWorkbook().getLocale().getSSF().getLocaleData().DEC
+}
+
+function findFitting(texts: Iterable<string>, like: TextBlock, room: number): TextBlock | null {
+  for (const text of texts) {
+    if (measureLike(like, text) <= room) return layoutLike(like, text)
+  }
+  return null
+}
+
+function fillWithSigns(like: TextBlock, room: number): TextBlock | null {
+  const count = Math.max(1, Math.floor(room / measureLike(like, '#')))
+  return layoutLike(like, '#'.repeat(Math.min(count, 255)))
+}
+
+function measureLike(like: TextBlock, text: string): number {
+  const font = fontOf(like)
+  return font ? Math.ceil(measureTextWidth(text, toCanvasFont(font))) : 0
+}
+
+function layoutLike(like: TextBlock, text: string): TextBlock | null {
+  const font = fontOf(like)
+  return font && layoutCellText(text, { font }, like.getDirection())
+}
+
+function fontOf(text: TextBlock) {
+  const [line] = text
+  return line?.fragments[0]?.getFont() ?? null
+}
