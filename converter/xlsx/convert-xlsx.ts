@@ -1,6 +1,7 @@
 import type { DrawnImages, OfficePackage } from '../container/office-package.ts'
 import { readTheme } from '../drawing/read-theme.ts'
 import type { XmlElement } from '../xml/xml-element.ts'
+import type { CellTable } from './cells/read-cells.ts'
 import { SharedStrings } from './cells/shared-strings.ts'
 import { addDrawings } from './drawings/add-drawings.ts'
 import { readDrawings } from './drawings/read-drawings.ts'
@@ -12,6 +13,7 @@ import { measureDigit } from './sheets/columns.ts'
 import { readSheetFrame } from './sheets/sheet-frame.ts'
 import { readCellFormats } from './styles/cell-formats.ts'
 import { CellStyles } from './styles/cell-styles.ts'
+import { NumberFormatCodes } from './styles/number-format-codes.ts'
 import { SheetColors } from './styles/sheet-colors.ts'
 import { StyleBook } from './styles/style-book.ts'
 import { readTables, type SheetTable } from './tables/read-tables.ts'
@@ -67,7 +69,11 @@ export function convertXlsx(
     index: writeIndex(sheets),
     define: writeNames(info.names, source.formulas),
     style: source.styles.json,
-    ...readPivots(file, info.sheets),
+    ...readPivots(file, info.sheets, {
+      formulas: source.formulas,
+      cells: new Map(sheets.map(({ id, snapshot }) => [id, (snapshot.cells ?? {}) as CellTable])),
+      codeOf: id => source.numberFormats.get(id),
+    }),
     ...withDrawings(sheets, source),
   }
   return { object_id: '', content }
@@ -115,6 +121,7 @@ function readSource(
     tableStyles: new TableStyles(styleSheet, overlays, colors),
     strings: SharedStrings.read(file, findPart('sharedStrings'), colors),
     formulas: createFormulaContext(info.sheets, info.names, tables),
+    numberFormats: new NumberFormatCodes(styleSheet),
     from1904: info.from1904,
     showsResults: info.isIterative,
     budget: file.budget,

@@ -18,6 +18,7 @@ import { RuleOperands } from './sheets/rule-operands.ts'
 import type { SheetFrame } from './sheets/sheet-frame.ts'
 import { readValidations } from './sheets/validations.ts'
 import type { FormatOverlay } from './styles/cell-format.ts'
+import type { NumberFormatCodes } from './styles/number-format-codes.ts'
 import { applyTableLook } from './tables/apply-table-look.ts'
 import type { SheetTable } from './tables/read-tables.ts'
 import { TableLook } from './tables/table-look.ts'
@@ -30,6 +31,7 @@ export interface SheetSource extends CellSource {
   readonly theme: Theme
   readonly overlays: readonly FormatOverlay[]
   readonly tableStyles: TableStyles
+  readonly numberFormats: NumberFormatCodes
   /** px */
   readonly digitWidth: number
 }

@@ -208,6 +208,8 @@ export interface PivotLocationJson {
 export interface PivotStylesJson {
   /** A row of its own says "Values" where only the data fields stand along the columns. */
   readonly showValuesRow?: boolean
+  /** The older layout: fields stand under their names, with a row above these even where no columns are. */
+  readonly isClassic?: boolean
   /** Where the values field goes when it comes back. */
   readonly valuesAxis?: 'row' | 'col'
   readonly [name: string]: unknown
@@ -228,6 +230,8 @@ export interface PivotTableJson {
   readonly styles?: PivotStylesJson
   readonly captions?: PivotCaptions
   readonly incompatible?: boolean
+  /** Its file left the cells empty, for whoever opens it to fill. */
+  readonly isUnfilled?: boolean
 }
 
 /** A pivot table with the data that it summarises */

@@ -1,4 +1,9 @@
-import type { CacheFieldJson, PivotCacheJson, PivotValue } from '#sheet/pivot/pivot-json.ts'
+import type {
+  CacheFieldJson,
+  PivotCacheJson,
+  PivotSource,
+  PivotValue,
+} from '#sheet/pivot/pivot-json.ts'
 import { readFlag } from '../../drawing/read-values.ts'
 import { childElement, childrenNamed, elements, type XmlElement } from '../../xml/xml-element.ts'
 
@@ -7,21 +12,31 @@ export function readPivotCache(
   id: string,
   root: XmlElement | undefined,
   placedFields: ReadonlySet<string>,
+  findSource: (source: XmlElement['attributes']) => PivotSource | undefined,
 ): PivotCacheJson {
+  const worksheet = childElement(childElement(root, 's:cacheSource'), 's:worksheetSource')
+  const source = worksheet && findSource(worksheet.attributes)
   const fields = childrenNamed(childElement(root, 's:cacheFields'), 's:cacheField')
   return {
     id,
-    fields: fields.map((field, index) =>
-      placedFields.has(fieldId(index)) ? readField(field, index) : { id: fieldId(index) },
-    ),
+    ...(source && { source }),
+    fields: fields.map((field, index) => ({
+      id: fieldId(index),
+      ...readOrigin(field),
+      ...(placedFields.has(fieldId(index)) && readItemsOf(field, index)),
+    })),
   }
 }
 
-function readField(field: XmlElement, index: number): CacheFieldJson {
+function readOrigin({ attributes }: XmlElement): Partial<CacheFieldJson> {
+  const { name, databaseField = '1' } = attributes
+  return { ...(name && { name }), ...(!readFlag(databaseField) && { fromData: false }) }
+}
+
+function readItemsOf(field: XmlElement, index: number): Partial<CacheFieldJson> {
   const group = childElement(field, 's:fieldGroup')
   const groupItems = childElement(group, 's:groupItems')
   return {
-    id: fieldId(index),
     sharedItems: { items: readItems(childElement(field, 's:sharedItems')) },
     ...(groupItems && {
       group: {

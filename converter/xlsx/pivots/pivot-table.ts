@@ -56,8 +56,11 @@ export function readPivotTable(
     },
     rowItems: readLines(childElement(root, 's:rowItems'), row, items),
     colItems: readLines(childElement(root, 's:colItems'), col, items),
-    // The row that only says "Values" is there or not.
-    ...(hasOnlyValues && { styles: { showValuesRow: Number(location.firstDataRow) > 1 } }),
+    styles: {
+      // The row that only says "Values" is there or not.
+      ...(hasOnlyValues && { showValuesRow: Number(location.firstDataRow) > 1 }),
+      ...(col.length === 0 && Number(location.firstDataRow) > 1 && { isClassic: true }),
+    },
   }
 }
 

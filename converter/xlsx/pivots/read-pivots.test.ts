@@ -1,12 +1,13 @@
 import { expect, it } from 'vitest'
 import { makePackage, relationshipsXml } from '../../testing/make-package.ts'
+import { createFormulaContext } from '../formulas/workbook-names.ts'
 import { readPivots } from './read-pivots.ts'
 
 const field = (items: string, attributes = '') =>
   `<s:pivotField ${attributes}><s:items>${items}</s:items></s:pivotField>`
 
 /** Regions and products in rows, the year above. The prices aren't placed. */
-function read({ location = '', moreFields = '', moreLines = '' } = {}) {
+function read({ location = '', moreFields = '', moreLines = '', isFilled = true } = {}) {
   const file = makePackage({
     'xl/workbook.xml': '<s:workbook/>',
     'xl/_rels/one.xml.rels': relationshipsXml({
@@ -27,16 +28,22 @@ function read({ location = '', moreFields = '', moreLines = '' } = {}) {
       <s:rowItems><s:i><s:x/><s:x/></s:i><s:i r="1"><s:x v="1"/></s:i><s:i t="default"><s:x v="1"/></s:i><s:i t="grand"><s:x/></s:i>${moreLines}</s:rowItems>
       <s:colItems><s:i/></s:colItems>
       <s:pageFields><s:pageField fld="2" item="1"/></s:pageFields>
-      <s:dataFields><s:dataField fld="3"/></s:dataFields>
+      <s:dataFields><s:dataField name="Top price" fld="3" subtotal="max" numFmtId="4"/></s:dataFields>
     </s:pivotTableDefinition>`,
-    'xl/cache.xml': `<s:pivotCacheDefinition><s:cacheFields>
-      <s:cacheField><s:sharedItems><s:s v="East"/><s:m/></s:sharedItems></s:cacheField>
+    'xl/cache.xml': `<s:pivotCacheDefinition>
+      <s:cacheSource><s:worksheetSource ref="A1:D9" sheet="One"/></s:cacheSource><s:cacheFields>
+      <s:cacheField name="Region"><s:sharedItems><s:s v="East"/><s:m/></s:sharedItems></s:cacheField>
       <s:cacheField><s:sharedItems><s:b v="1"/><s:n v="2.5"/></s:sharedItems></s:cacheField>
       <s:cacheField><s:sharedItems><s:d v="2024-02-01T12:00:00"/><s:e v="#N/A"/></s:sharedItems></s:cacheField>
       <s:cacheField><s:sharedItems><s:n v="1"/></s:sharedItems></s:cacheField>
     </s:cacheFields></s:pivotCacheDefinition>`,
   })
-  return readPivots(file, [{ id: 'sh_1', name: 'One', isHidden: false, part: 'xl/one.xml' }])
+  const cells = { 4: { 1: { s: 0, ...(isFilled && { v: 5 }) } } }
+  return readPivots(file, [{ id: 'sh_1', name: 'One', isHidden: false, part: 'xl/one.xml' }], {
+    formulas: createFormulaContext([], [], []),
+    cells: new Map([['sh_1', cells]]),
+    codeOf: id => `format ${id}`,
+  })
 }
 
 it('reads what the rows of a pivot table stand for', () => {
@@ -74,4 +81,18 @@ it('leaves out lines that would fill the memory', () => {
   const moreFields = '<s:field x="1"/>'.repeat(count)
   const moreLines = `<s:i r="${count}"/>`.repeat(count)
   expect(read({ moreFields, moreLines }).pivotTables[0]!.rowItems).toEqual([])
+})
+
+it('says of a table without values how they are worked out', () => {
+  const { pivotTables, pivotCaches } = read({ isFilled: false })
+  expect(pivotTables[0]).toMatchObject({
+    isUnfilled: true,
+    pivotFields: [{ outline: false, subtotals: 'default' }, {}, {}, {}],
+    fields: { data: [{ name: 'Top price', aggregation: 'max', numFmt: 'format 4' }] },
+  })
+  expect(pivotCaches[0]).toMatchObject({
+    source: { sheetId: 'sh_1', range: { from: { row: 0, col: 0 }, to: { row: 8, col: 3 } } },
+    fields: [{ name: 'Region' }, {}, {}, {}],
+  })
+  expect(read().pivotTables[0]!.isUnfilled).toBeUndefined()
 })

@@ -1,5 +1,6 @@
 import { Message } from '../../model/workbook/message.ts'
 import type { PivotCache } from '../../pivot/cache/pivot-cache.ts'
+import { getFieldLimit } from '../../pivot/calc/table-limits.ts'
 import {
   type AxisFieldJson,
   type PivotAxesJson,
@@ -13,7 +14,6 @@ import { makeItem } from '../../pivot/table/field-items.ts'
 import type { PivotTable } from '../../pivot/table/pivot-table.ts'
 import { isPivotShowAs } from '../../pivot/values/pivot-kinds.ts'
 import { SheetConstants } from '../../shared/constants.ts'
-import { getFieldLimit } from './predict-result.ts'
 
 const {
   PIVOT_TABLE_MAX_SOURCE_SIZE: maxSourceSize,

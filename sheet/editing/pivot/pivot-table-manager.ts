@@ -15,6 +15,8 @@ import { layOutPivotTable } from '../../pivot/calc/lay-out-pivot-table.ts'
 import type { PivotCalculation } from '../../pivot/calc/pivot-calculation.ts'
 import { fillResult } from '../../pivot/calc/pivot-result.ts'
 import { showPivotTable } from '../../pivot/calc/show-pivot-table.ts'
+import { getFieldLimit } from '../../pivot/calc/table-limits.ts'
+import { clearPivotCells, writePivotCells } from '../../pivot/calc/write-pivot-cells.ts'
 import type { PivotCacheJson, PivotSorting, PivotTableJson } from '../../pivot/pivot-json.ts'
 import { readStored } from '../../pivot/shown/read-stored.ts'
 import { ShownPivotTables } from '../../pivot/shown/shown-pivot-tables.ts'
@@ -37,14 +39,8 @@ import {
   type PivotFieldNames,
 } from './field-names.ts'
 import { PivotSources, type SourceRecord } from './pivot-sources.ts'
-import {
-  createTable,
-  getFieldLimit,
-  type PredictedResult,
-  predictResult,
-} from './predict-result.ts'
+import { createTable, type PredictedResult, predictResult } from './predict-result.ts'
 import { changeTable } from './table-changes.ts'
-import { clearPivotCells, writePivotCells } from './write-pivot-cells.ts'
 
 const largestSheet = new SheetRange(0, 0, sheetLimits.rows - 1, sheetLimits.cols - 1)
 

@@ -1,11 +1,10 @@
 import type { SheetRange } from '../../model/range/sheet-range.ts'
-import { Message } from '../../model/workbook/message.ts'
+import type { Message } from '../../model/workbook/message.ts'
 import { PivotCache } from '../../pivot/cache/pivot-cache.ts'
-import { layOutPivotTable } from '../../pivot/calc/lay-out-pivot-table.ts'
+import { layOutWithinLimits } from '../../pivot/calc/table-limits.ts'
 import type { PivotCacheJson, PivotTableJson } from '../../pivot/pivot-json.ts'
 import { PivotTable } from '../../pivot/table/pivot-table.ts'
 import type { PivotLocale } from '../../pivot/values/pivot-locale.ts'
-import { SheetConstants } from '../../shared/constants.ts'
 import type { CommandRecord } from '../commands/command-record.ts'
 import type { createPivotTableCommand } from '../commands/pivot-commands.ts'
 import { changeTable } from './table-changes.ts'
@@ -37,8 +36,8 @@ export function predictResult(
   const outcome = runOnCopy(table?.clone() ?? null, records, locale)
   if (outcome === 'refused') return null
   if (!outcome) return { ranges: [] }
-  const message = layOutWithinLimits(outcome)
-  if (message !== undefined) return { message, ranges: [] }
+  const laidOut = layOutWithinLimits(outcome)
+  if (typeof laidOut === 'number') return { message: laidOut, ranges: [] }
   const { location } = outcome
   return { sheetId: location.sheetId, ranges: location.getPartRanges() }
 }
@@ -73,29 +72,4 @@ function runRecord(table: PivotTable | null, record: CommandRecord, locale: Pivo
     default:
       return table && changeTable(table, record) ? table : 'refused'
   }
-}
-
-/** The limits don't hold for tables that can only be shown. */
-function layOutWithinLimits(table: PivotTable): Message | undefined {
-  const { cache, incompatible } = table
-  // First, as to cross many fields over much data takes long.
-  if (!incompatible && table.countRowColFields() > getFieldLimit(cache.records.count)) {
-    return Message.PIVOT_TABLE_TOO_MANY_FIELD
-  }
-  layOutPivotTable(table)
-  if (incompatible) return undefined
-  const { PIVOT_TABLE_MAX_ROW_COL_ITEM_COUNT, PIVOT_TABLE_MAX_CELL_COUNT } = SheetConstants
-  if (Math.max(table.rowItems.length, table.colItems.length) > PIVOT_TABLE_MAX_ROW_COL_ITEM_COUNT) {
-    return Message.PIVOT_TABLE_TOO_MANY_ITEM
-  }
-  const [body] = table.location.range ? table.location.getPartRanges() : []
-  const cellCount = body ? body.getHeight() * body.getWidth() : 0
-  return cellCount > PIVOT_TABLE_MAX_CELL_COUNT ? Message.PIVOT_TABLE_TOO_MANY_CELL : undefined
-}
-
-/** Over much data, few fields can be crossed. */
-export function getFieldLimit(recordCount: number): number {
-  return recordCount > SheetConstants.PIVOT_TABLE_SIZE_WITH_ROW_COL_FIELD_COUNT_LIMIT
-    ? SheetConstants.PIVOT_TABLE_MAX_ROW_COL_FIELD_COUNT
-    : Number.POSITIVE_INFINITY
 }

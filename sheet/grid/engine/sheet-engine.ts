@@ -7,6 +7,7 @@ import { BridgeNotifier } from '../../model/workbook/bridge-notifier.ts'
 import type { LoadingHandle } from '../../model/workbook/load-snapshot.ts'
 import type { WorkbookSnapshot } from '../../model/workbook/snapshot.ts'
 import { Workbook } from '../../model/workbook/workbook.ts'
+import { ShownPivotTables } from '../../pivot/shown/shown-pivot-tables.ts'
 import { SheetConstants } from '../../shared/constants.ts'
 import type { GridInstance } from '../grid-instance.ts'
 import type { GridOptions } from '../grid-options.ts'
@@ -88,9 +89,10 @@ export function init(
         started = replaceWorkbook(mounted, dataBridge, openWorkbook(content, uiBridge), content)
       }
       const isChanged = await (await started).processDelayInfo()
+      const isFilled = await fillPivotTables(mounted)
       uiBridge.isWhole = true
       const hot = await waitForGrid(mounted)
-      if (isChanged) hot?.render()
+      if (isChanged || isFilled) hot?.render()
       return mounted
     },
     abort() {
@@ -109,6 +111,15 @@ function openWorkbook(snapshot: WorkbookSnapshot, uiBridge: ViewerUIBridge): Loc
   workbook.setReadonly(true)
   workbook.setEditorMode(Workbook.EDITOR_MODE.HISTORY)
   return dataBridge
+}
+
+/** Those that their file left empty. What works them out is loaded only for them. */
+async function fillPivotTables(key: InstanceKey): Promise<boolean> {
+  const tables = viewerInstances.get(key)?.workbook.getPivotTableManager()
+  if (!(tables instanceof ShownPivotTables) || tables.listUnfilled().length === 0) return false
+  const engine = await import('./fill-pivot-tables.ts')
+  const workbook = viewerInstances.get(key)?.workbook
+  return workbook ? engine.fillPivotTables(workbook, tables) : false
 }
 
 /** The grid goes over to the new workbook when that has its first sheet, and stays where it is. */

@@ -8,10 +8,15 @@ const textMargin = 9
 /** px between a text and its cell's border, where a button stands at the other end */
 const buttonMargin = 5
 
-/** px at zoom 1 that the texts of the column need. Undefined without texts. */
-export function measureAutoWidth(sheet: Sheet, col: number): number | undefined {
+/** px at zoom 1 that the texts of the column need, or those of some of its rows. Undefined without texts. */
+export function measureAutoWidth(
+  sheet: Sheet,
+  col: number,
+  firstRow = 0,
+  lastRow = sheet.countRows() - 1,
+): number | undefined {
   let widest: number | undefined
-  for (let row = 0; row < sheet.countRows(); row++) {
+  for (let row = firstRow; row <= lastRow; row++) {
     // A text that is spread over several columns says nothing of one.
     const merged = sheet.getMergePlugin()?.getMergedRange(row, col)
     if (merged && (merged.getWidth() > 1 || merged.from.row !== row)) continue

@@ -46,6 +46,8 @@ export class PivotCellLayout {
   readonly #table: ShownPivotTable
   /** Above the headers, the columns have a row that names them. */
   readonly #hasColCaption: boolean
+  /** The classic layout keeps the first row free for fields of columns. */
+  readonly #hasFreeRow: boolean
 
   constructor(table: ShownPivotTable) {
     const { row, col, dataFields } = table
@@ -53,7 +55,11 @@ export class PivotCellLayout {
     const showsValuesRow = table.json.styles?.showValuesRow ?? false
     this.#table = table
     this.#hasColCaption = col.levelCount > 0 && !(col.hasOnlyValues() && !showsValuesRow)
-    this.headerHeight = col.levelCount + (this.#hasColCaption || col.levelCount === 0 ? 1 : 0)
+    this.#hasFreeRow = Boolean(table.json.styles?.isClassic) && col.levelCount === 0
+    this.headerHeight =
+      col.levelCount +
+      Number(this.#hasColCaption || col.levelCount === 0) +
+      Number(this.#hasFreeRow)
     this.labelWidth = row.labelCount || (dataFields.length === 1 && col.levelCount > 0 ? 1 : 0)
     this.height = this.headerHeight + (row.levelCount > 0 ? row.lines.length : Number(hasData))
     this.width = this.labelWidth + (countValueColumns(col) || Number(hasData))
@@ -85,6 +91,7 @@ export class PivotCellLayout {
   #isOnlyDataName(row: number, col: number): boolean {
     const { row: rows, col: cols, dataFields } = this.#table
     if (dataFields.length !== 1) return false
+    if (this.#hasFreeRow) return row === 0 && col === 0
     if (rows.levelCount > 0 && cols.levelCount === 0) return row === 0 && col === this.width - 1
     if (cols.levelCount > 0 && rows.levelCount === 0) return row === this.height - 1 && col === 0
     return row === 0 && col === 0

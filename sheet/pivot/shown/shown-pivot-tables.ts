@@ -4,7 +4,7 @@ import { SheetRange } from '../../model/range/sheet-range.ts'
 import type { PivotTableLocation, PivotTables } from '../../model/workbook/features.ts'
 import type { FeatureJson } from '../../model/workbook/snapshot.ts'
 import type { Workbook } from '../../model/workbook/workbook.ts'
-import type { PivotCacheJson, PivotTableJson } from '../pivot-json.ts'
+import type { PivotCacheJson, PivotTableJson, PivotTableJsons } from '../pivot-json.ts'
 import { PivotCellDescriber } from './describe-pivot-cells.ts'
 import { readStored } from './read-stored.ts'
 import { ShownPivotTable } from './shown-pivot-table.ts'
@@ -46,6 +46,13 @@ export class ShownPivotTables implements PivotTables {
 
   hide(tableId: string): void {
     this.#tables.delete(tableId)
+  }
+
+  /** Tables whose cells are still to be worked out, with the fields of their data. */
+  listUnfilled(): readonly PivotTableJsons[] {
+    return [...this.#tables.values()].flatMap(({ table: { json, cache } }) =>
+      json.isUnfilled ? { tableJson: json, cacheJson: cache } : [],
+    )
   }
 
   serializeCaches(): readonly FeatureJson[] {

@@ -2,9 +2,9 @@ import type { Sheet } from '../../model/cells/sheet.ts'
 import { createLines } from '../../model/control/sheet/alter-lines.ts'
 import { axes } from '../../model/range/coord.ts'
 import { SheetRange } from '../../model/range/sheet-range.ts'
-import type { PivotResult } from '../../pivot/calc/pivot-result.ts'
-import type { ResultCell } from '../../pivot/calc/result-cell.ts'
-import type { PivotTableLocation } from '../../pivot/table/table-location.ts'
+import type { PivotTableLocation } from '../table/table-location.ts'
+import type { PivotResult } from './pivot-result.ts'
+import type { ResultCell } from './result-cell.ts'
 
 /** Nothing of it is an edit of its own: undoing the change of a table writes its cells again. */
 const source = 'pivotTable'

@@ -1,0 +1,128 @@
+import {
+  type AxisFieldJson,
+  type DataFieldJson,
+  type PivotFieldJson,
+  type PivotTableJson,
+  VALUES_FIELD_ID,
+} from '#sheet/pivot/pivot-json.ts'
+import { readFlag } from '../../drawing/read-values.ts'
+import { childElement, childrenNamed, type XmlElement } from '../../xml/xml-element.ts'
+import { fieldId } from './pivot-cache.ts'
+
+/** By the names that files have for them. */
+const aggregations: ReadonlyMap<string, string> = new Map([
+  ['average', 'avg'],
+  ['count', 'countA'],
+  ['countNums', 'count'],
+  ['max', 'max'],
+  ['min', 'min'],
+  ['product', 'product'],
+  ['stdDev', 'stdDev'],
+  ['stdDevp', 'stdDevP'],
+  ['sum', 'sum'],
+  ['var', 'var'],
+  ['varp', 'varP'],
+])
+
+const displayTypes: ReadonlyMap<string, string> = new Map([
+  ['normal', 'normal'],
+  ['percentOfTotal', 'percentOfTotal'],
+  ['percentOfRow', 'percentOfRow'],
+  ['percentOfCol', 'percentOfCol'],
+  ['index', 'index'],
+])
+
+const sortings: ReadonlyMap<string, 'asc' | 'desc'> = new Map([
+  ['ascending', 'asc'],
+  ['descending', 'desc'],
+])
+
+/** A table whose cells were never stored, with all that working them out needs. */
+export function addSettings(
+  table: PivotTableJson,
+  root: XmlElement,
+  codeOf: (numberFormat: number) => string,
+): PivotTableJson {
+  const { attributes } = root
+  const { fields = {}, pivotFields = [] } = table
+  const elements = childrenNamed(childElement(root, 's:pivotFields'), 's:pivotField')
+  // The engine says of a field whether what it is part of has a total; files say it of that.
+  const totals = new Map([
+    ...listTotals(fields.row ?? [], elements, attributes.colGrandTotals),
+    ...listTotals(fields.col ?? [], elements, attributes.rowGrandTotals),
+  ])
+  const data = childrenNamed(childElement(root, 's:dataFields'), 's:dataField')
+  return {
+    ...table,
+    isUnfilled: true,
+    pivotFields: pivotFields.map((field, at) => ({
+      ...field,
+      ...readFieldSettings(elements[at]!, codeOf),
+      ...totals.get(fieldId(at)),
+    })),
+    fields: {
+      ...fields,
+      data: (fields.data ?? []).map((field, at) => readDataField(field, data[at]!, codeOf)),
+    },
+    styles: { ...table.styles, ...(readFlag(attributes.gridDropZones) && { isClassic: true }) },
+    captions: {
+      ...(attributes.rowHeaderCaption && { rowHeader: attributes.rowHeaderCaption }),
+      ...(attributes.colHeaderCaption && { colHeader: attributes.colHeaderCaption }),
+      ...(attributes.grandTotalCaption && { grandTotal: attributes.grandTotalCaption }),
+      ...(attributes.dataCaption && { values: attributes.dataCaption }),
+    },
+  }
+}
+
+type Totals = Pick<PivotFieldJson, 'subtotals' | 'subtotalTop'>
+
+function listTotals(
+  axis: readonly AxisFieldJson[],
+  elements: readonly XmlElement[],
+  grandTotals = '1',
+): [id: string, totals: Totals][] {
+  let totals: Totals = { subtotals: readFlag(grandTotals) ? 'default' : 'none' }
+  return axis
+    .filter(field => field.fieldId !== VALUES_FIELD_ID)
+    .map(field => {
+      const entry: [string, Totals] = [field.fieldId, totals]
+      const outer = elements.find((_, at) => fieldId(at) === field.fieldId)
+      const { defaultSubtotal = '1', subtotalTop = '1' } = outer?.attributes ?? {}
+      totals = {
+        subtotals: readFlag(defaultSubtotal) ? 'default' : 'none',
+        subtotalTop: readFlag(subtotalTop),
+      }
+      return entry
+    })
+}
+
+function readFieldSettings(
+  { attributes }: XmlElement,
+  codeOf: (numberFormat: number) => string,
+): PivotFieldJson {
+  const { name, outline = '1', insertBlankRow, sortType = '', numFmtId } = attributes
+  const direction = sortings.get(sortType)
+  return {
+    ...(name && { name }),
+    outline: readFlag(outline),
+    ...(readFlag(insertBlankRow) && { blankRow: true }),
+    ...(direction && { sorting: { type: direction, fieldId: null } }),
+    ...(numFmtId && { numFmt: codeOf(Number(numFmtId)) }),
+  }
+}
+
+function readDataField(
+  field: DataFieldJson,
+  { attributes }: XmlElement,
+  codeOf: (numberFormat: number) => string,
+): DataFieldJson {
+  const { name, subtotal = 'sum', showDataAs = 'normal', numFmtId } = attributes
+  return {
+    ...field,
+    ...(name && { name }),
+    aggregation: aggregations.get(subtotal) ?? 'sum',
+    // Others show how values differ from each other. Left empty, they would say nothing.
+    displayType: displayTypes.get(showDataAs) ?? 'normal',
+    ...(numFmtId && { numFmt: codeOf(Number(numFmtId)) }),
+  }
+}

@@ -1,0 +1,84 @@
+import { expect, it } from 'vitest'
+import { sheetPlugins } from '../../features/sheet-plugins.ts'
+import type { Sheet } from '../../model/cells/sheet.ts'
+import { createWorkbook } from '../../model/workbook/testing/create-workbook.ts'
+import type { PivotFieldJson } from '../pivot-json.ts'
+import type { ShownPivotTables } from '../shown/shown-pivot-tables.ts'
+import { fillUnfilledTables } from './fill-unfilled-tables.ts'
+
+const rows = [
+  ['Region', 'Product', 'Sales'],
+  ['West', 'b', 8],
+  ['East', 'a', 1],
+  ['East', 'b', 2],
+]
+
+/** Fills a table from E1 on, as files bring it: the regions in it are listed, the products aren't. */
+function fill(look: PivotFieldJson, { isClassic = false, inTheWay = '' } = {}): Sheet {
+  const cells = Object.fromEntries(
+    rows.map((row, at) => [at, Object.fromEntries(row.map((v, col) => [col, { v }]))]),
+  )
+  if (inTheWay) Object.assign(cells[2]!, { 4: { v: inTheWay } })
+  const workbook = createWorkbook(
+    { Sheet1: { rowCount: 20, colCount: 10, cells } },
+    { plugins: sheetPlugins },
+  )
+  const manager = workbook.getPivotTableManager() as ShownPivotTables
+  const source = { sheetId: 'sh_1', range: { from: { row: 0, col: 0 }, to: { row: 3, col: 2 } } }
+  const regions = { items: ['East', 'West'].map(value => ({ type: 'string' as const, value })) }
+  const fields = [
+    { id: 'f0', name: 'Region', sharedItems: regions },
+    { id: 'f1', name: 'Product' },
+    { id: 'f2', name: 'Sales' },
+  ]
+  const table = {
+    ...{ id: 't', cacheId: 'c', isUnfilled: true, styles: { isClassic } },
+    location: { sheetId: 'sh_1', coord: { row: 0, col: 4 } },
+    pivotFields: [{ ...look, items: [{ sharedIndex: 0 }, { sharedIndex: 1 }] }, look, {}],
+    fields: {
+      row: [{ fieldId: 'f0' }, { fieldId: 'f1' }],
+      data: [{ id: 'd', fieldId: 'f2', name: 'Sum', numFmt: '0.0' }],
+    },
+  }
+  manager.init({ caches: [{ id: 'c', source, fields }], tables: [table] })
+  expect(fillUnfilledTables(workbook, manager)).toHaveLength(inTheWay ? 0 : 1)
+  return workbook.getSheetById('sh_1')!
+}
+
+const show = (sheet: Sheet) =>
+  Array.from({ length: 8 }, (_, row) =>
+    [4, 5, 6].map(col => sheet.getCellTextDesc(row, col)?.v || '_').join(' '),
+  )
+
+it('fills a table that its file left empty', () => {
+  expect(show(fill({}))).toEqual([
+    'Row Labels Sum _',
+    'East 3.0 _',
+    'a 1.0 _',
+    'b 2.0 _',
+    'West 8.0 _',
+    'b 8.0 _',
+    'Grand Total 11.0 _',
+    '_ _ _',
+  ])
+})
+
+it('names the fields of a classic table above their columns', () => {
+  const sheet = fill({ compact: false, outline: false, subtotals: 'none' }, { isClassic: true })
+  expect(show(sheet).slice(0, 5)).toEqual([
+    'Sum _ _',
+    'Region Product _',
+    'East a 1.0',
+    '_ b 2.0',
+    'West b 8.0',
+  ])
+})
+
+it('covers no value that stands where the table would', () => {
+  expect(show(fill({}, { inTheWay: 'note' })).slice(0, 4)).toEqual([
+    '_ _ _',
+    '_ _ _',
+    'note _ _',
+    '_ _ _',
+  ])
+})

@@ -1,0 +1,90 @@
+import type { Sheet } from '../../model/cells/sheet.ts'
+import type { Workbook } from '../../model/workbook/workbook.ts'
+import { SheetConstants } from '../../shared/constants.ts'
+import { isEmptyValue } from '../../shared/empty-value.ts'
+import { PivotCache } from '../cache/pivot-cache.ts'
+import type { PivotSource, PivotTableJsons } from '../pivot-json.ts'
+import type { ShownPivotTables } from '../shown/shown-pivot-tables.ts'
+import { readPivotSourceRecords } from '../source/read-source.ts'
+import { readPivotSourceFields } from '../source/read-source-fields.ts'
+import { PivotTable } from '../table/pivot-table.ts'
+import type { PivotTableLocation } from '../table/table-location.ts'
+import { PivotLocale } from '../values/pivot-locale.ts'
+import { addNamesAndFormats } from './names-and-formats.ts'
+import { fillResult } from './pivot-result.ts'
+import { showPivotTable } from './show-pivot-table.ts'
+import { layOutWithinLimits } from './table-limits.ts'
+import { writePivotCells } from './write-pivot-cells.ts'
+
+/**
+ * Works out the pivot tables whose cells their file left empty, and fills these in. Gives the places of those
+ * tables. One that can't be worked out stays empty.
+ */
+export function fillUnfilledTables(
+  workbook: Workbook,
+  tables: ShownPivotTables,
+): PivotTableLocation[] {
+  const filled: PivotTableLocation[] = []
+  for (const jsons of tables.listUnfilled()) {
+    try {
+      const table = calculate(workbook, jsons)
+      if (!table) continue
+      tables.show(showPivotTable(table))
+      filled.push(table.location)
+    } catch (error) {
+      console.warn('A pivot table stays empty.', error)
+    }
+  }
+  return filled
+}
+
+function calculate(
+  workbook: Workbook,
+  { tableJson, cacheJson }: PivotTableJsons,
+): PivotTable | null {
+  const sheet = workbook.getSheetById(tableJson.location.sheetId)
+  const { source, fields = [] } = cacheJson
+  // Groups and formulas would have to be made first, of which the file says too little.
+  if (!sheet || !source || fields.some(({ group, fromData }) => group || fromData === false)) {
+    return null
+  }
+  if (countSourceCells(workbook, source) > SheetConstants.PIVOT_TABLE_MAX_SOURCE_SIZE) return null
+  const rows = readPivotSourceRecords(workbook, source.sheetId, source.range)
+  if (!Array.isArray(rows)) return null
+  const locale = new PivotLocale(workbook.localeHelper)
+  const cache = new PivotCache(cacheJson, locale)
+  const table = new PivotTable(cache, tableJson, locale)
+  const unsorted = table.pivotFields.filter(field => field.items.length === 0)
+  const content = readPivotSourceFields(rows, cache.fields)
+  cache.fields = [...content.fields]
+  cache.records = content.records
+  table.updatePivotFieldsByCache()
+  for (const { id } of unsorted) table.getPivotFieldById(id)?.sortItems()
+  const calculation = layOutWithinLimits(table)
+  if (typeof calculation === 'number' || coversValues(sheet, table.location)) return null
+  writePivotCells(sheet, table.location, addNamesAndFormats(calculation, fillResult(calculation)))
+  return table
+}
+
+/** A range may reach to the end of all sheets. */
+function countSourceCells(
+  workbook: Workbook,
+  { sheetId, range: { from, to } }: PivotSource,
+): number {
+  const sheet = workbook.getSheetById(sheetId)
+  if (!sheet) return 0
+  const rowCount = Math.min(to.row + 1, sheet.countRows()) - from.row
+  return rowCount * (Math.min(to.col + 1, sheet.countCols()) - from.col)
+}
+
+/** The table may need more room than its file kept free. What stands there is worth more. */
+function coversValues(sheet: Sheet, { range }: PivotTableLocation): boolean {
+  if (!range) return false
+  const { from, to } = range
+  for (let row = from.row; row <= Math.min(to.row, sheet.countRows() - 1); row++) {
+    for (let col = from.col; col <= Math.min(to.col, sheet.countCols() - 1); col++) {
+      if (!isEmptyValue(sheet.getDataAtCell(row, col))) return true
+    }
+  }
+  return false
+}

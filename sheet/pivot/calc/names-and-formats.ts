@@ -1,0 +1,49 @@
+import type { PivotCellContent } from '../shown/pivot-cell-layout.ts'
+import type { PivotTable } from '../table/pivot-table.ts'
+import type { PivotCalculation } from './pivot-calculation.ts'
+import type { PivotResult } from './pivot-result.ts'
+import type { ResultCell } from './result-cell.ts'
+
+/**
+ * Office programs write the numbers of a table in the format of the field that they sum up. Where each field
+ * of the rows has a column of its own, its name stands above it.
+ */
+export function addNamesAndFormats(
+  calculation: PivotCalculation,
+  { cells, pageArea }: PivotResult,
+): PivotResult {
+  const { table } = calculation
+  const layout = calculation.layOut()
+  const hasNames = table.getAxisPivotFields('row').some(({ compact }) => !compact)
+  const complete = (cell: ResultCell, row: number, col: number): ResultCell => {
+    const content = layout.findContent(row, col)
+    if (content?.kind === 'value') {
+      return { ...cell, numFmt: cell.numFmt ?? findFormat(table, content.row, content.col) }
+    }
+    const name =
+      hasNames && content?.kind === 'caption'
+        ? findName(table, content, layout.labelWidth, col)
+        : ''
+    return name ? { ...cell, value: name } : cell
+  }
+  return {
+    cells: cells.map((line, row) => line.map((cell, col) => complete(cell, row, col))),
+    pageArea,
+  }
+}
+
+function findFormat({ rowItems, colItems, dataFields }: PivotTable, row: number, col: number) {
+  const data = rowItems[row]?.dataField ?? colItems[col]?.dataField ?? 0
+  return dataFields[data]?.numFmt || null
+}
+
+/** The names of the fields of columns stand beside each other. */
+function findName(
+  table: PivotTable,
+  { axis }: Extract<PivotCellContent, { kind: 'caption' }>,
+  labelWidth: number,
+  col: number,
+): string | undefined {
+  const level = axis.name === 'row' ? axis.labelPlaces.indexOf(col) : col - labelWidth
+  return table.getPivotFieldById(axis.fieldIds[level] ?? '')?.getName()
+}
