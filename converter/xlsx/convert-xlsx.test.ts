@@ -78,6 +78,13 @@ it('computes what the engine can, and keeps stored results for the rest', () => 
   expect([valueAt(1, 3), valueAt(2, 3)]).toEqual(['=B1:B2+1', undefined])
 })
 
+it('fills a whole block with a formula of one value', () => {
+  const { valueAt } = convert(`
+    <s:row r="1"><s:c r="A1"><s:f t="array" ref="A1:A2">SUM(C1:C9)</s:f><s:v>6</s:v></s:c></s:row>
+    <s:row r="2"><s:c r="A2"><s:v>6</s:v></s:c></s:row>`)
+  expect([valueAt(0, 0), valueAt(1, 0)]).toEqual(['=IF(SEQUENCE(2,1),SUM(C1:C9))', undefined])
+})
+
 it('gives the top of a large sheet first, as its author saw it', () => {
   const space = ' '.repeat(10_000)
   const rows = Array.from({ length: 500 }, (_, at) => {
@@ -107,6 +114,36 @@ it('shows a formula as its file did', () => {
   // An empty cell would show as nothing, and lend its format.
   expect([valueAt(0, 0), formatAt(0)]).toEqual(['=IF(B1="",0,B1)', 'General;-General'])
   expect([valueAt(0, 2), formatAt(2)]).toEqual(['=C2', 'm/d/yyyy'])
+})
+
+it('counts the days of dates from 1904 on where the workbook does, but no mere times', () => {
+  const formats = [14, 22, 21, 0].map(id => `<s:xf numFmtId="${id}"/>`).join('')
+  const cells = [0, 1, 2, 3].map(s => `<s:c s="${s}"><s:v>100.5</s:v></s:c>`).join('')
+  const { valueAt } = convert(
+    `<s:row>${cells}<s:c t="d" s="1"><s:v>1904-01-01</s:v></s:c></s:row>`,
+    {
+      parts: {
+        'xl/workbook.xml':
+          '<s:workbook><s:workbookPr date1904="1"/><s:sheets><s:sheet name="One" r:id="s"/></s:sheets></s:workbook>',
+        'xl/styles.xml': `<s:styleSheet><s:cellXfs>${formats}</s:cellXfs></s:styleSheet>`,
+      },
+    },
+  )
+  expect([0, 1, 2, 3, 4].map(col => valueAt(0, col))).toEqual([1562.5, 1562.5, 100.5, 100.5, 1462])
+})
+
+it('takes the apostrophe before texts from formulas and errors', () => {
+  const { cells, style } = convert(
+    '<s:row><s:c s="1"><s:f>B1</s:f><s:v>5</s:v></s:c><s:c s="1" t="e"><s:v>#N/A</s:v></s:c><s:c s="1" t="s"><s:v>0</s:v></s:c></s:row>',
+    {
+      parts: {
+        'xl/styles.xml':
+          '<s:styleSheet><s:cellXfs><s:xf/><s:xf quotePrefix="1"/></s:cellXfs></s:styleSheet>',
+      },
+    },
+  )
+  const marks = [0, 1, 2].map(col => style.styles[cells[0]![col]!.s - 1]?.at(-1) ?? 0)
+  expect(marks).toEqual([0, 0, 1])
 })
 
 it('keeps the stored results of formulas that need their own', () => {

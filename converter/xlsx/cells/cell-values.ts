@@ -5,6 +5,11 @@ import { readTextXml, type TextSource } from './text-xml.ts'
 
 export type CellContent = number | string | boolean | RichText
 
+export interface CellEntry {
+  s: number
+  v?: CellContent
+}
+
 /** What turns stored values into those of cells. */
 export interface ValueSource extends TextSource {
   readonly strings: SharedStrings

@@ -1,18 +1,20 @@
 import { NumberFormatter } from '#sheet/model/format/number-formatter.ts'
-import { type Area, isInside, readArea } from '../area.ts'
+import { isInside, readArea } from '../area.ts'
 import type { FormulaContext } from '../formulas/formula-context.ts'
 import { FormulaTemplate } from '../formulas/formula-template.ts'
 import type { RowJson } from '../sheet-json.ts'
 import type { CellStyles } from '../styles/cell-styles.ts'
-import { type CellContent, looksLikeFormula, readValue, type ValueSource } from './cell-values.ts'
+import {
+  type CellContent,
+  type CellEntry,
+  looksLikeFormula,
+  readValue,
+  type ValueSource,
+} from './cell-values.ts'
 import { emptyAsZero } from './empty-results.ts'
+import { FilledBlock } from './filled-block.ts'
 import { RowHeight } from './row-height.ts'
 import type { CellVisitor, StoredCell, StoredFormula, Tag } from './scan-cells.ts'
-
-export interface CellEntry {
-  s: number
-  v?: CellContent
-}
 
 export type CellTable = Record<number, Record<number, CellEntry>>
 
@@ -49,7 +51,7 @@ export class CellReader implements CellVisitor {
   readonly #sheetName: string
   readonly #shared = new Map<string, FormulaTemplate | undefined>()
   /** Blocks that one formula fills. */
-  #filled: Area[] = []
+  #filled: FilledBlock[] = []
   #row = -1
   #col = -1
   #line: Record<number, CellEntry> = {}
@@ -76,7 +78,8 @@ export class CellReader implements CellVisitor {
     this.#row = number >= 1 && number <= maximalRow ? number - 1 : this.#row + 1
     this.#col = -1
     this.#startLine()
-    if (this.#filled.length) this.#filled = this.#filled.filter(area => area.bottom >= this.#row)
+    if (this.#filled.length)
+      this.#filled = this.#filled.filter(({ area }) => area.bottom >= this.#row)
     const row = this.#readRow(tag)
     if (row) {
       this.rows[this.#row] = row
@@ -148,16 +151,27 @@ export class CellReader implements CellVisitor {
 
   #readEntry(stored: StoredCell): CellEntry {
     const s = this.#styleOf(stored)
-    if (this.#filled.length > 0 && this.#isFilled()) return { s }
+    const block = this.#filled.length > 0 ? this.#findBlock() : undefined
+    if (block) {
+      block.addResult(this.#row, this.#col, stored.value)
+      return { s }
+    }
     const formula = stored.formula && this.#writeFormula(stored.formula)
     if (formula !== undefined) {
       const wasZero = isZero(stored) && stored.formula?.type !== 'array'
-      return { s: this.#withOwnFormat(s), v: `=${wasZero ? emptyAsZero(formula) : formula}` }
+      const entry = {
+        s: this.#withOwnFormat(s),
+        v: `=${wasZero ? emptyAsZero(formula) : formula}`,
+      }
+      if (stored.formula?.type === 'array') this.#startBlock(stored, entry)
+      return entry
     }
     const value = readValue(stored, this.#source)
     if (value === undefined || value === '') return { s }
-    if (stored.type !== 'e' && looksLikeFormula(value)) return { s: this.#quoted(s), v: value }
-    return { s, v: this.#source.from1904 ? this.#countFrom1900(value, s) : value }
+    if (stored.type === 'e') return { s: this.#unquoted(s), v: value }
+    if (looksLikeFormula(value)) return { s: this.#quoted(s), v: value }
+    const isFrom1904 = this.#source.from1904 && stored.type !== 'd'
+    return { s, v: isFrom1904 ? this.#countFrom1900(value, s) : value }
   }
 
   /** A number stays in one line, whatever its cell says of texts. */
@@ -171,11 +185,8 @@ export class CellReader implements CellVisitor {
     })
   }
 
-  #isFilled(): boolean {
-    return this.#filled.some(
-      area =>
-        isInside(area, this.#row, this.#col) && (area.top !== this.#row || area.left !== this.#col),
-    )
+  #findBlock(): FilledBlock | undefined {
+    return this.#filled.find(({ area }) => isInside(area, this.#row, this.#col))
   }
 
   /** A text that only looks like a formula. */
@@ -185,15 +196,26 @@ export class CellReader implements CellVisitor {
 
   /** A cell without a number format would take over that of the cells which its formula reads. */
   #withOwnFormat(style: number): number {
-    return this.#source.styles.change(style, 'own format', format =>
+    return this.#source.styles.change(this.#unquoted(style), 'own format', format =>
       format.numberFormat ? format : { ...format, numberFormat: plainNumbers },
     )
+  }
+
+  /** The apostrophe before a text stays with its cell when a formula takes the text's place. */
+  #unquoted(style: number): number {
+    const { styles } = this.#source
+    if (!styles.formatOf(style).quotePrefix) return style
+    return styles.change(style, 'unquoted', ({ quotePrefix: _, ...format }) => format)
   }
 
   #countFrom1900(value: CellContent, style: number): CellContent {
     if (typeof value !== 'number') return value
     const { numberFormat } = this.#source.styles.formatOf(style)
-    return numberFormat && NumberFormatter.isDate(numberFormat) ? value + days1904 : value
+    const hasDay =
+      numberFormat &&
+      NumberFormatter.isDateTime(numberFormat) &&
+      !NumberFormatter.isTime(numberFormat)
+    return hasDay ? value + days1904 : value
   }
 
   /** Undefined where the stored result must do. */
@@ -205,12 +227,14 @@ export class CellReader implements CellVisitor {
     }
     if (!formula.text) return undefined
     const isArray = formula.type === 'array'
-    const written = this.#readTemplate(formula.text, isArray)?.write(this.#row, this.#col)
-    const area = isArray && written !== undefined ? readArea(formula.ref) : undefined
-    if (!area || (area.top === area.bottom && area.left === area.right)) return written
-    if (this.#filled.length >= mostFilled) return undefined
-    this.#filled.push(area)
-    return written
+    if (isArray && this.#filled.length >= mostFilled) return undefined
+    return this.#readTemplate(formula.text, isArray)?.write(this.#row, this.#col)
+  }
+
+  #startBlock({ formula, value }: StoredCell, entry: CellEntry): void {
+    const area = readArea(formula?.ref)
+    if (!area || (area.top === area.bottom && area.left === area.right)) return
+    this.#filled.push(new FilledBlock(area, entry, value))
   }
 
   #readTemplate(text: string, isArray: boolean): FormulaTemplate | undefined {

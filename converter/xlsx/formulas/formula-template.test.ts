@@ -22,6 +22,7 @@ const context: FormulaContext = {
       ['Rates', 'Data!$B$2:$B$9'],
       ['Above', 'Data!A1048576'],
       ['Tax', '0.2'],
+      ['Moving', 'OFFSET(Data!$B$2,0,0,9)'],
     ]).get(name),
 }
 const write = (formula: string, row = 2, col = 3, sheetName = 'Data', isArray = false) =>
@@ -48,6 +49,12 @@ it.each([
   ['VLOOKUP(A:A,B:C,2,0)', 'VLOOKUP(A3,B:C,2,0)'],
   ['Rates*2+SUM(Rates)', 'Data!B3*2+SUM(Rates)'],
   ['Above+Tax', 'Data!D2+Tax'],
+  ['Rates', 'Data!B3'],
+  ['Data!Rates', 'Data!B3'],
+  ['SUM(Data!Rates)+Data!Unknown', 'SUM(Data!Rates)+Data!Unknown'],
+  ['Moving', undefined],
+  ['SUM(Moving)', 'SUM(Moving)'],
+  ['Moving*2', undefined],
   ['SUM({1,2;3,4})', 'SUM({1,2;3,4})'],
 ])('writes %s as %s', (formula, expected) => {
   expect(write(formula)).toBe(expected)

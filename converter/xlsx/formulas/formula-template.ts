@@ -34,6 +34,9 @@ interface Frame {
   readonly isArray: boolean
 }
 
+/** What a name may stand for without giving its cells: a range that grows with the data, or a list. */
+const severalValues = /^\s*(?:\{|(?:OFFSET|INDIRECT)\()|:\s*(?:INDEX|OFFSET)\(/i
+
 /** Names that stand for names come from damaged files. */
 const mostNested = 8
 
@@ -211,29 +214,33 @@ class PieceReader {
   /** A name that means other cells in each cell is written out, and so is a range used as one value. */
   #readName(): boolean {
     const start = this.#at
-    const token = this.#tokens[start]!
-    if (token.symbol !== 'VARIABLE' || this.#tokens[start - 1]?.symbol === 'SHEETNAME') return false
-    this.#at++
-    const table = this.#context.tables.get(token.text.toLowerCase())
-    const definition = table
-      ? `${token.text}[]`
-      : this.#context.definitionOf(token.text, this.#home.sheetName)
+    const sheet = this.#tokens[start]?.symbol === 'SHEETNAME' ? this.#tokens[start].text : ''
+    const nameToken = this.#tokens[sheet ? start + 1 : start]
+    if (nameToken?.symbol !== 'VARIABLE') return false
+    const name = nameToken.text
+    this.#at += sheet ? 2 : 1
+    const table = sheet ? undefined : this.#context.tables.get(name.toLowerCase())
+    const sheetName = sheet ? extractSheetName(sheet) : this.#home.sheetName
+    const definition = table ? `${name}[]` : this.#context.definitionOf(name, sheetName)
     if (definition === undefined) {
-      this.#pieces.push(token.text)
+      this.#pieces.push(sheet + name)
       return true
+    }
+    if (severalValues.test(definition) && this.#wantsOneValue(start)) {
+      throw new UncomputableFormula()
     }
     const corner = { ...this.#home, row: 0, col: 0 }
     const pieces = readPieces(definition, corner, this.#context, true, this.#depth + 1)
     const [only] = pieces
     if (pieces.length === 1 && typeof only === 'object') {
       const isKept = !table && !isRelative(only) && !this.#wantsOneValue(start)
-      if (isKept) this.#pieces.push(token.text)
+      if (isKept) this.#pieces.push(sheet + name)
       else this.#pushReference(this.#moveHere(only), start)
     } else if (pieces.some(piece => typeof piece === 'object' && isRelative(piece))) {
       const here = pieces.map(piece => (typeof piece === 'string' ? piece : this.#moveHere(piece)))
       this.#pieces.push('(', ...here, ')')
     } else {
-      this.#pieces.push(token.text)
+      this.#pieces.push(sheet + name)
     }
     return true
   }

@@ -1,0 +1,32 @@
+import type { Area } from '../area.ts'
+import type { CellEntry } from './cell-values.ts'
+
+/** A formula of one value spills over no others, so in larger blocks only the first cell has it. */
+const mostCells = 10_000
+
+/** A block of cells that one formula fills. Its first cell has the formula. */
+export class FilledBlock {
+  readonly area: Area
+  readonly #entry: CellEntry
+  readonly #first: string | undefined
+  /** So far, all cells have the same stored result. */
+  #isUniform = true
+
+  constructor(area: Area, entry: CellEntry, first: string | undefined) {
+    this.area = area
+    this.#entry = entry
+    this.#first = first
+  }
+
+  /** Results come row by row. After the last one it is known whether all of them are one value. */
+  addResult(row: number, col: number, value: string | undefined): void {
+    const { top, left, bottom, right } = this.area
+    if (value !== this.#first) this.#isUniform = false
+    if (!this.#isUniform || row !== bottom || col !== right) return
+    const height = bottom - top + 1
+    const width = right - left + 1
+    if (value === undefined || height * width > mostCells) return
+    const formula = String(this.#entry.v).slice(1)
+    this.#entry.v = `=IF(SEQUENCE(${height},${width}),${formula})`
+  }
+}
