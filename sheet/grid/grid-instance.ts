@@ -475,7 +475,8 @@ export class GridInstance {
     const selected = this.selections.multiSelections.getAll()
     if (this.#needsFullRender) {
       this.#needsFullRender = false
-      this.view.fullRender(bridge, selected, this.#uiBridge)
+      const calculator = bridge.getWorkbook().getAsyncCalculator()
+      calculator.drawFrame(() => this.view.fullRender(bridge, selected, this.#uiBridge))
     } else {
       this.view.rerenderHeader(selected)
     }

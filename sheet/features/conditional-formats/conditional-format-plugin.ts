@@ -1,5 +1,7 @@
 import { isList } from '#common/is-list.ts'
 import { spliced } from '#common/spliced.ts'
+import type { CellRules } from '../../formula/background/rule-recalculator.ts'
+import { EvaluationLateError } from '../../formula/evaluate/limits.ts'
 import type { ConditionalStyle } from '../../model/cells/cell-properties.ts'
 import type { Sheet } from '../../model/cells/sheet.ts'
 import { getLineHook } from '../../model/plugin/line-hooks.ts'
@@ -35,7 +37,7 @@ interface RemovedCf {
  * The conditional formats of a sheet. What they make of a cell is worked out when somebody looks at it, and
  * kept until something that it depends on changes.
  */
-export class ConditionalFormatPlugin extends SheetPlugin {
+export class ConditionalFormatPlugin extends SheetPlugin implements CellRules {
   static readonly pluginName = cfPluginName
 
   /** The first one wins over all others. */
@@ -93,10 +95,15 @@ export class ConditionalFormatPlugin extends SheetPlugin {
     let style = this.#styles.get(row, col)
     if (style === undefined) {
       if (this.#styles.isFull) this.#forgetCells()
-      style = this.#computeStyle(row, col)
+      style = this.#computeInTime(row, col)
       this.#styles.set(row, col, style)
     }
     return style
+  }
+
+  /** What rules say of a cell for which there was no time before. */
+  updateCell(row: number, col: number): void {
+    this.#styles.set(row, col, this.#computeStyle(row, col))
   }
 
   afterDataRenderer(row: number, col: number): void {
@@ -205,6 +212,17 @@ export class ConditionalFormatPlugin extends SheetPlugin {
     this.cfs = rules
     this.#coverage.clear()
     this.#styles.clear()
+  }
+
+  /** Until it is known what the rules say, the cell is as without them. */
+  #computeInTime(row: number, col: number): ConditionalStyle | null {
+    try {
+      return this.#computeStyle(row, col)
+    } catch (failure) {
+      if (!(failure instanceof EvaluationLateError)) throw failure
+      this.sheet.getWorkbook().getAsyncCalculator().getRuleRecalculator().addTask(this, row, col)
+      return null
+    }
   }
 
   /** All rules that hold together, each value from the first that has it. */

@@ -97,6 +97,15 @@ it('follows the cells that its formula reads', () => {
   expect(styledRows(formats)).toEqual([1, 2])
 })
 
+it('leaves a cell as it is until there is time for the rule', async () => {
+  const rule = { cfId: '1', type: 'custom', f1: 'A1>1', style: red, ranges: ['A1:A3'] }
+  const { workbook, formats } = open([rule], [[1], [2], [3]])
+  const { clock } = workbook.getFormulaParser().context
+  expect(clock.runTurn(0, () => styledRows(formats))).toEqual([])
+  await workbook.getAsyncCalculator().start()
+  expect(clock.runTurn(0, () => styledRows(formats))).toEqual([1, 2])
+})
+
 it('follows what all its cells are compared with', () => {
   const f1 = 'A1>=LARGE($A$1:$A$4,2)'
   const rule = { cfId: 'a', type: 'custom', f1, style: red, ranges: ['A1:A4'] }

@@ -1,5 +1,7 @@
 import { isDefined } from '#common/is-defined.ts'
 import { isRecord } from '#common/is-record.ts'
+import type { CellRules } from '../../formula/background/rule-recalculator.ts'
+import { EvaluationLateError } from '../../formula/evaluate/limits.ts'
 import type { Sheet } from '../../model/cells/sheet.ts'
 import { getLineHook } from '../../model/plugin/line-hooks.ts'
 import { saveRemovedLines } from '../../model/plugin/removed-lines.ts'
@@ -32,7 +34,7 @@ interface RemovedValidation {
 }
 
 /** What the cells of a sheet may hold. A cell is tested when somebody looks at it. */
-export class ValidationPlugin extends SheetPlugin {
+export class ValidationPlugin extends SheetPlugin implements CellRules {
   static readonly pluginName = validationPluginName
 
   /** A cell belongs to one of them at most; where a file says otherwise, to the last. */
@@ -113,10 +115,27 @@ export class ValidationPlugin extends SheetPlugin {
     let isInvalid = this.#invalid.get(row, col)
     if (isInvalid === undefined) {
       if (this.#invalid.isFull) this.#forgetCells()
-      isInvalid = !rule.validate(row, col)
+      isInvalid = this.#testInTime(rule, row, col)
       this.#invalid.set(row, col, isInvalid)
     }
     return isInvalid
+  }
+
+  /** Tests a cell for which there was no time before. */
+  updateCell(row: number, col: number): void {
+    const rule = this.getCellValidation(row, col)
+    this.#invalid.set(row, col, rule !== undefined && !rule.validate(row, col))
+  }
+
+  /** Until it is known, nothing is wrong with the cell. */
+  #testInTime(rule: ValidationRule, row: number, col: number): boolean {
+    try {
+      return !rule.validate(row, col)
+    } catch (failure) {
+      if (!(failure instanceof EvaluationLateError)) throw failure
+      this.sheet.getWorkbook().getAsyncCalculator().getRuleRecalculator().addTask(this, row, col)
+      return false
+    }
   }
 
   /** The cell has a button for a list of values. */

@@ -36,3 +36,20 @@ it('evaluates again what had no room, once', async () => {
   sheet.formula!.removeItem(0, 1)
   expect(calculator.needCalculate()).toBe(false)
 })
+
+it('finishes the formulas for which there was no time, with those that they read', async () => {
+  const { workbook, read, write, settle } = createFormulaWorkbook({
+    A1: 1,
+    B1: '=A1+1',
+    C1: '=B1+1',
+  })
+  const { clock } = workbook.getFormulaParser().context
+  const readLate = () => clock.runTurn(0, () => read('C1'))
+  expect(readLate()).toEqual([undefined])
+  await settle()
+  expect(readLate()).toEqual([3])
+  write('A1', 5)
+  // Until the new value is there, the cell keeps the one that it had.
+  expect(readLate()).toEqual([3])
+  expect(read('C1')).toEqual([7])
+})

@@ -1,26 +1,42 @@
+import type { Sheet } from '../../model/cells/sheet.ts'
 import type { Workbook } from '../../model/workbook/workbook.ts'
 import { yieldToEventLoop } from '../../shared/event-loop.ts'
+import type { WorkClock } from '../evaluate/work-clock.ts'
 import { FormulaDimensioner } from './formula-dimensioner.ts'
 import { FormulaRecalculator } from './formula-recalculator.ts'
 import { RenderCacheCalculator } from './render-cache-calculator.ts'
+import { RuleRecalculator } from './rule-recalculator.ts'
 import type { TaskHandlerBase } from './task-handler.ts'
 
 /** ms. As much as a turn of the event loop may take without holding up input and drawing. */
 const sliceTime = 4
 
+/** ms. Drawing a sheet anew takes longer than most formulas. */
+const noticeInterval = 100
+
 /** Works out what nobody waits for, one short slice in each turn of the event loop. */
 export class AsyncCalculator {
-  readonly #recalculator = new FormulaRecalculator()
+  readonly #clock: WorkClock
+  readonly #recalculator: FormulaRecalculator
+  readonly #ruleRecalculator: RuleRecalculator
   readonly #dimensioner: FormulaDimensioner
   /** The first one that has work does it. */
   readonly #handlers: readonly TaskHandlerBase[]
+  /** They have results that nobody was told of yet. */
+  readonly #changedSheets = new Set<Sheet>()
+  #lastNotice = 0
   #isStarted = false
   #pending: Promise<void> | undefined
 
   constructor(workbook: Workbook, withRenderCalculator: boolean) {
+    this.#clock = workbook.getFormulaParser().context.clock
+    const onResult = (sheet: Sheet) => this.#changedSheets.add(sheet)
+    this.#recalculator = new FormulaRecalculator(this.#clock, onResult)
+    this.#ruleRecalculator = new RuleRecalculator(this.#clock, onResult)
     this.#dimensioner = new FormulaDimensioner(workbook)
     this.#handlers = [
       this.#recalculator,
+      this.#ruleRecalculator,
       ...(withRenderCalculator ? [new RenderCacheCalculator(workbook)] : []),
       this.#dimensioner,
     ]
@@ -33,6 +49,19 @@ export class AsyncCalculator {
 
   getFormulaRecalculator(): FormulaRecalculator {
     return this.#recalculator
+  }
+
+  getRuleRecalculator(): RuleRecalculator {
+    return this.#ruleRecalculator
+  }
+
+  /**
+   * Draws what is ready soon. Formulas and rules that aren't go on in the background, if that runs, and
+   * the sheet then tells of their results.
+   */
+  drawFrame(draw: () => void): void {
+    if (this.#isStarted) this.#clock.drawFrame(draw)
+    else draw()
   }
 
   /** Ends when there is no work left. */
@@ -76,5 +105,15 @@ export class AsyncCalculator {
     while (!steps.next().done && performance.now() <= end) {
       // Each step does its work by being asked for.
     }
+    this.#tellResults()
+  }
+
+  #tellResults(): void {
+    const now = performance.now()
+    const isMoreToCome = this.#recalculator.hasTask() || this.#ruleRecalculator.hasTask()
+    if (isMoreToCome && now < this.#lastNotice + noticeInterval) return
+    this.#lastNotice = now
+    for (const sheet of this.#changedSheets) sheet.notifySheetChanges(['results'])
+    this.#changedSheets.clear()
   }
 }

@@ -2,9 +2,13 @@ import type { Coord } from '../../model/range/coord.ts'
 import type { Workbook } from '../../model/workbook/workbook.ts'
 import type { FormulaItem } from '../depend/formula-item.ts'
 import { canGiveArray } from '../evaluate/array-formula.ts'
+import { EvaluationLateError } from '../evaluate/limits.ts'
 import { measureList, noSize, type Size } from '../evaluate/matrix.ts'
 import { CellRangeRef } from '../syntax/references.ts'
 import { TaskHandlerBase } from './task-handler.ts'
+
+/** ms */
+const longestSizing = 15
 
 /** Works out how many cells the results of formulas fill. */
 export class FormulaDimensioner extends TaskHandlerBase {
@@ -91,8 +95,19 @@ export class FormulaDimensioner extends TaskHandlerBase {
       ? current
       : [...this.#waiting.values()].find(waiting => waiting.size > 0)
     for (const item of items ?? []) {
-      this.checkArrayDimension(item)
+      this.#checkInTime(item)
       yield
+    }
+  }
+
+  /** Where the size can't be told without long work, the whole formula is evaluated, and its value tells. */
+  #checkInTime(item: FormulaItem): void {
+    const { clock } = this.#workbook.getFormulaParser().context
+    try {
+      clock.runTurn(longestSizing, () => this.checkArrayDimension(item))
+    } catch (failure) {
+      if (!(failure instanceof EvaluationLateError)) throw failure
+      item.sheet.formula?.scheduleRecalculateItem(item)
     }
   }
 }

@@ -1,20 +1,37 @@
+import type { Sheet } from '../../model/cells/sheet.ts'
 import type { FormulaItem } from '../depend/formula-item.ts'
+import type { WorkClock } from '../evaluate/work-clock.ts'
+import { GrowingTurns } from './growing-turns.ts'
 import { TaskHandlerBase } from './task-handler.ts'
 
-/** Evaluates formulas again that ran out of room where they were first asked for. */
+/** Evaluates formulas for which there was no time or no room where they were first asked for. */
 export class FormulaRecalculator extends TaskHandlerBase {
   readonly #items = new Set<FormulaItem>()
+  /** Those that others wait for, the next one at the end. */
+  readonly #needed: FormulaItem[] = []
+  readonly #turns: GrowingTurns<FormulaItem>
+  readonly #onResult: (sheet: Sheet) => void
   #current: FormulaItem | undefined
+
+  constructor(clock: WorkClock, onResult: (sheet: Sheet) => void) {
+    super()
+    this.#turns = new GrowingTurns(clock)
+    this.#onResult = onResult
+  }
 
   /** One that fails even here would fail for ever, and isn't taken again. */
   addTask(item: FormulaItem): void {
     if (item === this.#current) return
+    if (this.#current) this.#needed.push(item)
     this.#items.add(item)
+    item.isWaiting = true
     this.fireAddEvent()
   }
 
   removeTask(item: FormulaItem): void {
-    this.#items.delete(item)
+    if (!this.#items.delete(item)) return
+    item.isWaiting = false
+    this.#turns.forget(item)
   }
 
   override hasTask(): boolean {
@@ -22,18 +39,37 @@ export class FormulaRecalculator extends TaskHandlerBase {
   }
 
   override *runTask(): Generator<undefined, void> {
-    for (const item of [...this.#items]) {
-      if (!this.#items.has(item)) continue
-      const plugin = item.sheet.formula
+    for (let item = this.#findNext(); item; item = this.#findNext()) {
       this.#current = item
       try {
-        plugin?.generateChangeDep([[item.row, item.col]], 'reset')
-        plugin?.updateItem(item)
+        this.#evaluate(item)
       } finally {
         this.#current = undefined
-        this.#items.delete(item)
       }
       yield
     }
+  }
+
+  #findNext(): FormulaItem | undefined {
+    while (this.#needed.length > 0 && !this.#items.has(this.#needed.at(-1)!)) this.#needed.pop()
+    return this.#needed.at(-1) ?? this.#items.values().next().value
+  }
+
+  #evaluate(item: FormulaItem): void {
+    const { sheet, row, col } = item
+    const plugin = sheet.formula
+    // Others took the error that stands for a value. Without one, only what is drawn has to follow.
+    if (!item.needUpdate) plugin?.generateChangeDep([[row, col]], 'reset')
+    this.#turns.run(item, () => plugin?.updateItem(item))
+    if (item.needUpdate && plugin && !this.#turns.isHopeless(item)) {
+      // Others may be done sooner.
+      this.#items.delete(item)
+      this.#items.add(item)
+      return
+    }
+    if (item.needUpdate) sheet.getWorkbook().getFormulaParser().giveUp(item)
+    this.removeTask(item)
+    plugin?.fireUpdateEvent([{ row, col }])
+    this.#onResult(sheet)
   }
 }

@@ -26,6 +26,8 @@ export class FormulaItem extends DependentItem implements SpillingFormula {
   /** One value, or rows of them. */
   value: unknown = undefined
   error: FormulaErrorValue | undefined = undefined
+  /** The background will evaluate it, as there was no time or no room for it. */
+  isWaiting = false
   /** Nobody has worked out yet how many cells the result fills. */
   needDimension = true
   /** What the formula's text tells, once someone has asked. */
@@ -105,6 +107,7 @@ export class FormulaItem extends DependentItem implements SpillingFormula {
       range.registerSpillItem(this)
       this.notifySpillRange()
     }
+    this.sheet.formula?.heldCells.forgetSpills()
     this.sheet.notifySheetChanges(['formulaDimensions'])
     this.needCheckSpill = range !== null
   }

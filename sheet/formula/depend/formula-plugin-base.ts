@@ -97,13 +97,17 @@ export abstract class FormulaPluginBase extends SheetPlugin {
     const { sheet } = this
     const item = this.matrix.createItem(sheet, row, col, text.slice(1), true)
     sheet.setFormulaItem(row, col, item)
+    const cell = sheet.getCellModel(row, col)
+    item.value = cell?.getProperty('storedResult')
+    cell?.setProperty('storedResult', undefined)
     this.dimensioner.setNeedDimension(item)
     const missing = this.checkCrossRefError(refs)
     if (missing === undefined) {
       item.register(this.mapFormulaRange(refs))
     } else {
       item.needUpdate = false
-      item.error = new FormulaErrorValue(refError)
+      // The sheet may only not be read yet. Until then the stored result stands.
+      if (item.value === undefined) item.error = new FormulaErrorValue(refError)
       item.setUnknownName(missing)
       // A name may come to mean something else.
       item.register(this.mapFormulaRange(refs.filter(ref => ref instanceof NameRef)))
@@ -212,10 +216,13 @@ export abstract class FormulaPluginBase extends SheetPlugin {
   }
 
   renewFormulaItem(row: number, col: number): void {
-    this.removeItem(row, col)
+    const former = this.removeItem(row, col)
     const cell = this.sheet.getCellModel(row, col)
     const value = cell?.value
-    if (isFormulaText(value) && !cell!.getCellStyle().quotePrefix) this.initItem(row, col, value)
+    if (!isFormulaText(value) || cell!.getCellStyle().quotePrefix) return
+    const item = this.initItem(row, col, value)
+    // Shown until the new one is evaluated.
+    if (item.needUpdate && !Array.isArray(former?.value)) item.value = former?.value
   }
 
   /** Lines are about to come, or with a negative delta to go. */

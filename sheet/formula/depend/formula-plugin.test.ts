@@ -1,6 +1,8 @@
 import { describe, expect, it } from 'vitest'
 import { StyleSetter } from '../../model/style/style-setter.ts'
+import { createWorkbook } from '../../model/workbook/testing/create-workbook.ts'
 import { recalcWhenSheetAdded } from './cross-references.ts'
+import { FormulaPlugin } from './formula-plugin.ts'
 import { createFormulaWorkbook } from './testing/formula-workbook.ts'
 
 describe('a changed cell', () => {
@@ -129,6 +131,39 @@ describe('a name', () => {
     write('Other!A1', 6)
     expect(read('B1', 'B2', 'Other!B1')).toEqual([20, 4, 60])
   })
+})
+
+it('reads of whole columns what they hold, though the sheet has a formatted cell in its last row', async () => {
+  const formulas = {
+    C1: '=SUM(A:B)',
+    C2: '=COUNTA(A:B)',
+    C3: '=COUNTBLANK(A:A)',
+    C4: '=COUNTIF(A:A,">1")',
+    C5: '=COUNTIFS(A:A,"<>2",B:B,"x")',
+    C6: '=MATCH(5,A:A)',
+    C7: '=SUBTOTAL(9,A:A)',
+    C8: '=LARGE(A:A,2)',
+    C9: '=SUM(D:D)',
+  }
+  const { read, settle } = createFormulaWorkbook(
+    { A1: 1, A2: 2, A3: 4, B2: 'x', B3: 'x', A1048576: '', D1: '=SEQUENCE(3)', ...formulas },
+    {},
+    { rowCount: 1_048_576, colCount: 20 },
+  )
+  await settle()
+  expect(read(...Object.keys(formulas))).toEqual([7, 5, 1_048_573, 2, 1, 3, 7, 2, 6])
+})
+
+it('shows what the file stored while a sheet that the formula names is still read', () => {
+  const cells = { 0: { 0: { v: '=Late!A1+1', r: 5 }, 1: { v: '=A1*2', r: 10 } } }
+  const workbook = createWorkbook({ Sheet1: { cells } }, { plugins: [FormulaPlugin] })
+  const { formula } = workbook.getSheetById('sh_1')!
+  const read = () => [formula!.getCellValue(0, 0), formula!.getCellValue(0, 1)]
+  expect(read()).toEqual([5, 10])
+  const snapshot = { cells: { 0: { 0: { v: 6 } } } }
+  workbook.createSheet({ sheetId: 'sh_9', snapshot }, 1, { title: 'Late' })
+  recalcWhenSheetAdded(workbook.getSheetById('sh_9')!)
+  expect(read()).toEqual([7, 14])
 })
 
 it('finds a sheet that came later', () => {

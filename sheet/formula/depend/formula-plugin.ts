@@ -16,6 +16,7 @@ import { callsImportRange, getUnlinkedFormula, readExternalValue } from './exter
 import { FormulaErrorValue } from './formula-error-value.ts'
 import { FormulaItem } from './formula-item.ts'
 import { FormulaPluginBase, isFormulaText } from './formula-plugin-base.ts'
+import { HeldCells } from './held-cells.ts'
 import {
   ColVectorSource,
   type RangeVector,
@@ -36,6 +37,7 @@ const sharedSize = 1000
 /** Gives every value that a sheet shows, each evaluated when somebody first asks for it. */
 export class FormulaPlugin extends FormulaPluginBase implements FormulaReader {
   readonly itemCache = new VectorCache()
+  readonly heldCells = new HeldCells(this.sheet)
   /** The formulas that read linked workbooks. */
   readonly importRangeItem = new Set<FormulaItem>()
 
@@ -68,6 +70,7 @@ export class FormulaPlugin extends FormulaPluginBase implements FormulaReader {
   override handleItemRemove(item: FormulaItem): void {
     super.handleItemRemove(item)
     this.importRangeItem.delete(item)
+    this.sheet.getWorkbook().getFormulaParser().releaseResult(item)
     this.#recalculator.removeTask(item)
   }
 
@@ -96,6 +99,7 @@ export class FormulaPlugin extends FormulaPluginBase implements FormulaReader {
     if (!(item instanceof FormulaItem)) return
     if (item.needUpdate) {
       this.exec(item)
+      if (item.needUpdate) return
       // It may have been measured when it read other cells, or when those had other values.
       if (!item.fillsSpillRange()) this.dimensioner.setNeedDimension(item)
       if (item.needDimension) this.dimensioner.addCalculatedItem(item)
@@ -193,7 +197,7 @@ export class FormulaPlugin extends FormulaPluginBase implements FormulaReader {
     return value ?? (options.keepNull ? null : '')
   }
 
-  /** Rows differ in length where subtotals are left out. */
+  /** Rows differ in length where subtotals or empty cells are left out. */
   visibleRangeValue(
     from: Coord,
     to: Coord,
@@ -208,13 +212,19 @@ export class FormulaPlugin extends FormulaPluginBase implements FormulaReader {
     }
     const read = this.#getReader(context)
     const { item } = context
-    const emptyRow = this.#createEmptyRow(cols.length, context, options)
     const worksheet = sheet.getDataModel()
     const isStored = read === this.#readCell
+    const { hasSpills } = this.heldCells
+    const held = options.skipEmpty && isStored ? this.heldCells.listRows(top, bottom) : undefined
+    const canSkip = held !== undefined && !hasSpills
+    const emptyRow =
+      isStored && !hasSpills ? new Array(cols.length).fill(options.keepNull ? null : '') : undefined
     const rows: unknown[][] = []
     let hintedStyle = options.keepNfId ? -1 : undefined
     let hintedRowStyle: number | undefined | null = null
-    for (let row = top; row <= bottom; row++) {
+    const rowCount = held ? held.length : bottom - top + 1
+    for (let at = 0; at < rowCount; at++) {
+      const row = held ? held[at]! : top + at
       if (options.skipHiddenRow && sheet.getHiddenPlugin()?.isHiddenRow(row)) continue
       if (options.skipFiltered && sheet.isFilteredRow(row)) continue
       const cells = worksheet.getRow(row)?.cells
@@ -227,10 +237,14 @@ export class FormulaPlugin extends FormulaPluginBase implements FormulaReader {
         rows.push(emptyRow)
         continue
       }
+      context.budget.pass(cols.length)
       // Of this length at once: a list that grows takes room for many more values.
-      const line: unknown[] = new Array(cols.length)
+      const line: unknown[] = new Array(
+        canSkip ? Math.min(cols.length, cells!.length) : cols.length,
+      )
       let length = 0
       for (const col of cols) {
+        if (canSkip && col >= cells!.length) break
         const cell = cells?.[col]
         // Numbers, most of what there is to read, need no more than this.
         if (isStored && typeof cell?.value === 'number') {
@@ -241,14 +255,25 @@ export class FormulaPlugin extends FormulaPluginBase implements FormulaReader {
           line[length++] = cell.value
           continue
         }
+        if (canSkip && !cell) continue
         const value = read(row, col, item, options)
         // Only its evaluation tells whether a formula is a subtotal.
         if (!options.skipSubtotal || !this.#isSubtotal(row, col)) line[length++] = value
       }
-      if (length < cols.length) line.length = length
+      if (length < line.length) line.length = length
       rows.push(line)
     }
+    if (held && options.keepNfId && item && !item.nfId) this.#hintColumnFormats(item, cols)
     return rows
+  }
+
+  /** The formats of the columns stand for those of the cells that were left out. */
+  #hintColumnFormats(item: EvalItem, cols: readonly number[]): void {
+    const worksheet = this.sheet.getDataModel()
+    for (const col of cols) {
+      const style = worksheet.getColInfo(col)?.s ?? worksheet.getGlobalXf()
+      if (style > 0) item.setNfIdHint(this.sheet.getStyleManager().getCellStyle(style).nfId)
+    }
   }
 
   createRowVector(range: CellRangeRef, context: EvalContext, options: ReadingOptions) {
@@ -272,7 +297,7 @@ export class FormulaPlugin extends FormulaPluginBase implements FormulaReader {
     const [top, left, bottom, right] = this.sheet.getRangeBound(range.from, range.to)
     if (top > bottom || left > right) throw new Error('Range is not allowed')
     const clipped = new CellRangeRef({ row: top, col: left }, { row: bottom, col: right })
-    const vector = new Kind(clipped, this.#getReader(context), context, options)
+    const vector = new Kind(clipped, this.#getReader(context), context, options, this.heldCells)
     if (vector.getSize() < sharedSize || context.preValidateCell) return vector
     const container = this.sheet.getFormulaDepManager().getContainer()
     const item = this.itemCache.getVectorItem(container.getOrCreateFormulaRange(clipped))
@@ -380,17 +405,6 @@ export class FormulaPlugin extends FormulaPluginBase implements FormulaReader {
   #isSubtotal(row: number, col: number): boolean {
     const item = this.sheet.getCellModel(row, col)?.getFormulaItem() as FormulaItem | undefined
     return item?.isSubtotal ?? false
-  }
-
-  /** Stands for all rows without cells, where reading them would give nothing else. */
-  #createEmptyRow(
-    length: number,
-    context: EvalContext,
-    { keepNull }: ReadingOptions,
-  ): unknown[] | undefined {
-    const canDiffer =
-      context.preValidateCell || !this.sheet.getFormulaDepManager().getSpillContainer().isEmpty
-    return canDiffer ? undefined : new Array(length).fill(keepNull ? null : '')
   }
 
   get #recalculator() {

@@ -1,10 +1,15 @@
 import { type EvaluationResult, FormulaEngine } from '../evaluate/formula-engine.ts'
-import { EvaluationDepthError } from '../evaluate/limits.ts'
-import { ref as refError } from '../syntax/error-values.ts'
+import { EvaluationDepthError, EvaluationLateError } from '../evaluate/limits.ts'
+import { measureList } from '../evaluate/matrix.ts'
+import { calc, ref as refError } from '../syntax/error-values.ts'
 import type { FormulaItem } from './formula-item.ts'
+
+/** Values in the lists that formulas give, for all of a workbook: some 150 MB where each has its own row. */
+const mostKept = 4_000_000
 
 const tooDeep = new EvaluationDepthError()
 const circularResult: EvaluationResult = { error: refError, result: null }
+const endedResult: EvaluationResult = { error: calc, result: null }
 
 /**
  * Evaluates the formulas of cells, however long the chain in which they wait for one another. Reading a
@@ -14,9 +19,16 @@ const circularResult: EvaluationResult = { error: refError, result: null }
 export class ItemEngine extends FormulaEngine {
   #isRunning = false
   #missing: FormulaItem | undefined
+  #keptCount = 0
 
-  /** Stores the results with the items. */
+  /** Stores the result with the item, which stays as it is where the page can't wait for it. */
   evaluateItem(item: FormulaItem): void {
+    const { clock, depth } = this.context
+    // The background has it, and frames don't try it again.
+    if (item.isWaiting && clock.isDrawing) {
+      if (depth > 0) clock.putOff()
+      return
+    }
     if (this.#isRunning) {
       this.#evaluateInside(item)
       return
@@ -24,16 +36,40 @@ export class ItemEngine extends FormulaEngine {
     this.#isRunning = true
     try {
       this.#evaluateAll(item)
+    } catch (failure) {
+      if (!(failure instanceof EvaluationLateError)) throw failure
+      // The one that took the time begins anew by itself, before those that wait for it.
+      for (const one of [item, this.#missing]) one?.sheet.formula?.scheduleRecalculateItem(one)
+      // A rule that reads the cell can't go on either.
+      if (depth > 0) throw failure
     } finally {
       this.#isRunning = false
       this.#missing = undefined
     }
   }
 
+  /** For a formula that never gets ready. */
+  giveUp(item: FormulaItem): void {
+    this.#store(item, endedResult)
+  }
+
+  /** The formula is gone, or gets a new value. */
+  releaseResult(item: FormulaItem): void {
+    this.#keptCount -= countValues(item.value)
+  }
+
+  #store(item: FormulaItem, result: EvaluationResult): void {
+    this.releaseResult(item)
+    const count = countValues(result.result)
+    const fits = this.#keptCount + count <= mostKept
+    if (fits) this.#keptCount += count
+    item.setResult(fits ? result : endedResult)
+  }
+
   #evaluateInside(item: FormulaItem): void {
     const result = this.#exec(item)
     if (!result.delayCalc) {
-      item.setResult(result)
+      this.#store(item, result)
       return
     }
     this.#missing ??= item
@@ -56,16 +92,28 @@ export class ItemEngine extends FormulaEngine {
         if (waiting.has(missing)) circular.add(missing)
         else order.push(missing)
         waiting.add(missing)
-        for (const one of circular) one.setResult(circularResult)
+        for (const one of circular) this.#store(one, circularResult)
         continue
       }
-      if (result) item.setResult(circular.has(item) ? circularResult : result)
+      if (result) this.#store(item, circular.has(item) ? circularResult : result)
       waiting.delete(item)
       order.pop()
     }
   }
 
   #exec(item: FormulaItem): EvaluationResult {
-    return this.exec(item.formula, { sheetId: item.sheet.sheetId, item })
+    try {
+      return this.exec(item.formula, { sheetId: item.sheet.sheetId, item })
+    } catch (failure) {
+      this.#missing ??= item
+      item.reset()
+      throw failure
+    }
   }
+}
+
+function countValues(value: unknown): number {
+  if (!Array.isArray(value)) return 0
+  const { height, width } = measureList(value)
+  return height * width
 }

@@ -3,6 +3,7 @@ import type { ReadingOptions } from '../evaluate/reading-options.ts'
 import type { BlockVector, EvalItem, LineVector } from '../evaluate/workbook-access.ts'
 import type { VectorIndexes } from '../functions/vector-indexes.ts'
 import type { CellRangeRef } from '../syntax/references.ts'
+import type { HeldCells } from './held-cells.ts'
 import type { VectorItem } from './vector-item.ts'
 
 /** Reads a cell for whoever shall depend on what is read. */
@@ -22,14 +23,20 @@ export class RangeVector {
   readonly #read: ReadCell
   readonly #context: EvalContext
   readonly #options: ReadingOptions
+  readonly #range: CellRangeRef
+  readonly #heldCells: HeldCells
   #item: VectorItem | null = null
 
   constructor(
-    { from, to }: CellRangeRef,
+    range: CellRangeRef,
     read: ReadCell,
     context: EvalContext,
     options: ReadingOptions,
+    heldCells: HeldCells,
   ) {
+    const { from, to } = range
+    this.#range = range
+    this.#heldCells = heldCells
     this.top = from.row
     this.left = from.col
     this.height = to.row - from.row + 1
@@ -58,12 +65,33 @@ export class RangeVector {
     return value === null && !this.#options.keepNull ? '' : value
   }
 
+  isSparse(): boolean {
+    return this.#heldCells.isSparse(this.#range)
+  }
+
+  forEachHeldCell(visit: (row: number, col: number) => void): void {
+    const tried = this.#context.preValidateCell
+    // It may be an empty cell for which a value is tried.
+    if (tried) forEachCell(this.#range, visit)
+    else this.#heldCells.forEachCell(this.#range, visit)
+  }
+
+  findHeldRow(row: number, step: 1 | -1): number {
+    return this.#context.preValidateCell ? row : this.#heldCells.findRow(row, step)
+  }
+
   getSize(): number {
     return this.height * this.width
   }
 }
 
 const keepNull: ReadingOptions = { keepNull: true }
+
+function forEachCell({ from, to }: CellRangeRef, visit: (row: number, col: number) => void): void {
+  for (let row = from.row; row <= to.row; row++) {
+    for (let col = from.col; col <= to.col; col++) visit(row, col)
+  }
+}
 
 export class RowVectorSource extends RangeVector implements LineVector {
   getLength(): number {

@@ -9,6 +9,7 @@ import {
 } from './converters.ts'
 import type { EvalValue } from './eval-value.ts'
 import {
+  filledReading,
   keepFormatReading,
   keepNullReading,
   plainReading,
@@ -74,6 +75,12 @@ export function whole<Value>(argument: Argument<Value>): Argument<Whole<Value>> 
   return { ...(argument as Argument<never>), scope: 'whole' }
 }
 
+/** As `whole`, for functions to which empty cells are nothing: rows come without them. */
+export function filled<Value>(argument: Argument<Value>): Argument<Whole<Value>> {
+  const { reading } = argument
+  return { ...whole(argument), reading: { ...reading, ...filledReading } }
+}
+
 export function single<Value>(argument: Argument<Value>): Argument<Value> {
   return { ...argument, scope: 'single' }
 }
@@ -87,12 +94,12 @@ export function withErrors<Value>(argument: Argument<Value>): Argument<Value | E
 
 /** Empty cells come as null. */
 export function keepNull<Value>(argument: Argument<Value>): Argument<Value> {
-  return { ...argument, reading: keepNullReading }
+  return { ...argument, reading: { ...argument.reading, ...keepNullReading } }
 }
 
 /** The formula shows its result in the number format of the cells. */
 export function keepFormat<Value>(argument: Argument<Value>): Argument<Value> {
-  return { ...argument, reading: keepFormatReading }
+  return { ...argument, reading: { ...argument.reading, ...keepFormatReading } }
 }
 
 export function countConstants<Value>(argument: Argument<Value>): Argument<Value> {

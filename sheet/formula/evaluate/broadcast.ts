@@ -1,6 +1,7 @@
 import { na, value as valueError } from '../syntax/error-values.ts'
-import { fitsArray, type StepBudget } from './limits.ts'
+import { fitsArray } from './limits.ts'
 import { type Shaped, toMatrix } from './matrix.ts'
+import type { WorkBudget } from './work-budget.ts'
 
 /**
  * Runs a function for each element of its arguments. One value is repeated for all, one row for each
@@ -11,7 +12,8 @@ import { type Shaped, toMatrix } from './matrix.ts'
  */
 export function broadcast(
   args: readonly unknown[],
-  budget: StepBudget,
+  budget: WorkBudget,
+  callSteps: number,
   call: (elements: readonly unknown[]) => unknown,
 ): unknown {
   const matrices = args.map(toMatrix)
@@ -25,18 +27,22 @@ export function broadcast(
   const fullWidth = Math.min(...matrices.map(one => (one.width === 1 ? width : one.width)))
   const elements: unknown[] = new Array(args.length)
   const result: unknown[][] = []
+  budget.watch()
   for (let row = 0; row < height; row++) {
-    const line: unknown[] = []
+    // Of this length at once: a list that grows takes room for many more values.
+    const line: unknown[] = new Array(width)
     for (let col = 0; col < width; col++) {
       if (row >= fullHeight || col >= fullWidth) {
-        line.push(na)
+        line[col] = na
         continue
       }
+      budget.pass(callSteps)
       for (let at = 0; at < args.length; at++) elements[at] = pick(matrices[at]!, row, col)
-      line.push(call(elements))
+      line[col] = call(elements)
     }
     result.push(line)
   }
+  budget.keep(result)
   return result
 }
 

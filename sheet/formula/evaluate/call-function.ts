@@ -6,6 +6,7 @@ import type { EvalContext } from './eval-context.ts'
 import { EvalValue } from './eval-value.ts'
 import type { FormulaFunction } from './formula-function.ts'
 import { fitsText } from './limits.ts'
+import { measureList } from './matrix.ts'
 import { plainReading } from './reading-options.ts'
 import { RefValue } from './ref-value.ts'
 
@@ -80,9 +81,12 @@ function callForEach(
   const taken = [...takes]
   const positions: number[] = []
   const elements: unknown[] = []
+  let callSteps = 1
   for (let at = 0; at < args.length; at++) {
     const argument = takes[at]!
     if (argument.scope === 'whole') {
+      const { height, width } = measureList(shared[at])
+      callSteps += height * width
       // Once is enough for what is the same in each call.
       shared[at] = convertWhole(argument, shared[at], context)
       taken[at] = { ...argument, convert: null }
@@ -94,7 +98,7 @@ function callForEach(
       elements.push(args[at]!.resolve(context, plainReading) ?? null)
     }
   }
-  return broadcast(elements, context.budget, picked => {
+  return broadcast(elements, context.budget, callSteps, picked => {
     const call = [...shared]
     for (let at = 0; at < positions.length; at++) call[positions[at]!] = picked[at]
     return callOnce(target, taken, call, context)
@@ -128,6 +132,7 @@ function callOnce(
   const failure = isConverted ? findFirstError(takes, values) : undefined
   if (failure) return failure
   const result = target.call.apply(context, values)
+  if (typeof result !== 'number') context.budget.keep(result)
   return typeof result === 'string' && !fitsText(result.length) ? valueError : result
 }
 
@@ -162,9 +167,12 @@ function convertArgument(
   context: EvalContext,
 ): unknown {
   if (!convert || (isOptional && value === undefined)) return value
-  return scope === 'whole'
-    ? convertEach(value, one => convert(one, context))
-    : convert(value, context)
+  if (scope !== 'whole') return convert(value, context)
+  const { budget } = context
+  return convertEach(value, one => {
+    budget.pass()
+    return convert(one, context)
+  })
 }
 
 function convertEach(value: unknown, convert: (one: unknown) => unknown): unknown {

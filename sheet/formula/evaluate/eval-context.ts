@@ -5,10 +5,12 @@ import { extractSheetName } from '../syntax/labels.ts'
 import type { CellRangeRef } from '../syntax/references.ts'
 import { CircularFootprint } from './circular-footprint.ts'
 import { DimensionHelper } from './dimension-helper.ts'
-import { maxEvaluationDepth, StepBudget } from './limits.ts'
+import { maxEvaluationDepth } from './limits.ts'
 import type { Size } from './matrix.ts'
 import type { ReadingOptions, VisibleReadingOptions } from './reading-options.ts'
 import type { RefValue } from './ref-value.ts'
+import { WorkBudget } from './work-budget.ts'
+import { WorkClock } from './work-clock.ts'
 import {
   type BlockVector,
   type EvalItem,
@@ -40,7 +42,7 @@ export interface EvalOptions {
 interface Evaluation {
   readonly item: EvalItem | undefined
   readonly dimHelper: DimensionHelper
-  readonly budget: StepBudget
+  readonly budget: WorkBudget
   /** The formulas of defined names that are being evaluated for it, each inside the one before. */
   readonly names: string[]
   /** The number of sheets and formulas that were waiting before it. */
@@ -48,10 +50,14 @@ interface Evaluation {
   readonly itemCount: number
 }
 
+/** What reading a cell costs. */
+const readSteps = 5
+
 /** What the formulas of a workbook are evaluated in. One formula's reading of a cell begins another. */
 export class EvalContext {
   readonly workbook: EvalWorkbook
   readonly footprint = new CircularFootprint()
+  readonly clock = new WorkClock()
   readonly #sheets: EvalSheet[] = []
   readonly #evaluations: Evaluation[] = []
   #preValidateCell: PreValidateCell | undefined
@@ -78,7 +84,7 @@ export class EvalContext {
   }
 
   /** What the formula under evaluation may still do. */
-  get budget(): StepBudget {
+  get budget(): WorkBudget {
     return this.#evaluations.at(-1)!.budget
   }
 
@@ -94,10 +100,11 @@ export class EvalContext {
       if (item) this.footprint.pop()
       return false
     }
+    if (this.depth === 0) this.clock.start()
     this.#evaluations.push({
       item,
       dimHelper: new DimensionHelper(),
-      budget: new StepBudget(),
+      budget: new WorkBudget(this.clock),
       names: [],
       sheetCount: this.#sheets.length,
       itemCount,
@@ -110,6 +117,7 @@ export class EvalContext {
   /** False when the formula turned out to depend on itself. */
   postExec({ item, preValidateCell }: EvalOptions): boolean {
     const { sheetCount, itemCount } = this.#evaluations.pop()!
+    if (this.depth === 0) this.clock.stop()
     // A failure may have left behind what was under way.
     this.#sheets.length = sheetCount
     while (this.footprint.size > itemCount) this.footprint.pop()
@@ -135,7 +143,7 @@ export class EvalContext {
 
   /** Rows of values; whole rows and columns end with the sheet. */
   rangeValue(ref: RefValue, options: ReadingOptions): unknown {
-    return this.#readBlock(ref, (reader, { from, to }) =>
+    return this.#readBlock(ref, options, (reader, { from, to }) =>
       reader.rangeValue(from, to, this, options),
     )
   }
@@ -146,7 +154,7 @@ export class EvalContext {
   }
 
   visibleRangeValue(ref: RefValue, options: VisibleReadingOptions): unknown {
-    return this.#readBlock(ref, (reader, { from, to }) =>
+    return this.#readBlock(ref, options, (reader, { from, to }) =>
       reader.visibleRangeValue(from, to, this, options),
     )
   }
@@ -249,18 +257,19 @@ export class EvalContext {
     return result
   }
 
-  /** What lies outside the sheet costs nothing. */
+  /** Where empty cells count, a range costs what it spans inside the sheet. */
   #readBlock<Result>(
     ref: RefValue,
+    { skipEmpty }: ReadingOptions,
     use: (reader: FormulaReader, corners: Corners) => Result,
   ): Result | ErrorValue {
     const sheet = this.getInstance(ref)
     const corners = ref.getCorners()
-    if (sheet) {
+    if (sheet && !skipEmpty) {
       const { from, to } = corners
       const height = Math.min(to.row, sheet.countRows() - 1) - from.row + 1
       const width = Math.min(to.col, sheet.countCols() - 1) - from.col + 1
-      this.budget.spend(Math.max(height, 0) * Math.max(width, 0))
+      this.budget.spend(readSteps * Math.max(height, 0) * Math.max(width, 0))
     }
     return this.#read(ref, reader => use(reader, corners))
   }

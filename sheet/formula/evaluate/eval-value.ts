@@ -75,7 +75,7 @@ export class EvalValue {
 
   /** The value as it leaves the formula. */
   finalize(context: EvalContext): unknown {
-    return roundNumbers(this.resolve(context))
+    return roundNumbers(this.resolve(context), context)
   }
 
   /** Only references to cells can be joined to a range. */
@@ -100,19 +100,31 @@ export class HyperlinkValue extends EvalValue {
   }
 }
 
+/** Few arrays have references in them, and the others may have a million rows. */
 function resolveElements(
   elements: readonly unknown[],
   context: EvalContext,
   options?: ReadingOptions,
-): unknown[] {
-  return elements.map(one => {
-    if (Array.isArray(one)) return resolveElements(one, context, options)
-    return one instanceof EvalValue ? one.resolve(context, options) : one
-  })
+): readonly unknown[] {
+  const { budget } = context
+  let resolved: unknown[] | undefined
+  for (let at = 0; at < elements.length; at++) {
+    budget.pass()
+    const one = elements[at]
+    let value = one
+    if (Array.isArray(one)) value = resolveElements(one, context, options)
+    else if (one instanceof EvalValue) value = one.resolve(context, options)
+    if (value === one) continue
+    resolved ??= [...elements]
+    resolved[at] = value
+  }
+  return resolved ?? elements
 }
 
 /** What is no finite number has no text. */
-function roundNumbers(value: unknown): unknown {
+function roundNumbers(value: unknown, context: EvalContext): unknown {
   if (typeof value === 'number') return Number.isFinite(value) ? toEffective(value) : num
-  return Array.isArray(value) ? value.map(roundNumbers) : value
+  if (!Array.isArray(value)) return value
+  context.budget.pass(value.length)
+  return value.map(one => roundNumbers(one, context))
 }

@@ -56,16 +56,20 @@ describe('exec', () => {
     expect(calculate(formula)).toEqual(value)
   })
 
-  it.each(['self', 'ping', 'double0', 'A:Z&1:100&"x"'])(
-    'ends %s with an error that is not tried again',
-    formula => {
-      const big = new TestWorkbook(cells, { ...options, rowCount: 1_048_576, colCount: 16_384 })
-      const { error, delayCalc } = big.engine.exec(formula, { sheetId })
-      expect(['#REF!', '#CALC!']).toContain(error?.message)
-      expect(delayCalc).toBeFalsy()
-      expect(big.engine.context.depth).toBe(0)
-    },
-  )
+  it.each([
+    'self',
+    'ping',
+    'double0',
+    'A:Z&1:100&"x"',
+    'SUM(BINOM.INV(1E9,0.5,RANDARRAY(1000000)))',
+    'SUM(LEN(UPPER(REPT("ab",16000+0*SEQUENCE(1000000)))))',
+  ])('ends %s with an error that is not tried again', formula => {
+    const big = new TestWorkbook(cells, { ...options, rowCount: 1_048_576, colCount: 16_384 })
+    const { error, delayCalc } = big.engine.exec(formula, { sheetId })
+    expect(['#REF!', '#CALC!']).toContain(error?.message)
+    expect(delayCalc).toBeFalsy()
+    expect(big.engine.context.depth).toBe(0)
+  })
 })
 
 it('gives every formula on a circle #REF!, and passes that on to its readers', () => {

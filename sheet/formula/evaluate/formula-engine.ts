@@ -12,7 +12,7 @@ import { FunctionCallHandler } from './call-handler.ts'
 import { CopiedFormulaHandler } from './copied-formula-handler.ts'
 import { DimensionCallHandler } from './dimension-handler.ts'
 import { EvalContext, type EvalOptions } from './eval-context.ts'
-import { EvaluationDepthError, EvaluationLimitError } from './limits.ts'
+import { EvaluationDepthError, EvaluationLateError, EvaluationLimitError } from './limits.ts'
 import { noSize, type Size } from './matrix.ts'
 import type { VisibleReadingOptions } from './reading-options.ts'
 import { RefValue } from './ref-value.ts'
@@ -26,6 +26,9 @@ export interface EvaluationResult {
   readonly delayCalc?: boolean
 }
 
+/** What even a short formula costs. */
+const evaluationSteps = 50
+
 /** Evaluates the formulas of a workbook. Their texts come without the leading "=". */
 export class FormulaEngine {
   readonly context: EvalContext
@@ -38,17 +41,24 @@ export class FormulaEngine {
     this.#measurer = createFormulaParser(new DimensionCallHandler(this.context))
   }
 
+  /** Where the page can't wait for it, it throws an `EvaluationLateError`. */
   exec(formula: string, options: EvalOptions): EvaluationResult {
     const { context } = this
+    context.clock.check()
     if (context.isTooDeep()) return { error: calc, result: null, delayCalc: true }
     if (!context.preExec(options)) return { error: refError, result: null }
     const { depth } = context
     let outcome: EvaluationResult
     try {
+      context.budget.pass(evaluationSteps)
       const result = this.#getEvaluator(options).parse(formula).finalize(context)
       outcome = isError(result) ? { error: result, result: null } : { error: null, result }
     } catch (failure) {
       context.unwind(depth)
+      if (failure instanceof EvaluationLateError) {
+        context.postExec(options)
+        throw failure
+      }
       outcome = explainFailure(failure)
     }
     return context.postExec(options) ? outcome : { error: refError, result: null }
@@ -100,9 +110,13 @@ export class FormulaEngine {
     let found: Found | undefined
     try {
       found = find()
-    } catch {
-      // A formula that can't be evaluated has neither a range nor a size.
+    } catch (failure) {
       context.unwind(depth)
+      if (failure instanceof EvaluationLateError) {
+        context.postExec(options)
+        throw failure
+      }
+      // A formula that can't be evaluated has neither a range nor a size.
     }
     return context.postExec(options) ? found : undefined
   }

@@ -11,9 +11,7 @@ const maxTextLength = 32_767
 /** Formulas that wait for one another. Each takes some twenty calls of the stack. */
 export const maxEvaluationDepth = 100
 
-const maxSteps = 10_000_000
-
-/** Ends an evaluation for good, unlike one that ran too deep. */
+/** Ends an evaluation for good, unlike one that ran too deep or late. */
 export class EvaluationLimitError extends Error {
   override readonly name = 'EvaluationLimitError'
 }
@@ -23,16 +21,12 @@ export class EvaluationDepthError extends Error {
   override readonly name = 'EvaluationDepthError'
 }
 
-/** The work that one evaluation may do. */
-export class StepBudget {
-  #left = maxSteps
-
-  /** A step is about as much as adding two numbers. */
-  spend(steps: number): void {
-    this.#left -= steps
-    // Written so that NaN ends it too.
-    if (!(this.#left >= 0)) throw new EvaluationLimitError('The formula takes too many steps')
-  }
+/**
+ * Ends all evaluations that wait for one another, because the page can't wait any longer. They begin anew
+ * in the background.
+ */
+export class EvaluationLateError extends Error {
+  override readonly name = 'EvaluationLateError'
 }
 
 export function fitsArray(height: number, width: number): boolean {

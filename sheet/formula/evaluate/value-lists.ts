@@ -13,7 +13,9 @@ export function flatten<Value>(values: readonly Whole<Value>[]): Value[] {
 }
 
 function append<Value>(values: readonly unknown[], list: Value[]): void {
-  for (const one of values) {
+  // A loop over numbers needs no iterator, of which columns would take one for each cell.
+  for (let at = 0; at < values.length; at++) {
+    const one = values[at]
     if (Array.isArray(one)) append(one, list)
     else list.push(one as Value)
   }

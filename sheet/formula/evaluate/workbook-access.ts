@@ -75,6 +75,15 @@ export interface BlockVector {
   getRowOffset(): number
   getColOffset(): number
   getCellValue(row: number, col: number): unknown
+  /** Whether most of its cells are empty, as far as that can be told without a look at each. */
+  isSparse(): boolean
+  /** Row by row, without most of the empty cells. */
+  forEachHeldCell(visit: (row: number, col: number) => void): void
+  /**
+   * The nearest row in the direction, this one included, in which any cell of the sheet may hold something.
+   * Beyond all rows where there is none.
+   */
+  findHeldRow(row: number, step: 1 | -1): number
   readonly indexes?: VectorIndexes | undefined
 }
 

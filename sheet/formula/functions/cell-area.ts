@@ -23,6 +23,12 @@ export interface CellArea extends Extent {
   readonly indexes?: VectorIndexes | undefined
   /** Null for an empty cell. Counted from the area's own corner. */
   getValue(row: number, col: number): unknown
+  /** Most of its cells are empty. */
+  isSparse(): boolean
+  /** Row by row, without most of the empty cells. */
+  forEachHeld(visit: (row: number, col: number) => void): void
+  /** The nearest row in the direction, this one included, that may not be empty. May lie outside the area. */
+  findHeldRow(row: number, step: 1 | -1): number
 }
 
 /** Lends the area for the time of the call. An error is that of a missing sheet. */
@@ -43,7 +49,7 @@ export function useArea<Result>(
   const usedWidth = Math.min(width, sheet.countCols() - from.col)
   const size = { height, width, hasAllRows: source.isColRef(), hasAllCols: source.isRowRef() }
   if (usedHeight <= 0 || usedWidth <= 0) {
-    return use({ ...size, usedHeight: 0, usedWidth: 0, getValue: () => null })
+    return use({ ...toArea([[]]), ...size, usedHeight: 0 })
   }
   return context.createRangeVector(corners, keepNullReading, vector =>
     use({
@@ -55,6 +61,10 @@ export function useArea<Result>(
         row < usedHeight && col < usedWidth
           ? vector.getCellValue(from.row + row, from.col + col)
           : null,
+      isSparse: () => usedWidth < width || vector.isSparse(),
+      forEachHeld: visit =>
+        vector.forEachHeldCell((row, col) => visit(row - from.row, col - from.col)),
+      findHeldRow: (row, step) => vector.findHeldRow(from.row + row, step) - from.row,
     }),
   )
 }
@@ -89,5 +99,10 @@ function toArea(rows: Matrix): CellArea {
     hasAllRows: false,
     hasAllCols: false,
     getValue: (row, col) => rows[row]?.[col] ?? null,
+    isSparse: () => false,
+    forEachHeld(visit) {
+      for (let row = 0; row < height; row++) for (let col = 0; col < width; col++) visit(row, col)
+    },
+    findHeldRow: row => row,
   }
 }

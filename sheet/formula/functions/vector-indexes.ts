@@ -8,5 +8,8 @@ import { ValueIndex } from './value-index.ts'
  */
 export class VectorIndexes {
   readonly lookups = new ValueIndex(getLookupKey)
+  /** Of all cells or, where `heldPlaces` are set, of those alone. */
   readonly conditions = new ValueIndex(getConditionKey)
+  /** Where most of the range is empty: the places of the cells that may hold something. Else null. */
+  heldPlaces: readonly number[] | null | undefined
 }

@@ -71,8 +71,7 @@ export function init(
   const showFirst = async (): Promise<void> => {
     const hot = await waitForGrid(mounted)
     if (!hot) return
-    hot.observe(dataBridge)
-    hot.updateSheet()
+    showWorkbook(hot, dataBridge)
     if (onZoom) hot.addHook('afterSetZoomLevel', (_, factor) => onZoom(factor))
     onReady()
   }
@@ -122,6 +121,13 @@ async function fillPivotTables(key: InstanceKey): Promise<boolean> {
   return workbook ? engine.fillPivotTables(workbook, tables) : false
 }
 
+function showWorkbook(hot: GridInstance, dataBridge: LocalDataBridge): void {
+  // Only then can the first frame leave slow formulas to it.
+  void dataBridge.getWorkbook().getAsyncCalculator().start()
+  hot.observe(dataBridge)
+  hot.updateSheet()
+}
+
 /** The grid goes over to the new workbook when that has its first sheet, and stays where it is. */
 function replaceWorkbook(
   key: InstanceKey,
@@ -135,8 +141,7 @@ function replaceWorkbook(
       const instance = viewerInstances.get(key)
       const hot = instance?.panel.hot
       if (!instance || !hot) return
-      hot.observe(dataBridge)
-      hot.updateSheet()
+      showWorkbook(hot, dataBridge)
       instance.panel.updateTabs(tabs)
       instance.workbook = dataBridge.getWorkbook()
       former.getWorkbook().destroy()

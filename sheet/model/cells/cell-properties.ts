@@ -28,6 +28,8 @@ export interface ConditionalStyle {
 /** What plugins keep with a cell. Each member belongs to one of them, which may narrow its type. */
 export interface CellProperties {
   formulaItem?: CellFormula | undefined
+  /** What the formula gave when its file was stored, for the formula's item to take. */
+  storedResult?: number | string | boolean | undefined
   link?: CellLink | null | undefined
   pivot?: PivotCellMeta | null | undefined
   dir?: 'ltr' | 'rtl' | undefined

@@ -77,8 +77,9 @@ export class RowCells {
   }
 }
 
-function readCell(styles: StyleManager, { s = 0, v = null, n }: CellJson): CellModel {
+function readCell(styles: StyleManager, { s = 0, v = null, n, r }: CellJson): CellModel {
   const cell = styles.createRefCell(isRichTextJSON(v) ? styles.createRichText(v) : v, s)
   if (n) cell.note = n
+  if (r !== undefined) cell.setProperty('storedResult', r)
   return cell
 }

@@ -33,6 +33,8 @@ export class Worksheet<Owner extends WorksheetOwner = WorksheetOwner> {
   colCount = 0
   rtl = false
   readonly workbook: Owner
+  /** Undefined since a row last got its first cell, or rows moved. */
+  #filledRows: readonly number[] | undefined
 
   /** Takes the cells out of the snapshot, which may be larger than all else. */
   constructor(workbook: Owner, snapshot: SheetSnapshot) {
@@ -67,12 +69,26 @@ export class Worksheet<Owner extends WorksheetOwner = WorksheetOwner> {
   createRowModel(row: number): RowCells {
     const cells = new RowCells()
     this.cellCollections[row] = cells
+    this.#filledRows = undefined
     return cells
   }
 
   updateRow(row: number, { data, info }: { data?: RowCells; info?: RowAttributes }): void {
     this.cellCollections[row] = data
+    this.#filledRows = undefined
     this.rowInfos[row] = info
+  }
+
+  /** The rows that have cells, in ascending order. A sheet may have its last one a million rows further down. */
+  listFilledRows(): readonly number[] {
+    if (!this.#filledRows) {
+      const rows: number[] = []
+      this.cellCollections.forEach((cells, row) => {
+        if (cells) rows.push(row)
+      })
+      this.#filledRows = rows
+    }
+    return this.#filledRows
   }
 
   /** One more than the last row with cells. */
@@ -309,9 +325,12 @@ export class Worksheet<Owner extends WorksheetOwner = WorksheetOwner> {
     })
   }
 
-  /** All that is kept by row, or by column. */
+  /** All that is kept by row, or by column, to be changed. */
   #listsBy(axis: Axis): unknown[][] {
-    if (axis === 'row') return [this.cellCollections, this.rowInfos]
+    if (axis === 'row') {
+      this.#filledRows = undefined
+      return [this.cellCollections, this.rowInfos]
+    }
     const cells = this.cellCollections.flatMap(row => (row ? [row.cells] : []))
     return [...cells, this.colInfos]
   }

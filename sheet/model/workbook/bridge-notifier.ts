@@ -62,6 +62,9 @@ export class BridgeNotifier extends Notifier {
   override onSheetChanges(sheetId: string, keys: readonly SheetChange[]): void {
     // Results that fill more cells than before may be shown by any sheet.
     if (keys.includes('formulaDimensions')) this.#dataBridge.notify('flush:formulas')
+    if (keys.includes('results') && this.#isCurrent(sheetId)) {
+      this.#dataBridge.notify('flush:formulas')
+    }
     if (this.#isCurrent(sheetId) && keys.some(key => layoutChanges.has(key))) {
       this.onFlushUI(VIEWPORT)
     }

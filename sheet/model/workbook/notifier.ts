@@ -3,8 +3,9 @@ import type { Axis, Coord } from '../range/coord.ts'
 import type { MoveSections } from '../range/move-sections.ts'
 import type { Message } from './message.ts'
 
+/** `results` are those of formulas and rules that weren't ready when the sheet was drawn. */
 export type SheetChange =
-  'rows' | 'cols' | 'rowCount' | 'colCount' | 'global' | 'rtl' | 'formulaDimensions'
+  'rows' | 'cols' | 'rowCount' | 'colCount' | 'global' | 'rtl' | 'formulaDimensions' | 'results'
 
 export type PluginChange = 'filter' | 'drawing' | 'merge' | 'validation' | 'freeze' | 'cf'
 

@@ -15,6 +15,8 @@ export interface CellJson {
   /** Style. Without it the cell has the default one, whatever its row and column have. */
   readonly s?: number
   readonly v?: Exclude<CellValue, object> | RichTextJson
+  /** What the formula in `v` gave when its file was stored. */
+  readonly r?: number | string | boolean
   /** An older place of notes. */
   readonly n?: string
 }

@@ -13,9 +13,9 @@ import {
   type FormulaFunction,
   type FunctionFamily,
 } from '../../evaluate/formula-function.ts'
-import type { StepBudget } from '../../evaluate/limits.ts'
 import { boundingCoords } from '../../evaluate/matrix.ts'
 import { RefValue } from '../../evaluate/ref-value.ts'
+import type { WorkBudget } from '../../evaluate/work-budget.ts'
 import { type ErrorValue, isError, value as valueError } from '../../syntax/error-values.ts'
 import {
   type CellArea,
@@ -103,16 +103,28 @@ function findMatches(
   context: EvalContext,
   extent?: Extent,
 ): Matches | ErrorValue {
-  let matches: Matches | undefined
+  const tests: AreaTest[] = []
   for (let at = 0; at < pairs.length; at += 2) {
     const criterion = createCriterion(pairs[at + 1], context)
+    tests.push({
+      source: pairs[at] as EvalValue,
+      criterion,
+      takesEmpty: criterion.test(null),
+    })
+  }
+  // First those that only few cells can pass.
+  tests.sort((one, other) => Number(one.takesEmpty) - Number(other.takesEmpty))
+
+  let matches: Matches | undefined
+  for (const { source, criterion, takesEmpty } of tests) {
     const known = matches
-    const found = useArea(pairs[at] as EvalValue, context, area => {
+    const found = useArea(source, context, area => {
       const size = known ?? extent ?? area
       if (!hasSameHeight(area, size) || !hasSameWidth(area, size)) return valueError
+      const find = takesEmpty ? findAmongAll : findAmongHeld
       const places = known
         ? filterPlaces(known, criterion, area, context.budget)
-        : findPlaces(criterion, area, context.budget)
+        : find(criterion, area, context.budget)
       return { ...(known ?? area), places }
     })
     if (isError(found)) return found
@@ -121,25 +133,62 @@ function findMatches(
   return matches!
 }
 
-function findPlaces(criterion: Criterion, area: CellArea, budget: StepBudget): readonly number[] {
-  const { width, usedHeight, usedWidth, indexes } = area
-  const takesEmpty = criterion.test(null)
-  const isWhole = usedWidth === width
-  if (criterion.key !== undefined && indexes && isWhole && !takesEmpty) {
-    return indexes.conditions.findAll(criterion.key, {
-      getLength: () => usedHeight * width,
-      getValue: at => area.getValue(Math.floor(at / width), at % width),
-    })
-  }
-  const rowCount = takesEmpty ? area.height : usedHeight
-  const colCount = takesEmpty ? width : usedWidth
-  budget.spend(rowCount * colCount)
+interface AreaTest {
+  readonly source: EvalValue
+  readonly criterion: Criterion
+  /** Empty cells pass, of which there may be millions. */
+  readonly takesEmpty: boolean
+}
+
+function findAmongAll(
+  criterion: Criterion,
+  { height, width, getValue }: CellArea,
+  budget: WorkBudget,
+): readonly number[] {
+  budget.spend(height * width)
   const places: number[] = []
-  for (let row = 0; row < rowCount; row++) {
-    for (let col = 0; col < colCount; col++) {
-      if (criterion.test(area.getValue(row, col))) places.push(row * width + col)
+  for (let row = 0; row < height; row++) {
+    for (let col = 0; col < width; col++) {
+      budget.pass()
+      if (criterion.test(getValue(row, col))) places.push(row * width + col)
     }
   }
+  return places
+}
+
+function findAmongHeld(
+  criterion: Criterion,
+  area: CellArea,
+  budget: WorkBudget,
+): readonly number[] {
+  const { width, usedHeight, indexes } = area
+  if (criterion.key !== undefined && indexes) {
+    const getValue = (place: number) => area.getValue(Math.floor(place / width), place % width)
+    if (indexes.heldPlaces === undefined) {
+      indexes.heldPlaces = area.isSparse() ? listHeldPlaces(area) : null
+    }
+    const held = indexes.heldPlaces
+    if (!held) {
+      const cells = { getLength: () => usedHeight * width, getValue }
+      return indexes.conditions.findAll(criterion.key, cells)
+    }
+    const found = indexes.conditions.findAll(criterion.key, {
+      getLength: () => held.length,
+      getValue: at => getValue(held[at]!),
+    })
+    return found.map(at => held[at]!)
+  }
+  const places: number[] = []
+  area.forEachHeld((row, col) => {
+    budget.spend(1)
+    if (criterion.test(area.getValue(row, col))) places.push(row * width + col)
+  })
+  return places
+}
+
+function listHeldPlaces({ width, forEachHeld }: CellArea): readonly number[] {
+  const places: number[] = []
+  forEachHeld((row, col) => places.push(row * width + col))
   return places
 }
 
@@ -147,10 +196,12 @@ function filterPlaces(
   { places, width }: Matches,
   criterion: Criterion,
   area: CellArea,
-  budget: StepBudget,
+  budget: WorkBudget,
 ): readonly number[] {
-  budget.spend(places.length)
-  return places.filter(at => criterion.test(area.getValue(Math.floor(at / width), at % width)))
+  return places.filter(at => {
+    budget.spend(1)
+    return criterion.test(area.getValue(Math.floor(at / width), at % width))
+  })
 }
 
 function readNumbers(

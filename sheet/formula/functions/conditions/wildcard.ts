@@ -1,4 +1,4 @@
-import type { StepBudget } from '../../evaluate/limits.ts'
+import type { WorkBudget } from '../../evaluate/work-budget.ts'
 
 export type TextTest = (text: string) => boolean
 
@@ -9,7 +9,7 @@ const anyOne = -2
  * Tests whole texts against a pattern: "*" is any run of characters, "?" any one that ends no line, and
  * "~" before them makes them plain. Letter case doesn't matter.
  */
-export function createWildcard(pattern: string, budget: StepBudget): TextTest {
+export function createWildcard(pattern: string, budget: WorkBudget): TextTest {
   const parts = readPattern(pattern.toLowerCase())
   return text => matches(parts, text.toLowerCase(), budget)
 }
@@ -33,7 +33,7 @@ function readPattern(pattern: string): number[] {
 }
 
 /** Only the last run ever needs to grow, so that no pattern takes more than parts x characters. */
-function matches(parts: readonly number[], text: string, budget: StepBudget): boolean {
+function matches(parts: readonly number[], text: string, budget: WorkBudget): boolean {
   let at = 0
   let part = 0
   let runPart = -1

@@ -1,11 +1,11 @@
 import { deserialize } from '../../../model/format/serial-date.ts'
 import {
   anything,
+  filled,
   integer,
   optional,
   type Plain,
   type Whole,
-  whole,
 } from '../../evaluate/argument.ts'
 import type { EvalContext } from '../../evaluate/eval-context.ts'
 import { defineFunction, type FunctionFamily } from '../../evaluate/formula-function.ts'
@@ -15,7 +15,7 @@ import { type ErrorValue, isError, num, value as valueError } from '../../syntax
 import { fromDayNumber, getDayNumber, toSerial } from './calendar.ts'
 import { WorkCalendar } from './work-calendar.ts'
 
-const holidays = optional(whole(anything))
+const holidays = optional(filled(anything))
 
 export const workdayFunctions: FunctionFamily = {
   NETWORKDAYS: defineFunction({

@@ -1,10 +1,13 @@
 import {
+  type Argument,
   anything,
   boolean,
   branch,
+  filled,
   keepNull,
   optional,
   type Plain,
+  type Whole,
   whole,
   withErrors,
 } from '../../evaluate/argument.ts'
@@ -30,9 +33,9 @@ export const logicalFunctions: FunctionFamily = {
   FALSE: defineFunction({ args: [], call: () => false }),
 
   NOT: defineFunction({ args: [test], hint: 'none', call: value => !value }),
-  AND: defineConnective(values => values.every(Boolean)),
-  OR: defineConnective(values => values.some(Boolean)),
-  XOR: defineConnective(values => values.filter(Boolean).length % 2 === 1),
+  AND: defineConnective(whole(anything), values => values.every(Boolean)),
+  OR: defineConnective(filled(anything), values => values.some(Boolean)),
+  XOR: defineConnective(filled(anything), values => values.filter(Boolean).length % 2 === 1),
 
   IF: defineFunction({
     args: [test, branch, optional(branch)],
@@ -64,10 +67,13 @@ export const logicalFunctions: FunctionFamily = {
 }
 
 /** The values of ranges count one by one, texts as true unless they are empty. */
-function defineConnective(holds: (values: readonly Plain[]) => boolean): FormulaFunction {
+function defineConnective(
+  argument: Argument<Whole<Plain>>,
+  holds: (values: readonly Plain[]) => boolean,
+): FormulaFunction {
   return defineFunction({
-    args: [whole(anything)],
-    repeat: [whole(anything)],
+    args: [argument],
+    repeat: [argument],
     hint: 'none',
     call: (...values) => holds(flatten<Plain>(values)),
   })

@@ -98,6 +98,7 @@ function sortLines(
   keys: readonly SortKey[],
   context: EvalContext,
 ): Matrix {
+  const { budget } = context
   const lines = byCol ? transpose(rows) : rows
   const places = getSortOrder(
     {
@@ -105,6 +106,7 @@ function sortLines(
       keyCount: keys.length,
       getKey: (item, key) => keys[key]![0][item],
       isAscending: key => keys[key]![1] === 1,
+      onCompare: () => budget.pass(),
     },
     context.getLocale().getCollator(),
   )

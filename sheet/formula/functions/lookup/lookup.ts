@@ -152,7 +152,12 @@ function defineTableLookup(direction: Direction): FormulaFunction {
 function getLine(area: CellArea, direction: Direction): SearchVector {
   const { indexes } = area
   return direction === 'down'
-    ? { indexes, getLength: () => area.usedHeight, getValue: at => area.getValue(at, 0) }
+    ? {
+        indexes,
+        getLength: () => area.usedHeight,
+        getValue: at => area.getValue(at, 0),
+        findHeld: area.findHeldRow,
+      }
     : { indexes, getLength: () => area.usedWidth, getValue: at => area.getValue(0, at) }
 }
 

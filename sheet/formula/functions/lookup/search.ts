@@ -1,4 +1,4 @@
-import type { StepBudget } from '../../evaluate/limits.ts'
+import type { WorkBudget } from '../../evaluate/work-budget.ts'
 import { isError } from '../../syntax/error-values.ts'
 import { createWildcard, hasWildcard } from '../conditions/wildcard.ts'
 import type { IndexKey, ValueList } from '../value-index.ts'
@@ -27,6 +27,8 @@ export type SearchMode = (typeof SearchMode)[keyof typeof SearchMode]
 
 /** One row or column that is searched. */
 export interface SearchVector extends ValueList {
+  /** The nearest place in the direction, this one included, that may not be empty. May lie beyond the ends. */
+  findHeld?(at: number, step: 1 | -1): number
   readonly indexes?: VectorIndexes | undefined
 }
 
@@ -38,7 +40,7 @@ export function lookupIndex(
   target: unknown,
   matchMode: MatchMode,
   vector: SearchVector,
-  budget: StepBudget,
+  budget: WorkBudget,
   searchMode?: SearchMode,
 ): number {
   // Errors and empty cells have no place in any order, so nothing is like them.
@@ -80,7 +82,7 @@ function searchHalves(
   target: unknown,
   matchMode: MatchMode,
   vector: SearchVector,
-  budget: StepBudget,
+  budget: WorkBudget,
   mode: SearchMode,
   prefersFirst: boolean,
 ): number {
@@ -89,9 +91,16 @@ function searchHalves(
   const compare = (at: number) => direction * compareLookupValues(vector.getValue(at), target)
   /** From a place on, the next one that has a value. */
   const skipEmpty = (from: number, step: 1 | -1, end: number) => {
-    let at = from
-    while (at !== end && getRank(vector.getValue(at)) === 0) at += step
-    budget.spend(Math.abs(at - from))
+    // Most of a long list may be empty, and where its middle is as well, half of it would be walked each time.
+    const findNext = (at: number) => {
+      const held = vector.findHeld?.(at, step) ?? at
+      return (held - end) * step < 0 ? held : end
+    }
+    let at = findNext(from)
+    while (at !== end && getRank(vector.getValue(at)) === 0) {
+      budget.spend(1)
+      at = findNext(at + step)
+    }
     return at
   }
 
@@ -118,7 +127,7 @@ function searchNearest(
   target: unknown,
   matchMode: MatchMode,
   vector: SearchVector,
-  budget: StepBudget,
+  budget: WorkBudget,
   mode: SearchMode,
 ): number {
   let nearest = -1
@@ -138,7 +147,7 @@ function searchNearest(
 
 function find(
   vector: SearchVector,
-  budget: StepBudget,
+  budget: WorkBudget,
   mode: SearchMode,
   test: (value: unknown, at: number) => boolean,
 ): number {
@@ -146,11 +155,11 @@ function find(
   let count = 0
   let found = -1
   while (found === -1 && count < length) {
+    budget.spend(1)
     const at = mode > 0 ? count : length - 1 - count
     if (test(vector.getValue(at), at)) found = at
     count++
   }
-  budget.spend(count)
   return found
 }
 

@@ -6,6 +6,8 @@ export interface SortKeys {
   readonly keyCount: number
   getKey(item: number, key: number): unknown
   isAscending(key: number): boolean
+  /** Hears of each comparison; a failure ends the sorting. */
+  onCompare?(): void
 }
 
 /** For each item its new place. What is empty comes last in either direction. */
@@ -26,9 +28,10 @@ function getKind(value: unknown): number {
 function compareItems(
   i: number,
   j: number,
-  { keyCount, getKey, isAscending }: SortKeys,
+  { keyCount, getKey, isAscending, onCompare }: SortKeys,
   collator: Intl.Collator,
 ): number {
+  onCompare?.()
   for (let key = 0; key < keyCount; key++) {
     const a = getKey(i, key)
     const b = getKey(j, key)

@@ -1,4 +1,5 @@
 import { boolean, integer, number, optional, single } from '../../evaluate/argument.ts'
+import type { EvalContext } from '../../evaluate/eval-context.ts'
 import { defineFunction, type FunctionFamily } from '../../evaluate/formula-function.ts'
 import { fitsArray } from '../../evaluate/limits.ts'
 import { num, value as valueError } from '../../syntax/error-values.ts'
@@ -12,7 +13,7 @@ export const generatingFunctions: FunctionFamily = {
     size: 'evaluate',
     call(rows, columns = 1, start = 1, step = 1) {
       if (rows < 1 || columns < 1 || !fitsArray(rows, columns)) return num
-      return createRows(rows, columns, at => at * step + start)
+      return createRows(this, rows, columns, at => at * step + start)
     },
   }),
 
@@ -29,16 +30,22 @@ export const generatingFunctions: FunctionFamily = {
       if (rows < 1 || columns < 1 || min > max || !fitsArray(rows, columns)) return valueError
       if (isWhole && !(Number.isInteger(min) && Number.isInteger(max))) return valueError
       const draw = createRandomSource(rows * columns)
-      return createRows(rows, columns, () =>
+      return createRows(this, rows, columns, () =>
         isWhole ? Math.floor(draw() * (max - min + 1) + min) : draw() * (max - min) + min,
       )
     },
   }),
 }
 
-function createRows(height: number, width: number, getValue: (at: number) => number): number[][] {
+function createRows(
+  { budget }: EvalContext,
+  height: number,
+  width: number,
+  getValue: (at: number) => number,
+): number[][] {
   const rows: number[][] = []
   for (let row = 0; row < height; row++) {
+    budget.pass(width)
     // Lists that grow keep room for more, which a million rows would pay for.
     const values = new Array<number>(width)
     for (let col = 0; col < width; col++) values[col] = getValue(row * width + col)

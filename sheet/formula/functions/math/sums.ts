@@ -1,6 +1,7 @@
 import {
   anything,
   countConstants,
+  filled,
   keepFormat,
   number,
   type Plain,
@@ -18,7 +19,7 @@ import { defineList } from '../define-list.ts'
 import { pickNumbers, sum } from '../statistics/numeric-values.ts'
 
 const values = whole(anything)
-const counted = countConstants(values)
+const counted = countConstants(filled(anything))
 
 /** What isn't a number doesn't count for them. */
 export const sumFunctions: FunctionFamily = {

@@ -2,6 +2,7 @@ import { toEffective } from '../../../shared/effective-number.ts'
 import {
   anything,
   countConstants,
+  filled,
   keepFormat,
   keepNull,
   number,
@@ -33,7 +34,9 @@ import {
 } from './numeric-values.ts'
 import { statistics } from './statistics-library.ts'
 
-const values = whole(anything)
+const values = filled(anything)
+/** With empty cells, which are 0 here. */
+const allValues = whole(anything)
 const countedConstants = countConstants(values)
 
 const family = {
@@ -61,10 +64,10 @@ const family = {
   GEOMEAN: definePositiveMean(numbers => statistics.geomean(numbers)),
   HARMEAN: definePositiveMean(numbers => numbers.length / sum(numbers.map(one => 1 / one))),
   /** Takes what is no number for 0. */
-  MEDIAN: defineList(values, areas => statistics.median(readAll(areas))),
+  MEDIAN: defineList(allValues, areas => statistics.median(readAll(areas))),
   'MODE.SNGL': defineList(values, areas => getMode(pickNumeric(areas))),
   TRIMMEAN: defineFunction({
-    args: [{ ...values, convert: toNumberOrSelf }, number],
+    args: [{ ...allValues, convert: toNumberOrSelf }, number],
     call(area, share) {
       const numbers = pickNumeric([area])
       if (share < 0 || share >= 1) return num
@@ -75,24 +78,22 @@ const family = {
 
   MAX: defineList(keepFormat(values), areas => getLargest(pickNumeric(areas))),
   MIN: defineList(keepFormat(values), areas => getSmallest(pickNumeric(areas))),
-  MAXA: defineList(values, areas => getLargest(readAll(areas))),
-  MINA: defineList(values, areas => getSmallest(readAll(areas))),
+  MAXA: defineList(allValues, areas => getLargest(readAll(areas))),
+  MINA: defineList(allValues, areas => getSmallest(readAll(areas))),
 } satisfies FunctionFamily
 
 export const averageFunctions = withOlderNames(family, { MODE: 'MODE.SNGL' })
 
 /** Empty cells and those that show nothing, also where the range reaches beyond the sheet. */
 function countBlank(area: CellArea): number | ErrorValue {
-  const { height, width, usedHeight, usedWidth } = area
-  let count = height * width
-  for (let row = 0; row < usedHeight; row++) {
-    for (let col = 0; col < usedWidth; col++) {
-      const value = area.getValue(row, col)
-      if (isError(value)) return value
-      if (value !== null && value !== '') count--
-    }
-  }
-  return count
+  let count = area.height * area.width
+  let failure: ErrorValue | undefined
+  area.forEachHeld((row, col) => {
+    const value = area.getValue(row, col)
+    if (isError(value)) failure ??= value
+    else if (value !== null && value !== '') count--
+  })
+  return failure ?? count
 }
 
 function definePositiveMean(calculate: (numbers: readonly number[]) => number): FormulaFunction {

@@ -1,7 +1,7 @@
 import { toEffective } from '../../../shared/effective-number.ts'
 import { boolean, integer, number, optional } from '../../evaluate/argument.ts'
 import { defineFunction, type FunctionFamily } from '../../evaluate/formula-function.ts'
-import type { StepBudget } from '../../evaluate/limits.ts'
+import type { WorkBudget } from '../../evaluate/work-budget.ts'
 import { type ErrorValue, num } from '../../syntax/error-values.ts'
 import { countCombinations } from '../math/combinations.ts'
 import { withOlderNames } from '../older-names.ts'
@@ -124,7 +124,7 @@ function getHypergeometric(
   urn: Urn,
   found: number,
   isCumulative: boolean,
-  budget: StepBudget,
+  budget: WorkBudget,
 ): number | ErrorValue {
   const { drawn, marked, total } = urn
   const least = Math.max(0, drawn - total + marked)

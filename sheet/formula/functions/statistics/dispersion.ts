@@ -1,4 +1,4 @@
-import { anything, number, whole } from '../../evaluate/argument.ts'
+import { anything, filled, number } from '../../evaluate/argument.ts'
 import { defineFunction, type FunctionFamily } from '../../evaluate/formula-function.ts'
 import { div0, type ErrorValue, isError, num } from '../../syntax/error-values.ts'
 import { defineList } from '../define-list.ts'
@@ -6,7 +6,7 @@ import { withOlderNames } from '../older-names.ts'
 import { pickNumeric, readFilled, sum } from './numeric-values.ts'
 import { statistics } from './statistics-library.ts'
 
-const values = whole(anything)
+const values = filled(anything)
 
 /** Deviations below it are those of a constant list. */
 const tolerance = 1e-15

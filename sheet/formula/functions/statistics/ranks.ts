@@ -1,5 +1,13 @@
 import { toEffective } from '../../../shared/effective-number.ts'
-import { anything, integer, number, optional, whole } from '../../evaluate/argument.ts'
+import {
+  anything,
+  filled,
+  integer,
+  number,
+  optional,
+  type Plain,
+  type Whole,
+} from '../../evaluate/argument.ts'
 import {
   defineFunction,
   type FormulaFunction,
@@ -9,11 +17,11 @@ import { type ErrorValue, na, num } from '../../syntax/error-values.ts'
 import { withOlderNames } from '../older-names.ts'
 import { pickNumeric, sortAscending } from './numeric-values.ts'
 
-const values = whole(anything)
+const values = filled(anything)
 
 const family = {
-  SMALL: defineChoice(sorted => sorted),
-  LARGE: defineChoice(sorted => [...sorted].reverse()),
+  SMALL: defineChoice(place => place - 1),
+  LARGE: defineChoice((place, count) => count - place),
 
   'PERCENTILE.INC': definePercentile(number, getInclusivePercentile),
   'PERCENTILE.EXC': definePercentile(number, getExclusivePercentile),
@@ -39,11 +47,27 @@ export const rankFunctions = withOlderNames(family, {
   RANK: 'RANK.EQ',
 })
 
+type SortedNumbers = readonly number[]
+
+/** Formulas that ask for many places, as in =LARGE(A:A,ROW(1:9)), hand the same list over each time. */
+const sortedNumbers = new WeakMap<object, SortedNumbers>()
+
+function sortNumbers(area: Whole<Plain>): SortedNumbers {
+  const known = Array.isArray(area) ? sortedNumbers.get(area) : undefined
+  if (known) return known
+  const sorted = sortAscending(pickNumeric([area]))
+  if (Array.isArray(area)) sortedNumbers.set(area, sorted)
+  return sorted
+}
+
 /** The value at a place that counts from 1. */
-function defineChoice(order: (sorted: readonly number[]) => readonly number[]): FormulaFunction {
+function defineChoice(getIndex: (place: number, count: number) => number): FormulaFunction {
   return defineFunction({
     args: [values, integer],
-    call: (area, place) => order(sortAscending(pickNumeric([area])))[place - 1] ?? num,
+    call(area, place) {
+      const sorted = sortNumbers(area)
+      return sorted[getIndex(place, sorted.length)] ?? num
+    },
   })
 }
 
@@ -53,7 +77,7 @@ function definePercentile(
 ): FormulaFunction {
   return defineFunction({
     args: [values, share],
-    call: (area, k) => calculate(sortAscending(pickNumeric([area])), k),
+    call: (area, k) => calculate(sortNumbers(area), k),
   })
 }
 
@@ -81,7 +105,7 @@ function definePercentRank(margin: 0 | 1): FormulaFunction {
   return defineFunction({
     args: [values, number, optional(integer)],
     call(area, x, digits = 3) {
-      const sorted = sortAscending(pickNumeric([area]))
+      const sorted = sortNumbers(area)
       const { length: n } = sorted
       if (digits < 1 || n === 0) return num
       if (x < sorted[0]! || x > sorted[n - 1]!) return na

@@ -274,6 +274,13 @@ class TestSheet implements EvalSheet, FormulaReader {
       getRowOffset: () => from.row,
       getColOffset: () => from.col,
       getCellValue: (row, col) => this.cellValue(row, col, context, options),
+      isSparse: () => true,
+      forEachHeldCell(visit) {
+        for (let row = from.row; row <= to.row; row++) {
+          for (let col = from.col; col <= to.col; col++) visit(row, col)
+        }
+      },
+      findHeldRow: row => row,
       indexes: this.#getIndexes(range),
     }
   }

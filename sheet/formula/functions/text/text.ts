@@ -1,4 +1,4 @@
-import { anything, integer, optional, text, type Whole, whole } from '../../evaluate/argument.ts'
+import { anything, filled, integer, optional, text, type Whole } from '../../evaluate/argument.ts'
 import {
   defineFunction,
   type FormulaFunction,
@@ -34,7 +34,7 @@ export const textFunctions: FunctionFamily = {
       start < 1 || count < 0 ? valueError : whole.slice(start - 1, start - 1 + count),
   }),
 
-  CONCAT: defineFunction({ args: [whole(text)], repeat: [whole(text)], call: join }),
+  CONCAT: defineFunction({ args: [filled(text)], repeat: [filled(text)], call: join }),
   CONCATENATE: defineFunction({ args: [text], repeat: [text], call: join }),
   REPT: defineFunction({
     args: [text, integer],

@@ -1,0 +1,33 @@
+import { longestTurn, type WorkClock } from '../evaluate/work-clock.ts'
+
+/** ms */
+const firstTurn = 15
+/** Whatever isn't done by then never will be. */
+const mostTurns = 100
+
+/**
+ * Tries again what wasn't done in time, each time with twice as much of it: formulas always begin anew.
+ * After the longest turn one has had a second.
+ */
+export class GrowingTurns<Key> {
+  readonly #clock: WorkClock
+  readonly #counts = new Map<Key, number>()
+
+  constructor(clock: WorkClock) {
+    this.#clock = clock
+  }
+
+  run(key: Key, work: () => void): void {
+    const count = this.#counts.get(key) ?? 0
+    this.#counts.set(key, count + 1)
+    this.#clock.runTurn(Math.min(firstTurn * 2 ** count, longestTurn), work)
+  }
+
+  isHopeless(key: Key): boolean {
+    return (this.#counts.get(key) ?? 0) >= mostTurns
+  }
+
+  forget(key: Key): void {
+    this.#counts.delete(key)
+  }
+}

@@ -1,0 +1,120 @@
+import { EvaluationLateError, EvaluationLimitError } from './limits.ts'
+
+/** ms. What a frame shows is drawn with what is ready by then. */
+const frameTime = 50
+
+/** ms. A formula can't be interrupted and taken up again, so this is how long the page may stand still. */
+export const longestTurn = 500
+
+/** ms, a little less than the longest turn: some of it goes to what lies around the formula. */
+const nearlyWholeTurn = 0.9 * longestTurn
+
+/** ms that one formula may take where somebody waits for its value. */
+const longestEvaluation = 1000
+
+/** Steps between two looks at the clock, of which one costs as much as some dozen steps. */
+const mostSteps = 1000
+
+/** What time is counted for. */
+interface Timed {
+  /** ms */
+  time: number
+}
+
+// Made once: of a hostile sheet each cell is late, and a trace costs more than many a formula.
+const tooLate = new EvaluationLateError('The formula takes more time than there is now')
+
+/**
+ * The time that the formulas of a workbook take. Without a turn nobody is late: whoever asks gets the
+ * value.
+ */
+export class WorkClock {
+  /** ms of the present turn. Only what formulas take counts, not what is done between them. */
+  #left = Number.POSITIVE_INFINITY
+  /** When that is over, by `performance.now()`. */
+  #end = Number.POSITIVE_INFINITY
+  #isDrawing = false
+  /** 0 while it isn't known what the time since then went to. */
+  #lastLook = 0
+  /** Steps from one look to the next. They may take anything from nanoseconds to milliseconds. */
+  #interval = 1
+  #stepsLeft = 0
+
+  /** A frame is drawn: what isn't ready in time is left to the background. */
+  get isDrawing(): boolean {
+    return this.#isDrawing
+  }
+
+  /** All formulas and rules that are asked for meanwhile share the time of one frame. */
+  drawFrame(draw: () => void): void {
+    this.#isDrawing = true
+    try {
+      this.runTurn(frameTime, draw)
+    } finally {
+      this.#isDrawing = false
+    }
+  }
+
+  /** Has the formulas that are evaluated meanwhile end with an `EvaluationLateError` after so many ms. */
+  runTurn<Result>(time: number, work: () => Result): Result {
+    this.#left = time
+    try {
+      return work()
+    } finally {
+      this.#left = Number.POSITIVE_INFINITY
+      this.#end = Number.POSITIVE_INFINITY
+    }
+  }
+
+  /** A formula begins for which no other one waits. */
+  start(): void {
+    this.#interval = 1
+    this.#stepsLeft = mostSteps
+    this.#lastLook = 0
+    if (this.#left === Number.POSITIVE_INFINITY) return
+    this.#lastLook = performance.now()
+    this.#end = this.#lastLook + this.#left
+  }
+
+  stop(): void {
+    if (this.#left !== Number.POSITIVE_INFINITY) this.#left = this.#end - performance.now()
+  }
+
+  /** Looks again after 1, 2, 4 … steps: those that come may be slower than those before. */
+  watch(): void {
+    this.#interval = 1
+    this.#stepsLeft = 0
+  }
+
+  /** Ends what begins when the turn is over. */
+  check(): void {
+    if (this.#left <= 0) this.putOff()
+  }
+
+  /** Leaves the formula under way, and all that wait for it, to the background. */
+  putOff(): never {
+    throw tooLate
+  }
+
+  /** Cheap enough to be told of every element of an array. */
+  pass(steps: number, timed: Timed): void {
+    this.#stepsLeft -= steps
+    if (this.#stepsLeft < 0) this.#look(timed)
+  }
+
+  #look(timed: Timed): void {
+    const now = performance.now()
+    const passed = this.#lastLook === 0 ? 0 : now - this.#lastLook
+    this.#lastLook = now
+    this.#interval = passed > 1 ? 1 : Math.min(2 * this.#interval, mostSteps)
+    this.#stepsLeft = this.#interval
+
+    // All of it counts for the formula that is under way: others that ended since were short.
+    timed.time += passed
+    const isLate = now > this.#end
+    if (timed.time > (isLate ? nearlyWholeTurn : longestEvaluation)) {
+      throw new EvaluationLimitError('The formula takes too long')
+    }
+    if (isLate) this.putOff()
+  }
+}
