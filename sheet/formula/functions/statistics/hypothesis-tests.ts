@@ -22,10 +22,11 @@ import {
 import { withOlderNames } from '../older-names.ts'
 import { getUpperF, getUpperT } from './continuous-distributions.ts'
 import { getDeviation, getVariance } from './dispersion.ts'
+import { getUpperGamma } from './gamma-functions.ts'
 import { pickNumeric, sum } from './numeric-values.ts'
 import { statistics } from './statistics-library.ts'
 
-const { chisquare, normal, studentt, mean } = statistics
+const { normal, studentt, mean } = statistics
 const values = whole(anything)
 const table = { ...values, convert: toNumberOrSelf }
 
@@ -124,7 +125,7 @@ function testIndependence(actual: Whole<Plain>, expected: Whole<Plain>): number 
     }
   }
   const freedom = Math.max(height - 1, 1) * Math.max(width - 1, 1)
-  return Number((1 - chisquare.cdf(distance, freedom)).toFixed(9))
+  return getUpperGamma(freedom / 2, distance / 2)
 }
 
 type Statistic = (xs: readonly number[], ys: readonly number[]) => [t: number, freedom: number]

@@ -9,6 +9,7 @@ describe('text conversion', () => {
     ['TEXT("12%","0.00")', '0.12'],
     ['TEXT("2021-03-01","D")', '1'],
     ['TEXT("word","0")', 'word'],
+    ['TEXT(5,"0|0")', '0|5'],
     ['VALUE("$1,234.50")', 1234.5],
     ['VALUE("(5)")', -5],
     ['VALUE("TRUE")', '#VALUE!'],
