@@ -12,10 +12,12 @@ import type { PageNumberType } from '#office/schema/containers/page-number.ts'
 import type { DrawPlugin } from '#office/view/core/draw/draw-plugin.ts'
 import { EditorPlugin } from '#office/view/core/plugin-host/editor-plugin.ts'
 import { PmElement } from '#office/view/core/pm-element/pm-element.ts'
+import type { DrawProgress } from '#office/view/core/view/view-events.ts'
 import type { DecoratorInfo } from '../pagination/decorator-table.ts'
 import type { PaginatorPlugin } from '../pagination/paginator-plugin.ts'
 import { cleanClone } from './clean-clone.ts'
 import { rememberOriginal } from './copying/originals.ts'
+import { fillPageFields, showsPageCount } from './page-fields.ts'
 
 /** A node is drawn with a new version whenever it changes; its copies keep that of what they show. */
 let nextVersion = 1
@@ -31,6 +33,8 @@ export class PageDecoratorPlugin extends EditorPlugin {
 
   readonly draw = this.pm.getPlugin<DrawPlugin>('draw')!
   readonly paginator = this.pm.getPlugin<PaginatorPlugin>('paginator')!
+  /** undefined until the last page was there */
+  #pageCount: number | undefined
 
   override bindEvents(): void {
     this.bindEvent(this.draw, 'change', this.advanceDecoratorVersion, this, {
@@ -43,6 +47,14 @@ export class PageDecoratorPlugin extends EditorPlugin {
     const element = this.draw.getPmElement(decorator)
     element?.setData('version', nextVersion++)
     return element !== undefined
+  }
+
+  /** For headers and footers that say how many pages there are. */
+  updatePageCount(): void {
+    const count = this.paginator.getPageCount()
+    if (count === this.#pageCount) return
+    this.#pageCount = count
+    this.syncAll()
   }
 
   // Pages
@@ -84,15 +96,19 @@ export class PageDecoratorPlugin extends EditorPlugin {
     const shown = new PmElement(slot)
     const isNew = shown.syncData('version', version)
     const isMoved = kind === 'page_num' && shown.syncData('view_pos', view_pos)
-    if (!isNew && !isMoved) return
+    const isRecounted =
+      showsPageCount(slot) && shown.getData<number>('page_count') !== this.#pageCount
+    if (!isNew && !isMoved && !isRecounted) return
 
     const clone = source && this.cloneDecoratorDom(source)
+    const page = firstPageNumber(decorate) + index
     if (clone && view_pos) {
       this.#placePageNumber(slot, view_pos, index)
       const text = firstElementDescendant(clone) ?? clone
-      text.append(String(firstPageNumber(decorate) + index))
-    }
+      text.append(String(page))
+    } else if (clone) fillPageFields(clone, { page, pages: this.#pageCount })
     slot.replaceChildren(...(clone ? [clone] : []))
+    shown.setData('page_count', this.#pageCount)
   }
 
   /** Into the margin beside the text, as far from the page's edge as headers and footers start. */
@@ -127,6 +143,7 @@ export class ViewerPageDecoratorPlugin extends PageDecoratorPlugin {
     super.bindEvents()
     this.bindEvent(this.pm, 'paginate', this.onPaginate, this)
     this.bindEvent(this.pm, 'pageLayoutChange', this.onPageLayoutChange, this)
+    this.bindEvent(this.pm, 'drawProgressive', this.onDrawProgressive, this)
   }
 
   override advanceDecoratorVersion(decorator: Node): boolean {
@@ -136,6 +153,11 @@ export class ViewerPageDecoratorPlugin extends PageDecoratorPlugin {
 
   onPageLayoutChange(): void {
     this.#areAllDirty = true
+  }
+
+  /** The paginator, which was there before, has filled its pages by now. */
+  onDrawProgressive(_doc: Node, _oldDoc: Node, { last }: DrawProgress): void {
+    if (last) this.updatePageCount()
   }
 
   onPaginate(pages: readonly number[]): void {

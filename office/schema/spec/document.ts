@@ -19,6 +19,7 @@ import {
   PageNumberType,
 } from '../containers/page-number.ts'
 import { StyleEditorType } from '../containers/style-editor.ts'
+import { PageFieldType } from '../marks/page-field.ts'
 import { ChartType } from '../objects/chart.ts'
 import { DocumentTableType } from '../objects/document-table.ts'
 import { DocumentTextBox } from '../objects/document-text-box.ts'
@@ -90,6 +91,7 @@ const documentSpec: SchemaSpecOverride = {
     inline: base => [...base, 'shape', 'connector', 'picture', 'image', 'chart'],
     drawing: ['shape', 'connector', 'picture'],
   },
+  marks: { page_field: PageFieldType },
   preset: createEmptyDocument,
   parsers: { heading: () => new HeadingParser() },
   getInitialSelection,

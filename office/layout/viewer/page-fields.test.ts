@@ -1,0 +1,61 @@
+import { expect, it, onTestFinished } from 'vitest'
+import type { NodeJson } from '#office/model/nodes/node-json.ts'
+import { exampleDocument } from '#office/schema/testing/example-document.ts'
+import './document-entry.ts'
+
+const field = (text: string, mark: object): NodeJson => ({
+  type: 'text',
+  text,
+  marks: [{ _: 'page_field', ...mark }],
+})
+
+/** The example, two pages long, with this paragraph as its footer. */
+function withFooter(paragraph: NodeJson, first: number): NodeJson {
+  const parts = exampleDocument.content!
+  const decorate = parts.at(-1)!
+  const content = decorate.content!.map(part =>
+    part.type === 'footer' && part.attrs?.type === 'normal'
+      ? { ...part, content: [paragraph] }
+      : part,
+  )
+  const attrs = { 'place-show': true, 'num-first': first }
+  return { ...exampleDocument, content: [...parts.slice(0, -1), { ...decorate, attrs, content }] }
+}
+
+async function openFooters(doc: NodeJson): Promise<HTMLElement[]> {
+  const view = globalThis.Vellumra.createDocEngine({ place: document.body, doc })
+  onTestFinished(() => {
+    view.destroy()
+    view.wrapper.remove()
+  })
+  await view.nextTick()
+  return [...view.content.querySelectorAll<HTMLElement>('.orli-o-doc-pm-page-footer')]
+}
+
+it('shows the number of each page and that of all within a line, which stays at its tab stop', async () => {
+  const footers = await openFooters(
+    withFooter(
+      {
+        type: 'paragraph',
+        attrs: { tabStops: [{ pos: 400, type: 'right', leader: 'none' }] },
+        content: [
+          { type: 'text', text: 'Draft' },
+          { type: 'tab' },
+          { type: 'text', text: 'Page ' },
+          field('1', { value: 'page' }),
+          { type: 'text', text: ' of ' },
+          field('1', { value: 'pages', format: 'lowerRoman' }),
+        ],
+      },
+      999,
+    ),
+  )
+  const texts = footers.map(({ textContent }) => textContent.replace(/\s+/g, ' '))
+  expect(texts).toEqual(['Draft Page 999 of ii', 'Draft Page 1000 of ii'])
+  const ends = footers.map(footer => {
+    const left = footer.querySelector('.orli-o-doc-pm-page-footer-container')!
+    const fields = footer.querySelectorAll('[data-page-field]')
+    return fields[1]!.getBoundingClientRect().right - left.getBoundingClientRect().left
+  })
+  for (const end of ends) expect(end).toBeCloseTo(400, 0)
+})

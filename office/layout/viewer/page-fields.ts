@@ -1,0 +1,73 @@
+import { firstDescendant } from '#office/model/dom/tree.ts'
+import { formatListNumber } from '#office/schema/lists/formats/list-formats.ts'
+import { PmElement } from '#office/view/core/pm-element/pm-element.ts'
+import type { InlineResult } from '../../text/lines/line-results.ts'
+import { measureTextMetrics } from '../../text/measuring/text-metrics.ts'
+import { findOriginal } from './copying/originals.ts'
+
+/** What the texts of the mark `page_field` show on one page. */
+export interface PageNumbers {
+  readonly page: number
+  /** undefined until all pages are there: what the file says stays so long */
+  readonly pages: number | undefined
+}
+
+export function showsPageCount(copy: Element): boolean {
+  return copy.querySelector('[data-page-field="pages"]') !== null
+}
+
+/** Writes the numbers of its page into the copy of a header or footer. */
+export function fillPageFields(copy: Element, numbers: PageNumbers): void {
+  const lines = new Set<Element>()
+  for (const field of copy.querySelectorAll<HTMLElement>('[data-page-field]')) {
+    const number = field.dataset.pageField === 'pages' ? numbers.pages : numbers.page
+    const text = firstDescendant(field)
+    if (number === undefined || !text) continue
+    text.textContent = formatListNumber(field.dataset.numberFormat!, number) || String(number)
+    const line = findInline(field)?.parentElement
+    if (line) lines.add(line)
+  }
+  for (const line of lines) adjustTabs(line)
+}
+
+function findInline(field: Element): Element | undefined {
+  let at: Element | null = field
+  while (at && !inlineResultOf(at)) at = at.parentElement
+  return at ?? undefined
+}
+
+/** What the line breaker noted on the element that this is a copy of. */
+function inlineResultOf(copy: Element): InlineResult | undefined {
+  const original = findOriginal(copy) as Element | undefined
+  return original && PmElement.fly(original)?.getData('line_breaker:inline_result')
+}
+
+/** Texts stay at their tab stops, though numbers are wider or narrower than what was measured. */
+function adjustTabs(line: Element): void {
+  /** px that what follows stands too far right */
+  let shift = 0
+  let tab: { readonly element: HTMLElement; readonly type: string; grown: number } | undefined
+  const closeTab = () => {
+    if (!tab) return
+    const share = tab.type === 'right' ? 1 : tab.type === 'center' ? 0.5 : 0
+    const { style } = tab.element
+    const change = -(shift + tab.grown * share)
+    style.width = `${Math.max(0, Number.parseFloat(style.width) + change)}px`
+    shift = tab.grown * (1 - share)
+  }
+  for (const element of line.children) {
+    const inline = inlineResultOf(element)
+    if (!inline) continue
+    if (inline.item.type === 'tab') {
+      closeTab()
+      const drawn = element.querySelector<HTMLElement>('.orli-o-doc-pm-tab')
+      tab = drawn ? { element: drawn, type: inline.displayTabStop?.type ?? 'left', grown: 0 } : tab
+    } else if (element.querySelector('[data-page-field]')) {
+      const { width } = measureTextMetrics(element.textContent, inline.displayStyle)
+      const grown = width - inline.metrics.width
+      if (tab) tab.grown += grown
+      else shift += grown
+    }
+  }
+  closeTab()
+}

@@ -1,0 +1,51 @@
+import { AttrSpec } from '#office/model/attrs/attr-spec.ts'
+import type { AttrMap } from '#office/model/attrs/attr-values.ts'
+import type { Mark } from '#office/model/marks/mark.ts'
+import { MarkType } from '#office/model/marks/mark-type.ts'
+import type { RenderSpec } from '#office/model/rendering/render-spec.ts'
+import { numberFormats } from '../lists/formats/number-formats.ts'
+
+const pageFieldAttrs: AttrMap = {
+  /** the number of the page that the text is shown on, or how many there are */
+  value: AttrSpec.create({ default: 'page', normalizer: ['page', 'pages'] }),
+  /** as list levels name theirs */
+  format: AttrSpec.create({ default: 'decimal', normalizer: [...numberFormats.keys()] }),
+}
+
+/**
+ * A text in a header or footer that every page replaces by a number of its own. The text itself is what lines
+ * are measured with.
+ */
+export class PageFieldType extends MarkType {
+  static getSelfPropertyName(): string {
+    return 'PageField'
+  }
+
+  override get attrs(): AttrMap {
+    return pageFieldAttrs
+  }
+
+  /** What is typed behind a number is text again. */
+  override get inclusiveBefore(): boolean {
+    return false
+  }
+
+  override get clearable(): boolean {
+    return false
+  }
+
+  override get supportTextblock(): boolean {
+    return false
+  }
+
+  override get supportListBlock(): boolean {
+    return false
+  }
+
+  override toDOM({ attrs }: Mark): RenderSpec {
+    return [
+      'span',
+      { 'data-page-field': String(attrs.value), 'data-number-format': String(attrs.format) },
+    ]
+  }
+}
