@@ -12,6 +12,9 @@ export interface Margins {
 /** px that the engine keeps free at each side of a cell's text */
 export const cellPadding = 6
 
+/** px of the line around a cell that the engine takes from each side of its text; office programs don't */
+const ownBorder = 0.5
+
 const ownMargins: Margins = { top: 0, right: cellPadding, bottom: 0, left: cellPadding }
 
 /** Adds what a table or cell says (`w:tblCellMar`, `w:tcMar`) to what holds without it. */
@@ -31,12 +34,16 @@ export function readMargins(element: XmlElement | undefined, below?: Margins): M
   }
 }
 
-/** What the text itself has to keep free. Undefined for the usual margins, which differ by a hair. */
+/**
+ * What the text itself has to keep free. Undefined for the usual margins, which are wider by a hair. A narrower
+ * one counts in full: the longest word of a column may need every pixel.
+ */
 export function additionalMargins(margins: Margins | undefined): Margins | undefined {
   if (!margins) return undefined
   const besides = (side: 'left' | 'right'): number => {
     const extra = margins[side] - ownMargins[side]
-    return Math.abs(extra) < 2 ? 0 : extra
+    if (extra < 0) return extra - ownBorder
+    return extra < 2 ? 0 : extra
   }
   const { top, bottom } = margins
   const additional = { top, right: besides('right'), bottom, left: besides('left') }

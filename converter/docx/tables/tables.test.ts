@@ -96,6 +96,14 @@ it('leaves a margin around the text of cells', () => {
   expect(last?.attrs).toMatchObject({ paddingBottom: 10, indentLeft: 10 })
 })
 
+it('leaves a word all the room that narrow margins give it', () => {
+  const own = '<w:tcMar><w:left w:w="75"/><w:right w:w="75"/></w:tcMar>'
+  const [paragraph] = tableOf(row(`<w:tc><w:tcPr>${own}</w:tcPr>${p('a')}</w:tc>`)).content![0]!
+    .content![0]!.content!
+  // 5 px instead of 6, and half of the line around the cell.
+  expect(paragraph?.attrs).toMatchObject({ indentLeft: -1.5, indentRight: -1.5 })
+})
+
 describe('borders', () => {
   const line = (side: string, size: number) =>
     `<w:${side} w:val="single" w:sz="${size}" w:color="FF0000"/>`
