@@ -24,7 +24,12 @@ export function readTable(
   const look = readTableLook(childElement(properties, 'w:tblLook'))
   const own = readBorders(childElement(properties, 'w:tblBorders'), source.palette)
   const margins = readMargins(childElement(properties, 'w:tblCellMar'), style.margins)
-  const widths = columnWidths(element, grid, frame.width).map(round)
+  const stored = columnWidths(element, grid, frame.width)
+  const total = stored.reduce((sum, width) => sum + width, 0)
+  const wanted = placeOf(properties, margins, source, frame)
+  const isTooWide = leavesPaper(total, wanted, source, frame)
+  const place = isTooWide ? { ...wanted, indent: 0 } : wanted
+  const widths = stored.map(width => round(isTooWide ? (width * frame.width) / total : width))
   const runsLeft = hasOn(properties, 'w:bidiVisual')
   const size = { top: 0, left: 0, bottom: grid.rows.length - 1, right: grid.columns - 1 }
 
@@ -51,7 +56,11 @@ export function readTable(
   const drawnWidths = runsLeft ? widths.toReversed() : widths
   return {
     type: 'table',
-    attrs: tableAttrs(properties, drawnWidths, margins, source, frame),
+    attrs: {
+      colgroup: drawnWidths.map(width => ({ width })),
+      ...(place.align && { align: place.align }),
+      ...(place.indent && { indent: round(place.indent) }),
+    },
     content: rows,
   }
 
@@ -90,19 +99,24 @@ export function readTable(
   }
 }
 
-function tableAttrs(
+/** Where a table stands between the margins. */
+interface TablePlace {
+  readonly align?: 'center' | 'right'
+  /** px from the text's left edge, of a table that is aligned there */
+  readonly indent?: number
+}
+
+function placeOf(
   properties: XmlElement | undefined,
-  widths: readonly number[],
   margins: Margins | undefined,
   source: DocxSource,
   frame: Frame,
-): Record<string, unknown> {
-  const attrs: Record<string, unknown> = { colgroup: widths.map(width => ({ width })) }
+): TablePlace {
   const place = childElement(properties, 'w:tblpPr')?.attributes
   const align = place?.['w:tblpXSpec'] ?? propertyValue(properties, 'w:jc')
-  if (align === 'center') return { ...attrs, align }
+  if (align === 'center') return { align }
   if (align === 'right' || align === 'end' || hasOn(properties, 'w:bidiVisual')) {
-    return { ...attrs, align: 'right' }
+    return { align: 'right' }
   }
   const indent = place
     ? (readLength(place['w:tblpX']) ?? 0) -
@@ -114,7 +128,19 @@ function tableAttrs(
     source.settings.alignsTableBorders || isNested
       ? 0
       : cellPadding + (additionalMargins(margins)?.left ?? 0)
-  return indent === overhang ? attrs : { ...attrs, indent: round(indent - overhang) }
+  return { indent: indent - overhang }
+}
+
+/** Tables may reach into the margins; one from a section with wider pages would lose columns. */
+function leavesPaper(
+  width: number,
+  { align, indent = 0 }: TablePlace,
+  { page }: DocxSource,
+  { depth }: Frame,
+): boolean {
+  if (depth > 0) return false
+  if (align === 'center') return width > page.width
+  return width > (align ? page.left + page.contentWidth : page.width - page.left - indent)
 }
 
 /** Every row has a cell for every column; this one lies under a merged cell. */
