@@ -1,3 +1,4 @@
+import { gradientDegrees, withFocus } from '../drawing/color/older-gradient.ts'
 import { PICTURE_FRAME } from '../drawing/vml/shape-numbers.ts'
 import { makeElement } from '../xml/make-element.ts'
 import type { XmlElement } from '../xml/xml-element.ts'
@@ -100,9 +101,7 @@ function gradientElement(options: ShapeOptions, source: PaintSource): XmlElement
     return gradient(stops, makeElement('a:path', { path: 'rect' }, [inner]))
   }
   const angle = (options.number(option.fillAngle) ?? 0) / 65_536
-  // Angles are negative: with 0 and more the colours run the other way.
-  const degrees = 270 - angle + (angle >= 0 ? 180 : 0)
-  const ang = Math.round((((degrees % 360) + 360) % 360) * 60_000)
+  const ang = Math.round(gradientDegrees(angle) * 60_000)
   return gradient(stops, makeElement('a:lin', { ang, scaled: 1 }))
 }
 
@@ -135,17 +134,6 @@ function readStops(options: ShapeOptions, { colors }: PaintSource): Stop[] {
     const val = readStoredColor(list.i32(6 + index * 8), options, colors) ?? 'ffffff'
     return stop(list.i32(10 + index * 8) / 65_536, makeElement('a:srgbClr', { val }))
   })
-}
-
-/** The colours run to the focus and from there back again; a negative one begins with the last of them. */
-function withFocus(stops: readonly Stop[], focus: number): readonly Stop[] {
-  const mirrored = stops.map(({ at, color }) => stop(1 - at, color)).reverse()
-  const [there, back] = focus < 0 ? [mirrored, stops] : [stops, mirrored]
-  const share = Math.min(1, Math.abs(focus))
-  return [
-    ...(share > 0 ? there.map(({ at, color }) => stop(at * share, color)) : []),
-    ...(share < 1 ? back.map(({ at, color }) => stop(share + at * (1 - share), color)) : []),
-  ]
 }
 
 const dashes = [

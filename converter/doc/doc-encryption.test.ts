@@ -54,6 +54,6 @@ it.each(Object.entries(ways))('opens a file with its password alone: %s', (_, in
     true,
   ])
   const opened = openDoc(file.decrypt('hello'), new ReadingBudget())
-  const payload = convertDocx(opened, { nameOf: part => part })
+  const payload = convertDocx(opened, { nameOf: part => part, nameOfDrawing: svg => svg })
   expect(textOf(rootPart(payload, 'edit_area').content!)).toBe('secret|')
 })

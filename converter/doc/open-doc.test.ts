@@ -16,7 +16,7 @@ import { buildOlderDoc } from './testing/build-older-doc.ts'
 
 function read(file: TestFile) {
   const opened = openDoc(buildDoc(file), new ReadingBudget())
-  const payload = convertDocx(opened, { nameOf: part => part })
+  const payload = convertDocx(opened, { nameOf: part => part, nameOfDrawing: svg => svg })
   return { opened, blocks: rootPart(payload, 'edit_area').content! }
 }
 
@@ -68,7 +68,10 @@ it('reads files of 1995 in the character set of their language', () => {
     [[0xc4, 0xe0, 0x2c, 0x20]],
     [[0xed, 0xe5, 0xf2, 0x0d], bold, 1],
   ])
-  const payload = convertDocx(openDoc(bytes, new ReadingBudget()), { nameOf: part => part })
+  const payload = convertDocx(openDoc(bytes, new ReadingBudget()), {
+    nameOf: part => part,
+    nameOfDrawing: svg => svg,
+  })
   const blocks = rootPart(payload, 'edit_area').content!
   expect(textOf(blocks)).toBe('Да, нет|')
   expect(marksOf(blocks).map(marks => marks.includes('strong'))).toEqual([false, true])
@@ -180,7 +183,10 @@ describe('a file that is no good', () => {
       const bytes = good.slice()
       bytes[at] = bytes[at]! ^ 0xff
       try {
-        convertDocx(openDoc(bytes, new ReadingBudget()), { nameOf: part => part })
+        convertDocx(openDoc(bytes, new ReadingBudget()), {
+          nameOf: part => part,
+          nameOfDrawing: svg => svg,
+        })
         opened++
       } catch (error) {
         expect(error).toBeInstanceOf(Error)

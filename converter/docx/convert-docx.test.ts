@@ -79,12 +79,17 @@ describe('text', () => {
     [
       'writes equations on one line',
       '<m:oMath><m:f><m:num><m:r><m:t>a+b</m:t></m:r></m:num><m:den><m:r><m:t>2</m:t></m:r></m:den></m:f></m:oMath>',
-      '(a+b)/2|',
+      '(a\u2005+\u2005b)/2|',
     ],
     [
-      'parts the rows and columns of a matrix',
+      'leaves room around the signs of an equation, but not before a number',
+      '<m:oMath><m:r><m:t>x=-1</m:t></m:r><m:sSub><m:e><m:r><m:t>-a</m:t></m:r></m:e><m:sub><m:r><m:t>i+1</m:t></m:r></m:sub></m:sSub></m:oMath>',
+      'x\u2005=\u2005−1\u2005−\u2005ai+1|',
+    ],
+    [
+      'has each row of a matrix on its own line',
       '<m:oMath><m:m><m:mr><m:e><m:r><m:t>1</m:t></m:r></m:e><m:e><m:r><m:t>2</m:t></m:r></m:e></m:mr><m:mr><m:e><m:r><m:t>-3</m:t></m:r></m:e></m:mr></m:m></m:oMath>',
-      '1\u20022;\u2002−3|',
+      '→1→2|→−3||',
     ],
     ['writes small letters as capitals', '<w:r><w:rPr><w:caps/></w:rPr><w:t>ab</w:t></w:r>', 'AB|'],
     ['holds no control characters', text('a\tb'), 'a b|'],
@@ -212,45 +217,60 @@ describe('headers and footers', () => {
 
   const pageField = `<w:fldSimple w:instr=" PAGE ">${text('3')}</w:fldSimple>`
 
-  it('leave the page number to the page, with the words around it', () => {
+  it('keep the numbers of the page in their line, also without a stored text', () => {
+    const instruction = run('<w:instrText> NUMPAGES \\* roman </w:instrText>')
+    const mark = (type: string) => run(`<w:fldChar w:fldCharType="${type}"/>`)
+    const footer = `<w:p>${text('Page ')}${pageField}${text(' of ')}${mark('begin')}${instruction}${mark('separate')}${mark('end')}</w:p>`
     const payload = convertBody(
-      `${p('a')}<w:sectPr><w:footerReference w:type="default" r:id="foot"/><w:titlePg/></w:sectPr>`,
-      {
-        footers: {
-          foot: `<w:p>${text('Draft')}${run('<w:tab/>')}${text('Page ')}${pageField}</w:p>`,
-        },
-      },
+      `${p('a')}<w:sectPr><w:footerReference w:type="default" r:id="foot"/><w:pgNumType w:start="5"/></w:sectPr>`,
+      { footers: { foot: footer } },
     )
     const { attrs, content } = rootPart(payload, 'page_decorate')
-    expect(attrs).toMatchObject({
-      'place-show': true,
-      'place-cover': true,
-      'place-even': false,
-      'num-show': true,
-      'num-pos': 'br',
-    })
-    expect(content?.map(({ type, attrs: own }) => `${type} ${own?.type}`)).toEqual([
-      'header cover',
-      'header even',
-      'header normal',
-      'footer cover',
-      'footer even',
-      'footer normal',
-      'page_num undefined',
-    ])
-    expect(textOf([content![5]!])).toBe('Draft|')
+    expect(attrs).toMatchObject({ 'place-show': true, 'num-first': 5 })
+    const footerNode = content![5]!
+    expect(textOf([footerNode])).toBe('Page 3 of 1|')
+    expect(marksOf([footerNode])).toEqual(['', 'page_field page', '', 'page_field pages'])
   })
 
   it.each([
-    ['is counted, though its number is hidden', '<w:titlePg/>', true, 1],
-    ['has the number that the file says', '<w:pgNumType w:start="5"/>', false, 5],
-  ])('tell that the first page %s', (_fact, section, isHidden, first) => {
+    ['upperRoman', ['3'], 'upperRoman'],
+    ['numberInDash', ['- ', '3', ' -'], undefined],
+  ])('write numbers as the section says (%s)', (format, texts, name) => {
     const payload = convertBody(
-      `${p('a')}<w:sectPr><w:footerReference w:type="default" r:id="foot"/>${section}</w:sectPr>`,
+      `${p('a')}<w:sectPr><w:footerReference w:type="default" r:id="foot"/><w:pgNumType w:fmt="${format}"/></w:sectPr>`,
       { footers: { foot: `<w:p>${pageField}</w:p>` } },
     )
-    const { attrs } = rootPart(payload, 'page_decorate')
-    expect([attrs?.['num-cover'], attrs?.['num-first']]).toEqual([isHidden, first])
+    const written = rootPart(payload, 'page_decorate').content![5]!.content![0]!.content!
+    const field = written.flatMap(node => node.marks ?? []).find(({ _ }) => _ === 'page_field')
+    expect([written.map(node => node.text), field?.format]).toEqual([texts, name])
+  })
+
+  it('leave out what only some chapters have, but for that of the first page', () => {
+    const section = (id: string) =>
+      `<w:sectPr><w:headerReference w:type="default" r:id="${id}"/></w:sectPr>`
+    const chapters = ['one', 'two', 'three']
+    const header = (title: string) => `<w:p>${text(title)}${run('<w:tab/>')}${pageField}</w:p>`
+    const body = chapters.map((id, index) =>
+      index < 2 ? p('a') + p('b', section(id)) : p('a') + p('b') + section(id),
+    )
+    const payload = convertBody(body.join(''), {
+      headers: Object.fromEntries(chapters.map(id => [id, header(id)])),
+    })
+    const { attrs, content } = rootPart(payload, 'page_decorate')
+    expect(attrs?.['place-cover']).toBe(true)
+    expect([textOf([content![0]!]), textOf([content![2]!])]).toEqual(['one→3|', '→3|'])
+  })
+
+  it('draw the lines around the page, on the first one alone where the file says so', () => {
+    const line = (side: string) => `<w:${side} w:val="single" w:sz="6" w:space="24"/>`
+    const payload = convertBody(
+      `${p('a')}<w:sectPr><w:pgSz w:w="12240" w:h="15840"/><w:pgBorders w:offsetFrom="page" w:display="firstPage">${line('top')}${line('bottom')}</w:pgBorders></w:sectPr>`,
+    )
+    const { attrs, content } = rootPart(payload, 'page_decorate')
+    expect(attrs).toMatchObject({ 'place-show': true, 'place-cover': true })
+    const [cover, , normal] = content!.map(({ content: blocks }) => blocks?.[0]?.content?.[0])
+    expect(cover?.attrs?.config).toMatchObject({ alignment: 'over-page', top: 32.5 })
+    expect(normal).toBe(undefined)
   })
 
   it('tell of the watermark', () => {
@@ -309,6 +329,19 @@ it('ties comments to their text and answers to their comment', () => {
   const [paragraph] = rootPart(payload, 'edit_area').content!
   const tracked = paragraph?.content?.map(node => node.marks?.find(({ _ }) => _ === 'tracking')?.id)
   expect(tracked).toEqual([undefined, [first?.id], [second?.id]])
+})
+
+it('shrinks a table that would leave the paper to the width of the text', () => {
+  const table = (columns: number) =>
+    `<w:tbl><w:tblGrid>${'<w:gridCol w:w="3000"/>'.repeat(columns)}</w:tblGrid><w:tr>${`<w:tc>${p('a')}</w:tc>`.repeat(columns)}</w:tr></w:tbl>`
+  const size = '<w:sectPr><w:pgSz w:w="12240" w:h="15840"/></w:sectPr>'
+  const widths = [3, 4].map(columns => {
+    const [table_] = bodyOf(table(columns) + p('') + size).filter(({ type }) => type === 'table')
+    const columnWidths = table_?.attrs?.colgroup as readonly { width: number }[]
+    return Math.round(columnWidths.reduce((sum, { width }) => sum + width, 0))
+  })
+  // 6.5 inches lie between the margins.
+  expect(widths).toEqual([600, 624])
 })
 
 describe('files made to do harm', () => {

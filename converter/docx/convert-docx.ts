@@ -1,4 +1,4 @@
-import type { ImageNames, OfficePackage } from '../container/office-package.ts'
+import type { DrawnImages, OfficePackage } from '../container/office-package.ts'
 import type { DocumentPayload, NodeJson } from '../document-json.ts'
 import { childElement, type XmlElement } from '../xml/xml-element.ts'
 import type { DocxSource, Frame, Story } from './docx-source.ts'
@@ -14,7 +14,7 @@ import { FieldStack } from './text/field-stack.ts'
 import { Links } from './text/links.ts'
 
 /** Turns a Word file into the document that the engine shows. Throws when it holds no text part. */
-export function convertDocx(file: OfficePackage, images: ImageNames): DocumentPayload {
+export function convertDocx(file: OfficePackage, images: DrawnImages): DocumentPayload {
   const part = file.mainPart
   const root = file.readXml(part)
   const body = childElement(root, 'w:body')
@@ -24,7 +24,7 @@ export function convertDocx(file: OfficePackage, images: ImageNames): DocumentPa
     page: readPageSetup(sections.main),
     links: new Links(),
     floating: [],
-    boxes: { count: 0, depth: 0, pageNumbers: 0, lists: new Map() },
+    boxes: { count: 0, depth: 0, lists: new Map() },
     embedded: { count: 0, documents: [] },
   })
 

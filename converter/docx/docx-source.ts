@@ -1,4 +1,4 @@
-import type { ImageNames, OfficePackage, Relationship } from '../container/office-package.ts'
+import type { DrawnImages, OfficePackage, Relationship } from '../container/office-package.ts'
 import type { NodeJson } from '../document-json.ts'
 import type { Theme } from '../drawing/theme.ts'
 import type { Comments } from './comments.ts'
@@ -20,7 +20,7 @@ import type { RunFormats } from './text/run-formats.ts'
 /** What all texts of one file share while they are read. */
 export interface DocxSource extends SharedSource {
   readonly package: OfficePackage
-  readonly images: ImageNames
+  readonly images: DrawnImages
   readonly theme: Theme
   readonly palette: Palette
   readonly settings: DocxSettings
@@ -62,8 +62,6 @@ export interface TextBoxes {
   count: number
   /** how many stand around the one that is read */
   depth: number
-  /** how many of them showed the page's number */
-  pageNumbers: number
   /** By id, the lists in them; their nodes are made elsewhere and get them afterwards. */
   readonly lists: Map<string, unknown>
 }
@@ -78,8 +76,6 @@ export interface Story {
   readonly noteNumber?: string
   /** Pages that the text has filled so far, as far as the file tells. Only the body counts them. */
   readonly pages?: PageCount
-  /** Told when a header or footer shows the page's number, at its left or right. */
-  onPageNumber?(side: 'l' | 'r'): void
 }
 
 /** Counts the pages before the place that is read. */

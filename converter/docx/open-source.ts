@@ -1,4 +1,4 @@
-import type { ImageNames, OfficePackage } from '../container/office-package.ts'
+import type { DrawnImages, OfficePackage } from '../container/office-package.ts'
 import { readTheme } from '../drawing/read-theme.ts'
 import type { XmlElement } from '../xml/xml-element.ts'
 import { Comments, readComments } from './comments.ts'
@@ -16,7 +16,7 @@ import { RunFormats } from './text/run-formats.ts'
 /** Reads what a document's texts refer to. One inside another document gets that one as `outer`. */
 export function openSource(
   file: OfficePackage,
-  images: ImageNames,
+  images: DrawnImages,
   documentPart: string,
   shared: SharedSource,
   outer?: DocxSource,

@@ -10,6 +10,8 @@ export interface DocxSettings {
   readonly joinsSpacing: boolean
   /** Tables begin with their border, not with their text, at the margin. */
   readonly alignsTableBorders: boolean
+  /** Lines around the page that are placed by its text also enclose these. */
+  readonly bordersSurround: { readonly header: boolean; readonly footer: boolean }
 }
 
 export function readSettings(root: XmlElement | undefined): DocxSettings {
@@ -23,5 +25,9 @@ export function readSettings(root: XmlElement | undefined): DocxSettings {
     showsPageColor: hasOn(root, 'w:displayBackgroundShape'),
     joinsSpacing: !hasOn(compatibility, 'w:doNotUseHTMLParagraphAutoSpacing'),
     alignsTableBorders: (wholeNumber(mode?.attributes['w:val']) ?? 12) >= 15,
+    bordersSurround: {
+      header: !hasOn(root, 'w:bordersDoNotSurroundHeader'),
+      footer: !hasOn(root, 'w:bordersDoNotSurroundFooter'),
+    },
   }
 }

@@ -118,18 +118,19 @@ export class StoryReader {
   }
 
   #surroundings(): DrawingSurroundings {
-    const { package: file, images, theme } = this.#source
+    const { package: file, images, theme, page } = this.#source
     const { relationships } = this.#story
     return {
       package: file,
       relationships,
       images,
       theme,
+      page,
       readTextBox: (content, width) => this.#readTextBox(content, width),
     }
   }
 
-  /** A box has lists of its own. Its fields may be part of the text around it, such as a page's number. */
+  /** A box has lists and fields of its own. */
   #readTextBox(content: XmlElement, width: number): NodeJson[] {
     const { boxes } = this.#source
     if (boxes.depth >= maximalDepth) return []
@@ -140,10 +141,6 @@ export class StoryReader {
       lists,
       fields: new FieldStack(),
       pages: undefined,
-      onPageNumber: side => {
-        boxes.pageNumbers++
-        this.#story.onPageNumber?.(side)
-      },
     }
     const frame: Frame = { width, depth: 1, isBody: false }
     const nodes = new StoryReader(this.#source, story).read(content, frame)

@@ -1,15 +1,26 @@
-import type { ImageNames, OfficePackage, Relationship } from '../container/office-package.ts'
+import type { DrawnImages, OfficePackage, Relationship } from '../container/office-package.ts'
 import type { NodeJson } from '../document-json.ts'
 import type { XmlElement } from '../xml/xml-element.ts'
 import type { Theme } from './theme.ts'
+
+/** px of the pages that a drawing may stand on */
+export interface PageRoom {
+  readonly width: number
+  readonly height: number
+  readonly left: number
+  readonly top: number
+  readonly contentWidth: number
+  readonly contentHeight: number
+}
 
 /** What a drawing needs to know of the document around it. */
 export interface DrawingSurroundings {
   readonly package: OfficePackage
   /** the part that the drawing stands in, whose relationships it refers to */
   readonly relationships: ReadonlyMap<string, Relationship>
-  readonly images: ImageNames
+  readonly images: DrawnImages
   readonly theme: Theme
+  readonly page: PageRoom
   /** Reads the paragraphs and tables of a text box (`w:txbxContent`), whose lines are `width` px wide. */
   readTextBox(content: XmlElement, width: number): NodeJson[]
 }

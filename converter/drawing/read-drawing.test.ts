@@ -188,6 +188,31 @@ it('reads a diagram from the shapes that it was last drawn with', () => {
   ])
 })
 
+it('takes a size in percent from the part of the page that it names', () => {
+  const relative =
+    '<wp14:sizeRelH relativeFrom="page"><wp14:pctWidth>50000</wp14:pctWidth></wp14:sizeRelH><wp14:sizeRelV relativeFrom="margin"><wp14:pctHeight>0</wp14:pctHeight></wp14:sizeRelV></wp:inline>'
+  const [drawing] = read(inline(shape('')).replace('</wp:inline>', relative))
+  const [older] = read(
+    '<w:pict><v:rect style="width:1px;height:50px;mso-width-percent:500;mso-width-relative:margin"/></w:pict>',
+  )
+  expect([drawing, older].map(each => [each?.width, each?.height])).toEqual([
+    [400, 50],
+    [300, 50],
+  ])
+})
+
+it('draws a gradient behind the text of its shape', () => {
+  const stops = ['ff0000', '0000ff'].map(
+    (color, index) => `<a:gs pos="${index * 100_000}"><a:srgbClr val="${color}"/></a:gs>`,
+  )
+  const fill = `<a:gradFill><a:gsLst>${stops.join('')}</a:gsLst><a:lin ang="0"/></a:gradFill>`
+  const [drawing] = read(inline(shape(fill, '<w:p>words</w:p>')))
+  const [ground, text] = nodesOf(drawing!)
+  const { file_id: svg } = configOf(ground) as { file_id: string }
+  expect(svg.match(/stop-color="[^"]*"/g)).toEqual(['stop-color="#ff0000"', 'stop-color="#0000ff"'])
+  expect(configOf(text)).toMatchObject({ fill: 'none' })
+})
+
 it('ends with a diagram that holds itself over and over', () => {
   const ids = '<dgm:relIds r:dm="word/data1.xml"/>'
   const frame = `<dsp:graphicFrame><a:graphic><a:graphicData>${ids}</a:graphicData></a:graphic></dsp:graphicFrame>`

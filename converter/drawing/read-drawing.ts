@@ -2,6 +2,7 @@ import { childElement, elements, type XmlElement } from '../xml/xml-element.ts'
 import { readBox, uprightBox } from './box.ts'
 import { placeDrawings } from './document/place-drawings.ts'
 import { readAnchor } from './document/read-anchor.ts'
+import { readRelativeSize } from './document/relative-size.ts'
 import type { Box } from './figure.ts'
 import { localChild } from './names.ts'
 import type { DrawingSurroundings, PlacedDrawing } from './placed-drawing.ts'
@@ -40,7 +41,11 @@ function readFrame(frame: XmlElement, surroundings: DrawingSurroundings): Placed
   const properties = childElement(frame, 'wp:docPr')
   if (readFlag(properties?.attributes.hidden)) return []
   const size = childElement(frame, 'wp:extent')?.attributes
-  const box = uprightBox(readLength(size?.cx), readLength(size?.cy))
+  const { width = readLength(size?.cx), height = readLength(size?.cy) } = readRelativeSize(
+    frame,
+    surroundings.page,
+  )
+  const box = uprightBox(width, height)
   const graphic = childElement(frame, 'a:graphic')
   const figures = readGraphic(graphic, surroundings, { box, depth: 0 })
   const anchor = frame.name === 'wp:anchor' ? readAnchor(frame) : undefined

@@ -12,7 +12,10 @@ function embed(name: string, content: string | Uint8Array): NodeJson[] {
     'word/_rels/document.xml.rels': relationshipsXml({ chunk: ['aFChunk', name] }),
     [`word/${name}`]: content,
   })
-  return rootPart(convertDocx(file, { nameOf: part => part }), 'edit_area').content!
+  return rootPart(
+    convertDocx(file, { nameOf: part => part, nameOfDrawing: svg => svg }),
+    'edit_area',
+  ).content!
 }
 
 const page = `<!DOCTYPE html><html><head><title>no</title><style>p { }</style></head><body>

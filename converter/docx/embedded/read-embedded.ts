@@ -1,4 +1,5 @@
 import { decodeText, detectCharset } from '#common/charset.ts'
+import type { DrawnImages } from '../../container/office-package.ts'
 import { openPackage } from '../../container/open-package.ts'
 import type { ReadingBudget } from '../../container/reading-budget.ts'
 import { makeElement } from '../../xml/make-element.ts'
@@ -101,7 +102,10 @@ function readDocument(
   const part = file.mainPart
   const body = childElement(file.readXml(part), 'w:body')
   if (!body) return undefined
-  const images = { nameOf: (picture: string) => outer.images.nameOf(picture, file) }
+  const images: DrawnImages = {
+    nameOf: picture => outer.images.nameOf(picture, file),
+    nameOfDrawing: svg => outer.images.nameOfDrawing(svg),
+  }
   const source = openSource(file, images, part, outer, outer)
   const lists = new ListMap(`embedded${outer.embedded.count}-`)
   outer.embedded.documents.push({ source, part, lists })

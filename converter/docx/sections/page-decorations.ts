@@ -6,12 +6,23 @@ import { StoryReader } from '../story-reader.ts'
 import type { HeadingLevel } from '../styles/paragraph-formats.ts'
 import { FieldStack } from '../text/field-stack.ts'
 import { blocksHeight } from './blocks-height.ts'
+import { keepCommonText } from './common-text.ts'
+import { addPageBorders, readPageBorders } from './page-borders.ts'
 import { hasCoverPage } from './page-setup.ts'
-import { decorationsOf, firstPageNumber, type PageKind, type Sections } from './sections.ts'
+import {
+  decorationShares,
+  decorationsOf,
+  firstPageNumber,
+  type PageKind,
+  type Sections,
+} from './sections.ts'
 import { readWatermark, type WatermarkJson } from './watermark.ts'
 
 /** px that the engine keeps above and below the text of headers and footers */
 const ownPadding = 11
+
+/** Of so many headers none has much of the document. */
+const mostVariants = 50
 
 export interface Decorations {
   readonly node: NodeJson
@@ -20,25 +31,47 @@ export interface Decorations {
   readonly letterhead?: NodeJson
 }
 
-interface PageNumbers {
-  /** such as "br": at the bottom, right */
-  place?: string
-  readonly shownOn: Set<PageKind>
-}
-
 /** Reads the headers and footers of the document's main section. */
 export function readDecorations(
   source: DocxSource,
   documentPart: string,
   sections: Sections,
 ): Decorations {
-  const numbers: PageNumbers = { shownOn: new Set() }
   const headers = decorationsOf(sections, 'w:headerReference')
   const footers = decorationsOf(sections, 'w:footerReference')
   const relationships = source.package.relationshipsOf(documentPart)
   let watermark: WatermarkJson | undefined
+  const startsApart = sections.all[0] !== sections.main
+  const hasOwnCover = startsApart
+    ? [headers, footers].some(ids => ids.get('cover') !== ids.get('normal'))
+    : hasCoverPage(sections.main)
+  const borders = {
+    cover: readPageBorders(sections.all[0], 'cover', source),
+    others: readPageBorders(sections.main, 'normal', source),
+  }
+  const isMostlyAlike = (['w:headerReference', 'w:footerReference'] as const).every(element => {
+    const shares = [...decorationShares(sections, element, 'normal').values()]
+    return shares.length < 2 || Math.max(...shares) >= 0.5
+  })
+  // The first page also keeps to itself what the others leave out.
+  const hasCover = hasOwnCover || !borders.cover !== !borders.others || !isMostlyAlike
   const read = (type: 'header' | 'footer', kind: PageKind): NodeJson => {
-    const id = (type === 'header' ? headers : footers).get(kind)
+    const ids = type === 'header' ? headers : footers
+    const id = ids.get(kind === 'cover' && !hasOwnCover ? 'normal' : kind)
+    const node = readPart(type, kind, id)
+    const shares = decorationShares(sections, `w:${type}Reference`, kind)
+    if (kind === 'cover' || id === undefined || (shares.get(id) ?? 0) >= 0.5) return node
+    const others = [...shares].filter(([other]) => other !== id).slice(0, mostVariants)
+    keepCommonText(node.content!, [
+      { content: node.content!, share: shares.get(id) ?? 0 },
+      ...others.map(([other, share]) => ({
+        content: readPart(type, kind, other).content!,
+        share,
+      })),
+    ])
+    return node
+  }
+  const readPart = (type: 'header' | 'footer', kind: PageKind, id: string | undefined) => {
     const part = id === undefined ? undefined : relationships.get(id)?.target
     const xml = part === undefined ? undefined : source.package.readXml(part)
     if (part === undefined || !xml) return emptyDecoration(type, kind)
@@ -50,10 +83,6 @@ export function readDecorations(
       relationships: own,
       lists,
       fields: new FieldStack(),
-      onPageNumber: side => {
-        numbers.place ??= `${type === 'header' ? 't' : 'b'}${side}`
-        numbers.shownOn.add(kind)
-      },
     }
     const frame: Frame = { width: source.page.contentWidth, depth: 0, isBody: false }
     const content = new StoryReader(source, story).read(xml, frame)
@@ -62,12 +91,7 @@ export function readDecorations(
     return { type, attrs, content }
   }
 
-  // The normal ones come first: their page number decides where all pages show it.
   const normal = [read('header', 'normal'), read('footer', 'normal')]
-  const startsApart = sections.all[0] !== sections.main
-  const hasCover = startsApart
-    ? [headers, footers].some(ids => ids.get('cover') !== ids.get('normal'))
-    : hasCoverPage(sections.main)
   const others = (type: 'header' | 'footer') =>
     (['cover', 'even'] as const).map(kind => {
       const isUsed = kind === 'cover' ? hasCover : source.settings.hasEvenHeaders
@@ -79,14 +103,15 @@ export function readDecorations(
     content[content.indexOf(letterhead)] = emptyDecoration('header', hasCover ? 'cover' : 'normal')
   }
   for (const decoration of content) keepDistance(decoration, source)
+  for (const header of content) {
+    const around = header.attrs?.type === 'cover' ? borders.cover : borders.others
+    if (header.type === 'header' && around) addPageBorders(header, around, source)
+  }
   const attrs = {
-    'place-show': headers.size + footers.size > 0,
+    'place-show': headers.size + footers.size > 0 || !!borders.cover || !!borders.others,
     'place-cover': hasCover,
     'place-even': source.settings.hasEvenHeaders,
-    'num-show': numbers.place !== undefined,
-    'num-cover': hasCover && !numbers.shownOn.has('cover'),
     'num-first': firstPageNumber(sections),
-    'num-pos': numbers.place ?? 'br',
   }
   return { node: { type: 'page_decorate', attrs, content }, watermark, letterhead }
 }

@@ -23,6 +23,8 @@ export interface PageSetup {
   readonly header: number
   readonly footer: number
   readonly hasColumns: boolean
+  /** the name of the number format that pages are numbered in, if not the usual one */
+  readonly numberFormat?: string
   /** px between the lines of a grid that East Asian documents write on */
   readonly lineGrid?: number
 }
@@ -83,6 +85,7 @@ export function readPageSetup(section: XmlElement | undefined): PageSetup {
     header: margin('w:header', 720) / 15,
     footer: margin('w:footer', 720) / 15,
     hasColumns: columnCount(section) > 1,
+    numberFormat: childElement(section, 'w:pgNumType')?.attributes['w:fmt'],
     lineGrid: readLineGrid(section),
   }
 }

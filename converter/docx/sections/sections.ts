@@ -18,16 +18,20 @@ export interface Sections {
   readonly all: readonly XmlElement[]
   /** The one that most of the document belongs to: all pages can only look like those of one section. */
   readonly main: XmlElement | undefined
+  /** how many blocks each has */
+  readonly sizes: readonly number[]
 }
 
 /** A section's properties stand at its end: in its last paragraph, and in the body for the last one. */
 export function readSections(body: XmlElement): Sections {
   const all: XmlElement[] = []
+  const sizes: number[] = []
   let main: XmlElement | undefined
   let mostBlocks = -1
   let blocks = 0
   const end = (section: XmlElement) => {
     all.push(section)
+    sizes.push(blocks)
     if (blocks > mostBlocks) {
       main = section
       mostBlocks = blocks
@@ -46,7 +50,7 @@ export function readSections(body: XmlElement): Sections {
     }
   }
   visit(body)
-  return { all, main }
+  return { all, main, sizes }
 }
 
 /** Whether a section begins on a new page. */
@@ -81,6 +85,22 @@ export function decorationsOf(
   return references
 }
 
+/** By the relationship ids of the headers or footers of one kind, how much of the document has each: 0 to 1. */
+export function decorationShares(
+  { all, sizes }: Sections,
+  element: Decoration,
+  kind: PageKind,
+): ReadonlyMap<string, number> {
+  const total = sizes.reduce((sum, size) => sum + size, 0) || 1
+  const shares = new Map<string, number>()
+  let id: string | undefined
+  for (const [index, section] of all.entries()) {
+    id = ownReferences(section, element).get(kind) ?? id
+    if (id !== undefined) shares.set(id, (shares.get(id) ?? 0) + sizes[index]! / total)
+  }
+  return shares
+}
+
 /** One that a section doesn't name is the earlier section's. */
 function referencesOf(
   all: readonly XmlElement[],
@@ -89,12 +109,18 @@ function referencesOf(
 ): Map<PageKind, string> {
   const references = new Map<PageKind, string>()
   for (const section of all) {
-    for (const { name, attributes } of elements(section)) {
-      const kind = kindNames.get(attributes['w:type'] ?? 'default')
-      const id = attributes['r:id']
-      if (name === element && kind && id) references.set(kind, id)
-    }
+    for (const [kind, id] of ownReferences(section, element)) references.set(kind, id)
     if (section === last) break
+  }
+  return references
+}
+
+function ownReferences(section: XmlElement, element: Decoration): Map<PageKind, string> {
+  const references = new Map<PageKind, string>()
+  for (const { name, attributes } of elements(section)) {
+    const kind = kindNames.get(attributes['w:type'] ?? 'default')
+    const id = attributes['r:id']
+    if (name === element && kind && id) references.set(kind, id)
   }
   return references
 }

@@ -51,7 +51,10 @@ export function convertBody(body: string, others: OtherParts = {}): DocumentPayl
     relationships[id] = ['hyperlink', address]
   }
   parts['word/_rels/document.xml.rels'] = relationshipsXml(relationships)
-  return convertDocx(makePackage(parts satisfies Parts), { nameOf: part => part })
+  return convertDocx(makePackage(parts satisfies Parts), {
+    nameOf: part => part,
+    nameOfDrawing: svg => svg,
+  })
 }
 
 export function rootPart(payload: DocumentPayload, type: string): NodeJson {

@@ -26,19 +26,24 @@ export function leftOf(
   return align === 'right' ? start + room - width : start + (align ? 0 : offset)
 }
 
+/** px that a footer of one line is high */
+const footerLine = 16
+
 /** px from the page's upper edge; undefined for a drawing that is placed by its paragraph */
 export function topOnPage({ anchor, height }: PlacedDrawing, page: PageSetup): number | undefined {
   if (!anchor) return undefined
   const { from, align, offset } = anchor.vertical
   if (from === 'paragraph' || from === 'line') return undefined
   const textEnd = page.top + page.contentHeight
+  // A footer that needs more than the margin pushes the text up.
+  const marginStart = Math.min(textEnd, page.height - page.footer - footerLine)
   const [start, room] =
     from === 'margin'
       ? [page.top, page.contentHeight]
       : from === 'topMargin'
         ? [0, page.top]
         : from === 'bottomMargin'
-          ? [textEnd, page.height - textEnd]
+          ? [marginStart, page.height - marginStart]
           : [0, page.height]
   if (align === 'center') return start + (room - height) / 2
   return align === 'bottom' ? start + room - height : start + (align ? 0 : offset)

@@ -8,6 +8,9 @@ import { type DrawingInLine, stackRows } from './drawing-rows.ts'
 /** Drawings up to this height stand in a line without tearing it from its neighbours. */
 const smallHeight = 32
 
+/** px from the left margin at which a header's box stands beside the logo, not above or below it */
+const besideLogo = 20
+
 /** px between a drawing's place on the page and a paragraph that may as well hold it */
 const nearby = 50
 
@@ -21,18 +24,21 @@ export interface DrawingsAside {
 /**
  * Text that keeps out of a floating drawing keeps out of its whole band. So only what has a place on the
  * page floats there, small signs go into the line, and all else that needs room gets lines of its own.
+ * `line` is what the paragraph itself holds.
  */
 export function placeAside(
   drawings: readonly PlacedDrawing[],
   source: DocxSource,
   story: Story,
   frame: Frame,
+  line: readonly NodeJson[],
 ): DrawingsAside {
+  const hasLogo = line.some(({ type }) => type === 'picture' || type === 'shape')
   const over: PlacedDrawing[] = []
   const inLine: NodeJson[] = []
   const own: PlacedDrawing[] = []
   for (const drawing of drawings) {
-    if (takesNoRoom(drawing, source, story, frame)) {
+    if (takesNoRoom(drawing, source, story, frame, hasLogo)) {
       over.push(drawing)
       continue
     }
@@ -60,6 +66,7 @@ function takesNoRoom(
   { page }: DocxSource,
   story: Story,
   frame: Frame,
+  hasLogo: boolean,
 ): boolean {
   // Charts are nodes of another kind, which only stand in lines.
   if (!drawing.anchor || drawing.node.type === 'chart') return false
@@ -68,6 +75,8 @@ function takesNoRoom(
   if (left >= frame.width || left + drawing.width <= 0) return true
   // The text of headers keeps clear by its indents.
   if (isDecoration(story) && drawing.anchor.flowsBeside) return true
+  // A letterhead's words beside the logo in its line.
+  if (isDecoration(story) && hasLogo && left > besideLogo) return true
   const top = frame.depth === 0 && story.kind === 'body' ? topOnPage(drawing, page) : undefined
   if (top === undefined) return false
   return top >= page.top + page.contentHeight || top + drawing.height <= page.top
@@ -103,16 +112,6 @@ function withConfig(
     ...node,
     attrs: { ...node.attrs, config: { ...config, ...noPadding, ...change(config) } },
   }
-}
-
-/** Whether there is more to a drawing than lines and areas. */
-export function showsContent(drawing: PlacedDrawing): boolean {
-  return nodesOf(drawing).some(hasVisibleContent)
-}
-
-function hasVisibleContent(node: NodeJson): boolean {
-  if (node.type === 'text' || node.type === 'picture' || node.type === 'chart') return true
-  return node.content?.some(hasVisibleContent) ?? false
 }
 
 /** Undefined unless the file tells where on its page the drawing is, and that is within the text's area. */

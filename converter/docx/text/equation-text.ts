@@ -13,28 +13,73 @@ export interface EquationPiece {
   readonly script: 'super' | 'sub' | undefined
   /** as of a run of text (`w:rPr`) */
   readonly properties: XmlElement
+  /** stands in place of a text */
+  readonly matrix?: EquationMatrix
+}
+
+export interface EquationMatrix {
+  readonly rows: readonly (readonly (readonly EquationPiece[])[])[]
+  /** the signs around it; empty for none */
+  readonly open: string
+  readonly close: string
+  /** Its cells stand in the middle of their columns, not at the left. */
+  readonly isCentred: boolean
 }
 
 /**
- * An equation in lines of text: fractions with a stroke, roots with their sign, indices raised and lowered,
- * the rows of a matrix after each other.
+ * An equation in lines of text: fractions with a stroke, roots with their sign, indices raised and lowered.
+ * Where matrices can't be drawn, their rows follow each other.
  */
-export function equationText(equation: XmlElement): EquationPiece[] {
+export function equationText(equation: XmlElement, drawsMatrices = false): EquationPiece[] {
   const pieces: EquationPiece[] = []
-  read(equation, undefined, pieces)
-  return pieces
+  read(equation, undefined, pieces, !drawsMatrices)
+  return pieces.map((piece, index) => withRoom(piece, pieces[index - 1]))
+}
+
+const mostRows = 40
+
+/** Undefined for one that has to be written as text. */
+function readMatrix(
+  element: XmlElement | undefined,
+  open: string,
+  close: string,
+): EquationPiece | undefined {
+  const isCentred = element?.name === 'm:m'
+  if (!element || (!isCentred && element.name !== 'm:eqArr')) return undefined
+  const parts = childrenNamed(element, isCentred ? 'm:mr' : 'm:e')
+  if (parts.length < 2 || parts.length > mostRows) return undefined
+  const rows = parts.map(row =>
+    (isCentred ? childrenNamed(row, 'm:e') : [row]).map(cell => equationText(cell)),
+  )
+  const matrix: EquationMatrix = { rows, open, close, isCentred }
+  return { text: '', script: undefined, properties: noProperties, matrix }
+}
+
+/** Signs between two sides of a formula; those of relations, and of sums and products. */
+const signs = /\s*([=<>≤≥≠≈≡≅∼∝→⇒⇔∈∉⊂⊆+\u2212±∓×÷])\s*/gu
+
+/** Files keep no spaces: office programs leave room around signs, but not before a number or in an index. */
+function withRoom(piece: EquationPiece, before: EquationPiece | undefined): EquationPiece {
+  if (piece.script || piece.matrix) return piece
+  const text = piece.text.replace(signs, (_all, sign: string, at: number) => {
+    const left = at > 0 ? piece.text[at - 1]! : (before?.text.at(-1) ?? '')
+    const isOwnSign = /^[+\u2212±∓]$/.test(sign) && /^$|[([{|,;=<>≤≥/\s\u2002]/.test(left)
+    return isOwnSign ? sign : `\u2005${sign}\u2005`
+  })
+  return text === piece.text ? piece : { ...piece, text }
 }
 
 function read(
   element: XmlElement | undefined,
   script: EquationPiece['script'],
   pieces: EquationPiece[],
+  isFlat: boolean,
 ): void {
   if (!element) return
   const properties = childElement(element, `${element.name}Pr`)
   const look = descendant(properties, 'm:ctrlPr', 'w:rPr')
   const add = (text: string) => pieces.push({ text, script, properties: signProperties(look) })
-  const part = (name: string, as = script) => read(childElement(element, name), as, pieces)
+  const part = (name: string, as = script) => read(childElement(element, name), as, pieces, isFlat)
   const grouped = (name: string) => {
     const from = pieces.length
     part(name)
@@ -46,7 +91,7 @@ function read(
   const rows = (name: string, end: string) =>
     childrenNamed(element, name).forEach((row, index) => {
       if (index > 0) add(end)
-      read(row, script, pieces)
+      read(row, script, pieces, isFlat)
     })
   switch (element.name) {
     case 'm:oMathPara':
@@ -59,9 +104,12 @@ function read(
     case 'm:eqArr':
       rows('m:e', pieces.length === 0 ? '\n' : ';\u2002')
       return
-    case 'm:m':
-      rows('m:mr', ';\u2002')
+    case 'm:m': {
+      const matrix = isFlat ? undefined : readMatrix(element, '', '')
+      if (matrix) pieces.push(matrix)
+      else rows('m:mr', ';\u2002')
       return
+    }
     case 'm:mr':
       rows('m:e', '\u2002')
       return
@@ -110,10 +158,18 @@ function read(
     case 'm:d': {
       const sign = (name: string, usual: string) =>
         childElement(properties, name)?.attributes['m:val'] ?? usual
+      const parts = childrenNamed(element, 'm:e')
+      const inside = parts.flatMap(elements).filter(({ name }) => name !== 'm:ctrlPr')
+      const only = isFlat || inside.length > 1 ? undefined : inside[0]
+      const matrix = readMatrix(only, sign('m:begChr', '('), sign('m:endChr', ')'))
+      if (matrix) {
+        pieces.push(matrix)
+        return
+      }
       add(sign('m:begChr', '('))
-      childrenNamed(element, 'm:e').forEach((inner, index) => {
+      parts.forEach((inner, index) => {
         if (index > 0) add(sign('m:sepChr', '|'))
-        read(inner, script, pieces)
+        read(inner, script, pieces, isFlat)
       })
       add(sign('m:endChr', ')'))
       return
@@ -121,7 +177,7 @@ function read(
     case 'w:del':
       return
     default:
-      for (const child of elements(element)) read(child, script, pieces)
+      for (const child of elements(element)) read(child, script, pieces, isFlat)
   }
 }
 

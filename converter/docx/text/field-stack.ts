@@ -8,13 +8,22 @@ export interface FieldLink {
   readonly bookmark?: string
 }
 
+/** A number that each page has of its own. */
+export interface PageField {
+  readonly value: 'page' | 'pages'
+  /** the name of a number format, where the code asks for one */
+  readonly format?: string
+  /** Its text stands there. Editing histories cut results into several runs. */
+  isWritten?: boolean
+}
+
 interface Field {
   code: string
   inResult: boolean
   /** of a form: choices are drawn from it, whatever result is stored */
   readonly form?: XmlElement
   link?: FieldLink
-  isPageNumber: boolean
+  page?: PageField
   isContents: boolean
 }
 
@@ -30,7 +39,6 @@ export class FieldStack {
       code: '',
       inResult: false,
       form: childElement(mark, 'w:ffData'),
-      isPageNumber: false,
       isContents: false,
     })
   }
@@ -47,9 +55,16 @@ export class FieldStack {
     const kind = words[0]?.toUpperCase()
     if (field.form && choiceFields.has(kind)) return
     field.inResult = true
-    field.isPageNumber = kind === 'PAGE'
+    field.page = pageFieldOf(words)
     field.isContents = kind === 'TOC'
     field.link = linkOf(words)
+  }
+
+  /** Whether the innermost field, which is about to end, is a number of the page without any text. */
+  lacksPageNumber(): boolean {
+    const field = this.#open.at(-1)
+    if (field && !field.inResult) field.page = pageFieldOf(codeWords(field.code))
+    return field?.page !== undefined && !field.page.isWritten
   }
 
   /** Ends the innermost field. A field without a stored result may still stand for some text. */
@@ -75,8 +90,9 @@ export class FieldStack {
     return true
   }
 
-  get isPageNumber(): boolean {
-    return this.#open.some(field => field.isPageNumber)
+  /** Of a field that shows a number of the page. */
+  get page(): PageField | undefined {
+    return this.#open.findLast(field => field.page)?.page
   }
 
   /** Inside a table of contents, or one of figures. */
@@ -113,6 +129,27 @@ function linkOf(words: readonly string[]): FieldLink | undefined {
   return { address, bookmark }
 }
 
+function pageFieldOf([kind = '', ...words]: readonly string[]): PageField | undefined {
+  const value = pageFields.get(kind.toUpperCase())
+  if (!value) return undefined
+  const format = words.map(word => fieldFormats.get(word)).find(name => name !== undefined)
+  return { value, format }
+}
+
+const pageFields = new Map<string, PageField['value']>([
+  ['PAGE', 'page'],
+  ['NUMPAGES', 'pages'],
+])
+
+const fieldFormats = new Map([
+  ['Arabic', 'decimal'],
+  ['roman', 'lowerRoman'],
+  ['Roman', 'upperRoman'],
+  ['ROMAN', 'upperRoman'],
+  ['alphabetic', 'lowerLetter'],
+  ['ALPHABETIC', 'upperLetter'],
+])
+
 function textWithoutResult({ code, form }: Field): string {
   const words = codeWords(code)
   switch (words[0]?.toUpperCase()) {
@@ -137,10 +174,4 @@ function textWithoutResult({ code, form }: Field): string {
     default:
       return ''
   }
-}
-
-/** The same answers for a field that is written as one element. */
-export function simpleField(code: string): { isPageNumber: boolean; link?: FieldLink } {
-  const words = codeWords(code)
-  return { isPageNumber: words[0]?.toUpperCase() === 'PAGE', link: linkOf(words) }
 }

@@ -4,9 +4,6 @@ import { eastAsianLetters } from '../../fonts/east-asian-letters.ts'
 import type { TabStop } from '../styles/paragraph-properties.ts'
 import type { LineFont, RunFormat } from './run-formats.ts'
 
-/** Stands where a header or footer shows the page's number, until the paragraph is complete. */
-export const pageNumberPlace: NodeJson = { type: 'page_num_text' }
-
 /** What one paragraph holds, gathered run by run. */
 export class ParagraphContent {
   /** Page breaks stand between them. */
@@ -17,7 +14,7 @@ export class ParagraphContent {
   /** Stops that tabs themselves ask for. */
   readonly tabStops: TabStop[] = []
   hasTabs = false
-  hasPageNumber = false
+  hasMatrix = false
   /** of an equation that stands by itself */
   equationAlign: 'left' | 'center' | 'right' | undefined
   /** how wide the text is in terms of its font size, roughly */

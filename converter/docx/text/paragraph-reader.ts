@@ -8,7 +8,6 @@ import type { DocxSource, Frame, Story } from '../docx-source.ts'
 import { markerRoom } from '../numbering/list-map.ts'
 import { hasMarker } from '../numbering/numbering-definitions.ts'
 import { hasOn } from '../property-values.ts'
-import { takePageNumber } from '../sections/page-numbers.ts'
 import {
   type BaseParagraph,
   type HeadingLevel,
@@ -18,6 +17,7 @@ import type { ParagraphProperties } from '../styles/paragraph-properties.ts'
 import type { SideDrawing } from '../text-beside-drawing.ts'
 import { isDecoration, placeAside } from './drawing-places.ts'
 import { type LowerLine, sideDrawing, splitRows } from './drawing-rows.ts'
+import { raise, reachBelow } from './equation-matrix.ts'
 import { HeaderRoom } from './header-room.ts'
 import { alignAfterMarker } from './marker-place.ts'
 import { ParagraphContent } from './paragraph-content.ts'
@@ -118,10 +118,15 @@ export class ParagraphReader {
     const base = this.#source.paragraphs.baseFor(heading)
     const markFormat = this.#source.runs.of(style, mark)
     const attrs: Record<string, unknown> = {}
-    const { over, inLine, rows } = placeAside(content.aside, this.#source, this.#story, frame)
+    const { over, inLine, rows } = placeAside(
+      content.aside,
+      this.#source,
+      this.#story,
+      frame,
+      content.parts[0] ?? [],
+    )
     content.parts[0]?.unshift(...inLine)
     const align = content.equationAlign ?? textAlign(properties)
-    if (content.hasPageNumber) this.#takePageNumber(content, align)
     for (const nodes of content.parts) {
       markDirection(nodes, properties.rightToLeft ?? false, align)
     }
@@ -158,7 +163,7 @@ export class ParagraphReader {
       text,
       styleId: properties.styleId,
       isListed,
-      properties,
+      properties: content.hasMatrix ? withMatrices(properties, content, text, frame) : properties,
       base,
     }
   }
@@ -242,14 +247,18 @@ export class ParagraphReader {
     if (left + first !== 0) attrs.indentFirst = round(left + first)
     return isListed
   }
+}
 
-  #takePageNumber(content: ParagraphContent, align: string): void {
-    for (let i = 0; i < content.parts.length; i++) {
-      const { nodes, side } = takePageNumber(content.parts[i]!, align)
-      content.parts[i] = nodes
-      this.#story.onPageNumber?.(side)
-    }
-  }
+/** Leaves room below a line with matrices; in several lines they have none. */
+function withMatrices(
+  properties: ParagraphProperties,
+  { parts }: ParagraphContent,
+  { length }: TextExtent,
+  { width }: Frame,
+): ParagraphProperties {
+  const nodes = parts.flat()
+  if (length > width * 0.7 || nodes.some(({ type }) => type === 'hard_break')) raise(nodes)
+  return { ...properties, after: (properties.after ?? 0) + reachBelow(nodes) }
 }
 
 /** A large first letter stands in a paragraph of its own, before the one that it belongs to. */

@@ -19,11 +19,12 @@ import {
 import type { DocxSource, Frame, Story } from '../docx-source.ts'
 import { propertyValue } from '../property-values.ts'
 import { isWatermark } from '../sections/watermark.ts'
-import { showsContent } from './drawing-places.ts'
-import { equationText } from './equation-text.ts'
-import { type FieldLink, simpleField } from './field-stack.ts'
+import { isDecoration } from './drawing-places.ts'
+import { drawMatrix } from './equation-matrix.ts'
+import { type EquationMatrix, type EquationPiece, equationText } from './equation-text.ts'
+import type { FieldLink, PageField } from './field-stack.ts'
 import { fitToText } from './fitted-box.ts'
-import { type ParagraphContent, pageNumberPlace } from './paragraph-content.ts'
+import type { ParagraphContent } from './paragraph-content.ts'
 import type { RunFormat, TextStyle } from './run-formats.ts'
 
 /** What is gone, and what only describes. All other elements may have text inside. */
@@ -173,7 +174,7 @@ export class RunReader {
         this.#countPage()
         return
       case 'w:pgNum':
-        this.#addPageNumber()
+        if (isDecoration(this.#story)) this.#addPageField({ value: 'page' }, '1', format)
         return
       case 'w:ruby':
         this.#readRuby(element, format)
@@ -183,9 +184,10 @@ export class RunReader {
 
   #addText(written: string, format: RunFormat): void {
     if (written === '' || !this.#isShown(format)) return
-    const { fields, kind, pages } = this.#story
-    if (fields.isPageNumber && (kind === 'header' || kind === 'footer')) {
-      this.#addPageNumber()
+    const { fields, pages } = this.#story
+    const field = isDecoration(this.#story) ? fields.page : undefined
+    if (field) {
+      if (!field.isWritten) this.#addPageField(field, written, format)
       return
     }
     if (pages) pages.isFresh = false
@@ -242,15 +244,23 @@ export class RunReader {
         fields.beginResult()
         return
       case 'end':
-        this.#addText(fields.end(), format)
+        this.#endField(format)
     }
   }
 
+  #endField(format: RunFormat): void {
+    const { fields } = this.#story
+    if (isDecoration(this.#story) && fields.lacksPageNumber()) this.#addText('1', format)
+    this.#addText(fields.end(), format)
+  }
+
   #readSimpleField(element: XmlElement): void {
-    const field = simpleField(element.attributes['w:instr'] ?? '')
-    const { kind } = this.#story
-    if (field.isPageNumber && (kind === 'header' || kind === 'footer')) this.#addPageNumber()
-    else this.#readLinked(element, this.#linkMark(field.link))
+    const { fields } = this.#story
+    fields.begin(element)
+    fields.addCode(element.attributes['w:instr'] ?? '')
+    fields.beginResult()
+    this.readAll(element)
+    this.#endField(this.#source.runs.of(this.#style, undefined))
   }
 
   #readLinked(element: XmlElement, link: MarkJson | undefined): void {
@@ -306,10 +316,18 @@ export class RunReader {
     )
   }
 
-  #addPageNumber(): void {
-    if (this.#content.hasPageNumber) return
-    this.#content.hasPageNumber = true
-    this.#content.addNode(pageNumberPlace)
+  /** Each page writes its own number in place of the text. */
+  #addPageField(field: PageField, text: string, format: RunFormat): void {
+    field.isWritten = true
+    const marks = this.#marks(format)
+    const { value } = field
+    const section = value === 'page' ? this.#source.page.numberFormat : undefined
+    const inDashes = !field.format && section === 'numberInDash'
+    const name = field.format ?? (inDashes ? undefined : section)
+    const mark = { _: 'page_field', value, ...(name && { format: name }) }
+    if (inDashes) this.#content.addText('- ', format, marks)
+    this.#content.addText(text, format, this.#source.runs.with(marks, [mark]))
+    if (inDashes) this.#content.addText(' -', format, marks)
   }
 
   #addNoteReference(element: XmlElement, format: RunFormat): void {
@@ -342,15 +360,32 @@ export class RunReader {
       const align = descendant(equation, 'm:oMathParaPr', 'm:jc')?.attributes['m:val']
       this.#content.equationAlign = align === 'left' || align === 'right' ? align : 'center'
     }
-    for (const { text, script, properties } of equationText(equation)) {
-      const format = this.#source.runs.of(this.#style, properties)
+    // Shapes have no shapes in their text.
+    const drawsMatrices = this.#source.boxes.depth === 0
+    for (const piece of equationText(equation, drawsMatrices)) {
+      const { format, marks } = this.#lookOf(piece)
       if (format.hidden) continue
-      const marks = this.#marks(format)
-      const kind = script === 'super' ? 'superscript' : 'subscript'
-      const all = script ? this.#source.runs.scripted(marks, format, kind) : marks
-      if (text === '\n') this.#content.addLineEnd(all)
-      else this.#content.addText(cleanText(text), format, all)
+      if (piece.matrix) this.#addMatrix(piece.matrix, format)
+      else if (piece.text === '\n') this.#content.addLineEnd(marks)
+      else this.#content.addText(cleanText(piece.text), format, marks)
     }
+  }
+
+  #lookOf({ script, properties }: EquationPiece) {
+    const format = this.#source.runs.of(this.#style, properties)
+    const marks = this.#marks(format)
+    const kind = script === 'super' ? 'superscript' : 'subscript'
+    return { format, marks: script ? this.#source.runs.scripted(marks, format, kind) : marks }
+  }
+
+  #addMatrix(matrix: EquationMatrix, { latin }: RunFormat): void {
+    const node = drawMatrix(matrix, latin, piece => ({
+      type: 'text',
+      text: cleanText(piece.text),
+      marks: this.#lookOf(piece).marks as MarkJson[],
+    }))
+    this.#content.addNode(node)
+    this.#content.hasMatrix = true
   }
 
   /** The reading of a word follows it in brackets. */
@@ -373,16 +408,10 @@ export class RunReader {
 
   #readDrawing(element: XmlElement): void {
     if (isWatermark(element)) return
-    const { boxes } = this.#source
-    const numbersBefore = boxes.pageNumbers
-    const drawings = readDrawing(element, this.#surroundings)
-    const heldNumber = boxes.pageNumbers > numbersBefore
     const base = this.#source.paragraphs.baseFor(undefined)
-    for (const stored of drawings) {
+    for (const stored of readDrawing(element, this.#surroundings)) {
       const drawing = fitToText(stored, element, base)
-      // The page shows its number itself, without the ornament around it.
-      if (heldNumber && !showsContent(drawing)) continue
-      for (const node of nodesOf(drawing)) giveLists(node, boxes.lists)
+      for (const node of nodesOf(drawing)) giveLists(node, this.#source.boxes.lists)
       this.#place(drawing)
     }
   }

@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { bodyOf, convertBody, p, rootPart, textOf } from '../testing/convert-body.ts'
+import { bodyOf, p, textOf } from '../testing/convert-body.ts'
 
 const frame = (attributes: string) => `<w:framePr ${attributes}/>`
 
@@ -19,18 +19,4 @@ it('puts framed paragraphs into one box at their place of the page', () => {
 
 it('holds a frame that no paragraph follows', () => {
   expect(textOf(bodyOf(p('a', frame('w:wrap="around"'))))).toContain('a|')
-})
-
-it.each([
-  ['w:hAnchor="margin" w:xAlign="right"', 'br'],
-  ['w:hAnchor="margin" w:xAlign="left"', 'bl'],
-  ['w:hAnchor="page" w:x="10000"', 'br'],
-])('shows the page number on the side of its frame (%s)', (place, side) => {
-  const number = `<w:p><w:pPr>${frame(place)}</w:pPr><w:fldSimple w:instr="PAGE"><w:r><w:t>1</w:t></w:r></w:fldSimple></w:p>`
-  const payload = convertBody(
-    `${p('a')}<w:sectPr><w:footerReference w:type="default" r:id="foot"/></w:sectPr>`,
-    { footers: { foot: number + p('Draft') } },
-  )
-  const { attrs, content } = rootPart(payload, 'page_decorate')
-  expect([attrs?.['num-pos'], textOf([content![5]!])]).toEqual([side, 'Draft|'])
 })

@@ -8,7 +8,7 @@ import {
 import type { DrawingAnchor, HorizontalOrigin, VerticalOrigin } from '../placed-drawing.ts'
 import { readFlag, readInteger, readLength } from '../read-values.ts'
 
-const horizontalOrigins: ReadonlyMap<string, HorizontalOrigin> = new Map([
+export const horizontalOrigins: ReadonlyMap<string, HorizontalOrigin> = new Map([
   ['page', 'page'],
   ['leftMargin', 'leftMargin'],
   ['rightMargin', 'rightMargin'],
@@ -18,7 +18,7 @@ const horizontalOrigins: ReadonlyMap<string, HorizontalOrigin> = new Map([
   ['character', 'character'],
 ])
 
-const verticalOrigins: ReadonlyMap<string, VerticalOrigin> = new Map([
+export const verticalOrigins: ReadonlyMap<string, VerticalOrigin> = new Map([
   ['page', 'page'],
   ['topMargin', 'topMargin'],
   ['bottomMargin', 'bottomMargin'],

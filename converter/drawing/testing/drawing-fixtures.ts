@@ -25,8 +25,9 @@ export function surroundingsWith(parts: Parts = {}): DrawingSurroundings {
   const surroundings: DrawingSurroundings = {
     package: officePackage,
     relationships: officePackage.relationshipsOf('word/document.xml'),
-    images: { nameOf: part => part },
+    images: { nameOf: part => part, nameOfDrawing: svg => svg },
     theme: readTheme(undefined),
+    page: { width: 800, height: 1100, left: 100, top: 50, contentWidth: 600, contentHeight: 1000 },
     readTextBox: content => childrenNamed(content, 'w:p').map(readParagraph),
   }
   const readParagraph = (paragraph: XmlElement): NodeJson => ({

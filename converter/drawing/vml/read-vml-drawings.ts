@@ -2,11 +2,13 @@ import { childElement, elements, type XmlElement } from '../../xml/xml-element.t
 import { uprightBox } from '../box.ts'
 import { placeDrawings } from '../document/place-drawings.ts'
 import { findHorizontalAlign, findVerticalAlign, lookUp } from '../document/read-anchor.ts'
+import { heightOnPage, mostShare, widthOnPage } from '../document/relative-size.ts'
 import type { Box, Figure } from '../figure.ts'
 import type {
   DrawingAnchor,
   DrawingSurroundings,
   HorizontalOrigin,
+  PageRoom,
   PlacedDrawing,
   VerticalOrigin,
 } from '../placed-drawing.ts'
@@ -26,10 +28,11 @@ export function readVmlDrawings(
   return elements(parent)
     .filter(isVmlFigure)
     .flatMap(shape => {
-      const figures = readVmlFigures(shape, surroundings, types)
+      const stored = readVmlBox(shape)
+      const box = { ...stored, ...relativeSize(shape, surroundings.page) }
+      const figures = readVmlFigures(shape, surroundings, types, box)
       if (readVmlFlag(shape.attributes['o:hr'], false))
         return placeRule(shape, figures, surroundings)
-      const box = readVmlBox(shape)
       const anchor = readVmlAnchor(shape, box)
       return placeDrawings(figures, box, anchor, surroundings)
     })
@@ -71,6 +74,20 @@ const verticalOrigins: ReadonlyMap<string, VerticalOrigin> = new Map([
   ['margin', 'margin'],
   ['line', 'line'],
 ])
+
+/** px of what is told in tenths of a percent; 0 stands for the size in the style. */
+function relativeSize(shape: XmlElement, page: PageRoom): { width?: number; height?: number } {
+  const style = readStyle(shape)
+  const share = (name: string) =>
+    Math.min((Number(style.get(`mso-${name}-percent`)) || 0) / 1000, mostShare)
+  const [width, height] = [share('width'), share('height')]
+  const across = lookUp(horizontalOrigins, style.get('mso-width-relative'))
+  const down = lookUp(verticalOrigins, style.get('mso-height-relative'))
+  return {
+    ...(width > 0 && { width: widthOnPage(page, across, width) }),
+    ...(height > 0 && { height: heightOnPage(page, down, height) }),
+  }
+}
 
 /** Undefined for a shape that stands in the line. */
 function readVmlAnchor(shape: XmlElement, box: Box): DrawingAnchor | undefined {

@@ -35,18 +35,19 @@ export function readVmlFigures(
   element: XmlElement,
   source: DrawingSource,
   types: ShapeTypes,
+  /** where it stands, if not where its style says */
+  box = readVmlBox(element),
   depth = 0,
 ): Figure[] {
   if (depth > MOST_GROUPS || !isVmlFigure(element)) return []
   const style = readStyle(element)
   if (style.get('visibility') === 'hidden' || style.get('display') === 'none') return []
-  const box = readVmlBox(element)
   if (element.name !== 'v:group') return [readVmlShape(element, box, source, types)]
   const [left, top] = readPair(element.attributes.coordorigin, 0)
   const [width, height] = readPair(element.attributes.coordsize, 1000)
   const space: GroupSpace = { left, top, width, height }
   return elements(element)
-    .flatMap(member => readVmlFigures(member, source, types, depth + 1))
+    .flatMap(member => readVmlFigures(member, source, types, undefined, depth + 1))
     .map(member => ({ ...member, box: placeMember(member.box, space, box) }))
 }
 

@@ -1,8 +1,9 @@
 import { childElement, type XmlElement } from '../../xml/xml-element.ts'
+import { gradientDegrees, withFocus } from '../color/older-gradient.ts'
 import { mixColors, type PaintColor } from '../color/paint-color.ts'
 import { readPlainColor } from '../color/read-color.ts'
 import { type DrawingSource, findPart } from '../drawing-source.ts'
-import type { Fill, Line, LineEnd, PictureSource } from '../figure.ts'
+import type { Fill, Gradient, Line, LineEnd, PictureSource } from '../figure.ts'
 import { dashPatterns, makeLine } from '../read-line.ts'
 import { makeCrop } from '../read-picture-source.ts'
 import { readFraction, readVmlFlag, readVmlLength } from './style.ts'
@@ -51,11 +52,43 @@ export function readVmlFill(shape: XmlElement, source: DrawingSource, isFilled: 
   const paint: PaintColor = { color, opacity: Math.max(0, Math.min(1, opacity)) }
   if (type === 'solid' || !attributes.color2) return paint
   const other = { color: readVmlColor(attributes.color2, color), opacity: paint.opacity }
-  return mixColors([
+  const mixed = mixColors([
     { ...paint, weight: 1 },
     { ...other, weight: 1 },
   ])
+  return type.startsWith('gradient')
+    ? { ...mixed, blend: readVmlGradient(attributes, paint, other) }
+    : mixed
 }
+
+function readVmlGradient(
+  attributes: XmlElement['attributes'],
+  first: PaintColor,
+  last: PaintColor,
+): Gradient {
+  const between = (attributes.colors ?? '').split(';', MOST_STOPS).flatMap(stop => {
+    const [at, color] = stop.trim().split(/\s+/)
+    if (!color) return []
+    return [{ at: readFraction(at, 0), color: readVmlColor(color, first.color) }]
+  })
+  const ends = [
+    { ...first, at: 0 },
+    { ...last, at: 1 },
+  ]
+  const colors = between.length > 1 ? between.map(stop => ({ ...first, ...stop })) : ends
+  const stops = withFocus(colors, readFraction(attributes.focus, 0))
+  if (attributes.type !== 'gradientRadial') {
+    const deg = gradientDegrees(readSignedDegrees(attributes.angle))
+    return { kind: 'gradient', stops, deg, isScaled: true }
+  }
+  const [x, y] = (attributes.focusposition ?? '').split(',')
+  const focus = { x: readFraction(x, 0), y: readFraction(y, 0) }
+  return { kind: 'gradient', stops, deg: 0, isScaled: true, focus }
+}
+
+const MOST_STOPS = 100
+
+const readSignedDegrees = (text: string | undefined) => Number.parseFloat(text ?? '') || 0
 
 export function readVmlLine(shape: XmlElement, isStroked: boolean): Line | undefined {
   const stroke = childElement(shape, 'v:stroke')?.attributes ?? {}

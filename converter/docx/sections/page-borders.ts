@@ -1,0 +1,127 @@
+import { CUSTOM_GEOMETRY } from '#office/drawing/geometry/shape-types.ts'
+import type { NodeJson } from '../../document-json.ts'
+import { randomId } from '../../random-id.ts'
+import { round } from '../../round.ts'
+import { childElement, type XmlElement } from '../../xml/xml-element.ts'
+import { flatParagraph } from '../block-row.ts'
+import type { DocxSource } from '../docx-source.ts'
+import { wholeNumber } from '../property-values.ts'
+import { type Border, readBorder } from '../styles/borders.ts'
+import type { PageKind } from './sections.ts'
+
+const sides = ['top', 'right', 'bottom', 'left'] as const
+type Side = (typeof sides)[number]
+
+/** px */
+const leastDistance = 12
+
+/** Lines around the page. */
+export interface PageBorders {
+  /** of the first side that has one: all are drawn alike */
+  readonly look: Border
+  readonly drawn: readonly Side[]
+  /** px from the paper's upper left corner to the middle of the lines */
+  readonly left: number
+  readonly top: number
+  readonly width: number
+  readonly height: number
+}
+
+/** Lays them over the pages that show this header: they are a drawing at its start. */
+export function addPageBorders(header: NodeJson, borders: PageBorders, { page }: DocxSource): void {
+  const content = header.content ?? []
+  const first = content[0]?.type === 'paragraph' ? content[0] : flatParagraph()
+  if (first !== content[0]) content.unshift(first)
+  first.content = [drawBorders(borders, page.left), ...(first.content ?? [])]
+  header.content = content
+}
+
+/** Those that the section draws around its pages of one kind. */
+export function readPageBorders(
+  section: XmlElement | undefined,
+  kind: PageKind,
+  { palette, page, settings }: DocxSource,
+): PageBorders | undefined {
+  const element = childElement(section, 'w:pgBorders')
+  const display = element?.attributes['w:display']
+  if (display === 'firstPage' && kind !== 'cover') return undefined
+  if (display === 'notFirstPage' && kind === 'cover') return undefined
+  const lines = new Map(
+    sides.flatMap(side => {
+      const line = readBorder(element, `w:${side}`, palette)
+      return line && line.width > 0 ? [[side, line] as const] : []
+    }),
+  )
+  const [look] = lines.values()
+  if (!look) return undefined
+
+  const isFromPage = element?.attributes['w:offsetFrom'] === 'page'
+  // One that begins at the paper's edge has no room, and so no text.
+  const header = settings.bordersSurround.header && page.header >= leastDistance
+  const footer = settings.bordersSurround.footer && page.footer >= leastDistance
+  const textEnd = page.height - page.top - page.contentHeight
+  const textStart = {
+    top: header ? Math.min(page.header, page.top) : page.top,
+    right: page.width - page.left - page.contentWidth,
+    bottom: footer ? Math.min(page.footer, textEnd) : textEnd,
+    left: page.left,
+  }
+  /** px from the paper's edge to the middle of the line */
+  const edge = (side: Side) => {
+    const points = wholeNumber(childElement(element, `w:${side}`)?.attributes['w:space']) ?? 0
+    const space = Math.min(Math.max(points, 0), 31) / 0.75
+    const half = look.width / 2
+    return isFromPage ? space + half : Math.max(half, textStart[side] - space - half)
+  }
+  const [left, top] = [edge('left'), edge('top')]
+  return {
+    look,
+    drawn: [...lines.keys()],
+    left,
+    top,
+    width: page.width - left - edge('right'),
+    height: page.height - top - edge('bottom'),
+  }
+}
+
+function drawBorders(
+  { look, drawn, left, top, width, height }: PageBorders,
+  textStart: number,
+): NodeJson {
+  const [w, h] = [round(width), round(height)]
+  const isDouble = look.style === 'double'
+  const stroke = isDouble ? look.width / 3 : look.width
+  const shifts = isDouble ? [-stroke, stroke] : [0]
+  const paths = shifts.flatMap(shift => {
+    const [start, right, bottom] = [round(shift), round(w - shift), round(h - shift)]
+    const corners = {
+      top: [start, start, right, start],
+      right: [right, start, right, bottom],
+      bottom: [right, bottom, start, bottom],
+      left: [start, bottom, start, start],
+    }
+    return drawn.flatMap(side => {
+      const [x1, y1, x2, y2] = corners[side]
+      return [
+        { action: 'moveTo', point: { x: x1, y: y1 } },
+        { action: 'lnTo', point: { x: x2, y: y2 } },
+      ]
+    })
+  })
+  const dash = look.style === 'dashed' ? 3 : look.style === 'dotted' ? 1 : 0
+  const config = {
+    type: CUSTOM_GEOMETRY,
+    custGeomDefinition: { pathList: [{ w, h, fill: 'none', paths }] },
+    ...{ width: w, height: h, fill: 'none' },
+    ...{ paddingLeft: 0, paddingTop: 0, paddingRight: 0, paddingBottom: 0 },
+    stroke: look.color,
+    'stroke-width': round(stroke),
+    'stroke-linecap': dash ? 'butt' : 'square',
+    ...(dash && { 'stroke-dasharray': `${dash * stroke} ${dash * stroke}` }),
+    alignment: 'over-page',
+    left: round(left - textStart),
+    top: round(top),
+    order: -1,
+  }
+  return { type: 'connector', attrs: { id: randomId(), config } }
+}
