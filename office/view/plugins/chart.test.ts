@@ -1,7 +1,11 @@
-import { expect, it, vi } from 'vitest'
+import { beforeAll, expect, it, vi } from 'vitest'
+import { loadChartLibrary } from '#office/drawing/chart/chart-painter.ts'
 import { type ChartPlugin, DocumentChartPlugin } from './chart.ts'
 import { fitPixelRatio } from './chart-pixels.ts'
 import { drawParagraph, findAll } from './testing/document-view.ts'
+
+// Charts load it when they need it, which may take long on a busy machine.
+beforeAll(loadChartLibrary, 60_000)
 
 const numberless = [
   ['', 'a'],
@@ -32,6 +36,20 @@ it('shows an icon for a chart without numbers, which it tries once a size', asyn
     expect(charts.renderChartUrl(attrs, { width, height: 80 }, 'clipboard')).toBeUndefined()
   }
   expect(tries).toHaveBeenCalledTimes(2)
+})
+
+it('draws the charts that follow one which the chart library refuses', async () => {
+  const { image, charts } = drawChart({})
+  await vi.waitFor(() => expect(image.hasAttribute('src')).toBe(true), 5000)
+  const draw = (value: number) => {
+    const data = [
+      ['', 'a', 'b'],
+      ['s', 0, value],
+    ]
+    return charts.getChartUrl({ data }, { width: 100, height: 80 })
+  }
+  expect(draw(1e-300)).toBeUndefined()
+  expect(draw(1)).toBeDefined()
 })
 
 it.each([

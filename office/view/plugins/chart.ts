@@ -144,6 +144,8 @@ export abstract class ChartPlugin extends EditorPlugin<ChartPluginOptions> {
       return painter.getDataURL({ pixelRatio })
     } catch (error) {
       logger.error('Failed to draw chart.', error)
+      // The library's charts draw nothing more after one that it couldn't.
+      this.#disposePainter()
       return undefined
     }
   }

@@ -102,19 +102,31 @@ export class ChartView extends DrawingView {
 
   #paint(picture: Picture): void {
     this.#settled.cancel()
-    const { info, width, height, pixelRatio } = picture
+    const { info, pixelRatio } = picture
     if (pixelRatio !== this.#painted?.pixelRatio) this.releasePainter()
     this.#painted = picture
-    const isDrawable = info.isDrawable()
-    this.#wrapper.hidden = !isDrawable
-    this.overlays[0].classList.toggle('orli-o-sh-chart-empty-msg', !isDrawable)
-    if (!isDrawable) return
+    const isDrawn = info.isDrawable() && this.#tryToDraw(picture)
+    this.#wrapper.hidden = !isDrawn
+    this.overlays[0].classList.toggle('orli-o-sh-chart-empty-msg', !isDrawn)
+  }
+
+  #tryToDraw(picture: Picture): boolean {
+    const { info, width, height, pixelRatio } = picture
     this.#wrapper.style.width = `${width}px`
     this.#wrapper.style.height = `${height}px`
     this.#fit()
-    if (this.#painter) this.#painter.resize({ width, height })
-    else this.#painter = new SheetChartPainter(this.#wrapper, pixelRatio, { width, height })
-    this.#painter.draw(info)
+    try {
+      if (this.#painter) this.#painter.resize({ width, height })
+      else this.#painter = new SheetChartPainter(this.#wrapper, pixelRatio, { width, height })
+      this.#painter.draw(info)
+      return true
+    } catch (error) {
+      console.warn("A chart can't be drawn.", error)
+      this.releasePainter()
+      // It isn't tried again until its cells change.
+      this.#painted = picture
+      return false
+    }
   }
 
   /** Scales what was painted to the place that the chart has now. */

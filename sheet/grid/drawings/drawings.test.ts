@@ -97,6 +97,18 @@ it('paints a chart when it comes near the view, and again only when its cells ch
   expect(getOptions).toHaveBeenCalledOnce()
 })
 
+it('shows a sign for a chart that the chart library refuses, until its cells change', async () => {
+  const { hot, plugin } = open([chart(0, 0)])
+  const view = plugin.getViewById('c') as ChartView
+  await vi.waitFor(() => expect(view.getDrawableDom()).not.toBe(null))
+  const isDrawn = (value: number) => {
+    hot.sheet!.controller.setDataAtCell([1, 2].map(col => [1, col, value]))
+    hot.render()
+    return view.getDrawableDom() !== null
+  }
+  expect([isDrawn(1e-300), isDrawn(5)]).toEqual([false, true])
+})
+
 describe('where the workbook can be changed', () => {
   async function openEditable(drawing: readonly object[], answer = true) {
     const grid = open(drawing)

@@ -1,4 +1,5 @@
-import { loadChartLibrary } from '#office/drawing/chart/chart-painter.ts'
+import { type ChartSize, loadChartLibrary } from '#office/drawing/chart/chart-painter.ts'
+import type { ChartInfo } from '../../features/charts/chart-info.ts'
 import type { ChartExpiryDrawingPlugin } from '../../features/drawings/chart-expiry-drawing-plugin.ts'
 import type { Sheet } from '../../model/cells/sheet.ts'
 import type { DrawingRecord } from '../../model/plugin/drawing-record.ts'
@@ -46,14 +47,11 @@ export async function loadDrawings(
   )
   const drawable = plugin.getCharts().filter(chart => chart.infoHandler.getInfo().isDrawable())
   if (drawable.length > 0) await loadChartLibrary()
-  const charts = drawable.map(chart => {
+  const charts = drawable.flatMap(chart => {
     const { top, left, bottom, right } = converter.drawingPositionToBBox(chart.getPosition())
     const size = { width: Math.max(right - left, 1), height: Math.max(bottom - top, 1) }
-    const painter = new SheetChartPainter(document.createElement('div'), pixelRatio, size)
-    painter.draw(chart.infoHandler.getInfo())
-    const picture = copyCanvas(painter.getCanvas()!)
-    painter.destroy()
-    return place(chart, picture, true)
+    const picture = drawChart(chart.infoHandler.getInfo(), size, pixelRatio)
+    return picture ? [place(chart, picture, true)] : []
   })
   return [...images.filter(image => image !== null), ...charts]
 }
@@ -69,6 +67,19 @@ function loadPicture(url: string | undefined): Promise<HTMLImageElement | null> 
     image.onerror = () => resolve(null)
     image.src = url
   })
+}
+
+function drawChart(info: ChartInfo, size: ChartSize, pixelRatio: number): HTMLCanvasElement | null {
+  const painter = new SheetChartPainter(document.createElement('div'), pixelRatio, size)
+  try {
+    painter.draw(info)
+    return copyCanvas(painter.getCanvas()!)
+  } catch (error) {
+    console.warn("A chart can't be printed.", error)
+    return null
+  } finally {
+    painter.destroy()
+  }
 }
 
 function copyCanvas(source: HTMLCanvasElement): HTMLCanvasElement {
