@@ -59,7 +59,7 @@ export function placeMember(member: Box, space: GroupSpace, group: Box): Box {
     top: centerY - height / 2,
     width,
     height,
-    deg: (((turn + group.deg) % 360) + 360) % 360,
+    deg: fullTurn(turn + group.deg),
     flipH: member.flipH !== group.flipH,
     flipV: member.flipV !== group.flipV,
   }
@@ -69,6 +69,23 @@ export function placeMember(member: Box, space: GroupSpace, group: Box): Box {
 export function isLying(deg: number): boolean {
   return (deg >= 45 && deg < 135) || (deg >= 225 && deg < 315)
 }
+
+/** The room of what is turned by itself within a shape. */
+export function turnedBox(box: Box, turn: number): Box {
+  const [width, height] = isLying(turn) ? [box.height, box.width] : [box.width, box.height]
+  return {
+    left: box.left + (box.width - width) / 2,
+    top: box.top + (box.height - height) / 2,
+    width,
+    height,
+    deg: fullTurn(box.deg + turn),
+    flipH: false,
+    flipV: false,
+  }
+}
+
+/** The same angle between 0 and 360 degrees. */
+export const fullTurn = (deg: number): number => ((deg % 360) + 360) % 360
 
 /** The size of the upright frame around a turned box. */
 export function frameSize({ width, height, deg }: Box): { width: number; height: number } {

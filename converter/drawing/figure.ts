@@ -150,12 +150,16 @@ export interface FigureText {
   readonly content: XmlElement | WordArt
   readonly anchor: 't' | 'ctr' | 'b'
   readonly insets: Sides
-  /** Where the text's room begins within the shape's box, when the outline doesn't say so. */
+  /** clockwise, on from how the shape is turned */
+  readonly turn?: number
+  /** px between the shape's sides, as the text sees them, and its room, when the outline doesn't say so */
   readonly room?: Sides
   /** The text doesn't turn with its shape. */
   readonly isUpright?: boolean
   /** "#rrggbb" where the text itself names no colour */
   readonly color?: string
+  /** where it names no font */
+  readonly font?: string
   /** what the text's links refer to */
   readonly relationships?: ReadonlyMap<string, Relationship>
 }

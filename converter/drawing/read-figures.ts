@@ -1,9 +1,18 @@
-import { childElement, elements, type XmlElement } from '../xml/xml-element.ts'
-import { type GroupSpace, placeMember, readBox, uprightBox } from './box.ts'
+import { childElement, elements, ownText, type XmlElement } from '../xml/xml-element.ts'
+import { type GroupSpace, placeMember, readBox, turnedBox, uprightBox } from './box.ts'
+import { type ChartPart, openChart } from './chart/chart-part.ts'
 import { placePlot } from './chart/plot-margins.ts'
 import { readChart } from './chart/read-chart.ts'
 import { type DrawingSource, findPart } from './drawing-source.ts'
-import type { Box, Figure, FigureText, Fill, PictureSource, Sides } from './figure.ts'
+import {
+  type Box,
+  type Figure,
+  type FigureText,
+  type Fill,
+  isPicture,
+  type PictureSource,
+  type Sides,
+} from './figure.ts'
 import { readOutline } from './geometry/read-outline.ts'
 import { localChild, localName } from './names.ts'
 import { readDiagram } from './read-diagram.ts'
@@ -107,29 +116,29 @@ function boxOf(properties: XmlElement | undefined, frame: FigureFrame): Box {
 function readShape(element: XmlElement, source: DrawingSource, frame: FigureFrame): Figure[] {
   const properties = localChild(element, 'spPr')
   const box = boxOf(properties, frame)
-  const { textColor, ...paint } = readShapePaint(
+  const { textColor, textFont, ...paint } = readShapePaint(
     properties,
     localChild(element, 'style'),
     source,
     frame.fill,
   )
   const outline = readOutline(properties, box)
-  return [
-    { kind: 'shape', box, outline, ...paint, text: readText(element, box, source, textColor) },
-  ]
+  const text = readText(element, box, source)
+  const styled = text && { ...text, color: textColor, font: textFont }
+  return [{ kind: 'shape', box, outline, ...paint, text: styled }]
 }
 
 function readText(
   shape: XmlElement,
   box: Box,
   { relationships }: DrawingSource,
-  color: string | undefined,
 ): FigureText | undefined {
   const body = localChild(shape, 'txBody')
   const content = body ?? childElement(localChild(shape, 'txbx'), 'w:txbxContent')
   if (!content) return undefined
   const properties = localChild(body ?? shape, 'bodyPr')?.attributes
   const anchor = properties?.anchor
+  const place = readBox(localChild(shape, 'txXfrm'))
   return {
     content,
     anchor: anchor === 'b' ? 'b' : anchor && anchor !== 't' ? 'ctr' : 't',
@@ -140,15 +149,14 @@ function readText(
       bottom: readLength(properties?.bIns ?? '45720'),
     },
     isUpright: readFlag(properties?.upright),
-    color,
     relationships,
-    room: readRoom(readBox(localChild(shape, 'txXfrm')), box),
+    ...(place?.deg && { turn: place.deg }),
+    room: place && readRoom(place, turnedBox(box, place.deg)),
   }
 }
 
 /** The shapes of diagrams place their texts themselves. */
-function readRoom(text: Box | undefined, shape: Box): Sides | undefined {
-  if (!text || text.deg || shape.deg) return undefined
+function readRoom(text: Box, shape: Box): Sides {
   return {
     left: text.left - shape.left,
     top: text.top - shape.top,
@@ -237,11 +245,48 @@ function readGraphicFrame(
 }
 
 function readChartFigure(element: XmlElement, source: DrawingSource, frame: FigureFrame): Figure[] {
-  const part = element.name === 'c:chart' && findPart(source, element.attributes['r:id'])
-  const xml = part ? source.package.readXml(part) : undefined
-  const chart = xml && readChart(xml, source)
+  const part =
+    element.name === 'c:chart' ? openChart(element.attributes['r:id'], source) : undefined
+  const chart = part && readChart(part.space, part.source)
+  if (!chart) return []
   const box = frame.box ?? uprightBox(560, 410)
-  return chart ? [{ kind: 'chart', box, chart: placePlot(chart, xml, box) }] : []
+  const ground = readFill(findFill(childElement(part.space, 'c:spPr')), part.source)
+  // Of fills, the engine's charts know colours only.
+  const behind: Figure[] = isPicture(ground)
+    ? [{ kind: 'shape', box, outline: { type: 'rect' }, fill: ground }]
+    : []
+  return [
+    ...behind,
+    { kind: 'chart', box, chart: placePlot(chart, part.space, box) },
+    ...readChartShapes(part, box, frame.depth),
+  ]
+}
+
+/** What people have drawn over a chart, which moves and grows with it. */
+function readChartShapes({ space, source }: ChartPart, chart: Box, depth: number): Figure[] {
+  const part = findPart(source, childElement(space, 'c:userShapes')?.attributes['r:id'])
+  const anchors = part ? source.package.readXml(part) : undefined
+  if (!part || !anchors) return []
+  const shapeSource = { ...source, relationships: source.package.relationshipsOf(part) }
+  return elements(anchors).flatMap(anchor => {
+    const box = readAnchor(anchor, chart)
+    return box ? readMembers(anchor, shapeSource, { box, depth: depth + 1 }) : []
+  })
+}
+
+/** The first corner lies at a share of the chart; so does the second, or the shape has a size. */
+function readAnchor(anchor: XmlElement, { left, top, width, height }: Box): Box | undefined {
+  const corner = (name: string) => {
+    const [x, y] = ['x', 'y'].map(axis => localChild(localChild(anchor, name), axis))
+    return x && y && { x: Number(ownText(x)) * width, y: Number(ownText(y)) * height }
+  }
+  const [from, to] = [corner('from'), corner('to')]
+  const size = localChild(anchor, 'ext')?.attributes
+  if (!from || !(to || size)) return undefined
+  const [across, down] = to
+    ? [to.x - from.x, to.y - from.y]
+    : [readLength(size!.cx), readLength(size!.cy)]
+  return { ...uprightBox(across, down), left: left + from.x, top: top + from.y }
 }
 
 /** A diagram without stored shapes shows its texts. */

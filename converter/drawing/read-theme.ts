@@ -1,10 +1,4 @@
-import {
-  childElement,
-  childrenNamed,
-  descendant,
-  elements,
-  type XmlElement,
-} from '../xml/xml-element.ts'
+import { childElement, childrenNamed, elements, type XmlElement } from '../xml/xml-element.ts'
 import { readColor } from './color/read-color.ts'
 import type { Theme, ThemeFonts } from './theme.ts'
 
@@ -29,25 +23,39 @@ const defaultTheme: Theme = { colors: new Map(defaultColors), majorFonts: {}, mi
 /** Reads `a:theme`. */
 export function readTheme(xml: XmlElement | undefined): Theme {
   const parts = childElement(xml, 'a:themeElements')
-  if (!parts) return defaultTheme
-  const colors = new Map(defaultColors)
-  for (const [name] of defaultColors) {
-    const color = readColor(descendant(parts, 'a:clrScheme', `a:${name}`), { theme: defaultTheme })
+  return parts ? readSchemes(parts, defaultTheme) : defaultTheme
+}
+
+/** Reads `a:themeOverride`: what a part of the file has instead of the file's own theme. */
+export function overrideTheme(xml: XmlElement | undefined, theme: Theme): Theme {
+  return xml ? readSchemes(xml, theme) : theme
+}
+
+function readSchemes(parts: XmlElement, usual: Theme): Theme {
+  const [colors, fonts, formats] = ['a:clrScheme', 'a:fontScheme', 'a:fmtScheme'].map(name =>
+    childElement(parts, name),
+  )
+  const stylesIn = (name: string) => elements(childElement(formats, name) ?? noStyles)
+  return {
+    colors: colors ? readColors(colors, usual) : usual.colors,
+    majorFonts: fonts ? readFonts(childElement(fonts, 'a:majorFont')) : usual.majorFonts,
+    minorFonts: fonts ? readFonts(childElement(fonts, 'a:minorFont')) : usual.minorFonts,
+    lineStyles: formats ? stylesIn('a:lnStyleLst') : usual.lineStyles,
+    fillStyles: formats ? stylesIn('a:fillStyleLst') : usual.fillStyles,
+    effectStyles: formats ? stylesIn('a:effectStyleLst') : usual.effectStyles,
+    backgroundStyles: formats ? stylesIn('a:bgFillStyleLst') : usual.backgroundStyles,
+  }
+}
+
+const noStyles: XmlElement = { name: '', attributes: {}, children: [] }
+
+function readColors(scheme: XmlElement, usual: Theme): Map<string, string> {
+  const colors = new Map(usual.colors)
+  for (const name of usual.colors.keys()) {
+    const color = readColor(childElement(scheme, `a:${name}`), { theme: defaultTheme })
     if (color) colors.set(name, color.color)
   }
-  const stylesIn = (name: string) => {
-    const list = descendant(parts, 'a:fmtScheme', name)
-    return list ? elements(list) : []
-  }
-  return {
-    colors,
-    majorFonts: readFonts(descendant(parts, 'a:fontScheme', 'a:majorFont')),
-    minorFonts: readFonts(descendant(parts, 'a:fontScheme', 'a:minorFont')),
-    lineStyles: stylesIn('a:lnStyleLst'),
-    fillStyles: stylesIn('a:fillStyleLst'),
-    effectStyles: stylesIn('a:effectStyleLst'),
-    backgroundStyles: stylesIn('a:bgFillStyleLst'),
-  }
+  return colors
 }
 
 function readFonts(fonts: XmlElement | undefined): ThemeFonts {

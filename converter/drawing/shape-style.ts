@@ -2,7 +2,7 @@ import type { XmlElement } from '../xml/xml-element.ts'
 import { type ColorSource, readColor } from './color/read-color.ts'
 import type { DrawingSource } from './drawing-source.ts'
 import type { Fill, Line, Shadow } from './figure.ts'
-import { localChild } from './names.ts'
+import { localChild, localName } from './names.ts'
 import { findFill, readFill } from './read-fill.ts'
 import { readLine } from './read-line.ts'
 import { readShadow } from './read-shadow.ts'
@@ -15,6 +15,8 @@ export interface ShapePaint {
   readonly shadow?: Shadow
   /** "#rrggbb" of texts that name no colour */
   readonly textColor?: string
+  /** of texts that name none */
+  readonly textFont?: string
 }
 
 export function readShapePaint(
@@ -24,7 +26,7 @@ export function readShapePaint(
   groupFill?: Fill,
 ): ShapePaint {
   const { theme } = source
-  const ownFill = findFill(properties)
+  const ownFill = findOwnFill(properties)
   const fillStyle = readReference(style, 'fillRef', theme.fillStyles, source)
   const lineStyle = readReference(style, 'lnRef', theme.lineStyles, source)
   const ownEffects = localChild(properties, 'effectLst')
@@ -38,7 +40,24 @@ export function readShapePaint(
       ? readShadow(ownEffects, source)
       : readShadow(localChild(effectStyle.element, 'effectLst'), effectStyle.source),
     textColor: readColor(localChild(style, 'fontRef'), source)?.color,
+    textFont: readStyleFont(style, source),
   }
+}
+
+/** The theme has one font for headings and one for all other texts. */
+export function readStyleFont(
+  style: XmlElement | undefined,
+  { theme }: ColorSource,
+): string | undefined {
+  const name = localChild(style, 'fontRef')?.attributes.idx
+  if (name === 'major') return theme.majorFonts.latin
+  return name === 'minor' ? theme.minorFonts.latin : undefined
+}
+
+/** A gradient without colours leaves them to the style. */
+function findOwnFill(properties: XmlElement | undefined): XmlElement | undefined {
+  const fill = findFill(properties)
+  return fill && localName(fill) === 'gradFill' && !localChild(fill, 'gsLst') ? undefined : fill
 }
 
 /** The theme's style that a reference names by number, 0 for none, and the colour it is used with. */

@@ -46,6 +46,8 @@ export interface ChartConfigJson extends Partial<ChartBorderJson> {
     position?: string
     /** in the middle of its side, not at the top */
     isCentered?: boolean
+    /** where the file has put it, in shares of the chart */
+    place?: { left: number; top: number; width?: number }
     /** the places of its series, where they aren't listed one after the other */
     order?: number[]
     /** the places of the series or slices that it doesn't name */
@@ -59,7 +61,15 @@ export interface ChartConfigJson extends Partial<ChartBorderJson> {
     yAxis2?: ChartAxisJson
     series: ChartSeriesJson[]
     /** the margins around the plot area and its labels, in centimetres */
-    layout?: { enabled: boolean; top?: number; right?: number; bottom?: number; left?: number }
+    layout?: {
+      enabled: boolean
+      top?: number
+      right?: number
+      bottom?: number
+      left?: number
+      /** The labels stand in the margins. */
+      isInner?: boolean
+    }
     blankAs?: 'gap' | 'span'
     spans?: ChartSpansJson[]
   }

@@ -45,3 +45,13 @@ it('takes the place that the file gives to the plot area, but none under a title
   expect(marginsOf({}, layout)).toEqual([20, 150, 80, 150])
   expect(marginsOf({ title: { text: 'Sales' } }, layout)?.[0]).toBe(42)
 })
+
+it('leaves labels outside of a place that is that of the axes', () => {
+  const layout = `<c:layout><c:manualLayout><c:layoutTarget val="inner"/><c:x val="0.1"/><c:y val="0.05"/>
+    <c:w val="0.8"/><c:h val="0.75"/></c:manualLayout></c:layout>`
+  expect(marginsOf({ title: { text: 'Sales' } }, layout)).toEqual([20, 60, 80, 60])
+  const pie = { chartType: 'pie' } as const
+  expect(
+    placePlot(chartWith(pie), space(layout), { width: 9, height: 9 }).config.plotArea.layout,
+  ).not.toHaveProperty('isInner')
+})

@@ -29,13 +29,15 @@ const PX_OF_CENTIMETRE = 96 / 2.54
  */
 export function placePlot(chart: ChartJson, space: XmlElement, size: Size): ChartJson {
   const framed = { data: chart.data, config: { ...chart.config, ...chart.frame } }
-  const least = findLeastMargins(chart, size)
+  const own = readOwnMargins(space, size)
+  const isInner = own !== undefined && isMeasuredInside(chart, space)
+  const least = isInner ? own : findLeastMargins(chart, size, own !== undefined)
   if (!least) return framed
-  const own = readOwnMargins(chart, space, size)
   const side = (name: keyof Margins) =>
     Math.round((Math.max(least[name], own?.[name] ?? 0) / PX_OF_CENTIMETRE) * 1e3) / 1e3
   const layout = {
     enabled: true,
+    ...(isInner && { isInner }),
     top: side('top'),
     right: side('right'),
     bottom: side('bottom'),
@@ -46,7 +48,11 @@ export function placePlot(chart: ChartJson, space: XmlElement, size: Size): Char
 }
 
 /** Undefined where the engine has to measure the names of a legend first: above, or in several rows. */
-function findLeastMargins(chart: ChartJson, { width, height }: Size): Margins | undefined {
+function findLeastMargins(
+  chart: ChartJson,
+  { width, height }: Size,
+  hasOwnPlace: boolean,
+): Margins | undefined {
   const { chartType, barDir, title, legend, plotArea } = chart.config
   const scale = Math.min(1, width / USUAL_SIZE.width, height / USUAL_SIZE.height)
   const besideTitle = (fontSize: number) => ENGINE_EDGE * scale + 1.4 * fontSize + ENGINE_GAP
@@ -69,7 +75,8 @@ function findLeastMargins(chart: ChartJson, { width, height }: Size): Margins | 
     const lines = Math.ceil(estimateWidth(title.text, fontSize) / Math.max(EDGE, width - 2 * EDGE))
     margins.top = besideTitle(fontSize * Math.max(1, lines)) + around
   }
-  if (legend.hidden) return margins
+  // Where the file has put both, they may overlap.
+  if (legend.hidden || (legend.place && hasOwnPlace)) return margins
   if (legend.position === 't') return undefined
   const fontSize = sizeOf(chart, legend.textStyle)
   const entries = namesIn(chart).map(name => LEGEND_ICON + estimateWidth(name, fontSize))
@@ -93,30 +100,26 @@ function findReachBeyond(chart: ChartJson): number {
   return endsInNumber ? sizeOf(chart, yAxis?.label.textStyle) : 0
 }
 
-/** Files measure in shares of the chart, with or without the labels. */
-function readOwnMargins(
-  chart: ChartJson,
-  space: XmlElement,
-  { width, height }: Size,
-): Margins | undefined {
-  const layout = descendant(space, 'c:chart', 'c:plotArea', 'c:layout')
-  const manual = childElement(layout, 'c:manualLayout')
-  const [x, y, w, h] = ['c:x', 'c:y', 'c:w', 'c:h'].map(name =>
-    readNumber(childValue(manual, name)),
-  )
+const findPlace = (space: XmlElement) =>
+  childElement(descendant(space, 'c:chart', 'c:plotArea', 'c:layout'), 'c:manualLayout')
+
+/** Files measure in shares of the chart. */
+function readOwnMargins(space: XmlElement, { width, height }: Size): Margins | undefined {
+  const place = findPlace(space)
+  const [x, y, w, h] = ['c:x', 'c:y', 'c:w', 'c:h'].map(name => readNumber(childValue(place, name)))
   if (x === undefined || y === undefined || !w || !h) return undefined
-  const isInner =
-    childValue(manual, 'c:layoutTarget') === 'inner' && chart.config.chartType !== 'pie'
-  const { barDir, plotArea } = chart.config
-  const fontSize = sizeOf(chart, plotArea.xAxis?.label.textStyle)
-  const names = barDir === 'bar' ? chart.data[0]!.slice(1, 1 + MOST_NAMES) : ['0000']
-  const longest = Math.max(0, ...names.map(name => estimateWidth(String(name ?? ''), fontSize)))
   return {
-    top: y * height,
-    right: (1 - x - w) * width,
-    bottom: (1 - y - h) * height - (isInner ? 1.4 * fontSize : 0),
-    left: x * width - (isInner ? longest + ENGINE_GAP : 0),
+    top: Math.max(0, y * height),
+    right: Math.max(0, (1 - x - w) * width),
+    bottom: Math.max(0, (1 - y - h) * height),
+    left: Math.max(0, x * width),
   }
+}
+
+/** Whether the file's place is that of the axes, without their labels. Round charts have none beside them. */
+function isMeasuredInside({ config }: ChartJson, space: XmlElement): boolean {
+  const target = childValue(findPlace(space), 'c:layoutTarget')
+  return target === 'inner' && config.chartType !== 'pie' && !config.isRound
 }
 
 const MOST_NAMES = 200

@@ -1,7 +1,7 @@
 import { childElement, childrenNamed, type XmlElement } from '../../xml/xml-element.ts'
 import type { ColorSource } from '../color/read-color.ts'
 import { readInteger } from '../read-values.ts'
-import type { ChartSeriesJson } from './chart-json.ts'
+import type { ChartSeriesJson, NumberShapeJson } from './chart-json.ts'
 import { childValue, isOn } from './child-values.ts'
 import { readNumberShape } from './number-shape.ts'
 import type { PlotGroup } from './plot-group.ts'
@@ -52,7 +52,8 @@ export function readPointLabels(
   const fits = isRing || (isPie && place === 'bestFit' && isShort)
   const position = fits ? 'inEnd' : (positions.get(place) ?? usualPosition(group))
   const ownFormat = readNumberFormat(childElement(labels, 'c:numFmt'))
-  const numbers = readNumberShape(ownFormat ?? (showVal ? labelled.format : undefined))
+  const format = ownFormat ?? (showVal ? labelled.format : undefined)
+  const numbers = readNumberShape(format) ?? shortenNumbers(format, labelled.values)
   return {
     ...(position && { position }),
     ...(isPie && {
@@ -64,6 +65,22 @@ export function readPointLabels(
     ...(numbers && { numbers }),
     ...(texts && { texts }),
   }
+}
+
+/** Office programs write no more digits than this of numbers without a format. */
+const MOST_DIGITS = 10
+
+/** Undefined where all numbers are short, or so small that they are written as powers of ten. */
+function shortenNumbers(
+  format: string | undefined,
+  values: readonly (number | null)[],
+): NumberShapeJson | undefined {
+  const sizes = values.map(value => Math.abs(value ?? 0)).filter(Boolean)
+  const isLong = sizes.some(size => String(size).length > MOST_DIGITS + 1)
+  if (!isLong || !/^(?:general)?$/i.test(format ?? '') || Math.min(...sizes) < 1e-4)
+    return undefined
+  const wholeDigits = String(Math.floor(Math.max(...sizes))).length
+  return { decimals: [0, Math.max(0, MOST_DIGITS - wholeDigits)], positive: ['', ''] }
 }
 
 /** Of the whole pie: a number has room in a slice that is at least as wide. */

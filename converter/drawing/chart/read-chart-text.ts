@@ -54,7 +54,7 @@ export function readFontFamily(face: string, source: ColorSource): string | unde
   return `"${font}", ${/times|georgia|cambria|garamond|serif/i.test(font) ? 'serif' : 'Arial, sans-serif'}`
 }
 
-/** Reads `c:title`. A title without a text of its own shows `automatic`. */
+/** Reads `c:title`. A title that says nothing of its text shows `automatic`; an empty one is meant. */
 export function readTitle(
   title: XmlElement | undefined,
   source: ColorSource,
@@ -63,8 +63,7 @@ export function readTitle(
   if (!title) return undefined
   const words = childElement(title, 'c:tx')
   const rich = childElement(words, 'c:rich')
-  const written = rich ? readParagraphs(rich) : readLabels(words).join(' ')
-  const text = written || automatic
+  const text = rich ? readParagraphs(rich) : readLabels(words).join(' ') || automatic
   if (!text) return undefined
   const textStyle = readTextStyle(rich ?? childElement(title, 'c:txPr'), source)
   return textStyle ? { text, textStyle } : { text }

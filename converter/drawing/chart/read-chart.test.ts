@@ -381,3 +381,32 @@ it('shows the slide behind a chart without a ground, and writes in the colour of
   expect(chart.config.textStyle?.color).toBe('#ffffff')
   expect(chart.config.plotArea.xAxis?.lineColor).toBe('#ffffff')
 })
+
+const plain = `<c:barChart>${series('a', numbers('val', [1]))}${series('b', '')}</c:barChart>`
+
+it.each([
+  ['<c:title/>', 'Chart Title'],
+  ['<c:title><c:tx><c:rich><a:p><a:endParaRPr/></a:p></c:rich></c:tx></c:title>', undefined],
+  ['<c:autoTitleDeleted val="1"/><c:title/>', undefined],
+])('titles a chart of several series with %s as %s', (title, text) => {
+  expect(read(plain, title)?.config.title?.text).toBe(text)
+})
+
+it('puts the legend where the file has it', () => {
+  const place = (mode: string) =>
+    `<c:legend><c:layout><c:manualLayout><c:xMode val="${mode}"/><c:yMode val="${mode}"/><c:x val="0.5"/>
+      <c:y val="0.1"/><c:w val="0.4"/><c:h val="0.2"/></c:manualLayout></c:layout></c:legend>`
+  const placeOf = (mode: string) => read(plain, place(mode))?.config.legend.place
+  expect(placeOf('edge')).toEqual({ left: 0.5, top: 0.1, width: 0.4 })
+  expect(placeOf('factor')).toBeUndefined()
+})
+
+it('shortens the labels of numbers without a format', () => {
+  const labels = '<c:dLbls><c:showVal val="1"/></c:dLbls>'
+  const shapeOf = (values: number[]) => {
+    const chart = read(`<c:barChart>${series('a', numbers('val', values) + labels)}</c:barChart>`)
+    return chart?.config.plotArea.series[0]?.label.numbers
+  }
+  expect(shapeOf([1.9000000000000001, 12.5])).toEqual({ decimals: [0, 8], positive: ['', ''] })
+  expect(shapeOf([1.9, 12.5])).toBeUndefined()
+})

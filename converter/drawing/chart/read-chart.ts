@@ -5,7 +5,7 @@ import { findFill, readPaint } from '../read-fill.ts'
 import { AutomaticLook } from './automatic-look.ts'
 import { readBarSpacing } from './bar-spacing.ts'
 import { TRANSPARENT } from './border.ts'
-import type { ChartConfigJson, ChartJson, ChartTextStyle } from './chart-json.ts'
+import type { ChartConfigJson, ChartJson, ChartKind, ChartTextStyle } from './chart-json.ts'
 import { alignToRow, findColumns, toShares, toTable } from './chart-table.ts'
 import { childValue, isOn } from './child-values.ts'
 import { formatAxes, labelFormat, readAxes, scaleAxes } from './plot-axes.ts'
@@ -99,15 +99,22 @@ export function readChart(space: XmlElement, colors: ColorSource): ChartJson | u
   return isReversed(config) ? reverseSeries(read) : read
 }
 
+/** Of mixed charts, in the order in which their legends list them. */
+const legendKinds: readonly ChartKind[] = ['area', 'bar', 'line', 'scatter', 'pie']
+
 /**
- * The places of the series in the legend, where that isn't their order: a stack is listed from its top, and
- * bars that are turned round as if they weren't.
+ * The places of the series in the legend, where that isn't their order: series of a kind stand together, a
+ * stack is listed from its top, and bars that are turned round as if they weren't.
  */
 function orderLegend(config: ChartConfigJson, series: readonly ReadSeries[]): number[] | undefined {
   if (config.barDir === 'bar') return undefined
   if (isReversed(config)) return series.map((_, at) => series.length - 1 - at)
   const isBeside = config.legend.position === 'l' || config.legend.position === 'r'
-  return isBeside && series.some(({ group }) => group.stacking) ? orderStacks(series) : undefined
+  const hasStacks = isBeside && series.some(({ group }) => group.stacking)
+  if (!hasStacks && config.chartType !== 'hybrid') return undefined
+  const order = hasStacks ? orderStacks(series) : series.map((_, at) => at)
+  const rank = (at: number) => legendKinds.indexOf(series[at]!.group.kind)
+  return order.toSorted((a, b) => rank(a) - rank(b))
 }
 
 const isSideways = ({ element }: PlotGroup) => childValue(element, 'c:barDir') === 'bar'
@@ -156,6 +163,9 @@ function readBackground(space: XmlElement, source: ColorSource): string | undefi
   return paint ? cssColor(paint) : TRANSPARENT
 }
 
+/** what office programs write where a title has no text of its own */
+const UNNAMED_TITLE = 'Chart Title'
+
 /**
  * Without a text of its own a chart of one series is titled like the series. `usual` is the style of all
  * its texts, which titles outgrow.
@@ -169,7 +179,9 @@ function readChartTitle(
   if (isOn(chart, 'c:autoTitleDeleted')) return undefined
   const automatic = series.length === 1 ? series[0]!.name : ''
   const element = childElement(chart, 'c:title')
-  const title = element ? readTitle(element, source, automatic) : automatic && { text: automatic }
+  const title = element
+    ? readTitle(element, source, automatic || UNNAMED_TITLE)
+    : automatic && { text: automatic }
   if (!title) return undefined
   const fontSize = usual?.fontSize ? Math.round(usual.fontSize * 1.2) : USUAL_TITLE_SIZE
   return { ...title, textStyle: { fontSize, ...title.textStyle } }

@@ -1,5 +1,5 @@
 import { pushTo } from '#common/push-to.ts'
-import { childElement, childrenNamed, type XmlElement } from '../../xml/xml-element.ts'
+import { childElement, childrenNamed, descendant, type XmlElement } from '../../xml/xml-element.ts'
 import type { ColorSource } from '../color/read-color.ts'
 import type { ChartConfigJson } from './chart-json.ts'
 import { childValue, isOn, readNumber } from './child-values.ts'
@@ -18,13 +18,24 @@ export function readLegend(legend: XmlElement | undefined, source: ColorSource):
   const leftOut = childrenNamed(legend, 'c:legendEntry')
     .filter(entry => isOn(entry, 'c:delete'))
     .map(entry => readNumber(childValue(entry, 'c:idx')) ?? -1)
+  const place = readPlace(legend)
   return {
     position: ['l', 't', 'b'].includes(position) ? position : 'r',
     ...((position === 'l' || position === 'r') && { isCentered: true }),
+    ...(place && { place }),
     ...(leftOut.length > 0 && { leftOut }),
     ...readGround(legend, source),
     ...(textStyle && { textStyle }),
   }
+}
+
+function readPlace(legend: XmlElement): Legend['place'] {
+  const manual = descendant(legend, 'c:layout', 'c:manualLayout')
+  const [left, top, width] = ['c:x', 'c:y', 'c:w'].map(name => readNumber(childValue(manual, name)))
+  // Other places are distances from where it would stand by itself.
+  const isFromEdge = ['c:xMode', 'c:yMode'].every(name => childValue(manual, name) === 'edge')
+  if (!isFromEdge || left === undefined || top === undefined) return undefined
+  return { left, top, ...(width && { width }) }
 }
 
 /** The places of the series in a legend beside the chart, which lists a stack from its top. */

@@ -25,9 +25,9 @@ function drawMark({ _, value, eastAsia }: MarkJson): string {
     case 'font_family':
       return `font-family:${quoteFont(value)},${quoteFont(eastAsia)};`
     case 'strong':
-      return 'font-weight:bold;'
+      return value === false ? '' : 'font-weight:bold;'
     case 'em':
-      return 'font-style:italic;'
+      return value === false ? '' : 'font-style:italic;'
     case 'underline':
       return 'text-decoration:underline;'
     case 'strike':

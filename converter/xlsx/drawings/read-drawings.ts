@@ -1,8 +1,9 @@
 import type { DrawnImages, OfficePackage } from '../../container/office-package.ts'
 import { isLying, readBox } from '../../drawing/box.ts'
+import { openChart } from '../../drawing/chart/chart-part.ts'
 import { placePlot } from '../../drawing/chart/plot-margins.ts'
 import { readChart } from '../../drawing/chart/read-chart.ts'
-import { type DrawingSource, findPart } from '../../drawing/drawing-source.ts'
+import type { DrawingSource } from '../../drawing/drawing-source.ts'
 import { isPicture, type ShapeFigure } from '../../drawing/figure.ts'
 import { localChild, localName } from '../../drawing/names.ts'
 import { type DrawnArea, drawFigures } from '../../drawing/picture/draw-figures.ts'
@@ -107,10 +108,9 @@ function readSheetChart(
 ): FeatureJson | undefined {
   if (localName(frame) !== 'graphicFrame') return undefined
   const reference = descendant(frame, 'a:graphic', 'a:graphicData', 'c:chart')
-  const part = findPart(source, reference?.attributes['r:id'])
-  const stored = part ? source.package.readXml(part) : undefined
-  const space = stored && fillCaches(stored, source.cells)
-  const chart = space && readChart(space, source)
+  const part = openChart(reference?.attributes['r:id'], source)
+  const space = part && fillCaches(part.space, source.cells)
+  const chart = space && readChart(space, part.source)
   if (!chart) return undefined
   // The sheet draws the frame.
   const { config, data } = placePlot({ ...chart, frame: undefined }, space, roughSize(pos))

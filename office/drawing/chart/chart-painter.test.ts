@@ -1,9 +1,11 @@
-import { expect, it } from 'vitest'
+import { beforeAll, expect, it } from 'vitest'
 import { ChartPainter, loadChartLibrary } from './chart-painter.ts'
 import { ChartNodeModel } from './node-model.ts'
 
-it('draws at once after the library is loaded, and nothing left over from the chart before', async () => {
-  await loadChartLibrary()
+// It may take long on a busy machine.
+beforeAll(loadChartLibrary, 60_000)
+
+it('draws at once after the library is loaded, and nothing left over from the chart before', () => {
   const painter = new ChartPainter(document.createElement('canvas'), { width: 100, height: 100 })
   const pictureOf = (config: unknown) => {
     painter.draw(new ChartNodeModel(config))
@@ -19,8 +21,7 @@ it('draws at once after the library is loaded, and nothing left over from the ch
   painter.dispose()
 })
 
-it('draws the line of names where it crosses the values', async () => {
-  await loadChartLibrary()
+it('draws the line of names where it crosses the values', () => {
   const canvas = document.createElement('canvas')
   const painter = new ChartPainter(canvas, { width: 300, height: 200 }, 1)
   const blueRowOf = (crosses: number) => {
@@ -42,8 +43,19 @@ it('draws the line of names where it crosses the values', async () => {
   painter.dispose()
 })
 
+it('draws values on two axes that differ by less than a rounding', () => {
+  const painter = new ChartPainter(document.createElement('canvas'), { width: 300, height: 200 })
+  const plotArea = { series: [{}, { axis2: true }] }
+  const data = [
+    ['', 'a', 'b'],
+    ['s', 0.3, 0.1 + 0.2],
+    ['t', 5, 7],
+  ]
+  expect(() => painter.draw(new ChartNodeModel({ plotArea }, { data }))).not.toThrow()
+  painter.dispose()
+})
+
 it('has drawn thousands of points when the picture is taken', async () => {
-  await loadChartLibrary()
   const painter = new ChartPainter(document.createElement('canvas'), { width: 300, height: 200 })
   const values = Array.from({ length: 4000 }, (_, at) => at % 97)
   painter.draw(
@@ -63,8 +75,7 @@ it('has drawn thousands of points when the picture is taken', async () => {
   painter.dispose()
 })
 
-it('leaves all other objects alone when a file names things like their members', async () => {
-  await loadChartLibrary()
+it('leaves all other objects alone when a file names things like their members', () => {
   const painter = new ChartPainter(document.createElement('canvas'), { width: 300, height: 200 })
   const name = '__proto__'
   const data = [

@@ -8,6 +8,7 @@ export class LegendConfig extends GroundConfig {
     'hidden',
     'position',
     'isCentered',
+    'place',
     'order',
     'leftOut',
     ...GroundConfig.configList,
@@ -21,6 +22,9 @@ export class LegendConfig extends GroundConfig {
   /** Beside the plot area it stands in the middle, not at the top. */
   readonly getIsCentered = this.getter('isCentered', false)
   readonly setIsCentered = this.flagSetter('isCentered')
+  /** Its own place instead: `left`, `top` and, where it has one, `width`, in shares of the chart. */
+  readonly getPlace = this.getter<unknown>('place', null)
+  readonly setPlace = this.setter<unknown>('place')
   /** The places of the series that it names, where they aren't listed one after the other. */
   readonly getOrder = this.getter<readonly unknown[] | null>('order', null)
   readonly setOrder = this.setter<readonly unknown[]>('order')

@@ -87,10 +87,13 @@ export class PlotAreaConfig extends GroundConfig {
 /** The margins around the plot area in centimetres, where a chart sets them itself. */
 export class LayoutConfig extends ChartConfigItem {
   static override readonly configName = 'layout'
-  static override readonly configList = ['enabled', 'top', 'left', 'right', 'bottom']
+  static override readonly configList = ['enabled', 'isInner', 'top', 'left', 'right', 'bottom']
 
   readonly getEnabled = this.getter('enabled', false)
   readonly setEnabled = this.setter<boolean>('enabled')
+  /** They hold the labels and titles of the axes. */
+  readonly getIsInner = this.getter('isInner', false)
+  readonly setIsInner = this.flagSetter('isInner')
   readonly getTop = this.getter<number | null>('top', null)
   readonly setTop = this.setter<number>('top')
   readonly getLeft = this.getter<number | null>('left', null)

@@ -13,7 +13,6 @@ import { getOwnSteps, getStepText } from './axis-steps.ts'
 import {
   ChartOptionConverter,
   type ChartOptions,
-  getValueAxis,
   type Options,
   type PreparedSeries,
   type ShownValue,
@@ -23,7 +22,6 @@ import { fitNames } from './fit-names.ts'
 import type { ChartFrame } from './frame.ts'
 import { getTextWidth } from './measure-lines.ts'
 import { toTextOptions } from './text-style.ts'
-import { getShownRange } from './value-range.ts'
 import { convertSpans } from './value-spans.ts'
 
 /** px that the labels of the values take up beside the plot area, as a rule */
@@ -41,12 +39,13 @@ export abstract class AxisChartOptionConverter extends ChartOptionConverter {
 
   protected override convertPlot(frame: ChartFrame): ChartOptions {
     const grid = this.#convertGrid(frame)
-    const room = frame.width - grid.left - grid.right - VALUE_LABEL_WIDTH
-    this.#categoryWidth = room / Math.max(1, this.categories.length)
-    this.#height = frame.height - grid.top - grid.bottom
+    const room = frame.width - grid.left - grid.right
+    const categoryRoom = grid.containLabel ? room - VALUE_LABEL_WIDTH : room
+    this.#categoryWidth = categoryRoom / Math.max(1, this.categories.length)
+    this.#height = frame.height - grid.top - (grid.containLabel ? grid.bottom : 0)
     this.#beside = { y1: frame.bound.left, y2: frame.bound.right, x: 0 }
     const axes = this.convertAxes()
-    const left = grid.left + this.#getLean(axes.xAxis)
+    const left = grid.left + (grid.containLabel ? this.#getLean(axes.xAxis) : 0)
     const ground = getGround(this.model.ensurePlotArea())
     const { series } = super.convertPlot(frame)
     const spans = convertSpans(this.model.ensurePlotArea().getSpans(), {
@@ -107,13 +106,10 @@ export abstract class AxisChartOptionConverter extends ChartOptionConverter {
   /** Both, so that a series names the second one by its place; one without series is not shown. */
   protected convertValueAxes(gaps: AxisGaps): Options[] {
     const bias = this.model.calcAxisBias()
-    const first = bias <= 0 && this.convertValueAxis(this.model.ensureYAxis(), gaps, 'y1')
-    const second = bias >= 0 && this.convertValueAxis(this.model.ensureYAxis2(), gaps, 'y2')
-    // Grid lines of two axes would else run side by side.
-    const hasGrid = (axis: AxisConfig) => !axis.ensureMajorGridLines().getHidden()
-    const hasBoth = hasGrid(this.model.ensureYAxis()) && hasGrid(this.model.ensureYAxis2())
-    const aligned = first && second && (hasBoth || !this.isImported) ? { alignTicks: true } : {}
-    return [first || { show: false }, second ? { ...second, ...aligned } : { show: false }]
+    return [
+      bias <= 0 ? this.convertValueAxis(this.model.ensureYAxis(), gaps, 'y1') : { show: false },
+      bias >= 0 ? this.convertValueAxis(this.model.ensureYAxis2(), gaps, 'y2') : { show: false },
+    ]
   }
 
   protected convertValueAxis(axis: AxisConfig, gaps: AxisGaps, key: FormatAxis): Options {
@@ -125,14 +121,14 @@ export abstract class AxisChartOptionConverter extends ChartOptionConverter {
     const steps = Number(axis.getTickNumber()) || undefined
     return {
       splitNumber: steps && gaps === BESIDE ? Math.min(steps, this.#countRows(axis)) : steps,
-      scale: true,
+      // Bars are as long as their values; points and lines are seen best from close by.
+      scale: isLog || !this.hasBars(key),
       ...common,
       ...(common.name && gaps === BESIDE && { nameGap: this.#fitTitle(axis, key) }),
       axisLabel: common.axisLabel.show ? { ...common.axisLabel, formatter } : common.axisLabel,
       type: isLog ? 'log' : 'value',
       min: scaling.getMin(),
       max: scaling.getMax(),
-      ...(!isLog && getShownRange(this.getAxisValues(key))),
       ...getOwnSteps(axis),
       ...(this.isImported && scaling.getRevert() && { inverse: true }),
       ...this.#getBarStart(key),
@@ -144,8 +140,11 @@ export abstract class AxisChartOptionConverter extends ChartOptionConverter {
   #fitTitle(axis: AxisConfig, key: FormatAxis): number {
     const title = axis.ensureTitle()
     const { fontSize } = toTextOptions(title.ensureTextStyle())
-    const room = this.#beside[key] + this.#getTitleRoom(title) - getFontHeight(fontSize)
-    return Math.min(BESIDE.nameGap, room + this.#getLabelWidth(axis, key))
+    const beside = this.#beside[key] - getFontHeight(fontSize)
+    const room = this.#hasInnerPlace
+      ? beside
+      : beside + this.#getTitleRoom(title) + this.#getLabelWidth(axis, key)
+    return Math.min(BESIDE.nameGap, room)
   }
 
   /** Of an axis of values, with the distance of its labels. */
@@ -181,11 +180,8 @@ export abstract class AxisChartOptionConverter extends ChartOptionConverter {
     }
   }
 
-  /** The numbers that are measured on an axis. */
-  protected getAxisValues(key: FormatAxis): number[] {
-    return this.series.flatMap(({ data }, position) => {
-      return getValueAxis(this.getSeriesConfig(position)) === key ? data.filter(isNumber) : []
-    })
+  protected hasBars(_key: FormatAxis): boolean {
+    return false
   }
 
   protected override convertSeries(series: PreparedSeries, config: SeriesConfig): Options {
@@ -211,7 +207,13 @@ export abstract class AxisChartOptionConverter extends ChartOptionConverter {
     return 'yAxisIndex'
   }
 
+  get #hasInnerPlace(): boolean {
+    const layout = this.model.ensurePlotArea().ensureLayout()
+    return layout.getEnabled() && layout.getIsInner()
+  }
+
   #convertGrid({ bound }: ChartFrame) {
+    if (this.#hasInnerPlace) return { containLabel: false, ...bound }
     const { model } = this
     const bias = model.calcAxisBias()
     const left = bias <= 0 ? this.#getTitleRoom(model.ensureYAxis().ensureTitle()) : 0

@@ -20,6 +20,10 @@ export class BarChartOptionConverter extends StackableChartOptionConverter {
     return { xAxis: this.convertValueAxes(BELOW), yAxis: this.convertCategoryAxis(BESIDE) }
   }
 
+  protected override hasBars(): boolean {
+    return true
+  }
+
   protected override convertSeries(series: PreparedSeries, config: SeriesConfig): Options {
     return toBars(super.convertSeries(series, config), this.getBarStyle(config))
   }

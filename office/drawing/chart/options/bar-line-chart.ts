@@ -1,9 +1,10 @@
 import type { SeriesConfig } from '../config/series.ts'
 import { CHART_TYPE, DIRECTION, type LabelPosition } from '../config/vocabulary.ts'
+import type { FormatAxis } from '../model.ts'
 import { getAreaOptions } from './area-chart.ts'
 import { AxisChartOptionConverter } from './axis-chart.ts'
 import { getBarLabelPosition } from './bar-chart.ts'
-import type { ChartOptions, Options, PreparedSeries } from './converter.ts'
+import { type ChartOptions, getValueAxis, type Options, type PreparedSeries } from './converter.ts'
 import type { ChartFrame } from './frame.ts'
 import { getLineOptions } from './line-chart.ts'
 import { getMarkerIcon } from './marker.ts'
@@ -16,6 +17,11 @@ import { spaceBars, toBars } from './space-bars.ts'
 export class BarLineChartOptionConverter extends AxisChartOptionConverter {
   protected override convertPlot(frame: ChartFrame): ChartOptions {
     return spaceBars(super.convertPlot(frame), this.model.ensureChart())
+  }
+
+  protected override hasBars(key: FormatAxis): boolean {
+    const configs = this.series.map((_, position) => this.getSeriesConfig(position))
+    return configs.some(one => one.getType(true) === CHART_TYPE.BAR && getValueAxis(one) === key)
   }
 
   protected override convertSeries(series: PreparedSeries, config: SeriesConfig): Options {

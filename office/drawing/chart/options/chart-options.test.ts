@@ -38,19 +38,28 @@ describe('chart options', () => {
     expect(options.legend.formatter('002Category C')).toBe('Category C')
   })
 
-  it.each([
-    ['zero', [1, 8], { dataMin: 0 }],
-    ['zero for a single value', [500], { dataMin: 0 }],
-    ['below values close together', [500, 580], { dataMin: 460 }],
-    ['zero at the top', [-1, -8], { dataMax: 0 }],
-    ['where the values do on both sides of zero', [-1, 8], {}],
-  ])('begin the value axis at %s', (_where, values, range) => {
-    const { yAxis } = optionsOf(null, [
-      ['', ...values.map(String)],
-      ['s', ...values],
-    ])
-    const { dataMin, dataMax } = yAxis[0]
-    expect({ dataMin, dataMax }).toEqual({ dataMin: undefined, dataMax: undefined, ...range })
+  it('begin the values of bars at zero, and those of points and lines where they do', () => {
+    const data: DataTable = [
+      ['', 'a', 'b'],
+      ['s', 500, 580],
+      ['t', 500, 580],
+    ]
+    const scalesOf = (config: unknown) =>
+      optionsOf(config, data).yAxis.map(({ scale }: Options) => scale)
+    expect(scalesOf({ chartType: 'bar' })[0]).toBe(false)
+    expect(scalesOf({ chartType: 'line' })[0]).toBe(true)
+    const series = [{ type: 'bar' }, { type: 'line', axis2: true }]
+    expect(scalesOf({ chartType: 'hybrid', plotArea: { series } })).toEqual([false, true])
+  })
+
+  it('put the legend and the axes where the chart has them', () => {
+    const layout = { enabled: true, isInner: true, left: 2.54, bottom: 2.54 }
+    const optionsFor = (width: number) =>
+      optionsOf({ legend: { place: { left: 0.5, top: 0.1, width } }, plotArea: { layout } })
+    const { legend, grid } = optionsFor(0.5)
+    expect(legend).toMatchObject({ left: 280, top: 41, orient: 'horizontal' })
+    expect(optionsFor(0.2).legend.orient).toBe('vertical')
+    expect(grid).toEqual({ containLabel: false, top: 0, left: 96, right: 0, bottom: 96 })
   })
 
   it('give a legend of many or long names room beside the plot area', () => {

@@ -236,7 +236,7 @@ export abstract class ChartOptionConverter {
     const subtitle = this.model.ensureChartSubtitle()
     const toStyle = (item: TitleConfig) => {
       const style = toTextOptions(item.ensureTextStyle())
-      const lineHeight = getFontHeight(style.fontSize)
+      const lineHeight = this.isImported ? 1.2 * style.fontSize : getFontHeight(style.fontSize)
       return { ...style, lineHeight, width: getTitleWidth(width, padding), overflow: 'break' }
     }
     return {

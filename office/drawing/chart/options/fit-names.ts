@@ -45,7 +45,8 @@ export function fitNames(
   const isWide = (word: string) => getTextWidth(word, style) > width
   if (names.some(name => name.split(/\s/).some(isWide))) {
     const longest = Math.max(...names.map(name => getTextWidth(name, style)))
-    if (longest >= room.height / 2) return undefined
+    const rise = isImported ? longest * Math.SQRT1_2 : longest
+    if (rise >= room.height / 2) return undefined
     const distance = room.width * Math.SQRT1_2
     const hasRoomForAll = isImported && distance > style.fontSize
     return { rotate: 45, ...(hasRoomForAll && { interval: 0, hideOverlap: false }) }

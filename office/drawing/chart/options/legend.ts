@@ -1,11 +1,13 @@
+import { isRecord } from '#office/model/values/records.ts'
 import type { ChartModel } from '../model.ts'
 import { getLegendSide } from '../plot-bound.ts'
 import { getFontHeight, PLOT_STYLE } from '../plot-style.ts'
+import { isNumber } from '../values.ts'
 import type { Options } from './converter.ts'
 import { getGround } from './filling.ts'
 import type { ChartFrame } from './frame.ts'
 import { LEGEND_STYLE, type LegendContent } from './legend-size.ts'
-import { breakLines } from './measure-lines.ts'
+import { breakLines, getTextWidth } from './measure-lines.ts'
 import { removeNamePrefix } from './name-prefix.ts'
 import { toTextOptions } from './text-style.ts'
 
@@ -49,6 +51,12 @@ export function convertLegend(
   const { plotGap } = PLOT_STYLE
   const { width, bound, padding } = frame
   const side = getLegendSide(model)
+  const place = readPlace(legend.getPlace())
+  if (place) {
+    const widths = entries.map(({ name }) => getTextWidth(removeNamePrefix(name), textStyle))
+    const rowWidth = widths.reduce((sum, width) => sum + iconWidth + textGap + width, 0)
+    return { ...common, textStyle, ...placeFreely(place, { side, rowWidth }, frame) }
+  }
   if (side === 'top') {
     const fontSize = textStyle.fontSize || model.ensureGlobalTextStyle().getFontSize()
     const top = bound.top - plotGap - getFontHeight(fontSize) - frame.legend.growth
@@ -70,6 +78,32 @@ export function convertLegend(
     top: legend.getIsCentered() ? Math.max(bound.top, middle) : bound.top,
     [side === 'left' ? 'right' : 'left']: width - room,
     orient: 'vertical',
+  }
+}
+
+interface LegendPlace {
+  readonly left: number
+  readonly top: number
+  readonly width?: number
+}
+
+function readPlace(place: unknown): LegendPlace | undefined {
+  if (!isRecord(place) || !isNumber(place.left) || !isNumber(place.top)) return undefined
+  const { left, top, width } = place
+  return { left, top, ...(isNumber(width) && { width }) }
+}
+
+/** Names stand side by side where the place is wide enough for all, else below each other. */
+function placeFreely(
+  { left, top, width }: LegendPlace,
+  { side, rowWidth }: { readonly side: string; readonly rowWidth: number },
+  frame: ChartFrame,
+): Options {
+  const isRow = width ? rowWidth <= width * frame.width : side === 'top' || side === 'bottom'
+  return {
+    left: left * frame.width,
+    top: top * frame.height,
+    orient: isRow ? 'horizontal' : 'vertical',
   }
 }
 

@@ -95,10 +95,6 @@ export class ScatterChartOptionConverter extends AxisChartOptionConverter {
     return getValueEnds(key === 'x' ? this.model.ensureYAxis() : this.model.ensureXAxis())
   }
 
-  protected override getAxisValues(key: FormatAxis): number[] {
-    return key === 'x' ? this.categories.filter(isNumber) : super.getAxisValues(key)
-  }
-
   protected override getLegendIcon(position: number): string {
     const series = this.getSeriesConfig(position)
     const icon = getMarkerIcon(series)
