@@ -91,6 +91,22 @@ it('shows paths, clips, curves and turned drawings of an EMF', async () => {
   ).toEqual(['255 0 0', 'none', '0 0 255', '0 255 0'])
 })
 
+it('ends a clip, and shows signs, where a WMF does', async () => {
+  const drawing = makeWmf([
+    [0x02fc, 0, ...longWords(red), 0],
+    [0x012d, 0],
+    [0x0416, 10, 10, 0, 0],
+    [0x012c, 0],
+    [0x041b, 100, 100, 50, 50],
+    [0x02fb, 20, 0, 0, 0, 400, 0, 0x0200, 0, 0, ...wordsOf('Symbol\0')],
+    [0x012d, 1],
+    [0x0521, 1, ...wordsOf('S'), 50, 10],
+  ])
+  const url = (await imageUrl(drawing, 'a.wmf'))!
+  expect(await colorsAt(url, [[0.75, 0.75]])).toEqual(['255 0 0'])
+  expect(atob(url.split(',')[1]!)).toMatch(/>(?:Σ|Î£)</)
+})
+
 it('writes the texts of a drawing as texts, never as markup', async () => {
   const text = '</text><a x="'
   const drawing = makeWmf([[0x0521, text.length + 1, ...wordsOf(`${text}\u0001`), 50, 10]])

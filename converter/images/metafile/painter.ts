@@ -1,3 +1,4 @@
+import { isSymbolFont, symbolText } from '../../fonts/symbol-fonts.ts'
 import type { Bitmap } from './bitmap.ts'
 import {
   type Box,
@@ -298,6 +299,9 @@ export class Painter {
     // A positive height is that of a line, which is taller than its letters.
     const height = font.height < 0 ? -font.height : font.height / 1.15 || 12
     const matrix = this.#textMatrix(origin)
+    // Elsewhere than on the author's computer their fonts are missing, or know no letters.
+    const hasSigns = isSymbolFont(font.family)
+    const shown = hasSigns ? symbolText(font.family, text) : text
     const anchor = { 2: 'end', 6: 'middle' }[textAlign & 6]
     const drop = { 0: 0.905, 8: -0.212 }[textAlign & 24] ?? 0
     const attributes = [
@@ -307,16 +311,18 @@ export class Painter {
       `fill="${textColor}"`,
       'xml:space="preserve"',
       anchor && `text-anchor="${anchor}"`,
-      font.family && `font-family="${escapeXml(font.family)}"`,
+      font.family && !hasSigns && `font-family="${escapeXml(font.family)}"`,
       font.weight >= 600 && 'font-weight="bold"',
       font.isItalic && 'font-style="italic"',
       (font.isUnderlined || font.isStruckOut) &&
         `text-decoration="${font.isUnderlined ? 'underline ' : ''}${font.isStruckOut ? 'line-through' : ''}"`,
       // The same width as in the file, although the font may be another one.
-      length && length > 0 && `textLength="${short(length)}" lengthAdjust="spacingAndGlyphs"`,
+      length && length > 0 && `textLength="${short(length)}"`,
+      // Signs are as wide as they are high.
+      length && !hasSigns && 'lengthAdjust="spacingAndGlyphs"',
     ]
-    if (text.trim() !== '') {
-      const element = `<text ${attributes.filter(Boolean).join(' ')}>${escapeXml(text)}</text>`
+    if (shown.trim() !== '') {
+      const element = `<text ${attributes.filter(Boolean).join(' ')}>${escapeXml(shown)}</text>`
       this.drawing.add(element, this.#state.clip)
     }
     this.set({ clip: before.clip })
