@@ -28,7 +28,7 @@ const cell = (text: string): NodeJson => ({
 
 const table: NodeJson = {
   type: 'table_box',
-  attrs: { id: 'table', transform: at(0) },
+  attrs: { id: 'table', transform: at(0), trackingSelf: ['t'] },
   content: [
     {
       type: 'table_block',
@@ -61,7 +61,9 @@ async function openSlides() {
   const view = globalThis.PresentationViewer.createDocEngine({
     place,
     doc: presentationOf({ slide }, { objects: [textBox('other', at(0), text('four'))] }),
-    comments: [{ id: 'c', author: 1, status: 0, text: 'Hm', timestamp: 0, lastModified: 0 }],
+    comments: ['c', 't'].map(id => {
+      return { id, author: 1, status: 0, text: 'Hm', timestamp: 0, lastModified: 0 }
+    }),
     pluginConfigs: { viewer: { highlightConfig: { default: style, media: style } } },
   })
   onTestFinished(() => {
@@ -82,6 +84,7 @@ it.each<[string, HighlightTarget, string[]]>([
   ],
   ['the cells of a table', { type: 'floating', floatingId: 'table' }, ['a', 'b']],
   ['what a comment is on', { type: 'comment', commentId: 'c' }, ['one-two']],
+  ['what a comment is on as a whole', { type: 'comment', commentId: 't' }, ['a', 'b']],
   ['nothing for an object of another slide', { type: 'floating', floatingId: 'other' }, []],
   ['nothing for an unknown comment', { type: 'comment', commentId: 'constructor' }, []],
   ['nothing of another type', { type: 'watermark' }, []],

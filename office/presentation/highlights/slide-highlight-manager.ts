@@ -83,7 +83,8 @@ export class SlideHighlightManager {
     const comment = commentStore.getCommentById(String(commentId)) as SuggestionComment | undefined
     const [start, end] = comment?.ranges ?? []
     if (start === undefined || end === undefined) return undefined
-    const $start = root.resolve(start)
+    // Inside what it speaks of, which may be a whole object.
+    const $start = root.resolve(start + 1)
     const slideId = $start.findNode('AbstractSlide')?.attrs.id
     const floatingId = $start.findNode('FloatingObject')?.attrs.id
     return floatingId

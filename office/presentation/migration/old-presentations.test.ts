@@ -91,6 +91,12 @@ it('fills in what fonts of version 12 leave out', () => {
   ])
 })
 
+it('keeps the comments of version 8 on a whole box', () => {
+  const box = { ...textBox(node('paragraph')), attrs: { orlicomment: 'c d' } }
+  const doc = open(oldPresentation(8, { onSlide: [box] }))
+  expect(doc.queryNode('text_box')!.attrs.trackingSelf).toEqual(['c', 'd'])
+})
+
 it('opens a presentation of version 1', () => {
   const title = node('title_instance', [
     node('title_instance_shape', [

@@ -1,5 +1,22 @@
+import type { NodeItemSpec } from '#office/model/schema/schema-spec.ts'
 import { TrackingSchema } from '#office/model/schema/tracking-schema.ts'
+import { Trackable } from '#office/model/tracking/trackable.ts'
 import { presentationSchemaSpec } from './presentation-spec.ts'
 
+/** Comments speak of texts, but also of whole objects and slides. */
+function trackWhole(item: NodeItemSpec): NodeItemSpec {
+  const isWhole = ['isFloatingObject', 'isAbstractSlide'].some(flag =>
+    Reflect.get(item.type.prototype, flag),
+  )
+  return isWhole ? { ...item, type: Trackable(item.type, false) } : item
+}
+
+const nodes = Object.entries(presentationSchemaSpec.nodes).map(
+  ([name, item]) => [name, trackWhole(item)] as const,
+)
+
 /** The schema of presentations. Older ones are raised to it before they are read. */
-export const presentationSchema = new TrackingSchema(presentationSchemaSpec)
+export const presentationSchema = new TrackingSchema({
+  ...presentationSchemaSpec,
+  nodes: Object.fromEntries(nodes),
+})
