@@ -13,6 +13,20 @@ const picture = (attrs: AttrValues): NodeJson => ({
   content: [{ type: 'image', attrs }],
 })
 
+/** A text after a bullet that is a picture. */
+const listed = (fileId: string): NodeJson => {
+  const paragraph = {
+    type: 'paragraph',
+    attrs: { listId: 'l', listLevel: 0 },
+    content: [{ type: 'text', text: 'a' }],
+  }
+  const marks = [{ _: 'font_family', value: 'Arial' }]
+  const listMap = { l: { type: 'ul', configs: [{ format: `picture_${fileId}`, marks }] } }
+  const block = { type: 'text_block', attrs: { listMap }, content: [paragraph] }
+  const content = [{ type: 'text_shape', content: [block] }]
+  return { type: 'text_box', attrs: { transform }, content }
+}
+
 it('asks for the pictures of a slide when it comes near the view', async () => {
   const requested: string[] = []
   const requestImageUrl = (id: string) => {
@@ -29,6 +43,7 @@ it('asks for the pictures of a slide when it comes near the view', async () => {
       picture({ file_id: 'file_id:shown' }),
       picture({ file_id: 'hidden', ref: 'upload' }),
       shapeBox(transform, fill),
+      listed('bullet'),
       shapeBox(transform, { fill_config: { fill: '#ff0000' } }),
     ],
   }
@@ -39,6 +54,7 @@ it('asks for the pictures of a slide when it comes near the view', async () => {
   const images = () =>
     [...slides[0]!.querySelectorAll('image')].map(el => el.getAttribute('xlink:href'))
   await expect.poll(() => new Set(requested)).toContain('back')
+  await expect.poll(() => new Set(requested)).toContain('bullet')
   expect(requested).toEqual(expect.arrayContaining(['shown', 'fill', 'back']))
   expect(requested).not.toContain('hidden')
   expect(requested).not.toContain('far19')

@@ -5,6 +5,7 @@ import type { Node } from '#office/model/nodes/node.ts'
 import type { DomRenderPass } from '#office/model/rendering/dom-render-pass.ts'
 import { ImagePlugin, type ImageRequestOptions } from '#office/view/plugins/image.ts'
 import type { ImageKind } from '#office/view/plugins/image-loader.ts'
+import { bulletPictureAttr } from '#office/view/plugins/list.ts'
 import { NearSlides } from './near-slides.ts'
 
 /** Types of pictures and shapes know their parts. */
@@ -38,7 +39,10 @@ export class SlideImagePlugin extends ImagePlugin {
   #loadNearSlides(): void {
     const scroll = this.pm.getPlugin<ScrollPlugin>('scroll')
     const scroller = scroll?.getDefaultScrollerInfo().dom ?? this.pm.root.body
-    const load = (slide: Element) => void this.imageLoader.loadDescendant(slide)
+    const load = (slide: Element) => {
+      this.#askForBullets(slide)
+      void this.imageLoader.loadDescendant(slide)
+    }
     const near = new NearSlides(scroller, load)
     this.#near = near
     this.monStopper(() => near.disconnect())
@@ -47,6 +51,14 @@ export class SlideImagePlugin extends ImagePlugin {
     // What is drawn on a slide that is near already.
     const loadIfNear = (_: Node, element: Element) => near.has(element) && load(element)
     this.bindEvent(this.draw, 'afterChildRender', loadIfNear, this, slides)
+  }
+
+  #askForBullets(slide: Element): void {
+    for (const bullet of slide.querySelectorAll(`[${bulletPictureAttr}]`)) {
+      const fileId = bullet.getAttribute(bulletPictureAttr) ?? undefined
+      bullet.removeAttribute(bulletPictureAttr)
+      this.postponeImageDom(bullet, 'background', fileId)
+    }
   }
 
   #showPicture(

@@ -4,6 +4,7 @@ import type { Node } from '#office/model/nodes/node.ts'
 import type { DomRenderPass } from '#office/model/rendering/dom-render-pass.ts'
 import { renderDomSpec } from '#office/model/rendering/render-dom-spec.ts'
 import type { RenderSpec } from '#office/model/rendering/render-spec.ts'
+import { findBulletPicture } from '#office/schema/lists/formats/list-formats.ts'
 import type { FontFamilyType } from '#office/schema/marks/font-family.ts'
 import { paragraphState } from '#office/schema/node-state.ts'
 import type { DrawPlugin } from '../core/draw/draw-plugin.ts'
@@ -16,6 +17,9 @@ import {
   type MarkerFont,
   type MarkerPiece,
 } from './list-marker.ts'
+
+/** Names the file of a bullet that waits for its picture. */
+export const bulletPictureAttr = 'data-orli-bullet-picture'
 
 /** Draws the numbers and bullets of lists. The line breaker puts them into the first lines. */
 export class ListPlugin extends EditorPlugin {
@@ -88,6 +92,8 @@ export class ListPlugin extends EditorPlugin {
       const chunks = this.font.splitTextByFontFamilyMark(text, mark)
       return chunks.map(chunk => this.#renderInFont(chunk.text, { name: chunk.font }, mark))
     }
+    const picture = findBulletPicture(format)
+    if (picture !== undefined) return [this.#renderPicture(text, picture)]
     const font = findCounterFont(format, mark)
     return [font ? this.#renderInFont(text, font, mark) : text]
   }
@@ -99,6 +105,18 @@ export class ListPlugin extends EditorPlugin {
       ...(weight && { 'font-weight': weight }),
     }
     return ['span', { inline_style: style }, text]
+  }
+
+  /** Over an unseen sign, which gives it its size. Who has the files sets it as background. */
+  #renderPicture(text: string, fileId: string): RenderSpec {
+    const style = {
+      'font-family': 'Arial',
+      color: 'transparent',
+      'background-position': 'center',
+      'background-repeat': 'no-repeat',
+      'background-size': 'contain',
+    }
+    return ['span', { [bulletPictureAttr]: fileId, inline_style: style }, text]
   }
 
   /** The line that the marker stands in. */

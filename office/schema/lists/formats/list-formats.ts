@@ -1,12 +1,21 @@
 import { numberFormats } from './number-formats.ts'
 
-// A list level's format is the name of a number format, or "bullet_" and the bullet itself.
+// A list level's format is the name of a number format, "bullet_" and the bullet itself, or "picture_" and
+// the id of the file that shows it.
 
 const bulletPrefix = 'bullet_'
 const defaultBullet = '●'
+const picturePrefix = 'picture_'
+/** As wide as the picture that is drawn in its place. */
+const pictureStandIn = '■'
+
+/** The file id of a bullet that is a picture. */
+export function findBulletPicture(format: string): string | undefined {
+  return format.startsWith(picturePrefix) ? format.slice(picturePrefix.length) : undefined
+}
 
 export function isBulletFormat(format: string): boolean {
-  return format === 'bullet' || format.startsWith(bulletPrefix)
+  return format === 'bullet' || /^(?:bullet|picture)_/.test(format)
 }
 
 export function bulletFormatName(text: string): string {
@@ -15,6 +24,7 @@ export function bulletFormatName(text: string): string {
 
 /** The number, or the bullet, as it stands in a marker; empty where nothing can be written. */
 export function formatListNumber(format: string, n: number): string {
+  if (findBulletPicture(format) !== undefined) return pictureStandIn
   if (isBulletFormat(format)) return format.slice(bulletPrefix.length) || defaultBullet
   return n >= 0 ? (numberFormats.get(format)?.write(n) ?? '') : ''
 }
