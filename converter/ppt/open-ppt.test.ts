@@ -81,7 +81,7 @@ it('shows a title in the style of its master, and what it says of itself', () =>
   expect(runs.map(run => run.text)).toEqual(['Old', ' file', 's'])
   expect(marks(runs[0])).toMatchObject({ font_size: 20, strong: true, color: '#000080' })
   expect(marks(runs[1])).toMatchObject({ font_size: 32, color: '#112233' })
-  expect(marks(runs[1]).strong).toBeUndefined()
+  expect(marks(runs[1]).strong).toBe(false)
 })
 
 it('reads each part where the newest edit put it', () => {

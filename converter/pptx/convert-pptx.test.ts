@@ -238,3 +238,89 @@ it('leaves out the shadows that would keep a browser busy', () => {
     undefined,
   ])
 })
+
+it('lets plain texts follow the deck, and frames their master', () => {
+  const style = (name: string, attributes: string) =>
+    `<${name}><a:lvl1pPr><a:defRPr ${attributes}/></a:lvl1pPr></${name}>`
+  const { objects } = convertDeck({
+    slides: [shape(place(0, 0, 9, 9), 'plain') + shape(place(0, 0, 9, 9), 'frame', title)],
+    settings: style('p:defaultTextStyle', 'sz="2000" i="1"'),
+    master: `<p:sldMaster><p:cSld><p:spTree/></p:cSld><p:txStyles>${style('p:titleStyle', 'sz="4400"')}
+      ${style('p:otherStyle', 'sz="800"')}</p:txStyles></p:sldMaster>`,
+  })
+  const looks = objects().map(object =>
+    nodesOfType(object, 'text')[0]?.marks?.map(({ _, value }) => `${_} ${value ?? 'on'}`),
+  )
+  expect(looks).toEqual([
+    ['font_size 20', 'font_family Arial', 'em on'],
+    ['font_size 44', 'font_family Arial'],
+  ])
+})
+
+it('fills a frame with the style that it names itself, not with its master’s colour', () => {
+  const fill = (color: string) => `<a:solidFill><a:srgbClr val="${color}"/></a:solidFill>`
+  const styled = (color: string, properties = '') =>
+    shape(`${place(0, 0, 9, 9)}${properties}`, 'a', title).replace(
+      '<p:txBody>',
+      `<p:style><a:fillRef idx="1"><a:srgbClr val="${color}"/></a:fillRef></p:style><p:txBody>`,
+    )
+  const theme = `<a:theme><a:themeElements><a:fmtScheme><a:fillStyleLst><a:solidFill>
+    <a:schemeClr val="phClr"/></a:solidFill></a:fillStyleLst></a:fmtScheme></a:themeElements></a:theme>`
+  const { objects } = convertDeck({
+    slides: [styled('00FF00') + styled('0000FF', '<a:gradFill rotWithShape="1"/>')],
+    master: shape(`${place(0, 0, 9, 9)}${fill('FF0000')}`, '', title),
+    parts: {
+      'ppt/slideMasters/_rels/slideMaster1.xml.rels':
+        '<Relationships><Relationship Id="t" Type="x/theme" Target="/ppt/theme.xml"/></Relationships>',
+      'ppt/theme.xml': theme,
+    },
+  })
+  const fills = objects().map(object => object.content?.[0]?.attrs?.fill_config)
+  expect(fills).toMatchObject([{ fill: '#00ff00' }, { fill: '#0000ff' }])
+})
+
+it('turns the text of a diagram’s shape on from the shape', () => {
+  const turned = shape(
+    `${place(100, 0, 20, 80, 'rot="5400000"')}<a:prstGeom prst="hexagon"/>`,
+    'a',
+  ).replace('</p:sp>', `${place(75, 32, 70, 16, 'rot="-5400000"')}</p:sp>`)
+  const placed = turned.replace(/<a:xfrm rot="-5400000">(.*)<\/a:xfrm><\/p:sp>/, (_, inner) => {
+    return `<dsp:txXfrm rot="-5400000">${inner}</dsp:txXfrm></p:sp>`
+  })
+  const { objects } = convertDeck({
+    slides: [placed.replace('<a:bodyPr/>', '<a:bodyPr lIns="0"/>')],
+  })
+  const text = objects().at(-1)!
+  expect(text.attrs?.transform).toEqual({ left: 70, top: 30, width: 80, height: 20 })
+  expect(nodesOfType(text, 'text_block')[0]?.attrs?.padding).toMatchObject({ left: 5, right: 14.6 })
+})
+
+it('reads comments on slides and on shapes, with their answers', () => {
+  const old = (number: number, text: string, more = '') =>
+    `<p:cm authorId="0" idx="${number}" dt="2020-01-02T03:04:05Z"><p:text>${text}</p:text>${more}</p:cm>`
+  const answer = `<p:extLst><p:ext><p15:threadingInfo><p15:parentCm authorId="0" idx="1"/></p15:threadingInfo></p:ext></p:extLst>`
+  const words = (text: string) =>
+    `<p188:txBody><a:p><a:r><a:t>${text}</a:t></a:r></a:p></p188:txBody>`
+  const { comments, slides, objects } = convertDeck({
+    slides: [shape(place(0, 0, 9, 9), 'a')],
+    links: { old: ['comments', '../comments/1.xml'], new: ['comments', '../comments/2.xml'] },
+    parts: {
+      'ppt/comments/1.xml': `<p:cmLst>${old(1, 'One')}${old(2, 'Two', answer)}</p:cmLst>`,
+      'ppt/comments/2.xml': `<p188:cmLst><p188:cm id="{3}" authorId="{A}" status="resolved">
+        <ac:deMkLst><pc:docMk/><pc:sldMk/><ac:spMk id="2"/></ac:deMkLst>
+        <p188:replyLst><p188:reply id="{4}">${words('Four')}</p188:reply></p188:replyLst>
+        ${words('Three')}</p188:cm></p188:cmLst>`,
+    },
+  })
+  expect(comments).toMatchObject([
+    {
+      text: 'One',
+      status: 0,
+      timestamp: Date.UTC(2020, 0, 2, 3, 4, 5),
+      replies: [{ text: 'Two' }],
+    },
+    { id: '{3}', text: 'Three', status: 1, replies: [{ text: 'Four' }] },
+  ])
+  expect(slides[0]?.attrs?.trackingSelf).toEqual([comments[0]!.id])
+  expect(objects()[0]?.attrs?.trackingSelf).toEqual(['{3}'])
+})

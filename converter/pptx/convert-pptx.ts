@@ -1,9 +1,10 @@
 import type { DrawnImages, OfficePackage } from '../container/office-package.ts'
-import type { DocumentPayload, NodeJson } from '../document-json.ts'
+import type { CommentJson, DocumentPayload, NodeJson } from '../document-json.ts'
 import { readInteger } from '../drawing/read-values.ts'
 import { childElement } from '../xml/xml-element.ts'
 import { backgroundAttrs } from './pages/background.ts'
 import { BasePages, shownBases } from './pages/base-pages.ts'
+import { DeckComments } from './pages/comments.ts'
 import { Deck, readSlideSize } from './pages/deck.ts'
 import type { DeckPage } from './pages/deck-page.ts'
 import type { PageContext } from './pages/page-context.ts'
@@ -27,6 +28,7 @@ export function convertPptx(file: OfficePackage, images: DrawnImages): DocumentP
     tableStyles,
     text: {
       colors: page.source,
+      drawing: page.source,
       links,
       defaults,
       // The engine counts from 1.
@@ -35,11 +37,15 @@ export function convertPptx(file: OfficePackage, images: DrawnImages): DocumentP
   })
 
   const bases = new BasePages(contextOf)
+  const comments = new DeckComments(file)
+  const shownComments: CommentJson[] = []
   let isReadable = false
   const slides = parts.map((part, index): NodeJson => {
     const page = deck.readSlide(part)
     isReadable ||= page !== undefined
-    const context = page && contextOf(page, index)
+    const remarks = comments.readFor(part)
+    if (page) shownComments.push(...remarks.json)
+    const context = page && { ...contextOf(page, index), comments: remarks }
     const below = page ? shownBases(page) : []
     return {
       type: 'slide',
@@ -47,6 +53,7 @@ export function convertPptx(file: OfficePackage, images: DrawnImages): DocumentP
         id: links.slideId(part),
         ...bases.idsFor(page),
         ...(page?.xml.attributes.show === '0' && { is_visible: false }),
+        ...(page && remarks.onSlide.length > 0 && { trackingSelf: remarks.onSlide }),
       },
       // A slide that can't be read stays an empty one: the others keep their numbers.
       content: [
@@ -73,5 +80,5 @@ export function convertPptx(file: OfficePackage, images: DrawnImages): DocumentP
       { type: 'slide_container', content: slides },
     ],
   }
-  return { content: { data: document }, comment: { data: [] } }
+  return { content: { data: document }, comment: { data: shownComments } }
 }

@@ -21,12 +21,16 @@ const place = 'svg:x="1in" svg:y="1in" svg:width="2in" svg:height="1in"'
 const style = (name: string, family: string, properties: string, parent = '') =>
   `<style:style style:name="${name}" style:family="${family}" ${parent && `style:parent-style-name="${parent}"`}>${properties}</style:style>`
 
+const bullet = (level: number, sign: string) =>
+  `<text:list-level-style-bullet text:level="${level}" text:bullet-char="${sign}">
+    <style:list-level-properties text:min-label-width="0.5in"/></text:list-level-style-bullet>`
+
 const masters = `<office:automatic-styles>
     <style:page-layout style:name="L"><style:page-layout-properties fo:page-width="10in" fo:page-height="5in"/></style:page-layout>
     ${style('B', 'drawing-page', '<style:drawing-page-properties draw:fill="solid" draw:fill-color="#000080"/>')}
   </office:automatic-styles>
   <office:styles>
-    ${style('M-outline1', 'presentation', '<style:graphic-properties draw:fill="none" draw:stroke="none"><text:list-style><text:list-level-style-bullet text:level="1" text:bullet-char="+"/><text:list-level-style-bullet text:level="2" text:bullet-char="-"/></text:list-style></style:graphic-properties><style:text-properties fo:font-size="30pt"/>')}
+    ${style('M-outline1', 'presentation', `<style:graphic-properties draw:fill="none" draw:stroke="none"><text:list-style>${bullet(1, '+')}${bullet(2, '-')}</text:list-style></style:graphic-properties><style:text-properties fo:font-size="30pt"/>`)}
     ${style('M-outline2', 'presentation', '<style:text-properties fo:font-size="20pt"/>', 'M-outline1')}
   </office:styles>
   <office:master-styles><style:master-page style:name="M" style:page-layout-name="L" draw:style-name="B">

@@ -6,11 +6,12 @@ import type { TextBlock } from './text-block.ts'
 import { transformOf } from './transform.ts'
 import { drawVerticalText } from './vertical-text.ts'
 
-type Linked = Pick<PageObject, 'link'>
+type Linked = Pick<PageObject, 'link' | 'comments'>
 
-export const boxAttrs = (box: Box, { link }: Linked) => ({
+export const boxAttrs = (box: Box, { link, comments }: Linked) => ({
   transform: transformOf(box),
   ...(link && { orlilink: link }),
+  ...(comments && { trackingSelf: comments }),
 })
 
 type NodeStart = readonly [type: string, attrs: Record<string, unknown>]

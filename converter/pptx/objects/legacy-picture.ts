@@ -16,7 +16,7 @@ export function readLegacyPicture(frame: XmlElement, source: DrawingSource): Fig
   const drawings = [...source.relationships.values()].filter(({ type }) => type === 'vmlDrawing')
   for (const { target } of drawings) {
     const drawing = source.package.readXml(target)
-    const shape = drawing && elements(drawing).find(({ attributes }) => attributes.id === id)
+    const shape = drawing && elements(drawing).find(({ attributes }) => isNamed(attributes, id))
     if (!shape) continue
     const relationships = source.package.relationshipsOf(target)
     const box = readBox(localChild(frame, 'xfrm')) ?? uprightBox(0, 0)
@@ -25,3 +25,7 @@ export function readLegacyPicture(frame: XmlElement, source: DrawingSource): Fig
   }
   return []
 }
+
+/** A shape whose author gave it a name has its number apart from that. */
+const isNamed = (attributes: XmlElement['attributes'], id: string) =>
+  attributes['o:spid'] === id || attributes.id === id

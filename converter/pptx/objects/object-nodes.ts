@@ -1,6 +1,6 @@
 import { CUSTOM_GEOMETRY } from '#office/drawing/geometry/shape-types.ts'
 import type { NodeJson } from '../../document-json.ts'
-import { uprightBox } from '../../drawing/box.ts'
+import { turnedBox, uprightBox } from '../../drawing/box.ts'
 import {
   type ChartFigure,
   isLineOutline,
@@ -20,14 +20,14 @@ import { boxAttrs, nest, pictureBox, textAlone, textApart } from './box-nodes.ts
 import type { PageObject } from './page-object.ts'
 import { fillAttrs, strokeAttrs } from './paint-attrs.ts'
 import { withShadow } from './shadow.ts'
-import { readTextBlock, type TextBlock, turnedBox } from './text-block.ts'
+import { readTextBlock, type TextBlock } from './text-block.ts'
 
 /** Most objects are one node; one that is more than a node can show is several, back to front. */
 export function toNodes(object: PageObject, context: PageContext): NodeJson[] {
   const { figure } = object
   switch (figure.kind) {
     case 'table':
-      return tableBox(figure, context)
+      return tableBox(figure, context, object.comments)
     case 'chart':
       return [chartBox(figure, object)]
     default:

@@ -14,5 +14,7 @@ export interface PageObject {
   readonly figure: Figure | TableFigure
   /** the address that a click on it opens */
   readonly link?: string
+  /** the ids of the comments on it */
+  readonly comments?: readonly string[]
   readonly placeholder?: Placeholder
 }

@@ -36,7 +36,12 @@ export function readObjects(
   const names = localChild(shapeNames(shape), 'cNvPr')
   if (readFlag(names?.attributes.hidden)) return []
   const link = text.links.read(childElement(names, 'a:hlinkClick'), page.source.relationships)
-  const linked = (object: PageObject): PageObject => (link ? { link, ...object } : object)
+  const comments = context.comments?.onShapes.get(names?.attributes.id ?? '')
+  const linked = (object: PageObject): PageObject => ({
+    ...(link && { link }),
+    ...(comments && { comments }),
+    ...object,
+  })
   if (localName(shape) === 'grpSp') return readGroup(shape, context, frame).map(linked)
 
   const placeholder = placeholderOf(shape)
@@ -47,6 +52,9 @@ export function readObjects(
     return [linked({ figure: { kind: 'table', box, table } })]
   }
   const whole = completeShape(shape, placeholder, page)
+  // Programs leave out what was never given a place.
+  const isPlaced = childElement(localChild(whole, 'spPr'), 'a:xfrm') !== undefined
+  if (localName(shape) === 'sp' && !placeholder && !isPlaced) return []
   // What fills a frame with something else than text has left the frame behind.
   const holder = localName(shape) === 'sp' ? placeholder : undefined
   const figures = readFigures(whole, page.source, frame)

@@ -1,5 +1,5 @@
 import type { NodeJson } from '../../document-json.ts'
-import { isLying } from '../../drawing/box.ts'
+import { fullTurn } from '../../drawing/box.ts'
 import type { Box, FigureText } from '../../drawing/figure.ts'
 import { readDegrees } from '../../drawing/read-values.ts'
 import { round } from '../../round.ts'
@@ -21,7 +21,7 @@ export interface TextBlock {
 }
 
 /** px by which lines that never wrap may reach beyond their box */
-const reach = 4000
+const unwrappedReach = 4000
 
 /** Undefined for a shape without any letters. */
 export function readTextBlock(
@@ -29,18 +29,21 @@ export function readTextBlock(
   box: Box,
   context: PageContext,
   /** the look of text that names none */
-  run: RunProperties | undefined = text?.color ? { color: text.color } : undefined,
+  run: RunProperties | undefined = text && lookOf(text),
 ): TextBlock | undefined {
   if (!text || 'words' in text.content) return undefined
   const { content, anchor, insets, relationships } = text
-  const { paragraphs, listMap, align, isEmpty, shift } = readTextBody(content, context.text, {
-    run,
-    relationships,
-  })
-  if (isEmpty) return undefined
   const settings = childElement(content, 'a:bodyPr')?.attributes
   const orientation = orientations.get(settings?.vert ?? '')
-  const turn = orientation ? 0 : turnOf(settings, text.isUpright ? box.deg : 0)
+  const reach = settings?.wrap === 'none' && !orientation ? unwrappedReach : 0
+  const { paragraphs, listMap, isEmpty, shift } = readTextBody(content, context.text, {
+    run,
+    relationships,
+    reach,
+  })
+  if (isEmpty) return undefined
+  const ownTurn = orientation ? 0 : turnOf(settings, text.isUpright ? box.deg : 0)
+  const turn = fullTurn(ownTurn + (text.turn ?? 0))
   const room = text.room ?? { left: 0, top: 0, right: 0, bottom: 0 }
   const padding = turnedInsets(
     {
@@ -49,21 +52,16 @@ export function readTextBlock(
       right: insets.right + room.right,
       bottom: insets.bottom + room.bottom,
     },
-    turn,
+    ownTurn,
   )
-  if (settings?.wrap === 'none') {
-    const share = align === 'right' ? 1 : align === 'center' ? 0.5 : 0
-    padding.left -= reach * share
-    padding.right -= reach * (1 - share)
-  }
   return {
     attrs: {
       ...(listMap && { listMap }),
       vertical_align: anchor === 't' ? -1 : anchor === 'ctr' ? 0 : 1,
       padding: {
-        left: round(padding.left),
+        left: round(padding.left - reach),
         top: round(padding.top + shift),
-        right: round(padding.right),
+        right: round(padding.right - reach),
         bottom: round(padding.bottom - shift),
       },
     },
@@ -73,6 +71,11 @@ export function readTextBlock(
     orientation,
   }
 }
+
+const lookOf = ({ color, font }: FigureText): RunProperties => ({
+  ...(color && { color }),
+  ...(font && { latin: font }),
+})
 
 const turns: ReadonlyMap<string, number> = new Map([
   ['vert', 90],
@@ -87,8 +90,7 @@ const orientations: ReadonlyMap<string, 'mixed' | 'upright'> = new Map([
 ])
 
 function turnOf(settings: XmlElement['attributes'] | undefined, shapeTurn: number): number {
-  const turn = (turns.get(settings?.vert ?? '') ?? 0) + readDegrees(settings?.rot) - shapeTurn
-  return ((turn % 360) + 360) % 360
+  return fullTurn((turns.get(settings?.vert ?? '') ?? 0) + readDegrees(settings?.rot) - shapeTurn)
 }
 
 /** Insets are given for the sides of the shape; a turned text has others at its left and right. */
@@ -98,18 +100,4 @@ function turnedInsets({ left, top, right, bottom }: FigureText['insets'], turn: 
   return turn === 180
     ? { left: right, top: bottom, right: left, bottom: top }
     : { left, top, right, bottom }
-}
-
-/** The room of a text that is turned within its shape, which needs a box of its own. */
-export function turnedBox(box: Box, turn: number): Box {
-  const [width, height] = isLying(turn) ? [box.height, box.width] : [box.width, box.height]
-  return {
-    left: box.left + (box.width - width) / 2,
-    top: box.top + (box.height - height) / 2,
-    width,
-    height,
-    deg: (box.deg + turn) % 360,
-    flipH: false,
-    flipV: false,
-  }
 }

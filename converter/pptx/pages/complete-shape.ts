@@ -1,4 +1,5 @@
 import { localChild, localName } from '../../drawing/names.ts'
+import { readInteger } from '../../drawing/read-values.ts'
 import { childElement, childrenNamed, elements, type XmlElement } from '../../xml/xml-element.ts'
 import { type DeckPage, pageChain } from './deck-page.ts'
 import { familyOf, findModels, type Placeholder } from './placeholders.ts'
@@ -15,7 +16,7 @@ export function completeShape(
   const models = placeholder ? findModels(placeholder, page) : []
   const chain = [shape, ...models]
   const kept = elements(shape).filter(child => !/^(?:spPr|style|txBody)$/.test(localName(child)))
-  const properties = joinProperties(chain.map(one => localChild(one, 'spPr')))
+  const properties = joinProperties(chain)
   const style = chain.map(one => localChild(one, 'style')).find(Boolean)
   const body = localChild(shape, 'txBody')
   const children = [...kept, properties]
@@ -27,21 +28,29 @@ export function completeShape(
   return { ...shape, children }
 }
 
-/** What of a shape's properties excludes each other: one fill, one outline, one list of effects. */
-const slots: readonly RegExp[] = [
-  /^xfrm$/,
-  /^(?:prst|cust)Geom$/,
-  /^(?:(?:no|solid|grad|patt|blip)Fill|grpFill)$/,
-  /^ln$/,
-  /^effect(?:Lst|Dag)$/,
+/**
+ * What of a shape's properties excludes each other: one fill, one outline, one list of effects. A shape may
+ * also name one of the theme's styles in its place.
+ */
+const slots: readonly { readonly own: RegExp; readonly reference?: string }[] = [
+  { own: /^xfrm$/ },
+  { own: /^(?:prst|cust)Geom$/ },
+  { own: /^(?:(?:no|solid|grad|patt|blip)Fill|grpFill)$/, reference: 'fillRef' },
+  { own: /^ln$/, reference: 'lnRef' },
+  { own: /^effect(?:Lst|Dag)$/, reference: 'effectRef' },
 ]
 
-function joinProperties(chain: readonly (XmlElement | undefined)[]): XmlElement {
-  const found = slots.map(slot =>
-    chain
-      .flatMap(properties => (properties ? elements(properties) : []))
-      .find(child => slot.test(localName(child))),
-  )
+function joinProperties(chain: readonly XmlElement[]): XmlElement {
+  const found = slots.map(({ own, reference }) => {
+    for (const shape of chain) {
+      const properties = localChild(shape, 'spPr')
+      const property = properties && elements(properties).find(child => own.test(localName(child)))
+      if (property) return property
+      const named = reference && localChild(localChild(shape, 'style'), reference)
+      if (named && readInteger(named.attributes.idx) > 0) return undefined
+    }
+    return undefined
+  })
   return { name: 'p:spPr', attributes: {}, children: found.filter(child => child !== undefined) }
 }
 
@@ -68,13 +77,14 @@ function joinBodies(
   }
 }
 
-/** What the master says of all texts of a kind. */
+/** What the master says of all placeholders of a kind. */
 function readMasterStyle(
   placeholder: Placeholder | undefined,
   page: DeckPage,
 ): XmlElement | undefined {
+  if (!placeholder) return undefined
   const styles = childElement(pageChain(page).at(-1)!.xml, 'p:txStyles')
-  const family = placeholder && familyOf(placeholder)
+  const family = familyOf(placeholder)
   if (family === 'title') return childElement(styles, 'p:titleStyle')
   return childElement(styles, family === 'body' ? 'p:bodyStyle' : 'p:otherStyle')
 }

@@ -1,6 +1,7 @@
 import type { DrawnImages } from '../../container/office-package.ts'
 import type { XmlElement } from '../../xml/xml-element.ts'
 import type { TextSource } from '../text/text-source.ts'
+import type { SlideComments } from './comments.ts'
 import type { DeckPage } from './deck-page.ts'
 
 /** px */
@@ -15,6 +16,7 @@ export interface PageContext {
   readonly text: TextSource
   readonly images: DrawnImages
   readonly size: SlideSize
+  readonly comments?: SlideComments
   /** the table styles that the file brings along */
   readonly tableStyles?: XmlElement
 }

@@ -9,8 +9,8 @@ import { readFlag, readInteger, readLength } from '../../drawing/read-values.ts'
 import { mirrored } from '../../mirrored-row.ts'
 import { round } from '../../round.ts'
 import { childElement, childrenNamed, ownText, type XmlElement } from '../../xml/xml-element.ts'
+import { boxAttrs } from '../objects/box-nodes.ts'
 import type { TableFigure } from '../objects/page-object.ts'
-import { transformOf } from '../objects/transform.ts'
 import type { PageContext } from '../pages/page-context.ts'
 import { Lists } from '../text/lists.ts'
 import { readTextBody } from '../text/read-text-body.ts'
@@ -29,7 +29,11 @@ const MOST_TURNED = 200
 const cellPadding = 6
 
 /** Nothing for a table without cells. */
-export function tableBox({ table, box }: TableFigure, context: PageContext): NodeJson[] {
+export function tableBox(
+  { table, box }: TableFigure,
+  context: PageContext,
+  comments?: readonly string[],
+): NodeJson[] {
   const widths = childrenNamed(childElement(table, 'a:tblGrid'), 'a:gridCol')
     .slice(0, MOST_COLUMNS)
     .map(({ attributes }) => Math.max(1, readLength(attributes.w)))
@@ -52,7 +56,7 @@ export function tableBox({ table, box }: TableFigure, context: PageContext): Nod
   return [
     {
       type: 'table_box',
-      attrs: { transform: transformOf(box) },
+      attrs: boxAttrs(box, { comments }),
       content: [
         {
           type: 'table_block',

@@ -4,6 +4,7 @@ import type { Fill, Line } from '../../drawing/figure.ts'
 import { findFill, readFill } from '../../drawing/read-fill.ts'
 import { readLine } from '../../drawing/read-line.ts'
 import { readFlag, readInteger } from '../../drawing/read-values.ts'
+import { readStyleFont } from '../../drawing/shape-style.ts'
 import { parseXml } from '../../xml/parse-xml.ts'
 import { childElement, childrenNamed, type XmlElement } from '../../xml/xml-element.ts'
 import type { RunProperties } from '../text/run-properties.ts'
@@ -40,6 +41,7 @@ export function readRegion(
   if (!region) return undefined
   const text = childElement(region, 'a:tcTxStyle')
   const color = readColor(text, source) ?? readColor(childElement(text, 'a:fontRef'), source)
+  const font = readStyleFont(text, source)
   const cell = childElement(region, 'a:tcStyle')
   return {
     run: {
@@ -48,6 +50,7 @@ export function readRegion(
       ...(text?.attributes.i &&
         text.attributes.i !== 'def' && { italic: readFlag(text.attributes.i) }),
       ...(color && { color: color.color }),
+      ...(font && { latin: font }),
     },
     fill: readCellFill(cell, source),
     borders: readBorders(childElement(cell, 'a:tcBdr'), source),
@@ -119,7 +122,7 @@ function mediumStyle(lead: string): string {
   const strong = (name: string, borders: string) =>
     `<a:${name}><a:tcTxStyle b="on"><a:schemeClr val="lt1"/></a:tcTxStyle><a:tcStyle><a:tcBdr>${borders}</a:tcBdr><a:fill>${fill(lead)}</a:fill></a:tcStyle></a:${name}>`
   return `<a:tblStyle>
-    <a:wholeTbl><a:tcTxStyle><a:schemeClr val="dk1"/></a:tcTxStyle><a:tcStyle><a:tcBdr>${allBorders('lt1')}</a:tcBdr>${tinted(20000)}</a:tcStyle></a:wholeTbl>
+    <a:wholeTbl><a:tcTxStyle><a:fontRef idx="minor"/><a:schemeClr val="dk1"/></a:tcTxStyle><a:tcStyle><a:tcBdr>${allBorders('lt1')}</a:tcBdr>${tinted(20000)}</a:tcStyle></a:wholeTbl>
     <a:band1H><a:tcStyle>${tinted(40000)}</a:tcStyle></a:band1H>
     <a:band1V><a:tcStyle>${tinted(40000)}</a:tcStyle></a:band1V>
     ${strong('lastCol', '')}${strong('firstCol', '')}

@@ -55,11 +55,13 @@ export function makeDeck(deck: DeckParts): OfficePackage {
 export function convertDeck(deck: DeckParts) {
   const file = makeDeck(deck)
   const images = new FileImages(file)
-  const document = convertPptx(file, images).content.data
+  const { content, comment } = convertPptx(file, images)
+  const document = content.data
   const [, masters, slideContainer] = document.content!
   return {
     images,
     document,
+    comments: comment.data,
     masters: masters!.content!,
     slides: slideContainer!.content!,
     /** the objects of a slide, back to front */

@@ -5,7 +5,12 @@ import { childElement, type XmlElement } from '../../xml/xml-element.ts'
 
 export type Bullet =
   | { readonly kind: 'none' }
-  | { readonly kind: 'sign'; readonly sign: string }
+  | {
+      readonly kind: 'sign'
+      readonly sign: string
+      /** the name of a picture that stands in its place */
+      readonly picture?: string
+    }
   | { readonly kind: 'number'; readonly scheme: string; readonly start: number }
 
 /** What a style or paragraph says of the marker before its text. */
@@ -54,7 +59,9 @@ function readKind(properties: XmlElement): Bullet | undefined {
 /** A sign as it looks in its font, which other devices lack. */
 export function bulletSign(sign: string, font: string | null | undefined): string {
   const shown = font && isSymbolFont(font) ? symbolText(font, sign) : symbolText('', sign)
-  return /^[\uE000-\uF8FF]/.test(shown) || shown.trim() === '' ? '•' : shown.slice(0, 8)
+  const [first = ''] = shown.trim()
+  // Diagrams write their signs twice.
+  return /^[\uE000-\uF8FF]?$/.test(first) ? '•' : first
 }
 
 const numberFormats: ReadonlyMap<string, string> = new Map([

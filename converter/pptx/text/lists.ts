@@ -3,7 +3,8 @@ import { type BulletProperties, bulletSign, numberLook } from './bullets.ts'
 
 interface Sequence {
   readonly key: string
-  readonly id: string
+  /** of the list that it makes, once there is one */
+  id?: string
   /** the number of its next item */
   next: number
 }
@@ -25,41 +26,66 @@ export class Lists {
     return this.#json.size > 0 ? Object.fromEntries(this.#json) : undefined
   }
 
+  /**
+   * The marker as a text of its own, for a paragraph that has no room before it. Undefined for one without
+   * a marker, and for numbers in other scripts, which the engine alone can write.
+   */
+  textFor({ bullet, font }: BulletProperties, level: number): string | undefined {
+    if (bullet?.kind === 'sign') {
+      this.#endNumbers(level)
+      return bulletSign(bullet.sign, font)
+    }
+    if (bullet?.kind !== 'number') return undefined
+    const { format, before, after } = numberLook(bullet.scheme)
+    const write = numerals.get(format)
+    if (!write) return undefined
+    this.#endNumbers(level + 1)
+    return before + write(this.#count(bullet, level).number) + after
+  }
+
   /** The list for a paragraph whose marker looks like this; undefined for one without a marker. */
   idFor(
     { bullet, font }: BulletProperties,
     level: number,
     marks: readonly MarkJson[],
   ): string | undefined {
-    // What is less deep, or of the same depth without a number, ends the numbers before it.
-    this.#running.length = Math.min(
-      this.#running.length,
-      bullet?.kind === 'number' ? level + 1 : level,
-    )
+    this.#endNumbers(bullet?.kind === 'number' ? level + 1 : level)
     if (!bullet || bullet.kind === 'none') return undefined
     const place = `%${level + 1}`
     if (bullet.kind === 'sign') {
+      if (bullet.picture) {
+        const look = { format: `picture_${bullet.picture}`, text: place }
+        return this.#shared('ul', level, { ...look, align: 'left', marks })
+      }
       const sign = bulletSign(bullet.sign, font)
       const look = font ? signLook(sign, place) : { format: `bullet_${sign}`, text: place }
       return this.#shared('ul', level, { ...look, align: 'left', marks })
     }
-    const { scheme, start } = bullet
-    const { format, before, after } = numberLook(scheme)
-    const key = `${scheme} ${start}`
-    const running = this.#running[level]
-    const number = running?.key === key ? running.next++ : start
+    const { format, before, after } = numberLook(bullet.scheme)
+    const { number, sequence } = this.#count(bullet, level)
     if (format.endsWith('Roman')) {
       // The engine aligns these to the right, whatever a list says: they are written as signs.
-      const sign = format === 'lowerRoman' ? toRoman(number).toLowerCase() : toRoman(number)
-      if (running?.key !== key) this.#running[level] = { key, id: '', next: start + 1 }
+      const sign = numerals.get(format)!(number)
       const look = signLook(before + sign + after, place)
       return this.#shared('ul', level, { ...look, align: 'left', marks })
     }
-    if (running?.key === key) return running.id
     const text = `${before}${place}${after}`
-    const id = this.#begin('ol', level, { format, text, start, align: 'left', marks })
-    this.#running[level] = { key, id, next: start + 1 }
-    return id
+    sequence.id ??= this.#begin('ol', level, { format, text, start: number, align: 'left', marks })
+    return sequence.id
+  }
+
+  /** Goes on with the numbers of that level when they are of the same kind. */
+  #count({ scheme, start }: { scheme: string; start: number }, level: number) {
+    const key = `${scheme} ${start}`
+    const running = this.#running[level]
+    const sequence = running?.key === key ? running : { key, next: start }
+    this.#running[level] = sequence
+    return { sequence, number: sequence.next++ }
+  }
+
+  /** What is less deep, or of the same depth without a number, ends the numbers before it. */
+  #endNumbers(level: number): void {
+    this.#running.length = Math.min(this.#running.length, level)
   }
 
   #shared(type: string, level: number, config: object): string {
@@ -86,7 +112,7 @@ const signLook = (sign: string, place: string) => ({
   text: sign.includes('%') ? place : sign,
 })
 
-const numerals: readonly (readonly [value: number, letters: string])[] = [
+const romanLetters: readonly (readonly [value: number, letters: string])[] = [
   [1000, 'M'],
   [900, 'CM'],
   [500, 'D'],
@@ -104,9 +130,22 @@ const numerals: readonly (readonly [value: number, letters: string])[] = [
 
 function toRoman(number: number): string {
   let [rest, text] = [number, '']
-  for (const [value, letters] of numerals) {
+  for (const [value, letters] of romanLetters) {
     text += letters.repeat(Math.floor(rest / value))
     rest %= value
   }
   return text
 }
+
+/** a, b, … z, aa, bb, … */
+const toLetters = (number: number) =>
+  String.fromCharCode(97 + ((number - 1) % 26)).repeat(Math.ceil(number / 26))
+
+/** The numbers that are written here, by the engine's names of their formats. */
+const numerals: ReadonlyMap<string, (number: number) => string> = new Map([
+  ['decimal', String],
+  ['lowerLetter', toLetters],
+  ['upperLetter', number => toLetters(number).toUpperCase()],
+  ['lowerRoman', number => toRoman(number).toLowerCase()],
+  ['upperRoman', toRoman],
+])

@@ -30,8 +30,9 @@ export function marksOf(run: RunProperties): readonly MarkJson[] {
 
 function makeMarks(run: RunProperties): MarkJson[] {
   const marks: MarkJson[] = [{ _: 'font_size', value: scriptedSize(run) }, familyMark(run)]
-  if (run.bold) marks.push({ _: 'strong' })
-  if (run.italic) marks.push({ _: 'em' })
+  // Without a word of their own, frames take these from the layout.
+  if (run.bold !== undefined) marks.push(toggle('strong', run.bold))
+  if (run.italic !== undefined) marks.push(toggle('em', run.italic))
   marks.push(...underlineMarks(run.underline))
   if (run.strike) marks.push({ _: 'strike' })
   if (run.raise) marks.push({ _: run.raise > 0 ? 'superscript' : 'subscript' })
@@ -40,6 +41,9 @@ function makeMarks(run: RunProperties): MarkJson[] {
   if (run.highlight) marks.push({ _: 'background_color', value: run.highlight })
   return marks
 }
+
+const toggle = (name: string, isOn: boolean): MarkJson =>
+  isOn ? { _: name } : { _: name, value: false }
 
 /** Office programs draw raised text at two thirds of its size, the engine at four fifths of what it is told. */
 function scriptedSize(run: RunProperties): number {

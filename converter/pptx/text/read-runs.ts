@@ -57,7 +57,23 @@ function splitText(text: string, look: RunProperties): TextRun[] {
   const pieces = text.replace(breaks, '\n').split(/([\t\n])/)
   return pieces.filter(Boolean).flatMap(piece => {
     if (piece === '\t' || piece === '\n') return [{ text: piece, look }]
-    return splitCapitals(readable(piece, look), look)
+    return splitScripts(readable(piece, look), look).flatMap(one =>
+      splitCapitals(one.text, one.look),
+    )
+  })
+}
+
+/** Hebrew, Arabic and the scripts of South Asia, with what stands between their words */
+const complexWords =
+  /([\u0590-\u0eff\ufb1d-\ufdff\ufe70-\ufefe]+(?:[^\p{L}\p{N}]+[\u0590-\u0eff\ufb1d-\ufdff\ufe70-\ufefe]+)*)/u
+
+/** The engine takes one font for them and Latin letters, files have two. */
+function splitScripts(text: string, look: RunProperties): TextRun[] {
+  const { complexScript, latin } = look
+  if (!complexScript || complexScript === latin) return [{ text, look }]
+  return text.split(complexWords).flatMap((piece, at): TextRun[] => {
+    if (!piece) return []
+    return [{ text: piece, look: at % 2 ? { ...look, latin: complexScript } : look }]
   })
 }
 

@@ -68,12 +68,15 @@ export function readRunProperties(
 
 const MOST_POINTS = 4000
 
-/** Letters without a filling are seen by their outline. */
+/** Letters with little or no filling are seen by their outline. */
 function readTextColor(element: XmlElement, source: ColorSource): string | undefined {
   const fill = findFill(element)
-  const isHollow = fill?.name === 'a:noFill'
-  const paint = isHollow ? findFill(childElement(element, 'a:ln')) : fill
-  const color = readPaint(paint, source)
+  if (!fill) return undefined
+  const filling = readPaint(fill, source)
+  const isSeen = filling && filling.opacity > 0.5
+  const color = isSeen
+    ? filling
+    : (readPaint(findFill(childElement(element, 'a:ln')), source) ?? filling)
   return color && cssColor(color)
 }
 

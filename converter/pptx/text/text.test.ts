@@ -12,12 +12,15 @@ const paragraphs = (text: string, deck = {}): NodeJson[] => {
 const line = (properties: string, text = 'a', run = '') =>
   `<a:p><a:pPr ${properties}</a:pPr><a:r><a:rPr ${run}/><a:t>${text}</a:t></a:r></a:p>`
 
+/** Room for the engine's marker before the text. */
+const hanging = 'marL="457200" indent="-457200"'
+
 const markOf = (node: NodeJson | undefined, name: string) =>
   node?.marks?.find(({ _ }) => _ === name)?.value
 
 it('counts on where the file does, and anew after another paragraph of that level', () => {
   const numbered = (level: number) =>
-    line(`lvl="${level}"><a:buAutoNum type="arabicParenR" startAt="3"/>`)
+    line(`lvl="${level}" ${hanging}><a:buAutoNum type="arabicParenR" startAt="3"/>`)
   const found = paragraphs(
     numbered(0) + numbered(1) + numbered(0) + line('><a:buNone/>') + numbered(0),
   )
@@ -28,7 +31,7 @@ it('counts on where the file does, and anew after another paragraph of that leve
 })
 
 it('writes Roman numbers itself, which the engine would align to the right', () => {
-  const roman = line('><a:buAutoNum type="romanLcPeriod" startAt="3"/>')
+  const roman = line(`${hanging}><a:buAutoNum type="romanLcPeriod" startAt="3"/>`)
   const { objects } = convertDeck({ slides: [shape(box, roman + roman)] })
   const [block] = nodesOfType(objects()[0]!, 'text_block')
   expect(Object.values(block?.attrs?.listMap as object)).toMatchObject([
@@ -42,8 +45,8 @@ it('writes the number or sign of a list as the file has it', () => {
     slides: [
       shape(
         box,
-        line('><a:buAutoNum type="alphaLcParenBoth" startAt="5"/>') +
-          line('><a:buFont typeface="Wingdings"/><a:buChar char="ü"/>'),
+        line(`${hanging}><a:buAutoNum type="alphaLcParenBoth" startAt="5"/>`) +
+          line(`${hanging}><a:buFont typeface="Wingdings"/><a:buChar char="ü"/>`),
       ),
     ],
   })
@@ -62,6 +65,60 @@ it('lets text begin where it stands in the file, with its marker before it', () 
   // A tab leads from the marker to the text.
   expect(far?.attrs).toMatchObject({ indentLeft: 15, indentFirst: 0, tabStops: [{ pos: 45 }] })
   expect(far?.content?.map(({ type }) => type)).toEqual(['tab', 'text'])
+})
+
+it('names the picture that stands before a text', () => {
+  const blip = '<a:buBlip><a:blip r:embed="sign"/></a:buBlip>'
+  const { objects } = convertDeck({
+    slides: [shape(box, line(`${hanging}>${blip}`))],
+    links: { sign: ['image', '../media/a.png'] },
+    parts: { 'ppt/media/a.png': new Uint8Array(1) },
+  })
+  const [block] = nodesOfType(objects()[0]!, 'text_block')
+  const [list] = Object.values(block?.attrs?.listMap as object)
+  expect(list).toMatchObject({
+    type: 'ul',
+    configs: [{ format: expect.stringMatching(/^picture_./) }],
+  })
+})
+
+it('writes a marker into the text that has no room before it', () => {
+  const numbered = line('><a:buAutoNum type="alphaUcParenR" startAt="26"/>')
+  const sign = `marL="${18 * 9525}" indent="${-18 * 9525}"><a:buChar char="•"/>`
+  const found = paragraphs(numbered + numbered + line(sign))
+  expect(found.map(textOf)).toEqual(['Z)a', 'AA)a', '•a'])
+  expect(found[2]?.attrs).toMatchObject({ indentFirst: 0, tabStops: [{ pos: 18 }] })
+  expect(found.map(({ attrs }) => attrs?.listId)).toEqual([undefined, undefined, undefined])
+})
+
+it('keeps lines that never wrap at the side of their box that they are aligned to', () => {
+  const texts = ['l', 'ctr', 'r'].map(side => line(`algn="${side}">`)).join('')
+  const unwrapped = shape(box, texts).replace(
+    '<a:bodyPr/>',
+    '<a:bodyPr wrap="none" lIns="0" rIns="0"/>',
+  )
+  const { objects } = convertDeck({ slides: [unwrapped] })
+  const [block] = nodesOfType(objects()[0]!, 'text_block')
+  const padding = block!.attrs!.padding as { left: number; right: number }
+  const rooms = nodesOfType(block!, 'paragraph').map(({ attrs }) => {
+    return [padding.left + Number(attrs?.indentFirst), padding.right + Number(attrs?.indentRight)]
+  })
+  expect(rooms).toEqual([
+    [0, -4000],
+    [-4000, -4000],
+    [-4000, 0],
+  ])
+})
+
+it('takes Hebrew and Arabic letters from the font for them', () => {
+  const run = '<a:rPr><a:latin typeface="Arial"/><a:cs typeface="Times New Roman"/></a:rPr>'
+  const [found] = paragraphs(`<a:p><a:r>${run}<a:t>to שלום עולם 5</a:t></a:r></a:p>`)
+  const fonts = found?.content?.map(node => [node.text, markOf(node, 'font_family')])
+  expect(fonts).toEqual([
+    ['to ', 'Arial'],
+    ['שלום עולם', 'Times New Roman'],
+    [' 5', 'Arial'],
+  ])
 })
 
 it('shrinks text as much as its author saw it shrunk', () => {
