@@ -1,5 +1,5 @@
 import type { CellFont, CellFontOptions } from '#office/text/cells/cell-fonts.ts'
-import { layoutCellText } from '#office/text/cells/cell-text.ts'
+import { type CellRoom, layoutCellText } from '#office/text/cells/cell-text.ts'
 import type { TextBlock } from '#office/text/cells/text-block.ts'
 import type { TextDirection } from '#office/text/characters/text-direction.ts'
 import { onPageFontsChange } from '#office/text/measuring/page-fonts.ts'
@@ -11,7 +11,8 @@ interface LaidOutText {
   readonly isBold: boolean
   readonly isItalic: boolean
   readonly direction: TextDirection
-  readonly width: number
+  readonly width: number | undefined
+  readonly height: number | undefined
   readonly block: TextBlock
 }
 
@@ -33,7 +34,7 @@ export function layoutOwnText(
   value: string | RichTextValue,
   { font, forceBold: isBold = false, forceItalic: isItalic = false }: CellFontOptions,
   direction: TextDirection,
-  width = Number.POSITIVE_INFINITY,
+  { width, height }: CellRoom = {},
 ): TextBlock {
   const known = owner.laidOut
   if (
@@ -42,14 +43,15 @@ export function layoutOwnText(
     known.isBold === isBold &&
     known.isItalic === isItalic &&
     known.direction === direction &&
-    known.width === width
+    known.width === width &&
+    known.height === height
   ) {
     return known.block
   }
   const fontOptions = { font, forceBold: isBold, forceItalic: isItalic }
-  const block = layoutCellText(value, fontOptions, direction, width)
+  const block = layoutCellText(value, fontOptions, direction, { width, height })
   if (!known) keep(owner)
-  owner.laidOut = { font, isBold, isItalic, direction, width, block }
+  owner.laidOut = { font, isBold, isItalic, direction, width, height, block }
   return block
 }
 

@@ -1,3 +1,4 @@
+import type { CellRoom } from '#office/text/cells/cell-text.ts'
 import type { TextBlock } from '#office/text/cells/text-block.ts'
 import { getTextDirection, type TextDirection } from '#office/text/characters/text-direction.ts'
 import type { CellTextDesc } from '../cell/cell-text-desc.ts'
@@ -5,6 +6,9 @@ import { layoutOwnText } from '../cell/laid-out-text.ts'
 import type { ConditionalStyle } from '../model/cells/cell-properties.ts'
 import type { Sheet } from '../model/cells/sheet.ts'
 import { isRichText } from '../model/style/rich-text.ts'
+import { SheetConstants } from '../shared/constants.ts'
+
+const { MAX_ROW_HEIGHT } = SheetConstants
 
 /** What conditional formats lay over a cell. */
 export function getCfStyle(sheet: Sheet, row: number, col: number): ConditionalStyle | null {
@@ -17,10 +21,8 @@ export interface DrawnText {
   readonly block: TextBlock
 }
 
-interface LayoutOptions {
+interface LayoutOptions extends CellRoom {
   readonly isBold?: boolean
-  /** px; without one, lines end only where the text says so */
-  readonly width?: number | undefined
 }
 
 /** A cell's text as it is painted, null where the cell shows nothing. */
@@ -28,7 +30,7 @@ export function layoutCell(
   sheet: Sheet,
   row: number,
   col: number,
-  { isBold = false, width }: LayoutOptions = {},
+  { isBold = false, width, height = MAX_ROW_HEIGHT }: LayoutOptions = {},
 ): DrawnText | null {
   const desc = sheet.getCellTextDesc(row, col)
   if (!desc?.v) return null
@@ -47,7 +49,7 @@ export function layoutCell(
     },
     findDirection(sheet, row, col, desc.v),
     // Two lines of digits would read as two numbers.
-    desc.isNumber() ? undefined : width,
+    { width: desc.isNumber() ? undefined : width, height },
   )
   return { desc, block }
 }

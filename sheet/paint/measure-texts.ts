@@ -2,6 +2,7 @@ import { getFontVariant } from '#office/text/cells/cell-fonts.ts'
 import { FilterDropdownButton, ValidationDropdownButton } from '../cell/dropdown-buttons.ts'
 import { pivotIndentWidth } from '../cell/pivot-cell-meta.ts'
 import type { Sheet } from '../model/cells/sheet.ts'
+import { SheetConstants } from '../shared/constants.ts'
 import { CELL_DEFAULTS } from '../shared/grid-look.ts'
 import { leastSqueeze } from './fit-text.ts'
 import { layoutCell } from './layout-cell.ts'
@@ -11,6 +12,8 @@ import { textMargin } from './place-text.ts'
 import type { RenderScene } from './render-scene.ts'
 import type { MeasuredHeight } from './render-types.ts'
 import { findTextHeight } from './turned-text.ts'
+
+const { MAX_ROW_HEIGHT } = SheetConstants
 
 /** px between a button and the text beside it */
 const buttonGap = 4
@@ -62,8 +65,10 @@ function layoutInWidth(
   const pivot = sheet.getCellProperty(row, col, 'pivot')
   const hasFilter = pivot ? pivot.filterBtn !== 'None' : Boolean(filterPadding?.has(row, col))
   const { wrap, indent, rotation } = sheet.getComputedCellStyle(row, col).getAlignment()
+  // Merged cells may be higher than any row.
+  const height = row < endRow ? Math.max(rows.sizeOfAll(row, endRow), MAX_ROW_HEIGHT) : undefined
   if (wrap !== 'wrap' || rotation === 'stacked') {
-    return layoutCell(sheet, row, col, { isBold: hasFilter })
+    return layoutCell(sheet, row, col, { isBold: hasFilter, height })
   }
   if (rotation) {
     // A row that is as high as its texts can't tell them where to break.
@@ -79,7 +84,7 @@ function layoutInWidth(
     room -= ValidationDropdownButton.getPadding() + buttonGap
   } else room -= 2 * buttonGap
   const width = findWrapWidth(sheet, row, col, room, hasFilter)
-  return layoutCell(sheet, row, col, { isBold: hasFilter, width })
+  return layoutCell(sheet, row, col, { isBold: hasFilter, width, height })
 }
 
 /** A word that is hardly longer than the line isn't broken: its letters are drawn narrower. */

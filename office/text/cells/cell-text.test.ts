@@ -17,7 +17,7 @@ const font = cellFont({ name: 'Arial', size: 10 })
 
 /** [text, right to left] of each fragment of each line */
 function layout(value: string | RichCellText, width?: number, direction: 'ltr' | 'rtl' = 'ltr') {
-  const block = layoutCellText(value, { font }, direction, width)
+  const block = layoutCellText(value, { font }, direction, { width })
   return Array.from(block, line => Array.from(line, part => [part.getText(), part.getRtl()]))
 }
 
@@ -63,6 +63,21 @@ describe('a cell text', () => {
     expect(Array.from(empty, line => [...line])).toEqual([[]])
     expect(empty.getHeight()).toBeGreaterThanOrEqual(13)
     expect([small.getHeight(), small.getDirection()]).toEqual([empty.getHeight(), 'rtl'])
+  })
+
+  it('has no more lines than reach the height, and no more letters than a cell takes', () => {
+    const text = 'word '.repeat(20_000)
+    const wrapped = layoutCellText(text, { font }, 'ltr', { width: 50, height: 100 })
+    expect(wrapped.getHeight()).toBeGreaterThanOrEqual(100)
+    expect([...wrapped].length).toBeLessThan(10)
+    const runs = [{ tx: 'a' }, { tx: text }, { tx: 'b' }]
+    const rich = { v: runs, getText: () => runs.map(({ tx }) => tx).join('') }
+    const letters = [text, rich].map(value =>
+      Array.from(layoutCellText(value, { font }), line =>
+        Array.from(line, part => part.getText()).join(''),
+      ),
+    )
+    expect(letters.flat().map(line => line.length)).toEqual([32_767, 32_767])
   })
 
   it('keeps the fonts of rich text, made bold where that is forced', () => {

@@ -36,13 +36,24 @@ export interface BidiRun {
 const inlineItemLevel = new WeakMap<InlineItem, number>()
 const inlineItemFont = new WeakMap<InlineItem, CellFont>()
 
-/** Lays a cell's text out: in one line for each line feed, or wrapped to a width in px. */
+/** Spreadsheet programs take no longer texts, so that nobody has ever seen more of one in a cell. */
+const longestText = 32_767
+
+export interface CellRoom {
+  /** px; without one, lines end only where the text says so */
+  readonly width?: number | undefined
+  /** px; lines that begin below aren't made */
+  readonly height?: number | undefined
+}
+
+/** Lays a cell's text out: in one line for each line feed, or wrapped to a width. */
 export function layoutCellText(
-  value: string | RichCellText,
+  whole: string | RichCellText,
   fontOptions: CellFontOptions,
   direction: TextDirection = 'ltr',
-  width = Number.POSITIVE_INFINITY,
+  { width = Number.POSITIVE_INFINITY, height }: CellRoom = {},
 ): TextBlock {
+  const value = keepStart(whole)
   const single = typeof value === 'string' && layoutSingleLine(value, fontOptions, direction, width)
   if (single) return single
 
@@ -51,6 +62,7 @@ export function layoutCellText(
   for (const { metrics, inlines, reason } of breakCellLines(
     createCellInlineItems(runs, fontOptions),
     width,
+    height,
   )) {
     const line = new TextLine(metrics)
     const last = reason === 'overflow' ? inlines.length - 1 : -1
@@ -61,6 +73,21 @@ export function layoutCellText(
     block.addTextLine(line)
   }
   return block
+}
+
+function keepStart(value: string | RichCellText): string | RichCellText {
+  if (typeof value === 'string') return value.slice(0, longestText)
+  const runs: TextRun[] = []
+  let length = 0
+  for (const run of value.v) {
+    const rest = longestText - length
+    if (rest <= 0) break
+    runs.push(run.tx.length > rest ? { ...run, tx: run.tx.slice(0, rest) } : run)
+    length += run.tx.length
+  }
+  return runs.length === value.v.length && length <= longestText
+    ? value
+    : { v: runs, getText: () => runs.map(run => run.tx).join('') }
 }
 
 /** The spaces at which a line was wrapped take no room: otherwise its middle and its end would be elsewhere. */
@@ -123,6 +150,7 @@ export function createCellInlineItems(
 export function breakCellLines(
   items: readonly InlineItem[],
   width = Number.POSITIVE_INFINITY,
+  height = Number.POSITIVE_INFINITY,
 ): LineResult[] {
   const breaker = TextLineBreaker.create(items, {
     overflowWrapType: 'break-word',
@@ -133,7 +161,7 @@ export function breakCellLines(
     },
     defaultStyle: CELL_TEXT_DEFAULT_STYLE,
   })
-  return breaker.breakLines(width)
+  return breaker.breakLines(width, height)
 }
 
 export function toTextFragment({ displayTextResult, metrics, item }: InlineResult): TextFragment {

@@ -57,6 +57,7 @@ export class LineWrapContext {
   /** A piece that goes on with the last committed inline, which stays as it is until the next commit. */
   #firstInlineExtend: InlineResult | undefined
   readonly #tags = new Map<string, InlineTag>()
+  #height = 0
 
   constructor(options: LineWrapOptions) {
     this.#options = options
@@ -223,6 +224,7 @@ export class LineWrapContext {
     line.reason = reason
     line.metrics = finishMetrics(line)
     this.#lines.push(line)
+    this.#height += line.metrics.height
 
     this.#line = this.#startLine(this.#lines.length)
     for (const inline of carried.inlines) this.#line.inlines.push(inline)
@@ -239,6 +241,11 @@ export class LineWrapContext {
   commitWrap(reason: LineEndReason): void {
     this.commit()
     this.wrap(reason)
+  }
+
+  /** Of all lines that have ended. */
+  getHeight(): number {
+    return this.#height
   }
 
   getLineResults(): LineResult[] {

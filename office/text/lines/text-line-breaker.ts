@@ -78,7 +78,11 @@ export class TextLineBreaker {
     this.#defaultMetrics = applyVerticalAlignMetrics(toInlineMetrics(empty.text, empty.font), style)
   }
 
-  breakLines(lineSpace: LineWrapOptions['lineSpace']): LineResult[] {
+  /** No more lines than reach the height, in px. */
+  breakLines(
+    lineSpace: LineWrapOptions['lineSpace'],
+    height = Number.POSITIVE_INFINITY,
+  ): LineResult[] {
     const context = new LineWrapContext({
       lineSpace,
       defaultMetrics: this.#defaultMetrics,
@@ -90,7 +94,10 @@ export class TextLineBreaker {
       // In endless room only a forced break counts: all up to there is measured at once.
       const isPassedOver = !forceBreak && to < this.#text.length
       if (isPassedOver && context.getRemainingWidth() === Number.POSITIVE_INFINITY) continue
-      while (context.getPosition() < to) this.#placePieces(context, { from, to, forceBreak })
+      while (context.getPosition() < to) {
+        if (context.getHeight() >= height) return context.getLineResults()
+        this.#placePieces(context, { from, to, forceBreak })
+      }
       from = to
     }
     if (context.hasCommittedChanges() || !this.#suppressesEmptyLine) context.commitWrap('end')
