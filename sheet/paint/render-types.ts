@@ -1,4 +1,5 @@
 import type { Bound, SheetPx } from '../grid/geometry.ts'
+import type { Axis } from '../model/range/coord.ts'
 import type { SheetRange } from '../model/range/sheet-range.ts'
 import type { CanvasDrawer } from './canvas-drawer.ts'
 
@@ -35,6 +36,8 @@ export interface RenderOptions {
   /** How far the first scrolled column lies under what stands before it: 0 or negative. */
   readonly bottomRightOffsetX?: SheetPx
   readonly bottomRightOffsetY?: SheetPx
+  /** Of all lines from the first to the last. Without it they are added up, which takes long for many. */
+  readonly measureLines?: (axis: Axis, first: number, last: number) => SheetPx
 }
 
 /** One of the areas that a person selected. */

@@ -3,6 +3,9 @@ import type { Axis } from '../model/range/coord.ts'
 import { lowerBound, sortedIndexOf, upperBound } from '../shared/sorted-search.ts'
 import type { HeaderBound, SheetBound } from './render-types.ts'
 
+/** So many lines are asked for their sizes one by one, which are then the newest. */
+const addedUp = 100
+
 interface LinesOptions {
   /** In ascending order, without hidden ones. */
   readonly indices: readonly number[]
@@ -14,6 +17,8 @@ interface LinesOptions {
   /** The headers' extent across the lines. */
   readonly headerStart: number
   readonly headerSize: number
+  /** Where somebody knows the size of many lines at once. */
+  readonly measureLines?: ((first: number, last: number) => number) | undefined
 }
 
 /**
@@ -77,6 +82,9 @@ export class RenderedLines {
 
   /** Of all lines from the first to the last, both included, drawn or not. */
   sizeOfAll(first: number, last: number): number {
+    if (first > last) return 0
+    const { measureLines } = this.#options
+    if (measureLines && last - first > addedUp) return measureLines(first, last)
     let size = 0
     for (let index = first; index <= last; index++) size += this.sizeOf(index)
     return size

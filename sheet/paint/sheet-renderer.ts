@@ -85,6 +85,7 @@ export class SheetRenderer {
     this.#includeHeader = includeHeader
     this.#headerColors = options.isFilterView ? HEADER_COLORS_DARK : HEADER_COLORS_LIGHT
     this.#bands = new OutlineBands(sheet, options)
+    const { measureLines } = options
     const rows = new RenderedLines(sheet, 'row', {
       indices: rowIndices,
       fixedIndex: options.fixedRowIndex ?? false,
@@ -92,6 +93,7 @@ export class SheetRenderer {
       shift: options.bottomRightOffsetY ?? 0,
       headerStart: this.#bands.width,
       headerSize: ROW_HEADER_WIDTH,
+      measureLines: measureLines && ((first, last) => measureLines('row', first, last)),
     })
     const cols = new RenderedLines(sheet, 'col', {
       indices: colIndices,
@@ -100,6 +102,7 @@ export class SheetRenderer {
       shift: options.bottomRightOffsetX ?? 0,
       headerStart: this.#bands.height,
       headerSize: COL_HEADER_HEIGHT,
+      measureLines: measureLines && ((first, last) => measureLines('col', first, last)),
     })
     this.#scene = new RenderScene(sheet, mode, gridColor, rows, cols)
   }

@@ -2,6 +2,7 @@ import type { Sheet } from '../../model/cells/sheet.ts'
 import { getLineHook } from '../../model/plugin/line-hooks.ts'
 import { saveRemovedLines } from '../../model/plugin/removed-lines.ts'
 import { SheetPlugin } from '../../model/plugin/sheet-plugin.ts'
+import { keepApart } from '../../model/range/apart-ranges.ts'
 import { type Axis, axes, type Coord } from '../../model/range/coord.ts'
 import type { MoveSections } from '../../model/range/move-sections.ts'
 import { RangeTree } from '../../model/range/range-tree.ts'
@@ -20,7 +21,8 @@ export class MergeCellPlugin extends SheetPlugin {
 
   override enablePlugin(): void {
     this.addHook('afterInit', (_: Sheet, { mergeCells }: SheetSnapshot) => {
-      if (Array.isArray(mergeCells)) this.#ranges.init(mergeCells.map(SheetRange.fromArray))
+      if (Array.isArray(mergeCells))
+        this.#ranges.init(keepApart(mergeCells.map(SheetRange.fromArray)))
     })
     for (const axis of axes) {
       this.addHook(getLineHook('afterCreate', axis), (_: Sheet, index: number, count: number) =>

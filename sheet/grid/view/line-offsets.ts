@@ -29,6 +29,12 @@ export class LineOffsets {
     return this.#offsets[index]
   }
 
+  /** From the first line to the last one, both included, as far as there are any. */
+  measure(first: number, last: number): SheetPx {
+    const { count } = this
+    return this.#plain[Math.min(last + 1, count)]! - this.#plain[Math.min(first, count)]!
+  }
+
   fill(count: number, start: SheetPx, sizeOf: (index: number) => SheetPx): void {
     if (count !== this.count) {
       this.#plain = new Float64Array(count + 1)

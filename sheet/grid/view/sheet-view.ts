@@ -121,6 +121,7 @@ export class SheetView {
         bandHeight: this.viewport.getBandSize('row'),
         bottomRightOffsetX: cols.firstOffset,
         bottomRightOffsetY: rows.firstOffset,
+        measureLines: (axis, first, last) => this.viewport.measureLines(axis, first, last),
         ...(sheet.getDataModel().getGlobalInfo().hidesGrid && { gridColor: null }),
       },
       uiBridge,

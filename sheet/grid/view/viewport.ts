@@ -133,6 +133,11 @@ export class Viewport {
     return index === HEADER_INDEX ? band * this.zoomLevel : offsets.at(index)
   }
 
+  /** At zoom 1, from the first line to the last one, both included. */
+  measureLines(axis: Axis, first: number, last: number): SheetPx {
+    return this.#lines[axis].offsets.measure(first, last)
+  }
+
   /** Of the band with the marks of groups, which lies before the headers of these lines. */
   getBandSize(axis: Axis): SheetPx {
     return this.#lines[axis].band

@@ -1,0 +1,22 @@
+import { partitionPoint } from '../../shared/sorted-search.ts'
+import { SheetRange } from './sheet-range.ts'
+
+/** Leaves out each range that shares a cell with one that begins above it, or to its left in the same row. */
+export function keepApart(ranges: readonly SheetRange[]): SheetRange[] {
+  const sorted = ranges
+    .map(range => SheetRange.fromArray(range.toArray()))
+    .sort((a, b) => a.from.row - b.from.row || a.from.col - b.from.col)
+  /** The last range of each column, from left to right. No two of them share a column. */
+  const lowest: SheetRange[] = []
+  return sorted.filter(range => {
+    const { from, to } = range
+    const start = partitionPoint(lowest, other => other.to.col < from.col)
+    let end = start
+    while (end < lowest.length && lowest[end]!.from.col <= to.col) {
+      if (lowest[end]!.to.row >= from.row) return false
+      end++
+    }
+    lowest.splice(start, end - start, range)
+    return true
+  })
+}
