@@ -6,13 +6,15 @@ import type { DocxSource, Frame, Story } from './docx-source.ts'
 import { readEmbedded } from './embedded/read-embedded.ts'
 import { ListMap } from './numbering/list-map.ts'
 import { beginsPage, blockWrappers, type Sections } from './sections/sections.ts'
-import { readTable } from './tables/read-table.ts'
+import { leastWidth, readTable } from './tables/read-table.ts'
 import { FieldStack } from './text/field-stack.ts'
 import { ParagraphReader } from './text/paragraph-reader.ts'
 import { framesAsBoxes } from './text/text-frames.ts'
 
 /** Beyond this many tables and boxes inside each other, the rest stands in the last one. */
 const maximalDepth = 20
+/** Beyond this many, a table in a cell without room can't be made out, and there may be thousands of them. */
+const roomyDepth = 5
 
 /** Reads the paragraphs and tables of one story. */
 export class StoryReader {
@@ -84,7 +86,8 @@ export class StoryReader {
   }
 
   #readTable(row: BlockRow, element: XmlElement, frame: Frame): void {
-    if (frame.depth >= maximalDepth) {
+    const isCramped = frame.depth > roomyDepth && frame.width <= leastWidth
+    if (frame.depth >= maximalDepth || isCramped) {
       for (const tableRow of elements(element)) {
         for (const cell of elements(tableRow)) this.#readInto(row, cell, frame)
       }

@@ -10,6 +10,9 @@ import { additionalMargins, cellPadding, type Margins, readMargins } from './cel
 import { columnWidths, type GridCell, readTableGrid } from './table-grid.ts'
 import { readBorders, readTableLook, type TableStyle } from './table-style.ts'
 
+/** px that the text of a cell has in any case */
+export const leastWidth = 10
+
 /** Undefined for a table without rows. `readCell` reads the blocks of a cell. */
 export function readTable(
   element: XmlElement,
@@ -88,7 +91,7 @@ export function readTable(
     if (cell.rows > 1) attrs.rowspan = cell.rows
     if (background && background !== 'none') attrs.backgroundColor = background
     const inner: Frame = {
-      width: Math.max(width, 10),
+      width: Math.max(width, leastWidth),
       depth: frame.depth + 1,
       isBody: false,
       cell: cellStyle.text,

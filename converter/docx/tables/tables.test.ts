@@ -26,6 +26,16 @@ function cellsOf({ content }: NodeJson): string[] {
   )
 }
 
+it('stand no deeper in each other than they have room, with all their text', () => {
+  let inside = p('x')
+  for (let depth = 0; depth < 9; depth++) {
+    inside = `<w:tbl><w:tr><w:tc>${inside}${p('')}</w:tc><w:tc>${p('y')}</w:tc></w:tr></w:tbl>`
+  }
+  const blocks = JSON.stringify(bodyOf(inside))
+  expect(blocks.match(/"table"/g)!.length).toBeLessThan(8)
+  expect(blocks.match(/"text":"[xy]"/g)).toHaveLength(10)
+})
+
 describe('cells', () => {
   const cases: readonly (readonly [fact: string, inside: string, cells: string[]])[] = [
     [

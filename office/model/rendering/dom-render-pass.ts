@@ -17,6 +17,13 @@ type ContainerPicker = (child: Node, offset: number, index: number) => RenderCon
 /** Nothing is drawn before the next record is asked for. */
 export type RenderSequence = Generator<RenderRecord, void>
 
+interface FragmentOptions {
+  /** the content comes later than its parent, child by child */
+  readonly isProgressive?: boolean
+  /** who asks for records takes those without an element for what they are */
+  readonly canPause?: boolean
+}
+
 /** What is drawn of a node at once, and the records still to come. */
 interface Rendering {
   readonly first: RenderRecord
@@ -28,6 +35,9 @@ export interface RenderedStructure {
   /** the element with the content hole */
   readonly childContainer: Element | null
 }
+
+/** Positions in a node from which on drawing it may take longer than a slice. */
+const largeSize = 2000
 
 const targetGroups: Readonly<Record<string, readonly RenderTarget[]>> = {
   major: ['editor', 'viewer'],
@@ -277,13 +287,29 @@ export class DomRenderPass {
     return span
   }
 
+  /**
+   * Draws and attaches a node that is drawn whole but takes long, such as a table row with tables in it. The
+   * records without an element are mere pauses; nothing shows of the node before it is complete.
+   */
+  *#attachLarge(node: Node, parent: RenderContainer, pos: number, offset: number): RenderSequence {
+    const { dom, content } = this.#openNode(node, pos, offset, true)
+    const pause = { node, dom: null, pos, size: 0 }
+    if (content) for (const _ of content) yield pause
+    if (dom) {
+      parent.appendChild(dom)
+      this.onChange(node, dom, pos, offset)
+      this.onAfterChildRender(node, dom, pos, offset)
+    }
+    yield complete(node, dom, pos).first
+  }
+
   doRenderNonTextNode(
     node: Node,
     pos: number,
     offset: number,
     inSteps = this.isContentProgressiveRenderable(node),
   ): Rendering {
-    const { dom, content } = this.#openNode(node, pos, offset)
+    const { dom, content } = this.#openNode(node, pos, offset, inSteps)
     if (!content) return complete(node, dom, pos)
     let size = node.selfSize
     if (!inSteps) {
@@ -297,6 +323,7 @@ export class DomRenderPass {
     node: Node,
     pos: number,
     offset: number,
+    canPause: boolean,
   ): { readonly dom: Element | null; readonly content?: RenderSequence } {
     const structure = this.renderNodeStructure(node)
     if (!structure) return { dom: null }
@@ -310,7 +337,8 @@ export class DomRenderPass {
       ? () => this.getChildContainer(node, root, childContainer)
       : childContainer
     const isProgressive = this.isContentProgressiveRenderable(node)
-    return { dom, content: this.renderFragment(node.content, container, pos + 1, isProgressive) }
+    const options = { isProgressive, canPause }
+    return { dom, content: this.renderFragment(node.content, container, pos + 1, options) }
   }
 
   getChildContainer(node: Node, root: Element, container: Element): Element {
@@ -325,11 +353,11 @@ export class DomRenderPass {
     fragment: Fragment,
     container: RenderContainer | ContainerPicker,
     pos: number,
-    isProgressive = false,
+    options?: FragmentOptions,
   ): RenderSequence {
     const picker = typeof container === 'function' ? container : () => container
     if (!fragment.firstChild?.isInline) {
-      return this.renderFragmentBlocks(fragment, picker, pos, isProgressive)
+      return this.renderFragmentBlocks(fragment, picker, pos, options)
     }
     return this.renderInlineFlat
       ? this.renderFragmentInlineFlat(fragment, picker, pos)
@@ -344,7 +372,7 @@ export class DomRenderPass {
     fragment: Fragment,
     start: number,
     picker: ContainerPicker,
-    isProgressive = false,
+    { isProgressive = false, canPause = false }: FragmentOptions = {},
   ): RenderSequence {
     const filterSteppable = isProgressive ? this.options.filterSteppable : undefined
     const { onBeforeRender } = this.options
@@ -357,6 +385,11 @@ export class DomRenderPass {
       onBeforeRender?.(child)
       const container = picker(child, offset, index)
       const inSteps = filterSteppable?.(child) || undefined
+      if (canPause && !inSteps && this.#isLarge(child)) {
+        yield* this.#attachLarge(child, container, pos, offset)
+        offset += child.nodeSize
+        continue
+      }
       const { first, rest } = this.#attachNode(child, container, pos, offset, inSteps)
       if (rest && !inSteps) deferred.push(rest)
       yield first
@@ -366,14 +399,21 @@ export class DomRenderPass {
     for (const rest of deferred) yield* rest
   }
 
+  /** One paragraph is drawn at once, whose letters count as positions. */
+  #isLarge(node: Node): boolean {
+    return (
+      node.nodeSize > largeSize && !node.isTextblock && !this.isContentProgressiveRenderable(node)
+    )
+  }
+
   renderFragmentBlocks(
     fragment: Fragment,
     picker: ContainerPicker,
     pos: number,
-    isProgressive = false,
+    options?: FragmentOptions,
   ): RenderSequence {
     if (this.target !== 'clipboard') {
-      return this.doRenderFragmentBy(fragment, pos, picker, isProgressive)
+      return this.doRenderFragmentBy(fragment, pos, picker, options)
     }
     const lists = new ClipboardLists(this)
     return this.doRenderFragmentBy(fragment, pos, (child, offset, index) =>

@@ -226,6 +226,27 @@ describe('drawing in slices', () => {
     expect(texts).toEqual(['abcd', 'abcd', 'ababcd', 'abcdabcd', 'abcdefabcd'])
   })
 
+  it('pauses within a large block, of which nothing shows before it is complete', () => {
+    const large = quote(...Array.from({ length: 1000 }, () => 'ab'))
+    const doc = testDocument({ type: 'quote', content: [paragraph('cd'), large, paragraph('ef')] })
+    const box = document.createElement('div')
+    const finished: string[] = []
+    const task = renderer.getNodeGenerator(doc, box, {
+      pos: -1,
+      filterContentProgressiveRenderable: node => node === doc.child(0),
+      onAfterChildRender: node => void (node.is('quote') && finished.push(`${node.childCount}`)),
+    })
+    const shown = new Map<string, number>()
+    while (!task.next().done) {
+      const text = box.textContent!
+      shown.set(text, (shown.get(text) ?? 0) + 1)
+    }
+    const whole = `cd${'ab'.repeat(1000)}`
+    expect([...shown.keys()]).toEqual(['', 'cd', whole, `${whole}ef`])
+    expect(shown.get('cd')).toBeGreaterThan(1000)
+    expect(finished).toEqual(['1000', '3'])
+  })
+
   it('draws a document of thousands of nodes', () => {
     // 100 sections: 8,101 nodes.
     const doc = testDocument(...largeDocument(100).content!)

@@ -26,9 +26,14 @@ const progressiveKinds: Readonly<Record<string, readonly string[]>> = {
   ],
 }
 
+/** A viewer gets a group of so many objects bit by bit, too. */
+const largeGroup = 100
+
 /** An editor gets its slides one by one, a viewer the objects on them too. */
 export class PresentationDrawPlugin extends DrawPlugin {
   override filterContentProgressiveRenderable(node: Node): boolean {
-    return progressiveKinds[this.getDrawTarget()]?.some(kind => node.is(kind)) ?? false
+    const target = this.getDrawTarget()
+    if (node.is('ObjectGroup')) return target === 'viewer' && node.childCount > largeGroup
+    return progressiveKinds[target]?.some(kind => node.is(kind)) ?? false
   }
 }
