@@ -36,7 +36,9 @@ export class ChartPainter {
     this.#chart = library.init(target, null, { ...size, devicePixelRatio: pixelRatio })
   }
 
+  /** To be followed by a drawing. The chart of before isn't drawn again for the new size. */
   resize(size?: ChartSize): void {
+    this.#chart.clear()
     this.#chart.resize(size)
   }
 

@@ -15,6 +15,7 @@ import { type ChartFrame, createFrame, getTitleWidth } from './frame.ts'
 import { convertLegend, type LegendEntry, listNames } from './legend.ts'
 import { addNamePrefix, removeNamePrefix } from './name-prefix.ts'
 import { toTextOptions } from './text-style.ts'
+import { thinCategories } from './thin-categories.ts'
 import { tooltipOptions, toTooltipMarkup } from './tooltip.ts'
 
 /** The options of one part of a chart, in the chart library's words. */
@@ -44,6 +45,12 @@ export interface PreparedSeries {
 /** No office program draws more, and the chart library takes a millisecond for each. */
 const MOST_SERIES = 255
 
+/** letters */
+const LONGEST_NAME = 500
+
+/** More can't be read, and each takes longer than its point. */
+const MOST_LABELS = 4000
+
 const DEFAULT_WIDTH = 560
 const DEFAULT_HEIGHT = 410
 
@@ -70,12 +77,23 @@ export abstract class ChartOptionConverter {
     return this.model.ensureChart().getIsImported()
   }
 
+  /** In all series together: there is no room to tell more apart, and each takes its time. */
+  protected get mostPoints(): number {
+    return 10_000
+  }
+
   initData(): void {
-    this.categoryIndexes = placesOfFalse(this.model.getEmptyCategory())
     this.seriesIndexes = placesOfFalse(this.model.getEmptySeries()).slice(0, MOST_SERIES)
     const labels = this.model.getSeriesCat()
     const series = this.model.calcSeriesData()
-    this.categories = this.prepareCategories(this.categoryIndexes.map(at => labels[at] ?? null))
+    this.categoryIndexes = thinCategories(
+      placesOfFalse(this.model.getEmptyCategory()),
+      this.seriesIndexes.map(index => series[index]!.data),
+      this.mostPoints,
+    )
+    this.categories = this.prepareCategories(
+      this.categoryIndexes.map(at => toShownName(labels[at] ?? null)),
+    )
     this.series = this.seriesIndexes.map((index, position) => {
       const { name, data } = series[index]!
       const values = this.categoryIndexes.map(at => data[at] ?? null)
@@ -129,7 +147,10 @@ export abstract class ChartOptionConverter {
     const formatter = (shown: ShownValue) => this.getTooltip(shown, config)
     const options = { name, data, emphasis, tooltip: { formatter } }
     const label = config.ensureLabel()
-    return label.getHidden() ? options : { ...options, label: this.convertLabel(label, config) }
+    const isCrowded = data.length * this.series.length > MOST_LABELS
+    return label.getHidden() || isCrowded
+      ? options
+      : { ...options, label: this.convertLabel(label, config) }
   }
 
   protected convertLabel(label: LabelConfig, config: SeriesConfig): Options {
@@ -254,6 +275,11 @@ export abstract class ChartOptionConverter {
 
 export function getValueAxis(series: SeriesConfig): FormatAxis {
   return series.getRightAxis() ? 'y2' : 'y1'
+}
+
+/** Long names are cut to their room, for which the whole of them would be measured. */
+function toShownName(label: CellValue): CellValue {
+  return isString(label) ? label.slice(0, LONGEST_NAME) : label
 }
 
 function placesOfFalse(flags: readonly boolean[]): number[] {

@@ -16,6 +16,11 @@ import { toTextOptions } from './text-style.ts'
 
 /** Lines or areas around a middle, with an axis for each category. */
 export class RadarChartOptionConverter extends ChartOptionConverter {
+  /** Every category is an axis with a name of its own. */
+  protected override get mostPoints(): number {
+    return 4000
+  }
+
   protected override convertPlot(frame: ChartFrame): ChartOptions {
     return { ...super.convertPlot(frame), radar: this.#convertAxes(frame) }
   }
