@@ -20,7 +20,7 @@ import { findTableStyle, type Side } from './table-styles.ts'
 import { isTurned, turnedText } from './turned-text.ts'
 
 /** Of larger tables, which come from damaged files, only the first part is shown. */
-const MOST_CELLS = 20_000
+const MOST_CELLS = 5000
 const MOST_COLUMNS = 500
 /** Each is an object of its own. In further cells such text lies. */
 const MOST_TURNED = 200

@@ -19,6 +19,7 @@ import {
 } from './paragraph-properties.ts'
 import { readRuns, type TextRun } from './read-runs.ts'
 import { type RunProperties, readRunProperties } from './run-properties.ts'
+import { shownParagraphs } from './shown-paragraphs.ts'
 import { tabStopsFor } from './tab-stops.ts'
 import type { TextSource } from './text-source.ts'
 
@@ -54,7 +55,7 @@ export function readTextBody(
   surroundings: TextSurroundings = {},
 ): TextBodyJson {
   const reader = new TextBodyReader(body, source, surroundings)
-  const paragraphs = childrenNamed(body, 'a:p')
+  const paragraphs = shownParagraphs(body)
   const nodes = paragraphs.map((paragraph, at) =>
     reader.read(paragraph, at === 0, at === paragraphs.length - 1),
   )

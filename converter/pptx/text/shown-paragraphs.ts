@@ -1,0 +1,40 @@
+import { childrenNamed, elements, isElement, type XmlElement } from '../../xml/xml-element.ts'
+
+/** Letters of the smallest text that one can read fill a slide with less. */
+const mostLetters = 50_000
+/** Each run takes as long as so many letters, however short it is. */
+const lettersOfRun = 20
+
+/** The paragraphs of a text body, as far as they can be seen on a slide. */
+export function shownParagraphs(body: XmlElement): XmlElement[] {
+  const shown: XmlElement[] = []
+  let room = mostLetters
+  for (const paragraph of childrenNamed(body, 'a:p')) {
+    if (room <= 0) break
+    const runs: XmlElement[] = []
+    for (const run of elements(paragraph)) {
+      if (room <= 0) break
+      runs.push(cutTexts(run, room))
+      room -= countLetters(run) + lettersOfRun
+    }
+    shown.push(room > 0 ? paragraph : { ...paragraph, children: runs })
+    room -= lettersOfRun
+  }
+  return shown
+}
+
+function countLetters(element: XmlElement): number {
+  let count = 0
+  for (const child of element.children) {
+    count += isElement(child) ? countLetters(child) : child.length
+  }
+  return count
+}
+
+function cutTexts(element: XmlElement, length: number): XmlElement {
+  if (countLetters(element) <= length) return element
+  const children = element.children.map(child =>
+    isElement(child) ? cutTexts(child, length) : child.slice(0, length),
+  )
+  return { ...element, children }
+}
