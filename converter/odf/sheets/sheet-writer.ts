@@ -28,6 +28,9 @@ const mostEmptyCells = 256
 const mostEmptyRows = 2000
 /** The same text down to the end of the sheet says nothing new. */
 const mostEqualRows = 50_000
+/** In a sheet, beyond the first row of each kind. Long contents weigh as much as a cell for each `lettersOfCell`. */
+const mostEqualCells = 500_000
+const lettersOfCell = 64
 /** pt */
 const px = 0.75
 /** Days count from 1900 here. */
@@ -46,6 +49,7 @@ export class SheetWriter {
   /** The styles of cells that have none of their own, by column. */
   readonly #columnStyles: (string | undefined)[] = []
   #row = 0
+  #equalCells = 0
 
   constructor(styles: OdfStyles, formats: CellFormats, target: SheetTarget) {
     this.#styles = styles
@@ -106,7 +110,7 @@ export class SheetWriter {
     const rowAttributes =
       (height === undefined ? '' : ` ht="${height}"${isFixed ? ' customHeight="1"' : ''}`) +
       (isInHidden || isCollapsed(attributes) ? ' hidden="1"' : '')
-    const written = Math.min(count, isEmpty ? mostEmptyRows : mostEqualRows)
+    const written = Math.min(count, isEmpty ? mostEmptyRows : this.#countEqualRows(cells, count))
     // The last rows of a sheet are written as one that repeats to its end.
     if (!(isEmpty && this.#row + count >= mostRows)) {
       for (let index = 0; index < written; index++) {
@@ -116,6 +120,21 @@ export class SheetWriter {
       }
     }
     this.#row += count
+  }
+
+  /** How many of so many equal rows are worth their cells. */
+  #countEqualRows(cells: readonly XmlElement[], count: number): number {
+    if (count === 1) return 1
+    let weight = 1
+    for (const cell of cells.filter(hasContent)) {
+      const letters = (cell.attributes['table:formula']?.length ?? 0) + plainText(cell).length
+      const repeated = countOf(cell.attributes['table:number-columns-repeated'], mostCols)
+      weight += repeated * (1 + letters / lettersOfCell)
+    }
+    const left = Math.floor((mostEqualCells - this.#equalCells) / weight)
+    const written = Math.min(count, mostEqualRows, 1 + Math.max(0, left))
+    this.#equalCells += (written - 1) * weight
+    return written
   }
 
   #writeCells(cells: readonly XmlElement[], row: number): void {
@@ -158,6 +177,7 @@ export class SheetWriter {
     const formula = writeFormula(cell, row, col)
     const { value, type } = readValue(cell)
     const content = value === undefined ? formula : formula + valueXml(value)
+    this.#target.file.budget.addElements(Math.floor(content.length / lettersOfCell))
     this.#xml.addCell({ row, col }, style, content, type)
   }
 
