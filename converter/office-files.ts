@@ -1,6 +1,7 @@
 import { provideFittedFonts } from '#common/fitted-fonts.ts'
 import { writeWorkbook } from '#common/workbook-text.ts'
 import type { OfficeParseResult, OfficeWorkerApi, ShowTop } from './api.ts'
+import { attempt } from './attempt.ts'
 import { isCompoundFile } from './container/compound-file.ts'
 import type { EncryptedPackage } from './container/encryption/encrypted-package.ts'
 import { ReadingBudget } from './container/reading-budget.ts'
@@ -67,15 +68,14 @@ export class OfficeFiles implements OfficeWorkerApi {
         return { payload: read(text) }
       }
       const encryption = await this.#encryptionOf(input)
-      const file = await openOfficeFile(
-        (await encryption?.decrypt(password)) ?? input.bytes,
-        new ReadingBudget(this.#reportWork),
-        extension,
-      )
+      const bytes = (await encryption?.decrypt(password)) ?? input.bytes
+      const isTopShown = showTop && (await showFirstRows(bytes, extension, showTop))
+      const showNext = isTopShown ? undefined : showTop
+      const file = await openOfficeFile(bytes, new ReadingBudget(this.#reportWork), extension)
       const [convert] = await Promise.all([readerFor(file), provideFittedFonts()])
       if (!this.#inputs.has(path)) return null // closed meanwhile
       const images = new FileImages(file)
-      const document = convert(file, images, showTop && (top => showTop(toJson(top))))
+      const document = convert(file, images, showNext && (top => showNext(toJson(top))))
       if (document.content.data) cutLongParagraphs(document.content.data)
       const payload = toJson(document)
       const storage = storageOf(path)
@@ -119,6 +119,20 @@ export class OfficeFiles implements OfficeWorkerApi {
     }
     return input.encryption
   }
+}
+
+/** Of a long open spreadsheet, which takes a while to become a modern one. False for any other file. */
+async function showFirstRows(
+  bytes: Uint8Array,
+  extension: string,
+  showTop: ShowTop,
+): Promise<boolean> {
+  if (!/^(?:ods|ots)$/i.test(extension) || !isOdf(bytes)) return false
+  const { readFirstRows } = await import('./odf/sheets/first-rows.ts')
+  await provideFittedFonts()
+  const top = attempt('The beginning', () => readFirstRows(bytes))
+  if (top) showTop(toJson(top))
+  return top !== undefined
 }
 
 /** The name under which the page asks for the pictures of the file at `path`. */

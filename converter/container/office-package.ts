@@ -1,3 +1,4 @@
+import type { ElementTaker } from '../xml/parse-xml.ts'
 import type { XmlElement } from '../xml/xml-element.ts'
 import type { ReadingBudget } from './reading-budget.ts'
 
@@ -16,7 +17,7 @@ export interface OfficePackage {
   /** The part that the package's own relationships call the document, such as "word/document.xml". */
   readonly mainPart: string
   /** Undefined for a part that is missing, too large or not well-formed. Each part is parsed once and not kept. */
-  readXml(part: string): XmlElement | undefined
+  readXml(part: string, take?: ElementTaker): XmlElement | undefined
   readBytes(part: string): Uint8Array | undefined
   has(part: string): boolean
   /** Bytes after unpacking, 0 for a part that is missing. */

@@ -1,5 +1,5 @@
 import { inflateSync } from 'fflate'
-import { parseXml } from '../xml/parse-xml.ts'
+import { type ElementTaker, parseXml } from '../xml/parse-xml.ts'
 import { childrenNamed, type XmlElement } from '../xml/xml-element.ts'
 import type { OfficePackage, Relationship } from './office-package.ts'
 import { partKey, relationshipsPartOf, resolvePartName } from './part-name.ts'
@@ -61,13 +61,13 @@ class ZipPackage implements OfficePackage {
     }
   }
 
-  readXml(part: string): XmlElement | undefined {
+  readXml(part: string, take?: ElementTaker): XmlElement | undefined {
     const entry = this.#readableEntry(part)
     if (!entry) return undefined
     try {
       this.budget.readText(entry.size)
       const bytes = this.readBytes(part)
-      return bytes && parseXml(bytes, this.budget)
+      return bytes && parseXml(bytes, this.budget, take)
     } catch (error) {
       console.warn(`"${part}" can't be read.`, error)
       return undefined

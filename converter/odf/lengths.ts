@@ -15,7 +15,20 @@ export function readLength(text: string | undefined): number | undefined {
   return Number.isFinite(length) ? length : undefined
 }
 
-/** The same in 1/20 pt, as modern files have lengths. */
+/** pt of lines whose width is a word */
+const namedWidths: ReadonlyMap<string, number> = new Map([
+  ['thin', 0.75],
+  ['medium', 1.5],
+  ['thick', 2.25],
+])
+
+/** The width in pt of a line such as "0.5pt solid #000000" or "thin solid". Undefined for none. */
+export function readLineWidth(line: string): number | undefined {
+  const widths = line.split(/\s+/).map(part => namedWidths.get(part) ?? readLength(part))
+  return widths.find(width => width !== undefined)
+}
+
+/** A length in 1/20 pt, as modern files have lengths. */
 export function readTwips(text: string | undefined): number | undefined {
   const length = readLength(text)
   return length === undefined ? undefined : Math.round(length * 20)

@@ -53,6 +53,12 @@ export class Media {
         const content = this.#objectAt(partName(path))
         return content?.name === 'math:math' ? makeEquation(content) : undefined
       },
+      readSheet: path => {
+        const folder = partName(path)
+        const content = this.#objectAt(folder)
+        const table = descendant(content, 'office:body', 'office:spreadsheet', 'table:table')
+        return table && { table, styles: this.#stylesOf(folder, content) }
+      },
       addLink: address => {
         if (address.startsWith('#')) return addPlace(address.slice(1))
         if (address === '') return undefined
@@ -90,9 +96,13 @@ export class Media {
     const chart = descendant(content, 'office:body', 'office:chart', 'chart:chart')
     if (!chart) return undefined
     const target = `charts/${folder}.xml`
-    const styles = new OdfStyles([this.#source.readXml(`${folder}/styles.xml`), content])
+    const styles = this.#stylesOf(folder, content)
     this.#file.add(target, makeChartPart(chart, styles, this.partsOf(target)))
     return target
+  }
+
+  #stylesOf(folder: string, content: XmlElement | undefined): OdfStyles {
+    return new OdfStyles([this.#source.readXml(`${folder}/styles.xml`), content])
   }
 }
 

@@ -2,25 +2,30 @@ import type { OfficePackage } from '../container/office-package.ts'
 import { openPackage } from '../container/open-package.ts'
 import type { ReadingBudget } from '../container/reading-budget.ts'
 import { childElement, elements, type XmlElement } from '../xml/xml-element.ts'
-import { openSheets } from './sheets/open-sheets.ts'
+import { SheetsWriter } from './sheets/sheets-writer.ts'
 import { openSlides } from './slides/open-slides.ts'
 import { openText } from './text/open-text.ts'
 
-type ContentOpener = (source: OfficePackage, content: XmlElement) => OfficePackage
+type ContentOpener = (
+  source: OfficePackage,
+  content: XmlElement,
+  sheets: SheetsWriter,
+) => OfficePackage
 
 /** By what the body of a document holds. */
-const openers: ReadonlyMap<string, ContentOpener> = new Map([
+const openers: ReadonlyMap<string, ContentOpener> = new Map<string, ContentOpener>([
   ['office:text', openText],
-  ['office:spreadsheet', openSheets],
+  ['office:spreadsheet', (_source, content, sheets) => sheets.finish(content)],
   ['office:presentation', openSlides],
 ])
 
 /** Brings an OpenDocument file into the parts of a modern one. Throws for kinds that nobody reads. */
 export function openOdf(bytes: Uint8Array, budget: ReadingBudget): OfficePackage {
   const file = openPackage(bytes, budget)
-  const content = file.readXml('content.xml')
+  const sheets = new SheetsWriter(file)
+  const content = file.readXml('content.xml', (element, around) => sheets.take(element, around))
   const body = childElement(content, 'office:body')
   const open = (body ? elements(body) : []).map(({ name }) => openers.get(name)).find(Boolean)
   if (!content || !open) throw new Error('The file holds no text, sheets or slides.')
-  return open(file, content)
+  return open(file, content, sheets)
 }

@@ -1,4 +1,5 @@
 import { coordToLabel } from '#sheet/formula/syntax/coord-labels.ts'
+import { joinBytes } from '../container/join-bytes.ts'
 import { escapeXml } from '../images/metafile/svg-drawing.ts'
 
 export interface CellPlace {
@@ -8,9 +9,11 @@ export interface CellPlace {
 
 interface RowXml {
   attributes: string
-  readonly cells: string[]
+  cells: string
 }
 
+/** characters */
+const pieceLength = 100_000
 const mainNamespace = 'http://schemas.openxmlformats.org/spreadsheetml/2006/main'
 const relationshipNamespace = 'http://schemas.openxmlformats.org/officeDocument/2006/relationships'
 
@@ -30,6 +33,9 @@ export class SheetXml {
   readonly rules: string[] = []
   readonly #merged: string[] = []
   readonly #rows = new Map<number, RowXml>()
+  /** The cells of the row that is written. Kept as they are, the texts of a long sheet would be millions. */
+  readonly #cells: string[] = []
+  #current: RowXml | undefined
 
   setRow(row: number, attributes: string): void {
     this.#rowOf(row).attributes = attributes
@@ -38,7 +44,10 @@ export class SheetXml {
   addCell({ row, col }: CellPlace, style: number, content = '', type?: string): void {
     const kind = type ? ` t="${type}"` : ''
     const label = coordToLabel({ row, col })
-    this.#rowOf(row).cells.push(`<c r="${label}" s="${style}"${kind}>${content}</c>`)
+    const xml = this.#rowOf(row)
+    if (xml !== this.#current) this.#endRow()
+    this.#current = xml
+    this.#cells.push(`<c r="${label}" s="${style}"${kind}>${content}</c>`)
   }
 
   merge(range: string): void {
@@ -46,32 +55,52 @@ export class SheetXml {
   }
 
   write(): Uint8Array {
+    this.#endRow()
     const listOf = (name: string, entries: readonly string[]) =>
       entries.length > 0 ? `<${name}>${entries.join('')}</${name}>` : ''
-    const rows = [...this.#rows]
-      .sort(([row], [other]) => row - other)
-      .map(([row, xml]) => `<row r="${row + 1}"${xml.attributes}>${xml.cells.join('')}</row>`)
-    const xml = [
+    const pieces = [
       `<worksheet xmlns="${mainNamespace}" xmlns:r="${relationshipNamespace}">`,
       `<sheetPr>${this.tabColor}</sheetPr>`,
       `<sheetViews><sheetView${this.view}>${this.pane}</sheetView></sheetViews>`,
       `<sheetFormatPr defaultColWidth="${this.defaultWidth}"${this.format}/>`,
       listOf('cols', this.columns),
-      `<sheetData>${rows.join('')}</sheetData>`,
+      '<sheetData>',
+      ...this.#writeRows(),
+      '</sheetData>',
       listOf('mergeCells', this.#merged),
       ...this.rules,
       listOf('hyperlinks', this.links),
       '</worksheet>',
     ]
-    return new TextEncoder().encode(xml.join(''))
+    const encoder = new TextEncoder()
+    return joinBytes(pieces.map(piece => encoder.encode(piece)))
+  }
+
+  /** Many together, but not all: one text of a whole long sheet takes much memory twice. */
+  #writeRows(): string[] {
+    const rows = [...this.#rows].sort(([row], [other]) => row - other)
+    const texts: string[] = []
+    let text = ''
+    for (const [row, { attributes, cells }] of rows) {
+      text += `<row r="${row + 1}"${attributes}>${cells}</row>`
+      if (text.length < pieceLength) continue
+      texts.push(text)
+      text = ''
+    }
+    return [...texts, text]
   }
 
   #rowOf(row: number): RowXml {
     const known = this.#rows.get(row)
     if (known) return known
-    const added = { attributes: '', cells: [] }
+    const added = { attributes: '', cells: '' }
     this.#rows.set(row, added)
     return added
+  }
+
+  #endRow(): void {
+    if (this.#current) this.#current.cells += this.#cells.join('')
+    this.#cells.length = 0
   }
 }
 

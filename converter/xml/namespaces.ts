@@ -41,6 +41,7 @@ export const usualPrefixes: ReadonlyMap<string, string> = new Map([
     style: 'style',
     config: 'config',
     draw: 'drawing',
+    dr3d: 'dr3d',
     number: 'datastyle',
     presentation: 'presentation',
     chart: 'chart',

@@ -51,6 +51,11 @@ it('has no inherited attributes', () => {
   expect(childElement(parseXml('<a/>'), 'toString')).toBeUndefined()
 })
 
+it('takes a document type that declares nothing', () => {
+  const root = parseXml('<!DOCTYPE math PUBLIC "-//W3C//DTD MathML 2.0//EN" "math.dtd"><math/>')
+  expect(root.name).toBe('math')
+})
+
 it.each([
   ['a cut text', '<a><b></b>'],
   ['no element', 'PK'],

@@ -17,13 +17,23 @@ const maximalAttributeCount = 1000
 const runningText = new Set(['text:p', 'text:h', 'text:span', 'text:a'])
 
 /**
- * The root element of an XML text, in UTF-8 or UTF-16 when given as bytes. Throws when the text is
- * cut short, holds no element, has a document type (office files never do, and entities could make
- * it grow without end), or is nested or filled beyond all measure.
+ * Gets each element as it ends, with the open ones around it from the root on, whose children aren't there
+ * yet. Those for which it gives true are left out of the tree.
  */
-export function parseXml(source: string | Uint8Array, budget = new ReadingBudget()): XmlElement {
+export type ElementTaker = (element: XmlElement, around: readonly XmlElement[]) => boolean
+
+/**
+ * The root element of an XML text, in UTF-8 or UTF-16 when given as bytes. Throws when the text is
+ * cut short, holds no element, declares entities (office files never do, and they could make it grow
+ * without end), or is nested or filled beyond all measure.
+ */
+export function parseXml(
+  source: string | Uint8Array,
+  budget = new ReadingBudget(),
+  take?: ElementTaker,
+): XmlElement {
   const text = typeof source === 'string' ? source : decodeXml(source)
-  const builder = new TreeBuilder(budget)
+  const builder = new TreeBuilder(budget, take)
   const parser = new Parser(builder, { xmlMode: true })
   parser.write(text.includes('\r') ? text.replace(/\r\n?/g, '\n') : text)
   return builder.finish()
@@ -55,9 +65,11 @@ class TreeBuilder {
   #elementCount = 0
   #attributeCount = 0
   readonly #budget: ReadingBudget
+  readonly #take: ElementTaker | undefined
 
-  constructor(budget: ReadingBudget) {
+  constructor(budget: ReadingBudget, take: ElementTaker | undefined) {
     this.#budget = budget
+    this.#take = take
   }
 
   onopentag(name: string, given: Record<string, string>): void {
@@ -95,6 +107,7 @@ class TreeBuilder {
       this.#childCount = first
     }
     this.#scope = this.#scopes.pop()!
+    if (this.#take?.(element, this.#open)) return
     if (this.#open.length > 0) this.#children[this.#childCount++] = element
     else this.#root ??= element
   }
@@ -104,8 +117,10 @@ class TreeBuilder {
     this.#text += text
   }
 
-  onprocessinginstruction(name: string): void {
-    if (name.toUpperCase() === '!DOCTYPE') throw new Error('The XML text has a document type.')
+  /** A document type that only names one does no harm: nobody fetches what it refers to. */
+  onprocessinginstruction(name: string, text: string): void {
+    if (name.toUpperCase() === '!DOCTYPE' && text.includes('['))
+      throw new Error('The XML text declares entities.')
   }
 
   finish(): XmlElement {

@@ -1,5 +1,6 @@
 import type { ReadingBudget } from '../../container/reading-budget.ts'
 import type { XmlElement } from '../../xml/xml-element.ts'
+import type { EmbeddedSheet } from './embedded-sheet.ts'
 
 /** px */
 export interface PictureSize {
@@ -17,6 +18,8 @@ export interface DrawingParts {
   addChart(path: string): string | undefined
   /** The formula (`m:oMath`) that an object holds; undefined for an object of another kind. */
   readFormula(path: string): XmlElement | undefined
+  /** The first sheet that an object holds; undefined for an object of another kind. */
+  readSheet(path: string): EmbeddedSheet | undefined
   /** Undefined for an address that leads nowhere from here. */
   addLink(address: string): string | undefined
   sizeOfPicture(path: string): PictureSize | undefined

@@ -2,6 +2,8 @@ import { makeElement } from '../../xml/make-element.ts'
 import { childElement, childrenNamed, elements, type XmlElement } from '../../xml/xml-element.ts'
 import { readEmu } from '../lengths.ts'
 import type { DrawingParts } from './drawing-parts.ts'
+import { findSheet } from './embedded-sheet.ts'
+import { flatBodies } from './flat-bodies.ts'
 import { makeFormulaShape } from './formula-shape.ts'
 import { presetGeometry, readShapeGeometry } from './geometry/shape-geometry.ts'
 import { makeFill, noFill } from './paint/fill.ts'
@@ -18,6 +20,11 @@ import { shrinkText } from './text/shrink-text.ts'
 
 /** Groups in groups; more come from damaged files. */
 const deepest = 30
+
+/** Whether an element among words or cells is one. */
+export function isDrawing({ name }: XmlElement): boolean {
+  return name.startsWith('draw:') || name === 'dr3d:scene'
+}
 
 /** Writes a shape, picture, chart, table or group; nothing for other elements. */
 export function writeShapes(element: XmlElement, source: ShapeSource, depth = 0): WrittenShape[] {
@@ -41,6 +48,8 @@ export function writeShapes(element: XmlElement, source: ShapeSource, depth = 0)
       return writeStroke(element, source)
     case 'draw:g':
       return writeGroup(element, source, depth)
+    case 'dr3d:scene':
+      return flatBodies(element).flatMap(body => writeShapes(body, source, depth + 1))
     case 'draw:a':
       return elements(element).flatMap(child => writeShapes(child, source, depth + 1))
     default:
@@ -66,7 +75,11 @@ function writeFrame(frame: XmlElement, source: ShapeSource): WrittenShape[] {
   const formula = findFormula(frame, source.parts)
   if (formula) return [{ element: makeFormulaShape(frame, place, formula, source), place }]
   const picture = makePicture(frame, place, style, source)
-  return picture ? [{ element: picture, place }] : []
+  if (picture) return [{ element: picture, place }]
+  const sheet = findSheet(frame, source.parts)
+  if (!sheet) return []
+  const own = { ...source, styles: sheet.styles }
+  return [{ element: writeTable(frame, sheet.table, place, style, own), place }]
 }
 
 export function findFormula(frame: XmlElement, parts: DrawingParts): XmlElement | undefined {

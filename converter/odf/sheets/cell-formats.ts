@@ -21,6 +21,8 @@ const vertical: ReadonlyMap<string, string> = new Map([
 ])
 /** pt that one step of an indent takes */
 const indentStep = 10
+/** how light a ground is, of 255, on which black letters can't be read */
+const darkest = 62
 /** Numbers below it belong to formats that every program has. */
 const firstOwnFormat = 200
 
@@ -81,7 +83,7 @@ export class CellFormats {
       ),
       list(
         's:fonts',
-        makeAll(properties => this.#makeFont(properties)),
+        makeAll(properties => this.#makeFont(properties, readAutomaticColor(properties))),
       ),
       list('s:fills', makeAll(makeFill)),
       list('s:borders', makeAll(makeCellBorders)),
@@ -114,12 +116,12 @@ export class CellFormats {
     }
   }
 
-  #makeFont(properties: Properties): XmlElement {
+  #makeFont(properties: Properties, automatic?: string): XmlElement {
     const get = (name: string) => properties.get(name)
     const { n, sz } = this.#fontOf(properties)
     const flag = (element: string, isOn: boolean) => (isOn ? makeElement(element) : undefined)
     const hasLine = (style: string | undefined) => style !== undefined && style !== 'none'
-    const color = readColor(get('fo:color'))
+    const color = readColor(get('fo:color')) ?? automatic
     return makeElement('s:font', {}, [
       flag('s:b', get('fo:font-weight') === 'bold'),
       flag('s:i', get('fo:font-style') === 'italic'),
@@ -130,6 +132,18 @@ export class CellFormats {
       makeElement('s:name', { val: n }),
     ])
   }
+}
+
+/** Letters without a colour of their own are white on dark cells. */
+function readAutomaticColor(properties: Properties): string | undefined {
+  const ground = readColor(properties.get('fo:background-color'))
+  return ground && isDark(ground) ? 'ffffff' : undefined
+}
+
+/** "rrggbb" */
+function isDark(color: string): boolean {
+  const [red = 0, green = 0, blue = 0] = color.match(/../g)!.map(one => Number.parseInt(one, 16))
+  return red * 0.3 + green * 0.59 + blue * 0.11 <= darkest
 }
 
 function makeFill(properties: Properties): XmlElement {

@@ -6,6 +6,7 @@ import { convertXlsx } from '../../xlsx/convert-xlsx.ts'
 import { parseXml } from '../../xml/parse-xml.ts'
 import { OdfStyles } from '../odf-styles.ts'
 import { contentXml, makeOdf } from '../testing/make-odf.ts'
+import { readFirstRows } from './first-rows.ts'
 import { writeFormatCode } from './number-format.ts'
 
 const number = (attributes = '', content = '') =>
@@ -60,6 +61,40 @@ it('keeps what formulas gave that read other files, and shows no sheet for these
   const rows = Object.values(sh_1.cells).map(row => Object.values(row).map(({ v }) => v))
   expect(rows).toEqual([[8, '=#REF!+A1', '=A1:A2*2'], [undefined]])
   expect(index.order).toEqual(['sh_1'])
+})
+
+it('frames joined cells on all sides, and writes white on dark ones', async () => {
+  const content = `<table:table table:name="One"><table:table-row>
+    <table:table-cell table:style-name="C" table:number-columns-spanned="2"><text:p>x</text:p></table:table-cell>
+    <table:covered-table-cell/></table:table-row></table:table>`
+  const styles = `<style:style style:name="C" style:family="table-cell">
+    <style:table-cell-properties fo:border="thin solid #ff0000" fo:background-color="#000080"/></style:style>`
+  const file = await openOfficeFile(
+    makeOdf('spreadsheet', { content, styles }),
+    new ReadingBudget(),
+  )
+  const sheet = new TextDecoder().decode(file.readBytes('xl/worksheets/sheet1.xml'))
+  expect(sheet).toMatch(/<c r="A1" s="(\d+)".*<c r="B1" s="\1"/)
+  const looks = JSON.stringify(file.readXml('xl/styles.xml'))
+  expect(looks).toMatch(/"s:right".*ff0000/)
+  expect(looks).toMatch(/"s:color","attributes":\{"rgb":"ffffff"/)
+})
+
+it('shows the first rows of a long file, and the names of all its sheets', () => {
+  const rows = (count: number) =>
+    `<table:table-row><table:table-cell><text:p>${'long '.repeat(5000)}</text:p></table:table-cell></table:table-row>`.repeat(
+      count,
+    )
+  const content = `<table:table table:name="One"><table:table-row-group>${rows(200)}</table:table-row-group></table:table>
+    <table:table table:name="Two">${rows(1)}</table:table>`
+  const { index, sh_1 } = readFirstRows(makeOdf('spreadsheet', { content }))!
+    .content as unknown as {
+    index: { sheets: Record<string, { title: string }> }
+    sh_1: { cells: object }
+  }
+  expect(Object.values(index.sheets).map(({ title }) => title)).toEqual(['One', 'Two'])
+  expect(Object.keys(sh_1.cells)).toHaveLength(100)
+  expect(readFirstRows(makeOdf('spreadsheet', { content: content.slice(-200) }))).toBeUndefined()
 })
 
 it('leads from cells to other places and pages, and moves their texts in', async () => {

@@ -4,6 +4,7 @@ import { escapeXml } from '../../images/metafile/svg-drawing.ts'
 import { addNotes } from '../../xlsx/add-notes.ts'
 import { formulaXml, SheetXml, valueXml } from '../../xlsx/sheet-xml.ts'
 import { childrenNamed, elements, type XmlElement } from '../../xml/xml-element.ts'
+import { isDrawing } from '../drawing/shape-writer.ts'
 import { readLength } from '../lengths.ts'
 import type { Media } from '../media.ts'
 import type { OdfStyles } from '../odf-styles.ts'
@@ -14,6 +15,13 @@ import type { FrozenPanes } from './frozen-panes.ts'
 import { CellAreas } from './rules/cell-areas.ts'
 import { hasRules, type RuleAreas, writeSheetRules } from './rules/sheet-rules.ts'
 import { SheetDrawings } from './sheet-drawings.ts'
+
+/** Joined cells, as the rows that they cover see them. */
+interface Span {
+  readonly endRow: number
+  readonly endCol: number
+  readonly style: number
+}
 
 interface SheetTarget {
   readonly file: BuiltPackage
@@ -31,6 +39,7 @@ const mostEqualRows = 50_000
 /** In a sheet, beyond the first row of each kind. Long contents weigh as much as a cell for each `lettersOfCell`. */
 const mostEqualCells = 500_000
 const lettersOfCell = 64
+const coveredCell = 'table:covered-table-cell'
 /** pt */
 const px = 0.75
 /** Days count from 1900 here. */
@@ -48,6 +57,8 @@ export class SheetWriter {
   readonly #notes: { ref: string; text: string }[] = []
   /** The styles of cells that have none of their own, by column. */
   readonly #columnStyles: (string | undefined)[] = []
+  /** by the column that they begin in */
+  readonly #spans = new Map<number, Span>()
   #row = 0
   #equalCells = 0
 
@@ -58,30 +69,27 @@ export class SheetWriter {
     this.#drawings = new SheetDrawings(target.part, styles, target.media)
   }
 
+  get part(): string {
+    return this.#target.part
+  }
+
+  /** Parts come in their order: columns before rows. */
+  addPart(element: XmlElement, isHidden: boolean): void {
+    if (element.name === 'table:table-column') this.#writeColumn(element)
+    else if (element.name === 'table:table-row') this.#writeRow(element, isHidden)
+    else for (const drawing of elements(element)) this.#drawings.add(drawing)
+  }
+
   /** `book` holds what rules of its sheets refer to. */
-  write(table: XmlElement, panes: FrozenPanes | undefined, book: XmlElement): void {
+  finish(table: XmlElement, panes: FrozenPanes | undefined, book: XmlElement): void {
     if (panes) {
       this.#xml.pane = `<pane xSplit="${panes.cols}" ySplit="${panes.rows}" state="frozen"/>`
     }
-    this.#writeParts(table, false)
     this.#xml.rules.push(...writeSheetRules(table, book, this.#styles, this.#formats, this.#areas))
     const { file, part } = this.#target
     file.add(part, this.#xml.write())
     addNotes(file, part, this.#notes)
     this.#drawings.addTo(file, part)
-  }
-
-  /** Rows and columns may stand in groups and headers. */
-  #writeParts(parent: XmlElement, isHidden: boolean): void {
-    for (const child of elements(parent)) {
-      if (child.name === 'table:table-column') this.#writeColumn(child)
-      else if (child.name === 'table:table-row') this.#writeRow(child, isHidden)
-      else if (child.name === 'table:shapes') {
-        for (const drawing of elements(child)) this.#drawings.add(drawing)
-      } else if (/^table:table-(?:row|column|header)/.test(child.name)) {
-        this.#writeParts(child, isHidden || child.attributes['table:display'] === 'false')
-      }
-    }
   }
 
   #writeColumn({ attributes }: XmlElement): void {
@@ -139,17 +147,24 @@ export class SheetWriter {
 
   #writeCells(cells: readonly XmlElement[], row: number): void {
     let col = 0
+    let span: Span | undefined
     for (const cell of cells) {
       const { attributes } = cell
       const count = countOf(attributes['table:number-columns-repeated'], mostCols - col)
+      span = this.#spans.get(col) ?? span
+      const cover = cell.name === coveredCell && span && row <= span.endRow ? span : undefined
       // Columns have the styles of cells without one.
-      const hasStyle = attributes['table:style-name'] !== undefined
+      const hasStyle = cover !== undefined || attributes['table:style-name'] !== undefined
       const written = hasContent(cell) ? count : hasStyle ? Math.min(count, mostEmptyCells) : 0
       this.#noteRules(cell, row, col, count)
       this.#target.file.budget.addElements(written)
-      for (let index = 0; index < written; index++) this.#writeCell(cell, row, col + index)
+      for (let index = 0; index < written; index++) {
+        const at = col + index
+        this.#writeCell(cell, row, at, cover && at <= cover.endCol ? cover.style : undefined)
+      }
+      span = this.#spans.get(col) ?? span
       for (const child of elements(cell)) {
-        if (child.name.startsWith('draw:')) this.#drawings.add(child, { row, col })
+        if (isDrawing(child)) this.#drawings.add(child, { row, col })
       }
       col += count
     }
@@ -162,13 +177,16 @@ export class SheetWriter {
     if (validation) this.#areas.validations.add(validation, row, col, count)
   }
 
-  #writeCell(cell: XmlElement, row: number, col: number): void {
+  /** Joined cells have their borders from all that they cover, which have `cover` as their style. */
+  #writeCell(cell: XmlElement, row: number, col: number, cover?: number): void {
     const { attributes } = cell
-    const style = this.#formats.numberOf(attributes['table:style-name'] ?? this.#columnStyles[col])
+    const own = attributes['table:style-name'] ?? this.#columnStyles[col]
+    const style = cover ?? this.#formats.numberOf(own)
     const label = coordToLabel({ row, col })
     const cols = countOf(attributes['table:number-columns-spanned'], mostCols - col)
     const rows = countOf(attributes['table:number-rows-spanned'], mostRows - row)
     if (cols > 1 || rows > 1) {
+      this.#spans.set(col, { endRow: row + rows - 1, endCol: col + cols - 1, style })
       this.#xml.merge(`${label}:${coordToLabel({ row: row + rows - 1, col: col + cols - 1 })}`)
     }
     const note = elements(cell).find(({ name }) => name === 'office:annotation')

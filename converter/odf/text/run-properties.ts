@@ -13,7 +13,19 @@ const underlines: ReadonlyMap<string, string> = new Map([
   ['wave', 'wave'],
 ])
 
+/** Texts have few looks, each of which belongs to the styles of one file and never changes. */
+const written = new WeakMap<Properties, XmlElement>()
+
 export function makeRunProperties(properties: Properties, styles: OdfStyles): XmlElement {
+  let element = written.get(properties)
+  if (!element) {
+    element = writeProperties(properties, styles)
+    written.set(properties, element)
+  }
+  return element
+}
+
+function writeProperties(properties: Properties, styles: OdfStyles): XmlElement {
   const get = (name: string) => properties.get(name)
   const valued = (name: string, value: string | number | undefined) =>
     value === undefined ? undefined : makeElement(name, { 'w:val': value })

@@ -1,10 +1,11 @@
 import { makeElement } from '../../xml/make-element.ts'
 import { childElement, elements, isElement, type XmlElement } from '../../xml/xml-element.ts'
 import type { DrawingParts } from '../drawing/drawing-parts.ts'
-import { findFormula } from '../drawing/shape-writer.ts'
+import { cellTextLook, type EmbeddedSheet, findSheet } from '../drawing/embedded-sheet.ts'
+import { findFormula, isDrawing } from '../drawing/shape-writer.ts'
 import { type OdfStyles, overlay, type Properties } from '../odf-styles.ts'
 import type { Annotations } from './annotations.ts'
-import type { ListNumbering } from './list-styles.ts'
+import { ListNumbering } from './list-styles.ts'
 import { PageDrawings } from './page-drawings.ts'
 import { type ListPlace, makeParagraphProperties } from './paragraph-properties.ts'
 import { type ParagraphSpaces, trimCell } from './paragraph-spaces.ts'
@@ -69,6 +70,9 @@ export class TextWriter {
   /** how many cells, notes and frames lie around what is written */
   #depth = 0
   readonly #pages = new PageDrawings()
+  /** by all that they are made of: a long text has few different ones */
+  readonly #paragraphLooks = new Map<string, XmlElement>()
+  readonly #spanLooks = new WeakMap<Properties, Map<string | undefined, Properties>>()
   /** what a shape says of the letters in it */
   #shapeLook: Properties | undefined
 
@@ -108,7 +112,7 @@ export class TextWriter {
       return [...end, writeTable(element, this.#styles, cell => this.#writeCell(cell))]
     }
     if (name === 'text:soft-page-break') this.#pages.endPage()
-    if (name.startsWith('draw:')) {
+    if (isDrawing(element)) {
       const page = Number(element.attributes['text:anchor-page-number'] ?? 1) || 1
       this.#pages.add(page, this.#writeDrawing(element))
       return []
@@ -161,12 +165,26 @@ export class TextWriter {
       ? overlay(this.#shapeLook, this.#styles.changesOf('paragraph', style))
       : this.#styles.propertiesOf('paragraph', style)
     const runs = this.#writeRuns(element, own)
-    const properties = makeParagraphProperties(own, style, this.#styles, list, heading)
+    const properties = this.#makeProperties(own, style, list, heading)
     const end = this.#turnTo('paragraph', style)
     if (own.get('fo:break-before') === 'page') this.#pages.endPage()
     const aside = this.#depth === 0 ? this.#pages.take() : []
     if (own.get('fo:break-after') === 'page') runs.push(pageBreak)
     return [...end, makeElement('w:p', {}, [properties, ...aside, ...runs])]
+  }
+
+  #makeProperties(
+    own: Properties,
+    style: string | undefined,
+    list: ListPlace | undefined,
+    heading: number | undefined,
+  ): XmlElement {
+    const make = () => makeParagraphProperties(own, style, this.#styles, list, heading)
+    if (this.#shapeLook) return make()
+    const key = `${list?.number} ${list?.level} ${heading} ${style}`
+    const properties = this.#paragraphLooks.get(key) ?? make()
+    this.#paragraphLooks.set(key, properties)
+    return properties
   }
 
   /** What ends the pages before, where the style of the next block begins others. */
@@ -237,7 +255,7 @@ export class TextWriter {
     if (name === 'text:note') return run(this.#writeNote(element))
     if (name === 'text:page-number') return this.#writeField('PAGE', element, look)
     if (name === 'text:page-count') return this.#writeField('NUMPAGES', element, look)
-    if (name.startsWith('draw:')) return this.#writeDrawing(element)
+    if (isDrawing(element)) return this.#writeDrawing(element)
     if (name === 'text:soft-page-break') this.#pages.endPage()
     if (name === 'text:bookmark' || name === 'text:bookmark-start') {
       return [makeElement('w:bookmarkStart', { 'w:name': attributes['text:name'] })]
@@ -247,7 +265,11 @@ export class TextWriter {
 
   /** What a span says counts over what its paragraph has. */
   #over(look: Properties, style: string | undefined): Properties {
-    return overlay(look, this.#styles.changesOf('text', style))
+    const looks = this.#spanLooks.get(look) ?? new Map<string | undefined, Properties>()
+    this.#spanLooks.set(look, looks)
+    const changed = looks.get(style) ?? overlay(look, this.#styles.changesOf('text', style))
+    looks.set(style, changed)
+    return changed
   }
 
   #writeLink(element: XmlElement, look: Properties): XmlElement[] {
@@ -275,6 +297,8 @@ export class TextWriter {
   #writeDrawing(element: XmlElement): XmlElement[] {
     const formula = findFormula(element, this.#parts)
     if (formula) return [formula]
+    const sheet = findSheet(element, this.#parts)
+    if (sheet) return this.#writeEmbedded(element, sheet)
     const writeText: InnerTextWriter = (content, look) => {
       const outer = this.#shapeLook
       this.#shapeLook = content.name === 'draw:text-box' ? undefined : look
@@ -283,6 +307,19 @@ export class TextWriter {
       return blocks
     }
     return writeTextDrawing(element, this.#styles, this.#parts, writeText).map(drawing =>
+      makeElement('w:r', {}, [drawing]),
+    )
+  }
+
+  /** A sheet of another file, whose cells say how their text looks. */
+  #writeEmbedded(frame: XmlElement, { table, styles }: EmbeddedSheet): XmlElement[] {
+    const writer = new TextWriter(styles, new ListNumbering(styles), this.#parts)
+    const content = writeTable(table, styles, cell => {
+      writer.#shapeLook = cellTextLook(cell, styles)
+      return writer.#writeCell(cell)
+    })
+    const box = { ...frame, children: [makeElement('draw:text-box')] }
+    return writeTextDrawing(box, this.#styles, this.#parts, () => [content]).map(drawing =>
       makeElement('w:r', {}, [drawing]),
     )
   }

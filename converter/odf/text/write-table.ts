@@ -6,6 +6,7 @@ import { listTableParts, repeated } from '../table-parts.ts'
 import { makeBorders } from './paragraph-properties.ts'
 
 const usualWidth = 1700
+const coveredCell = 'table:covered-table-cell'
 
 /** A cell that reaches over rows, as the rows below it see it. */
 interface Span {
@@ -88,13 +89,19 @@ function makeRow(row: XmlElement, source: RowSource): XmlElement {
   const height = readTwips(look.get('style:row-height') ?? look.get('style:min-row-height'))
   const cells: XmlElement[] = []
   const all = elements(row).flatMap(repeated)
-  for (let column = 0; column < all.length; ) {
-    const cell = all[column]!
+  let next = 0
+  // Some programs leave out the cells that another one covers.
+  const skipCovered = (count: number) => {
+    for (let skipped = 0; skipped < count && all[next]?.name === coveredCell; skipped++) next++
+  }
+  for (let column = 0; next < all.length; ) {
+    const cell = all[next++]!
     const span = spans.get(column)
-    if (span && cell.name === 'table:covered-table-cell') {
+    if (span && cell.name === coveredCell) {
       cells.push(makeCell(cell, column, span.columns, 'continue', source))
       if (--span.rowsLeft === 0) spans.delete(column)
       column += span.columns
+      skipCovered(span.columns - 1)
       continue
     }
     const { attributes } = cell
@@ -103,6 +110,7 @@ function makeRow(row: XmlElement, source: RowSource): XmlElement {
     if (rows > 1) spans.set(column, { rowsLeft: rows - 1, columns })
     cells.push(makeCell(cell, column, columns, rows > 1 ? 'restart' : undefined, source))
     column += columns
+    skipCovered(columns - 1)
   }
   return makeElement('w:tr', {}, [
     height
@@ -123,26 +131,40 @@ function makeCell(
 ): XmlElement {
   const look = styles.propertiesOf('table-cell', cell.attributes['table:style-name'])
   const width = widths.slice(column, column + columns).reduce((sum, one) => sum + one, 0)
-  const ground = readColor(look.get('fo:background-color'))
-  const place = look.get('style:vertical-align')
   const content = writeContent(cell)
   return makeElement('w:tc', {}, [
     makeElement('w:tcPr', {}, [
       makeElement('w:tcW', { 'w:w': width, 'w:type': 'dxa' }),
       columns > 1 ? makeElement('w:gridSpan', { 'w:val': columns }) : undefined,
       merge ? makeElement('w:vMerge', { 'w:val': merge }) : undefined,
-      makeElement('w:tcBorders', {}, makeBorders(look)),
-      ground ? makeElement('w:shd', { 'w:val': 'clear', 'w:fill': ground }) : undefined,
-      place === 'middle' || place === 'bottom'
-        ? makeElement('w:vAlign', { 'w:val': place === 'middle' ? 'center' : place })
-        : undefined,
-      makePadding(look),
+      ...makeLook(look),
     ]),
     ...(content.length > 0 ? content : [makeElement('w:p')]),
   ])
 }
 
-function makePadding(look: ReadonlyMap<string, string>): XmlElement {
+/** A long table has thousands of cells that look alike. */
+const written = new WeakMap<Properties, readonly XmlElement[]>()
+
+function makeLook(look: Properties): readonly XmlElement[] {
+  let elements = written.get(look)
+  if (!elements) {
+    const ground = readColor(look.get('fo:background-color'))
+    const place = look.get('style:vertical-align')
+    elements = [
+      makeElement('w:tcBorders', {}, makeBorders(look)),
+      ...(ground ? [makeElement('w:shd', { 'w:val': 'clear', 'w:fill': ground })] : []),
+      ...(place === 'middle' || place === 'bottom'
+        ? [makeElement('w:vAlign', { 'w:val': place === 'middle' ? 'center' : place })]
+        : []),
+      makePadding(look),
+    ]
+    written.set(look, elements)
+  }
+  return elements
+}
+
+function makePadding(look: Properties): XmlElement {
   const sides = ['top', 'left', 'bottom', 'right'].map(side => {
     const space = readTwips(look.get(`fo:padding-${side}`) ?? look.get('fo:padding'))
     return makeElement(`w:${side}`, { 'w:w': space ?? 0, 'w:type': 'dxa' })

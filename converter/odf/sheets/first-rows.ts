@@ -1,0 +1,58 @@
+import { joinBytes } from '../../container/join-bytes.ts'
+import { openPackage } from '../../container/open-package.ts'
+import { ReadingBudget } from '../../container/reading-budget.ts'
+import { FileImages } from '../../images/file-images.ts'
+import { convertXlsx, type WorkbookPayload } from '../../xlsx/convert-xlsx.ts'
+import { findLastTag, findTag } from '../../xml/find-tag.ts'
+import { parseXml } from '../../xml/parse-xml.ts'
+import { SheetsWriter } from './sheets-writer.ts'
+
+const contentPart = 'content.xml'
+/** bytes of content, which take a third of a second */
+const longSize = 4 * 1024 * 1024
+/** More than any screen shows, and some to scroll through. */
+const topRows = 100
+const tagEnd = 0x3e
+
+/**
+ * What a screen shows of a long spreadsheet at first, with the stored results of formulas. Its index names
+ * all sheets. Undefined for a file that is read at once, or begins with a sheet that nobody sees.
+ */
+export function readFirstRows(bytes: Uint8Array): WorkbookPayload | undefined {
+  const file = openPackage(bytes, new ReadingBudget())
+  const whole = file.sizeOf(contentPart) > longSize ? file.readBytes(contentPart) : undefined
+  const xml = whole && cutContent(whole)
+  if (!xml) return undefined
+  const writer = new SheetsWriter(file)
+  const content = parseXml(xml, file.budget, (element, around) => writer.take(element, around))
+  const top = writer.finish(content, true)
+  const { object_id, content: book } = convertXlsx(top, new FileImages(top))
+  const first = book.sh_1 as { readonly cells?: object; readonly drawing?: unknown } | undefined
+  if (isHidden(book.index) || Object.keys(first?.cells ?? {}).length === 0) return undefined
+  // Pictures and charts come with the rest, of which charts may show cells.
+  return {
+    object_id,
+    content: { index: book.index, style: book.style, sh_1: { ...first, drawing: undefined } },
+  }
+}
+
+function isHidden(index: object): boolean {
+  const { sheets } = index as { readonly sheets: Record<string, { readonly hidden?: boolean }> }
+  return sheets.sh_1?.hidden ?? false
+}
+
+/** The content up to the end of some rows, and all sheets behind them without any. */
+function cutContent(xml: Uint8Array): Uint8Array | undefined {
+  let row = findTag(xml, 'spreadsheet')
+  for (let count = 0; count < topRows && row !== -1; count++)
+    row = findTag(xml, '/table-row', row + 1)
+  const last = findLastTag(xml, '/table')
+  if (row === -1 || last < row) return undefined
+  const tagAt = (at: number) => xml.subarray(at, xml.indexOf(tagEnd, at) + 1)
+  const end = tagAt(last)
+  const pieces = [xml.subarray(0, row), tagAt(row), end]
+  for (let at = findTag(xml, 'table', row); at !== -1; at = findTag(xml, 'table', at + 1)) {
+    pieces.push(tagAt(at), end)
+  }
+  return joinBytes([...pieces, xml.subarray(last + end.length)])
+}
