@@ -86,6 +86,24 @@ it('parts the width of a table as its columns say', async () => {
   expect(table!.attrs!.colgroup).toEqual([{ width: 96 }, { width: 288 }])
 })
 
+it('needs no cells where another one reaches over them', async () => {
+  const cell = (text: string, spans = '') =>
+    `<table:table-cell ${spans}><text:p>${text}</text:p></table:table-cell>`
+  const covered = '<table:covered-table-cell/>'
+  const wide = cell('wide', 'table:number-columns-spanned="2"')
+  const rows = [wide + cell('a'), wide + covered + cell('b'), cell('c') + cell('d') + cell('e')]
+  const file = await open(
+    'text',
+    `<table:table><table:table-column table:number-columns-repeated="3"/>${rows.map(row => `<table:table-row>${row}</table:table-row>`).join('')}</table:table>`,
+  )
+  const [table] = find(convertDocx(file, new FileImages(file)).content.data!, 'table')
+  expect(table!.content!.map(row => row.content!.map(textOf))).toEqual([
+    ['wide', '', 'a'],
+    ['wide', '', 'b'],
+    ['c', 'd', 'e'],
+  ])
+})
+
 it('keeps comments, on the text that they are about or at their place', async () => {
   const comment = (name: string, text: string) =>
     `<office:annotation office:name="${name}"><dc:creator xmlns:dc="http://purl.org/dc/elements/1.1/">Ann</dc:creator><text:p>${text}</text:p></office:annotation>`
@@ -191,6 +209,21 @@ it('writes formulas into the line that they stand in', async () => {
   const file = await openOfficeFile(bytes, new ReadingBudget())
   const [body] = find(convertDocx(file, new FileImages(file)).content.data!, 'edit_area')
   expect(textOf(body!)).toContain('y = (c2\u2005+\u20051)/(√x)!')
+})
+
+it('writes an embedded sheet as far as it is filled, where its picture is missing', async () => {
+  const cell = (text: string) => `<table:table-cell><text:p>${text}</text:p></table:table-cell>`
+  const sheet = contentXml(
+    'spreadsheet',
+    `<table:table><table:table-column/><table:table-row>${cell('a')}${cell('b')}</table:table-row>
+    <table:table-row table:number-rows-repeated="1048575"><table:table-cell table:number-columns-repeated="1024"/></table:table-row></table:table>`,
+  )
+  const content =
+    '<text:p><draw:frame text:anchor-type="as-char" svg:width="9cm" svg:height="1cm"><draw:object xlink:href="./Object 1"/></draw:frame></text:p>'
+  const bytes = makeOdf('text', { content, parts: { 'Object 1/content.xml': sheet } })
+  const file = await openOfficeFile(bytes, new ReadingBudget())
+  const [table] = find(convertDocx(file, new FileImages(file)).content.data!, 'table')
+  expect(table!.content!.map(row => textOf(row))).toEqual(['ab'])
 })
 
 it('lays shapes and charts over the cells that they are anchored in', async () => {

@@ -14,7 +14,7 @@ import { type SeriesSource, writeSeries } from './series.ts'
 const groupNames: ReadonlyMap<string, string> = new Map([
   ['chart:bar', 'c:barChart'],
   ['chart:line', 'c:lineChart'],
-  ['chart:stock', 'c:lineChart'],
+  ['chart:stock', 'c:stockChart'],
   ['chart:area', 'c:areaChart'],
   ['chart:surface', 'c:areaChart'],
   ['chart:circle', 'c:pieChart'],
@@ -158,7 +158,26 @@ class ChartWriter {
       ...(name === 'c:barChart' ? [value('c:barDir', isOn('chart:vertical') ? 'bar' : 'col')] : []),
       ...(name === 'c:barChart' ? this.#makeBarSpacing() : []),
       ...(name === 'c:doughnutChart' ? [value('c:holeSize', 50)] : []),
+      ...(/pie|doughnut/.test(name) ? [value('c:firstSliceAng', readFirstAngle(plotLook))] : []),
+      ...(name === 'c:stockChart' ? this.#makePriceLines() : []),
       ...(name === 'c:lineChart' ? [value('c:marker', 1)] : []),
+    ]
+  }
+
+  /** From the lowest price to the highest, and boxes from the first to the last one. */
+  #makePriceLines(): XmlElement[] {
+    const find = (name: string) => childElement(this.#plot, `chart:stock-${name}`)
+    const boxes = [
+      ['c:upBars', find('gain-marker')],
+      ['c:downBars', find('loss-marker')],
+    ] as const
+    const makeBox = ([name, marker]: (typeof boxes)[number]) =>
+      makeElement(name, {}, [this.#makeGround(marker)])
+    return [
+      makeElement('c:hiLowLines', {}, [this.#makeGround(find('range-line'))]),
+      ...(boxes.some(([, marker]) => marker)
+        ? [makeElement('c:upDownBars', {}, boxes.map(makeBox))]
+        : []),
     ]
   }
 
@@ -288,6 +307,12 @@ class ChartWriter {
       makeElement('a:p', {}, [makeElement('a:pPr', {}, [usual])]),
     ])
   }
+}
+
+/** Degrees from the top on, clockwise; files count them from the right on the other way. */
+function readFirstAngle(plotLook: Properties): number {
+  const angle = Number(plotLook.get('chart:angle-offset') ?? 90) || 0
+  return (((90 - Math.round(angle)) % 360) + 360) % 360
 }
 
 /** Where an axis stands, and on which side it has its marks and labels. */

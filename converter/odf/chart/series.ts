@@ -36,7 +36,12 @@ export function writeSeries(
     value('c:idx', order),
     value('c:order', order),
     cells.reference('c:tx', attributes['chart:label-cell-address'], true),
-    makeElement('c:spPr', {}, makePaint(look, isLine, source)),
+    makeElement(
+      'c:spPr',
+      {},
+      group === 'c:stockChart' ? [noLine] : makePaint(look, isLine, source),
+    ),
+    makeExplosion(look),
     ...(isLine ? [makeMarker(look)] : []),
     ...makePoints(series, source),
     makeLabels(look),
@@ -63,6 +68,8 @@ function makeValues(
   return [cells.reference('c:cat', categories, true), numbers('c:val', values)]
 }
 
+/** Share prices are lines between them, not through them. */
+const noLine = makeElement('a:ln', {}, [makeElement('a:noFill')])
 /** what bars and slices are framed in when the file leaves it open */
 const usualBorder: Properties = new Map([['svg:stroke-color', '#000000']])
 
@@ -81,6 +88,12 @@ function makePaint(
   return hasLine ? [makeLine(look, styles, true)] : []
 }
 
+/** How far a slice, or each of a pie, is pulled out. */
+function makeExplosion(look: Properties): XmlElement | undefined {
+  const share = Number(look.get('chart:pie-offset') ?? 0)
+  return share > 0 ? value('c:explosion', share) : undefined
+}
+
 function makeMarker(look: Properties): XmlElement {
   const kind = look.get('chart:symbol-type')
   const name = /square|diamond/.exec(look.get('chart:symbol-name') ?? '')?.[0]
@@ -96,10 +109,11 @@ function makePoints(series: XmlElement, source: SeriesSource): XmlElement[] {
     const count = Number(attributes['chart:repeated'] ?? 1) || 1
     const style = attributes['chart:style-name']
     const look = source.styles.propertiesOf('chart', style)
-    const shown = style && look.has('draw:fill-color') ? Math.min(count, mostPoints - idx) : 0
+    const isOwn = style && (look.has('draw:fill-color') || look.has('chart:pie-offset'))
+    const shown = isOwn ? Math.min(count, mostPoints - idx) : 0
     for (let at = 0; at < shown; at++) {
       const paint = makeElement('c:spPr', {}, makePaint(look, false, source))
-      points.push(makeElement('c:dPt', {}, [value('c:idx', idx + at), paint]))
+      points.push(makeElement('c:dPt', {}, [value('c:idx', idx + at), makeExplosion(look), paint]))
     }
     idx += count
     if (idx >= mostPoints) break

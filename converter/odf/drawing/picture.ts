@@ -4,6 +4,7 @@ import { readLength, readShare } from '../lengths.ts'
 import type { Properties } from '../odf-styles.ts'
 import type { PictureSize } from './drawing-parts.ts'
 import { presetGeometry } from './geometry/shape-geometry.ts'
+import { noFill } from './paint/fill.ts'
 import { makeLine } from './paint/line.ts'
 import { type Place, transformElement } from './place.ts'
 import { makeNames } from './shape-names.ts'
@@ -17,6 +18,9 @@ export function makePicture(
   { properties }: ShapeStyle,
   { styles, parts }: ShapeSource,
 ): XmlElement | undefined {
+  // The line that holds for all drawings isn't meant for embedded objects.
+  const isObject = childrenNamed(frame, 'draw:object').length > 0
+  const own = styles.ownPropertiesOf('graphic', frame.attributes['draw:style-name'])
   for (const { attributes } of childrenNamed(frame, 'draw:image')) {
     const path = attributes['xlink:href'] ?? ''
     const id = parts.addPicture(path)
@@ -33,7 +37,9 @@ export function makePicture(
       makeElement('p:spPr', {}, [
         transformElement(seen),
         presetGeometry('rect'),
-        makeLine(properties, styles, false),
+        isObject && !own.has('draw:stroke')
+          ? makeElement('a:ln', {}, [noFill])
+          : makeLine(properties, styles, false),
       ]),
     ])
   }

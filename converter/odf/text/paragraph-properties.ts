@@ -1,6 +1,6 @@
 import { makeElement } from '../../xml/make-element.ts'
 import { childrenNamed, type XmlElement } from '../../xml/xml-element.ts'
-import { readColor, readLength, readShare, readTwips } from '../lengths.ts'
+import { readColor, readLength, readLineWidth, readShare, readTwips } from '../lengths.ts'
 import type { OdfStyles, Properties } from '../odf-styles.ts'
 import { makeRunProperties } from './run-properties.ts'
 
@@ -132,7 +132,7 @@ export function makeBorders(properties: Properties): XmlElement[] {
   return ['top', 'left', 'bottom', 'right'].flatMap(side => {
     const text = properties.get(`fo:border-${side}`) ?? properties.get('fo:border') ?? 'none'
     const parts = text.split(/\s+/)
-    const width = parts.map(readLength).find(length => length !== undefined)
+    const width = readLineWidth(text)
     if (!width) return []
     const style = parts.map(part => lineStyles.get(part)).find(Boolean) ?? 'single'
     const color = parts.map(readColor).find(Boolean)

@@ -1,6 +1,6 @@
 import { makeElement } from '../../../xml/make-element.ts'
 import type { XmlElement } from '../../../xml/xml-element.ts'
-import { readColor, readEmu, readLength, readShare } from '../../lengths.ts'
+import { readColor, readEmu, readLength, readLineWidth, readShare } from '../../lengths.ts'
 import type { OdfStyles, Properties } from '../../odf-styles.ts'
 import { noFill, solidFill } from './fill.ts'
 
@@ -26,9 +26,8 @@ export function makeLine(properties: Properties, styles: OdfStyles, isShape: boo
 
 /** The line around a frame of text or at the side of a cell: "0.5pt solid #000000". */
 export function makeBorder(name: string, text = 'none'): XmlElement {
-  const parts = text.split(/\s+/)
-  const width = parts.map(readEmu).find(length => length !== undefined)
-  const color = parts.map(readColor).find(Boolean)
+  const width = Math.round((readLineWidth(text) ?? 0) * 12_700)
+  const color = text.split(/\s+/).map(readColor).find(Boolean)
   if (!width) return makeElement(name, {}, [noFill])
   const dash = /dotted|dashed/.exec(text)?.[0]
   return makeElement(name, { w: width }, [

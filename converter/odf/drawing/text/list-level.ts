@@ -22,6 +22,9 @@ const schemes: ReadonlyMap<string, string> = new Map([
   ['I', 'romanUc'],
 ])
 
+/** A large dot as small as this stands in the middle of its line, where the small one always does. */
+const smallestShare = 0.6
+
 const known = new WeakMap<XmlElement, ListLevel[]>()
 
 /** Undefined for a list that says nothing of the level. */
@@ -59,13 +62,15 @@ function makeBullet(element: XmlElement, styles: OdfStyles): XmlElement[] {
   const sign = makeSign(element)
   if (sign.name === 'a:buNone') return [sign]
   const { attributes = {} } = childElement(element, 'style:text-properties') ?? {}
-  const size = readShare(attributes['fo:font-size'])
+  const share = readShare(attributes['fo:font-size'])
+  const isSmall = sign.attributes.char === '●' && share !== undefined && share <= smallestShare
+  const size = isSmall ? undefined : share
   const points = readLength(attributes['fo:font-size'])
   const color = readColor(attributes['fo:color'])
   const name = attributes['style:font-name']
   const font = name ? styles.fontNamed(name) : attributes['fo:font-family']?.replace(/['"]/g, '')
   return [
-    sign,
+    isSmall ? makeElement('a:buChar', { char: '•' }) : sign,
     ...(size ? [makeElement('a:buSzPct', { val: Math.round(size * 100_000) })] : []),
     ...(points ? [makeElement('a:buSzPts', { val: Math.round(points * 100) })] : []),
     ...(color ? [makeElement('a:buClr', {}, [makeColor(color)])] : []),
