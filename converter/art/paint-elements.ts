@@ -4,7 +4,7 @@ import { makeElement } from '../xml/make-element.ts'
 import type { XmlElement } from '../xml/xml-element.ts'
 import { patternName } from './pattern-name.ts'
 import type { Shape } from './shape.ts'
-import { option, type ShapeOptions } from './shape-options.ts'
+import { filledFlag, option, type ShapeOptions, strokedFlag } from './shape-options.ts'
 import { readStoredColor } from './stored-color.ts'
 import type { StoredPicture } from './stored-picture.ts'
 
@@ -18,8 +18,6 @@ export interface PaintSource {
   pictureOf(number: number): StoredPicture | undefined
 }
 
-const filledBit = 0x10
-const strokedBit = 0x08
 const fillTypes = { pattern: 1, texture: 2, picture: 3, firstGradient: 4, behind: 9 } as const
 
 /** Shapes that show a picture are painted only where they say so. */
@@ -31,7 +29,7 @@ export function showsBackground(shape: Shape): boolean {
 }
 
 const isFilled = (shape: Shape) =>
-  shape.options.flag(option.fillFlags, filledBit) ?? isPainted(shape)
+  shape.options.flag(option.fillFlags, filledFlag) ?? isPainted(shape)
 
 export function fillElement(shape: Shape, source: PaintSource): XmlElement {
   if (!isFilled(shape)) return makeElement('a:noFill')
@@ -43,9 +41,6 @@ export function fillElement(shape: Shape, source: PaintSource): XmlElement {
     const layout = type === fillTypes.texture ? 'a:tile' : 'a:stretch'
     if (picture) return pictureElement('a:blipFill', picture, [makeElement(layout)])
   }
-  if (type >= fillTypes.firstGradient && type < fillTypes.behind) {
-    return gradientElement(options, source)
-  }
   if (type === fillTypes.pattern) {
     const ground = colorElement(options, option.fillBackColor, option.fillOpacity, 'ffffff', source)
     const picture = source.pictureOf(options.number(option.fillPicture) ?? 0)
@@ -55,7 +50,18 @@ export function fillElement(shape: Shape, source: PaintSource): XmlElement {
       makeElement('a:bgClr', {}, [ground]),
     ])
   }
-  return makeElement('a:solidFill', {}, [paint])
+  return plainFill(options, source) ?? makeElement('a:solidFill', {}, [paint])
+}
+
+/** One colour, or several that run into each other. Undefined for pictures and patterns. */
+export function plainFill(options: ShapeOptions, source: PaintSource): XmlElement | undefined {
+  const type = options.number(option.fillType) ?? 0
+  if (type >= fillTypes.firstGradient && type < fillTypes.behind) {
+    return gradientElement(options, source)
+  }
+  if (type > 0) return undefined
+  const color = colorElement(options, option.fillColor, option.fillOpacity, 'ffffff', source)
+  return makeElement('a:solidFill', {}, [color])
 }
 
 export function pictureElement(
@@ -154,7 +160,7 @@ const endSizes = ['sm', 'med', 'lg']
 
 export function lineElement(shape: Shape, source: PaintSource): XmlElement {
   const { options } = shape
-  const isStroked = options.flag(option.lineFlags, strokedBit) ?? isPainted(shape)
+  const isStroked = options.flag(option.lineFlags, strokedFlag) ?? isPainted(shape)
   if (!isStroked) return makeElement('a:ln', {}, [makeElement('a:noFill')])
   const name = (names: readonly string[], id: number, usual = 0) =>
     names[options.number(id) ?? usual] ?? names[usual]!

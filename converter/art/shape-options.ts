@@ -71,6 +71,10 @@ export const option = {
   shapeFlags: 959,
 } as const
 
+/** of `fillFlags` and `lineFlags` */
+export const filledFlag = 0x10
+export const strokedFlag = 0x08
+
 const optionRecords: ReadonlySet<number> = new Set([
   recordType.options,
   recordType.moreOptions,

@@ -201,13 +201,22 @@ class SheetWriter {
     const kind = record.u16()
     this.#lastObject = record.u16()
     this.#drawing.addObject(kind)
+    this.#readMoreDrawing(record)
   }
 
   readObjectText(record: RecordReader): void {
     const text = readObjectText(record)
-    if (!text) return
-    this.#noteTexts.set(this.#lastObject, text.text)
-    this.#drawing.addText(text)
+    if (text) {
+      this.#noteTexts.set(this.#lastObject, text.text)
+      this.#drawing.addText(text)
+    }
+    this.#readMoreDrawing(record)
+  }
+
+  /** What doesn't fit into a record of the drawing may go on behind an object or its text. */
+  #readMoreDrawing(record: RecordReader): void {
+    record.skip(record.leftInPart)
+    this.#drawing.addPiece(record)
   }
 
   readDrawing(record: RecordReader): void {

@@ -75,7 +75,7 @@ class ChartWriter {
         value('c:plotVisOnly', showsHidden ? 0 : 1),
         value('c:dispBlanksAs', ['gap', 'zero', 'span'][settings?.u8() ?? 0] ?? 'gap'),
       ]),
-      frameElement(findFirst(this.#records, ChartRecordType.frame)),
+      frameElement(findFirst(this.#records, ChartRecordType.frame), this.#globals),
     ])
   }
 
@@ -257,10 +257,10 @@ function readBars({ open }: ChartRecord): GroupKind {
 
 function readPie({ open }: ChartRecord): GroupKind {
   const record = open()
-  record.skip(2)
+  const turn = value('c:firstSliceAng', record.u16())
   const hole = record.u16()
-  if (hole === 0) return { name: 'c:pieChart' }
-  return { name: 'c:doughnutChart', settings: [value('c:holeSize', hole)] }
+  if (hole === 0) return { name: 'c:pieChart', settings: [turn] }
+  return { name: 'c:doughnutChart', settings: [turn, value('c:holeSize', hole)] }
 }
 
 function readScatter({ open }: ChartRecord): GroupKind {

@@ -9,6 +9,7 @@ export const ChartRecordType = {
   line: 0x1007,
   marker: 0x1009,
   area: 0x100a,
+  slice: 0x100b,
   labels: 0x100c,
   seriesText: 0x100d,
   group: 0x1014,
@@ -43,6 +44,7 @@ export const ChartRecordType = {
   smoothing: 0x105d,
   partedPie: 0x1061,
   cacheKind: 0x1065,
+  exactFill: 0x1066,
 } as const
 
 /** A record with those that stand between a begin and an end behind it. */

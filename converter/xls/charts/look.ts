@@ -1,6 +1,10 @@
+import { plainFill } from '../../art/paint-elements.ts'
+import { readRecords } from '../../art/records.ts'
+import { readOptions } from '../../art/shape-options.ts'
+import { BinaryView } from '../../container/binary-view.ts'
 import { makeElement } from '../../xml/make-element.ts'
 import type { XmlElement } from '../../xml/xml-element.ts'
-import { colorOf, readColor } from '../colors.ts'
+import { colorOf, listColors, readColor } from '../colors.ts'
 import { fontElement } from '../drawings/object-text.ts'
 import type { WorkbookGlobals } from '../workbook-globals.ts'
 import { type ChartRecord, ChartRecordType, findFirst } from './chart-records.ts'
@@ -46,20 +50,35 @@ export function lineElement(record: ChartRecord | undefined, automatic?: string)
   ])
 }
 
-export function areaElement(record: ChartRecord | undefined, automatic?: string): XmlElement {
-  const area = record?.open()
+/** How an area is filled, by the records that say something of it. */
+export function areaElement(
+  find: (type: number) => ChartRecord | undefined,
+  globals: WorkbookGlobals,
+  automatic?: string,
+): XmlElement {
+  const exact = find(ChartRecordType.exactFill)
+  const area = find(ChartRecordType.area)?.open()
   const color = area && readColor(area)
   area?.skip(4)
   const pattern = area?.u16() ?? 0
   const isAutomatic = !area || (area.u16() & automaticFlag) !== 0
   const shown = isAutomatic ? automatic : pattern > 0 ? color : undefined
-  return shown ? solidFill(shown) : makeElement('a:noFill')
+  if (!shown) return makeElement('a:noFill')
+  return (exact && readExactFill(exact, globals)) ?? solidFill(shown)
+}
+
+/** Newer programs store beside the nearest colour of the palette the very one, or a gradient. */
+function readExactFill(record: ChartRecord, globals: WorkbookGlobals): XmlElement | undefined {
+  const options = readOptions(readRecords(new BinaryView(record.open().rest())))
+  const noPictures = { pictureId: () => undefined, pictureOf: () => undefined }
+  return plainFill(options, { colors: listColors(globals), ...noPictures })
 }
 
 /** `c:spPr` of a frame, which has a line and an area. */
-export function frameElement(frame: ChartRecord | undefined): XmlElement {
+export function frameElement(frame: ChartRecord | undefined, globals: WorkbookGlobals): XmlElement {
+  const find = (type: number) => findFirst(frame?.children, type)
   return makeElement('c:spPr', {}, [
-    areaElement(findFirst(frame?.children, ChartRecordType.area), frame && 'ffffff'),
+    areaElement(find, globals, frame && 'ffffff'),
     lineElement(findFirst(frame?.children, ChartRecordType.line), frame && '000000'),
   ])
 }

@@ -57,6 +57,7 @@ export function seriesElement(
     value('c:order', index),
     nameElement(records, sources, index, values),
     makeElement('c:spPr', {}, paintElements(index, group, find, source.globals)),
+    explosionElement(find(ChartRecordType.slice)),
     lineKinds.has(group.name) ? markerElement(find(ChartRecordType.marker)) : undefined,
     ...pointElements(index, group, formats, source),
     labelsElement(find(ChartRecordType.labels), source.labelsOf(index)),
@@ -97,10 +98,13 @@ function paintElements(
 ): XmlElement[] {
   const line = find(ChartRecordType.line)
   if (lineKinds.has(name)) return [lineElement(line, automaticLine(index, globals))]
-  return [
-    areaElement(find(ChartRecordType.area), automaticFill(index, globals)),
-    lineElement(line, '000000'),
-  ]
+  return [areaElement(find, globals, automaticFill(index, globals)), lineElement(line, '000000')]
+}
+
+/** How far a slice, or each of a pie, is pulled out. */
+function explosionElement(slice: ChartRecord | undefined): XmlElement | undefined {
+  const share = slice?.open().u16()
+  return share ? value('c:explosion', share) : undefined
 }
 
 const symbols = [
@@ -146,10 +150,14 @@ function pointElements(
     if (!own.has(point)) own.set(point, [])
   }
   return [...own].slice(0, mostPoints).flatMap(([point, records]) => {
-    const area = findFirst(records, ChartRecordType.area)
-    if (!area && !group.isVaried) return []
-    const fill = areaElement(area, automaticFill(group.isVaried ? point : series, globals))
-    return makeElement('c:dPt', {}, [value('c:idx', point), makeElement('c:spPr', {}, [fill])])
+    const find = (type: number) => findFirst(records, type)
+    if (!find(ChartRecordType.area) && !group.isVaried) return []
+    const automatic = automaticFill(group.isVaried ? point : series, globals)
+    return makeElement('c:dPt', {}, [
+      value('c:idx', point),
+      explosionElement(find(ChartRecordType.slice)),
+      makeElement('c:spPr', {}, [areaElement(find, globals, automatic)]),
+    ])
   })
 }
 

@@ -31,6 +31,7 @@ export function readObjectText(record: RecordReader): ObjectText | undefined {
     runs.push([record.u16(), record.u16()])
     record.skip(4)
   }
+  record.skip(runSize)
   return { text, flags, runs }
 }
 

@@ -102,6 +102,15 @@ it('puts pictures between their cells, and leaves out what the program draws its
   ])
 })
 
+it('goes on with a long drawing behind an object', () => {
+  const picture = shape(75, [option.picture, 1])
+  const records = drawing([shape(202), ...object(25)], [picture, ...object(8)])
+  const second = records.length - object(8).length - picture.length - 4
+  records.splice(second, 2, ...u16(RecordType.continuation))
+  const content = openWorkbook(records, [], pictures)
+  expect(content.sh_1!.drawing).toMatchObject([{ type: 'img' }])
+})
+
 const chartRecord = (type: number, ...data: number[]) => record(type, ...data)
 const block = (...records: number[][]) => [
   ...record(ChartRecordType.begin),
