@@ -1,5 +1,4 @@
 import { type ArtRecord, findRecord, readRecords, recordType } from '../art/records.ts'
-import { readOptions, type ShapeOptions } from '../art/shape-options.ts'
 import type { DeckFile } from './deck-file.ts'
 import { deckRecord } from './record-types.ts'
 import { splitTexts } from './text/stored-text.ts'
@@ -33,8 +32,6 @@ export class DeckDocument {
   readonly masters: readonly PageEntry[]
   /** in the order of their numbers, from 1 */
   readonly pictures: readonly ArtRecord[]
-  /** how shapes look that say nothing else */
-  readonly usualShape: ShapeOptions
 
   constructor({ document }: DeckFile) {
     this.records = readRecords(document.content)
@@ -54,7 +51,6 @@ export class DeckDocument {
     )
     const pictures = findRecord(shared, recordType.pictures)
     this.pictures = pictures ? readRecords(pictures.content) : []
-    this.usualShape = readOptions(shared)
   }
 
   #inner(type: number, instance?: number): ArtRecord[] {

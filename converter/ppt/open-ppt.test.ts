@@ -202,7 +202,8 @@ it('shows a master in the colours of the slide', () => {
 })
 
 it('lets shapes take from their model what they leave open, and groups scale their members', () => {
-  const model = { id: 7, role: [placeholder(1)], options: { 385: 0x00ff_0000, 459: 19_050 } }
+  const painted = { 385: 0x00ff_0000, 447: 0x0010_0010, 459: 19_050, 511: 0x0008_0008 }
+  const model = { id: 7, role: [placeholder(1)], options: painted }
   const { objects } = convertDeck({
     master: { ...master, shapes: [model] },
     slides: [

@@ -33,7 +33,7 @@ export function openPpt(bytes: Uint8Array, budget: ReadingBudget): OfficePackage
     file,
     media: new Media(file),
     links: new DeckLinks(file, document.records, slideParts),
-    parents: new ParentShapes(document.usualShape),
+    parents: new ParentShapes(),
     budget,
   }
   const masters = new MasterPages(deck)
