@@ -1,5 +1,6 @@
 import { fittingSize } from '../drawing/fitting-size.ts'
 import { pxFromEmu } from '../drawing/units.ts'
+import { PICTURE_FRAME } from '../drawing/vml/shape-numbers.ts'
 import { makeElement } from '../xml/make-element.ts'
 import type { XmlElement } from '../xml/xml-element.ts'
 import { framedPicture } from './framed-picture.ts'
@@ -42,7 +43,9 @@ export function textShape(
   const id = picture > 0 ? source.paint.pictureId(picture) : undefined
   const look = [placeElement(shape, box), outlineElement(shape, box)]
   const line = lineElement(shape, source.paint)
-  const text = source.textOf(shape)
+  // Beside the picture of an equation its frame has the equation's text, which would be shown twice.
+  const isPicture = id !== undefined && shape.preset === PICTURE_FRAME
+  const text = isPicture ? undefined : source.textOf(shape)
   if (id && !text) {
     return makeElement('pic:pic', {}, [
       framedPicture(id, options, source.paint.colors),

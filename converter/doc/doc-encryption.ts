@@ -4,7 +4,7 @@ import type { Encryption } from '../container/encryption/encryption.ts'
 import { decryptBlocks, readStreamCipher } from '../container/encryption/stream-cipher.ts'
 import { makeXorKey } from '../container/encryption/xor-key.ts'
 import { packStreams } from '../container/pack-streams.ts'
-import { encryptedFlag, olderSignature, secondTableFlag } from './document-head.ts'
+import { encryptedFlag, olderSignatures, secondTableFlag } from './document-head.ts'
 
 const flagsPlace = 0x0a
 /** Set beside `encryptedFlag` in files that are protected in the oldest way. */
@@ -21,7 +21,7 @@ export function readDocEncryption(file: CompoundFile): Encryption | undefined {
   const main = new BinaryView(file.read('WordDocument') ?? new Uint8Array())
   const flags = main.u16(flagsPlace)
   if (!(flags & encryptedFlag)) return undefined
-  const isOlder = main.u16(0) === olderSignature
+  const isOlder = olderSignatures.has(main.u16(0))
   const check = main.u32(0x0e)
   if (isOlder || flags & xorFlag) {
     return {

@@ -71,8 +71,10 @@ const olderTables: ReadonlySet<TableName> = new Set<TableName>([
 ])
 
 const signature = 0xa5ec
-/** Of Word 6 and 95. */
-export const olderSignature = 0xa5dc
+/** Of Word 6 and 95, of which the East Asian editions have their own. */
+export const olderSignatures: ReadonlySet<number> = new Set([0xa5dc, 0xa697, 0xa698, 0xa699])
+/** Set in older files whose characters have two bytes, as all may have today. */
+const wideFlag = 0x1000
 export const encryptedFlag = 0x100
 /** Which of two streams has the tables. */
 export const secondTableFlag = 0x200
@@ -94,7 +96,7 @@ export class DocumentHead {
   constructor(file: CompoundFile) {
     const view = (name: string) => new BinaryView(file.read(name) ?? new Uint8Array())
     this.main = view('WordDocument')
-    this.isOlder = this.main.u16(0) === olderSignature
+    this.isOlder = olderSignatures.has(this.main.u16(0))
     if (!this.isOlder && this.main.u16(0) !== signature) {
       throw new Error('The file is no Word file, or one from before 1993.')
     }
@@ -116,6 +118,11 @@ export class DocumentHead {
     const tables = lengths + this.main.u16(lengths - 2) * 4
     this.#tableCount = this.main.u16(tables)
     this.#firstTable = tables + 2
+  }
+
+  /** Bytes of each character in an older file. */
+  get olderCharacterSize(): 1 | 2 {
+    return this.main.u16(0x0a) & wideFlag ? 2 : 1
   }
 
   /** Of texts whose characters have one byte. */

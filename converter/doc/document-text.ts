@@ -97,7 +97,7 @@ function readPieces(head: DocumentHead): Piece[] {
       from,
       to,
       place: isHalved ? (place & 0x3fff_ffff) >> 1 : place,
-      characterSize: isHalved || head.isOlder ? 1 : 2,
+      characterSize: isHalved ? 1 : head.isOlder ? head.olderCharacterSize : 2,
       modifiers: modifiersOf(record.u16(6), changes, head),
     })
   }
@@ -105,9 +105,10 @@ function readPieces(head: DocumentHead): Piece[] {
 }
 
 /** Only files that were saved quickly had pieces before 1997. */
-function wholeText({ main, stories }: DocumentHead): Piece {
+function wholeText({ main, stories, olderCharacterSize }: DocumentHead): Piece {
   const { to } = stories.headerBoxes
-  return { from: 0, to, place: main.u32(0x18), characterSize: 1, modifiers: nothing }
+  const place = main.u32(0x18)
+  return { from: 0, to, place, characterSize: olderCharacterSize, modifiers: nothing }
 }
 
 /** By the number that a piece has for it, the code of a change with one byte as its value. */
