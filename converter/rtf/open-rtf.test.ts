@@ -27,6 +27,7 @@ it.each([
   ['bytes of the font', "{\\fonttbl{\\f1\\fcharset128 MS;}}\\f1 \\'93\\'fa", ['日']],
   ['signs and hidden groups', '{\\*\\unknown no}a\\~b\\emdash c{\\info no}', ['a\u00a0b—c']],
   ['what was deleted', 'kept {\\deleted gone}', ['kept ']],
+  ['nothing behind its end', 'text}\\par {garbage', ['text']],
   ['a file that is cut off', '{\\b one{\\i two', ['onetwo']],
 ])('reads the text of %s', (_, content, paragraphs) => {
   expect(paragraphsOf(read(content).body)).toEqual(paragraphs)

@@ -17,17 +17,21 @@ const open = 123
 const close = 125
 const countedAtOnce = 4096
 
+/** The file ends with its outermost group: anything may follow it. */
 export function scanRtf(bytes: Uint8Array, handler: RtfHandler, budget: ReadingBudget): void {
   let at = 0
   let count = 0
+  let depth = 0
   while (at < bytes.length) {
     if (++count % countedAtOnce === 0) budget.addElements(countedAtOnce)
     const code = bytes[at]!
     if (code === open) {
       handler.openGroup()
+      depth++
       at++
     } else if (code === close) {
       handler.closeGroup()
+      if (--depth <= 0) return
       at++
     } else if (code === backslash) at = scanControl(bytes, at + 1, handler)
     else if (code < 32) at++

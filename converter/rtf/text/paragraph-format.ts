@@ -23,6 +23,8 @@ export interface ParagraphFormat {
   /** The room above or below is left to the viewer. */
   readonly isBeforeFree?: boolean
   readonly isAfterFree?: boolean
+  /** No room between paragraphs of the same style. */
+  readonly joinsStyle?: boolean
   readonly lineSpacing?: number
   /** The spacing counts in lines. */
   readonly isMultiple?: boolean
@@ -75,6 +77,7 @@ const changes: ReadonlyMap<string, Change> = new Map<string, Change>([
   ['sa', after => ({ after })],
   ['sbauto', value => ({ isBeforeFree: value === 1 })],
   ['saauto', value => ({ isAfterFree: value === 1 })],
+  ['contextualspace', () => ({ joinsStyle: true })],
   ['sl', lineSpacing => ({ lineSpacing })],
   ['slmult', value => ({ isMultiple: value === 1 })],
   ['keep', () => ({ keepsTogether: true })],
@@ -138,6 +141,8 @@ export function makeParagraphProperties(
   const flag = (name: string, isOn: boolean | undefined) => (isOn ? makeElement(name) : undefined)
   const fill = groundColor(colors, format.background)
   return makeElement('w:pPr', {}, [
+    // All that the style says is in the format already: only equal ones need to be known.
+    format.style ? makeElement('w:pStyle', { 'w:val': `rtf ${format.style}` }) : undefined,
     format.alignment ? makeElement('w:jc', { 'w:val': format.alignment }) : undefined,
     makeElement('w:ind', {
       'w:left': left,
@@ -158,6 +163,7 @@ export function makeParagraphProperties(
     format.outlineLevel === undefined
       ? undefined
       : makeElement('w:outlineLvl', { 'w:val': format.outlineLevel }),
+    flag('w:contextualSpacing', format.joinsStyle),
     flag('w:keepLines', format.keepsTogether),
     flag('w:keepNext', format.keepsWithNext),
     flag('w:pageBreakBefore', format.breaksBefore),
