@@ -262,11 +262,16 @@ export async function buildInsertedCells(
     tables.add(moved, amount)
   }
   const steps = await createSteps(context, id, movements)
+  let grown = 0
   const formulas = blocks
     .toSorted((a, b) => b.from - a.from)
     .map(({ source, amount }) => {
-      const target = source.clone().shiftOffset({ [axis]: amount })
-      return createMoveFormulaRangeCommand(id, source, id, target, false)
+      // With the cells that an insertion further down has pushed beyond the former end.
+      const moved = source.clone()
+      moved.to[axis] += grown
+      grown += amount
+      const target = moved.clone().shiftOffset({ [axis]: amount })
+      return createMoveFormulaRangeCommand(id, moved, id, target, false)
     })
   return [
     ...steps.flatMap(({ clear }) => clear),

@@ -257,14 +257,11 @@ export class SheetQueries extends LocalDataBridge {
     amount2: number,
     isBackward: boolean,
   ): Promise<Message | undefined> {
-    const moved = isBackward ? [start + amount1, amount2, -amount1] : [start, amount1, amount2]
-    const [index = 0, count = 0, distance = 0] = moved
     const filter = axis === 'row' ? this.#filter(id) : undefined
-    if (filter && !filter.checkMoveEnable(index, count, distance, isBackward)) {
+    if (filter && !filter.checkMoveEnable(start, amount1, amount2, isBackward)) {
       return Message.MOVE_FIRST_FILTER
     }
-    const merges = this.#merges(id)
-    const isWhole = merges?.checkMoveEnable(axis, index, count, distance) ?? true
+    const isWhole = this.#merges(id)?.checkMoveEnable(axis, start, amount1, amount2) ?? true
     return isWhole ? undefined : Message.MOVE_MERGE_CELL
   }
 

@@ -69,11 +69,13 @@ export class SortPlugin extends SheetPlugin implements SortCommands {
   applyRowOrder(order: readonly number[], given: SheetRange | RangeJson, saved?: unknown): void {
     const range = given instanceof SheetRange ? given : SheetRange.fromArray(given)
     const { sheet } = this
+    const cells = sheet.getDataModel()
     const formulas: [row: number, col: number, formula: string][] = []
     const moved = this.#readMoved(order, range, formulas)
     const changes = moved.map(({ row, col, value, xfId, note }) => {
       const old = sheet.getDataAtCell(row, col)
-      const isStored = value !== null || xfId !== 0 || note !== undefined
+      const looksOwn = xfId !== cells.getEmptyXf(row, col)
+      const isStored = value !== null || looksOwn || note !== undefined
       if (isStored || sheet.getCellModel(row, col)) {
         sheet.setCellXf(row, col, xfId)
         sheet.setCellNote(row, col, note)
@@ -106,7 +108,8 @@ export class SortPlugin extends SheetPlugin implements SortCommands {
             const value = cell?.value ?? null
             const copied = copyFormula(value, old, { row: top + place, col })
             if (copied !== value) formulas.push([old.row, col, value as string])
-            const { xfId = 0, note } = cell ?? {}
+            // Without a cell its row, its column or the sheet gives the look, which goes along.
+            const { xfId = this.sheet.getDataModel().getEmptyXf(old.row, col), note } = cell ?? {}
             return { row: top + place, col, value: copied, xfId, note }
           }),
     )

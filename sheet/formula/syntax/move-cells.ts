@@ -88,6 +88,8 @@ export function changeFormulaRange(
     if (sheet === move.targetSheet) {
       const isOneSheet = sheet === move.sourceSheet
       if (isOneSheet && holdsEdge(box, move)) return prefix + stretchReference(token, box, move)
+      const gap = findClosedGap(move)
+      if (gap) return coverReference(token, box, gap, side => isSideIn(box, side, gap))
       return coverReference(token, box, move.target, side => isCovered(box, side, move, isOneSheet))
     }
     return prefix + token.getValue()
@@ -163,14 +165,20 @@ function coverReference(
   return token.getFullSheetName() + writeParts(parts)
 }
 
+/**
+ * The removed cells that others moved up or left to close. There may be more of them than of those that
+ * came: it isn't the target that is gone, but all from there to where the others stood.
+ */
+function findClosedGap({ source, target, axis, keepMovingPart }: CellMove): Box | undefined {
+  if (!keepMovingPart || !axis) return undefined
+  return axis === 'row'
+    ? { ...target, bottom: source.top - 1 }
+    : { ...target, right: source.left - 1 }
+}
+
 /** Whether the cells that arrived took the side from a reference that they didn't come out of. */
 function isCovered(box: Box, side: Side, move: CellMove, isOneSheet: boolean): boolean {
-  const { source, target, axis } = move
-  if (move.keepMovingPart && axis) {
-    const before =
-      axis === 'row' ? { ...target, bottom: source.top - 1 } : { ...target, right: source.left - 1 }
-    return isSideIn(box, side, before)
-  }
+  const { source, target } = move
   const isBeyond =
     side === 'top' || side === 'left' ? target[side] < box[side] : target[side] > box[side]
   const comesFromSource =

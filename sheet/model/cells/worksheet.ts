@@ -295,7 +295,8 @@ export class Worksheet<Owner extends WorksheetOwner = WorksheetOwner> {
   #copyAttributes(axis: Axis, source: number, line: number): void {
     // Rows have a height and columns a width.
     const info: RowAttributes & ColAttributes = this.getLineInfo(axis, source) ?? {}
-    if (info.s) this.updateDimAttr(axis, line, 's', info.s)
+    // 0 is a look as well: that of a line that was cleared in a coloured sheet.
+    if (info.s !== undefined) this.updateDimAttr(axis, line, 's', info.s)
     if (info.h) this.updateRowAttr(line, 'h', info.h)
     if (info.w) this.updateColAttr(line, 'w', info.w)
     if (info.outlineLevel) this.updateDimAttr(axis, line, 'outlineLevel', info.outlineLevel)
