@@ -185,7 +185,12 @@ export class GridInstance {
       view.viewport.updateSheet(sheet)
       const place = this.#places.get(sheet.sheetId)
       const { top, left } = place ?? { top: 0, left: 0 }
-      this.selectRanges([place?.selected ?? [0, 0, 0, 0]])
+      // What is selected gets the copied look then: whoever only looks for the place selects nothing yet.
+      if (this.getPlugin('orliCopyPaste')?.copied?.paints) {
+        this.selections.multiSelections.clampSelections()
+      } else {
+        this.selectRanges([place?.selected ?? [0, 0, 0, 0]])
+      }
       view.scroller.setScrollTop(top)
       view.scroller.setScrollLeft(left)
     }
@@ -363,6 +368,7 @@ export class GridInstance {
   deselectCell(request?: RenderRequest): void {
     if (!this.selections.multiSelections.isSelected()) return
     this.selections.multiSelections.deselect()
+    this.editors.finishEditing()
     this.fastRender(request)
   }
 

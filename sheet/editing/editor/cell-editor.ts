@@ -398,16 +398,22 @@ export class CellEditor implements CellInputOwner {
     return this.#holder.contains(target) || this.#bar?.root.contains(target) === true
   }
 
+  /** What the host shows for the edit, such as its date picker, is marked as part of it. */
+  #isInCompanion(target: EventTarget | null): boolean {
+    if (!(target instanceof Element) || this.#hot.rootElement.contains(target)) return false
+    return !target.isConnected || target.closest('.orli-sh-editor-comp') !== null
+  }
+
   /** In the text the mouse is the browser's. On cells it picks references, or ends the edit. */
   #onMouseDown(event: MouseEvent): void {
-    const { view, rootElement } = this.#hot
+    const { view } = this.#hot
     const edited = this.#edited
     if (this.#isInText(event.target)) {
       disableViewEvent(event)
       return
     }
-    if (!edited) return
-    const isInGrid = event.target instanceof Node && rootElement.contains(event.target)
+    if (!edited || this.#isInCompanion(event.target)) return
+    const isInGrid = view.isEventInView(event)
     const isAdding = event.ctrlKey || event.metaKey
     const cell = isInGrid && event.button === 0 ? view.getCoordFromEvent(event) : null
     if (cell && this.#picker.press(cell, edited, isAdding)) {

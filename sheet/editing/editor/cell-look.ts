@@ -23,6 +23,9 @@ export function applyCellLook(element: HTMLElement, sheet: Sheet, { row, col }: 
   )
   element.style.backgroundColor =
     toCssColor(override?.bgColor) ?? toCssColor(style.getFill().bg) ?? '#fff'
+  // Without an order of its own the cell reads as its text does, and so does the input.
+  const { readingOrder } = style.getAlignment()
+  if (readingOrder) element.dir = readingOrder === 2 ? 'rtl' : 'ltr'
 }
 
 /** Formulas look the same in every cell. */

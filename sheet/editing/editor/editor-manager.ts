@@ -8,6 +8,10 @@ import { SelectionKeys } from './selection-keys.ts'
 /** Takes the focus and the keys of a grid whose cells can be changed. */
 export interface EditingKeys {
   focus(): void
+  /** Whether somebody types into a cell. */
+  isOpened(): boolean
+  /** Writes what was typed. */
+  finish(): void
   /** What a screen reader says of the active cell. */
   describe(text: string): void
   /** Answers whether the key is dealt with. Else it may move the selection. */
@@ -45,6 +49,14 @@ export class EditorManager {
   focus(): void {
     const target = this.#editing ?? this.#focus
     target.focus()
+  }
+
+  finishEditing(): void {
+    this.#editing?.finish()
+  }
+
+  isEditing(): boolean {
+    return this.#editing?.isOpened() ?? false
   }
 
   destroy(): void {

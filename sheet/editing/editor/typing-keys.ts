@@ -20,6 +20,14 @@ export class TypingKeys implements EditingKeys {
     this.#editor.input.focus(true)
   }
 
+  isOpened(): boolean {
+    return this.#editor.isOpened()
+  }
+
+  finish(): void {
+    void this.#editor.finishEditing()
+  }
+
   describe(text: string): void {
     this.#editor.input.describe(text)
   }

@@ -203,6 +203,50 @@ it('offers dates for a date, and takes the one that is picked', async () => {
   await expect.poll(() => read('A1')).toBe(44260)
 })
 
+it('reads in the direction of its cell', async () => {
+  const { hot, select, editor } = openEditableGrid(createFilled())
+  hot.sheet!.controller.setAlignment([[1, 0, { readingOrder: 2 }]], true)
+  select('A2')
+  await type('{F2}')
+  expect(editor.input.element.dir).toBe('rtl')
+  await type('{Escape}')
+  select('A1')
+  await type('{F2}')
+  expect(editor.input.element.dir).toBe('auto')
+})
+
+it('drops what was typed by Escape though cells are copied', async () => {
+  const { hot, select, read, editor } = openEditableGrid(createFilled())
+  select('A1')
+  document.dispatchEvent(new ClipboardEvent('copy', { clipboardData: new DataTransfer() }))
+  expect(hot.getPlugin('orliCopyPaste')!.copied).not.toBeNull()
+  select('A2')
+  await type('new{Escape}')
+  expect(editor.isOpened()).toBe(false)
+  await type('{ArrowDown}')
+  expect(read('A2')).toBe('old')
+})
+
+it('goes on while something is pressed that the host shows for the edit', async () => {
+  const { editor, select, hot } = openEditableGrid(createFilled())
+  const picker = document.createElement('div')
+  picker.innerHTML = '<div class="orli-sh-editor-comp"><b>5 May</b></div><i>page</i>'
+  document.body.append(picker)
+  const press = (target: Element) =>
+    target.dispatchEvent(new MouseEvent('mousedown', { bubbles: true, cancelable: true }))
+  select('A2')
+  await type('new')
+  press(picker.querySelector('b')!)
+  expect(editor.isOpened()).toBe(true)
+  press(picker.querySelector('i')!)
+  expect(editor.isOpened()).toBe(false)
+  picker.remove()
+
+  const before = hot.getSelected()
+  expect(press(hot.view.footer)).toBe(true)
+  expect(hot.getSelected()).toEqual(before)
+})
+
 it('keeps a formula open on its way through other sheets', async () => {
   const { hot, select, press, read, active } = openEditableGrid(createFilled(), createFilled())
   select('C3')

@@ -1,7 +1,10 @@
+import { isError } from '../../formula/syntax/error-values.ts'
 import { ClipboardTableExport } from '../../grid/clipboard/clipboard-table-export.ts'
 import type { CopyMark } from '../../grid/clipboard/copy-mark.ts'
 import type { CopiedRange } from '../../grid/clipboard/copy-paste-plugin.ts'
+import { cutToUsed } from '../../grid/clipboard/cut-to-used.ts'
 import type { GridInstance } from '../../grid/grid-instance.ts'
+import type { CellValue } from '../../model/cells/cell-model.ts'
 import type { Sheet } from '../../model/cells/sheet.ts'
 import { SheetRange } from '../../model/range/sheet-range.ts'
 import type { CopiedBlock } from '../plugins/copied-block.ts'
@@ -34,21 +37,39 @@ export function findMarkedRange(hot: GridInstance, mark: CopyMark | undefined): 
  */
 export function findCopiedSource(
   hot: GridInstance,
-  { sheetId, range }: CopiedRange,
+  { sheetId, range: copiedRange }: CopiedRange,
   pasted: PastedCells | null,
   kind: PasteKind,
-  pivotTables?: CopiedPivotTables,
+  {
+    range = copiedRange,
+    pivotTables,
+  }: { readonly range?: SheetRange; readonly pivotTables?: CopiedPivotTables | undefined } = {},
 ): PasteSource | null {
   const sheet = hot.getDataBridge()?.getWorkbook().getSheetById(sheetId)
   if (!sheet || kind === 'value') return null
-  if (pasted && !isCopyOf(sheet, range, pasted, kind)) return null
+  if (pasted && !isCopyOf(sheet, cutToUsed(sheet, copiedRange), pasted, kind)) return null
   const plugin = sheet.getPlugin('orliAutofill')
   const data = plugin?.getAutofillData(range, row => sheet.isFilteredRow(row), 'copy')
   if (!data) return null
-  const block = data as CopiedBlock
+  const block = addFilledValues(sheet, range, data as CopiedBlock)
   const copiedTables = new Set(pivotTables?.entries.map(({ id }) => id))
   const format = addPivotLook(sheet, block, copiedTables)
   return { ...fromCopiedBlock({ ...block, format }), ...(pivotTables && { pivotTables }) }
+}
+
+/** A cell that a formula elsewhere fills has its value for itself, unless that formula comes along. */
+function addFilledValues(sheet: Sheet, range: SheetRange, block: CopiedBlock): CopiedBlock {
+  if (sheet.getFormulaDepManager().getSpillContainer().isEmpty) return block
+  const fill = (row: number, col: number): CellValue => {
+    const formula = sheet.formula?.getSpillItem(row, col)
+    if (!formula || range.includes(formula)) return null
+    const value = sheet.getCellFormulaValue(row, col)
+    return isError(value) ? value.message : (value as CellValue)
+  }
+  const data = block.data.map((line, y) =>
+    line.map((value, x) => value ?? fill(block.rows[y]!, block.left + x)),
+  )
+  return { ...block, data }
 }
 
 function isCopyOf(sheet: Sheet, range: SheetRange, pasted: PastedCells, kind: PasteKind): boolean {

@@ -1,13 +1,15 @@
 import type { CopyMark } from '../../grid/clipboard/copy-mark.ts'
 import type { CopiedRange } from '../../grid/clipboard/copy-paste-plugin.ts'
+import { cutToUsed, listWholeAxes } from '../../grid/clipboard/cut-to-used.ts'
 import { GridPlugin } from '../../grid/grid-plugin.ts'
 import type { Sheet } from '../../model/cells/sheet.ts'
+import { findUsedEnd } from '../../model/cells/used-cells.ts'
 import { SheetRange } from '../../model/range/sheet-range.ts'
 import { createId } from '../../shared/create-id.ts'
 import { whenDone } from '../grid/when-done.ts'
 import { copyPivotTables, findCopiedPivotTables } from './copied-pivot-tables.ts'
 import { findCopiedSource, findMarkedRange } from './copied-source.ts'
-import { findPasteArea, isOneCell } from './paste-area.ts'
+import { type BlockSize, findPasteArea, isOneCell } from './paste-area.ts'
 import { fromPastedCells, isOneCellSource, type PasteSource, transpose } from './paste-source.ts'
 import type { PastedCells } from './pasted-cells.ts'
 import { SourcePlacer } from './place-source.ts'
@@ -61,7 +63,7 @@ export class PastePlugin extends GridPlugin {
     const sheet = this.getSheet()
     if (!range || !sheet || !this.#isEditable()) return
     const selected = SheetRange.fromRange(range).normalize()
-    this.#painted = cornerOf(selected)
+    this.#painted = cornerOf(selected, sheet)
     this.#copyPaste.setCopied({ sheetId: sheet.sheetId, range: selected, paints })
   }
 
@@ -111,11 +113,19 @@ export class PastePlugin extends GridPlugin {
     // A mere text may be the same by chance.
     const mayBeCopied = mark !== undefined || cells.readFormat !== undefined
     const target = SheetRange.fromRange(selected).normalize()
-    const original = mayBeCopied && copied && this.#findCopied(copied, cells, target, kind)
-    const area =
-      original && copied?.isCut && kind === 'all'
-        ? await this.#moveCopied(sheet, copied, target)
-        : await this.#pasteSource(sheet, original || fromPastedCells(cells), target, kind)
+    const source = copied && this.getWorkbook()?.getSheetById(copied.sheetId)
+    const lines = source && findWholeLines(source, copied.range, sheet, target, kind)
+    const original =
+      mayBeCopied && copied && this.#findCopied(copied, cells, target, kind, lines?.range)
+    if (original && copied?.isCut && kind === 'all') {
+      const moved = { ...copied, range: lines?.range ?? copied.range }
+      const area = await this.#moveCopied(sheet, moved, target)
+      if (area) this.#finish(area)
+      return
+    }
+    const isSame = original || isMarkOf(mark, copied)
+    const block = original || fromPastedCells(cells, isSame ? lines?.size : undefined)
+    const area = await this.#pasteSource(sheet, block, (isSame && lines?.target) || target, kind)
     if (area) this.#finish(area)
   }
 
@@ -124,13 +134,14 @@ export class PastePlugin extends GridPlugin {
     cells: PastedCells,
     target: SheetRange,
     kind: PasteKind,
+    range: SheetRange | undefined,
   ): PasteSource | null {
     // With rows for columns, only what the cells of a table show can be pasted.
     const pivotTables =
       kind === 'all'
         ? findCopiedPivotTables(this.hot, copied, target.getTopLeftCorner())
         : undefined
-    return findCopiedSource(this.hot, copied, cells, kind, pivotTables)
+    return findCopiedSource(this.hot, copied, cells, kind, { ...(range && { range }), pivotTables })
   }
 
   async #pasteSource(
@@ -177,8 +188,8 @@ export class PastePlugin extends GridPlugin {
   async #paint(selected: SheetRange): Promise<void> {
     const { copied } = this.#copyPaste
     const sheet = this.getSheet()
-    if (!copied?.paints || !sheet || this.#painted === cornerOf(selected)) return
-    this.#painted = cornerOf(selected)
+    if (!copied?.paints || !sheet || this.#painted === cornerOf(selected, sheet)) return
+    this.#painted = cornerOf(selected, sheet)
     const source = findCopiedSource(this.hot, copied, null, 'format')
     const target = SheetRange.fromRange(selected).normalize()
     const area = source && (await this.#pasteSource(sheet, source, target, 'format'))
@@ -224,10 +235,47 @@ export class PastePlugin extends GridPlugin {
   }
 }
 
-const cornerOf = (range: SheetRange) => {
+const cornerOf = (range: SheetRange, { sheetId }: Sheet) => {
   const { row, col } = range.getTopLeftCorner()
-  return `${row} ${col}`
+  return `${sheetId} ${row} ${col}`
 }
+
+/** Whole rows or columns that are pasted */
+interface WholeLines {
+  /** What is read of them: as far as they, or the cells that they take the place of, hold anything */
+  readonly range: SheetRange
+  readonly size: BlockSize
+  /** One line where they take the whole of the sheet: they aren't repeated along themselves. */
+  readonly target: SheetRange
+}
+
+function findWholeLines(
+  source: Sheet,
+  range: SheetRange,
+  sheet: Sheet,
+  selected: SheetRange,
+  kind: PasteKind,
+): WholeLines | undefined {
+  const whole = listWholeAxes(source, range)
+  if (whole.length === 0) return undefined
+  const isTurned = kind === 'transpose'
+  const target = selected.clone()
+  for (const axis of whole) {
+    const along = isTurned ? otherAxis[axis] : axis
+    target.to[along] = target.from[along]
+  }
+  const end = findUsedEnd(sheet)
+  const room = { row: end.row - target.from.row + 1, col: end.col - target.from.col + 1 }
+  const least = isTurned ? { row: room.col, col: room.row } : room
+  const read = cutToUsed(source, range, least)
+  return { range: read, size: { height: read.getHeight(), width: read.getWidth() }, target }
+}
+
+const otherAxis = { row: 'col', col: 'row' } as const
+
+/** Whether the clipboard says itself that it has the copied range. */
+const isMarkOf = (mark: CopyMark | undefined, copied: CopiedRange | null) =>
+  mark?.range !== undefined && String(mark.range) === String(copied?.range.toArray())
 
 function resize(place: SheetRange, size: SheetRange): SheetRange {
   const { row, col } = place.getTopLeftCorner()

@@ -4,6 +4,7 @@ import type { BorderList } from '../../model/style/part-records.ts'
 import type { RangeJson } from '../../model/workbook/snapshot.ts'
 import type { CopiedBlock, CopiedRule } from '../plugins/copied-block.ts'
 import type { CopiedPivotTables } from './copied-pivot-tables.ts'
+import type { BlockSize } from './paste-area.ts'
 import {
   type PastedCell,
   type PastedCells,
@@ -33,10 +34,10 @@ export interface PasteSource {
   readonly pivotTables?: CopiedPivotTables
 }
 
-/** What the clipboard itself has. */
-export function fromPastedCells(cells: PastedCells): PasteSource {
-  const { width } = cells
-  const height = cells.data.length
+/** What the clipboard itself has, with empty cells behind it up to a size. */
+export function fromPastedCells(cells: PastedCells, least?: BlockSize): PasteSource {
+  const width = Math.max(cells.width, least?.width ?? 0)
+  const height = Math.max(cells.data.length, least?.height ?? 0)
   const fill = <Value, Filled>(rows: PastedRows<Value>, convert: (value: Value) => Filled) =>
     Array.from({ length: height }, (_, row) =>
       Array.from({ length: width }, (_, col) => {

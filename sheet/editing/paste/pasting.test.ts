@@ -174,6 +174,46 @@ describe('copied cells', () => {
     expect(readAll([0, 0, 4, 0]).flat()).toEqual([2, 3, null, null, 'new'])
   })
 
+  it('are a whole column where one was copied, with the empty cells below', async () => {
+    const filled = Object.fromEntries([0, 1, 2, 3, 4].map(row => [row, { 2: { v: 'old' } }]))
+    const { take, paste, readAll } = open({
+      rowCount: 9,
+      colCount: 5,
+      cells: {
+        ...filled,
+        0: { 0: { v: 1 }, 2: { v: 'old' } },
+        1: { 0: { v: 2 }, 2: { v: 'old' } },
+      },
+    })
+    await paste([0, 2, 0, 2], take('copy', [0, 0, 8, 0]))
+    expect(readAll([0, 2, 5, 2]).flat()).toEqual([1, 2, null, null, null, null])
+    await paste([0, 3, 8, 3], take('copy', [0, 0, 8, 0]))
+    expect(readAll([0, 3, 5, 3]).flat()).toEqual([1, 2, null, null, null, null])
+  })
+
+  it('keep the values that a formula elsewhere has filled in', async () => {
+    const { take, paste, readAll, hot } = open({ cells: { 0: { 0: { v: '=SEQUENCE(3)' } } } })
+    await hot.getDataBridge()!.getWorkbook().getAsyncCalculator().start()
+    await paste([0, 2, 0, 2], take('copy', [1, 0, 2, 0]))
+    expect(readAll([0, 2, 1, 2]).flat()).toEqual([2, 3])
+    await paste([0, 4, 0, 4], take('copy', [0, 0, 2, 0]))
+    expect(readAll([0, 4, 2, 4]).flat()).toEqual(['=SEQUENCE(3)', null, null])
+  })
+
+  it('give their look to no cell of another sheet that is only looked at', async () => {
+    const { hot } = open(sheet(), sheet())
+    hot.sheet!.controller.setFont([[1, 0, { bold: true }]], true)
+    hot.selectCell(1, 0)
+    const plugin = hot.getPlugin('orliPaste' as 'orliCopyPaste') as unknown as PastePlugin
+    plugin.startPainting('repeat')
+    await hot.setActiveSheet('sh_2')
+    const isBold = () => hot.sheet!.getComputedCellStyle(0, 0).getFont().bold
+    await new Promise(resolve => setTimeout(resolve, 50))
+    expect(isBold()).toBeFalsy()
+    hot.selectCell(0, 0)
+    await vi.waitFor(() => expect(isBold()).toBe(true))
+  })
+
   it('give their look to what is selected next', async () => {
     const { hot } = open(sheet())
     hot.sheet!.controller.setFont([[0, 0, { bold: true }]], true)

@@ -1,5 +1,4 @@
-import { findUsedEnd } from '../../model/cells/used-cells.ts'
-import { type Axis, axes } from '../../model/range/coord.ts'
+import type { Axis } from '../../model/range/coord.ts'
 import { HighlightRange } from '../../model/range/highlight-range.ts'
 import { unionRanges } from '../../model/range/range-sets.ts'
 import { SheetRange } from '../../model/range/sheet-range.ts'
@@ -9,6 +8,7 @@ import { disableViewEvent } from '../input/view-event.ts'
 import { exportActiveDrawing } from './clipboard-drawing-export.ts'
 import { ClipboardTableExport } from './clipboard-table-export.ts'
 import { type CopyMark, markType } from './copy-mark.ts'
+import { cutToUsed } from './cut-to-used.ts'
 
 interface CopiedContent {
   readonly text: string
@@ -59,7 +59,7 @@ export class CopyPastePlugin extends GridPlugin {
     const selected = this.hot.getMultiSelectedRange().map(range => range.toArray())
     const joined = unionRanges(selected)
     const range = joined.length === 1 ? joined[0] : selected.at(-1)
-    return range ? this.#cutToUsed(SheetRange.fromArray(range)) : null
+    return range ? SheetRange.fromArray(range) : null
   }
 
   get copied(): CopiedRange | null {
@@ -117,7 +117,8 @@ export class CopyPastePlugin extends GridPlugin {
   #exportRange(): CopiedContent | null {
     const range = this.getCopyableRange()
     if (!range) return null
-    const copied = new ClipboardTableExport(this.getSheet()!, range, {
+    const sheet = this.getSheet()!
+    const copied = new ClipboardTableExport(sheet, cutToUsed(sheet, range), {
       newline: findPlatform(navigator) === 'windows' ? '\r\n' : '\n',
       baseUrl: this.hot.getUIBridge().getBaseAppURL(),
     })
@@ -133,7 +134,8 @@ export class CopyPastePlugin extends GridPlugin {
   #onKeyDown(event: KeyboardEvent): void {
     // The browser would empty the clipboard.
     if (isCopyKey(event) && !this.hot.getUIBridge().isCopyable()) event.preventDefault()
-    if (event.key !== 'Escape' || !this.#copied) return
+    // In an open input Escape drops what was typed, and the copy stays.
+    if (event.key !== 'Escape' || !this.#copied || this.hot.editors.isEditing()) return
     // It ends the copy. Only the next one closes the viewer.
     this.reset()
     event.preventDefault()
@@ -163,21 +165,11 @@ export class CopyPastePlugin extends GridPlugin {
     const copied = this.#copied
     if (copied?.sheetId !== sheetId || index > copied.range.to[axis]) return
     if (index + Math.max(-growth, 0) > copied.range.from[axis]) {
-      this.#remember(null)
+      this.reset()
       return
     }
     copied.range.shift(axis, growth)
     if (!this.hot.selections.copy.isEmpty()) this.#showMarquee()
-  }
-
-  /** Whole rows and columns end where the sheet has nothing more to show. */
-  #cutToUsed(range: SheetRange): SheetRange {
-    const sheet = this.getSheet()!
-    const whole = axes.filter(axis => range.getSize(axis) === sheet.countLines(axis))
-    if (whole.length === 0) return range
-    const end = findUsedEnd(sheet)
-    for (const axis of whole) range.to[axis] = Math.min(range.to[axis], end[axis])
-    return range
   }
 }
 

@@ -54,7 +54,8 @@ export class MouseHandler {
     this.#isTapInSelection = false
     hot.setSearchHintSelectionsDisplay(false)
     if (!view.hasRenderer() || this.#touch.isAdjustingSelection()) return
-    if (view.footer.contains(document.activeElement)) hot.focusInputField()
+    const leavesFooter = view.footer.contains(document.activeElement) && view.isEventInView(event)
+    if (leavesFooter) hot.focusInputField()
     if (selectionView.isEventOnSelectionCorner(event)) {
       this.#status.mouseDown(event, event.target!)
       hot.runHooks('afterOnCellCornerMouseDown', event)

@@ -245,8 +245,11 @@ export class SheetView {
     return this.#renderer
   }
 
-  isEventInView(event: Event): boolean {
-    return event.target instanceof Node && this.rootElement.contains(event.target)
+  /** The footer has fields and buttons of its own. */
+  isEventInView({ target }: Event): boolean {
+    return (
+      target instanceof Node && this.rootElement.contains(target) && !this.footer.contains(target)
+    )
   }
 
   getCanvasBound(): Bound {

@@ -1,0 +1,28 @@
+import type { Sheet } from '../../model/cells/sheet.ts'
+import { findUsedEnd } from '../../model/cells/used-cells.ts'
+import { type Axis, axes } from '../../model/range/coord.ts'
+import type { SheetRange } from '../../model/range/sheet-range.ts'
+
+/** Along which axes the range has all lines of the sheet: "row" for whole columns. */
+export function listWholeAxes(sheet: Sheet, range: SheetRange): Axis[] {
+  return axes.filter(axis => range.getSize(axis) === sheet.countLines(axis))
+}
+
+/**
+ * The part of the range that has something to show: whole rows and columns end where the sheet does. They
+ * keep `least` lines, as far as they have them.
+ */
+export function cutToUsed(
+  sheet: Sheet,
+  range: SheetRange,
+  least: { readonly row: number; readonly col: number } = { row: 1, col: 1 },
+): SheetRange {
+  const whole = listWholeAxes(sheet, range)
+  if (whole.length === 0) return range
+  const cut = range.clone().normalize()
+  const end = findUsedEnd(sheet)
+  for (const axis of whole) {
+    cut.to[axis] = Math.min(cut.to[axis], Math.max(end[axis], least[axis] - 1))
+  }
+  return cut
+}
