@@ -1,9 +1,11 @@
 import type { CellValue } from '../../model/cells/cell-model.ts'
 import type { Sheet } from '../../model/cells/sheet.ts'
-import type { RangeFormat } from '../../model/control/sheet/range-format.ts'
+import { isUnstyled, type RangeFormat } from '../../model/control/sheet/range-format.ts'
 import type { CopiedFormat, FillData } from '../../model/plugin/editing-plugins.ts'
 import type { Coord } from '../../model/range/coord.ts'
 import type { SheetRange } from '../../model/range/sheet-range.ts'
+import type { CellStyle } from '../../model/style/cell-style.ts'
+import type { StyleRecord } from '../../model/style/style-record.ts'
 import type { SheetCommentJson } from '../../model/workbook/sheet-comment.ts'
 import type { FeatureJson, HyperlinkJson, RangeJson } from '../../model/workbook/snapshot.ts'
 
@@ -51,11 +53,27 @@ export function copyBlock(
   const cols = range.listCols()
   const read = <Value>(get: (row: number, col: number) => Value) =>
     rows.map(row => cols.map(col => get(row, col)))
-  const styles = read((row, col) => sheet.getComputedCellStyle(row, col))
-  const part = <Value>(get: (style: (typeof styles)[number][number]) => Value) =>
-    styles.map(line => line.map(get))
+  // Of what no cell has, all rows are one: there may be a hundred thousand.
+  const emptyLine = cols.map(() => null)
+  const readIfAny = <Value>(isAny: boolean, get: (row: number, col: number) => Value | null) =>
+    isAny ? read(get) : rows.map((): (Value | null)[] => emptyLine)
+  const defaultStyle = sheet.getWorkbook().getStyleManager().getDefaultStyle()
+  const styles = isUnstyled(sheet, range)
+    ? []
+    : read((row, col) => sheet.getComputedCellStyle(row, col))
+  const part = <Value>(get: (style: CellStyle) => Value): Value[][] => {
+    if (styles.length > 0) return styles.map(line => line.map(get))
+    const line = cols.map(() => get(defaultStyle))
+    return rows.map(() => line)
+  }
+  const record = <Values extends object>(get: (style: CellStyle) => StyleRecord<Values>) =>
+    part(style => {
+      const values = get(style)
+      return values.isDefault() ? null : values.toJSON()
+    })
   const merges = sheet.getMergePlugin()
-  const mergeCells = read((row, col): readonly [number, number] | null => {
+  const hasMerges = (merges?.getOverlap(range).length ?? 0) > 0
+  const mergeCells = readIfAny(hasMerges, (row, col): readonly [number, number] | null => {
     const merged = merges?.getMergedRange(row, col)
     const corner: Coord | undefined = merged?.getTopLeftCorner()
     const begins = merged && corner?.row === row && corner.col === col
@@ -63,11 +81,17 @@ export function copyBlock(
   })
   const format: CopiedBlock['format'] = {
     mergeCells,
-    font: part(style => style.getFont().toJSON()),
-    fill: part(style => style.getFill().toJSON()),
-    alignment: part(style => style.getAlignment().toJSON()),
-    border: part(style => ({ b: style.getBorder().b })),
-    numberFormat: part(style => ({ fc: style.getNumberFormat().fc })),
+    font: record(style => style.getFont()),
+    fill: record(style => style.getFill()),
+    alignment: record(style => style.getAlignment()),
+    border: part(style => {
+      const { b } = style.getBorder()
+      return b ? { b } : null
+    }),
+    numberFormat: part(style => {
+      const { fc } = style.getNumberFormat()
+      return fc ? { fc } : null
+    }),
     quotePrefix: part(style => style.getQuotePrefix()),
   }
   const comments = sheet.getWorkbook().getCommentStore()?.filterBySheet(sheet.sheetId) ?? []
@@ -75,11 +99,14 @@ export function copyBlock(
   return {
     data: read((row, col) => sheet.getDataAtCell(row, col) ?? null),
     format,
-    notes: read((row, col) => sheet.getCellNote(row, col) ?? null),
-    hyperlink: sheet
-      .getHyperlinkModel()
-      .collectRangeInfo(range, isSkipped)
-      .map(line => line.map(link => link ?? null)),
+    notes: readIfAny(
+      rows.some(row => cols.some(col => sheet.getCellNote(row, col))),
+      (row, col) => sheet.getCellNote(row, col) ?? null,
+    ),
+    hyperlink: readIfAny(
+      rows.some(row => cols.some(col => sheet.getCellProperty(row, col, 'link'))),
+      (row, col) => sheet.getCellProperty(row, col, 'link')?.toJSON() ?? null,
+    ),
     validation: rules
       .map(([id, rule]) => ({ id, json: rule.cloneConfig(), ranges: cutOut(rule.ranges, range) }))
       .filter(hasRanges),

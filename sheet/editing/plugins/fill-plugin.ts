@@ -1,6 +1,7 @@
 import type { CellValue } from '../../model/cells/cell-model.ts'
 import type { Sheet } from '../../model/cells/sheet.ts'
 import { normalizeRanges } from '../../model/control/sheet/normalize-ranges.ts'
+import { isUnstyled } from '../../model/control/sheet/range-format.ts'
 import { NumberFormatter } from '../../model/format/number-formatter.ts'
 import type { CopiedFormat, FillData } from '../../model/plugin/editing-plugins.ts'
 import { SheetPlugin } from '../../model/plugin/sheet-plugin.ts'
@@ -21,6 +22,9 @@ function placeIn(offset: number, size: number, length: number, isBackward: boole
   const place = isBackward ? offset - size : offset
   return ((place % length) + length) % length
 }
+
+const isBlank = (matrix: readonly (readonly unknown[])[]) =>
+  matrix.every(line => line.every(value => !value))
 
 /** The corners at which a block begins that is repeated over the target */
 function listTiles(target: SheetRange, height: number, width: number): Coord[] {
@@ -63,11 +67,15 @@ export class FillPlugin extends SheetPlugin implements Autofill {
     if (data?.length) {
       controller.setRangeData(target, this.#getValues(target, block, direction), source)
     }
-    if (notes?.length) controller.setNote(this.#spread(target, notes, direction), source)
+    if (notes?.length) {
+      if (isBlank(notes)) controller.removeRangeNotes(target, source)
+      else controller.setNote(this.#spread(target, notes, direction), source)
+    }
     const { row: top, col: left } = target.getTopLeftCorner()
     if (hyperlink?.length) {
       controller.removeRangeInternalLink(target)
-      for (const [row, col, link] of this.#spread(target, hyperlink, direction)) {
+      const links = isBlank(hyperlink) ? [] : this.#spread(target, hyperlink, direction)
+      for (const [row, col, link] of links) {
         if (link) controller.addInternalLink({ ...link, id: createId(), row, col })
       }
     }
@@ -177,8 +185,11 @@ export class FillPlugin extends SheetPlugin implements Autofill {
     type Matrix<Value> = readonly (readonly Value[])[]
     const spread = <Value>(matrix: unknown) =>
       this.#spread(target, matrix as Matrix<Value>, direction)
+    // Most blocks have no look, and come to cells that have none: of many cells that is soon seen.
+    const isPlainTarget = isUnstyled(this.sheet, target)
     const set = <Value>(matrix: unknown, write: (rows: [number, number, Value][]) => void) => {
-      if (Array.isArray(matrix) && matrix.length > 0) write(spread<Value>(matrix))
+      if (!Array.isArray(matrix) || matrix.length === 0) return
+      if (!isPlainTarget || !isBlank(matrix)) write(spread<Value>(matrix))
     }
     set<object | null>(font, rows => controller.setFont(rows, true, source))
     set<object | null>(fill, rows => controller.setFill(rows, true, source))

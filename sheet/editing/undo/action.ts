@@ -1,4 +1,4 @@
-import { isList } from '#common/is-list.ts'
+import { copyPlain } from '../../shared/copy-plain.ts'
 import { type CommandRecord, createCompoundCommand } from '../commands/command-record.ts'
 import { createPivotCompoundCommand } from '../commands/pivot-commands.ts'
 
@@ -159,7 +159,7 @@ export class RecordedAction<Args extends readonly unknown[]> extends Action {
   constructor(kind: ActionKind<Args>, args: Args) {
     super(typeof kind.traits === 'function' ? kind.traits(...args) : kind.traits)
     this.#kind = kind
-    this.#copy = kind.isFixed ? value => value : copy
+    this.#copy = kind.isFixed ? value => value : copyPlain
     this.args = this.#copy(args)
   }
 
@@ -214,11 +214,4 @@ export function refuseUndo(): never {
 
 export function refuseRedo(): never {
   throw new Error('cant redo')
-}
-
-/** Plain data, lists and all */
-function copy<Value>(value: Value): Value {
-  return isList(value) || (typeof value === 'object' && value !== null)
-    ? structuredClone(value)
-    : value
 }

@@ -1,7 +1,7 @@
 import type { Sheet } from '../../model/cells/sheet.ts'
 import type { RestoreData } from '../../model/control/sheet/restore-data.ts'
 import type { RemovedInfo } from '../../model/plugin/removed-lines.ts'
-import type { Axis } from '../../model/range/coord.ts'
+import type { Axis, Coord } from '../../model/range/coord.ts'
 import type { StyleRecord } from '../../model/style/style-record.ts'
 import { isEmptyValue } from '../../shared/empty-value.ts'
 import { toPlainValue } from '../commands/command-record.ts'
@@ -23,8 +23,18 @@ export function collectRemovedBlock(
     const { value, note } = sheet.getCellModel(row, col) ?? {}
     return { row, col, value, note, style: sheet.getComputedCellStyle(row, col) }
   })
+  // A line that comes back looks as the lines do that cross it. Only what differs must be kept.
+  const worksheet = sheet.getDataModel()
+  const getCrossingXf = ({ row, col }: Coord) =>
+    (axis === 'row' ? worksheet.getColInfo(col) : worksheet.getRowInfo(row))?.s ??
+    worksheet.getGlobalXf()
+  const styled = cells.filter(
+    cell =>
+      (worksheet.getCell(cell.row, cell.col)?.xfId ?? worksheet.getEmptyXf(cell.row, cell.col)) !==
+      getCrossingXf(cell),
+  )
   const styles = <Value>(read: (style: (typeof cells)[number]['style']) => Value) =>
-    cells.map(({ row, col, style }) => [row, col, read(style)] as const)
+    styled.map(({ row, col, style }) => [row, col, read(style)] as const)
   const filled = cells.filter(({ value }) => !isEmptyValue(value))
 
   const info: RemovedInfo[] = []

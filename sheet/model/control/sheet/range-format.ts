@@ -1,4 +1,5 @@
 import { isDefined } from '../../../shared/empty-value.ts'
+import type { Sheet } from '../../cells/sheet.ts'
 import type { LineSize } from '../../plugin/editing-plugins.ts'
 import type { SheetRange } from '../../range/sheet-range.ts'
 import type { StyleValues } from '../../style/cell-style-setters.ts'
@@ -17,6 +18,16 @@ export interface RangeFormat {
   readonly quotePrefix?: Matrix<boolean>
   readonly rowHeight?: LineSize
   readonly colWidth?: LineSize
+}
+
+/** Whether no cell of the range, stored or not, looks other than the default: there is nothing to clear. */
+export function isUnstyled(sheet: Sheet, range: SheetRange): boolean {
+  const worksheet = sheet.getDataModel()
+  const cols = range.listCols()
+  return range.listRows().every(row => {
+    const cells = worksheet.getRow(row)
+    return cols.every(col => (cells?.getCell(col)?.xfId ?? worksheet.getEmptyXf(row, col)) === 0)
+  })
 }
 
 /** One entry for each cell of the range; what the matrix lacks is null. */

@@ -1,4 +1,5 @@
 import type { CrossOutput } from '../../../formula/depend/rewrite-formulas.ts'
+import { copyPlain } from '../../../shared/copy-plain.ts'
 import type { CellValue } from '../../cells/cell-model.ts'
 import { sheetLimits } from '../../cells/sheet-limits.ts'
 import type { FillData, FilledFormat } from '../../plugin/editing-plugins.ts'
@@ -18,7 +19,7 @@ import {
   listPivotRanges,
   overlapsPivotTable,
 } from './pivot-overlaps.ts'
-import { type RangeFormat, toCellRows } from './range-format.ts'
+import { isUnstyled, type RangeFormat, toCellRows } from './range-format.ts'
 import {
   type CrossRestoreData,
   type NoteRow,
@@ -99,10 +100,11 @@ export class SheetController extends FeatureCommands {
   }
 
   removeRangeNotes(range: SheetRange, source?: string): void {
-    this.setNote(
-      toCellRows(range, undefined, () => null),
-      source,
-    )
+    const noted: NoteRow[] = []
+    range.forAll((row, col) => {
+      if (this.sheet.getCellNote(row, col)) noted.push([row, col, null])
+    })
+    this.setNote(noted, source)
   }
 
   setRangeFormat(range: SheetRange, format: RangeFormat, source?: string): void {
@@ -133,14 +135,19 @@ export class SheetController extends FeatureCommands {
 
   /** Empties the cells and gives them the default look. What hangs on them stays. */
   clearRangeData(range: SheetRange, source?: string): void {
-    const cells = toCellRows(range, undefined, () => null)
-    this.setFont(cells, true, source)
-    this.setFill(cells, true, source)
-    this.setAlignment(cells, true, source)
-    this.setBorder(cells, true, source)
-    this.setFormat(cells, true, source)
+    if (!isUnstyled(this.sheet, range)) {
+      const cells = toCellRows(range, undefined, () => null)
+      this.setFont(cells, true, source)
+      this.setFill(cells, true, source)
+      this.setAlignment(cells, true, source)
+      this.setBorder(cells, true, source)
+      this.setFormat(cells, true, source)
+    }
     // Writing nothing where there is no cell would only make one.
-    const filled = cells.filter(([row, col]) => this.sheet.getCellModel(row, col))
+    const filled: CellValueRow[] = []
+    range.forAll((row, col) => {
+      if (this.sheet.getCellModel(row, col)) filled.push([row, col, null])
+    })
     this.setDataAtCell(filled, source)
   }
 
@@ -177,7 +184,7 @@ export class SheetController extends FeatureCommands {
       return
     }
     // The command may run again, so its record stays as it is.
-    const data = restored ? structuredClone(restored) : null
+    const data = restored ? copyPlain(restored) : null
     const count = createLines(this.sheet, axis, { index, amount, reference, restored: data })
     if (count > 0 && data) this.#restore(axis, index, count, data)
   }
