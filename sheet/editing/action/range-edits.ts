@@ -6,7 +6,7 @@ import { SheetRange } from '../../model/range/sheet-range.ts'
 import { Message } from '../../model/workbook/message.ts'
 import type { RangeJson } from '../../model/workbook/snapshot.ts'
 import type { PivotTableJsons } from '../../pivot/pivot-json.ts'
-import { isDefined, isEmptyValue } from '../../shared/empty-value.ts'
+import { isDefined } from '../../shared/empty-value.ts'
 import {
   createAutofillDataCommand,
   createPasteAutofillDataCommand,
@@ -53,7 +53,7 @@ async function demandNoCutMerges(
   return ranges
 }
 
-/** Asks before values are lost that nobody moves. */
+/** Asks before values are lost that nobody moves. Unticked boxes and zeros count as nothing. */
 export async function confirmOverwriting(
   context: EditContext,
   id: string,
@@ -61,7 +61,7 @@ export async function confirmOverwriting(
 ): Promise<void> {
   for (const { from, to } of areas) {
     const values = await context.dataBridge.getRangeData(id, from, to)
-    if (values.flat().every(isEmptyValue)) continue
+    if (values.flat().every(value => !value)) continue
     await context.confirm(Message.MOVE_OVERWRITE_CELL)
     return
   }

@@ -8,6 +8,7 @@ import { unionRanges } from '../../model/range/range-sets.ts'
 import { SheetRange } from '../../model/range/sheet-range.ts'
 import type { FeatureJson } from '../../model/workbook/snapshot.ts'
 import { createId } from '../../shared/create-id.ts'
+import type { CommandRecord } from '../commands/command-record.ts'
 import {
   createCreateCfCommand,
   createCreateValidationCommand,
@@ -113,10 +114,10 @@ export async function buildCfRanges(
   id: string,
   cfId: string,
   ranges: readonly string[],
-): Promise<Records> {
+): Promise<CommandRecord> {
   const rule = await demandCf(context, id, cfId)
   await demandLabels(context, id, [...rule.ranges, ...ranges])
-  return [createUpdateCfRangesCommand(id, cfId, ranges)]
+  return createUpdateCfRangesCommand(id, cfId, ranges)
 }
 
 export async function buildCfPlace(

@@ -131,6 +131,17 @@ export class WorkbookActionBase {
     })
   }
 
+  /** As `edit` for one record that has nothing to do with what is selected. */
+  protected async editUnselected(
+    build: (context: EditContext) => CommandRecord | Promise<CommandRecord>,
+    options?: DoneOptions,
+  ): Promise<boolean> {
+    return this.whileAllowed(async () => {
+      await this.execCommand(await build(this.context))
+      return this.done(options)
+    })
+  }
+
   /** Turns a refusal into a failure that the caller knows. */
   protected async whileAllowed<Result>(run: () => Promise<Result>): Promise<Result | false> {
     try {

@@ -303,15 +303,17 @@ export class WorkbookAction extends WorkbookPivotAction {
   async removeDuplicates(range: SheetRange, columns: readonly boolean[], hasHeader = false) {
     const sheet = this.dataBridge.getWorkbook().getCurrentSheet()
     let counts: readonly number[] = []
-    const isDone = await this.edit(async context => {
-      demand(sheet)
-      const plan = await buildNoDuplicates(context, sheet, range, columns, hasHeader)
-      const { dataCount, remainDataCount, cellHeight } = plan.result
-      counts = [(dataCount - remainDataCount) * cellHeight, remainDataCount * cellHeight]
-      return plan.records
+    return this.whileAllowed(async () => {
+      await this.execCompound(async () => {
+        demand(sheet)
+        const plan = await buildNoDuplicates(this.context, sheet, range, columns, hasHeader)
+        const { dataCount, remainDataCount, cellHeight } = plan.result
+        counts = [(dataCount - remainDataCount) * cellHeight, remainDataCount * cellHeight]
+        return plan.records
+      })
+      void this.uiBridge.onMessage(Message.REMOVE_DUP_DONE, counts)
+      return this.done()
     })
-    if (isDone) void this.uiBridge.onMessage(Message.REMOVE_DUP_DONE, counts)
-    return isDone
   }
 
   createValidation(id: string, settings: FeatureJson, ranges: Ranges) {
@@ -331,7 +333,7 @@ export class WorkbookAction extends WorkbookPivotAction {
   }
 
   updateCfRanges(id: string, cfId: string, ranges: readonly string[]) {
-    return this.edit(it => rules.buildCfRanges(it, id, cfId, ranges))
+    return this.editUnselected(it => rules.buildCfRanges(it, id, cfId, ranges))
   }
 
   reorderCf(id: string, cfId: string, index: number) {

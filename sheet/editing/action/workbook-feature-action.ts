@@ -30,51 +30,55 @@ interface CommentThread {
 /** The edits of whole sheets, and of all that a workbook has beside its cells */
 export class WorkbookFeatureAction extends WorkbookActionBase {
   /** Of one sheet: its protection as a whole counts. */
-  #editSheet(id: string, records: readonly CommandRecord[]): Promise<boolean> {
-    return this.edit(async context => {
+  #editSheet(id: string, record: CommandRecord): Promise<boolean> {
+    return this.editUnselected(async context => {
       await context.demandSheet(id)
       await context.demandSheets([id])
-      return records
+      return record
     })
   }
 
   insertImage(id: string, imageId: string, position: GivenPosition) {
-    return this.#editSheet(id, [drawings.createInsertImageCommand(id, imageId, position)])
+    return this.#editSheet(id, drawings.createInsertImageCommand(id, imageId, position))
   }
 
   resizeImage(id: string, imageId: string, position: GivenPosition) {
-    return this.#editSheet(id, [drawings.createResizeImageCommand(id, imageId, position)])
+    return this.#editSheet(id, drawings.createResizeImageCommand(id, imageId, position))
   }
 
   removeImage(id: string, imageId: string) {
-    return this.#editSheet(id, [drawings.createRemoveImageCommand(id, imageId)])
+    return this.#editSheet(id, drawings.createRemoveImageCommand(id, imageId))
   }
 
   replaceImage(id: string, oldId: string, imageId: string, position: GivenPosition) {
-    return this.#editSheet(id, [
-      drawings.createRemoveImageCommand(id, oldId),
-      drawings.createInsertImageCommand(id, imageId, position),
-    ])
+    return this.edit(async context => {
+      await context.demandSheet(id)
+      await context.demandSheets([id])
+      return [
+        drawings.createRemoveImageCommand(id, oldId),
+        drawings.createInsertImageCommand(id, imageId, position),
+      ]
+    })
   }
 
   insertChart(id: string, chartId: string, position: GivenPosition, chart: FeatureJson) {
-    return this.#editSheet(id, [drawings.createInsertChartCommand(id, chartId, position, chart)])
+    return this.#editSheet(id, drawings.createInsertChartCommand(id, chartId, position, chart))
   }
 
   resizeChart(id: string, chartId: string, position: GivenPosition) {
-    return this.#editSheet(id, [drawings.createResizeChartCommand(id, chartId, position)])
+    return this.#editSheet(id, drawings.createResizeChartCommand(id, chartId, position))
   }
 
   removeChart(id: string, chartId: string) {
-    return this.#editSheet(id, [drawings.createRemoveChartCommand(id, chartId)])
+    return this.#editSheet(id, drawings.createRemoveChartCommand(id, chartId))
   }
 
   adjustChart(id: string, chartId: string, chart: FeatureJson) {
-    return this.#editSheet(id, [drawings.createAdjustChartCommand(id, chartId, chart)])
+    return this.#editSheet(id, drawings.createAdjustChartCommand(id, chartId, chart))
   }
 
   setChartConfig(id: string, chartId: string, name: string, args: unknown) {
-    return this.#editSheet(id, [drawings.createSetChartConfigCommand(id, chartId, name, args)])
+    return this.#editSheet(id, drawings.createSetChartConfigCommand(id, chartId, name, args))
   }
 
   convertChartToImage(id: string, chartId: string, imageId: string) {
@@ -90,7 +94,7 @@ export class WorkbookFeatureAction extends WorkbookActionBase {
   }
 
   setSheetRtl(id: string, rtl: boolean) {
-    return this.#editSheet(id, [createSetWorksheetRtlCommand(id, rtl)])
+    return this.#editSheet(id, createSetWorksheetRtlCommand(id, rtl))
   }
 
   createDefinedName(name: string, value: string, scope?: string) {
@@ -196,7 +200,7 @@ export class WorkbookFeatureAction extends WorkbookActionBase {
   }
 
   reorderSheet(order: readonly string[]) {
-    return this.edit(() => [worksheets.createReorderWorksheetCommand(order)], keepsCopy)
+    return this.editUnselected(() => worksheets.createReorderWorksheetCommand(order), keepsCopy)
   }
 
   /** The server names the sheet, so that two people's sheets differ. */

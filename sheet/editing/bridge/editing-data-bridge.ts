@@ -48,27 +48,17 @@ export class EditingDataBridge extends PivotQueries {
     }
   }
 
-  /** A change that can't be taken back stays; those before it don't. */
+  /** Ends at the first change that can't be taken back: those before it may rely on it. */
   #rollBack(): void {
     const done = this.actionAccumulator.getUndoneActions()
     this.actionAccumulator.clear()
     for (const action of done.toReversed()) {
-      const undo = getUndoCommand(action)
-      if (!undo) continue
       try {
-        this.commandExecutor.process(undo)
+        this.commandExecutor.process(action.getUndoCommand())
       } catch (error) {
         console.error('A failed command is left half done.', error)
         return
       }
     }
-  }
-}
-
-function getUndoCommand(action: Action): CommandRecord | undefined {
-  try {
-    return action.getUndoCommand()
-  } catch {
-    return undefined
   }
 }

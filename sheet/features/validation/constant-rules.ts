@@ -16,8 +16,9 @@ import { getTopLeftBound, type ValidationListener, ValidationRule } from './vali
 /** The value is one of a few that are written in the rule. */
 export class ListValidationRule extends ValidationRule {
   readonly #items: readonly string[]
-  /** By value, as the cell would show it. */
-  readonly #texts: ReadonlyMap<unknown, string>
+  readonly #values = new Set<unknown>()
+  /** As cells would show them: two may have one value, such as 50% and 0.5. */
+  readonly #texts = new Set<string>()
 
   constructor(
     sheet: Sheet,
@@ -29,7 +30,7 @@ export class ListValidationRule extends ValidationRule {
     this.#items = json.list
       ? splitListText(json.list)
       : String(readConstant(json.f1) ?? '').split(',')
-    this.#texts = this.#readItems()
+    this.#readItems()
   }
 
   override hasDropdown(): boolean {
@@ -41,20 +42,19 @@ export class ListValidationRule extends ValidationRule {
   }
 
   override createListRangeItems(): ListItem[] {
-    return Array.from(new Set(this.#texts.values()), text => ({ text }))
+    return Array.from(this.#texts, text => ({ text }))
   }
 
   protected override accepts(value: unknown): boolean {
-    return this.#texts.has(value)
+    return this.#values.has(value)
   }
 
   protected override conditionKey(): string {
     return JSON.stringify([this.json.list, this.json.f1])
   }
 
-  #readItems(): Map<unknown, string> {
+  #readItems(): void {
     const locale = this.sheet.getWorkbook().getLocale()
-    const texts = new Map<unknown, string>()
     for (const item of this.#items) {
       const trimmed = item.trim()
       const parsed = locale.getInputParser().parse(trimmed)
@@ -62,18 +62,19 @@ export class ListValidationRule extends ValidationRule {
       const text = parsed?.fc?.endsWith('%')
         ? trimmed
         : writeTypedText(locale, parsed?.v ?? trimmed, parsed?.datetime && parsed.fc)
-      if (text) texts.set(parsed?.v ?? trimmed, text)
+      if (!text) continue
+      this.#values.add(parsed?.v ?? trimmed)
+      this.#texts.add(text)
     }
-    return texts
   }
 }
 
 /** The value compares with constants. */
 export class ValueValidationRule extends ValidationRule {
   protected override accepts(value: unknown): boolean {
-    const { type, operator = 'between', f1, f2 } = this.json
+    const { type, operator, f1, f2 } = this.json
     if (type === 'decimal' && typeof value === 'string') return false
-    return compareByOperator(value, readComparison(operator, f1, f2))
+    return compareByOperator(value, readComparison(operator || 'between', f1, f2))
   }
 
   protected override conditionKey(): string {

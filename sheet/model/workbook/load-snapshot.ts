@@ -156,6 +156,8 @@ export function loadWorkbook(
   const sheets = ids.map(id => createSheet(workbook, snapshot, id))
   for (const sheet of sheets) sheet.notifyDataReady()
   for (const sheet of sheets) sheet.notifyPluginsReady()
+  // Some lead to sheets that came after theirs.
+  for (const sheet of sheets) sheet.getHyperlinkModel().recalcUnknownRefs()
   if (runCalculator) workbook.getAsyncCalculator().start()
 }
 
