@@ -174,6 +174,19 @@ const edits: Record<string, readonly [...prepare: Edit[], edit: Edit]> = {
     decorate,
     action => action.removeRowColByRanges(id, 'remove_row', [block]),
   ],
+  'a row inserted above cells whose rule reads the row before them': [
+    action => action.addCf(id, { type: 'expression', id: 'r', f1: '=F2>5', ranges: 'F3:F8' }),
+    action => action.applyInsertRowCol(id, 'insert_row', 2, 1, 1),
+  ],
+  'a row moved out of what formulas, rules and charts read': [
+    inTurn(
+      action => action.setValues(id, [[7, 7, '=SUM(A1:A3)']]),
+      action => action.setValues('sh_2', [[0, 0, '=SUM(One!A1:A3)']]),
+      action => action.addCf(id, { ...format, f1: '=SUM($A$1:$A$3)' }),
+      action => action.insertChart(id, 'i', position, { displayRange: 'A1:B3' }),
+    ),
+    action => action.moveRow(id, 0, 1, 2, false),
+  ],
   'rows moved': [action => action.moveRow(id, 1, 2, 2, false)],
   'columns moved': [decorate, action => action.moveCol(id, 1, 2, 2, false)],
   'cells inserted': [action => action.insertCells(id, [block], 'down')],
@@ -287,6 +300,54 @@ it('pastes over a merged cell what a single one holds, as often as wanted', asyn
   const sheet = workbook.getSheetById(id)!
   expect(await action.isMerged(id, block)).toBe(true)
   expect(sheet.getCellStyle(0, 7)?.getBorder().b?.every(Boolean)).toBe(true)
+})
+
+it.each<[string, string, Edit, string]>([
+  [
+    'more cells are removed than follow',
+    '=SUM(B2:B4)',
+    action => action.removeCells(id, [range(0, 1, 5, 1)], 'up'),
+    '=SUM(#REF!)',
+  ],
+  [
+    'the gap takes its end',
+    '=SUM(B1:B5)',
+    action => action.removeCells(id, [range(1, 1, 4, 1)], 'up'),
+    '=SUM(B1:B1)',
+  ],
+  [
+    'cells are inserted at two places, and push its own beyond the end',
+    '=B8',
+    action => action.insertCells(id, [range(1, 1, 1, 1), range(4, 1, 4, 1)], 'down'),
+    '=B10',
+  ],
+])('keeps a formula right where %s', async (_, formula, edit, expected) => {
+  const { action, read } = createAction()
+  await action.setValues(id, [[0, 6, formula]])
+  await edit(action)
+  expect(read()(0, 6)).toBe(expected)
+})
+
+it('moves rows past a whole merged cell, but past no part of one, and no header of a filter', async () => {
+  const { action } = createAction()
+  await action.mergeCells(id, range(1, 0, 2, 0))
+  expect(await action.moveRow(id, 1, 2, 1, true)).toBe(true)
+  const cut = action.moveRow(id, 3, 1, 1, true)
+  await expect(cut).rejects.toEqual({ message: Message.MOVE_MERGE_CELL })
+  await action.createFilter(id, range(5, 0, 7, 1))
+  const header = action.moveRow(id, 4, 1, 1, true)
+  await expect(header).rejects.toEqual({ message: Message.MOVE_FIRST_FILTER })
+})
+
+it('sorts the cells of a coloured column without leaving white ones', async () => {
+  const { action, workbook } = createAction()
+  const column = range(0, 5, 7, 5)
+  await action.setStyleMeta(id, column, 'Fill', 'bg', 'FF0000')
+  await action.removeRanges(id, range(2, 5, 3, 5))
+  await action.sort(id, column, [{ col: 5, descending: true }])
+  const sheet = workbook.getSheetById(id)!
+  const fills = column.listRows().map(row => sheet.getComputedCellStyle(row, 5).getFill().bg)
+  expect(new Set(fills)).toEqual(new Set(['FF0000']))
 })
 
 it('makes sheets that the server names, and copies of them', async () => {

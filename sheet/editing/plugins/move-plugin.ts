@@ -1,3 +1,4 @@
+import type { CrossOutput } from '../../formula/depend/rewrite-formulas.ts'
 import type { Sheet } from '../../model/cells/sheet.ts'
 import type { MoveCommands } from '../../model/plugin/editing-plugins.ts'
 import { getLineHook } from '../../model/plugin/line-hooks.ts'
@@ -31,6 +32,9 @@ export class MovePlugin extends SheetPlugin implements MoveCommands {
     else cells.moveCol(start, amount1, amount2)
     sheet.getHyperlinkModel().moveRowCol(axis, sections)
     sheet.runHooks(getLineHook('afterMove', axis), sections, data, collected)
+    // A range can lose lines to a move, which moving them back wouldn't return to it.
+    const { cross } = (data ?? {}) as CrossOutput
+    if (cross) sheet.controller.repairCrossData({ crossInfo: cross })
     sheet.notifyAlterGrid()
   }
 }

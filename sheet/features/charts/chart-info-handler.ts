@@ -89,10 +89,12 @@ export class ChartInfoHandler implements FormulaUnit, RuleOwner {
     this.#follow(delta < 0 ? left.join() : text)
   }
 
-  notifyMove(axis: Axis, moved: Sheet, sections: MoveSections): void {
+  notifyMove(axis: Axis, moved: Sheet, sections: MoveSections, changes: CrossChanges): void {
     const name = this.getSheet().getName()
-    const text = moveFormula(axis, this.#displayRange, sections, moved.getName(), name)
-    if (text !== this.#displayRange) this.updateDisplayRange(text)
+    this.#followCells(
+      moveFormula(axis, this.#displayRange, sections, moved.getName(), name),
+      changes,
+    )
     this.setDataExpired()
   }
 

@@ -18,8 +18,10 @@ import { SheetPlugin } from '../../model/plugin/sheet-plugin.ts'
 import { type Axis, axes } from '../../model/range/coord.ts'
 import type { MoveSections } from '../../model/range/move-sections.ts'
 import { SheetRange } from '../../model/range/sheet-range.ts'
+import type { Span } from '../../model/range/span.ts'
 import { FLUSH_TYPE } from '../../model/workbook/flush-type.ts'
 import type { RangeJson, SheetSnapshot } from '../../model/workbook/snapshot.ts'
+import { RunBuilder } from '../../shared/line-runs.ts'
 import type { MoveRecord } from '../rules/plan-rule-move.ts'
 import { getAutoFilterRange, growByData } from './auto-filter-range.ts'
 import { type ColumnValues, getColColors, getColValues } from './column-values.ts'
@@ -48,6 +50,8 @@ export class FilterPlugin extends SheetPlugin {
 
   filter: Filter | null = null
   filterView: readonly Filter[] = []
+  /** Auto filters that were taken off and followed by a new one: an undo turns them on again. */
+  #formerFilters: readonly Filter[] = []
 
   #filterResults: FilterResults | null = null
   /** Of the view in use. */
@@ -132,9 +136,9 @@ export class FilterPlugin extends SheetPlugin {
   }
 
   /** Whether a move of rows leaves the headers of all filters where they are. */
-  checkMoveEnable(index: number, count: number, distance: number, isBackward: boolean): boolean {
+  checkMoveEnable(start: number, amount1: number, amount2: number, isBackward: boolean): boolean {
     return this.#listFilters().every(filter =>
-      filter.checkMoveEnable(index, count, distance, isBackward),
+      filter.checkMoveEnable(start, amount1, amount2, isBackward),
     )
   }
 
@@ -204,20 +208,24 @@ export class FilterPlugin extends SheetPlugin {
 
   createFilter(range: SheetRange, id: string): boolean {
     if (this.isFilterEnabled()) return false
-    this.#useFilter(new Filter(id, range, [], true))
+    this.#replaceFilter(new Filter(id, range, [], true))
     this.#notify()
     this.sheet.runHooks('afterCreateFilter', range, id)
     return true
   }
 
   enableFilter(id: string, hiddenInfo?: HiddenInfo): boolean {
-    const filter = this.#findFilter(id)
+    const former = this.isFilterEnabled()
+      ? undefined
+      : this.#formerFilters.find(one => one.id === id)
+    const filter = former ?? this.#findFilter(id)
     if (!filter?.hasRange()) return false
+    if (former) this.#replaceFilter(former)
     filter.setEnabled(true)
-    if (hiddenInfo) this.#applyHiddenInfo(hiddenInfo)
+    const changed = hiddenInfo && this.#applyHiddenInfo(hiddenInfo)
     if (!this.isInViewState()) this.#notifyHiddenChange()
     this.#notify(FLUSH_TYPE.FILTER)
-    this.sheet.runHooks('afterEnableFilter', id, hiddenInfo)
+    this.sheet.runHooks('afterEnableFilter', id, changed)
     return true
   }
 
@@ -229,10 +237,10 @@ export class FilterPlugin extends SheetPlugin {
     const isActive = this.activeFilter === filter
     const range = filter.range!
     filter.setEnabled(false)
-    this.#applyHiddenInfo(info)
+    const changed = this.#applyHiddenInfo(info)
     if (isActive) this.#notifyHiddenChange(range)
     this.#notify(FLUSH_TYPE.FILTER)
-    this.sheet.runHooks('afterDisableFilter', id, info)
+    this.sheet.runHooks('afterDisableFilter', id, changed)
     return true
   }
 
@@ -260,10 +268,9 @@ export class FilterPlugin extends SheetPlugin {
     const former = filter.getCondition(col) ?? null
     filter.setCondition(col, condition, true)
     const computed = results.recomputeColumn(col)
-    const applied = hiddenInfo ?? computed
-    this.#applyHiddenInfo(applied)
+    const changed = this.#applyHiddenInfo(hiddenInfo ?? computed)
     this.#notify()
-    this.sheet.runHooks('afterSetFilter', id, col, condition, former, applied)
+    this.sheet.runHooks('afterSetFilter', id, col, condition, former, changed)
     if (this.activeFilter === filter) this.#notifyHiddenChange()
     return true
   }
@@ -406,7 +413,9 @@ export class FilterPlugin extends SheetPlugin {
   ): void {
     if (filter && this.filter?.id === filter.filterId) repair(this.filter, filter)
     for (const removal of views) {
-      const view = this.getFilterView(removal.filterId)
+      const view = [...this.filterView, ...this.#formerFilters].find(
+        one => one.id === removal.filterId,
+      )
       if (view) repair(view, removal)
     }
   }
@@ -425,6 +434,12 @@ export class FilterPlugin extends SheetPlugin {
 
   #findFilter(id: string): Filter | undefined {
     return this.filter?.id === id ? this.filter : undefined
+  }
+
+  #replaceFilter(filter: Filter): void {
+    const others = this.#formerFilters.filter(one => one !== filter)
+    this.#formerFilters = this.filter ? [...others, this.filter] : others
+    this.#useFilter(filter)
   }
 
   #useFilter(filter: Filter): void {
@@ -461,11 +476,28 @@ export class FilterPlugin extends SheetPlugin {
     return [former, range, formerConditions]
   }
 
-  #applyHiddenInfo(info: HiddenInfo): void {
+  /** Gives the rows that weren't hidden, or shown, before: an undo turns those alone round. */
+  #applyHiddenInfo(info: HiddenInfo): HiddenInfo {
     const lines = this.sheet.getPlugin('orliHideRowCol')
-    if (info.show?.length) lines?.setHiddenInfo(info.show, false)
-    if (info.hide?.length) lines?.setHiddenInfo(info.hide, true)
-    this.#filterResults?.setRows(info)
+    const show = this.#listRowsToChange(info.show, false)
+    const hide = this.#listRowsToChange(info.hide, true)
+    if (show.length > 0) lines?.setHiddenInfo(show, false)
+    if (hide.length > 0) lines?.setHiddenInfo(hide, true)
+    const changed = { show, hide }
+    this.#filterResults?.setRows(changed)
+    return changed
+  }
+
+  #listRowsToChange(spans: readonly Span[] = [], hidden: boolean): readonly Span[] {
+    const rows = new RunBuilder()
+    const last = this.sheet.countRows() - 1
+    const lines = this.sheet.hidden
+    for (const { from, to } of lines ? spans : []) {
+      for (let row = Math.max(from, 0); row <= Math.min(to, last); row++) {
+        if (lines!.isHiddenRow(row) !== hidden) rows.push(row)
+      }
+    }
+    return rows.getResult()
   }
 
   readonly #onResultsChange = (): void => {
@@ -493,14 +525,14 @@ export class FilterPlugin extends SheetPlugin {
   #followLines(axis: Axis): void {
     this.addHook(getLineHook('afterCreate', axis), (_: Sheet, index: number, count: number) => {
       if (axis === 'row') insertLines(this.#viewHidden, index, count)
-      for (const filter of this.#listFilters()) {
+      for (const filter of [...this.#listFilters(), ...this.#formerFilters]) {
         if (axis === 'row') filter.afterCreateRow(index, count)
         else filter.afterCreateCol(index, count)
       }
     })
     this.addHook(getLineHook('afterRemove', axis), (_: Sheet, index: number, count: number) => {
       if (axis === 'row') removeLines(this.#viewHidden, index, count)
-      for (const filter of this.#listFilters()) {
+      for (const filter of [...this.#listFilters(), ...this.#formerFilters]) {
         if (axis === 'row') filter.afterRemoveRow(index, count)
         else filter.afterRemoveCol(index, count)
       }
@@ -543,7 +575,8 @@ export class FilterPlugin extends SheetPlugin {
         ? filter.collectRemovedRowInfo(start, count)
         : filter.collectRemovedColInfo(start, count)
     const filter = this.filter && collect(this.filter)
-    const view = this.filterView.map(collect).filter(removal => removal !== null)
+    const others = [...this.filterView, ...this.#formerFilters]
+    const view = others.map(collect).filter(removal => removal !== null)
     const id = axis === 'row' ? this.#viewResults?.filter.id : undefined
     if (!filter && view.length === 0 && id === undefined) return undefined
     const result = this.#viewHidden.slice(start, start + count)

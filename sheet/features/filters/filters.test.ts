@@ -80,13 +80,19 @@ describe('a new condition', () => {
     expect(hiddenRows(sheet)).toEqual([1, 3, 4])
     filters.setFilter('f', 0, only('a'))
     expect(hiddenRows(sheet)).toEqual([2, 3, 4])
-    expect(done.at(-1)).toEqual({
-      show: [{ from: 1, to: 1 }],
-      hide: [
-        { from: 2, to: 2 },
-        { from: 4, to: 4 },
-      ],
-    })
+    // The fifth row was hidden already: an undo leaves it so.
+    expect(done.at(-1)).toEqual({ show: [{ from: 1, to: 1 }], hide: [{ from: 2, to: 2 }] })
+  })
+
+  it('tells which rows it has changed, so that an undo turns round no others', () => {
+    const { sheet, filters } = open(table)
+    sheet.getPlugin('orliHideRowCol')!.hideRows(2, 2)
+    const told: unknown[] = []
+    sheet.addHook('afterDisableFilter', (_, _id, info: unknown) => told.push(info))
+    filters.setFilter('f', 0, only('a'))
+    sheet.getPlugin('orliHideRowCol')!.showRows(4, 4)
+    filters.disableFilter('f')
+    expect(told).toEqual([{ show: [{ from: 2, to: 2 }], hide: [] }])
   })
 
   it('leaves rows that somebody hid when the filter ends', () => {

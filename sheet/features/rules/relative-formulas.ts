@@ -1,7 +1,7 @@
 import { FormulaUnitItem } from '../../formula/depend/formula-unit-item.ts'
 import { changeFormula, moveFormula } from '../../formula/syntax/change-formula.ts'
 import { changeFormulaRange, removeFormulaRange } from '../../formula/syntax/move-cells.ts'
-import { fromA1ToR1C1, fromR1C1ToA1 } from '../../formula/syntax/r1c1.ts'
+import { fromA1ToR1C1, fromR1C1ToA1, getFormulaBound } from '../../formula/syntax/r1c1.ts'
 import { getFormulaRanges } from '../../formula/syntax/range-text.ts'
 import type { CellRangeRef } from '../../formula/syntax/references.ts'
 import { renameSheetInFormula } from '../../formula/syntax/rewrite-references.ts'
@@ -95,6 +95,7 @@ export class RelativeFormulas implements FormulaUnit {
     this.destroy()
     this.#registered = formula
     const { sheet } = this.#owner
+    sheet.formula?.ruleUnits.add(this.#unitItem)
     const refs = getFormulaRanges(formula)
     const missing = sheet.formula?.checkCrossRefError(refs)
     if (missing === undefined) this.#unitItem.register(sheet.formula?.mapFormulaRange(refs) ?? [])
@@ -103,6 +104,7 @@ export class RelativeFormulas implements FormulaUnit {
   }
 
   destroy(): void {
+    this.#owner.sheet.formula?.ruleUnits.delete(this.#unitItem)
     this.#waitingUnits.removeItem(this.#unitItem)
     this.#unitItem.unregister()
   }
@@ -116,23 +118,35 @@ export class RelativeFormulas implements FormulaUnit {
     changed: Sheet,
     index: number,
     delta: number,
-    _reference: number | undefined,
+    reference: number | undefined,
     changes: CrossChanges,
   ): void {
     if (this.#isIdle) return
     const isOwn = changed === this.getSheet()
-    const before =
-      isOwn && delta < 0
-        ? this.#owner.findRemovalAnchor(axis, index, -delta)
-        : this.#owner.getRefCell()
-    if (!before) return
-    const after = { ...before }
-    if (isOwn && index <= before[axis]) after[axis] += delta
+    const first = this.#owner.getRefCell()
     const change = { delta, start: { [axis]: index } }
     const [changedName, ownName] = [changed.getName(), this.getSheet().getName()]
+    const reading = this.#findReadingCell()
+    const isRemoved = isOwn && index <= reading[axis] && reading[axis] < index - delta
+    const anchor = isRemoved ? this.#owner.findRemovalAnchor(axis, index, -delta) : reading
+    if (!anchor) return
+    if (isOwn && changesFirstLine(first[axis], index, delta, reference)) {
+      // Another line is the first one then, and reads at the same distance what the former one did.
+      if (delta < 0) this.#owner.saveFormulas(this.#texts, changes)
+      const onlyAbsolute = { ...change, keepsRelative: true }
+      this.changeFormulaBy(
+        text => changeFormula(text, onlyAbsolute, changedName, ownName),
+        reading,
+        reading,
+        changes,
+      )
+      return
+    }
+    const after = { ...anchor }
+    if (isOwn && index <= anchor[axis]) after[axis] += delta
     this.changeFormulaBy(
       text => changeFormula(text, change, changedName, ownName),
-      before,
+      anchor,
       after,
       changes,
     )
@@ -207,8 +221,24 @@ export class RelativeFormulas implements FormulaUnit {
   }
 
   #changeInPlace(transform: (text: string) => string, changes: CrossChanges): void {
-    const cell = this.#owner.getRefCell()
+    const cell = this.#findReadingCell()
     this.changeFormulaBy(transform, cell, cell, changes)
+  }
+
+  /**
+   * The reference cell, or where the formulas leave the sheet for that one, the next for which they don't:
+   * written for the former they would be lost for all cells.
+   */
+  #findReadingCell(): Coord {
+    const reach = { row: 0, col: 0, ...getFormulaBound(Object.values(this.#texts), true) }
+    const first = this.#owner.getRefCell()
+    if (first.row >= reach.row && first.col >= reach.col) return first
+    for (const range of this.#owner.ranges) {
+      const { row, col } = range.getTopLeftCorner()
+      const cell = { row: Math.max(row, reach.row), col: Math.max(col, reach.col) }
+      if (range.includes(cell)) return cell
+    }
+    return first
   }
 
   get #isIdle(): boolean {
@@ -218,6 +248,17 @@ export class RelativeFormulas implements FormulaUnit {
   get #waitingUnits() {
     return this.getSheet().getWorkbook().getUnitUnknownRefManager()
   }
+}
+
+/** Whether the first line of a rule goes, or new lines join the rule above it. */
+function changesFirstLine(
+  first: number,
+  index: number,
+  delta: number,
+  reference: number | undefined,
+): boolean {
+  if (delta < 0) return index <= first && first < index - delta
+  return index === first && (reference ?? -1) >= index
 }
 
 /** Where the cell stood before the move. */

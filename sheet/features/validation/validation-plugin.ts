@@ -285,7 +285,7 @@ export class ValidationPlugin extends SheetPlugin implements CellRules {
         const part = range.getOverlap(lines)
         const isFree =
           part && !this.#listRules().some(other => other.ranges.some(one => one.overlaps(part)))
-        if (isFree) rule!.addValidRange(part)
+        if (isFree) rule!.takeBackRange(part)
       }
     }
     this.#notify()

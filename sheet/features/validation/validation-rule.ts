@@ -87,6 +87,12 @@ export abstract class ValidationRule {
 
   /** Gives the parts of the range that the rule can't take. */
   addValidRange(range: SheetRange): SheetRange[] {
+    this.takeBackRange(range)
+    return []
+  }
+
+  /** Cells that were the rule's before, whatever its formulas read for them until they are repaired. */
+  takeBackRange(range: SheetRange): void {
     const at = this.ranges.findIndex(
       one => one.isVertMergeable(range) || one.isHoriMergeable(range),
     )
@@ -96,7 +102,6 @@ export abstract class ValidationRule {
       joined.expandByRange(range)
       this.updateRanges(spliced(this.ranges, at, 1, joined))
     }
-    return []
   }
 
   removeValidRange(range: SheetRange): void {

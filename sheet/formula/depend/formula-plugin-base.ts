@@ -16,6 +16,7 @@ import { FormulaErrorValue } from './formula-error-value.ts'
 import { FormulaItem } from './formula-item.ts'
 import { FormulaItemFactory } from './formula-item-matrix.ts'
 import type { FormulaRange } from './formula-range.ts'
+import type { FormulaUnitItem } from './formula-unit-item.ts'
 import {
   type CrossOutput,
   rewriteForLines,
@@ -31,6 +32,11 @@ export type ChangeMode = 'reset' | 'renew'
 /** Keeps the formulas of a sheet, and what depends on its cells, right through all changes. */
 export abstract class FormulaPluginBase extends SheetPlugin {
   readonly matrix = new FormulaItemFactory(item => this.handleItemRemove(item))
+  /**
+   * The rules of the sheet whose formulas read other cells from each of their own. They hear of all lines
+   * that come, go or move: a rule that moves reads from elsewhere, though what it reads stays.
+   */
+  readonly ruleUnits = new Set<FormulaUnitItem>()
   /** What the last removal of rows or columns did to formulas, for its undo. */
   collectedInfo: CrossChanges | null = null
   #hasItems = false
@@ -148,6 +154,8 @@ export abstract class FormulaPluginBase extends SheetPlugin {
   }
 
   removeItem(row: number, col: number): FormulaItem | undefined {
+    // Asked for each cell that changes, of which a sheet without formulas may have many.
+    if (this.matrix.getCount() === 0) return undefined
     return this.matrix.remove(FormulaItem.createId(row, col))
   }
 

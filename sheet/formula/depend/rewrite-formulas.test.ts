@@ -62,6 +62,14 @@ it('fills the cells beside a formula once what stood there is removed', async ()
   expect(book.read('A1', 'B1', 'C1')).toEqual([1, 2, 3])
 })
 
+it('sees below the last row what an inserted one brings there', async () => {
+  const book = createFormulaWorkbook({ A8: 7, C1: '=A9', C2: '=SUM(A9:A12)' }, {}, { rowCount: 8 })
+  expect(book.read('C2')).toEqual([0])
+  alterGrid(book, 'row', 6, 1)
+  await book.settle()
+  expect(book.read('C1', 'C2')).toEqual([7, 7])
+})
+
 it('follows moved rows', () => {
   const book = createFormulaWorkbook({ A2: 5, B3: '=A2', B9: '=A2+1' })
   const sections = createMoveSections(1, 2, 4, false)

@@ -62,6 +62,16 @@ export function rewriteForLines(
     const area = item.spillRange?.getRange()
     if (area && area.to[axis] >= lastLine(item.sheet)) dimensioner.setNeedDimension(item)
   }
+  if (delta > 0) {
+    // The last lines come to where there were none, and whoever reads there sees them.
+    const end = lastLine(sheet)
+    const beyond = sheet.getFormulaDepManager().getRefItemsToRowCol(axis, end + 1, end + delta)
+    const told = new Set(found.deps)
+    for (const item of listFormulas(beyond.deps.filter(one => !told.has(one)))) {
+      pushTo(unchanged, item.sheet, [item.row, item.col])
+    }
+    for (const cond of beyond.conds) cond.notifyUpdate()
+  }
   for (const item of found.spills) {
     const isRemoved = delta < 0 && index <= item[axis] && item[axis] < index - delta
     if (isRemoved) {
@@ -74,7 +84,7 @@ export function rewriteForLines(
   }
   resetItems(plugin, unchanged)
   for (const cond of found.conds) cond.notifyUpdate()
-  for (const unit of found.units) {
+  for (const unit of new Set([...found.units, ...plugin.ruleUnits])) {
     unit.notifyAlterGrid(axis, sheet, index, delta, reference, changes)
   }
   return changes
@@ -111,7 +121,9 @@ export function rewriteForMovedLines(
   resetItems(plugin, unchanged)
   writeTexts(plugin, texts)
   for (const cond of found.conds) cond.notifyUpdate()
-  for (const unit of found.units) unit.notifyMove(axis, sheet, sections, changes)
+  for (const unit of new Set([...found.units, ...plugin.ruleUnits])) {
+    unit.notifyMove(axis, sheet, sections, changes)
+  }
   return changes
 }
 
@@ -131,10 +143,15 @@ export function rewriteForMovedCells(
   const isMovedAlong = (item: FormulaItem) =>
     isCrossing && item.sheet === targetSheet && target.includes(item.row, item.col)
 
-  const { deps, units } = gatherReaders([
+  const areas: [Sheet, CellRangeRef][] = [
     [targetSheet, target],
     [sheet, source],
-  ])
+  ]
+  // The cells that stood between them are gone.
+  if (keepMovingPart && !isCrossing) {
+    areas.push([sheet, new CellRangeRef(target.from, source.to, sheet.getName())])
+  }
+  const { deps, units } = gatherReaders(areas)
   targetSheet.formula?.matrix.each(item => {
     if (target.includes(item.row, item.col)) deps.add(item)
   })

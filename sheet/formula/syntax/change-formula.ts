@@ -12,12 +12,15 @@ export interface FormulaChange {
   readonly delta: number | Partial<Coord>
   /** The first line that moves, or goes. */
   readonly start?: Partial<Coord>
+  /** References without "$" stay as they are. */
+  readonly keepsRelative?: boolean
 }
 
 interface AxisChange {
   readonly axis: Axis
   readonly delta: number
   readonly start: number
+  readonly keepsRelative: boolean
 }
 
 /**
@@ -70,12 +73,12 @@ export function moveFormula(
   })
 }
 
-function listAxisChanges({ delta, start }: FormulaChange): AxisChange[] {
+function listAxisChanges({ delta, start, keepsRelative = false }: FormulaChange): AxisChange[] {
   return axes
     .map(axis => {
       const isNamed = start === undefined || start[axis] !== undefined
       const distance = typeof delta === 'number' ? (isNamed ? delta : 0) : (delta[axis] ?? 0)
-      return { axis, delta: distance, start: start?.[axis] ?? 0 }
+      return { axis, delta: distance, start: start?.[axis] ?? 0, keepsRelative }
     })
     .filter(change => change.delta !== 0)
 }
@@ -92,10 +95,11 @@ function changeReference(
   const parts = getParts(token)
   const lostParts = new Set<LabelCoord>()
   let isChanged = false
-  for (const { axis, delta, start } of changes) {
+  for (const { axis, delta, start, keepsRelative } of changes) {
     const moving = parts.filter(part => {
       const line = part[axis]
-      return line !== undefined && line >= start && !(isCopied && isAbsolute(part, axis))
+      if (line === undefined || line < start) return false
+      return isAbsolute(part, axis) ? !isCopied : !keepsRelative
     })
     for (const part of moving) {
       isChanged = true
