@@ -49,6 +49,23 @@ it('shows the objects of the master and the layout behind those of the slide, bu
   }
 })
 
+it('lets the pointer reach text under the empty parts of other boxes', async () => {
+  const place = { left: 0, top: 0, width: 300, height: 100 }
+  const label = JSON.stringify(shapeBox(place)).replace(
+    '{"type":"paragraph"}',
+    '{"type":"paragraph","content":[{"type":"text","text":"Label"}]}',
+  )
+  const objects = [
+    JSON.parse(label),
+    holder('slide', 'title', { transform: place }),
+    shapeBox(place),
+  ]
+  const { slides } = await openSlides({ doc: presentationOf({ slide: { objects } }) })
+  const text = slides[0]!.querySelector('.orli-o-doc-pm-text')!
+  const { left, top, height } = text.getBoundingClientRect()
+  expect(text.contains(document.elementFromPoint(left + 5, top + height / 2))).toBe(true)
+})
+
 it('shows an empty presentation when it is given none', async () => {
   const { slides } = await openSlides()
   expect(slides).toHaveLength(1)
