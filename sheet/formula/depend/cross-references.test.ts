@@ -5,13 +5,13 @@ import { loadWorkbookAsync } from '../../model/workbook/load-snapshot.ts'
 import { Workbook } from '../../model/workbook/workbook.ts'
 import { FormulaPlugin } from './formula-plugin.ts'
 
-it('brings the first sheet up to date once the sheets that it reads are loaded', async () => {
+it('shows the first sheet once the sheets that it reads are loaded', async () => {
   const constants = { MAX_CELL_COUNT: 0, PIVOT_TABLE_ENABLED: false }
   const workbook = new Workbook(new LocaleHelper(), Sheet, [FormulaPlugin], constants)
   const formulas = ['=Data!A1', '=rate', '=own', '=SUM(list)', '=Gone!A1']
   const readAll = () =>
     formulas.map((_, col) => workbook.getSheetById('sh_1')!.formula!.getCellValue(0, col))
-  let before: unknown[] = []
+  let shown: unknown[] = []
   const loading = loadWorkbookAsync(
     workbook,
     {
@@ -27,10 +27,10 @@ it('brings the first sheet up to date once the sheets that it reads are loaded',
       sh_1: { cells: { 0: Object.fromEntries(formulas.map((v, col) => [col, { v }])) } },
       sh_2: { cells: { 0: { 0: { v: 5 } }, 1: { 0: { v: '=A1+1' } } } },
     },
-    { onActiveInit: () => (before = readAll()) },
+    { onActiveInit: () => (shown = readAll()) },
   )
   const lost = expect.objectContaining({ message: '#REF!' })
-  expect(await loading.processDelayInfo()).toBe(true)
-  expect(before).toEqual([lost, lost, lost, lost, lost])
-  expect(readAll()).toEqual([5, 5, 6, 10, lost])
+  await loading.processDelayInfo()
+  expect(shown).toEqual([5, 5, 6, 10, lost])
+  expect(readAll()).toEqual(shown)
 })

@@ -115,11 +115,20 @@ export function loadWorkbookAsync(
   const steps = loadSheets(workbook, snapshot, activeId, () => !isAborted)
 
   const loadAllSheets = async () => {
+    let waiting: Sheet | undefined
     for (;;) {
       const { done, value } = await steps.next()
       if (done || isAborted) return
-      if (value.state === loadingState.active) onActiveInit?.()
-      if (value.state === loadingState.complete || isTop) return
+      if (value.state === loadingState.active) {
+        // Shown at once, it would have errors for a moment where it reads the other sheets.
+        if (!isTop && waitsForSheets(workbook, snapshot)) waiting = workbook.getCurrentSheet()!
+        else onActiveInit?.()
+      }
+      if (value.state !== loadingState.complete && !isTop) continue
+      if (!waiting) return
+      recalcUnknownRefs(workbook, waiting)
+      onActiveInit?.()
+      return
     }
   }
   const loaded = loadAllSheets().catch(error => {
@@ -143,6 +152,14 @@ export function loadWorkbookAsync(
       return step.value ?? false
     },
   }
+}
+
+/** Whether formulas that are there read sheets that are still to come. */
+function waitsForSheets(workbook: Workbook, { index }: WorkbookSnapshot): boolean {
+  const missed = workbook.getUnknownRefManager()
+  return index.order.some(
+    id => !workbook.hasSheet(id) && missed.getByName(own(index.sheets, id)?.title ?? '').length > 0,
+  )
 }
 
 /** Loads all sheets on the caller's turn. One that has no cells in the snapshot is left out. */
