@@ -69,6 +69,14 @@ it('gives keys to the item view before it reports them', () => {
   expect(events).toEqual(['hotkey'])
 })
 
+it('hears keys that are pressed while nothing has the focus', () => {
+  send(key('Escape', 27), document.body)
+  expect(events).toEqual(['hotkey'])
+  useViewStore().hide()
+  send(key('Escape', 27), document.body)
+  expect(events).toEqual(['hotkey'])
+})
+
 it('reaches the item view with the wheel only when the file is shown completely', () => {
   const area = root.querySelector('.wrapper')!
   useItemStore().setState(ItemState.LOADING)

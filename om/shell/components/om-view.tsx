@@ -64,6 +64,9 @@ export const OMView = defineComponent({
     onMounted(() => {
       bindControlToggle(itemArea.value!)
       new ResizeObserver(reportSize).observe(itemArea.value!)
+      // Past the last button, or once a button with the focus has gone, keys come to the page itself.
+      document.addEventListener('keydown', event => isForPage(event) && onKeydown(event))
+      document.addEventListener('keyup', event => isForPage(event) && onKeyup(event))
     })
     watch(
       () => view.visibility,
@@ -129,6 +132,10 @@ export const OMView = defineComponent({
     )
   },
 })
+
+/** Whether nothing has the focus while the viewer is shown. */
+const isForPage = ({ target }: KeyboardEvent): boolean =>
+  useViewStore().visibility && (target === document.body || target === document.documentElement)
 
 /** Keeps the view store's size that of the item area. */
 function reportSizeOf({ offsetWidth: width, offsetHeight: height }: HTMLElement, bus: EventBus) {

@@ -1,7 +1,18 @@
-import { createKeyMap, dispatchKey, type KeyBindings, type KeyMap } from '#common/key-map.ts'
+import {
+  createKeyMap,
+  dispatchKey,
+  type KeyBinding,
+  type KeyBindings,
+  type KeyMap,
+} from '#common/key-map.ts'
 import { useConfigStore } from '../stores/config.ts'
+import { useControlStore } from '../stores/control.ts'
+import { useItemStore } from '../stores/item.ts'
+import { ViewerAction } from '../types/viewer-action.ts'
 import type { EventBus } from './event-bus.ts'
 import { IFramePrinter } from './iframe-printer.ts'
+
+type ActionEvent = 'print' | 'download' | 'search' | 'searchNext' | 'searchPrev'
 
 /** What every view handler knows of the viewer around it. */
 export class ViewContext {
@@ -13,18 +24,31 @@ export class ViewContext {
     this.hotkeyMap = this.createHotkeyMap()
   }
 
-  /** The keys that work whatever is shown. */
+  /** The keys that work whatever is shown. What can't be done now is left to the browser. */
   createHotkeyMapping(): KeyBindings {
     const { eventBus } = this
+    const asks =
+      (event: ActionEvent, action: ViewerAction): KeyBinding =>
+      () => {
+        const isPossible = useItemStore().isActionEnabled(action)
+        eventBus.emit(event)
+        return isPossible
+      }
     return {
       Esc: () => eventBus.emit('popSelectorStack', useConfigStore().preventHotkeyClose),
-      Left: () => eventBus.emit('prev'),
-      Right: () => eventBus.emit('next'),
-      'Mod-P': () => eventBus.emit('print'),
-      'Mod-S': () => eventBus.emit('download'),
-      'Mod-F': () => eventBus.emit('search'),
-      'Mod-G': () => eventBus.emit('searchNext'),
-      'Mod-Shift-G': () => eventBus.emit('searchPrev'),
+      Left: () => {
+        eventBus.emit('prev')
+        return useControlStore().hasPrev
+      },
+      Right: () => {
+        eventBus.emit('next')
+        return useControlStore().hasNext
+      },
+      'Mod-P': asks('print', ViewerAction.PRINT),
+      'Mod-S': asks('download', ViewerAction.DOWNLOAD),
+      'Mod-F': asks('search', ViewerAction.SEARCH),
+      'Mod-G': asks('searchNext', ViewerAction.SEARCH),
+      'Mod-Shift-G': asks('searchPrev', ViewerAction.SEARCH),
     }
   }
 

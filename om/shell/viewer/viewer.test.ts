@@ -148,6 +148,24 @@ describe('a list', () => {
   })
 })
 
+it('leaves keys to the browser whose actions are off', async () => {
+  const isTaken = (key: string) => {
+    const init = { key, keyCode: key.charCodeAt(0) - 32, ctrlKey: true, bubbles: true }
+    const event = new KeyboardEvent('keydown', { ...init, cancelable: true })
+    root.querySelector('.holder')!.dispatchEvent(event)
+    return event.defaultPrevented
+  }
+  viewer.show([file('a.xyz', { actions: { download: { disabled: true } } }), file('b.xyz')])
+  await stateIs(ItemState.SUCCESS)
+  expect(['f', 's'].map(isTaken)).toEqual([false, false])
+  const download = vi.spyOn(viewer.getActiveHandler()!, 'download').mockResolvedValue(true)
+  await viewer.showNextSelector()
+  await stateIs(ItemState.SUCCESS)
+  expect(isTaken('s')).toBe(true)
+  expect(download).toHaveBeenCalled()
+  download.mockRestore()
+})
+
 it('cancels a copy only where the file may not be copied', async () => {
   const isCancelled = () => {
     const event = new ClipboardEvent('copy', { bubbles: true, cancelable: true })
