@@ -1,6 +1,11 @@
+/** What a file is: a text document, slides or a workbook. */
+export type OfficeKind = 'docx' | 'pptx' | 'xlsx'
+
 /** What the worker answers to a parse. `storage` names the file's images; a CSV file has none. */
 export interface OfficeParseResult {
   readonly storage?: string
+  /** Told by the content: the file's own name may lie. A CSV file has none. */
+  readonly kind?: OfficeKind
   /** JSON text, which crosses over without being copied */
   readonly payload: Blob
 }

@@ -36,6 +36,12 @@ it('gives the first lines of a long table before the rest', async () => {
   expect(await rowsOf(result!.payload)).toBe(200_000)
 })
 
+it.each(['docx', 'xlsx', 'csv'])('says what a text document named .%s is', async extension => {
+  const files = new OfficeFiles()
+  await files.writeFile('a', documentFile())
+  expect((await files.parse(extension, 'a', ''))?.kind).toBe('docx')
+})
+
 it("gives null for what isn't an office file, whatever its name", async () => {
   const files = new OfficeFiles()
   await files.writeFile('a', new Uint8Array(1000))

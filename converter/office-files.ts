@@ -1,4 +1,5 @@
 import { provideFittedFonts } from '#common/fitted-fonts.ts'
+import { isOfficeArchive } from '#common/is-office-archive.ts'
 import { writeWorkbook } from '#common/workbook-text.ts'
 import type { OfficeParseResult, OfficeWorkerApi, ShowTop } from './api.ts'
 import { attempt } from './attempt.ts'
@@ -59,7 +60,7 @@ export class OfficeFiles implements OfficeWorkerApi {
   ): Promise<OfficeParseResult | null> {
     try {
       const input = this.#inputAt(path)
-      if (extension === 'csv') {
+      if (extension === 'csv' && !isOfficeArchive(input.bytes)) {
         const { convertCsv, firstLines } = await import('./csv/convert-csv.ts')
         const read = (lines: string) => new Blob([...writeWorkbook(convertCsv(lines))])
         const text = new TextDecoder().decode(input.bytes)
@@ -72,7 +73,8 @@ export class OfficeFiles implements OfficeWorkerApi {
       const isTopShown = showTop && (await showFirstRows(bytes, extension, showTop))
       const showNext = isTopShown ? undefined : showTop
       const file = await openOfficeFile(bytes, new ReadingBudget(this.#reportWork), extension)
-      const [convert] = await Promise.all([readerFor(file), provideFittedFonts()])
+      const { kind, load } = readerFor(file)
+      const [convert] = await Promise.all([load(), provideFittedFonts()])
       if (!this.#inputs.has(path)) return null // closed meanwhile
       const images = new FileImages(file)
       const document = convert(file, images, showNext && (top => showNext(toJson(top))))
@@ -80,7 +82,7 @@ export class OfficeFiles implements OfficeWorkerApi {
       const payload = toJson(document)
       const storage = storageOf(path)
       if (!images.isEmpty) this.#images.set(storage, images)
-      return { storage, payload }
+      return { storage, kind, payload }
     } catch (error) {
       console.warn("The file can't be read.", error)
       return null

@@ -1,3 +1,4 @@
+import type { OfficeKind } from './api.ts'
 import type { OfficePackage } from './container/office-package.ts'
 import type { DocumentPayload } from './document-json.ts'
 import type { FileImages } from './images/file-images.ts'
@@ -12,22 +13,26 @@ export type PackageReader = (
 ) => DocumentPayload | WorkbookPayload
 
 interface ReaderEntry {
+  readonly kind: OfficeKind
   /** Found in the content type of the file's main part, or in that part's name. */
-  readonly kind: RegExp
+  readonly sign: RegExp
   load(): Promise<PackageReader>
 }
 
 const readers: readonly ReaderEntry[] = [
   {
-    kind: /word/,
+    kind: 'docx',
+    sign: /word/,
     load: async () => (await import('./docx/convert-docx.ts')).convertDocx,
   },
   {
-    kind: /presentation|powerpoint|^ppt\//,
+    kind: 'pptx',
+    sign: /presentation|powerpoint|^ppt\//,
     load: async () => (await import('./pptx/convert-pptx.ts')).convertPptx,
   },
   {
-    kind: /spreadsheet|ms-excel|^xl\//,
+    kind: 'xlsx',
+    sign: /spreadsheet|ms-excel|^xl\//,
     load: async () => (await import('./xlsx/convert-xlsx.ts')).convertXlsx,
   },
 ]
@@ -36,11 +41,11 @@ const readers: readonly ReaderEntry[] = [
  * The reader for a file, told by what its main part is: the file's own name may lie. Throws for a kind
  * that nobody reads.
  */
-export function readerFor(file: OfficePackage): Promise<PackageReader> {
+export function readerFor(file: OfficePackage): ReaderEntry {
   const texts = [mainContentType(file), file.mainPart]
-  const entry = readers.find(({ kind }) => texts.some(text => kind.test(text)))
+  const entry = readers.find(({ sign }) => texts.some(text => sign.test(text)))
   if (!entry) throw new Error(`No reader takes the main part "${file.mainPart}".`)
-  return entry.load()
+  return entry
 }
 
 function mainContentType(file: OfficePackage): string {

@@ -106,6 +106,20 @@ describe('a Word file in the viewer', () => {
     expect(pages()).toHaveLength(1)
   })
 
+  it('hands a workbook with a wrong name over to the handler of workbooks', async () => {
+    vi.spyOn(officeWorker, 'parse').mockResolvedValue({ kind: 'xlsx', payload: new Blob(['{}']) })
+    const found = vi.fn(() => handler.deactivate())
+    handler.getView().eventBus.on('typefound', found)
+    const item = new Item({ id: 1, name: 'a.docx', size: 1, blob: new Blob(['a']) })
+    handler.activate(item)
+    await expect.poll(() => found.mock.calls).toEqual([[item]])
+    expect(item.getType()).toBe('xlsx')
+    item.setState(ItemState.LOADING)
+    await sleep(50)
+    // Whoever has taken over is not disturbed.
+    expect(item.getState()).toBe(ItemState.LOADING)
+  })
+
   it('fails where the document is no document', async () => {
     vi.spyOn(console, 'error').mockImplementation(() => {})
     const item = open({ content: { data: { type: 'doc', attrs: { schema: 99 } } } })

@@ -1,5 +1,8 @@
+import { Deferred } from '#common/deferred.ts'
+import type { OfficeKind } from '#converter/api.ts'
 import type { PasswordAttempt } from '#om/framework/password/password-validator.ts'
 import { PaperItem } from '#om/framework/previewable-item.ts'
+import type { ItemType } from '#om/shell/types/item-type.ts'
 import { type OfficePreviewPromises, OpeningFile, type ParseInfo } from './opening-file.ts'
 import { officeWorker } from './worker-client.ts'
 
@@ -14,6 +17,19 @@ export class OfficeItem extends PaperItem {
   storagePath: string | undefined
 
   private _previewPromises: OpeningFile | null = null
+  private top = new Deferred<Blob>()
+  /** Known once the file is read. */
+  private kind: OfficeKind | undefined
+
+  /** By the file's name until its content says what it is. */
+  override getType(): ItemType {
+    return this.kind ?? super.getType()
+  }
+
+  /** A preview of what a screen shows first. Null where the whole workbook is there as soon. */
+  loadTop(): Promise<Blob | null> {
+    return Promise.race([this.handlePreview().then(() => null), this.top.promise])
+  }
 
   getPreviewPromises(): OfficePreviewPromises {
     return this.openingFile()
@@ -47,6 +63,10 @@ export class OfficeItem extends PaperItem {
       : officeWorker.getImageURL(this.storagePath, name)
   }
 
+  /** The spreadsheet asks by object and picture; the picture's name says enough. */
+  readonly imageURLHandler = (_objectId: string, imagePath: string): Promise<string | undefined> =>
+    this.getImageHandler(imagePath)
+
   override destroy(): void {
     super.destroy()
     this._previewPromises?.close()
@@ -57,14 +77,14 @@ export class OfficeItem extends PaperItem {
 
   /** The JSON text {"data":…,"success":true}. Waits until the file's password is known. */
   protected override async _handlePreview(): Promise<Blob | null> {
-    const result = await this.openingFile().parse(top => this.takeTop(toPreview(top)))
+    const result = await this.openingFile().parse(top => this.top.resolve(toPreview(top)))
+    // Whoever asks from now on needs no top.
+    this.top = new Deferred()
     if (!result) return null
     this.storagePath = result.storage
+    this.kind = result.kind
     return toPreview(result.payload)
   }
-
-  /** Hears what can be shown of a large workbook while the rest is read. */
-  protected takeTop(_preview: Blob): void {}
 
   private openingFile(): OpeningFile {
     this._previewPromises ??= new OpeningFile({

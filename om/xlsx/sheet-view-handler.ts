@@ -1,10 +1,11 @@
+import type { KeyBindings } from '#common/key-map.ts'
 import { PaperViewHandler } from '#om/framework/handlers/paper-view-handler.ts'
-import type { XlsxItem } from '#om/office/xlsx-item.ts'
+import type { OfficeItem } from '#om/office/office-item.ts'
 import type { SheetContentView, SheetInitData, SheetPreview } from './sheet-content-view.ts'
 
 /** Hands workbooks to the view that holds the spreadsheet engine. */
 export abstract class SheetViewHandler extends PaperViewHandler<
-  XlsxItem,
+  OfficeItem,
   SheetPreview,
   SheetContentView
 > {
@@ -12,11 +13,16 @@ export abstract class SheetViewHandler extends PaperViewHandler<
     return this.getItemView()
   }
 
-  override getInitDataConfig(item: XlsxItem, preview: SheetPreview): SheetInitData {
+  override getInitDataConfig(item: OfficeItem, preview: SheetPreview): SheetInitData {
     return { ...preview, imageURLHandler: item.imageURLHandler, copyable: item.isCopyable() }
   }
 
-  protected override _switchStateIdle(id: number, item: XlsxItem): void {
+  /** Sheets are printed whatever is set for printing, so the key is never left to the browser. */
+  override createHotkeyMapping(): KeyBindings {
+    return { ...super.createHotkeyMapping(), 'Mod-P': () => void this.print() }
+  }
+
+  protected override _switchStateIdle(id: number, item: OfficeItem): void {
     this.getSheetView()?.destroy()
     super._switchStateIdle(id, item)
   }
@@ -24,7 +30,7 @@ export abstract class SheetViewHandler extends PaperViewHandler<
   /** The spinner stays until the first sheet stands. Where none does, the item has failed. */
   protected override async _switchStatePreview(
     id: number,
-    item: XlsxItem,
+    item: OfficeItem,
     preview: SheetPreview,
   ): Promise<boolean> {
     const view = await this.ensureItemView()

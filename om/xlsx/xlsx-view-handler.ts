@@ -1,7 +1,8 @@
 import { provideFittedFonts } from '#common/fitted-fonts.ts'
 import { PasswordValidator } from '#om/framework/password/password-validator.ts'
 import type { ComponentStore } from '#om/framework/stores/type-stores.ts'
-import type { XlsxItem } from '#om/office/xlsx-item.ts'
+import { isHandedOver } from '#om/office/hand-over.ts'
+import type { OfficeItem } from '#om/office/office-item.ts'
 import { ItemType } from '#om/shell/types/item-type.ts'
 import type { OMXlsxContent } from './om-xlsx-content.ts'
 import type { SheetPreview } from './sheet-content-view.ts'
@@ -17,7 +18,7 @@ export class XlsxViewHandler extends SheetViewHandler {
     return xlsxStores.useComponentStore()
   }
 
-  override async loadPreview(id: number, item: XlsxItem): Promise<SheetPreview | null> {
+  override async loadPreview(id: number, item: OfficeItem): Promise<SheetPreview | null> {
     // The engine is on its way while the file is read.
     void import('#sheet/grid/engine/sheet-engine.ts')
     const fonts = provideFittedFonts()
@@ -27,10 +28,10 @@ export class XlsxViewHandler extends SheetViewHandler {
     const whole = item.handlePreview() as Promise<Blob | null>
     if (top) return { blob: top, whole }
     const blob = await whole
-    return blob && { blob }
+    return blob && this.isIdActive(id) && !isHandedOver(item, this) ? { blob } : null
   }
 
-  protected override _switchStateIdle(id: number, item: XlsxItem): void {
+  protected override _switchStateIdle(id: number, item: OfficeItem): void {
     this.#password.switchStateIdle()
     super._switchStateIdle(id, item)
   }

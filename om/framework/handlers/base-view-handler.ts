@@ -82,6 +82,8 @@ export class BaseViewHandler<Item extends BaseItem = BaseItem, Preview = unknown
   deactivate(): void {
     if (this.activeData) this.switchStateIdle(this.activeData.id, this.activeData.item)
     this.activeData = null
+    // Another type's handler may take over the same item.
+    this.id += 1
   }
 
   getView(): ViewContext {

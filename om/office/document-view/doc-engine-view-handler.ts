@@ -3,6 +3,7 @@ import { PageViewHandler } from '#om/framework/handlers/page-view-handler.ts'
 import type { PasswordDialogStore } from '#om/framework/password/password-store.ts'
 import { PasswordValidator } from '#om/framework/password/password-validator.ts'
 import type { ViewContext } from '#om/shell/viewer/view-context.ts'
+import { isHandedOver } from '../hand-over.ts'
 import type { OfficeItem } from '../office-item.ts'
 import type { DocEngineData, DocEnginePageComponent } from './doc-engine-page-component.ts'
 import { parseJson } from './parse-json.ts'
@@ -67,7 +68,7 @@ export abstract class DocEngineViewHandler extends PageViewHandler<
     const isOpen = await this.#password.validatePassword(item)
     if (!isOpen || !this.isIdActive(id)) return null
     const file = (await item.handlePreview()) as Blob | null
-    if (!file || !this.isIdActive(id)) return null
+    if (!file || !this.isIdActive(id) || isHandedOver(item, this)) return null
     const steps = parseJson(await readText(file))
     const preview = (await runInSlices(steps, () => this.isIdActive(id))) as OfficePreview | null
     return preview?.success === true ? preview.data : null

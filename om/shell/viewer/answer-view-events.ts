@@ -37,6 +37,7 @@ export function answerViewEvents(bus: EventBus, viewer: Viewer): void {
   bus.on('searchNext', () => handler()?.searchNext())
   bus.on('detailedInfo', () => toggleInfo(handler()))
   bus.on('download', () => download(viewer))
+  bus.on('typefound', item => viewer.handOver(item))
   bus.on('itemdownload', record => viewer.emitItemDownload(record))
 }
 

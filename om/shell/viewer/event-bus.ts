@@ -1,5 +1,6 @@
 import mitt, { type Emitter } from 'mitt'
 import type { InjectionKey } from 'vue'
+import type { BaseItem } from '../items/base-item.ts'
 import type { SelectorArgument } from '../items/selectors.ts'
 import type { ViewSize } from '../stores/view.ts'
 import type { ExternalOpener } from '../types/item-config.ts'
@@ -33,6 +34,8 @@ export type ViewEvents = {
   /** the action's name */
   customAction: string
   itemdownload: DownloadRecord
+  /** the item that is loading is of another type than its name says */
+  typefound: BaseItem
   /** opens a nested list, such as the content of an archive */
   pushSelectorStack: SelectorArgument
   /** leaves a nested list; at the outermost level closes the viewer unless the payload is true */

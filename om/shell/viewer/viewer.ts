@@ -228,6 +228,14 @@ export class Viewer {
     this.viewStore.cleanView()
   }
 
+  /** Has another handler show the item: that of the type which the item has by now. */
+  handOver(item: BaseItem): void {
+    const { activeSelector: selector } = this
+    if (!selector || this.getActiveItem() !== item) return
+    this.deactivateHandler()
+    void this.activateHandler(selector)
+  }
+
   /** The one handler of a type, made when it is first needed. */
   getViewHandler(type: ItemType): Promise<ViewHandler> {
     return shareLoad(this.viewHandlers, type, () => createViewHandler(type, this.view))
