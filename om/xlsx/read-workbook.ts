@@ -1,6 +1,6 @@
 import { readWorkbookText } from '#common/workbook-text.ts'
 import type { CellsJson, SheetSnapshot, WorkbookSnapshot } from '#sheet/model/workbook/snapshot.ts'
-import { defaultLocaleInfo } from './default-locale.ts'
+import { localeOf } from './browser-locale.ts'
 
 export interface ReadWorkbook {
   readonly objectId: string | undefined
@@ -20,7 +20,9 @@ export async function readWorkbook(
   const text = await readWorkbookText(blob, isWanted)
   if (!text) return undefined
   const { data } = text.json as { readonly data: Payload }
-  const snapshot = data.content ?? { ...data, locale: 'en_US', locale_info: defaultLocaleInfo }
+  // The browser's own, by which text files were read, too.
+  const { locale } = new Intl.NumberFormat().resolvedOptions()
+  const snapshot = { ...localeOf(locale), ...(data.content ?? data) }
   const sheets = Object.entries(snapshot).filter(([key]) => key.startsWith('sh_'))
   for (const [at, cells] of text.tables.entries()) {
     const sheet = sheets[at]?.[1] as SheetSnapshot | undefined

@@ -1,0 +1,15 @@
+import { expect, it } from 'vitest'
+import { LocaleHelper } from '#sheet/model/locale/locale-helper.ts'
+import { localeOf } from './browser-locale.ts'
+
+it.each([
+  ['en-US', '1,234.50', 'May', '5/31/2023'],
+  ['de-DE', '1.234,50', 'Mai', '31.5.2023'],
+  ['sv-SE', '1\u{a0}234,50', 'maj', '2023-05-31'],
+])('writes numbers and dates as people do in %s', (language, number, month, date) => {
+  const { locale, locale_info } = localeOf(language)
+  const helper = new LocaleHelper(locale, locale_info)
+  const format = (code: string, value: number) => helper.getSSF().format(code, value).v
+  expect([format('#,##0.00', 1234.5), format('mmmm', 45077)]).toEqual([number, month])
+  expect(format(helper.getData().short_date, 45077)).toBe(date)
+})
