@@ -1,4 +1,5 @@
 import { expect, it } from 'vitest'
+import { useViewStore } from '#om/shell/stores/view.ts'
 import { createPasswordDialogStore } from './password-store.ts'
 import { type PasswordAttempt, PasswordValidator } from './password-validator.ts'
 
@@ -22,6 +23,19 @@ it('gives up when the user closes the dialog', async () => {
   useStore().config!.onClose()
   expect(await isOpen).toBe(false)
   expect(useStore().config).toBeNull()
+})
+
+it('has the spinner wait for the file once a password has opened it', async () => {
+  const { needPassword, answers } = lockedItem()
+  const isOpen = new PasswordValidator(useStore).validatePassword({ needPassword })
+  answers[0]!(async () => true)
+  await expect.poll(() => useStore().config).not.toBeNull()
+  expect(useViewStore().loading).toBe(false)
+  const trial = useStore().config!.validator('right')
+  await expect.poll(() => answers.length).toBe(2)
+  answers[1]!(null)
+  expect([await trial, await isOpen]).toEqual([true, true])
+  expect([useViewStore().loading, useStore().config]).toEqual([true, null])
 })
 
 it('does not let the late answer for one file get in the way of the next file', async () => {

@@ -1,7 +1,7 @@
 import { uuid } from '#kit/core/fresh-id.ts'
 import { useViewStore } from '#om/shell/stores/view.ts'
 import { i18nText } from '#om/strings/lookup.ts'
-import type { PasswordDialogStore } from './password-store.ts'
+import type { PasswordDialogConfig, PasswordDialogStore } from './password-store.ts'
 
 /** Tries a password. Gives whether it opens the file. */
 export type PasswordAttempt = (password: string) => Promise<boolean>
@@ -31,19 +31,24 @@ export class PasswordValidator {
     const view = useViewStore()
     view.hideLoadingSpinner()
     return new Promise(resolve => {
-      dialog.showPasswordDialog({
+      const finish = (isOpen: boolean): void => {
+        // By now the view may belong to another file.
+        if (dialog.config === config) {
+          dialog.hidePasswordDialog()
+          view.showLoadingSpinner()
+        }
+        resolve(isOpen)
+      }
+      const config: PasswordDialogConfig = {
         labelText: i18nText('password', 'message_view'),
         validator: async password => {
           const isOpen = await this._validatePassword(item, password)
-          if (isOpen) resolve(true)
+          if (isOpen) finish(true)
           return isOpen
         },
-        onClose() {
-          dialog.hidePasswordDialog()
-          view.showLoadingSpinner()
-          resolve(false)
-        },
-      })
+        onClose: () => finish(false),
+      }
+      dialog.showPasswordDialog(config)
     })
   }
 
