@@ -3,7 +3,7 @@ import type { HighlightDirection } from '../../features/layout/next-highlight.ts
 import { findShownLine } from '../../features/layout/shown-line.ts'
 import type { GridInstance } from '../../grid/grid-instance.ts'
 import type { UserSelection } from '../../grid/selection/user-selection.ts'
-import type { Coord } from '../../model/range/coord.ts'
+import { axes, type Coord } from '../../model/range/coord.ts'
 import { findJumpTarget } from './jump-target.ts'
 
 /** One cell on, as the eye sees it in a left-to-right sheet. */
@@ -164,6 +164,10 @@ export class SelectionKeys {
   }
 
   #goTo(cell: Coord, extendsEnd: boolean): void {
+    const origin = this.#getOrigin(extendsEnd)
+    for (const axis of axes) {
+      if (cell[axis] < origin[axis]) this.#hot.view.scrollBackToFrozen(axis, cell[axis])
+    }
     if (extendsEnd) {
       this.#selection.setRangeEnd(cell, true)
     } else {

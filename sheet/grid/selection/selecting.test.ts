@@ -112,6 +112,20 @@ describe('keys', () => {
     expect(press(start, names, grid).selected()).toBe(selected)
   })
 
+  it.each([
+    ['Ctrl+Home', 'A1', 0],
+    ['Ctrl+ArrowUp', 'A1', 0],
+    ['ArrowUp', 'A89', 1500],
+  ])('scroll to the top by %s where rows are frozen', async (name, selected, top) => {
+    const grid = openGrid({ fixedRowTop: 2 })
+    press('A90', name, grid)
+    const { scroller } = grid.hot.view
+    expect(grid.selected()).toBe(selected)
+    await expect
+      .poll(() => scroller.getScrollTop() >= top && scroller.getScrollTop() > 0)
+      .toBe(top > 0)
+  })
+
   it('count from the first cell in view when nothing is selected', async () => {
     const startBy = (name: string) => {
       const grid = openGrid({})

@@ -385,6 +385,13 @@ export class SheetView {
     this.#scrollToLines('col', from.col, to.col, isCentred)
   }
 
+  /** For a jump to the start: a frozen line is in view already, but not what follows it. */
+  scrollBackToFrozen(axis: Axis, line: number): void {
+    if (!this.#isFrozen(axis, line)) return
+    if (axis === 'row') this.scroller.setScrollTop(0)
+    else this.scroller.setScrollLeft(0)
+  }
+
   /** A place in the unscrolled grid. */
   scrollToRect(
     { left, top, width, height }: { left: number; top: number; width: number; height: number },
@@ -469,8 +476,15 @@ export class SheetView {
     const sheetEnd = isRow ? viewport.getBottomOffset() : viewport.getRightOffset()
     const end = viewport.getLineOffset(axis, last + 1) ?? sheetEnd
     // Frozen lines always show: a step to the right in a frozen row doesn't scroll to the top.
-    const isFrozen = end <= (isRow ? this.#frozen.height : this.#frozen.width)
-    if (!isFrozen) this.scrollToOffset(axis, start, end, isCentred)
+    if (!this.#isFrozen(axis, last)) this.scrollToOffset(axis, start, end, isCentred)
+  }
+
+  #isFrozen(axis: Axis, line: number): boolean {
+    const { viewport } = this
+    const isRow = axis === 'row'
+    const sheetEnd = isRow ? viewport.getBottomOffset() : viewport.getRightOffset()
+    const end = viewport.getLineOffset(axis, line + 1) ?? sheetEnd
+    return end <= (isRow ? this.#frozen.height : this.#frozen.width)
   }
 
   /** Only where rows can be added is there something in it. */
