@@ -25,6 +25,8 @@ describe('a highlight', () => {
   it.each([
     ['the paragraph around plain text', 'Plain text', [3, 5], ['0-9', '0-9']],
     ['the innermost elements', 'x *y* and **z**', [3, 12], ['2-4', '10-14']],
+    ['the paragraph of plain words before an emphasised one', 'some *y* z', [0, 5], ['0-9', '0-9']],
+    ['the paragraph of plain words between two', '*x* and **z**', [4, 7], ['0-12', '0-12']],
     ['the next element from a gap on', 'One\n\n\n\nTwo', [4, 8], ['7-9', '7-9']],
   ] as const)('covers %s', (_case, text, [start, end], [first, last]) => {
     expect(locate(text, start, end)).toEqual([{ start: first, end: last }])

@@ -1,4 +1,8 @@
-import { findOffsetSegment, type OffsetSegment } from '../rendering/offset-segment.ts'
+import {
+  findOffsetSegment,
+  findSegmentAround,
+  type OffsetSegment,
+} from '../rendering/offset-segment.ts'
 import type { MarkdownHighlight } from './markdown-highlight.ts'
 import { HighlightOffsetMapper } from './offset-mapper.ts'
 
@@ -17,6 +21,10 @@ export function locateHighlights(
   return ranges.flatMap(({ start, end }) => {
     const first = findOffsetSegment(segments, start, true)
     const last = findOffsetSegment(segments, end, false)
-    return first && last ? [{ start: first.attr, end: last.attr }] : []
+    if (!first || !last) return []
+    // Plain words have no element: the search may have gone past them, to one outside of the highlight.
+    const isInside = first.start < end && last.end >= start
+    const around = isInside ? undefined : findSegmentAround(segments, start, end)
+    return [{ start: (around ?? first).attr, end: (around ?? last).attr }]
   })
 }

@@ -62,6 +62,17 @@ export function findOffsetSegment(
   return findOffsetSegment(found.children, offset, isStart) ?? found
 }
 
+/** The innermost segment with an element that has both offsets in it. */
+export function findSegmentAround(
+  segments: readonly OffsetSegment[],
+  start: number,
+  end: number,
+): OffsetSegment | null {
+  const found = segments[lastStartingBy(segments, start)]
+  if (!found || found.end + 1 < end) return null
+  return findSegmentAround(found.children, start, end) ?? (found.noHTML ? null : found)
+}
+
 function lastStartingBy(segments: readonly OffsetSegment[], offset: number): number {
   let low = 0
   let high = segments.length
