@@ -57,7 +57,8 @@ export class PdfItem extends PaperItem {
       typeof content === 'string' ? await this.fetch(content, { cache: 'default' }) : content
     if (!file) return false
     const { stampPdfWatermark } = await import('./watermark/stamp-pdf-watermark.ts')
-    return super.downloadAs(await stampPdfWatermark(file, watermark))
+    const password = this.preview?.knownPassword
+    return super.downloadAs(await stampPdfWatermark(file, watermark, password))
   }
 
   protected override _fetchPreview(): Promise<Blob | null> {

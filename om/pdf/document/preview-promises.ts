@@ -16,6 +16,8 @@ export interface PdfPreviewPromises {
   readonly closed: Promise<void>
   /** whether `fetchPreview` has all that it needs */
   readonly isFileLoaded: boolean
+  /** what opened the document; "" while nothing had to */
+  readonly knownPassword: string
   /** null before loading starts */
   readonly loadingTask: PDFDocumentLoadingTask | null
 }
@@ -41,6 +43,7 @@ export class PdfPreview implements PdfPreviewPromises {
   readonly isEncrypted = this.encryption.promise
   readonly closed = this.closing.promise
   isFileLoaded = false
+  knownPassword = ''
 
   constructor({ requestSource, disableRange }: Settings) {
     this.source = requestSource().catch(() => null)
@@ -109,7 +112,9 @@ export class PdfPreview implements PdfPreviewPromises {
       const next = new Deferred<PasswordAttempt | null>()
       this.password = next
       submit(password)
-      return (await next.promise) === null
+      const isOpen = (await next.promise) === null
+      if (isOpen) this.knownPassword = password
+      return isOpen
     })
   }
 

@@ -3,10 +3,17 @@ import { createCanvasOfSize } from '#om/framework/canvas.ts'
 import type { Watermark } from '#om/shell/types/item-config.ts'
 import { makeWatermarkTile, paintWatermark } from './watermark-tile.ts'
 
-/** Writes the watermark into every page. A file that can't be changed is given back as it is. */
-export async function stampPdfWatermark(file: Blob, watermark: Watermark): Promise<Blob> {
+/**
+ * Writes the watermark into every page. A file with a password keeps it. One that can't be changed is given
+ * back as it is.
+ */
+export async function stampPdfWatermark(
+  file: Blob,
+  watermark: Watermark,
+  password = '',
+): Promise<Blob> {
   try {
-    const document = await PDFDocument.load(await file.arrayBuffer())
+    const document = await PDFDocument.load(await file.arrayBuffer(), { password })
     const pages = document.getPages()
     const stamp = pages[0] && (await drawStamp(watermark, pages[0].getSize()))
     if (!stamp) return file
@@ -19,6 +26,8 @@ export async function stampPdfWatermark(file: Blob, watermark: Watermark): Promi
         y: y + height / 2 - image.height / 2,
       })
     }
+    // Opened, it would be saved for everybody to read.
+    if (password) document.encrypt({ userPassword: password, ownerPassword: password })
     // A copy, because the library's type leaves open what kind of memory the bytes are in.
     return new Blob([new Uint8Array(await document.save())], { type: 'application/pdf' })
   } catch (error) {

@@ -23,8 +23,8 @@ afterAll(() => {
 })
 
 /** For each page the picture's upper left, lower left and upper right corners in page units. */
-async function picturesOf(file: Blob): Promise<number[][]> {
-  const document = await getDocument({ data: await file.arrayBuffer() }).promise
+async function picturesOf(file: Blob, password?: string): Promise<number[][]> {
+  const document = await getDocument({ data: await file.arrayBuffer(), password }).promise
   const pages = []
   for (let number = 1; number <= document.numPages; number++) {
     const page = await document.getPage(number)
@@ -83,6 +83,13 @@ describe('a downloaded file', () => {
       [0, 0, 0, 792, 612, 0],
       [90, -90, 90, 702, 702, -90],
     ])
+  })
+
+  it('carries it behind the same password', async () => {
+    const locked = await makePdf({ pages: [{}], password: 'secret' })
+    const stamped = await stampPdfWatermark(locked, watermark, 'secret')
+    expect(await picturesOf(stamped, 'secret')).toEqual([[0, 0, 0, 792, 612, 0]])
+    await expect(picturesOf(stamped)).rejects.toThrow(/password/i)
   })
 
   it('is the file itself without a watermark', async () => {
