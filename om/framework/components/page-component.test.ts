@@ -117,6 +117,15 @@ describe('pages in the view', () => {
     expect([scrollable.scrollLeft, scrollable.scrollTop]).toEqual([150, 520])
   })
 
+  it('keep it in place below room that the host wants at the top', () => {
+    useConfigStore().init({ rootEl: wrapper, hideHeader: true, extraTop: 40 })
+    scrollable.scrollTo(0, 300)
+    pages.zoomTo(1.5, { pointer: { x: 600, y: 140 } })
+    useConfigStore().init({ rootEl: wrapper, hideHeader: true })
+    // 400 px from the top of the page, which begins at 40
+    expect(scrollable.scrollTop).toBe(40 + 1.5 * 400 - 140)
+  })
+
   it('keep it in place on pages further below, though the gaps between them stay as they are', () => {
     // 100 px from the top of the second page, which starts at 1020
     scrollable.scrollTo(0, 1000)

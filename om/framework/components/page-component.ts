@@ -134,11 +134,11 @@ export abstract class PageComponent<
   protected override onZoomUpdate(ratio: number, oldRatio: number, options?: ZoomOptions): void {
     const scrollable = this.getScrollable()
     const { scrollLeft, scrollTop } = scrollable
-    const { fitCenter, fitTop } = useViewStore()
+    const { fitCenter, topInterval } = useViewStore()
     const { x, y } = options?.pointer ?? fitCenter
     const fixed = { x: scrollLeft + x, y: scrollTop + y }
     // The gaps between pages don't grow with the zoom.
-    const gaps = Math.max(0, this.getPageAt(fixed.y) - 1) * PageComponent.pageInterval + fitTop
+    const gaps = Math.max(0, this.getPageAt(fixed.y) - 1) * PageComponent.pageInterval + topInterval
 
     this.updatePagesLocation()
     const old = this._coords
