@@ -1,3 +1,4 @@
+import '#common/compatibility.ts'
 import type { OfficeMessage, OfficeRequest } from './messages.ts'
 import { OfficeFiles } from './office-files.ts'
 

@@ -1,0 +1,50 @@
+// Loads before all else, in the page and in the worker for office files: web views of some years ago lack
+// these few functions.
+
+function copyOf<Item>(list: ArrayLike<Item>): Item[] {
+  return Array.from(list)
+}
+
+const listMethods = {
+  toReversed<Item>(this: ArrayLike<Item>): Item[] {
+    return copyOf(this).reverse()
+  },
+  toSorted<Item>(this: ArrayLike<Item>, compare?: (a: Item, b: Item) => number): Item[] {
+    return copyOf(this).sort(compare)
+  },
+  findLastIndex<Item>(
+    this: ArrayLike<Item>,
+    test: (item: Item, index: number, list: ArrayLike<Item>) => unknown,
+  ): number {
+    let index = this.length - 1
+    while (index >= 0 && !test(this[index]!, index, this)) index--
+    return index
+  },
+  findLast<Item>(
+    this: ArrayLike<Item>,
+    test: (item: Item, index: number, list: ArrayLike<Item>) => unknown,
+  ): Item | undefined {
+    return this[listMethods.findLastIndex.call(this, test as never)]
+  },
+}
+
+function canParse(url: string | URL, base?: string | URL): boolean {
+  try {
+    return Boolean(new URL(url, base))
+  } catch {
+    return false
+  }
+}
+
+/** What the platform has itself stays. */
+function addMissing(target: object, members: Readonly<Record<string, unknown>>): void {
+  for (const [name, value] of Object.entries(members)) {
+    if (name in target) continue
+    Object.defineProperty(target, name, { value, configurable: true, writable: true })
+  }
+}
+
+addMissing(Array.prototype, listMethods)
+addMissing(URL, { canParse })
+
+export {}
