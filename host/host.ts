@@ -19,11 +19,15 @@ const languages = Object.keys(import.meta.glob('../om/strings/*.json')).map(
   path => /(\w+)\.json$/.exec(path)![1]!,
 )
 
-const samples = import.meta.glob<string>(['../samples/*.*', '!../samples/*.json'], {
+const sampleFiles = import.meta.glob<string>(['../samples/*.*', '!../samples/*.json'], {
   query: '?url',
   import: 'default',
   eager: true,
 })
+/** Addresses by file name, which a built address doesn't end with. */
+const samples = new Map(
+  Object.entries(sampleFiles).map(([path, url]) => [path.slice(path.lastIndexOf('/') + 1), url]),
+)
 
 const byId = <T extends HTMLElement>(id: string) => document.getElementById(id) as T
 const stage = byId('stage')
@@ -50,12 +54,16 @@ async function show(file: HostFile): Promise<void> {
   await viewer.OM.preview(file.name, file.size, file.url)
 }
 
-async function showAddress(address: string): Promise<void> {
+async function showAddress(address: string, name = nameOf(address)): Promise<void> {
   const url = new URL(address, location.href)
-  const name = decodeURIComponent(url.pathname.split('/').pop() || 'file')
   // Without a length the size stays 0: the viewer then applies no size limit.
   const head = await fetch(url, { method: 'HEAD' }).catch(() => undefined)
   await show({ name, size: Number(head?.headers.get('content-length') ?? 0), url: url.href })
+}
+
+function nameOf(address: string): string {
+  const { pathname } = new URL(address, location.href)
+  return decodeURIComponent(pathname.split('/').pop() || 'file')
 }
 
 function showPicked(file: File | undefined): void {
@@ -78,10 +86,10 @@ language.addEventListener('change', () => {
   if (shown) void show(shown)
 })
 
-for (const address of Object.values(samples)) {
+for (const name of samples.keys()) {
   const link = document.createElement('a')
-  link.href = `?file=${encodeURIComponent(address)}`
-  link.textContent = decodeURIComponent(address.split('/').pop() ?? address)
+  link.href = `?sample=${encodeURIComponent(name)}`
+  link.textContent = name
   byId('samples').append(link)
 }
 
@@ -92,5 +100,6 @@ picker.addEventListener('change', () => {
 })
 acceptDrops(window)
 
-const address = query.get('file')
-if (address) void showAddress(address)
+const sample = query.get('sample') ?? ''
+const address = samples.get(sample) ?? query.get('file')
+if (address) void showAddress(address, samples.has(sample) ? sample : undefined)

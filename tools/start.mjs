@@ -1,11 +1,22 @@
-// npm start: the local page that stands in for the host app.
+// npm start: the built viewer, with the page that stands in for the host app.
+import { join } from 'node:path'
 import { ensurePackages, projectFolder } from './install.mjs'
 
 ensurePackages()
-const { createServer } = await import('vite')
-const server = await createServer({ root: projectFolder, server: { host: true } })
-await server.listen()
-const { local, network } = server.resolvedUrls
-console.log('\n  Open a file in the viewer:\n')
-for (const address of [...local, ...network]) console.log(`  ${address}host/`)
-console.log('\n  Ctrl+C ends it.')
+const { build, preview } = await import('vite')
+const { printAddresses } = await import('./print-addresses.mjs')
+
+// Not dist/, which is shipped.
+const outDir = join(projectFolder, '.vite/start')
+console.log('Building the viewer…')
+await build({
+  root: projectFolder,
+  logLevel: 'warn',
+  build: {
+    outDir,
+    emptyOutDir: true,
+    reportCompressedSize: false,
+    rollupOptions: { input: { host: join(projectFolder, 'host/index.html') } },
+  },
+})
+printAddresses(await preview({ root: projectFolder, build: { outDir }, preview: { host: true } }))
