@@ -9,6 +9,11 @@ export interface PivotValue {
   readonly value: number | boolean | string | null
 }
 
+/** Names a value in maps, stored ones too: "n:12", "s:apple", "m:null". */
+export function pivotValueKey({ type, value }: PivotValue): string {
+  return `${String(type)[0]}:${value}`
+}
+
 /** What the distinct values of a column have in common. Flags are absent until a value has set them. */
 export interface SharedItemFlags {
   readonly containsInteger?: boolean

@@ -9,9 +9,9 @@ import {
 } from '../../pivot/cache/pivot-group.ts'
 import { buildDatetimeGroupItems } from '../../pivot/grouping/datetime-groups.ts'
 import { buildNumberGroupItems } from '../../pivot/grouping/number-groups.ts'
-import type { PivotValue } from '../../pivot/pivot-json.ts'
+import { type PivotValue, pivotValueKey } from '../../pivot/pivot-json.ts'
 import type { PivotLocale } from '../../pivot/values/pivot-locale.ts'
-import { foldedValueKey, pivotValueKey, pivotValuesEqual } from '../../pivot/values/pivot-value.ts'
+import { foldedValueKey, pivotValuesEqual } from '../../pivot/values/pivot-value.ts'
 
 /**
  * Columns that were read anew still have the groups of those that they take the place of. Sorts their new

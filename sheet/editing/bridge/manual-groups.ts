@@ -1,7 +1,6 @@
 import { pushTo } from '#common/push-to.ts'
 import type { PivotCache } from '../../pivot/cache/pivot-cache.ts'
-import type { PivotValue } from '../../pivot/pivot-json.ts'
-import { pivotValueKey } from '../../pivot/values/pivot-value.ts'
+import { type PivotValue, pivotValueKey } from '../../pivot/pivot-json.ts'
 import { createId } from '../../shared/create-id.ts'
 import type { GroupChanges, NewGroupChanges, SelectedItems } from './pivot-bridge.ts'
 

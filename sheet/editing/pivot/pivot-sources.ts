@@ -83,6 +83,9 @@ export class PivotSources {
       changed.push([cache.id, cache.source])
       cache.source = next
     }
+    if (changed.length > 0) {
+      this.#workbook.getNotifier()?.onPivotCacheChange(changed.map(([id]) => id))
+    }
     return changed
   }
 

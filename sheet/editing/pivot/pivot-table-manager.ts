@@ -1,3 +1,4 @@
+import type { PivotStyle } from '../../cell/pivot-cell-meta.ts'
 import type { CrossOutput } from '../../formula/depend/rewrite-formulas.ts'
 import type { CellRangeRef } from '../../formula/syntax/references.ts'
 import type { Sheet } from '../../model/cells/sheet.ts'
@@ -32,6 +33,7 @@ import {
 } from '../undo/pivot-actions.ts'
 import { checkPlacement, overlapsTables } from './check-placement.ts'
 import { type ConvertedTable, checkConversion, convertTable } from './convert-table.ts'
+import { DirectPivotChanges } from './direct-changes.ts'
 import {
   type ItemName,
   listFieldNames,
@@ -40,7 +42,10 @@ import {
 } from './field-names.ts'
 import { PivotSources, type SourceRecord } from './pivot-sources.ts'
 import { createTable, type PredictedResult, predictResult } from './predict-result.ts'
-import { changeTable } from './table-changes.ts'
+import { changesGroups, changeTable } from './table-changes.ts'
+
+/** Up to so many cells of a table are known together once it comes into view. */
+const markedAtOnce = 10_000
 
 const largestSheet = new SheetRange(0, 0, sheetLimits.rows - 1, sheetLimits.cols - 1)
 
@@ -60,20 +65,23 @@ interface PendingCells {
  * Owns the pivot tables of a workbook that can be changed. Each change is made on a copy, which then takes
  * the table's place; the cells follow when the whole command is done. So a command that fails leaves nothing.
  */
-export class PivotTableManager implements PivotTables {
+export class PivotTableManager extends DirectPivotChanges implements PivotTables {
   readonly #workbook: Workbook
   readonly #locale: PivotLocale
   readonly #shown: ShownPivotTables
   readonly #sources: PivotSources
   #tables = new Map<string, PivotTable>()
   readonly #pending = new Map<string, PendingCells | null>()
+  /** Those whose data or groups the running command has changed */
+  readonly #changedCaches = new Set<string>()
   readonly #laidOut = new Map<string, PivotCalculation>()
   readonly #listeners: ((action: Action) => void)[] = []
 
   constructor(workbook: Workbook) {
+    super()
     this.#workbook = workbook
     this.#locale = new PivotLocale(workbook.localeHelper)
-    this.#shown = new ShownPivotTables(workbook)
+    this.#shown = new ShownPivotTables(workbook, markedAtOnce)
     this.#sources = new PivotSources(workbook, () => this.#listCaches())
     this.#sources.registerHooks()
     for (const axis of axes) {
@@ -98,8 +106,8 @@ export class PivotTableManager implements PivotTables {
       used.add(id)
       try {
         const cache = new PivotCache({ ...stored, id }, this.#locale)
-        const settings = hasRecords(cache) ? table : { ...table, incompatible: true }
-        this.#setTable(new PivotTable(cache, settings, this.#locale))
+        this.#setTable(new PivotTable(cache, table, this.#locale))
+        this.#tell([table.id], [id])
       } catch (error) {
         console.warn('A pivot table is left out.', error)
       }
@@ -135,12 +143,43 @@ export class PivotTableManager implements PivotTables {
     return this.#listCaches().find(({ id }) => id === cacheId)
   }
 
+  /** Also one whose data wasn't stored, until it is refreshed */
   isIncompatibleTable(tableId: string): boolean {
-    return this.#tables.get(tableId)?.incompatible ?? false
+    const table = this.#tables.get(tableId)
+    return table !== undefined && (table.incompatible || !hasRecords(table.cache))
   }
 
   calcRenderRanges(sheetId: string, ranges: readonly SheetRange[]): void {
     this.#shown.calcRenderRanges(sheetId, ranges)
+  }
+
+  /** For a sheet that has come with its content */
+  fillSheetMeta(sheetId: string): void {
+    const parts = this.#listOnSheet(sheetId).flatMap(({ location }) => location.getPartRanges())
+    const corners = parts.map(({ from: { row, col } }) => new SheetRange(row, col, row, col))
+    this.calcRenderRanges(sheetId, corners)
+  }
+
+  /** Row by row what tables add to the looks of the cells, null where they add nothing */
+  collectRangeStyle(
+    sheetId: string,
+    range: SheetRange,
+    isRowSkipped: (row: number) => boolean = () => false,
+  ): (PivotStyle | null)[][] {
+    const sheet = this.#workbook.getSheetById(sheetId)
+    if (!sheet) return []
+    this.calcRenderRanges(sheetId, [range])
+    const cols = range.listCols()
+    return range
+      .listRows()
+      .filter(row => !isRowSkipped(row))
+      .map(row => cols.map(col => sheet.getCellProperty(row, col, 'pivot')?.style ?? null))
+  }
+
+  hasPivotTable(sheetId: string, row: number, col: number): boolean {
+    return this.#listOnSheet(sheetId).some(({ location }) =>
+      location.getPartRanges().some(part => part.includes({ row, col })),
+    )
   }
 
   listPivotTableLocations(sheetId: string): readonly PivotTableLocation[] {
@@ -197,9 +236,7 @@ export class PivotTableManager implements PivotTables {
     if (action) for (const listener of this.#listeners) listener(action)
   }
 
-  /** For a table that comes with a sheet of its own: nobody is told. */
-  createPivotTable(table: FeatureJson, cache: FeatureJson): boolean {
-    const record = { cmd: 'create_pivot_table', table, cache }
+  protected runSilently(record: CommandRecord): boolean {
     return this.#runWhole(() => this.#run(record)) !== null
   }
 
@@ -224,15 +261,23 @@ export class PivotTableManager implements PivotTables {
     // Lines at the end push nothing away, not even a table that they make room for.
     const isAtEnd = index + amount === this.#workbook.getSheetById(sheetId)?.countLines(axis)
     if (amount > 0 && isAtEnd) return
-    for (const table of this.listTables()) {
-      if (table.location.onSheetAlterGrid(sheetId, axis, index, amount)) this.#setTable(table)
-    }
+    this.#follow(({ location }) => location.onSheetAlterGrid(sheetId, axis, index, amount))
   }
 
   #followMove(sheetId: string, axis: Axis, move: MoveSections): void {
-    for (const table of this.listTables()) {
-      if (table.location.onSheetMoveRowCol(sheetId, axis, move)) this.#setTable(table)
-    }
+    this.#follow(({ location }) => location.onSheetMoveRowCol(sheetId, axis, move))
+  }
+
+  #follow(moves: (table: PivotTable) => boolean): void {
+    const moved = this.listTables().filter(moves)
+    for (const table of moved) this.#setTable(table)
+    this.#tell(moved.map(({ id }) => id))
+  }
+
+  #tell(tableIds: readonly string[], cacheIds: readonly string[] = []): void {
+    const notifier = this.#workbook.getNotifier()
+    if (cacheIds.length > 0) notifier?.onPivotCacheChange(cacheIds)
+    if (tableIds.length > 0) notifier?.onPivotTableChange(tableIds)
   }
 
   collectSourceInfo(sheetId: string, block: SheetRange): SourceRecord {
@@ -280,12 +325,14 @@ export class PivotTableManager implements PivotTables {
         return null
       }
       this.#writeCells()
+      if (action) this.#tell([...this.#pending.keys()], [...this.#changedCaches])
       return action
     } catch (error) {
       this.#restore(before)
       throw error
     } finally {
       this.#pending.clear()
+      this.#changedCaches.clear()
       this.#laidOut.clear()
     }
   }
@@ -334,6 +381,7 @@ export class PivotTableManager implements PivotTables {
     const table = createTable(json, cache, this.#locale)
     if (!table) return null
     this.#replace(table)
+    this.#changedCaches.add(cache.id)
     return new CreatePivotTableAction(json, cache)
   }
 
@@ -342,6 +390,7 @@ export class PivotTableManager implements PivotTables {
     const table = createTable(json, cache, this.#locale)
     if (!old || !table) return null
     this.#replace(table)
+    this.#changedCaches.add(old.cache.id)
     return new UpdatePivotTableAction(old.toJSON(), json, old.cache.toJSON(), cache)
   }
 
@@ -349,6 +398,7 @@ export class PivotTableManager implements PivotTables {
     const table = this.#tables.get(tableId)
     if (!table) return null
     this.#notePending(tableId)
+    this.#changedCaches.add(table.cache.id)
     this.#tables.delete(tableId)
     this.#shown.hide(tableId)
     this.#laidOut.delete(tableId)
@@ -360,7 +410,9 @@ export class PivotTableManager implements PivotTables {
     if (!table || !hasRecords(table.cache)) return null
     if (record.cmd === 'move_pivot_table' && !this.#hasTarget(record)) return null
     const action = changeTable(table, record)
-    if (action) this.#replace(table)
+    if (!action) return null
+    this.#replace(table)
+    if (changesGroups(record)) this.#changedCaches.add(table.cache.id)
     return action
   }
 

@@ -190,6 +190,18 @@ const tableChanges: ReadonlyMap<string, TableChange> = new Map<string, TableChan
   ['set_pivot_field_datetime_group', keepLooks(groupDates)],
 ])
 
+const groupChanges = new Set([
+  'group_pivot_field_item',
+  'ungroup_pivot_field_item',
+  'set_pivot_field_number_group',
+  'set_pivot_field_datetime_group',
+])
+
+/** Groups belong to the data, not to the table alone. */
+export function changesGroups({ cmd }: CommandRecord): boolean {
+  return groupChanges.has(cmd)
+}
+
 export function changeTable(table: PivotTable, record: CommandRecord): Action | null {
   return tableChanges.get(record.cmd)?.(table, record as never) ?? null
 }

@@ -1,4 +1,3 @@
-import { SheetRange } from '../../model/range/sheet-range.ts'
 import type { Workbook } from '../../model/workbook/workbook.ts'
 import { fillUnfilledTables } from '../../pivot/calc/fill-unfilled-tables.ts'
 import type { ShownPivotTables } from '../../pivot/shown/shown-pivot-tables.ts'
@@ -17,8 +16,6 @@ export function fillPivotTables(workbook: Workbook, tables: ShownPivotTables): b
     if (!sheet || !range) continue
     const { from, to } = range
     const lastRow = Math.min(to.row, from.row + mostMeasured - 1)
-    // Labels are moved in by what the table says of them.
-    tables.calcRenderRanges(sheetId, [new SheetRange(from.row, from.col, lastRow, to.col)])
     for (let col = from.col; col <= to.col; col++) {
       const needed = Math.min(mostWidth, measureAutoWidth(sheet, col, from.row, lastRow) ?? 0)
       const width = sheet.getColWidth(col)

@@ -1,6 +1,7 @@
 import { FilterDropdownButton, ValidationDropdownButton } from '../../cell/dropdown-buttons.ts'
 import { pivotIndentWidth } from '../../cell/pivot-cell-meta.ts'
 import type { Sheet } from '../../model/cells/sheet.ts'
+import { SheetRange } from '../../model/range/sheet-range.ts'
 import { layoutCell } from '../../paint/layout-cell.ts'
 
 /** px between a text and the borders of its cell, both together */
@@ -15,6 +16,9 @@ export function measureAutoWidth(
   firstRow = 0,
   lastRow = sheet.countRows() - 1,
 ): number | undefined {
+  // How far labels of pivot tables are moved in, their cells know only once they were in view.
+  const column = new SheetRange(firstRow, col, lastRow, col)
+  sheet.getWorkbook().getPivotTableManager().calcRenderRanges(sheet.sheetId, [column])
   let widest: number | undefined
   for (let row = firstRow; row <= lastRow; row++) {
     // A text that is spread over several columns says nothing of one.

@@ -45,8 +45,10 @@ interface PivotTableUpkeep {
   onPivotCommand(listener: (action: unknown) => void): void
   repairSourceRange(sources: readonly (readonly [cacheId: string, source: unknown])[]): void
   getTableById(tableId: string): PivotTable | null | undefined
-  createPivotTable(table: FeatureJson, cache: FeatureJson): unknown
+  createPivotTable(table: object, cache: object): unknown
   execCommand(command: { readonly cmd: string }): unknown
+  /** Marks the cells of the tables on a sheet that has come with its content. */
+  fillSheetMeta(sheetId: string): void
   /** Cells were moved, or went, among them perhaps some that tables are made from. */
   moveSourceRange(
     source: CellRangeRef,

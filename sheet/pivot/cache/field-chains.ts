@@ -1,7 +1,6 @@
-import type { PivotValue } from '../pivot-json.ts'
+import { type PivotValue, pivotValueKey } from '../pivot-json.ts'
 import type { DatetimeGroupLevel } from '../values/pivot-kinds.ts'
 import type { PivotLocale } from '../values/pivot-locale.ts'
-import { pivotValueKey } from '../values/pivot-value.ts'
 import { uniqueCaseInsensitiveName } from '../values/unique-name.ts'
 import type { PivotCacheField } from './pivot-cache-field.ts'
 

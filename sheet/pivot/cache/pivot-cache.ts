@@ -1,7 +1,16 @@
+import type { Workbook } from '../../model/workbook/workbook.ts'
 import { createId } from '../../shared/create-id.ts'
 import { buildDatetimeGroupItems } from '../grouping/datetime-groups.ts'
 import { buildNumberGroupItems } from '../grouping/number-groups.ts'
-import type { PivotCacheJson, PivotSource, PivotValue, RangeGrouping } from '../pivot-json.ts'
+import {
+  type PivotCacheJson,
+  type PivotSource,
+  type PivotValue,
+  pivotValueKey,
+  type RangeGrouping,
+} from '../pivot-json.ts'
+import { readPivotSourceRecords } from '../source/read-source.ts'
+import { readPivotSourceFields } from '../source/read-source-fields.ts'
 import {
   type DatetimeGroupLevel,
   datetimeGroupLevels,
@@ -9,7 +18,7 @@ import {
   PivotFieldType,
 } from '../values/pivot-kinds.ts'
 import { defaultPivotLocale, type PivotLocale } from '../values/pivot-locale.ts'
-import { pivotValueKey, pivotValuesEqual } from '../values/pivot-value.ts'
+import { pivotValuesEqual } from '../values/pivot-value.ts'
 import { FieldChains } from './field-chains.ts'
 import { PivotCacheField } from './pivot-cache-field.ts'
 import { type GroupValues, listGroups } from './pivot-group.ts'
@@ -62,6 +71,16 @@ export class PivotCache extends FieldChains {
     copy.fields = this.fields.map(field => field.clone())
     copy.records = this.records
     return copy
+  }
+
+  /** Reads the data again. False, with all as it was, where the cells can't be summarised. */
+  update(workbook: Workbook): boolean {
+    const rows = readPivotSourceRecords(workbook, this.source.sheetId, this.source.range)
+    if (!Array.isArray(rows)) return false
+    const { fields, records } = readPivotSourceFields(rows, this.fields)
+    this.fields = [...fields]
+    this.records = records
+    return true
   }
 
   getDataFields(): PivotCacheField[] {

@@ -1,5 +1,11 @@
-import type { GroupMap, PivotGroupJson, PivotValue, RangeGrouping } from '../pivot-json.ts'
-import { parsePivotValueKey, pivotValueKey } from '../values/pivot-value.ts'
+import {
+  type GroupMap,
+  type PivotGroupJson,
+  type PivotValue,
+  pivotValueKey,
+  type RangeGrouping,
+} from '../pivot-json.ts'
+import { parsePivotValueKey } from '../values/pivot-value.ts'
 
 /** A group, with the values that fall into it */
 export interface PivotGroupValue extends PivotValue {

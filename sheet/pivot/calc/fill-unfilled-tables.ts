@@ -5,8 +5,6 @@ import { isEmptyValue } from '../../shared/empty-value.ts'
 import { PivotCache } from '../cache/pivot-cache.ts'
 import type { PivotSource, PivotTableJsons } from '../pivot-json.ts'
 import type { ShownPivotTables } from '../shown/shown-pivot-tables.ts'
-import { readPivotSourceRecords } from '../source/read-source.ts'
-import { readPivotSourceFields } from '../source/read-source-fields.ts'
 import { PivotTable } from '../table/pivot-table.ts'
 import type { PivotTableLocation } from '../table/table-location.ts'
 import { PivotLocale } from '../values/pivot-locale.ts'
@@ -49,15 +47,11 @@ function calculate(
     return null
   }
   if (countSourceCells(workbook, source) > SheetConstants.PIVOT_TABLE_MAX_SOURCE_SIZE) return null
-  const rows = readPivotSourceRecords(workbook, source.sheetId, source.range)
-  if (!Array.isArray(rows)) return null
   const locale = new PivotLocale(workbook.localeHelper)
   const cache = new PivotCache(cacheJson, locale)
   const table = new PivotTable(cache, tableJson, locale)
   const unsorted = table.pivotFields.filter(field => field.items.length === 0)
-  const content = readPivotSourceFields(rows, cache.fields)
-  cache.fields = [...content.fields]
-  cache.records = content.records
+  if (!cache.update(workbook)) return null
   table.updatePivotFieldsByCache()
   for (const { id } of unsorted) table.getPivotFieldById(id)?.sortItems()
   const calculation = layOutWithinLimits(table)

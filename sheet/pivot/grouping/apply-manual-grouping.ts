@@ -1,13 +1,13 @@
 import { pushTo } from '#common/push-to.ts'
 import type { ManualGroupChanges } from '../cache/pivot-cache.ts'
 import type { GroupValues } from '../cache/pivot-group.ts'
-import type { PivotValue } from '../pivot-json.ts'
+import { type PivotValue, pivotValueKey } from '../pivot-json.ts'
 import type { PivotFieldItem } from '../table/field-items.ts'
 import type { FieldPlace } from '../table/field-layout.ts'
 import type { PivotField } from '../table/pivot-field.ts'
 import type { PivotTable } from '../table/pivot-table.ts'
 import { PivotFieldType } from '../values/pivot-kinds.ts'
-import { foldedValueKey, pivotValueKey } from '../values/pivot-value.ts'
+import { foldedValueKey } from '../values/pivot-value.ts'
 import { restoreItems } from './grouped-items.ts'
 
 /** How the items of a field are grouped by hand */

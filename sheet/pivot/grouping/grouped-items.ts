@@ -1,6 +1,6 @@
+import { pivotValueKey } from '../pivot-json.ts'
 import type { PivotFieldItem } from '../table/field-items.ts'
 import type { PivotField } from '../table/pivot-field.ts'
-import { pivotValueKey } from '../values/pivot-value.ts'
 
 /** Gives a field the looks and the order of items that it had before. */
 export function restoreItems(

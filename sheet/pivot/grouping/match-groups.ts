@@ -1,8 +1,7 @@
 import type { GroupValues, PivotGroupValue } from '../cache/pivot-group.ts'
 import type { SharedItems } from '../cache/shared-items.ts'
-import type { PivotValue, RangeGrouping } from '../pivot-json.ts'
+import { type PivotValue, pivotValueKey, type RangeGrouping } from '../pivot-json.ts'
 import type { PivotLocale } from '../values/pivot-locale.ts'
-import { pivotValueKey } from '../values/pivot-value.ts'
 
 /** Groups, with the one that each value of a column falls into */
 export interface BuiltGroups {

@@ -18,11 +18,17 @@ interface ShownTable {
 /** Holds the pivot tables of a workbook. Their cells keep the values that were stored. */
 export class ShownPivotTables implements PivotTables {
   readonly #workbook: Workbook
+  readonly #markedAtOnce: number
   #caches: ReadonlyMap<string, PivotCacheJson> = new Map()
   readonly #tables = new Map<string, ShownTable>()
 
-  constructor(workbook: Workbook) {
+  /**
+   * Where a table has no more than `markedAtOnce` cells, all are marked once one of them comes into view; of
+   * others only those in view.
+   */
+  constructor(workbook: Workbook, markedAtOnce = 0) {
     this.#workbook = workbook
+    this.#markedAtOnce = markedAtOnce
   }
 
   /** A table whose data is missing is left out. */
@@ -73,7 +79,7 @@ export class ShownPivotTables implements PivotTables {
     for (const shown of this.#listTables(sheetId)) {
       if (shown.describer === null) continue
       try {
-        markCells(sheet, shown, ranges)
+        markCells(sheet, shown, ranges, this.#markedAtOnce)
       } catch (error) {
         console.warn('A pivot table is shown without its look.', error)
         shown.describer = null
@@ -99,8 +105,13 @@ export class ShownPivotTables implements PivotTables {
   }
 }
 
-/** A range of a file may be as large as the sheet, so only cells in view are marked. */
-function markCells(sheet: Sheet, shown: ShownTable, ranges: readonly SheetRange[]): void {
+/** A range of a file may be as large as the sheet, so there it is only the cells in view. */
+function markCells(
+  sheet: Sheet,
+  shown: ShownTable,
+  ranges: readonly SheetRange[],
+  markedAtOnce: number,
+): void {
   const { table } = shown
   const tableId = table.json.id
   const whole = new SheetRange(0, 0, sheet.countRows() - 1, sheet.countCols() - 1)
@@ -110,8 +121,13 @@ function markCells(sheet: Sheet, shown: ShownTable, ranges: readonly SheetRange[
   ): void => {
     const corner = part.getTopLeftCorner()
     const inside = part.getOverlap(whole)
+    if (!inside) return
+    const isSmall = inside.getHeight() * inside.getWidth() <= markedAtOnce
     for (const range of ranges) {
-      inside?.getOverlap(range)?.forAll((row, col) => {
+      const seen = inside.getOverlap(range)
+      if (!seen || isMarked(sheet, seen)) continue
+      const marked = isSmall ? inside : seen
+      marked.forAll((row, col) => {
         if (sheet.getCellProperty(row, col, 'pivot')) return
         shown.describer ??= new PivotCellDescriber(table)
         const meta = describe(shown.describer, row - corner.row, col - corner.col)
@@ -126,4 +142,8 @@ function markCells(sheet: Sheet, shown: ShownTable, ranges: readonly SheetRange[
     markPart(range, (describer, row, col) => describer.describePageCell(start + row, col > 0))
     first += range.getHeight()
   }
+}
+
+function isMarked(sheet: Sheet, range: SheetRange): boolean {
+  return range.forAll((row, col) => Boolean(sheet.getCellProperty(row, col, 'pivot'))) !== false
 }

@@ -232,6 +232,36 @@ export class FieldLayout {
     return true
   }
 
+  /** Takes all fields off the table. */
+  resetAllAxis(): void {
+    for (const { id } of this.axes.data) this.removeDataField(id)
+    for (const axis of placeAxes) {
+      for (const { fieldId } of this.axes[axis]) this.removeAxisField(axis, fieldId)
+    }
+  }
+
+  /** Places the fields as listed. Others that stand on an axis come after those. */
+  applyAllAxis({ row = [], col = [], page = [], data = [] }: PivotAxesJson): void {
+    for (const [at, field] of data.entries()) {
+      if (!this.moveDataField(field.id, at)) this.addDataField(field.fieldId, at, field)
+    }
+    const isPlaceable = ({ fieldId }: AxisFieldJson) =>
+      fieldId !== VALUES_FIELD_ID || this.axes.data.length > 1
+    const axes = { row, col, page }
+    for (const axis of placeAxes) {
+      for (const [at, { fieldId }] of axes[axis].filter(isPlaceable).entries()) {
+        this.addAxisField(axis, fieldId, at)
+      }
+    }
+  }
+
+  /** Shows all items, with what is in them. */
+  resetFields(): void {
+    for (const field of this.pivotFields) {
+      field.items = field.items.map(item => ({ ...item, hidden: false, folded: false }))
+    }
+  }
+
   /** Puts what is given into the record of a data field. */
   protected changeDataField(id: string, changes: Partial<DataField>): void {
     this.axes.data = this.axes.data.map(field =>

@@ -1,16 +1,17 @@
 import type { FieldChains } from '../cache/field-chains.ts'
 import type { PivotCacheField } from '../cache/pivot-cache-field.ts'
-import type {
-  AxisCapacity,
-  FieldItemJson,
-  PivotAxisName,
-  PivotFieldJson,
-  PivotFilter,
-  PivotSorting,
-  PivotValue,
+import {
+  type AxisCapacity,
+  type FieldItemJson,
+  type PivotAxisName,
+  type PivotFieldJson,
+  type PivotFilter,
+  type PivotSorting,
+  type PivotValue,
+  pivotValueKey,
 } from '../pivot-json.ts'
 import { PivotFieldType } from '../values/pivot-kinds.ts'
-import { foldedValueKey, pivotItemFormatCode, pivotValueKey } from '../values/pivot-value.ts'
+import { foldedValueKey, pivotItemFormatCode } from '../values/pivot-value.ts'
 import {
   mergePivotItems,
   type PivotFieldItem,

@@ -85,3 +85,25 @@ it('keeps the values field last, and only while there are several data fields', 
   table.removeDataField(second.id)
   expect(read()).toEqual([['B', 'A'], []])
 })
+
+it('takes off all fields, and places them as listed', () => {
+  const table = createPivotTable(
+    [
+      ['A', 'B', 'C'],
+      ['a', 'b', 1],
+    ],
+    { row: ['A'], page: ['B'], data: ['C', 'C'] },
+  )
+  const { fields } = table.toJSON()
+  table.getPivotFieldById('A')!.items = [{ ...makeItem(texts('a')[0]!, 0), hidden: true }]
+  table.resetFields()
+  expect(table.getPivotFieldById('A')!.items[0]!.hidden).toBe(false)
+  table.resetAllAxis()
+  expect(table.hasAxisFields()).toBe(false)
+  table.applyAllAxis({ ...fields, row: [{ fieldId: 'B' }], page: [{ fieldId: 'A' }] })
+  expect(table.toJSON().fields).toEqual({
+    ...fields,
+    row: [{ fieldId: 'B' }],
+    page: [{ fieldId: 'A', selected: null, allowMultiple: true }],
+  })
+})

@@ -1,15 +1,15 @@
 import type { Coord } from '../../model/range/coord.ts'
 import type { PivotCache } from '../cache/pivot-cache.ts'
-import type {
-  PivotCaptionKind,
-  PivotCaptions,
-  PivotLineJson,
-  PivotStylesJson,
-  PivotTableJson,
-  PivotValue,
+import {
+  type PivotCaptionKind,
+  type PivotCaptions,
+  type PivotLineJson,
+  type PivotStylesJson,
+  type PivotTableJson,
+  type PivotValue,
+  pivotValueKey,
 } from '../pivot-json.ts'
 import { defaultPivotLocale, type PivotLocale } from '../values/pivot-locale.ts'
-import { pivotValueKey } from '../values/pivot-value.ts'
 import { buildPivotFieldsFromCache } from './build-pivot-fields.ts'
 import { type PivotFieldItem, placeItems } from './field-items.ts'
 import { FieldLayout, type PlaceAxis } from './field-layout.ts'

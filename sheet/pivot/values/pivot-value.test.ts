@@ -1,10 +1,9 @@
 import { expect, it } from 'vitest'
 import { LocaleHelper } from '../../model/locale/locale-helper.ts'
-import type { PivotValue } from '../pivot-json.ts'
+import { type PivotValue, pivotValueKey } from '../pivot-json.ts'
 import {
   comparePivotValues,
   parsePivotValueKey,
-  pivotValueKey,
   pivotValuesEqual,
   pivotValueText,
 } from './pivot-value.ts'

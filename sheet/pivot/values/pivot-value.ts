@@ -1,28 +1,26 @@
 import { NumberFormatter } from '../../model/format/number-formatter.ts'
 import type { LocaleHelper } from '../../model/locale/locale-helper.ts'
-import type { PivotValue } from '../pivot-json.ts'
+import { type PivotValue, pivotValueKey } from '../pivot-json.ts'
 
 type ValueType = PivotValue['type']
 
 interface TypeInfo {
   /** Whatever they are, values are sorted by their types first. */
   readonly rank: number
-  /** first letter of the value's key */
-  readonly letter: string
   /** of the values that it has */
   readonly kind: string
 }
 
 const types: ReadonlyMap<ValueType, TypeInfo> = new Map([
-  ['number', { rank: 0, letter: 'n', kind: 'number' }],
-  ['datetime', { rank: 1, letter: 'd', kind: 'number' }],
-  ['boolean', { rank: 2, letter: 'b', kind: 'boolean' }],
-  ['string', { rank: 3, letter: 's', kind: 'string' }],
-  ['error', { rank: 4, letter: 'e', kind: 'string' }],
+  ['number', { rank: 0, kind: 'number' }],
+  ['datetime', { rank: 1, kind: 'number' }],
+  ['boolean', { rank: 2, kind: 'boolean' }],
+  ['string', { rank: 3, kind: 'string' }],
+  ['error', { rank: 4, kind: 'string' }],
   // The type of null
-  ['missing', { rank: 5, letter: 'm', kind: 'object' }],
+  ['missing', { rank: 5, kind: 'object' }],
 ])
-const typesByLetter = new Map([...types].map(([type, { letter }]) => [letter, type]))
+const typesByLetter = new Map([...types.keys()].map(type => [type[0], type]))
 
 /** Stands where the source was empty. */
 export const missingValue: PivotValue = { type: 'missing', value: null }
@@ -37,11 +35,6 @@ function demandInfo({ type, value }: PivotValue): TypeInfo {
 export function toPivotValue(item: PivotValue): PivotValue {
   demandInfo(item)
   return { type: item.type, value: item.value }
-}
-
-/** Names a value in maps, stored ones too: "n:12", "s:apple", "m:null". */
-export function pivotValueKey({ type, value }: PivotValue): string {
-  return `${types.get(type)?.letter}:${value}`
 }
 
 /** As values are matched that may differ in case. */

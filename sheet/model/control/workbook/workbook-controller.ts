@@ -194,6 +194,7 @@ export class WorkbookController {
       : {}
     const sheet = snapshot && workbook.createSheet({ sheetId, snapshot }, pos, info)
     if (!sheet) return false
+    workbook.getPivotTableManager().fillSheetMeta?.(sheetId)
     this.recalcWhenSheetAdded(sheet)
     workbook.notifyDataChange(FLUSH_TYPE.WORKBOOK)
     return true
