@@ -1,11 +1,16 @@
+import { features } from '../../model/workbook/features.ts'
 import { loadWorkbook } from '../../model/workbook/load-snapshot.ts'
 import type { WorkbookSnapshot } from '../../model/workbook/snapshot.ts'
 import type { Workbook } from '../../model/workbook/workbook.ts'
 import type { CommandRecord } from '../commands/command-record.ts'
+import { createCommandReplay } from '../commands/replay-commands.ts'
 import { CommandExecutor } from '../execute/command-executor.ts'
 import type { Action } from '../undo/action.ts'
 import { ActionAccumulator } from '../undo/action-accumulator.ts'
 import { PivotQueries } from './pivot-queries.ts'
+
+// Whoever changes workbooks can also read linked ones that have changed since they were saved.
+features.createCommandReplay = createCommandReplay
 
 /** The door to a workbook that can also be changed. Every change comes in as a record. */
 export class EditingDataBridge extends PivotQueries {

@@ -66,6 +66,7 @@ export class Workbook extends SheetQuota<Sheet> {
   readonly SheetConstructor: SheetClass
   readonly enabledPlugins: readonly SheetPluginClass[]
   readonly constants: WorkbookConstants
+  readonly #createPivotTables: typeof features.createPivotTableManager
 
   current: Sheet | null = null
   commentStore: SheetCommentStore | null = null
@@ -88,6 +89,7 @@ export class Workbook extends SheetQuota<Sheet> {
     this.SheetConstructor = SheetConstructor
     this.enabledPlugins = enabledPlugins
     this.constants = constants
+    this.#createPivotTables = createPivotTables
     this.parser = new ItemEngine(this)
     this.calculator = new AsyncCalculator(this, withRenderCalculator)
     this.wbController = features.createController(this)
@@ -104,7 +106,14 @@ export class Workbook extends SheetQuota<Sheet> {
 
   /** An empty workbook with the same features, in which others can be read. */
   createAlike(localeHelper: LocaleHelper): Workbook {
-    return new Workbook(localeHelper, this.SheetConstructor, this.enabledPlugins, this.constants)
+    return new Workbook(
+      localeHelper,
+      this.SheetConstructor,
+      this.enabledPlugins,
+      this.constants,
+      false,
+      this.#createPivotTables,
+    )
   }
 
   /** Repeats commands that were given elsewhere, where the engine can. */
