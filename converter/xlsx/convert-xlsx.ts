@@ -35,12 +35,14 @@ const longSize = 1024 * 1024
 /**
  * Turns an Excel file into the workbook that the engine shows. Throws when it holds no sheets. Where that
  * takes long, `showTop` first gets what a screen shows of the first visible sheet, with the stored results
- * of formulas. Its index names all sheets, but it has no other one.
+ * of formulas. Its index names all sheets, but it has no other one. `readPivotTables` says how much is read of
+ * pivot tables: their looks, unless somebody is going to change them.
  */
 export function convertXlsx(
   file: OfficePackage,
   images: DrawnImages,
   showTop?: (top: WorkbookPayload) => void,
+  readPivotTables = readPivots,
 ): WorkbookPayload {
   const workbook = file.readXml(file.mainPart)
   const info = workbook && readWorkbook(file, workbook)
@@ -69,7 +71,7 @@ export function convertXlsx(
     index: writeIndex(sheets),
     define: writeNames(info.names, source.formulas),
     style: source.styles.json,
-    ...readPivots(file, info.sheets, {
+    ...readPivotTables(file, info.sheets, {
       formulas: source.formulas,
       cells: new Map(sheets.map(({ id, snapshot }) => [id, (snapshot.cells ?? {}) as CellTable])),
       codeOf: id => source.numberFormats.get(id),

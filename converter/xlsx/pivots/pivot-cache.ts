@@ -52,22 +52,23 @@ export function fieldId(index: number): string {
   return `f${index}`
 }
 
-function readItems(list: XmlElement | undefined): PivotValue[] {
-  const items = list ? elements(list) : []
-  return items.map(({ name, attributes: { v = '' } }): PivotValue => {
-    if (name === 's:n') return { type: 'number', value: Number(v) || 0 }
-    if (name === 's:b') return { type: 'boolean', value: readFlag(v) }
-    if (name === 's:e') return { type: 'error', value: v }
-    if (name === 's:m') return { type: 'missing', value: null }
-    if (name === 's:d') return { type: 'datetime', value: toDay(v) }
-    return { type: 'string', value: v }
-  })
+export function readItems(list: XmlElement | undefined): PivotValue[] {
+  return list ? elements(list).map(readItem) : []
+}
+
+export function readItem({ name, attributes: { v = '' } }: XmlElement): PivotValue {
+  if (name === 's:n') return { type: 'number', value: Number(v) || 0 }
+  if (name === 's:b') return { type: 'boolean', value: readFlag(v) }
+  if (name === 's:e') return { type: 'error', value: v }
+  if (name === 's:m') return { type: 'missing', value: null }
+  if (name === 's:d') return { type: 'datetime', value: toDay(v) }
+  return { type: 'string', value: v }
 }
 
 /** ms */
 const dayLength = 86_400_000
 
 /** Counts days as sheets do, where 25569 is the first of 1970. */
-function toDay(text: string): number {
+export function toDay(text: string): number {
   return (Date.parse(`${text}Z`) || 0) / dayLength + 25_569
 }

@@ -24,12 +24,10 @@ const aggregations: ReadonlyMap<string, string> = new Map([
   ['varp', 'varP'],
 ])
 
-const displayTypes: ReadonlyMap<string, string> = new Map([
-  ['normal', 'normal'],
-  ['percentOfTotal', 'percentOfTotal'],
-  ['percentOfRow', 'percentOfRow'],
-  ['percentOfCol', 'percentOfCol'],
-  ['index', 'index'],
+/** How values can be shown as parts of others; files and the engine name it alike. */
+export const displayTypes: ReadonlySet<string> = new Set([
+  ...['normal', 'percentOfTotal', 'percentOfRow', 'percentOfCol'],
+  ...['percentOfParentRow', 'percentOfParentCol', 'index'],
 ])
 
 const sortings: ReadonlyMap<string, 'asc' | 'desc'> = new Map([
@@ -37,7 +35,7 @@ const sortings: ReadonlyMap<string, 'asc' | 'desc'> = new Map([
   ['descending', 'desc'],
 ])
 
-/** A table whose cells were never stored, with all that working them out needs. */
+/** Adds to a table how its cells are worked out. */
 export function addSettings(
   table: PivotTableJson,
   root: XmlElement,
@@ -54,7 +52,6 @@ export function addSettings(
   const data = childrenNamed(childElement(root, 's:dataFields'), 's:dataField')
   return {
     ...table,
-    isUnfilled: true,
     pivotFields: pivotFields.map((field, at) => ({
       ...field,
       ...readFieldSettings(elements[at]!, codeOf),
@@ -122,7 +119,7 @@ function readDataField(
     ...(name && { name }),
     aggregation: aggregations.get(subtotal) ?? 'sum',
     // Others show how values differ from each other. Left empty, they would say nothing.
-    displayType: displayTypes.get(showDataAs) ?? 'normal',
+    displayType: displayTypes.has(showDataAs) ? showDataAs : 'normal',
     ...(numFmtId && { numFmt: codeOf(Number(numFmtId)) }),
   }
 }

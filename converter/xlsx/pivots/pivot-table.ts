@@ -11,7 +11,7 @@ import { childElement, childrenNamed, type XmlElement } from '../../xml/xml-elem
 import { type Area, readArea } from '../area.ts'
 import { fieldId } from './pivot-cache.ts'
 
-interface TablePlace {
+export interface TablePlace {
   readonly id: string
   readonly sheetId: string
   readonly cacheId: string

@@ -1,14 +1,15 @@
 import type { PivotCacheJson, PivotTableJson } from '#sheet/pivot/pivot-json.ts'
 import type { OfficePackage } from '../../container/office-package.ts'
+import type { XmlElement } from '../../xml/xml-element.ts'
 import type { CellTable } from '../cells/read-cells.ts'
 import type { FormulaContext } from '../formulas/formula-context.ts'
 import type { WorkbookSheet } from '../read-workbook.ts'
 import { readPivotCache } from './pivot-cache.ts'
 import { addSettings } from './pivot-settings.ts'
 import { findPivotSource } from './pivot-source.ts'
-import { readPivotTable } from './pivot-table.ts'
+import { readPivotTable, type TablePlace } from './pivot-table.ts'
 
-interface Pivots {
+export interface Pivots {
   readonly pivotCaches: readonly PivotCacheJson[]
   readonly pivotTables: readonly PivotTableJson[]
 }
@@ -32,7 +33,13 @@ export function readPivots(
   sheets: readonly WorkbookSheet[],
   surroundings: PivotSurroundings,
 ): Pivots {
-  const tables = sheets.flatMap(sheet => readSheetPivots(file, sheet, surroundings))
+  const tables = listPivotParts(file, sheets).flatMap(part => {
+    const table = readPivotTable(part.root, part)
+    if (!table) return []
+    return isEmpty(table, surroundings.cells.get(part.sheetId) ?? {})
+      ? { ...addSettings(table, part.root, surroundings.codeOf), isUnfilled: true }
+      : table
+  })
   const pivotCaches = [...new Set(tables.map(({ cacheId }) => cacheId))].map(part => {
     const readers = tables.filter(({ cacheId }) => cacheId === part)
     const placed = new Set(readers.flatMap(listPlacedFields))
@@ -43,22 +50,29 @@ export function readPivots(
   return { pivotCaches, pivotTables: tables }
 }
 
-function readSheetPivots(
+interface PivotPart extends TablePlace {
+  readonly root: XmlElement
+}
+
+/** The pivot tables of all sheets that say where their data is. Parts are named by their paths. */
+export function listPivotParts(
   file: OfficePackage,
-  { id: sheetId, part }: WorkbookSheet,
-  { cells, codeOf }: PivotSurroundings,
-): PivotTableJson[] {
-  return [...file.relationshipsOf(part).values()].flatMap(({ type, target, external }) => {
-    if (type !== 'pivotTable' || external) return []
-    const cacheId = [...file.relationshipsOf(target).values()].find(
-      one => one.type === 'pivotCacheDefinition' && !one.external,
-    )?.target
-    const root = cacheId === undefined ? undefined : file.readXml(target)
-    if (cacheId === undefined || !root) return []
-    const table = readPivotTable(root, { id: target, sheetId, cacheId })
-    if (!table) return []
-    return isEmpty(table, cells.get(sheetId) ?? {}) ? addSettings(table, root, codeOf) : table
-  })
+  sheets: readonly WorkbookSheet[],
+): readonly PivotPart[] {
+  return sheets.flatMap(({ id: sheetId, part }) =>
+    [...file.relationshipsOf(part).values()].flatMap(({ type, target, external }) => {
+      if (type !== 'pivotTable' || external) return []
+      const cacheId = findPart(file, target, 'pivotCacheDefinition')
+      const root = cacheId === undefined ? undefined : file.readXml(target)
+      return cacheId === undefined || !root ? [] : { id: target, sheetId, cacheId, root }
+    }),
+  )
+}
+
+/** The part of a kind that another one names */
+export function findPart(file: OfficePackage, owner: string, kind: string): string | undefined {
+  const parts = [...file.relationshipsOf(owner).values()]
+  return parts.find(({ type, external }) => type === kind && !external)?.target
 }
 
 /** Whether no cell of the table has a value. */

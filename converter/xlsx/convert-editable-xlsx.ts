@@ -1,0 +1,8 @@
+import type { DrawnImages, OfficePackage } from '../container/office-package.ts'
+import { convertXlsx, type WorkbookPayload } from './convert-xlsx.ts'
+import { readEditablePivots } from './pivots/read-editable-pivots.ts'
+
+/** For a workbook that is going to be changed: its pivot tables bring their data along. */
+export function convertEditableXlsx(file: OfficePackage, images: DrawnImages): WorkbookPayload {
+  return convertXlsx(file, images, undefined, readEditablePivots)
+}

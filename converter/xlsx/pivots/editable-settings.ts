@@ -1,0 +1,182 @@
+import {
+  type AxisFieldJson,
+  type CacheFieldJson,
+  type DataFieldJson,
+  type PivotAxisName,
+  type PivotCacheJson,
+  type PivotFieldJson,
+  type PivotSorting,
+  type PivotTableJson,
+  VALUES_FIELD_ID,
+} from '#sheet/pivot/pivot-json.ts'
+import { readFlag } from '../../drawing/read-values.ts'
+import { childElement, childrenNamed, type XmlElement } from '../../xml/xml-element.ts'
+import { fieldId } from './pivot-cache.ts'
+import { addSettings, displayTypes } from './pivot-settings.ts'
+
+/** Functions by which a field may have several subtotals. Files and the engine name them alike. */
+const subtotalFunctions = [
+  ...['sum', 'countA', 'avg', 'max', 'min', 'product', 'count'],
+  ...['stdDev', 'stdDevP', 'var', 'varP'],
+]
+
+const axisNames: ReadonlyMap<string, PivotAxisName> = new Map([
+  ['axisRow', 'row'],
+  ['axisCol', 'col'],
+  ['axisPage', 'page'],
+])
+
+/**
+ * Adds every setting that changes of a table have to keep. A table with others is marked: it has to be
+ * converted first, by which it loses them.
+ */
+export function addEditableSettings(
+  stored: PivotTableJson,
+  cache: PivotCacheJson,
+  root: XmlElement,
+  codeOf: (numberFormat: number) => string,
+): PivotTableJson {
+  const table = addSettings(stored, root, codeOf)
+  const { fields = {}, pivotFields = [], location } = table
+  const elementsOfFields = childrenNamed(childElement(root, 's:pivotFields'), 's:pivotField')
+  const subtotals = new Map([
+    ...listSubtotals(fields.row ?? [], elementsOfFields),
+    ...listSubtotals(fields.col ?? [], elementsOfFields),
+  ])
+  const dataElements = childrenNamed(childElement(root, 's:dataFields'), 's:dataField')
+  const [firstPages] = location.pageRanges ?? []
+  const complete: PivotTableJson = {
+    ...table,
+    location: {
+      ...location,
+      ...(firstPages && { pageRowCount: firstPages.to.row - firstPages.from.row + 1 }),
+    },
+    pivotFields: pivotFields.map((field, at) => {
+      const functions = subtotals.get(fieldId(at))
+      return {
+        ...field,
+        ...readFieldLooks(elementsOfFields[at]!, field),
+        ...(functions && { subtotals: functions }),
+      }
+    }),
+    fields: {
+      ...fields,
+      // What a page leaves out is hidden item by item.
+      page: (fields.page ?? []).map(page => ({ ...page, allowMultiple: true })),
+      data: (fields.data ?? []).map((field, at) => {
+        const column = cache.fields?.find(one => one.id === field.fieldId)
+        return { ...field, ...readDataLooks(dataElements[at]!, field, column?.name) }
+      }),
+    },
+    styles: { ...table.styles, valuesAxis: readFlag(root.attributes.dataOnRows) ? 'row' : 'col' },
+  }
+  const hasFilters = childElement(root, 's:filters') !== undefined
+  return !hasFilters && isChangeable(complete, cache)
+    ? complete
+    : { ...complete, incompatible: true }
+}
+
+/** They stand at the field below, as totals do. */
+function listSubtotals(
+  axis: readonly AxisFieldJson[],
+  fields: readonly XmlElement[],
+): [id: string, functions: readonly string[]][] {
+  const ids = axis.map(field => field.fieldId).filter(id => id !== VALUES_FIELD_ID)
+  return ids.slice(1).flatMap((id, at): [string, readonly string[]][] => {
+    const outer = fields.find((_, place) => fieldId(place) === ids[at])
+    const functions = subtotalFunctions.filter(name =>
+      readFlag(outer?.attributes[`${name}Subtotal`]),
+    )
+    return functions.length > 0 ? [[id, functions]] : []
+  })
+}
+
+function readFieldLooks(element: XmlElement, field: PivotFieldJson): PivotFieldJson {
+  const { axis = '', dataField, showAll, insertPageBreak } = element.attributes
+  const isSummarised = readFlag(dataField)
+  const captions = new Map(
+    childrenNamed(childElement(element, 's:items'), 's:item').flatMap(({ attributes: { x, n } }) =>
+      x !== undefined && n !== undefined ? [[Number(x), n] as const] : [],
+    ),
+  )
+  const sorting = readSorting(element, field.sorting)
+  return {
+    axis: axisNames.get(axis) ?? (isSummarised ? 'data' : null),
+    dataField: isSummarised,
+    items: (field.items ?? []).map(item => {
+      const caption = captions.get(item.sharedIndex)
+      return { ...item, ...(caption !== undefined && { caption }) }
+    }),
+    ...(sorting && { sorting }),
+    ...(readFlag(showAll) && { showAll: true }),
+    ...(readFlag(insertPageBreak) && { pageBreak: true }),
+    ...(readFlag(readExtension(element, 'x14:pivotField')?.fillDownLabels) && {
+      repeatLabel: true,
+    }),
+  }
+}
+
+function readDataLooks(
+  element: XmlElement,
+  { name }: DataFieldJson,
+  columnName = '',
+): Partial<DataFieldJson> {
+  const newerKind = readExtension(element, 'x14:dataField')?.pivotShowAs
+  return {
+    displayType: newerKind ?? element.attributes.showDataAs ?? 'normal',
+    // A name of somebody's own stays when the values are summed up in another way.
+    ...(name && !name.includes(columnName) && { autoName: false }),
+  }
+}
+
+/** Items may be in the order of what a data field sums up for them. */
+function readSorting(
+  element: XmlElement,
+  sorting: PivotSorting | undefined,
+): PivotSorting | undefined {
+  const area = childElement(childElement(element, 's:autoSortScope'), 's:pivotArea')
+  const [reference] = childrenNamed(childElement(area, 's:references'), 's:reference')
+  const place = childElement(reference, 's:x')?.attributes.v
+  return sorting && place !== undefined ? { ...sorting, fieldId: `data-${place}` } : sorting
+}
+
+/** What later versions of the format have added */
+function readExtension(element: XmlElement, name: string): XmlElement['attributes'] | undefined {
+  const extensions = childrenNamed(childElement(element, 's:extLst'), 's:ext')
+  return extensions.map(one => childElement(one, name)).find(Boolean)?.attributes
+}
+
+/** Whether changes keep all that the table shows. What they can't keep is what converting drops. */
+function isChangeable(
+  { fields = {}, pivotFields = [], location }: PivotTableJson,
+  cache: PivotCacheJson,
+): boolean {
+  const { row = [], col = [], page = [], data = [] } = fields
+  const cacheFields = cache.fields ?? []
+  const isFromData = (id: string) =>
+    cacheFields.some(one => one.id === id && (one.fromData ?? true))
+  const placed = [...row, ...col].map(one => one.fieldId).filter(id => id !== VALUES_FIELD_ID)
+  const looksOf = (id: string) => pivotFields.find((_, at) => fieldId(at) === id) ?? {}
+  const valuesLast = [row, col].every(axis => {
+    const at = axis.findIndex(one => one.fieldId === VALUES_FIELD_ID)
+    return at < 0 || at === axis.length - 1
+  })
+  return (
+    valuesLast &&
+    (location.pageRowCount ?? page.length) === page.length &&
+    cacheFields.every(one => one.formula === undefined && !isGroupedByDays(one)) &&
+    data.every(one => isFromData(one.fieldId) && displayTypes.has(one.displayType ?? 'normal')) &&
+    row.every(one => hasPlainLayout(looksOf(one.fieldId))) &&
+    placed.every(id => typeof (looksOf(id).subtotals ?? '') === 'string')
+  )
+}
+
+function isGroupedByDays({ group }: CacheFieldJson): boolean {
+  return group?.type === 'datetime' && typeof group.grouping?.interval === 'number'
+}
+
+function hasPlainLayout(field: PivotFieldJson): boolean {
+  const { compact = true, outline = true, subtotalTop = true } = field
+  const { repeatLabel, blankRow, pageBreak, showAll } = field
+  return compact && outline && subtotalTop && !(repeatLabel || blankRow || pageBreak || showAll)
+}
