@@ -14,5 +14,7 @@ export function withResult<Entry extends { readonly v?: unknown }>(
   const result = readValue(cell, source)
   if (result === undefined || typeof result === 'object') return entry
   // An error is read as a formula that gives it.
-  return { ...entry, r: cell.type === 'e' ? String(result).replace(/^=/, '') : result }
+  const r = cell.type === 'e' ? String(result).replace(/^=/, '') : result
+  // Not a copy: a formula that fills a block is only complete when the block ends.
+  return Object.assign(entry, { r })
 }
