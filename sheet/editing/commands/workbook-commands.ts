@@ -36,6 +36,10 @@ export function createRemoveRuleCommand(ruleId: string): CommandRecord {
   return { cmd: 'remove_rule', ruleId }
 }
 
+export const isCreateRuleCommand = ({ cmd }: CommandRecord): boolean => cmd === 'create_rule'
+export const isUpdateRuleCommand = ({ cmd }: CommandRecord): boolean => cmd === 'update_rule'
+export const isRemoveRuleCommand = ({ cmd }: CommandRecord): boolean => cmd === 'remove_rule'
+
 /** Pairs of a link's id and what is new of it */
 export function createUpdateExternalLinksCommand(
   entry: readonly (readonly [linkId: string, changes: unknown])[],

@@ -97,6 +97,11 @@ class ActionList extends Action {
     this.#join = join
   }
 
+  /** In the order in which they were done */
+  iterateActions(): IterableIterator<Action> {
+    return this.#actions.values()
+  }
+
   override getUndoCommand(): CommandRecord {
     return this.#join(this.#actions.toReversed().map(action => action.getUndoCommand()))
   }

@@ -1,4 +1,5 @@
 import { afterEach, describe, expect, it } from 'vitest'
+import { isDrawingPosition, isSameDrawingPosition } from '../../model/plugin/compare-positions.ts'
 import { DrawingAnchorType, type DrawingPosition } from '../../model/plugin/drawing-record.ts'
 import { closeGrids, openGrid } from '../testing/open-grid.ts'
 
@@ -31,6 +32,16 @@ describe('the place of a drawing', () => {
       expect(forms).toEqual(places)
       expect(forms).toContain(place)
     }
+  })
+
+  it('is equal only to the same form with the same numbers', () => {
+    const isSame = (one: number, other: number) =>
+      isSameDrawingPosition(places[one]!, structuredClone(places[other]!))
+    const all = [0, 1, 2]
+    expect(all.map(one => all.filter(other => isSame(one, other)))).toEqual([[0], [1], [2]])
+    const moved = { ...places[2]!, to: { ...from, colOffset: 8 } } as DrawingPosition
+    expect(isSameDrawingPosition(places[2]!, moved)).toBe(false)
+    expect([{ type: 0 }, { type: null }, {}].map(isDrawingPosition)).toEqual([true, false, false])
   })
 
   it.each([
