@@ -9,6 +9,7 @@ import { canUsePivot } from '../../paint/cell-descs.ts'
 import type { PivotValue } from '../../pivot/pivot-json.ts'
 import { isContextClick } from '../../shared/context-click.ts'
 import { renamePivotCell } from './rename-pivot-cell.ts'
+import { isInside, isSameCell } from './same-place.ts'
 import { whenDone } from './when-done.ts'
 
 /** A button of a pivot table's cell */
@@ -162,10 +163,4 @@ export class PivotTableView extends GridPlugin {
     if (kind === 'filter') renderer.redrawFilterDropdown(row, col, isLit)
     else renderer.reDrawPivotFold(row, col, isLit)
   }
-}
-
-const isSameCell = (one: Coord, other: Coord) => one.row === other.row && one.col === other.col
-
-function isInside({ x, y }: { readonly x: number; readonly y: number }, box: Bound): boolean {
-  return x >= box.x && x <= box.x + box.width && y >= box.y && y <= box.y + box.height
 }
