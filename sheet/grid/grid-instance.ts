@@ -1,5 +1,6 @@
 import type { CommandRecord } from '../bridge/data-bridge-base.ts'
 import type { LocalDataBridge } from '../bridge/local-data-bridge.ts'
+import type { CellEditorData } from '../editing/editor/cell-editor-data.ts'
 import { EditorManager } from '../editing/editor/editor-manager.ts'
 import type { Sheet } from '../model/cells/sheet.ts'
 import { type HookHandler, HookRegistry } from '../model/plugin/hook-registry.ts'
@@ -57,6 +58,8 @@ export class GridInstance {
   readonly zoomLimit: { readonly min: number; readonly max: number }
   /** Of the sheet that is shown. */
   sheetId: string | undefined
+  /** Of grids whose cells can be changed. */
+  cellEditorData: CellEditorData | undefined
 
   readonly #events: GridEventHandler
   readonly #uiBridge: UIBridge
@@ -143,6 +146,7 @@ export class GridInstance {
     }
     const showCurrent = () => this.updateSheet()
     const showResults = () => this.render('delay')
+    const markFound = () => this.getPlugin('orliSearch')?.update()
     const follow = ([record, isLocal]: readonly [CommandRecord, boolean]) => {
       followCommand(this, record, isLocal)
       this.render('delay')
@@ -151,11 +155,13 @@ export class GridInstance {
     events.on('flush:viewport', markLines)
     events.on('flush:current', showCurrent)
     events.on('flush:formulas', showResults)
+    events.on('flush:search', markFound)
     this.#stopListening = () => {
       events.off('afterCommand', follow)
       events.off('flush:viewport', markLines)
       events.off('flush:current', showCurrent)
       events.off('flush:formulas', showResults)
+      events.off('flush:search', markFound)
     }
   }
 
@@ -478,7 +484,7 @@ export class GridInstance {
     const { sheet } = this
     const bridge = this.#dataBridge
     if (!sheet || !bridge || sheet.sheetId !== this.sheetId) return
-    const selected = this.selections.multiSelections.getAll()
+    const selected = this.selections.multiSelections.listShown()
     if (this.#needsFullRender) {
       this.#needsFullRender = false
       const calculator = bridge.getWorkbook().getAsyncCalculator()

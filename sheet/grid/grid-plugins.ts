@@ -41,7 +41,16 @@ interface PivotTyping {
   setPivotCellValue(row: number, col: number, text: string): Promise<boolean>
 }
 
+/** Marks what a search has found. Only grids have it in which cells can be changed. */
+interface SearchMarks {
+  update(): void
+}
+
 /** The plugins by their names. */
 export type GridPlugins = {
   readonly [Plugin in (typeof gridPlugins)[number] as Plugin['pluginName']]: InstanceType<Plugin>
-} & { readonly orliAutofill: FillDragging; readonly orliPivotTable: PivotTyping }
+} & {
+  readonly orliAutofill: FillDragging
+  readonly orliPivotTable: PivotTyping
+  readonly orliSearch: SearchMarks
+}

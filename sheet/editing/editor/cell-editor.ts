@@ -1,3 +1,4 @@
+import { watchSyncEffect } from 'vue'
 import { cellValueToEditorText } from '../../cell/editor-text.ts'
 import { closeFormulaParens } from '../../formula/syntax/close-parens.ts'
 import type { GridInstance } from '../../grid/grid-instance.ts'
@@ -15,6 +16,8 @@ import type { RichTextValue } from '../../model/style/rich-text-value.ts'
 import { SheetConstants } from '../../shared/constants.ts'
 import type { WorkbookAction } from '../action/workbook-action.ts'
 import { whenDone } from '../grid/when-done.ts'
+import { announceFormulaMode, announceInput, announceText } from './announce-input.ts'
+import { CellEditorData } from './cell-editor-data.ts'
 import { CellInput, type CellInputOwner, createInputHistory } from './cell-input.ts'
 import { applyCellLook, clearCellLook } from './cell-look.ts'
 import { detectUrl } from './detect-url.ts'
@@ -22,13 +25,20 @@ import { EditorTooltip } from './editor-tooltip.ts'
 import { FormulaMenu } from './formula/formula-menu.ts'
 import { FormulaSyntaxTip } from './formula/formula-syntax-tip.ts'
 import { previewFormula } from './formula/preview-formula.ts'
-import { showReferences } from './formula/reference-areas.ts'
+import { ReferenceAreas } from './formula/reference-areas.ts'
 import { ReferencePicker } from './formula/reference-picker.ts'
 import { FormulaBarInput } from './formula-bar-input.ts'
 import { placeEditor } from './place-editor.ts'
+import type { ValidationListMenu } from './validation-list-menu.ts'
 
-/** How an edit begins. Only "input" has its first letter already; "top" is the formula bar. */
-export type OpenSource = 'input' | 'mouse' | 'f2' | 'enter' | 'top'
+/**
+ * How an edit begins. Only "input" has its first letter already; "top" is the formula bar, "validation" the
+ * arrow of a list, and "function" the host's list of functions.
+ */
+export type OpenSource = 'input' | 'mouse' | 'f2' | 'enter' | 'validation' | 'top' | 'function'
+
+/** "tail" puts the caret behind the text, true keeps it, and with false the focus stays where it is. */
+export type FocusMode = 'tail' | boolean
 
 type EditedValue = string | RichTextValue
 
@@ -61,16 +71,21 @@ export class CellEditor implements CellInputOwner {
   readonly input: CellInput
   /** What the formula gives */
   readonly preview: EditorTooltip
+  readonly data = CellEditorData.create()
   readonly #hot: GridInstance
   readonly #action: WorkbookAction
   readonly #holder = document.createElement('div')
   readonly #locator: EditorTooltip
   readonly #picker: ReferencePicker
+  readonly #references: ReferenceAreas
+  readonly #stopShowingDirection: () => void
   readonly #history = createInputHistory()
   readonly #menu = new FormulaMenu(name => this.getActiveInput().insertFormulaText(name))
   readonly #tip = new FormulaSyntaxTip()
   #bar: FormulaBarInput | null = null
   #edited: EditedCell | null = null
+  /** Where a formula is being typed */
+  #formulaCaret: { readonly input: CellInput; readonly caret: number } | null = null
   /** When the last edit is written, or has failed */
   #settled: Promise<void> = Promise.resolve()
 
@@ -80,6 +95,8 @@ export class CellEditor implements CellInputOwner {
     this.input = new CellInput(this, this.#history)
     this.#attachHelp(this.input)
     this.#picker = new ReferencePicker(hot, () => this.getActiveInput())
+    this.#references = new ReferenceAreas(hot)
+    this.#stopShowingDirection = watchSyncEffect(() => this.#showDirection())
     this.#holder.className = 'orli-o-sh-editor-holder'
     this.#holder.append(this.input.element)
     // Fingers scroll the text here, not the grid.
@@ -106,9 +123,11 @@ export class CellEditor implements CellInputOwner {
     if (this.#bar) return this.#bar
     const bar = new FormulaBarInput(this.#hot, this, this.#history)
     this.#attachHelp(bar)
+    bar.validMenu = this.input.validMenu
     // The browser places the caret of a click after the focus; a new text would take it away.
     bar.element.addEventListener('focus', () => setTimeout(() => this.#openFromBar()))
     this.#bar = bar
+    this.#showDirection()
     return bar
   }
 
@@ -117,8 +136,16 @@ export class CellEditor implements CellInputOwner {
     return this.#bar?.isFocused() ? this.#bar : this.input
   }
 
-  /** Does nothing where this person may not change the cell. What was typed already is dropped then. */
-  async beginEditing(cell: Coord, source: OpenSource): Promise<void> {
+  /**
+   * Without a value the cell's own one is edited. Does nothing where this person may not change the cell: what
+   * was typed already is dropped then.
+   */
+  async beginEditing(
+    cell: Coord,
+    value: EditedValue | null,
+    focusMode: FocusMode,
+    source: OpenSource,
+  ): Promise<void> {
     const { sheet } = this.#hot
     if (!sheet || this.isOpened()) return
     const answer = this.#action.getUIBridge().getUserInfo()
@@ -131,7 +158,18 @@ export class CellEditor implements CellInputOwner {
       this.input.close()
       return
     }
-    this.#open(sheet, range, source)
+    this.#open(sheet, range, value, focusMode, source)
+  }
+
+  /** Arrows move the caret from now on. */
+  enableFullEditMode(): void {
+    this.input.isFullEditMode = this.isOpened()
+  }
+
+  /** Takes the keys for a list of values. */
+  setValidMenu(menu: ValidationListMenu | null): void {
+    this.input.validMenu = menu
+    if (this.#bar) this.#bar.validMenu = menu
   }
 
   /** Takes the place of all that was typed, as a date does that somebody picks. */
@@ -156,6 +194,7 @@ export class CellEditor implements CellInputOwner {
   }
 
   onInputStart(input: CellInput): void {
+    this.#hot.runHooks('inputStart')
     void this.#beginTyping(input)
   }
 
@@ -165,7 +204,7 @@ export class CellEditor implements CellInputOwner {
     if (this.isOpened()) return
     const cell = this.#hot.selections.multiSelections.getHighlightCoord()
     if (input === this.input && cell && !this.#hot.isReadonly()) {
-      void this.beginEditing(cell, 'input')
+      void this.beginEditing(cell, '', false, 'input')
     } else {
       input.close()
     }
@@ -180,9 +219,18 @@ export class CellEditor implements CellInputOwner {
     this.#hot.getPlugin('orliCopyPaste')?.reset()
   }
 
-  onInputMove(event: KeyboardEvent): boolean {
+  onFormulaCaret(input: CellInput, caret: number): void {
+    this.#formulaCaret = { input, caret }
+    this.#references.moveCaret(caret)
+    if (input.isTyping || !input.formula) return
+    this.#hot.runHooks('afterUserChangedInputPosition', input.formula.tokens, caret)
+  }
+
+  onInputMove(input: CellInput, event: KeyboardEvent): boolean {
     const step = arrowSteps.get(event.key)
-    if (!step || !this.#edited || !this.input.isFocused()) return false
+    if (!step || !this.#edited) return false
+    this.#hot.runHooks('onInputMoveKey', input, { ...step }, event)
+    if (!input.isTyping || input !== this.input) return false
     const col = this.#hot.view.reverseIfRtl(step.col)
     return this.#picker.move({ row: step.row, col }, this.#edited, event.shiftKey)
   }
@@ -190,14 +238,14 @@ export class CellEditor implements CellInputOwner {
   onInputChanged(input: CellInput): void {
     const edited = this.#edited
     if (!edited) return
-    const { formula, textList } = input
+    const { formula } = input
     this.onInputComposed(input)
     this.#showLook(edited)
-    showReferences(this.#hot, formula)
+    this.#references.show(formula, input.getSelection()?.start)
     const { sheet, range } = edited
     edited.result = formula && previewFormula(sheet, range.from, formula.getPlainText())
     this.#showTips(edited)
-    this.#hot.runHooks('inputTextChanged', textList.getPlainText())
+    announceText(this.#hot, input, this.data)
   }
 
   onInputComposed(input: CellInput): void {
@@ -206,6 +254,7 @@ export class CellEditor implements CellInputOwner {
   }
 
   destroy(): void {
+    this.#stopShowingDirection()
     this.input.destroy()
     this.#bar?.destroy()
     this.#menu.destroy()
@@ -218,6 +267,14 @@ export class CellEditor implements CellInputOwner {
   #attachHelp(input: CellInput): void {
     input.formulaMenu = this.#menu
     input.formulaTip = this.#tip
+    announceInput(this.#hot, input, this.data)
+  }
+
+  /** A text's own direction is for the browser to find. */
+  #showDirection(): void {
+    const { direction, isFormulaMode, autoUpdateDir } = this.data
+    const shown = autoUpdateDir && !isFormulaMode ? 'auto' : direction
+    for (const input of [this.input, this.#bar]) if (input) input.element.dir = shown
   }
 
   #listen(): void {
@@ -240,7 +297,11 @@ export class CellEditor implements CellInputOwner {
       if (!this.input.isFormulaMode) void this.finishEditing()
     })
     hot.addHook('afterShowSheet', () => {
-      if (this.isOpened()) showReferences(hot, this.input.formula)
+      const edited = this.#edited
+      hot.selections.multiSelections.isShown = !edited || edited.sheet === hot.sheet
+      if (edited) this.#references.refresh()
+      // A press on a tab takes the focus only after it has changed the sheet.
+      setTimeout(() => this.#returnToFormula())
     })
   }
 
@@ -257,18 +318,27 @@ export class CellEditor implements CellInputOwner {
     const bar = this.#bar
     if (!cell || !bar?.isFocused() || this.isOpened()) return
     const range = bar.getSelection()
-    if (!this.#hot.isReadonly()) await this.beginEditing(cell, 'top')
+    if (!this.#hot.isReadonly()) await this.beginEditing(cell, null, false, 'top')
     if (!this.isOpened()) this.input.focus(true)
     else if (range) bar.setSelection(range)
   }
 
-  #open(sheet: Sheet, range: SheetRange, source: OpenSource): void {
+  #open(
+    sheet: Sheet,
+    range: SheetRange,
+    value: EditedValue | null,
+    focusMode: FocusMode,
+    source: OpenSource,
+  ): void {
     const { row, col } = range.from
     const isLink = sheet.getCellTextDesc(row, col)?.isLink() ?? false
     const override = sheet.getCfPlugin()?.getComputedCfStyle(row, col) ?? null
     const font = findFont(sheet, range.from, isLink)
     for (const input of [this.input, this.#bar]) input?.setLook(font, override)
-    const text = source === 'input' ? '' : cellValueToEditorText(sheet, row, col)
+    const text = cellValueToEditorText(sheet, row, col, value ?? undefined)
+    const { readingOrder } = sheet.getComputedCellStyle(row, col).getAlignment()
+    this.data.setBidi(readingOrder === 2 ? 'rtl' : 'ltr', !readingOrder)
+    this.data.setOpenState(true)
     this.#edited = { sheet, range, isAway: false, result: null, isLink, original: '' }
     this.input.open(sheet, source === 'input' ? undefined : text)
     if (source !== 'input') {
@@ -277,10 +347,11 @@ export class CellEditor implements CellInputOwner {
     this.#hot.view.scrollToRange(range)
     this.#showCorner(false)
     this.#place()
-    if (source !== 'input' && source !== 'top') this.input.focus()
-    this.onInputChanged(this.input)
+    if (focusMode) this.input.focus(focusMode === true)
+    // What is typed into the closed input has told so itself.
+    if (source !== 'input') this.onInputChanged(this.input)
     if (source === 'mouse' && !isPivotLabel(sheet, range.from)) this.#offerDates(sheet, range)
-    this.#hot.runHooks('openEditor', row, col, source === 'input' ? false : 'tail', source)
+    this.#hot.runHooks('openEditor', row, col, focusMode, source)
   }
 
   /** Whoever picks a date types nothing, but the keys still belong to the text. */
@@ -295,12 +366,16 @@ export class CellEditor implements CellInputOwner {
 
   #close(): void {
     this.#edited = null
+    this.#formulaCaret = null
     this.#picker.finish()
     if (this.#bar?.isFocused()) this.input.focus()
     this.input.close()
     this.#bar?.close()
     this.#hide()
-    showReferences(this.#hot, null)
+    this.#references.show(null)
+    this.#hot.selections.multiSelections.isShown = true
+    announceFormulaMode(this.#hot, false, this.data)
+    this.data.setOpenState(false)
     this.#showCorner(true)
     this.#hot.getUIBridge().editor.datePicker.hide()
     this.#hot.runHooks('closeEditor')
@@ -416,19 +491,33 @@ export class CellEditor implements CellInputOwner {
     const isInGrid = view.isEventInView(event)
     const isAdding = event.ctrlKey || event.metaKey
     const cell = isInGrid && event.button === 0 ? view.getCoordFromEvent(event) : null
+    if (cell) this.#returnToFormula()
     if (cell && this.#picker.press(cell, edited, isAdding)) {
       // Without this the input would lose the focus.
       event.preventDefault()
       disableViewEvent(event)
-    } else if (isInGrid || !this.input.isFormulaMode) {
+      this.#hot.runHooks('afterFormulaSelect', this.#picker.getDragged(edited)!)
+    } else {
       void this.finishEditing()
     }
+  }
+
+  /** After something else of the host's had the focus, such as the tab of another sheet */
+  #returnToFormula(): void {
+    if (!this.#formulaCaret || this.getActiveInput().isFocused()) return
+    const { input, caret } = this.#formulaCaret
+    input.focus(true)
+    input.setSelection({ start: caret, end: caret })
   }
 
   #onMouseMove(event: MouseEvent): void {
     if (!this.#picker.isDragging || !this.#edited) return
     disableViewEvent(event)
-    this.#picker.dragTo(this.#hot.view.getCoordFromEvent(event), this.#edited)
+    const { view } = this.#hot
+    // Outside, the cells scroll, and those that come into view are picked.
+    if (view.isEventInView(event)) {
+      this.#picker.dragTo(view.getCoordFromEvent(event), this.#edited)
+    }
   }
 
   #onMouseUp(event: MouseEvent): void {

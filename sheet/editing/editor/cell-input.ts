@@ -12,6 +12,7 @@ import { findOpenFunction } from './formula/open-function.ts'
 import { InputUndoStack } from './input-undo-stack.ts'
 import { RichTextEditor } from './text/rich-text-editor.ts'
 import { type FontFlag, TextRunList } from './text/text-run-list.ts'
+import { passToList, type ValidationListMenu } from './validation-list-menu.ts'
 import './cell-input.css'
 
 /** ms between two states to which one can go back */
@@ -54,8 +55,10 @@ export interface CellInputOwner {
   onFontAtCaret(font: FontRecord | null): void
   /** Something of the text goes to the clipboard. */
   onInputCopy(): void
+  /** The caret stands elsewhere in a formula. */
+  onFormulaCaret(input: CellInput, caret: number): void
   /** Answers whether the arrow picks a cell for the formula instead of moving the caret. */
-  onInputMove(event: KeyboardEvent): boolean
+  onInputMove(input: CellInput, event: KeyboardEvent): boolean
 }
 
 /**
@@ -67,6 +70,7 @@ export class CellInput extends RichTextEditor {
   isFullEditMode = false
   formulaMenu: FormulaMenu | null = null
   formulaTip: FormulaSyntaxTip | null = null
+  validMenu: ValidationListMenu | null = null
   readonly #owner: CellInputOwner
   readonly #history: InputHistory
   readonly #saveLater = throttle(() => this.#save(), saveInterval)
@@ -108,6 +112,11 @@ export class CellInput extends RichTextEditor {
 
   get isFormulaMode(): boolean {
     return this.textList instanceof FormulaRunList
+  }
+
+  /** Whether the caret stands where the typing has brought it */
+  get isTyping(): boolean {
+    return this.#isTyping
   }
 
   /** The formula that is being typed */
@@ -194,7 +203,6 @@ export class CellInput extends RichTextEditor {
     const text = list.getPlainText()
     const isFormula = this.#sheet !== null && text.startsWith('=')
     this.element.spellcheck = !isFormula
-    this.element.dir = isFormula ? 'ltr' : 'auto'
     if (list instanceof FormulaRunList) return list
     return isFormula ? FormulaRunList.parse(text, this.#sheet!) : list
   }
@@ -226,7 +234,7 @@ export class CellInput extends RichTextEditor {
       event.stopPropagation()
     } else if (this.#isForText(key)) {
       event.stopPropagation()
-      if (this.#isTyping && key.startsWith('Arrow') && this.#owner.onInputMove(event)) {
+      if (key.startsWith('Arrow') && this.#owner.onInputMove(this, event)) {
         event.preventDefault()
       } else if (key !== 'Backspace' && key !== 'Delete') {
         this.#leaveTyping()
@@ -273,19 +281,24 @@ export class CellInput extends RichTextEditor {
     return true
   }
 
-  /** Answers whether the key is for the functions that are offered. */
+  /** Answers whether the key is for the functions, or the values, that are offered. */
   #useMenu(event: KeyboardEvent): boolean {
-    const menu = this.formulaMenu
-    const isModified = event.shiftKey || event.altKey || event.ctrlKey || event.metaKey
-    if (!menu?.isExpanded() || isModified) return false
-    const { key } = event
+    if (event.shiftKey || event.altKey || event.ctrlKey || event.metaKey) return false
+    const isUsed = this.formulaMenu?.isExpanded()
+      ? this.#chooseFunction(this.formulaMenu, event.key)
+      : passToList(this.validMenu, event)
+    if (!isUsed) return false
+    event.preventDefault()
+    event.stopPropagation()
+    return true
+  }
+
+  #chooseFunction(menu: FormulaMenu, key: string): boolean {
     if (key === 'ArrowUp') menu.selectPrev()
     else if (key === 'ArrowDown') menu.selectNext()
     else if (key === 'Enter' || key === 'Tab') this.insertFormulaText(menu.select()!)
     else if (key === 'Escape') menu.collapse()
     else return false
-    event.preventDefault()
-    event.stopPropagation()
     return true
   }
 
@@ -391,6 +404,7 @@ export class CellInput extends RichTextEditor {
     if (formula) {
       this.#markParens(formula, range.start)
       this.#showSyntax(formula, range.start)
+      this.#owner.onFormulaCaret(this, range.start)
     } else {
       this.#owner.onFontAtCaret(this.textList.getStyleAt(range.start))
     }

@@ -65,8 +65,8 @@ export class TypingKeys implements EditingKeys {
   async #open(source: OpenSource): Promise<void> {
     const cell = this.#hot.selections.multiSelections.getHighlightCoord()
     if (!cell || this.#hot.isReadonly()) return
-    await this.#editor.beginEditing(cell, source)
-    this.#editor.input.isFullEditMode = this.#editor.isOpened()
+    await this.#editor.beginEditing(cell, null, 'tail', source)
+    this.#editor.enableFullEditMode()
   }
 
   /** After a row of cells that Tab has ended, the next row begins below the first of them. */

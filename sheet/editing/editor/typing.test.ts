@@ -254,6 +254,7 @@ it('keeps a formula open on its way through other sheets', async () => {
   await hot.setActiveSheet('sh_2')
   press('B1')
   expect(hot.rootElement.querySelector('.editor-location')!.textContent).toBe('Sheet1!C3')
+  expect(hot.rootElement.querySelector('.multi-area:not([hidden])')).toBeNull()
   await type('{Enter}')
   await expect.poll(active).toBe('C4')
   expect(hot.sheetId).toBe('sh_1')
@@ -291,4 +292,97 @@ it('changes no cell of a workbook that is read-only', async () => {
   await type('x{F2}y{Enter}z')
   expect(editor.isOpened()).toBe(false)
   expect(read('A2')).toBe('old')
+})
+
+it('offers the values of a cell by its arrow, and leaves the keys to their list', async () => {
+  const list = { type: 'list', list: 'old,new', ranges: ['A2'] }
+  const { hot, read, editor, press } = openEditableGrid({
+    ...createFilled(),
+    validation: { v: list },
+  })
+  const { validationList } = hot.getUIBridge().editor
+  const show = vi.spyOn(validationList, 'show')
+  const hide = vi.spyOn(validationList, 'hide')
+  const pressed: string[] = []
+  editor.setValidMenu({
+    isVisible: () => true,
+    activeItem: 'new',
+    onUp: () => pressed.push('up'),
+    onDown: () => pressed.push('down'),
+    onEnter() {
+      editor.setValue('new')
+      void editor.finishEditing()
+    },
+  })
+  const open = vi.fn()
+  hot.addHook('openEditor', (_, ...args) => open(...args))
+  press('A2', { clientX: 50 + 101 - 5 })
+  await expect.poll(() => show.mock.calls.length).toBe(1)
+  expect(open).toHaveBeenCalledWith(1, 0, 'tail', 'validation')
+  expect(show.mock.calls[0]![3]).toEqual([{ text: 'old' }, { text: 'new' }])
+  await type('{ArrowDown}{ArrowUp}{Enter}')
+  expect(pressed).toEqual(['down', 'up'])
+  await expect.poll(() => read('A2')).toBe('new')
+  expect(hide).toHaveBeenCalledTimes(1)
+  await editor.beginEditing({ row: 1, col: 0 }, '=SUM(', 'tail', 'function')
+  expect(editor.input.textList.getPlainText()).toBe('=SUM(')
+  expect(show).toHaveBeenCalledTimes(1)
+})
+
+it('fills the reference at the caret, and tells who listens what happens to a formula', async () => {
+  const { hot, select, press, editor } = openEditableGrid(createFilled())
+  const told: unknown[] = []
+  hot.addHook('inputStart', () => told.push('start'))
+  hot.addHook('formulaModeChange', (_, isFormula) => told.push(isFormula))
+  hot.addHook('afterFormatFormula', (_, tokens, now) =>
+    told.push([Array.from(tokens, token => token.getText()).join(''), now]),
+  )
+  let caret: number | null = null
+  hot.addHook('afterUserChangedInputPosition', (_, _tokens, now) => {
+    caret = now
+  })
+  hot.addHook('afterFormulaSelect', () => told.push('pick'))
+  select('C3')
+  await type('=')
+  expect(hot.cellEditorData).toMatchObject({ isOpened: true, isFormulaMode: true, isFocused: true })
+  press('A1')
+  await type('+B1')
+  const listFilled = () => hot.selections.formulaSelections.map(area => area.hasBackground)
+  expect(listFilled()).toEqual([false, true])
+  editor.enableFullEditMode()
+  await type('{Home}{ArrowRight}{ArrowRight}')
+  await expect.poll(listFilled).toEqual([true, false])
+  expect(caret).toBe(2)
+  await type('{Escape}')
+  expect(told).toEqual([
+    'start',
+    ['=', 1],
+    true,
+    ['=A1', 3],
+    'pick',
+    ['=A1+', 4],
+    ['=A1+B', 5],
+    ['=A1+B1', 6],
+    false,
+  ])
+  expect(hot.cellEditorData).toMatchObject({ isOpened: false, isFormulaMode: false })
+})
+
+it('scrolls while cells are picked beyond the edge, and ends with a press elsewhere', async () => {
+  const { hot, select, read, editor } = openEditableGrid({ ...blank, rowCount: 90 })
+  select('C3')
+  await type('=SUM(')
+  const mouse = (name: string, target: Element, clientY: number) =>
+    target.dispatchEvent(
+      new MouseEvent(name, { clientX: 80, clientY, bubbles: true, cancelable: true }),
+    )
+  mouse('mousedown', hot.rootElement, 30)
+  mouse('mousemove', document.body, 450)
+  const last = () => Number(/A1:A(\d+)/.exec(editor.input.textList.getPlainText())?.[1])
+  await expect.poll(last).toBeGreaterThan(40)
+  mouse('mouseup', document.body, 450)
+  const label = `A1:A${last()}`
+  mouse('mousedown', document.body, 450)
+  await expect.poll(() => read('C3')).toBe(`=SUM(${label})`)
+  expect(editor.isOpened()).toBe(false)
 })

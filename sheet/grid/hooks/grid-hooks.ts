@@ -1,14 +1,10 @@
+import type { FormulaTokenList } from '../../formula/syntax/token-list.ts'
 import type { Axis, Coord } from '../../model/range/coord.ts'
 import type { HighlightRange } from '../../model/range/highlight-range.ts'
 import type { MoveSections } from '../../model/range/move-sections.ts'
 import type { SheetRange } from '../../model/range/sheet-range.ts'
 import type { DrawingView } from '../drawings/drawing-view.ts'
 import type { Bound } from '../geometry.ts'
-
-/** A cell's text as an input shows it: the pieces that a formula consists of. */
-export interface InputTokens {
-  readonly length: number
-}
 
 /** An input in which a cell is edited. */
 export interface InputElement {
@@ -25,6 +21,14 @@ export interface SelectionStep {
 export interface SelectedHeaders {
   readonly rows: boolean
   readonly cols: boolean
+}
+
+/** Cells that the mouse drags over. */
+export interface DraggedCells {
+  readonly from: Coord
+  /** Follows the mouse. */
+  readonly to: Coord
+  extendTo(cell: Coord): void
 }
 
 type CellEvent<Event = MouseEvent> = [event: Event, cell: Coord]
@@ -68,7 +72,8 @@ export interface GridHooks {
   afterOnCellCornerDblClick: [event: MouseEvent]
   afterOnSelectionBorderMouseDown: [event: MouseEvent]
   onMoveSelection: [source: SheetRange, target: SheetRange]
-  afterFormulaSelect: []
+  /** A press has begun to pick cells for the formula that is being typed. */
+  afterFormulaSelect: [picked: DraggedCells]
   afterOnGroupMouseDown: CellEvent
   afterOnGroupMouseUp: CellEvent
   afterOnGroupContextMenu: CellEvent
@@ -96,9 +101,10 @@ export interface GridHooks {
   onInputMoveKey: [input: InputElement, step: SelectionStep, event: KeyboardEvent]
   inputTextChanged: [text: string]
   formulaModeChange: [isFormulaMode: boolean]
-  afterFormatFormula: [tokens: InputTokens, caret: Caret]
-  afterRefreshTokens: [tokens: InputTokens, input: InputElement]
-  afterUserChangedInputPosition: [tokens: InputTokens, caret: Caret]
+  afterFormatFormula: [tokens: FormulaTokenList, caret: Caret]
+  /** Without tokens the text is no formula. */
+  afterRefreshTokens: [tokens: FormulaTokenList | null, input: InputElement]
+  afterUserChangedInputPosition: [tokens: FormulaTokenList, caret: Caret]
 }
 
 export type GridHookName = keyof GridHooks

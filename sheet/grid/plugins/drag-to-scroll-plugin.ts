@@ -3,6 +3,7 @@ import { isContextClick } from '../../shared/context-click.ts'
 import { isMobile } from '../../shared/platform.ts'
 import { HEADER_INDEX } from '../geometry.ts'
 import { GridPlugin } from '../grid-plugin.ts'
+import type { DraggedCells } from '../hooks/grid-hooks.ts'
 
 /** px inside the grid's edge at which scrolling begins */
 const margin = isMobile ? 0 : 15
@@ -23,6 +24,8 @@ interface DragScroll {
   readonly scrollOnly: boolean
   readonly noVertical: boolean
   readonly noHorizontal: boolean
+  /** For a formula. Else it is the selection that grows. */
+  readonly picked: DraggedCells | undefined
   /** -1, 0 or 1 */
   directionX: number
   directionY: number
@@ -42,6 +45,10 @@ export class DragToScrollPlugin extends GridPlugin {
       const { rows, cols } = hot.selections.multiSelections.selectedHeader
       this.#start({ noVertical: cols, noHorizontal: rows })
     })
+    hot.addHook('afterFormulaSelect', (_, picked) => {
+      const { row, col } = picked.from
+      this.#start({ picked, noVertical: row < 0, noHorizontal: col < 0 })
+    })
     hot.addHook('afterOnCellCornerMouseDown', (_, event) => {
       if (!isContextClick(event)) this.#start()
     })
@@ -56,7 +63,12 @@ export class DragToScrollPlugin extends GridPlugin {
     hot.addHook('beforeHotDestroy', () => this.#end())
   }
 
-  #start({ scrollOnly = false, noVertical = false, noHorizontal = false } = {}): void {
+  #start({
+    scrollOnly = false,
+    noVertical = false,
+    noHorizontal = false,
+    picked,
+  }: Partial<DragScroll> = {}): void {
     const view = this.getView()
     const root = this.hot.rootElement.getBoundingClientRect()
     const headers = { row: HEADER_INDEX, col: HEADER_INDEX }
@@ -72,6 +84,7 @@ export class DragToScrollPlugin extends GridPlugin {
       scrollOnly,
       noVertical,
       noHorizontal,
+      picked,
       directionX: 0,
       directionY: 0,
     }
@@ -106,14 +119,14 @@ export class DragToScrollPlugin extends GridPlugin {
   }
 
   /** To the line that comes into view next. */
-  #extend({ directionX, directionY }: DragScroll): void {
+  #extend({ picked, directionX, directionY }: DragScroll): void {
     const { multiSelections, fill } = this.hot.selections
     const view = this.getView()
     const sheet = this.getSheet()
     const filling = this.hot.getPlugin('orliAutofill')
     const isFilling = filling?.isInProgress() === true
     const selected = multiSelections.getActive()?.cellRange
-    const range = isFilling ? (fill.cellRange ?? selected) : selected
+    const range = picked ?? (isFilling ? (fill.cellRange ?? selected) : selected)
     if (!sheet || !range) return
     const end: Coord = { ...range.to }
     const across = view.reverseIfRtl(directionX)
@@ -122,7 +135,8 @@ export class DragToScrollPlugin extends GridPlugin {
     if (directionY < 0) end.row = Math.max(view.getFirstVisibleRow() - 1, 0)
     if (directionY > 0) end.row = Math.min(view.getLastVisibleRow() + 1, sheet.countRows() - 1)
     if (end.row === range.to.row && end.col === range.to.col) return
-    if (isFilling) filling.showBorder(end)
+    if (picked) picked.extendTo(end)
+    else if (isFilling) filling.showBorder(end)
     else multiSelections.moveSelect(end)
     // At the sheet's end nothing scrolls, and nothing else would draw.
     this.hot.fastRender()

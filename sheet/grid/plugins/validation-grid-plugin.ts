@@ -21,7 +21,7 @@ export class ValidationGridPlugin extends GridPlugin {
     const { hot } = this
     hot.addHook('afterOnCellMouseOver', (_, event, cell, merged, bound) => {
       const start = merged?.getTopLeftCorner() ?? cell
-      this.#handleMouseOverDropdown(event, start, bound)
+      this.pointAt(event, start, bound)
       this.#handleTip(cell, start, bound)
     })
     hot.addHook('beforeHideSheet', () => {
@@ -38,12 +38,14 @@ export class ValidationGridPlugin extends GridPlugin {
     return this.getSheet()?.getValidationPlugin() as ValidationPlugin | undefined
   }
 
-  #handleMouseOverDropdown(event: MouseEvent, cell: Coord, bound: Bound<ViewPx>): void {
+  /** Lights the arrow under the mouse. Answers whether there is one. */
+  pointAt(event: MouseEvent, cell: Coord, bound: Bound<ViewPx>): boolean {
     const isOver = this.#hasArrow(cell) && this.#isOverArrow(event, cell, bound)
-    if (isOver && this.isHovering(cell.row, cell.col)) return
+    if (isOver && this.isHovering(cell.row, cell.col)) return true
     this.#light(false)
     this.#hoverCoord = isOver ? cell : null
     this.#light(true)
+    return isOver
   }
 
   #light(isHovered: boolean): void {

@@ -38,7 +38,7 @@ export function createSelections(hot: GridInstance): GridSelections {
 /** In the order in which they are shown. */
 export function listAreas(selections: GridSelections): SelectionArea[] {
   return [
-    ...selections.multiSelections.getAll(),
+    ...selections.multiSelections.listShown(),
     ...selections.hintSelections.getAll(),
     ...selections.formulaSelections,
     selections.fill,

@@ -23,6 +23,8 @@ export interface SelectionRecord {
 
 /** What the person selected. */
 export class UserSelection extends SelectionSet {
+  /** Not while cells of another sheet are picked for a formula. */
+  isShown = true
   #tabOrigin: TabOrigin | null = null
 
   protected override createArea(): SelectionArea {
@@ -39,6 +41,10 @@ export class UserSelection extends SelectionSet {
       area.hasHighlight = at === index
       area.hasCorner = at === index
     }
+  }
+
+  listShown(): readonly SelectionArea[] {
+    return this.isShown ? this.getAll() : []
   }
 
   getHighlightRange(): SheetRange | null {

@@ -2,12 +2,14 @@ import { isReferenceToken } from '../../../formula/syntax/range-group-token.ts'
 import type { FormulaTokenList } from '../../../formula/syntax/token-list.ts'
 import type { Sheet } from '../../../model/cells/sheet.ts'
 import { RangeAddress } from '../../../model/range/range-address.ts'
+import type { TextRange } from '../../../shared/text-selection.ts'
 import { type TextRun, TextRunList } from '../text/text-run-list.ts'
 
 /** Colours of references, counted from 1. The ninth reference has that of the first. */
 export const referenceColorCount = 8
 
-export interface FormulaReference {
+/** Offsets count from the formula's start. */
+export interface FormulaReference extends TextRange {
   readonly address: RangeAddress
   readonly color: number
 }
@@ -30,13 +32,15 @@ export class FormulaRunList extends TextRunList {
   static parse(text: string, sheet: Sheet): FormulaRunList {
     const tokens = sheet.getWorkbook().getLocale().getLocaleConverter().localeTokenize(text)
     const references: FormulaReference[] = []
-    let count = 0
+    let [count, end] = [0, 0]
     const runs = tokens.getTokens().map(token => {
       const run = { text: token.getText(), style: null }
+      const start = end
+      end += run.text.length
       const address = isReferenceToken(token) ? RangeAddress.create(run.text, sheet) : null
       if (!address && !token.isRange()) return { ...run, className: 'formula-text' }
       const color = (count++ % referenceColorCount) + 1
-      if (address) references.push({ address, color })
+      if (address) references.push({ address, color, start, end })
       return { ...run, className: `formula-text formula-range-${color}` }
     })
     return new FormulaRunList(runs, tokens, references)

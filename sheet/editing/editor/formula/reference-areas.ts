@@ -2,23 +2,63 @@ import type { GridInstance } from '../../../grid/grid-instance.ts'
 import { SelectionArea } from '../../../grid/selection/selection-area.ts'
 import { HighlightRange } from '../../../model/range/highlight-range.ts'
 import { PEER_COLORS } from '../../../shared/grid-look.ts'
-import type { FormulaRunList } from './formula-run-list.ts'
+import type { FormulaReference, FormulaRunList } from './formula-run-list.ts'
 
 const looks = PEER_COLORS.map(color => ({
   className: 'formula-selection',
+  color: `rgba(${color}, 0.05)`,
   borderStyle: `2px dashed rgb(${color})`,
 }))
 
-/** Frames the cells that the formula refers to, each in the colour that it has in the text. */
-export function showReferences(hot: GridInstance, formula: FormulaRunList | null): void {
-  const { formulaSelections } = hot.selections
-  const shown = formula?.references.filter(one => one.address.sheetInfo?.sheetId === hot.sheetId)
-  const areas = (shown ?? []).map(({ address: { from, to, type }, color }) => {
-    const area = new SelectionArea(looks[color - 1]!)
-    area.cellRange = new HighlightRange(from.row, from.col, to.row, to.col, type)
-    return area
-  })
-  if (areas.length === 0 && formulaSelections.length === 0) return
-  formulaSelections.splice(0, formulaSelections.length, ...areas)
-  hot.fastRender()
+/**
+ * Frames the cells that the formula refers to, each in the colour that it has in the text. Those of the
+ * reference at the caret are filled, too.
+ */
+export class ReferenceAreas {
+  readonly #hot: GridInstance
+  #formula: FormulaRunList | null = null
+  #atCaret: FormulaReference | undefined
+
+  constructor(hot: GridInstance) {
+    this.#hot = hot
+  }
+
+  show(formula: FormulaRunList | null, caret = -1): void {
+    this.#formula = formula
+    this.#atCaret = findReference(formula, caret)
+    this.refresh()
+  }
+
+  moveCaret(caret: number): void {
+    const reference = findReference(this.#formula, caret)
+    if (reference === this.#atCaret) return
+    this.#atCaret = reference
+    this.refresh()
+  }
+
+  /** Another sheet has other cells of the formula. */
+  refresh(): void {
+    const { sheetId, selections } = this.#hot
+    const { formulaSelections } = selections
+    const shown = this.#formula?.references.filter(
+      ({ address }) => address.sheetInfo?.sheetId === sheetId,
+    )
+    const areas = (shown ?? []).map(reference => {
+      const { from, to, type } = reference.address
+      const area = new SelectionArea(looks[reference.color - 1]!)
+      area.hasBackground = reference === this.#atCaret
+      area.cellRange = new HighlightRange(from.row, from.col, to.row, to.col, type)
+      return area
+    })
+    if (areas.length === 0 && formulaSelections.length === 0) return
+    formulaSelections.splice(0, formulaSelections.length, ...areas)
+    this.#hot.fastRender()
+  }
+}
+
+function findReference(
+  formula: FormulaRunList | null,
+  caret: number,
+): FormulaReference | undefined {
+  return formula?.references.find(({ start, end }) => start < caret && caret <= end)
 }

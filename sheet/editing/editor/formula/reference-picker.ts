@@ -1,4 +1,5 @@
 import type { GridInstance } from '../../../grid/grid-instance.ts'
+import type { DraggedCells } from '../../../grid/hooks/grid-hooks.ts'
 import { toCellRange } from '../../../grid/selection/merged-cell.ts'
 import type { Sheet } from '../../../model/cells/sheet.ts'
 import { type Coord, offsetCoord } from '../../../model/range/coord.ts'
@@ -51,9 +52,30 @@ export class ReferencePicker {
     return true
   }
 
+  /** Over a header the mouse means the first cell in view. */
   dragTo(cell: Coord, { sheet }: FormulaPlace): void {
     const picked = this.#picked
-    if (picked && this.#isDragging) this.#pick(picked, picked.from, cell, sheet)
+    if (!picked || !this.#isDragging) return
+    const { row, col } = picked.from
+    const to = {
+      row: row >= 0 && cell.row < 0 ? this.#hot.getFirstVisibleRow() : cell.row,
+      col: col >= 0 && cell.col < 0 ? this.#hot.getFirstVisibleCol() : cell.col,
+    }
+    this.#pick(picked, picked.from, to, sheet)
+  }
+
+  /** Null while nothing is dragged. */
+  getDragged(place: FormulaPlace): DraggedCells | null {
+    const first = this.#picked
+    if (!first || !this.#isDragging) return null
+    const getLast = () => this.#picked?.to ?? first.to
+    return {
+      from: first.from,
+      get to() {
+        return getLast()
+      },
+      extendTo: cell => this.dragTo(cell, place),
+    }
   }
 
   finish(): void {
