@@ -25,6 +25,7 @@ import {
   type FillDirection,
 } from './range-edits.ts'
 import { demand, type Records, refuse } from './refusal.ts'
+import { buildReplaced, type ReplaceAllQuery } from './replace-edits.ts'
 import * as rules from './rule-edits.ts'
 import { buildNoDuplicates, buildSorted, buildSplitText } from './sort-edits.ts'
 import type { SplitTextOptions } from './split-text.ts'
@@ -415,9 +416,8 @@ export class WorkbookAction extends WorkbookPivotAction {
     })
   }
 
-  /** Searching belongs to no plugin of this engine. */
-  replaceAll(): Promise<boolean> {
-    return this.whileAllowed(async () => refuse())
+  replaceAll(query: ReplaceAllQuery): Promise<boolean> {
+    return this.edit(it => buildReplaced(it, query).catch(() => refuse()))
   }
 }
 

@@ -3,7 +3,9 @@ import { error as brokenFormula } from '../../formula/syntax/error-values.ts'
 import type { PlacedRef } from '../../formula/syntax/references.ts'
 import type { LinkedWorkbook } from '../../model/control/links/external-workbook.ts'
 import type { RuleController } from '../../model/control/protection/rule-controller.ts'
-import type { CommandRecord } from '../commands/command-record.ts'
+import type { CellEntry, CommandRecord } from '../commands/command-record.ts'
+import type { ReplaceQuery, SearchQuery } from '../search/search-query.ts'
+import type { SheetSearch } from '../search/sheet-search.ts'
 import { SheetQueries } from './sheet-queries.ts'
 
 type Rules = RuleController
@@ -42,6 +44,34 @@ export class WorkbookQueries extends SheetQueries {
     canOrganize: boolean,
   ): Promise<boolean> {
     return this.#rules.validateCommand(record, uid, gids, canOrganize)
+  }
+
+  #search(id: string): SheetSearch | undefined {
+    return this.sheet(id)?.getPlugin('orliSearch') as SheetSearch | undefined
+  }
+
+  /** What an earlier search has marked goes with its end, on every sheet. */
+  async setSearching(isSearching: boolean): Promise<void> {
+    for (const { sheetId } of this.getWorkbook().listSheets()) {
+      this.#search(sheetId)?.setSearching(isSearching)
+    }
+  }
+
+  async searchAll(ids: readonly string[], query: SearchQuery): Promise<void> {
+    await Promise.all(ids.map(id => this.#search(id)?.search(query)))
+  }
+
+  /** For the cell that the search was moved to last */
+  async getReplaceChanges(id: string, query: ReplaceQuery): Promise<readonly CellEntry[]> {
+    return this.#search(id)?.getReplaceChanges(query) ?? []
+  }
+
+  async getReplaceAllChanges(ids: readonly string[], query: ReplaceQuery) {
+    const list = async (id: string) => {
+      const changes = await this.#search(id)?.getReplaceAllChanges(query)
+      return [id, changes ?? []] as const
+    }
+    return Promise.all(ids.map(list))
   }
 
   /** Works a formula out without putting it into a cell. */

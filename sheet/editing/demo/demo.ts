@@ -1,7 +1,10 @@
 import { sheetPlugins } from '../../features/sheet-plugins.ts'
+import type { ListItem } from '../../features/validation/validation-json.ts'
+import type { Bound } from '../../grid/geometry.ts'
 import { GridInstance } from '../../grid/grid-instance.ts'
 import { Sheet } from '../../model/cells/sheet.ts'
 import { LocaleHelper } from '../../model/locale/locale-helper.ts'
+import type { Coord } from '../../model/range/coord.ts'
 import { BridgeNotifier } from '../../model/workbook/bridge-notifier.ts'
 import type { Message } from '../../model/workbook/message.ts'
 import { SheetCommentStore } from '../../model/workbook/sheet-comment-store.ts'
@@ -12,13 +15,16 @@ import { enableEditing } from '../editor/enable-editing.ts'
 import { editingGridPlugins } from '../grid/editing-grid-plugins.ts'
 import { PivotTableManager } from '../pivot/pivot-table-manager.ts'
 import { editingPlugins } from '../plugins/editing-plugins.ts'
+import { ColumnFilterMenu } from './column-filter-menu.ts'
 import { createPivotTables } from './create-pivot-tables.ts'
 import { DemoUIBridge } from './demo-ui-bridge.ts'
-import { PivotFilterMenu } from './pivot-filter-menu.ts'
+import { type FilteredField, PivotFilterMenu } from './pivot-filter-menu.ts'
 import { harvest, sales } from './sample-sheets.ts'
+import { setUpSearch } from './search-bar.ts'
 import { mountSheetTabs } from './sheet-tabs.ts'
 import { SoloTransport } from './solo-transport.ts'
 import { LocalUndoHistory } from './undo-history.ts'
+import { ValueList } from './value-list.ts'
 
 const workbook = new Workbook(
   new LocaleHelper(),
@@ -42,10 +48,14 @@ await createPivotTables(new WorkbookAction({ dataBridge, uiBridge }), dataBridge
 const history = new LocalUndoHistory(dataBridge)
 const transport = new SoloTransport()
 const action = new WorkbookAction({ dataBridge, uiBridge, undoRedo: history, transport })
-const filterMenu = new PivotFilterMenu(action, dataBridge)
+const columnMenu = new ColumnFilterMenu(action)
+const pivotMenu = new PivotFilterMenu(action, dataBridge)
 uiBridge.editor.filter = {
-  show: (place, _cell, field) =>
-    void filterMenu.show(...([place, field] as Parameters<PivotFilterMenu['show']>)),
+  show(...args) {
+    const [place, cell, field] = args as [Bound, Coord, FilteredField | undefined]
+    if (field) void pivotMenu.show(place, field)
+    else columnMenu.show(place, cell)
+  },
 }
 
 const root = document.querySelector<HTMLElement>('#grid')!
@@ -55,6 +65,14 @@ hot.observe(dataBridge, action)
 hot.updateSheet()
 hot.selectCell(0, 0)
 const editor = enableEditing(hot, action)
+const valueList = new ValueList(editor)
+editor.setValidMenu(valueList)
+uiBridge.editor.validationList = {
+  show: (_sheet, _row, _col, items) =>
+    valueList.show((items as readonly ListItem[]).map(item => item.text)),
+  hide: () => valueList.hide(),
+}
+setUpSearch(document.querySelector('#search')!, hot, action)
 document.querySelector('#formula-bar')!.append(editor.getInputPair().root)
 mountSheetTabs(document.querySelector('#tabs')!, dataBridge)
 hot.focusInputField()
@@ -72,6 +90,9 @@ const edits: Readonly<Record<string, () => Promise<unknown>>> = {
   Split: () => action.unmergeCells(shown(), selected()),
   'Sort up': () => sort(false),
   'Sort down': () => sort(true),
+  Filter: toggleFilter,
+  'List of values': () =>
+    action.createValidation(shown(), { type: 'list', list: 'Pears,Apples,Plums' }, selected()),
   'Insert row': () =>
     action.applyInsertRowCol(shown(), 'insert_row', selected()[0]!.from.row, 1, -1),
   'Remove rows': () => action.removeRowColByRanges(shown(), 'remove_row', selected()),
@@ -83,6 +104,13 @@ const edits: Readonly<Record<string, () => Promise<unknown>>> = {
 function sort(descending: boolean): Promise<unknown> {
   const [range] = selected()
   return action.sort(shown(), range!, [{ col: range!.from.col, descending }])
+}
+
+async function toggleFilter(): Promise<unknown> {
+  const filter = await dataBridge.getActiveFilterData(shown())
+  return filter
+    ? action.disableFilter(shown(), filter.id)
+    : action.createFilter(shown(), selected()[0]!)
 }
 
 async function refreshPivotTable(): Promise<void> {

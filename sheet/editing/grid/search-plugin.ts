@@ -1,12 +1,10 @@
 import { GridPlugin } from '../../grid/grid-plugin.ts'
 import { HighlightCellBlocks } from '../../grid/plugins/highlight-blocks.ts'
+import { getFrozenCount } from '../../grid/view/visible-lines.ts'
+import type { Sheet } from '../../model/cells/sheet.ts'
 import type { Coord } from '../../model/range/coord.ts'
+import { partitionPoint } from '../../shared/sorted-search.ts'
 import './search-plugin.css'
-
-/** A workbook that searches its sheets */
-interface SearchableWorkbook {
-  getSearchingResults?(sheetId: string): readonly Coord[] | undefined
-}
 
 /** Marks what a search has found on the sheet that is shown. */
 export class SearchPlugin extends GridPlugin {
@@ -21,10 +19,29 @@ export class SearchPlugin extends GridPlugin {
   }
 
   update(): void {
-    const { sheetId } = this.hot
-    const workbook = this.getWorkbook() as SearchableWorkbook | undefined
-    const hits = sheetId === undefined ? [] : workbook?.getSearchingResults?.(sheetId)
-    this._cellHighlightHandler.showBlocks(hits ?? [])
+    const sheet = this.getSheet()
+    const found = sheet ? this.getWorkbook()!.getSearchingResults(sheet.sheetId) : []
+    this._cellHighlightHandler.showBlocks(found.length > 0 ? this.#listInView(sheet!, found) : [])
+  }
+
+  /** There may be a hundred thousand, and they are marked anew with each step of scrolling. */
+  #listInView(sheet: Sheet, found: readonly Coord[]): Coord[] {
+    const view = this.getView()
+    const frozen = getFrozenCount(view.viewport, sheet, 'row')
+    const first = Math.max(view.getFirstVisibleRow(), frozen)
+    const inRows = (from: number, end: number) =>
+      found.slice(
+        partitionPoint(found, ({ row }) => row < from),
+        partitionPoint(found, ({ row }) => row < end),
+      )
+    const merged = sheet.getMergePlugin()?.getOverlap(sheet.getLineRange('row', first, first)) ?? []
+    const reachingDown = merged
+      .map(range => range.from)
+      .filter(
+        ({ row, col }) =>
+          frozen <= row && row < first && inRows(row, row + 1).some(cell => cell.col === col),
+      )
+    return [...inRows(0, frozen), ...reachingDown, ...inRows(first, view.getLastVisibleRow() + 1)]
   }
 
   override destroy(): void {

@@ -186,3 +186,23 @@ export interface MoveCommands {
   readonly moveRow: MoveLines
   readonly moveCol: MoveLines
 }
+
+/** A cell that a search has found, and which one of all it is */
+export interface FoundInWorkbook {
+  readonly sheetId: string
+  readonly match: Coord | undefined
+  readonly index: number
+  readonly total: number
+}
+
+export interface SearchCommands {
+  isSearching(): boolean
+  getSearchingResult(): readonly Coord[]
+  getSearchCount(): { readonly total: number; readonly index: number }
+  getFirstResult(): Coord | undefined
+  getLastResult(): Coord | undefined
+  /** Undefined beyond the last one of the sheet. */
+  moveSearchResult(direction: 'prev' | 'next'): Coord | undefined
+  /** As above, and on through the sheets of the list, from one end to the other. */
+  moveAmong(ids: readonly string[], direction: 'prev' | 'next', startId: string): FoundInWorkbook
+}

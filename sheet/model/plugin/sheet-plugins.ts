@@ -17,6 +17,7 @@ import type {
   MergeCommands,
   MoveCommands,
   ResizeCommands,
+  SearchCommands,
   SortCommands,
   ValidationCommands,
 } from './editing-plugins.ts'
@@ -220,6 +221,7 @@ export interface SheetPlugins {
   orliManualRowResize: SheetPlugin & ResizeCommands
   orliMergeCell: MergedCells & MergeCommands
   orliRenderCache: RenderCache
+  orliSearch: SheetPlugin & SearchCommands
   orliSort: SheetPlugin & SortCommands
   orliValidation: Validations & ValidationCommands
 }

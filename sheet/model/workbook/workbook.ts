@@ -8,9 +8,11 @@ import { ProtectionResult, type UserInfo } from '../control/protection/protectio
 import type { RuleStore } from '../control/protection/rule-store.ts'
 import type { WorkbookController } from '../control/workbook/workbook-controller.ts'
 import type { LocaleHelper } from '../locale/locale-helper.ts'
+import type { FoundInWorkbook } from '../plugin/editing-plugins.ts'
 import type { FormulaUnit } from '../plugin/formula-unit.ts'
 import { GlobalHookRegistry } from '../plugin/hook-registry.ts'
 import type { SheetPluginClass } from '../plugin/sheet-plugin.ts'
+import type { Coord } from '../range/coord.ts'
 import { StyleManager } from '../style/style-manager.ts'
 import { features, type PivotTables } from './features.ts'
 import { FLUSH_TYPE } from './flush-type.ts'
@@ -213,6 +215,23 @@ export class Workbook extends SheetQuota<Sheet> {
     const pos = this.getSheetPos(id)
     if (pos === -1) return { before: [], after: [] }
     return { before: this.sheetsOrder.slice(0, pos), after: this.sheetsOrder.slice(pos + 1) }
+  }
+
+  isSearching(): boolean {
+    return this.current?.getPlugin('orliSearch')?.isSearching() ?? false
+  }
+
+  getSearchingResults(id: string): readonly Coord[] {
+    return this.getSheetById(id)?.getPlugin('orliSearch')?.getSearchingResult() ?? []
+  }
+
+  /** Through the sheets of the list. Undefined where no sheet can be searched. */
+  moveSearchResult(
+    ids: readonly string[],
+    direction: 'prev' | 'next',
+    startId = this.current?.sheetId ?? '',
+  ): FoundInWorkbook | undefined {
+    return this.current?.getPlugin('orliSearch')?.moveAmong(ids, direction, startId)
   }
 
   isCellEditable(row: number, col: number, user: UserInfo): boolean {

@@ -1,0 +1,100 @@
+import { afterEach, expect, it, vi } from 'vitest'
+import { RichTextValue } from '../../model/style/rich-text-value.ts'
+import { Message } from '../../model/workbook/message.ts'
+import type { SheetSnapshot } from '../../model/workbook/snapshot.ts'
+import { closeEditableGrids, openEditableGrid } from '../editor/testing/open-editable-grid.ts'
+
+afterEach(closeEditableGrids)
+
+const column = (...values: readonly (string | number)[]): SheetSnapshot => ({
+  rowCount: 60,
+  colCount: 4,
+  cells: Object.fromEntries(values.map((v, row) => [row, { 0: { v } }])),
+})
+
+const countMarks = (root: HTMLElement) =>
+  root.querySelectorAll('.orli-o-sh-search-result:not([hidden])').length
+
+it('marks what cells show, and keeps up with their changes until it ends', async () => {
+  const { hot, action, dataBridge } = openEditableGrid(column('Plum', 2, '="ap"&"PLE"', 'pear'))
+  hot.selectCell(0, 0)
+  await dataBridge.searchAll(['sh_1'], { text: 'pl' })
+  expect(countMarks(hot.rootElement)).toBe(2)
+  await action.setValues('sh_1', [[3, 0, 'plenty']], 'edit')
+  await expect.poll(() => countMarks(hot.rootElement)).toBe(3)
+  await action.removeRowColByRanges('sh_1', 'remove_row', [hot.getSelectedRange()!])
+  await expect.poll(() => countMarks(hot.rootElement)).toBe(2)
+  await dataBridge.searchAll(['sh_1'], { text: 'PL', matchCase: true })
+  expect(countMarks(hot.rootElement)).toBe(1)
+  await dataBridge.setSearching(false)
+  expect(countMarks(hot.rootElement)).toBe(0)
+})
+
+it('goes from one sheet to the next, and around', async () => {
+  const { dataBridge } = openEditableGrid(column('a', 'b'), column('b'), column('a'))
+  const workbook = dataBridge.getWorkbook()
+  const ids = workbook.getVisibleOrder()
+  await dataBridge.searchAll(ids, { text: 'a' })
+  const move = (direction: 'prev' | 'next') => {
+    const { sheetId, match, index, total } = workbook.moveSearchResult(ids, direction)!
+    workbook.setCurrent(sheetId)
+    return [sheetId, match?.row, index, total]
+  }
+  expect([move('next'), move('next'), move('next'), move('prev')]).toEqual([
+    ['sh_1', 0, 0, 2],
+    ['sh_3', 0, 1, 2],
+    ['sh_1', 0, 0, 2],
+    ['sh_3', 0, 1, 2],
+  ])
+  await dataBridge.searchAll(ids, { text: 'none' })
+  expect(workbook.moveSearchResult(ids, 'next')).toMatchObject({ match: undefined, total: 0 })
+})
+
+it('replaces what is written in cells, with its fonts, and leaves formulas alone', async () => {
+  const { hot, action, dataBridge, read } = openEditableGrid(
+    column('1.10 (a+b)', 110, '=1&"10"', "it's 10"),
+    column('10'),
+  )
+  const rich = RichTextValue.fromJSON({ t: 'r', v: [{ tx: 'no ' }, { tx: '10', s: { b: true } }] })
+  await action.setValues(
+    'sh_1',
+    [
+      [4, 0, rich],
+      [5, 0, "'10"],
+    ],
+    'edit',
+  )
+  await action.replaceAll({ text: '10', replacement: '2$&' })
+  expect([1, 2, 3, 4, 6].map(row => read(`A${row}`))).toEqual([
+    '1.2$& (a+b)',
+    '12$&',
+    '=1&"10"',
+    "it's 2$&",
+    '2$&',
+  ])
+  const runs = (read('A5') as RichTextValue).v.map(({ tx, s }) => [tx, s?.bold ?? false])
+  expect(runs).toEqual([
+    ['no ', false],
+    ['2$&', true],
+  ])
+  const other = dataBridge.getWorkbook().getSheetById('sh_2')!
+  expect(other.getDataAtCell(0, 0)).toBe('10')
+  await action.replaceAll({ text: '10', replacement: '7', searchNextSheet: true })
+  expect(other.getDataAtCell(0, 0)).toBe(7)
+  expect(hot.sheetId).toBe('sh_1')
+})
+
+it('asks once before it replaces in protected cells, and else changes none', async () => {
+  const { hot, action, read } = openEditableGrid(column('a', 'a'), column('a'))
+  for (const sheetId of ['sh_1', 'sh_2']) {
+    const range = { type: 'range', range: 'A1', sheetId, creator: 2, acl: null, description: '' }
+    await action.createRule(range)
+  }
+  const confirm = vi.spyOn(hot.getUIBridge(), 'onConfirm')
+  const query = { text: 'a', replacement: 'b', searchNextSheet: true }
+  await expect(action.replaceAll(query)).rejects.toEqual({})
+  expect([confirm.mock.calls, read('A2')]).toEqual([[[Message.PROTECTION_WARNING]], 'a'])
+  confirm.mockResolvedValue(true)
+  await action.replaceAll(query)
+  expect([read('A1'), read('A2')]).toEqual(['b', 'b'])
+})

@@ -1,0 +1,196 @@
+import { isFormulaText } from '../../formula/depend/formula-plugin-base.ts'
+import type { Sheet } from '../../model/cells/sheet.ts'
+import type { FoundInWorkbook, SearchCommands } from '../../model/plugin/editing-plugins.ts'
+import { getLineHook } from '../../model/plugin/line-hooks.ts'
+import { SheetPlugin } from '../../model/plugin/sheet-plugin.ts'
+import { axes, type Coord } from '../../model/range/coord.ts'
+import { FLUSH_TYPE } from '../../model/workbook/flush-type.ts'
+import { runInSlices } from '../../shared/run-in-slices.ts'
+import { partitionPoint } from '../../shared/sorted-search.ts'
+import type { CellEntry } from '../commands/command-record.ts'
+import { replaceInCell } from './replace-in-cell.ts'
+import { createPattern, type ReplaceQuery, type SearchQuery } from './search-query.ts'
+
+/** Finds cells by what they show, and follows the sheet's changes while the search goes on. */
+export class SheetSearch extends SheetPlugin implements SearchCommands {
+  #isSearching = false
+  #query: SearchQuery = { text: '' }
+  /** Row by row */
+  #results: readonly Coord[] = []
+  /** Place of the one that was last moved to; -1 before the first */
+  #current = -1
+  #renewal: ReturnType<typeof setTimeout> | undefined
+  /** The newest run; former ones give up. */
+  #run: object | undefined
+
+  constructor(sheet: Sheet) {
+    super(sheet, 'orliSearch')
+  }
+
+  override enablePlugin(): void {
+    const renew = () => this.#renewSoon()
+    for (const hook of ['afterChangeResolve', 'afterSort']) this.addHook(hook, renew)
+    for (const axis of axes) {
+      for (const change of ['afterCreate', 'afterRemove', 'afterMove'] as const) {
+        this.addHook(getLineHook(change, axis), renew)
+      }
+    }
+  }
+
+  override destroy(): void {
+    clearTimeout(this.#renewal)
+    this.#run = undefined
+    super.destroy()
+  }
+
+  isSearching(): boolean {
+    return this.#isSearching
+  }
+
+  /** At the end nothing stays marked. */
+  setSearching(isSearching: boolean): void {
+    this.#isSearching = isSearching
+    if (isSearching) return
+    this.#run = undefined
+    this.#query = { text: '' }
+    this.#setResults([])
+  }
+
+  async search(query: SearchQuery): Promise<void> {
+    this.#isSearching = true
+    this.#query = query
+    this.#results = []
+    await this.#findAll()
+  }
+
+  getSearchingResult(): readonly Coord[] {
+    return this.#results
+  }
+
+  getSearchCount(): { readonly total: number; readonly index: number } {
+    return { total: this.#results.length, index: this.#current }
+  }
+
+  getFirstResult(): Coord | undefined {
+    return this.#moveTo(0)
+  }
+
+  getLastResult(): Coord | undefined {
+    return this.#moveTo(this.#results.length - 1)
+  }
+
+  moveSearchResult(direction: 'prev' | 'next'): Coord | undefined {
+    if (direction === 'next') return this.#moveTo(this.#current + 1)
+    return this.#current < 0 ? this.getLastResult() : this.#moveTo(this.#current - 1)
+  }
+
+  moveAmong(ids: readonly string[], direction: 'prev' | 'next', startId: string): FoundInWorkbook {
+    const workbook = this.sheet.getWorkbook()
+    const searches = ids.map(id => workbook.getSheetById(id)?.getPlugin('orliSearch'))
+    const start = Math.max(ids.indexOf(startId), 0)
+    const step = direction === 'prev' ? -1 : 1
+    let at = start
+    let match = searches[at]?.moveSearchResult(direction)
+    // The last one that is tried is the first sheet again, from its other end.
+    for (let count = 0; !match && count < ids.length; count++) {
+      at = (at + step + ids.length) % ids.length
+      match = step < 0 ? searches[at]?.getLastResult() : searches[at]?.getFirstResult()
+    }
+    const sheetId = ids[at] ?? startId
+    if (!match) return { sheetId, match, index: 0, total: 0 }
+    const counts = searches.map(search => search?.getSearchCount() ?? { total: 0, index: 0 })
+    const sum = (list: typeof counts) => list.reduce((total, count) => total + count.total, 0)
+    return {
+      sheetId,
+      match,
+      index: sum(counts.slice(0, at)) + counts[at]!.index,
+      total: sum(counts),
+    }
+  }
+
+  /** For the cell that was last moved to */
+  getReplaceChanges(query: ReplaceQuery): readonly CellEntry[] {
+    const cell = this.#results[this.#current]
+    const pattern = createPattern(query)
+    const change = cell && pattern && replaceInCell(this.sheet, cell, pattern, query.replacement)
+    return change ? [change] : []
+  }
+
+  async getReplaceAllChanges(query: ReplaceQuery): Promise<readonly CellEntry[]> {
+    return (await runInSlices(this.#replaceAll(query))) ?? []
+  }
+
+  *#replaceAll(query: ReplaceQuery): Generator<undefined, readonly CellEntry[]> {
+    const pattern = createPattern(query)
+    const changes: CellEntry[] = []
+    for (const cell of yield* this.#find(pattern)) {
+      const change = replaceInCell(this.sheet, cell, pattern!, query.replacement)
+      if (change) changes.push(change)
+      yield undefined
+    }
+    return changes
+  }
+
+  #moveTo(index: number): Coord | undefined {
+    const result = this.#results[index]
+    if (result) this.#current = index
+    return result
+  }
+
+  #renewSoon(): void {
+    if (!this.#isSearching || this.#query.text === '') return
+    this.#renewal ??= setTimeout(() => {
+      this.#renewal = undefined
+      void this.#findAll()
+    })
+  }
+
+  async #findAll(): Promise<void> {
+    const run = {}
+    this.#run = run
+    const results = await runInSlices(
+      this.#find(createPattern(this.#query)),
+      () => this.#run === run,
+    )
+    if (results && this.#run === run) this.#setResults(results)
+  }
+
+  #setResults(results: readonly Coord[]): void {
+    const former = this.#results[this.#current]
+    this.#results = results
+    // Where it is found no more, the next one is that after it.
+    this.#current = former ? partitionPoint(results, cell => compare(cell, former) <= 0) - 1 : -1
+    this.sheet.getWorkbook().notifyDataChange(FLUSH_TYPE.SEARCH)
+  }
+
+  *#find(pattern: RegExp | null): Generator<undefined, readonly Coord[]> {
+    const results: Coord[] = []
+    if (!pattern) return results
+    const { sheet } = this
+    for (const row of sheet.getDataModel().listFilledRows()) {
+      const cols: number[] = []
+      sheet
+        .getDataModel()
+        .getRow(row)
+        ?.forEach((_, col) => {
+          cols.push(col)
+        })
+      for (const col of cols) {
+        for (const cell of listFilledCells(sheet, row, col)) {
+          const text = sheet.renderCache?.getCellText(cell.row, cell.col) ?? ''
+          if (text.search(pattern) !== -1) results.push(cell)
+        }
+        yield undefined
+      }
+    }
+    return results.sort(compare)
+  }
+}
+
+const compare = (one: Coord, other: Coord) => one.row - other.row || one.col - other.col
+
+/** A formula may fill others than its own cell. They have no content themselves. */
+function listFilledCells(sheet: Sheet, row: number, col: number): Iterable<Coord> {
+  const filled = isFormulaText(sheet.getDataAtCell(row, col)) ? sheet.getSpillRange(row, col) : null
+  return filled?.iterateCoords() ?? [{ row, col }]
+}
