@@ -11,6 +11,7 @@ import {
 } from './anchors.ts'
 import { getOffsetParent, isHTMLElement } from './offset-parent.ts'
 import { type AxisView, type RepairStrategy, repairAxis } from './repair.ts'
+import { getVisiblePart } from './visible-part.ts'
 
 export type Point = readonly [x: number, y: number]
 
@@ -200,7 +201,7 @@ function align(
   if (!container) throw new Error('containerEl should not be null')
 
   // All measures are taken before anything is worked out: no layout is forced in between.
-  const box = getVisibleBox(container)
+  const view = getView(container)
   const [originX, originY] = originOf(container)
   const [scrollLeft, scrollTop] = getScroll(container)
   const elRect = fillRect(viewportRect(el))
@@ -214,19 +215,9 @@ function align(
   if (constrain === false) return result(x, y, anchors)
 
   const room = { ...DEFAULT_CONSTRAIN, ...(constrain === true ? undefined : constrain) }
-  const horizontalView: AxisView = {
-    scrollBeginPoint: scrollLeft,
-    size: box.containerWidth + scrollLeft,
-    beginPoint: box.containerLeft,
-  }
-  const verticalView: AxisView = {
-    scrollBeginPoint: scrollTop,
-    size: box.containerHeight + scrollTop,
-    beginPoint: box.containerTop,
-  }
   const horizontal = repairAxis(
     strategies(anchors, 1, 'lr', room.constrainWidth),
-    horizontalView,
+    view.x,
     {
       pos: x,
       size: elRect.width,
@@ -238,7 +229,7 @@ function align(
   )
   const vertical = repairAxis(
     strategies(anchors, 0, 'tb', room.constrainHeight),
-    verticalView,
+    view.y,
     {
       pos: y,
       size: elRect.height,
@@ -321,25 +312,42 @@ export function getContainerBox(container: HTMLElement): ContainerBox {
       containerLeft: 0,
     }
   }
-  if (isDebug() && getComputedStyle(container).position === 'static') {
-    remind(
-      '[AlignManager] if container box did not generate containing block due to position is static, it will caused align wrong position',
-    )
-  }
+  remindOfStaticContainer(container)
   const { width, height, top, left } = container.getBoundingClientRect()
   return { containerWidth: width, containerHeight: height, containerTop: top, containerLeft: left }
 }
 
-/** The container's box without its frame: what is placed inside stands there and is seen there. */
-function getVisibleBox(container: HTMLElement): ContainerBox {
-  const box = getContainerBox(container)
-  if (container === document.body) return box
-  const { offsetWidth, offsetHeight, clientWidth, clientHeight, clientLeft, clientTop } = container
+function remindOfStaticContainer(container: HTMLElement): void {
+  if (!isDebug() || getComputedStyle(container).position !== 'static') return
+  remind(
+    '[AlignManager] if container box did not generate containing block due to position is static, it will caused align wrong position',
+  )
+}
+
+/**
+ * What can be seen of the container, in the coordinates of what is placed in it: no more than the
+ * scrollers around it and the window show.
+ */
+export function getView(container: HTMLElement): { readonly x: AxisView; readonly y: AxisView } {
+  const [scrollLeft, scrollTop] = getScroll(container)
+  if (container === document.body) {
+    const { containerWidth, containerHeight } = getContainerBox(container)
+    return {
+      x: { scrollBeginPoint: scrollLeft, size: scrollLeft + containerWidth, beginPoint: 0 },
+      y: { scrollBeginPoint: scrollTop, size: scrollTop + containerHeight, beginPoint: 0 },
+    }
+  }
+  remindOfStaticContainer(container)
+  const [originX, originY] = originOf(container)
+  const { left, top, right, bottom } = getVisiblePart(container)
+  const axis = (begin: number, end: number, origin: number, scroll: number): AxisView => ({
+    scrollBeginPoint: begin - origin + scroll,
+    size: end - origin + scroll,
+    beginPoint: begin,
+  })
   return {
-    containerWidth: box.containerWidth - (offsetWidth - clientWidth),
-    containerHeight: box.containerHeight - (offsetHeight - clientHeight),
-    containerTop: box.containerTop + clientTop,
-    containerLeft: box.containerLeft + clientLeft,
+    x: axis(left, right, originX, scrollLeft),
+    y: axis(top, bottom, originY, scrollTop),
   }
 }
 

@@ -14,13 +14,16 @@ import { remind } from '#kit/core/console.ts'
 import { getAppProperties } from '#kit/core/plugin.ts'
 import { noop } from '#kit/core/values.ts'
 import { afterResize } from './after-resize.ts'
-import type {
-  AlignManager,
-  AlignResult,
-  AlignTarget,
-  ConstrainOptions,
-  Point,
+import { afterScrolling } from './after-scrolling.ts'
+import {
+  type AlignManager,
+  type AlignResult,
+  type AlignTarget,
+  type ConstrainOptions,
+  getView,
+  type Point,
 } from './align-manager.ts'
+import { formatAnchors, parseAnchors, swapLetters } from './anchors.ts'
 import { getMountElement, type MountTarget } from './mount-element.ts'
 import { inReadingDirection, type Placement } from './reading-direction.ts'
 
@@ -110,6 +113,7 @@ export function useAlign({
   }
   watchPostEffect(doAlign)
   onBeforeUnmount(afterResize(doAlign))
+  onBeforeUnmount(afterScrolling(doAlign, () => [props.value.anchor, alignEl.value]))
 
   const alignStyle = computed<CSSProperties>(() => {
     const [x, y] = result.position
@@ -129,31 +133,46 @@ function installedAlignManager(): AlignManager | undefined {
   return instance ? getAppProperties({ $: instance }).$alignManager : undefined
 }
 
+/** px: about three rows. Only a side with less room makes a list turn that may shrink. */
+const readableHeight = 100
+
 /**
- * A box too tall for either side of its anchor would end above the container, out of reach. It takes
- * the roomier side then, and is to shrink to what there is.
+ * A box too tall for either side of its anchor would cover it, or end out of reach. It takes the
+ * roomier side then, and is to shrink to what there is.
  */
 function alignInView(
   manager: AlignManager,
   el: HTMLElement,
   anchor: AlignTarget,
-  { pos, offset }: Placement,
+  wish: Placement,
   containerEl: HTMLElement,
   constrain: boolean | ConstrainOptions,
 ): AlignResult {
-  const aligned = manager.getAlignToXYv2(el, anchor, pos, { offset, containerEl, constrain })
-  const [, visibleTop] = manager.getScroll(containerEl)
-  if (constrain === false || aligned.y >= visibleTop) return aligned
+  const alignAt = ({ pos, offset }: Placement, options: boolean | ConstrainOptions) =>
+    manager.getAlignToXYv2(el, anchor, pos, { offset, containerEl, constrain: options })
+  const aligned = alignAt(wish, constrain)
+  if (constrain === false) return aligned
+
+  const { scrollBeginPoint: viewTop, size: viewBottom } = getView(containerEl).y
+  const { height } = el.getBoundingClientRect()
+  const shownHeight = ({ y, constrainHeight = height }: AlignResult) =>
+    Math.min(y + constrainHeight, viewBottom) - Math.max(y, viewTop)
+  const mayShrink = aligned.constrainHeight !== undefined
+  const enough = mayShrink ? Math.min(height, readableHeight) : height
+  // Elements end between two pixels, which cuts off nothing.
+  if (shownHeight(aligned) > enough - 1) return aligned
 
   const shrinking = { ...(constrain === true ? undefined : constrain), constrainHeight: true }
-  const shrunkAt = (side: string, sideOffset: Point) =>
-    manager.getAlignToXYv2(el, anchor, side, {
-      offset: sideOffset,
-      containerEl,
-      constrain: shrinking,
-    })
-  const wished = shrunkAt(pos, offset)
-  if (aligned.anchor === pos) return wished
-  const turned = shrunkAt(aligned.anchor, [offset[0], -offset[1]])
-  return (turned.constrainHeight ?? 0) > (wished.constrainHeight ?? 0) ? turned : wished
+  const shrunk = alignAt(wish, shrinking)
+  const otherSide = toOtherSide(wish)
+  const turned = otherSide && alignAt(otherSide, shrinking)
+  return turned && shownHeight(turned) > shownHeight(shrunk) ? turned : shrunk
+}
+
+/** Above the target instead of below it, or the other way round; none for what stands beside it. */
+function toOtherSide({ pos, offset }: Placement): Placement | undefined {
+  const anchors = parseAnchors(pos)
+  const facing = anchors.element.charAt(0) + anchors.target.charAt(0)
+  if (facing !== 'tb' && facing !== 'bt') return undefined
+  return { pos: formatAnchors(swapLetters(anchors, 0)), offset: [offset[0], -offset[1]] }
 }

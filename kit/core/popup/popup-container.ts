@@ -17,6 +17,9 @@ export interface AdaptiveContainer {
   getAdaptiveContainer?(): MountTarget
   /** True: its answer counts whatever the popup's component allows. */
   forceUseAdaptiveContainer?(): boolean
+  /** False: the next one around it takes them. */
+  hasRoomForPopups?(): boolean
+  readonly 'adaptive-container'?: Provided<AdaptiveContainer>
 }
 
 interface ContainerCandidate {
@@ -72,7 +75,11 @@ export const hasPopupContainer = defineComponent({
       return this.askContainer('root', this['adaptive-container-root']?.instance)
     },
     getAncestorContainerEl(): ContainerCandidate {
-      return this.askContainer('ancestor', this['adaptive-container']?.instance)
+      let provider = this['adaptive-container']?.instance
+      while (provider?.hasRoomForPopups?.() === false) {
+        provider = provider['adaptive-container']?.instance
+      }
+      return this.askContainer('ancestor', provider)
     },
     getManagerContainerEl(): ContainerCandidate {
       const container = getAppProperties(this).$popupManager?.getPopupContainer()

@@ -15,8 +15,9 @@ import { scrollTo } from '../dom/scrolling.ts'
 import { eventNames } from '../events/event-names.ts'
 import { $emit } from '../events/registry.ts'
 import { getAppProperties } from '../plugin.ts'
+import type { AdaptiveContainer } from '../popup/popup-container.ts'
 import type { ClassValue } from '../popup/target-content.tsx'
-import { provide } from '../provide.ts'
+import { inject, type Provided, provide } from '../provide.ts'
 import { noop } from '../values.ts'
 import { type BarMeasures, measureBar } from './bar-measures.ts'
 import { followDrag } from './pointer-drag.ts'
@@ -28,13 +29,19 @@ type Pointer = MouseEvent | TouchEvent
 /** ms after the last scrolling until bars vanish on narrow screens */
 const HIDE_DELAY = 500
 
+/** px: above or below whatever opens it, a list shows at least some five rows. */
+const heightForPopups = 360
+
 const classProp = { type: [String, Array, Object] as PropType<ClassValue>, default: '' }
 const styleProp = { type: [String, Array, Object] as PropType<StyleValue>, default: '' }
 
 /** A scrolling area with the kit's own bars. */
 export const Scrollbar = defineComponent({
   name: 'Scrollbar',
-  mixins: [provide('adaptive-container')],
+  mixins: [
+    provide('adaptive-container'),
+    inject<'adaptive-container', Provided<AdaptiveContainer>>('adaptive-container'),
+  ],
   props: {
     /** The scrolling element's tag, or a component. */
     viewTag: { type: [String, Object] as PropType<string | Component>, default: 'div' },
@@ -240,6 +247,10 @@ export const Scrollbar = defineComponent({
     },
     getAdaptiveContainer(): HTMLElement | undefined {
       return this.activeAdaptiveScrollbar ? this.getInnerEl() : undefined
+    },
+    hasRoomForPopups(): boolean {
+      const height = this.getScrollEl()?.clientHeight ?? 0
+      return !this.activeAdaptiveScrollbar || height >= heightForPopups
     },
     isReachTop(): boolean {
       return this.measure()?.y.atBegin ?? this.reachTop
