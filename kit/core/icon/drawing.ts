@@ -29,9 +29,17 @@ interface IconSize {
 
 export type IconComponent = FunctionalComponent<IconSize>
 
+const drawings = new WeakMap<object, Drawing>()
+
+/** What a component of `drawIcon` draws */
+export function drawingOf(component: unknown): Drawing | undefined {
+  return typeof component === 'function' ? drawings.get(component) : undefined
+}
+
 /** The component that draws an icon, in the colour and opacity that its surroundings give. */
 /* @__NO_SIDE_EFFECTS__ */
-export function drawIcon({ grid, width: ownWidth = grid, parts }: Drawing): IconComponent {
+export function drawIcon(drawing: Drawing): IconComponent {
+  const { grid, width: ownWidth = grid, parts } = drawing
   const shapes = parts.map(part => (typeof part === 'string' ? { path: part } : part))
   const DrawnIcon: IconComponent = ({ width = ownWidth, height = grid }) =>
     h(
@@ -44,5 +52,6 @@ export function drawIcon({ grid, width: ownWidth = grid, parts }: Drawing): Icon
       ),
     )
   DrawnIcon.props = { width: [Number, String], height: [Number, String] }
+  drawings.set(DrawnIcon, drawing)
   return DrawnIcon
 }

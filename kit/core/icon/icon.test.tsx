@@ -21,6 +21,7 @@ describe('an icon', () => {
     const icon = host.querySelector('i')!
     expect(icon.className).toBe('v-icon square v-icon-size-normal is-bkg')
     expect(icon.childElementCount).toBe(0)
+    expect(getComputedStyle(icon, '::before').maskImage).toContain('M2%202h12v12H2Z')
 
     const app = Reflect.get(host, '__vue_app__') as App
     app.config.globalProperties.$iconManager!.iconType = ICON_TYPE.SVG

@@ -4,6 +4,7 @@ import { remind } from '../console.ts'
 import { orliId } from '../directives/orli-id.ts'
 import { getAppProperties } from '../plugin.ts'
 import { findIcon, ICON_TYPE, type IconType, isIconType } from './icon-manager.ts'
+import { pictureOf } from './icon-picture.ts'
 import '../theme.css'
 import './icon-sets.css'
 import './icon.css'
@@ -56,6 +57,10 @@ export const Icon = defineComponent({
     isSvg(): boolean {
       return this.innerType === ICON_TYPE.SVG
     },
+    /** The style sheet paints it. */
+    isPainted(): boolean {
+      return this.innerType === ICON_TYPE.BKG || (this.isSvg && this.getIconConfigValue('sprite'))
+    },
     classes(): unknown[] {
       const iconSet: string | false = this.getIconConfigValue('svgIconSet')
       const { isSvg, innerSize } = this
@@ -84,19 +89,24 @@ export const Icon = defineComponent({
       this.$el.focus()
     },
     findDrawing(): Component | string | undefined {
-      if (!this.isSvg || this.getIconConfigValue('sprite')) return undefined
-      const drawing: Component | string | undefined =
-        this.getIconConfigValue('svgIcon') ?? findIcon(this.name)
+      return this.getIconConfigValue('svgIcon') ?? findIcon(this.name)
+    },
+    /** The drawing that stands in the element itself */
+    getInnerDrawing(): Component | string | undefined {
+      if (this.isPainted) return undefined
+      const drawing = this.findDrawing()
       if (!drawing) remind(`${this.name} icon is not registered into icon manager.`, this)
       return drawing
     },
   },
   render() {
-    const drawing = this.findDrawing()
+    const drawing = this.getInnerDrawing()
     const [width, height] = typeof this.innerSize === 'string' ? [] : this.innerSize
+    const picture = this.isPainted && pictureOf(this.findDrawing(), width, height)
+    const size = width === undefined ? {} : { width: `${width}px`, height: `${height}px` }
     const element = {
       class: this.classes,
-      style: width === undefined ? undefined : { width: `${width}px`, height: `${height}px` },
+      style: { ...size, ...picture },
       'aria-hidden': this.ariaLabel ? false : this.ariaHidden,
       'aria-label': this.ariaLabel,
     }
@@ -107,10 +117,9 @@ export const Icon = defineComponent({
       )
       return withDirectives(<i {...element} innerHTML={drawing} />, [[orliId]])
     }
-    const size = width === undefined ? {} : { width, height }
     return withDirectives(
       <i {...element}>
-        {drawing && h(drawing, size)}
+        {drawing && h(drawing, width === undefined ? {} : { width, height })}
         {this.$slots.default?.()}
       </i>,
       [[orliId]],

@@ -3,11 +3,14 @@ import { partId } from '#kit/core/directives/orli-id.ts'
 import { eventNames } from '#kit/core/events/event-names.ts'
 import { $emit } from '#kit/core/events/registry.ts'
 import { formComponentMixin } from '#kit/core/field/form-component-mixin.ts'
+import { registerIcon } from '#kit/core/icon/icon-manager.ts'
+import { vIconCalendar } from '#kit/core/icon/icon-registry.ts'
 import { stringKey } from '#kit/core/text/string-key.ts'
 import { MultipleSelect } from '../../select/multiple/multiple-select.tsx'
 import { SelectBaseOption } from '../../select/options/base-option.tsx'
 import { SelectDividerOption } from '../../select/options/quiet-options.tsx'
 
+registerIcon('schedule', vIconCalendar)
 const weekdayKeys = 'sun mon tue wed thu fri sat'.split(' ')
 const everyDay = [0, 1, 2, 3, 4, 5, 6]
 
