@@ -1,5 +1,5 @@
 import { describe, expect, it, vi } from 'vitest'
-import { nextTick, ref, shallowRef } from 'vue'
+import { nextTick, reactive, ref, shallowRef } from 'vue'
 import { mount } from '#kit/core/testing/mount.ts'
 import { i18nPlugin } from '#kit/services/text/text-plugin.ts'
 import { Breadcrumb } from './breadcrumb.tsx'
@@ -149,4 +149,30 @@ it('puts the tools that do not fit into a menu, without a line at its start', as
   ])
   document.querySelector<HTMLElement>('.v-menu-item')!.click()
   expect(clicked).toEqual(['share'])
+})
+
+it('opens the menu of the last folder alone, also of a path that changes', async () => {
+  const items = (count: number) =>
+    ['Home', 'Projects', 'Summer'].slice(0, count).map(display => ({ id: display, display }))
+  const path = reactive({ count: 2, actions: [] as { id: string; display: string }[] })
+  const host = mount(() => (
+    <div style="width: 600px">
+      <Breadcrumb items={items(path.count)} actionMenuItems={path.actions} />
+    </div>
+  ))
+  const press = async (name: string) => {
+    const buttons = [...host.querySelectorAll<HTMLElement>('.v-btn')]
+    buttons.find(({ textContent }) => textContent === name)!.click()
+    await nextTick()
+    return document.querySelectorAll('.v-btn-dropdown-shown').length
+  }
+  expect(await press('Projects')).toBe(0)
+  path.actions = [{ id: 'new', display: 'New folder' }]
+  await vi.waitFor(() => expect(host.querySelector('.action')).not.toBeNull())
+  expect(await press('Projects')).toBe(1)
+  path.count = 3
+  await vi.waitFor(() => expect(host.querySelectorAll('.v-btn')).toHaveLength(3))
+  expect(document.querySelectorAll('.v-btn-dropdown-shown')).toHaveLength(0)
+  expect(await press('Projects')).toBe(0)
+  expect(await press('Summer')).toBe(1)
 })

@@ -188,8 +188,11 @@ export const Button = defineComponent({
     },
   },
   mounted() {
-    this.hasDropdownSlot = hasSlot(this, 'dropdown')
+    this.findDropdownSlot()
     if (this.useBreakpoint) this['breakpoint-buttons-group']?.register(this)
+  },
+  updated() {
+    this.findDropdownSlot()
   },
   beforeUnmount() {
     this['breakpoint-buttons-group']?.unregister(this)
@@ -201,6 +204,11 @@ export const Button = defineComponent({
     },
     closeDropdown(): void {
       this.dropdownShown = false
+    },
+    /** An owner may give a dropdown to a button that it shows, and take it back. */
+    findDropdownSlot(): void {
+      this.hasDropdownSlot = hasSlot(this, 'dropdown')
+      if (!this.hasDropdownSlot) this.closeDropdown()
     },
     hasDefaultSlot(): boolean {
       return hasSlot(this, 'default')
