@@ -128,7 +128,7 @@ export const NotifyContainer = defineComponent({
       const { x, y, scaleX, scaleY } = place
       return { transform: `translate(${x}px, ${y}px) scale(${scaleX}, ${scaleY})` }
     },
-    renderCard({ component = NotificationV2, ...entry }: NotifyEntry) {
+    renderCard({ component = NotificationV2, ...entry }: NotifyEntry, index: number) {
       const place = this.places.get(entry.id)
       return h(component, {
         ...entry,
@@ -136,7 +136,8 @@ export const NotifyContainer = defineComponent({
         'data-id': entry.id,
         // Whoever reads the notices has time. Afterwards all begin anew.
         duration: this.hovering ? false : entry.duration,
-        style: this.styleOf(place),
+        // Their own numbers go by when they were drawn, which several are at once.
+        style: { ...this.styleOf(place), zIndex: this.notifications.length - index },
         class: {
           'v-notification-v2--blur': place?.isBehind,
           'v-notification-v2--no-visible': place && !place.isVisible,

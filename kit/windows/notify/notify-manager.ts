@@ -50,7 +50,9 @@ export class NotifyManager {
   }
 
   createInstance(props: NotifyContainerProps): Container {
-    const { component, anchorEl } = mountInstance(this.app, NotifyContainer, props)
+    const { gap, stackGap } = this.options
+    const all = { ...props, gap: props.gap ?? gap, stackGap: props.stackGap ?? stackGap }
+    const { component, anchorEl } = mountInstance(this.app, NotifyContainer, all)
     this.containerEl.append(anchorEl)
     const instance = component as Container
     void instance.align()

@@ -1,0 +1,39 @@
+import { afterEach, expect, it, vi } from 'vitest'
+import { type App, createApp } from 'vue'
+import { AlignManagerPlugin } from '#kit/core/align/align-manager.ts'
+import { PopupManagerPlugin } from '#kit/core/popup/popup-manager.ts'
+import { i18nPlugin } from '#kit/services/text/text-plugin.ts'
+import { NotifyManagerPlugin } from './notify-manager.ts'
+
+let app: App
+
+afterEach(() => {
+  app.unmount()
+  document.body.replaceChildren()
+})
+
+function install(options: object = {}) {
+  app = createApp({ render: () => undefined })
+  app.use(AlignManagerPlugin).use(PopupManagerPlugin).use(i18nPlugin)
+  app.use(NotifyManagerPlugin, options)
+  app.mount(document.body.appendChild(document.createElement('div')))
+  return app.config.globalProperties.$notifyManager!
+}
+
+it('has the newest of four notices on top of the pile that are raised at once', async () => {
+  const manager = install()
+  for (const name of ['Plan', 'Budget', 'Report', 'Summer']) manager.error('Upload failed', name)
+  const cards = () => [...document.querySelectorAll('.v-notification-v2')]
+  await vi.waitFor(() => expect(cards()).toHaveLength(4))
+  await vi.waitFor(() => {
+    const { left, top } = cards()[0]!.getBoundingClientRect()
+    const topmost = document.elementFromPoint(left + 60, top + 20)
+    expect(topmost?.closest('.v-notification-v2')?.textContent).toContain('Summer')
+  })
+})
+
+it('has the distances of the manager at every corner', () => {
+  const manager = install({ gap: 20, stackGap: 3 })
+  const { gap, stackGap } = manager.getInstance('left', { alignment: 'tl', stackGap: 5 })
+  expect([gap, stackGap]).toEqual([20, 5])
+})
