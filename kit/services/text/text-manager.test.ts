@@ -80,7 +80,7 @@ it('has the same keys and placeholders in all 21 languages', async () => {
       }),
     )
   const english = shape(await loadKitTexts('enu'))
-  expect(english).toHaveLength(105)
+  expect(english).toHaveLength(109)
   expect(LANGUAGE_CODES).toHaveLength(21)
   for (const code of LANGUAGE_CODES) {
     expect(shape(await loadKitTexts(code)), code).toEqual(english)

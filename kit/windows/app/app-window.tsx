@@ -87,8 +87,8 @@ export const AppWindow = defineComponent({
       if (this.isStandaloneMainWindow) this.applyFavIcon()
       this.initTaskButton()
       const title = params.title ?? config.title ?? this.title ?? ''
-      const { GetLocalizedString } = getORLI()?.KDX?.UIString ?? {}
-      this.currentTitle = GetLocalizedString?.(title, config.jsID ?? '') || title
+      const texts = getORLI()?.KDX?.UIString
+      this.currentTitle = texts?.GetLocalizedString?.(title, config.jsID ?? '') || title
       this.hidden = false
       Window.methods?.init.call(this, manager, this.app())
       if (!this.isComponentType) void this.applySizeAndPos(params, config)
@@ -228,9 +228,9 @@ export const AppWindow = defineComponent({
       const kind = wanted ?? (this.isStandalone ? 'StandaloneHeader' : 'Header')
       const { icon, icon_16: smallIcon, jsBaseURL, version } = this.jsConfig ?? {}
       const file = icon ?? smallIcon
-      const { getIconPath } = getORLI()?.KDX?.IconSizeManager ?? {}
-      if (!file || !getIconPath) return undefined
-      const url = getIconPath(`${jsBaseURL}/${file}`, kind)
+      const icons = getORLI()?.KDX?.IconSizeManager
+      if (!file || !icons?.getIconPath) return undefined
+      const url = icons.getIconPath(`${jsBaseURL}/${file}`, kind)
       return version ? `${url}&app_version=${encodeURIComponent(version)}` : url
     },
     applyFavIcon(): void {

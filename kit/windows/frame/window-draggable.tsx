@@ -1,5 +1,6 @@
 import { defineComponent, nextTick, type PropType, Teleport } from 'vue'
 import { getEventPageXY, on } from '#kit/core/dom/events.ts'
+import type { Rect } from '#kit/core/dom/geometry.ts'
 import { eventNames } from '#kit/core/events/event-names.ts'
 import { $emit } from '#kit/core/events/registry.ts'
 import { inject, type Provided } from '#kit/core/provide.ts'
@@ -12,6 +13,7 @@ import './window-resizable.css'
 const dragThreshold = 5
 
 interface DraggedWindow extends FramedWindow {
+  getConstrainRect(): Rect
   readonly $refs: Readonly<Record<string, unknown>>
 }
 
@@ -50,6 +52,7 @@ export const WindowDraggable = defineComponent({
       const owner = this.window?.instance
       if (isFit || !owner || (press instanceof MouseEvent && press.button !== 0)) return
       const focused = document.activeElement
+      const { top: highest } = owner.getConstrainRect()
       const [startX, startY] = getEventPageXY(press)
       const [width, height] = [owner.getCurrentWidth(), owner.getCurrentHeight()]
       let place: WindowPlace = { top, left, width, height }
@@ -60,7 +63,7 @@ export const WindowDraggable = defineComponent({
           // Beyond the page's edges the title bar would be lost.
           if (!isInView(startX + dx - window.scrollX, startY + dy - window.scrollY)) return
           // Above the container, the title bar could not be reached any more.
-          place = { ...place, top: Math.max(0, top + dy), left: left + dx }
+          place = { ...place, top: Math.max(highest, top + dy), left: left + dx }
           if (!this.ghost) $emit(this, 'dragging', true)
           this.ghost = place
         },

@@ -7,8 +7,8 @@ import { clampValue } from '#kit/core/values.ts'
 import type { WindowPlace, WindowProperty } from '../window/window-geometry.ts'
 import './window-resizable.css'
 
-const handles = ['nw', 'ne', 'sw', 'se', 'n', 's', 'w', 'e'] as const
-type Handle = (typeof handles)[number]
+export const handles = ['nw', 'ne', 'sw', 'se', 'n', 's', 'w', 'e'] as const
+export type Handle = (typeof handles)[number]
 
 /** What a part of the frame asks of its window */
 export interface FramedWindow {

@@ -37,6 +37,7 @@ import {
 } from './message-record.ts'
 import './message-box-window.css'
 
+type Length = number | string
 type ByBreakpoint<Value> = Readonly<Record<string, Value>>
 
 /** False: nothing more happens. Another value answers the question, and the box stays. */
@@ -86,6 +87,13 @@ export const MessageBoxWindow = defineComponent({
     answer: undefined as ((answer: unknown) => void) | undefined,
   }),
   computed: {
+    innerWidth(): Length {
+      return this.getMessageBoxConfigValue('width')
+    },
+    innerMinHeight(): number | undefined {
+      const height: Length | undefined = this.getMessageBoxConfigValue('minHeight')
+      return height === undefined ? undefined : Number(height)
+    },
     innerFooterDirection(): string {
       const direction = this.footerDirection || 'row'
       if (typeof direction === 'string') return direction

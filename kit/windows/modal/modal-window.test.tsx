@@ -2,6 +2,7 @@ import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
 import { type App, type Component, createApp, defineComponent, nextTick } from 'vue'
 import { AlignManagerPlugin } from '#kit/core/align/align-manager.ts'
+import { ConfigManagerPlugin } from '#kit/core/config.ts'
 import { BreakpointManagerPlugin } from '#kit/services/breakpoint/breakpoint-manager.ts'
 import { i18nPlugin } from '#kit/services/text/text-plugin.ts'
 import { type WindowManager, WindowManagerPlugin } from '../manager/window-manager.ts'
@@ -95,6 +96,31 @@ describe('a modal window', () => {
     await expect.element(title).not.toBeInTheDocument()
   })
 
+  it('has the settings that the configuration makes for its name', async () => {
+    app.use(ConfigManagerPlugin, {
+      props: { window: { report: { value: { width: 456 } } } },
+    })
+    const Report = defineComponent({ extends: ModalWindow, data: () => ({ name: 'report' }) })
+    for (const [component, width] of [
+      [Report, 456],
+      [ModalWindow, 300],
+    ] as const) {
+      const { window } = manager.openModalWindow(component)
+      expect((window as Opened).currentWidth).toBe(width)
+    }
+  })
+
+  it('takes the windows of a host along that it has opened', async () => {
+    const { window } = manager.openModalWindow(ModalWindow, { title: 'Owner' })
+    const opened = window as Opened
+    const hosted = { id: 'hosted', minimize: vi.fn(), close: vi.fn() }
+    opened.pushModalWindow(hosted)
+    await opened.minimize()
+    expect(hosted.minimize).toHaveBeenCalledOnce()
+    await opened.close()
+    await vi.waitFor(() => expect(hosted.close).toHaveBeenCalledOnce())
+  })
+
   it('closes once, however often that is asked while its owner thinks it over', async () => {
     const closed = vi.fn()
     const beforeClose = vi.fn(() => new Promise(resolve => setTimeout(resolve, 50)))
@@ -135,6 +161,16 @@ describe('a message box', () => {
     await userEvent.dblClick(page.getByRole('button', { name: 'Go' }))
     expect(await answered).toBe('confirm')
     expect(doConfirm).toHaveBeenCalledOnce()
+  })
+
+  it('takes its width and its least height from the configuration', async () => {
+    app.use(ConfigManagerPlugin, {
+      props: { messageBoxWindow: { all: { value: { width: 555, minHeight: 222 } } } },
+    })
+    void ask(box => box.alert('Done'))
+    await expect.element(page.getByText('Done')).toBeVisible()
+    const { width, minHeight } = document.querySelector<HTMLElement>('.v-window')!.style
+    expect([width, minHeight]).toEqual(['555px', '222px'])
   })
 
   it('shows only the buttons that are wanted', async () => {

@@ -3,6 +3,7 @@ import { type CSSProperties, defineComponent, nextTick, type PropType, watch } f
 import type { AlignTarget, ConstrainOptions, Point } from '#kit/core/align/align-manager.ts'
 import { useConfigConsumer } from '#kit/core/config.ts'
 import { on } from '#kit/core/dom/events.ts'
+import type { Rect } from '#kit/core/dom/geometry.ts'
 import { addResizeListener } from '#kit/core/dom/observers.ts'
 import { eventNames } from '#kit/core/events/event-names.ts'
 import { $emit } from '#kit/core/events/registry.ts'
@@ -100,6 +101,9 @@ export const windowGeometry = defineComponent({
     isComponentType(): boolean {
       return this.type === 'component'
     },
+    innerWidth(): Length {
+      return this.getWindowConfigValue('width')
+    },
     innerMinHeight(): number | undefined {
       return toNumber(this.getWindowConfigValue('minHeight'))
     },
@@ -146,7 +150,7 @@ export const windowGeometry = defineComponent({
     },
   },
   created() {
-    watch(() => this.getWindowConfigValue('width') as Length, this.takeWidth, { immediate: true })
+    watch(() => this.innerWidth, this.takeWidth, { immediate: true })
     watch(() => this.height, this.takeHeight, { immediate: true })
   },
   mounted() {
@@ -172,6 +176,12 @@ export const windowGeometry = defineComponent({
     },
     getContainer(): HTMLElement {
       return this.getWindowEl()?.parentElement ?? document.body
+    },
+
+    /** What it can be dragged in, in px from the container's corner, as its own place */
+    getConstrainRect(): Rect {
+      const { width, height } = roomOf(this.getContainer())
+      return { top: 0, left: 0, right: width, bottom: height }
     },
 
     takeWidth(width: Length): void {

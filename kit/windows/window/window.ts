@@ -15,7 +15,6 @@ import { orliIdMixin, partId } from '#kit/core/directives/orli-id.ts'
 import { emitter } from '#kit/core/events/emitter.ts'
 import { eventNames } from '#kit/core/events/event-names.ts'
 import { $emit } from '#kit/core/events/registry.ts'
-import { uuid } from '#kit/core/fresh-id.ts'
 import { getAppProperties } from '#kit/core/plugin.ts'
 import { provide } from '#kit/core/provide.ts'
 import { WINDOW_INJECT_SYMBOL } from '#kit/core/render/child-app.ts'
@@ -34,7 +33,7 @@ import {
 } from '../manager/create-window.ts'
 import type { ManagedWindow, WindowApp } from '../manager/managed-window.ts'
 import type { WindowManager } from '../manager/window-manager.ts'
-import { windowGeometry } from './window-geometry.ts'
+import { type ChildWindow, type CloseOptions, extWindowAdapter } from './ext-window-adapter.ts'
 import { windowMasks } from './window-masks.ts'
 
 export const WindowName = 'Window'
@@ -42,16 +41,6 @@ export const toastOffset = [0, 16] as const
 
 /** Refuses a step by answering with false. */
 type StepGuard = () => unknown
-
-/** What a window gives its children when it opens them */
-export interface ChildWindow extends ManagedWindow {
-  setOwner?(owner: ManagedWindow): void
-  init?(manager?: WindowManager, appInstance?: WindowApp, options?: object): void
-  setForceAlwaysOnTop?(isOnTop: boolean): void
-  blinkModalChild?(): void
-  onMinimize?(): unknown
-  doClose?(options?: object): unknown
-}
 
 export interface OpenedChild {
   readonly window?: ChildWindow
@@ -65,11 +54,6 @@ interface AboutOptions {
   readonly desc?: string
   readonly isBeta?: boolean
   readonly swapNameAndDesc?: boolean
-}
-
-interface CloseOptions {
-  readonly forceClose?: boolean
-  readonly payload?: ClosePayload
 }
 
 const guard = { type: Function as unknown as () => StepGuard, default: () => {} }
@@ -86,14 +70,12 @@ export const Window = defineComponent({
     emitter,
     orliIdMixin,
     windowMasks,
-    windowGeometry,
+    extWindowAdapter,
     provide('window'),
     provide('adaptive-container-root'),
   ],
   inject: { windowHolder: { from: WINDOW_INJECT_SYMBOL, default: undefined } },
   props: {
-    /** Key of the window in its manager */
-    id: { type: String, default: () => `orli-${uuid()}` },
     title: String,
     closable: { type: Boolean, default: true },
     minimizable: { type: Boolean, default: true },
@@ -127,8 +109,6 @@ export const Window = defineComponent({
     customCls: { type: String, default: '' },
     layoutType: { type: String, default: 'none' },
     layoutOrder: { type: Number, default: 0 },
-    /** Takes the focus when it is shown or comes to the front. */
-    defaultFocus: { type: Boolean, default: true },
     closeByEscKey: { type: Boolean, default: true },
   },
   emits: eventNames('show', 'hide', 'close', 'maximize', 'restore', 'zindex-changed'),
@@ -137,9 +117,7 @@ export const Window = defineComponent({
       /** Tells the kit's windows from those of a host. */
       ovc: true,
       prefixCls: 'v-window',
-      active: false,
       initialized: false,
-      modal: false,
       dragging: false,
       blink: false,
       currentTitle: this.title,
@@ -150,11 +128,7 @@ export const Window = defineComponent({
       containerMasked: false,
       /** Minimized with its owner */
       hideForMinimize: false,
-      owner: undefined as Raw<ManagedWindow> | undefined,
-      manager: undefined as Raw<WindowManager> | undefined,
       appInstance: undefined as Raw<WindowApp> | undefined,
-      /** The windows that this one has opened above itself */
-      modalWins: [] as Raw<ChildWindow>[],
       messageBox: undefined as Raw<ChildWindow> | undefined,
       /** A hook is still to say whether the window closes. */
       isClosing: false,
@@ -165,6 +139,10 @@ export const Window = defineComponent({
     }
   },
   computed: {
+    /** The configuration may have settings for a window of this name. */
+    innerConfigConsumerWindow(): string | undefined {
+      return this.configConsumerWindow ?? nameOf(this)
+    },
     innerDraggable(): boolean {
       return this.getWindowConfigValue('draggable')
     },
@@ -227,7 +205,8 @@ export const Window = defineComponent({
   },
   beforeUnmount() {
     clearTimeout(this.blinkTimer)
-    for (const child of [...this.modalWins]) child.doClose?.()
+    // The host's windows have no steps, only the deeds themselves.
+    for (const child of [...this.modalWins]) child.ovc ? child.doClose?.() : child.close?.()
     this.modalWins = []
   },
   methods: {
@@ -247,71 +226,8 @@ export const Window = defineComponent({
     getAdaptiveContainer(): HTMLElement | undefined {
       return this.appInstance?.isFullsize ? document.body : undefined
     },
-    getTitle(): string | undefined {
-      return this.currentTitle
-    },
-    getEl() {
-      return { dom: this.getWindowEl(), getSize: this.getSize }
-    },
-    /** The lowest window of the group */
-    getTopWin(): ManagedWindow {
-      let window: ManagedWindow = this
-      while (window.owner) {
-        window = window.owner
-        if (!window.ovc) return window.getTopWin?.() ?? window
-      }
-      return window
-    },
-    getGroupWinAccessTime(read: (id: string) => number | undefined): number {
-      return Math.max(...[this, ...this.modalWins].map(({ id }) => read(id) ?? 0))
-    },
-    getMountEl(): HTMLElement {
-      const top = this.getTopWin() as ManagedWindow & { readonly el?: { readonly dom?: Element } }
-      const element = top.ovc ? top.$el : top.el?.dom
-      return element?.parentElement ?? document.getElementById('kdx-desktop') ?? document.body
-    },
-
-    isVisible(): boolean {
-      return !this.hidden
-    },
     open(): void {
       this.show()
-    },
-    async show(_target?: unknown, callback?: () => void, scope?: unknown): Promise<void> {
-      this.hidden = false
-      this.toFront({ focus: this.defaultFocus ? 'default' : 'none' })
-      await nextTick()
-      callback?.call(scope ?? this)
-    },
-    afterShow(): void {
-      $emit(this, 'show')
-    },
-    focus(): void {
-      ;(this.$refs.trapFocus as { focus?(): void } | undefined)?.focus?.()
-    },
-    /** Before the other windows. "default" takes the focus only if the window was behind some. */
-    toFront({ focus = 'default' }: { focus?: 'default' | 'force' | 'none' } = {}): void {
-      if (!this.manager) return
-      const hasMoved = this.manager.bringToFront(this)
-      if (focus === 'force' || (focus === 'default' && hasMoved)) setTimeout(this.focus, 0)
-    },
-    setActive(isActive: boolean): void {
-      this.active = isActive
-      const { taskButton } = this.getTopWin() as { taskButton?: { setState?(s: string): void } }
-      taskButton?.setState?.(isActive ? 'active' : 'deactive')
-      if (!isActive) return
-      for (const child of this.modalWins) {
-        if (!child.hideForMinimize) continue
-        child.hideForMinimize = false
-        child.show?.()
-      }
-      this.tellHost('windowActivate')
-    },
-    tellHost(event: string): void {
-      getORLI()?.KDX?.StatusNotifier?.fireEvent?.(event, this)
-    },
-    isModalized(): boolean {
-      return this.modal
     },
     isAlwaysOnTop(): boolean {
       if (this.forceAlwaysOnTop) return true
@@ -361,7 +277,8 @@ export const Window = defineComponent({
       this.onMinimized?.()
       for (const child of this.modalWins) {
         child.hideForMinimize = true
-        child.onMinimize?.()
+        if (child.ovc) child.onMinimize?.()
+        else child.minimize?.()
       }
     },
     async onMaximize(): Promise<boolean> {
@@ -391,18 +308,6 @@ export const Window = defineComponent({
     },
     onFullscreen(): void {
       this.fullscreenHook()
-    },
-    minimize(): Promise<boolean> {
-      return this.onMinimize()
-    },
-    maximize(): Promise<boolean> {
-      return this.onMaximize()
-    },
-    restore(): Promise<void> {
-      return this.onRestore()
-    },
-    close(options?: CloseOptions): Promise<boolean> {
-      return this.onClose(options)
     },
     /* What the tools of the title bar do */
     async doMinimize(): Promise<void> {
@@ -569,16 +474,16 @@ export const Window = defineComponent({
     /** Presents the application of this window, or the one that has `className` on the host. */
     showAboutWindow({ className, ...options }: AboutOptions = {}): void {
       const config = this.findAppConfig(className)
-      const { getIconPath } = getORLI()?.KDX?.IconSizeManager ?? {}
+      const icons = getORLI()?.KDX?.IconSizeManager
       const file = config.icon ?? config.icon_32
-      if (!getIconPath) throw new Error('Failed to get icon path')
+      if (!icons?.getIconPath) throw new Error('Failed to get icon path')
       const built = config.buildTime?.split('-')[0]
       const about = getAppProperties(this).$aboutWindow
       if (!about) return
       this.openModalWindow(about, {
         name: config.title,
         customName: Array.isArray(config.customAboutTitle) ? config.customAboutTitle : undefined,
-        icon: getIconPath(`${encodeURI(config.jsBaseURL ?? '')}/${file}`, 'desktop'),
+        icon: icons.getIconPath(`${encodeURI(config.jsBaseURL ?? '')}/${file}`, 'desktop'),
         copyrightYear: built ?? String(getHostSetting('builddate') ?? '').split('/')[0],
         ...options,
       })
@@ -613,6 +518,12 @@ export const Window = defineComponent({
     },
   },
 })
+
+/** Windows made from this one may have a name, as a property or as a member. */
+function nameOf(window: object): string | undefined {
+  const name: unknown = 'name' in window ? window.name : undefined
+  return typeof name === 'string' ? name : undefined
+}
 
 /** The outer of two dialogs must not give it to an element of the inner one, which is gone. */
 function giveFocusBack(element: Element | null): void {

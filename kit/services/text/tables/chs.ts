@@ -3,6 +3,10 @@ import type { KitTexts } from '../kit-tables.ts'
 export const texts: KitTexts = {
   common: {
     close: '关闭',
+    minimize: '最小化',
+    maximize: '最大化',
+    restore: '还原',
+    help: '帮助',
     explore: '探索',
     more_products: '更多产品',
     sign_in: '登录',

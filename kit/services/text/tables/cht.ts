@@ -3,6 +3,10 @@ import type { KitTexts } from '../kit-tables.ts'
 export const texts: KitTexts = {
   common: {
     close: '關閉',
+    minimize: '最小化',
+    maximize: '最大化',
+    restore: '還原',
+    help: '說明',
     explore: '探索',
     more_products: '更多產品',
     sign_in: '登入',

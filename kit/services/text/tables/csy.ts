@@ -3,6 +3,10 @@ import type { KitTexts } from '../kit-tables.ts'
 export const texts: KitTexts = {
   common: {
     close: 'Zavřít',
+    minimize: 'Minimalizovat',
+    maximize: 'Maximalizovat',
+    restore: 'Obnovit',
+    help: 'Nápověda',
     explore: 'Explore',
     more_products: 'More products',
     sign_in: 'Přihlásit se',

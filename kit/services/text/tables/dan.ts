@@ -3,6 +3,10 @@ import type { KitTexts } from '../kit-tables.ts'
 export const texts: KitTexts = {
   common: {
     close: 'Luk',
+    minimize: 'Minimer',
+    maximize: 'Maksimer',
+    restore: 'Gendan',
+    help: 'Hjælp',
     explore: 'Explore',
     more_products: 'More products',
     sign_in: 'Log på',

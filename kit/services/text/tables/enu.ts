@@ -1,6 +1,10 @@
 export const texts = {
   common: {
     close: 'Close',
+    minimize: 'Minimize',
+    maximize: 'Maximize',
+    restore: 'Restore',
+    help: 'Help',
     explore: 'Explore',
     more_products: 'More products',
     sign_in: 'Sign In',

@@ -3,6 +3,10 @@ import type { KitTexts } from '../kit-tables.ts'
 export const texts: KitTexts = {
   common: {
     close: 'Fermer',
+    minimize: 'Réduire',
+    maximize: 'Agrandir',
+    restore: 'Restaurer',
+    help: 'Aide',
     explore: 'Explorer',
     more_products: 'Autres produits',
     sign_in: 'Se connecter',

@@ -3,6 +3,10 @@ import type { KitTexts } from '../kit-tables.ts'
 export const texts: KitTexts = {
   common: {
     close: 'Schließen',
+    minimize: 'Minimieren',
+    maximize: 'Maximieren',
+    restore: 'Wiederherstellen',
+    help: 'Hilfe',
     explore: 'Entdecken',
     more_products: 'Weitere Produkte',
     sign_in: 'Anmelden',

@@ -3,6 +3,10 @@ import type { KitTexts } from '../kit-tables.ts'
 export const texts: KitTexts = {
   common: {
     close: 'Bezárás',
+    minimize: 'Kis méret',
+    maximize: 'Teljes méret',
+    restore: 'Előző méret',
+    help: 'Súgó',
     explore: 'Explore',
     more_products: 'More products',
     sign_in: 'Bejelentkezés',

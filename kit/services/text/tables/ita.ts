@@ -3,6 +3,10 @@ import type { KitTexts } from '../kit-tables.ts'
 export const texts: KitTexts = {
   common: {
     close: 'Chiudi',
+    minimize: 'Riduci a icona',
+    maximize: 'Ingrandisci',
+    restore: 'Ripristina',
+    help: 'Guida',
     explore: 'Esplora',
     more_products: 'Altri prodotti',
     sign_in: 'Accedi',

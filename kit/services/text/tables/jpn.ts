@@ -3,6 +3,10 @@ import type { KitTexts } from '../kit-tables.ts'
 export const texts: KitTexts = {
   common: {
     close: '閉じる',
+    minimize: '最小化',
+    maximize: '最大化',
+    restore: '元に戻す',
+    help: 'ヘルプ',
     explore: '探索',
     more_products: 'その他の製品',
     sign_in: 'サインイン',

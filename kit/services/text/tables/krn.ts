@@ -3,6 +3,10 @@ import type { KitTexts } from '../kit-tables.ts'
 export const texts: KitTexts = {
   common: {
     close: '닫기',
+    minimize: '최소화',
+    maximize: '최대화',
+    restore: '이전 크기로',
+    help: '도움말',
     explore: '둘러보기',
     more_products: '더 많은 제품',
     sign_in: '로그인',

@@ -3,6 +3,10 @@ import type { KitTexts } from '../kit-tables.ts'
 export const texts: KitTexts = {
   common: {
     close: 'Sluiten',
+    minimize: 'Minimaliseren',
+    maximize: 'Maximaliseren',
+    restore: 'Vorig formaat',
+    help: 'Help',
     explore: 'Explore',
     more_products: 'More products',
     sign_in: 'Aanmelden',

@@ -3,6 +3,10 @@ import type { KitTexts } from '../kit-tables.ts'
 export const texts: KitTexts = {
   common: {
     close: 'Lukk',
+    minimize: 'Minimer',
+    maximize: 'Maksimer',
+    restore: 'Gjenopprett',
+    help: 'Hjelp',
     explore: 'Explore',
     more_products: 'More products',
     sign_in: 'Logg på',

@@ -3,6 +3,10 @@ import type { KitTexts } from '../kit-tables.ts'
 export const texts: KitTexts = {
   common: {
     close: 'Zamknij',
+    minimize: 'Minimalizuj',
+    maximize: 'Maksymalizuj',
+    restore: 'Przywróć',
+    help: 'Pomoc',
     explore: 'Explore',
     more_products: 'More products',
     sign_in: 'Zaloguj się',

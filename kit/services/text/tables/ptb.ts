@@ -3,6 +3,10 @@ import type { KitTexts } from '../kit-tables.ts'
 export const texts: KitTexts = {
   common: {
     close: 'Fechar',
+    minimize: 'Minimizar',
+    maximize: 'Maximizar',
+    restore: 'Restaurar',
+    help: 'Ajuda',
     explore: 'Explore',
     more_products: 'More products',
     sign_in: 'Entrar',

@@ -3,6 +3,10 @@ import type { KitTexts } from '../kit-tables.ts'
 export const texts: KitTexts = {
   common: {
     close: 'Закрыть',
+    minimize: 'Свернуть',
+    maximize: 'Развернуть',
+    restore: 'Восстановить',
+    help: 'Справка',
     explore: 'Обзор',
     more_products: 'Другие продукты',
     sign_in: 'Войти',

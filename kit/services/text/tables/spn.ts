@@ -3,6 +3,10 @@ import type { KitTexts } from '../kit-tables.ts'
 export const texts: KitTexts = {
   common: {
     close: 'Cerrar',
+    minimize: 'Minimizar',
+    maximize: 'Maximizar',
+    restore: 'Restaurar',
+    help: 'Ayuda',
     explore: 'Explorar',
     more_products: 'Más productos',
     sign_in: 'Iniciar sesión',

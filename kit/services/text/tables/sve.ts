@@ -3,6 +3,10 @@ import type { KitTexts } from '../kit-tables.ts'
 export const texts: KitTexts = {
   common: {
     close: 'Stäng',
+    minimize: 'Minimera',
+    maximize: 'Maximera',
+    restore: 'Återställ',
+    help: 'Hjälp',
     explore: 'Explore',
     more_products: 'More products',
     sign_in: 'Logga in',

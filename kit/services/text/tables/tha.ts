@@ -3,6 +3,10 @@ import type { KitTexts } from '../kit-tables.ts'
 export const texts: KitTexts = {
   common: {
     close: 'ปิด',
+    minimize: 'ย่อเล็กสุด',
+    maximize: 'ขยายใหญ่สุด',
+    restore: 'คืนค่าเดิม',
+    help: 'วิธีใช้',
     explore: 'Explore',
     more_products: 'More products',
     sign_in: 'ลงชื่อเข้าใช้',

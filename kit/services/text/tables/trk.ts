@@ -3,6 +3,10 @@ import type { KitTexts } from '../kit-tables.ts'
 export const texts: KitTexts = {
   common: {
     close: 'Kapat',
+    minimize: 'Simge Durumuna Küçült',
+    maximize: 'Ekranı Kapla',
+    restore: 'Önceki Boyut',
+    help: 'Yardım',
     explore: 'Explore',
     more_products: 'More products',
     sign_in: 'Oturum Aç',

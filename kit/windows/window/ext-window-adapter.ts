@@ -1,0 +1,135 @@
+import { defineComponent, nextTick, type Raw } from 'vue'
+import { eventNames } from '#kit/core/events/event-names.ts'
+import { $emit } from '#kit/core/events/registry.ts'
+import { uuid } from '#kit/core/fresh-id.ts'
+import { getORLI } from '#kit/services/host/host-desktop.ts'
+import type { ClosePayload } from '../manager/create-window.ts'
+import type { ManagedWindow, WindowApp } from '../manager/managed-window.ts'
+import type { WindowManager } from '../manager/window-manager.ts'
+import { windowGeometry } from './window-geometry.ts'
+
+/** What a window gives its children when it opens them */
+export interface ChildWindow extends ManagedWindow {
+  setOwner?(owner: ManagedWindow): void
+  init?(manager?: WindowManager, appInstance?: WindowApp, options?: object): void
+  setForceAlwaysOnTop?(isOnTop: boolean): void
+  blinkModalChild?(): void
+  onMinimize?(): unknown
+  doClose?(options?: object): unknown
+}
+
+export interface CloseOptions {
+  readonly forceClose?: boolean
+  readonly payload?: ClosePayload
+}
+
+/** What a window does when it is asked by one of the names that a host's windows have */
+interface WindowSteps {
+  onMinimize(): Promise<boolean>
+  onMaximize(): Promise<boolean>
+  onRestore(): Promise<void>
+  onClose(options?: CloseOptions): Promise<boolean>
+}
+
+const stepsOf = (window: unknown) => window as WindowSteps
+
+/**
+ * The members that a window of the host desktop has: by these the window manager, and the host's own,
+ * treat both kinds alike.
+ */
+export const extWindowAdapter = defineComponent({
+  mixins: [windowGeometry],
+  props: {
+    /** Key of the window in its manager */
+    id: { type: String, default: () => `orli-${uuid()}` },
+    /** Takes the focus when it is shown or comes to the front. */
+    defaultFocus: { type: Boolean, default: true },
+  },
+  emits: eventNames('show'),
+  data: () => ({
+    active: false,
+    modal: false,
+    currentTitle: undefined as string | undefined,
+    owner: undefined as Raw<ManagedWindow> | undefined,
+    manager: undefined as Raw<WindowManager> | undefined,
+    /** The windows that this one has opened above itself */
+    modalWins: [] as Raw<ChildWindow>[],
+  }),
+  methods: {
+    getTitle(): string | undefined {
+      return this.currentTitle
+    },
+    getEl() {
+      return { dom: this.getWindowEl(), getSize: this.getSize }
+    },
+    /** The lowest window of the group */
+    getTopWin(): ManagedWindow {
+      let window = this as ManagedWindow
+      while (window.owner) {
+        window = window.owner
+        if (!window.ovc) return window.getTopWin?.() ?? window
+      }
+      return window
+    },
+    getGroupWinAccessTime(read: (id: string) => number | undefined): number {
+      return Math.max(...[this, ...this.modalWins].map(({ id }) => read(id) ?? 0))
+    },
+    getMountEl(): HTMLElement {
+      const top = this.getTopWin() as ManagedWindow & { readonly el?: { readonly dom?: Element } }
+      const element = top.ovc ? top.$el : top.el?.dom
+      return element?.parentElement ?? document.getElementById('kdx-desktop') ?? document.body
+    },
+
+    isVisible(): boolean {
+      return !this.hidden
+    },
+    async show(_target?: unknown, callback?: () => void, scope?: unknown): Promise<void> {
+      this.hidden = false
+      this.toFront({ focus: this.defaultFocus ? 'default' : 'none' })
+      await nextTick()
+      callback?.call(scope ?? this)
+    },
+    afterShow(): void {
+      $emit(this, 'show')
+    },
+    focus(): void {
+      ;(this.$refs.trapFocus as { focus?(): void } | undefined)?.focus?.()
+    },
+    /** Before the other windows. "default" takes the focus only if the window was behind some. */
+    toFront({ focus = 'default' }: { focus?: 'default' | 'force' | 'none' } = {}): void {
+      if (!this.manager) return
+      const hasMoved = this.manager.bringToFront(this)
+      if (focus === 'force' || (focus === 'default' && hasMoved)) setTimeout(this.focus, 0)
+    },
+    setActive(isActive: boolean): void {
+      this.active = isActive
+      const { taskButton } = this.getTopWin() as { taskButton?: { setState?(s: string): void } }
+      taskButton?.setState?.(isActive ? 'active' : 'deactive')
+      if (!isActive) return
+      for (const child of this.modalWins) {
+        if (!child.hideForMinimize) continue
+        child.hideForMinimize = false
+        child.show?.()
+      }
+      this.tellHost('windowActivate')
+    },
+    tellHost(event: string): void {
+      getORLI()?.KDX?.StatusNotifier?.fireEvent?.(event, this)
+    },
+    isModalized(): boolean {
+      return this.modal
+    },
+    minimize(): Promise<boolean> {
+      return stepsOf(this).onMinimize()
+    },
+    maximize(): Promise<boolean> {
+      return stepsOf(this).onMaximize()
+    },
+    restore(): Promise<void> {
+      return stepsOf(this).onRestore()
+    },
+    close(options?: CloseOptions): Promise<boolean> {
+      return stepsOf(this).onClose(options)
+    },
+  },
+})
