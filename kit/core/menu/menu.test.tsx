@@ -324,3 +324,21 @@ describe('what a choice changes', () => {
     expect(heard).toEqual(['chosen', 'chosen'])
   })
 })
+
+it('hands the focus on when the entry goes that has it', async () => {
+  const state = reactive({ names: ['One', 'Two', 'Three'] })
+  mount(
+    () => (
+      <Menu>
+        {{ default: () => state.names.map(name => <MenuItem key={name} title={name} />) }}
+      </Menu>
+    ),
+    kit,
+  )
+  await vi.waitUntil(() => focused() === 'One')
+  await press('{ArrowDown}')
+  state.names = ['One', 'Three']
+  await vi.waitUntil(() => focused() === 'Three')
+  state.names = ['One']
+  await vi.waitUntil(() => focused() === 'One')
+})

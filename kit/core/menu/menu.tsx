@@ -11,6 +11,7 @@ import type { AlignmentRecord } from '../align/use-align.ts'
 import { TRIGGER_ACTION, type TriggerAction } from '../button/trigger-action.ts'
 import { useConfigConsumer } from '../config.ts'
 import { orliId } from '../directives/orli-id.ts'
+import { focusWithoutScroll } from '../dom/elements.ts'
 import {
   isDownArrow,
   isEnd,
@@ -28,6 +29,7 @@ import type { ComponentInstance } from '../events/component-instance.ts'
 import { emitter } from '../events/emitter.ts'
 import { eventNames } from '../events/event-names.ts'
 import { $emit, $on } from '../events/registry.ts'
+import { obtainFocusableElements } from '../focus/focusable.ts'
 import { TrapFocus } from '../focus/trap-focus.tsx'
 import { hasPopupContainer } from '../popup/popup-container.ts'
 import { definePropType } from '../props.ts'
@@ -200,8 +202,17 @@ export const Menu = defineComponent({
     },
     onItemRemoved(item: MenuEntry): void {
       const index = this.items.indexOf(item)
+      const hasFocus = item.$.proxy?.$el === document.activeElement
       if (index >= 0 && index < this.activeIndex) this.activeIndex -= 1
       removeItems(this.items, item)
+      if (hasFocus) void this.passFocusFrom(index)
+    },
+    /** The entry that takes the place of a removed one, or the last. */
+    async passFocusFrom(index: number): Promise<void> {
+      await nextTick()
+      // The whole menu may have gone.
+      if (!this.$el.isConnected || this.activateNextFrom(index, 1)) return
+      this.activateNextFrom(index - 1, -1)
     },
     onItemHoverOut(item: MenuEntry): void {
       item.deactivate()
@@ -261,8 +272,12 @@ export const Menu = defineComponent({
       if (typeof this.autoFocus === 'number') {
         this.activeItemByIndex(this.autoFocus)
         this.revealActiveItem()
-      } else if (this.autoFocus) {
+      } else if (this.autoFocus && this.items.length > 0) {
         this.tryActiveFirstItem()
+      } else if (this.autoFocus) {
+        // A menu of other content is worked by keyboard, too.
+        const [first] = obtainFocusableElements(this.$el.querySelector('.v-trap-focus-body'))
+        if (first instanceof HTMLElement) focusWithoutScroll(first)
       }
     },
     /** Tab moves the focus by itself. */

@@ -9,6 +9,8 @@ import './app-bar.css'
 
 /** px */
 const menuWidth = 300
+/** For the languages whose table has no text of it */
+const englishText = 'Manage Account'
 
 /** Who is signed in */
 export const AppProfileMenu = defineComponent({
@@ -23,14 +25,20 @@ export const AppProfileMenu = defineComponent({
     const { username, email, $slots } = this
     const profile = () => [
       <div class="profile-menu-item">
-        <Avatar username={username} size="large" disabled class="app-profile-menu__avatar" />
+        <Avatar
+          username={username}
+          size="large"
+          disabled
+          class="app-profile-menu__avatar"
+          {...{ tabindex: -1 }}
+        />
         <div class="app-profile-menu__info-wrapper">
           <div class="app-profile-menu__name">{username}</div>
           <div class="app-profile-menu__email">{email}</div>
         </div>
         <div class="app-profile-menu__actions">
           <Button onClick={() => $emit(this, 'click-manage-profile')}>
-            {{ default: () => this._i18n('common', 'orlith_account_settings') }}
+            {{ default: () => this._i18n('common', 'orlith_account_settings') || englishText }}
           </Button>
         </div>
       </div>,
