@@ -63,6 +63,27 @@ describe('a press outside', () => {
     expect(close).toHaveBeenCalledOnce()
   })
 
+  it('is not one on what a component below draws elsewhere', () => {
+    const close = vi.fn()
+    const Inner = defineComponent({
+      render: () => [
+        <i />,
+        <Teleport to="body">
+          <menu />
+        </Teleport>,
+      ],
+    })
+    const Outer = defineComponent({
+      render: () =>
+        withDirectives(<div>{<Inner />}</div>, [
+          [clickoutside, close, undefined, { children: true }],
+        ]),
+    })
+    mount(() => <Outer />)
+    press(document.querySelector('body > menu')!)
+    expect(close).not.toHaveBeenCalled()
+  })
+
   it('is looked for only while the directive is on', async () => {
     const close = vi.fn()
     const isOpen = ref(false)

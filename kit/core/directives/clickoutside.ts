@@ -1,4 +1,11 @@
-import type { ComponentPublicInstance, DirectiveBinding, VNode } from 'vue'
+import {
+  type ComponentPublicInstance,
+  type DirectiveBinding,
+  Fragment,
+  isVNode,
+  Teleport,
+  type VNode,
+} from 'vue'
 import { createDOMEvent, on } from '../dom/events.ts'
 import { walkChildren } from '../events/children.ts'
 import { defineDirective, directiveHooks } from '../hooks.ts'
@@ -95,7 +102,7 @@ function outsideTest(element: WatchedElement, binding: ClickOutsideBinding, node
     // A press that opens a popup is still on its way up when the popup starts to watch.
     if (press.timeStamp < (element[CLICK_OUTSIDE_CTX]?.attachTimestamp ?? 0)) return
     for (const inside of insideThings(binding, node)) {
-      if (elementOf(inside)?.contains(target)) return
+      for (const root of rootsOf(inside)) if (root.contains(target)) return
     }
     const event = createDOMEvent(CLICK_OUTSIDE_EVENT, { bubbles: false, cancelable: false })
     element.dispatchEvent(event)
@@ -113,7 +120,19 @@ function* insideThings(binding: ClickOutsideBinding, node: VNode): Generator<Ins
   if (binding.modifiers.children && owner) yield* walkChildren(owner)
 }
 
-function elementOf(inside: Inside): Node | undefined {
-  if (inside instanceof Node) return inside
-  return inside?.$el instanceof Node ? inside.$el : undefined
+function* rootsOf(inside: Inside): Generator<Node, void> {
+  if (inside instanceof Node) yield inside
+  else if (inside) yield* rootNodes(inside.$.subTree)
+}
+
+/** Of a component that draws several elements, or draws elsewhere, `$el` is only a mark. */
+function* rootNodes(drawn: VNode): Generator<Node, void> {
+  const { type, children, component, el } = drawn
+  if ((type === Teleport || type === Fragment) && Array.isArray(children)) {
+    for (const child of children) if (isVNode(child)) yield* rootNodes(child)
+  } else if (component) {
+    yield* rootNodes(component.subTree)
+  } else if (el instanceof Node) {
+    yield el
+  }
 }

@@ -118,8 +118,9 @@ export const TooltipBubble = defineComponent({
   methods: {
     /** Every request restarts the delay, so the bubble comes once the pointer rests. */
     show(x = 0, y = 0): void {
-      this.cancelTimers()
+      // What is on its way out goes on.
       if (this.disabled) return
+      this.cancelTimers()
       this.onActivate()
       this.showTooltip = true
       this.showTimeout = setTimeout(() => this.place(x, y), this.delay)

@@ -183,3 +183,17 @@ it('on click, shows again for another click; Space turns it off; so does a press
   await pass(100)
   expect(bubble()).toBeNull()
 })
+
+it('goes for good when it is turned off, though the pointer moves on', async () => {
+  show('Print')
+  mouse('mouseenter')
+  await pass(300)
+  state.value = false
+  await nextTick()
+  for (let moves = 0; moves < 10; moves += 1) {
+    mouse('mousemove')
+    await pass(30)
+  }
+  await pass(300)
+  expect(bubble()).toBeNull()
+})
