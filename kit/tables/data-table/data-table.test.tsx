@@ -351,3 +351,16 @@ it('switches the pages of a remote table in a form, which takes the edits of the
   await settle()
   expect(host.querySelector('.v-pagination-item-active')?.textContent).toBe('3')
 })
+
+it('follows a list of rows or columns that its owner changes in place', async () => {
+  const rows = reactive(named('a', 'b', 'c'))
+  const columns = reactive([{ field: 'name', title: 'Name' }])
+  const { cells, host } = await showTable({ columns, currentData: rows })
+  rows[1] = { id: 9, name: 'new' }
+  await settle()
+  expect(cells()).toEqual(['a', 'new', 'c'])
+  rows.reverse()
+  columns.push({ field: 'id', title: 'Id' })
+  await settle()
+  expect([cells(), host.querySelectorAll('th').length]).toEqual([['c3', 'new9', 'a1'], 2])
+})

@@ -148,7 +148,7 @@ export const TreePanel = defineComponent({
     this.prepare()
   },
   async mounted() {
-    if (this.selectedId) await this.followSelectedId(this.selectedId)
+    if (this.selectedId) await this.showFirstSelection(this.selectedId)
   },
   beforeUnmount() {
     const { zone } = this.held
@@ -173,6 +173,19 @@ export const TreePanel = defineComponent({
     },
     removeBranch(parent: TreeNode | undefined): void {
       this.held.branches.delete(parent ? this.fields.idOf(parent) : '')
+    },
+    /** By their places among the nodes at the top, as a branch does for its own */
+    async setExpand(index: number, expand: boolean, force = false, wait = false): Promise<void> {
+      await this.held.branches.get('')?.setExpand(index, expand, force, wait)
+    },
+    async toggleExpand(index: number): Promise<void> {
+      await this.held.branches.get('')?.toggleExpand(index)
+    },
+    setSelect(index: number): void {
+      this.held.branches.get('')?.setSelect(index)
+    },
+    async fetchChildByPath(index: number, force = false): Promise<void> {
+      await this.held.branches.get('')?.fetchChildByPath(index, force)
     },
     branchOf({ _parentNode: parent }: TreeNode): TreeLevel | undefined {
       return this.held.branches.get(parent ? this.fields.idOf(parent) : '')
@@ -231,6 +244,13 @@ export const TreePanel = defineComponent({
       $emit(this, `node-${event}`, record)
     },
 
+    /** Nobody has asked for the tree itself yet: the page around it stays where it is. */
+    async showFirstSelection(id: string): Promise<void> {
+      await nextTick()
+      await this.openAncestors(id, { force: true, wait: true })
+      const row = await this.selectNode(id)
+      if (row) scrollTo(row, { scrollMode: 'if-needed', boundary: this.getScrollRoot() ?? row })
+    },
     async followSelectedId(id: string | undefined): Promise<void> {
       this.currentSelectedId = id
       await nextTick()

@@ -3,6 +3,7 @@ import { deepMerge } from '#common/deep-merge.ts'
 import { isRecord } from '#common/is-record.ts'
 import { $emit } from '#kit/core/events/registry.ts'
 import type { TooltipValue } from '#kit/core/tooltip/tooltip-options.ts'
+import { parseCategoryIndex } from '../rows/categories.ts'
 import { rowInfoOf } from '../rows/row-options.ts'
 import { tableBehaviour } from '../table-behaviour.ts'
 import { memberOf, type RowIndex, type TableColumn, type TableRow } from '../table-types.ts'
@@ -33,6 +34,8 @@ export interface RowActionsMembers {
     position: number,
     event: MouseEvent,
   ): void
+  /** Among the rows of its category, where there are categories */
+  placeOf(index: RowIndex): RowIndex
   onMobileRowClick(card: { readonly index: number; readonly row: TableRow }): void
   onMouseLeave(): void
   activateHoverAction(row: TableRow): () => void
@@ -76,13 +79,18 @@ export const rowActions = tableBehaviour<RowActionsMembers>({
       $emit(this, 'rowdblclick', index, this.asGiven(toRaw(row)), event)
     },
     onCellClick(row, column, index, position, event) {
-      $emit(this, 'cell-click', this.asGiven(toRaw(row)), column, index, position, event)
+      const place = this.placeOf(index)
+      $emit(this, 'cell-click', this.asGiven(toRaw(row)), column, place, position, event)
     },
     onCellContextMenu(row, column, index, position, event) {
       if (!this.isRowSelected(index)) this.clickRow(index, event)
       const indexes = [...toRaw(this.selectIndexes)]
       $emit(this, 'contextmenu', { indexes, rows: this.getRows(indexes), event })
-      $emit(this, 'cell-contextmenu', this.asGiven(toRaw(row)), column, index, position, event)
+      const place = this.placeOf(index)
+      $emit(this, 'cell-contextmenu', this.asGiven(toRaw(row)), column, place, position, event)
+    },
+    placeOf(index) {
+      return this.groupTable ? parseCategoryIndex(index).place : index
     },
     onMobileRowClick({ index, row }) {
       const card = { index, row: this.asGiven(toRaw(row)) }

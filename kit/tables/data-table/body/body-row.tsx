@@ -231,7 +231,7 @@ export const BodyRow = defineComponent({
       const row =
         typeof kind === 'string'
           ? h(kind, attributes, cells())
-          : h(kind, { ...attributes, item, categroy: category }, { default: cells })
+          : h(kind, { ...attributes, item, category }, { default: cells })
       return tip === undefined ? row : withDirectives(row, [[tooltip, tip]])
     },
     renderExpansion(): VNode {

@@ -2,6 +2,7 @@ import { nextTick } from 'vue'
 import { deepMerge } from '#common/deep-merge.ts'
 import { $emit } from '#kit/core/events/registry.ts'
 import { getUid } from '#kit/core/render/instance.ts'
+import { followList } from '../follow-list.ts'
 import { tableBehaviour } from '../table-behaviour.ts'
 import {
   type HeadingColumn,
@@ -20,6 +21,8 @@ export interface TableColumnsMembers {
   selectionActionColumn: TableColumn | undefined
   /** The only column left, which somebody is hiding in vain: the menu unticks it for a moment. */
   lastShownColumn: string | undefined
+  /** Another object whenever the owner gives other columns, or changes the list that it gave */
+  readonly givenColumns: { readonly columns: readonly TableColumn[] }
   readonly innerSelectionMode: SelectionMode
   readonly isSelectionMode: boolean
   readonly currentVisibleColumns: TableColumn[]
@@ -58,6 +61,9 @@ export const tableColumns = tableBehaviour<TableColumnsMembers>({
     lastShownColumn: undefined,
   }),
   computed: {
+    givenColumns() {
+      return { columns: followList(this.columns) }
+    },
     innerSelectionMode() {
       return this.getTableConfigValue('selectionMode')
     },
@@ -116,7 +122,7 @@ export const tableColumns = tableBehaviour<TableColumnsMembers>({
     },
   },
   watch: {
-    columns(): void {
+    givenColumns(): void {
       this.takeColumns()
     },
     innerSelectionMode(): void {

@@ -81,10 +81,11 @@ export const TableColumnResize = tableBehaviour<ColumnResizeMembers>({
         onEnd: () => {
           this.hideResizeMarks()
           swallowClick()
-          if (offset === 0) return
-          setColumnWidth(column, widths[0] + offset)
-          setColumnWidth(next, widths[1] - offset)
-          this.renderColumns([column, next], { applyHeadersWidth: true })
+          if (offset !== 0) {
+            setColumnWidth(column, widths[0] + offset)
+            setColumnWidth(next, widths[1] - offset)
+            this.renderColumns([column, next], { applyHeadersWidth: true })
+          }
           $emit(this, 'column-resize', this.colsData)
         },
       })

@@ -114,14 +114,16 @@ export const GroupNode = defineComponent({
       const state = !category.enableState
       category.enableState = state
       category.enableIndeterminate = false
-      if (table.isSelectionModeColumn(column)) {
-        if (state) table.selectCategory(category)
-        else table.unselectCategory(category)
-      } else {
+      const { actionField } = this.groupInfo
+      const isSelection = table.isSelectionModeColumn(column)
+      if (isSelection && state) table.selectCategory(category)
+      else if (isSelection) table.unselectCategory(category)
+      // That a row is selected is no member of it.
+      if (actionField !== undefined && !(isSelection && column.field === actionField)) {
         const control = table.controlColumn(column)
         for (const row of category.items) {
           if (isControlDisabled(row, control) || isCellHidden(row, column.field)) continue
-          if (column.field !== undefined) Reflect.set(reactive(row), column.field, state)
+          Reflect.set(reactive(row), actionField, state)
         }
       }
       table.setHeadState(column)

@@ -132,3 +132,40 @@ it('ends its slide though the box is hidden meanwhile', async () => {
   expand.value = false
   await vi.waitFor(() => expect(events).toEqual(['expand', 'collapse']))
 })
+
+it('settles when it is opened and shut at once by an owner that takes its answers', async () => {
+  const expand = ref(false)
+  let changes = 0
+  const update = {
+    'onUpdate:expand': (isOpen: boolean) => {
+      changes += 1
+      if (changes < 50) expand.value = isOpen
+    },
+  }
+  const settled = vi.fn()
+  mount(() => (
+    <SlideUpDown expand={expand.value} duration={60} {...update} onExpand={settled}>
+      {{ default: () => <p>Text</p> }}
+    </SlideUpDown>
+  ))
+  expand.value = true
+  await nextTick()
+  expand.value = false
+  await vi.waitFor(() => expect(settled).toHaveBeenCalled())
+  expect([expand.value, changes]).toEqual([true, 1])
+})
+
+it('says where a cell stands in its category', async () => {
+  const rows = ['a1', 'b1', 'b2'].map(name => ({ name, kind: name.charAt(0) }))
+  const { host, emitted } = await showTable(
+    {
+      columns: [{ field: 'name' }],
+      currentData: rows,
+      groupTable: true,
+      groupInfo: { category: 'kind' },
+    },
+    { heard: ['cell-click'] },
+  )
+  click([...host.querySelectorAll('tbody td')].at(-1)!)
+  expect(emitted[0]?.[3]).toBe(1)
+})

@@ -21,12 +21,15 @@ export const SlideUpDown = defineComponent({
   data: () => ({
     style: {} as CSSProperties,
     inTransition: false,
+    /** Where the running transition leads */
+    isOpening: false,
     stopWaiting: noop,
   }),
   watch: {
-    expand(expand: boolean, old: boolean) {
-      if (this.inTransition) $emit(this, 'update:expand', old)
-      else void this.slide(expand)
+    expand(expand: boolean) {
+      if (!this.inTransition) void this.slide(expand)
+      // An owner that takes this answer changes the value once more, which asks for nothing.
+      else if (expand !== this.isOpening) $emit(this, 'update:expand', this.isOpening)
     },
   },
   mounted() {
@@ -40,6 +43,7 @@ export const SlideUpDown = defineComponent({
     async slide(expand: boolean): Promise<void> {
       const element: HTMLElement = this.$el
       this.inTransition = true
+      this.isOpening = expand
       $emit(this, expand ? 'before-expand' : 'before-collapse')
       const full = `${element.scrollHeight}px`
       const [from, to] = expand ? ['0px', full] : [full, '0px']

@@ -1,5 +1,6 @@
 import { isReactive, markRaw, nextTick, type Raw, reactive, toRaw } from 'vue'
 import { $emit } from '#kit/core/events/registry.ts'
+import { followList } from '../follow-list.ts'
 import { tableBehaviour } from '../table-behaviour.ts'
 import {
   type Category,
@@ -30,8 +31,8 @@ export interface TableRowsMembers {
   rowKeys: Raw<RowKeys>
   snapshot: Raw<RowSnapshot> | undefined
   categories: Category[]
-  /** Another object whenever the owner gives other rows, or adds some to those that it gave */
-  readonly givenRows: { readonly rows: readonly TableRow[]; readonly count: number }
+  /** Another object whenever the owner gives other rows, or changes the list that it gave */
+  readonly givenRows: { readonly rows: readonly TableRow[] }
   /** The rows that all indexes count */
   readonly current: readonly TableRow[]
   readonly currentFilteredData: readonly RowEntry[]
@@ -89,7 +90,7 @@ export const tableRows = tableBehaviour<TableRowsMembers>({
   },
   computed: {
     givenRows() {
-      return { rows: this.currentData, count: this.currentData.length }
+      return { rows: followList(this.currentData) }
     },
     current() {
       return (this.filtered && this.filterResult) || this.rowList

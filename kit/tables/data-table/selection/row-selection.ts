@@ -116,6 +116,8 @@ export interface RowSelectionMembers {
   changeSelection(change: (selection: Set<RowIndex>) => void): void
   selectedRows(): Set<TableRow>
   getPayload(): SelectedRows
+  /** Reports rows that were selected together as if they had been clicked one after the other. */
+  tellOfEach(clicked: ReadonlySet<RowIndex>): void
   hoverRow(index: RowIndex): void
   getRowClass(index: RowIndex, row: TableRow): unknown[]
   getSelectedRowClass(index: RowIndex): string | undefined
@@ -289,7 +291,19 @@ export const TableRowSelection = tableBehaviour<RowSelectionMembers>({
       this.lastSelectIndex = last
       this.lastSelectRangeIndex = last
       this.ensureRowVisible(last)
-      $emit(this, 'rowclick', this.getPayload())
+      this.tellOfEach(new Set(indexes))
+    },
+
+    tellOfEach(clicked) {
+      if (!this.innerMultipleSelected) {
+        $emit(this, 'rowclick', this.getPayload())
+        return
+      }
+      const selection = [...toRaw(this.selectIndexes)]
+      const rows = this.getRows(selection)
+      for (const [place, index] of selection.entries()) {
+        if (clicked.has(index)) $emit(this, 'rowclick', firstSelected(selection, rows, place + 1))
+      }
     },
 
     rowFinder() {
@@ -468,3 +482,19 @@ export const TableRowSelection = tableBehaviour<RowSelectionMembers>({
     },
   },
 })
+
+/** Copied when it is read: of a thousand such reports, an owner may want the last alone. */
+function firstSelected(
+  selection: readonly RowIndex[],
+  rows: readonly (TableRow | undefined)[],
+  count: number,
+): SelectedRows {
+  return {
+    get indexes() {
+      return selection.slice(0, count)
+    },
+    get rows() {
+      return rows.slice(0, count)
+    },
+  }
+}
