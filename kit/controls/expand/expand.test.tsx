@@ -46,3 +46,20 @@ it('folds part of a form by key and by click, and shows a title without its scri
   await userEvent.keyboard('{Enter}')
   expect(told).toEqual(['click', true, false])
 })
+
+it('opens to the whole height of what it shows, with its paddings', async () => {
+  const isOpen = ref(false)
+  const box = () =>
+    isOpen.value ? [<div style="box-sizing: border-box; padding: 10px 0">{'Text'}</div>] : []
+  let limit = 0
+  const read = (element: HTMLElement) => {
+    limit = Number.parseFloat(element.style.maxHeight)
+  }
+  const host = mount(() => (
+    <SlideUpDownTransition onEnter={read}>{{ default: box }}</SlideUpDownTransition>
+  ))
+  isOpen.value = true
+  await vi.waitFor(() => expect(limit).toBeGreaterThan(0))
+  await vi.waitFor(() => expect(host.querySelector('div')!.style.maxHeight).toBe(''))
+  expect(limit).toBeCloseTo(host.querySelector('div')!.offsetHeight, 0)
+})

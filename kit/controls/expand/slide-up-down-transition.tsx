@@ -26,6 +26,18 @@ function finish(element: HTMLElement): void {
   for (const name of savedStyles) delete element.dataset[name]
 }
 
+/** px, with the paddings; measured without the transition, which would begin with them. */
+function fullHeight(element: HTMLElement): number {
+  const { transition } = element.style
+  Object.assign(element.style, { transition: 'none', maxHeight: '' })
+  restore(element, 'paddingTop', 'paddingBottom')
+  const { scrollHeight } = element
+  flatten(element)
+  void element.offsetHeight
+  element.style.transition = transition
+  return scrollHeight
+}
+
 /** The steps of the framework's transition, by the names of the events that follow them */
 const steps = {
   'before-enter'(element: HTMLElement) {
@@ -35,7 +47,7 @@ const steps = {
     void element.offsetHeight
   },
   enter(element: HTMLElement) {
-    const height = element.scrollHeight
+    const height = fullHeight(element)
     element.style.maxHeight = height > 0 ? `${height}px` : ''
     restore(element, 'paddingTop', 'paddingBottom')
     element.style.overflow = 'hidden'

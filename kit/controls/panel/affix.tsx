@@ -3,6 +3,9 @@ import { on } from '#kit/core/dom/events.ts'
 import { raf } from '#kit/core/dom/frame.ts'
 import { addResizeListener } from '#kit/core/dom/observers.ts'
 
+/** Above the controls that scroll below the pinned content, under the scrollbar and what opens */
+const zIndex = 5
+
 /**
  * Keeps its content in view at an edge of the target while the page scrolls on. The wrapper stays in
  * the flow with the content's size, so nothing below jumps, and its place tells where the content
@@ -77,7 +80,7 @@ export const Affix = defineComponent({
     const { fixed, top, width, height } = this
     const size = { width: `${width}px`, height: `${height}px` }
     const style: CSSProperties = fixed
-      ? { ...this.innerStyle, position: 'fixed', top: `${top}px`, width: size.width }
+      ? { zIndex, ...this.innerStyle, position: 'fixed', top: `${top}px`, width: size.width }
       : this.innerStyle
     return (
       <div class="affix-wrapper">

@@ -112,8 +112,10 @@ export const Panel = defineComponent({
     determineToolbarShownWhenScroll(): void {
       const top = this.scrollbar()?.getScrollTop() ?? 0
       if (!this.hidesOnScroll || Math.abs(top - this.lastScrollTop) <= toolbarScrollWay) return
-      this.toolbarShown = top < this.lastScrollTop
+      const isBack = top < this.lastScrollTop
       this.lastScrollTop = top
+      // At its end, the content moves by itself when the toolbar leaves it more room.
+      if (!isBack || !this.scrollbar()?.isReachBottom()) this.toolbarShown = isBack
     },
     handleScroll(): void {
       this.detectReachStartEnd()

@@ -1,4 +1,4 @@
-import { defineComponent, type PropType, type VNodeChild, withDirectives } from 'vue'
+import { defineComponent, type PropType, type VNodeChild, vShow, withDirectives } from 'vue'
 import { SlideUpDownTransition } from '#kit/controls/expand/slide-up-down-transition.tsx'
 import { Icon } from '#kit/core/icon/icon.tsx'
 import { registerIcon } from '#kit/core/icon/icon-manager.ts'
@@ -67,8 +67,11 @@ export const moduleEntry = defineComponent({
       return <Icon name={name} class="module-item-arrow" svgIconSet="set31" type={this.iconType} />
     },
     renderContent(className: string): VNodeChild {
+      // Folded pages stay, or nobody would know that the chosen one is among them.
       const content = () =>
-        this.innerCollapsed ? [] : [<div class={className}>{this.$slots.default?.()}</div>]
+        withDirectives(<div class={className}>{this.$slots.default?.()}</div>, [
+          [vShow, !this.innerCollapsed],
+        ])
       return <SlideUpDownTransition>{{ default: content }}</SlideUpDownTransition>
     },
   },

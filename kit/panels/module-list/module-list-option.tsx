@@ -52,7 +52,9 @@ export const ModuleListOption = defineComponent({
       return this.isSelectable ? this.activated && !hasListStop : this.canCollapse(false)
     },
     subModuleActivated(): boolean {
-      return this.subModules.some(({ modelValue }) => modelValue === this.chosen)
+      return this.subModules.some(
+        ({ modelValue, subModuleActivated }) => modelValue === this.chosen || subModuleActivated,
+      )
     },
   },
   mounted() {

@@ -4,6 +4,7 @@ import { ref } from 'vue'
 import { mount } from '#kit/core/testing/mount.ts'
 import { ModuleList } from './module-list.tsx'
 import { ModuleListOption } from './module-list-option.tsx'
+import { ModuleListSection } from './module-list-section.tsx'
 
 it('is used by keyboard alone: pages below others, none chosen yet, disabled ones', async () => {
   const chosen = ref<string>()
@@ -35,4 +36,35 @@ it('is used by keyboard alone: pages below others, none chosen yet, disabled one
   expect(await press('{ArrowUp}')).toBe('inner')
   expect(await press('{ArrowUp}')).toBe('inner')
   expect(await press('{ArrowDown}')).toBe('last')
+})
+
+it('goes on from a chosen page that is folded away, and shows where that is', async () => {
+  const chosen = ref('users')
+  const option = (name: string) => <ModuleListOption modelValue={name} display={name} />
+  const options = () => [
+    option('first'),
+    <ModuleListSection display="People" collapsed>
+      {{ default: () => [option('users'), option('groups')] }}
+    </ModuleListSection>,
+    option('last'),
+  ]
+  const host = mount(() => (
+    <ModuleList
+      {...{ tabindex: 0 }}
+      modelValue={chosen.value}
+      onSelected={(value: string) => {
+        chosen.value = value
+      }}
+    >
+      {{ default: options }}
+    </ModuleList>
+  ))
+  const heading = () => getComputedStyle(host.querySelector('.module-item-content')!)
+  const marked = heading().backgroundColor
+  host.querySelector<HTMLElement>('.v-module-list')!.focus()
+  await userEvent.keyboard('{ArrowDown}')
+  expect(chosen.value).toBe('last')
+  expect(heading().backgroundColor).not.toBe(marked)
+  await userEvent.keyboard('{ArrowUp}')
+  expect(chosen.value).toBe('first')
 })

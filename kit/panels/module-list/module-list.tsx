@@ -1,11 +1,11 @@
 import { defineComponent, type PropType } from 'vue'
+import { isVisible } from '#kit/core/dom/elements.ts'
 import { isDownArrow, isUpArrow } from '#kit/core/dom/keys.ts'
 import { eventNames } from '#kit/core/events/event-names.ts'
 import { $emit } from '#kit/core/events/registry.ts'
 import { provide } from '#kit/core/provide.ts'
 import { withWrap } from '#kit/core/render/with-wrap.ts'
 import { Scrollbar } from '#kit/core/scrollbar/scrollbar.tsx'
-import { clampValue } from '#kit/core/values.ts'
 import '#kit/core/theme.css'
 import './module-list.css'
 
@@ -15,6 +15,8 @@ export type ModuleValue = string | null | undefined
 export interface ModuleOption {
   readonly modelValue: string
   readonly $el: HTMLElement
+  /** The chosen page is below this one. */
+  readonly subModuleActivated: boolean
   choose(extra?: unknown): Promise<boolean>
 }
 
@@ -65,7 +67,10 @@ export const ModuleList = defineComponent({
       if (value === null) this.tell(null, extra)
       return undefined
     },
-    /** The arrows choose the page before or after the chosen one, and pass over disabled ones. */
+    /**
+     * The arrows choose the page before or after the chosen one, also where that is folded away, and
+     * pass over what is disabled or folded.
+     */
     handleKeydown(event: KeyboardEvent): void {
       if (!isUpArrow(event) && !isDownArrow(event)) return
       event.preventDefault()
@@ -73,8 +78,9 @@ export const ModuleList = defineComponent({
       const selectable = '.module-item-option:not(.non-selectable, .disabled)'
       const rows = [...root.querySelectorAll<HTMLElement>(selectable)]
       const current = rows.findIndex(row => row.matches('.activated'))
-      const next = current + (isUpArrow(event) ? -1 : 1)
-      const row = rows[clampValue(next, 0, rows.length - 1)]
+      const before = rows.slice(0, Math.max(current, 0)).reverse()
+      const onTheWay = isUpArrow(event) ? before : rows.slice(current + 1)
+      const row = onTheWay.find(isVisible)
       row?.focus()
       row?.click()
     },

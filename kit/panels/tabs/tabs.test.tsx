@@ -55,3 +55,12 @@ it('stays where it is when the owner refuses, and says so to whoever has clicked
   expect(clicked.mock.calls).toEqual([['A'], ['A']])
   await expect.element(page.getByText('Content of B')).not.toBeVisible()
 })
+
+it('fades the end of its heads where more follow, before anybody scrolls', async () => {
+  document.body.style.width = '200px'
+  show(['January', 'February', 'March', 'April', 'May'], [])
+  await vi.waitFor(() =>
+    expect(getComputedStyle(document.querySelector('.next-filter')!).display).toBe('block'),
+  )
+  document.body.style.width = ''
+})

@@ -3,11 +3,13 @@ import { useConfigConsumer } from '#kit/core/config.ts'
 import { deprecate } from '#kit/core/console.ts'
 import { orliId, partId } from '#kit/core/directives/orli-id.ts'
 import { arrowStep } from '#kit/core/dom/arrow-step.ts'
+import { addResizeListener } from '#kit/core/dom/observers.ts'
 import { scrollTo } from '#kit/core/dom/scrolling.ts'
 import { eventNames } from '#kit/core/events/event-names.ts'
 import { $emit } from '#kit/core/events/registry.ts'
 import { getAppProperties } from '#kit/core/plugin.ts'
 import { inject, provide } from '#kit/core/provide.ts'
+import { noop } from '#kit/core/values.ts'
 import { findBreakpointManager } from '#kit/services/breakpoint/breakpoint-manager.ts'
 import { Layout } from '#kit/services/layout/layout.tsx'
 import { TabFooter } from './tab-footer.tsx'
@@ -69,6 +71,7 @@ export const Tabs = defineComponent({
     reachYEnd: true,
     navbarScrollingTo: 'middle' as 'left' | 'middle' | 'right',
     showNavbarFilter: false,
+    stopWatchingSize: noop,
   }),
   computed: {
     orderedTabs(): readonly RegisteredTab[] {
@@ -77,6 +80,9 @@ export const Tabs = defineComponent({
     },
     heads(): readonly TabHead[] {
       return this.navTabsList || this.orderedTabs
+    },
+    headTexts(): string {
+      return JSON.stringify(this.heads.map(({ tab, hidden }) => [tab, hidden]))
     },
     /** The one head that Tab reaches: the active one, or where there is none, the first */
     reachableKey(): string | undefined {
@@ -102,12 +108,20 @@ export const Tabs = defineComponent({
     modelValue(key: string | undefined) {
       void this.selectKey(key, this.heads)
     },
+    // Panes report their heads once they are made, after the strip was first drawn.
+    headTexts: { flush: 'post', handler: 'onTabNavScroll' },
   },
   async mounted() {
     if (!this.hasFbar) deprecate('hasFbar', 'fbar', this)
+    const { strip } = this.$refs
+    if (strip instanceof Element)
+      this.stopWatchingSize = addResizeListener(strip, this.onTabNavScroll)
     this.onTabNavScroll()
     await this.selectKey(this.modelValue, this.orderedTabs)
     if (this.navTabsList) this.activatedTabKey = this.modelValue
+  },
+  beforeUnmount() {
+    this.stopWatchingSize()
   },
   methods: {
     addTab(tab: RegisteredTab): void {
@@ -140,7 +154,9 @@ export const Tabs = defineComponent({
       }
       const head = this.findHead(tabKey)
       if (autoFocus) head?.focus({ preventScroll: true })
-      if (autoScroll && head) scrollTo(head, { behavior: 'smooth', inline: 'center' })
+      const boundary = head?.parentElement
+      // The page around the strip stays where it is.
+      if (autoScroll && head) scrollTo(head, { behavior: 'smooth', inline: 'center', boundary })
       this.activatedTabKey = tabKey
       return true
     },

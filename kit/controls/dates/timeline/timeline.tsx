@@ -1,6 +1,7 @@
 import { format } from 'date-fns'
 import { defineComponent, nextTick, type PropType, type VNode } from 'vue'
 import { isDownArrow, isUpArrow } from '#kit/core/dom/keys.ts'
+import { scrollTo } from '#kit/core/dom/scrolling.ts'
 import { eventNames } from '#kit/core/events/event-names.ts'
 import { $emit } from '#kit/core/events/registry.ts'
 import { Icon } from '#kit/core/icon/icon.tsx'
@@ -107,7 +108,9 @@ export const Timeline = defineComponent({
       this.expanded.add(this.getGroupId(point))
       await nextTick()
       const element = this.getTimePointEl(point)
-      if (element) this.scrollTo(element)
+      const boundary = (this.$refs.scrollbar as InstanceType<typeof Scrollbar>).getScrollEl()
+      // Nobody has asked for the timeline itself: the page around it stays where it is.
+      if (element && boundary) scrollTo(element, { scrollMode: 'if-needed', boundary })
     },
     scrollTo(element: Element): void {
       ;(this.$refs.scrollbar as InstanceType<typeof Scrollbar>).ensureVisible(element)
