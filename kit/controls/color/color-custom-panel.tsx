@@ -42,6 +42,10 @@ export const ColorCustomPanel = defineComponent({
     },
   },
   watch: {
+    /** Whatever was being typed, the colour is another one now. */
+    hex() {
+      this.typedHex = undefined
+    },
     initial: {
       immediate: true,
       handler(initial: string) {

@@ -372,11 +372,14 @@ export const DatePickerMenu = defineComponent({
           )}
           <div ref="table" {...table}>
             <div class="v-dt-table-head" {...row}>
-              {this.week.map((letter, index) => (
-                <div key={index} class="v-dt-table-head-cell" {...columnHeader}>
-                  <span class="v-dt-weekday">{letter}</span>
-                </div>
-              ))}
+              {this.week.map((letter, index) =>
+                withDirectives(
+                  <div key={index} class="v-dt-table-head-cell" {...columnHeader}>
+                    <span class="v-dt-weekday">{letter}</span>
+                  </div>,
+                  [[orliId, partId(this, letter)]],
+                ),
+              )}
             </div>
             <div class="v-dt-table-body">
               {weeks.map((days, week) => (

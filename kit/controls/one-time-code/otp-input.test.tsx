@@ -54,3 +54,10 @@ it('closes the gap of a digit that is taken out', async () => {
   await whenFocused(1)
   expect(cells.map(cell => cell.value).join('|')).toBe('1|2|5|6||')
 })
+
+it('keeps the digit over which a letter is typed', async () => {
+  const { code, cells } = showCode('12')
+  cells[0]!.focus()
+  await userEvent.keyboard('x')
+  expect([code.value, cells[0]!.value]).toEqual(['12', '1'])
+})

@@ -50,8 +50,13 @@ export const OtpInput = defineComponent({
     },
     handleInput(index: number, event: Event): void {
       const input = event.target as HTMLInputElement
+      if (input.value === '') {
+        // Keyboards on the screen delete without telling of the key.
+        this.writeCells(index, [''])
+        return
+      }
       if (!isDigits(input.value)) {
-        input.value = ''
+        input.value = this.cells[index] ?? ''
         return
       }
       // There are no gaps in a code: the digit belongs into the first empty cell.

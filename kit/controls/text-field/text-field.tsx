@@ -417,6 +417,22 @@ export const Input = defineComponent({
       return <div class="rule-header">{this._i18n('common', 'password_must')}</div>
     },
 
+    renderClearIcon() {
+      const { iconType, disabled } = this
+      const label = this._i18n('common', 'clean')
+      const icon = (
+        <Icon
+          name="input-clear"
+          useOrliId={false}
+          class={{ 'clear-icon': !this.isTextArea }}
+          svgIconSet="set25"
+          type={iconType}
+          disabled={disabled}
+          {...iconAsButton(label, this.handleClearClick, { disabled })}
+        />
+      )
+      return withDirectives(icon, [[tooltip, !disabled && label]])
+    },
     renderSuffix() {
       const { $slots, iconType, disabled } = this
       const hasIcons =
@@ -424,17 +440,7 @@ export const Input = defineComponent({
       if (!hasIcons && !$slots.suffix) return undefined
       return (
         <span class={['suffix-wrapper', { 'has-suffix-icons': hasIcons }]}>
-          {this.showsClearIcon && (
-            <Icon
-              name="input-clear"
-              useOrliId={false}
-              class={{ 'clear-icon': !this.isTextArea }}
-              svgIconSet="set25"
-              type={iconType}
-              disabled={disabled}
-              {...iconAsButton(this._i18n('common', 'clean'), this.handleClearClick, { disabled })}
-            />
-          )}
+          {this.showsClearIcon && this.renderClearIcon()}
           {this.showsVisibilityIcon && (
             <Icon
               name={this.maskPassword ? 'input-eye' : 'input-eye-slash'}

@@ -281,8 +281,9 @@ export const FormItem = defineComponent({
         if (run === this.newestRun) {
           this.innerValidateStatus = status
           this.validateMessage = message
-          $emit(this, 'validated', { message, status })
         }
+        // Also of a run that a newer one has overtaken: its owner may wait for it.
+        $emit(this, 'validated', { message, status })
         return message
       }
 

@@ -116,6 +116,13 @@ export const SearchContent = defineComponent({
       if (!this.area() || text === this.plainText()) return
       this.area().textContent = text
       this.onSync()
+      this.startHistory()
+    },
+    /** What the owner shows first is no change of the person's. */
+    startHistory(): void {
+      const { blocks, history } = this.held
+      if (history.undoCommands.length > 0) return
+      this.held.recorded = { blocks, range: nothing.range }
     },
     applyBlocks(): void {
       this.area().innerHTML = this.blockFactory.toHtml(this.held.blocks)
@@ -152,11 +159,10 @@ export const SearchContent = defineComponent({
     },
     /** What was inserted or completed since the last change would be lost for good. */
     recordWhatIsNew(): void {
-      const { blocks, recorded, history } = this.held
+      const { blocks, recorded } = this.held
       const { toHtml } = this.blockFactory
       this.recordChange?.cancel()
-      const isNew = toHtml(blocks) !== toHtml(recorded.blocks)
-      if (isNew && history.undoCommands.length > 0) this.onStateChanged()
+      if (toHtml(blocks) !== toHtml(recorded.blocks)) this.onStateChanged()
     },
     showState(state: EditorState): void {
       // Completing a query has since linked these blocks to others.
@@ -178,6 +184,7 @@ export const SearchContent = defineComponent({
     setBlocks(blocks: readonly Block[]): void {
       this.held.blocks = [...toRaw(blocks)]
       this.applyBlocks()
+      this.startHistory()
       $emit(this, 'value', this.held.blocks)
       this.onValidateDebounced()
     },

@@ -114,3 +114,11 @@ it('shows the query that its owner holds, and lets it be typed on', async () => 
   await userEvent.keyboard('{End}ot')
   expect(held.element().textContent).toBe('foot')
 })
+
+it('takes back the first suggestion that was chosen by mouse', async () => {
+  await userEvent.click(area())
+  await userEvent.click(option('status'))
+  await vi.waitUntil(() => text() === 'status ')
+  await userEvent.keyboard('{Control>}z{/Control}')
+  expect(text()).toBe('')
+})
