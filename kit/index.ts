@@ -182,6 +182,7 @@ export { SemanticSearch as vSemanticSearch } from './forms/query-search/semantic
 export { SuggestionItem as vSuggestionItem } from './forms/query-search/suggestion-item.tsx'
 export { toTextDecode } from './forms/query-search/tokenizer.ts'
 export { DataViewList as vDataView } from './panels/data-view/data-view.tsx'
+export { DraggableResizable as vDraggableResizable } from './panels/draggable-resizable/draggable-resizable.tsx'
 export { EditMenu as vEditMenu } from './panels/edit-menu/edit-menu.tsx'
 export { EditMenuItem as vEditMenuItem } from './panels/edit-menu/edit-menu-item.tsx'
 export { EmptyView as vEmptyView } from './panels/empty-view/empty-view.tsx'
@@ -254,6 +255,10 @@ export {
 } from './services/text/text-plugin.ts'
 export { Toast as vToast } from './services/toast/toast.tsx'
 export { hydrate, useToast, vToastPlugin } from './services/toast/use-toast.ts'
+export {
+  TableCell as vTableCell,
+  tableCellProps,
+} from './tables/data-table/cells/single-cell.tsx'
 export { DataTable as vDataTable } from './tables/data-table/data-table.tsx'
 export { SlideUpDown as vSlideUpDown } from './tables/data-table/groups/slide-up-down.tsx'
 export {
@@ -318,6 +323,7 @@ export {
   Notification as vNotification,
 } from './windows/notify/tray-notification.tsx'
 export * from './windows/plugins.ts'
+export { extWindowAdapter } from './windows/window/ext-window-adapter.ts'
 export { toastOffset, Window as vWindow, WindowName } from './windows/window/window.ts'
 export { MaskLayerType } from './windows/window/window-masks.ts'
 export { Wizard as vWizard } from './windows/wizard/wizard.tsx'

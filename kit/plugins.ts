@@ -90,6 +90,7 @@ import { Grid } from './forms/grid/grid.tsx'
 import { Row } from './forms/grid/row.tsx'
 import { SemanticSearch } from './forms/query-search/semantic-search.tsx'
 import { DataViewList } from './panels/data-view/data-view.tsx'
+import { DraggableResizable } from './panels/draggable-resizable/draggable-resizable.tsx'
 import { EditMenu } from './panels/edit-menu/edit-menu.tsx'
 import { EditMenuItem } from './panels/edit-menu/edit-menu-item.tsx'
 import { EmptyView } from './panels/empty-view/empty-view.tsx'
@@ -144,6 +145,7 @@ export const vDateSelectPlugin = makePlugin({ components: [DateSelect, DateRange
 export const vDataTablePlugin = makePlugin({ components: DataTable })
 export const vDataViewPlugin = makePlugin({ components: DataViewList })
 export const vDraggablePlugin = makePlugin({ components: [DragTarget, DropArea] })
+export const vDraggableResizablePlugin = makePlugin({ components: DraggableResizable })
 export const vEditMenuPlugin = makePlugin({ components: [EditMenu, EditMenuItem] })
 export const vEmptyViewPlugin = makePlugin({ components: EmptyView })
 export const vExpandableItemPlugin = makePlugin({ components: ExpandableItem })

@@ -1,0 +1,40 @@
+import { expect, it, vi } from 'vitest'
+import { userEvent } from 'vitest/browser'
+import { mount } from '#kit/core/testing/mount.ts'
+import { DraggableResizable } from './draggable-resizable.tsx'
+
+it('is moved and resized by key and by mouse, and never leaves its parent', async () => {
+  const told: unknown[] = []
+  const host = mount(() => (
+    <div style="position: fixed; left: 0; top: 0; width: 300px; height: 200px">
+      <DraggableResizable
+        left={10}
+        top={10}
+        width={100}
+        height={50}
+        onDragEnd={place => told.push(place)}
+        onResizeEnd={place => told.push(place)}
+      />
+    </div>
+  ))
+  const box = host.querySelector<HTMLElement>('.v-draggable-resizable')!
+  box.focus()
+  await userEvent.keyboard('{ArrowDown}{Shift>}{ArrowRight}{/Shift}')
+  expect(told).toEqual([
+    { left: 10, top: 20, width: 100, height: 50 },
+    { left: 10, top: 20, width: 110, height: 50 },
+  ])
+
+  const mouse = (target: Element, type: string, clientX: number, clientY: number) =>
+    target.dispatchEvent(new MouseEvent(type, { bubbles: true, clientX, clientY }))
+  const drag = (target: Element, x: number, y: number) => {
+    mouse(target, 'mousedown', 20, 30)
+    mouse(document.documentElement, 'mousemove', 20 + x, 30 + y)
+    mouse(document.documentElement, 'mouseup', 20 + x, 30 + y)
+  }
+  drag(box, 900, -900)
+  expect(told[2]).toEqual({ left: 190, top: 0, width: 110, height: 50 })
+  await vi.waitFor(() => expect(box.style.left).toBe('190px'))
+  drag(box.querySelector('.v-window-resizable-s')!, 0, 900)
+  expect(told[3]).toEqual({ left: 190, top: 0, width: 110, height: 200 })
+})
