@@ -68,3 +68,12 @@ it('says what is missing when a required field is left, in the language that is 
   await userEvent.hover(name)
   await expect.element(text('Dieses Feld ist erforderlich.')).toBeVisible()
 })
+
+it('opens at its top, with a list of its sections', async () => {
+  const view = document.querySelector('.gallery-scroller > .v-scrollbar-view')!
+  // What shows a choice of its own does so within this time.
+  await new Promise(resolve => setTimeout(resolve, 500))
+  expect(view.scrollTop).toBe(0)
+  await userEvent.click(page.getByRole('link', { name: 'Windows' }))
+  await vi.waitFor(() => expect(view.scrollTop).toBeGreaterThan(1000))
+})

@@ -1,7 +1,7 @@
 import { type App, type Component, createApp, defineComponent, type VNodeChild } from 'vue'
 import { AlignManagerPlugin } from '#kit/core/align/align-manager.ts'
 import { Button } from '#kit/core/button/button.tsx'
-import { IconManagerPlugin } from '#kit/core/icon/icon-manager.ts'
+import { ICON_TYPE, IconManagerPlugin } from '#kit/core/icon/icon-manager.ts'
 import { getAppProperties } from '#kit/core/plugin.ts'
 import { PopupManagerPlugin } from '#kit/core/popup/popup-manager.ts'
 import { Scrollbar } from '#kit/core/scrollbar/scrollbar.tsx'
@@ -55,13 +55,19 @@ const sections = {
   Icons: IconsSection,
 }
 
+const anchorOf = (title: string) => title.toLowerCase().replaceAll(' ', '-')
+
 /** Every component of the kit in every state, for eyes and tests; no part of the built viewer. */
 const Gallery = defineComponent({
   name: 'Gallery',
-  data: () => ({ language: 'enu', isRightToLeft: false }),
+  data: () => ({ language: 'enu', isRightToLeft: false, hasPictures: false }),
   watch: {
     isRightToLeft(isRightToLeft: boolean) {
       document.documentElement.dir = isRightToLeft ? 'rtl' : 'ltr'
+    },
+    hasPictures(hasPictures: boolean) {
+      const { $iconManager } = getAppProperties(this)
+      if ($iconManager) $iconManager.iconType = hasPictures ? ICON_TYPE.BKG : ICON_TYPE.SVG
     },
   },
   beforeUnmount() {
@@ -96,16 +102,32 @@ const Gallery = defineComponent({
           >
             {{ default: () => 'Right to left' }}
           </Button>
+          <Button
+            type="border"
+            active={this.hasPictures}
+            onClick={() => {
+              this.hasPictures = !this.hasPictures
+            }}
+          >
+            {{ default: () => 'Icons as pictures' }}
+          </Button>
+          <nav class="gallery-sections" aria-label="Sections">
+            {Object.keys(sections).map(title => (
+              <a key={title} href={`#${anchorOf(title)}`}>
+                {title}
+              </a>
+            ))}
+          </nav>
         </header>
       )
     },
   },
   render() {
-    // Components that are shown keep their texts, so another language begins with new ones.
+    // Components that are shown keep their texts and measures, so another language begins anew.
     const content = () => (
-      <main key={this.language} class="gallery-content">
+      <main key={`${this.language} ${this.isRightToLeft}`} class="gallery-content">
         {Object.entries(sections).map(([title, Section]) => (
-          <section key={title} aria-label={title}>
+          <section key={title} id={anchorOf(title)} aria-label={title}>
             <h2>{title}</h2>
             <Section />
           </section>

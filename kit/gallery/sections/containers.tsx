@@ -1,5 +1,6 @@
 import { defineComponent } from 'vue'
 import { Avatar } from '#kit/controls/avatar/avatar.tsx'
+import { Checkbox } from '#kit/controls/choice/checkbox.tsx'
 import { Card } from '#kit/controls/expand/card.tsx'
 import { Fieldset } from '#kit/controls/expand/fieldset.tsx'
 import { AdvancePanelGrid } from '#kit/controls/info/advance-panel-grid.tsx'
@@ -8,6 +9,7 @@ import { Whitetip } from '#kit/controls/info/whitetip.tsx'
 import { Breadcrumb } from '#kit/controls/overflow/breadcrumb.tsx'
 import { AlertBar } from '#kit/controls/panel/alert-bar.tsx'
 import { Panel } from '#kit/controls/panel/panel.tsx'
+import { Button } from '#kit/core/button/button.tsx'
 import { specimen } from './specimen.tsx'
 
 const tools = ['Open', 'Copy', 'Move', 'Rename', 'Share', 'Delete'].map(title => ({ title }))
@@ -34,7 +36,59 @@ const colors = ['grey', 'blue', 'green', 'orange', 'red']
 
 export const ContainersSection = defineComponent({
   name: 'ContainersSection',
-  data: () => ({ clicked: '' }),
+  data: () => ({ clicked: '', depth: 3, hasActions: false }),
+  methods: {
+    /** A click on a folder goes there, and its actions arrive a moment later. */
+    renderChangingPath() {
+      const visit = (depth: number) => {
+        this.depth = depth
+        this.hasActions = false
+        setTimeout(() => {
+          this.hasActions = true
+        }, 300)
+      }
+      const actions = ['New folder', 'Rename'].map(display => ({ id: display, display }))
+      return [
+        <div class="wide">
+          <Breadcrumb
+            items={path.slice(0, this.depth)}
+            actionMenuItems={this.hasActions && actions}
+            onClickItem={(item: { id: string }) => {
+              const index = path.findIndex(({ id }) => id === item.id)
+              if (index >= 0) visit(index + 1)
+            }}
+          />
+        </div>,
+        <Button onClick={() => visit(Math.min(this.depth + 1, path.length))}>
+          {{ default: () => 'Deeper' }}
+        </Button>,
+      ]
+    },
+    /** The toolbar goes while the person reads on; the notice stays over what scrolls below it. */
+    renderReadingPanel() {
+      const controls = (index: number) => (
+        <p key={index}>
+          <Button type="border">{{ default: () => `Button ${index + 1}` }}</Button>{' '}
+          <Checkbox>{{ default: () => 'A choice' }}</Checkbox>
+        </p>
+      )
+      const content = {
+        tbar: () => <Button>{{ default: () => 'A tool' }}</Button>,
+        'scroll-body': () => [
+          <AlertBar affix icon suffix="orange" text="This stays over the controls." />,
+          Array.from({ length: 20 }, (_, index) => controls(index)),
+        ],
+      }
+      return (
+        <div class="resizable">
+          <div>What stands above the panel</div>
+          <Panel tbar={{ type: 'basic', transition: { action: 'scroll' } }} detectScroll>
+            {content}
+          </Panel>
+        </div>
+      )
+    },
+  },
   render() {
     const lines = Array.from({ length: 30 }, (_, index) => <p key={index}>Line {index + 1}</p>)
     const panel = {
@@ -57,6 +111,8 @@ export const ContainersSection = defineComponent({
         </div>,
         <output>{this.clicked}</output>,
       ]),
+      specimen('A path that changes', this.renderChangingPath()),
+      specimen('A toolbar that hides while the content scrolls', this.renderReadingPanel()),
       specimen(
         'Notices',
         colors.map(suffix => (

@@ -1,11 +1,15 @@
 import { defineComponent } from 'vue'
 import { Button } from '#kit/core/button/button.tsx'
 import { DataViewList, type ViewItem } from '#kit/panels/data-view/data-view.tsx'
+import { DraggableResizable } from '#kit/panels/draggable-resizable/draggable-resizable.tsx'
 import { EditMenu } from '#kit/panels/edit-menu/edit-menu.tsx'
 import { EmptyView } from '#kit/panels/empty-view/empty-view.tsx'
 import { ExpandableItem } from '#kit/panels/expandable-item/expandable-item.tsx'
 import { InfoBoard } from '#kit/panels/info-board/info-board.tsx'
 import { InfoMask } from '#kit/panels/info-board/info-mask.tsx'
+import { ModuleList } from '#kit/panels/module-list/module-list.tsx'
+import { ModuleListOption } from '#kit/panels/module-list/module-list-option.tsx'
+import { ModuleListSection } from '#kit/panels/module-list/module-list-section.tsx'
 import { OverflowText } from '#kit/panels/overflow-text/overflow-text.tsx'
 import { ProgressBar } from '#kit/panels/progress-bar/progress-bar.tsx'
 import { TabPane } from '#kit/panels/tabs/tab-pane.tsx'
@@ -23,6 +27,7 @@ import {
   TypoText,
   TypoTip,
 } from '#kit/panels/typography/typography.tsx'
+import { SlideUpDown } from '#kit/tables/data-table/groups/slide-up-down.tsx'
 import { specimen } from './specimen.tsx'
 
 const textActions = [
@@ -43,10 +48,81 @@ const folders = () =>
     (name, id): ViewItem => ({ id, name, disabled: name === 'Locked' }),
   )
 
+const months = 'January February March April May June July'.split(' ')
+
 export const PanelsSection = defineComponent({
   name: 'PanelsSection',
-  data: () => ({ tab: 'general', folders: folders(), chosen: [] as unknown[] }),
+  data: () => ({
+    tab: 'general',
+    month: 'January',
+    page: 'Users',
+    isOpen: false,
+    folders: folders(),
+    chosen: [] as unknown[],
+  }),
   methods: {
+    renderManyTabs() {
+      const change = (key: string) => {
+        this.month = key
+      }
+      const panes = () =>
+        months.map(month => (
+          <TabPane key={month} tabKey={month} tab={month}>
+            {{ default: () => `What happened in ${month}` }}
+          </TabPane>
+        ))
+      return (
+        <div class="gallery-box">
+          <Tabs modelValue={this.month} {...{ 'onUpdate:modelValue': change }} fbar={false}>
+            {{ default: panes }}
+          </Tabs>
+        </div>
+      )
+    },
+    renderPages() {
+      const option = (page: string, more: object = {}, content?: () => unknown) => (
+        <ModuleListOption key={page} modelValue={page} display={page} {...more}>
+          {{ ...(content && { default: content }) }}
+        </ModuleListOption>
+      )
+      const folded = { default: () => ['Users', 'Groups'].map(page => option(page)) }
+      const entries = () => [
+        option('Overview'),
+        <ModuleListSection display="People" collapsed>
+          {folded}
+        </ModuleListSection>,
+        option('Devices', { collapsible: true }, () => ['Disks', 'Fans'].map(page => option(page))),
+      ]
+      return (
+        <div class="gallery-box">
+          <ModuleList
+            {...{ tabindex: 0, 'aria-label': 'Pages' }}
+            modelValue={this.page}
+            onSelected={(page: string) => {
+              this.page = page
+            }}
+          >
+            {{ default: entries }}
+          </ModuleList>
+        </div>
+      )
+    },
+    renderSlidingBox() {
+      const toggle = () => {
+        this.isOpen = !this.isOpen
+      }
+      const update = (isOpen: boolean) => {
+        this.isOpen = isOpen
+      }
+      return (
+        <div class="gallery-column">
+          <Button onClick={toggle}>{{ default: () => (this.isOpen ? 'Less' : 'More') }}</Button>
+          <SlideUpDown expand={this.isOpen} {...{ 'onUpdate:expand': update }}>
+            {{ default: () => <div class="plain-box">Press the button twice, quickly.</div> }}
+          </SlideUpDown>
+        </div>
+      )
+    },
     renderTabs() {
       const change = (key: string) => {
         this.tab = key
@@ -150,6 +226,11 @@ export const PanelsSection = defineComponent({
         this.renderFolders(),
         this.renderBoard(),
       ]),
+      specimen('More tabs than fit, pages under folded headings', [
+        this.renderManyTabs(),
+        this.renderPages(),
+        this.renderSlidingBox(),
+      ]),
       specimen('Rows that open', [
         <div class="gallery-column">
           <ExpandableItem title="Backup" summary="Finished an hour ago">
@@ -179,6 +260,14 @@ export const PanelsSection = defineComponent({
         <ProgressBar title="Copying" percent={40} percentText="40%" info="3 of 8 files" />,
         <Button>{{ default: () => 'Beside them' }}</Button>,
       ]),
+      specimen(
+        'A box to drag and to resize',
+        <div class="stage">
+          <DraggableResizable left={20} top={20} width={160} height={80}>
+            {{ default: () => <div class="plain-box movable">Drag me</div> }}
+          </DraggableResizable>
+        </div>,
+      ),
       specimen('Text', this.renderText()),
     ]
   },

@@ -1,4 +1,5 @@
 import { defineComponent } from 'vue'
+import { Scrollbar } from '#kit/core/scrollbar/scrollbar.tsx'
 import type { Block, Category, Operator } from '#kit/forms/query-search/blocks.ts'
 import type { QueryNode } from '#kit/forms/query-search/query-processor.ts'
 import { SemanticSearch } from '#kit/forms/query-search/semantic-search.tsx'
@@ -52,7 +53,7 @@ export const QuerySearchSection = defineComponent({
     const show = (result: QueryNode | false) => {
       this.result = result ? write(result) : 'That makes no sense yet.'
     }
-    return specimen('Type "status open" and press Enter', [
+    const search = () => (
       <SemanticSearch
         categories={categories}
         fetchOperators={findOperators}
@@ -61,8 +62,18 @@ export const QuerySearchSection = defineComponent({
         placeholder="Search for tasks"
         validateMessage="A clause has a category, an operator and a value."
         {...{ onSearch: show }}
-      />,
-      <output>{this.result}</output>,
-    ])
+      />
+    )
+    return [
+      specimen('Type "status open" and press Enter', [search(), <output>{this.result}</output>]),
+      specimen(
+        'At the foot of a narrow window',
+        <div class="gallery-box gallery-foot">
+          <Scrollbar>
+            {{ default: () => [<div style="height: 200px">What is searched</div>, search()] }}
+          </Scrollbar>
+        </div>,
+      ),
+    ]
   },
 })

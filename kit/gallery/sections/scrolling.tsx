@@ -1,4 +1,8 @@
 import type { FunctionalComponent } from 'vue'
+import { SingleSelect } from '#kit/controls/select/single-select.tsx'
+import { Button } from '#kit/core/button/button.tsx'
+import { Menu } from '#kit/core/menu/menu.tsx'
+import { MenuItem } from '#kit/core/menu/menu-item.tsx'
 import { Scrollbar } from '#kit/core/scrollbar/scrollbar.tsx'
 import { VirtualScrollbar } from '#kit/core/scrollbar/virtual-scrollbar.tsx'
 import { specimen } from './specimen.tsx'
@@ -20,7 +24,40 @@ const rows = ({ start, end }: { start: number; end: number }) =>
     </div>
   ))
 
-export const ScrollingSection: FunctionalComponent = () =>
+const cities = ['Berlin', 'Lisbon', 'Madrid', 'Oslo', 'Paris', 'Rome'].map(label => ({
+  label,
+  value: label,
+}))
+
+/** Controls that open something, as in a form */
+const openers = () => {
+  const entries = () => ['Open', 'Copy', 'Move', 'Share'].map(title => <MenuItem title={title} />)
+  const menu = () => <Menu>{{ default: entries }}</Menu>
+  return (
+    <div class="plain-box specimen-row">
+      <SingleSelect options={cities} width={150} />
+      <Button type="border-dropdown">{{ default: () => 'Actions', dropdown: menu }}</Button>
+    </div>
+  )
+}
+
+const popupSpecimen = () =>
+  specimen('Popups in a scrolling area: of little content, low in the view, of two lines', [
+    <div class="scroll-box">
+      <Scrollbar>{{ default: openers }}</Scrollbar>
+    </div>,
+    <div class="scroll-box">
+      <Scrollbar>
+        {{ default: () => [<div style="height: 180px" />, openers(), lines()] }}
+      </Scrollbar>
+    </div>,
+    <div class="scroll-box low">
+      <Scrollbar>{{ default: openers }}</Scrollbar>
+    </div>,
+  ])
+
+export const ScrollingSection: FunctionalComponent = () => [
+  popupSpecimen(),
   specimen('A scrolling area, a disabled one, and a list of 1000 rows', [
     <div class="scroll-box">
       <Scrollbar>{{ default: lines }}</Scrollbar>
@@ -33,4 +70,5 @@ export const ScrollingSection: FunctionalComponent = () =>
         {{ default: rows }}
       </VirtualScrollbar>
     </div>,
-  ])
+  ]),
+]

@@ -134,6 +134,12 @@ export const WindowsSection = defineComponent({
       this.notices += 1
       getAppProperties(this).$notifyManager?.info(`Notice ${this.notices}`, 'A file was shared.')
     },
+    fail() {
+      for (const name of ['Plan', 'Budget', 'Report', 'Summer']) {
+        const text = `${name} was not uploaded.`
+        getAppProperties(this).$notifyManager?.error('Upload failed', text)
+      }
+    },
     suggest() {
       const content = 'Others see at once what you change.'
       const notice = { title: 'Work together?', content, fbar: true, duration: false } as const
@@ -152,6 +158,7 @@ export const WindowsSection = defineComponent({
       ]),
       specimen('Notices', [
         <Button onClick={this.notify}>{{ default: () => 'Show a notice' }}</Button>,
+        <Button onClick={this.fail}>{{ default: () => 'Four at once' }}</Button>,
         <Button onClick={this.suggest}>{{ default: () => 'Suggest something' }}</Button>,
       ]),
       specimen(
