@@ -11,7 +11,7 @@ import {
 } from '#sheet/pivot/pivot-json.ts'
 import { readFlag } from '../../drawing/read-values.ts'
 import { childElement, childrenNamed, type XmlElement } from '../../xml/xml-element.ts'
-import { fieldId } from './pivot-cache.ts'
+import { fieldId, placeOfField } from './pivot-cache.ts'
 import { addSettings, displayTypes } from './pivot-settings.ts'
 
 /** Functions by which a field may have several subtotals. Files and the engine name them alike. */
@@ -64,7 +64,7 @@ export function addEditableSettings(
       // What a page leaves out is hidden item by item.
       page: (fields.page ?? []).map(page => ({ ...page, allowMultiple: true })),
       data: (fields.data ?? []).map((field, at) => {
-        const column = cache.fields?.find(one => one.id === field.fieldId)
+        const column = cache.fields?.[placeOfField(field.fieldId)]
         return { ...field, ...readDataLooks(dataElements[at]!, field, column?.name) }
       }),
     },
@@ -83,7 +83,7 @@ function listSubtotals(
 ): [id: string, functions: readonly string[]][] {
   const ids = axis.map(field => field.fieldId).filter(id => id !== VALUES_FIELD_ID)
   return ids.slice(1).flatMap((id, at): [string, readonly string[]][] => {
-    const outer = fields.find((_, place) => fieldId(place) === ids[at])
+    const outer = fields[placeOfField(ids[at]!)]
     const functions = subtotalFunctions.filter(name =>
       readFlag(outer?.attributes[`${name}Subtotal`]),
     )
@@ -153,10 +153,12 @@ function isChangeable(
 ): boolean {
   const { row = [], col = [], page = [], data = [] } = fields
   const cacheFields = cache.fields ?? []
-  const isFromData = (id: string) =>
-    cacheFields.some(one => one.id === id && (one.fromData ?? true))
+  const isFromData = (id: string) => {
+    const field = cacheFields[placeOfField(id)]
+    return field !== undefined && (field.fromData ?? true)
+  }
   const placed = [...row, ...col].map(one => one.fieldId).filter(id => id !== VALUES_FIELD_ID)
-  const looksOf = (id: string) => pivotFields.find((_, at) => fieldId(at) === id) ?? {}
+  const looksOf = (id: string) => pivotFields[placeOfField(id)] ?? {}
   const valuesLast = [row, col].every(axis => {
     const at = axis.findIndex(one => one.fieldId === VALUES_FIELD_ID)
     return at < 0 || at === axis.length - 1

@@ -52,6 +52,11 @@ export function fieldId(index: number): string {
   return `f${index}`
 }
 
+/** Where the field stands among those of the data, and among those of each table */
+export function placeOfField(id: string): number {
+  return Number(id.slice(1))
+}
+
 export function readItems(list: XmlElement | undefined): PivotValue[] {
   return list ? elements(list).map(readItem) : []
 }

@@ -7,6 +7,7 @@ import {
   pivotValueKey,
   type RangeGrouping,
 } from '#sheet/pivot/pivot-json.ts'
+import type { ReadingBudget } from '../../container/reading-budget.ts'
 import { readFlag } from '../../drawing/read-values.ts'
 import { childElement, childrenNamed, type XmlElement } from '../../xml/xml-element.ts'
 import { fieldId, readItems, toDay } from './pivot-cache.ts'
@@ -18,6 +19,7 @@ const dateLevels = ['seconds', 'minutes', 'hours', 'days', 'months', 'quarters',
 export function readFieldGroups(
   fields: readonly XmlElement[],
   cache: PivotCacheJson,
+  budget: ReadingBudget,
 ): readonly (PivotGroupJson | undefined)[] {
   const groups = fields.map(field => childElement(field, 's:fieldGroup'))
   const chains = listChains(groups)
@@ -39,6 +41,8 @@ export function readFieldGroups(
     }
     if (column === at) return { base: null, parent, type: 'manual' }
     const values = cache.fields?.[column]?.sharedItems?.items ?? []
+    // Any number of groups may name the same values.
+    budget.addElements(values.length * chain.length)
     const map = sortIntoGroups(values, chain.slice(1), groups)
     return { base: fieldId(column), parent, type: 'manual', grouping: map, map, items }
   })

@@ -7,7 +7,7 @@ import {
 } from '#sheet/pivot/pivot-json.ts'
 import { readFlag } from '../../drawing/read-values.ts'
 import { childElement, childrenNamed, type XmlElement } from '../../xml/xml-element.ts'
-import { fieldId } from './pivot-cache.ts'
+import { fieldId, placeOfField } from './pivot-cache.ts'
 
 /** By the names that files have for them. */
 const aggregations: ReadonlyMap<string, string> = new Map([
@@ -83,7 +83,7 @@ function listTotals(
     .filter(field => field.fieldId !== VALUES_FIELD_ID)
     .map(field => {
       const entry: [string, Totals] = [field.fieldId, totals]
-      const outer = elements.find((_, at) => fieldId(at) === field.fieldId)
+      const outer = elements[placeOfField(field.fieldId)]
       const { defaultSubtotal = '1', subtotalTop = '1' } = outer?.attributes ?? {}
       totals = {
         subtotals: readFlag(defaultSubtotal) ? 'default' : 'none',

@@ -23,7 +23,7 @@ export function readEditablePivots(
     const cache = readPivotCache(part, root, ids, source =>
       findPivotSource(source, sheets, formulas),
     )
-    const groups = readFieldGroups(fields, cache)
+    const groups = readFieldGroups(fields, cache, file.budget)
     return {
       ...cache,
       fields: (cache.fields ?? []).map(({ group: _, ...field }, at) => {

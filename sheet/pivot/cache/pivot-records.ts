@@ -9,11 +9,17 @@ export interface PivotRecords {
   readonly columns: readonly Uint32Array[]
 }
 
+/** More than tables are made from. Records may leave out values, so a few letters could ask for any number. */
+const mostValues = 20_000_000
+
 /** Values that are stored plainly join the shared ones of their column, as do those that are missing. */
 export function readRecords(
   rows: readonly (readonly RecordItemJson[])[],
   fields: readonly SharedItems[],
 ): PivotRecords {
+  if (rows.length * fields.length > mostValues) {
+    throw new Error('A pivot table has too much data.')
+  }
   const columns = fields.map((shared, at) => {
     const column = new Uint32Array(rows.length)
     const stored = shared.items.length
