@@ -62,10 +62,10 @@ ERF(lower_limit, [upper_limit]): The error function, from 0 up to a limit or bet
 ERF.PRECISE(x): The error function from 0 up to a limit.
   x: The limit.
   = ERF.PRECISE(1) → 0.8427
-ERFC(x): What the error function leaves to 1.
+ERFC(x): 1 less the error function.
   x: The lower limit.
   = ERFC(1) → 0.1573
-ERFC.PRECISE(x): What the error function leaves to 1.
+ERFC.PRECISE(x): 1 less the error function.
   x: The lower limit.
   = ERFC.PRECISE(1) → 0.1573
 GESTEP(number, [step]): 1 where a number reaches a threshold, and 0 where it doesn't.

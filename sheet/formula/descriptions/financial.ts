@@ -64,7 +64,9 @@ IPMT(rate, period, periods, present, [future], [type]): The interest in one paym
 IRR(values, [guess]): The rate that amounts earn which come in even periods.
   = IRR({-100,110}) → 0.1
 ISPMT(rate, period, periods, value): The interest in one period of a loan that is paid back in equal parts.
+  period: The number of the period. Here the first one is 0.
   value: The amount of the loan.
+  = ISPMT(0.1,0,4,1000) → -100
   = ISPMT(0.1,1,4,1000) → -75
 MIRR(values, finance_rate, reinvest_rate): The rate that amounts earn which come in even periods, where money has another price than it earns.
   finance_rate: The rate for money that you pay.

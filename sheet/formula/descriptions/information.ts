@@ -21,7 +21,7 @@ ISLOGICAL(value): Whether a value is TRUE or FALSE.
   = ISLOGICAL(1>2) → TRUE
 ISNA(value): Whether a value is the error #N/A, which says that something wasn't found.
   = ISNA(MATCH(5,{1,2,3},0)) → TRUE
-ISNONTEXT(value): Whether a value is anything but a text. An empty cell is none.
+ISNONTEXT(value): Whether a value is anything but a text. Empty cells are no texts.
   = ISNONTEXT(12) → TRUE
 ISNUMBER(value): Whether a value is a number. Dates are numbers too.
   = ISNUMBER("12") → FALSE

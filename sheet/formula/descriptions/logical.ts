@@ -21,11 +21,11 @@ IFNA(value, value_if_na): A value or, where that is the error #N/A, another one.
   value: What may not be found.
   value_if_na: The result in that case.
   = IFNA(MATCH(5,{1,2,3},0),"not there") → not there
-IFS(condition1, value1, [condition2...], [value2...]): The value that belongs to the first condition that holds.
-  condition1: The condition that is looked at first.
-  value1: The result where it holds.
-  condition2: Further conditions, which are looked at in turn.
-  value2: The result of each.
+IFS(logical_test1, value_if_true1, [logical_test2...], [value_if_true2...]): The value that belongs to the first condition that holds.
+  logical_test1: The condition that is looked at first.
+  value_if_true1: The result where it holds.
+  logical_test2: Further conditions, which are looked at in turn.
+  value_if_true2: The result of each.
   = IFS(7>9,"high",7>5,"middle",TRUE,"low") → middle
 NOT(logical): The opposite of a condition.
   logical: The condition.

@@ -34,7 +34,7 @@ FLATTEN(range1, [range2...]) since 3.6: All values in one column, row by row.
 HLOOKUP(lookup_value, table_array, row_index_num, [is_sorted]): Looks for a value in the first row of a table, and gives what stands below it in another row.
   table_array: The table.
   row_index_num: The number of the row to read, counted from 1.
-  is_sorted: FALSE finds the value itself alone. TRUE or nothing also takes the next smaller one, and needs a sorted row.
+  is_sorted: FALSE finds only the value itself; in a text, * stands for any letters and ? for one. TRUE or nothing also takes the next smaller one, and needs a sorted row.
   = HLOOKUP("pear",{"apple","pear";3,4},2,FALSE) → 4
 HYPERLINK(link_location, [friendly_name]): A link to a page or place.
   link_location: The address.
@@ -47,7 +47,7 @@ IMPORTRANGE(spreadsheet_url, range_string) since 3.5: Cells of another workbook.
 INDEX(reference, row_num, [column_num]): What stands in a row and column of a range or table.
   reference: The range or table.
   row_num: The number of the row, counted from 1; 0 for all.
-  column_num: The number of the column, counted from 1; 0 for all.
+  column_num: The number of the column, counted from 1; 0 or nothing for all.
   = INDEX({1,2;3,4},2,1) → 3
 INDIRECT(ref_text, [a1]): The cells whose name a text gives.
   ref_text: The name of a cell or range.
@@ -55,7 +55,7 @@ INDIRECT(ref_text, [a1]): The cells whose name a text gives.
   = INDIRECT("B"&2) | What stands in B2.
 MATCH(lookup_value, lookup_array, [match_type]): At which place a value stands in a list, counted from 1.
   lookup_array: A single row or column.
-  match_type: 0 finds the value itself. 1 or nothing takes the largest that isn't above it, in a list that goes up; -1 the smallest that isn't below it, in a list that goes down.
+  match_type: 0 finds only the value itself; in a text, * stands for any letters and ? for one. 1 or nothing takes the largest that isn't above it, in a list that goes up; -1 the smallest that isn't below it, in a list that goes down.
   = MATCH("pear",{"apple","pear","plum"},0) → 2
 OFFSET(reference, rows, cols, [height], [width]): The range that lies some rows and columns from another one.
   reference: Where to start.
@@ -91,7 +91,7 @@ UNIQUE(array, [by_col], [exactly_once]) since 3.4: The rows of a table without t
 VLOOKUP(lookup_value, table_array, col_index_num, [is_sorted]): Looks for a value in the first column of a table, and gives what stands beside it in another column.
   table_array: The table.
   col_index_num: The number of the column to read, counted from 1.
-  is_sorted: FALSE finds the value itself alone. TRUE or nothing also takes the next smaller one, and needs a sorted column.
+  is_sorted: FALSE finds only the value itself; in a text, * stands for any letters and ? for one. TRUE or nothing also takes the next smaller one, and needs a sorted column.
   = VLOOKUP("pear",{"apple",3;"pear",4},2,FALSE) → 4
 XLOOKUP(lookup_value, lookup_array, return_array, [if_not_found], [match_mode], [search_mode]) since 3.5: Looks for a value in a list, and gives what stands at the same place of another one.
   lookup_array: The row or column in which to look.

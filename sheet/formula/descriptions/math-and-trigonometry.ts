@@ -37,9 +37,9 @@ ATAN2(x_num, y_num): The angle at which a point lies, in radians.
 ATANH(number): The inverse of the hyperbolic tangent.
   number: A number between -1 and 1.
   = ATANH(0.5) → 0.5493
-BASE(number, radix, [min_length]): A number written with other digits than ten.
+BASE(number, radix, [min_length]): A number written in another base than ten.
   number: A whole number, 0 or more.
-  radix: How many digits there are, from 2 to 36.
+  radix: The base, from 2 to 36: how many different digits there are.
   min_length: How long the result is at least; zeros fill the rest.
   = BASE(5,2,8) → 00000101
 CEILING(number, significance): Rounds a number up to a multiple.
@@ -72,9 +72,9 @@ CSC(angle): The cosecant of an angle.
   = CSC(1) → 1.1884
 CSCH(number): The hyperbolic cosecant of a number.
   = CSCH(1) → 0.8509
-DECIMAL(text, radix): The number that a text has with other digits than ten.
+DECIMAL(text, radix): The number that a text stands for in another base than ten.
   text: The digits.
-  radix: How many digits there are, from 2 to 36.
+  radix: The base, from 2 to 36: how many different digits there are.
   = DECIMAL("ff",16) → 255
 DEGREES(angle): An angle in degrees.
   = DEGREES(PI()) → 180
@@ -198,7 +198,7 @@ SQRTPI(number): The square root of a number times π.
   number: A number, 0 or more.
   = SQRTPI(1) → 1.7725
 SUBTOTAL(function_num, ref1, [ref2...]): Sums up a range without the rows that a filter hides, and without other subtotals in it.
-  function_num: How to sum it up. With 100 more, rows hidden by hand don't count either.
+  function_num: How to sum it up: 1 average, 2 count of numbers, 3 count of values, 4 largest, 5 smallest, 6 product, 7 standard deviation of a sample, 8 of all, 9 sum, 10 variance of a sample, 11 of all. With 100 more, rows hidden by hand don't count either.
   ref1: The range.
   ref2: Further ranges.
   = SUBTOTAL(9,B2:B9) | The sum of those numbers in B2:B9 that the filter shows.

@@ -12,7 +12,7 @@ x: The value.
 mean: The mean of the distribution.
 standard_dev: Its standard deviation.
 probability: The probability, from 0 to 1.
-cumulative: TRUE for the probability of all up to this value, FALSE for that of the value itself.
+cumulative: TRUE for the probability of all values up to this one, FALSE for that of the value itself or, where values lie without gaps, how dense they are there.
 alpha: The first parameter of the distribution.
 beta: Its second parameter.
 deg_freedom: The degrees of freedom.
@@ -33,7 +33,7 @@ AVEDEV(number1, [number2...]): How far numbers are from their average, on averag
   = AVEDEV(1,2,3,6) → 1.5
 AVERAGE(number1, [number2...]): The average of numbers. Texts and empty cells don't count.
   = AVERAGE(2,4,9) → 5
-AVERAGEA(value1, [value2...]): The average of values. TRUE counts as 1, FALSE and texts as 0.
+AVERAGEA(value1, [value2...]): The average of values. TRUE counts as 1, FALSE and words as 0.
   = AVERAGEA({2,4},TRUE) → 2.3333
 AVERAGEIF(range, criteria, [average_range]): The average of the numbers for which a condition holds.
   range: The cells that are tested.
@@ -51,7 +51,7 @@ BETA.INV(probability, alpha, beta, [lower], [upper]): The value up to which the 
   lower: The least possible value; 0 if you leave it out.
   upper: The greatest possible value; 1 if you leave it out.
   = BETA.INV(0.5248,2,3) → 0.4
-BETADIST(x, alpha, beta, [lower], [upper]): The probability of all values up to one in the beta distribution. BETA.DIST is newer.
+BETADIST(x, alpha, beta, [lower], [upper]): The probability of all values up to x in the beta distribution. BETA.DIST is newer.
   lower: The least possible value; 0 if you leave it out.
   upper: The greatest possible value; 1 if you leave it out.
   = BETADIST(0.4,2,3) → 0.5248
@@ -73,6 +73,7 @@ CHIDIST(x, deg_freedom): The probability of more than a value in the chi-squared
 CHIINV(probability, deg_freedom): The value above which the chi-squared distribution has a probability. CHISQ.INV.RT is newer.
   = CHIINV(0.05,1) → 3.84
 CHISQ.DIST(x, deg_freedom, [cumulative]): The chi-squared distribution.
+  cumulative: TRUE for the probability of all values up to this one, FALSE or nothing for how dense they are there.
   = CHISQ.DIST(3.84,1,TRUE) → 0.95
 CHISQ.DIST.RT(x, deg_freedom): The probability of more than a value in the chi-squared distribution.
   = CHISQ.DIST.RT(3.84,1) → 0.05
@@ -195,7 +196,7 @@ HYPGEOMDIST(sample_s, number_sample, population_s, number_pop): The probability 
   = HYPGEOMDIST(1,4,8,20) → 0.3633
 INTERCEPT(known_y, known_x): Where the line that fits values best crosses the vertical axis.
   = INTERCEPT({3,5,7},{1,2,3}) → 1
-KURT(number1, [number2...]): How much of the variation comes from few far values, beside the normal distribution.
+KURT(number1, [number2...]): How much of the variation comes from few far values, compared with the normal distribution.
   = KURT(1,2,3,4,5) → -1.2
 LARGE(array, k): The largest number, the second largest and so on.
   = LARGE({3,9,5},2) → 5
@@ -209,22 +210,22 @@ LOGNORM.INV(probability, mean, standard_dev): The value up to which the lognorma
   mean: The mean of the logarithms.
   standard_dev: Their standard deviation.
   = LOGNORM.INV(0.5,0,1) → 1
-LOGNORMDIST(x, mean, standard_dev): The probability of all values up to one in the lognormal distribution. LOGNORM.DIST is newer.
+LOGNORMDIST(x, mean, standard_dev): The probability of all values up to x in the lognormal distribution. LOGNORM.DIST is newer.
   mean: The mean of the logarithms.
   standard_dev: Their standard deviation.
   = LOGNORMDIST(1,0,1) → 0.5
 MAX(number1, [number2...]): The largest number.
   = MAX(3,9,5) → 9
-MAXA(value1, [value2...]): The largest value. TRUE counts as 1, FALSE and texts as 0.
+MAXA(value1, [value2...]): The largest value. TRUE counts as 1; FALSE, words and empty cells count as 0.
   = MAXA({-3,-9},FALSE) → 0
 MAXIFS(max_range, criteria_range1, criteria1, [criteria_range2...], [criteria2...]): The largest of the numbers for which all conditions hold.
   max_range: The numbers.
   = MAXIFS(B2:B9,A2:A9,"apple") | The largest of those numbers in B2:B9 beside which "apple" stands.
-MEDIAN(number1, [number2...]): The number in the middle: half of the others are smaller, half are larger.
+MEDIAN(number1, [number2...]): The number in the middle: half of the others are smaller, half are larger. Words and empty cells count as 0.
   = MEDIAN(1,2,9) → 2
 MIN(number1, [number2...]): The smallest number.
   = MIN(3,9,5) → 3
-MINA(value1, [value2...]): The smallest value. TRUE counts as 1, FALSE and texts as 0.
+MINA(value1, [value2...]): The smallest value. TRUE counts as 1; FALSE, words and empty cells count as 0.
   = MINA({3,9},FALSE) → 0
 MINIFS(min_range, criteria_range1, criteria1, [criteria_range2...], [criteria2...]): The smallest of the numbers for which all conditions hold.
   min_range: The numbers.
@@ -247,6 +248,7 @@ NORM.INV(probability, mean, standard_dev): The value up to which the normal dist
   = NORM.INV(0.5,100,10) → 100
 NORM.S.DIST(z, [cumulative]): The normal distribution with the mean 0 and the standard deviation 1.
   z: The value.
+  cumulative: TRUE for the probability of all values up to this one, FALSE or nothing for how dense they are there.
   = NORM.S.DIST(1,TRUE) → 0.8413
 NORM.S.INV(probability): The value up to which the normal distribution with the mean 0 and the standard deviation 1 has a probability.
   = NORM.S.INV(0.975) → 1.96
@@ -254,7 +256,7 @@ NORMDIST(x, mean, standard_dev, cumulative): The normal distribution. NORM.DIST 
   = NORMDIST(110,100,10,TRUE) → 0.8413
 NORMINV(probability, mean, standard_dev): The value up to which the normal distribution has a probability. NORM.INV is newer.
   = NORMINV(0.5,100,10) → 100
-NORMSDIST(z): The probability of all values up to one in the normal distribution with the mean 0 and the standard deviation 1. NORM.S.DIST is newer.
+NORMSDIST(z): The probability of all values up to z in the normal distribution with the mean 0 and the standard deviation 1. NORM.S.DIST is newer.
   z: The value.
   = NORMSDIST(1) → 0.8413
 NORMSINV(probability): The value up to which the normal distribution with the mean 0 and the standard deviation 1 has a probability. NORM.S.INV is newer.
@@ -289,10 +291,12 @@ PHI(x): How dense the normal distribution with the mean 0 and the standard devia
 POISSON(x, mean, [cumulative]): The probability that something happens so many times. POISSON.DIST is newer.
   x: How often it happens.
   mean: How often it does on average.
+  cumulative: TRUE for the probability of up to so many times, FALSE or nothing for that of exactly so many.
   = POISSON(2,3,FALSE) → 0.224
 POISSON.DIST(x, mean, [cumulative]): The probability that something happens so many times.
   x: How often it happens.
   mean: How often it does on average.
+  cumulative: TRUE for the probability of up to so many times, FALSE or nothing for that of exactly so many.
   = POISSON.DIST(2,3,FALSE) → 0.224
 PROB(x_range, prob_range, lower_limit, [upper_limit]): The probability that a value lies between two limits.
   x_range: The possible values.
@@ -339,18 +343,18 @@ STDEV.P(number1, [number2...]): The standard deviation, where the numbers are al
   = STDEV.P(2,4) → 1
 STDEV.S(number1, [number2...]): The standard deviation, where the numbers are a sample.
   = STDEV.S(1,2,3) → 1
-STDEVA(value1, [value2...]): The standard deviation, where the values are a sample. TRUE counts as 1, FALSE and texts as 0.
+STDEVA(value1, [value2...]): The standard deviation, where the values are a sample. TRUE counts as 1, FALSE and words as 0.
   = STDEVA({2,3},TRUE) → 1
 STDEVP(number1, [number2...]): The standard deviation, where the numbers are all there are. STDEV.P is newer.
   = STDEVP(2,4) → 1
-STDEVPA(value1, [value2...]): The standard deviation, where the values are all there are. TRUE counts as 1, FALSE and texts as 0.
+STDEVPA(value1, [value2...]): The standard deviation, where the values are all there are. TRUE counts as 1, FALSE and words as 0.
   ! Where texts and TRUE or FALSE shouldn't count, use STDEV.P.
   = STDEVPA({3},TRUE) → 1
 STEYX(known_y, known_x): How far values are from the line that fits them best.
   = STEYX({1,2,4},{1,2,3}) → 0.4082
 T.DIST(x, deg_freedom, cumulative): Student's t distribution.
   = T.DIST(1,10,TRUE) → 0.8296
-T.DIST.2T(x, deg_freedom): The probability of values further from 0 than one, on both sides of Student's t distribution.
+T.DIST.2T(x, deg_freedom): The probability of values further from 0 than x, on both sides of Student's t distribution.
   = T.DIST.2T(2.228,10) → 0.05
 T.DIST.RT(x, deg_freedom): The probability of more than a value in Student's t distribution.
   = T.DIST.RT(2.228,10) → 0.025
@@ -361,7 +365,7 @@ T.INV.2T(probability, deg_freedom): The distance from 0 beyond which Student's t
 T.TEST(array1, array2, tails, type): The probability that the means of two samples differ by chance as much as these do.
   type: 1 for pairs, 2 for samples of the same variance, 3 for others.
   = T.TEST({1,2,3},{1,2,3},2,2) → 1
-TDIST(x, deg_freedom, tails): The probability of values further from 0 than one in Student's t distribution. T.DIST.2T and T.DIST.RT are newer.
+TDIST(x, deg_freedom, tails): The probability of values further from 0 than x in Student's t distribution. T.DIST.2T and T.DIST.RT are newer.
   = TDIST(2.228,10,2) → 0.05
 TINV(probability, deg_freedom): The distance from 0 beyond which Student's t distribution has a probability, on both sides together. T.INV.2T is newer.
   = TINV(0.05,10) → 2.228
@@ -377,11 +381,11 @@ VAR.P(number1, [number2...]): The variance, where the numbers are all there are.
   = VAR.P(2,6) → 4
 VAR.S(number1, [number2...]): The variance, where the numbers are a sample.
   = VAR.S(1,3,5) → 4
-VARA(value1, [value2...]): The variance, where the values are a sample. TRUE counts as 1, FALSE and texts as 0.
+VARA(value1, [value2...]): The variance, where the values are a sample. TRUE counts as 1, FALSE and words as 0.
   = VARA({3,5},TRUE) → 4
 VARP(number1, [number2...]): The variance, where the numbers are all there are. VAR.P is newer.
   = VARP(2,6) → 4
-VARPA(value1, [value2...]): The variance, where the values are all there are. TRUE counts as 1, FALSE and texts as 0.
+VARPA(value1, [value2...]): The variance, where the values are all there are. TRUE counts as 1, FALSE and words as 0.
   = VARPA({5},TRUE) → 4
 WEIBULL(x, alpha, beta, cumulative): The Weibull distribution, which says how long things last. WEIBULL.DIST is newer.
   = WEIBULL(1,1,1,TRUE) → 0.6321
