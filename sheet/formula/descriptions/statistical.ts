@@ -216,16 +216,16 @@ LOGNORMDIST(x, mean, standard_dev): The probability of all values up to x in the
   = LOGNORMDIST(1,0,1) → 0.5
 MAX(number1, [number2...]): The largest number.
   = MAX(3,9,5) → 9
-MAXA(value1, [value2...]): The largest value. TRUE counts as 1; FALSE, words and empty cells count as 0.
+MAXA(value1, [value2...]): The largest value. TRUE counts as 1, FALSE and words as 0.
   = MAXA({-3,-9},FALSE) → 0
 MAXIFS(max_range, criteria_range1, criteria1, [criteria_range2...], [criteria2...]): The largest of the numbers for which all conditions hold.
   max_range: The numbers.
   = MAXIFS(B2:B9,A2:A9,"apple") | The largest of those numbers in B2:B9 beside which "apple" stands.
-MEDIAN(number1, [number2...]): The number in the middle: half of the others are smaller, half are larger. Words and empty cells count as 0.
+MEDIAN(number1, [number2...]): The number in the middle: half of the others are smaller, half are larger.
   = MEDIAN(1,2,9) → 2
 MIN(number1, [number2...]): The smallest number.
   = MIN(3,9,5) → 3
-MINA(value1, [value2...]): The smallest value. TRUE counts as 1; FALSE, words and empty cells count as 0.
+MINA(value1, [value2...]): The smallest value. TRUE counts as 1, FALSE and words as 0.
   = MINA({3,9},FALSE) → 0
 MINIFS(min_range, criteria_range1, criteria1, [criteria_range2...], [criteria2...]): The smallest of the numbers for which all conditions hold.
   min_range: The numbers.

@@ -7,10 +7,8 @@ import {
   keepNull,
   number,
   reference,
-  whole,
   withErrors,
 } from '../../evaluate/argument.ts'
-import { toNumberOrSelf } from '../../evaluate/converters.ts'
 import {
   defineFunction,
   type FormulaFunction,
@@ -27,7 +25,6 @@ import {
   getSmallest,
   pickNumbers,
   pickNumeric,
-  readAll,
   readFilled,
   sortAscending,
   sum,
@@ -35,8 +32,6 @@ import {
 import { statistics } from './statistics-library.ts'
 
 const values = filled(anything)
-/** With empty cells, which are 0 here. */
-const allValues = whole(anything)
 const countedConstants = countConstants(values)
 
 const family = {
@@ -63,11 +58,13 @@ const family = {
   }),
   GEOMEAN: definePositiveMean(numbers => statistics.geomean(numbers)),
   HARMEAN: definePositiveMean(numbers => numbers.length / sum(numbers.map(one => 1 / one))),
-  /** Takes what is no number for 0. */
-  MEDIAN: defineList(allValues, areas => statistics.median(readAll(areas))),
+  MEDIAN: defineList(values, areas => {
+    const numbers = pickNumeric(areas)
+    return numbers.length > 0 ? statistics.median(numbers) : num
+  }),
   'MODE.SNGL': defineList(values, areas => getMode(pickNumeric(areas))),
   TRIMMEAN: defineFunction({
-    args: [{ ...allValues, convert: toNumberOrSelf }, number],
+    args: [values, number],
     call(area, share) {
       const numbers = pickNumeric([area])
       if (share < 0 || share >= 1) return num
@@ -78,8 +75,8 @@ const family = {
 
   MAX: defineList(keepFormat(values), areas => getLargest(pickNumeric(areas))),
   MIN: defineList(keepFormat(values), areas => getSmallest(pickNumeric(areas))),
-  MAXA: defineList(allValues, areas => getLargest(readAll(areas))),
-  MINA: defineList(allValues, areas => getSmallest(readAll(areas))),
+  MAXA: defineList(values, areas => getLargest(readFilled(areas))),
+  MINA: defineList(values, areas => getSmallest(readFilled(areas))),
 } satisfies FunctionFamily
 
 export const averageFunctions = withOlderNames(family, { MODE: 'MODE.SNGL' })

@@ -20,11 +20,6 @@ export function readFilled(areas: Areas): number[] {
   return numbersOrZero(flatten(areas).filter(value => value !== null && value !== ''))
 }
 
-/** A number for each value, also for empty ones, which are 0. */
-export function readAll(areas: Areas): number[] {
-  return numbersOrZero(flatten(areas))
-}
-
 export function sum(numbers: readonly number[]): number {
   return numbers.reduce((total, one) => total + one, 0)
 }
