@@ -13,8 +13,8 @@ import type { PaginatorPlugin } from './paginator-plugin.ts'
  */
 export class GrowingTable {
   #table: Element | undefined
-  /** One of its segments. Every row asks for the last one, and there may be thousands before. */
-  #segment: Element | undefined
+  /** The table that rows are drawn into, and one of its segments: there may be thousands before the last. */
+  #target: { readonly dom: Element; readonly segment: Element } | undefined
   /** since the pages were last filled */
   #added: Element[] = []
 
@@ -25,10 +25,14 @@ export class GrowingTable {
   }
 
   onTableDrawChildContainer(table: Node, _element: Element, container: Element): Element {
-    if (!table.dom) return container
-    const isSame = this.#segment && peekRecord(this.#segment)?.node === table
-    this.#segment = lastSegment(isSame ? this.#segment! : table.dom)
-    return findChildContainer(this.#segment) ?? container
+    const { dom } = table
+    if (!dom) return container
+    const known = this.#target?.segment
+    // A table that is drawn a second time has the same node, but other elements.
+    const isSame = known && this.#target?.dom === dom && peekRecord(known)?.node === table
+    const segment = lastSegment(isSame ? known : dom)
+    this.#target = { dom, segment }
+    return findChildContainer(segment) ?? container
   }
 
   onTableChange(

@@ -149,7 +149,7 @@ export class PageBuilder {
       const page = cursor.space_index
       if (this._handlePage(cursor)) {
         low = Math.min(low, page)
-        high = Math.max(high, page + 1)
+        high = Math.max(high, page + 1, cursor.last_joined_page)
       }
       if (cursor.isOverflowing) this.ensurePageDOM(page + 1)
       else high = Math.min(high, this.#pages.length - 1)
@@ -169,8 +169,12 @@ export class PageBuilder {
       const band = cursor.space_info
       const block = cursor.dom
       if (!block) break
-      const { type, dom, dirty, page_break } = this.#spaceFiller.fillPage(block, band.space, band)
+      const filled = this.#spaceFiller.fillPage(block, band.space, band)
+      const { type, dom, dirty, joinedFrom, page_break } = filled
       isChanged ||= dirty
+      if (joinedFrom) {
+        cursor.last_joined_page = this.#paginator.findResidingPageIndex(joinedFrom)
+      }
       let { space } = band
       if (type !== FillResult.NONE) {
         isChanged = cursor.placeContent(dom) || isChanged

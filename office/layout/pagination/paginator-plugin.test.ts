@@ -87,6 +87,37 @@ it('gives the same pages when the document is drawn in many slices', () => {
   expect(textsOf(view)).toEqual(textsOf(whole))
 })
 
+it('fills all pages again that a deletion empties', () => {
+  const lines = (name: string, count: number) =>
+    paragraph(Array.from({ length: count }, (_, index) => `${name}${index};`).join('\n'))
+  // Without "b", all of "d" fits on the first two pages, and "e" on the third.
+  const body = [lines('a', 30), lines('b', 40), lines('c', 5), lines('d', 48)]
+  for (const rest of [[], [{ type: 'page_break' }, lines('e', 90), lines('f', 9)]]) {
+    const view = openPages(...body, ...rest)
+    view.flush()
+    const $removed = view.doc.queryChildResolvedPos('EditArea')!.extendIndex(1)
+    replaceText(view, $removed.pos, $removed.pos + $removed.self!.nodeSize, '')
+    view.flush()
+    const fresh = openPages(...body.toSpliced(1, 1), ...rest)
+    fresh.flush()
+    expect(textsOf(view)).toEqual(textsOf(fresh))
+  }
+})
+
+it('draws a table once more with all its rows', () => {
+  const rows = Array.from({ length: 60 }, (_, index) => [`${index};`])
+  const view = openPages(block('a'), table(rows, 30), block('b'))
+  view.flush()
+  const before = textsOf(view)
+  const area = view.doc.queryChildResolvedPos('EditArea')!
+  view.markNodeDirty(area.extendIndex(1).pos)
+  view.flush()
+  expect(textsOf(view)).toEqual(before)
+  view.markAllDirty()
+  view.flush()
+  expect(textsOf(view)).toEqual(before)
+})
+
 describe('headers and footers', () => {
   const lines = (count: number) => [paragraph(Array(count).fill('x').join('\n'))]
   const decorate = (attrs: AttrValues, heights: Readonly<Record<string, number>>) => {

@@ -27,6 +27,8 @@ export class SpaceCursor {
   space_info: SpaceInfo | undefined
   /** no page before this one has a block to place */
   content_index: number
+  /** the page that the last segment of a block was taken from, which may be far behind */
+  last_joined_page = -1
   readonly #builder: PageBuilder
   /** the last block on each page that has its final place */
   readonly #placed = new Map<number, Element>()

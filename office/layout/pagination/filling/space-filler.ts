@@ -21,6 +21,8 @@ export interface FillRecord {
   readonly dom: Element
   /** the block's segments are other ones than before */
   readonly dirty: boolean
+  /** what held the last of the block's further segments, before they all were joined to it */
+  readonly joinedFrom?: Element | null
   /** the page ends here */
   readonly page_break?: boolean
 }
@@ -65,16 +67,17 @@ export class SpaceFiller {
     }
     let fit = this.measure(block, space, page_empty)
     if (fit === FillResult.NONE) return { type: fit, dom: block, dirty: false }
+    let joinedFrom: Element | null | undefined
     if (wasCut) {
-      this.#join(block)
+      joinedFrom = this.#join(block)
       fit = this.measure(block, space, page_empty)
     }
     if (fit === FillResult.ALL || fit === FillResult.NONE) {
-      return { type: fit, dom: block, dirty: wasCut }
+      return { type: fit, dom: block, dirty: wasCut, joinedFrom }
     }
     const { front } = this.cut(block, fit)
     this.#cuts.set(front, { space, forced: page_empty, version: versionOf(front) })
-    return { type: FillResult.PARTIAL, dom: front, dirty: true }
+    return { type: FillResult.PARTIAL, dom: front, dirty: true, joinedFrom }
   }
 
   #isCutFor(block: Element, space: number, forced: boolean): boolean {
@@ -87,9 +90,12 @@ export class SpaceFiller {
     )
   }
 
-  #join(block: Element): void {
+  /** Gives what held the last segment. */
+  #join(block: Element): Element | null {
     const grown = new Set<Element>()
+    let holder: Element | null = null
     for (let next = nextSegment(block); next; next = nextSegment(block)) {
+      holder = next.parentElement
       this.joinNext(block, next, grown)
     }
     for (const element of grown) {
@@ -99,6 +105,7 @@ export class SpaceFiller {
       }
       resized.updateContentSize()
     }
+    return holder
   }
 
   // For the fillers, which call each other by the kinds of the elements
