@@ -72,13 +72,17 @@ export class RestingPagesPlugin extends EditorPlugin<RestingPagesOptions> {
   }
 
   /** Has the text there drawn. */
-  showPosition(pos: number): void {
+  showRange(from: number, to = from): void {
+    const [first, last] = [this.#findPageOf(from), this.#findPageOf(to)]
+    if (first !== -1) this.#wake(first, Math.max(first, last))
+  }
+
+  #findPageOf(pos: number): number {
     const $pos = this.pm.doc.resolve(pos)
     // What is at rest has no elements, but stands in something that has.
     let node = $pos.self ?? $pos.parent
     for (let depth = $pos.depth; !node.dom && depth > 0; depth--) node = $pos.node(depth)
-    const index = node.dom ? this.#paginator.findResidingPageIndex(node.dom) : -1
-    if (index !== -1) this.#wake(index, index)
+    return node.dom ? this.#paginator.findResidingPageIndex(node.dom) : -1
   }
 
   /** The first page that ends below the height on the screen, or the last one. */

@@ -106,3 +106,14 @@ it('marks what stands on a far page', async () => {
   const marked = pages().find(page => page.querySelector('.marker'))
   expect(marked?.textContent).toContain('row\u00a065b')
 })
+
+it('marks a table on all its pages', async () => {
+  const { view, pages } = await openDocument(0)
+  await view
+    .getPlugin<ViewerPlugin>('viewer')!
+    .highlight({ type: 'edit_area', childPath: [0] }, { skipScroll: true })
+  const marked = pages().flatMap(page => [...page.querySelectorAll('td:has(.marker)')])
+  const names = new Set(marked.map(cell => cell.textContent.match(/row\s\d+[ab]/)?.[0]))
+  names.delete(undefined)
+  expect(names.size).toBe(140)
+})

@@ -27,13 +27,21 @@ export class DocumentHighlighter implements HighlightCallbacks {
     this.#markers = new HighlightMarkers(pm, styleMarker)
   }
 
+  get #restingPages(): RestingPagesPlugin | undefined {
+    return this.#pm.getPlugin<RestingPagesPlugin>('resting_pages')
+  }
+
   // These are called as plain functions.
 
   readonly markSelection = (selection: MultiSelection, target: HighlightTarget): RemoveMarker => {
     if (selection.is('BreakGraph')) {
       return this.#markFloating((selection as MultiBreakGraphSelection).node(), target)
     }
-    this.#show(selection)
+    // Its pages may be far from the view, where no text is drawn. Tables have a range for each cell.
+    const { ranges } = selection
+    const from = ranges.reduce((first, range) => Math.min(first, range.from), selection.from())
+    const to = ranges.reduce((last, range) => Math.max(last, range.to), selection.to())
+    this.#restingPages?.showRange(from, to)
     return this.#markers.markText(selection, target)
   }
 
@@ -41,7 +49,7 @@ export class DocumentHighlighter implements HighlightCallbacks {
     this.#markers.cover(this.#pages.getPageDOM(index), target)
 
   readonly scrollToSelection = (selection: MultiSelection): Promise<void> => {
-    this.#show(selection)
+    this.#restingPages?.showRange(selection.from())
     return this.#scrollTo(selection)
   }
 
@@ -56,12 +64,6 @@ export class DocumentHighlighter implements HighlightCallbacks {
     const { inner_top: top, inner_bottom: bottom } = blocker
     const rect = { left: blocker.rect.left, top, right: blocker.rect.right, bottom }
     return this.#markers.cover(type.getGraphContainerDOM(page), target, rect)
-  }
-
-  /** Its page may be far from the view, where no text is drawn. */
-  #show(selection: MultiSelection): void {
-    const pages = this.#pm.getPlugin<RestingPagesPlugin>('resting_pages')
-    pages?.showPosition(selection.$from().pos)
   }
 
   async #scrollTo(place: MultiSelection | Element | undefined): Promise<void> {

@@ -1,7 +1,9 @@
 import { expect, it, onTestFinished, vi } from 'vitest'
 import type { NodeJson } from '#office/model/nodes/node-json.ts'
+import { TextSelection } from '#office/model/selection/text-selection.ts'
 import { documentJson } from '#office/schema/testing/document-of.ts'
 import type { DocEngineConfig } from '../doc-engine.ts'
+import type { IndicatorPlugin } from '../indicators/indicator-plugin.ts'
 import type { ScrollPlugin } from '../scroll/scroll-plugin.ts'
 import type { HighlightTarget, ViewerPlugin } from '../viewer-plugin.ts'
 import type { ZoomPlugin } from '../zoom-plugin.ts'
@@ -132,6 +134,51 @@ it.each([1, 2])('puts markers where things are at zoom %d', async zoom => {
   expect(comment[0]).toBeLessThan(start)
   expect(middle).toBeGreaterThan(top)
   expect(middle).toBeLessThan(bottom)
+})
+
+it.each([
+  ['of right-to-left text', 'rtl', ['שלום עולם ', 'מודגש מאוד ', 'סוף השורה']],
+  ['within text in both directions', 'ltr', ['one שלום ', 'עולם two ', 'three']],
+])('covers the words %s', async (_name, direction, words) => {
+  const content = words.map((word, index) =>
+    text(word, ...(index === 1 ? [{ _: 'tracking', id: ['c'] }] : [])),
+  )
+  const attrs = { textAlign: direction === 'rtl' ? 'justify' : 'left' }
+  const { view } = await openDocument([{ type: 'paragraph', attrs, content }])
+  const start = view.doc.queryChildResolvedPos('EditArea')!.pos + 2 + words[0]!.length
+  const selection = TextSelection.create(view.doc, start, start + words[1]!.trim().length)
+  const indicator = view
+    .getPlugin<IndicatorPlugin>('indicator')!
+    .getSelectionControl()
+    .createIndicator(selection.toMultiSelection()!, {})!
+  const covered = indicator.elements.map(element => element.getBoundingClientRect())
+
+  const range = document.createRange()
+  const word = [...view.content.querySelectorAll('.orli-o-doc-pm-page [data-orli-inline]')].find(
+    element => element.textContent.replace(/\s/g, ' ').trim() === words[1]!.trim(),
+  )!
+  const inner = document.createTreeWalker(word, NodeFilter.SHOW_TEXT).nextNode() as Text
+  range.setStart(inner, 0)
+  range.setEnd(inner, words[1]!.trim().length)
+  const expected = [...range.getClientRects()].map(({ left, right }) => [left, right])
+  expect(expected.length).toBe(direction === 'rtl' ? 1 : 2)
+  expect(covered.map(({ left, right }) => [left, right])).toEqual(
+    expected
+      .toSorted(([a], [b]) => a! - b!)
+      .map(sides => sides.map(side => expect.closeTo(side, 0))),
+  )
+})
+
+it('brings the start of what is highlighted into sight at every zoom', async () => {
+  const { view, viewer } = await openDocument(
+    [...Array(60).fill({ type: 'paragraph', content: [text('above')] }), ...blocks],
+    3,
+  )
+  const { scrollPromise } = await viewer.highlight({ type: 'edit_area', childPath: [60] })
+  await scrollPromise
+  const { left, top } = markers()[0]!.getBoundingClientRect()
+  const { margin } = view.getPlugin<ScrollPlugin>('scroll')!.getDefaultScrollerInfo()
+  expect([left, top]).toEqual([expect.closeTo(margin, 0), expect.closeTo(margin, 0)])
 })
 
 it('scrolls to the first target alone', async () => {

@@ -17,10 +17,18 @@ export interface CoveredLine {
   readonly rect: BoundingBox
 }
 
+/** px from the start of the line's content */
+export type Sides = Pick<BoundingBox, 'left' | 'right'>
+
 export interface CoverOptions {
   readonly extendLineEnd: boolean
   /** px from the start of the line's content to the caret at an offset in the line */
   measureCaret(line: Element, offset: number): number
+  /**
+   * Where the text between the offsets stands in a line that also runs from right to left: there, neighbours
+   * in the text may stand apart. Nothing for other lines.
+   */
+  measureTurnedText(line: Element, from: number, to: number): readonly Sides[] | undefined
 }
 
 /** What a range of the document covers of a textblock that stands at the position. */
@@ -46,8 +54,10 @@ export function findCoveredLines(
       const isLast = index === lastIndex
       if (start >= to && !isWhole) return true
       if (end < from || (end === from && !isLast)) return undefined
-      const sides = measureSides(pmLine, { from: from - start, to: to - start }, isLast, options)
-      covered.push({ line, rect: { ...sides, top: 0, bottom: pmLine.getContentHeight() } })
+      const part = { from: from - start, to: to - start }
+      for (const sides of measureSides(pmLine, part, isLast, options)) {
+        covered.push({ line, rect: { ...sides, top: 0, bottom: pmLine.getContentHeight() } })
+      }
       return undefined
     },
     undefined,
@@ -61,16 +71,18 @@ function measureSides(
   line: PmElement,
   { from, to }: CoveredRange,
   isLast: boolean,
-  { extendLineEnd, measureCaret }: CoverOptions,
-): Pick<BoundingBox, 'left' | 'right'> {
+  { extendLineEnd, measureCaret, measureTurnedText }: CoverOptions,
+): readonly Sides[] {
   const last = line.lastChild() as HTMLElement | undefined
-  if (!last) return { left: 0, right: 0 }
+  if (!last) return [{ left: 0, right: 0 }]
   const size = line.getSize()
+  const turned = measureTurnedText(line.dom, Math.max(from, 0), Math.min(to, size))
+  if (turned) return turned
   const left = from <= 0 ? findContentStart(line) : measureCaret(line.dom, from)
-  if (size > to) return { left, right: measureCaret(line.dom, to) }
+  if (size > to) return [{ left, right: measureCaret(line.dom, to) }]
   const goesOn = (isLast && size < to) || new PmElement(last).getNodeType()?.is('HardBreak')
   const extra = extendLineEnd && goesOn ? lineEndWidth : 0
-  return { left, right: last.offsetLeft + last.offsetWidth + extra }
+  return [{ left, right: last.offsetLeft + last.offsetWidth + extra }]
 }
 
 function findContentStart(line: PmElement): number {

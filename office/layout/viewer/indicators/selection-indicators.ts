@@ -9,6 +9,7 @@ import type { MultiListSelection } from '#office/model/selection/multi-list-sele
 import type { MultiSelection } from '#office/model/selection/multi-selection.ts'
 import { TextSelection } from '#office/model/selection/text-selection.ts'
 import { tableCellState, tableState } from '#office/schema/node-state.ts'
+import { runsLeftToRight } from '#office/text/characters/embedding-levels.ts'
 import { getTextOffsets } from '#office/text/measuring/text-offsets.ts'
 import { lineClass } from '#office/view/core/pm-element/element-kinds.ts'
 import { PmElement } from '#office/view/core/pm-element/pm-element.ts'
@@ -16,7 +17,7 @@ import type { EditorView } from '#office/view/core/view/editor-view.ts'
 import type { CoordsOptions, CursorRect } from '#office/view/plugins/dompos/dom-pos-options.ts'
 import type { DomPosPlugin } from '#office/view/plugins/dompos/dom-pos-plugin.ts'
 import { computeFontMetrics, computeTextBand } from '#office/view/plugins/dompos/text-band.ts'
-import { findCoveredLines } from './covered-lines.ts'
+import { findCoveredLines, type Sides } from './covered-lines.ts'
 import type { Indicator } from './indicator.ts'
 import type { IndicatorOptions } from './indicator-options.ts'
 
@@ -153,6 +154,9 @@ export abstract class SelectionIndicators {
       const start = this.dompos.rectAtDOM(this.#wrapperOfLine(line) ?? line, coords).left
       return this.dompos.cursorAtDOM(node, at, coords).left - start
     }
+    const measureTurnedText = (line: Element, from: number, to: number) =>
+      this.#measureTurnedText(line, from, to, coords)
+    const measures = { extendLineEnd, measureCaret, measureTurnedText }
     const places: Place[] = []
     const visit = (node: Node, pos: number): false | undefined => {
       if (node.is('Table')) {
@@ -160,7 +164,7 @@ export abstract class SelectionIndicators {
         return false
       }
       if (!node.isTextblock) return undefined
-      const lines = findCoveredLines(node, pos, range, { extendLineEnd, measureCaret })
+      const lines = findCoveredLines(node, pos, range, measures)
       for (const { line, rect } of lines) places.push({ wrapper: this.#wrapperOfLine(line), rect })
       return false
     }
@@ -174,6 +178,33 @@ export abstract class SelectionIndicators {
       common.nodesInside(range.from - start, range.to - start, visit, { start })
     }
     return this.#cover(places, options)
+  }
+
+  #measureTurnedText(
+    line: Element,
+    from: number,
+    to: number,
+    coords: CoordsOptions,
+  ): readonly Sides[] | undefined {
+    const wrapper = this.#wrapperOfLine(line) as HTMLElement | null
+    const direction = wrapper?.dir === 'rtl' ? 'rtl' : 'ltr'
+    if (!wrapper || runsLeftToRight(line.textContent, direction)) return undefined
+    const { dompos } = this
+    const start = dompos.DOMFromOffset(line, from)
+    const end = dompos.DOMFromOffset(line, to)
+    const range = line.ownerDocument.createRange()
+    range.setStart(start.node, start.offset)
+    range.setEnd(end.node, end.offset)
+    const origin = dompos.rectAtDOM(wrapper, coords).left
+    const sides = Array.from(range.getClientRects(), ({ left, top, right, bottom }) => {
+      const ends = [
+        { x: left, y: top },
+        { x: right, y: bottom },
+      ]
+      const [a = 0, b = 0] = ends.map(corner => dompos.convertCoords(corner, coords).x - origin)
+      return { left: Math.min(a, b), right: Math.max(a, b) }
+    })
+    return joinSides(sides)
   }
 
   createTableCellIndicator(
@@ -217,6 +248,21 @@ export abstract class SelectionIndicators {
     const type = this.pm.schema.nodeType('text_line') as unknown as MarkedType
     return type.getIndicatorWrapperDOM(line)
   }
+}
+
+/** Elements and the texts in them have rectangles of their own, and marks cut words into several. */
+function joinSides(sides: readonly Sides[]): readonly Sides[] {
+  const joined: Sides[] = []
+  for (const { left, right } of sides.toSorted((a, b) => a.left - b.left)) {
+    const last = joined.at(-1)
+    if (right - left < 0.5) continue
+    if (last && left - last.right < 1) {
+      joined[joined.length - 1] = { left: last.left, right: Math.max(last.right, right) }
+    } else {
+      joined.push({ left, right })
+    }
+  }
+  return joined
 }
 
 function headOf(selection: MultiSelection): ResolvedPos {

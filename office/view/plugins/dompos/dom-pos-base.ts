@@ -34,6 +34,11 @@ interface TextBoxCoords {
   onTransformCoordinateSystem?(coords: Point, $editor: ResolvedPos): Point | undefined
 }
 
+interface Size {
+  readonly width: number
+  readonly height: number
+}
+
 const noOptions: CoordsOptions = {}
 
 /**
@@ -129,13 +134,16 @@ export class DomPosBase extends EditorPlugin {
 
   // Rectangles
 
-  /** As large as layout made the element, however it is turned and scaled on the screen. */
+  /**
+   * As large as layout made the element, however it is turned and scaled on the screen; in the browser's
+   * coordinates as large as it is there.
+   */
   rectAtDOM(element: Element, options = noOptions): BoundingBox {
     const { x, y } = this.coordsAtDOMCenter(element, options)
     const { side = 0 } = options
-    const { offsetWidth = 0, offsetHeight = 0 } = element as Partial<HTMLElement>
-    const halfWidth = side >= 0 ? offsetWidth / 2 : 0
-    const halfHeight = side <= 0 ? offsetHeight / 2 : 0
+    const { width, height } = sizeOf(element, options)
+    const halfWidth = side >= 0 ? width / 2 : 0
+    const halfHeight = side <= 0 ? height / 2 : 0
     return {
       left: x - halfWidth,
       top: y - halfHeight,
@@ -149,7 +157,8 @@ export class DomPosBase extends EditorPlugin {
     const start = this.coordsAtTextCenter(text, from, side < 0 ? to : from, options)
     const isWide = side >= 0 && to !== from
     const right = isWide ? this.coordsAtTextCenter(text, to, to, options).x : start.x
-    const halfHeight = side <= 0 ? (text.parentElement?.offsetHeight ?? 0) / 2 : 0
+    const { parentElement } = text
+    const halfHeight = side <= 0 && parentElement ? sizeOf(parentElement, options).height / 2 : 0
     return { left: start.x, top: start.y - halfHeight, right, bottom: start.y + halfHeight }
   }
 
@@ -284,6 +293,12 @@ export class DomPosBase extends EditorPlugin {
       from = to
     }
   }
+}
+
+function sizeOf(element: Element, { useClientCoords }: CoordsOptions): Size {
+  if (useClientCoords) return element.getBoundingClientRect()
+  const { offsetWidth: width = 0, offsetHeight: height = 0 } = element as Partial<HTMLElement>
+  return { width, height }
 }
 
 /** Before the nearest node around the position, or at it, that text is edited in. */
