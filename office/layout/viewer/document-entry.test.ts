@@ -3,15 +3,19 @@ import type { AttrValues } from '#office/model/attrs/attr-values.ts'
 import type { NodeJson } from '#office/model/nodes/node-json.ts'
 import { documentSchema } from '#office/schema/spec/document.ts'
 import { exampleDocument } from '#office/schema/testing/example-document.ts'
+import type { EditorView } from '#office/view/core/view/editor-view.ts'
 import type { ChartPlugin } from '#office/view/plugins/chart.ts'
+import { replaceText } from '#office/view/testing/test-view.ts'
+import type { PaginatorPlugin } from '../pagination/paginator-plugin.ts'
 import type { DocEngineConfig } from './doc-engine.ts'
 import { readDocument } from './document-entry.ts'
 import type { FloatingPlugin } from './floating-plugin.ts'
 import type { ViewerPlugin } from './viewer-plugin.ts'
 import type { ZoomPlugin } from './zoom-plugin.ts'
 
-async function openDocument(config: DocEngineConfig = {}) {
+async function openDocument(config: DocEngineConfig = {}, prepare?: (view: EditorView) => void) {
   const view = globalThis.Vellumra.createDocEngine({ place: document.body, ...config })
+  prepare?.(view)
   onTestFinished(() => {
     view.destroy()
     view.wrapper.remove()
@@ -82,6 +86,27 @@ it.each([
     pages().map(page => page.querySelector(`.orli-o-doc-pm-page-${part}`)!.textContent)
   expect(textOf('header')).toEqual(['Draft', 'Draft'])
   expect(textOf('page-number')).toEqual(numbers)
+})
+
+it('shows a changed header on every page', async () => {
+  const { view, pages } = await openDocument({ doc: exampleDocument })
+  let at = 0
+  view.doc.descendants((node, pos) => {
+    if (node.isText && node.textDescendants() === 'Draft') at = pos
+  })
+  replaceText(view, at, at + 5, 'Final')
+  await view.nextTick()
+  const headers = pages().map(page => page.querySelector('.orli-o-doc-pm-page-header'))
+  expect(headers.map(header => header!.textContent)).toEqual(['Final', 'Final'])
+})
+
+it('prints headers on pages that were only shown without', async () => {
+  const { view, pages } = await openDocument({ doc: exampleDocument }, view =>
+    view.getPlugin<PaginatorPlugin>('paginator')!.setPaginationMode(false),
+  )
+  await view.dispatchEvent('beforePrint', undefined, undefined)
+  const headers = pages().map(page => page.querySelector('.orli-o-doc-pm-page-header'))
+  expect(headers.map(header => header!.textContent)).toEqual(['Draft', 'Draft'])
 })
 
 it('copies floating drawings onto their pages, the higher order on top', async () => {

@@ -63,6 +63,11 @@ export class PageDecoratorPlugin extends EditorPlugin {
     this.syncPages(0, this.paginator.getPageCount() - 1)
   }
 
+  /** All pages count as shown, as nothing here tells which are. */
+  syncView(): void {
+    this.syncAll()
+  }
+
   syncPages(first: number, last: number): void {
     if (!this.paginator.isPaginatedMode()) return
     const end = Math.min(last, this.paginator.getPageCount() - 1)
@@ -141,9 +146,13 @@ export class ViewerPageDecoratorPlugin extends PageDecoratorPlugin {
 
   override bindEvents(): void {
     super.bindEvents()
-    this.bindEvent(this.pm, 'paginate', this.onPaginate, this)
-    this.bindEvent(this.pm, 'pageLayoutChange', this.onPageLayoutChange, this)
-    this.bindEvent(this.pm, 'drawProgressive', this.onDrawProgressive, this)
+    const { pm } = this
+    this.bindEvent(pm, 'paginate', this.onPaginate, this)
+    this.bindEvent(pm, 'pageLayoutChange', this.onPageLayoutChange, this)
+    // Printing takes whole pages, of which some may never have been shown.
+    this.bindEvent(pm, 'paginationModeChange', this.#syncDirty, this)
+    // After the paginator: a header that stays as high as it was has no page filled.
+    this.bindEvent(pm, 'drawProgressive', this.onDrawProgressive, this, { priority: -100 })
   }
 
   override advanceDecoratorVersion(decorator: Node): boolean {
@@ -155,14 +164,19 @@ export class ViewerPageDecoratorPlugin extends PageDecoratorPlugin {
     this.#areAllDirty = true
   }
 
-  /** The paginator, which was there before, has filled its pages by now. */
-  onDrawProgressive(_doc: Node, _oldDoc: Node, { last }: DrawProgress): void {
-    if (last) this.updatePageCount()
+  onPaginate(pages: readonly number[]): void {
+    if (this.#areAllDirty) this.#syncDirty()
+    else this.syncPages(pages[0]!, pages.at(-1)!)
   }
 
-  onPaginate(pages: readonly number[]): void {
-    if (this.#areAllDirty) this.syncAll()
-    else this.syncPages(pages[0]!, pages.at(-1)!)
+  onDrawProgressive(_doc: Node, _oldDoc: Node, { last }: DrawProgress): void {
+    if (!last) return
+    this.updatePageCount()
+    if (this.#areAllDirty) this.#syncDirty()
+  }
+
+  #syncDirty(): void {
+    this.syncAll()
     this.#areAllDirty = !this.paginator.isPaginatedMode()
   }
 }
