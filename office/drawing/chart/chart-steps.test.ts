@@ -57,13 +57,24 @@ describe('a chart in a document', () => {
     expect(attrOf(transform.step(undo), 'config')).toBeNull()
   })
 
-  it('gets back what was there before several changes of one setting', () => {
-    const transform = transformOf({ config: { title: { text: 'before' } } })
-    const setTitle = (text: string) => ({ name: 'applyTitleText', args: ['title', text] })
-    const step = new SetChartConfigStep(3, 4, [setTitle('one'), setTitle('two')])
+  const setTitle = (text: string) => ({ name: 'applyTitleText', args: ['title', text] })
+
+  it.each([
+    ['of one setting', [setTitle('one'), setTitle('two')]],
+    [
+      'that depend on each other',
+      [
+        { name: 'applyChartSetting', args: ['pie'] },
+        { name: 'applySeriesColor', args: [0, '#ff0000'] },
+      ],
+    ],
+  ])('gets back what was there before several changes %s', (_name, cmds) => {
+    const config = { title: { text: 'before' } }
+    const transform = transformOf({ config, data: [[1], [2]] })
+    const step = new SetChartConfigStep(3, 4, cmds)
     const undo = step.invert(transform.doc, transform.commentStore)!
-    expect(attrOf(transform.step(step), 'config')).toEqual({ title: { text: 'two' } })
-    expect(attrOf(transform.step(undo), 'config')).toEqual({ title: { text: 'before' } })
+    expect(attrOf(transform.step(step), 'config')).not.toEqual(config)
+    expect(attrOf(transform.step(undo), 'config')).toEqual(config)
   })
 
   it.each([

@@ -68,16 +68,17 @@ export class SetChartConfigStep extends ChartNodeStep {
     return { config: model.getChartCfg() }
   }
 
-  /** Every command's inverse is read from the chart as it was before all of them. */
+  /** What a command changes may depend on those before it: a colour is a slice's once the chart is a pie. */
   protected override invertChart(chart: Node): Step | null {
     const model = ChartNodeModel.fromNode(chart)
-    const undo: CommandRecord[] = []
-    for (const { name, args } of [...this.cmds].reverse()) {
+    const undo: CommandRecord[][] = []
+    for (const { name, args } of this.cmds) {
       const inverse = model.invert(name, args)
       if (!inverse) return null
-      undo.push(...inverse)
+      undo.push(inverse)
+      model.apply(name, args)
     }
-    return new SetChartConfigStep(this.from, this.to, undo)
+    return new SetChartConfigStep(this.from, this.to, undo.reverse().flat())
   }
 }
 
