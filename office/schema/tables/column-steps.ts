@@ -8,10 +8,12 @@ import type { TableColumn, TableNode } from '#office/model/selection/table-node.
 import type { Step, StepJson } from '#office/model/steps/step.ts'
 import { emptyArray } from '#office/model/values/empty.ts'
 import {
+  type CutCell,
   cellsFromJson,
   cellsToJson,
   copyCells,
   createCells,
+  cutCellsFromJson,
   type LineCells,
   pad,
 } from './line-cells.ts'
@@ -57,6 +59,8 @@ export class InsertTableColStep extends ReplaceTableColsStep {
   /** the widths before they are scaled */
   readonly colgroup: readonly (TableColumn | null)[]
   readonly cells: LineCells
+  /** absent when there are none, as in steps from before they were stored */
+  declare readonly cut_cells?: readonly CutCell[]
 
   constructor(
     pos: number,
@@ -64,10 +68,12 @@ export class InsertTableColStep extends ReplaceTableColsStep {
     ratio: number | null | undefined,
     colgroup: readonly (TableColumn | null)[],
     cells: LineCells,
+    cutCells?: readonly CutCell[],
   ) {
     super(pos, index, ratio)
     this.colgroup = pad(colgroup, cells, null)
     this.cells = pad(cells, colgroup, emptyArray)
+    if (cutCells) this.cut_cells = cutCells
   }
 
   static override fromJSON(schema: Schema, json: StepJson): Step {
@@ -77,6 +83,7 @@ export class InsertTableColStep extends ReplaceTableColsStep {
       json.ratio as number | null | undefined,
       (json.colgroup ?? emptyArray) as readonly (TableColumn | null)[],
       cellsFromJson(schema, json.cells),
+      cutCellsFromJson(json.cut_cells),
     )
   }
 
@@ -86,6 +93,10 @@ export class InsertTableColStep extends ReplaceTableColsStep {
 
   get count(): number {
     return this.cells.length
+  }
+
+  protected override getCutCells(): readonly CutCell[] {
+    return this.cut_cells ?? emptyArray
   }
 
   override indexIn(table: TableNode): number {
@@ -146,10 +157,14 @@ export class RemoveTableColStep extends ReplaceTableColsStep {
     return spliced(columns, index, this.count)
   }
 
-  protected override invertAtPos($pos: ResolvedPos): Step {
+  /** Nothing when there was no such column: then there is nothing to bring back. */
+  protected override invertAtPos($pos: ResolvedPos): Step | null {
     const table = tableAt($pos)
     const columns = columnsIn(table).slice(this.index, this.index + this.count)
-    const cells = Array.from({ length: this.count }, (_, k) =>
+    const removed = this.changesOf(table).map(({ removedCount }) => removedCount)
+    const count = Math.max(columns.length, ...removed)
+    if (count === 0 && this.count > 0) return null
+    const cells = Array.from({ length: count }, (_, k) =>
       copyCells(
         table.getContent().flatMap((row, r): [number, Node][] => {
           const cell = row.maybeChild(this.index + k)
@@ -163,6 +178,7 @@ export class RemoveTableColStep extends ReplaceTableColsStep {
       1 / this.ratio,
       columns.map(column => scaleColumn(column, this.ratio)),
       cells,
+      this.findCutCells(table),
     )
   }
 }

@@ -1,3 +1,4 @@
+import { isList } from '#common/is-list.ts'
 import type { JsonConversionOptions } from '#office/model/marks/json-conversion.ts'
 import type { Node } from '#office/model/nodes/node.ts'
 import type { NodeJson } from '#office/model/nodes/node-json.ts'
@@ -12,6 +13,13 @@ export interface IndexedCell {
 
 /** The cells given for each new row or column; the others are made empty. */
 export type LineCells = readonly (readonly IndexedCell[])[]
+
+/** A merged cell that came to an end when lines were removed, and how many of those it covered. */
+export interface CutCell {
+  readonly row: number
+  readonly column: number
+  readonly covered: number
+}
 
 /** Cells of their own for a place in a line, those given or else empty ones. */
 export function createCells(schema: Schema, given: readonly IndexedCell[], count: number): Node[] {
@@ -44,6 +52,10 @@ export function cellsFromJson(schema: Schema, json: unknown): LineCells {
   return lines.map(line =>
     (line ?? []).map(({ index, node }) => ({ index, node: schema.nodeFromJSON(node) })),
   )
+}
+
+export function cutCellsFromJson(json: unknown): readonly CutCell[] | undefined {
+  return isList(json) ? (json as readonly CutCell[]) : undefined
 }
 
 /** As long as the other list, too. */

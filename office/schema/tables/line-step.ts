@@ -10,6 +10,8 @@ import { ReplaceError } from '#office/model/positions/doc-engine-error.ts'
 import type { ResolvedPos } from '#office/model/positions/resolved-pos.ts'
 import type { TableColumn, TableNode } from '#office/model/selection/table-node.ts'
 import { rootOf } from '#office/model/steps/position-step.ts'
+import { emptyArray } from '#office/model/values/empty.ts'
+import type { CutCell } from './line-cells.ts'
 import { replaceTable, TableStep, tableAt } from './table-step.ts'
 
 /** Children of the table, or of one of its rows, that make way for others. */
@@ -48,6 +50,11 @@ export abstract class ReplaceTableLinesStep extends TableStep {
 
   protected abstract changesOf(table: TableNode): readonly LineChange[]
 
+  /** Cells that end before the new lines, but are to reach into them. */
+  protected getCutCells(): readonly CutCell[] {
+    return emptyArray
+  }
+
   /** The columns after the change; nothing when they stay. */
   protected changeColumns(_table: TableNode): readonly TableColumn[] | undefined {
     return undefined
@@ -67,24 +74,50 @@ export abstract class ReplaceTableLinesStep extends TableStep {
 
   /** The rows, in which cells that reach into the changed lines from before them cover more or fewer. */
   #resizeMergedCells(table: TableNode): readonly Node[] {
-    const { replaceDir, replaceType } = this.#class
+    const { replaceType } = this.#class
     const { count } = this
-    const isRow = replaceDir === 'row'
-    const attr = isRow ? 'rowspan' : 'colspan'
+    const attr = this.#spanAttr
+    const isRow = attr === 'rowspan'
     const index = this.indexIn(table)
+    const cutCells = new Map(
+      this.getCutCells().map(({ row, column, covered }) => [`${row} ${column}`, covered]),
+    )
 
-    const resize = (cell: Node, start: number): Node => {
+    const resize = (cell: Node, row: number, column: number): Node => {
       const span = cell.getAttrValue<number>(attr)!
+      const start = isRow ? row : column
       const covered = start + span - index
-      if (span === 1 || start >= index || covered <= 0) return cell
+      if (start >= index) return cell
+      const added = covered === 0 ? (cutCells.get(`${row} ${column}`) ?? 0) : 0
+      if (added > 0) return cell.duplicateWithAttrs({ [attr]: span + Math.min(added, count) })
+      if (span === 1 || covered <= 0) return cell
       const change = replaceType === 'insert' ? count : -Math.min(count, covered)
       return cell.duplicateWithAttrs({ [attr]: span + change })
     }
     return changeEach(table.getContent(), (row, r) => {
       if (isRow && r >= index) return row
-      const cells = changeEach(row.getContent(), (cell, c) => resize(cell, isRow ? r : c))
+      const cells = changeEach(row.getContent(), (cell, c) => resize(cell, r, c))
       return cells === row.getContent() ? row : row.duplicateWithContent(cells)
     })
+  }
+
+  get #spanAttr(): 'rowspan' | 'colspan' {
+    return this.#class.replaceDir === 'row' ? 'rowspan' : 'colspan'
+  }
+
+  /** For what undoes a removal: nothing then tells any more that these cells reached further. */
+  protected findCutCells(table: TableNode): readonly CutCell[] | undefined {
+    const attr = this.#spanAttr
+    const found: CutCell[] = []
+    for (const [row, node] of table.getContent().entries()) {
+      for (const [column, cell] of node.getContent().entries()) {
+        const start = attr === 'rowspan' ? row : column
+        const covered = start + cell.getAttrValue<number>(attr)! - this.index
+        const isCut = start < this.index && covered > 0 && covered <= this.count
+        if (isCut) found.push({ row, column, covered })
+      }
+    }
+    return found.length > 0 ? found : undefined
   }
 
   protected override createPosMapAtPos($pos: ResolvedPos): StepMap {

@@ -7,10 +7,12 @@ import type { TableNode } from '#office/model/selection/table-node.ts'
 import type { Step, StepJson } from '#office/model/steps/step.ts'
 import { emptyArray } from '#office/model/values/empty.ts'
 import {
+  type CutCell,
   cellsFromJson,
   cellsToJson,
   copyCells,
   createCells,
+  cutCellsFromJson,
   type LineCells,
   pad,
 } from './line-cells.ts'
@@ -23,16 +25,20 @@ export class InsertTableRowStep extends ReplaceTableLinesStep {
 
   readonly row_attrs: readonly (AttrValues | null)[]
   readonly cells: LineCells
+  /** absent when there are none, as in steps from before they were stored */
+  declare readonly cut_cells?: readonly CutCell[]
 
   constructor(
     pos: number,
     index: number,
     rowAttrs: readonly (AttrValues | null)[],
     cells: LineCells,
+    cutCells?: readonly CutCell[],
   ) {
     super(pos, index)
     this.row_attrs = pad(rowAttrs, cells, null)
     this.cells = pad(cells, rowAttrs, emptyArray)
+    if (cutCells) this.cut_cells = cutCells
   }
 
   static override fromJSON(schema: Schema, json: StepJson): Step {
@@ -41,6 +47,7 @@ export class InsertTableRowStep extends ReplaceTableLinesStep {
       json.index as number,
       (json.row_attrs ?? emptyArray) as readonly (AttrValues | null)[],
       cellsFromJson(schema, json.cells),
+      cutCellsFromJson(json.cut_cells),
     )
   }
 
@@ -50,6 +57,10 @@ export class InsertTableRowStep extends ReplaceTableLinesStep {
 
   get count(): number {
     return this.cells.length
+  }
+
+  protected override getCutCells(): readonly CutCell[] {
+    return this.cut_cells ?? emptyArray
   }
 
   override indexIn(table: TableNode): number {
@@ -98,13 +109,15 @@ export class RemoveTableRowStep extends ReplaceTableLinesStep {
 
   /** Nothing when there was no such row: then there is nothing to bring back. */
   protected override invertAtPos($pos: ResolvedPos): Step | null {
-    const rows = this.#removedFrom(tableAt($pos))
+    const table = tableAt($pos)
+    const rows = this.#removedFrom(table)
     if (rows.length === 0 && this.count > 0) return null
     return new InsertTableRowStep(
       $pos.pos,
       this.index,
       rows.map(({ type, attrs }) => type.settableAttrValues(attrs) ?? null),
       rows.map(row => copyCells(row.getContent().entries())),
+      this.findCutCells(table),
     )
   }
 }

@@ -130,6 +130,23 @@ describe('rows and columns', () => {
     expect(tableIn(tr.doc).eq(before)).toBe(true)
   })
 
+  it.each<[string, TestRows, (tr: RevisionTransform) => unknown]>([
+    ['more columns than are there', [['a', 'b']], tr => tr.removeTableCol(3, 1, 5)],
+    ['the end of a broad cell', [[broad, '', '', 'a']], tr => tr.removeTableCol(3, 2, 2)],
+    ['all but its start', [['x', broad, '', '']], tr => tr.removeTableCol(3, 2, 2)],
+    ['its middle', [[broad, '', '']], tr => tr.removeTableCol(3, 1, 1)],
+    ['the end of a tall cell', [['a'], [tall], ['b'], ['c']], tr => tr.removeTableRow(3, 2, 2)],
+  ])('come back as they were: %s', (_name, rows, remove) => {
+    const widths = rows[0]!.map((_, column) => 10 + column)
+    const tr = start(widths, ...rows)
+    const before = tableIn(tr.doc)
+    remove(tr)
+    expect(tableIn(tr.doc).eq(before)).toBe(false)
+    undo(tr)
+    expect(cellsOf(tr)).toEqual(cellsOf(start(widths, ...rows)))
+    expect(widthsOf(tr)).toEqual(widths)
+  })
+
   it('can not all go', () => {
     const tr = start([10], ['a'])
     expect(() => tr.removeTableRow(tablePos, 0, 1)).toThrow('Invalid content for node table')
@@ -262,6 +279,21 @@ describe('while changes are only suggested', () => {
     ])
     tr.acceptSuggestion(tr.commentStore.getAllCommentValues()[0]!.id)
     expect(cellsOf(tr)).toEqual(['a'])
+  })
+
+  it('a column goes with its width', () => {
+    const tr = start([10, 20, 30], ['a', 'b', 'c'], ['d', 'e', 'f'])
+    tr.setRevising(true)
+    tr.removeTableCol(tablePos, 1, 1)
+    expect([cellsOf(tr), widthsOf(tr)]).toEqual([
+      ['a b c', 'd e f'],
+      [10, 20, 30],
+    ])
+    tr.acceptSuggestion(tr.commentStore.getAllCommentValues()[0]!.id)
+    expect([cellsOf(tr), widthsOf(tr)]).toEqual([
+      ['a c', 'd f'],
+      [10, 30],
+    ])
   })
 
   it('one’s own new cells go at once', () => {

@@ -1,5 +1,6 @@
 import type { SuggestionComment } from '#office/model/comments/suggestion-comment.ts'
 import type { StepMap } from '#office/model/maps/step-map.ts'
+import type { ResolvedPos } from '#office/model/positions/resolved-pos.ts'
 import type { Step } from '#office/model/steps/step.ts'
 import { registerRevisionHandler } from '#office/model/tracking/revision-handlers.ts'
 import { SuggestionHandler } from '#office/model/tracking/suggestion-handler.ts'
@@ -18,6 +19,7 @@ import {
 } from './cell-steps.ts'
 import { InsertTableColStep, RemoveTableColStep } from './column-steps.ts'
 import { InsertTableRowStep, RemoveTableRowStep } from './row-steps.ts'
+import { tableAt } from './table-step.ts'
 
 /** Whole cells of one table. */
 export interface TableCellsDeletion {
@@ -50,7 +52,12 @@ export class TableSuggestionHandler extends SuggestionHandler {
     const deletion = this.collectTableCellsDeletionInfo(ranges)
     if (!deletion) return false
     const { pos, cells } = deletion
-    this.tr.withoutRevising(tr => tr.deleteTableCells(pos, cells, options))
+    const columns = findWholeColumns(this.doc.resolve(pos), cells)
+    this.tr.withoutRevising(tr =>
+      columns
+        ? tr.step(new RemoveTableColStep(pos, columns.index, 1, columns.count), options)
+        : tr.deleteTableCells(pos, cells, options),
+    )
     return true
   }
 
@@ -95,6 +102,28 @@ export class TableSuggestionHandler extends SuggestionHandler {
     if (this.#deleteCells(comment.ranges, options)) return
     super.deleteSuggestionContent(comment, options)
   }
+}
+
+/** The columns that the cells make up, whose widths are to go as well. */
+function findWholeColumns(
+  $table: ResolvedPos,
+  cells: readonly CellEntry[],
+): { readonly index: number; readonly count: number } | undefined {
+  const table = tableAt($table)
+  const positions = new Set(cells.map(({ pos }) => pos))
+  const count = positions.size / table.childCount
+  let index: number | undefined
+  for (const { node: row, offset } of table.iterateChildren()) {
+    const start = $table.pos + offset + 2
+    const isRemoved = row
+      .getContent()
+      .map((_, column) => positions.has(start + row.offsetAt(column)))
+    const first = isRemoved.indexOf(true)
+    index ??= first
+    const isSame = first === index && isRemoved.lastIndexOf(true) === first + count - 1
+    if (first === -1 || !isSame) return undefined
+  }
+  return index === undefined ? undefined : { index, count }
 }
 
 registerRevisionHandler(
