@@ -4,6 +4,7 @@ import type { RootNode } from '#office/model/nodes/root-node.ts'
 import type { AnySelection } from '#office/model/transforms/editor-state-base.ts'
 import { EditorTransform } from '#office/model/transforms/editor-transform.ts'
 import { StateView } from './state-view.ts'
+import type { RedrawnNodes } from './view-events.ts'
 import type { UserInfo } from './view-options.ts'
 
 export interface ApplyOptions {
@@ -92,6 +93,14 @@ export abstract class TransformView extends StateView {
       throw error
     }
     return transform
+  }
+
+  /** Steps that wait in a transform have changed the derived state of nodes that both documents share. */
+  override *draw(oldDoc: RootNode, redrawn: RedrawnNodes): Generator<void, void> {
+    const pending = this.transform?.length ? this.transform : undefined
+    if (pending) this.doc.maybeUpdateState({ partialUpdate: true })
+    yield* super.draw(oldDoc, redrawn)
+    pending?.doc.updateState({ force: true })
   }
 
   /** Takes back what the transform's steps did to the derived state of nodes that both documents share. */
