@@ -67,6 +67,14 @@ describe('a document of version 7', () => {
     expect(blocks[2]!.attrs).toMatchObject({ indentLeft: 60, indentFirst: 60 })
   })
 
+  it('goes on with a list after a line in one of its items', () => {
+    const inner = list('ordered_list', [paragraph('c')])
+    const item = [paragraph('a'), { type: 'horizontal_rule' }, paragraph('b'), inner]
+    const [first, , second, third] = raise(7, list('ordered_list', item))
+    expect(second!.attrs).toMatchObject({ indentLeft: 30, indentFirst: 30 })
+    expect(third!.attrs).toMatchObject({ listId: first!.attrs.listId, listLevel: 1 })
+  })
+
   it('has headings that are paragraphs', () => {
     const [heading] = raise(7, {
       ...paragraph('a'),

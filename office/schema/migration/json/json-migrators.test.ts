@@ -41,6 +41,13 @@ describe('an old table', () => {
     const table = { content: [{ ...row(cell), attrs: { height } }] } as StoredNode
     expect(normalizeJsonTable(table, 600).content![0]!.attrs).toEqual({ height: expected })
   })
+
+  it('grows rows with and without a height alike', () => {
+    const content = ['58', undefined].map(height => ({ ...row(cell), attrs: { height } }))
+    const table = { attrs: { height: '160' }, content } as StoredNode
+    const heights = normalizeJsonTable(table, 600).content!.map(({ attrs }) => attrs!.height)
+    expect(heights).toEqual([116, 44])
+  })
 })
 
 it('gives an old chart its numbers as a table', () => {

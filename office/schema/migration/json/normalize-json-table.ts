@@ -27,7 +27,7 @@ export function normalizeJsonTable(table: StoredNode, contentWidth: number): Sto
   )
   const { width, grid: _dropped, colgroup, ...attrs } = table.attrs ?? {}
   const heights = distributeColumnWidths(
-    rows.map(row => parseJsonLength(row.attrs?.height)),
+    rows.map(row => heightOf(row)),
     parseJsonLength(attrs.height),
     Number.NaN,
     defaultRowHeight,
@@ -46,6 +46,12 @@ export function normalizeJsonTable(table: StoredNode, contentWidth: number): Sto
     ...withContent(table, content),
     attrs: { ...attrs, colgroup: widths.map(columnWidth => ({ width: columnWidth })) },
   }
+}
+
+/** Only columns without a width share the room that is left. */
+function heightOf({ attrs }: StoredNode): number {
+  const height = parseJsonLength(attrs?.height)
+  return Number.isNaN(height) ? defaultRowHeight : height
 }
 
 function spanOf(value: unknown): number {

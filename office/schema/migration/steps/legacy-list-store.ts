@@ -12,7 +12,9 @@ export class LegacyListStore extends ListStore<Node> {
     if (node.is('ContentEditable')) return 'container'
     // Outside of text, as around floating drawings, a wrapper would open a container that nothing closes.
     if (!this.getContainer() || node.is('isLegacyListType')) return ''
-    return node.is('EditableType') && !node.isInline && !node.isTextblock ? 'wrapper' : ''
+    // Nor does anything close one for what has no content, as a line between paragraphs.
+    const isWrapper = node.is('EditableType') && !node.isInline && !node.isTextblock && !node.isLeaf
+    return isWrapper ? 'wrapper' : ''
   }
 
   protected override getListType(node: Node): 'ol' | 'ul' {
