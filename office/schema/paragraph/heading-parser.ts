@@ -26,7 +26,6 @@ export class HeadingParser implements CustomParser {
     this.doc?.descendants(node => {
       const id = node.is('HeadingBlock') ? headingIdOf(node) : undefined
       if (id) ids.add(id)
-      return node.isTextblock ? false : undefined
     })
     return ids
   }

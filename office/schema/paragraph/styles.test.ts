@@ -61,13 +61,19 @@ it('draws the number of a heading as large as the heading', () => {
 })
 
 it('gives pasted headings ids that the document does not have', () => {
-  const root = documentOf(heading(0))
+  const box = {
+    type: 'shape',
+    attrs: { id: 's', config: { type: 'rect', width: 50, height: 50 } },
+    content: [{ type: 'text_box', content: [heading(1)] }],
+  }
+  const root = documentOf(heading(0), { type: 'paragraph', content: [box] })
   const body = document.createElement('div')
-  body.innerHTML = '<p>x</p><h3 orlihead="id0">a</h3><h1 orlihead="b">b</h1><h1 orlihead="b">c</h1>'
+  const ids = ['id0', 'b', 'b', 'id1']
+  body.innerHTML = `<p>x</p>${ids.map(id => `<h3 orlihead="${id}">a</h3>`).join('')}`
   const { slice } = documentSchema.getDomParser().parseContext(body, root.resolve(21))
   const headings = slice.content.childs.slice(1).map(({ attrs }) => attrs)
-  expect(headings.map(({ headingLevel }) => headingLevel)).toEqual([2, 0, 0])
-  const ids = headings.map(({ headingId }) => headingId)
-  expect(ids[1]).toBe('b')
-  expect(new Set([...ids, 'id0']).size).toBe(4)
+  expect(headings.map(({ headingLevel }) => headingLevel)).toEqual([2, 2, 2, 2])
+  const given = headings.map(({ headingId }) => headingId)
+  expect(given[1]).toBe('b')
+  expect(new Set([...given, 'id0', 'id1']).size).toBe(6)
 })
