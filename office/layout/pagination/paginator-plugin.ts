@@ -50,6 +50,10 @@ export interface PageOptions extends ModeOptions {
 type EditorInput = ListenerTarget &
   TypedTarget<{ doubleClick: (event: { readonly target: EventTarget | null }) => void }>
 
+interface ZoomPlugin {
+  getZoomValue(): number
+}
+
 interface FloatingPlugin {
   relocateAll(): void
 }
@@ -309,6 +313,22 @@ export class PaginatorPlugin extends PaginatorBase<PaginatorOptions> {
   findResidingPageIndex(node: globalThis.Node): number {
     const page = this.findResidingPageDOM(node)
     return page ? (new PmElement(page).getData<number>('page_index') ?? -1) : -1
+  }
+
+  /** Pages stand further apart on the screen than layout counts, and at every zoom as far. */
+  pageAtShownTop(top: number): PagePosition {
+    const zoom = this.pm.getPlugin<ZoomPlugin>('zoom')?.getZoomValue() ?? 1
+    const origin = this.pm.wrapper.getBoundingClientRect().top
+    const topOf = (index: number) =>
+      (this.getPageDOM(index)!.getBoundingClientRect().top - origin) / zoom
+    let low = 0
+    let high = this.getPageCount() - 1
+    while (low < high) {
+      const middle = Math.ceil((low + high) / 2)
+      if (topOf(middle) <= top) low = middle
+      else high = middle - 1
+    }
+    return { index: low, inner: top - topOf(low) }
   }
 
   /** How much the page adds to positions after it; not a number for a page that isn't there. */

@@ -46,13 +46,34 @@ const mergedTable: NodeJson = {
   })),
 }
 
-it('finds the text under a point, on every page and in merged cells', async () => {
+/** Their rows are higher than the text. */
+const alignedTable: NodeJson = {
+  type: 'table',
+  attrs: { colgroup: [{ width: 80 }, { width: 90 }, { width: 100 }] },
+  content: [
+    {
+      type: 'table_row',
+      attrs: { height: 120 },
+      content: ['top', 'middle', 'bottom'].map(verticalAlign => ({
+        type: 'table_cell',
+        attrs: { verticalAlign },
+        content: ['x', verticalAlign, 'y'].map(paragraph),
+      })),
+    },
+  ],
+}
+
+it('finds the text under a point, on every page and in every kind of cell', async () => {
   const { view, dompos } = await openDocument(
     documentJson([
       paragraph('first line '.repeat(30)),
       mergedTable,
       { type: 'page_break' },
       paragraph('second page'),
+      alignedTable,
+      ...Array.from({ length: 4 }, () => ({ type: 'page_break' })),
+      paragraph('sixth page'),
+      paragraph('end'),
     ]),
   )
   const $body = view.doc.queryChildResolvedPos('EditArea')!
@@ -72,7 +93,7 @@ it('finds the text under a point, on every page and in merged cells', async () =
     },
     { start: $body.pos + 1 },
   )
-  expect([missed, count]).toEqual([[], 292])
+  expect([missed, count]).toEqual([[], 325])
 })
 
 const twoLines = paragraph(`${'a'.repeat(20)} `.repeat(4))

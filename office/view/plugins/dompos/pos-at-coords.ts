@@ -27,11 +27,8 @@ export interface LineHit {
 
 /** What the search asks of pages. */
 export interface PageCoords {
-  pageIndexFromTop(
-    top: number,
-    view: boolean,
-    options: { readonly bound: boolean },
-  ): { readonly index: number; readonly inner: number }
+  /** The page that shows the height, which counts from the view's top at zoom 1. */
+  pageAtShownTop(top: number): { readonly index: number; readonly inner: number }
   getPageDOM(index: number): Element | undefined
   convertInnerLeft(index: number, left: number, toInner: boolean): number
   convertInnerTop(index: number, inner: number, toInner: boolean): number
@@ -66,7 +63,7 @@ export function findPosAtCoords(context: HitContext, start: Place): PosHit | und
       continue
     }
     if (node?.is('EditArea') && context.pages) {
-      const { index, inner } = context.pages.pageIndexFromTop(coords.y, true, { bound: true })
+      const { index, inner } = context.pages.pageAtShownTop(coords.y)
       const page = context.pages.getPageDOM(index)
       place = page && { element: page, pos, parent: element, coords: { x: coords.x, y: inner } }
       continue
@@ -143,12 +140,28 @@ function enterCell({ element: row, pos, parent: table, coords }: Place): Place |
   const ownRow = element && new PmElement(element).parentNode()
   if (!cell || !element || !ownRow) return undefined
   const tablePos = pos - 1 - (readOffset(row) ?? 0)
+  const spaceAbove = spaceAboveText(element as HTMLTableCellElement, ownRow)
   return {
     element,
     pos: tablePos + 1 + cell.offset,
     parent: ownRow,
-    coords: { x: coords.x, y: coords.y + heightBetween(ownRow, row) },
+    coords: { x: coords.x, y: coords.y + heightBetween(ownRow, row) - spaceAbove },
   }
+}
+
+/** Cells may be higher than their text, which then stands where the cell says. */
+function spaceAboveText(cell: HTMLTableCellElement, firstRow: Element): number {
+  const align = getComputedStyle(cell).verticalAlign
+  if (align !== 'middle' && align !== 'bottom') return 0
+  let height = 0
+  let row: Element | undefined = firstRow
+  for (let count = 0; row && count < cell.rowSpan; count++) {
+    const pmRow = new PmElement(row)
+    height += pmRow.getHeight()
+    row = pmRow.nextSibling()
+  }
+  const free = Math.max(height - new PmElement(cell).getHeight(), 0)
+  return align === 'bottom' ? free : free / 2
 }
 
 /** The last column takes all that is to its right. */
