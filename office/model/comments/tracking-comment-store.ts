@@ -239,9 +239,9 @@ export class TrackingCommentStore extends CommentStore<SuggestionComment> {
     return this.idsToComments(common ?? emptyArray)
   }
 
-  /** Without those that the store doesn't hold. */
+  /** Each once, without those that the store doesn't hold. */
   idsToComments(ids: TrackingIds): SuggestionComment[] {
-    return ids.map(id => this.comments[id]).filter(comment => comment !== undefined)
+    return [...new Set(ids)].map(id => this.comments[id]).filter(comment => comment !== undefined)
   }
 
   updateDoc(doc: RootNode): this {

@@ -150,14 +150,23 @@ function fitsDeeperLater(
   return false
 }
 
-/** The top node, then what makes the content fit into it; nothing when that can't be. */
+/**
+ * The top node, then what makes the content fit into it; where nothing does, the same for the nodes around
+ * the place, from the inside out. Loose text gets a paragraph between blocks this way.
+ */
 function findWrappers($from: ResolvedPos, content: Fragment): readonly TypeWithAttrs[] {
-  const top = $from.node(0)
   const { type, attrs } = content.firstChild!
-  const wrapping = top.contentMatchAt($from.index(0))?.findWrapping(type, attrs) ?? []
-  const inner = wrapping.at(-1)
-  if (!inner?.type.contentExpr.matches(attrsOf(inner), content)) return []
-  return [top, ...wrapping]
+  const wrap = (node: Node, match: ContentMatch | null | undefined): readonly TypeWithAttrs[] => {
+    const wrapping = match?.findWrapping(type, attrs) ?? []
+    const inner = wrapping.at(-1)
+    return inner?.type.contentExpr.matches(attrsOf(inner), content) ? [node, ...wrapping] : []
+  }
+  const top = $from.node(0)
+  let wrappers = wrap(top, top.contentMatchAt($from.index(0)))
+  for (let depth = $from.depth; wrappers.length === 0 && depth > 0; depth--) {
+    wrappers = wrap($from.node(depth), matchAfter($from, depth))
+  }
+  return wrappers
 }
 
 function attrsOf({ type, attrs }: TypeWithAttrs): AttrValues {

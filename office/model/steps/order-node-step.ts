@@ -34,6 +34,9 @@ export class OrderNodeStep extends PathStep {
     const content = parent.content
       .replaceChild(oldIndex, node.copy(node.content))
       .moveTo(oldIndex, newIndex)
+    if (!parent.type.validContent(content, parent.attrs)) {
+      return `Invalid order of content for node ${parent.name}`
+    }
     if ($pos.depth > 0) {
       return doc.replace($pos.before(), $pos.after(), Slice.from(parent.copy(content)))
     }

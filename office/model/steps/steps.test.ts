@@ -4,6 +4,7 @@ import { CommentStore } from '../comments/comment-store.ts'
 import { Mapping } from '../maps/mapping.ts'
 import { ReplacePosMap } from '../maps/replace-pos-map.ts'
 import type { NodeJson } from '../nodes/node-json.ts'
+import type { RootNode } from '../nodes/root-node.ts'
 import { Slice } from '../nodes/slice.ts'
 import { ReplaceError } from '../positions/doc-engine-error.ts'
 import { paragraph, testDocument, testSchema } from '../testing/test-schema.ts'
@@ -65,6 +66,16 @@ describe('a step', () => {
     expect(apply(step)).toBe(expected)
     // Written and read again it does the same.
     expect(apply(Step.fromJSON(testSchema, step.toJSON()))).toBe(expected)
+  })
+
+  it('moves no node to where its kind may not stand', () => {
+    const schema = testSchema.copy({ nodes: { doc: { content: 'quote paragraph' } } })
+    const titled = schema.nodeFromJSON({
+      type: 'doc',
+      content: [{ type: 'quote', content: [paragraph('a')] }, paragraph('b')],
+    }) as RootNode
+    const result = new OrderNodeStep(0, 5, 1).apply(titled.updateState(), noComments)
+    expect(result).toMatchObject({ succ: false, reason: 'Invalid order of content for node doc' })
   })
 
   it('sets and resets attributes, and can take back both', () => {

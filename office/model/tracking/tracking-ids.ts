@@ -12,7 +12,7 @@ export function sameTrackingIds(a: unknown, b: unknown): boolean {
 
 /** The very same list when nothing is added; likewise below. */
 export function addTrackingIds(ids: TrackingIds, added: TrackingIds): TrackingIds {
-  const missing = added.filter(id => !ids.includes(id))
+  const missing = [...new Set(added)].filter(id => !ids.includes(id))
   return missing.length > 0 ? [...ids, ...missing] : ids
 }
 

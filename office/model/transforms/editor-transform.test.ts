@@ -25,6 +25,12 @@ it('tells its view of every step, also of one that fails, and hands itself over'
     ['before', step],
     [result, step],
   ])
+  // Also where a comment would have lost content.
+  tr.createCommentWithRange({ id: 'c', type: 0, text: 'hm' }, [1, 2]).setTracking(true)
+  events.length = 0
+  expect(tr.maybeStep(step).succ).toBe(false)
+  expect(events).toHaveLength(2)
+
   tr.options = { a: 1, b: 1 }
   expect(tr.apply({ b: 2 })).toEqual([tr, { a: 1, b: 2 }])
 })

@@ -48,6 +48,16 @@ describe('comments on changing content', () => {
     ])
   })
 
+  it('take in what is typed between two of their images, once', () => {
+    const marks = [{ _: 'tracking', id: ['a'] }]
+    const image = { type: 'image', attrs: { trackingSelf: ['a'] }, marks }
+    const tr = start({ type: 'paragraph', content: [image, image] })
+    tr.createComment({ id: 'a', type: 0, text: 'hm' }).setTracking(true)
+    tr.step(type(2, 'x'))
+    expect(tr.doc.child(0).child(1).toJSON().marks).toEqual(marks)
+    expect(tr.lastStep!.toJSON().ids).toEqual(['a'])
+  })
+
   it('get lost content back when it is pasted', () => {
     const tr = comment(1, 5)
     const cut = tr.doc.slice(1, 5)

@@ -7,7 +7,7 @@ import type { Mapping } from '../maps/mapping.ts'
 import type { StepMap } from '../maps/step-map.ts'
 import type { RootNode } from '../nodes/root-node.ts'
 import type { PreparedStep, Step } from '../steps/step.ts'
-import type { StepFailure, StepResult, StepSuccess } from '../steps/step-result.ts'
+import type { StepResult, StepSuccess } from '../steps/step-result.ts'
 import {
   AddCommentTrackingStep,
   RemoveCommentTrackingStep,
@@ -120,8 +120,8 @@ export class TrackingTransform extends CommentTransform {
 
   #applyTracked(step: Step, options: StepOptions, isActive: boolean): StepResult {
     const prepared = step.prepare()
-    const refusal = this.#isTracking ? this.#findRefusal(prepared.step) : null
-    if (refusal) return refusal
+    // Applied like any other, so that whoever listens hears of it.
+    if (this.#isTracking && this.#isRefused(prepared.step)) return this.addStep(prepared.step)
     let insertionTrackings: readonly TrackingItem[] = emptyArray
     this.execIfTracking(() => {
       ;({ insertionTrackings } = this.handleStepPreparation(prepared, options))
@@ -140,11 +140,10 @@ export class TrackingTransform extends CommentTransform {
   }
 
   /** A step that fails after all mustn't have cost comments the content that it was to delete. */
-  #findRefusal(step: Step): StepFailure | null {
+  #isRefused(step: Step): boolean {
     const deleted = deletedRangesOf(step.posMap(this.doc))
-    if (this.commentStore.getCommentsInsideRanges(deleted).length === 0) return null
-    const result = step.apply(this.doc, this.commentStore)
-    return result.succ ? null : result
+    if (this.commentStore.getCommentsInsideRanges(deleted).length === 0) return false
+    return !step.apply(this.doc, this.commentStore).succ
   }
 
   override saveStepResult(step: Step, result: StepSuccess): void {
