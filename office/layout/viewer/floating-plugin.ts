@@ -188,6 +188,11 @@ export class FloatingPlugin extends EditorPlugin {
     this.#setItem(id, { info, clientInfo, pageIndex: index, dom })
   }
 
+  /** Whether a press there selects a drawing, for the input of editors. */
+  onMouseSelect(target: Element | null): boolean {
+    return Boolean(target?.closest('.orli-o-doc-graph-container'))
+  }
+
   /** False: none is. */
   scheduleUpdateActiveFloating(drawing: Node | false): void {
     this.#active?.schedule(drawing)

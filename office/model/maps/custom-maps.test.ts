@@ -1,5 +1,7 @@
 import { describe, expect, it } from 'vitest'
+import type { CustomMap } from './custom-map.ts'
 import { KeyedCustomMap } from './keyed-custom-map.ts'
+import { makeCustomMap, makePositionedCustomMap } from './make-custom-map.ts'
 import { Mapping } from './mapping.ts'
 import { PositionedClearMap, PositionedReplaceMap, PositionedShiftMap } from './positioned-maps.ts'
 import { ReplacePosMap } from './replace-pos-map.ts'
@@ -28,6 +30,33 @@ describe('an index into a list', () => {
     expect(mapIndex(map, 7)).toEqual({ bias: 1, sticky: true, ...item })
     expect(mapIndex(map, 8)).toEqual({ bias: 1, sticky: true, index: 3 })
   })
+})
+
+it('is made of maps of positions, too', () => {
+  class ListMap extends ReplacePosMap {
+    constructor(
+      readonly pos: number,
+      ranges: readonly number[],
+      inverted?: boolean,
+    ) {
+      super(ranges, inverted)
+    }
+  }
+  const map = new (makePositionedCustomMap(ListMap))(7, [1, 0, 1]) as unknown as CustomMap
+  const follow = (by: CustomMap, pos: number, after: boolean) =>
+    by.map([{ index: 3 }], pos, 1, false, false, after)
+  expect(follow(map, 7, true)).toEqual([{ index: 4 }])
+  expect(follow(map, 8, true)).toEqual([{ index: 3 }])
+  expect(follow(map.invert(), 7, false)).toEqual([{ index: 2 }])
+
+  const Bare = makeCustomMap(
+    class {
+      readonly inverted = false
+    },
+  )
+  const bare = new Bare() as unknown as CustomMap
+  expect(bare.map('kept', 0, 1, false, true, true)).toBe('kept')
+  expect(() => bare.map('x', 0, 1, false, false, true)).toThrow('Must override me.')
 })
 
 it('leaves values alone once their position is deleted', () => {

@@ -25,16 +25,24 @@ abstract class PositionedMap extends CustomMapBase {
 
   override _map(value: unknown, pos: number): unknown {
     if (pos !== this.pos) return value
-    if (!value) return null
-    const items: IndexItem[] = Array.isArray(value) ? value : [value]
-    for (const item of items) {
-      const isEntry = item.sticky === true && !item.deleted
-      const result = this.mapIndex(item.index, item.bias, isEntry)
-      item.index = result.pos
-      if (result.deleted) item.deleted = true
-    }
-    return items
+    return mapIndexItems(value, (index, bias, isEntry) => this.mapIndex(index, bias, isEntry))
   }
+}
+
+/** One item or a list of them. */
+export function mapIndexItems(
+  value: unknown,
+  mapIndex: (index: number, bias: number | undefined, isEntry: boolean) => MapResult,
+): unknown {
+  if (!value) return null
+  const items: IndexItem[] = Array.isArray(value) ? value : [value]
+  for (const item of items) {
+    const isEntry = item.sticky === true && !item.deleted
+    const result = mapIndex(item.index, item.bias, isEntry)
+    item.index = result.pos
+    if (result.deleted) item.deleted = true
+  }
+  return items
 }
 
 /** Entries put into a list, [index, 0, 1], or taken out, [index, 1, 0]. */

@@ -1,5 +1,4 @@
 import { PresentationLineBreakerPlugin } from '#office/layout/lines/line-breaker-plugin.ts'
-import { ScrollPlugin } from '#office/layout/viewer/scroll/scroll-plugin.ts'
 import { ZoomPlugin } from '#office/layout/viewer/zoom-plugin.ts'
 import { PluginSpec } from '#office/view/core/plugin-host/plugin-spec.ts'
 import { PresentationChartPlugin } from '#office/view/plugins/chart.ts'
@@ -17,6 +16,7 @@ import { SlideClonePlugin } from './slide-clone-plugin.ts'
 import { SlideCopyPlugin } from './slide-copy-plugin.ts'
 import { SlideImagePlugin } from './slide-image-plugin.ts'
 import { SlideLinkPlugin } from './slide-link-plugin.ts'
+import { SlideScrollPlugin } from './slide-scroll-plugin.ts'
 import { SlideViewerPlugin } from './slide-viewer-plugin.ts'
 
 const imageFill = '#F6F8FA'
@@ -36,7 +36,7 @@ export const presentationPlugins: readonly PluginSpec[] = [
   new PluginSpec(PresentationTextBoxPlugin),
   new PluginSpec(PresentationLinePlugin),
   new PluginSpec(PresentationLineBreakerPlugin),
-  new PluginSpec(ScrollPlugin),
+  new PluginSpec(SlideScrollPlugin),
   new PluginSpec(ZoomPlugin, { defaultLevel: 'fit', maxValue: 16 }),
   new PluginSpec(SlideIndicatorPlugin),
   new PluginSpec(SlideClonePlugin),

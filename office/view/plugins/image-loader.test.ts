@@ -25,6 +25,14 @@ it('loads six pictures at once and each only once', async () => {
   await vi.waitFor(() => expect(load).toHaveBeenCalledTimes(7))
 })
 
+it('ends what has nothing to load', async () => {
+  const loader = openLoader()
+  await expect(loader.taskQueue.enqueue(() => undefined)).resolves.toBe(undefined)
+  for (const url of ['', undefined, Promise.resolve(undefined)]) {
+    await expect(loader.loadImageUrl(url)).rejects.toThrow('Loading empty image url.')
+  }
+})
+
 it.each([
   ['a.png', 'url("a.png")'],
   [' URL ( "a.png" )', 'url("a.png")'],

@@ -46,9 +46,9 @@ export class ImageLoaderPlugin extends EditorPlugin<ImageLoaderOptions> {
     return this.urlLoadedMap.has(url)
   }
 
-  loadImageUrl(url: string | Promise<string>): Promise<string> {
-    if (typeof url !== 'string') return url.then(known => this.loadImageUrl(known))
+  loadImageUrl(url: string | undefined | Promise<string | undefined>): Promise<string> {
     if (!url) return Promise.reject(new Error('Loading empty image url.'))
+    if (typeof url !== 'string') return url.then(known => this.loadImageUrl(known))
     let loaded = this.urlLoadedMap.get(url)
     if (!loaded) {
       loaded = this.taskQueue.enqueue(() => this.doLoadImageUrl(url))

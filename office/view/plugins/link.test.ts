@@ -60,6 +60,11 @@ it('goes to a heading of the document when its link is clicked, unless somebody 
   expect(shown[1]).toHaveBeenCalledTimes(2)
 })
 
+it('says that a link into the document was followed, though its place is gone', () => {
+  const { plugin } = drawLink('#')
+  expect(plugin.openLink('#gone')).toBe(true)
+})
+
 it("opens files of the drive on the page's own site when no other is named", () => {
   const opened = watchOpenedLinks()
   const { plugin } = drawLink('#')

@@ -31,6 +31,12 @@ export interface ParsedLink {
   readonly value: string
 }
 
+/** Only editors have it. */
+interface StatusPlugin {
+  /** what the selected text has in common, by the names of the marks */
+  getFormat(): Readonly<Record<string, unknown>>
+}
+
 /** Turns the links of a document into anchors that work. */
 export class LinkPlugin extends EditorPlugin<LinkPluginOptions> {
   static override readonly pluginName: string = 'link'
@@ -132,6 +138,12 @@ export class LinkPlugin extends EditorPlugin<LinkPluginOptions> {
     return type === linkTypes.local ? this.openLocalLink(value) : openLinkByAnchor(href)
   }
 
+  /** That of the selected text, which editors know. */
+  openLinkBySelection(): boolean {
+    const link = this.pm.getPlugin<StatusPlugin>('status')?.getFormat().link
+    return typeof link === 'string' && this.openLink(link)
+  }
+
   openLocalLink(_value: string): boolean {
     return false
   }
@@ -186,6 +198,9 @@ export class DocumentLinkPlugin extends LinkPlugin {
       navigate.navigateById(value.slice(1))
       return true
     }
-    return this.draw.getDrawTarget() === 'viewer' && this.showElement(value.slice(1))
+    if (this.draw.getDrawTarget() !== 'viewer') return false
+    // Like an address with a fragment: one that names nothing stays where it is.
+    this.showElement(value.slice(1))
+    return true
   }
 }

@@ -1,3 +1,5 @@
+// Elements and nodes lead to each other from here on.
+import '../pm-element/element-accessors.ts'
 import { TrackingCommentStore } from '#office/model/comments/tracking-comment-store.ts'
 import { isElementNode } from '#office/model/dom/node-kinds.ts'
 import { isDisplayed } from '#office/model/dom/visibility.ts'
