@@ -38,7 +38,7 @@ export class DrawDomCursor extends PmElementTextIterator {
   /** Places a new element after all that was passed. */
   insertBefore(element: Element): void {
     if (this.#last) endOf(this.#last).after(element)
-    else if (this.dom) this.dom.before(element)
+    else if (this.dom) (widgetBefore(this.dom) ?? this.dom).before(element)
     else findChildContainer(lastSegment(this.root))?.append(element)
     this.#last = element
     this.collectChanged(element)

@@ -259,6 +259,13 @@ describe('hooks', () => {
   })
 })
 
+it('leads from nodes to their elements and back', () => {
+  const { view } = draw([paragraph('ab')])
+  const block = view.doc.child(0)
+  expect(block.dom_node?.dom).toBe(block.dom)
+  expect(block.dom!.$node.getNode()).toBe(block)
+})
+
 it('cuts a text element in two', () => {
   const { plugin } = draw([paragraph()])
   const element = plugin.renderText('abcdef')
@@ -285,4 +292,23 @@ it('shows marked ranges in the text, and goes on drawing it right', () => {
   view.removeRange(range)
   view.flush()
   expect(textsOf(view)).toEqual(['abcdefg'])
+})
+
+it.each([1, 3])('takes an empty range’s element away with it, at %d', at => {
+  const { view } = draw([paragraph('abcdef'), paragraph('other')])
+  const count = () => view.content.querySelectorAll('i').length
+  const markEmpty = () => view.markRange(at, at, { elementBefore: document.createElement('i') })
+  const range = markEmpty()
+  view.flush()
+  expect(count()).toBe(1)
+  view.removeRange(range)
+  view.flush()
+  expect(count()).toBe(0)
+
+  // Any change drops it, as it covers nothing.
+  markEmpty()
+  view.flush()
+  replaceText(view, 9, 9, 'x')
+  view.flush()
+  expect([count(), ...textsOf(view)]).toEqual([0, 'abcdef', 'xother'])
 })

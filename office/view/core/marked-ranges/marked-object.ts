@@ -18,7 +18,8 @@ export interface SortPoint {
 
 /** A place that a view marks without changing the document. It moves along when the document changes. */
 export abstract class MarkedObject {
-  from: number
+  /** absent once the object was removed */
+  from!: number
   readonly options: MarkedObjectOptions
   removed = false
 
@@ -30,6 +31,11 @@ export abstract class MarkedObject {
   abstract getPos(type: SortPointType): number
   abstract getRangeSorterObjs(): SortPoint[]
 
+  /** Whether it shows elements of its own in the text. */
+  get hasElement(): boolean {
+    return false
+  }
+
   /** False when the change leaves nothing to mark. */
   abstract map(mapping: Mappable): boolean
 
@@ -39,5 +45,7 @@ export abstract class MarkedObject {
   remove(): void {
     this.options.onRemove?.(this.from, Math.max(this.from, this.getPos('close')))
     this.removed = true
+    Reflect.deleteProperty(this, 'from')
+    Reflect.deleteProperty(this, 'to')
   }
 }

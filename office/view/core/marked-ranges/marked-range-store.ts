@@ -2,6 +2,7 @@ import type { Mappable } from '#office/model/maps/mappable.ts'
 import type { FlushingView } from '../flush/flushing-view.ts'
 import { ActiveRangeTracker } from './active-range-tracker.ts'
 import type { MarkedObject } from './marked-object.ts'
+import { markPlaceDirty } from './marked-range.ts'
 import { RangeSorter } from './range-sorter.ts'
 
 /** The marked objects of a view. */
@@ -42,8 +43,11 @@ export class MarkedRangeStore {
   /** Moves all objects along with a change of the document. */
   transform(mapping: Mappable): void {
     for (const range of this.ranges) {
+      const { from } = range
+      const to = range.getPos('close')
       if (range.map(mapping)) continue
-      // What it covered is gone, so there is nothing to draw anew.
+      // What it covered is gone, but not what it stood before. The view still has the old document.
+      if (range.hasElement) markPlaceDirty(this.pm, from, to)
       this.ranges = this.ranges.filter(other => other !== range)
       this.#takeOut(range)
       range.remove()

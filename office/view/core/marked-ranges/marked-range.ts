@@ -42,8 +42,12 @@ export class MarkedRange extends MarkedObject {
     ]
   }
 
+  override get hasElement(): boolean {
+    return Boolean(this.options.elementBefore ?? this.options.elementAfter)
+  }
+
   override markDirty(pm: FlushingView): void {
-    if (this.options.className) pm.markRangeDirty(this.from, this.to)
+    if (this.options.className || this.hasElement) markPlaceDirty(pm, this.from, this.to)
   }
 
   map(mapping: Mappable): boolean {
@@ -55,4 +59,10 @@ export class MarkedRange extends MarkedObject {
     this.to = Math.max(this.from, this.to)
     return true
   }
+}
+
+/** An empty place shows its element before the text that follows. */
+export function markPlaceDirty(pm: FlushingView, from: number, to: number): void {
+  if (from === to && pm.doc.resolve(from).self) pm.markNodeDirty(from)
+  else pm.markRangeDirty(from, to)
 }
