@@ -1,14 +1,18 @@
 import type { NodeJson } from '../document-json.ts'
 import { round } from '../round.ts'
 import { frameNode, frameOf, insideFrame, type ParagraphFrame } from './framed-paragraphs.ts'
+import type { ParagraphBorder } from './styles/paragraph-properties.ts'
 import type { Margins } from './tables/cell-margins.ts'
 import type { LowerLine } from './text/drawing-rows.ts'
 import type { ReadParagraph } from './text/paragraph-reader.ts'
 import { paragraphHeight } from './text/text-extent.ts'
 import { TextBesideDrawing } from './text-beside-drawing.ts'
 
-/** px between text and the lines above and below it */
+/** px between text and the lines above and below it, at least */
 const lineDistance = 1
+
+/** px; a number in a small circle has no room for the lines around its paragraph */
+const narrowestFrame = 50
 
 /** px that a paragraph takes up at least */
 export const flatHeight = 5
@@ -70,7 +74,7 @@ export class BlockRow {
   }
 
   #addText(paragraph: ReadParagraph): void {
-    const look = frameOf(paragraph)
+    const look = this.#width < narrowestFrame ? undefined : frameOf(paragraph)
     if (!look) {
       this.#endFrame()
       this.#addFlowing(paragraph)
@@ -195,7 +199,8 @@ export class BlockRow {
     const { look, row } = this.#frame
     this.#frame = undefined
     const { left = 0, right = 0 } = this.#margins ?? {}
-    const content = this.#endTable(row, lineDistance)
+    const { top, bottom } = look.borders
+    const content = this.#endTable(row, distanceOf(top), distanceOf(bottom))
     this.nodes.push(frameNode(look, content, this.#width + left + right))
   }
 
@@ -203,15 +208,15 @@ export class BlockRow {
     if (!this.#beside) return
     const { place, row } = this.#beside
     this.#beside = undefined
-    this.nodes.push(place.toTable(this.#endTable(row, 0)))
+    this.nodes.push(place.toTable(this.#endTable(row, 0, 0)))
   }
 
-  /** The content of a table, which keeps only `distance` px above and below itself. */
-  #endTable(row: BlockRow, distance: number): NodeJson[] {
+  /** The content of a table, which keeps only so many px above and below itself. */
+  #endTable(row: BlockRow, above: number, below: number): NodeJson[] {
     const { node, paragraph, after } = row.#previous ?? {}
     const content = row.finish()
-    content[0]!.attrs = { ...content[0]!.attrs, paddingTop: distance }
-    if (node && paragraph) setSpace(node, 'paddingBottom', distance, paragraph.base.after)
+    content[0]!.attrs = { ...content[0]!.attrs, paddingTop: above }
+    if (node && paragraph) setSpace(node, 'paddingBottom', below, paragraph.base.after)
     this.#previous = undefined
     this.#spaceBelowTable = after ?? row.#spaceBelowTable
     return content
@@ -253,6 +258,10 @@ export class BlockRow {
     setSpace(upper, 'paddingBottom', previous.after, previous.paragraph.base.after)
     return space - previous.after
   }
+}
+
+function distanceOf(line: ParagraphBorder | undefined): number {
+  return line?.width ? Math.max(line.space, lineDistance) : lineDistance
 }
 
 function isOverPage({ attrs }: NodeJson): boolean {

@@ -170,9 +170,9 @@ it.each([
   ['dotDash', 'dashed'],
   ['thick', undefined],
 ])('draws a %s line under a text as the browser can', (name, style) => {
-  const [paragraph] = bodyOf(p('a', '', `<w:u w:val="${name}"/>`))
+  const [paragraph] = bodyOf(p('a', '', `<w:u w:val="${name}" w:color="FFFFFF"/>`))
   const line = paragraph?.content?.[0]?.marks?.find(({ _ }) => _ === 'underline')
-  expect(line).toEqual({ _: 'underline', ...(style && { style }) })
+  expect(line).toEqual({ _: 'underline', ...(style && { style }), color: '#ffffff' })
 })
 
 describe('pages', () => {
@@ -192,6 +192,13 @@ describe('pages', () => {
   ]
   it.each(cases)('%s', (_fact, body, shown) => {
     expect(textOf(bodyOf(body))).toBe(shown)
+  })
+
+  it('end in a heading, which keeps its look on both', () => {
+    const heading = `<w:p><w:pPr><w:outlineLvl w:val="0"/></w:pPr>${pageBreak}${text('a')}${pageBreak}${text('b')}</w:p>`
+    const headings = bodyOf(p('0') + heading).filter(({ attrs }) => attrs?.headingLevel === 0)
+    expect(textOf(headings)).toBe('|a|b|')
+    expect(new Set(headings.map(({ attrs }) => attrs?.headingId)).size).toBe(3)
   })
 
   it('are as wide as those of the longest section', () => {
@@ -259,6 +266,18 @@ describe('headers and footers', () => {
     const { attrs, content } = rootPart(payload, 'page_decorate')
     expect(attrs?.['place-cover']).toBe(true)
     expect([textOf([content![0]!]), textOf([content![2]!])]).toEqual(['one→3|', '→3|'])
+  })
+
+  it.each([
+    ['the only heading', 1, 'a|'],
+    ['none of several headings', 2, '|'],
+  ])('repeat %s', (_fact, count, shown) => {
+    const field = `<w:fldSimple w:instr="STYLEREF &quot;Titre 1&quot;">${text('a')}</w:fldSimple>`
+    const payload = convertBody(
+      `${p('a', '<w:outlineLvl w:val="0"/>').repeat(count)}<w:sectPr><w:headerReference w:type="default" r:id="head"/></w:sectPr>`,
+      { headers: { head: `<w:p>${field}</w:p>` } },
+    )
+    expect(textOf([rootPart(payload, 'page_decorate').content![2]!])).toBe(shown)
   })
 
   it('draw the lines around the page, on the first one alone where the file says so', () => {

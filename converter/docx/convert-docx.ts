@@ -1,3 +1,4 @@
+import { memoize } from 'es-toolkit'
 import type { DrawnImages, OfficePackage } from '../container/office-package.ts'
 import type { DocumentPayload, NodeJson } from '../document-json.ts'
 import { childElement, type XmlElement } from '../xml/xml-element.ts'
@@ -12,6 +13,7 @@ import { StoryReader } from './story-reader.ts'
 import type { BaseParagraph } from './styles/paragraph-formats.ts'
 import { FieldStack } from './text/field-stack.ts'
 import { Links } from './text/links.ts'
+import { PageCount } from './text/page-count.ts'
 
 /** Turns a Word file into the document that the engine shows. Throws when it holds no text part. */
 export function convertDocx(file: OfficePackage, images: DrawnImages): DocumentPayload {
@@ -34,7 +36,7 @@ export function convertDocx(file: OfficePackage, images: DrawnImages): DocumentP
     relationships: file.relationshipsOf(part),
     lists,
     fields: new FieldStack(),
-    pages: { index: 0, isFresh: true, filled: 0 },
+    pages: new PageCount(source.page.contentHeight),
   }
   const pageColor = readPageColor(root, source)
   const { contentWidth: width } = source.page
@@ -45,7 +47,8 @@ export function convertDocx(file: OfficePackage, images: DrawnImages): DocumentP
     blocks.push(...readNotes(inner.source, inner.part, inner.lists))
     lists.takeIn(inner.lists)
   }
-  const decorations = readDecorations(source, part, sections)
+  const countOnce = memoize((level: number) => countHeadings(blocks, level))
+  const decorations = readDecorations(source, part, sections, countOnce)
   source.links.connect()
 
   const { watermark, letterhead } = decorations
@@ -72,6 +75,16 @@ export function convertDocx(file: OfficePackage, images: DrawnImages): DocumentP
     ],
   }
   return { content: { data: document }, comment: { data: [...source.comments.json] } }
+}
+
+/** Also those in tables, as which paragraphs with lines around them are drawn. */
+function countHeadings(blocks: readonly NodeJson[], level: number): number {
+  let count = 0
+  for (const { type, attrs, content = [] } of blocks) {
+    if (type !== 'paragraph') count += countHeadings(content, level)
+    else if (attrs?.headingLevel === level && !attrs.isLinkTarget) count++
+  }
+  return count
 }
 
 /** Office programs show the colour only where the settings ask for it. */

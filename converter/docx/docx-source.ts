@@ -15,6 +15,7 @@ import type { Margins } from './tables/cell-margins.ts'
 import type { TableStyles } from './tables/table-styles.ts'
 import type { FieldStack } from './text/field-stack.ts'
 import type { Links } from './text/links.ts'
+import type { PageCount } from './text/page-count.ts'
 import type { RunFormats } from './text/run-formats.ts'
 
 /** What all texts of one file share while they are read. */
@@ -74,17 +75,10 @@ export interface Story {
   readonly fields: FieldStack
   /** the number of the note that is read */
   readonly noteNumber?: string
-  /** Pages that the text has filled so far, as far as the file tells. Only the body counts them. */
+  /** For a header or footer: how many headings of a level the body has. */
+  readonly countHeadings?: (level: number) => number
+  /** Only the body counts its pages. */
   readonly pages?: PageCount
-}
-
-/** Counts the pages before the place that is read. */
-export interface PageCount {
-  index: number
-  /** Nothing has been written on the page so far. */
-  isFresh: boolean
-  /** px of the page that the text has filled, roughly; infinite below a table, whose height nobody knows */
-  filled: number
 }
 
 /** Where a row of blocks stands. */

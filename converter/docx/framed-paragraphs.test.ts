@@ -13,13 +13,15 @@ it('draws a line below an item of a list, from its marker on', () => {
 })
 
 it('draws a frame around the neighbours that share it', () => {
-  const line = (side: string) => `<w:${side} w:val="single" w:sz="6" w:color="FF0000"/>`
+  const line = (side: string) => `<w:${side} w:val="single" w:sz="6" w:color="FF0000" w:space="9"/>`
   const framed = `<w:pBdr>${line('top')}${line('left')}${line('bottom')}${line('right')}</w:pBdr><w:ind w:left="300"/><w:spacing w:before="150" w:after="300"/>`
   const [above, table, below] = bodyOf(p('a') + p('b', framed) + p('c', framed) + p('d'))
   expect(textOf(table!.content!)).toBe('b|c|')
   expect([above?.attrs?.paddingBottom, below?.attrs?.paddingTop]).toEqual([10, 20])
   // The text stays where it would be without a frame, 6 px from its left line.
   expect(table?.attrs?.indent).toBe(14)
+  const rows = table!.content!.map(({ content }) => content![0]!.content![0]!.attrs)
+  expect([rows[0]?.paddingTop, rows[1]?.paddingBottom]).toEqual([12, 12])
   const cells = table!.content!.map(({ content }) => content![0]!.attrs)
   expect(cells).toMatchObject([
     { borderLeftColor: '#ff0000', borderTopWidth: 1, borderBottomWidth: 0 },

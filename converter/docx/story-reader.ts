@@ -82,7 +82,9 @@ export class StoryReader {
     }
     if (!this.#sections || !endsSection) return
     this.#section++
-    if (beginsPage(this.#sections.all[this.#section])) row.breakPage()
+    if (!beginsPage(this.#sections.all[this.#section])) return
+    row.breakPage()
+    this.#story.pages?.breakPage()
   }
 
   #readTable(row: BlockRow, element: XmlElement, frame: Frame): void {
@@ -97,9 +99,7 @@ export class StoryReader {
       this.#readCell(cell, inner),
     )
     if (table) row.addBlock(table)
-    if (table && frame.isBody && this.#story.pages) {
-      this.#story.pages.filled = Number.POSITIVE_INFINITY
-    }
+    if (frame.isBody) this.#story.pages?.addTable(table?.content?.length ?? 0)
   }
 
   /** Below a table that ends a cell stands an empty paragraph, which takes up no line. */

@@ -36,6 +36,7 @@ export function readDecorations(
   source: DocxSource,
   documentPart: string,
   sections: Sections,
+  countHeadings: (level: number) => number,
 ): Decorations {
   const headers = decorationsOf(sections, 'w:headerReference')
   const footers = decorationsOf(sections, 'w:footerReference')
@@ -83,6 +84,7 @@ export function readDecorations(
       relationships: own,
       lists,
       fields: new FieldStack(),
+      countHeadings,
     }
     const frame: Frame = { width: source.page.contentWidth, depth: 0, isBody: false }
     const content = new StoryReader(source, story).read(xml, frame)

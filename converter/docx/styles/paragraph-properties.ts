@@ -23,12 +23,17 @@ export interface LineSpacing {
 }
 
 export interface ParagraphBorders {
-  readonly top?: Border
-  readonly bottom?: Border
-  readonly left?: Border
-  readonly right?: Border
+  readonly top?: ParagraphBorder
+  readonly bottom?: ParagraphBorder
+  readonly left?: ParagraphBorder
+  readonly right?: ParagraphBorder
   /** where the next paragraph has the same borders */
-  readonly between?: Border
+  readonly between?: ParagraphBorder
+}
+
+export interface ParagraphBorder extends Border {
+  /** px between the line and the text */
+  readonly space: number
 }
 
 /** How a paragraph stands, as far as one style or the paragraph itself says it. Lengths are px. */
@@ -191,7 +196,11 @@ function tabType(type: string | undefined): TabStop['type'] {
 }
 
 function readBorders(element: XmlElement, palette: Palette): ParagraphBorders {
-  const side = (name: string) => readBorder(element, name, palette)
+  const side = (name: string): ParagraphBorder | undefined => {
+    const border = readBorder(element, name, palette)
+    const points = wholeNumber(childElement(element, name)?.attributes['w:space']) ?? 0
+    return border && { ...border, space: Math.round(Math.min(Math.max(points, 0), 100) / 0.75) }
+  }
   return {
     top: side('w:top'),
     bottom: side('w:bottom'),

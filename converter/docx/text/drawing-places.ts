@@ -44,7 +44,7 @@ export function placeAside(
     }
     const placed = placeOnPage(drawing, source, story, frame)
     if (placed) source.floating.push(...placed)
-    else if (drawing.height <= smallHeight && drawing.width < frame.width / 2) {
+    else if (isSmallSign(drawing, frame)) {
       inLine.push(...nodesOf(drawing))
     } else own.push(drawing)
   }
@@ -58,6 +58,11 @@ export function placeAside(
 
 export function isDecoration({ kind }: Story): boolean {
   return kind === 'header' || kind === 'footer'
+}
+
+/** What text flows around in any case stands in its line as well; other drawings have theirs to themselves. */
+function isSmallSign({ anchor, width, height }: PlacedDrawing, frame: Frame): boolean {
+  return anchor?.flowsBeside !== false && height <= smallHeight && width < frame.width / 2
 }
 
 /** What the text runs over or under, and what stands where no text is. */
@@ -122,7 +127,9 @@ function placeOnPage(
   frame: Frame,
 ): NodeJson[] | undefined {
   const { anchor, height } = drawing
-  if (!anchor || !pages || !frame.isBody || drawing.node.type === 'chart') return undefined
+  if (!anchor || !frame.isBody || drawing.node.type === 'chart') return undefined
+  const pageIndex = pages?.index
+  if (!pages || pageIndex === undefined) return undefined
   if (height > page.contentHeight * 0.6) return undefined
   const onPage = topOnPage(drawing, page)
   if (onPage === undefined) return undefined
@@ -135,7 +142,7 @@ function placeOnPage(
     withConfig(node, config => ({
       alignment: 'break',
       left: round(left + Number(config.left ?? 0)),
-      top: round(pages.index * page.contentHeight + top + Number(config.top ?? 0)),
+      top: round(pageIndex * page.contentHeight + top + Number(config.top ?? 0)),
       order: anchor.order,
     })),
   )

@@ -23,6 +23,9 @@ function box(text: string, height: number, place: Place): string {
 const configOf = (node: NodeJson | undefined) => node?.attrs?.config as Record<string, unknown>
 
 describe('a drawing beside the text', () => {
+  const noted = p('a').replace('<w:t ', '<w:lastRenderedPageBreak/><w:t ')
+  /** px */
+  const pageHeight = 864
   const convert = (drawings: string, after = '') => {
     const payload = convertBody(`<w:p>${drawings}<w:r><w:t>text</w:t></w:r></w:p>${after}`)
     return {
@@ -34,7 +37,7 @@ describe('a drawing beside the text', () => {
     convert(drawings).blocks.map(({ content }) => content?.map(({ type }) => type).join(' '))
 
   it('stands in the line when it is small', () => {
-    expect(kinds(box('', 14, { left: 24 }))).toEqual(['shape text'])
+    expect(kinds(box('', 14, { left: 24, wrap: 'Square' }))).toEqual(['shape text'])
   })
 
   it('has lines of its own when it is high, with those beside it', () => {
@@ -60,6 +63,16 @@ describe('a drawing beside the text', () => {
     expect(config.alignment).toBe('break')
     expect(Math.round(Number(config.left))).toBe(106)
     expect(Math.round(Number(config.top))).toBe(101)
+  })
+
+  it.each([
+    ['stays with its text where nobody knows on which page that is', p('a').repeat(200), []],
+    ['is placed on the page that the last drawing of the file noted', noted.repeat(200), [199]],
+    ['is placed on the page after a break', p('a') + p('a', '<w:pageBreakBefore/>'), [1]],
+  ])('%s', (_fact, before, pages) => {
+    const drawing = `<w:p>${box(p('b'), 90, { from: 'page', top: 196 })}</w:p>`
+    const floating = rootPart(convertBody(before + drawing), 'invisible').content!
+    expect(floating.map(node => Math.floor(Number(configOf(node).top) / pageHeight))).toEqual(pages)
   })
 
   it.each<[string, Place, object]>([

@@ -24,6 +24,8 @@ interface Field {
   readonly form?: XmlElement
   link?: FieldLink
   page?: PageField
+  /** the level of the headings of which it repeats the last one */
+  chapter?: number
   isContents: boolean
 }
 
@@ -56,6 +58,7 @@ export class FieldStack {
     if (field.form && choiceFields.has(kind)) return
     field.inResult = true
     field.page = pageFieldOf(words)
+    field.chapter = chapterOf(words)
     field.isContents = kind === 'TOC'
     field.link = linkOf(words)
   }
@@ -93,6 +96,11 @@ export class FieldStack {
   /** Of a field that shows a number of the page. */
   get page(): PageField | undefined {
     return this.#open.findLast(field => field.page)?.page
+  }
+
+  /** The level of the heading that a field repeats, from 0. */
+  get chapter(): number | undefined {
+    return this.#open.findLast(field => field.chapter !== undefined)?.chapter
   }
 
   /** Inside a table of contents, or one of figures. */
@@ -134,6 +142,12 @@ function pageFieldOf([kind = '', ...words]: readonly string[]): PageField | unde
   if (!value) return undefined
   const format = words.map(word => fieldFormats.get(word)).find(name => name !== undefined)
   return { value, format }
+}
+
+/** Headings are named in the author's language, but always by the number of their level. */
+function chapterOf([kind, style]: readonly string[]): number | undefined {
+  const level = kind?.toUpperCase() === 'STYLEREF' && /(?:^|\s)([1-9])$/.exec(style ?? '')
+  return level ? Number(level[1]) - 1 : undefined
 }
 
 const pageFields = new Map<string, PageField['value']>([

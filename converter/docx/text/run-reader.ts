@@ -171,7 +171,7 @@ export class RunReader {
         this.#anchorComment(element)
         return
       case 'w:lastRenderedPageBreak':
-        this.#countPage()
+        this.#story.pages?.noteBreak()
         return
       case 'w:pgNum':
         if (isDecoration(this.#story)) this.#addPageField({ value: 'page' }, '1', format)
@@ -190,12 +190,20 @@ export class RunReader {
       if (!field.isWritten) this.#addPageField(field, written, format)
       return
     }
-    if (pages) pages.isFresh = false
+    if (isDecoration(this.#story) && this.#isOfOneChapter()) return
+    pages?.write()
     const marks = this.#marks(format)
     const text = format.symbolFont ? symbolText(format.symbolFont, written) : written
     if (format.capitals === 'none') this.#content.addText(text, format, marks)
     else if (format.capitals === 'all') this.#content.addText(text.toUpperCase(), format, marks)
     else this.#addSmallCapitals(text, format, marks)
+  }
+
+  /** All pages show one header: the heading that is stored in it is right for one chapter only. */
+  #isOfOneChapter(): boolean {
+    const { fields, countHeadings } = this.#story
+    const { chapter } = fields
+    return chapter !== undefined && countHeadings !== undefined && countHeadings(chapter) > 1
   }
 
   /** Small letters become capitals of four fifths the size. */
@@ -287,21 +295,11 @@ export class RunReader {
     const breaksPage = type === 'page' || (type === 'column' && !this.#source.page.hasColumns)
     if (breaksPage && this.#frame.isBody) {
       this.#content.breakPage()
-      this.#countPage()
+      this.#story.pages?.breakPage()
     } else if (!breaksPage && (type !== 'column' || this.#content.last.length > 0)) {
       // The next column begins below, at least on a line of its own.
       this.#content.addLineEnd(this.#marks(format))
     }
-  }
-
-  /** A break that was drawn last time follows each one that was asked for: they count once. */
-  #countPage(): void {
-    const { pages } = this.#story
-    if (!pages) return
-    pages.filled = 0
-    if (pages.isFresh) return
-    pages.index++
-    pages.isFresh = true
   }
 
   /** A tab to the middle or the end of the line, wherever the paragraph's own stops are. */
@@ -385,7 +383,6 @@ export class RunReader {
       marks: this.#lookOf(piece).marks as MarkJson[],
     }))
     this.#content.addNode(node)
-    this.#content.hasMatrix = true
   }
 
   /** The reading of a word follows it in brackets. */
@@ -408,6 +405,7 @@ export class RunReader {
 
   #readDrawing(element: XmlElement): void {
     if (isWatermark(element)) return
+    this.#story.pages?.write()
     const base = this.#source.paragraphs.baseFor(undefined)
     for (const stored of readDrawing(element, this.#surroundings)) {
       const drawing = fitToText(stored, element, base)

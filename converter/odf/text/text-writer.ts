@@ -253,8 +253,8 @@ export class TextWriter {
     }
     if (name === 'text:a') return this.#writeLink(element, look)
     if (name === 'text:note') return run(this.#writeNote(element))
-    if (name === 'text:page-number') return this.#writeField('PAGE', element, look)
-    if (name === 'text:page-count') return this.#writeField('NUMPAGES', element, look)
+    const field = fieldCode(element)
+    if (field) return this.#writeField(field, element, look)
     if (isDrawing(element)) return this.#writeDrawing(element)
     if (name === 'text:soft-page-break') this.#pages.endPage()
     if (name === 'text:bookmark' || name === 'text:bookmark-start') {
@@ -362,4 +362,20 @@ function withNoteNumber(paragraph: XmlElement, kind: string): XmlElement {
     ...paragraph,
     children: [properties!, number, makeElement('w:r', {}, [space]), ...content],
   }
+}
+
+/** By the number formats of fields, what Word files call them. */
+const fieldFormats = new Map([
+  ['i', ' \\* roman'],
+  ['I', ' \\* ROMAN'],
+  ['a', ' \\* alphabetic'],
+  ['A', ' \\* ALPHABETIC'],
+])
+
+/** Of a field that says something else on each page. */
+function fieldCode({ name, attributes }: XmlElement): string | undefined {
+  const format = fieldFormats.get(attributes['style:num-format'] ?? '') ?? ''
+  if (name === 'text:page-number') return `PAGE${format}`
+  if (name === 'text:page-count') return `NUMPAGES${format}`
+  return name === 'text:chapter' ? `STYLEREF ${attributes['text:outline-level'] ?? 1}` : undefined
 }
