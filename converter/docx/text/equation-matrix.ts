@@ -71,22 +71,6 @@ export function drawMatrix(
   return { type: 'shape', attrs: { id: randomId(), config }, content: [box] }
 }
 
-/** px that the lowest of the drawings in a line reaches below it */
-export function reachBelow(nodes: readonly NodeJson[]): number {
-  return nodes.reduce((most, { attrs }) => {
-    const config = attrs?.config as { paddingBottom?: number } | undefined
-    return Math.max(most, -(config?.paddingBottom ?? 0))
-  }, 0)
-}
-
-/** Drawings that reach below their line stand on it, for there is another one below. */
-export function raise(nodes: readonly NodeJson[]): void {
-  for (const { attrs } of nodes) {
-    const config = attrs?.config as { paddingBottom?: number } | undefined
-    if (config?.paddingBottom && config.paddingBottom < 0) config.paddingBottom = 0
-  }
-}
-
 function widthOf(pieces: readonly EquationPiece[]): number {
   return pieces.reduce(
     (sum, { text, script }) => sum + text.length * (script ? indexLetter : letter),

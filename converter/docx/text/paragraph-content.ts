@@ -14,7 +14,6 @@ export class ParagraphContent {
   /** Stops that tabs themselves ask for. */
   readonly tabStops: TabStop[] = []
   hasTabs = false
-  hasMatrix = false
   /** of an equation that stands by itself */
   equationAlign: 'left' | 'center' | 'right' | undefined
   /** how wide the text is in terms of its font size, roughly */

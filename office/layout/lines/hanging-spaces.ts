@@ -17,17 +17,30 @@ interface HangingSpaces {
 export function findHangingSpaces(inlines: ParentNode): HangingSpaces[] {
   const found: HangingSpaces[] = []
   for (let element = inlines.lastElementChild; element; element = element.previousElementSibling) {
-    const inline = PmElement.fly(element)?.getData<InlineResult>('line_breaker:inline_result')
+    const inline = inlineOf(element)
     if (!inline || inline.item.type === 'break') continue
     if (inline.item.type !== 'text') break
-    const { text } = inline
-    const from = findEndingSpaces(text)
-    const isBlank = text.length - from > 1 && element.querySelector('u') !== null
-    if (from === text.length || isBlank) break
+    const from = findEndingSpaces(inline.text)
+    if (from === inline.text.length || isBlank(element, inline.text)) break
     found.push({ element, inline, from })
     if (from > 0) break
   }
   return found
+}
+
+/** Whether the line ends with a blank to be filled in, which may be longer than its room. */
+export function endsWithBlank(inlines: ParentNode): boolean {
+  const element = inlines.lastElementChild
+  const inline = element && inlineOf(element)
+  return inline?.item.type === 'text' && isBlank(element!, inline.text)
+}
+
+function isBlank(element: Element, text: string): boolean {
+  return text.length - findEndingSpaces(text) > 1 && element.querySelector('u') !== null
+}
+
+function inlineOf(element: Element): InlineResult | undefined {
+  return PmElement.fly(element)?.getData<InlineResult>('line_breaker:inline_result')
 }
 
 /** px */

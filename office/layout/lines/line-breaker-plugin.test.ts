@@ -96,6 +96,9 @@ it('lets the spaces at a line end hang, so that its text reaches the margin', ()
     rightEdges('left', text('a'), text('   ', underline)),
   )
 
+  const [tooLong] = linesOf(drawParagraph(narrow, text('a'), text(' '.repeat(200), underline)))
+  expect(tooLong!.querySelector<HTMLElement>('[style*="clip-path"]')?.offsetWidth).toBe(100)
+
   const justified = drawParagraph({ ...narrow, textAlign: 'justify' }, words)
   const range = document.createRange()
   const first = linesOf(justified)[0]!.querySelector('.orli-o-doc-pm-text')!.firstChild!

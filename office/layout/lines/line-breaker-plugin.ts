@@ -9,12 +9,17 @@ import type { DrawPlugin } from '#office/view/core/draw/draw-plugin.ts'
 import { EditorPlugin } from '#office/view/core/plugin-host/editor-plugin.ts'
 import { PmElement } from '#office/view/core/pm-element/pm-element.ts'
 import type { TextDirection } from '../../text/characters/text-direction.ts'
-import type { InlineBorder, InlineItem, ObjectItem } from '../../text/lines/inline-items.ts'
+import type {
+  InlineBorder,
+  InlineItem,
+  InlineObjectSize,
+  ObjectItem,
+} from '../../text/lines/inline-items.ts'
 import { mergeLineBoxMetrics } from '../../text/lines/line-box-metrics.ts'
 import type { InlineResult, LineResult } from '../../text/lines/line-results.ts'
 import { TextLineBreaker } from '../../text/lines/text-line-breaker.ts'
 import { cutTexts } from './cut-texts.ts'
-import { findHangingSpaces, measureHangingSpaces } from './hanging-spaces.ts'
+import { endsWithBlank, findHangingSpaces, measureHangingSpaces } from './hanging-spaces.ts'
 import { InlineDomIterator } from './inline-dom-iterator.ts'
 import { getCssLineHeight, InlineItemManager, type MarkedItem } from './inline-item-manager.ts'
 import { LineCreator } from './line-creator.ts'
@@ -28,7 +33,7 @@ import './lines.css'
 
 /** Types of inline nodes that say how large they are. */
 interface SizedType {
-  getObjectSize(node: Node): { readonly width: number; readonly height: number }
+  getObjectSize(node: Node): InlineObjectSize
   getObjectBorder(node: Node): InlineBorder
 }
 
@@ -208,6 +213,7 @@ export class LineBreakerPlugin extends EditorPlugin {
     const { paragraph, aligner, direction, lineHeight, index, offset, prefix } = setting
     const { metrics, space, reason } = result
     const width = metrics.width - measureHangingSpaces(findHangingSpaces(fragment))
+    const isTooLong = width > space.total && endsWithBlank(fragment)
     const line = this.lineCreator.createLine(fragment, {
       offset,
       index,
@@ -217,7 +223,9 @@ export class LineBreakerPlugin extends EditorPlugin {
       ...findLineRanges(width, space, aligner, direction, prefix),
     })
     aligner.applyTextAlign(line, reason)
-    if (direction === 'rtl') this.lineCreator.getLineLocationEl(line)!.dir = direction
+    const location = this.lineCreator.getLineLocationEl(line)!
+    if (direction === 'rtl') location.dir = direction
+    if (isTooLong) location.style.clipPath = 'inset(-100vh 0)'
     const lineElement = new PmElement(line)
     lineElement.setData('line_breaker:line_result', result)
     const { first_text_rect_info, text_rect_info } = paragraphState(paragraph)

@@ -52,7 +52,8 @@ export class Drawing extends InlineObjectType {
   getObjectSize(node: Node): ObjectSize {
     if (this.liesOverText(node)) return { width: 0, height: 0 }
     const rect = drawingState(node).geometryInfo?.getPaddingRect()
-    return { width: rect?.w ?? 0, height: rect?.h ?? 0 }
+    const depth = Math.max(0, -(configOf(node).paddingBottom ?? 0))
+    return { width: rect?.w ?? 0, height: rect?.h ?? 0, ...(depth > 0 && { depth }) }
   }
 
   getCustomizeColors(node: Node): readonly unknown[] {

@@ -6,6 +6,8 @@ import type { ObjectBorder } from '#office/model/schema/inline-types.ts'
 export interface ObjectSize {
   readonly width: number
   readonly height: number
+  /** how far it reaches below the baseline of its line, beside its height */
+  readonly depth?: number
 }
 
 /** Of images and charts, which store lengths of CSS. */

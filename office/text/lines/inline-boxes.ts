@@ -2,7 +2,7 @@ import { type FontMetrics, measureFontMetrics } from '../measuring/font-metrics.
 import { measureTextMetrics } from '../measuring/text-metrics.ts'
 import type { TextMetricsInfo } from '../measuring/text-metrics-info.ts'
 import { type DrawingStyle, listAdditionalLineStyles, mergeDrawingStyle } from './drawing-style.ts'
-import { getInlineBorder, type InlineItem } from './inline-items.ts'
+import { getInlineBorder, type InlineItem, type InlineObjectSize } from './inline-items.ts'
 import type { LineBoxMetrics } from './line-box-metrics.ts'
 
 export function resolveInlineStyle(
@@ -40,9 +40,9 @@ export function measureInlineBox(
   return applyVerticalAlignMetrics(box, style)
 }
 
-/** An object stands on the baseline and grows upwards. */
+/** An object stands on the baseline and grows upwards, but for its depth. */
 export function measureObjectBox(
-  size: { readonly width?: number; readonly height?: number } | undefined,
+  size: InlineObjectSize | undefined,
   style?: DrawingStyle,
   item?: InlineItem,
 ): LineBoxMetrics {
@@ -50,14 +50,15 @@ export function measureObjectBox(
   const border = getInlineBorder(item)
   const height = (size?.height ?? 0) + border.top + border.bottom
   const textBoxAscent = Math.max(measured.text.fontBoundingBoxAscent, height)
-  const textBoxDescent = measured.text.fontBoundingBoxDescent
+  const depth = size?.depth ?? 0
+  const textBoxDescent = Math.max(measured.text.fontBoundingBoxDescent, depth)
   const box = {
     width: (size?.width ?? 0) + border.left + border.right,
     height: textBoxAscent + textBoxDescent,
     textBoxAscent,
     textBoxDescent,
     lineBoxAscent: Math.max(measured.font.lineBoundingBoxAscent, height),
-    lineBoxDescent: measured.font.lineBoundingBoxDescent,
+    lineBoxDescent: Math.max(measured.font.lineBoundingBoxDescent, depth),
   }
   return applyVerticalAlignMetrics(box, style)
 }

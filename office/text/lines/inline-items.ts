@@ -27,9 +27,18 @@ export interface InlineBorder {
   readonly bottom: number
 }
 
+/** px */
+export interface InlineObjectSize {
+  readonly width?: number
+  /** above the baseline */
+  readonly height?: number
+  /** what reaches below it */
+  readonly depth?: number
+}
+
 export interface ObjectItem extends StyledItem {
   readonly type: 'object'
-  readonly size?: { readonly width?: number; readonly height?: number }
+  readonly size?: InlineObjectSize
   readonly border?: Partial<InlineBorder>
   /** when given, the object is as large as this text */
   readonly inlineText?: string
