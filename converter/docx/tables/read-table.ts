@@ -7,6 +7,7 @@ import { hasOn, propertyValue, readLength } from '../property-values.ts'
 import { type Border, noBorder } from '../styles/borders.ts'
 import { type CellBorders, resolveBorders } from './cell-borders.ts'
 import { additionalMargins, cellPadding, type Margins, readMargins } from './cell-margins.ts'
+import { isCroppedTo } from './cropped-cell.ts'
 import { columnWidths, type GridCell, readTableGrid } from './table-grid.ts'
 import { readBorders, readTableLook, type TableStyle } from './table-style.ts'
 
@@ -49,10 +50,9 @@ export function readTable(
       if (cell === undefined) return gap
       return cellNode(cell, cells.get(cell)!.style, borders.get(cell)!)
     })
-    const height = readLength(propertyValue(row.properties, 'w:trHeight')) ?? 0
     return {
       type: 'table_row',
-      attrs: { height: Math.max(1, Math.min(height, 2000)) },
+      attrs: { height: rowHeight(row.properties) },
       content: runsLeft ? mirrored(content) : content,
     }
   })
@@ -98,8 +98,22 @@ export function readTable(
       margins: additional,
       ground,
     }
-    return { type: 'table_cell', attrs, content: readCell(cell.element, inner) }
+    const content = readCell(cell.element, inner)
+    const { properties } = grid.rows[cell.row]!
+    const { top = noBorder, bottom = noBorder } = edges
+    const height = rowHeight(properties) - (top.width + bottom.width) / 2
+    const isExact = childElement(properties, 'w:trHeight')?.attributes['w:hRule'] === 'exact'
+    if (isExact && cell.rows === 1 && isCroppedTo(height, content)) {
+      attrs.maxHeight = round(Math.max(0, height))
+    }
+    return { type: 'table_cell', attrs, content }
   }
+}
+
+/** px that the row is high at least */
+function rowHeight(properties: XmlElement | undefined): number {
+  const height = readLength(propertyValue(properties, 'w:trHeight')) ?? 0
+  return Math.max(1, Math.min(height, 2000))
 }
 
 /** Where a table stands between the margins. */

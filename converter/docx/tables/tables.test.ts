@@ -158,3 +158,10 @@ it('takes no line for an empty paragraph that only ends a cell or parts two tabl
   const held = blocks[1]!.content![0]!.content![0]!.content!
   expect(held.map(({ type }) => type)).toEqual(['paragraph', 'table'])
 })
+
+it('crops what is taller than a row of exact height, but never a text', () => {
+  const exact = '<w:trHeight w:val="300" w:hRule="exact"/>'
+  const rows = row(cell('') + cell('a'), exact) + row(cell(''), exact.replace('exact', 'atLeast'))
+  const cells = tableOf(rows).content!.flatMap(({ content }) => content!)
+  expect(cells.map(({ attrs }) => attrs?.maxHeight)).toEqual([20, undefined, undefined, undefined])
+})

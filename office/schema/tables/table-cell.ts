@@ -47,6 +47,8 @@ const cellAttrs: AttrMap = {
   rowspan: span,
   colspan: span,
   ...borderAttrs,
+  /** px that its content takes up at most; what is taller is cropped */
+  maxHeight: AttrSpec.createOptional({ normalizer: 'number' }),
   codeBlock: AttrSpec.optional,
 }
 
@@ -167,10 +169,16 @@ export class TableCellType extends EditableType {
       },
     }
     const content = `${this.className}-content`
+    const isCropped = cell.getAttrValue('maxHeight') != null
+    const container = {
+      class: `${content}-container`,
+      // Only below: drawings may reach out of the cell at its sides.
+      ...(isCropped && { style: 'clip-path: inset(0 -100vw)' }),
+    }
     return [
       'td',
       this.renderAttrs(attrs, cell, options),
-      ['div', { class: content }, ['div', { class: `${content}-container` }, contentHole]],
+      ['div', { class: content }, ['div', container, contentHole]],
     ]
   }
 }

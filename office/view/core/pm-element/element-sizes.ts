@@ -86,7 +86,12 @@ export function updateContentSize(element: Element): void {
   if (node.isLeaf) setContentHeight(element, 0)
   else if (node.is('Table')) updateTableHeight(element, setContentHeight)
   else if (node.is('TableRow')) updateRowHeight(element, setContentHeight)
-  else setContentHeight(element, heightOfChildren(element))
+  else setContentHeight(element, Math.min(heightOfChildren(element), mostHeight(node)))
+}
+
+function mostHeight(node: Node): number {
+  const most = node.is('TableCell') ? node.getAttrValue<number>('maxHeight') : undefined
+  return most ?? Number.POSITIVE_INFINITY
 }
 
 function heightOfChildren(element: Element): number {
