@@ -162,6 +162,7 @@ const readers: ReadonlyMap<number, Reader> = new Map<number, Reader>([
     0x2a3e,
     ({ properties }, value) => properties.setValue('w:u', underlines.get(value.u8(0)) ?? 'single'),
   ],
+  [0x6877, ({ properties }, value) => properties.set('w:u', { 'w:color': readColor(value) })],
   [
     0x2a48,
     ({ properties }, value) =>

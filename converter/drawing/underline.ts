@@ -11,7 +11,8 @@ export function readUnderline(name: string): Underline {
   return /^d(?:ash|ot)/.test(name) ? 'dashed' : 'solid'
 }
 
-export function underlineMarks(style: Underline | undefined): readonly MarkJson[] {
+/** Without a colour the line has that of its text. */
+export function underlineMarks(style: Underline | undefined, color?: string): readonly MarkJson[] {
   if (style === undefined || style === 'none') return []
-  return [style === 'solid' ? { _: 'underline' } : { _: 'underline', style }]
+  return [{ _: 'underline', ...(style !== 'solid' && { style }), ...(color && { color }) }]
 }

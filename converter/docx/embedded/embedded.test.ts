@@ -43,6 +43,12 @@ it.each([
   expect(textOf(embed(name, content))).toBe(`before|${text}after|`)
 })
 
+it('underlines what a page underlines, and its links', () => {
+  const blocks = embed('page.htm', '<p><u>a</u> b <a href="https://a.example/">c</a>')
+  const lines = marksOf(blocks).map(marks => marks.includes('underline'))
+  expect(lines.slice(1, 4)).toEqual([true, false, true])
+})
+
 it('keeps the look and the notes of another document', () => {
   const inner = packParts({
     'word/document.xml': `<w:document><w:body><w:p><w:r><w:t>in</w:t><w:footnoteReference w:id="1"/></w:r></w:p></w:body></w:document>`,

@@ -23,6 +23,7 @@ const heading = (points: number): readonly XmlElement[] => [
   makeElement('w:b'),
   property('w:sz', points * 2),
 ]
+const underline = property('w:u', 'single')
 const typewriter = [makeElement('w:rFonts', { 'w:ascii': 'Courier New' })]
 
 const looks: ReadonlyMap<string, readonly XmlElement[]> = new Map([
@@ -33,8 +34,8 @@ const looks: ReadonlyMap<string, readonly XmlElement[]> = new Map([
   ['i', on('w:i')],
   ['em', on('w:i')],
   ['cite', on('w:i')],
-  ['u', on('w:u')],
-  ['ins', on('w:u')],
+  ['u', [underline]],
+  ['ins', [underline]],
   ['s', on('w:strike')],
   ['strike', on('w:strike')],
   ['del', on('w:strike')],
@@ -66,7 +67,7 @@ const hidden = new Set([
   'textarea',
 ])
 
-const linkLook = [property('w:color', '0563C1'), makeElement('w:u')]
+const linkLook = [property('w:color', '0563C1'), underline]
 
 export function lookInside(name: string, attributes: Attributes, outer: HtmlLook): HtmlLook {
   const css = readStyle(attributes.style)
@@ -109,7 +110,7 @@ function runOf(css: ReadonlyMap<string, string>, font: Attributes): XmlElement[]
   const style = css.get('font-style')
   if (style) result.push(property('w:i', style === 'italic' || style === 'oblique' ? 1 : 0))
   const line = css.get('text-decoration') ?? css.get('text-decoration-line') ?? ''
-  if (line.includes('underline')) result.push(makeElement('w:u'))
+  if (line.includes('underline')) result.push(underline)
   if (line.includes('line-through')) result.push(makeElement('w:strike'))
   const color = readPlainColor(css.get('color') ?? font.color)
   if (color) result.push(property('w:color', color.slice(1)))

@@ -5,7 +5,7 @@ import { drawnFont } from '../../fonts/drawn-font.ts'
 import { lineFactor } from '../../fonts/line-factors.ts'
 import { isSymbolFont } from '../../fonts/symbol-fonts.ts'
 import type { XmlElement } from '../../xml/xml-element.ts'
-import { isDark, type Palette } from '../styles/palette.ts'
+import { isDark, type Palette, type TextColor } from '../styles/palette.ts'
 import {
   overlayStyle,
   type RunProperties,
@@ -119,7 +119,7 @@ export class RunFormats {
     if (ground) marks.push({ _: 'background_color', value: ground })
     if (run.script === 'super') marks.push({ _: 'superscript' })
     if (run.script === 'sub') marks.push({ _: 'subscript' })
-    marks.push(...underlineMarks(run.underline))
+    marks.push(...underlineMarks(run.underline, ownColor(run.underlineColor)))
     if (run.strike || run.doubleStrike) marks.push({ _: 'strike' })
     if (run.spacing) marks.push({ _: 'letter_spacing', value: run.spacing })
     const px = exactSize / 0.75
@@ -217,6 +217,11 @@ function groundOf({ highlight, shading }: RunProperties): string | undefined {
 }
 
 function textColor({ color }: RunProperties, onDarkGround: boolean): string | undefined {
-  if (color && color !== 'auto') return color === '#000000' ? undefined : color
+  const own = ownColor(color)
+  if (own) return own === '#000000' ? undefined : own
   return onDarkGround ? '#ffffff' : undefined
+}
+
+function ownColor(color: TextColor | undefined): string | undefined {
+  return color === 'auto' ? undefined : color
 }

@@ -48,7 +48,12 @@ function writeProperties(properties: Properties, styles: OdfStyles): XmlElement 
     valued('w:szCs', halfPoints),
     valued('w:color', readColor(get('fo:color'))),
     valued('w:spacing', readTwips(get('fo:letter-spacing'))),
-    valued('w:u', underline && isDouble ? 'double' : underline),
+    underline
+      ? makeElement('w:u', {
+          'w:val': isDouble ? 'double' : underline,
+          'w:color': readColor(get('style:text-underline-color')),
+        })
+      : undefined,
     ...readPosition(get('style:text-position'), size),
     ground ? makeElement('w:shd', { 'w:val': 'clear', 'w:fill': ground }) : undefined,
   ])

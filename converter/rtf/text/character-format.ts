@@ -23,6 +23,7 @@ export interface CharacterFormat {
   readonly spacing?: number
   /** by their numbers in the colour table */
   readonly color?: number
+  readonly underlineColor?: number
   readonly background?: number
   /** What the next text has in place of the others: it is East Asian. */
   readonly isAsian?: boolean
@@ -62,6 +63,7 @@ const changes: ReadonlyMap<string, Change> = new Map<string, Change>([
   ['uldb', line('double')],
   ['ulth', line('thick')],
   ['ulwave', line('wave')],
+  ['ulc', underlineColor => ({ underlineColor })],
   ['ulnone', () => ({ underline: 'none' })],
   ['super', value => (value === 0 ? { position: undefined } : { position: 'superscript' })],
   ['sub', value => (value === 0 ? { position: undefined } : { position: 'subscript' })],
@@ -104,7 +106,7 @@ export function makeRunProperties(
 ): XmlElement {
   const format = stored.isAsian ? { ...stored, ...stored.asian } : stored
   const { font = fonts.usual, size = usualSize, underline, position, spacing } = format
-  const { color = 0, background } = format
+  const { color = 0, underlineColor = 0, background } = format
   const name = fonts.nameOf(font)
   const part = (element: string, isOn: boolean | undefined) =>
     isOn === undefined ? undefined : makeElement(element, { 'w:val': isOn ? 1 : 0 })
@@ -122,7 +124,9 @@ export function makeRunProperties(
     part('w:rtl', format.isRightToLeft || undefined),
     valued('w:sz', size),
     valued('w:szCs', size),
-    valued('w:u', underline),
+    underline === undefined
+      ? undefined
+      : makeElement('w:u', { 'w:val': underline, 'w:color': colors[underlineColor] }),
     valued('w:vertAlign', position),
     valued('w:spacing', spacing),
     valued('w:color', colors[color]),

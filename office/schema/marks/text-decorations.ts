@@ -1,5 +1,6 @@
 import { AttrSpec } from '#office/model/attrs/attr-spec.ts'
 import type { AttrMap } from '#office/model/attrs/attr-values.ts'
+import { normalizeColor } from '#office/model/dom/color.ts'
 import { ToggleableCssMarkType, toggleAttrs } from '#office/model/marks/css-mark-type.ts'
 import type { Mark } from '#office/model/marks/mark.ts'
 import type { MarkCssStyle, MarkMatcher } from '#office/model/marks/mark-type.ts'
@@ -43,6 +44,8 @@ const underlineAttrs: AttrMap = {
   ...toggleAttrs,
   /** a plain line when left out */
   style: AttrSpec.createOptional({ normalizer: ['double', 'dotted', 'dashed', 'wavy'] }),
+  /** the text's when left out */
+  color: AttrSpec.createOptional({ normalizer: value => normalizeColor(value) }),
 }
 
 export class UnderlineType extends TextDecorationType {
@@ -62,8 +65,11 @@ export class UnderlineType extends TextDecorationType {
     return false
   }
 
-  override toDOM({ attrs: { style } }: Mark): RenderSpec {
-    return style ? ['u', { inline_style: { 'text-decoration-style': style } }] : ['u']
+  override toDOM({ attrs: { style, color } }: Mark): RenderSpec {
+    const look: Record<string, unknown> = {}
+    if (style) look['text-decoration-style'] = style
+    if (color) look['text-decoration-color'] = color
+    return style || color ? ['u', { inline_style: look }] : ['u']
   }
 
   override get matchDOMTag(): Readonly<Record<string, MarkMatcher<[Element]>>> {
