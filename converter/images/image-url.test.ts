@@ -107,6 +107,26 @@ it('ends a clip, and shows signs, where a WMF does', async () => {
   expect(atob(url.split(',')[1]!)).toMatch(/>(?:Σ|Î£)</)
 })
 
+it.each([
+  ['a black one, then the picture', [0x0088_00c6, 0x00ee_0086], [0x000000, 0xffffff], 0x000000],
+  ['a white one, then the picture', [0x00ee_0086, 0x0088_00c6], [0xffffff, 0x000000], 0xffffff],
+])(
+  'leaves the ground out that a WMF cuts away by a stencil: %s',
+  async (_way, ways, colors, ground) => {
+    const [stencil, picture] = [colors, [0xff0000, ground]].map(([above = 0, below = 0], index) => {
+      const words = [...bitmap.header, below, above].flatMap(longWords)
+      return [0x0f43, ...longWords(ways[index]!), 0, 2, 1, 0, 0, 100, 100, 0, 0, ...words] as const
+    })
+    const url = await imageUrl(makeWmf([stencil!, picture!]), 'a.wmf')
+    expect(
+      await colorsAt(url!, [
+        [0.5, 0.2],
+        [0.5, 0.8],
+      ]),
+    ).toEqual(['255 0 0', 'none'])
+  },
+)
+
 it('writes the texts of a drawing as texts, never as markup', async () => {
   const text = '</text><a x="'
   const drawing = makeWmf([[0x0521, text.length + 1, ...wordsOf(`${text}\u0001`), 50, 10]])

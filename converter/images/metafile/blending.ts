@@ -10,12 +10,24 @@ export function fillOfOperation(operation: number): 'brush' | string | undefined
   return operation === patternCopy || operation === patternInvert ? 'brush' : undefined
 }
 
-/**
- * How CSS mixes a picture with what is below, by raster operation. Drawings cut pictures out by a
- * mask (and) and then lay the picture in the hole (or, exclusive or).
- */
+/** How CSS mixes a picture with what is below, by raster operation. */
 export const blendModes: ReadonlyMap<number, string> = new Map([
   [0x0088_00c6, 'multiply'],
   [0x00ee_0086, 'screen'],
   [0x0066_0046, 'difference'],
 ])
+
+/**
+ * Drawings show pictures without their ground by two operations: a stencil makes a hole (and) that the picture is
+ * laid in (or, exclusive or), or the other way round. Gives the colour that the picture has in the stencil.
+ * Mixing them with nothing would leave the ground.
+ */
+export function cutByStencil(
+  stencil: string,
+  picture: string | undefined,
+): 'black' | 'white' | undefined {
+  if (stencil === 'multiply') {
+    return picture === 'screen' || picture === 'difference' ? 'black' : undefined
+  }
+  return stencil === 'screen' && picture === 'multiply' ? 'white' : undefined
+}

@@ -1,5 +1,6 @@
 import { isSymbolFont, symbolText } from '../../fonts/symbol-fonts.ts'
 import type { Bitmap } from './bitmap.ts'
+import { cutByStencil } from './blending.ts'
 import {
   type Box,
   deviceMatrix,
@@ -61,6 +62,16 @@ export interface TextOptions {
   readonly isClipped?: boolean
 }
 
+/** A picture that was mixed with what is below it. */
+interface Stencil {
+  readonly blending: string
+  /** where it is, and its clip */
+  readonly box: string
+  readonly content: string
+  /** its number in the drawing */
+  readonly element: number
+}
+
 const maximalDepth = 10_000
 /** of a tool in the older format, whose records have 16 bits for it */
 const highestNumber = 0xffff
@@ -80,6 +91,8 @@ export class Painter {
   #isPathOpen = false
   #matrix: Matrix
   #state: PainterState
+  /** The last picture, if it may only cut out the next one. */
+  #stencil: Stencil | undefined
 
   constructor({ pixelsPerMm, viewportSize, mode }: Device) {
     this.#pixelsPerMm = pixelsPerMm
@@ -339,14 +352,25 @@ export class Painter {
     const down = (target.bottom - target.top) / height
     if (!Number.isFinite(across * down)) return
     const matrix = [a * across, b * across, c * down, d * down, corner.x, corner.y]
+    const place = ` transform="matrix(${matrix.map(short5).join(' ')})"`
+    const content =
+      `<svg width="${width}" height="${height}" viewBox="${left} ${top} ${width} ${height}">` +
+      `<image width="${bitmap.width}" height="${bitmap.height}" preserveAspectRatio="none" href="${bitmap.url}"/>` +
+      '</svg>'
+    const { clip } = this.#state
+    const box = JSON.stringify([target, clip])
+    const stencil = this.#stencil
+    this.#stencil = undefined
+    const cut = stencil?.box === box && cutByStencil(stencil.blending, blending)
+    if (cut && this.drawing.takeBack(stencil.element)) {
+      const isInverted = cut === 'black'
+      const mask = this.drawing.defineMask(`<g${place}>${stencil.content}</g>`, isInverted)
+      this.drawing.add(`<g mask="${mask}"><g${place}>${content}</g></g>`, clip)
+      return
+    }
     const style = blending ? ` style="mix-blend-mode:${blending}"` : ''
-    this.drawing.add(
-      `<g transform="matrix(${matrix.map(short5).join(' ')})"${style}>` +
-        `<svg width="${width}" height="${height}" viewBox="${left} ${top} ${width} ${height}">` +
-        `<image width="${bitmap.width}" height="${bitmap.height}" preserveAspectRatio="none" href="${bitmap.url}"/>` +
-        '</svg></g>',
-      this.#state.clip,
-    )
+    const element = this.drawing.add(`<g${place}${style}>${content}</g>`, clip)
+    if (blending) this.#stencil = { blending, box, content, element }
   }
 
   #goOn(points: readonly Point[], draw: (outline: Outline) => void): void {

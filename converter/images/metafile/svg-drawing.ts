@@ -27,9 +27,17 @@ export class SvgDrawing {
     return this.#elements.length === 0
   }
 
-  add(element: string, clip: string | undefined): void {
+  /** Gives the element's number. */
+  add(element: string, clip: string | undefined): number {
     this.#count(element)
-    this.#elements.push(clip ? `<g clip-path="${clip}">${element}</g>` : element)
+    return this.#elements.push(clip ? `<g clip-path="${clip}">${element}</g>` : element)
+  }
+
+  /** Removes the element unless others were drawn since. */
+  takeBack(element: number): boolean {
+    if (element !== this.#elements.length) return false
+    this.#elements.pop()
+    return true
   }
 
   definePattern(width: number, height: number, content: string): string {
@@ -52,6 +60,18 @@ export class SvgDrawing {
     const clip = this.#define('clipPath', outer, `<path d="${path}" clip-rule="${rule}"/>`)
     this.#clips.set(clip, { path, depth })
     return clip
+  }
+
+  /** Shows what lies where `content` is white, or black. */
+  defineMask(content: string, isInverted: boolean): string {
+    if (!isInverted) return this.#define('mask', '', content)
+    const swap = ['R', 'G', 'B'].map(name => `<feFunc${name} type="table" tableValues="1 0"/>`)
+    const filter = this.#define(
+      'filter',
+      ' x="0" y="0" width="1" height="1" color-interpolation-filters="sRGB"',
+      `<feComponentTransfer>${swap.join('')}</feComponentTransfer>`,
+    )
+    return this.#define('mask', '', `<g filter="${filter}">${content}</g>`)
   }
 
   defineGradient(isVertical: boolean, from: string, to: string): string {
