@@ -58,4 +58,11 @@ it('shows the number of each page and that of all within a line, which stays at 
     return fields[1]!.getBoundingClientRect().right - left.getBoundingClientRect().left
   })
   for (const end of ends) expect(end).toBeCloseTo(400, 0)
+
+  getSelection()!.selectAllChildren(
+    footers[1]!.querySelector('.orli-o-doc-pm-page-footer-container')!,
+  )
+  const clipboardData = new DataTransfer()
+  document.body.dispatchEvent(new ClipboardEvent('copy', { clipboardData, bubbles: true }))
+  expect(clipboardData.getData('text/plain')).toBe('Draft\tPage 1000 of ii')
 })

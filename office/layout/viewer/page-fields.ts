@@ -1,4 +1,6 @@
 import { firstDescendant } from '#office/model/dom/tree.ts'
+import type { Fragment } from '#office/model/nodes/fragment.ts'
+import { isText } from '#office/model/nodes/is-text.ts'
 import { formatListNumber } from '#office/schema/lists/formats/list-formats.ts'
 import { PmElement } from '#office/view/core/pm-element/pm-element.ts'
 import type { InlineResult } from '../../text/lines/line-results.ts'
@@ -28,6 +30,18 @@ export function fillPageFields(copy: Element, numbers: PageNumbers): void {
     if (line) lines.add(line)
   }
   for (const line of lines) adjustTabs(line)
+}
+
+/** The document's `content` with the numbers that stand in a copy of it. */
+export function withShownFields(content: Fragment, copy: Element): Fragment {
+  return content.map(node => {
+    if (!isText(node)) return node.duplicateWithContent(withShownFields(node.content, copy))
+    const field = node.marks.find(mark => mark.is('PageField'))
+    if (!field) return node
+    const { value, format } = field.attrs
+    const shown = copy.querySelector(`[data-page-field="${value}"][data-number-format="${format}"]`)
+    return shown?.textContent ? node.duplicateWithText(shown.textContent) : node
+  })
 }
 
 function findInline(field: Element): Element | undefined {

@@ -1,7 +1,9 @@
 import { Fragment } from '#office/model/nodes/fragment.ts'
 import type { Node } from '#office/model/nodes/node.ts'
 import type { FloatingPlugin } from '../floating-plugin.ts'
+import { withShownFields } from '../page-fields.ts'
 import { CopyPlugin } from './copy-plugin.ts'
+import { findCopy } from './originals.ts'
 import type { TextFlow } from './selected-range.ts'
 
 export class DocumentCopyPlugin extends CopyPlugin {
@@ -16,7 +18,10 @@ export class DocumentCopyPlugin extends CopyPlugin {
 
   /** The text, then that of the boxes which stand on the pages beside it. */
   protected override getSelectedParts(range: Range): Fragment[] {
-    const parts = super.getSelectedParts(range)
+    const copy = findCopy(range.startContainer)
+    const parts = super
+      .getSelectedParts(range)
+      .map(part => (copy ? withShownFields(part, copy as Element) : part))
     this.floating.forEachFloatingNode(drawing => {
       const copy = this.floating.getFloatingDom(drawing.getAttrValue<string>('id') ?? '')
       if (copy && range.intersectsNode(copy) && !copy.contains(range.startContainer)) {
