@@ -46,6 +46,7 @@ export class CommandExecutor {
   }
 
   process(record: CommandRecord): void {
+    this.workbook.getFormulaParser().distrustStoredResults()
     if (record.cmd !== 'compound') {
       this._processCommand(record)
       return

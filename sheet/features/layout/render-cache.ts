@@ -43,7 +43,8 @@ export class RenderCachePlugin extends SheetPlugin {
     const known = cell.getProperty('_text')
     if (known) return known as CellTextDesc
     const desc = computeCellText(this.sheet, row, col)
-    cell.setProperty('_text', desc)
+    // Until a formula has its value, the cell shows what there was.
+    if (!cell.getFormulaItem()?.needUpdate) cell.setProperty('_text', desc)
     return desc
   }
 

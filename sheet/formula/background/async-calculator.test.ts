@@ -53,3 +53,16 @@ it('finishes the formulas for which there was no time, with those that they read
   expect(readLate()).toEqual([3])
   expect(read('C1')).toEqual([7])
 })
+
+it('works slow formulas that read one another out once each', async () => {
+  const rows = Array.from({ length: 12 }, (_, at) => at + 1)
+  const slow = '0*SUM(SQRT(SEQUENCE(20000)))'
+  const cells = Object.fromEntries(rows.map(row => [`A${row}`, `=A${row + 1}+${slow}`]))
+  const { workbook, sheet, read, settle } = createFormulaWorkbook({ ...cells, A13: 1 })
+  const labels = rows.map(row => `A${row}`)
+  const { clock } = workbook.getFormulaParser().context
+  clock.runTurn(0, () => read(...labels))
+  await settle()
+  expect(rows.filter(row => sheet.formula!.matrix.get(row - 1, 0)!.needUpdate)).toEqual([])
+  expect(read(...labels)).toEqual(rows.map(() => 1))
+})

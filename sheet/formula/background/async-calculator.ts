@@ -64,6 +64,15 @@ export class AsyncCalculator {
     else draw()
   }
 
+  /** As `drawFrame`, again and again until nothing is left to the background: paper shows no later results. */
+  async drawFinal(draw: () => void, signal: AbortSignal): Promise<void> {
+    for (;;) {
+      this.drawFrame(draw)
+      if (signal.aborted || !this.#isStarted || !this.needCalculate()) return
+      await this.runTask()
+    }
+  }
+
   /** Ends when there is no work left. */
   start(): Promise<void> | undefined {
     this.#isStarted = true

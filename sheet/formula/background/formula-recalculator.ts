@@ -58,8 +58,8 @@ export class FormulaRecalculator extends TaskHandlerBase {
   #evaluate(item: FormulaItem): void {
     const { sheet, row, col } = item
     const plugin = sheet.formula
-    // Others took the error that stands for a value. Without one, only what is drawn has to follow.
-    if (!item.needUpdate) plugin?.generateChangeDep([[row, col]], 'reset')
+    // Others took it for the value.
+    if (item.isStandIn) plugin?.generateChangeDep([[row, col]], 'reset')
     this.#turns.run(item, () => plugin?.updateItem(item))
     if (item.needUpdate && plugin && !this.#turns.isHopeless(item)) {
       // Others may be done sooner.
@@ -69,7 +69,7 @@ export class FormulaRecalculator extends TaskHandlerBase {
     }
     if (item.needUpdate) sheet.getWorkbook().getFormulaParser().giveUp(item)
     this.removeTask(item)
-    plugin?.fireUpdateEvent([{ row, col }])
+    plugin?.fireResultEvent(item)
     this.#onResult(sheet)
   }
 }

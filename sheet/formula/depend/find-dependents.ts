@@ -18,6 +18,21 @@ export interface ChangedDependents {
   readonly dimMayChange: ReadonlySet<FormulaItem>
 }
 
+/** The rules and charts that read one of the cells themselves. */
+export function findRulesAt(sheet: Sheet, cells: Iterable<Readonly<Coord>>): Set<RuleDependent> {
+  const rules = new Set<RuleDependent>()
+  const ranges = new Set<FormulaRange>()
+  const addRulesOf = (range: FormulaRange) => {
+    if (ranges.has(range)) return
+    ranges.add(range)
+    range.forEachCond(rule => rules.add(rule))
+  }
+  for (const { row, col } of cells) {
+    sheet.getFormulaDepManager()?.forEachAt(row, col, sheet.getName(), addRulesOf)
+  }
+  return rules
+}
+
 /**
  * Follows a change from cell to cell. A formula that waits to be evaluated has told its readers so
  * before, so nothing is looked for behind it.

@@ -28,6 +28,12 @@ export class FormulaItem extends DependentItem implements SpillingFormula {
   error: FormulaErrorValue | undefined = undefined
   /** The background will evaluate it, as there was no time or no room for it. */
   isWaiting = false
+  /** The value is what the file stores. */
+  hasStoredResult = false
+  /** The value is an error that stands for one, as there was no room to evaluate the formula. */
+  isStandIn = false
+  /** One turn was too short for it. */
+  hadWholeTurn = false
   /** Nobody has worked out yet how many cells the result fills. */
   needDimension = true
   /** What the formula's text tells, once someone has asked. */
@@ -59,6 +65,9 @@ export class FormulaItem extends DependentItem implements SpillingFormula {
     this.value = result
     this.error = error ? new FormulaErrorValue(error) : undefined
     this.needUpdate = false
+    this.hasStoredResult = false
+    this.isStandIn = delayCalc ?? false
+    this.hadWholeTurn = false
     this.sheet.formula?.afterEvaluation(this, delayCalc)
   }
 
@@ -82,6 +91,20 @@ export class FormulaItem extends DependentItem implements SpillingFormula {
 
   getPosition(): Coord {
     return { row: this.row, col: this.col }
+  }
+
+  /** Those that show its value, as far as the sheet has them. */
+  listCells(): Coord[] {
+    const cells: Coord[] = [this.getPosition()]
+    const area = this.spillRange?.getRange()
+    if (!area) return cells
+    const [top, left, bottom, right] = this.sheet.getRangeBound(area.from, area.to)
+    for (let row = top; row <= bottom; row++) {
+      for (let col = left; col <= right; col++) {
+        if (row !== this.row || col !== this.col) cells.push({ row, col })
+      }
+    }
+    return cells
   }
 
   isDependSelfOnly(): boolean {

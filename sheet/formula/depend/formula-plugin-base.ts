@@ -12,6 +12,7 @@ import { formulaPluginName } from '../evaluate/workbook-access.ts'
 import { ref as refError } from '../syntax/error-values.ts'
 import { getFormulaRanges } from '../syntax/range-text.ts'
 import { type FormulaRef, NameRef } from '../syntax/references.ts'
+import { findRulesAt } from './find-dependents.ts'
 import { FormulaErrorValue } from './formula-error-value.ts'
 import { FormulaItem } from './formula-item.ts'
 import { FormulaItemFactory } from './formula-item-matrix.ts'
@@ -105,6 +106,7 @@ export abstract class FormulaPluginBase extends SheetPlugin {
     sheet.setFormulaItem(row, col, item)
     const cell = sheet.getCellModel(row, col)
     item.value = cell?.getProperty('storedResult')
+    item.hasStoredResult = item.value !== undefined
     cell?.setProperty('storedResult', undefined)
     this.dimensioner.setNeedDimension(item)
     const missing = this.checkCrossRefError(refs)
@@ -209,6 +211,17 @@ export abstract class FormulaPluginBase extends SheetPlugin {
     }
     for (const cond of found.conds) cond.notifyUpdate()
     for (const item of found.dimMayChange) this.dimensioner.setNeedDimension(item)
+  }
+
+  /**
+   * The formula has the value that it lacked when somebody looked at its cells. Other formulas waited for
+   * it; what is drawn, rules and charts made do with what there was.
+   */
+  fireResultEvent(item: FormulaItem): void {
+    const { sheet } = this
+    const cells = item.listCells()
+    sheet.runHooks('afterChangeResolve', cells)
+    for (const cond of findRulesAt(sheet, cells)) cond.notifyUpdate()
   }
 
   /** Cells by the ids of their sheets. */

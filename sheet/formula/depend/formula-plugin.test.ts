@@ -213,3 +213,15 @@ it('takes the number format of the cells that it reads, also when a whole row ge
   new StyleSetter(sheet).setRowStyle('Format', [[0, '0%']])
   expect([before, readFormat()]).toEqual([null, '0%'])
 })
+
+it('keeps what the file stored for a formula that asks for too much, until the workbook is changed', () => {
+  const size = { rowCount: 1_048_576, colCount: 100 }
+  const read = (isChanged: boolean) => {
+    const row = { 0: { v: '=SUM(LEN(C:Z&"x"))', r: 7 }, 1: { v: '=IFERROR(A1,0)+1' } }
+    const snapshot = { ...size, cells: { 0: row } }
+    const workbook = createWorkbook({ Sheet1: snapshot }, { plugins: [FormulaPlugin] })
+    if (isChanged) workbook.getFormulaParser().distrustStoredResults()
+    return workbook.getSheetById('sh_1')!.formula!.getCellValue(0, 1)
+  }
+  expect([read(false), read(true)]).toEqual([8, 1])
+})

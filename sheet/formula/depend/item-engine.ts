@@ -9,7 +9,7 @@ const mostKept = 4_000_000
 
 const tooDeep = new EvaluationDepthError()
 const circularResult: EvaluationResult = { error: refError, result: null }
-const endedResult: EvaluationResult = { error: calc, result: null }
+const endedResult: EvaluationResult = { error: calc, result: null, isEnded: true }
 
 /**
  * Evaluates the formulas of cells, however long the chain in which they wait for one another. Reading a
@@ -20,6 +20,8 @@ export class ItemEngine extends FormulaEngine {
   #isRunning = false
   #missing: FormulaItem | undefined
   #keptCount = 0
+  /** Nothing was changed since the file was stored. */
+  #hasStoredValues = true
 
   /** Stores the result with the item, which stays as it is where the page can't wait for it. */
   evaluateItem(item: FormulaItem): void {
@@ -53,6 +55,11 @@ export class ItemEngine extends FormulaEngine {
     this.#store(item, endedResult)
   }
 
+  /** The workbook is changed: results that the file stores may be wrong from now on. */
+  distrustStoredResults(): void {
+    this.#hasStoredValues = false
+  }
+
   /** The formula is gone, or gets a new value. */
   releaseResult(item: FormulaItem): void {
     this.#keptCount -= countValues(item.value)
@@ -63,7 +70,11 @@ export class ItemEngine extends FormulaEngine {
     const count = countValues(result.result)
     const fits = this.#keptCount + count <= mostKept
     if (fits) this.#keptCount += count
-    item.setResult(fits ? result : endedResult)
+    const fitting = fits ? result : endedResult
+    // Another program, or a faster machine, had the time or the room for it.
+    const isKnown = Boolean(fitting.isEnded) && item.hasStoredResult && this.#hasStoredValues
+    item.setResult(isKnown ? { error: null, result: item.value } : fitting)
+    item.hasStoredResult = isKnown
   }
 
   #evaluateInside(item: FormulaItem): void {
@@ -103,7 +114,12 @@ export class ItemEngine extends FormulaEngine {
 
   #exec(item: FormulaItem): EvaluationResult {
     try {
-      return this.exec(item.formula, { sheetId: item.sheet.sheetId, item })
+      const result = this.exec(item.formula, { sheetId: item.sheet.sheetId, item })
+      if (result.isTimeOver && !item.hadWholeTurn && this.context.clock.hasTurn) {
+        item.hadWholeTurn = true
+        this.context.clock.putOff()
+      }
+      return result
     } catch (failure) {
       this.#missing ??= item
       item.reset()

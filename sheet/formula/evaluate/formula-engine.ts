@@ -12,7 +12,12 @@ import { FunctionCallHandler } from './call-handler.ts'
 import { CopiedFormulaHandler } from './copied-formula-handler.ts'
 import { DimensionCallHandler } from './dimension-handler.ts'
 import { EvalContext, type EvalOptions } from './eval-context.ts'
-import { EvaluationDepthError, EvaluationLateError, EvaluationLimitError } from './limits.ts'
+import {
+  EvaluationDepthError,
+  EvaluationLateError,
+  EvaluationLimitError,
+  EvaluationTimeError,
+} from './limits.ts'
 import { noSize, type Size } from './matrix.ts'
 import type { VisibleReadingOptions } from './reading-options.ts'
 import { RefValue } from './ref-value.ts'
@@ -24,6 +29,10 @@ export interface EvaluationResult {
   readonly result: unknown
   /** Too many formulas waited for one another. It is worth a new try once some of them have values. */
   readonly delayCalc?: boolean
+  /** It asked for more than a formula may have. */
+  readonly isEnded?: boolean
+  /** What it had too much of is time. */
+  readonly isTimeOver?: boolean
 }
 
 /** What even a short formula costs. */
@@ -123,7 +132,10 @@ export class FormulaEngine {
 }
 
 function explainFailure(failure: unknown): EvaluationResult {
-  if (failure instanceof EvaluationLimitError) return { error: calc, result: null }
+  if (failure instanceof EvaluationLimitError) {
+    const isTimeOver = failure instanceof EvaluationTimeError
+    return { error: calc, result: null, isEnded: true, isTimeOver }
+  }
   const isTooDeep = failure instanceof EvaluationDepthError || isOutOfStack(failure)
   if (isTooDeep) return { error: calc, result: null, delayCalc: true }
   return { error: formulaError, result: null }

@@ -16,6 +16,9 @@ export class EvaluationLimitError extends Error {
   override readonly name = 'EvaluationLimitError'
 }
 
+/** The time is over, which says little where the machine was busy or asleep meanwhile. */
+export class EvaluationTimeError extends EvaluationLimitError {}
+
 /** Ends all evaluations that wait for a formula which must be evaluated before them. */
 export class EvaluationDepthError extends Error {
   override readonly name = 'EvaluationDepthError'

@@ -1,4 +1,4 @@
-import { EvaluationLateError, EvaluationLimitError } from './limits.ts'
+import { EvaluationLateError, EvaluationTimeError } from './limits.ts'
 
 /** ms. What a frame shows is drawn with what is ready by then. */
 const frameTime = 50
@@ -45,6 +45,11 @@ export class WorkClock {
     return this.#isDrawing
   }
 
+  /** Formulas that aren't ready in time may go on later. */
+  get hasTurn(): boolean {
+    return this.#left !== Number.POSITIVE_INFINITY
+  }
+
   /** All formulas and rules that are asked for meanwhile share the time of one frame. */
   drawFrame(draw: () => void): void {
     this.#isDrawing = true
@@ -71,13 +76,13 @@ export class WorkClock {
     this.#interval = 1
     this.#stepsLeft = mostSteps
     this.#lastLook = 0
-    if (this.#left === Number.POSITIVE_INFINITY) return
+    if (!this.hasTurn) return
     this.#lastLook = performance.now()
     this.#end = this.#lastLook + this.#left
   }
 
   stop(): void {
-    if (this.#left !== Number.POSITIVE_INFINITY) this.#left = this.#end - performance.now()
+    if (this.hasTurn) this.#left = this.#end - performance.now()
   }
 
   /** Looks again after 1, 2, 4 … steps: those that come may be slower than those before. */
@@ -113,7 +118,7 @@ export class WorkClock {
     timed.time += passed
     const isLate = now > this.#end
     if (timed.time > (isLate ? nearlyWholeTurn : longestEvaluation)) {
-      throw new EvaluationLimitError('The formula takes too long')
+      throw new EvaluationTimeError('The formula takes too long')
     }
     if (isLate) this.putOff()
   }

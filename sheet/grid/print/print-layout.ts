@@ -35,9 +35,10 @@ export class PrintLayout implements OffsetSource {
     const sheet = this.#sheet
     const end = { row: 0, col: 0 }
     const rowCount = sheet.getDataModel().getRowLength()
+    const calculator = sheet.getWorkbook().getAsyncCalculator()
     for (let first = 0; first < rowCount && !signal.aborted; first += bandHeight) {
       const last = Math.min(first + bandHeight, rowCount) - 1
-      this.#measureBand(first, last)
+      await calculator.drawFinal(() => this.#measureBand(first, last), signal)
       for (const row of this.rows.listVisible(first, last)) {
         const col = this.#findSeenEnd(row)
         if (col === -1) continue

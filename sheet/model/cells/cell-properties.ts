@@ -5,6 +5,8 @@ import type { HyperlinkJson } from '../workbook/snapshot.ts'
 export interface CellFormula {
   /** Address that the formula links to. */
   readonly href?: string | undefined
+  /** It has no value yet, or an old one. */
+  readonly needUpdate: boolean
   getStateJSON(): object
 }
 

@@ -13,13 +13,16 @@ import { toBoolean } from '../../evaluate/converters.ts'
 import type { EvalContext } from '../../evaluate/eval-context.ts'
 import type { Matrix, Scalar } from '../../evaluate/eval-value.ts'
 import { defineFunction, type FunctionFamily } from '../../evaluate/formula-function.ts'
+import { fitsArray } from '../../evaluate/limits.ts'
+import { measureList, type Size } from '../../evaluate/matrix.ts'
 import { asMatrix, flatten, mapValues } from '../../evaluate/value-lists.ts'
-import { calc, isError, value as valueError } from '../../syntax/error-values.ts'
+import { calc, isError, num, value as valueError } from '../../syntax/error-values.ts'
 import { getSortOrder } from './sort-order.ts'
 
 const values = whole(withErrors(anything))
 const sortable = keepNull(values)
 const order = optional(single(integer))
+const oneCell: Size = { height: 1, width: 1 }
 
 export const arrayFunctions: FunctionFamily = {
   SORT: defineFunction({
@@ -85,7 +88,11 @@ export const arrayFunctions: FunctionFamily = {
     args: [values],
     repeat: [values],
     size: 'evaluate',
-    call: (...arrays) => flatten<Scalar>(arrays).map(one => [one]),
+    call(...arrays) {
+      const sizes = arrays.map(one => (Array.isArray(one) ? measureList(one) : oneCell))
+      const count = sizes.reduce((sum, { height, width }) => sum + height * width, 0)
+      return fitsArray(count, 1) ? flatten<Scalar>(arrays).map(one => [one]) : num
+    },
   }),
 }
 
