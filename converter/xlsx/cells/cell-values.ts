@@ -8,6 +8,8 @@ export type CellContent = number | string | boolean | RichText
 export interface CellEntry {
   s: number
   v?: CellContent
+  /** What the formula in `v` gave when its file was stored. */
+  r?: string | number | boolean
 }
 
 /** What turns stored values into those of cells. */

@@ -15,7 +15,7 @@ import { emptyAsZero } from './empty-results.ts'
 import { FilledBlock } from './filled-block.ts'
 import { RowHeight } from './row-height.ts'
 import type { CellVisitor, StoredCell, StoredFormula, Tag } from './scan-cells.ts'
-import { withResult } from './stored-results.ts'
+import { keepResult } from './stored-results.ts'
 
 export type CellTable = Record<number, Record<number, CellEntry>>
 
@@ -120,7 +120,8 @@ export class CellReader implements CellVisitor {
       this.rowCount = Math.max(this.rowCount, this.#row + 1)
     }
     // Days from 1904 on would have to be counted anew.
-    this.#line[this.#col] = this.#source.from1904 ? entry : withResult(entry, stored, this.#source)
+    if (!this.#source.from1904) keepResult(entry, stored, this.#source)
+    this.#line[this.#col] = entry
     this.colCount = Math.max(this.colCount, this.#col + 1)
     if (!this.#onNumber || !stored.value || (stored.type ?? 'n') !== 'n') return
     this.#onNumber(this.#row, this.#col, Number(stored.value))
