@@ -86,10 +86,10 @@ export abstract class ChartOptionConverter {
     this.seriesIndexes = placesOfFalse(this.model.getEmptySeries()).slice(0, MOST_SERIES)
     const labels = this.model.getSeriesCat()
     const series = this.model.calcSeriesData()
-    this.categoryIndexes = thinCategories(
+    this.categoryIndexes = this.thin(
       placesOfFalse(this.model.getEmptyCategory()),
+      labels,
       this.seriesIndexes.map(index => series[index]!.data),
-      this.mostPoints,
     )
     this.categories = this.prepareCategories(
       this.categoryIndexes.map(at => toShownName(labels[at] ?? null)),
@@ -99,6 +99,15 @@ export abstract class ChartOptionConverter {
       const values = this.categoryIndexes.map(at => data[at] ?? null)
       return { name: addNamePrefix(name, position), data: this.prepareValues(values) }
     })
+  }
+
+  /** Leaves out categories that nobody would see. */
+  protected thin(
+    places: readonly number[],
+    _labels: readonly CellValue[],
+    series: readonly (readonly CellValue[])[],
+  ): readonly number[] {
+    return thinCategories(places, series, this.mostPoints)
   }
 
   convert(width?: number, height?: number): ChartOptions {

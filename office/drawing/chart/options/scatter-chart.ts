@@ -1,3 +1,4 @@
+import type { AxisConfig } from '../config/axis.ts'
 import type { SeriesConfig } from '../config/series.ts'
 import type { CellValue } from '../data-table.ts'
 import type { FormatAxis } from '../model.ts'
@@ -11,6 +12,7 @@ import { getBorder } from './filling.ts'
 import type { ChartFrame } from './frame.ts'
 import { getLineOptions } from './line-chart.ts'
 import { getMarkerIcon, getMarkerSymbol } from './marker.ts'
+import { thinPoints } from './thin-points.ts'
 
 /**
  * The chart library would draw thousands of points in slices, of which a picture taken at once has only
@@ -38,6 +40,21 @@ export class ScatterChartOptionConverter extends AxisChartOptionConverter {
     const side = Math.min(width - bound.left - bound.right, height - bound.top - bound.bottom)
     this.#largestBubble = Math.max(0, side) * BUBBLE_SHARE
     return super.convertPlot(frame)
+  }
+
+  /** Points may stand in any order, unless lines join them. */
+  protected override thin(
+    places: readonly number[],
+    labels: readonly CellValue[],
+    series: readonly (readonly CellValue[])[],
+  ): readonly number[] {
+    const isCloud = !this.seriesIndexes.some(index => isJoined(this.model.ensureSeries(index)))
+    if (!isCloud) return super.thin(places, labels, series)
+    const hasNumbers = !this.#treatsAsText && labels.some(isNumber)
+    const [toX, toY] = [this.model.ensureXAxis(), this.model.ensureYAxis()].map(getSpacing)
+    const across = (place: number) => toX!(hasNumbers ? labels[place] : place)
+    const heights = series.map(data => (place: number) => toY!(data[place]))
+    return thinPoints(places, across, heights, this.mostPoints)
   }
 
   get #treatsAsText(): boolean {
@@ -116,6 +133,18 @@ export class ScatterChartOptionConverter extends AxisChartOptionConverter {
 
   #toPoints(values: readonly unknown[]): unknown[] {
     const hasNumbers = this.categories.some(isNumber)
-    return values.map((value, at) => [hasNumbers ? this.categories[at] : at, value])
+    return values.map((value, at) => [
+      hasNumbers ? this.categories[at] : this.categoryIndexes[at],
+      value,
+    ])
+  }
+}
+
+/** What values are to be, to lie as far from one another as on the axis. */
+function getSpacing(axis: AxisConfig): (value: unknown) => number | null {
+  const isLogarithmic = axis.ensureScaling().getLog()
+  return value => {
+    if (!isNumber(value) || (isLogarithmic && value <= 0)) return null
+    return isLogarithmic ? Math.log(value) : value
   }
 }

@@ -1,19 +1,36 @@
 import { expect, it } from 'vitest'
 import { thinCategories } from './thin-categories.ts'
+import { thinPoints } from './thin-points.ts'
 
 const count = 100_000
 const places = Array.from({ length: count }, (_, at) => at)
 
-it('keeps the highest and the lowest points of long series', () => {
-  const quiet = places.map(at => at % 2)
-  const steep = places.map(at => (at === 12_345 ? 900 : at === 67_890 ? -900 : null))
-  const kept = thinCategories(places, [quiet, steep], 20_000)
+it('keeps the highest and the lowest points of each of several long series', () => {
+  const tall = places.map(at => 1000 * (at % 2))
+  const flat = places.map(at => (at === 12_345 ? 9 : at === 67_890 ? -9 : 0))
+  const kept = thinCategories(places, [tall, flat], 20_000)
   expect(kept).toEqual(expect.arrayContaining([12_345, 67_890]))
   expect(kept.length).toBeLessThanOrEqual(10_000)
   expect(kept).toEqual([...new Set(kept)].sort((a, b) => a - b))
 })
 
+it('leaves what happens in the middle of a long series there', () => {
+  const late = places.map(at => (at < count / 2 ? 0 : at % 7))
+  const kept = thinCategories(places, [late], 5000)
+  expect(kept.findIndex(place => place >= count / 2)).toBe(2500)
+})
+
 it('leaves series alone that can be drawn whole', () => {
   const few = places.slice(0, 20_000)
   expect(thinCategories(few, [few], 20_000)).toBe(few)
+})
+
+it('keeps the shape of a cloud of points, and those far from it', () => {
+  const across = (place: number) => (place === 777 ? 5000 : (place * 7919) % 1000)
+  const up = (place: number) => (place * 104_729) % 997
+  const kept = thinPoints(places, across, [up], 10_000)
+  expect(kept.length).toBeLessThanOrEqual(10_000)
+  expect(kept).toContain(777)
+  const inside = kept.filter(place => up(place) > 250 && up(place) < 750)
+  expect(inside.length / kept.length).toBeCloseTo(0.5, 1)
 })

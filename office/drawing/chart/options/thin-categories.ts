@@ -1,9 +1,12 @@
 import type { CellValue } from '../data-table.ts'
 import { isNumber } from '../values.ts'
 
+/** Fewer, and points stand beside where they belong. */
+const leastParts = 100
+
 /**
- * Of more categories than can be drawn, those that give the same picture: from each stretch the one with the
- * highest and the one with the lowest value of any series. The points of all series together are counted.
+ * Of more categories than can be drawn, those that give the same picture: from each stretch the ones with the
+ * highest and the lowest value of each series. The points of all series together are counted.
  */
 export function thinCategories(
   places: readonly number[],
@@ -12,31 +15,56 @@ export function thinCategories(
 ): readonly number[] {
   const most = Math.floor(mostPoints / Math.max(series.length, 1))
   if (places.length <= most) return places
-  const parts = Math.floor(most / 2)
+  // The same number from each stretch, or quiet ones would become narrower than lively ones.
+  const count = Math.max(2, Math.min(2 * series.length, Math.floor(most / leastParts)))
+  const partCount = Math.max(1, Math.floor(most / count))
+  const heights = series.map(data => findExtremes(places, data).spread || 1)
   const kept: number[] = []
-  for (let at = 0; at < parts; at++) {
-    const [start, end] = [at, at + 1].map(edge => Math.floor((edge * places.length) / parts))
-    const part = places.slice(start, end)
-    const [low, high] = findExtremes(part, series)
-    kept.push(Math.min(low, high))
-    if (low !== high) kept.push(Math.max(low, high))
+  for (let at = 0; at < partCount; at++) {
+    const [start, end] = [at, at + 1].map(edge => Math.floor((edge * places.length) / partCount))
+    kept.push(...pickPlaces(places.slice(start, end), series, heights, count))
   }
   return kept
 }
 
-function findExtremes(
-  places: readonly number[],
+interface Extremes {
+  readonly low: number
+  readonly high: number
+  /** between their values */
+  readonly spread: number
+}
+
+function pickPlaces(
+  part: readonly number[],
   series: readonly (readonly CellValue[])[],
-): [low: number, high: number] {
+  heights: readonly number[],
+  count: number,
+): number[] {
+  const extremes = series.map((data, at) => {
+    const { low, high, spread } = findExtremes(part, data)
+    return { low, high, share: spread / heights[at]! }
+  })
+  // Where there isn't room for all, the series that moves most is seen most.
+  extremes.sort((one, other) => other.share - one.share)
+  const picked = new Set<number>()
+  for (const place of extremes.flatMap(({ low, high }) => [low, high])) {
+    if (picked.size < count) picked.add(place)
+  }
+  for (const place of part) {
+    if (picked.size >= count) break
+    picked.add(place)
+  }
+  return [...picked].sort((one, other) => one - other)
+}
+
+function findExtremes(places: readonly number[], data: readonly CellValue[]): Extremes {
   let [low, high] = [places[0]!, places[0]!]
   let [least, greatest] = [Number.POSITIVE_INFINITY, Number.NEGATIVE_INFINITY]
   for (const place of places) {
-    for (const data of series) {
-      const value = data[place]
-      if (!isNumber(value)) continue
-      if (value < least) [least, low] = [value, place]
-      if (value > greatest) [greatest, high] = [value, place]
-    }
+    const value = data[place]
+    if (!isNumber(value)) continue
+    if (value < least) [least, low] = [value, place]
+    if (value > greatest) [greatest, high] = [value, place]
   }
-  return [low, high]
+  return { low, high, spread: greatest > least ? greatest - least : 0 }
 }
