@@ -32,6 +32,15 @@ it.each([
     ),
     false,
   ],
+  [
+    'many parts with a long filter each',
+    svg(
+      `<filter id="f">${'<feGaussianBlur stdDeviation="99"/>'.repeat(90)}</filter>` +
+        '<rect filter="url(#f)"/>'.repeat(100),
+    ),
+    false,
+  ],
+  ['a text of millions of letters', svg(`<text>${'lorem '.repeat(300_000)}</text>`), false],
   ['elements nested too deeply', svg(`${'<g>'.repeat(1000)}${'</g>'.repeat(1000)}`), false],
 ])('tells whether %s can be drawn at once', (_, text, isLight) => {
   expect(isLightSvg(text)).toBe(isLight)

@@ -2,6 +2,10 @@ import { Parser } from 'htmlparser2'
 
 /** Elements that a browser draws without a noticeable pause */
 const maximalWeight = 100_000
+/** A step of a filter goes over each pixel of what it is laid on. */
+const filterStepWeight = 20
+/** They are drawn in the time of one element. */
+const lettersOfElement = 10
 /** How deep elements may stand in each other, and references lead on: browsers follow both by recursion. */
 const maximalDepth = 200
 
@@ -51,7 +55,7 @@ class SvgScales {
     const { id } = attributes
     const part = id === undefined ? outer : this.#partOf(`#${id}`)
     if (part !== outer) addUse(outer, `#${id}`)
-    part.elementCount += 1
+    part.elementCount += /^(?:svg:)?fe[A-Z]/.test(name) ? filterStepWeight : 1
     this.#open.push(part)
     this.#isTooDeep ||= this.#open.length > maximalDepth
     this.#isStyle = name === 'style'
@@ -66,6 +70,7 @@ class SvgScales {
 
   ontext(text: string): void {
     if (this.#isStyle) this.#style += text
+    else this.#open.at(-1)!.elementCount += text.trim().length / lettersOfElement
   }
 
   onclosetag(): void {
