@@ -8,7 +8,11 @@ import type { Sheet } from '../model/cells/sheet.ts'
 import { isRichText } from '../model/style/rich-text.ts'
 import { SheetConstants } from '../shared/constants.ts'
 
-const { MAX_ROW_HEIGHT } = SheetConstants
+/**
+ * px. Cells at whose bottom the text stands show its end, so that texts far higher than any row are laid out
+ * whole.
+ */
+export const mostTextHeight = 10 * SheetConstants.MAX_ROW_HEIGHT
 
 /** What conditional formats lay over a cell. */
 export function getCfStyle(sheet: Sheet, row: number, col: number): ConditionalStyle | null {
@@ -30,7 +34,7 @@ export function layoutCell(
   sheet: Sheet,
   row: number,
   col: number,
-  { isBold = false, width, height = MAX_ROW_HEIGHT }: LayoutOptions = {},
+  { isBold = false, width, height = mostTextHeight }: LayoutOptions = {},
 ): DrawnText | null {
   const desc = sheet.getCellTextDesc(row, col)
   if (!desc?.v) return null

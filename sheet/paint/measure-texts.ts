@@ -2,18 +2,15 @@ import { getFontVariant } from '#office/text/cells/cell-fonts.ts'
 import { FilterDropdownButton, ValidationDropdownButton } from '../cell/dropdown-buttons.ts'
 import { pivotIndentWidth } from '../cell/pivot-cell-meta.ts'
 import type { Sheet } from '../model/cells/sheet.ts'
-import { SheetConstants } from '../shared/constants.ts'
 import { CELL_DEFAULTS } from '../shared/grid-look.ts'
 import { leastSqueeze } from './fit-text.ts'
-import { layoutCell } from './layout-cell.ts'
+import { layoutCell, mostTextHeight } from './layout-cell.ts'
 import { measureLongestWord } from './longest-word.ts'
 import { isMergedStart, type MergedCellInfo } from './merged-areas.ts'
 import { textMargin } from './place-text.ts'
 import type { RenderScene } from './render-scene.ts'
 import type { MeasuredHeight } from './render-types.ts'
 import { findTextHeight } from './turned-text.ts'
-
-const { MAX_ROW_HEIGHT } = SheetConstants
 
 /** px between a button and the text beside it */
 const buttonGap = 4
@@ -66,7 +63,7 @@ function layoutInWidth(
   const hasFilter = pivot ? pivot.filterBtn !== 'None' : Boolean(filterPadding?.has(row, col))
   const { wrap, indent, rotation } = sheet.getComputedCellStyle(row, col).getAlignment()
   // Merged cells may be higher than any row.
-  const height = row < endRow ? Math.max(rows.sizeOfAll(row, endRow), MAX_ROW_HEIGHT) : undefined
+  const height = row < endRow ? Math.max(rows.sizeOfAll(row, endRow), mostTextHeight) : undefined
   if (wrap !== 'wrap' || rotation === 'stacked') {
     return layoutCell(sheet, row, col, { isBold: hasFilter, height })
   }
