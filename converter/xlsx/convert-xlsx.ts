@@ -29,8 +29,8 @@ export interface WorkbookPayload {
   }
 }
 
-/** bytes of XML in all sheets, which take a tenth of a second, and more on a phone */
-const longSize = 1024 * 1024
+/** bytes of XML in all sheets, which take a third of a second */
+const longSize = 4 * 1024 * 1024
 
 /**
  * Turns an Excel file into the workbook that the engine shows. Throws when it holds no sheets. Where that

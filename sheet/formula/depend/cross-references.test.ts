@@ -1,17 +1,20 @@
 import { expect, it } from 'vitest'
+import { own } from '#common/own.ts'
 import { Sheet } from '../../model/cells/sheet.ts'
 import { LocaleHelper } from '../../model/locale/locale-helper.ts'
 import { loadWorkbookAsync } from '../../model/workbook/load-snapshot.ts'
 import { Workbook } from '../../model/workbook/workbook.ts'
 import { FormulaPlugin } from './formula-plugin.ts'
 
-it('shows the first sheet once the sheets that it reads are loaded', async () => {
+it('shows stored results until the sheets that the first one reads are loaded', async () => {
   const constants = { MAX_CELL_COUNT: 0, PIVOT_TABLE_ENABLED: false }
   const workbook = new Workbook(new LocaleHelper(), Sheet, [FormulaPlugin], constants)
-  const formulas = ['=Data!A1', '=rate', '=own', '=SUM(list)', '=Gone!A1']
+  const stored = { '=Data!A1': 4, '=INDIRECT("Data!A1")': 4, '=ISNUMBER(A1)': true }
+  const formulas = [...Object.keys(stored), '=1/A1', '=rate', '=own', '=SUM(list)', '=Gone!A1']
+  const cells = formulas.map(v => ({ v, r: own(stored, v) }))
   const readAll = () =>
     formulas.map((_, col) => workbook.getSheetById('sh_1')!.formula!.getCellValue(0, col))
-  let shown: unknown[] = []
+  let before: unknown[] = []
   const loading = loadWorkbookAsync(
     workbook,
     {
@@ -24,13 +27,14 @@ it('shows the first sheet once the sheets that it reads are loaded', async () =>
         global: { rate: 'Data!$A$1', own: 'Main!$Z$1', list: 'rate*2' },
         sh_1: { own: 'Data!$A$2' },
       },
-      sh_1: { cells: { 0: Object.fromEntries(formulas.map((v, col) => [col, { v }])) } },
+      sh_1: { cells: { 0: Object.fromEntries(cells.entries()) } },
       sh_2: { cells: { 0: { 0: { v: 5 } }, 1: { 0: { v: '=A1+1' } } } },
     },
-    { onActiveInit: () => (shown = readAll()) },
+    { onActiveInit: () => (before = readAll()) },
   )
   const lost = expect.objectContaining({ message: '#REF!' })
-  await loading.processDelayInfo()
-  expect(shown).toEqual([5, 5, 6, 10, lost])
-  expect(readAll()).toEqual(shown)
+  expect(await loading.processDelayInfo()).toBe(true)
+  const nothing = undefined
+  expect(before).toEqual([4, 4, true, nothing, nothing, nothing, nothing, nothing])
+  expect(readAll()).toEqual([5, 5, true, 0.2, 5, 6, 10, lost])
 })

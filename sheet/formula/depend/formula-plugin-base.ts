@@ -9,11 +9,9 @@ import type { SheetRange } from '../../model/range/sheet-range.ts'
 import { isChangeEffective, type ValueChange } from '../../model/range/value-change.ts'
 import type { RangeJson } from '../../model/workbook/snapshot.ts'
 import { formulaPluginName } from '../evaluate/workbook-access.ts'
-import { ref as refError } from '../syntax/error-values.ts'
 import { getFormulaRanges } from '../syntax/range-text.ts'
 import { type FormulaRef, NameRef } from '../syntax/references.ts'
 import { findRulesAt } from './find-dependents.ts'
-import { FormulaErrorValue } from './formula-error-value.ts'
 import { FormulaItem } from './formula-item.ts'
 import { FormulaItemFactory } from './formula-item-matrix.ts'
 import type { FormulaRange } from './formula-range.ts'
@@ -113,9 +111,8 @@ export abstract class FormulaPluginBase extends SheetPlugin {
     if (missing === undefined) {
       item.register(this.mapFormulaRange(refs))
     } else {
-      item.needUpdate = false
-      // The sheet may only not be read yet. Until then the stored result stands.
-      if (item.value === undefined) item.error = new FormulaErrorValue(refError)
+      // The stored result stands, as the sheet may only not be read yet.
+      item.needUpdate = item.value === undefined
       item.setUnknownName(missing)
       // A name may come to mean something else.
       item.register(this.mapFormulaRange(refs.filter(ref => ref instanceof NameRef)))

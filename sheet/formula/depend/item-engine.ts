@@ -17,14 +17,32 @@ const endedResult: EvaluationResult = { error: calc, result: null, isEnded: true
  * finds no room ends all that wait for it, is evaluated by itself, and then they are tried again.
  */
 export class ItemEngine extends FormulaEngine {
+  /** Those that were asked for since none is evaluated. */
+  #heldBack: Set<FormulaItem> | undefined
   #isRunning = false
   #missing: FormulaItem | undefined
   #keptCount = 0
   /** Nothing was changed since the file was stored. */
   #hasStoredValues = true
 
+  /** Has formulas show what their file stores, as sheets that they read may still be missing. */
+  holdBack(): void {
+    this.#heldBack = new Set()
+  }
+
+  /** Evaluates again. Gives the formulas that were asked for in the meantime. */
+  goOn(): FormulaItem[] {
+    const items = [...(this.#heldBack ?? [])]
+    this.#heldBack = undefined
+    return items
+  }
+
   /** Stores the result with the item, which stays as it is where the page can't wait for it. */
   evaluateItem(item: FormulaItem): void {
+    if (this.#heldBack) {
+      this.#heldBack.add(item)
+      return
+    }
     const { clock, depth } = this.context
     // The background has it, and frames don't try it again.
     if (item.isWaiting && clock.isDrawing) {

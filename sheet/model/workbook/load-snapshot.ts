@@ -1,5 +1,5 @@
 import { own } from '#common/own.ts'
-import { recalcUnknownRefs } from '../../formula/depend/cross-references.ts'
+import { recalcCrossReferences, recalcUnknownRefs } from '../../formula/depend/cross-references.ts'
 import { yieldToEventLoop } from '../../shared/event-loop.ts'
 import { runInSlices } from '../../shared/run-in-slices.ts'
 import type { Sheet } from '../cells/sheet.ts'
@@ -70,6 +70,7 @@ export async function* loadSheets(
 ): AsyncGenerator<LoadingProgress, boolean, void> {
   initWorkbookData(workbook, snapshot)
   const { order } = snapshot.index
+  if (order.length > 1) workbook.getFormulaParser().holdBack()
   const firstId = chooseActiveSheet(snapshot, activeId)
   let active: Sheet | undefined
   let delayed: SheetSnapshot = {}
@@ -103,7 +104,10 @@ export async function* loadSheets(
     yield { state: loadingState.step }
   }
   yield { state: loadingState.complete }
-  return active ? finishActiveSheet(workbook, active, delayed) : false
+  const heldBack = workbook.getFormulaParser().goOn()
+  recalcCrossReferences(heldBack, 'reset')
+  const isChanged = active ? finishActiveSheet(workbook, active, delayed) : false
+  return isChanged || heldBack.length > 0
 }
 
 export function loadWorkbookAsync(
@@ -115,20 +119,11 @@ export function loadWorkbookAsync(
   const steps = loadSheets(workbook, snapshot, activeId, () => !isAborted)
 
   const loadAllSheets = async () => {
-    let waiting: Sheet | undefined
     for (;;) {
       const { done, value } = await steps.next()
       if (done || isAborted) return
-      if (value.state === loadingState.active) {
-        // Shown at once, it would have errors for a moment where it reads the other sheets.
-        if (!isTop && waitsForSheets(workbook, snapshot)) waiting = workbook.getCurrentSheet()!
-        else onActiveInit?.()
-      }
-      if (value.state !== loadingState.complete && !isTop) continue
-      if (!waiting) return
-      recalcUnknownRefs(workbook, waiting)
-      onActiveInit?.()
-      return
+      if (value.state === loadingState.active) onActiveInit?.()
+      if (value.state === loadingState.complete || isTop) return
     }
   }
   const loaded = loadAllSheets().catch(error => {
@@ -152,14 +147,6 @@ export function loadWorkbookAsync(
       return step.value ?? false
     },
   }
-}
-
-/** Whether formulas that are there read sheets that are still to come. */
-function waitsForSheets(workbook: Workbook, { index }: WorkbookSnapshot): boolean {
-  const missed = workbook.getUnknownRefManager()
-  return index.order.some(
-    id => !workbook.hasSheet(id) && missed.getByName(own(index.sheets, id)?.title ?? '').length > 0,
-  )
 }
 
 /** Loads all sheets on the caller's turn. One that has no cells in the snapshot is left out. */
