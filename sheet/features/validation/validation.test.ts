@@ -37,6 +37,12 @@ it.each([
   expect(splitListText(list)).toEqual(items)
 })
 
+it('goes with its workbook, also where a rule has a formula', () => {
+  const { workbook, rules } = open({ v1: { type: 'custom', f1: 'A1>1', ranges: ['A1'] } }, [[0]])
+  expect(rules.getCellInvalid(0, 0)).toBe(true)
+  expect(() => workbook.destroy()).not.toThrow()
+})
+
 describe('marks', () => {
   const values: Rows = [
     [1, 0, 9],

@@ -61,6 +61,13 @@ export class FormulaPlugin extends FormulaPluginBase implements FormulaReader {
     }
   }
 
+  /** Plugins that are destroyed later no longer find it. */
+  override destroy(): void {
+    const { sheet } = this
+    super.destroy()
+    sheet.formula = undefined
+  }
+
   override initItem(row: number, col: number, text: string): FormulaItem {
     const item = super.initItem(row, col, text)
     if (callsImportRange(text)) this.importRangeItem.add(item)
