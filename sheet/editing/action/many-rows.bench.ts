@@ -13,8 +13,9 @@ const rowCount = 100_000
 const lastRow = rowCount - 1
 
 function open() {
-  const row = { 0: { v: 1 }, 1: { v: 2 }, 2: { v: 'text' }, 3: { v: 4.5 }, 4: { v: 5 } }
-  const cells = Object.fromEntries(Array.from({ length: rowCount }, (_, at) => [at, { ...row }]))
+  // Neighbours differ, or moved cells would count as unchanged.
+  const createRow = (at: number) => ({ 0: { v: 1 }, 1: { v: at }, 2: { v: 'text' }, 3: { v: 4.5 } })
+  const cells = Object.fromEntries(Array.from({ length: rowCount }, (_, at) => [at, createRow(at)]))
   const workbook = createWorkbook(
     { One: { rowCount, colCount: 6, cells } },
     { plugins: [...sheetPlugins, ...editingPlugins], maxCellCount: 10_000_000 },

@@ -8,6 +8,7 @@ import {
   createClearRangeDataCommand,
   createClearRangeRelatedCommand,
   createMoveFormulaRangeCommand,
+  createMoveRangeCommand,
   createRemoveFormulaRangeCommand,
 } from '../commands/cell-commands.ts'
 import type { CommandRecord } from '../commands/command-record.ts'
@@ -161,6 +162,10 @@ export async function buildMovedLines(
 class ShiftedTables {
   readonly #distances = new Map<string, { readonly table: PivotEntry; distance: number }>()
 
+  get isEmpty(): boolean {
+    return this.#distances.size === 0
+  }
+
   add(tables: readonly PivotEntry[], distance: number): void {
     for (const table of tables) {
       const known = this.#distances.get(table.id)
@@ -260,6 +265,10 @@ export async function buildInsertedCells(
   for (const { source, amount } of blocks) {
     const moved = await context.demandNoPartOfPivot(id, [source], Message.PIVOT_TABLE_MOVE_PARTIAL)
     tables.add(moved, amount)
+  }
+  const [only, ...others] = movements
+  if (only?.dstRange && others.length === 0 && tables.isEmpty) {
+    return [createMoveRangeCommand(id, only.srcRange, only.dstRange)]
   }
   const steps = await createSteps(context, id, movements)
   let grown = 0

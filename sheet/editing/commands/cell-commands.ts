@@ -92,14 +92,16 @@ export function createUnmergeOverlapsCommand(id: string, range: RangeInput): Com
   return { cmd: 'unmerge_overlaps', id, range: toRangeArray(range) }
 }
 
+/** With `applyData` references are restored, not moved. */
 export function createMoveRangeCommand(
   id: string,
   source: RangeInput,
   target: RangeInput,
   clearMerge?: boolean,
+  applyData?: unknown,
 ): CommandRecord {
-  const srcRange = toRangeArray(source)
-  return { cmd: 'move_range', id, srcRange, targetRange: toRangeArray(target), clearMerge }
+  const ranges = { srcRange: toRangeArray(source), targetRange: toRangeArray(target) }
+  return { cmd: 'move_range', id, ...ranges, clearMerge, ...(applyData ? { applyData } : {}) }
 }
 
 export function createClearRangeDataCommand(

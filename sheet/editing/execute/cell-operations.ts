@@ -203,8 +203,14 @@ export const cellOperations = listOperations<SheetController>([
         srcRange,
         targetRange,
         clearMerge,
-      }: { srcRange: RangeJson; targetRange: RangeJson; clearMerge?: boolean },
-    ) => sheet.moveRange(toRange(srcRange), toRange(targetRange), clearMerge),
+        applyData,
+      }: {
+        srcRange: RangeJson
+        targetRange: RangeJson
+        clearMerge?: boolean
+        applyData?: AppliedChanges | null
+      },
+    ) => sheet.moveRange(toRange(srcRange), toRange(targetRange), clearMerge, applyData),
   ],
   [
     'clear_range_data',

@@ -5,6 +5,7 @@ import {
   createGlobalStyleCommand,
   createMergeCommand,
   createMoveFormulaRangeCommand,
+  createMoveRangeCommand,
   createNoteCommand,
   createRemoveFormulaRangeCommand,
   createSortCommand,
@@ -156,6 +157,15 @@ export const MoveFormulaRangeAction = defineSheetAction('MoveFormulaRangeAction'
     createMoveFormulaRangeCommand(id, source, targetId, target, keepMovingPart),
   synced: (id, source, targetId, target, keepMovingPart, applied) =>
     createMoveFormulaRangeCommand(id, source, targetId, target, keepMovingPart, applied),
+})
+
+/** As `MoveFormulaRangeAction`, for a move of the cells themselves. */
+export const MovePlainCellsAction = defineSheetAction('MovePlainCellsAction', {
+  undo: (id: string, source: RangeJson, target: RangeJson, _applied: unknown, collected: unknown) =>
+    createMoveRangeCommand(id, target, source, undefined, collected),
+  redo: (id, source, target) => createMoveRangeCommand(id, source, target),
+  synced: (id, source, target, applied) =>
+    createMoveRangeCommand(id, source, target, undefined, applied),
 })
 
 export const RemoveFormulaRangeAction = defineSheetAction('RemoveFormulaRangeAction', {

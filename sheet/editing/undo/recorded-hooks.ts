@@ -19,6 +19,7 @@ import {
   type LineChanges,
   MergeCellAction,
   MoveFormulaRangeAction,
+  MovePlainCellsAction,
   NoteChangeAction,
   RemoveFormulaRangeAction,
   SortAction,
@@ -286,6 +287,16 @@ export const recordedHooks: readonly (readonly [hook: string, record: RecordedHo
       const ranges = [source.toArray(), targetId, target.toArray()] as const
       return new MoveFormulaRangeAction(sheetId, ...ranges, keepMovingPart, applied, collected)
     },
+  ],
+  [
+    'afterMovePlainCells',
+    (
+      { sheetId }: Sheet,
+      source: SheetRange,
+      target: SheetRange,
+      applied: unknown,
+      collected: unknown,
+    ) => new MovePlainCellsAction(sheetId, source.toArray(), target.toArray(), applied, collected),
   ],
   [
     'afterRemoveFormulaRange',

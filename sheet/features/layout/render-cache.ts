@@ -137,6 +137,9 @@ export class RenderCachePlugin extends SheetPlugin {
     this.addHook('afterChangeResolve', (_: Sheet, cells: readonly Coord[]) => {
       for (const { row, col } of cells) this.clearCellCache(row, col)
     })
+    this.addHook('afterMovePlainCells', (_: Sheet, ...ranges: readonly SheetRange[]) => {
+      for (const range of ranges.slice(0, 2)) this.#clearRange(range)
+    })
     const clearLink = (_: Sheet, { row, col }: Coord) => this.clearCellCache(row, col)
     this.addHook('afterAddInternalLink', clearLink)
     this.addHook('afterRemoveInternalLink', clearLink)

@@ -188,10 +188,19 @@ export abstract class FormulaPluginBase extends SheetPlugin {
 
   /** Has everything that depends on the cells evaluated anew when it is next looked at. */
   fireUpdateEvent(cells: readonly Coord[]): void {
+    this.#updateDependents(cells, cells)
+  }
+
+  /** The same for cells that have changed places, and took along what is known of them. */
+  fireMoveEvent(cells: SheetRange): void {
+    this.#updateDependents(cells.iterateCoords(), [])
+  }
+
+  #updateDependents(cells: Iterable<Readonly<Coord>>, resolved: readonly Coord[]): void {
     const { sheet } = this
     const workbook = sheet.getWorkbook()
     const found = sheet.getFormulaDepManager().getDependencies(workbook, sheet, cells)
-    const changed = new Map<Sheet, Coord[]>([[sheet, [...cells]]])
+    const changed = new Map<Sheet, Coord[]>([[sheet, [...resolved]]])
     const addCell = ({ sheet: owner, row, col }: FormulaItem) =>
       pushTo(changed, owner, { row, col })
     for (const item of found.deps) {

@@ -103,6 +103,8 @@ export class CellRangeContainer<
   readonly #large = new ColumnGroups<Entry>()
 
   override forEachAt(row: number, col: number, visit: (entry: Entry) => void): void {
+    // Asked for each of a hundred thousand cells in turn, mostly of a sheet that nobody reads.
+    if (this.isEmpty) return
     const own = this.entries.get(row * sheetLimits.cols + col)
     if (own) visit(own)
     const block = getRowBlock(row) * colBlockCount + getColBlock(col)
@@ -150,6 +152,7 @@ abstract class LineRangeContainer<
   protected abstract getBlock(line: number): number
 
   protected forEachOnLine(line: number, visit: (entry: Entry) => void): void {
+    if (this.isEmpty) return
     this.#blocks[this.getBlock(line)]?.forEachAt(line, visit)
   }
 

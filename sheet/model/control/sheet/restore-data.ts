@@ -1,6 +1,7 @@
 import type { BorderValue } from '../../style/border-sides.ts'
+import type { StyleType } from '../../style/cell-style-setters.ts'
 import type { AlignmentValues, FillValues, FontValues } from '../../style/part-records.ts'
-import type { CellStyleRow } from '../../style/style-setter.ts'
+import type { CellStyleRow, LineStyleRow } from '../../style/style-setter.ts'
 import type { ScopedName } from '../../workbook/name-manager.ts'
 import type { HyperlinkJson } from '../../workbook/snapshot.ts'
 import type { Workbook } from '../../workbook/workbook.ts'
@@ -27,6 +28,8 @@ export interface RestoreData extends CrossRestoreData {
     readonly numberFormat?: readonly CellStyleRow<string | null>[]
     readonly quotePrefix?: readonly CellStyleRow<boolean | null>[]
   }
+  /** By the kind of style, what the lines have for all their cells. */
+  readonly lineFormat?: readonly (readonly [type: StyleType, lines: readonly LineStyleRow[]])[]
   /** Rich texts in their JSON form. */
   readonly changes?: [row: number, col: number, value: unknown][]
   readonly notes?: readonly NoteRow[]

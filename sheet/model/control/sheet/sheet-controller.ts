@@ -8,9 +8,11 @@ import { type Axis, axes, type Coord } from '../../range/coord.ts'
 import { subtractRange } from '../../range/range-sets.ts'
 import type { SheetRange } from '../../range/sheet-range.ts'
 import type { ValueChange } from '../../range/value-change.ts'
+import { setDimensionStyles } from '../../style/dimension-styles.ts'
 import { reviveRichTextChanges } from '../../style/rich-text.ts'
 import { createLines, removeLines } from './alter-lines.ts'
 import { FeatureCommands } from './feature-commands.ts'
+import { canMovePlainCells, movePlainCells } from './move-plain-cells.ts'
 import { type ChangeRow, type InputStyles, normalizeInput } from './normalize-input.ts'
 import { normalizeRanges } from './normalize-ranges.ts'
 import {
@@ -240,14 +242,27 @@ export class SheetController extends FeatureCommands {
     })
   }
 
-  /** Moves cells with all that hangs on them. References to them follow. */
-  moveRange(source: SheetRange, target: SheetRange, clearMerge = true): void {
+  /**
+   * Moves cells with all that hangs on them. References to them follow, or with `applied` become what they
+   * were before a move that is undone.
+   */
+  moveRange(
+    source: SheetRange,
+    target: SheetRange,
+    clearMerge = true,
+    applied?: AppliedChanges | null,
+  ): void {
     const { sheet } = this
     const autofill = sheet.getPlugin('orliAutofill')
     const uncovered = subtractRange([target.clone().normalize()], source.clone().normalize())
     const isRefused = cutsPivotTable(sheet, [source]) || cutsPivotTable(sheet, uncovered.newRanges)
     // Without the plugin the cells would be cleared and go nowhere.
     if (isRefused || !autofill) return
+    const places = [source.clone().normalize(), target.clone().normalize()] as const
+    if (canMovePlainCells(sheet, ...places)) {
+      this.#movePlainCells(...places, applied)
+      return
+    }
 
     const data = autofill.getAutofillData(source, () => false, 'cut')
     const { mergedBorders, mergeRangeChanges } = sheet.getMergedCellFormatChanges(target, data)
@@ -257,7 +272,20 @@ export class SheetController extends FeatureCommands {
     const left = subtractRange([source.clone().normalize()], target.clone().normalize())
     for (const piece of left.newRanges) this.clearRangeData(piece)
     this.pasteAutofillData(target, data, false)
-    this.moveFormulaRange(source, sheet.sheetId, target, false)
+    this.moveFormulaRange(source, sheet.sheetId, target, false, applied)
+  }
+
+  /** One change for all who listen, however many cells there are. */
+  #movePlainCells(source: SheetRange, target: SheetRange, applied?: AppliedChanges | null): void {
+    const { sheet } = this
+    this.ensureRowColExisted(target.getBottomRightCorner())
+    movePlainCells(sheet, source, target)
+    const touched = source.clone()
+    touched.expandByRange(target)
+    sheet.notifyRangeChanges(touched)
+    sheet.formula?.fireMoveEvent(touched)
+    const outcome = this.#followMovedCells(source, sheet.sheetId, target, false, applied)
+    sheet.runHooks('afterMovePlainCells', source, target, applied, outcome)
   }
 
   /** Has references follow cells that were moved, or with `applied` undoes that. */
@@ -268,6 +296,19 @@ export class SheetController extends FeatureCommands {
     keepMovingPart: boolean,
     applied?: AppliedChanges | null,
   ): void {
+    const outcome = this.#followMovedCells(source, targetSheetId, target, keepMovingPart, applied)
+    const args = [source, targetSheetId, target, keepMovingPart, applied, outcome]
+    this.sheet.runHooks('afterMoveFormulaRange', ...args)
+  }
+
+  /** Gives what an undo needs, unless this is one. */
+  #followMovedCells(
+    source: SheetRange,
+    targetSheetId: string,
+    target: SheetRange,
+    keepMovingPart: boolean,
+    applied?: AppliedChanges | null,
+  ): CrossOutput | undefined {
     const { sheet } = this
     const collected: CrossOutput = {}
     if (applied) this.repairCrossData(applied)
@@ -279,9 +320,7 @@ export class SheetController extends FeatureCommands {
         .getFilterPlugin()
         ?.notifyMoveRange(source, target, keepMovingPart, applied?.filter, collected)
     }
-    const outcome = applied ? undefined : collected
-    const args = [source, targetSheetId, target, keepMovingPart, applied, outcome]
-    sheet.runHooks('afterMoveFormulaRange', ...args)
+    return applied ? undefined : collected
   }
 
   removeFormulaRange(source: SheetRange, applied?: AppliedChanges | null): void {
@@ -354,6 +393,10 @@ export class SheetController extends FeatureCommands {
   #restore(axis: Axis, index: number, amount: number, data: RestoreData): void {
     const source = 'inserted_data'
     const { format = {}, changes = [], notes = [], hyperlinks = [], info = [] } = data
+    // Without a word to others: it belongs to the insertion.
+    for (const [type, lines] of data.lineFormat ?? []) {
+      setDimensionStyles(this.sheet, axis, type, lines, true)
+    }
     this.setFont(format.font ?? [], true, source)
     this.setFill(format.fill ?? [], true, source)
     this.setAlignment(format.alignment ?? [], true, source)

@@ -1,0 +1,105 @@
+import { isEmptyValue } from '../../../shared/empty-value.ts'
+import type { CellModel } from '../../cells/cell-model.ts'
+import type { Sheet } from '../../cells/sheet.ts'
+import { type Axis, axes } from '../../range/coord.ts'
+import { subtractRange } from '../../range/range-sets.ts'
+import type { SheetRange } from '../../range/sheet-range.ts'
+import { overlapsPivotTable } from './pivot-overlaps.ts'
+
+/**
+ * Whether the cells can change places as they are: they have values, looks and notes, but nothing else
+ * hangs on them, and they cover nothing that moving them back wouldn't bring back. So it is with nearly all
+ * cells of long tables, of which one inserted cell moves a hundred thousand.
+ */
+export function canMovePlainCells(sheet: Sheet, source: SheetRange, target: SheetRange): boolean {
+  const worksheet = sheet.getDataModel()
+  const isBlank = (cell: CellModel | undefined, row: number, col: number) =>
+    isPlain(cell) &&
+    isEmptyValue(cell?.value) &&
+    !cell?.note &&
+    (cell?.xfId ?? worksheet.getEmptyXf(row, col)) === 0
+  const both = source.clone()
+  both.expandByRange(target)
+  return (
+    !hasFeatures(sheet, both) &&
+    !axes.some(
+      axis => source.from[axis] !== target.from[axis] && hasStyledLine(sheet, axis, both),
+    ) &&
+    areCells(sheet, source, isPlain) &&
+    subtractRange([target], source).newRanges.every(range => areCells(sheet, range, isBlank))
+  )
+}
+
+/** Leaves blank cells behind. The sheet has all rows and columns of the target. */
+export function movePlainCells(sheet: Sheet, source: SheetRange, target: SheetRange): void {
+  const worksheet = sheet.getDataModel()
+  const down = target.from.row - source.from.row
+  const across = target.from.col - source.from.col
+  // Whatever would be in the way of others moves before them.
+  const rows = down > 0 ? source.listRows().reverse() : source.listRows()
+  const cols = across > 0 ? source.listCols().reverse() : source.listCols()
+  for (const row of rows) {
+    const cells = worksheet.getRow(row)?.cells
+    const former = worksheet.getRow(row + down)
+    if (!cells && !former) continue
+    const place = former ?? worksheet.createRowModel(row + down)
+    for (const col of cols) {
+      const cell = cells?.[col]
+      if (cell || place.getCell(col + across)) place.cells[col + across] = cell
+    }
+  }
+  for (const range of subtractRange([source], target).newRanges) {
+    range.forAll((row, col) => {
+      const cells = worksheet.getRow(row)?.cells
+      if (cells?.[col]) cells[col] = undefined
+      if (worksheet.getEmptyXf(row, col) !== 0) worksheet.getOrCreateCell(row, col, 0)
+    })
+  }
+}
+
+function hasFeatures(sheet: Sheet, range: SheetRange): boolean {
+  const rules = [
+    ...(sheet.getCfPlugin()?.cfs ?? []),
+    ...(sheet.getValidationPlugin()?.validationMap.values() ?? []),
+  ]
+  const comments = sheet.getWorkbook().getCommentStore()?.filterBySheet(sheet.sheetId) ?? []
+  return (
+    !sheet.getFormulaDepManager().getSpillContainer().isEmpty ||
+    overlapsPivotTable(sheet, range) ||
+    (sheet.getMergePlugin()?.getOverlap(range).length ?? 0) > 0 ||
+    rules.some(({ ranges }) => ranges.some(one => one.overlaps(range))) ||
+    comments.some(comment => range.includes(comment))
+  )
+}
+
+/** Where there is no cell, the look of its row or column shows, which doesn't move along. */
+function hasStyledLine(sheet: Sheet, axis: Axis, range: SheetRange): boolean {
+  const worksheet = sheet.getDataModel()
+  for (let line = range.from[axis]; line <= range.to[axis]; line++) {
+    if (worksheet.getLineInfo(axis, line)?.s !== undefined) return true
+  }
+  return false
+}
+
+/** Asks of each cell, row by row: there may be a million. */
+function areCells(
+  sheet: Sheet,
+  { from, to }: SheetRange,
+  test: (cell: CellModel | undefined, row: number, col: number) => boolean,
+): boolean {
+  const worksheet = sheet.getDataModel()
+  for (let row = from.row; row <= to.row; row++) {
+    const cells = worksheet.getRow(row)?.cells
+    for (let col = from.col; col <= to.col; col++) {
+      if (!test(cells?.[col], row, col)) return false
+    }
+  }
+  return true
+}
+
+function isPlain(cell: CellModel | undefined): boolean {
+  if (!cell) return true
+  const { value, properties } = cell
+  if (typeof value === 'string' && value.startsWith('=')) return false
+  return !(properties?.formulaItem || properties?.link || properties?.pivot || properties?.comment)
+}
