@@ -187,6 +187,14 @@ const edits: Record<string, readonly [...prepare: Edit[], edit: Edit]> = {
     ),
     action => action.moveRow(id, 0, 1, 2, false),
   ],
+  'a row moved as far as the sheet goes': [action => action.moveRow(id, 5, 1, 9, false)],
+  'a validation taken off a cell that its formula can no longer read from': [
+    inTurn(
+      action => action.createValidation(id, { ...number, f1: '=A1' }, [range(3, 1, 5, 1)]),
+      action => action.moveRow(id, 1, 2, 1, true),
+    ),
+    action => action.removeValidation(id, range(1, 1, 1, 1)),
+  ],
   'rows moved': [action => action.moveRow(id, 1, 2, 2, false)],
   'columns moved': [decorate, action => action.moveCol(id, 1, 2, 2, false)],
   'cells inserted': [action => action.insertCells(id, [block], 'down')],
@@ -326,6 +334,15 @@ it.each<[string, string, Edit, string]>([
   await action.setValues(id, [[0, 6, formula]])
   await edit(action)
   expect(read()(0, 6)).toBe(expected)
+})
+
+it('tells formulas that read a whole column of cells that were pushed down in it', async () => {
+  const { action, workbook } = createAction()
+  await action.setValues(id, [[0, 6, '=INDEX(B:B,5)']])
+  const read = () => workbook.getSheetById(id)!.getCellFormulaValue(0, 6)
+  expect(read()).toBe(41)
+  await action.insertCells(id, range(2, 1, 2, 1), 'down')
+  expect(read()).toBe(31)
 })
 
 it('moves rows past a whole merged cell, but past no part of one, and no header of a filter', async () => {

@@ -22,8 +22,11 @@ export class MovePlugin extends SheetPlugin implements MoveCommands {
     this.#move('col', args)
   }
 
-  #move(axis: Axis, [start, amount1, amount2, isBackward, data]: MoveArguments): void {
+  #move(axis: Axis, [start, amount1, wanted, isBackward, data]: MoveArguments): void {
     const { sheet } = this
+    // Nothing moves beyond the sheet's end, where nobody would see it again.
+    const amount2 = Math.min(wanted, sheet.countLines(axis) - start - amount1)
+    if (amount2 <= 0) return
     const sections = createMoveSections(start, amount1, amount2, isBackward)
     const collected = {}
     sheet.runHooks(getLineHook('beforeMove', axis), sections, data, collected)

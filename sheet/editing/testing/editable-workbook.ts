@@ -50,7 +50,7 @@ function listFeatures(snapshot: SheetSnapshot) {
   }
 }
 
-/** Without their looks: removed lines come back with those of their cells. */
+/** Without their looks, which their places tell: a column may have the style of the sheet, or none. */
 const withoutStyles = (lines: readonly object[]) => lines.map(line => ({ ...line, s: undefined }))
 
 /** What each place holds and looks like, and what the features have */

@@ -125,27 +125,27 @@ function saveAll(workbook: Workbook): unknown {
   })
 }
 
-it.each(Array.from({ length: 40 }, (_, seed) => [seed]))(
-  'comes back to the same workbook from random edits, table %i',
-  async seed => {
-    const draw = createDraw(seed)
-    const { workbook, dataBridge, action, doneActions } = await openFullWorkbook()
-    const id = draw(4) === 0 ? 'sh_2' : 'sh_1'
-    const states: unknown[] = [saveAll(workbook)]
-    for (let tries = 0; tries < 12 && states.length <= 5; tries++) {
-      const edit = edits[draw(edits.length)]!
-      const count = doneActions.length
-      // Many are refused, and say so by what they throw.
-      await edit(action, id, draw).catch((refusal: unknown) => {
-        if (refusal instanceof Error) throw refusal
-      })
-      if (doneActions.length > count) states.push(saveAll(workbook))
-      else expect(saveAll(workbook)).toEqual(states.at(-1))
-    }
-    expect(doneActions.length).toBeGreaterThan(0)
-    for (const [at, done] of [...doneActions.entries()].reverse()) {
-      await dataBridge.execCommand(done.getUndoCommand())
-      expect(saveAll(workbook)).toEqual(states[at])
-    }
-  },
-)
+/** Among them those with a rule near the sheet's edge, and with rows and columns removed crosswise */
+const seeds = [...Array(40).keys(), 76, 219, 360, 793, 850, 873, 993, 1077, 1551, 1731, 1832]
+
+it.each(seeds)('comes back to the same workbook from random edits, table %i', async seed => {
+  const draw = createDraw(seed)
+  const { workbook, dataBridge, action, doneActions } = await openFullWorkbook()
+  const id = draw(4) === 0 ? 'sh_2' : 'sh_1'
+  const states: unknown[] = [saveAll(workbook)]
+  for (let tries = 0; tries < 12 && states.length <= 5; tries++) {
+    const edit = edits[draw(edits.length)]!
+    const count = doneActions.length
+    // Many are refused, and say so by what they throw.
+    await edit(action, id, draw).catch((refusal: unknown) => {
+      if (refusal instanceof Error) throw refusal
+    })
+    if (doneActions.length > count) states.push(saveAll(workbook))
+    else expect(saveAll(workbook)).toEqual(states.at(-1))
+  }
+  expect(doneActions.length).toBeGreaterThan(0)
+  for (const [at, done] of [...doneActions.entries()].reverse()) {
+    await dataBridge.execCommand(done.getUndoCommand())
+    expect(saveAll(workbook)).toEqual(states[at])
+  }
+})

@@ -2,6 +2,8 @@ import type { Sheet } from '../../model/cells/sheet.ts'
 import type { RestoreData } from '../../model/control/sheet/restore-data.ts'
 import type { RemovedInfo } from '../../model/plugin/removed-lines.ts'
 import type { Axis, Coord } from '../../model/range/coord.ts'
+import type { CellStyle } from '../../model/style/cell-style.ts'
+import type { StyleValue } from '../../model/style/cell-style-setters.ts'
 import type { StyleRecord } from '../../model/style/style-record.ts'
 import { isEmptyValue } from '../../shared/empty-value.ts'
 import { toPlainValue } from '../commands/command-record.ts'
@@ -23,16 +25,17 @@ export function collectRemovedBlock(
     const { value, note } = sheet.getCellModel(row, col) ?? {}
     return { row, col, value, note, style: sheet.getComputedCellStyle(row, col) }
   })
-  // A line that comes back looks as the lines do that cross it. Only what differs must be kept.
+  // A new line looks as the lines do that cross it, and one that comes back as it did itself. Only what
+  // differs must be kept.
   const worksheet = sheet.getDataModel()
   const getCrossingXf = ({ row, col }: Coord) =>
     (axis === 'row' ? worksheet.getColInfo(col) : worksheet.getRowInfo(row))?.s ??
     worksheet.getGlobalXf()
-  const styled = cells.filter(
-    cell =>
-      (worksheet.getCell(cell.row, cell.col)?.xfId ?? worksheet.getEmptyXf(cell.row, cell.col)) !==
-      getCrossingXf(cell),
-  )
+  const styled = cells.filter(cell => {
+    const emptyXf = worksheet.getEmptyXf(cell.row, cell.col)
+    const xf = worksheet.getCell(cell.row, cell.col)?.xfId ?? emptyXf
+    return xf !== emptyXf || xf !== getCrossingXf(cell)
+  })
   const styles = <Value>(read: (style: (typeof cells)[number]['style']) => Value) =>
     styled.map(({ row, col, style }) => [row, col, read(style)] as const)
   const filled = cells.filter(({ value }) => !isEmptyValue(value))
@@ -52,6 +55,7 @@ export function collectRemovedBlock(
       numberFormat: styles(style => style.getNumberFormat().fc),
       quotePrefix: styles(style => style.getQuotePrefix()),
     },
+    lineFormat: collectLineFormat(sheet, axis, index, last),
     changes: filled.map(({ row, col, value }) => [row, col, toPlainValue(value)]),
     nfRefs: [],
     nfs: [],
@@ -64,4 +68,30 @@ export function collectRemovedBlock(
       sources: workbook.getPivotTableManager().collectSourceInfo?.(sheet.sheetId, block) ?? [],
     },
   }
+}
+
+/** The looks that the lines have for places without a cell */
+function collectLineFormat(
+  sheet: Sheet,
+  axis: Axis,
+  first: number,
+  last: number,
+): NonNullable<RestoreData['lineFormat']> {
+  const worksheet = sheet.getDataModel()
+  const lines: (readonly [index: number, style: CellStyle])[] = []
+  for (let index = first; index <= last; index++) {
+    const xf = worksheet.getLineInfo(axis, index)?.s
+    if (xf !== undefined) lines.push([index, sheet.getStyleManager().getCellStyle(xf)])
+  }
+  if (lines.length === 0) return []
+  const list = (read: (style: CellStyle) => StyleValue) =>
+    lines.map(([index, style]) => [index, read(style)] as const)
+  return [
+    ['Font', list(style => write(style.getFont()))],
+    ['Fill', list(style => write(style.getFill()))],
+    ['Alignment', list(style => write(style.getAlignment()))],
+    ['Border', list(style => style.getBorder().b ?? null)],
+    ['Format', list(style => style.getNumberFormat().fc ?? null)],
+    ['QuotePrefix', list(style => style.getQuotePrefix())],
+  ]
 }

@@ -30,6 +30,8 @@ import { localizeCf } from './localize-cf.ts'
 /** A rule that a removal changed, and its place in the list. */
 interface RemovedCf {
   readonly cf: CfJson
+  /** Its formulas, which `cf` has lost where the rule's first cell can't read what they name. */
+  readonly texts?: RelativeTexts
   readonly index: number
 }
 
@@ -70,7 +72,7 @@ export class ConditionalFormatPlugin extends SheetPlugin implements CellRules {
       const removed = this.cfs.flatMap((rule, index): RemovedCf[] =>
         getRangesAfterRemove(rule.ranges, axis, start, count) === rule.ranges
           ? []
-          : [{ cf: rule.serialize(), index }],
+          : [{ cf: rule.serialize(), texts: rule.formulas.texts, index }],
       )
       return removed.length > 0 ? removed : undefined
     })
@@ -186,9 +188,10 @@ export class ConditionalFormatPlugin extends SheetPlugin implements CellRules {
 
   /** Gives rules that lost removed lines the form that they had. */
   repairRow(removed: readonly RemovedCf[]): void {
-    for (const { cf, index } of removed) {
+    for (const { cf, texts = {}, index } of removed) {
       this.removeCf(cf.cfId, true)
       this.addCf(cf, index, true)
+      this.findCfById(cf.cfId)?.formulas.updateByRelativeFormula(texts)
     }
   }
 

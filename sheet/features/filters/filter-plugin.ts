@@ -411,12 +411,11 @@ export class FilterPlugin extends SheetPlugin {
     views: readonly FilterRemoval[] = [],
     repair: (owner: Filter, removal: FilterRemoval) => void,
   ): void {
-    if (filter && this.filter?.id === filter.filterId) repair(this.filter, filter)
-    for (const removal of views) {
-      const view = [...this.filterView, ...this.#formerFilters].find(
-        one => one.id === removal.filterId,
-      )
-      if (view) repair(view, removal)
+    // Another auto filter may have taken the place of the one that lost lines.
+    const owners = [...this.#listFilters(), ...this.#formerFilters]
+    for (const removal of filter ? [filter, ...views] : views) {
+      const owner = owners.find(({ id }) => id === removal.filterId)
+      if (owner) repair(owner, removal)
     }
   }
 

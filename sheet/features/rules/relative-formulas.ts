@@ -4,7 +4,7 @@ import { changeFormulaRange, removeFormulaRange } from '../../formula/syntax/mov
 import { fromA1ToR1C1, fromR1C1ToA1, getFormulaBound } from '../../formula/syntax/r1c1.ts'
 import { getFormulaRanges } from '../../formula/syntax/range-text.ts'
 import type { CellRangeRef } from '../../formula/syntax/references.ts'
-import { renameSheetInFormula } from '../../formula/syntax/rewrite-references.ts'
+import { lostReference, renameSheetInFormula } from '../../formula/syntax/rewrite-references.ts'
 import type { Sheet } from '../../model/cells/sheet.ts'
 import type { CrossChanges, FormulaUnit } from '../../model/plugin/formula-unit.ts'
 import type { Axis, Coord } from '../../model/range/coord.ts'
@@ -126,11 +126,16 @@ export class RelativeFormulas implements FormulaUnit {
     const first = this.#owner.getRefCell()
     const change = { delta, start: { [axis]: index } }
     const [changedName, ownName] = [changed.getName(), this.getSheet().getName()]
-    const reading = this.#findReadingCell()
-    const isRemoved = isOwn && index <= reading[axis] && reading[axis] < index - delta
-    const anchor = isRemoved ? this.#owner.findRemovalAnchor(axis, index, -delta) : reading
+    const isRemoved = (line: number) => isOwn && index <= line && line < index - delta
+    const reading = this.#findReadingCell(cell => !isRemoved(cell[axis]))
+    const anchor = isRemoved(reading[axis])
+      ? this.#owner.findRemovalAnchor(axis, index, -delta)
+      : reading
     if (!anchor) return
-    if (isOwn && changesFirstLine(first[axis], index, delta, reference)) {
+    // With the sheet's first lines goes what the rule's first cell reads. The others still have theirs.
+    const follow = (text: string) => changeFormula(text, change, changedName, ownName)
+    const leavesSheet = index === 0 && delta < 0 && this.#losesCells(follow, anchor)
+    if (isOwn && (leavesSheet || changesFirstLine(first[axis], index, delta, reference))) {
       // Another line is the first one then, and reads at the same distance what the former one did.
       if (delta < 0) this.#owner.saveFormulas(this.#texts, changes)
       const onlyAbsolute = { ...change, keepsRelative: true }
@@ -144,12 +149,14 @@ export class RelativeFormulas implements FormulaUnit {
     }
     const after = { ...anchor }
     if (isOwn && index <= anchor[axis]) after[axis] += delta
-    this.changeFormulaBy(
-      text => changeFormula(text, change, changedName, ownName),
-      anchor,
-      after,
-      changes,
-    )
+    this.changeFormulaBy(follow, anchor, after, changes)
+  }
+
+  #losesCells(follow: (text: string) => string, { row, col }: Coord): boolean {
+    return Object.values(this.#texts).some(text => {
+      const written = fromR1C1ToA1(text, row, col)
+      return !written.includes(lostReference) && follow(written).includes(lostReference)
+    })
   }
 
   notifyMove(axis: Axis, moved: Sheet, sections: MoveSections, changes: CrossChanges): void {
@@ -229,16 +236,16 @@ export class RelativeFormulas implements FormulaUnit {
    * The reference cell, or where the formulas leave the sheet for that one, the next for which they don't:
    * written for the former they would be lost for all cells.
    */
-  #findReadingCell(): Coord {
+  #findReadingCell(stays: (cell: Coord) => boolean = () => true): Coord {
     const reach = { row: 0, col: 0, ...getFormulaBound(Object.values(this.#texts), true) }
     const first = this.#owner.getRefCell()
     if (first.row >= reach.row && first.col >= reach.col) return first
-    for (const range of this.#owner.ranges) {
+    const cells = this.#owner.ranges.flatMap(range => {
       const { row, col } = range.getTopLeftCorner()
       const cell = { row: Math.max(row, reach.row), col: Math.max(col, reach.col) }
-      if (range.includes(cell)) return cell
-    }
-    return first
+      return range.includes(cell) ? [cell] : []
+    })
+    return cells.find(stays) ?? cells[0] ?? first
   }
 
   get #isIdle(): boolean {

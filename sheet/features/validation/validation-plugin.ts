@@ -214,7 +214,9 @@ export class ValidationPlugin extends SheetPlugin implements CellRules {
     const existing = json.validId || this.checkExistValid(rule)
     if (existing && this.validationMap.has(existing)) {
       rule.destroy()
-      this.addValidRange(existing, range)
+      // Named by its id alone the rule gets cells back that were taken from it.
+      if (json.type) this.addValidRange(existing, range)
+      else this.#returnRange(existing, range)
       return
     }
     this.updateValidationMap(rule.id, rule)
@@ -234,6 +236,13 @@ export class ValidationPlugin extends SheetPlugin implements CellRules {
       taken.from[axis] = part.to[axis] + 1
     }
     this.sheet.runHooks('afterCreateValidation', rule.cloneConfig(), taken)
+  }
+
+  #returnRange(validId: string, range: SheetRange): void {
+    const rule = this.getValidation(validId)!
+    rule.takeBackRange(range.clone().normalize())
+    this.#notify()
+    this.sheet.runHooks('afterCreateValidation', rule.cloneConfig(), range)
   }
 
   /** For cells from where the formulas of a rule would leave the sheet. */
