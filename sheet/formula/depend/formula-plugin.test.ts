@@ -47,6 +47,27 @@ it('gives every formula on a long circle #REF!', () => {
   expect(read('A1', 'A500')).toEqual([500, 1])
 })
 
+it('gives every formula on a circle #REF!, though some of them expect errors', () => {
+  const long = Array.from({ length: 2000 }, (_, at) => [
+    `A${at + 1}`,
+    `=IFERROR(A${((at + 1) % 2000) + 1},0)`,
+  ])
+  const { read } = createFormulaWorkbook(
+    {
+      ...Object.fromEntries(long),
+      // The second circle closes in B2, which has its value by then.
+      B1: '=IFERROR(B2,1)+IFERROR(B3,1)',
+      B2: '=IFERROR(B1,2)',
+      B3: '=IFERROR(B2,3)',
+      B4: '=IFERROR(B1,4)',
+    },
+    {},
+    { rowCount: 2100 },
+  )
+  expect(read('A1', 'A2', 'A1999')).toEqual(['#REF!', '#REF!', '#REF!'])
+  expect(read('B1', 'B2', 'B3', 'B4')).toEqual(['#REF!', '#REF!', '#REF!', 4])
+})
+
 describe('a result of several cells', () => {
   it('fills empty cells, and none when one of them is taken', async () => {
     const { read, write, settle } = createFormulaWorkbook({

@@ -110,6 +110,8 @@ export class FormulaPlugin extends FormulaPluginBase implements FormulaReader {
       // It may have been measured when it read other cells, or when those had other values.
       if (!item.fillsSpillRange()) this.dimensioner.setNeedDimension(item)
       if (item.needDimension) this.dimensioner.addCalculatedItem(item)
+    } else if (item.circularRef) {
+      this.sheet.getWorkbook().getFormulaParser().context.footprint.joinCircle(item)
     }
     if (item.needCheckSpill) this.checkSpill(item)
   }

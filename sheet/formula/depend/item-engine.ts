@@ -2,7 +2,7 @@ import { type EvaluationResult, FormulaEngine } from '../evaluate/formula-engine
 import { EvaluationDepthError, EvaluationLateError } from '../evaluate/limits.ts'
 import { measureList } from '../evaluate/matrix.ts'
 import { calc, ref as refError } from '../syntax/error-values.ts'
-import type { FormulaItem } from './formula-item.ts'
+import { FormulaItem } from './formula-item.ts'
 
 /** Values in the lists that formulas give, for all of a workbook: some 150 MB where each has its own row. */
 const mostKept = 4_000_000
@@ -21,6 +21,8 @@ export class ItemEngine extends FormulaEngine {
   #heldBack: Set<FormulaItem> | undefined
   #isRunning = false
   #missing: FormulaItem | undefined
+  /** Those that waited for it, the first one first */
+  #readers: readonly FormulaItem[] = []
   #keptCount = 0
   /** Nothing was changed since the file was stored. */
   #hasStoredValues = true
@@ -101,7 +103,10 @@ export class ItemEngine extends FormulaEngine {
       this.#store(item, result)
       return
     }
-    this.#missing ??= item
+    if (!this.#missing) {
+      this.#missing = item
+      this.#readers = this.context.footprint.list().filter(one => one instanceof FormulaItem)
+    }
     item.reset()
     throw tooDeep
   }
@@ -111,6 +116,8 @@ export class ItemEngine extends FormulaEngine {
     /** They wait for themselves, around circles too long to be seen at once. */
     const circular = new Set<FormulaItem>()
     const order = [first]
+    /** By each one of the order: those through which it waits for the next */
+    const readers = new Map<FormulaItem, readonly FormulaItem[]>()
     for (let item = order.at(-1); item; item = order.at(-1)) {
       this.#missing = undefined
       // A circular one has its value, but what it reads must get one too.
@@ -118,8 +125,13 @@ export class ItemEngine extends FormulaEngine {
       const missing = result?.delayCalc ? (this.#missing as FormulaItem | undefined) : undefined
       if (missing) {
         item.reset()
-        if (waiting.has(missing)) circular.add(missing)
-        else order.push(missing)
+        readers.set(item, this.#readers)
+        if (waiting.has(missing)) {
+          circular.add(missing)
+          for (const one of order.slice(order.indexOf(missing))) {
+            for (const reader of readers.get(one) ?? []) circular.add(reader)
+          }
+        } else order.push(missing)
         waiting.add(missing)
         for (const one of circular) this.#store(one, circularResult)
         continue

@@ -4,6 +4,8 @@ import type { EvalItem } from './workbook-access.ts'
 export class CircularFootprint {
   #stack: EvalItem[] = []
   readonly #items = new Set<EvalItem>()
+  /** For each formula of a circle the lowest that it was seen to wait for. Kept while any are waiting. */
+  readonly #circles = new Map<EvalItem, EvalItem>()
 
   get size(): number {
     return this.#stack.length
@@ -20,6 +22,7 @@ export class CircularFootprint {
   pop(): EvalItem | undefined {
     const item = this.#stack.pop()
     if (item) this.#items.delete(item)
+    if (this.#stack.length === 0) this.#circles.clear()
     return item
   }
 
@@ -30,11 +33,37 @@ export class CircularFootprint {
   /** Marks all that wait for one another from the given formula on. */
   markCircularReferences(item: EvalItem): void {
     const at = this.#stack.indexOf(item)
-    if (at !== -1) for (const one of this.#stack.slice(at)) one.markCircularReference()
+    if (at === -1) return
+    for (const one of this.#stack.slice(at)) {
+      one.markCircularReference()
+      const lowest = this.#circles.get(one)
+      if (!lowest || !this.#items.has(lowest) || this.#stack.indexOf(lowest) > at) {
+        this.#circles.set(one, item)
+      }
+    }
+  }
+
+  /**
+   * The value of a circular formula is read. Where its circle still waits, the reader is a part of that,
+   * though it never comes to evaluate a waiting formula itself.
+   */
+  joinCircle(item: EvalItem): void {
+    let lowest = this.#circles.get(item)
+    while (lowest && !this.#items.has(lowest)) {
+      const next = this.#circles.get(lowest)
+      lowest = next === lowest ? undefined : next
+    }
+    if (lowest) this.markCircularReferences(lowest)
+  }
+
+  /** The first waits for the second, and so on. */
+  list(): readonly EvalItem[] {
+    return [...this.#stack]
   }
 
   clear(): void {
     this.#stack = []
     this.#items.clear()
+    this.#circles.clear()
   }
 }
