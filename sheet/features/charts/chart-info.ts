@@ -54,6 +54,11 @@ export class ChartInfo extends SheetChartModel {
     this.fillDataByRanges()
   }
 
+  /** Whoever writes the record of a chart as JSON gets its settings, not the workbook. */
+  toJSON(): object {
+    return this.getChartCfg() ?? {}
+  }
+
   ensureDisplayRange(): string {
     return this.ensureChart().getDisplayRange()
   }
@@ -182,11 +187,16 @@ export class ChartInfo extends SheetChartModel {
     return RangeAddress.createRanges(this.ensureDisplayRange(), this.sheet)
   }
 
-  /** Whole columns end where the sheet has no more cells. */
+  /**
+   * Whole columns end where the sheet has no more cells. Of other ranges the empty rows count too: what is
+   * still to be filled has its place.
+   */
   #cutToUsed({ sheetInfo, from, to, type }: RangeAddress, mostRows: number): RangeAddress {
     const sheet = this.sheet.getWorkbook().getSheetById(sheetInfo!.sheetId)
+    const isToEnd = !sheet || to.row >= sheet.countRows() - 1
     const used = sheet?.getDataModel().getRowLength() ?? 0
-    const row = Math.min(to.row, Math.max(used - 1, from.row), from.row + mostRows - 1)
+    const end = isToEnd ? Math.max(used - 1, from.row) : to.row
+    const row = Math.min(to.row, end, from.row + mostRows - 1)
     return new RangeAddress(sheetInfo, from, { ...to, row }, type)
   }
 

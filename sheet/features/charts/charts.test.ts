@@ -49,10 +49,17 @@ describe('the table of a chart', () => {
     ['a grid of blocks', 'A1:A2,C1:C2,A4,C4', 'A1 C1|A2 C2|A4 C4'],
     ['blocks that make no grid', 'A1:C1,A3:B4', 'A1 B1 C1|A3 B3 |A4 B4 '],
     ['a sheet that came later, beside a lost one', 'Other!B1:C2,#REF!', 'B1 C1|B2 C2'],
+    ['a block with rows that are still to be filled', 'A5:B7', 'A5 B5| | '],
     ['whole columns, as far as there are cells', 'D:E', 'D1 E1|D2 E2|D3 E3|D4 E4|D5 E5'],
   ])('is that of %s', (_, displayRange, expected) => {
     const table = tableOf({ displayRange })
     expect(table.map(row => row.map(cell => cell ?? '').join(' ')).join('|')).toBe(expected)
+  })
+
+  it('is no part of its record as JSON, nor is the workbook', () => {
+    const { drawings } = openChart({ displayRange: 'A1:C2' })
+    const { chartInfo } = JSON.parse(JSON.stringify(drawings.getChartJSONById('c')))
+    expect(chartInfo).toEqual({ displayRange: 'A1:C2' })
   })
 
   it('is turned with its series in columns', () => {

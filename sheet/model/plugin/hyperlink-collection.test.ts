@@ -21,6 +21,7 @@ function setUp(links: HyperlinkJson[]) {
 it.each([
   ["'My Data'!B3:C4", '#tid=2&range=B3:C4'],
   ['Missing!A1', '#'],
+  ['#REF!', '#'],
   ['https://example.com/a', 'https://example.com/a'],
   ['mailto:ann@example.com', 'mailto:ann@example.com'],
   ['javascript://%0Aalert(1)', ''],

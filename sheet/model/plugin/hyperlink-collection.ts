@@ -1,3 +1,4 @@
+import { ref as refError } from '../../formula/syntax/error-values.ts'
 import { getSingleFormulaRange } from '../../formula/syntax/range-text.ts'
 import type { Sheet } from '../cells/sheet.ts'
 import { readLineIndex, sheetLimits } from '../cells/sheet-limits.ts'
@@ -163,7 +164,7 @@ export class HyperlinkCollection {
   }
 }
 
-/** One range and nothing else. */
+/** One range and nothing else, or what is left of one whose cells are gone. */
 function isInternalLocation(location: string): boolean {
-  return getSingleFormulaRange(location) !== null
+  return location === refError.message || getSingleFormulaRange(location) !== null
 }
