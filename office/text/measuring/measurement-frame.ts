@@ -43,17 +43,25 @@ export function createHTMLIFrame(options: HTMLIFrameOptions = {}): HTMLIFrameEle
   const inner = frame.contentDocument
   if (!inner) return frame
   resetDocument(inner, options)
-  if (inheritFontFaces && parentNode.ownerDocument) {
-    // As text through the DOM: markup in a style element knows no entities, so nothing escapes there.
-    const style = inner.createElement('style')
-    style.textContent = extractCSSFontFaceRulesText(parentNode.ownerDocument.styleSheets)
-    inner.head.append(style)
-  }
+  if (inheritFontFaces && parentNode.ownerDocument) addFontFaces(inner, parentNode.ownerDocument)
   if (preset === 'metrics') {
     for (const property of textSizeAdjust) inner.body.style.setProperty(property, 'none')
     if (inner.fonts) void loadFontFaces(inner.fonts)
   }
   return frame
+}
+
+/** Lets a frame draw text in the fonts that the page's style sheets have. Ends when it can. */
+export async function inheritFonts(inner: Document): Promise<void> {
+  addFontFaces(inner, document)
+  await loadFontFaces(inner.fonts)
+}
+
+function addFontFaces(inner: Document, page: Document): void {
+  // As text through the DOM: markup in a style element knows no entities, so nothing escapes there.
+  const style = inner.createElement('style')
+  style.textContent = extractCSSFontFaceRulesText(page.styleSheets)
+  inner.head.append(style)
 }
 
 /** A "metrics" frame with its document, in the page's language: others may draw in other fonts. */

@@ -46,8 +46,8 @@ interface EditedCell {
   readonly sheet: Sheet
   /** More than a cell where cells are merged */
   range: SheetRange
-  /** It isn't in view. */
-  isAway: boolean
+  /** The grid was scrolled since it began, or shows another sheet: a panel tells which cell it is. */
+  isLocated: boolean
   /** What its formula gives so far */
   result: string | null
   readonly isLink: boolean
@@ -282,6 +282,11 @@ export class CellEditor implements CellInputOwner {
     const { datePicker } = hot.getUIBridge().editor
     this.input.element.addEventListener('keydown', () => this.isOpened() && datePicker.hide())
     hot.addHook('afterRender', () => this.#place())
+    hot.addHook('afterScroll', () => {
+      if (!this.#edited) return
+      this.#edited.isLocated = true
+      this.#showTips(this.#edited)
+    })
     hot.addHook('onTargetMouseDown', (_, event) => this.#onMouseDown(event))
     hot.addHook('onTargetMouseOver', (_, event) => this.#onMouseMove(event))
     hot.addHook('onTargetMouseUp', (_, event) => this.#onMouseUp(event))
@@ -339,7 +344,7 @@ export class CellEditor implements CellInputOwner {
     const { readingOrder } = sheet.getComputedCellStyle(row, col).getAlignment()
     this.data.setBidi(readingOrder === 2 ? 'rtl' : 'ltr', !readingOrder)
     this.data.setOpenState(true)
-    this.#edited = { sheet, range, isAway: false, result: null, isLink, original: '' }
+    this.#edited = { sheet, range, isLocated: false, result: null, isLink, original: '' }
     this.input.open(sheet, source === 'input' ? undefined : text)
     if (source !== 'input') {
       this.#edited = { ...this.#edited, original: this.input.textList.getFinalValue() }
@@ -436,9 +441,9 @@ export class CellEditor implements CellInputOwner {
     const { row, col } = edited.range.from
     const isInView = this.#hot.sheet === edited.sheet && view.isRangeVisible(edited.range)
     const bound = isInView ? view.getCellEditBound(row, col) : null
-    // The text stays where it is when its cell goes out of view; a panel tells which one it is.
-    edited.isAway = !bound
+    // The text stays where it is when its cell goes out of view.
     if (!bound) {
+      edited.isLocated = true
       this.#showTips(edited)
       return
     }
@@ -461,10 +466,10 @@ export class CellEditor implements CellInputOwner {
     else applyCellLook(this.input.element, sheet, range.from)
   }
 
-  #showTips({ sheet, range, isAway, result }: EditedCell): void {
+  #showTips({ sheet, range, isLocated, result }: EditedCell): void {
     const [top, left] = [this.#holder.offsetTop, this.#holder.offsetLeft]
     const label = RangeAddress.toLabel(range, this.#hot.sheet === sheet ? undefined : sheet)
-    this.#locator.show(isAway ? label : null, top, left)
+    this.#locator.show(isLocated ? label : null, top, left)
     this.preview.show(result, top, left + this.#locator.getWidth())
   }
 

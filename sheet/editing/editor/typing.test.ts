@@ -203,6 +203,18 @@ it('offers dates for a date, and takes the one that is picked', async () => {
   await expect.poll(() => read('A1')).toBe(44260)
 })
 
+it('tells which cell it is once the grid was scrolled', async () => {
+  const { hot, select } = openEditableGrid({ ...createFilled(), rowCount: 200 })
+  select('A2')
+  await type('new')
+  const panel = hot.rootElement.querySelector<HTMLElement>('.editor-location')!
+  expect(panel.hidden).toBe(true)
+  hot.view.scroller.setScrollTop(5)
+  await vi.waitFor(() => expect([panel.hidden, panel.textContent]).toEqual([false, 'A2']))
+  await type('{Escape}')
+  expect(panel.hidden).toBe(true)
+})
+
 it('reads in the direction of its cell', async () => {
   const { hot, select, editor } = openEditableGrid(createFilled())
   hot.sheet!.controller.setAlignment([[1, 0, { readingOrder: 2 }]], true)

@@ -110,8 +110,8 @@ it('shows a sign for a chart that the chart library refuses, until its cells cha
 })
 
 describe('where the workbook can be changed', () => {
-  async function openEditable(drawing: readonly object[], answer = true) {
-    const grid = open(drawing)
+  async function openEditable(drawing: readonly object[], answer = true, more: SheetSnapshot = {}) {
+    const grid = open(drawing, more)
     const { hot, plugin } = grid
     const done = () => vi.fn(async () => answer)
     const action = {
@@ -146,6 +146,19 @@ describe('where the workbook can be changed', () => {
     mouse(grid, 'mouseup', 130, 70, 'img')
     const position = { type: 0, top: 30, left: 50, ...size }
     expect(grid.action.resizeImage).toHaveBeenCalledExactlyOnceWith('sh_1', 'a', position)
+  })
+
+  it('one among frozen rows is selected where all of it shows', async () => {
+    const frozen = { rowCount: 200, fixedRowTop: 2 }
+    const grid = await openEditable([image(10, 20)], true, frozen)
+    const { scroller } = grid.hot.view
+    const scrolled = vi.fn()
+    grid.hot.addHook('afterScroll', scrolled)
+    scroller.setScrollTop(300)
+    await vi.waitFor(() => expect(scrolled).toHaveBeenCalledTimes(1))
+    mouse(grid, 'mousedown', 100, 50, 'img')
+    await vi.waitFor(() => expect(scrolled).toHaveBeenCalledTimes(2))
+    expect([scroller.getScrollTop(), grid.plugin.getActiveImage()?.id]).toEqual([0, 'a'])
   })
 
   it('a drawing that is removed is selected no longer', async () => {

@@ -1,3 +1,4 @@
+import { inheritFonts } from '#office/text/measuring/measurement-frame.ts'
 import type { SheetRange } from '../../model/range/sheet-range.ts'
 import { GridPlugin } from '../grid-plugin.ts'
 import type { PdfObject, PdfPrintOptions } from './pdf-printer.ts'
@@ -59,7 +60,10 @@ export class PrintPlugin extends GridPlugin {
     onDone?: () => void,
   ): Promise<void> {
     try {
-      await printOwnFrame(title, frame => this.renderToIframe(frame, title, options, frameOptions))
+      await printOwnFrame(title, async frame => {
+        await inheritFonts(frame.contentDocument!)
+        await this.renderToIframe(frame, title, options, frameOptions)
+      })
     } catch (error) {
       console.warn('The sheets could not be printed.', error)
     }

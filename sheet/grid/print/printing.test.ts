@@ -73,7 +73,7 @@ it('prints by itself in a frame that then goes, also when that fails', async () 
   const plugin = hot.getPlugin('orliPrint') as PrintPlugin
   const render = vi.spyOn(plugin, 'renderToIframe')
   const former = document.title
-  const onDone = vi.fn(() => document.querySelectorAll('iframe').length)
+  const onDone = vi.fn(() => document.querySelectorAll('iframe:not([inert])').length)
   const print = () =>
     plugin.execPrint(
       'Budget',
@@ -81,7 +81,12 @@ it('prints by itself in a frame that then goes, also when that fails', async () 
       { printRange: 'current_sheet', orientation: 'portrait' },
       onDone,
     )
+  const style = document.createElement('style')
+  style.textContent = '@font-face { font-family: Ledger; src: url("data:font/woff2,") }'
+  document.head.append(style)
+  let fonts: unknown
   render.mockImplementationOnce(async ({ contentDocument, contentWindow }) => {
+    fonts = Array.from(contentDocument!.fonts, ({ family, status }) => [family, status])
     contentDocument!.execCommand = () => false
     contentWindow!.print = () => {
       expect(document.title).toBe('Budget')
@@ -89,6 +94,8 @@ it('prints by itself in a frame that then goes, also when that fails', async () 
     }
   })
   await print()
+  expect(fonts).toContainEqual(['Ledger', 'error'])
+  style.remove()
   render.mockRejectedValueOnce(new Error('no picture'))
   const warn = vi.spyOn(console, 'warn').mockReturnValue()
   await print()

@@ -62,6 +62,8 @@ export class DrawingEditor {
   readonly #hot: GridInstance
   readonly #menuButton = document.createElement('div')
   #drag: Drag | null = null
+  /** The grid scrolls to the drawing that was just selected. */
+  #isScrollingTo = false
   /** Those that may lie elsewhere than the workbook knows yet, with what it knows. */
   readonly #ahead = new Map<DrawingView, StoredPlace>()
   readonly #keysDone = new DelayTimer((view: DrawingView) => void this.#commit(view))
@@ -74,7 +76,7 @@ export class DrawingEditor {
     hot.addHook('beforeKeyDown', (_, event) => this.#pressKey(event))
     hot.addHook('afterOnCellMouseDown', () => this.inactive('select'))
     hot.addHook('afterSelectionEnd', () => this.inactive('select'))
-    hot.addHook('afterScroll', () => this.inactive('scroll'))
+    hot.addHook('afterScroll', () => this.#followScroll())
     hot.addHook('onTargetMouseDown', (_, event) => this.#press(event))
     hot.addHook('onTargetMouseOver', (_, event) => this.#move(event))
     hot.addHook('onTargetMouseUp', (_, event) => this.#release(event))
@@ -232,9 +234,31 @@ export class DrawingEditor {
       this.#startDrag(view, event)
       return
     }
+    this.#showFrozen(view)
     this.#hot.deselectCell()
     this.changeActive(view, 'select')
     this.#hot.getUIBridge().onSelectImage()
+  }
+
+  /**
+   * Of a picture that begins among frozen lines, those hide what has scrolled away behind them: it would
+   * vanish there when it is dragged.
+   */
+  #showFrozen(view: DrawingView): void {
+    if (!(view instanceof ImageView)) return
+    const sheetView = this.#plugin.getView()
+    const { scroller } = sheetView
+    const { freezeHeight, freezeWidth } = sheetView.getFreezeSize()
+    const isCutAbove = view.rect.top < freezeHeight && scroller.getScrollTop() > 0
+    const isCutBefore = view.rect.left < freezeWidth && scroller.getScrollLeft() > 0
+    if (isCutAbove) scroller.setScrollTop(0)
+    if (isCutBefore) scroller.setScrollLeft(0)
+    this.#isScrollingTo = isCutAbove || isCutBefore
+  }
+
+  #followScroll(): void {
+    if (!this.#isScrollingTo) this.inactive('scroll')
+    this.#isScrollingTo = false
   }
 
   #startDrag(view: DrawingView, { target, clientX, clientY }: MouseEvent): void {
