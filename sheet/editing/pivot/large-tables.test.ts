@@ -64,7 +64,8 @@ it('converts a table that has what changes of it could not keep up', async () =>
   const east = { type: 'string', value: 'East' } as const
   const hidden = setPivotFieldItemAttrCommand('table', 'Region', 'hidden', [[east, true]])
   const smaller = await bridge.calcPivotTableNewResult('table', [hidden])
-  expect(smaller!.ranges.map(range => range.toArray())).toEqual([[10, 0, 13, 3]])
+  // Each of the two that are left has a blank line after it.
+  expect(smaller!.ranges.map(range => range.toArray())).toEqual([[10, 0, 15, 3]])
 
   const converted = await bridge.convertIncompatiblePivotTable('table')
   await run(updatePivotTableCommand(converted!.table, converted!.cache))

@@ -86,8 +86,7 @@ export class AxisLines {
         lines.push(createLine('data', [...items, data], data))
       }
     }
-    if (!child) return
-    this.#addTotals(place, isFolded, lines)
+    if (child) this.#addTotals(place, isFolded, lines)
     const isRow = this.#axis === 'row'
     if (isRow && field?.blankRow && lines.at(-1)?.type !== 'blank') {
       lines.push(createLine('blank', key, null))

@@ -68,6 +68,11 @@ it.each<[string, TestTable['looks'], string[]]>([
     { Region: { blankRow: true } },
     ['East | 7', 'a | 5', 'b | 2', '_ | _', 'West | 8', 'b | 8', '_ | _'],
   ],
+  [
+    'with blank lines after each of the innermost ones',
+    { Product: { blankRow: true } },
+    ['East | 7', 'a | 5', '_ | _', 'b | 2', '_ | _', 'West | 8', 'b | 8', '_ | _'],
+  ],
 ])('shows the totals of an item %s', (_, looks, lines) => {
   const shown = show(sales, { row: ['Region', 'Product'], data: ['Sales'], looks })
   expect(shown.slice(1, lines.length + 1)).toEqual(lines)

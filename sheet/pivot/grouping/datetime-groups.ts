@@ -37,7 +37,9 @@ const levels: Readonly<Record<Exclude<DatetimeGroupLevel, 'years'>, Level>> = {
 
 /** To the second, as clocks show it. */
 export function toDate(serial: number): CivilDate {
-  return roundTime(deserialize(serial))
+  const date = roundTime(deserialize(serial))
+  date.setUTCMilliseconds(0)
+  return date
 }
 
 function formatDay(serial: number): string {

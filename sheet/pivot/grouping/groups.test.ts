@@ -77,6 +77,12 @@ it.each<[string | number, string[]]>([
   expect(filled?.filter(group => / 4\d{4}/.test(group))).toEqual(groups)
 })
 
+it('makes no groups of dates within one second', () => {
+  const second = 1 / 86_400
+  const field = createField('datetime', [newYear, newYear + 0.4 * second])
+  expect(buildDatetimeGroupItems(field, { ...auto, interval: 'days' })).toBe(null)
+})
+
 it('takes the groups of a stored column from its rule where they are missing', () => {
   const items: PivotValue[] = [3, 47].map(value => ({ type: 'number', value }))
   const group = { base: 'f', type: 'number' as const, grouping: { ...auto, interval: 100 } }
