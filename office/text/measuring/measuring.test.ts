@@ -99,7 +99,9 @@ it('measures again when a font face has loaded that came to the page later', asy
   document.body.append(elt('style', null, face))
   await document.fonts.load(late.font)
   await expect.poll(() => measureFontMetrics(late)).toEqual(measureFontMetrics(mono))
-  expect(measureTextMetrics('iii', late).width).toBe(measureTextMetrics('iii', mono).width)
+  // A browser without windows rounds the widths of loaded fonts, and not those of installed ones.
+  const { width } = measureTextMetrics('iii', mono)
+  expect(measureTextMetrics('iii', late).width).toBeCloseTo(width, 1)
 })
 
 describe('boxes', () => {
