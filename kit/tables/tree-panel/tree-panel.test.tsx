@@ -90,6 +90,21 @@ it('finds a node again whose ancestors are loaded anew', async () => {
   ])
 })
 
+it('is opened, chosen from and filled by the places of its nodes', async () => {
+  const data = [node('a'), node('b')]
+  const load = vi.fn(async ({ id }: TreeNode) => [node(`${id}.1`)])
+  const [tree, selected] = [ref<InstanceType<typeof TreePanel>>(), vi.fn()]
+  show(data, { asyncExpandFunc: load, ref: tree, onSelected: selected })
+  await tree.value!.fetchChildByPath(1)
+  expect(load.mock.calls.map(([{ id }]) => id)).toEqual(['b'])
+  await tree.value!.setExpand(1, true)
+  await expect.element(page.elementLocator(row('b.1'))).toBeVisible()
+  await tree.value!.toggleExpand(1)
+  await expect.element(page.elementLocator(row('b.1'))).not.toBeVisible()
+  tree.value!.setSelect(0)
+  expect(selected.mock.lastCall![0]).toMatchObject([{ id: 'a' }])
+})
+
 it('names its parts for automation, and its nodes for screen readers', async () => {
   const data = [node('A 1', [node('b')], { expanded: true })]
   const host = mount(

@@ -228,10 +228,11 @@ export const BodyRow = defineComponent({
         table.activeColumns.map((column, position) => this.renderCell(column, position)),
         category ? undefined : this.renderHoverActions(),
       ]
+      // Row components of existing apps know the category by the misspelt name.
       const row =
         typeof kind === 'string'
           ? h(kind, attributes, cells())
-          : h(kind, { ...attributes, item, category }, { default: cells })
+          : h(kind, { ...attributes, item, category, categroy: category }, { default: cells })
       return tip === undefined ? row : withDirectives(row, [[tooltip, tip]])
     },
     renderExpansion(): VNode {

@@ -8,7 +8,7 @@ import type { ColumnAction, TableColumn, TableRow } from '../table-types.ts'
 import { type HandleShown, tableCellContent } from './table-cell.tsx'
 
 const value = {
-  type: [String, Number, Boolean, Object, Array] as PropType<unknown>,
+  type: [String, Number, Boolean, Object, Array] as PropType<string | number | boolean | object>,
   default: undefined,
 }
 
@@ -75,7 +75,9 @@ export const TableCell = defineComponent({
         rowName: '',
         id: typeof id === 'string' ? id : undefined,
         update: this.updateItem,
-        onActionChange: (changed, event) => $emit(this, 'action-change', changed, event),
+        // As its control tells it: a checkbox by its value, a radio button by itself.
+        onActionChange: (changed, event, radio) =>
+          $emit(this, 'action-change', ...(radio ? [event, radio] : [changed, event])),
         onToggleExpand: () => $emit(this, 'toggle-expand'),
       },
       slots,

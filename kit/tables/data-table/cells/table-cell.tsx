@@ -34,7 +34,7 @@ export interface TableCellContent {
   /** The automation id of the cell */
   readonly id: string | undefined
   readonly update: (value: unknown) => void
-  readonly onActionChange: (value: unknown, event: unknown) => void
+  readonly onActionChange: (value: unknown, event: unknown, radio?: unknown) => void
   readonly onToggleExpand: () => void
 }
 
@@ -107,7 +107,7 @@ function control(cell: TableCellContent): VNode | undefined {
         modelValue={value === true}
         value={true}
         orliId={id && `${id}-radio`}
-        onClick={(event: unknown) => onActionChange(true, event)}
+        onClick={(event: unknown, radio: unknown) => onActionChange(true, event, radio)}
       />
     )
   }

@@ -70,7 +70,8 @@ it('moves the edge between two columns as far as both can go, and sorts nothing'
   }
   expect(await moveEdge(60)).toEqual([190, 80, 330])
   expect(await moveEdge(-150)).toEqual([60, 210, 330])
-  expect(emitted.map(([name]) => name)).toEqual(['column-resize', 'column-resize'])
+  expect(await moveEdge(0)).toEqual([60, 210, 330])
+  expect(emitted.map(([name]) => name)).toEqual(Array(3).fill('column-resize'))
   expect(table.colsData).toMatchObject({ a: '60', b: '210' })
 })
 

@@ -1,6 +1,6 @@
 import { expect, it, vi } from 'vitest'
 import { userEvent } from 'vitest/browser'
-import { nextTick, ref } from 'vue'
+import { defineComponent, markRaw, nextTick, ref } from 'vue'
 import { mount } from '#kit/core/testing/mount.ts'
 import { click, settle, showTable } from '../testing/show-table.tsx'
 import { rowsInWindow } from './group-window.ts'
@@ -69,6 +69,18 @@ it('has a box that stands for its category, from its last full state on', async 
   click(host.querySelector('td .v-checkbox-wrapper')!)
   await settle()
   expect(state()).toEqual(['indeterminate', true, false, false, false, false])
+})
+
+it('marks the rows of a category that its box selects', async () => {
+  const { table, host } = await showTable({
+    ...grouped({ action: 'enable', actionField: 'on' }),
+    columns: [{ field: 'name' }],
+    selectionMode: 'checkbox',
+  })
+  click(host.querySelector('.v-table-group-node-group-title .v-checkbox-wrapper')!)
+  await settle()
+  expect([...table.selectIndexes]).toEqual(['a:0', 'a:1', 'a:2'])
+  expect(table.rowList.map(row => Reflect.get(row, 'on'))).toEqual([true, false, true, true, false])
 })
 
 it('moves by key from category to category, and up into the header', async () => {
@@ -168,4 +180,16 @@ it('says where a cell stands in its category', async () => {
   )
   click([...host.querySelectorAll('tbody td')].at(-1)!)
   expect(emitted[0]?.[3]).toBe(1)
+})
+
+it('gives the category to rows that an app draws itself', async () => {
+  const Row = defineComponent({
+    props: { item: Object, index: Number, category: Object, categroy: Object },
+    render() {
+      return <tr>{[this.category?.key, this.categroy?.key, this.item?.name].join(' ')}</tr>
+    },
+  })
+  const { host } = await showTable({ ...grouped(), defaultBodyRow: markRaw(Row) })
+  const texts = [...host.querySelectorAll('tbody tr')].map(row => row.textContent)
+  expect(texts).toEqual(['a a a1', 'a a a2', 'a a a3', 'b b b1', 'b b b2'])
 })

@@ -128,3 +128,16 @@ it('extends a range as the categories stand, not as the rows came', async () => 
   click(second!, shift)
   expect([...table.selectIndexes]).toEqual(['b:0', 'a:0'])
 })
+
+it('reports each row that is selected from the start as if it had been clicked', async () => {
+  const { emitted } = await showTable(
+    { columns: columns(), currentData: ten(), selectionMode: 'checkbox', defaultSelected: [4, 2] },
+    { heard: ['rowclick'] },
+  )
+  const reports = emitted.map(([, report]) => ({ ...(report as object) }))
+  const rowAt = (index: number) => expect.objectContaining({ name: `row ${index}` })
+  expect(reports).toEqual([
+    { indexes: [4], rows: [rowAt(4)] },
+    { indexes: [4, 2], rows: [rowAt(4), rowAt(2)] },
+  ])
+})
