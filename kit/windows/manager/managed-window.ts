@@ -26,6 +26,8 @@ export interface ManagedWindow {
   readonly showWindow?: boolean
   /** Of the host's windows */
   readonly hidden?: boolean
+  /** Written by a host's own manager; the kit's keeps its times in the records below. */
+  readonly _lastAccess?: number
   /** Was hidden with its owner, and comes back with it. */
   hideForMinimize?: boolean
   readonly modalWin?: readonly ManagedWindow[]

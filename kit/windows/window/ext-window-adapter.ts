@@ -71,8 +71,11 @@ export const extWindowAdapter = defineComponent({
       }
       return window
     },
-    getGroupWinAccessTime(read: (id: string) => number | undefined): number {
-      return Math.max(...[this, ...this.modalWins].map(({ id }) => read(id) ?? 0))
+    /** Without `read`, by the times that a host's own manager has written into the windows */
+    getGroupWinAccessTime(read?: (id: string) => number | undefined): number {
+      const group: ManagedWindow[] = [this as ManagedWindow, ...this.modalWins]
+      const times = group.map(window => (read ? read(window.id) : window._lastAccess))
+      return Math.max(...times.map(time => time ?? 0))
     },
     getMountEl(): HTMLElement {
       const top = this.getTopWin() as ManagedWindow & { readonly el?: { readonly dom?: Element } }
@@ -80,6 +83,8 @@ export const extWindowAdapter = defineComponent({
       return element?.parentElement ?? document.getElementById('kdx-desktop') ?? document.body
     },
 
+    /** Windows of a host move so. The kit's place themselves, whatever a host asks. */
+    alignTo(): void {},
     isVisible(): boolean {
       return !this.hidden
     },
