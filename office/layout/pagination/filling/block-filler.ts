@@ -1,17 +1,21 @@
 import { findChildContainer } from '#office/view/core/pm-element/children.ts'
 import { heightOf, peekRecord } from '#office/view/core/pm-element/element-record.ts'
 import { PmElement } from '#office/view/core/pm-element/pm-element.ts'
-import { clearSegment, previousSegment } from '#office/view/core/pm-element/segments.ts'
+import {
+  clearSegment,
+  isFirstSegment,
+  previousSegment,
+} from '#office/view/core/pm-element/segments.ts'
 import { type BlockCut, type Cut, FillResult, type Fit, fits } from './fit.ts'
 import type { SpaceFiller } from './space-filler.ts'
-import { moveNodes, type Split, splitElement } from './split-element.ts'
+import { moveNodes, type PlaceAdded, type Split, splitElement } from './split-element.ts'
 
 /** Fits and cuts one kind of element. */
 export interface Filler<C extends Cut = Cut> {
   /** Changes nothing. When forced, something stays even where nothing fits. */
   measure(element: Element, space: number, forced: boolean): Fit
-  /** Both parts stand where the element stood, and have their sizes. */
-  cut(element: Element, cut: C): Split
+  /** Both parts have their sizes, and stand where the element stood, unless the new one is placed elsewhere. */
+  cut(element: Element, cut: C, place?: PlaceAdded): Split
 }
 
 /** Everything that stacks its children: paragraphs their lines, cells and others their blocks. */
@@ -48,21 +52,38 @@ export class BlockFiller implements Filler<BlockCut> {
     return FillResult.ALL
   }
 
-  cut(element: Element, { child, inner }: BlockCut): Split {
+  cut(element: Element, { child, inner }: BlockCut, place?: PlaceAdded): Split {
     let height = PmElement.fly(element)!.getContentHeight()
-    let next = child
-    if (inner) {
-      height -= heightOf(child)
-      const parts = this.fillers.cut(child, inner)
-      next = parts.rest
-      height += heightOf(parts.front) + heightOf(parts.rest)
-    }
-    const split = splitElement(element, next)
+    if (inner) height -= heightOf(child)
+    const { split, parts } = this.cutAround(element, child, inner, place)
+    if (parts) height += heightOf(parts.front) + heightOf(parts.rest)
     const front = new PmElement(split.front)
     front.updateContentSize()
     // By difference: the rest may be long, and is cut again on every page that it covers.
     new PmElement(split.rest)._setContentHeight(Math.max(height - front.getContentHeight(), 0))
     return split
+  }
+
+  /** Cuts the element before the child, or through it. */
+  protected cutAround(
+    element: Element,
+    child: Element,
+    inner: Cut | undefined,
+    place: PlaceAdded | undefined,
+  ): { readonly split: Split; readonly parts?: Split } {
+    if (!inner) return { split: splitElement(element, child, place) }
+    const isFirst = isFirstSegment(element)
+    const split = splitElement(element, isFirst ? child.nextSibling : child, place)
+    const container = findChildContainer(isFirst ? split.rest : split.front)!
+    const add = (part: Element) => (isFirst ? container.prepend(part) : container.append(part))
+    const parts = this.fillers.cut(
+      child,
+      inner,
+      isFirstSegment(child) === isFirst ? add : undefined,
+    )
+    const moved = isFirst ? parts.rest : parts.front
+    if (moved.parentElement !== container) add(moved)
+    return { split, parts }
   }
 
   /** Takes back what went on in the next segment, and notes the elements that grew, inner ones first. */

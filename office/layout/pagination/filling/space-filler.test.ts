@@ -98,3 +98,18 @@ it.each([
   new SpaceFiller(() => {}).fillPage(block, 1000)
   expect(cellsOf(block)).toEqual(cellsOf(draw(table(rows, height))))
 })
+
+it('cuts tables within tables once for each page, and joins them again', () => {
+  const inner = table([['1\n2\n3\n4\n5', 'a\nb\nc']], 0)
+  const cell = (...content: NodeJson[]) => ({ type: 'table_cell', attrs: { rowspan: 1 }, content })
+  const cells = [cell(paragraph('start'), inner, paragraph('end')), cell(paragraph('x'))]
+  const outer = table([['', '']], 0)
+  const block = draw({ ...outer, content: [{ ...outer.content![0]!, content: cells }] })
+  const filler = new SpaceFiller(() => {})
+  const textsOf = () => allSegments(block).map(segment => segment.textContent)
+  filler.fillPage(block, 65)
+  filler.fillPage(allSegments(block)[1]!, 45)
+  expect(textsOf()).toEqual(['start12abx', '34c', '5end'])
+  filler.fillPage(block, 1000)
+  expect(textsOf()).toEqual(['start12345abcendx'])
+})

@@ -5,7 +5,7 @@ import { PmElement } from '#office/view/core/pm-element/pm-element.ts'
 import { firstSegment, nextSegment } from '#office/view/core/pm-element/segments.ts'
 import { BlockFiller, type Filler } from './block-filler.ts'
 import { type Cut, FillResult, type FillResultType, type Fit, isSameSpace } from './fit.ts'
-import { type Split, splitElement } from './split-element.ts'
+import { type PlaceAdded, type Split, splitElement } from './split-element.ts'
 import { TableFiller } from './table-filler.ts'
 import { TableRowFiller } from './table-row-filler.ts'
 
@@ -121,20 +121,20 @@ export class SpaceFiller {
   }
 
   /** Everything goes into the rest when nothing fits, and nothing when all does. */
-  cut(element: Element, fit: Fit): Split {
-    const split = this.#cut(element, fit)
+  cut(element: Element, fit: Fit, place?: PlaceAdded): Split {
+    const split = this.#cut(element, fit, place)
     const added = split.front === element ? split.rest : split.front
     this.#onSegment(peekRecord(element)!.node!, added)
     return split
   }
 
-  #cut(element: Element, fit: Fit): Split {
+  #cut(element: Element, fit: Fit, place?: PlaceAdded): Split {
     if (fit !== FillResult.ALL && fit !== FillResult.NONE) {
-      return this.getFiller(element).cut(element, fit as Cut)
+      return this.getFiller(element).cut(element, fit as Cut, place)
     }
     const child = findChildContainer(element)?.firstElementChild
-    if (fit === FillResult.NONE && child) return this.#block.cut(element, { child })
-    const split = splitElement(element)
+    if (fit === FillResult.NONE && child) return this.#block.cut(element, { child }, place)
+    const split = splitElement(element, null, place)
     new PmElement(split.rest)._setContentHeight(0)
     return split
   }

@@ -13,13 +13,24 @@ export interface Split {
 }
 
 /**
+ * Puts the new segment, still empty, where it is to stay: the rest of a first one, or what stands before a
+ * later one. Filled first, it would be moved with all that is in it once for each element around.
+ */
+export type PlaceAdded = (added: Element) => void
+
+/**
  * Cuts the element before the child; without one, all of it stays in front. The first segment is the one
  * that the node knows, so it always is the front. Of a later one the rest stays where it is: it may go over
  * hundreds of pages, and moving it for each of them would take minutes.
  */
-export function splitElement(element: Element, child?: Element): Split {
-  const isRestNew = !child || isFirstSegment(element)
-  const added = addSegment(element, isRestNew)
+export function splitElement(
+  element: Element,
+  child?: ChildNode | null,
+  place?: PlaceAdded,
+): Split {
+  const isFirst = isFirstSegment(element)
+  const isRestNew = !child || isFirst
+  const added = addSegment(element, isRestNew, isRestNew === isFirst ? place : undefined)
   const from = findChildContainer(element)!
   const to = findChildContainer(added)!
   if (!isRestNew) {
@@ -31,19 +42,23 @@ export function splitElement(element: Element, child?: Element): Split {
 }
 
 /** An empty segment, after the element or before it. */
-export function addSegment(element: Element, isAfter: boolean): Element {
+export function addSegment(
+  element: Element,
+  isAfter: boolean,
+  place: PlaceAdded = added => (isAfter ? element.after(added) : element.before(added)),
+): Element {
   const { copy, container } = copyAround(element, findChildContainer(element)!)
   const added = new PmElement(copy)
   added.setClonedInfo(element)
   added.setChildContainer(container)
   if (isAfter) {
     new PmElement(element).insertNextSegment(copy)
-    element.after(copy)
+    place(copy)
     return copy
   }
   linkSegment(previousSegment(element), copy)
   linkSegment(copy, element)
-  element.before(copy)
+  place(copy)
   return copy
 }
 

@@ -10,7 +10,7 @@ import {
 } from '#office/view/core/pm-element/segments.ts'
 import { BlockFiller, noteGrown } from './block-filler.ts'
 import { FillResult, type Fit, type RowRoom, type TableCut } from './fit.ts'
-import { moveNodes, type Split, splitElement } from './split-element.ts'
+import { moveNodes, type PlaceAdded, type Split } from './split-element.ts'
 
 /** Cuts tables between rows or through one. Cells over several rows are cut with them. */
 export class TableFiller extends BlockFiller {
@@ -30,23 +30,18 @@ export class TableFiller extends BlockFiller {
     return FillResult.ALL
   }
 
-  override cut(table: Element, { child: row, inner, rooms }: TableCut): Split {
+  override cut(table: Element, { child: row, inner, rooms }: TableCut, place?: PlaceAdded): Split {
     // What the rows before the cut take up is known from measuring.
     const firstRoom = rooms.values().next().value!.space
     const usedHeight = firstRoom - rooms.get(row)!.space
     let restHeight = PmElement.fly(table)!.getContentHeight() - usedHeight
-    let lastRow = row.previousElementSibling!
-    let firstRow = row
-    if (inner) {
-      restHeight -= heightOf(row)
-      const parts = this.fillers.cut(row, inner)
-      lastRow = parts.front
-      firstRow = parts.rest
-      restHeight += heightOf(firstRow)
-    }
-    this.#continueSpannedCells(firstRow, rooms, borderBelow(lastRow))
+    if (inner) restHeight -= heightOf(row)
+    const rowBefore = row.previousElementSibling!
+    const { split, parts } = this.cutAround(table, row, inner, place)
+    const firstRow = parts?.rest ?? row
+    if (parts) restHeight += heightOf(firstRow)
+    this.#continueSpannedCells(firstRow, rooms, borderBelow(parts?.front ?? rowBefore))
 
-    const split = splitElement(table, firstRow)
     const front = new PmElement(split.front)
     front._setPaddingHeight(front.calcPaddingHeight()!)
     front.updateContentSize()

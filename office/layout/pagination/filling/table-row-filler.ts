@@ -5,7 +5,7 @@ import { isFirstSegment } from '#office/view/core/pm-element/segments.ts'
 import type { Filler } from './block-filler.ts'
 import { FillResult, type Fit, fits, type RowCut } from './fit.ts'
 import type { SpaceFiller } from './space-filler.ts'
-import { addSegment, type Split } from './split-element.ts'
+import { addSegment, type PlaceAdded, type Split } from './split-element.ts'
 
 /** Cells stand side by side: each has the whole space, and a row is cut through all of them. */
 export class TableRowFiller implements Filler<RowCut> {
@@ -40,12 +40,16 @@ export class TableRowFiller implements Filler<RowCut> {
     return isCut || isStretched ? { cells } : FillResult.ALL
   }
 
-  cut(row: Element, { cells }: RowCut): Split {
+  cut(row: Element, { cells }: RowCut, place?: PlaceAdded): Split {
     const isFirst = isFirstSegment(row)
-    const added = addSegment(row, isFirst)
+    const added = addSegment(row, isFirst, place)
+    const add = (part: Element) => added.append(part)
     for (const cell of [...row.children]) {
-      const { front, rest } = this.#fillers.cut(cell, cells.get(cell) ?? FillResult.ALL)
-      added.append(isFirst ? rest : front)
+      const fit = cells.get(cell) ?? FillResult.ALL
+      const placeCell = isFirstSegment(cell) === isFirst ? add : undefined
+      const { front, rest } = this.#fillers.cut(cell, fit, placeCell)
+      const moved = isFirst ? rest : front
+      if (moved.parentElement !== added) add(moved)
     }
     new PmElement(row).updateContentSize()
     new PmElement(added).updateContentSize()
