@@ -54,8 +54,8 @@ export function readPivotTable(
         }),
       ),
     },
-    rowItems: readLines(childElement(root, 's:rowItems'), row, items),
-    colItems: readLines(childElement(root, 's:colItems'), col, items),
+    rowItems: readLines(childElement(root, 's:rowItems'), row, items, area.bottom - area.top + 1),
+    colItems: readLines(childElement(root, 's:colItems'), col, items, area.right - area.left + 1),
     styles: {
       // The row that only says "Values" is there or not.
       ...(hasOnlyValues && { showValuesRow: Number(location.firstDataRow) > 1 }),
@@ -105,14 +105,18 @@ function readField(field: XmlElement, page: XmlElement | undefined): PivotFieldJ
 /** Numbers in all lines of an axis. A few letters of a file can repeat a line of any length. */
 const mostLineItems = 10_000_000
 
-/** A line says only from where on it differs from the one before. */
+/**
+ * A line says only from where on it differs from the one before. Each takes a row or column of the table, so
+ * there are no more of them than it has.
+ */
 function readLines(
   list: XmlElement | undefined,
   axis: readonly number[],
   items: readonly FieldItems[],
+  length: number,
 ): PivotLineJson[] {
   const hasValues = axis.includes(valuesField)
-  const lines = childrenNamed(list, 's:i')
+  const lines = childrenNamed(list, 's:i').slice(0, length)
   if (lines.length * axis.length > mostLineItems) return []
   let former: readonly number[] = []
   return lines.map((line): PivotLineJson => {

@@ -7,7 +7,13 @@ const field = (items: string, attributes = '') =>
   `<s:pivotField ${attributes}><s:items>${items}</s:items></s:pivotField>`
 
 /** Regions and products in rows, the year above. The prices aren't placed. */
-function read({ location = '', moreFields = '', moreLines = '', isFilled = true } = {}) {
+function read({
+  ref = 'B5:C9',
+  location = '',
+  moreFields = '',
+  moreLines = '',
+  isFilled = true,
+} = {}) {
   const file = makePackage({
     'xl/workbook.xml': '<s:workbook/>',
     'xl/_rels/one.xml.rels': relationshipsXml({
@@ -17,7 +23,7 @@ function read({ location = '', moreFields = '', moreLines = '', isFilled = true 
     'xl/_rels/table.xml.rels': relationshipsXml({ a: ['pivotCacheDefinition', 'cache.xml'] }),
     'xl/lonely.xml': '<s:pivotTableDefinition/>',
     'xl/table.xml': `<s:pivotTableDefinition>
-      <s:location ref="B5:C9" firstDataRow="1" ${location}/>
+      <s:location ref="${ref}" firstDataRow="1" ${location}/>
       <s:pivotFields>
         ${field('<s:item x="1" sd="0"/><s:item x="0"/><s:item t="default"/>', 'outline="0"')}
         ${field('<s:item x="0"/><s:item x="1" h="1"/>')}
@@ -80,7 +86,13 @@ it('leaves out lines that would fill the memory', () => {
   const count = 4000
   const moreFields = '<s:field x="1"/>'.repeat(count)
   const moreLines = `<s:i r="${count}"/>`.repeat(count)
-  expect(read({ moreFields, moreLines }).pivotTables[0]!.rowItems).toEqual([])
+  const ref = 'B5:C9999'
+  expect(read({ ref, moreFields, moreLines }).pivotTables[0]!.rowItems).toEqual([])
+})
+
+it('reads no more lines than the table has rows', () => {
+  const moreLines = '<s:i/>'.repeat(9)
+  expect(read({ moreLines }).pivotTables[0]!.rowItems).toHaveLength(5)
 })
 
 it('says of a table without values how they are worked out', () => {
