@@ -14,7 +14,8 @@ it('has another font stand in for a missing one, as wide in each cut', async () 
   const letters = 'the quick brown fox jumps over the lazy dog, The Quick Brown Fox 0123456789'
   const widths = ['', 'bold ', 'italic bold '].map(cut => {
     context.font = `${cut}100px Missing`
-    return Math.round((10 * context.measureText(letters).width) / letters.length)
+    // To the percent: a browser without windows rounds the width of each letter.
+    return 10 * Math.round(context.measureText(letters).width / letters.length)
   })
   expect([hasFont('Missing'), hasFont('Missing Too')]).toEqual([true, false])
   expect(widths).toEqual([400, 500, 450])

@@ -15,10 +15,16 @@ function addressOf(content: string): string {
   return address
 }
 
-/** The frame gets another window with every file. */
+/**
+ * The frame gets another window with every file. A browser without windows can't show PDF files, so
+ * the frame only says that it has loaded one.
+ */
 function countPrints(): { count: number } {
   const prints = { count: 0 }
   const frame = printer.getIFrame()
+  vi.spyOn(frame, 'src', 'set').mockImplementation(() => {
+    queueMicrotask(() => frame.dispatchEvent(new Event('load')))
+  })
   vi.spyOn(frame, 'contentWindow', 'get').mockReturnValue({
     print: () => {
       prints.count += 1
