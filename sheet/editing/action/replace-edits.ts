@@ -8,15 +8,40 @@ export interface ReplaceAllQuery extends ReplaceQuery {
   readonly searchNextSheet?: boolean
 }
 
-/** Whoever may not change one of the cells is told so once, and none is changed. */
+/**
+ * Whoever may not change one of the cells is told so once, and none is changed. Searching and asking take a
+ * while: when anything changes meanwhile, what was found may have moved, and it begins anew.
+ */
 export async function buildReplaced(
   context: EditContext,
   query: ReplaceAllQuery,
 ): Promise<Records> {
-  const { dataBridge, uiBridge, workbook } = context
+  const { dataBridge, workbook } = context
   const current = workbook.getCurrentSheet()
   demand(current)
   const ids = query.searchNextSheet ? workbook.getVisibleOrder() : [current.sheetId]
+  let hasChanged = false
+  const noteChange = () => {
+    hasChanged = true
+  }
+  dataBridge.events.on('afterCommand', noteChange)
+  try {
+    for (;;) {
+      const records = await findReplaced(context, ids, query)
+      if (!hasChanged) return records
+      hasChanged = false
+    }
+  } finally {
+    dataBridge.events.off('afterCommand', noteChange)
+  }
+}
+
+async function findReplaced(
+  context: EditContext,
+  ids: readonly string[],
+  query: ReplaceQuery,
+): Promise<Records> {
+  const { dataBridge, uiBridge } = context
   const replaced = await dataBridge.getReplaceAllChanges(ids, query)
   const changed = replaced.filter(([, changes]) => changes.length > 0)
   const user = await uiBridge.getUserInfo()

@@ -24,7 +24,7 @@ import {
   buildPasted,
   type FillDirection,
 } from './range-edits.ts'
-import { demand, type Records, refuse } from './refusal.ts'
+import { demand, type Records } from './refusal.ts'
 import { buildReplaced, type ReplaceAllQuery } from './replace-edits.ts'
 import * as rules from './rule-edits.ts'
 import { buildNoDuplicates, buildSorted, buildSplitText } from './sort-edits.ts'
@@ -416,8 +416,9 @@ export class WorkbookAction extends WorkbookPivotAction {
     })
   }
 
+  /** Whatever fails on the way is a refusal. */
   replaceAll(query: ReplaceAllQuery): Promise<boolean> {
-    return this.edit(it => buildReplaced(it, query).catch(() => refuse()))
+    return this.edit(it => buildReplaced(it, query)).catch(() => this.fail())
   }
 }
 

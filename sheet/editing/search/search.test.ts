@@ -2,6 +2,7 @@ import { afterEach, expect, it, vi } from 'vitest'
 import { RichTextValue } from '../../model/style/rich-text-value.ts'
 import { Message } from '../../model/workbook/message.ts'
 import type { SheetSnapshot } from '../../model/workbook/snapshot.ts'
+import { createRemoveRowColCommand } from '../commands/line-commands.ts'
 import { closeEditableGrids, openEditableGrid } from '../editor/testing/open-editable-grid.ts'
 
 afterEach(closeEditableGrids)
@@ -97,4 +98,33 @@ it('asks once before it replaces in protected cells, and else changes none', asy
   confirm.mockResolvedValue(true)
   await action.replaceAll(query)
   expect([read('A1'), read('A2')]).toEqual(['b', 'b'])
+})
+
+it('replaces where the cells are by then, when a row goes while somebody is asked', async () => {
+  const { hot, action, dataBridge, read } = openEditableGrid(column('gone', 'a', 'keep', 'a'))
+  const range = { type: 'range', range: 'A4', sheetId: 'sh_1', creator: 2, acl: null }
+  await action.createRule({ ...range, description: '' })
+  const confirm = vi.spyOn(hot.getUIBridge(), 'onConfirm').mockResolvedValue(true)
+  confirm.mockImplementationOnce(async () => {
+    await dataBridge.execCommand(createRemoveRowColCommand('sh_1', 'row', 0, 1))
+    return true
+  })
+  await action.replaceAll({ text: 'a', replacement: 'b' })
+  expect(['A1', 'A2', 'A3', 'A4'].map(read)).toEqual(['b', 'keep', 'b', null])
+})
+
+it('tells of a replacement that could not be written as of one that is refused', async () => {
+  const { action, dataBridge } = openEditableGrid(column('a'))
+  vi.spyOn(dataBridge, 'execCommand').mockRejectedValue(new Error('broken'))
+  await expect(action.replaceAll({ text: 'a', replacement: 'b' })).rejects.toEqual({})
+})
+
+it('leaves alone what a merged cell hides', async () => {
+  const cells = { 0: { 0: { v: 'a' }, 1: { v: 'a' } } }
+  const merged = { rowCount: 2, colCount: 2, cells, mergeCells: [[0, 0, 0, 1]] as const }
+  const { action, dataBridge, read } = openEditableGrid(merged)
+  await dataBridge.searchAll(['sh_1'], { text: 'a' })
+  expect(dataBridge.getWorkbook().getSearchingResults('sh_1')).toEqual([{ row: 0, col: 0 }])
+  await action.replaceAll({ text: 'a', replacement: 'b' })
+  expect([read('A1'), read('B1')]).toEqual(['b', 'a'])
 })

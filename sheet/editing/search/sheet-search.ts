@@ -167,6 +167,7 @@ export class SheetSearch extends SheetPlugin implements SearchCommands {
     const results: Coord[] = []
     if (!pattern) return results
     const { sheet } = this
+    const merged = sheet.getMergePlugin()
     for (const row of sheet.getDataModel().listFilledRows()) {
       const cols: number[] = []
       sheet
@@ -178,7 +179,8 @@ export class SheetSearch extends SheetPlugin implements SearchCommands {
       for (const col of cols) {
         for (const cell of listFilledCells(sheet, row, col)) {
           const text = sheet.renderCache?.getCellText(cell.row, cell.col) ?? ''
-          if (text.search(pattern) !== -1) results.push(cell)
+          if (text.search(pattern) === -1 || merged?.isMergeHidden(cell.row, cell.col)) continue
+          results.push(cell)
         }
         yield undefined
       }
