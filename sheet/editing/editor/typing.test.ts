@@ -398,3 +398,11 @@ it('scrolls while cells are picked beyond the edge, and ends with a press elsewh
   await expect.poll(() => read('C3')).toBe(`=SUM(${label})`)
   expect(editor.isOpened()).toBe(false)
 })
+
+it('passes hidden rows and merged cells when arrows pick the cells of a formula', async () => {
+  const rows = { 2: { hidden: true }, 3: { hidden: true } }
+  const { select, read } = openEditableGrid({ ...blank, rows, mergeCells: [[1, 1, 1, 3]] })
+  select('F5')
+  await type('={ArrowUp}{ArrowLeft}{ArrowLeft}{ArrowLeft}{Enter}')
+  await expect.poll(() => read('F5')).toBe('=A2')
+})

@@ -3,6 +3,7 @@ import type { DraggedCells } from '../../../grid/hooks/grid-hooks.ts'
 import { toCellRange } from '../../../grid/selection/merged-cell.ts'
 import type { Sheet } from '../../../model/cells/sheet.ts'
 import { type Coord, offsetCoord } from '../../../model/range/coord.ts'
+import { HighlightRange } from '../../../model/range/highlight-range.ts'
 import { RangeAddress } from '../../../model/range/range-address.ts'
 import { RangeType, SheetRange } from '../../../model/range/sheet-range.ts'
 import type { TextRange } from '../../../shared/text-selection.ts'
@@ -83,11 +84,16 @@ export class ReferencePicker {
   }
 
   /** Answers whether a reference moves by the step. The first one counts from the formula's own cell. */
-  move(step: Coord, { sheet, range }: FormulaPlace, extendsEnd: boolean): boolean {
+  move({ row, col }: Coord, { sheet, range }: FormulaPlace, extendsEnd: boolean): boolean {
     const place = this.#findPlace()
     const { sheet: shown, view } = this.#hot
     if (!place || !shown) return false
     const former = place === this.#picked ? this.#picked : { from: range.from, to: range.from }
+    const start = extendsEnd ? former.from : former.to
+    const moved = new HighlightRange(start.row, start.col, former.to.row, former.to.col)
+    // Hidden lines and merged cells are passed as they are by what is selected.
+    const step = { row, col }
+    this.#hot.runHooks(extendsEnd ? 'modifyTransformEnd' : 'modifyTransformStart', step, moved)
     const next = offsetCoord(former.to, step)
     const to = {
       row: Math.min(Math.max(next.row, 0), shown.countRows() - 1),
