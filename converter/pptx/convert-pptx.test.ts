@@ -239,6 +239,26 @@ it('leaves out the shadows that would keep a browser busy', () => {
   ])
 })
 
+it('leaves out an outline that would keep a browser busy, but not its text or the next shape', () => {
+  const zigzag = '<a:lnTo><a:pt x="0" y="1"/></a:lnTo><a:lnTo><a:pt x="1" y="0"/></a:lnTo>'
+  const outlined = (turns: number, text: string) => {
+    const path = `<a:path w="1" h="1">${zigzag.repeat(turns)}</a:path>`
+    const outline = `<a:custGeom><a:pathLst>${path}</a:pathLst></a:custGeom>`
+    return shape(place(0, 0, 40, 1000) + outline, text)
+  }
+  const { objects } = convertDeck({ slides: [outlined(1501, 'endless') + outlined(1, 'short')] })
+  const shown = objects().map(object => {
+    const { pathList } = nodesOfType(object, 'shape')[0]!.attrs!.custGeomDefinition as {
+      pathList: { paths: unknown[] }[]
+    }
+    return [textOf(object), pathList.map(({ paths }) => paths.length)]
+  })
+  expect(shown).toEqual([
+    ['endless', []],
+    ['short', [2]],
+  ])
+})
+
 it('lets plain texts follow the deck, and frames their master', () => {
   const style = (name: string, attributes: string) =>
     `<${name}><a:lvl1pPr><a:defRPr ${attributes}/></a:lvl1pPr></${name}>`

@@ -17,6 +17,12 @@ const MOST_OBJECTS = 5000
 /** Each takes a browser some milliseconds, whenever it comes into view. */
 const MOST_SHADOWS = 300
 
+/**
+ * How far all outlines of a page may lead up and down, in px: a browser stands still while it paints more.
+ * Detailed maps have tens of thousands of lines, but short ones.
+ */
+const MOST_CLIMB = 3_000_000
+
 /** All that a page shows on its background, back to front. */
 export function contentNodes(context: PageContext): NodeJson[] {
   const numbered = context.page.level === 'slide' ? [] : numberedShapes(context.page)
@@ -58,10 +64,15 @@ function holdsNumber(element: XmlElement): boolean {
 function shapeNodes(shapes: readonly XmlElement[], context: PageContext): NodeJson[] {
   const nodes: NodeJson[] = []
   let shadows = 0
+  let climb = 0
   for (const shape of shapes) {
     if (nodes.length >= MOST_OBJECTS) break
     const objects = readObjects(shape, context).slice(0, MOST_OBJECTS)
-    const found = objects.flatMap(object => {
+    const found = objects.flatMap(whole => {
+      const added = climbOf(whole)
+      const fits = climb + added <= MOST_CLIMB
+      if (fits) climb += added
+      const object = fits ? whole : withoutPaths(whole)
       if (hasShadow(object)) shadows++
       return toNodes(shadows > MOST_SHADOWS ? withoutShadow(object) : object, context)
     })
@@ -76,6 +87,33 @@ const hasShadow = ({ figure }: PageObject) => 'shadow' in figure && figure.shado
 function withoutShadow(object: PageObject): PageObject {
   const { figure } = object
   return 'shadow' in figure ? { ...object, figure: { ...figure, shadow: undefined } } : object
+}
+
+/** Lines that lead far out of the page cost no more than those that cross it. */
+const MOST_STEP = 1000
+
+function climbOf({ figure }: PageObject): number {
+  if (figure.kind !== 'shape') return 0
+  let climb = 0
+  for (const { h, paths } of figure.outline.definition?.pathList ?? []) {
+    const scale = figure.box.height / (h || 1)
+    let from = 0
+    for (const { point, points = [] } of paths) {
+      for (const { y } of point ? [point] : points) {
+        climb += Math.min(Math.abs(Number(y) - from) * scale, MOST_STEP)
+        from = Number(y)
+      }
+    }
+  }
+  return climb
+}
+
+/** Its text stays where it is. */
+function withoutPaths(object: PageObject): PageObject {
+  const { figure } = object
+  if (figure.kind !== 'shape') return object
+  const definition = { ...figure.outline.definition, pathList: [] }
+  return { ...object, figure: { ...figure, outline: { ...figure.outline, definition } } }
 }
 
 const groupable: ReadonlySet<string> = new Set([
