@@ -2,6 +2,7 @@ import { expect, it, onTestFinished } from 'vitest'
 import type { NodeJson } from '#office/model/nodes/node-json.ts'
 import { documentJson } from '#office/schema/testing/document-of.ts'
 import type { LinkPlugin } from '#office/view/plugins/link.ts'
+import { replaceText } from '#office/view/testing/test-view.ts'
 import type { ViewerPlugin } from './viewer-plugin.ts'
 import './document-entry.ts'
 
@@ -32,13 +33,13 @@ const blocks: readonly NodeJson[] = [
   ...Array.from({ length: 30 }, () => paragraph('after')),
 ]
 
-async function openDocument(maximum: number) {
+async function openDocument(maximum: number, body = blocks) {
   const scroller = document.createElement('div')
   scroller.style.cssText = 'height: 500px; overflow: auto; position: relative'
   document.body.append(scroller)
   const view = globalThis.Vellumra.createDocEngine({
     place: scroller,
-    doc: documentJson(blocks),
+    doc: documentJson(body),
     pluginConfigs: {
       resting_pages: { maximum },
       scroll: { defaultScrollerInfo: { dom: scroller } },
@@ -74,6 +75,17 @@ it('draws the text of far pages once more when they come near, just as it was', 
   }
   expect(seen.size).toBe(whole.length)
   expect(isSame()[0]).toBe(false)
+})
+
+it('ends pages after the same rows when text above a table at rest goes', async () => {
+  const above = paragraph('above')
+  const { view, pages } = await openDocument(0, [...Array(31).fill(above), ...blocks])
+  const start = view.doc.queryChildResolvedPos('EditArea')!.pos + 1
+  replaceText(view, start, start + 30 * view.doc.resolve(start).self!.nodeSize, '')
+  await view.nextTick()
+  const rowsOn = (page: Element) => page.querySelectorAll('tr').length
+  const whole = await openDocument(Number.POSITIVE_INFINITY, [above, ...blocks])
+  expect(pages().map(rowsOn)).toEqual(whole.pages().map(rowsOn))
 })
 
 it('keeps the ends of a selection', async () => {

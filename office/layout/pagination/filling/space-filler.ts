@@ -99,6 +99,8 @@ export class SpaceFiller {
       this.joinNext(block, next, grown)
     }
     for (const element of grown) {
+      // Empty, it would be measured as such.
+      this.provideContent(element)
       const resized = new PmElement(element)
       if (resized.getNode()?.is('Table')) {
         resized._setPaddingHeight(resized.calcPaddingHeight()!)

@@ -39,6 +39,7 @@ export class TableFiller extends BlockFiller {
     const rowBefore = row.previousElementSibling!
     const { split, parts } = this.cutAround(table, row, inner, place)
     const firstRow = parts?.rest ?? row
+    this.fillers.provideContent(firstRow)
     if (parts) restHeight += heightOf(firstRow)
     this.#continueSpannedCells(firstRow, rooms, borderBelow(parts?.front ?? rowBefore))
 
