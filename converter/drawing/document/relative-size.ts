@@ -2,31 +2,27 @@ import { childElement, ownText, type XmlElement } from '../../xml/xml-element.ts
 import type { HorizontalOrigin, PageRoom, VerticalOrigin } from '../placed-drawing.ts'
 import { horizontalOrigins, lookUp, verticalOrigins } from './read-anchor.ts'
 
-/** px that a share of a part of the page is wide; without a part it is the room between the margins. */
+type Room<Origin extends string> = Partial<Record<Origin, (page: PageRoom) => number>>
+
+// Without one of these parts of the page, it is the room between the margins.
+const widths: Room<HorizontalOrigin> = {
+  page: page => page.width,
+  leftMargin: page => page.left,
+  rightMargin: page => page.width - page.left - page.contentWidth,
+}
+const heights: Room<VerticalOrigin> = {
+  page: page => page.height,
+  topMargin: page => page.top,
+  bottomMargin: page => page.height - page.top - page.contentHeight,
+}
+
+/** px that a share of a part of the page is wide */
 export function widthOnPage(page: PageRoom, from: HorizontalOrigin | undefined, share: number) {
-  const right = page.width - page.left - page.contentWidth
-  const room =
-    from === 'page'
-      ? page.width
-      : from === 'leftMargin'
-        ? page.left
-        : from === 'rightMargin'
-          ? right
-          : page.contentWidth
-  return room * share
+  return share * ((from && widths[from]?.(page)) ?? page.contentWidth)
 }
 
 export function heightOnPage(page: PageRoom, from: VerticalOrigin | undefined, share: number) {
-  const bottom = page.height - page.top - page.contentHeight
-  const room =
-    from === 'page'
-      ? page.height
-      : from === 'topMargin'
-        ? page.top
-        : from === 'bottomMargin'
-          ? bottom
-          : page.contentHeight
-  return room * share
+  return share * ((from && heights[from]?.(page)) ?? page.contentHeight)
 }
 
 interface RelativeSize {

@@ -49,12 +49,12 @@ export class PageDecoratorPlugin extends EditorPlugin {
     return element !== undefined
   }
 
-  /** For headers and footers that say how many pages there are. */
-  updatePageCount(): void {
+  /** For headers and footers that say how many pages there are. Gives whether that has changed. */
+  updatePageCount(): boolean {
     const count = this.paginator.getPageCount()
-    if (count === this.#pageCount) return
+    const isChanged = count !== this.#pageCount
     this.#pageCount = count
-    this.syncAll()
+    return isChanged
   }
 
   // Pages
@@ -170,9 +170,7 @@ export class ViewerPageDecoratorPlugin extends PageDecoratorPlugin {
   }
 
   onDrawProgressive(_doc: Node, _oldDoc: Node, { last }: DrawProgress): void {
-    if (!last) return
-    this.updatePageCount()
-    if (this.#areAllDirty) this.#syncDirty()
+    if (last && (this.updatePageCount() || this.#areAllDirty)) this.#syncDirty()
   }
 
   #syncDirty(): void {
