@@ -1,8 +1,10 @@
 import { defineComponent, nextTick, type PropType, shallowRef, watch } from 'vue'
+import { arrowStep } from '#kit/core/dom/arrow-step.ts'
 import { isContextClick } from '../../shared/context-click.ts'
 import { isMac } from '../../shared/platform.ts'
 import { TabItem } from './tab-item.tsx'
 import type { TabRecord } from './tab-record.ts'
+import { type DrawnTab, useDrawnTabs } from './use-drawn-tabs.ts'
 import { useTabDrag } from './use-tab-drag.ts'
 import { useTabStrip } from './use-tab-strip.ts'
 import './tab-bar.css'
@@ -24,19 +26,30 @@ export const SimpleTabBar = defineComponent({
   setup(props, { emit, slots, expose }) {
     const strip = shallowRef<HTMLElement | null>(null)
     const selected = shallowRef<readonly string[]>(props.activeId ? [props.activeId] : [])
-    const { canScrollLeft, canScrollRight, scrollBy, scrollPage } = useTabStrip(
+    /** where the arrow keys have led */
+    const focusedId = shallowRef<string>()
+    const { canScrollLeft, canScrollRight, nearPart, scrollBy, scrollPage } = useTabStrip(
       strip,
       () => props.visibleTabs,
     )
-    const drag = useTabDrag(strip, () => props.visibleTabs, {
+    const drawnTabs = useDrawnTabs(
+      strip,
+      nearPart,
+      () => props.visibleTabs,
+      () => [props.activeId, focusedId.value, drag.dragged.value?.sheetId],
+    )
+    const drag = useTabDrag(strip, () => drawnTabs.value.map(({ tab }) => tab), {
       scrollBy,
       drop: (sheetId, targetId) => emit('drag-drop', sheetId, targetId),
     })
 
-    const scrollToActive = (): void => {
-      const index = props.visibleTabs.findIndex(tab => tab.sheetId === props.activeId)
-      strip.value?.children[index]?.scrollIntoView({ block: 'nearest', inline: 'nearest' })
+    const findElement = (sheetId: string | undefined): HTMLElement | undefined => {
+      const index = drawnTabs.value.findIndex(({ tab }) => tab.sheetId === sheetId)
+      return strip.value?.children[index] as HTMLElement | undefined
     }
+    const reveal = (element: HTMLElement | undefined): void =>
+      element?.scrollIntoView({ block: 'nearest', inline: 'nearest' })
+    const scrollToActive = (): void => reveal(findElement(props.activeId))
     watch(
       () => props.activeId,
       async activeId => {
@@ -74,18 +87,23 @@ export const SimpleTabBar = defineComponent({
       if (target) emit('context-menu', event, target, isSelected ? selected.value : [sheetId])
     }
     const pressKey = (event: KeyboardEvent): void => {
-      const steps = new Map([
-        ['ArrowLeft', -1],
-        ['ArrowRight', 1],
-      ])
-      const tabs = [...(strip.value?.children ?? [])] as HTMLElement[]
-      const index = tabs.indexOf(event.target as HTMLElement)
-      const step = steps.get(event.key)
-      if (step) tabs[index + step]?.focus()
-      else if (event.key === 'Enter' || event.key === ' ') {
-        emit('update-active', props.visibleTabs[index]!.sheetId)
-      } else return
+      const index = [...strip.value!.children].indexOf(event.target as HTMLElement)
+      const tab = drawnTabs.value[index]?.tab
+      if (!tab) return
+      const step = arrowStep(event, strip.value!)
+      if (step) void focusTab(props.visibleTabs[props.visibleTabs.indexOf(tab) + step])
+      else if (event.key === 'Enter' || event.key === ' ') emit('update-active', tab.sheetId)
+      else return
       event.preventDefault()
+    }
+    const focusTab = async (tab: TabRecord | undefined): Promise<void> => {
+      if (!tab) return
+      focusedId.value = tab.sheetId
+      await nextTick()
+      const element = findElement(tab.sheetId)
+      element?.focus()
+      // The browser is content when a part of it shows.
+      reveal(element)
     }
     expose({ scrollToActive })
 
@@ -94,7 +112,7 @@ export const SimpleTabBar = defineComponent({
       onContextmenu: (event: MouseEvent) => openMenu(event, tab),
       onDblclick: () => props.readonly || emit('tab-dblclick', tab.sheetId),
     })
-    const renderTab = (tab: TabRecord) => (
+    const renderTab = ({ tab, style }: DrawnTab) => (
       <TabItem
         key={tab.sheetId}
         title={tab.title}
@@ -104,7 +122,7 @@ export const SimpleTabBar = defineComponent({
         disabled={tab.disabled ?? false}
         active={tab.sheetId === props.activeId}
         selected={selected.value.includes(tab.sheetId)}
-        style={drag.dragged.value?.sheetId === tab.sheetId ? { visibility: 'hidden' } : undefined}
+        style={[style, drag.dragged.value?.sheetId === tab.sheetId && { visibility: 'hidden' }]}
         {...listenersOf(tab)}
       />
     )
@@ -136,7 +154,7 @@ export const SimpleTabBar = defineComponent({
               role="tablist"
               onKeydown={pressKey}
             >
-              {props.visibleTabs.map(renderTab)}
+              {drawnTabs.value.map(renderTab)}
             </div>
             {dragged.value && (
               <TabItem

@@ -8,7 +8,9 @@ place.style.cssText = 'position: fixed; left: 0; top: 0; width: 400px'
 document.body.append(place)
 afterEach(() => app?.unmount())
 
-/** Tabs "A", "B" and so on, of which the first is active. */
+const nameTab = (at: number) => (at < 26 ? String.fromCharCode(65 + at) : String(at))
+
+/** Tabs "A", "B" and so on, after "Z" numbers, of which the first is active. */
 function openTabs(count: number, readonly = false) {
   const activeId = shallowRef('A')
   const told: unknown[][] = []
@@ -17,7 +19,7 @@ function openTabs(count: number, readonly = false) {
     (...args: unknown[]) =>
       told.push([name, ...args])
   const visibleTabs = Array.from({ length: count }, (_, at) => {
-    const sheetId = String.fromCharCode(65 + at)
+    const sheetId = nameTab(at)
     return { sheetId, title: sheetId, color: '' }
   })
   app = createApp(() =>
@@ -102,5 +104,38 @@ describe('tabs', () => {
     await activate('Z')
     const { right } = tabs.at(-1)!.getBoundingClientRect()
     expect(right).toBeLessThanOrEqual(strip.getBoundingClientRect().right + 1)
+  })
+
+  it.each(['ltr', 'rtl'])('by the thousand are drawn near the view alone, read %s', async dir => {
+    place.dir = dir
+    const { strip, activate } = openTabs(3000)
+    const nextFrame = () => new Promise(requestAnimationFrame)
+    const find = (at: number) => [...strip.children].find(tab => tab.textContent === nameTab(at))
+    const isInView = (tab: Element | undefined) => {
+      const [box, frame] = [tab!.getBoundingClientRect(), strip.getBoundingClientRect()]
+      return box.left >= frame.left - 1 && box.right <= frame.right + 1
+    }
+    await nextFrame()
+    await nextFrame()
+    const length = strip.scrollWidth
+    expect([strip.children.length < 200, isInView(find(0)), find(1500)]).toEqual([
+      true,
+      true,
+      undefined,
+    ])
+
+    await activate(nameTab(1500))
+    expect(isInView(find(1500))).toBe(true)
+    await nextFrame()
+    await nextFrame()
+    const key = dir === 'ltr' ? 'ArrowRight' : 'ArrowLeft'
+    for (let at = 1500; at < 1520; at++) {
+      find(at)!.dispatchEvent(new KeyboardEvent('keydown', { key, bubbles: true }))
+      await nextTick()
+      await nextTick()
+    }
+    expect([document.activeElement, isInView(find(1520))]).toEqual([find(1520), true])
+    expect(strip.scrollWidth).toBe(length)
+    place.dir = ''
   })
 })

@@ -1,5 +1,8 @@
 import { defineComponent } from 'vue'
 
+/** letters; no more fit the widest tab, and a file may have a million of them */
+export const longestTitle = 240
+
 /** The tab of one sheet. */
 export const TabItem = defineComponent({
   name: 'TabItem',
@@ -28,7 +31,7 @@ export const TabItem = defineComponent({
         aria-selected={props.active}
         aria-disabled={props.disabled || undefined}
       >
-        <span class="orli-o-sh-tab-title">{props.title}</span>
+        <span class="orli-o-sh-tab-title">{props.title.slice(0, longestTitle)}</span>
         {props.color && (
           <span class="orli-o-sh-tab-color" style={{ background: `#${props.color}` }} />
         )}

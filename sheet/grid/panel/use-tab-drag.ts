@@ -16,6 +16,7 @@ interface DragActions {
 /** Moves a tab to another place. The tab itself stays where it is until it is dropped. */
 export function useTabDrag(
   strip: ShallowRef<HTMLElement | null>,
+  /** those that the strip's elements show, in their order */
   getTabs: () => readonly TabRecord[],
   actions: DragActions,
 ) {
@@ -45,10 +46,10 @@ export function useTabDrag(
   const prepare = (event: MouseEvent): void => {
     const element = strip.value
     const items = element ? [...element.children] : []
-    const index = items.findIndex(item => item.contains(event.target as Node))
-    const tab = getTabs()[index]
+    const pressed = items.findIndex(item => item.contains(event.target as Node))
+    const tab = getTabs()[pressed]
     if (ended || !element || !tab) return
-    const box = items[index]!.getBoundingClientRect()
+    const box = items[pressed]!.getBoundingClientRect()
     const offset = event.clientX - box.left
     ended = new AbortController()
     const { signal } = ended
@@ -64,8 +65,11 @@ export function useTabDrag(
     const release = (): void => {
       if (dragged.value) {
         const left = position.value + element.getBoundingClientRect().left
-        const target = findTarget(items, index, left, left + box.width)
-        if (target !== undefined) actions.drop(tab.sheetId, getTabs()[target]!.sheetId)
+        // The strip may have scrolled to other tabs since the press.
+        const tabs = getTabs()
+        const index = tabs.findIndex(({ sheetId }) => sheetId === tab.sheetId)
+        const target = findTarget([...element.children], index, left, left + box.width)
+        if (target !== undefined) actions.drop(tab.sheetId, tabs[target]!.sheetId)
       }
       end()
     }

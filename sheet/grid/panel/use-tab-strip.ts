@@ -5,6 +5,14 @@ import type { TabRecord } from './tab-record.ts'
 const wheelStep = 20
 /** px of the strip that stay in view when a button scrolls it */
 const keptWidth = 100
+/** px on both sides of the view that count as near, so that a flicked strip comes to no empty place */
+const nearWidth = 1000
+
+/** px from where the first tab begins, which is on the right where the page reads that way */
+export interface StripPart {
+  readonly start: number
+  readonly end: number
+}
 
 /** Scrolls the strip of tabs, and knows which way it can go. */
 export function useTabStrip(
@@ -13,13 +21,26 @@ export function useTabStrip(
 ) {
   const canScrollLeft = shallowRef(false)
   const canScrollRight = shallowRef(false)
+  const nearPart = shallowRef<StripPart>({ start: 0, end: nearWidth })
 
   const refresh = (): void => {
     const element = strip.value
     if (!element) return
     const { scrollLeft, scrollWidth, clientWidth } = element
-    canScrollLeft.value = scrollLeft > 0
-    canScrollRight.value = scrollWidth - clientWidth - scrollLeft >= 1
+    const hidden = scrollWidth - clientWidth
+    // From right to left, places in the strip are negative.
+    const isReversed = getComputedStyle(element).direction === 'rtl'
+    const leftHidden = isReversed ? hidden + scrollLeft : scrollLeft
+    canScrollLeft.value = leftHidden > 0
+    canScrollRight.value = hidden - leftHidden >= 1
+    follow(Math.abs(scrollLeft), clientWidth)
+  }
+  const follow = (start: number, width: number): void => {
+    const near = nearPart.value
+    const least = nearWidth / 2
+    const hasStart = near.start <= Math.max(0, start - least)
+    if (hasStart && near.end >= start + width + least) return
+    nearPart.value = { start: start - nearWidth, end: start + width + nearWidth }
   }
   const scrollBy = (left: number, behavior: ScrollBehavior = 'instant'): void =>
     strip.value?.scrollBy({ left, behavior })
@@ -43,5 +64,5 @@ export function useTabStrip(
   })
   watch(getTabs, () => nextTick(refresh))
   onBeforeUnmount(() => sizes.disconnect())
-  return { canScrollLeft, canScrollRight, scrollBy, scrollPage }
+  return { canScrollLeft, canScrollRight, nearPart, scrollBy, scrollPage }
 }

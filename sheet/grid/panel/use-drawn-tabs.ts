@@ -1,0 +1,63 @@
+import { computed, type ShallowRef } from 'vue'
+import { measureTextWidth } from '#office/text/measuring/text-width.ts'
+import { longestTitle } from './tab-item.tsx'
+import type { TabRecord } from './tab-record.ts'
+import type { StripPart } from './use-tab-strip.ts'
+
+/** So many tabs are drawn whole. A file may have thousands, and each takes a tenth of a millisecond. */
+const mostDrawn = 200
+/** px, as in the style sheet */
+const widest = 240
+/** px beside a title */
+const sideWidth = 30
+
+export interface DrawnTab {
+  readonly tab: TabRecord
+  /** What keeps the tab where it stands among those that aren't drawn. */
+  readonly style?: { readonly width: string; readonly marginInlineStart: string }
+}
+
+/**
+ * Of many tabs, those near the view. Some more are always drawn: the last, which gives the strip its
+ * length, and the given ones, which have the focus or will be scrolled to.
+ */
+export function useDrawnTabs(
+  strip: ShallowRef<HTMLElement | null>,
+  nearPart: ShallowRef<StripPart>,
+  getTabs: () => readonly TabRecord[],
+  getKept: () => readonly (string | undefined)[],
+) {
+  /** px from the start of the strip to that of each tab and to the end; none where all are drawn */
+  const edges = computed(() =>
+    strip.value && getTabs().length > mostDrawn ? measureEdges(strip.value, getTabs()) : null,
+  )
+  return computed((): readonly DrawnTab[] => {
+    const tabs = getTabs()
+    if (!edges.value) return tabs.slice(0, mostDrawn).map(tab => ({ tab }))
+    const { start, end } = nearPart.value
+    const kept = new Set(getKept())
+    const drawn: DrawnTab[] = []
+    let drawnEnd = 0
+    for (const [at, tab] of tabs.entries()) {
+      const [from, to] = [edges.value[at]!, edges.value[at + 1]!]
+      const isNear = to > start && from < end
+      if (!isNear && at < tabs.length - 1 && !kept.has(tab.sheetId)) continue
+      const style = { width: `${to - from}px`, marginInlineStart: `${from - drawnEnd}px` }
+      drawn.push({ tab, style })
+      drawnEnd = to
+    }
+    return drawn
+  })
+}
+
+/** Tabs are as wide as they are when active, so that none moves when another one opens. */
+function measureEdges(strip: HTMLElement, tabs: readonly TabRecord[]): readonly number[] {
+  const { fontSize, fontFamily } = getComputedStyle(strip)
+  const font = `600 ${fontSize} ${fontFamily}`
+  const edges = [0]
+  for (const { title } of tabs) {
+    const width = Math.ceil(measureTextWidth(title.slice(0, longestTitle), font)) + sideWidth
+    edges.push(edges.at(-1)! + Math.min(width, widest))
+  }
+  return edges
+}
