@@ -29,17 +29,26 @@ export function loadChartLibrary(): Promise<void> {
 
 /** Draws one chart after another, on a canvas of its own or inside an element of the page. */
 export class ChartPainter {
-  readonly #chart: EChartsType
+  readonly #target: HTMLElement
+  readonly #pixelRatio: number
+  #chart: EChartsType
 
   constructor(target: HTMLElement, size?: ChartSize, pixelRatio = window.devicePixelRatio) {
-    if (!library) throw new Error('A chart painter needs the chart library: call loadChartLibrary.')
-    this.#chart = library.init(target, null, { ...size, devicePixelRatio: pixelRatio })
+    this.#target = target
+    this.#pixelRatio = pixelRatio
+    this.#chart = this.#start(size)
   }
 
-  /** To be followed by a drawing. The chart of before isn't drawn again for the new size. */
+  /** To be followed by a drawing. */
   resize(size?: ChartSize): void {
-    this.#chart.clear()
-    this.#chart.resize(size)
+    // The library would paint the empty canvas at both sizes first: on phones, millions of pixels each.
+    this.dispose()
+    this.#chart = this.#start(size)
+  }
+
+  #start(size: ChartSize | undefined): EChartsType {
+    if (!library) throw new Error('A chart painter needs the chart library: call loadChartLibrary.')
+    return library.init(this.#target, null, { ...size, devicePixelRatio: this.#pixelRatio })
   }
 
   /** A chart that can't be drawn leaves the picture empty, not showing the one before it. */
@@ -62,6 +71,11 @@ export class ChartPainter {
   }
 
   getDataURL(options: { readonly pixelRatio: number }): string {
+    // The library would copy a canvas that is the picture already.
+    const isPicture = options.pixelRatio === this.#pixelRatio
+    if (isPicture && this.#target instanceof HTMLCanvasElement) {
+      return this.#target.toDataURL('image/png')
+    }
     return this.#chart.getDataURL({ type: 'png', ...options })
   }
 

@@ -66,6 +66,11 @@ export class ChartModel extends ChartItems {
     return { chartCfg: this.getChartCfg(), optionCfg: this.getOptionCfg() }
   }
 
+  /** Whether the chart is more than a picture, so that it can be pointed at. */
+  hasTooltips(): boolean {
+    return true
+  }
+
   clone(): this {
     const ModelClass = this.constructor as new (chartCfg: unknown, optionCfg: unknown) => this
     return new ModelClass(this.getChartCfg(), this.getOptionCfg())

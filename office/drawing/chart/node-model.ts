@@ -41,6 +41,10 @@ export class ChartNodeModel extends ChartModel {
     return new ChartNodeModel(attrs?.config ?? null, attrs)
   }
 
+  override hasTooltips(): boolean {
+    return false
+  }
+
   /** In the axis' own format; else as it is. */
   override dataFormatter(value: unknown, axis: FormatAxis): string {
     const items = { x: this.ensureXAxis(), y1: this.ensureYAxis(), y2: this.ensureYAxis2() }

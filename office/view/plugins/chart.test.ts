@@ -53,8 +53,8 @@ it('draws the charts that follow one which the chart library refuses', async () 
 })
 
 it.each([
-  [560, 410, 6, 6],
-  [3000, 3000, 6, 4 / 3],
+  [560, 410, 4, 4],
+  [1250, 1000, 6, 2],
   [1e6, 1, 2, 0.016],
 ])('draws %i x %i px at a scale of at most %d as %d', (width, height, wanted, ratio) => {
   expect(fitPixelRatio({ width, height }, wanted)).toBeCloseTo(ratio, 9)

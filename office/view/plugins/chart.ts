@@ -15,7 +15,7 @@ import { logger } from '../core/logger.ts'
 import { EditorPlugin } from '../core/plugin-host/editor-plugin.ts'
 import { TaskQueue } from '../core/task-queue/task-queues.ts'
 import type { EditorView } from '../core/view/editor-view.ts'
-import { fitPixelRatio } from './chart-pixels.ts'
+import { fitPixelRatio, wantedPixelRatio } from './chart-pixels.ts'
 import type { ImageLoaderPlugin, ImageTask } from './image-loader.ts'
 
 export interface ChartPluginOptions {
@@ -132,12 +132,11 @@ export abstract class ChartPlugin extends EditorPlugin<ChartPluginOptions> {
     return model
   }
 
-  /** Twice as fine as the screen, for readers who zoom in. */
   doGetChartUrl(attrs: AttrValues, size: ChartSize): string | undefined {
     const model = this.getChartInfo(attrs)
     if (!model.isDrawable()) return undefined
     try {
-      const pixelRatio = fitPixelRatio(size, 2 * window.devicePixelRatio)
+      const pixelRatio = fitPixelRatio(size, wantedPixelRatio(model))
       const painter = this.ensureChartPainter(pixelRatio)
       painter.resize(size)
       painter.draw(model)

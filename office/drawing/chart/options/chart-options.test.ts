@@ -52,6 +52,19 @@ describe('chart options', () => {
     expect(scalesOf({ chartType: 'hybrid', plotArea: { series } })).toEqual([false, true])
   })
 
+  it('keep points that nobody sees for what hangs on them: labels, and tooltips where there are any', () => {
+    const symbolOf = (model: ChartNodeModel) => (model.getChartOptions() as Deep).series[0].symbol
+    const lineWith = (label: object) => {
+      const series = [{ marker: { symbol: 'none' }, label }]
+      return ChartNodeModel.fromAttrs({ config: { chartType: 'line', plotArea: { series } } })
+    }
+    expect(symbolOf(lineWith({ hidden: true }))).toBe('none')
+    expect(symbolOf(lineWith({ hidden: false }))).toMatch(/^image:/)
+    const onSheet = lineWith({ hidden: true })
+    onSheet.hasTooltips = () => true
+    expect(symbolOf(onSheet)).toMatch(/^image:/)
+  })
+
   it('put the legend and the axes where the chart has them', () => {
     const layout = { enabled: true, isInner: true, left: 2.54, bottom: 2.54 }
     const optionsFor = (width: number) =>

@@ -13,6 +13,7 @@ import { ensureString, isEmpty, isNumber, isString } from '../values.ts'
 import { getBorder } from './filling.ts'
 import { type ChartFrame, createFrame, getTitleWidth } from './frame.ts'
 import { convertLegend, type LegendEntry, listNames } from './legend.ts'
+import { hasMarker, NO_SYMBOL } from './marker.ts'
 import { addNamePrefix, removeNamePrefix } from './name-prefix.ts'
 import { toTextOptions } from './text-style.ts'
 import { thinCategories } from './thin-categories.ts'
@@ -51,6 +52,9 @@ const LONGEST_NAME = 500
 /** More can't be read, and each takes longer than its point. */
 const MOST_LABELS = 4000
 
+/** Each takes twice as long as a point of a line, and covers a few of them. */
+const MOST_MARKERS = 5000
+
 const DEFAULT_WIDTH = 560
 const DEFAULT_HEIGHT = 410
 
@@ -79,7 +83,8 @@ export abstract class ChartOptionConverter {
 
   /** In all series together: there is no room to tell more apart, and each takes its time. */
   protected get mostPoints(): number {
-    return 10_000
+    const hasMarkers = this.seriesIndexes.some(index => hasMarker(this.model.ensureSeries(index)))
+    return hasMarkers ? MOST_MARKERS : 10_000
   }
 
   initData(): void {
@@ -147,7 +152,11 @@ export abstract class ChartOptionConverter {
   /** The series, and what stands around them in the plot area. */
   protected convertPlot(_frame: ChartFrame): ChartOptions {
     const series = this.series.map((one, position) => {
-      return this.convertSeries(one, this.getSeriesConfig(position))
+      const options = this.convertSeries(one, this.getSeriesConfig(position))
+      // One that can't be seen takes as long as others, and is there to hold a label or a tooltip.
+      const hasTooltips = options.symbolSize !== 0 && this.model.hasTooltips()
+      const isSeen = options.symbol !== NO_SYMBOL && options.symbolSize !== 0
+      return isSeen || hasTooltips || options.label ? options : { ...options, symbol: 'none' }
     })
     return { series }
   }

@@ -2,7 +2,7 @@ import type { SeriesConfig } from '../config/series.ts'
 import { MARKER_SYMBOL } from '../config/vocabulary.ts'
 
 /** One transparent pixel: with "none" the library would show no labels either. */
-const NO_SYMBOL =
+export const NO_SYMBOL =
   'image://data:image/png;base64,iVBORw0KGgoAAAANSUhEUgAAAAEAAAABCAQAAAC1HAwCAAAAC0lEQVR42mNkYAAAAAYAAjCB0C8AAAAASUVORK5CYII='
 
 const markers: ReadonlyMap<string, { readonly symbol: string; readonly icon: string }> = new Map([
@@ -17,6 +17,12 @@ export function getMarkerSymbol(series: SeriesConfig): { symbol: string; symbolS
   const marker = series.ensureMarker()
   const symbol = markers.get(marker.getSymbol())?.symbol ?? 'circle'
   return { symbol, symbolSize: marker.getSize() }
+}
+
+/** Whether points are seen beside the line that joins them. */
+export function hasMarker(series: SeriesConfig): boolean {
+  const { symbol, symbolSize } = getMarkerSymbol(series)
+  return symbol !== NO_SYMBOL && symbolSize > 0
 }
 
 export function getMarkerIcon(series: SeriesConfig): string {

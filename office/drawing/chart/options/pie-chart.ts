@@ -1,4 +1,4 @@
-import { clamp } from 'es-toolkit'
+import { clamp, sum } from 'es-toolkit'
 import { colorOr, parseHexColor } from '../colors.ts'
 import type { LabelConfig } from '../config/label.ts'
 import { paletteColor } from '../config/palette.ts'
@@ -18,6 +18,7 @@ import {
 } from './converter.ts'
 import { getPointGradient } from './filling.ts'
 import type { ChartFrame } from './frame.ts'
+import { joinSlices } from './join-slices.ts'
 import type { LegendEntry } from './legend.ts'
 import { addNamePrefix, removeNamePrefix } from './name-prefix.ts'
 import { toTextOptions } from './text-style.ts'
@@ -26,11 +27,32 @@ import { toTooltipMarkup } from './tooltip.ts'
 /** percent */
 const MOST_EXPLOSION = 400
 
+/** Up to so many slices are drawn as they are. */
+const MOST_SLICES = 1000
+/** Of a pie with more. There is no room for the labels of narrower slices, and each is measured. */
+const LEAST_LABELLED = 1 / 200
+
 /** The first series as slices, one for each category; the settings are always those of series 0. */
 export class PieChartOptionConverter extends ChartOptionConverter {
+  /** the sizes of the slices by source place, where some stand for several */
+  #joined: ReadonlyMap<number, number> = new Map()
+  /** the size of the smallest of those that may have a label */
+  #leastLabelled = 0
+
   override initData(): void {
     super.initData()
     this.series = this.series.slice(0, 1)
+  }
+
+  protected override thin(
+    places: readonly number[],
+    _labels: readonly CellValue[],
+    series: readonly (readonly CellValue[])[],
+  ): readonly number[] {
+    if (places.length <= MOST_SLICES || !series[0]) return places
+    this.#joined = joinSlices(places, series[0])
+    this.#leastLabelled = LEAST_LABELLED * sum([...this.#joined.values()])
+    return [...this.#joined.keys()]
   }
 
   protected override prepareCategories(labels: readonly CellValue[]): string[] {
@@ -41,7 +63,9 @@ export class PieChartOptionConverter extends ChartOptionConverter {
   protected override prepareValues(values: readonly CellValue[]): unknown[] {
     return values.map((value, position) => ({
       name: this.categories[position],
-      value: value === null ? null : Math.abs(Number(value)),
+      value:
+        this.#joined.get(this.categoryIndexes[position]!) ??
+        (value === null ? null : Math.abs(Number(value))),
     }))
   }
 
@@ -58,9 +82,16 @@ export class PieChartOptionConverter extends ChartOptionConverter {
     const pie = {
       type: 'pie',
       data: (this.series[0]?.data ?? []).map((slice, at) => {
+        const size = this.#joined.get(this.categoryIndexes[at]!) ?? this.#leastLabelled
+        const isNarrow = size < this.#leastLabelled
         // An empty label would keep its line.
-        const isSilent = this.getOwnText(settings.ensureLabel(), at) === ''
-        return isSilent ? { ...(slice as Options), labelLine: { show: false } } : slice
+        const isSilent = isNarrow || this.getOwnText(settings.ensureLabel(), at) === ''
+        if (!isSilent) return slice
+        return {
+          ...(slice as Options),
+          labelLine: { show: false },
+          ...(isNarrow && { label: { show: false } }),
+        }
       }),
       emphasis,
       selectedMode: false,

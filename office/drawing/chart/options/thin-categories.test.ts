@@ -1,4 +1,5 @@
 import { expect, it } from 'vitest'
+import { joinSlices } from './join-slices.ts'
 import { thinCategories } from './thin-categories.ts'
 import { thinPoints } from './thin-points.ts'
 
@@ -33,4 +34,12 @@ it('keeps the shape of a cloud of points, and those far from it', () => {
   expect(kept).toContain(777)
   const inside = kept.filter(place => up(place) > 250 && up(place) < 750)
   expect(inside.length / kept.length).toBeCloseTo(0.5, 1)
+})
+
+it('joins the narrowest of thousands of slices, and keeps the wide ones and the whole', () => {
+  const sizes = places.map(at => (at % 10_000 === 5 ? 50_000 : -1))
+  const joined = joinSlices(places, sizes)
+  expect(joined.size).toBeLessThan(2000)
+  expect([joined.get(5), joined.get(90_005)]).toEqual([50_000, 50_000])
+  expect([...joined.values()].reduce((sum, size) => sum + size)).toBe(599_990)
 })
