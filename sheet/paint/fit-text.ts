@@ -35,6 +35,7 @@ export function fitNumber(
   fore: CellForeDesc,
   room: number,
 ): boolean {
+  if (room <= 0) return false
   return (
     squeezeInto(fore, room, leastNumberSqueeze) ||
     showInstead(fore, roundToWidth(sheet, number, room)) ||
@@ -49,7 +50,9 @@ export function replaceNumber(
   fore: CellForeDesc,
   room: number,
 ): void {
-  showInstead(fore, shortenToWidth(sheet, number, room))
+  // Not even a number sign would show, and a sheet may have thousands of such cells in view.
+  if (room <= 0) fore.text = null
+  else showInstead(fore, shortenToWidth(sheet, number, room))
 }
 
 function showInstead(fore: CellForeDesc, text: TextBlock | null): boolean {
