@@ -59,7 +59,7 @@ export class FloatingPlugin extends EditorPlugin {
   readonly #scheduler: FlushScheduler = this.pm.createFlushScheduler({
     actions: {
       locateFloatings: {
-        merger: (added: DrawingIds, pending?: DrawingIds) => mergeIds(added, pending),
+        merger: mergeIds,
         handler: data => this.handleChangedFloatingIds(data as DrawingIds),
       },
     },
@@ -234,9 +234,12 @@ function toIds(drawings: Node | string | DrawingIds): DrawingIds | undefined {
   return id ? new Set([id]) : undefined
 }
 
-function mergeIds(added: DrawingIds, pending?: DrawingIds): DrawingIds {
+/** What is pending grows in place: a drawing may bring thousands of ids, one by one. */
+function mergeIds(added: DrawingIds, pending?: Set<string> | true): Set<string> | true {
   if (added === true || pending === true) return true
-  return pending ? new Set([...pending, ...added]) : added
+  const merged = pending ?? new Set<string>()
+  for (const id of added) merged.add(id)
+  return merged
 }
 
 /** The higher order lies on top; of equal ones the later drawing. */

@@ -29,11 +29,15 @@ const progressiveKinds: Readonly<Record<string, readonly string[]>> = {
 /** A viewer gets a group of so many objects bit by bit, too. */
 const largeGroup = 100
 
+/** A viewer gets the slides of a deck at once, unless there are more. */
+const longDeck = 300
+
 /** An editor gets its slides one by one, a viewer the objects on them too. */
 export class PresentationDrawPlugin extends DrawPlugin {
   override filterContentProgressiveRenderable(node: Node): boolean {
     const target = this.getDrawTarget()
-    if (node.is('ObjectGroup')) return target === 'viewer' && node.childCount > largeGroup
+    if (target === 'viewer' && node.is('ObjectGroup')) return node.childCount > largeGroup
+    if (target === 'viewer' && node.is('SlideContainer')) return node.childCount > longDeck
     return progressiveKinds[target]?.some(kind => node.is(kind)) ?? false
   }
 }
