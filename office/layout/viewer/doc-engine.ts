@@ -10,7 +10,7 @@ import type { PluginConfigs } from '#office/view/core/plugin-host/plugin-configs
 import type { PluginSpec } from '#office/view/core/plugin-host/plugin-spec.ts'
 import { EditorView } from '#office/view/core/view/editor-view.ts'
 import type { ViewOptions } from '#office/view/core/view/view-options.ts'
-import { readNodes } from './read-nodes.ts'
+import { keepSharedLooks, readNodes } from './read-nodes.ts'
 
 export interface DocEngineConfig {
   /** a new document when absent; or what `readDocument` made of one */
@@ -25,6 +25,13 @@ export interface DocEngineConfig {
 export interface DocEngine {
   /** Shows a document page by page, to be read. Throws for one that can't be raised to the schema. */
   createDocEngine(config?: DocEngineConfig): EditorView
+}
+
+/** A document that was read before. */
+export interface KnownDocument {
+  readonly json: StoredDocument
+  /** what `readDocument` made of it */
+  readonly node: StoredDocument | RootNode
 }
 
 /** What makes the engine of one kind of documents. */
@@ -42,15 +49,25 @@ const pluginDefaults: PluginConfigs = {
   },
 }
 
-/** Does in steps what takes `openDocument` the most time. Documents of older versions are left to it as they are. */
+/**
+ * Does in steps what takes `openDocument` the most time. Documents of older versions are left to it as they
+ * are. What `beginning` has, too, is taken from there, and so needn't be drawn again.
+ */
 export function* readDocument(
   { schema, updateOptions }: EngineParts,
   json: StoredDocument,
+  beginning?: KnownDocument,
 ): Generator<void, StoredDocument | RootNode> {
   const { type, attrs } = json
   if (!type || attrs?.type !== schema.name || attrs.schema !== schema.version) return json
-  const root = yield* readNodes(schema, json as NodeJson)
-  return root.updateState(updateOptions)
+  const known =
+    beginning?.node instanceof RootNode
+      ? { json: beginning.json as NodeJson, node: beginning.node }
+      : undefined
+  const root = yield* readNodes(schema, json as NodeJson, known)
+  root.updateState(updateOptions)
+  if (known) keepSharedLooks(root, known.node)
+  return root
 }
 
 export function openDocument(

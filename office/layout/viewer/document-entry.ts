@@ -5,6 +5,7 @@ import { documentSchema } from '#office/schema/spec/document.ts'
 import {
   type DocEngine,
   type EngineParts,
+  type KnownDocument,
   openDocument,
   readDocument as read,
 } from './doc-engine.ts'
@@ -20,7 +21,8 @@ const parts: EngineParts = {
   updateOptions: { defer: ['EditArea', 'Table'] },
 }
 
-export const readDocument = (json: StoredDocument) => read(parts, json)
+export const readDocument = (json: StoredDocument, beginning?: KnownDocument) =>
+  read(parts, json, beginning)
 
 declare global {
   var Vellumra: DocEngine

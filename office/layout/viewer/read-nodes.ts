@@ -1,5 +1,7 @@
+import { isEqual, isEqualWith } from 'es-toolkit'
 import { Fragment } from '#office/model/nodes/fragment.ts'
 import type { Node } from '#office/model/nodes/node.ts'
+import { copyState } from '#office/model/nodes/node-base.ts'
 import type { NodeJson } from '#office/model/nodes/node-json.ts'
 import type { RootNode } from '#office/model/nodes/root-node.ts'
 import type { Schema } from '#office/model/schema/schema.ts'
@@ -7,18 +9,92 @@ import type { Schema } from '#office/model/schema/schema.ts'
 /** Whose children are read one by one: there may be thousands. */
 const longKinds = ['RootType', 'EditArea', 'Table']
 
-/** Makes nodes of a document's JSON as the schema does, but in steps. They have no state yet. */
-export function* readNodes(schema: Schema, json: NodeJson): Generator<void, RootNode> {
-  return (yield* readNode(schema, json)) as RootNode
+/** A node that was read before, and what it was made of. */
+export interface KnownNode {
+  readonly json: NodeJson
+  readonly node: Node
 }
 
-function* readNode(schema: Schema, json: NodeJson): Generator<void, Node> {
+/** How deep nodes are looked for in a known document: its parts, and what these consist of. */
+const sharedDepth = 2
+
+/**
+ * Makes nodes of a document's JSON as the schema does, but in steps. They have no state yet. Where `known` is
+ * another document on such pages, parts and blocks that it has in the same place are the same nodes here.
+ */
+export function* readNodes(
+  schema: Schema,
+  json: NodeJson,
+  known?: KnownNode,
+): Generator<void, RootNode> {
+  if (!known || !isEqual(known.json.attrs, json.attrs)) {
+    return (yield* readNode(schema, json)) as RootNode
+  }
+  const parts = yield* readChildren(schema, json, known, sharedDepth)
+  return known.node.copy(Fragment.create(parts)) as RootNode
+}
+
+function* readNode(
+  schema: Schema,
+  json: NodeJson,
+  known?: KnownNode,
+  depth = 0,
+): Generator<void, Node> {
   const type = schema.nodeType(json.type)
-  if (!json.content || !longKinds.some(kind => type.is(kind))) {
+  const former = depth > 0 && known?.node.type === type ? known : undefined
+  if (!json.content || (!former && !longKinds.some(kind => type.is(kind)))) {
     yield
     return schema.nodeFromJSON(json)
   }
+  const children = yield* readChildren(schema, json, former, depth)
+  const node = type.create(json.attrs, Fragment.create(children), schema.marksFromJSON(json.marks))
+  // Then the update of the state sees what has changed.
+  if (former?.node.state) node.localAttrs = copyState(former.node.state)
+  return node
+}
+
+function* readChildren(
+  schema: Schema,
+  { content = [] }: NodeJson,
+  known: KnownNode | undefined,
+  depth: number,
+): Generator<void, Node[]> {
   const children: Node[] = []
-  for (const child of json.content) children.push(yield* readNode(schema, child))
-  return type.create(json.attrs, Fragment.create(children), schema.marksFromJSON(json.marks))
+  for (const [index, child] of content.entries()) {
+    const former = known && childOf(known, index)
+    if (former && isSame(former.json, child)) children.push(former.node)
+    else children.push(yield* readNode(schema, child, former, depth - 1))
+  }
+  return children
+}
+
+/**
+ * For a root with its state. What it shares with the known document looks the same in both, as far as the
+ * styles are the same, though the update of the state has marked it to be drawn again.
+ */
+export function keepSharedLooks(root: RootNode, known: Node): void {
+  const parts = root.getContent()
+  if (parts.some((part, at) => part.name === 'style_editor' && part !== known.maybeChild(at)))
+    return
+  for (const [at, part] of parts.entries()) {
+    const former = known.maybeChild(at)
+    const isShared = (child: Node, index: number) => child === former?.maybeChild(index)
+    const firstOwn = part.getContent().find((child, index) => !isShared(child, index))
+    if (firstOwn) root.ensureState(firstOwn)
+    for (const child of part.getContent().filter(isShared)) child.resetRenderRank()
+    if (part === former) part.resetRenderRank()
+  }
+}
+
+function childOf({ json, node }: KnownNode, index: number): KnownNode | undefined {
+  const child = node.maybeChild(index)
+  const childJson = json.content?.[index]
+  return child && childJson ? { json: childJson, node: child } : undefined
+}
+
+/** Drawings have other ids each time that a file is read. */
+function isSame(json: NodeJson, other: NodeJson): boolean {
+  return isEqualWith(json, other, (_a, _b, key, parent) =>
+    key === 'id' && Object.hasOwn(parent as object, 'config') ? true : undefined,
+  )
 }

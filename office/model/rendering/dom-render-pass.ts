@@ -22,6 +22,8 @@ interface FragmentOptions {
   readonly isProgressive?: boolean
   /** who asks for records takes those without an element for what they are */
   readonly canPause?: boolean
+  /** the first child to draw; those before it have been drawn */
+  readonly first?: number
 }
 
 /** What is drawn of a node at once, and the records still to come. */
@@ -88,6 +90,18 @@ export class DomRenderPass {
   ): RenderSequence {
     const { pos = 0, offset = 0 } = options
     return new DomRenderPass(options).renderNode(node, container, pos, offset)
+  }
+
+  /** Goes on with a node whose element has its children up to `first`. */
+  static renderMore(
+    node: Node,
+    element: Element,
+    container: Element,
+    first: number,
+    options: RenderPassOptions = {},
+  ): RenderSequence {
+    const { pos = 0, offset = 0 } = options
+    return new DomRenderPass(options).renderMore(node, element, container, first, pos, offset)
   }
 
   static isTargetMatch(target: RenderTarget, query: string): boolean {
@@ -265,6 +279,21 @@ export class DomRenderPass {
     }
   }
 
+  renderMore(
+    node: Node,
+    element: Element,
+    container: Element,
+    first: number,
+    pos: number,
+    offset: number,
+  ): RenderSequence {
+    const picker = () => this.getChildContainer(node, element, container)
+    const options = { isProgressive: true, canPause: true, first }
+    const content = this.renderFragment(node.content, picker, pos + 1, options)
+    const size = node.selfSize + sizeOfFirst(node.getContent(), first)
+    return this.#followContent({ node, dom: element, pos, size }, element, offset, content)
+  }
+
   doRenderNode(node: Node, pos: number, offset: number, inSteps?: boolean): Rendering {
     return node.isText
       ? this.doRenderTextNode(node, pos, offset)
@@ -372,14 +401,14 @@ export class DomRenderPass {
     fragment: Fragment,
     start: number,
     picker: ContainerPicker,
-    { isProgressive = false, canPause = false }: FragmentOptions = {},
+    { isProgressive = false, canPause = false, first: firstIndex = 0 }: FragmentOptions = {},
   ): RenderSequence {
     const filterSteppable = isProgressive ? this.options.filterSteppable : undefined
     const { onBeforeRender } = this.options
     const children = fragment.content
     const deferred: RenderSequence[] = []
-    let offset = 0
-    for (let index = 0; index < children.length; index++) {
+    let offset = sizeOfFirst(children, firstIndex)
+    for (let index = firstIndex; index < children.length; index++) {
       const child = children[index]!
       const pos = start + offset
       onBeforeRender?.(child)
@@ -452,6 +481,12 @@ export class DomRenderPass {
 
 function complete(node: Node, dom: Element | null, pos: number): Rendering {
   return { first: { node, dom, pos, size: node.nodeSize }, rest: null }
+}
+
+function sizeOfFirst(nodes: readonly Node[], count: number): number {
+  let size = 0
+  for (let index = 0; index < count; index++) size += nodes[index]!.nodeSize
+  return size
 }
 
 function innermost(element: Element): Element {

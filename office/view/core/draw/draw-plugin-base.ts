@@ -54,6 +54,7 @@ export abstract class DrawPluginBase<
     let offset = 0
     for (const child of node.getContent()) {
       const pos = start + offset
+      options.onBeforeRender?.(child)
       const index = findOld(child, oldChildren.index)
       if (index !== -1) this.#skipOld(oldChildren, index, pos)
       const rank = child.getRenderRank()

@@ -7,7 +7,7 @@ import type { MarkSet } from '#office/model/marks/mark-set.ts'
 import type { Fragment } from '#office/model/nodes/fragment.ts'
 import type { Node } from '#office/model/nodes/node.ts'
 import type { RootNode } from '#office/model/nodes/root-node.ts'
-import type { DomRenderPass } from '#office/model/rendering/dom-render-pass.ts'
+import { DomRenderPass } from '#office/model/rendering/dom-render-pass.ts'
 import type {
   RenderPassOptions,
   StopThreshold,
@@ -37,7 +37,7 @@ import {
   type HookTables,
   type HookTypeChecker,
 } from './draw-hooks.ts'
-import { DrawPluginBase, type DrawScope } from './draw-plugin-base.ts'
+import { DrawPluginBase, type DrawScope, type ScanOptions } from './draw-plugin-base.ts'
 import { createSliceTimer } from './slice-timer.ts'
 import { addTrailingBreak } from './trailing-break.ts'
 
@@ -62,6 +62,18 @@ export interface DrawPluginOptions {
 interface TextSplitListener {
   onSplitText(element: Element, offset: number, rest: Element): void
 }
+
+/** A node that goes on where it ended before. */
+interface GrownNode {
+  readonly node: Node
+  /** its place in the root */
+  readonly index: number
+  /** of its new children */
+  readonly first: number
+}
+
+/** So many more are drawn at once. */
+const fewBlocks = 20
 
 /** After the hooks of plugins, which come without a priority. */
 const defaultHookPriority = -100
@@ -190,8 +202,63 @@ export class DrawPlugin
       yield* this.#drawAll(root, scope)
       return
     }
-    this.scan(this.pm.content, root, oldRoot, 0, { ...this.createDrawOptions(), ...scope })
+    const options = { ...this.createDrawOptions(), ...scope }
+    const grown = this.#findGrown(root, oldRoot)
+    if (grown) yield* this.#drawGrown(grown, root, oldRoot, options)
+    else this.scan(this.pm.content, root, oldRoot, 0, options)
     root.resetRenderRank()
+  }
+
+  /** The body, if it got many blocks at its end and lost none of those before to them. */
+  #findGrown(root: RootNode, oldRoot: RootNode): GrownNode | undefined {
+    const index = root
+      .getContent()
+      .findIndex(child => this.filterContentProgressiveRenderable(child))
+    const node = root.maybeChild(index)
+    const old = oldRoot.maybeChild(index)
+    if (!node || !old || node.type !== old.type || old.isEmpty) return undefined
+    const first = old.childCount
+    if (node.childCount < first + fewBlocks) return undefined
+    const before = new Set(old.getContent())
+    const isMoved = node.getContent().some((child, at) => at >= first && before.has(child))
+    return isMoved ? undefined : { node, index, first }
+  }
+
+  /** What was there is brought up to date at once, and the new blocks follow in slices. */
+  *#drawGrown(
+    { node, index, first }: GrownNode,
+    root: RootNode,
+    oldRoot: RootNode,
+    options: ScanOptions,
+  ): Generator<void, void> {
+    const start = performance.now()
+    const former = node.duplicate(node.content.cutByIndex(0, first))
+    const shown = root.duplicate(root.content.replaceChild(index, former))
+    this.scan(this.pm.content, shown, oldRoot, 0, options)
+    const element = former.dom
+    const container = element && findChildContainer(element)
+    if (!container) throw new Error(`Nothing is rendered by node ${node.name}.`)
+    this.linkDOM(node, element)
+    writeSize(element, node.nodeSize)
+    const offset = readOffset(element) ?? 0
+    let next = offset + node.nodeSize
+    for (const { dom, nodeSize } of root.getContent().slice(index + 1)) {
+      if (dom) writeOffset(dom, next)
+      next += nodeSize
+    }
+    const timer = createSliceTimer(options.progressiveStopThreshold)
+    const sliced = {
+      ...options,
+      ...(timer && { progressiveStopThreshold: timer.isOver }),
+      ...{ pos: offset, offset },
+    }
+    const records = DomRenderPass.renderMore(node, element, container, first, sliced)
+    timer?.begin(start)
+    const slices = this.pm.schema.getDomRenderer().handleProgressiveGenerator(records, sliced)
+    while (!slices.next().done) {
+      yield
+      timer?.begin()
+    }
   }
 
   *#drawAll(root: RootNode, scope: DrawScope): Generator<void, void> {

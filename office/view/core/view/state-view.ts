@@ -105,7 +105,7 @@ export abstract class StateView extends FlushingView {
     selection?: AnySelection | null,
   ): void {
     this.assertIdle()
-    doc.updateState()
+    doc.maybeUpdateState()
     const commentStore = TrackingCommentStore.from(doc, comments)
     const given = selection?.toMultiSelection()
     const local = this.branchLocalState(doc, commentStore, given)

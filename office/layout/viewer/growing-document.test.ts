@@ -1,0 +1,81 @@
+import { expect, it, onTestFinished } from 'vitest'
+import type { NodeJson } from '#office/model/nodes/node-json.ts'
+import type { RootNode } from '#office/model/nodes/root-node.ts'
+import { exampleDocument } from '#office/schema/testing/example-document.ts'
+import type { EditorView } from '#office/view/core/view/editor-view.ts'
+import type { KnownDocument } from './doc-engine.ts'
+import { readDocument } from './document-entry.ts'
+
+const listMap = { a: { type: 'ol' } }
+
+const paragraph = (text: string, attrs = {}): NodeJson => ({
+  type: 'paragraph',
+  attrs,
+  content: [{ type: 'text', text }],
+})
+
+/** Its ids are others whenever a file is read. */
+const shape = (id: string): NodeJson => ({
+  type: 'shape',
+  attrs: { id, config: { type: 'rect', width: 50, height: 20, alignment: 'break', order: 0 } },
+  content: [{ type: 'text_box', content: [{ type: 'paragraph' }] }],
+})
+
+function documentOf(blocks: readonly NodeJson[], header: string, id: string): NodeJson {
+  const parts: Record<string, Partial<NodeJson>> = {
+    invisible: { content: [shape(id)] },
+    edit_area: { attrs: { listMap }, content: [...blocks] },
+  }
+  const content = exampleDocument.content!.map(part => ({ ...part, ...parts[part.type] }))
+  return JSON.parse(JSON.stringify({ ...exampleDocument, content }).replace('Draft', header))
+}
+
+function read(json: NodeJson, beginning?: KnownDocument): RootNode {
+  const steps = readDocument(json, beginning)
+  let step = steps.next()
+  while (!step.done) step = steps.next()
+  return step.value as RootNode
+}
+
+async function open(doc: RootNode): Promise<EditorView> {
+  const view = globalThis.Vellumra.createDocEngine({ place: document.body, doc })
+  onTestFinished(() => {
+    view.destroy()
+    view.wrapper.remove()
+  })
+  await view.nextTick()
+  return view
+}
+
+/** Without the names that elements get by chance. */
+const htmlOf = (view: EditorView) =>
+  view.content.innerHTML.replace(/(orlitable|orligraph|data-image-loader-task)="\w+"/g, '')
+
+const itemsOf = (view: EditorView) =>
+  [...view.content.querySelectorAll('.orli-o-doc-pm-paragraph')].filter(({ textContent }) =>
+    textContent.includes('Item'),
+  )
+
+it.each([
+  ['leaves its first pages as they are', 'Draft', 'Item 10', 0],
+  ['brings its first pages up to date', 'Final', 'Other', 1],
+])('goes on with a document, and %s', async (_, header, text, changed) => {
+  const blocks = Array.from({ length: 300 }, (_value, index) =>
+    paragraph(`Item ${index}`, index % 2 ? { listId: 'a', listLevel: 0 } : {}),
+  )
+  const row = { type: 'table_row', content: [{ type: 'table_cell', content: [paragraph('a')] }] }
+  blocks[200] = { type: 'table', attrs: { colwidth: [100] }, content: Array(40).fill(row) }
+  const json = documentOf(blocks.slice(0, 80), 'Draft', 'one')
+  const node = read(json)
+  const view = await open(node)
+  const shown = itemsOf(view)
+
+  blocks[10] = paragraph(text)
+  const wholeJson = documentOf(blocks, header, 'two')
+  view.setState(read(wholeJson, { json, node }))
+  view.ensureOperation().progressiveFlush = true
+  await view.nextTick()
+
+  expect(shown.filter(element => !element.isConnected)).toHaveLength(changed)
+  expect(htmlOf(view)).toBe(htmlOf(await open(read(wholeJson))))
+})
