@@ -10,8 +10,11 @@ export interface OfficeParseResult {
   readonly payload: Blob
 }
 
-/** Gets JSON text like that of the result, of what can be shown by now. */
-export type ShowTop = (top: Blob) => void
+/**
+ * Gets JSON text like that of the result, of what can be shown by now. That of a text document also has the
+ * first pictures in it (`pictures`), because the worker answers nothing while it reads on.
+ */
+export type ShowTop = (top: Blob, kind: OfficeKind) => void
 
 /**
  * The calls that the page makes into the converter's worker. None of them rejects for a bad file:
@@ -20,7 +23,7 @@ export type ShowTop = (top: Blob) => void
 export interface OfficeWorkerApi {
   writeFile(path: string, bytes: Uint8Array): Promise<void>
   unlinkFile(path: string): Promise<void>
-  /** Reads the file at `path` and deletes it. Of a large workbook `showTop` gets the top first. */
+  /** Reads the file at `path` and deletes it. Of a large workbook or a long text `showTop` gets the top first. */
   parse(
     extension: string,
     path: string,

@@ -35,4 +35,6 @@ export interface CommentJson extends CommentReplyJson {
 export interface DocumentPayload {
   content: { data: NodeJson }
   comment: { data: CommentJson[] }
+  /** by name, the data URLs of those in a beginning that is shown while the rest is read */
+  pictures?: Record<string, string>
 }

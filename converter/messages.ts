@@ -1,4 +1,4 @@
-import type { OfficeWorkerApi } from './api.ts'
+import type { OfficeKind, OfficeWorkerApi } from './api.ts'
 
 /** A call of the page into the worker. */
 export interface OfficeRequest {
@@ -19,6 +19,7 @@ export interface OfficeResponse {
 export interface OfficeTop {
   readonly id: number
   readonly top: Blob
+  readonly kind: OfficeKind
 }
 
 /** While calls wait, the worker says every few seconds that it hasn't hung. */

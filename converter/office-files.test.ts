@@ -1,4 +1,6 @@
 import { expect, it } from 'vitest'
+import type { NodeJson } from './document-json.ts'
+import { makeOdf } from './odf/testing/make-odf.ts'
 import { OfficeFiles } from './office-files.ts'
 import { packParts, relationshipsXml } from './testing/make-package.ts'
 
@@ -35,6 +37,87 @@ it('gives the first lines of a long table before the rest', async () => {
   expect(await rowsOf(tops[0]!)).toBeLessThan(10_000)
   expect(await rowsOf(result!.payload)).toBe(200_000)
 })
+
+const filler = 'and so on '.repeat(6)
+
+const longDocx = () => {
+  const paragraph = (text: string, properties = '') =>
+    `<w:p><w:pPr>${properties}</w:pPr><w:r><w:rPr><w:color w:val="112233"/></w:rPr><w:t>${text}</w:t></w:r></w:p>`
+  const item = '<w:numPr><w:ilvl w:val="0"/><w:numId w:val="1"/></w:numPr>'
+  const cover = '<w:sectPr><w:headerReference w:type="default" r:id="rId2"/></w:sectPr>'
+  const others = '<w:sectPr><w:headerReference w:type="default" r:id="rId3"/></w:sectPr>'
+  const texts = Array.from({ length: 9000 }, (_, index) =>
+    paragraph(`Line ${index} ${filler}`, index % 3 ? '' : item),
+  )
+  texts[200] = paragraph('Cover ends', cover)
+  texts[8000] = `<w:p><w:bookmarkStart w:id="1" w:name="far"/><w:r><w:t>Far</w:t></w:r></w:p>`
+  const link = '<w:p><w:hyperlink w:anchor="far"><w:r><w:t>Far</w:t></w:r></w:hyperlink></w:p>'
+  const header = (text: string) => `<w:hdr>${paragraph(text)}</w:hdr>`
+  return packParts({
+    'word/document.xml': `<w:document><w:body>${link}<w:p><w:r>${picture}</w:r></w:p>${texts.join('')}${others}</w:body></w:document>`,
+    'word/_rels/document.xml.rels': relationshipsXml({
+      rId1: ['image', 'media/image1.png'],
+      rId2: ['header', 'header1.xml'],
+      rId3: ['header', 'header2.xml'],
+    }),
+    'word/header1.xml': header('On the cover'),
+    'word/header2.xml': header('On most pages'),
+    'word/media/image1.png': Uint8Array.of(1, 2, 3),
+  })
+}
+
+const longOdt = () => {
+  const item =
+    '<text:list text:style-name="L"><text:list-item><text:p>Item</text:p></text:list-item></text:list>'
+  const texts = Array.from({ length: 9000 }, (_, index) =>
+    index % 3
+      ? `<text:p text:style-name="Standard">Line ${index} <text:span>${filler}</text:span></text:p>`
+      : item,
+  )
+  texts[200] = '<text:p text:style-name="P1">Cover ends</text:p>'
+  const frame =
+    '<draw:frame text:anchor-type="as-char" svg:width="1cm" svg:height="1cm"><draw:image xlink:href="a.png"/></draw:frame>'
+  const header = (name: string, text: string) =>
+    `<style:master-page style:name="${name}"><style:header><text:p>${text}</text:p></style:header></style:master-page>`
+  return makeOdf('text', {
+    content: `<text:p>${frame}</text:p>${texts.join('')}`,
+    styles:
+      '<style:style style:name="P1" style:family="paragraph" style:master-page-name="Others"/>' +
+      '<text:list-style style:name="L"><text:list-level-style-number text:level="1" style:num-format="1"/></text:list-style>',
+    masters: `<office:master-styles>${header('Standard', 'On the cover')}${header('Others', 'On most pages')}</office:master-styles>`,
+    parts: { 'a.png': 'abc' },
+  })
+}
+
+it.each([
+  ['docx', longDocx],
+  ['odt', longOdt],
+])(
+  'gives the first pages of a long .%s before the rest, as they are in the whole',
+  async (extension, make) => {
+    const files = new OfficeFiles()
+    await files.writeFile('a', make())
+    const tops: Promise<string>[] = []
+    const result = await files.parse(extension, 'a', '', top => tops.push(top.text()))
+    /** By type. Drawings have other ids each time. */
+    const partsOf = (text: string): Record<string, NodeJson> =>
+      Object.fromEntries(
+        JSON.parse(text, (key, value) =>
+          key === 'id' ? undefined : value,
+        ).content.data.content.map((part: NodeJson) => [part.type, part]),
+      )
+    const text = await tops[0]!
+    const { edit_area: pages, ...others } = partsOf(text)
+    const { edit_area: allPages, ...allOthers } = partsOf(await result!.payload.text())
+    expect(tops).toHaveLength(1)
+    expect(pages!.content!.length).toBeLessThan(400)
+    expect(pages!.content).toEqual(allPages!.content!.slice(0, pages!.content!.length))
+    expect(others).toEqual(allOthers)
+    expect(JSON.stringify(others)).toContain('On most pages')
+    const [name] = /(?<="file_id":")[^"]+/.exec(text)!
+    expect(JSON.parse(text).pictures[name]).toBe(await files.getImageURL(result!.storage!, name))
+  },
+)
 
 it.each(['docx', 'xlsx', 'csv'])('says what a text document named .%s is', async extension => {
   const files = new OfficeFiles()

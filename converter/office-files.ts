@@ -5,8 +5,11 @@ import type { OfficeParseResult, OfficeWorkerApi, ShowTop } from './api.ts'
 import { attempt } from './attempt.ts'
 import { isCompoundFile } from './container/compound-file.ts'
 import type { EncryptedPackage } from './container/encryption/encrypted-package.ts'
+import { openPackage } from './container/open-package.ts'
 import { ReadingBudget } from './container/reading-budget.ts'
+import { forgetUnpacked, unpackAhead } from './container/unpack-ahead.ts'
 import type { DocumentPayload } from './document-json.ts'
+import { isLongText } from './first-pages.ts'
 import { FileImages } from './images/file-images.ts'
 import { cutLongParagraphs } from './long-paragraphs.ts'
 import type { EncryptedOdf } from './odf/encryption/encrypted-odf.ts'
@@ -65,19 +68,27 @@ export class OfficeFiles implements OfficeWorkerApi {
         const read = (lines: string) => new Blob([...writeWorkbook(convertCsv(lines))])
         const text = new TextDecoder().decode(input.bytes)
         const top = firstLines(text)
-        if (top !== undefined) showTop?.(read(top))
+        if (top !== undefined) showTop?.(read(top), 'xlsx')
         return { payload: read(text) }
       }
       const encryption = await this.#encryptionOf(input)
       const bytes = (await encryption?.decrypt(password)) ?? input.bytes
-      const isTopShown = showTop && (await showFirstRows(bytes, extension, showTop))
-      const showNext = isTopShown ? undefined : showTop
+      const beginning = showTop && (await showOdfBeginning(bytes, extension, showTop))
+      const showNext = beginning ? undefined : showTop
       const file = await openOfficeFile(bytes, new ReadingBudget(this.#reportWork), extension)
       const { kind, load } = readerFor(file)
       const [convert] = await Promise.all([load(), provideFittedFonts()])
+      const images = new FileImages(file, beginning?.images)
+      if (showNext && kind === 'docx' && isLongText(file)) {
+        const [{ readFirstPages }] = await Promise.all([
+          import('./docx/read-first-pages.ts'),
+          unpackAhead(bytes, file.mainPart),
+        ])
+        await showFirstPages(images, showNext, () => readFirstPages(file, images))
+      }
       if (!this.#inputs.has(path)) return null // closed meanwhile
-      const images = new FileImages(file)
-      const document = convert(file, images, showNext && (top => showNext(toJson(top))))
+      const document = convert(file, images, showNext && (top => showNext(toJson(top), kind)))
+      forgetUnpacked(bytes)
       if (document.content.data) cutLongParagraphs(document.content.data)
       const payload = toJson(document)
       const storage = storageOf(path)
@@ -123,18 +134,53 @@ export class OfficeFiles implements OfficeWorkerApi {
   }
 }
 
-/** Of a long open spreadsheet, which takes a while to become a modern one. False for any other file. */
-async function showFirstRows(
+/** What was shown of a file before it was read. */
+interface ShownBeginning {
+  /** of a text document */
+  readonly images?: FileImages
+}
+
+/** Of a long open document, which takes a while to become a modern one. */
+async function showOdfBeginning(
   bytes: Uint8Array,
   extension: string,
   showTop: ShowTop,
+): Promise<ShownBeginning | undefined> {
+  if (!isOdf(bytes)) return undefined
+  const source = openPackage(bytes)
+  if (!isLongText(source)) return undefined
+  await unpackAhead(bytes, source.mainPart)
+  if (/^(?:ods|ots)$/i.test(extension)) {
+    const { readFirstRows } = await import('./odf/sheets/first-rows.ts')
+    await provideFittedFonts()
+    const top = attempt('The beginning', () => readFirstRows(bytes))
+    if (top) showTop(toJson(top), 'xlsx')
+    return top && {}
+  }
+  if (/^(?:odt|ott)$/i.test(extension)) {
+    const { openFirstPages } = await import('./odf/text/open-first-pages.ts')
+    const file = attempt('The beginning', () => openFirstPages(source))
+    if (!file) return undefined
+    const { convertDocx } = await import('./docx/convert-docx.ts')
+    const images = new FileImages(file)
+    const isShown = await showFirstPages(images, showTop, () => convertDocx(file, images))
+    return isShown ? { images } : undefined
+  }
+  return undefined
+}
+
+/** Gives whether there is anything to show ahead. */
+async function showFirstPages(
+  images: FileImages,
+  showTop: ShowTop,
+  read: () => DocumentPayload | undefined,
 ): Promise<boolean> {
-  if (!/^(?:ods|ots)$/i.test(extension) || !isOdf(bytes)) return false
-  const { readFirstRows } = await import('./odf/sheets/first-rows.ts')
   await provideFittedFonts()
-  const top = attempt('The beginning', () => readFirstRows(bytes))
-  if (top) showTop(toJson(top))
-  return top !== undefined
+  const top = attempt('The beginning', read)
+  if (!top) return false
+  cutLongParagraphs(top.content.data)
+  showTop(toJson({ ...top, pictures: await images.readFirst() }), 'docx')
+  return true
 }
 
 /** The name under which the page asks for the pictures of the file at `path`. */

@@ -1,4 +1,5 @@
 import '#common/compatibility.ts'
+import type { ShowTop } from './api.ts'
 import type { OfficeMessage, OfficeRequest } from './messages.ts'
 import { OfficeFiles } from './office-files.ts'
 
@@ -15,7 +16,7 @@ addEventListener('message', async ({ data }: MessageEvent<OfficeRequest>) => {
   openCalls += 1
   reports ??= setInterval(reportWork, reportInterval)
   try {
-    const showTop = (top: Blob) => respond({ id, top })
+    const showTop: ShowTop = (top, kind) => respond({ id, top, kind })
     const method = files[call] as (...args: readonly unknown[]) => Promise<unknown>
     respond({
       id,

@@ -4,11 +4,14 @@ import { childrenNamed, type XmlElement } from '../xml/xml-element.ts'
 import type { OfficePackage, Relationship } from './office-package.ts'
 import { partKey, relationshipsPartOf, resolvePartName } from './part-name.ts'
 import { ReadingBudget } from './reading-budget.ts'
-import { packedBytes, readZipDirectory, type ZipEntry } from './zip-directory.ts'
-
-const maximalEntryCount = 20_000
-/** bytes after unpacking */
-const maximalPartSize = 128 * 1024 * 1024
+import { unpackedPart } from './unpack-ahead.ts'
+import {
+  maximalEntryCount,
+  maximalPartSize,
+  packedBytes,
+  readZipDirectory,
+  type ZipEntry,
+} from './zip-directory.ts'
 
 /** Where the document is when the package doesn't say so. */
 const usualMainParts = [
@@ -54,6 +57,8 @@ class ZipPackage implements OfficePackage {
     if (!entry) return undefined
     try {
       this.budget.unpack(entry.size)
+      const ahead = unpackedPart(this.#bytes, part)
+      if (ahead) return ahead
       return unpack(packedBytes(this.#bytes, entry), entry)
     } catch (error) {
       console.warn(`"${part}" can't be unpacked.`, error)

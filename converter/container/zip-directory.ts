@@ -17,6 +17,11 @@ const localSignature = 0x04034b50
 const end64Signature = 0x06064b50
 const end64LocatorSignature = 0x07064b50
 
+/** More than any real file has. */
+export const maximalEntryCount = 20_000
+/** bytes after unpacking */
+export const maximalPartSize = 128 * 1024 * 1024
+
 /** A number that didn't fit and stands in the entry's long fields instead. */
 const inLongField = 0xffffffff
 

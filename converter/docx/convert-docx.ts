@@ -1,7 +1,8 @@
 import { memoize } from 'es-toolkit'
 import type { DrawnImages, OfficePackage } from '../container/office-package.ts'
 import type { DocumentPayload, NodeJson } from '../document-json.ts'
-import { childElement, type XmlElement } from '../xml/xml-element.ts'
+import { unreadBlocks } from '../first-pages.ts'
+import { childElement, elements, type XmlElement } from '../xml/xml-element.ts'
 import type { DocxSource, Frame, Story } from './docx-source.ts'
 import { ListMap } from './numbering/list-map.ts'
 import { openSource } from './open-source.ts'
@@ -17,8 +18,16 @@ import { PageCount } from './text/page-count.ts'
 
 /** Turns a Word file into the document that the engine shows. Throws when it holds no text part. */
 export function convertDocx(file: OfficePackage, images: DrawnImages): DocumentPayload {
+  return convertText(file, images, file.readXml(file.mainPart))
+}
+
+/** `root` is the file's main part, of which the end may be missing (`unreadBlocks`). */
+export function convertText(
+  file: OfficePackage,
+  images: DrawnImages,
+  root: XmlElement | undefined,
+): DocumentPayload {
   const part = file.mainPart
-  const root = file.readXml(part)
   const body = childElement(root, 'w:body')
   if (!body) throw new Error(`"${part}" holds no document text.`)
   const sections = readSections(body)
@@ -41,15 +50,18 @@ export function convertDocx(file: OfficePackage, images: DrawnImages): DocumentP
   const pageColor = readPageColor(root, source)
   const { contentWidth: width } = source.page
   const frame: Frame = { width, depth: 0, isBody: true, ground: pageColor }
-  const blocks = new StoryReader(source, story, sections).read(body, frame)
-  blocks.push(...readNotes(source, part, lists))
+  const blocks = new StoryReader(source, story, sections).read(withoutUnread(body), frame)
+  if (isWhole(body)) blocks.push(...readNotes(source, part, lists))
   for (const inner of source.embedded.documents) {
-    blocks.push(...readNotes(inner.source, inner.part, inner.lists))
+    if (isWhole(body)) blocks.push(...readNotes(inner.source, inner.part, inner.lists))
     lists.takeIn(inner.lists)
   }
-  const countOnce = memoize((level: number) => countHeadings(blocks, level))
+  // A text of which only the beginning is read is a long one, with any number of headings.
+  const countOnce = memoize((level: number) =>
+    isWhole(body) ? countHeadings(blocks, level) : Number.POSITIVE_INFINITY,
+  )
   const decorations = readDecorations(source, part, sections, countOnce)
-  source.links.connect()
+  source.links.connect(isWhole(body))
 
   const { watermark, letterhead } = decorations
   blocks.unshift(...(letterhead?.content ?? []))
@@ -75,6 +87,15 @@ export function convertDocx(file: OfficePackage, images: DrawnImages): DocumentP
     ],
   }
   return { content: { data: document }, comment: { data: [...source.comments.json] } }
+}
+
+function isWhole(body: XmlElement): boolean {
+  return childElement(body, unreadBlocks) === undefined
+}
+
+function withoutUnread(body: XmlElement): XmlElement {
+  const end = elements(body).findIndex(({ name }) => name === unreadBlocks)
+  return end === -1 ? body : { ...body, children: elements(body).slice(0, end) }
 }
 
 /** Also those in tables, as which paragraphs with lines around them are drawn. */

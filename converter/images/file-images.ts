@@ -5,6 +5,11 @@ import { type ShownImage, shownImage, svgImage } from './image-url.ts'
 
 type Picture = { readonly file: OfficePackage; readonly part: string } | { readonly svg: string }
 
+/** ms */
+const soon = 300
+/** characters of data URLs */
+const muchData = 8_000_000
+
 /** The pictures of one file, read from it when they are asked for. */
 export class FileImages implements DrawnImages {
   readonly #file: OfficePackage
@@ -14,12 +19,34 @@ export class FileImages implements DrawnImages {
   /** Also remembers which names have no picture. */
   readonly #urls = new Map<string, Promise<string | undefined>>()
 
-  constructor(file: OfficePackage) {
+  /** `beginning` has named pictures of the same file already, as another package held its first pages. */
+  constructor(file: OfficePackage, beginning?: FileImages) {
     this.#file = file
+    if (!beginning) return
+    this.#names.set(file, new Map(beginning.#names.get(beginning.#file)))
+    for (const [svg, name] of beginning.#drawingNames) this.#drawingNames.set(svg, name)
+    for (const [name, picture] of beginning.#pictures) {
+      const isOwn = 'file' in picture && picture.file === beginning.#file
+      this.#pictures.set(name, isOwn ? { ...picture, file } : picture)
+    }
   }
 
   get isEmpty(): boolean {
     return this.#pictures.size === 0
+  }
+
+  /** Data URLs by name, of as many pictures as are had soon. */
+  async readFirst(): Promise<Record<string, string>> {
+    const urls: Record<string, string> = {}
+    const end = performance.now() + soon
+    let length = 0
+    for (const name of this.#pictures.keys()) {
+      if (performance.now() > end || length > muchData) break
+      const url = await this.urlOf(name)
+      if (url !== undefined) urls[name] = url
+      length += url?.length ?? 0
+    }
+    return urls
   }
 
   nameOf(part: string, file = this.#file): string {

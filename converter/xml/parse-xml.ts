@@ -35,8 +35,50 @@ export function parseXml(
   const text = typeof source === 'string' ? source : decodeXml(source)
   const builder = new TreeBuilder(budget, take)
   const parser = new Parser(builder, { xmlMode: true })
-  parser.write(text.includes('\r') ? text.replace(/\r\n?/g, '\n') : text)
+  parser.write(withPlainBreaks(text))
   return builder.finish()
+}
+
+function withPlainBreaks(text: string): string {
+  return text.includes('\r') ? text.replace(/\r\n?/g, '\n') : text
+}
+
+/** The beginning of an XML text. */
+export interface XmlStart {
+  /** all that had ended, and what was open around it */
+  readonly root: XmlElement
+  readonly text: string
+  /** where the rest of the text begins */
+  readonly end: number
+}
+
+/** characters that are read before the next ones are handed to the parser */
+const pieceLength = 65_536
+
+/**
+ * Reads a long text only up to the end of the first element of which `isEnough` is true. Undefined when there
+ * is none among the first `limit` characters.
+ */
+export function parseXmlStart(
+  source: Uint8Array,
+  isEnough: ElementTaker,
+  limit: number,
+  budget = new ReadingBudget(),
+): XmlStart | undefined {
+  const text = withPlainBreaks(decodeXml(source))
+  let end: number | undefined
+  const builder = new TreeBuilder(budget, (element, around) => {
+    if (end !== undefined || !isEnough(element, around)) return false
+    end = parser.endIndex + 1
+    parser.pause()
+    return false
+  })
+  const parser = new Parser(builder, { xmlMode: true })
+  const last = Math.min(text.length, limit)
+  for (let at = 0; end === undefined && at < last; at += pieceLength) {
+    parser.write(text.slice(at, at + pieceLength))
+  }
+  return end === undefined ? undefined : { root: builder.closeAll(), text, end }
 }
 
 const noAttributes: Record<string, string> = Object.freeze(newAttributes())
@@ -127,6 +169,12 @@ class TreeBuilder {
     if (!this.#root) throw new Error('The XML text is cut short or holds no element.')
     this.#budget.addElements(this.#elementCount % countedAtOnce)
     return this.#root
+  }
+
+  /** For a text that isn't read to its end. */
+  closeAll(): XmlElement {
+    while (this.#open.length > 0) this.onclosetag()
+    return this.finish()
   }
 
   #attributes(given: Record<string, string>): Readonly<Record<string, string>> {

@@ -26,7 +26,7 @@ export class OfficeItem extends PaperItem {
     return this.kind ?? super.getType()
   }
 
-  /** A preview of what a screen shows first. Null where the whole workbook is there as soon. */
+  /** A preview of what a screen shows first. Null where the whole file is there as soon, or is of another type. */
   loadTop(): Promise<Blob | null> {
     return Promise.race([this.handlePreview().then(() => null), this.top.promise])
   }
@@ -77,7 +77,9 @@ export class OfficeItem extends PaperItem {
 
   /** The JSON text {"data":…,"success":true}. Waits until the file's password is known. */
   protected override async _handlePreview(): Promise<Blob | null> {
-    const result = await this.openingFile().parse(top => this.top.resolve(toPreview(top)))
+    const result = await this.openingFile().parse((top, kind) => {
+      if (kind === super.getType()) this.top.resolve(toPreview(top))
+    })
     // Whoever asks from now on needs no top.
     this.top = new Deferred()
     if (!result) return null

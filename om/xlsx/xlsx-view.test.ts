@@ -82,7 +82,7 @@ describe('a workbook in the viewer', () => {
       const item = open()
       vi.spyOn(officeWorker, 'parse').mockImplementation(
         async (_type, _path, _password, showTop) => {
-          showTop!(toJson({ title: 'Top' }))
+          showTop!(toJson({ title: 'Top' }), 'xlsx')
           return whole.promise
         },
       )

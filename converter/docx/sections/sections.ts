@@ -1,3 +1,4 @@
+import { unreadBlocks } from '../../first-pages.ts'
 import { childElement, descendant, elements, type XmlElement } from '../../xml/xml-element.ts'
 import { propertyValue, wholeNumber } from '../property-values.ts'
 import { hasCoverPage } from './page-setup.ts'
@@ -41,6 +42,7 @@ export function readSections(body: XmlElement): Sections {
   const visit = (parent: XmlElement) => {
     for (const child of elements(parent)) {
       if (child.name === 'w:sectPr') end(child)
+      else if (child.name === unreadBlocks) blocks += Number(child.attributes.blocks)
       else if (blockWrappers.has(child.name)) visit(child)
       else if (child.name === 'w:p' || child.name === 'w:tbl') {
         blocks += child.name === 'w:tbl' ? child.children.length : 1

@@ -6,6 +6,8 @@ const schemes = new Set(['http:', 'https:', 'mailto:', 'tel:', 'ftp:'])
 export class Links {
   readonly #toBookmarks = new Map<string, MarkJson>()
   readonly #targets = new Map<string, string>()
+  /** by bookmark */
+  readonly #ids = new Map<string, string>()
   #count = 0
 
   /** Undefined for an address that only the author's computer knows, or that could run script. */
@@ -21,7 +23,7 @@ export class Links {
   toBookmark(name: string): MarkJson {
     let mark = this.#toBookmarks.get(name)
     if (!mark) {
-      mark = { _: 'link', href: `#${name}` }
+      mark = { _: 'link', href: `#${this.#idOf(name)}` }
       this.#toBookmarks.set(name, mark)
     }
     return mark
@@ -32,15 +34,27 @@ export class Links {
    * name from the file: that could be one that the page itself looks for.
    */
   targetFor(bookmarks: readonly string[]): string {
-    const id = `target-${++this.#count}`
-    for (const name of bookmarks) {
-      if (!this.#targets.has(name)) this.#targets.set(name, id)
-    }
+    const free = bookmarks.filter(name => !this.#targets.has(name))
+    const id = this.#idOf(free.find(name => this.#toBookmarks.has(name)) ?? free[0])
+    for (const name of free) this.#targets.set(name, id)
     return id
   }
 
-  /** Points all links at their targets, which may stand after them. */
-  connect(): void {
-    for (const [name, mark] of this.#toBookmarks) mark.href = `#${this.#targets.get(name) ?? ''}`
+  /**
+   * Points all links at their targets, which may stand after them. Where `isWhole` is false, some still will
+   * be read.
+   */
+  connect(isWhole: boolean): void {
+    for (const [name, mark] of this.#toBookmarks) {
+      const target = this.#targets.get(name)
+      if (target !== undefined || isWhole) mark.href = `#${target ?? ''}`
+    }
+  }
+
+  /** By what is named first: links above their targets lead to the same ids wherever the reading stops. */
+  #idOf(name: string | undefined): string {
+    const id = (name !== undefined && this.#ids.get(name)) || `target-${++this.#count}`
+    if (name !== undefined) this.#ids.set(name, id)
+    return id
   }
 }

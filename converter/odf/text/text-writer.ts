@@ -1,3 +1,4 @@
+import { unreadBlocks } from '../../first-pages.ts'
 import { makeElement } from '../../xml/make-element.ts'
 import { childElement, elements, isElement, type XmlElement } from '../../xml/xml-element.ts'
 import type { DrawingParts } from '../drawing/drawing-parts.ts'
@@ -103,6 +104,7 @@ export class TextWriter {
     const { name } = element
     if (hidden.has(name)) return []
     if (paragraphs.has(name)) return this.#writeParagraph(element)
+    if (name === unreadBlocks) return [element]
     if (name === 'text:list') return this.#writeList(element)
     if (name === 'table:table') {
       const style = element.attributes['table:style-name']

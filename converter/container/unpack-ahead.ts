@@ -1,0 +1,58 @@
+import { partKey } from './part-name.ts'
+import {
+  maximalEntryCount,
+  maximalPartSize,
+  packedBytes,
+  readZipDirectory,
+  type ZipEntry,
+} from './zip-directory.ts'
+
+/** by archive, then by part key */
+const unpacked = new WeakMap<Uint8Array, Map<string, Uint8Array>>()
+
+const deflated = 8
+
+/**
+ * Has the browser unpack a long part, which takes it a fraction of the time that we need. Whatever goes wrong is
+ * left to who reads the part.
+ */
+export async function unpackAhead(archive: Uint8Array, part: string): Promise<void> {
+  try {
+    const key = partKey(part)
+    const entries = readZipDirectory(archive, maximalEntryCount)
+    const entry = entries.findLast(({ name }) => partKey(name) === key)
+    if (entry?.method !== deflated || entry.size > maximalPartSize) return
+    const bytes = await inflate(archive, entry)
+    if (bytes) unpacked.set(archive, new Map([[key, bytes]]))
+  } catch {
+    // Older browsers can't, and damaged parts are reported when they are read.
+  }
+}
+
+/** Undefined for a part that nobody has unpacked. */
+export function unpackedPart(archive: Uint8Array, part: string): Uint8Array | undefined {
+  return unpacked.get(archive)?.get(partKey(part))
+}
+
+/** To be called once the part has been read for good: it may be large. */
+export function forgetUnpacked(archive: Uint8Array): void {
+  unpacked.delete(archive)
+}
+
+/** Undefined when it isn't as long as the archive says. */
+async function inflate(archive: Uint8Array, entry: ZipEntry): Promise<Uint8Array | undefined> {
+  const packed = new Blob([packedBytes(archive, entry) as Uint8Array<ArrayBuffer>])
+  const reader = packed.stream().pipeThrough(new DecompressionStream('deflate-raw')).getReader()
+  const bytes = new Uint8Array(entry.size)
+  let length = 0
+  for (;;) {
+    const { done, value } = await reader.read()
+    if (done) return length === entry.size ? bytes : undefined
+    if (length + value.length > entry.size) {
+      await reader.cancel()
+      return undefined
+    }
+    bytes.set(value, length)
+    length += value.length
+  }
+}

@@ -1,0 +1,71 @@
+import { spliced } from '#common/spliced.ts'
+import type { DrawnImages, OfficePackage } from '../container/office-package.ts'
+import type { DocumentPayload } from '../document-json.ts'
+import { fillPages, findDividers, makeUnread, parseFirstPages } from '../first-pages.ts'
+import { parseXml, type XmlStart } from '../xml/parse-xml.ts'
+import { elements, type XmlElement } from '../xml/xml-element.ts'
+import { convertText } from './convert-docx.ts'
+import { blockWrappers } from './sections/sections.ts'
+
+const names = {
+  blocks: new Set(['w:p', 'w:tbl']),
+  rows: 'w:tr',
+  wrappers: new Set(['w:document', 'w:body', ...blockWrappers]),
+}
+
+const tags = /<(\/?)(?:[\w.-]+:)?(p|tbl|tr|sectPr)(?=[\s/>])/
+const section = /^<([\w.-]+:)?sectPr(?:\s[^>]*)?(?:\/>|>[\s\S]*?<\/\1sectPr>)/
+/** characters */
+const longestSection = 20_000
+
+/** The first pages of a long Word file. Undefined where they are most of it. */
+export function readFirstPages(
+  file: OfficePackage,
+  images: DrawnImages,
+): DocumentPayload | undefined {
+  const xml = file.readBytes(file.mainPart)
+  const start = xml && parseFirstPages(xml, names, file.budget)
+  const root = xml ? start && withUnread(start) : cutTree(file.readXml(file.mainPart))
+  return root && convertText(file, images, root)
+}
+
+/** All sections of the file count for what its pages look like. */
+function withUnread(start: XmlStart): XmlElement {
+  const rest = readLaterSections(start)
+  return changeBody(start.root, blocks => [...blocks, ...rest])
+}
+
+/** What was made of an older file is there as a whole, and only takes long to be read. */
+function cutTree(root: XmlElement | undefined): XmlElement | undefined {
+  const isFull = fillPages(names)
+  return (
+    root &&
+    changeBody(root, blocks => {
+      const end = blocks.findIndex(block => isFull(block, []))
+      return end === -1 ? blocks : spliced(blocks, end + 1, 0, makeUnread(0))
+    })
+  )
+}
+
+function changeBody(
+  root: XmlElement,
+  change: (blocks: readonly XmlElement[]) => readonly XmlElement[],
+): XmlElement {
+  const children = elements(root).map(child =>
+    child.name === 'w:body' ? { ...child, children: change(elements(child)) } : child,
+  )
+  return { ...root, children }
+}
+
+function readLaterSections(start: XmlStart): XmlElement[] {
+  const { text } = start
+  const dividers = findDividers(start, tags, { table: 'tbl', row: 'tr' }, name => name === 'sectPr')
+  const texts = dividers
+    .slice(0, -1)
+    .map(({ at }) => section.exec(text.slice(at, at + longestSection))?.[0])
+  // Prefixes are declared at the root.
+  const [opening = '', root] = /<([\w.:-]+)[^>]*>/.exec(text) ?? []
+  const sections = elements(parseXml(`${opening}${texts.join('')}</${root}>`))
+  if (sections.length !== texts.length) throw new Error("The text's sections can't be told apart.")
+  return sections.flatMap((element, index) => [makeUnread(dividers[index]!.blocks), element])
+}

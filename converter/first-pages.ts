@@ -1,0 +1,127 @@
+import type { OfficePackage } from './container/office-package.ts'
+import type { ReadingBudget } from './container/reading-budget.ts'
+import { makeElement } from './xml/make-element.ts'
+import { type ElementTaker, parseXmlStart, type XmlStart } from './xml/parse-xml.ts'
+import { childElement, isElement, type XmlElement } from './xml/xml-element.ts'
+
+/*
+ * Of a long text, the first pages are read ahead of the rest. Their tree is that of a whole document, in which
+ * an element stands for all that is left out: later pages also decide on the look of the first ones.
+ */
+
+/**
+ * Stands for blocks that aren't read. What divides those into sections stands between such elements. No file can
+ * have one: names end at a space.
+ */
+export const unreadBlocks = 'unread blocks'
+
+/** bytes of XML, which take a third of a second */
+const longText = 1024 * 1024
+/** What an older file was made of is a tree already: so many blocks take as long. */
+const manyBlocks = 1000
+
+/** Whether its first pages are there long before the rest. */
+export function isLongText(file: OfficePackage): boolean {
+  const { mainPart } = file
+  const size = file.sizeOf(mainPart)
+  if (size > 0) return size > longText
+  const body = childElement(file.readXml(mainPart), 'w:body')
+  return body !== undefined && body.children.length > manyBlocks
+}
+
+/** A text that needs more than this share of itself for some pages is as well read whole. */
+const largestShare = 0.4
+/** characters */
+const longestStart = 2 * 1024 * 1024
+
+/** Those of some three pages: more than a screen shows. */
+const enoughLines = 150
+const lettersInLine = 80
+
+/** More than any real text has. */
+const mostDividers = 5000
+
+/** How a format calls what a text consists of. */
+export interface BlockNames {
+  readonly blocks: ReadonlySet<string>
+  /** A row is as high as its highest cell, of which nobody knows here. */
+  readonly rows: string
+  /** elements that may stand around blocks of the text itself */
+  readonly wrappers: ReadonlySet<string>
+}
+
+/** The beginning of a long text. Undefined where it would spare little. */
+export function parseFirstPages(
+  xml: Uint8Array,
+  names: BlockNames,
+  budget: ReadingBudget,
+): XmlStart | undefined {
+  const limit = Math.min(xml.length * largestShare, longestStart)
+  return parseXmlStart(xml, fillPages(names), limit, budget)
+}
+
+/** Gives what is true of the block with which the first pages are full. */
+export function fillPages(names: BlockNames): ElementTaker {
+  let lines = 0
+  return (element, around) => {
+    if (!names.blocks.has(element.name)) return false
+    if (!around.every(({ name }) => names.wrappers.has(name))) return false
+    lines += countLines(element, names)
+    return lines >= enoughLines
+  }
+}
+
+/** What ends a section, and how many blocks stand between the one before and it. */
+export interface Divider {
+  readonly at: number
+  readonly blocks: number
+}
+
+/**
+ * Looks for the sections of the rest, without reading it. Of each tag that `pattern` finds, the first group
+ * holds the "/" of a closing one, the second the name. The last divider is the end of the text.
+ */
+export function findDividers(
+  { text, end }: XmlStart,
+  pattern: RegExp,
+  { table, row }: { readonly table: string; readonly row: string },
+  isDivider: (name: string, at: number) => boolean,
+): Divider[] {
+  const dividers: Divider[] = []
+  const tags = new RegExp(pattern, 'g')
+  tags.lastIndex = end
+  let blocks = 0
+  let depth = 0
+  for (let tag = tags.exec(text); tag; tag = tags.exec(text)) {
+    const [, slash, name = ''] = tag
+    if (name === table) depth += slash ? -1 : 1
+    if (slash) continue
+    // A table counts by its rows, and what says how it looks.
+    if (name === table) blocks += depth === 1 ? 2 : 0
+    else if (name === row) blocks += depth === 1 ? 1 : 0
+    else if (depth === 0 && isDivider(name, tag.index)) {
+      dividers.push({ at: tag.index, blocks })
+      if (dividers.length > mostDividers) throw new Error('The text has too many sections.')
+      blocks = 0
+    } else if (depth === 0) blocks += 1
+  }
+  return [...dividers, { at: text.length, blocks }]
+}
+
+export function makeUnread(blocks: number): XmlElement {
+  return makeElement(unreadBlocks, { blocks })
+}
+
+function countLines(block: XmlElement, { rows }: BlockNames): number {
+  let letters = 0
+  let rowCount = 0
+  const visit = (element: XmlElement) => {
+    if (element.name === rows) rowCount += 1
+    for (const child of element.children) {
+      if (isElement(child)) visit(child)
+      else letters += child.length
+    }
+  }
+  visit(block)
+  return Math.max(1, rowCount, Math.ceil(letters / lettersInLine))
+}

@@ -1,0 +1,65 @@
+import type { OfficePackage } from '../../container/office-package.ts'
+import { findDividers, makeUnread, parseFirstPages } from '../../first-pages.ts'
+import { makeElement } from '../../xml/make-element.ts'
+import type { XmlStart } from '../../xml/parse-xml.ts'
+import { childElement, elements, type XmlElement } from '../../xml/xml-element.ts'
+import { openText } from './open-text.ts'
+
+const names = {
+  blocks: new Set(['text:p', 'text:h', 'table:table']),
+  rows: 'table:table-row',
+  wrappers: new Set([
+    'office:document-content',
+    'office:body',
+    'office:text',
+    'text:section',
+    'text:list',
+    'text:list-item',
+    'text:list-header',
+    'text:table-of-content',
+    'text:index-body',
+    'text:index-title',
+  ]),
+}
+
+const tags = /<(\/?)[\w.-]+:(p|h|table|table-row)(?=[\s/>])/
+const styleName = /^<\S+:[ph]\s[^>]*?:style-name="([^"]*)"/
+
+/** The first pages of a long text, in the parts of a modern Word file. Undefined where they are most of it. */
+export function openFirstPages(file: OfficePackage): OfficePackage | undefined {
+  const xml = file.readBytes(file.mainPart)
+  const start = xml && parseFirstPages(xml, names, file.budget)
+  return start && openText(file, withUnread(start))
+}
+
+/** What later pages look like counts for the first ones, too: their masters are named by paragraphs. */
+function withUnread(start: XmlStart): XmlElement {
+  const rest = readLaterMasters(start)
+  const add = (parent: XmlElement, [name, ...path]: readonly string[]): XmlElement => ({
+    ...parent,
+    children: name
+      ? elements(parent).map(child => (child.name === name ? add(child, path) : child))
+      : [...parent.children, ...rest],
+  })
+  return add(start.root, ['office:body', 'office:text'])
+}
+
+function readLaterMasters(start: XmlStart): XmlElement[] {
+  const { root, text } = start
+  const styles = new Set(
+    elements(childElement(root, 'office:automatic-styles') ?? root)
+      .filter(({ attributes }) => attributes['style:master-page-name'])
+      .map(({ attributes }) => attributes['style:name']),
+  )
+  const styleAt = (at: number) => styleName.exec(text.slice(at, text.indexOf('>', at)))?.[1]
+  const dividers = findDividers(
+    start,
+    tags,
+    { table: 'table', row: 'table-row' },
+    (_, at) => styles.size > 0 && styles.has(styleAt(at)),
+  )
+  return dividers.flatMap(({ at, blocks }) => [
+    makeUnread(blocks),
+    makeElement('text:p', { 'text:style-name': styleAt(at) }),
+  ])
+}
