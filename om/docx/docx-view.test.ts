@@ -1,6 +1,8 @@
 import { afterAll, beforeAll, beforeEach, describe, expect, it, vi } from 'vitest'
 import { createApp } from 'vue'
+import { Deferred } from '#common/deferred.ts'
 import { sleep } from '#common/sleep.ts'
+import type { OfficeParseResult } from '#converter/api.ts'
 import type { NodeJson } from '#office/model/nodes/node-json.ts'
 import { documentJson } from '#office/schema/testing/document-of.ts'
 import { officeWorker } from '#om/office/worker-client.ts'
@@ -43,6 +45,7 @@ describe('a Word file in the viewer', () => {
   }
 
   beforeAll(() => {
+    vi.spyOn(officeWorker, 'writeFile').mockResolvedValue()
     useConfigStore().init({ rootEl: place, hideHeader: true })
     document.body.append(place)
     app.mount(place)
@@ -76,7 +79,7 @@ describe('a Word file in the viewer', () => {
       [...pages()].map(page => page.querySelectorAll('.DocEngine-indicator').length)
     highlights.setHighlights([{ type: 'edit_area', childPath: [2] }])
     await expect.poll(marked).toEqual([0, 1])
-    expect(view().getShowingPage()).toBe(2)
+    await expect.poll(() => view().getShowingPage()).toBe(2)
     highlights.setHighlights([{ type: 'edit_area', childPath: [0] }])
     await expect.poll(marked).toEqual([1, 0])
     highlights.setHighlights(null)
@@ -99,6 +102,64 @@ describe('a Word file in the viewer', () => {
     await sleep(50)
     expect(pages()).toHaveLength(0)
     expect(error).not.toHaveBeenCalled()
+  })
+
+  describe('that is long', () => {
+    const texts = ['one', 'two', 'three'].flatMap(text => [
+      { type: 'paragraph', content: [{ type: 'text', text }] },
+      { type: 'page_break' },
+    ])
+    const toJson = (count: number) =>
+      new Blob([JSON.stringify({ content: { data: documentJson(texts.slice(0, count)) } })])
+
+    /** Opens a file of which the worker has the first two pages. */
+    const openLong = async () => {
+      const whole = new Deferred<OfficeParseResult | null>()
+      const item = open({})
+      vi.spyOn(officeWorker, 'parse').mockImplementation(
+        async (_type, _path, _password, showTop) => {
+          showTop!(toJson(3), 'docx')
+          return whole.promise
+        },
+      )
+      await expect.poll(() => pages().length, { timeout: 10_000 }).toBe(2)
+      return { whole, stateOf: expect.poll(() => item.getState(), { timeout: 10_000 }) }
+    }
+
+    it('goes on under the eyes of who reads its first pages', async () => {
+      const { whole, stateOf } = await openLong()
+      expect(docxStores.usePageStore()).toMatchObject({ currentPage: 1, totalPage: 0 })
+      view().zoomTo(1.5)
+      view().getScrollable().scrollTo(0, 300)
+      const word = document.createTreeWalker(pages()[0]!, NodeFilter.SHOW_TEXT).nextNode()!
+      getSelection()!.selectAllChildren(word.parentElement!)
+      useHighlightStore().setHighlights([{ type: 'edit_area', childPath: [4] }])
+      const selected = String(getSelection())
+
+      whole.resolve({ payload: toJson(5) })
+      await stateOf.toBe(ItemState.SUCCESS)
+      expect(docxStores.usePageStore().totalPage).toBe(3)
+      expect([view().getZoomRatio(), String(getSelection())]).toEqual([1.5, selected])
+      await expect.poll(() => pages()[2]!.querySelector('.DocEngine-indicator')).toBeTruthy()
+      useHighlightStore().setHighlights(null)
+    })
+
+    it('fails when its end turns out to be missing', async () => {
+      vi.spyOn(console, 'error').mockImplementation(() => {})
+      const { whole, stateOf } = await openLong()
+      whole.resolve(null)
+      await stateOf.toBe(ItemState.FAIL)
+    })
+
+    it('never comes back once it is closed', async () => {
+      const { whole } = await openLong()
+      handler.deactivate()
+      expect(pages()).toHaveLength(0)
+      await show({ content: { data: documentJson([paragraph]) } })
+      whole.resolve({ payload: toJson(5) })
+      await sleep(100)
+      expect([...pages()].map(page => page.innerText.trim())).toEqual(['Text'])
+    })
   })
 
   it('shows an empty page for a file without content', async () => {

@@ -11,9 +11,10 @@ export const PageFloatingBar = defineComponent({
     totalPage: { type: Number, default: 0 },
   },
   setup(props) {
+    const total = () => props.totalPage || (props.currentPage > 0 ? '…' : 0)
     const counter = () => [
       <FloatingBarLabel text={i18nText('toolbar', 'page')} />,
-      <FloatingBarLabel class="pager" text={`${props.currentPage} / ${props.totalPage}`} />,
+      <FloatingBarLabel class="pager" text={`${props.currentPage} / ${total()}`} />,
     ]
     return () => <PaperFloatingBar>{{ pre: counter }}</PaperFloatingBar>
   },

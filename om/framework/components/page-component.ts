@@ -52,6 +52,11 @@ export abstract class PageComponent<
   abstract getPageSize(): { readonly width: number; readonly height: number }
   abstract getPageCount(): number
 
+  /** How many pages there will be; 0 while nobody knows. */
+  getTotalPages(): number {
+    return this.getPageCount()
+  }
+
   /** Number of the page in the middle of the view, from 1; 0 without pages. */
   protected abstract getMiddlePage(): number
   /** The same of the page at `y`, in px of the scrolled content. */

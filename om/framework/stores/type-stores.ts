@@ -17,6 +17,7 @@ export interface ComponentStore<Component extends ViewComponent = ViewComponent>
 
 export interface PageStore {
   readonly currentPage: number
+  /** 0 while nobody knows */
   readonly totalPage: number
   /** The display button offers to fit the page, not to reset the zoom. */
   readonly displayFit: boolean
@@ -76,7 +77,7 @@ function createPageStore(typeKey: string): () => PageStore {
     }
     const refreshByComponent = (component: PageComponent): void => {
       setDisplayFit(!component.isZoomResetable())
-      setPage(component.getShowingPage(), component.getPageCount())
+      setPage(component.getShowingPage(), component.getTotalPages())
     }
     return { currentPage, totalPage, displayFit, setDisplayFit, setPage, refreshByComponent }
   })

@@ -1,6 +1,7 @@
 import type { DocEngineConfig } from '#office/layout/viewer/doc-engine.ts'
 import type { HighlightResult, ViewerPlugin } from '#office/layout/viewer/viewer-plugin.ts'
 import type { ZoomPlugin } from '#office/layout/viewer/zoom-plugin.ts'
+import type { RootNode } from '#office/model/nodes/root-node.ts'
 import type { EditorView } from '#office/view/core/view/editor-view.ts'
 import type { RequestImageUrl } from '#office/view/plugins/image.ts'
 import { PageComponent } from '#om/framework/components/page-component.ts'
@@ -17,6 +18,13 @@ export interface DocEngineData {
   readonly content?: DocEngineConfig['doc']
   readonly comment?: DocEngineConfig['comments']
   readonly requestImageUrl: RequestImageUrl
+  /** Where `content` has the first pages only: reads the whole, null when it can't be had. */
+  readonly readWhole?: () => Promise<DocEngineData | null>
+}
+
+/** Whether the engine has made nodes of it, which know their sizes. */
+function isRead(content: DocEngineData['content']): content is RootNode {
+  return content !== undefined && 'nodeSize' in content
 }
 
 const noSize = { width: 0, height: 0 }
@@ -26,6 +34,8 @@ export abstract class DocEnginePageComponent extends PageComponent implements Hi
   /** the engine's view of the item shown */
   pm: EditorView | null = null
   highlightPromise: Promise<HighlightResult> | null = null
+  /** Set while the engine has the first pages only. */
+  private readWhole: DocEngineData['readWhole']
 
   /** the classes of the element that the engine draws into */
   protected abstract readonly viewClass: string
@@ -60,6 +70,7 @@ export abstract class DocEnginePageComponent extends PageComponent implements Hi
     this.pm.pauseFlush()
     // Pages turn up while they are drawn.
     this.pm.addEventListener('drawProgressive', () => this.emit('blockRender', false))
+    this.readWhole = data.readWhole
   }
 
   getDocEngineConfig({ content, comment, requestImageUrl }: DocEngineData): DocEngineConfig {
@@ -93,22 +104,22 @@ export abstract class DocEnginePageComponent extends PageComponent implements Hi
   override cleanup(): void {
     this.pm?.destroy()
     this.pm = null
+    this.readWhole = undefined
     this.highlightPromise = null
     this.getPmPlace().replaceChildren()
     this.getPmPlace().ariaBusy = null
     super.cleanup()
   }
 
-  /** All pages are one block, which the engine draws in slices. */
+  /** All pages are one block, which the engine draws in slices. The first ones may come before. */
   override async renderPage(): Promise<boolean> {
-    const { pm } = this
+    const { pm, readWhole } = this
     if (!pm) return true
     const pages = this.getPageContainer()
     pages.ariaBusy = 'true'
-    pm.resumeFlush()
-    pm.ensureOperation().progressiveFlush = true
     try {
-      await pm.nextTick()
+      await this.draw(pm)
+      if (readWhole) await this.showWhole(pm, readWhole)
     } catch (error) {
       // A view that was left while it was drawn fails, too.
       if (pm === this.pm) throw error
@@ -116,6 +127,26 @@ export abstract class DocEnginePageComponent extends PageComponent implements Hi
       if (pm === this.pm) pages.ariaBusy = null
     }
     return true
+  }
+
+  private async draw(pm: EditorView): Promise<void> {
+    pm.resumeFlush()
+    pm.ensureOperation().progressiveFlush = true
+    await pm.nextTick()
+  }
+
+  /** The first pages stay as they are, with all that was done there meanwhile. */
+  private async showWhole(
+    pm: EditorView,
+    readWhole: NonNullable<DocEngineData['readWhole']>,
+  ): Promise<void> {
+    const { content, comment } = (await readWhole()) ?? {}
+    if (pm !== this.pm) return
+    if (!isRead(content)) throw new Error("The document can't be read to its end.")
+    await pm.nextTick({ mode: 'task' })
+    pm.setState(content, comment)
+    this.readWhole = undefined
+    await this.draw(pm)
   }
 
   // Pages
@@ -130,6 +161,10 @@ export abstract class DocEnginePageComponent extends PageComponent implements Hi
 
   override getPageCount(): number {
     return this.getViewerPlugin()?.getPageCount() ?? 0
+  }
+
+  override getTotalPages(): number {
+    return this.readWhole ? 0 : this.getPageCount()
   }
 
   protected override getMiddlePage(): number {
@@ -156,9 +191,19 @@ export abstract class DocEnginePageComponent extends PageComponent implements Hi
     options?: HighlightOptions,
   ): void {
     this.cleanHighlights()
-    if (highlights) {
-      this.highlightPromise = this.getViewerPlugin()?.highlight(highlights, options) ?? null
-    }
+    const { pm } = this
+    if (highlights && pm) this.highlightPromise = this.highlight(pm, highlights, options)
+  }
+
+  /** What is to be marked may stand on any page. */
+  private async highlight(
+    pm: EditorView,
+    highlights: readonly HighlightRecord[],
+    options?: HighlightOptions,
+  ): Promise<HighlightResult> {
+    if (this.readWhole) await this.renderPages()
+    const viewer = pm === this.pm ? this.getViewerPlugin() : undefined
+    return viewer?.highlight(highlights, options) ?? {}
   }
 
   cleanHighlights(): void {

@@ -1,4 +1,5 @@
 import { provideFittedFonts } from '#common/fitted-fonts.ts'
+import { own } from '#common/own.ts'
 import { PageViewHandler } from '#om/framework/handlers/page-view-handler.ts'
 import type { PasswordDialogStore } from '#om/framework/password/password-store.ts'
 import { PasswordValidator } from '#om/framework/password/password-validator.ts'
@@ -14,14 +15,27 @@ import { runInSlices } from './run-in-slices.ts'
 export interface DocEnginePayload {
   readonly content?: { readonly data?: DocEngineData['content'] }
   readonly comment?: { readonly data?: DocEngineData['comment'] }
+  /** by name, the data URLs of those in a beginning */
+  readonly pictures?: Readonly<Record<string, string>>
+  /** Of a beginning: reads what takes its place. */
+  readonly readWhole?: () => Promise<DocEnginePayload | null>
 }
 
 /** What the entry of an engine offers besides the engine itself. */
 export interface DocEngineEntry {
-  /** Reads the document in steps, so that making the engine takes no time. */
-  readDocument(
-    json: NonNullable<DocEngineData['content']>,
-  ): Generator<void, NonNullable<DocEngineData['content']>>
+  /**
+   * Reads the document in steps, so that making the engine takes no time. Parts of a beginning that was read
+   * before are used again.
+   */
+  readDocument(json: DocumentContent, beginning?: KnownDocument): Generator<void, DocumentContent>
+}
+
+type DocumentContent = NonNullable<DocEngineData['content']>
+
+interface KnownDocument {
+  readonly json: DocumentContent
+  /** what was made of it */
+  readonly node: DocumentContent
 }
 
 interface OfficePreview {
@@ -45,33 +59,74 @@ export abstract class DocEngineViewHandler extends PageViewHandler<
   protected abstract loadEngine(): Promise<DocEngineEntry>
 
   override getInitDataConfig(item: OfficeItem, data: DocEnginePayload): DocEngineData {
+    const { content, comment, pictures, readWhole } = data
     return {
-      content: data.content?.data,
-      comment: data.comment?.data,
-      requestImageUrl: name => item.getImageHandler(name),
+      content: content?.data,
+      comment: comment?.data,
+      requestImageUrl: async name => {
+        const url = pictures && own(pictures, name)
+        // Those that a beginning came without are there with the rest.
+        if (readWhole && !url) await item.handlePreview()
+        return url ?? item.getImageHandler(name)
+      },
+      readWhole:
+        readWhole &&
+        (async () => {
+          const whole = await readWhole()
+          return whole && this.getInitDataConfig(item, whole)
+        }),
     }
   }
 
   override async loadPreview(id: number, item: OfficeItem): Promise<DocEnginePayload | null> {
-    const [payload, engine] = await Promise.all([
-      this.#readPayload(id, item),
+    const [file, engine] = await Promise.all([
+      this.#openFile(id, item),
       this.loadEngine(),
       provideFittedFonts(),
     ])
+    if (!file) return null
+    const beginning = file.top && (await this.#parse(id, file.top))
+    const json = beginning?.content?.data
+    const node = json && (await this.#readDocument(id, engine, json))
+    if (!node) return this.#readWhole(id, item, engine)
+    const readWhole = () => this.#readWhole(id, item, engine, { json, node })
+    return { ...beginning, content: { data: node }, readWhole }
+  }
+
+  /** Null for a file that can't be read, and for one that nobody waits for any more. */
+  async #openFile(id: number, item: OfficeItem): Promise<{ readonly top: Blob | null } | null> {
+    const isOpen = await this.#password.validatePassword(item)
+    return isOpen && this.isIdActive(id) ? { top: await item.loadTop() } : null
+  }
+
+  async #readWhole(
+    id: number,
+    item: OfficeItem,
+    engine: DocEngineEntry,
+    beginning?: KnownDocument,
+  ): Promise<DocEnginePayload | null> {
+    const file = (await item.handlePreview()) as Blob | null
+    if (!file || !this.isIdActive(id) || isHandedOver(item, this)) return null
+    const payload = await this.#parse(id, file)
     const json = payload?.content?.data
     if (!json) return payload
-    const data = await runInSlices(engine.readDocument(json), () => this.isIdActive(id))
+    const data = await this.#readDocument(id, engine, json, beginning)
     return data && { ...payload, content: { data } }
   }
 
-  async #readPayload(id: number, item: OfficeItem): Promise<DocEnginePayload | null> {
-    const isOpen = await this.#password.validatePassword(item)
-    if (!isOpen || !this.isIdActive(id)) return null
-    const file = (await item.handlePreview()) as Blob | null
-    if (!file || !this.isIdActive(id) || isHandedOver(item, this)) return null
+  async #parse(id: number, file: Blob): Promise<DocEnginePayload | null> {
     const steps = parseJson(await readText(file))
     const preview = (await runInSlices(steps, () => this.isIdActive(id))) as OfficePreview | null
     return preview?.success === true ? preview.data : null
+  }
+
+  #readDocument(
+    id: number,
+    engine: DocEngineEntry,
+    json: DocumentContent,
+    beginning?: KnownDocument,
+  ) {
+    return runInSlices(engine.readDocument(json, beginning), () => this.isIdActive(id))
   }
 
   protected override _switchStateIdle(id: number, item: OfficeItem): void {
