@@ -48,16 +48,16 @@ export class LocalDataBridge extends DataBridgeBase {
     }
   }
 
-  /** The work is done when this returns; only its end is told later. */
-  async calcRenderRanges(sheetId: string, ranges: readonly SheetRange[]): Promise<void> {
+  /** Brings what these ranges show up to date. */
+  calcRenderRanges(sheetId: string, ranges: readonly SheetRange[]): void {
     this.#workbook.getPivotTableManager().calcRenderRanges(sheetId, ranges)
     this.#workbook.getSheetById(sheetId)?.calcRenderRanges(ranges)
   }
 
-  async setRenderHeights(
+  setRenderHeights(
     sheetId: string,
     heights: readonly { row: number; col: number; height: number }[],
-  ): Promise<void> {
+  ): void {
     this.#workbook.getSheetById(sheetId)?.setRenderHeights(heights)
   }
 

@@ -18,12 +18,9 @@ export class CellDirectionPlugin extends SheetPlugin {
     this.addHook('afterChangeResolve', (_: Sheet, cells: readonly Coord[]) => {
       for (const { row, col } of cells) this.clearDirection(row, col)
     })
-    this.addHook(
-      'afterAlignmentChange',
-      (_: Sheet, changes: readonly (readonly [row: number, col: number])[]) => {
-        for (const [row, col] of changes) this.clearDirection(row, col)
-      },
-    )
+    this.addHook('afterAlignmentChange', (_, changes) => {
+      for (const [row, col] of changes) this.clearDirection(row, col)
+    })
   }
 
   afterDataRenderer(row: number, col: number, cell: CellModel, properties: CellProperties): void {

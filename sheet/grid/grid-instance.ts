@@ -1,9 +1,7 @@
 import type { CommandRecord } from '../bridge/data-bridge-base.ts'
 import type { LocalDataBridge } from '../bridge/local-data-bridge.ts'
-import type { CellEditorData } from '../editing/editor/cell-editor-data.ts'
-import { EditorManager } from '../editing/editor/editor-manager.ts'
 import type { Sheet } from '../model/cells/sheet.ts'
-import { type HookHandler, HookRegistry } from '../model/plugin/hook-registry.ts'
+import { HookRegistry } from '../model/plugin/hook-registry.ts'
 import type { Axis, Coord } from '../model/range/coord.ts'
 import { HighlightRange } from '../model/range/highlight-range.ts'
 import { SheetRange } from '../model/range/sheet-range.ts'
@@ -17,6 +15,7 @@ import type { GridOptions } from './grid-options.ts'
 import type { GridPlugin, GridPluginClass } from './grid-plugin.ts'
 import type { GridPlugins } from './grid-plugins.ts'
 import type { GridHookListener, GridHookName, GridHooks } from './hooks/grid-hooks.ts'
+import { EditorManager } from './input/editor-manager.ts'
 import { GridEventHandler } from './input/grid-event-handler.ts'
 import { toCellRange } from './selection/merged-cell.ts'
 import type { CellNumbers } from './selection/selection-set.ts'
@@ -40,6 +39,14 @@ export interface ScrollPlace {
   readonly left: number
 }
 
+/** What a host may follow of the editor, such as for its buttons. */
+interface EditorState {
+  readonly direction: 'ltr' | 'rtl'
+  readonly isOpened: boolean
+  readonly isFocused: boolean
+  readonly isFormulaMode: boolean
+}
+
 /** How a sheet was left when another one was shown. */
 interface SheetPlace extends ScrollPlace {
   readonly selected: CellNumbers | undefined
@@ -59,11 +66,12 @@ export class GridInstance {
   /** Of the sheet that is shown. */
   sheetId: string | undefined
   /** Of grids whose cells can be changed. */
-  cellEditorData: CellEditorData | undefined
+  cellEditorData: EditorState | undefined
 
   readonly #events: GridEventHandler
   readonly #uiBridge: UIBridge
-  readonly #hooks = new HookRegistry<GridInstance>()
+  readonly #options: GridOptions
+  readonly #hooks = new HookRegistry<GridInstance, GridHooks>()
   readonly #plugins = new Map<string, GridPlugin>()
   readonly #places = new Map<string, SheetPlace>()
   readonly #resizeObserver: ResizeObserver
@@ -93,11 +101,8 @@ export class GridInstance {
     this.editors = new EditorManager(this)
     const { min = 0.1, max = 5 } = options.zoom ?? {}
     this.zoomLimit = { min, max }
-    for (const Plugin of plugins) {
-      const plugin = new Plugin(this, options)
-      plugin.init()
-      this.#plugins.set(Plugin.pluginName, plugin)
-    }
+    this.#options = options
+    this.addPlugins(plugins)
     this.#resizeObserver = new ResizeObserver(() => {
       root.scrollTop = 0
       this.view.adjustCanvasSize()
@@ -108,6 +113,16 @@ export class GridInstance {
 
   get sheet(): Sheet | null {
     return this.#dataBridge?.getWorkbook().getCurrentSheet() ?? null
+  }
+
+  /** Those that it has already stay. */
+  addPlugins(plugins: readonly GridPluginClass[]): void {
+    for (const Plugin of plugins) {
+      if (this.#plugins.has(Plugin.pluginName)) continue
+      const plugin = new Plugin(this, this.#options)
+      plugin.init()
+      this.#plugins.set(Plugin.pluginName, plugin)
+    }
   }
 
   getPlugin<Name extends keyof GridPlugins>(name: Name): GridPlugins[Name] | undefined {
@@ -428,9 +443,8 @@ export class GridInstance {
     const bridge = this.#dataBridge
     const prepared = bridge && this.view.prepareRenderRanges(bridge)
     if (!bridge || !prepared || this.sheetId === undefined) return
-    const task = bridge
-      .calcRenderRanges(this.sheetId, prepared.ranges)
-      .then(() => bridge.forceUpdate())
+    bridge.calcRenderRanges(this.sheetId, prepared.ranges)
+    const task = bridge.forceUpdate()
     this.#newestScroll = task
     await task
     if (this.#newestScroll !== task) return
@@ -439,15 +453,15 @@ export class GridInstance {
   }
 
   addHook<Name extends GridHookName>(name: Name, listener: GridHookHandler<Name>): void {
-    this.#hooks.add(name, listener as HookHandler<GridInstance>, this)
+    this.#hooks.add(name, listener, this)
   }
 
   addHookOnce<Name extends GridHookName>(name: Name, listener: GridHookHandler<Name>): void {
-    this.#hooks.once(name, listener as HookHandler<GridInstance>, this)
+    this.#hooks.once(name, listener, this)
   }
 
   removeHook<Name extends GridHookName>(name: Name, listener: GridHookHandler<Name>): void {
-    this.#hooks.remove(name, listener as HookHandler<GridInstance>, this)
+    this.#hooks.remove(name, listener, this)
   }
 
   /** Whether anybody would hear of it. */
@@ -487,8 +501,8 @@ export class GridInstance {
     const selected = this.selections.multiSelections.listShown()
     if (this.#needsFullRender) {
       this.#needsFullRender = false
-      const calculator = bridge.getWorkbook().getAsyncCalculator()
-      calculator.drawFrame(() => this.view.fullRender(bridge, selected, this.#uiBridge))
+      const workbook = bridge.getWorkbook()
+      workbook.drawFrame(() => this.view.fullRender(bridge, selected, this.#uiBridge))
     } else {
       this.view.rerenderHeader(selected)
     }

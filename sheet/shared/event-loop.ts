@@ -20,3 +20,14 @@ export function yieldToEventLoop(): Promise<void> {
     port2.postMessage(null)
   })
 }
+
+/** ms. A page that nobody sees draws no frames. */
+const longestFrame = 200
+
+/** Resolves when the browser has drawn what is there, so that no other work comes before that. */
+export function waitForPaint(): Promise<void> {
+  return new Promise(resolve => {
+    requestAnimationFrame(() => setTimeout(resolve))
+    setTimeout(resolve, longestFrame)
+  })
+}

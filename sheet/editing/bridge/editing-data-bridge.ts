@@ -1,4 +1,3 @@
-import { features } from '../../model/workbook/features.ts'
 import { loadWorkbook } from '../../model/workbook/load-snapshot.ts'
 import type { WorkbookSnapshot } from '../../model/workbook/snapshot.ts'
 import type { Workbook } from '../../model/workbook/workbook.ts'
@@ -9,9 +8,6 @@ import type { Action } from '../undo/action.ts'
 import { ActionAccumulator } from '../undo/action-accumulator.ts'
 import { PivotQueries } from './pivot-queries.ts'
 
-// Whoever changes workbooks can also read linked ones that have changed since they were saved.
-features.createCommandReplay = createCommandReplay
-
 /** The door to a workbook that can also be changed. Every change comes in as a record. */
 export class EditingDataBridge extends PivotQueries {
   readonly commandExecutor: CommandExecutor
@@ -19,6 +15,8 @@ export class EditingDataBridge extends PivotQueries {
 
   constructor(workbook: Workbook) {
     super(workbook)
+    // Linked workbooks may have changed since they were saved.
+    workbook.createCommandReplay = createCommandReplay
     this.commandExecutor = new CommandExecutor(workbook)
     this.actionAccumulator = new ActionAccumulator(workbook)
   }

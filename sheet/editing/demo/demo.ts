@@ -3,6 +3,7 @@ import type { ListItem } from '../../features/validation/validation-json.ts'
 import type { Bound } from '../../grid/geometry.ts'
 import { GridInstance } from '../../grid/grid-instance.ts'
 import { Sheet } from '../../model/cells/sheet.ts'
+import { editableFeatures } from '../../model/control/editable-features.ts'
 import { LocaleHelper } from '../../model/locale/locale-helper.ts'
 import type { Coord } from '../../model/range/coord.ts'
 import { BridgeNotifier } from '../../model/workbook/bridge-notifier.ts'
@@ -32,7 +33,7 @@ const workbook = new Workbook(
   [...sheetPlugins, ...editingPlugins],
   { MAX_CELL_COUNT: 100_000, PIVOT_TABLE_ENABLED: true },
   false,
-  one => new PivotTableManager(one),
+  { ...editableFeatures, createPivotTables: one => new PivotTableManager(one) },
 )
 const sheets = { Harvest: harvest, Sales: sales, Notes: {} }
 for (const [position, [title, snapshot]] of Object.entries(sheets).entries()) {

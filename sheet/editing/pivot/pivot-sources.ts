@@ -42,10 +42,8 @@ export class PivotSources {
           changeLines(sheet, source, range => range.removeRowCol(axis, index, count)),
         ),
       )
-      hooks.add(
-        getLineHook('beforeMove', axis),
-        (sheet: Sheet, move: MoveSections, given: UndoInfo | null | undefined, out: UndoInfo) =>
-          this.#followMove(sheet, axis, move, given, out),
+      hooks.add(getLineHook('beforeMove', axis), (sheet, move, given, out) =>
+        this.#followMove(sheet, axis, move, given as UndoInfo | null | undefined, out as UndoInfo),
       )
     }
   }

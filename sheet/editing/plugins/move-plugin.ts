@@ -2,6 +2,7 @@ import type { CrossOutput } from '../../formula/depend/rewrite-formulas.ts'
 import type { Sheet } from '../../model/cells/sheet.ts'
 import type { MoveCommands } from '../../model/plugin/editing-plugins.ts'
 import { getLineHook } from '../../model/plugin/line-hooks.ts'
+import type { MoveRecord } from '../../model/plugin/sheet-hooks.ts'
 import { SheetPlugin } from '../../model/plugin/sheet-plugin.ts'
 import type { Axis } from '../../model/range/coord.ts'
 import { createMoveSections } from '../../model/range/move-sections.ts'
@@ -28,13 +29,13 @@ export class MovePlugin extends SheetPlugin implements MoveCommands {
     const amount2 = Math.min(wanted, sheet.countLines(axis) - start - amount1)
     if (amount2 <= 0) return
     const sections = createMoveSections(start, amount1, amount2, isBackward)
-    const collected = {}
-    sheet.runHooks(getLineHook('beforeMove', axis), sections, data, collected)
+    const move = [sections, data as MoveRecord, {}] as const
+    sheet.runHooks(getLineHook('beforeMove', axis), ...move)
     const cells = sheet.getDataModel()
     if (axis === 'row') cells.moveRow(start, amount1, amount2)
     else cells.moveCol(start, amount1, amount2)
     sheet.getHyperlinkModel().moveRowCol(axis, sections)
-    sheet.runHooks(getLineHook('afterMove', axis), sections, data, collected)
+    sheet.runHooks(getLineHook('afterMove', axis), ...move)
     // A range can lose lines to a move, which moving them back wouldn't return to it.
     const { cross } = (data ?? {}) as CrossOutput
     if (cross) sheet.controller.repairCrossData({ crossInfo: cross })

@@ -29,7 +29,7 @@ export class SheetSearch extends SheetPlugin implements SearchCommands {
 
   override enablePlugin(): void {
     const renew = () => this.#renewSoon()
-    for (const hook of ['afterChangeResolve', 'afterSort']) this.addHook(hook, renew)
+    for (const hook of ['afterChangeResolve', 'afterSort'] as const) this.addHook(hook, renew)
     for (const axis of axes) {
       for (const change of ['afterCreate', 'afterRemove', 'afterMove'] as const) {
         this.addHook(getLineHook(change, axis), renew)

@@ -1,4 +1,3 @@
-import type { Sheet } from '../../model/cells/sheet.ts'
 import type { Workbook } from '../../model/workbook/workbook.ts'
 import { Action, CompoundedAction } from './action.ts'
 import { ChangeAction } from './cell-actions.ts'
@@ -20,8 +19,8 @@ export class ActionAccumulator {
   constructor(workbook: Workbook) {
     this.#workbook = workbook
     for (const [hook, record] of recordedHooks) {
-      workbook.hooks.add(hook, (sheet: Sheet, ...args: never[]) =>
-        this.#record(() => record(sheet, ...args)),
+      workbook.hooks.add(hook, (sheet, ...args) =>
+        this.#record(() => record(sheet, ...(args as never[]))),
       )
     }
     const controller = workbook.getController()

@@ -3,6 +3,7 @@ import type { Sheet } from '../../model/cells/sheet.ts'
 import type { RawPosition } from '../../model/plugin/drawing-record.ts'
 import type { HiddenInfo, LineSize } from '../../model/plugin/editing-plugins.ts'
 import type { FilterCondition, FilterConditions } from '../../model/plugin/filter-records.ts'
+import type { SheetHookName } from '../../model/plugin/sheet-hooks.ts'
 import type { Axis } from '../../model/range/coord.ts'
 import type { MoveSections } from '../../model/range/move-sections.ts'
 import { rangesToLabels } from '../../model/range/range-address.ts'
@@ -162,7 +163,7 @@ const lineStyleHook =
     new DimensionStyleChangeAction(sheetId, axis, type, changes, revert, cellChanges)
 
 /** By the sheet's hook */
-export const recordedHooks: readonly (readonly [hook: string, record: RecordedHook])[] = [
+export const recordedHooks: readonly (readonly [hook: SheetHookName, record: RecordedHook])[] = [
   [
     'afterChange',
     ({ sheetId }: Sheet, rows: readonly ValueChange[], source = '') => {

@@ -6,6 +6,7 @@ import type { ConditionalStyle } from '../../model/cells/cell-properties.ts'
 import type { Sheet } from '../../model/cells/sheet.ts'
 import { getLineHook } from '../../model/plugin/line-hooks.ts'
 import { saveRemovedLines } from '../../model/plugin/removed-lines.ts'
+import type { MoveRecord } from '../../model/plugin/sheet-hooks.ts'
 import { SheetPlugin } from '../../model/plugin/sheet-plugin.ts'
 import { type Axis, axes, type Coord } from '../../model/range/coord.ts'
 import type { MoveSections } from '../../model/range/move-sections.ts'
@@ -14,12 +15,7 @@ import type { SheetRange } from '../../model/range/sheet-range.ts'
 import type { SheetSnapshot } from '../../model/workbook/snapshot.ts'
 import { CellResults } from '../rules/cell-results.ts'
 import { getRangesAfterInsert, getRangesAfterRemove } from '../rules/follow-lines.ts'
-import {
-  type MoveRecord,
-  planRuleMove,
-  type RuleMove,
-  readRanges,
-} from '../rules/plan-rule-move.ts'
+import { planRuleMove, type RuleMove, readRanges } from '../rules/plan-rule-move.ts'
 import type { RelativeTexts } from '../rules/relative-formulas.ts'
 import { testValidationRule } from '../rules/rule-condition.ts'
 import { RuleCoverage } from '../rules/rule-coverage.ts'

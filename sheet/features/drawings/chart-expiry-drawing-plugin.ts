@@ -12,10 +12,10 @@ export class ChartExpiryDrawingPlugin extends DrawingPlugin {
     // Of the whole workbook: a chart may show cells of another sheet.
     const follow = (axis: Axis) => (sheet: Sheet, first: number, last: number) =>
       this.afterHiddenChange(axis, sheet, first, last)
-    for (const hook of ['afterShowRows', 'afterHideRows', 'filterHiddenChange']) {
+    for (const hook of ['afterShowRows', 'afterHideRows', 'filterHiddenChange'] as const) {
       this.registerWorkbookHook(hook, follow('row'))
     }
-    for (const hook of ['afterShowCols', 'afterHideCols']) {
+    for (const hook of ['afterShowCols', 'afterHideCols'] as const) {
       this.registerWorkbookHook(hook, follow('col'))
     }
   }

@@ -2,13 +2,11 @@ import { own } from '#common/own.ts'
 import type { Sheet } from '../../model/cells/sheet.ts'
 import { getLineHook } from '../../model/plugin/line-hooks.ts'
 import { saveRemovedLines } from '../../model/plugin/removed-lines.ts'
+import type { MoveRecord } from '../../model/plugin/sheet-hooks.ts'
 import { SheetPlugin } from '../../model/plugin/sheet-plugin.ts'
 import { type Axis, axes } from '../../model/range/coord.ts'
 import type { MoveSections } from '../../model/range/move-sections.ts'
 import type { SheetSnapshot } from '../../model/workbook/snapshot.ts'
-
-/** What earlier moves left for their undo, by plugin name. */
-type MoveRecord = Record<string, unknown> | null | undefined
 
 /** How many rows at the top and columns at the left stay where they are when the sheet scrolls. */
 export class FreezeBarPlugin extends SheetPlugin {

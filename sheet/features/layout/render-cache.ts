@@ -137,8 +137,9 @@ export class RenderCachePlugin extends SheetPlugin {
     this.addHook('afterChangeResolve', (_: Sheet, cells: readonly Coord[]) => {
       for (const { row, col } of cells) this.clearCellCache(row, col)
     })
-    this.addHook('afterMovePlainCells', (_: Sheet, ...ranges: readonly SheetRange[]) => {
-      for (const range of ranges.slice(0, 2)) this.#clearRange(range)
+    this.addHook('afterMovePlainCells', (_, source, target) => {
+      this.#clearRange(source)
+      this.#clearRange(target)
     })
     const clearLink = (_: Sheet, { row, col }: Coord) => this.clearCellCache(row, col)
     this.addHook('afterAddInternalLink', clearLink)
@@ -149,27 +150,31 @@ export class RenderCachePlugin extends SheetPlugin {
     const clearCells = (cells: readonly CellChange[]) => {
       for (const [row, col] of cells) this.clearCellHeightCache(row, col)
     }
-    for (const hook of ['afterFontChange', 'afterAlignmentChange']) {
+    for (const hook of ['afterFontChange', 'afterAlignmentChange'] as const) {
       this.addHook(hook, (_: Sheet, cells: readonly CellChange[]) => clearCells(cells))
     }
-    for (const hook of ['afterRowStyleChange', 'afterColStyleChange', 'afterGlobalStyleChange']) {
+    for (const hook of [
+      'afterRowStyleChange',
+      'afterColStyleChange',
+      'afterGlobalStyleChange',
+    ] as const) {
       this.addHook(hook, (_: Sheet, kind: string, ...rest: unknown[]) => {
         if (kind !== 'Font' && kind !== 'Alignment') return
         const { cellChanges } = rest.at(-1) as { cellChanges?: readonly CellChange[] }
         clearCells(cellChanges ?? [])
       })
     }
-    for (const hook of ['afterCreateValidation', 'afterRemoveValidation']) {
+    for (const hook of ['afterCreateValidation', 'afterRemoveValidation'] as const) {
       this.addHook(hook, (_: Sheet, _rule: unknown, range: SheetRange) => this.#clearRange(range))
     }
     this.addHook('afterCreateFilter', (_: Sheet, range: SheetRange) => this.#clearFirstRow(range))
-    for (const hook of ['afterEnableFilter', 'afterDisableFilter']) {
+    for (const hook of ['afterEnableFilter', 'afterDisableFilter'] as const) {
       this.addHook(hook, () => {
         const range = this.sheet.getFilterPlugin()?.filter?.range
         if (range) this.#clearFirstRow(range)
       })
     }
-    for (const hook of ['afterMergeCells', 'afterUnmergeCells']) {
+    for (const hook of ['afterMergeCells', 'afterUnmergeCells'] as const) {
       this.addHook(hook, (_: Sheet, { from }: SheetRange) =>
         this.clearCellHeightCache(from.row, from.col),
       )

@@ -9,9 +9,6 @@ import type { SheetRange } from '../../model/range/sheet-range.ts'
 import { incrementId } from '../../shared/increment-id.ts'
 import { placeBeforeMove, type RelativeFormulas, type RuleTexts } from './relative-formulas.ts'
 
-/** By plugin name: what a move did, for its undo. */
-export type MoveRecord = Record<string, unknown> | null | undefined
-
 export interface MovingRule extends MovedRule {
   readonly id: string
   readonly formulas?: RelativeFormulas | undefined

@@ -12,8 +12,7 @@ export type ChangeForValid = readonly [
   col: number,
   old: unknown,
   now: unknown,
-  wasQuoted?: unknown,
-  isQuoted?: unknown,
+  ...quoted: unknown[],
 ]
 
 interface CheckedCells {

@@ -5,6 +5,7 @@ import { EvaluationLateError } from '../../formula/evaluate/limits.ts'
 import type { Sheet } from '../../model/cells/sheet.ts'
 import { getLineHook } from '../../model/plugin/line-hooks.ts'
 import { saveRemovedLines } from '../../model/plugin/removed-lines.ts'
+import type { MoveRecord } from '../../model/plugin/sheet-hooks.ts'
 import { SheetPlugin } from '../../model/plugin/sheet-plugin.ts'
 import { type Axis, axes, type Coord } from '../../model/range/coord.ts'
 import type { MoveSections } from '../../model/range/move-sections.ts'
@@ -13,17 +14,12 @@ import type { SheetRange } from '../../model/range/sheet-range.ts'
 import type { FeatureJson, SheetSnapshot } from '../../model/workbook/snapshot.ts'
 import { CellResults } from '../rules/cell-results.ts'
 import { getRangesAfterInsert, getRangesAfterRemove } from '../rules/follow-lines.ts'
-import {
-  type MoveRecord,
-  planRuleMove,
-  type RuleMove,
-  readRanges,
-} from '../rules/plan-rule-move.ts'
+import { planRuleMove, type RuleMove, readRanges } from '../rules/plan-rule-move.ts'
 import type { RelativeTexts } from '../rules/relative-formulas.ts'
 import { RuleCoverage } from '../rules/rule-coverage.ts'
 import { createValidationRule } from './create-validation-rule.ts'
 import { validationPluginName } from './formula-rules.ts'
-import { type ChangeForValid, refuseInvalidChanges } from './refuse-changes.ts'
+import { refuseInvalidChanges } from './refuse-changes.ts'
 import type { ValidationJson, ValidationView } from './validation-json.ts'
 import { getTopLeftBound, type ValidationRule } from './validation-rule.ts'
 
@@ -58,10 +54,8 @@ export class ValidationPlugin extends SheetPlugin implements CellRules {
     this.addHook('repairCross', (_: Sheet, changes: Readonly<Record<string, unknown>>) =>
       this.#repairCross(changes),
     )
-    this.addHook(
-      'beforeChangeForValid',
-      (_: Sheet, rows: (ChangeForValid | null)[], source?: string) =>
-        refuseInvalidChanges(this, rows, source),
+    this.addHook('beforeChangeForValid', (_, rows, source) =>
+      refuseInvalidChanges(this, rows, source),
     )
     this.addHook('afterSort', () => this.#forgetCells())
     for (const axis of axes) this.#followLines(axis)

@@ -1,6 +1,7 @@
 import type { Sheet } from '../../model/cells/sheet.ts'
 import type { Workbook } from '../../model/workbook/workbook.ts'
 import { yieldToEventLoop } from '../../shared/event-loop.ts'
+import type { ItemEngine } from '../depend/item-engine.ts'
 import type { WorkClock } from '../evaluate/work-clock.ts'
 import { FormulaDimensioner } from './formula-dimensioner.ts'
 import { FormulaRecalculator } from './formula-recalculator.ts'
@@ -16,6 +17,7 @@ const noticeInterval = 100
 
 /** Works out what nobody waits for, one short slice in each turn of the event loop. */
 export class AsyncCalculator {
+  readonly #engine: ItemEngine
   readonly #clock: WorkClock
   readonly #recalculator: FormulaRecalculator
   readonly #ruleRecalculator: RuleRecalculator
@@ -28,8 +30,9 @@ export class AsyncCalculator {
   #isStarted = false
   #pending: Promise<void> | undefined
 
-  constructor(workbook: Workbook, withRenderCalculator: boolean) {
-    this.#clock = workbook.getFormulaParser().context.clock
+  constructor(workbook: Workbook, engine: ItemEngine, withRenderCalculator: boolean) {
+    this.#engine = engine
+    this.#clock = engine.context.clock
     const onResult = (sheet: Sheet) => this.#changedSheets.add(sheet)
     this.#recalculator = new FormulaRecalculator(this.#clock, onResult)
     this.#ruleRecalculator = new RuleRecalculator(this.#clock, onResult)
@@ -84,7 +87,7 @@ export class AsyncCalculator {
   }
 
   needCalculate(): boolean {
-    return this.#handlers.some(handler => handler.hasTask())
+    return this.#engine.hasFunctions() && this.#handlers.some(handler => handler.hasTask())
   }
 
   runTask(): Promise<void> | undefined {

@@ -1,7 +1,6 @@
 import type { Coord } from '../../model/range/coord.ts'
 import type { Workbook } from '../../model/workbook/workbook.ts'
 import type { FormulaItem } from '../depend/formula-item.ts'
-import { canGiveArray } from '../evaluate/array-formula.ts'
 import { EvaluationLateError } from '../evaluate/limits.ts'
 import { measureList, noSize, type Size } from '../evaluate/matrix.ts'
 import { CellRangeRef } from '../syntax/references.ts'
@@ -55,7 +54,7 @@ export class FormulaDimensioner extends TaskHandlerBase {
 
   checkArrayDimension(item: FormulaItem): void {
     if (!item.needDimension) return
-    item.canGiveArray ??= canGiveArray(item.formula)
+    item.canGiveArray ??= this.#workbook.getFormulaParser().canGiveArray(item.formula)
     const { height, width } = item.canGiveArray ? this.#measure(item) : noSize
     this.updateItemDimension(item, height, width)
     this.removeNeedDimension(item)

@@ -1,4 +1,5 @@
 import { Sheet } from '../../model/cells/sheet.ts'
+import { editableFeatures } from '../../model/control/editable-features.ts'
 import { LocaleHelper } from '../../model/locale/locale-helper.ts'
 import { Workbook } from '../../model/workbook/workbook.ts'
 import { isEmptyValue } from '../../shared/empty-value.ts'
@@ -15,7 +16,14 @@ const colCount = 7
 const sheetId = 'sh_1'
 
 const constants = { MAX_CELL_COUNT: 0, PIVOT_TABLE_ENABLED: false }
-const workbook = new Workbook(new LocaleHelper(), Sheet, [FormulaPlugin], constants)
+const workbook = new Workbook(
+  new LocaleHelper(),
+  Sheet,
+  [FormulaPlugin],
+  constants,
+  false,
+  editableFeatures,
+)
 const sheet = workbook.createSheet({ sheetId, snapshot: { rowCount, colCount } }, 0, {
   title: 'Sheet1',
 })!

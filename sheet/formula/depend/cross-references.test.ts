@@ -1,6 +1,7 @@
 import { expect, it } from 'vitest'
 import { own } from '#common/own.ts'
 import { Sheet } from '../../model/cells/sheet.ts'
+import { editableFeatures } from '../../model/control/editable-features.ts'
 import { LocaleHelper } from '../../model/locale/locale-helper.ts'
 import { loadWorkbookAsync } from '../../model/workbook/load-snapshot.ts'
 import { Workbook } from '../../model/workbook/workbook.ts'
@@ -8,7 +9,14 @@ import { FormulaPlugin } from './formula-plugin.ts'
 
 it('shows stored results until the sheets that the first one reads are loaded', async () => {
   const constants = { MAX_CELL_COUNT: 0, PIVOT_TABLE_ENABLED: false }
-  const workbook = new Workbook(new LocaleHelper(), Sheet, [FormulaPlugin], constants)
+  const workbook = new Workbook(
+    new LocaleHelper(),
+    Sheet,
+    [FormulaPlugin],
+    constants,
+    false,
+    editableFeatures,
+  )
   const stored = { '=Data!A1': 4, '=INDIRECT("Data!A1")': 4, '=ISNUMBER(A1)': true }
   const formulas = [...Object.keys(stored), '=1/A1', '=rate', '=own', '=SUM(list)', '=Gone!A1']
   const cells = formulas.map(v => ({ v, r: own(stored, v) }))

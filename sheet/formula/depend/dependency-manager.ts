@@ -1,5 +1,5 @@
 import type { Sheet } from '../../model/cells/sheet.ts'
-import type { NameContainer } from '../../model/control/names/name-container.ts'
+import type { NameContainer } from '../../model/names/name-container.ts'
 import type { Axis, Coord } from '../../model/range/coord.ts'
 import type { Workbook } from '../../model/workbook/workbook.ts'
 import type { FormulaRef, PlacedRef, RefContainers } from '../syntax/references.ts'

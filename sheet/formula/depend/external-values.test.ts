@@ -41,7 +41,8 @@ it('asks the host for linked workbooks, and can cut the link', () => {
   const requests: unknown[] = []
   const notifier = new Notifier()
   notifier.onExternalRequest = id => requests.push(id)
-  Object.assign(workbook, { externalManager: links, notifier })
+  Object.assign(workbook.control, { externalManager: links })
+  workbook.setNotifier(notifier)
 
   expect(read('A1')).toEqual(['#LOADING!'])
   expect(requests).toEqual(['book'])

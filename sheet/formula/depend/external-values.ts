@@ -14,9 +14,11 @@ export function readExternalValue(
   range: string,
   item: EvalItem | undefined,
 ): unknown {
-  const links = workbook.getExternalManager()
   if (item instanceof LinkedFormulaItem) item.setLinkId(linkId)
-  if (!links || (!item && !links.hasExternalValue(linkId, range))) return loading
+  // Who only reads a workbook can't ask for another one.
+  if (!workbook.canChange()) return loading
+  const links = workbook.getExternalManager()
+  if (!item && !links.hasExternalValue(linkId, range)) return loading
   const source = links.getExternalValue(linkId, range)
   if (item instanceof FormulaItem) {
     item.addExternalRef(source)

@@ -65,12 +65,8 @@ export abstract class FormulaPluginBase extends SheetPlugin {
         this.matrix.move(axis, sections),
       )
     }
-    this.addHook('repairCross', (_, changes: Readonly<Record<string, unknown[]>>) =>
-      this.repairCross(changes),
-    )
-    this.addHook('afterQuotePrefixChange', (_, changes: readonly ValueChange[]) =>
-      this.generateChangeDep(changes),
-    )
+    this.addHook('repairCross', (_, changes) => this.repairCross(changes))
+    this.addHook('afterQuotePrefixChange', (_, changes) => this.generateChangeDep(changes))
   }
 
   onInit(): void {
@@ -326,7 +322,7 @@ export abstract class FormulaPluginBase extends SheetPlugin {
   }
 
   /** Brings back the formulas that a change of another sheet rewrote. */
-  repairCross(changes: Readonly<Record<string, unknown[]>>): void {
+  repairCross(changes: Readonly<Record<string, unknown>>): void {
     const rows = changes[formulaPluginName] as [number, number, string][] | undefined
     if (rows) this.updateFormula(this.sheet, rows)
   }

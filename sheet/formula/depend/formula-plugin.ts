@@ -3,7 +3,6 @@ import type { CellModel } from '../../model/cells/cell-model.ts'
 import type { CellFormula } from '../../model/cells/cell-properties.ts'
 import type { Coord } from '../../model/range/coord.ts'
 import { SheetRange } from '../../model/range/sheet-range.ts'
-import type { ValueChange } from '../../model/range/value-change.ts'
 import { isEmptyValue } from '../../shared/empty-value.ts'
 import { getFirstValue } from '../../shared/first-value.ts'
 import type { EvalContext } from '../evaluate/eval-context.ts'
@@ -26,11 +25,6 @@ import {
 } from './range-vector.ts'
 import { VectorCache } from './vector-cache.ts'
 
-/** What a new style of whole lines, or of the sheet, did to single cells. */
-interface RestyledCells {
-  readonly cellChanges: readonly ValueChange[]
-}
-
 /** Ranges from this size on share their values among the formulas that search in them. */
 const sharedSize = 1000
 
@@ -44,20 +38,19 @@ export class FormulaPlugin extends FormulaPluginBase implements FormulaReader {
   override enablePlugin(): void {
     super.enablePlugin()
     this.sheet.formula = this
-    for (const name of ['afterShowRows', 'afterHideRows', 'filterHiddenChange']) {
+    for (const name of ['afterShowRows', 'afterHideRows', 'filterHiddenChange'] as const) {
       this.addHook(name, (_, first: number, last: number) => this.afterHiddenChange(first, last))
     }
-    this.addHook('afterFormatChange', (_, changes: readonly ValueChange[]) =>
-      this.generateChangeDep(changes, 'reset'),
-    )
-    for (const name of ['afterRowStyleChange', 'afterColStyleChange', 'afterGlobalStyleChange']) {
-      this.addHook(
-        name,
-        (_, type: string, _lines: unknown, _replace: boolean, { cellChanges }: RestyledCells) => {
-          if (type !== 'Format' || cellChanges.length === 0) return
-          this.generateChangeDep(cellChanges, 'reset')
-        },
-      )
+    this.addHook('afterFormatChange', (_, changes) => this.generateChangeDep(changes, 'reset'))
+    for (const name of [
+      'afterRowStyleChange',
+      'afterColStyleChange',
+      'afterGlobalStyleChange',
+    ] as const) {
+      this.addHook(name, (_, ...[type, , , { cellChanges }]) => {
+        if (type !== 'Format' || cellChanges.length === 0) return
+        this.generateChangeDep(cellChanges, 'reset')
+      })
     }
   }
 

@@ -1,6 +1,8 @@
 import { type EvaluationResult, FormulaEngine } from '../evaluate/formula-engine.ts'
+import type { FunctionTable } from '../evaluate/formula-function.ts'
 import { EvaluationDepthError, EvaluationLateError } from '../evaluate/limits.ts'
 import { measureList } from '../evaluate/matrix.ts'
+import type { EvalWorkbook } from '../evaluate/workbook-access.ts'
 import { calc, ref as refError } from '../syntax/error-values.ts'
 import { FormulaItem } from './formula-item.ts'
 
@@ -27,7 +29,19 @@ export class ItemEngine extends FormulaEngine {
   /** Nothing was changed since the file was stored. */
   #hasStoredValues = true
 
-  /** Has formulas show what their file stores, as sheets that they read may still be missing. */
+  constructor(workbook: EvalWorkbook, functions: FunctionTable = new Map()) {
+    super(workbook, functions)
+  }
+
+  /** Until then no formula can be worked out. */
+  hasFunctions(): boolean {
+    return this.context.functions.size > 0
+  }
+
+  /**
+   * Has formulas show what their file stores, as sheets that they read may still be missing, or the
+   * functions that they call.
+   */
   holdBack(): void {
     this.#heldBack = new Set()
   }

@@ -1,4 +1,3 @@
-import { functionTable } from '../functions/function-table.ts'
 import { extractString, toNumber } from '../syntax/constants.ts'
 import {
   type ErrorValue,
@@ -91,7 +90,7 @@ export class FunctionCallHandler implements FormulaHandler<EvalValue, EvalValue[
   }
 
   callFunction(upperCaseName: string, args: EvalValue[]): EvalValue {
-    const target = functionTable.get(upperCaseName)
+    const target = this.context.functions.get(upperCaseName)
     return target ? callFunction(target, args, this.context) : EvalValue.fromValue(nameError)
   }
 

@@ -1,4 +1,3 @@
-import { functionTable } from '../functions/function-table.ts'
 import { na } from '../syntax/error-values.ts'
 import type { OperatorName } from '../syntax/formula-handler.ts'
 import { acceptsCount } from './call-function.ts'
@@ -41,7 +40,7 @@ export class DimensionCallHandler extends FunctionCallHandler {
   }
 
   override callFunction(upperCaseName: string, args: EvalValue[]): EvalValue {
-    const target = functionTable.get(upperCaseName)
+    const target = this.context.functions.get(upperCaseName)
     if (!target) return EvalValue.fromValue(0)
     if (target.size === 'evaluate' || this.#needsRealValue()) {
       return super.callFunction(upperCaseName, args)
@@ -56,12 +55,11 @@ export class DimensionCallHandler extends FunctionCallHandler {
 
   /** Inside what chooses by value, and in the condition of IF. */
   #needsRealValue(): boolean {
+    const { functions } = this.context
     return this.context
       .getDimHelper()
       .some((name, argCount) =>
-        name === 'IF'
-          ? argCount === 0
-          : name === 'IFS' || functionTable.get(name)?.size === 'evaluate',
+        name === 'IF' ? argCount === 0 : name === 'IFS' || functions.get(name)?.size === 'evaluate',
       )
   }
 

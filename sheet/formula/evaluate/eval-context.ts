@@ -5,6 +5,7 @@ import { extractSheetName } from '../syntax/labels.ts'
 import type { CellRangeRef } from '../syntax/references.ts'
 import { CircularFootprint } from './circular-footprint.ts'
 import { DimensionHelper } from './dimension-helper.ts'
+import type { FunctionTable } from './formula-function.ts'
 import { maxEvaluationDepth } from './limits.ts'
 import type { Size } from './matrix.ts'
 import type { ReadingOptions, VisibleReadingOptions } from './reading-options.ts'
@@ -56,14 +57,17 @@ const readSteps = 5
 /** What the formulas of a workbook are evaluated in. One formula's reading of a cell begins another. */
 export class EvalContext {
   readonly workbook: EvalWorkbook
+  /** Those that formulas may call. */
+  functions: FunctionTable
   readonly footprint = new CircularFootprint()
   readonly clock = new WorkClock()
   readonly #sheets: EvalSheet[] = []
   readonly #evaluations: Evaluation[] = []
   #preValidateCell: PreValidateCell | undefined
 
-  constructor(workbook: EvalWorkbook) {
+  constructor(workbook: EvalWorkbook, functions: FunctionTable) {
     this.workbook = workbook
+    this.functions = functions
   }
 
   get item(): EvalItem | undefined {

@@ -7,11 +7,12 @@ import {
 } from '../syntax/error-values.ts'
 import { createFormulaParser } from '../syntax/parser.ts'
 import type { CellRangeRef, PlacedRef } from '../syntax/references.ts'
-import { canGiveArray } from './array-formula.ts'
+import { createArrayCheck } from './array-formula.ts'
 import { FunctionCallHandler } from './call-handler.ts'
 import { CopiedFormulaHandler } from './copied-formula-handler.ts'
 import { DimensionCallHandler } from './dimension-handler.ts'
 import { EvalContext, type EvalOptions } from './eval-context.ts'
+import type { FunctionTable } from './formula-function.ts'
 import {
   EvaluationDepthError,
   EvaluationLateError,
@@ -41,11 +42,14 @@ const evaluationSteps = 50
 /** Evaluates the formulas of a workbook. Their texts come without the leading "=". */
 export class FormulaEngine {
   readonly context: EvalContext
+  /** By the formula's text alone. */
+  readonly canGiveArray: (formula: string) => boolean
   readonly #evaluator
   readonly #measurer
 
-  constructor(workbook: EvalWorkbook) {
-    this.context = new EvalContext(workbook)
+  constructor(workbook: EvalWorkbook, functions: FunctionTable) {
+    this.context = new EvalContext(workbook, functions)
+    this.canGiveArray = createArrayCheck(this.context)
     this.#evaluator = createFormulaParser(new FunctionCallHandler(this.context))
     this.#measurer = createFormulaParser(new DimensionCallHandler(this.context))
   }
@@ -81,7 +85,7 @@ export class FormulaEngine {
 
   /** 0 x 0 for what is no range or array. */
   execArrayDimension(formula: string, options: EvalOptions): Size {
-    if (!canGiveArray(formula)) return noSize
+    if (!this.canGiveArray(formula)) return noSize
     const measure = () => this.#measurer.parse(formula).resolveDimension(this.context)
     return this.#inspect(options, measure) ?? noSize
   }

@@ -29,6 +29,9 @@ export type ResultRule = (result: unknown, context: EvalContext) => unknown
 /** How large the result will be, from arguments that have a size but no values. */
 export type SizeRule = (args: readonly EvalValue[], context: EvalContext) => Size
 
+/** All functions by their names in capitals. */
+export type FunctionTable = ReadonlyMap<string, FormulaFunction>
+
 /** Functions by their names in capitals. */
 export type FunctionFamily = Readonly<Record<string, FormulaFunction>>
 

@@ -1,4 +1,4 @@
-import type { FormulaFunction } from '../evaluate/formula-function.ts'
+import type { FunctionTable } from '../evaluate/formula-function.ts'
 import { conditionalFunctions } from './conditions/conditional.ts'
 import { dateFunctions } from './dates/dates.ts'
 import { dayCountFunctions } from './dates/day-counts.ts'
@@ -54,7 +54,7 @@ import { textConversionFunctions } from './text/text-conversion.ts'
  */
 
 /** All functions by their names in capitals. */
-export const functionTable: ReadonlyMap<string, FormulaFunction> = new Map(
+export const functionTable: FunctionTable = new Map(
   [
     conditionalFunctions,
     dateFunctions,

@@ -1,3 +1,4 @@
+import { WorkbookControl } from '../../model/control/workbook-control.ts'
 import type { Workbook } from '../../model/workbook/workbook.ts'
 import { fillUnfilledTables } from '../../pivot/calc/fill-unfilled-tables.ts'
 import type { ShownPivotTables } from '../../pivot/shown/shown-pivot-tables.ts'
@@ -10,6 +11,7 @@ const mostWidth = 400
 
 /** Fills the pivot tables that their file left empty. Nobody could make room for their texts before. */
 export function fillPivotTables(workbook: Workbook, tables: ShownPivotTables): boolean {
+  workbook.allowChanges(one => new WorkbookControl(one))
   const filled = fillUnfilledTables(workbook, tables)
   for (const { sheetId, range } of filled) {
     const sheet = workbook.getSheetById(sheetId)

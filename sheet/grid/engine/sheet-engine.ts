@@ -1,6 +1,6 @@
 import { type App, createApp, watch } from 'vue'
 import { LocalDataBridge } from '../../bridge/local-data-bridge.ts'
-import { sheetPlugins } from '../../features/sheet-plugins.ts'
+import { layoutPlugins } from '../../features/layout-plugins.ts'
 import { Sheet } from '../../model/cells/sheet.ts'
 import { LocaleHelper } from '../../model/locale/locale-helper.ts'
 import { BridgeNotifier } from '../../model/workbook/bridge-notifier.ts'
@@ -9,11 +9,13 @@ import type { WorkbookSnapshot } from '../../model/workbook/snapshot.ts'
 import { Workbook } from '../../model/workbook/workbook.ts'
 import { ShownPivotTables } from '../../pivot/shown/shown-pivot-tables.ts'
 import { SheetConstants } from '../../shared/constants.ts'
+import { waitForPaint } from '../../shared/event-loop.ts'
 import type { GridInstance } from '../grid-instance.ts'
 import type { GridOptions } from '../grid-options.ts'
 import { HotPanel, type HotPanelInstance } from '../panel/hot-panel.tsx'
 import type { TabRecord } from '../panel/tab-record.ts'
 import type { RawHighlight } from '../plugins/highlight-items.ts'
+import { viewerFeatures } from './viewer-features.ts'
 import { type ViewerOptions, ViewerUIBridge } from './viewer-ui-bridge.ts'
 
 /** Names a workbook that is shown. Never used twice. */
@@ -74,9 +76,11 @@ export function init(
     showWorkbook(hot, dataBridge)
     if (onZoom) hot.addHook('afterSetZoomLevel', (_, factor) => onZoom(factor))
     onReady()
+    await waitForPaint()
+    void equipGrid(mounted)
   }
   let started: Promise<LoadingHandle> = dataBridge.asyncInit(snapshot, {
-    onActiveInit: () => void showFirst(),
+    onActiveInit: showFirst,
     isTop: whole !== undefined,
   })
   return {
@@ -90,7 +94,7 @@ export function init(
       const isChanged = await (await started).processDelayInfo()
       const isFilled = await fillPivotTables(mounted)
       uiBridge.isWhole = true
-      const hot = await waitForGrid(mounted)
+      const hot = await equipGrid(mounted)
       if (isChanged || isFilled) hot?.render()
       return mounted
     },
@@ -104,12 +108,20 @@ export function init(
 function openWorkbook(snapshot: WorkbookSnapshot, uiBridge: ViewerUIBridge): LocalDataBridge {
   const locale = new LocaleHelper(snapshot.locale, snapshot.locale_info)
   const constants = { MAX_CELL_COUNT: 0, PIVOT_TABLE_ENABLED: false }
-  const workbook = new Workbook(locale, Sheet, sheetPlugins, constants)
+  const workbook = new Workbook(locale, Sheet, layoutPlugins, constants, false, viewerFeatures)
   const dataBridge = new LocalDataBridge(workbook)
   workbook.setNotifier(new BridgeNotifier(dataBridge, uiBridge))
   workbook.setReadonly(true)
   workbook.setEditorMode(Workbook.EDITOR_MODE.HISTORY)
   return dataBridge
+}
+
+/** Gives the grid all that people do with it, and what lies over its cells. Nobody misses it sooner. */
+async function equipGrid(key: InstanceKey): Promise<GridInstance | undefined> {
+  const { gridPlugins } = await import('../grid-plugins.ts')
+  const hot = await waitForGrid(key)
+  hot?.addPlugins(gridPlugins)
+  return hot
 }
 
 /** Those that their file left empty. What works them out is loaded only for them. */
@@ -122,8 +134,9 @@ async function fillPivotTables(key: InstanceKey): Promise<boolean> {
 }
 
 function showWorkbook(hot: GridInstance, dataBridge: LocalDataBridge): void {
+  const workbook = dataBridge.getWorkbook()
   // Only then can the first frame leave slow formulas to it.
-  void dataBridge.getWorkbook().getAsyncCalculator().start()
+  if (workbook.canCompute()) void workbook.getAsyncCalculator().start()
   hot.observe(dataBridge)
   hot.updateSheet()
 }
@@ -158,7 +171,6 @@ export function destroy(key: InstanceKey): void {
   for (const end of instance.waits) end()
   instance.app.unmount()
   instance.element.remove()
-  instance.workbook.getAsyncCalculator().stop()
   instance.workbook.destroy()
 }
 

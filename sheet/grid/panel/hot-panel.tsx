@@ -2,7 +2,7 @@ import { computed, defineComponent, type PropType, shallowRef, watch } from 'vue
 import type { UIBridge } from '../../model/workbook/ui-bridge.ts'
 import { GridInstance } from '../grid-instance.ts'
 import type { GridOptions } from '../grid-options.ts'
-import { gridPlugins } from '../grid-plugins.ts'
+import { HighlightPlugin } from '../plugins/highlight-plugin.ts'
 import { HotWrapper } from './hot-wrapper.tsx'
 import { SimpleTabBar } from './simple-tab-bar.tsx'
 import type { TabRecord } from './tab-record.ts'
@@ -40,8 +40,9 @@ export const HotPanel = defineComponent({
       },
     })
 
+    // The engine adds the others when the first sheet stands.
     const createGrid = (element: HTMLElement) =>
-      new GridInstance(element, gridPlugins, props.uiBridge, props.hotOptions)
+      new GridInstance(element, [HighlightPlugin], props.uiBridge, props.hotOptions)
     // The tab becomes active when the workbook has switched.
     const open = (sheetId: string) => hot.value?.getDataBridge()?.setCurrent(sheetId)
     return () => (

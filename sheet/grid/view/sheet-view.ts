@@ -28,11 +28,11 @@ export interface ViewOwner {
 /** Where the view gets its cells. */
 export interface ViewSource {
   getWorkbook(): Workbook
-  calcRenderRanges(sheetId: string, ranges: readonly SheetRange[]): Promise<void>
+  calcRenderRanges(sheetId: string, ranges: readonly SheetRange[]): void
   setRenderHeights(
     sheetId: string,
     heights: readonly { row: number; col: number; height: number }[],
-  ): Promise<void>
+  ): void
 }
 
 /** All that a render draws. */

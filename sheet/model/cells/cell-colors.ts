@@ -1,5 +1,4 @@
 import { SheetConstants } from '../../shared/constants.ts'
-import { cssColorToHex } from '../paste/css-color.ts'
 import { getRichTextColors, isRichText } from '../style/rich-text.ts'
 import type { Sheet } from './sheet.ts'
 
@@ -21,8 +20,8 @@ export function getTextColors(sheet: Sheet, row: number, col: number): string[] 
 
   const text = sheet.getCellTextDesc(row, col)
   const formatted = text?.getColor()
-  const hex = formatted ? cssColorToHex(`#${formatted}`) : null
-  if (hex) return [hex.toLowerCase()]
+  // Number formats have three digits.
+  if (formatted) return [formatted.replace(/./g, '$&$&')]
 
   const { color } = cell.getCellStyle().getFont()
   const base = color || SheetConstants.DEFAULT_FONT_COLOR

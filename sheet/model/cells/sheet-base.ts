@@ -1,8 +1,8 @@
-import { FormulaDepManager } from '../../formula/depend/dependency-manager.ts'
+import type { FormulaDepManager } from '../../formula/depend/dependency-manager.ts'
 import { isEmptyValue } from '../../shared/empty-value.ts'
-import { SheetController } from '../control/sheet/sheet-controller.ts'
-import type { HookHandler } from '../plugin/hook-registry.ts'
+import type { SheetController } from '../control/sheet/sheet-controller.ts'
 import { HyperlinkCollection } from '../plugin/hyperlink-collection.ts'
+import type { SheetHookListener, SheetHookName, SheetHooks } from '../plugin/sheet-hooks.ts'
 import type { SheetPlugin, SheetPluginClass } from '../plugin/sheet-plugin.ts'
 import type { PluginName, RenderCache, SheetPlugins } from '../plugin/sheet-plugins.ts'
 import { type Axis, type Coord, clampRangeArray } from '../range/coord.ts'
@@ -34,10 +34,7 @@ export type CellMeta = {
 /** One sheet of a workbook: its cells and plugins. Tells the workbook's notifier of each change. */
 export abstract class SheetBase {
   readonly workbook: Workbook
-  readonly formulaDepManager: FormulaDepManager
   readonly hyperlinkCollection: HyperlinkCollection
-  /** Through which the sheet is changed. */
-  readonly controller: SheetController
   renderCache: RenderCache | undefined
   /** "sh_" and the short id. */
   sheetId = ''
@@ -48,12 +45,18 @@ export abstract class SheetBase {
 
   readonly #plugins = new Map<string, SheetPlugin>()
   #pendingSnapshot: SheetSnapshot | undefined
+  #controller: SheetController | undefined
+  #depManager: FormulaDepManager | undefined
 
   constructor(workbook: Workbook) {
     this.workbook = workbook
-    this.formulaDepManager = new FormulaDepManager(workbook)
     this.hyperlinkCollection = new HyperlinkCollection(this.#self)
-    this.controller = new SheetController(this.#self)
+  }
+
+  /** Through which the sheet is changed, where the workbook can be. */
+  get controller(): SheetController {
+    this.#controller ??= this.workbook.control.createSheetController(this.#self)
+    return this.#controller
   }
 
   init({ plugins, sheetId, snapshot, deferInit = false }: SheetParams): void {
@@ -73,6 +76,15 @@ export abstract class SheetBase {
     this.notifyPluginsReady()
   }
 
+  /** They come after the sheet was made, and read their sections when they are asked to. */
+  addPlugins(plugins: readonly SheetPluginClass[]): void {
+    for (const Plugin of plugins) {
+      const plugin = new Plugin(this.#self)
+      this.#plugins.set(plugin.pluginName, plugin)
+      plugin.init()
+    }
+  }
+
   /** Lets plugins read the cells. */
   notifyDataReady(): void {
     this.runHooks('init')
@@ -80,7 +92,7 @@ export abstract class SheetBase {
 
   /** Hands the plugins their sections of the snapshot. */
   notifyPluginsReady(): void {
-    this.runHooks('afterInit', this.#pendingSnapshot)
+    this.runHooks('afterInit', this.#pendingSnapshot ?? {})
     this.#pendingSnapshot = undefined
   }
 
@@ -97,19 +109,19 @@ export abstract class SheetBase {
     return this.#plugins.get(name) as SheetPlugins[Name] | undefined
   }
 
-  addHook(name: string, handler: HookHandler<Sheet>): void {
-    this.workbook.hooks.add(name, handler, this.#self)
+  addHook<Name extends SheetHookName>(name: Name, listener: SheetHookListener<Name>): void {
+    this.workbook.hooks.add(name, listener, this.#self)
   }
 
-  addHookOnce(name: string, handler: HookHandler<Sheet>): void {
-    this.workbook.hooks.once(name, handler, this.#self)
+  addHookOnce<Name extends SheetHookName>(name: Name, listener: SheetHookListener<Name>): void {
+    this.workbook.hooks.once(name, listener, this.#self)
   }
 
-  removeHook(name: string, handler: HookHandler<Sheet>): void {
-    this.workbook.hooks.remove(name, handler, this.#self)
+  removeHook<Name extends SheetHookName>(name: Name, listener: SheetHookListener<Name>): void {
+    this.workbook.hooks.remove(name, listener, this.#self)
   }
 
-  runHooks(name: string, ...args: unknown[]): void {
+  runHooks<Name extends SheetHookName>(name: Name, ...args: SheetHooks[Name]): void {
     this.workbook.hooks.runWithArgs(this.#self, name, args)
   }
 
@@ -126,7 +138,8 @@ export abstract class SheetBase {
   }
 
   getFormulaDepManager(): FormulaDepManager {
-    return this.formulaDepManager
+    this.#depManager ??= this.workbook.formulas.createDepManager()
+    return this.#depManager
   }
 
   getHyperlinkModel(): HyperlinkCollection {

@@ -1,11 +1,7 @@
 import type { CellTextDesc } from '../../cell/cell-text-desc.ts'
 import { SheetConstants } from '../../shared/constants.ts'
 import { isEmptyValue } from '../../shared/empty-value.ts'
-import {
-  getMergedCellFormatChanges,
-  type MergedFormatChanges,
-  modifyByMerged,
-} from '../control/sheet/merged-block-format.ts'
+import type { MergedFormatChanges } from '../control/sheet/merged-block-format.ts'
 import type { CopiedFormat, FillData } from '../plugin/editing-plugins.ts'
 import type { HiddenLines, SheetPlugins, SpillingFormula } from '../plugin/sheet-plugins.ts'
 import type { Axis, Coord } from '../range/coord.ts'
@@ -238,11 +234,11 @@ export class Sheet extends SheetBase {
 
   /** What to do about merged cells when the data is filled into the range. */
   getMergedCellFormatChanges(range: SheetRange, data: FillData): MergedFormatChanges {
-    return getMergedCellFormatChanges(this, range, data)
+    return this.controller.getMergedCellFormatChanges(range, data)
   }
 
   modifyByMerged(range: SheetRange, format: CopiedFormat): BorderChange[] | undefined {
-    return modifyByMerged(this, range, format)
+    return this.controller.modifyByMerged(range, format)
   }
 
   getCellFormulaValue(row: number, col: number): unknown {

@@ -26,12 +26,9 @@ it('puts rows into groups inside groups, eight at most', () => {
 it('hands over the levels of rows that go, and takes them back', () => {
   const { sheet, groups, listLevels } = setUp()
   const former: unknown[] = []
-  sheet.addHook(
-    'afterUpdateGroup',
-    (_, axis: string, start: number, now: number[], old: number[]) => {
-      former.push(axis, start, now, old)
-    },
-  )
+  sheet.addHook('afterUpdateGroup', (_, axis, start, now, old) => {
+    former.push(axis, start, now, old)
+  })
   groups.groupRows(3, 4)
   groups.updateGroup('row', 3, [0, 2])
   expect(former).toEqual(['row', 3, [0, 2], [1, 1]])

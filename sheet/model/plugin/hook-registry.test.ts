@@ -4,7 +4,7 @@ import { GlobalHookRegistry } from './hook-registry.ts'
 import { SheetPlugin } from './sheet-plugin.ts'
 
 function setUp() {
-  const hooks = new GlobalHookRegistry()
+  const hooks = new GlobalHookRegistry<object, { change: []; other: [] }>()
   const sheet = {}
   const calls: string[] = []
   const log = (name: string) => () => {
@@ -63,14 +63,14 @@ it('tells plugins of the life of their sheet and forgets them with it', () => {
   const events: string[] = []
   class Listener extends SheetPlugin {
     constructor(sheet: SheetPlugin['sheet']) {
-      super(sheet, 'listener')
+      super(sheet, 'orliSort')
     }
 
     override enablePlugin() {
       events.push(`enabled in "${this.sheet.sheetId}"`)
       this.addHook('init', ({ sheetId }) => events.push(`cells of ${sheetId}`))
-      this.addHook('afterInit', (_, snapshot: { cfs: unknown[] }) => {
-        events.push(`${snapshot.cfs.length} formats`)
+      this.addHook('afterInit', (_, { cfs }) => {
+        events.push(`${cfs!.length} formats`)
       })
       this.registerWorkbookHook('afterGroup', () => events.push('grouped'))
     }

@@ -1,18 +1,23 @@
+/** The arguments of each hook, by its name. */
+type HookMap<Hooks> = { readonly [Name in keyof Hooks]: readonly unknown[] }
+
 /** Its result is ignored: hooks that ask for something pass a list to fill. */
-export type HookHandler<Context extends object = object> = (
+export type HookHandler<Context extends object, Args extends readonly unknown[]> = (
   context: Context,
-  // Each hook has arguments of its own.
-  ...args: never[]
+  ...args: Args
 ) => unknown
 
+/** Which hook it belongs to says what it takes. */
+type AnyHandler<Context extends object> = HookHandler<Context, never>
+
 /** The handlers of each hook, in the order in which they were added. Lists are replaced, not changed. */
-type Bucket<Context extends object> = Map<string, readonly HookHandler<Context>[]>
+type Bucket<Context extends object> = Map<PropertyKey, readonly AnyHandler<Context>[]>
 
 /** Those that are dropped once they have run, wherever they are registered. */
-const oneShotHandlers = new WeakSet<HookHandler<never>>()
+const oneShotHandlers = new WeakSet<AnyHandler<never>>()
 
 /** Named moments at which others may act, for each object on whose behalf they come. */
-export class HookRegistry<Context extends object = object> {
+export class HookRegistry<Context extends object, Hooks extends HookMap<Hooks>> {
   readonly #buckets = new WeakMap<Context, Bucket<Context>>()
 
   getBucket(context?: Context | null): Bucket<Context> | undefined {
@@ -30,19 +35,31 @@ export class HookRegistry<Context extends object = object> {
   }
 
   /** A handler that is registered already keeps its place. */
-  add(name: string, handler: HookHandler<Context>, context?: Context | null): void {
+  add<Name extends keyof Hooks>(
+    name: Name,
+    handler: HookHandler<Context, Hooks[Name]>,
+    context?: Context | null,
+  ): void {
     const bucket = this.getOrCreateBucket(context)
     const handlers = bucket.get(name) ?? []
     if (!handlers.includes(handler)) bucket.set(name, [...handlers, handler])
   }
 
   /** As `add`, for one run alone. */
-  once(name: string, handler: HookHandler<Context>, context?: Context | null): void {
+  once<Name extends keyof Hooks>(
+    name: Name,
+    handler: HookHandler<Context, Hooks[Name]>,
+    context?: Context | null,
+  ): void {
     oneShotHandlers.add(handler)
     this.add(name, handler, context)
   }
 
-  remove(name: string, handler: HookHandler<Context>, context?: Context | null): void {
+  remove<Name extends keyof Hooks>(
+    name: Name,
+    handler: HookHandler<Context, Hooks[Name]>,
+    context?: Context | null,
+  ): void {
     const bucket = this.getBucket(context)
     const handlers = bucket?.get(name)
     if (!handlers?.includes(handler)) return
@@ -52,15 +69,23 @@ export class HookRegistry<Context extends object = object> {
     )
   }
 
-  has(name: string, context?: Context | null): boolean {
+  has(name: keyof Hooks, context?: Context | null): boolean {
     return Boolean(this.getBucket(context)?.get(name)?.length)
   }
 
-  run(context: Context | null | undefined, name: string, ...args: unknown[]): void {
+  run<Name extends keyof Hooks>(
+    context: Context | null | undefined,
+    name: Name,
+    ...args: Hooks[Name]
+  ): void {
     this.runWithArgs(context, name, args)
   }
 
-  runWithArgs(context: Context | null | undefined, name: string, args: readonly unknown[]): void {
+  runWithArgs<Name extends keyof Hooks>(
+    context: Context | null | undefined,
+    name: Name,
+    args: Hooks[Name],
+  ): void {
     if (context) runHookBucket(this.getBucket(context), context, name, args)
   }
 
@@ -72,7 +97,10 @@ export class HookRegistry<Context extends object = object> {
 }
 
 /** Also has handlers for all contexts at once: those that are added without one. */
-export class GlobalHookRegistry<Context extends object = object> extends HookRegistry<Context> {
+export class GlobalHookRegistry<
+  Context extends object,
+  Hooks extends HookMap<Hooks>,
+> extends HookRegistry<Context, Hooks> {
   readonly #common: Bucket<Context> = new Map()
 
   override getBucket(context?: Context | null): Bucket<Context> | undefined {
@@ -84,10 +112,10 @@ export class GlobalHookRegistry<Context extends object = object> extends HookReg
   }
 
   /** The context's own handlers come first. */
-  override runWithArgs(
+  override runWithArgs<Name extends keyof Hooks>(
     context: Context | null | undefined,
-    name: string,
-    args: readonly unknown[],
+    name: Name,
+    args: Hooks[Name],
   ): void {
     if (!context) return
     super.runWithArgs(context, name, args)
@@ -103,7 +131,7 @@ export class GlobalHookRegistry<Context extends object = object> extends HookReg
 export function runHookBucket<Context extends object>(
   bucket: Bucket<Context> | undefined,
   context: Context,
-  name: string,
+  name: PropertyKey,
   args: readonly unknown[],
 ): void {
   const handlers = bucket?.get(name)
@@ -112,7 +140,7 @@ export function runHookBucket<Context extends object>(
   for (const handler of handlers) {
     const current = bucket.get(name)
     if (current !== handlers && !current?.includes(handler)) continue
-    handler(context, ...(args as never[]))
+    handler(context, ...(args as never))
     hasOneShot ||= oneShotHandlers.has(handler)
   }
   if (!hasOneShot) return

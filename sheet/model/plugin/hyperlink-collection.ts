@@ -1,5 +1,3 @@
-import { ref as refError } from '../../formula/syntax/error-values.ts'
-import { getSingleFormulaRange } from '../../formula/syntax/range-text.ts'
 import type { Sheet } from '../cells/sheet.ts'
 import { readLineIndex, sheetLimits } from '../cells/sheet-limits.ts'
 import { type Axis, adjustIndexOnRemove } from '../range/coord.ts'
@@ -7,7 +5,6 @@ import { isInSection, type MoveSections } from '../range/move-sections.ts'
 import type { SheetRange } from '../range/sheet-range.ts'
 import type { HyperlinkJson } from '../workbook/snapshot.ts'
 import { Hyperlink } from './hyperlink.ts'
-import { InternalLink } from './internal-link.ts'
 
 /** What a link has apart from its cell. */
 export type LinkContent = Pick<HyperlinkJson, 'id' | 'display' | 'location'>
@@ -33,12 +30,18 @@ export class HyperlinkCollection {
   /** Takes the place of a link with its id. */
   addHyperlink(json: HyperlinkJson): Hyperlink {
     this.#links.get(json.id)?.destroy()
-    const link = isInternalLocation(json.location)
-      ? new InternalLink(json, this.#sheet)
+    const workbook = this.#sheet.getWorkbook()
+    const link = workbook.canCompute()
+      ? workbook.formulas.createLink(json, this.#sheet)
       : new Hyperlink(json, this.#sheet)
     this.#links.set(json.id, link)
     this.#sheet.setCellMeta(link.row, link.col, [['link', link]])
     return link
+  }
+
+  /** Links into the workbook follow their cells from then on. */
+  connect(): void {
+    for (const link of [...this.#links.values()]) this.addHyperlink(link.toJSON())
   }
 
   removeHyperlink(id: string): Hyperlink | null {
@@ -63,7 +66,7 @@ export class HyperlinkCollection {
     const link = this.#links.get(json.id)
     if (!link) return
     const { id, display, location, row, col } = link.toJSON()
-    if (isInternalLocation(json.location) === link.isInternal()) {
+    if (this.#isInternal(json.location) === link.isInternal()) {
       link.setDisplay(json.display)
       link.setLocation(json.location)
     } else {
@@ -146,25 +149,22 @@ export class HyperlinkCollection {
       const link = this.#links.get(id)
       if (!link) continue
       // A link whose cells were lost came back as a mere text.
-      if (isInternalLocation(location) === link.isInternal()) link.repair({ location })
+      if (this.#isInternal(location) === link.isInternal()) link.repair({ location })
       else this.addHyperlink({ ...link.toJSON(), location })
     }
   }
 
   /** Sheets may have appeared since. */
   recalcUnknownRefs(): void {
-    for (const link of this.#links.values()) {
-      if (link instanceof InternalLink) link.recalcUnknownRefs()
-    }
+    for (const link of this.#links.values()) link.recalcUnknownRefs()
+  }
+
+  #isInternal(location: string): boolean {
+    return this.#sheet.getWorkbook().formulas.isInternalLocation(location)
   }
 
   #findAt(row: number, col: number): Hyperlink | undefined {
     const link = this.#sheet.getCellProperty(row, col, 'link')
     return link ? this.#links.get(link.getId()) : undefined
   }
-}
-
-/** One range and nothing else, or what is left of one whose cells are gone. */
-function isInternalLocation(location: string): boolean {
-  return location === refError.message || getSingleFormulaRange(location) !== null
 }

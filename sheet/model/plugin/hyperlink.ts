@@ -65,6 +65,9 @@ export class Hyperlink implements CellLink {
     this.setLocation(location)
   }
 
+  /** Sheets may have appeared since. */
+  recalcUnknownRefs(): void {}
+
   destroy(): void {}
 
   toJSON(): HyperlinkJson {

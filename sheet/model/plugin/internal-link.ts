@@ -1,5 +1,6 @@
 import { FormulaUnitItem } from '../../formula/depend/formula-unit-item.ts'
 import { changeFormula, moveFormula } from '../../formula/syntax/change-formula.ts'
+import { ref as refError } from '../../formula/syntax/error-values.ts'
 import { changeFormulaRange, removeFormulaRange } from '../../formula/syntax/move-cells.ts'
 import { getSingleFormulaRange } from '../../formula/syntax/range-text.ts'
 import type { CellRangeRef } from '../../formula/syntax/references.ts'
@@ -56,7 +57,7 @@ export class InternalLink extends Hyperlink implements FormulaUnit {
     return this.sheet
   }
 
-  recalcUnknownRefs(): void {
+  override recalcUnknownRefs(): void {
     if (this.#hash === unresolved) this.#register()
   }
 
@@ -130,4 +131,15 @@ export class InternalLink extends Hyperlink implements FormulaUnit {
     this.#hash = `#tid=${target.id}&range=${range}`
     this.#item.register([target.getFormulaDepManager().getOrCreateFormulaRange(ref)])
   }
+}
+
+/** One range and nothing else, or what is left of one whose cells are gone. */
+export function isInternalLocation(location: string): boolean {
+  return location === refError.message || getSingleFormulaRange(location) !== null
+}
+
+export function createLink(json: HyperlinkJson, sheet: Sheet): Hyperlink {
+  return isInternalLocation(json.location)
+    ? new InternalLink(json, sheet)
+    : new Hyperlink(json, sheet)
 }

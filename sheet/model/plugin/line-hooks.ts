@@ -4,6 +4,9 @@ type Moment =
   'beforeCreate' | 'afterCreate' | 'beforeRemove' | 'afterRemove' | 'beforeMove' | 'afterMove'
 
 /** The hook that a sheet runs when rows, or columns, come, go or change places. */
-export function getLineHook(moment: Moment, axis: Axis): `${Moment}${'Row' | 'Col'}` {
+export function getLineHook<When extends Moment>(
+  moment: When,
+  axis: Axis,
+): `${When}${'Row' | 'Col'}` {
   return `${moment}${axis === 'row' ? 'Row' : 'Col'}`
 }

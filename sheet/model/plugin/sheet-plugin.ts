@@ -1,6 +1,7 @@
 import { pushTo } from '#common/push-to.ts'
 import type { Sheet } from '../cells/sheet.ts'
-import type { HookHandler } from './hook-registry.ts'
+import type { SheetHookListener, SheetHookName } from './sheet-hooks.ts'
+import type { PluginName } from './sheet-plugins.ts'
 
 /** What a sheet makes of each class in the workbook's list. */
 export type SheetPluginClass = new (sheet: Sheet) => SheetPlugin
@@ -8,12 +9,13 @@ export type SheetPluginClass = new (sheet: Sheet) => SheetPlugin
 /** A feature of one sheet. It lives from the sheet's hooks, and is found by its name. */
 export class SheetPlugin {
   readonly sheet: Sheet
-  readonly pluginName: string
+  readonly pluginName: PluginName
 
-  private readonly sheetHandlers = new Map<string, HookHandler<Sheet>[]>()
-  private readonly workbookHandlers = new Map<string, HookHandler<Sheet>>()
+  /** By the hook: what ends the listening. */
+  private readonly sheetListeners = new Map<SheetHookName, (() => void)[]>()
+  private readonly workbookListeners = new Map<SheetHookName, () => void>()
 
-  constructor(sheet: Sheet, pluginName: string) {
+  constructor(sheet: Sheet, pluginName: PluginName) {
     this.sheet = sheet
     this.pluginName = pluginName
     this.addHook('beforeInit', () => this.init())
@@ -26,27 +28,30 @@ export class SheetPlugin {
   /** The place to add hooks. The sheet has neither cells nor an id yet. */
   enablePlugin(): void {}
 
-  addHook(name: string, handler: HookHandler<Sheet>): void {
-    this.sheet.addHook(name, handler)
-    pushTo(this.sheetHandlers, name, handler)
+  addHook<Name extends SheetHookName>(name: Name, listener: SheetHookListener<Name>): void {
+    this.sheet.addHook(name, listener)
+    pushTo(this.sheetListeners, name, () => this.sheet.removeHook(name, listener))
   }
 
   /** Removes those that this plugin added. */
-  removeHooks(name: string): void {
-    for (const handler of this.sheetHandlers.get(name) ?? []) this.sheet.removeHook(name, handler)
+  removeHooks(name: SheetHookName): void {
+    for (const remove of this.sheetListeners.get(name) ?? []) remove()
   }
 
   /** Hears a hook of every sheet; the handler is told which. One for each name. */
-  registerWorkbookHook(name: string, handler: HookHandler<Sheet>): void {
-    this.sheet.getWorkbook().hooks.add(name, handler)
-    this.workbookHandlers.set(name, handler)
+  registerWorkbookHook<Name extends SheetHookName>(
+    name: Name,
+    listener: SheetHookListener<Name>,
+  ): void {
+    const { hooks } = this.sheet.getWorkbook()
+    hooks.add(name, listener)
+    this.workbookListeners.set(name, () => hooks.remove(name, listener))
   }
 
   /** Nothing may be asked of the plugin afterwards. */
   destroy(): void {
-    for (const name of this.sheetHandlers.keys()) this.removeHooks(name)
-    const { hooks } = this.sheet.getWorkbook()
-    for (const [name, handler] of this.workbookHandlers) hooks.remove(name, handler)
+    for (const name of this.sheetListeners.keys()) this.removeHooks(name)
+    for (const remove of this.workbookListeners.values()) remove()
     // What outlives its sheet by mistake shall not keep the cells alive.
     for (const field of Object.keys(this)) Reflect.set(this, field, undefined)
   }

@@ -1,10 +1,10 @@
 import type { ExternalSource } from '../../formula/depend/formula-item.ts'
 import type { CrossOutput } from '../../formula/depend/rewrite-formulas.ts'
+import type { FunctionTable } from '../../formula/evaluate/formula-function.ts'
 import type { CellRangeRef } from '../../formula/syntax/references.ts'
-import { ShownPivotTables } from '../../pivot/shown/shown-pivot-tables.ts'
-import { ExternalManager } from '../control/links/external-manager.ts'
-import { RuleStore } from '../control/protection/rule-store.ts'
-import { WorkbookController } from '../control/workbook/workbook-controller.ts'
+import type { WorkbookFormulas } from '../../formula/workbook-formulas.ts'
+import type { WorkbookControl } from '../control/workbook-control.ts'
+import type { SheetPluginClass } from '../plugin/sheet-plugin.ts'
 import type { Axis, Coord, Corners } from '../range/coord.ts'
 import type { SheetRange } from '../range/sheet-range.ts'
 import type { FeatureJson } from './snapshot.ts'
@@ -71,20 +71,28 @@ export interface PivotTables extends Partial<PivotTableUpkeep> {
   listEmptyPivotRanges(sheetId: string): readonly SheetRange[]
 }
 
-/** What a workbook has beside cells, styles, names and formulas. Those that may be absent are optional. */
-export interface Features {
-  createController(workbook: Workbook): WorkbookController
-  createRuleStore(): RuleStore
-  createExternalManager(): ExternalManager
-  createPivotTableManager(workbook: Workbook): PivotTables
-  /** Repeats on the workbook what was done to it elsewhere, command by command. */
-  createCommandReplay?(workbook: Workbook): (command: FeatureJson) => void
+/** What the first sheet gets only when it stands, as it may refer to all others. */
+export const laterSections = ['filter', 'drawing', 'validation', 'cfs'] as const
+export type SheetSection = (typeof laterSections)[number]
+
+type CreateFormulas = (workbook: Workbook, withRenderCalculator: boolean) => WorkbookFormulas
+
+/** What no workbook needs before its first sheet stands. */
+export interface LaterFeatures {
+  /** The plugins are those for formulas and for these sections of sheets. */
+  loadRest(sections: ReadonlySet<SheetSection>): Promise<{
+    readonly createFormulas: CreateFormulas
+    readonly plugins: readonly SheetPluginClass[]
+  }>
+  loadFunctions(): Promise<FunctionTable>
 }
 
-/** Nothing is asked of a feature that isn't listed, and its section of a file is neither read nor written. */
-export const features: Features = {
-  createController: workbook => new WorkbookController(workbook),
-  createRuleStore: () => new RuleStore(),
-  createExternalManager: () => new ExternalManager(),
-  createPivotTableManager: workbook => new ShownPivotTables(workbook),
+/** What a workbook has beside cells, styles and names, as whoever opens it chooses. */
+export interface WorkbookFeatures {
+  createPivotTables(workbook: Workbook): PivotTables
+  /** Where it is missing, `later` has it. */
+  readonly createFormulas?: CreateFormulas
+  /** Without it the workbook can only be read. */
+  createControl?(workbook: Workbook): WorkbookControl
+  readonly later?: LaterFeatures
 }

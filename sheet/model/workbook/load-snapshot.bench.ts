@@ -1,5 +1,6 @@
 import { bench, describe } from 'vitest'
 import { Sheet } from '../cells/sheet.ts'
+import { editableFeatures } from '../control/editable-features.ts'
 import { LocaleHelper } from '../locale/locale-helper.ts'
 import { loadSheets } from './load-snapshot.ts'
 import type { SheetSnapshot, WorkbookSnapshot } from './snapshot.ts'
@@ -44,7 +45,10 @@ describe('a million cells', () => {
   bench('reading the JSON and loading it', async () => {
     const snapshot: WorkbookSnapshot = JSON.parse(text)
     const constants = { MAX_CELL_COUNT: 0, PIVOT_TABLE_ENABLED: false }
-    const steps = loadSheets(new Workbook(new LocaleHelper(), Sheet, [], constants), snapshot)
+    const steps = loadSheets(
+      new Workbook(new LocaleHelper(), Sheet, [], constants, false, editableFeatures),
+      snapshot,
+    )
     for await (const _ of steps) {
       // Each step does its work by being asked for.
     }

@@ -1,6 +1,7 @@
 import { expect, it } from 'vitest'
 import { sleep } from '#common/sleep.ts'
 import { Sheet } from '../cells/sheet.ts'
+import { editableFeatures } from '../control/editable-features.ts'
 import { LocaleHelper } from '../locale/locale-helper.ts'
 import { loadSheets, loadWorkbook, loadWorkbookAsync } from './load-snapshot.ts'
 import type { SheetSnapshot, SheetTabJson, WorkbookSnapshot } from './snapshot.ts'
@@ -10,7 +11,7 @@ import { WorkbookSerializer } from './workbook-serializer.ts'
 const constants = { MAX_CELL_COUNT: 0, PIVOT_TABLE_ENABLED: false }
 
 function createWorkbook(): Workbook {
-  return new Workbook(new LocaleHelper(), Sheet, [], constants)
+  return new Workbook(new LocaleHelper(), Sheet, [], constants, false, editableFeatures)
 }
 
 /** A sheet as it is saved, with some members changed. */

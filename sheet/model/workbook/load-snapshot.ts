@@ -4,8 +4,8 @@ import { yieldToEventLoop } from '../../shared/event-loop.ts'
 import { runInSlices } from '../../shared/run-in-slices.ts'
 import type { Sheet } from '../cells/sheet.ts'
 import { alignmentKeysByShort, fontKeysByShort, renameKeys } from '../style/short-keys.ts'
-import { SheetCommentStore } from './sheet-comment-store.ts'
-import type { SheetSnapshot, StyleSnapshot, WorkbookSnapshot } from './snapshot.ts'
+import { laterSections, type SheetSection } from './features.ts'
+import type { CellJson, SheetSnapshot, StyleSnapshot, WorkbookSnapshot } from './snapshot.ts'
 import type { Workbook } from './workbook.ts'
 
 export const loadingState = {
@@ -23,8 +23,8 @@ export interface LoadingProgress {
 export interface LoadingOptions {
   /** The sheet to show first; else it is the first visible one. */
   readonly activeId?: string
-  /** Called as soon as that sheet can be shown. */
-  readonly onActiveInit?: () => void
+  /** Called as soon as that sheet can be shown. The rest is loaded when this is done. */
+  readonly onActiveInit?: () => unknown
   /** Whether formulas that nobody looks at are computed at the end. */
   readonly runCalculator?: boolean
   /** The snapshot has no other sheet than the one to show first. */
@@ -40,18 +40,13 @@ export interface LoadingHandle {
   processDelayInfo(): Promise<boolean>
 }
 
-/** What the first sheet gets only when all others are there, for it may refer to them. */
-const delayedSections = ['filter', 'drawing', 'validation', 'cfs'] as const
-
 /** Reads what belongs to the workbook as a whole. */
 export function initWorkbookData(workbook: Workbook, snapshot: WorkbookSnapshot): void {
-  const { index, define, comment, protection, externals, pivotCaches, pivotTables } = snapshot
+  const { index, define, pivotCaches, pivotTables } = snapshot
   workbook.getStyleManager().init(expandStyleKeys(snapshot.style))
   workbook.getNameManager().init(define)
   workbook.getPivotTableManager().init({ caches: pivotCaches ?? [], tables: pivotTables ?? [] })
-  workbook.setCommentStore(SheetCommentStore.fromJSON(comment))
-  workbook.getRuleStore().init(protection ?? [])
-  workbook.getExternalManager().init(externals)
+  if (workbook.canChange()) workbook.control.read(snapshot)
   workbook.setMaxIndex(index.maxIndex || 0)
   workbook.setMaxPivotTableIndex(index.maxPivotIndex || 0)
   index.order = [...new Set(index.order)]
@@ -70,14 +65,22 @@ export async function* loadSheets(
 ): AsyncGenerator<LoadingProgress, boolean, void> {
   initWorkbookData(workbook, snapshot)
   const { order } = snapshot.index
-  if (order.length > 1) workbook.getFormulaParser().holdBack()
   const firstId = chooseActiveSheet(snapshot, activeId)
+  const others = order.filter(one => one !== firstId)
+  const sections = findLaterSections(snapshot)
+  if (workbook.canCompute() && others.length > 0) workbook.getFormulaParser().holdBack()
   let active: Sheet | undefined
   let delayed: SheetSnapshot = {}
   if (firstId !== undefined) {
-    delayed = takeDelayedSections(getSheetSnapshot(snapshot, firstId))
+    const first = getSheetSnapshot(snapshot, firstId)
+    // Files of some programs have no results, and there would be nothing to see.
+    if (others.length === 0 && lacksResults(first)) {
+      await workbook.loadRest(sections)
+      await workbook.loadFunctions()
+    }
+    delayed = takeDelayedSections(first)
     active = createSheet(workbook, snapshot, firstId)
-    await makeFormulas(active, isWanted)
+    if (workbook.canCompute()) await makeFormulas(active, isWanted)
     if (!isWanted()) return false
     active.notifyDataReady()
     active.notifyPluginsReady()
@@ -85,8 +88,17 @@ export async function* loadSheets(
     yield { state: loadingState.active }
   }
 
+  let hasNewFormulas = false
+  if (!workbook.canCompute()) {
+    // Without a visible sheet nobody gets to see any of it.
+    if (!active) return false
+    await workbook.loadRest(sections)
+    if (!isWanted()) return false
+    workbook.getFormulaParser().holdBack()
+    hasNewFormulas = await addFormulas(active, isWanted)
+  }
   const sheets: Sheet[] = []
-  for (const id of order.filter(one => one !== firstId)) {
+  for (const id of others) {
     await yieldToEventLoop()
     sheets.push(createSheet(workbook, snapshot, id))
     yield { state: loadingState.step }
@@ -98,6 +110,7 @@ export async function* loadSheets(
     sheet.notifyDataReady()
     yield { state: loadingState.step }
   }
+  if (mayCallFunctions(workbook, sections)) await workbook.loadFunctions()
   for (const sheet of sheets) {
     await yieldToEventLoop()
     sheet.notifyPluginsReady()
@@ -107,7 +120,7 @@ export async function* loadSheets(
   const heldBack = workbook.getFormulaParser().goOn()
   recalcCrossReferences(heldBack, 'reset')
   const isChanged = active ? finishActiveSheet(workbook, active, delayed) : false
-  return isChanged || heldBack.length > 0
+  return isChanged || hasNewFormulas || heldBack.length > 0
 }
 
 export function loadWorkbookAsync(
@@ -122,7 +135,8 @@ export function loadWorkbookAsync(
     for (;;) {
       const { done, value } = await steps.next()
       if (done || isAborted) return
-      if (value.state === loadingState.active) onActiveInit?.()
+      if (value.state === loadingState.active) await onActiveInit?.()
+      if (isAborted) return
       if (value.state === loadingState.complete || isTop) return
     }
   }
@@ -143,7 +157,7 @@ export function loadWorkbookAsync(
       if (isAborted) return false
       let step = await steps.next()
       while (!step.done) step = await steps.next()
-      if (runCalculator) workbook.getAsyncCalculator().start()
+      if (runCalculator && workbook.canCompute()) workbook.getAsyncCalculator().start()
       return step.value ?? false
     },
   }
@@ -170,6 +184,16 @@ async function makeFormulas(sheet: Sheet, isWanted: () => boolean): Promise<void
   if (sheet.formula) await runInSlices(sheet.formula.makeItems(), isWanted)
 }
 
+/** Of a sheet that was drawn without them. Answers whether it has any. */
+async function addFormulas(sheet: Sheet, isWanted: () => boolean): Promise<boolean> {
+  await makeFormulas(sheet, isWanted)
+  const { formula, renderCache } = sheet
+  if (!formula || !isWanted()) return false
+  // What the cells showed was all that was known of them.
+  formula.matrix.each(({ row, col }) => renderCache?.clearCellCache(row, col))
+  return formula.matrix.getCount() > 0
+}
+
 /** The wanted sheet or, where it is hidden, the nearest visible one, rather before than after it. */
 function chooseActiveSheet(
   { index: { order, sheets } }: WorkbookSnapshot,
@@ -194,14 +218,47 @@ function createSheet(workbook: Workbook, snapshot: WorkbookSnapshot, id: string)
 }
 
 function getSheetSnapshot(snapshot: WorkbookSnapshot, id: string): SheetSnapshot {
-  const sheet = Object.hasOwn(snapshot, id) ? snapshot[id as `sh_${string}`] : undefined
+  const sheet = findSheetSnapshot(snapshot, id)
   if (!sheet) throw new Error(`The workbook lists the sheet ${id} but has no cells for it`)
   return sheet
 }
 
+function findLaterSections(snapshot: WorkbookSnapshot): ReadonlySet<SheetSection> {
+  const isFilled = (content: unknown) =>
+    typeof content === 'object' && content !== null && Object.keys(content).length > 0
+  const sheets = snapshot.index.order.map(id => findSheetSnapshot(snapshot, id))
+  return new Set(laterSections.filter(key => sheets.some(sheet => isFilled(sheet?.[key]))))
+}
+
+/** rows, more than a screen shows first */
+const firstRows = 100
+
+/** Whether formulas near the top have nothing to show before they are worked out. */
+function lacksResults({ cells }: SheetSnapshot): boolean {
+  const rows = Object.values(cells ?? {}).slice(0, firstRows)
+  // An error that stands in a cell by itself is a formula, too.
+  const isUnknown = (cell: CellJson | null) =>
+    typeof cell?.v === 'string' && cell.r === undefined && /^=[^#]/.test(cell.v)
+  return rows.some(row => Object.values(row ?? {}).some(isUnknown))
+}
+
+/** Charts do so by names. */
+function mayCallFunctions(workbook: Workbook, sections: ReadonlySet<SheetSection>): boolean {
+  return (
+    sections.has('cfs') ||
+    sections.has('validation') ||
+    workbook.getNameManager().list().length > 0 ||
+    workbook.listSheets().some(({ formula }) => formula && formula.matrix.getCount() > 0)
+  )
+}
+
+function findSheetSnapshot(snapshot: WorkbookSnapshot, id: string): SheetSnapshot | undefined {
+  return Object.hasOwn(snapshot, id) ? snapshot[id as `sh_${string}`] : undefined
+}
+
 function takeDelayedSections(sheet: SheetSnapshot): SheetSnapshot {
   const delayed: SheetSnapshot = {}
-  for (const key of delayedSections) {
+  for (const key of laterSections) {
     if (!(key in sheet)) continue
     Object.assign(delayed, { [key]: sheet[key] })
     sheet[key] = null

@@ -1,5 +1,5 @@
-import { NameContainer, type SheetNames } from '../control/names/name-container.ts'
-import { workbookScope } from '../control/names/name-dependency.ts'
+import type { NameContainer } from '../names/name-container.ts'
+import { workbookScope } from '../names/workbook-scope.ts'
 import type { DefinedNamesJson } from './snapshot.ts'
 
 /** A name that stands for a formula. */
@@ -18,11 +18,7 @@ export interface ScopedName extends DefinedName {
 /** The defined names of a workbook: each belongs to it as a whole or to one sheet. */
 export class NameManager {
   readonly #scopes = new Map<string, Map<string, DefinedName>>()
-  readonly #container: NameContainer
-
-  constructor(sheets: SheetNames) {
-    this.#container = new NameContainer(sheets)
-  }
+  #container: NameContainer | undefined
 
   init(json: DefinedNamesJson | null | undefined): void {
     for (const [scope, names] of Object.entries(json ?? {})) {
@@ -30,7 +26,14 @@ export class NameManager {
     }
   }
 
+  /** From then on formulas hear of each change of a name that they use. */
+  connect(container: NameContainer): void {
+    this.#container = container
+    for (const { name, value, scope } of this.list()) container.update(name, value, scope)
+  }
+
   getContainer(): NameContainer {
+    if (!this.#container) throw new Error('Nobody follows the names yet')
     return this.#container
   }
 
@@ -66,13 +69,13 @@ export class NameManager {
 
   /** Gives the formula that it had before. */
   set(name: string, value: string, scope?: string | null): string | undefined {
-    this.#container.update(name, value, scope || workbookScope)
+    this.#container?.update(name, value, scope || workbookScope)
     return this.setVariable(name, value, scope || workbookScope)?.value
   }
 
   /** Gives the formula that it had. */
   remove(name: string, scope?: string | null): string | undefined {
-    this.#container.remove(name, scope || workbookScope)
+    this.#container?.remove(name, scope || workbookScope)
     return this.setVariable(name, null, scope || workbookScope)?.value
   }
 

@@ -1,20 +1,23 @@
-import { AsyncCalculator } from '../../formula/background/async-calculator.ts'
+import type { AsyncCalculator } from '../../formula/background/async-calculator.ts'
 import type { FormulaItem } from '../../formula/depend/formula-item.ts'
-import { FormulaItemBase } from '../../formula/depend/formula-item-base.ts'
-import { ItemEngine } from '../../formula/depend/item-engine.ts'
+import type { FormulaItemBase } from '../../formula/depend/formula-item-base.ts'
+import type { ItemEngine } from '../../formula/depend/item-engine.ts'
+import type { WorkbookFormulas } from '../../formula/workbook-formulas.ts'
 import type { Sheet } from '../cells/sheet.ts'
 import type { ExternalManager } from '../control/links/external-manager.ts'
-import { ProtectionResult, type UserInfo } from '../control/protection/protection-result.ts'
+import type { UserInfo } from '../control/protection/protection-result.ts'
 import type { RuleStore } from '../control/protection/rule-store.ts'
 import type { WorkbookController } from '../control/workbook/workbook-controller.ts'
+import type { WorkbookControl } from '../control/workbook-control.ts'
 import type { LocaleHelper } from '../locale/locale-helper.ts'
 import type { FoundInWorkbook } from '../plugin/editing-plugins.ts'
 import type { FormulaUnit } from '../plugin/formula-unit.ts'
 import { GlobalHookRegistry } from '../plugin/hook-registry.ts'
+import type { SheetHooks } from '../plugin/sheet-hooks.ts'
 import type { SheetPluginClass } from '../plugin/sheet-plugin.ts'
 import type { Coord } from '../range/coord.ts'
 import { StyleManager } from '../style/style-manager.ts'
-import { features, type PivotTables } from './features.ts'
+import type { PivotTables, SheetSection, WorkbookFeatures } from './features.ts'
 import { FLUSH_TYPE } from './flush-type.ts'
 import { NameManager } from './name-manager.ts'
 import type { Notifier } from './notifier.ts'
@@ -23,7 +26,6 @@ import { SheetQuota } from './sheet-quota.ts'
 import type { FeatureJson, SheetSnapshot, SheetTabJson, WorksheetContent } from './snapshot.ts'
 import { UnknownRefBuckets } from './unknown-ref-buckets.ts'
 import { collectColors, collectStyles, hasRtlContent } from './workbook-content.ts'
-import { WorkbookSerializer } from './workbook-serializer.ts'
 import type { SheetInfo } from './workbook-sheets.ts'
 import { getWorkbookState, type WorkbookState } from './workbook-state.ts'
 
@@ -50,25 +52,25 @@ export interface NewSheet {
 export class Workbook extends SheetQuota<Sheet> {
   static readonly EDITOR_MODE = EDITOR_MODE
 
-  readonly nameManager = new NameManager(this)
+  readonly nameManager = new NameManager()
   readonly styleManager = this.createStyleManager()
-  readonly hooks = new GlobalHookRegistry<Sheet>()
+  readonly hooks = new GlobalHookRegistry<Sheet, SheetHooks>()
   /** Formulas that name a sheet that doesn't exist, and others that do so. */
   readonly unknownRefManager = new UnknownRefBuckets<FormulaItem>()
   readonly unitUnknownRefManager = new UnknownRefBuckets<Pick<FormulaUnit, 'notifyRecalcUnknown'>>()
 
-  readonly parser: ItemEngine
-  readonly calculator: AsyncCalculator
-  readonly wbController: WorkbookController
-  readonly ruleStore: RuleStore
   readonly pivotTableManager: PivotTables
-  readonly externalManager: ExternalManager
 
   readonly localeHelper: LocaleHelper
   readonly SheetConstructor: SheetClass
-  readonly enabledPlugins: readonly SheetPluginClass[]
+  enabledPlugins: readonly SheetPluginClass[]
   readonly constants: WorkbookConstants
-  readonly #createPivotTables: typeof features.createPivotTableManager
+  /** Repeats what was done to a workbook elsewhere, command by command. Set by whoever can. */
+  createCommandReplay: ((workbook: Workbook) => (command: FeatureJson) => void) | undefined
+
+  readonly #features: WorkbookFeatures
+  #control: WorkbookControl | undefined
+  #formulas: WorkbookFormulas | undefined
 
   current: Sheet | null = null
   commentStore: SheetCommentStore | null = null
@@ -83,27 +85,22 @@ export class Workbook extends SheetQuota<Sheet> {
     SheetConstructor: SheetClass,
     enabledPlugins: readonly SheetPluginClass[],
     constants: WorkbookConstants,
-    withRenderCalculator = false,
-    createPivotTables = features.createPivotTableManager,
+    withRenderCalculator: boolean,
+    features: WorkbookFeatures,
   ) {
     super()
     this.localeHelper = localeHelper
     this.SheetConstructor = SheetConstructor
     this.enabledPlugins = enabledPlugins
     this.constants = constants
-    this.#createPivotTables = createPivotTables
-    this.parser = new ItemEngine(this)
-    this.calculator = new AsyncCalculator(this, withRenderCalculator)
-    this.wbController = features.createController(this)
-    this.ruleStore = features.createRuleStore()
-    this.pivotTableManager = createPivotTables(this)
-    this.externalManager = features.createExternalManager()
-    this.wbController.init()
+    this.#features = features
+    if (features.createFormulas) {
+      this.#addFormulas(features.createFormulas(this, withRenderCalculator))
+    }
+    this.pivotTableManager = features.createPivotTables(this)
+    if (features.createControl) this.allowChanges(features.createControl)
     this.styleManager.events.on('style_added', () => this.notifier?.onStyleAdded())
     this.styleManager.events.on('color_added', () => this.notifier?.onColorAdded())
-    this.externalManager.onExternalChanged((linkId, info) => {
-      this.notifier?.onExternalChanged(linkId, info)
-    })
   }
 
   /** An empty workbook with the same features, in which others can be read. */
@@ -114,13 +111,67 @@ export class Workbook extends SheetQuota<Sheet> {
       this.enabledPlugins,
       this.constants,
       false,
-      this.#createPivotTables,
+      this.#features,
     )
   }
 
-  /** Repeats commands that were given elsewhere, where the engine can. */
-  createCommandReplay(): ((command: FeatureJson) => void) | undefined {
-    return features.createCommandReplay?.(this)
+  /**
+   * Brings what a workbook can do without until its first sheet stands: its formulas, and the plugins for
+   * these sections of its sheets.
+   */
+  async loadRest(sections: ReadonlySet<SheetSection>): Promise<void> {
+    const { later } = this.#features
+    if (this.#formulas || !later) return
+    const { createFormulas, plugins } = await later.loadRest(sections)
+    this.#addFormulas(createFormulas(this, false))
+    this.enabledPlugins = [...plugins, ...this.enabledPlugins]
+    for (const sheet of this.listSheets()) {
+      sheet.addPlugins(plugins)
+      sheet.getHyperlinkModel().connect()
+    }
+  }
+
+  /** Formulas can be worked out from then on. */
+  async loadFunctions(): Promise<void> {
+    const { later } = this.#features
+    if (!later || this.parser.hasFunctions()) return
+    this.parser.context.functions = await later.loadFunctions()
+  }
+
+  #addFormulas(formulas: WorkbookFormulas): void {
+    this.#formulas = formulas
+    this.nameManager.connect(formulas.names)
+  }
+
+  /** Until then cells show what their file stores. */
+  canCompute(): boolean {
+    return this.#formulas !== undefined
+  }
+
+  get formulas(): WorkbookFormulas {
+    if (!this.#formulas) throw new Error("The workbook's formulas aren't loaded yet")
+    return this.#formulas
+  }
+
+  /** The background goes on with what would hold the frame up. */
+  drawFrame(draw: () => void): void {
+    if (this.#formulas) this.#formulas.calculator.drawFrame(draw)
+    else draw()
+  }
+
+  /** A workbook that could only be read can be changed from then on. */
+  allowChanges(createControl: (workbook: Workbook) => WorkbookControl): void {
+    this.#control = createControl(this)
+    this.#control.init()
+  }
+
+  canChange(): boolean {
+    return this.#control !== undefined
+  }
+
+  get control(): WorkbookControl {
+    if (!this.#control) throw new Error('This workbook can only be read')
+    return this.#control
   }
 
   createStyleManager(): StyleManager {
@@ -129,7 +180,7 @@ export class Workbook extends SheetQuota<Sheet> {
 
   /** Not the formula of any cell: it only learns the number format of what is read. */
   createBaseFormulaItem(): FormulaItemBase {
-    return new FormulaItemBase()
+    return this.formulas.createBaseItem()
   }
 
   /** The sheet is registered before it is made ready, so that its plugins find its name and place. */
@@ -235,15 +286,9 @@ export class Workbook extends SheetQuota<Sheet> {
   }
 
   isCellEditable(row: number, col: number, user: UserInfo): boolean {
-    const { current, wbController, pivotTableManager } = this
+    const { current, pivotTableManager } = this
     if (!current || this.readonly) return false
-    const answer = wbController.ruleController.checkProtectedCoords(
-      current.sheetId,
-      [{ row, col }],
-      user,
-      { warning: true },
-    )
-    if (answer === ProtectionResult.REJECT) return false
+    if (!this.control.isAllowed(current.sheetId, { row, col }, user)) return false
 
     const pivot = current.getCellModel(row, col)?.getProperty('pivot')
     if (!pivot?.tableId) return true
@@ -321,19 +366,39 @@ export class Workbook extends SheetQuota<Sheet> {
     return this.nameManager
   }
 
-  getFormulaParser() {
+  get parser(): ItemEngine {
+    return this.formulas.engine
+  }
+
+  get calculator(): AsyncCalculator {
+    return this.formulas.calculator
+  }
+
+  getFormulaParser(): ItemEngine {
     return this.parser
   }
 
-  getAsyncCalculator() {
+  getAsyncCalculator(): AsyncCalculator {
     return this.calculator
   }
 
-  getController() {
+  get wbController(): WorkbookController {
+    return this.control.controller
+  }
+
+  get ruleStore(): RuleStore {
+    return this.control.ruleStore
+  }
+
+  get externalManager(): ExternalManager {
+    return this.control.externalManager
+  }
+
+  getController(): WorkbookController {
     return this.wbController
   }
 
-  getRuleStore() {
+  getRuleStore(): RuleStore {
     return this.ruleStore
   }
 
@@ -341,7 +406,7 @@ export class Workbook extends SheetQuota<Sheet> {
     return this.pivotTableManager
   }
 
-  getExternalManager() {
+  getExternalManager(): ExternalManager {
     return this.externalManager
   }
 
@@ -371,7 +436,7 @@ export class Workbook extends SheetQuota<Sheet> {
 
   /** The JSON text of one sheet. */
   getWorksheetSnapshotSync(sheet: Sheet): string {
-    return [...new WorkbookSerializer(this).getWorksheetGenerator(sheet)].join('')
+    return this.control.serializeSheet(sheet)
   }
 
   /** All that it takes to make the sheet again, here or in another workbook. */
@@ -396,6 +461,7 @@ export class Workbook extends SheetQuota<Sheet> {
   }
 
   override destroy(): void {
+    this.#formulas?.calculator.stop()
     super.destroy()
     this.current = null
     this.hooks.destroy()

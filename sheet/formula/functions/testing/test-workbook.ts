@@ -18,6 +18,7 @@ import type {
 import { labelToCoord } from '../../syntax/coord-labels.ts'
 import { isError } from '../../syntax/error-values.ts'
 import type { CellRangeRef, FormulaRef } from '../../syntax/references.ts'
+import { functionTable } from '../function-table.ts'
 import { VectorIndexes } from '../vector-indexes.ts'
 
 /** Values by label. A text that begins with "=" is a formula. */
@@ -52,7 +53,7 @@ export class TestWorkbook implements EvalWorkbook {
   readonly engine: FormulaEngine
   readonly options: TestWorkbookOptions
   readonly #styles = new StyleManager()
-  readonly #names = new NameManager({ getIdByName: name => name })
+  readonly #names = new NameManager()
   readonly #locale: LocaleHelper
   readonly #sheets: ReadonlyMap<string, TestSheet>
 
@@ -69,7 +70,7 @@ export class TestWorkbook implements EvalWorkbook {
       const [own, scope] = name.split('!').reverse()
       this.#names.set(own!, formula, scope)
     }
-    this.engine = new FormulaEngine(this)
+    this.engine = new FormulaEngine(this, functionTable)
   }
 
   /** What a formula in the last cell of a sheet gives, and the number format that it asks for. */

@@ -4,6 +4,7 @@ import type { CommentTarget } from '#office/model/comments/comment-store.ts'
 import { createId } from '../../../shared/create-id.ts'
 import type { Sheet } from '../../cells/sheet.ts'
 import { getLineHook } from '../../plugin/line-hooks.ts'
+import type { SheetHookName } from '../../plugin/sheet-hooks.ts'
 import { type Axis, axes } from '../../range/coord.ts'
 import type { MoveSections } from '../../range/move-sections.ts'
 import type { SheetRange } from '../../range/sheet-range.ts'
@@ -34,6 +35,8 @@ export type CommentEvents = {
 }
 
 /** The controller of the workbook, on which changes are announced. */
+type CommentHook = Extract<SheetHookName, `after${string}Comment`>
+
 interface CommentControllerOwner {
   readonly workbook: Workbook
   emit<Name extends keyof CommentEvents>(name: Name, ...args: CommentEvents[Name]): void
@@ -201,7 +204,7 @@ export class CommentController {
     this.#runHooks(thread, hook, thread)
   }
 
-  #runHooks({ sheetId }: { readonly sheetId: string }, name: string, argument: object): void {
+  #runHooks({ sheetId }: { readonly sheetId: string }, name: CommentHook, argument: object): void {
     this.#owner.workbook.getSheetById(sheetId)?.runHooks(name, argument)
   }
 

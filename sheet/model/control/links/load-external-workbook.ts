@@ -14,7 +14,7 @@ export async function loadExternalWorkbook(
   host: Workbook,
 ): Promise<Workbook> {
   const workbook = host.createAlike(new LocaleHelper(snapshot.locale, snapshot.locale_info))
-  const replay = workbook.createCommandReplay()
+  const replay = host.createCommandReplay?.(workbook)
   if (commands?.length && !replay) {
     throw new Error('Commands of a linked workbook need an editor that repeats them')
   }

@@ -7,6 +7,8 @@ import { changeFormulaRange, removeFormulaRange } from '../../../formula/syntax/
 import type { CellRangeRef } from '../../../formula/syntax/references.ts'
 import { renameSheetInFormula } from '../../../formula/syntax/rewrite-references.ts'
 import type { Sheet } from '../../cells/sheet.ts'
+import { isPlacedRef } from '../../names/name-dependency.ts'
+import { workbookScope } from '../../names/workbook-scope.ts'
 import { getLineHook } from '../../plugin/line-hooks.ts'
 import { type Axis, axes } from '../../range/coord.ts'
 import type { MoveSections } from '../../range/move-sections.ts'
@@ -14,7 +16,6 @@ import { FLUSH_TYPE } from '../../workbook/flush-type.ts'
 import type { NameManager, ScopedName } from '../../workbook/name-manager.ts'
 import type { DefinedNamesJson } from '../../workbook/snapshot.ts'
 import type { Workbook } from '../../workbook/workbook.ts'
-import { isPlacedRef, workbookScope } from './name-dependency.ts'
 
 /** What happens to names, for whoever records it. */
 export type NameEvents = {
@@ -54,10 +55,8 @@ export class NameController {
       hooks.add(getLineHook('afterRemove', axis), (sheet: Sheet, index: number, count: number) =>
         this.afterAlterGrid(sheet, axis, index, -count),
       )
-      hooks.add(
-        getLineHook('beforeMove', axis),
-        (sheet: Sheet, sections: MoveSections, data: MoveData, out: CrossOutput) =>
-          this.beforeMove(sheet, axis, sections, data, out),
+      hooks.add(getLineHook('beforeMove', axis), (sheet, sections, saved, collected) =>
+        this.beforeMove(sheet, axis, sections, saved as MoveData, collected),
       )
     }
   }

@@ -28,7 +28,7 @@ export function createLines(
   const limit = axis === 'row' ? sheetLimits.rows : sheetLimits.cols
   const count = Math.min(amount || 1, limit - lineCount)
   if (count <= 0) return 0
-  const args = [at, count, reference, isImplicit, restored]
+  const args = [at, count, reference, isImplicit, restored] as const
   sheet.runHooks(getLineHook('beforeCreate', axis), ...args)
   if (axis === 'row') sheet.createRow(at, count, reference)
   else sheet.createCol(at, count, reference)

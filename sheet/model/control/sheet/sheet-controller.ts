@@ -2,16 +2,22 @@ import type { CrossOutput } from '../../../formula/depend/rewrite-formulas.ts'
 import { copyPlain } from '../../../shared/copy-plain.ts'
 import type { CellValue } from '../../cells/cell-model.ts'
 import { sheetLimits } from '../../cells/sheet-limits.ts'
-import type { FillData, FilledFormat } from '../../plugin/editing-plugins.ts'
+import type { CopiedFormat, FillData, FilledFormat } from '../../plugin/editing-plugins.ts'
 import type { PluginName } from '../../plugin/sheet-plugins.ts'
 import { type Axis, axes, type Coord } from '../../range/coord.ts'
 import { subtractRange } from '../../range/range-sets.ts'
 import type { SheetRange } from '../../range/sheet-range.ts'
 import type { ValueChange } from '../../range/value-change.ts'
+import type { BorderChange } from '../../style/border-patterns.ts'
 import { setDimensionStyles } from '../../style/dimension-styles.ts'
 import { reviveRichTextChanges } from '../../style/rich-text.ts'
 import { createLines, removeLines } from './alter-lines.ts'
 import { FeatureCommands } from './feature-commands.ts'
+import {
+  getMergedCellFormatChanges,
+  type MergedFormatChanges,
+  modifyByMerged,
+} from './merged-block-format.ts'
 import { canMovePlainCells, movePlainCells } from './move-plain-cells.ts'
 import { type ChangeRow, type InputStyles, normalizeInput } from './normalize-input.ts'
 import { normalizeRanges } from './normalize-ranges.ts'
@@ -297,8 +303,8 @@ export class SheetController extends FeatureCommands {
     applied?: AppliedChanges | null,
   ): void {
     const outcome = this.#followMovedCells(source, targetSheetId, target, keepMovingPart, applied)
-    const args = [source, targetSheetId, target, keepMovingPart, applied, outcome]
-    this.sheet.runHooks('afterMoveFormulaRange', ...args)
+    const move = [source, targetSheetId, target, keepMovingPart] as const
+    this.sheet.runHooks('afterMoveFormulaRange', ...move, applied, outcome)
   }
 
   /** Gives what an undo needs, unless this is one. */
@@ -358,6 +364,15 @@ export class SheetController extends FeatureCommands {
     source?: string,
   ): void {
     this.sheet.getPlugin('orliAutofill')?.fillNumberFormat(from, to, code, direction, source)
+  }
+
+  /** What to do about merged cells when the data is filled into the range. */
+  getMergedCellFormatChanges(range: SheetRange, data: FillData): MergedFormatChanges {
+    return getMergedCellFormatChanges(this.sheet, range, data)
+  }
+
+  modifyByMerged(range: SheetRange, format: CopiedFormat): BorderChange[] | undefined {
+    return modifyByMerged(this.sheet, range, format)
   }
 
   #applyInputStyles(

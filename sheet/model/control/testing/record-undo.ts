@@ -1,16 +1,15 @@
 import type { Sheet } from '../../cells/sheet.ts'
 import { getLineHook } from '../../plugin/line-hooks.ts'
 import { type Axis, axes } from '../../range/coord.ts'
-import type { SheetRange } from '../../range/sheet-range.ts'
-import type { StyleType, StyleValue } from '../../style/cell-style-setters.ts'
+import type { StyleValue } from '../../style/cell-style-setters.ts'
 import { isRichText } from '../../style/rich-text.ts'
 import type { StyleRecord } from '../../style/style-record.ts'
 import type { Workbook } from '../../workbook/workbook.ts'
 import type { RestoreData } from '../sheet/restore-data.ts'
 import type { AppliedChanges } from '../sheet/sheet-controller.ts'
 
-type CellChange = readonly [row: number, col: number, old: never, now: unknown]
-type LineChange = readonly [index: number, old: StyleValue, now: unknown]
+type CellChange = readonly [row: number, col: number, old: unknown, ...unknown[]]
+type LineChange = readonly [index: number, old: unknown, now: unknown]
 
 const styleTypes = ['Font', 'Fill', 'Alignment', 'Format', 'Border', 'QuotePrefix'] as const
 
@@ -32,17 +31,17 @@ export function recordUndo(workbook: Workbook): UndoRecord {
   /** A sheet that was deleted comes back as another object. */
   const find = ({ sheetId }: Sheet) => workbook.getSheetById(sheetId)!.controller
 
-  hooks.add('afterChange', (sheet: Sheet, rows: readonly CellChange[], source: string) => {
+  hooks.add('afterChange', (sheet, rows, source) => {
     // Formulas that followed a change come back with its undo.
     if (source === 'formula') return
     const former = listFormerCells(rows)
     add(() => find(sheet).setDataAtCell(former))
   })
-  hooks.add('afterNoteChange', (sheet: Sheet, rows: readonly CellChange[]) => {
+  hooks.add('afterNoteChange', (sheet, rows) => {
     add(() => find(sheet).setNote(listFormerCells(rows)))
   })
   for (const type of styleTypes) {
-    hooks.add(`after${type}Change`, (sheet: Sheet, rows: readonly CellChange[]) => {
+    hooks.add(`after${type}Change`, (sheet, rows) => {
       const former = listFormerCells(rows)
       add(() => find(sheet).setStyleByType(type, former, true))
     })
@@ -57,13 +56,7 @@ export function recordUndo(workbook: Workbook): UndoRecord {
     })
     hooks.add(
       axis === 'row' ? 'afterRowStyleChange' : 'afterColStyleChange',
-      (
-        sheet: Sheet,
-        type: StyleType,
-        rows: readonly LineChange[],
-        _replace: boolean,
-        { cellChanges }: { cellChanges: readonly CellChange[] },
-      ) => {
+      (sheet, type, rows, _replace, { cellChanges }) => {
         const lines = listFormerLines(rows)
         const cells = listFormerCells(cellChanges)
         add(() => {
@@ -73,47 +66,25 @@ export function recordUndo(workbook: Workbook): UndoRecord {
       },
     )
   }
-  hooks.add(
-    'afterGlobalStyleChange',
-    (
-      sheet: Sheet,
-      type: StyleType,
-      [old]: [StyleValue, unknown],
-      _replace: boolean,
-      changes: Record<'rowChanges' | 'colChanges', readonly LineChange[]> & {
-        readonly cellChanges: readonly CellChange[]
-      },
-    ) => {
-      const rows = listFormerLines(changes.rowChanges)
-      const cols = listFormerLines(changes.colChanges)
-      const cells = listFormerCells(changes.cellChanges)
-      add(() => find(sheet).setGlobalStyle(type, old, true, rows, cols, cells))
-    },
-  )
+  hooks.add('afterGlobalStyleChange', (sheet, type, [old], _replace, changes) => {
+    const rows = listFormerLines(changes.rowChanges)
+    const cols = listFormerLines(changes.colChanges)
+    const cells = listFormerCells(changes.cellChanges)
+    add(() => find(sheet).setGlobalStyle(type, old as StyleValue, true, rows, cols, cells))
+  })
   hooks.add(
     'afterMoveFormulaRange',
-    (
-      sheet: Sheet,
-      source: SheetRange,
-      targetId: string,
-      target: SheetRange,
-      keepMovingPart: boolean,
-      _applied: unknown,
-      collected: AppliedChanges,
-    ) => {
-      add(() =>
-        workbook
-          .getSheetById(targetId)!
-          .controller.moveFormulaRange(target, sheet.sheetId, source, keepMovingPart, collected),
-      )
+    (sheet, source, targetId, target, keepMovingPart, _applied, collected) => {
+      const back = [target, sheet.sheetId, source, keepMovingPart] as const
+      add(() => {
+        const { controller } = workbook.getSheetById(targetId)!
+        controller.moveFormulaRange(...back, collected as AppliedChanges)
+      })
     },
   )
-  hooks.add(
-    'afterRemoveFormulaRange',
-    (sheet: Sheet, range: SheetRange, _applied: unknown, collected: AppliedChanges) => {
-      add(() => find(sheet).removeFormulaRange(range, collected))
-    },
-  )
+  hooks.add('afterRemoveFormulaRange', (sheet, range, _applied, collected) => {
+    add(() => find(sheet).removeFormulaRange(range, collected as AppliedChanges))
+  })
   hooks.add('afterAddInternalLink', (sheet: Sheet, { id }: { id: string }) => {
     add(() => find(sheet).removeInternalLink(id))
   })
@@ -152,11 +123,11 @@ export function recordUndo(workbook: Workbook): UndoRecord {
 }
 
 function listFormerCells(rows: readonly CellChange[]) {
-  return rows.map(([row, col, old]) => [row, col, old] as const)
+  return rows.map(([row, col, old]) => [row, col, old as never] as const)
 }
 
 function listFormerLines(rows: readonly LineChange[]) {
-  return rows.map(([index, old]) => [index, old] as const)
+  return rows.map(([index, old]) => [index, old as StyleValue] as const)
 }
 
 /** All that is in the rows or columns, before they go. */

@@ -1,4 +1,5 @@
 import { Sheet } from '../../cells/sheet.ts'
+import { editableFeatures } from '../../control/editable-features.ts'
 import { LocaleHelper } from '../../locale/locale-helper.ts'
 import type { SheetPluginClass } from '../../plugin/sheet-plugin.ts'
 import type { PivotTables } from '../features.ts'
@@ -22,7 +23,10 @@ export function createWorkbook(
     PIVOT_TABLE_ENABLED: createPivotTables !== undefined,
   }
   const locale = new LocaleHelper()
-  const workbook = new Workbook(locale, Sheet, plugins, constants, false, createPivotTables)
+  const workbook = new Workbook(locale, Sheet, plugins, constants, false, {
+    ...editableFeatures,
+    ...(createPivotTables && { createPivotTables }),
+  })
   for (const [position, [title, snapshot]] of Object.entries(sheets).entries()) {
     workbook.createSheet({ sheetId: `sh_${position + 1}`, snapshot }, position, { title })
   }

@@ -1,9 +1,9 @@
 import { own } from '#common/own.ts'
 import type { HighlightDirection } from '../../features/layout/next-highlight.ts'
 import { findShownLine } from '../../features/layout/shown-line.ts'
-import type { GridInstance } from '../../grid/grid-instance.ts'
-import type { UserSelection } from '../../grid/selection/user-selection.ts'
 import { axes, type Coord } from '../../model/range/coord.ts'
+import type { GridInstance } from '../grid-instance.ts'
+import type { UserSelection } from '../selection/user-selection.ts'
 import { findJumpTarget } from './jump-target.ts'
 
 /** One cell on, as the eye sees it in a left-to-right sheet. */

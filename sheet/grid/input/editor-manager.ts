@@ -1,9 +1,9 @@
 import { coordToLabel } from '../../formula/syntax/coord-labels.ts'
-import { OUTLINE_INDEX } from '../../grid/geometry.ts'
-import type { GridInstance } from '../../grid/grid-instance.ts'
-import { isViewEventDisabled } from '../../grid/input/view-event.ts'
+import { OUTLINE_INDEX } from '../geometry.ts'
+import type { GridInstance } from '../grid-instance.ts'
 import { GridFocus } from './grid-focus.ts'
 import { SelectionKeys } from './selection-keys.ts'
+import { isViewEventDisabled } from './view-event.ts'
 
 /** Takes the focus and the keys of a grid whose cells can be changed. */
 export interface EditingKeys {

@@ -1,8 +1,5 @@
-import { getFormulaRanges } from '../../../formula/syntax/range-text.ts'
-import { type FormulaRef, NameRef, type PlacedRef } from '../../../formula/syntax/references.ts'
-
-/** The scope of names that belong to no sheet. */
-export const workbookScope = 'global'
+import { getFormulaRanges } from '../../formula/syntax/range-text.ts'
+import { type FormulaRef, NameRef, type PlacedRef } from '../../formula/syntax/references.ts'
 
 /** What a defined name refers to. */
 export class NameDependency {

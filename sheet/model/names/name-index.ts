@@ -1,13 +1,14 @@
 import { pushTo } from '#common/push-to.ts'
-import type { FormulaRange } from '../../../formula/depend/formula-range.ts'
+import type { FormulaRange } from '../../formula/depend/formula-range.ts'
 import {
   type AreaContainer,
   CellRangeContainer,
   ColRangeContainer,
   RowRangeContainer,
-} from '../../../formula/depend/range-containers.ts'
-import { NameRef, type PlacedRef, type RefContainers } from '../../../formula/syntax/references.ts'
-import { type NameDependency, workbookScope } from './name-dependency.ts'
+} from '../../formula/depend/range-containers.ts'
+import { NameRef, type PlacedRef, type RefContainers } from '../../formula/syntax/references.ts'
+import type { NameDependency } from './name-dependency.ts'
+import { workbookScope } from './workbook-scope.ts'
 
 /** The names that refer to an area. */
 class NamedArea<Ref extends PlacedRef = PlacedRef> {

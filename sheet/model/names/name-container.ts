@@ -1,10 +1,11 @@
-import type { DependentItem } from '../../../formula/depend/dependent-item.ts'
-import { FormulaItem } from '../../../formula/depend/formula-item.ts'
-import { FormulaRange } from '../../../formula/depend/formula-range.ts'
-import type { RuleDependent } from '../../../formula/depend/rule-items.ts'
-import { type FormulaRef, NameRef, type PlacedRef } from '../../../formula/syntax/references.ts'
-import { isPlacedRef, NameDependency, workbookScope } from './name-dependency.ts'
+import type { DependentItem } from '../../formula/depend/dependent-item.ts'
+import { FormulaItem } from '../../formula/depend/formula-item.ts'
+import { FormulaRange } from '../../formula/depend/formula-range.ts'
+import type { RuleDependent } from '../../formula/depend/rule-items.ts'
+import { type FormulaRef, NameRef, type PlacedRef } from '../../formula/syntax/references.ts'
+import { isPlacedRef, NameDependency } from './name-dependency.ts'
 import { NameIndex } from './name-index.ts'
+import { workbookScope } from './workbook-scope.ts'
 
 /** What the container asks of a workbook. */
 export interface SheetNames {

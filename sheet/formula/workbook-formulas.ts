@@ -1,0 +1,56 @@
+import type { Sheet } from '../model/cells/sheet.ts'
+import { NameContainer } from '../model/names/name-container.ts'
+import type { Hyperlink } from '../model/plugin/hyperlink.ts'
+import { createLink, isInternalLocation } from '../model/plugin/internal-link.ts'
+import type { HyperlinkJson } from '../model/workbook/snapshot.ts'
+import type { Workbook } from '../model/workbook/workbook.ts'
+import { AsyncCalculator } from './background/async-calculator.ts'
+import { FormulaDepManager } from './depend/dependency-manager.ts'
+import { FormulaItemBase } from './depend/formula-item-base.ts'
+import { ItemEngine } from './depend/item-engine.ts'
+import type { FunctionTable } from './evaluate/formula-function.ts'
+
+export interface FormulaOptions {
+  /** Those that formulas may call. They can come later. */
+  readonly functions?: FunctionTable | undefined
+  /** The background also works out the texts of cells that nobody looks at. */
+  readonly withRenderCalculator?: boolean
+}
+
+/**
+ * All by which a workbook computes, and follows what its formulas, names and links refer to. Without it the
+ * cells show what their file stores.
+ */
+export class WorkbookFormulas {
+  readonly engine: ItemEngine
+  readonly calculator: AsyncCalculator
+  readonly names: NameContainer
+  readonly #workbook: Workbook
+
+  constructor(
+    workbook: Workbook,
+    { functions, withRenderCalculator = false }: FormulaOptions = {},
+  ) {
+    this.#workbook = workbook
+    this.engine = new ItemEngine(workbook, functions)
+    this.calculator = new AsyncCalculator(workbook, this.engine, withRenderCalculator)
+    this.names = new NameContainer(workbook)
+  }
+
+  createDepManager(): FormulaDepManager {
+    return new FormulaDepManager(this.#workbook)
+  }
+
+  /** Not the formula of any cell: it only learns the number format of what is read. */
+  createBaseItem(): FormulaItemBase {
+    return new FormulaItemBase()
+  }
+
+  createLink(json: HyperlinkJson, sheet: Sheet): Hyperlink {
+    return createLink(json, sheet)
+  }
+
+  isInternalLocation(location: string): boolean {
+    return isInternalLocation(location)
+  }
+}

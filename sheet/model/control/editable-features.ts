@@ -1,0 +1,13 @@
+import { functionTable } from '../../formula/functions/function-table.ts'
+import { WorkbookFormulas } from '../../formula/workbook-formulas.ts'
+import { ShownPivotTables } from '../../pivot/shown/shown-pivot-tables.ts'
+import type { WorkbookFeatures } from '../workbook/features.ts'
+import { WorkbookControl } from './workbook-control.ts'
+
+/** Of workbooks that can be changed. Their pivot tables can't, unless whoever opens them has more of those. */
+export const editableFeatures: WorkbookFeatures = {
+  createPivotTables: workbook => new ShownPivotTables(workbook),
+  createFormulas: (workbook, withRenderCalculator) =>
+    new WorkbookFormulas(workbook, { functions: functionTable, withRenderCalculator }),
+  createControl: workbook => new WorkbookControl(workbook),
+}
