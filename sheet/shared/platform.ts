@@ -1,4 +1,4 @@
-export { isGecko as isFirefox, isSafari } from '#common/browser.ts'
+export { isMobileDevice as isMobile, isSafari } from '#common/browser.ts'
 
 export type PlatformName = 'ios' | 'ipad' | 'android' | 'windows' | 'linux' | 'mac'
 
@@ -17,16 +17,9 @@ export function findPlatform(device: DeviceSigns): PlatformName | null {
   return null
 }
 
-/** Whether the grid behaves as on a phone. An iPad counts only where it asks for mobile pages. */
-export function isMobileDevice(device: DeviceSigns): boolean {
-  const platform = findPlatform(device)
-  return /mobile/i.test(device.userAgent) || platform === 'ios' || platform === 'android'
-}
-
 const device: DeviceSigns =
   typeof navigator === 'undefined' ? { userAgent: '', platform: '', maxTouchPoints: 0 } : navigator
 const platformName = findPlatform(device)
 
 export const isAndroid = platformName === 'android'
 export const isMac = platformName === 'mac'
-export const isMobile = isMobileDevice(device)

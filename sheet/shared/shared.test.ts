@@ -8,7 +8,7 @@ import {
   removeControlChars,
 } from './input-text.ts'
 import { type NestedLists, pushNested } from './nested-lists.ts'
-import { findPlatform, isMobileDevice } from './platform.ts'
+import { findPlatform } from './platform.ts'
 import { SelectionSaver } from './text-selection.ts'
 
 it('counts ids up without making them longer', () => {
@@ -54,19 +54,14 @@ it('files values under two keys, whatever the keys are', () => {
 })
 
 it.each([
-  ['iPhone', 5, 'Mozilla/5.0 (iPhone; like Mac OS X) Mobile/15E148', 'ios', true],
-  ['MacIntel', 5, 'Mozilla/5.0 (Macintosh; Intel Mac OS X 10_15_7)', 'ipad', false],
-  ['MacIntel', 0, 'Mozilla/5.0 (Macintosh; Intel Mac OS X 10_15_7)', 'mac', false],
-  ['Linux armv8l', 5, 'Mozilla/5.0 (Linux; Android 14)', 'android', true],
-  ['Win32', 0, 'Mozilla/5.0 (Windows NT 10.0; Win64; x64)', 'windows', false],
-])(
-  'tells platforms apart: %s, %d touch points',
-  (platform, maxTouchPoints, userAgent, name, mobile) => {
-    const device = { platform, maxTouchPoints, userAgent }
-    expect(findPlatform(device)).toBe(name)
-    expect(isMobileDevice(device)).toBe(mobile)
-  },
-)
+  ['iPhone', 5, 'Mozilla/5.0 (iPhone; like Mac OS X) Mobile/15E148', 'ios'],
+  ['MacIntel', 5, 'Mozilla/5.0 (Macintosh; Intel Mac OS X 10_15_7)', 'ipad'],
+  ['MacIntel', 0, 'Mozilla/5.0 (Macintosh; Intel Mac OS X 10_15_7)', 'mac'],
+  ['Linux armv8l', 5, 'Mozilla/5.0 (Linux; Android 14)', 'android'],
+  ['Win32', 0, 'Mozilla/5.0 (Windows NT 10.0; Win64; x64)', 'windows'],
+])('tells platforms apart: %s, %d touch points', (platform, maxTouchPoints, userAgent, name) => {
+  expect(findPlatform({ platform, maxTouchPoints, userAgent })).toBe(name)
+})
 
 it('restores a selection once', () => {
   const input = { setSelection: vi.fn() }
