@@ -5,12 +5,5 @@ export type { InstanceKey, LoadingController } from '#sheet/grid/engine/sheet-en
 /** What the viewer asks of the spreadsheet engine. */
 export type SheetApi = Pick<
   typeof engine,
-  | 'init'
-  | 'print'
-  | 'destroy'
-  | 'setZoom'
-  | 'updateHighlight'
-  | 'updateSize'
-  | 'scrollOffset'
-  | 'takeKey'
+  'init' | 'print' | 'destroy' | 'setZoom' | 'updateHighlight' | 'scrollOffset' | 'takeKey'
 >

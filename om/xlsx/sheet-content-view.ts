@@ -118,10 +118,6 @@ export abstract class SheetContentView extends DraggableComponent {
     return this._instanceKey !== null
   }
 
-  updateSize(): void {
-    this.withEngine((api, key) => api.updateSize(key))
-  }
-
   updateHighlights(
     highlights: readonly HighlightRecord[] | null,
     options?: HighlightOptions,

@@ -42,10 +42,6 @@ export abstract class SheetViewHandler extends PaperViewHandler<
     return isShown ?? false
   }
 
-  protected override _onResize(): void {
-    this.getSheetView()?.updateSize()
-  }
-
   override async print(): Promise<boolean> {
     const view = this.getSheetView()
     if (!view || view.getInstanceKey() === null) return false
