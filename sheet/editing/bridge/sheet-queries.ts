@@ -13,6 +13,7 @@ import type { Axis, Coord } from '../../model/range/coord.ts'
 import { SheetRange } from '../../model/range/sheet-range.ts'
 import { Message } from '../../model/workbook/message.ts'
 import type { FeatureJson, HyperlinkJson, RangeJson } from '../../model/workbook/snapshot.ts'
+import { createMatrix } from '../../shared/matrix.ts'
 import { toPlainValue } from '../commands/command-record.ts'
 import type { CopiedBlock } from '../plugins/copied-block.ts'
 import type { FillPlugin } from '../plugins/fill-plugin.ts'
@@ -57,9 +58,7 @@ const cellReaders: {
 function mapRange<Value>(from: Coord, to: Coord, read: (row: number, col: number) => Value) {
   const rows = Math.max(0, to.row - from.row + 1)
   const cols = Math.max(0, to.col - from.col + 1)
-  return Array.from({ length: rows }, (_, i) =>
-    Array.from({ length: cols }, (_, j) => read(from.row + i, from.col + j)),
-  )
+  return createMatrix(rows, cols, (i, j) => read(from.row + i, from.col + j))
 }
 
 /**

@@ -1,3 +1,4 @@
+import { transposeMatrix } from '../../../shared/matrix.ts'
 import {
   anything,
   boolean,
@@ -30,7 +31,7 @@ export const arrayFunctions: FunctionFamily = {
     size: 'evaluate',
     call(array, index = 1, direction = 1, byCol = false) {
       const rows = toRows(array)
-      const lines = byCol ? rows : transpose(rows)
+      const lines = byCol ? rows : transposeMatrix(rows)
       if (index < 1 || index > lines.length || !isDirection(direction)) return valueError
       return sortLines(rows, byCol, [[lines[index - 1]!, direction]], this)
     },
@@ -82,7 +83,7 @@ export const arrayFunctions: FunctionFamily = {
   TRANSPOSE: defineFunction({
     args: [values],
     size: 'evaluate',
-    call: array => transpose(toRows(array)),
+    call: array => transposeMatrix(toRows(array)),
   }),
   FLATTEN: defineFunction({
     args: [values],
@@ -106,7 +107,7 @@ function sortLines(
   context: EvalContext,
 ): Matrix {
   const { budget } = context
-  const lines = byCol ? transpose(rows) : rows
+  const lines = byCol ? transposeMatrix(rows) : rows
   const places = getSortOrder(
     {
       itemCount: lines.length,
@@ -119,7 +120,7 @@ function sortLines(
   )
   const sorted = new Array<readonly Scalar[]>(lines.length)
   for (const [at, place] of places.entries()) sorted[place] = lines[at]!
-  return byCol ? transpose(sorted) : sorted
+  return byCol ? transposeMatrix(sorted) : sorted
 }
 
 function keepLines(rows: Matrix, byCol: boolean, isKept: readonly boolean[]): Matrix {
@@ -129,7 +130,7 @@ function keepLines(rows: Matrix, byCol: boolean, isKept: readonly boolean[]): Ma
 
 /** Which rows or columns to keep. They are alike when all their values are, letter case included. */
 function findUnique(rows: Matrix, byCol: boolean, exactlyOnce: boolean): boolean[] {
-  const lines = byCol ? transpose(rows) : rows
+  const lines = byCol ? transposeMatrix(rows) : rows
   const ids = new Map<Scalar, number>()
   const keys = lines.map(line =>
     line
@@ -152,10 +153,6 @@ function findUnique(rows: Matrix, byCol: boolean, exactlyOnce: boolean): boolean
 function toRows<Value extends Scalar>(array: Whole<Value>): readonly (readonly (Value | '')[])[] {
   const rows = asMatrix(array)
   return rows[0]?.length ? rows : [['']]
-}
-
-function transpose(rows: Matrix): Matrix {
-  return rows[0]!.map((_, col) => rows.map(row => row[col]))
 }
 
 function isColumnOf(rows: Matrix, by: Matrix): boolean {

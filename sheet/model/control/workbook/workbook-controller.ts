@@ -6,6 +6,7 @@ import {
 } from '../../../formula/depend/cross-references.ts'
 import type { FormulaItem } from '../../../formula/depend/formula-item.ts'
 import type { ChangeMode } from '../../../formula/depend/formula-plugin-base.ts'
+import { deepClone } from '../../../shared/deep-clone.ts'
 import type { Sheet } from '../../cells/sheet.ts'
 import { FLUSH_TYPE } from '../../workbook/flush-type.ts'
 import type { FeatureJson, SheetTabJson, WorksheetContent } from '../../workbook/snapshot.ts'
@@ -246,8 +247,8 @@ export class WorkbookController {
     const location = { ...(json.location as object), sheetId: newSheetId }
     const isOwnSource = source?.sheetId === sheetId
     manager?.createPivotTable?.(
-      structuredClone({ ...json, id: tableId, cacheId, location }),
-      structuredClone({
+      deepClone({ ...json, id: tableId, cacheId, location }),
+      deepClone({
         ...cache,
         id: cacheId,
         source: isOwnSource ? { ...source, sheetId: newSheetId } : source,
