@@ -21,6 +21,8 @@ export type ShowTop = (top: Blob, kind: OfficeKind) => void
  * the reason is logged in the worker, and the answer says that there is nothing.
  */
 export interface OfficeWorkerApi {
+  /** Loads what reads files of that ending. */
+  prepare(extension: string): Promise<void>
   writeFile(path: string, bytes: Uint8Array): Promise<void>
   unlinkFile(path: string): Promise<void>
   /** Reads the file at `path` and deletes it. Of a large workbook or a long text `showTop` gets the top first. */

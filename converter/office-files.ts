@@ -14,8 +14,8 @@ import { FileImages } from './images/file-images.ts'
 import { cutLongParagraphs } from './long-paragraphs.ts'
 import type { EncryptedOdf } from './odf/encryption/encrypted-odf.ts'
 import { isOdf } from './odf/is-odf.ts'
-import { openOfficeFile } from './open-office-file.ts'
-import { readerFor } from './package-readers.ts'
+import { loadOpener, openOfficeFile } from './open-office-file.ts'
+import { loadReader, readerFor } from './package-readers.ts'
 import type { WorkbookPayload } from './xlsx/convert-xlsx.ts'
 
 interface InputFile {
@@ -33,6 +33,11 @@ export class OfficeFiles implements OfficeWorkerApi {
   /** `reportWork` is called now and then while a file is read. */
   constructor(reportWork: () => void = () => {}) {
     this.#reportWork = reportWork
+  }
+
+  async prepare(extension: string): Promise<void> {
+    if (extension === 'csv') await import('./csv/convert-csv.ts')
+    else await Promise.all([loadOpener(extension), loadReader(extension), provideFittedFonts()])
   }
 
   async writeFile(path: string, bytes: Uint8Array): Promise<void> {

@@ -11,36 +11,54 @@ type FileOpener = (bytes: Uint8Array, budget: ReadingBudget) => OfficePackage
 interface Format {
   /** Told by the content: the file's own name may lie. */
   isKind(bytes: Uint8Array): boolean
+  /** Names that such files usually have. */
+  readonly endings: RegExp
   load(): Promise<FileOpener>
 }
 
 /** Formats that are brought into the parts of a modern file, which its reader then takes. */
 const otherFormats: readonly Format[] = [
-  { isKind: isOdf, load: async () => (await import('./odf/open-odf.ts')).openOdf },
-  { isKind: isRtf, load: async () => (await import('./rtf/open-rtf.ts')).openRtf },
+  {
+    isKind: isOdf,
+    endings: /^o[dt][tsp]$/,
+    load: async () => (await import('./odf/open-odf.ts')).openOdf,
+  },
+  {
+    isKind: isRtf,
+    endings: /^rtf$/,
+    load: async () => (await import('./rtf/open-rtf.ts')).openRtf,
+  },
   {
     isKind: bytes => hasStream(bytes, 'WordDocument'),
+    endings: /^(?:do[ct]|wp[st])$/,
     load: async () => (await import('./doc/open-doc.ts')).openDoc,
   },
   {
     isKind: bytes => hasStream(bytes, 'Workbook') || hasStream(bytes, 'Book'),
+    endings: /^(?:xl[ast]|ett?)$/,
     load: async () => (await import('./xls/open-xls.ts')).openXls,
   },
   {
     isKind: bytes => hasStream(bytes, 'PowerPoint Document'),
+    endings: /^(?:p[op][st]|dp[st])$/,
     load: async () => (await import('./ppt/open-ppt.ts')).openPpt,
   },
 ]
 
 /** Programs save web pages under these names, too, and people name plain texts so. */
-const textNames = /^(?:doc|dot|rtf|wps|wpt)$/i
 const plainText: Format = {
   isKind: isPlainText,
+  endings: /^(?:doc|dot|rtf|wps|wpt)$/i,
   load: async () => (await import('./text/open-plain-text.ts')).openPlainText,
 }
 
 function hasStream(bytes: Uint8Array, name: string): boolean {
   return isCompoundFile(bytes) && new CompoundFile(bytes).hasOwn(name)
+}
+
+/** Loads what opens files that are rightly named so. */
+export async function loadOpener(extension: string): Promise<void> {
+  await otherFormats.find(({ endings }) => endings.test(extension))?.load()
 }
 
 /** Throws for a file that is of no known kind. What a text is for only the ending of its name tells. */
@@ -49,7 +67,7 @@ export async function openOfficeFile(
   budget: ReadingBudget,
   extension = '',
 ): Promise<OfficePackage> {
-  const formats = textNames.test(extension) ? [...otherFormats, plainText] : otherFormats
+  const formats = plainText.endings.test(extension) ? [...otherFormats, plainText] : otherFormats
   const format = formats.find(({ isKind }) => isKind(bytes))
   const open = format ? await format.load() : openPackage
   return open(bytes, budget)

@@ -16,6 +16,8 @@ interface ReaderEntry {
   readonly kind: OfficeKind
   /** Found in the content type of the file's main part, or in that part's name. */
   readonly sign: RegExp
+  /** Names that such files usually have, those of older and open formats included. */
+  readonly endings: RegExp
   load(): Promise<PackageReader>
 }
 
@@ -23,19 +25,29 @@ const readers: readonly ReaderEntry[] = [
   {
     kind: 'docx',
     sign: /word/,
+    endings: /^(?:do[ct]|wp[st]|rtf|o[dt]t$)/,
     load: async () => (await import('./docx/convert-docx.ts')).convertDocx,
   },
   {
     kind: 'pptx',
     sign: /presentation|powerpoint|^ppt\//,
+    endings: /^(?:p[op][st]|dp[st]|o[dt]p$)/,
     load: async () => (await import('./pptx/convert-pptx.ts')).convertPptx,
   },
   {
     kind: 'xlsx',
     sign: /spreadsheet|ms-excel|^xl\//,
+    endings: /^(?:xl|et|o[dt]s$)/,
     load: async () => (await import('./xlsx/convert-xlsx.ts')).convertXlsx,
   },
 ]
+
+/** Loads the reader of files that are rightly named so. */
+export async function loadReader(extension: string): Promise<void> {
+  const reader = readers.find(({ endings }) => endings.test(extension))
+  // All readers import the second, but a worker would ask for it only when it has the first.
+  await Promise.all([reader?.load(), import('./drawing/read-figures.ts')])
+}
 
 /**
  * The reader for a file, told by what its main part is: the file's own name may lie. Throws for a kind

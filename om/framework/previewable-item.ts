@@ -10,6 +10,21 @@ export class PreviewableItem extends BaseItem {
   /** Bytes; a file must be smaller. */
   static readonly previewableSize: number = Number.POSITIVE_INFINITY
 
+  /** What an item would say of such a file. */
+  static canPreview(extension: string, size: number): boolean {
+    return this.admitsExtension(extension) && this.admitsSize(size)
+  }
+
+  private static admitsExtension(extension: string): boolean {
+    const extensions =
+      useConfigStore().getPreviewableExtensions(this.type) ?? this.previewableExtensions
+    return extensions.length === 0 || extensions.includes(extension)
+  }
+
+  private static admitsSize(size: number): boolean {
+    return size < (useConfigStore().getPreviewableSize(this.type) ?? this.previewableSize)
+  }
+
   override getFailureReason(): FailureReason | null {
     if (!this.isExtensionPreviewable()) return FailureReason.TYPE_NOT_SUPPORT
     if (!this.isSizePreviewable()) return FailureReason.LARGE_FILE
@@ -17,14 +32,11 @@ export class PreviewableItem extends BaseItem {
   }
 
   isExtensionPreviewable(): boolean {
-    const { type, previewableExtensions } = this.itemClass
-    const extensions = useConfigStore().getPreviewableExtensions(type) ?? previewableExtensions
-    return extensions.length === 0 || extensions.includes(this.getFileExt())
+    return this.itemClass.admitsExtension(this.getFileExt())
   }
 
   isSizePreviewable(): boolean {
-    const { type, previewableSize } = this.itemClass
-    return this.getFileSize() < (useConfigStore().getPreviewableSize(type) ?? previewableSize)
+    return this.itemClass.admitsSize(this.getFileSize())
   }
 
   private get itemClass(): typeof PreviewableItem {

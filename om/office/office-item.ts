@@ -13,6 +13,10 @@ let writtenFileCount = 0
  * there and come one by one.
  */
 export class OfficeItem extends PaperItem {
+  static prepare(extension: string): void {
+    officeWorker.start(extension)
+  }
+
   /** where the worker holds the file's pictures; undefined before the file is read, and for CSV */
   storagePath: string | undefined
 

@@ -47,3 +47,12 @@ it('keeps the worker of a closed file for the next one, unless it is still busy'
   await closed
   expect(await client.checkEncrypt('docx', 'd', '')).toBe(true)
 })
+
+it('reads the next file by the worker that was started ahead, even if that could load nothing yet', async () => {
+  const offline = `onmessage = ({ data: { id, call } }) =>
+    postMessage(call === 'prepare' ? { id, error: 'offline' } : { id, answer: true })`
+  const { client, started } = clientOf([offline])
+  client.start('docx')
+  expect(started).toHaveLength(1)
+  expect(await client.checkEncrypt('docx', 'a', '')).toBe(true)
+})

@@ -9,7 +9,7 @@ const closingTime = 1000
  * that hangs or fails costs no other file anything. The worker of a closed file serves the next one,
  * unless it is still busy.
  */
-export class OfficeWorkerClient implements OfficeWorkerApi {
+export class OfficeWorkerClient implements Omit<OfficeWorkerApi, 'prepare'> {
   readonly #start: () => Worker
   readonly #tick: number
   /** by the path of the file in it, and by the storage of its pictures */
@@ -23,11 +23,13 @@ export class OfficeWorkerClient implements OfficeWorkerApi {
     this.#tick = tick
   }
 
-  /** Has a worker load while a file is still on its way. */
-  start(): void {
-    if (!this.#spare || this.#spare.hasEnded) {
-      this.#spare = new ReaderThread(this.#start(), this.#tick)
-    }
+  /** Has a worker load, with what reads files of that ending, while the file is still on its way. */
+  start(extension: string): void {
+    this.#spareThread()
+      .call('prepare', [extension])
+      .catch(() => {
+        // Reading the file asks for the same, and tells of a failure.
+      })
   }
 
   /** Opens the file: takes its bytes away from the page. */
@@ -75,12 +77,18 @@ export class OfficeWorkerClient implements OfficeWorkerApi {
   #threadOf(path: string): ReaderThread {
     let thread = this.#threads.get(path)
     if (!thread) {
-      this.start()
-      thread = this.#spare!
+      thread = this.#spareThread()
       this.#spare = null
       this.#threads.set(path, thread)
     }
     return thread
+  }
+
+  #spareThread(): ReaderThread {
+    if (!this.#spare || this.#spare.hasEnded) {
+      this.#spare = new ReaderThread(this.#start(), this.#tick)
+    }
+    return this.#spare
   }
 
   async #close(key: string, forget: (thread: ReaderThread) => Promise<void>): Promise<void> {

@@ -4,10 +4,15 @@ import { PaperItem } from '#om/framework/previewable-item.ts'
 import { type HandledAnswer, isUrlRequest } from '#om/shell/items/requesters.ts'
 import { ItemType } from '#om/shell/types/item-type.ts'
 import { PdfPreview, type PdfPreviewPromises } from './document/preview-promises.ts'
+import { startFirstWorker } from './document/workers.ts'
 
 export class PdfItem extends PaperItem {
   static override readonly type = ItemType.PDF
   static override readonly previewableSize = 500 * 1024 * 1024
+
+  static prepare(): void {
+    startFirstWorker()
+  }
 
   /** Load the file whole. */
   readonly disableRangeRequest = this.config.disableRangeRequest === true

@@ -1,7 +1,6 @@
 import { loadStringTable } from '#om/strings/lookup.ts'
 import { clearItemCache } from './items/item-cache.ts'
-import { loadItemClass } from './items/type-modules.ts'
-import { extensionOfName, itemTypeOfExtension } from './types/file-types.ts'
+import { loadAhead, loadItemClasses } from './items/type-modules.ts'
 import { ViewerAction } from './types/viewer-action.ts'
 import { Viewer } from './viewer/viewer.ts'
 
@@ -26,8 +25,7 @@ async function preview(
   allowContextMenu = false,
 ): Promise<void> {
   if (!viewer) throw new Error('init first')
-  // Loads while the viewer is still being built. Whoever needs it asks again, and hears of a failure.
-  loadItemClass(itemTypeOfExtension(extensionOfName(name))).catch(() => {})
+  loadAhead(name, size).catch(() => {})
   const readyViewer = await viewer
   document.documentElement.dataset.omAllowContextMenu = String(allowContextMenu)
   const id = String(previewCount++)
@@ -35,6 +33,7 @@ async function preview(
 }
 
 async function createViewer(lang: string): Promise<Viewer> {
+  loadItemClasses()
   await loadStringTable(lang)
   const created = new Viewer({
     rootEl: document.body,

@@ -16,10 +16,15 @@ export function locateInWorker(
   return ask({ text, highlights }, signal) as Promise<readonly HighlightSpan[]>
 }
 
-/** Gets ready while the first file is still on its way. */
-let firstWorker: Worker | null = startWorker()
-firstWorker.onerror = () => {
-  firstWorker = null
+let waitingWorker: Worker | null = null
+
+/** Has a worker get ready while the file is still on its way. */
+export function startWorkerAhead(): void {
+  if (waitingWorker) return
+  waitingWorker = startWorker()
+  waitingWorker.onerror = () => {
+    waitingWorker = null
+  }
 }
 
 function startWorker(): Worker {
@@ -32,8 +37,8 @@ function startWorker(): Worker {
  */
 async function ask(request: MarkdownRequest, signal: AbortSignal): Promise<unknown> {
   signal.throwIfAborted()
-  const worker = firstWorker ?? startWorker()
-  firstWorker = null
+  const worker = waitingWorker ?? startWorker()
+  waitingWorker = null
   try {
     return await new Promise((resolve, reject) => {
       worker.onmessage = event => resolve(event.data)

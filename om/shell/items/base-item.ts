@@ -15,6 +15,10 @@ export interface ItemClass {
   /** the type whose view handler shows the items of this class */
   readonly type: ItemType
   getExternalResources?(): Promise<ExternalResources>
+  /** Whether items of the class have a preview of such a file. */
+  canPreview?(extension: string, size: number): boolean
+  /** Has the worker start that reads such files. */
+  prepare?(extension: string): void
 }
 
 export interface ItemInfo {

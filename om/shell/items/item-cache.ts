@@ -56,7 +56,10 @@ export function clearItemCache(): void {
 export async function createItem(config: ItemConfig, settings: ItemSettings): Promise<BaseItem> {
   const type = await resolveItemType(config, settings)
   const Item = await loadItemClass(type)
-  return new Item(mergeItemConfig(settings.getItemConfigTemplate(type), config))
+  const item = new Item(mergeItemConfig(settings.getItemConfigTemplate(type), config))
+  // Nobody has loaded anything ahead for the items of a list.
+  if (item.isPreviewable()) Item.prepare?.(item.getFileExt())
+  return item
 }
 
 /** The type that the record names, else the one of the file name's extension. */

@@ -1,7 +1,7 @@
 import { type Component, defineAsyncComponent, defineComponent } from 'vue'
 import type { KeyMap } from '#common/key-map.ts'
-import { startFirstWorker } from '#om/pdf/document/workers.ts'
 import type { ViewSize } from '../stores/view.ts'
+import { extensionOfName, itemTypeOfExtension } from '../types/file-types.ts'
 import type { ExternalOpener } from '../types/item-config.ts'
 import { ItemType } from '../types/item-type.ts'
 import type { ViewContext } from '../viewer/view-context.ts'
@@ -45,60 +45,80 @@ export interface ViewHandler {
 
 type ModuleLoader = () => Promise<TypeModule>
 
+/** What the files of a type need of the viewer. Each part is loaded once. */
+interface TypeParts {
+  readonly module: ModuleLoader
+  /** Small, and there before the first file is opened. Without it the class comes with the module. */
+  readonly itemClass?: () => Promise<ItemClass>
+  /** Draws the files. The module would ask for it, but only once it runs itself. */
+  readonly engine?: () => Promise<unknown>
+}
+
 export const loadUnsupportModule: ModuleLoader = () => import('#om/unsupported/module.ts')
 
-/**
- * The item classes that load before their large modules: a file is then on its way while its module
- * still loads.
- */
-const itemClasses = new Map<ItemType, () => Promise<ItemClass>>()
-
-/** The modules by type. A type without a line here is served by the unsupported module. */
-const typeModules = new Map<ItemType, ModuleLoader>([
-  [ItemType.FOLDER, () => import('#om/folder/module.ts')],
+/** A type without an entry here is served by the unsupported module. */
+const typeParts = new Map<ItemType, TypeParts>([
+  [ItemType.FOLDER, { module: () => import('#om/folder/module.ts') }],
 ])
 
 // Build switches are constants: a type that is switched off isn't even built.
 if (!import.meta.env.DISABLE_MSOFFICE) {
-  const startWorker = async () => (await import('#om/office/worker-client.ts')).officeWorker.start()
-  itemClasses.set(ItemType.DOCX, async () => {
-    const [{ DocxItem }] = await Promise.all([import('#om/office/docx-item.ts'), startWorker()])
-    return DocxItem
+  typeParts.set(ItemType.DOCX, {
+    module: () => import('#om/docx/module.ts'),
+    itemClass: async () => (await import('#om/office/docx-item.ts')).DocxItem,
+    engine: () => import('#office/layout/viewer/document-entry.ts'),
   })
-  itemClasses.set(ItemType.PPTX, async () => {
-    const [{ PptxItem }] = await Promise.all([import('#om/office/pptx-item.ts'), startWorker()])
-    return PptxItem
+  typeParts.set(ItemType.PPTX, {
+    module: () => import('#om/pptx/module.ts'),
+    itemClass: async () => (await import('#om/office/pptx-item.ts')).PptxItem,
+    engine: () => import('#office/presentation/viewer/presentation-entry.ts'),
   })
-  itemClasses.set(ItemType.XLSX, async () => {
-    const [{ XlsxItem }] = await Promise.all([import('#om/office/xlsx-item.ts'), startWorker()])
-    return XlsxItem
+  typeParts.set(ItemType.XLSX, {
+    module: () => import('#om/xlsx/module.ts'),
+    itemClass: async () => (await import('#om/office/xlsx-item.ts')).XlsxItem,
+    engine: () => import('#sheet/grid/engine/sheet-engine.ts'),
   })
-  typeModules.set(ItemType.DOCX, () => import('#om/docx/module.ts'))
-  typeModules.set(ItemType.PPTX, () => import('#om/pptx/module.ts'))
-  typeModules.set(ItemType.XLSX, () => import('#om/xlsx/module.ts'))
 }
 if (!import.meta.env.DISABLE_MARKDOWN) {
-  itemClasses.set(
-    ItemType.MARKDOWN,
-    async () => (await import('#om/markdown/markdown-item.ts')).MarkdownItem,
-  )
-  typeModules.set(ItemType.MARKDOWN, () => import('#om/markdown/module.ts'))
+  typeParts.set(ItemType.MARKDOWN, {
+    module: () => import('#om/markdown/module.ts'),
+    itemClass: async () => (await import('#om/markdown/markdown-item.ts')).MarkdownItem,
+  })
 }
 if (!import.meta.env.DISABLE_PDF) {
-  itemClasses.set(ItemType.PDF, async () => {
-    startFirstWorker()
-    return (await import('#om/pdf/pdf-item.ts')).PdfItem
+  typeParts.set(ItemType.PDF, {
+    module: () => import('#om/pdf/module.ts'),
+    itemClass: async () => (await import('#om/pdf/pdf-item.ts')).PdfItem,
+    engine: () => import('#om/pdf/document/open-document.ts'),
   })
-  typeModules.set(ItemType.PDF, () => import('#om/pdf/module.ts'))
+}
+
+/** Has the item classes load, so that a file is asked for at once when somebody opens it. */
+export function loadItemClasses(): void {
+  for (const { itemClass } of typeParts.values()) itemClass?.().catch(() => {})
+}
+
+/**
+ * Asks for all that showing a file of this name takes, side by side. A name that lies costs some time
+ * and no more: whoever needs a part asks for it again, and hears of a failure.
+ */
+export async function loadAhead(name: string, size: number): Promise<void> {
+  const extension = extensionOfName(name)
+  const type = itemTypeOfExtension(extension)
+  const Item = await loadItemClass(type)
+  const hasPreview = Item.canPreview?.(extension, size) ?? false
+  // First, because a worker takes longest to start.
+  if (hasPreview) Item.prepare?.(extension)
+  await Promise.all([loadTypeModule(type), hasPreview && typeParts.get(type)?.engine?.()])
 }
 
 export function loadTypeModule(type: ItemType): Promise<TypeModule> {
-  const load = typeModules.get(type) ?? loadUnsupportModule
+  const load = typeParts.get(type)?.module ?? loadUnsupportModule
   return load()
 }
 
 export async function loadItemClass(type: ItemType): Promise<ItemClass> {
-  const loadAlone = itemClasses.get(type)
+  const loadAlone = typeParts.get(type)?.itemClass
   return loadAlone ? loadAlone() : (await loadTypeModule(type)).Item
 }
 
