@@ -36,10 +36,10 @@ const patternIn = (code: string) =>
 
 const withoutTexts = (pattern: string) => pattern.replace(/"[^"]*"|\\./g, '')
 
-const inEnglish = (options: Intl.DateTimeFormatOptions) =>
-  new Intl.DateTimeFormat('en-US', { ...options, timeZone: 'UTC' })
-const months = { short: inEnglish({ month: 'short' }), long: inEnglish({ month: 'long' }) }
-const weekdays = { short: inEnglish({ weekday: 'short' }), long: inEnglish({ weekday: 'long' }) }
+// Written out: the browser's own formats take longer to make than all the rest of a reader to load.
+const months =
+  'January February March April May June July August September October November December'.split(' ')
+const weekdays = 'Sunday Monday Tuesday Wednesday Thursday Friday Saturday'.split(' ')
 
 function formatDate(date: Date, pattern: string): string {
   const two = (value: number) => String(value).padStart(2, '0')
@@ -55,12 +55,12 @@ function formatDate(date: Date, pattern: string): string {
         return length > 2 ? String(date.getUTCFullYear()) : two(date.getUTCFullYear() % 100)
       case 'm': {
         if (minutes) return two(date.getUTCMinutes())
-        if (length > 2) return months[length > 3 ? 'long' : 'short'].format(date)
+        if (length > 2) return inLetters(months[date.getUTCMonth()]!, length)
         const number = date.getUTCMonth() + 1
         return length > 1 ? two(number) : String(number)
       }
       case 'd':
-        if (length > 2) return weekdays[length > 3 ? 'long' : 'short'].format(date)
+        if (length > 2) return inLetters(weekdays[date.getUTCDay()]!, length)
         return length > 1 ? two(date.getUTCDate()) : String(date.getUTCDate())
       case 'h':
         return length > 1 ? two(date.getUTCHours()) : String(date.getUTCHours())
@@ -71,3 +71,5 @@ function formatDate(date: Date, pattern: string): string {
     }
   })
 }
+
+const inLetters = (name: string, length: number) => (length > 3 ? name : name.slice(0, 3))
