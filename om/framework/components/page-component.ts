@@ -1,5 +1,4 @@
 import { useViewStore } from '#om/shell/stores/view.ts'
-import { bindPinchZoom } from '../input/pinch.ts'
 import { wheelZoomHandler } from '../input/wheel-zoom.ts'
 import { BlockComponent } from './block-component.ts'
 import type { ScrollableComponentConfig } from './scrollable-component.ts'
@@ -33,10 +32,23 @@ export abstract class PageComponent<
     this.getZoomableStore().fitRatioGetter = () => this.calcFitRatio()
   }
 
-  /** Fingers may also lie beside the pages, which leave much of a screen free when they are small. */
   override render(wrapper: HTMLElement): void {
     if (this.getComponent()) return
     super.render(wrapper)
+    // The browser leaves two fingers to the viewer.
+    this.getScrollable().scrollEl!.style.touchAction = 'pan-x pan-y'
+    const stopWaiting = this.on('blockRender', () => {
+      stopWaiting()
+      this.bindPinch().catch(error => console.warn("Two fingers can't zoom.", error))
+    })
+  }
+
+  /**
+   * Loads once a page stands, which would wait for the library. Fingers may also lie beside the pages,
+   * which leave much of a screen free when they are small.
+   */
+  private async bindPinch(): Promise<void> {
+    const { bindPinchZoom } = await import('../input/pinch.ts')
     bindPinchZoom(
       this.getScrollable().scrollEl!,
       () => this.getZoomRatio(),

@@ -29,8 +29,6 @@ export function bindPinchZoom(
   setRatio: (ratio: number, center: Point) => void,
   pan?: (x: number, y: number) => void,
 ): PinchZoom {
-  // One finger scrolls as ever; the browser leaves two fingers to the gesture.
-  element.style.touchAction = 'pan-x pan-y'
   suppressBrowserPinch()
 
   const onPinch: Handler<'pinch'> = ({ da: [distance], origin: [x, y], memo }) => {

@@ -1,9 +1,13 @@
-import { defineComponent, inject, nextTick, shallowRef, watch } from 'vue'
+import { defineAsyncComponent, defineComponent, inject, shallowRef, watch } from 'vue'
 import { eventBusKey } from '#om/shell/viewer/event-bus.ts'
 import { pdfStores } from '../stores.ts'
-import { OMSearchBar } from './om-search-bar.tsx'
 import { usePdfSearchStore } from './search-store.ts'
 import { usePdfSearch } from './use-pdf-search.ts'
+
+// Few people search, and the bar brings the kit's fields along.
+const OMSearchBar = defineAsyncComponent(
+  async () => (await import('./om-search-bar.tsx')).OMSearchBar,
+)
 
 export const SearchBar = defineComponent({
   name: 'SearchBar',
@@ -11,16 +15,8 @@ export const SearchBar = defineComponent({
     const store = usePdfSearchStore()
     const componentStore = pdfStores.useComponentStore()
     const search = usePdfSearch(store, () => componentStore.component, inject(eventBusKey, null))
-    const bar = shallowRef<(InstanceType<typeof OMSearchBar> & { focus(): void }) | null>(null)
-    watch(
-      () => store.visible,
-      async visible => {
-        if (!visible) return
-        await nextTick()
-        bar.value?.focus()
-      },
-      { immediate: true },
-    )
+    const bar = shallowRef<{ focus(): void } | null>(null)
+    watch(bar, shown => shown?.focus(), { flush: 'post' })
 
     return () =>
       store.visible && (
