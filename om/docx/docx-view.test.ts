@@ -13,8 +13,7 @@ import { useViewStore } from '#om/shell/stores/view.ts'
 import { ItemState } from '#om/shell/types/item-state.ts'
 import { createEventBus } from '#om/shell/viewer/event-bus.ts'
 import { ViewContext } from '#om/shell/viewer/view-context.ts'
-import { Item, ItemView, ViewHandler } from './module.ts'
-import { docxStores } from './stores.ts'
+import { docxStores, Item, ItemView, ViewHandler } from './module.ts'
 // Loaded with the test, so that files open at once.
 import '#office/layout/viewer/document-entry.ts'
 

@@ -1,23 +1,19 @@
-import { defineAsyncComponent } from 'vue'
-import { createDocumentItemView } from '#om/office/document-view/document-item-view.tsx'
+import { createDocumentType } from '#om/office/document-view/create-document-type.ts'
 import { PanelClass } from '#om/shell/panel-class.ts'
 import { ItemType } from '#om/shell/types/item-type.ts'
-import { OMDocxView } from './om-docx-view.ts'
-import { docxStores, useDocxPasswordStore } from './stores.ts'
 
 export { DocxItem as Item } from '#om/office/docx-item.ts'
-export { DocxViewHandler as ViewHandler } from './docx-view-handler.ts'
-export { OMDocxView }
 
-export const ItemView = createDocumentItemView({
-  type: ItemType.DOCX,
+export const {
   stores: docxStores,
-  usePasswordStore: useDocxPasswordStore,
   View: OMDocxView,
+  ViewHandler,
+  ItemView,
+  FloatingBar,
+} = createDocumentType({
+  type: ItemType.DOCX,
   containerClass: PanelClass.DOCX_VIEW,
+  viewClass: 'orli-om-odoc-view orli-o-doc-viewer',
+  loadEngine: () => import('#office/layout/viewer/document-entry.ts'),
+  createDocEngine: config => globalThis.Vellumra.createDocEngine(config),
 })
-
-// Loaded when a page is there: the buttons below it bring much of the component kit along.
-export const FloatingBar = defineAsyncComponent(
-  async () => (await import('./floating-bar.tsx')).FloatingBar,
-)

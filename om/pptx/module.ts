@@ -1,23 +1,18 @@
-import { defineAsyncComponent } from 'vue'
-import { createDocumentItemView } from '#om/office/document-view/document-item-view.tsx'
+import { createDocumentType } from '#om/office/document-view/create-document-type.ts'
 import { PanelClass } from '#om/shell/panel-class.ts'
 import { ItemType } from '#om/shell/types/item-type.ts'
-import { OMPptxView } from './om-pptx-view.ts'
-import { pptxStores, usePptxPasswordStore } from './stores.ts'
 
 export { PptxItem as Item } from '#om/office/pptx-item.ts'
-export { PptxViewHandler as ViewHandler } from './pptx-view-handler.ts'
-export { OMPptxView }
 
-export const ItemView = createDocumentItemView({
-  type: ItemType.PPTX,
-  stores: pptxStores,
-  usePasswordStore: usePptxPasswordStore,
+export const {
   View: OMPptxView,
+  ViewHandler,
+  ItemView,
+  FloatingBar,
+} = createDocumentType({
+  type: ItemType.PPTX,
   containerClass: PanelClass.PPTX_VIEW,
+  viewClass: 'orli-om-oslides-view orli-o-slide-viewer',
+  loadEngine: () => import('#office/presentation/viewer/presentation-entry.ts'),
+  createDocEngine: config => globalThis.PresentationViewer.createDocEngine(config),
 })
-
-// Loaded when a page is there: the buttons below it bring much of the component kit along.
-export const FloatingBar = defineAsyncComponent(
-  async () => (await import('./floating-bar.tsx')).FloatingBar,
-)

@@ -1,0 +1,78 @@
+import { defineAsyncComponent } from 'vue'
+import type { DocEngineConfig } from '#office/layout/viewer/doc-engine.ts'
+import type { EditorView } from '#office/view/core/view/editor-view.ts'
+import { createPasswordDialogStore } from '#om/framework/password/password-store.ts'
+import {
+  type ComponentStore,
+  createTypeStores,
+  type PageStore,
+} from '#om/framework/stores/type-stores.ts'
+import { paperZoomConfig } from '#om/framework/stores/zoom-steps.ts'
+import type { ZoomableStore } from '#om/framework/stores/zoomable-store.ts'
+import type { ItemType } from '#om/shell/types/item-type.ts'
+import type { ViewContext } from '#om/shell/viewer/view-context.ts'
+import { DocEnginePageComponent } from './doc-engine-page-component.ts'
+import { type DocEngineEntry, DocEngineViewHandler } from './doc-engine-view-handler.ts'
+import { createDocumentItemView } from './document-item-view.tsx'
+
+interface DocumentTypeSettings {
+  readonly type: ItemType
+  /** the class of the element that holds the pages */
+  readonly containerClass: string
+  /** the classes of the element that the engine draws into */
+  readonly viewClass: string
+  readonly loadEngine: () => Promise<DocEngineEntry>
+  /** Called once the engine is loaded. */
+  readonly createDocEngine: (config: DocEngineConfig) => EditorView
+}
+
+/** What the module of a type that an engine shows consists of, beside its items. */
+export function createDocumentType(settings: DocumentTypeSettings) {
+  const { type, containerClass } = settings
+  const stores = createTypeStores<DocEnginePageComponent>(type, paperZoomConfig)
+  const usePasswordStore = createPasswordDialogStore(`${type}-password`)
+
+  class View extends DocEnginePageComponent {
+    protected override get viewClass(): string {
+      return settings.viewClass
+    }
+
+    override getZoomableStore(): ZoomableStore {
+      return stores.useZoomableStore()
+    }
+
+    override createDocEngine(config: DocEngineConfig): EditorView {
+      return settings.createDocEngine(config)
+    }
+  }
+
+  class ViewHandler extends DocEngineViewHandler {
+    static override readonly itemType = type
+
+    constructor(view: ViewContext) {
+      super(view, usePasswordStore)
+    }
+
+    override getComponentStore(): ComponentStore<DocEnginePageComponent> {
+      return stores.useComponentStore()
+    }
+
+    override getPageStore(): PageStore {
+      return stores.usePageStore()
+    }
+
+    protected override loadEngine(): Promise<DocEngineEntry> {
+      return settings.loadEngine()
+    }
+  }
+
+  const ItemView = createDocumentItemView({ type, stores, usePasswordStore, View, containerClass })
+
+  // Loaded when a page is there: the buttons below it bring much of the component kit along.
+  const FloatingBar = defineAsyncComponent(async () => {
+    const { createPageBar } = await import('#om/framework/bars/create-page-bar.tsx')
+    return createPageBar(stores, usePasswordStore)
+  })
+
+  return { stores, View, ViewHandler, ItemView, FloatingBar }
+}
