@@ -53,19 +53,24 @@ export async function readText(page) {
 
 // The functions below run in the page.
 
-async function previewAndWait({ name, size, url }) {
+/** `readyMs` counts from the beginning of the page until it can open a file, `ms` from there until it stands. */
+export async function previewAndWait({ name, size, url }) {
   const { OM } = window
+  const initStart = performance.now()
   await OM.init('enu')
   const start = performance.now()
+  const [{ domContentLoadedEventEnd }] = performance.getEntriesByType('navigation')
+  const readyMs = Math.round(domContentLoadedEventEnd + start - initStart)
   await OM.preview(name, size, url)
   const visible = element => element?.checkVisibility() === true
   for (;;) {
     await new Promise(requestAnimationFrame)
     const ms = Math.round(performance.now() - start)
     const panel = document.querySelector('.om-fallback-panel')
-    if (visible(panel)) return { outcome: 'fallback', reason: panel.innerText.trim(), ms }
+    if (visible(panel)) return { outcome: 'fallback', reason: panel.innerText.trim(), ms, readyMs }
     const view = [...document.querySelectorAll('.wrapper > *')].find(visible)
-    if (view && !visible(document.querySelector('.loading'))) return { outcome: 'shown', ms }
+    if (view && !visible(document.querySelector('.loading')))
+      return { outcome: 'shown', ms, readyMs }
   }
 }
 

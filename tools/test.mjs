@@ -14,3 +14,5 @@ run(process.execPath, [
   ...(bench ? ['bench', '--run'] : ['run']),
   ...filters,
 ])
+// The built viewer counts, which no test page can measure.
+if (bench && filters.length === 0) run(process.execPath, ['tools/bench-first-file.mjs'])
